@@ -1,0 +1,21 @@
+namespace Rimvale.Engine;
+
+/// <summary>The debug log. Play goes on after a broken invariant, and this tells of it.</summary>
+public static class Log
+{
+    public static event Action<LogLevel, string>? Written;
+
+    public static void Info(string text) => Write(LogLevel.Info, text);
+
+    public static void Warning(string text) => Write(LogLevel.Warning, text);
+
+    public static void Error(string text) => Write(LogLevel.Error, text);
+
+    static void Write(LogLevel level, string text)
+    {
+        Console.Error.WriteLine($"{level.ToString().ToLowerInvariant()}: {text}");
+        Written?.Invoke(level, text);
+    }
+}
+
+public enum LogLevel { Info, Warning, Error }

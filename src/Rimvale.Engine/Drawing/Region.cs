@@ -1,0 +1,24 @@
+namespace Rimvale.Engine;
+
+/// <summary>Pixels on their way to the graphics card: red, green, blue and alpha, premultiplied, row by row from the top.</summary>
+public sealed record PixelBuffer(int Width, int Height, byte[] Pixels);
+
+/// <summary>A place on a texture page. The edges are texture coordinates from 0 to 1, y down.</summary>
+public readonly record struct Region(int Page, float Left, float Top, float Right, float Bottom)
+{
+    /// <summary>What isn't on any page yet and isn't drawn.</summary>
+    public static Region None => new(-1, 0, 0, 0, 0);
+
+    public bool IsDrawable => Page >= 0;
+}
+
+/// <summary>
+/// The pages on the graphics card that hold all pictures and letters, packed together so that whatever is drawn after
+/// each other can share a draw call. Used on the frame loop only.
+/// </summary>
+interface ITexturePages
+{
+    Region Add(PixelBuffer pixels);
+
+    void Remove(Region region);
+}

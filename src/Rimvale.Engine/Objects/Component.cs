@@ -1,0 +1,136 @@
+namespace Rimvale.Engine;
+
+/// <summary>
+/// What makes an object do something. Override the callbacks you need; the others cost nothing.
+/// Their order: <see cref="OnCreated"/> and <see cref="OnSwitchedOn"/> while it is added, <see cref="OnStarted"/>
+/// before its first frame, then <see cref="OnFrame"/> and <see cref="OnLateFrame"/> each frame, and in the end
+/// <see cref="OnSwitchedOff"/> and <see cref="OnDestroyed"/>.
+/// </summary>
+public abstract class Component : IDestroyable
+{
+    readonly Callbacks _callbacks;
+    SceneObject? _object;
+    bool _isOn = true;
+    bool _isStarted;
+
+    protected Component() => _callbacks = CallbackTable.Of(GetType());
+
+    /// <summary>The object that carries this component.</summary>
+    public SceneObject Object => _object ?? throw new InvalidOperationException($"This {GetType().Name} is on no object yet.");
+
+    public Host Host => Object.Host;
+
+    public Clock Clock => Object.Host.Clock;
+
+    /// <summary>The component's own switch.</summary>
+    public bool IsOn
+    {
+        get => _isOn;
+        set
+        {
+            _isOn = value;
+            if (_object is not null) RefreshLive();
+        }
+    }
+
+    /// <summary>Whether the component, its object and everything above it is switched on.</summary>
+    public bool IsLive { get; private set; }
+
+    public bool IsDestroyed { get; private set; }
+
+    /// <summary>Takes the component off its object.</summary>
+    public void Destroy()
+    {
+        if (IsDestroyed) return;
+        Leave();
+        Object.Forget(this);
+    }
+
+    /// <summary>Starts a routine that belongs to this object and ends silently when it is switched off or destroyed.</summary>
+    public Routine Run(IEnumerator<Wait> steps) => Host.Routines.Start(Object, steps);
+
+    /// <summary>Calls back after some seconds of game time, unless the object was switched off or destroyed until then.</summary>
+    public Routine After(float seconds, Action then)
+    {
+        return Run(Steps());
+
+        IEnumerator<Wait> Steps()
+        {
+            yield return Wait.Seconds(seconds);
+            then();
+        }
+    }
+
+    protected virtual void OnCreated() { }
+
+    protected virtual void OnSwitchedOn() { }
+
+    protected virtual void OnStarted() { }
+
+    protected virtual void OnFrame() { }
+
+    protected virtual void OnLateFrame() { }
+
+    protected virtual void OnSwitchedOff() { }
+
+    protected virtual void OnDestroyed() { }
+
+    internal void Join(SceneObject owner)
+    {
+        if (_object is not null) throw new InvalidOperationException($"This {GetType().Name} is on \"{_object}\" already.");
+        _object = owner;
+        Guard(OnCreated);
+        RefreshLive();
+    }
+
+    internal void Leave()
+    {
+        if (IsDestroyed) return;
+        IsDestroyed = true;
+        RefreshLive();
+        Guard(OnDestroyed);
+    }
+
+    internal void RefreshLive()
+    {
+        var live = _isOn && !IsDestroyed && Object.IsLive;
+        if (live == IsLive) return;
+        IsLive = live;
+        Host.TreeChanged();
+        if (live)
+        {
+            Host.Frames.Join(this, _callbacks, needsStart: !_isStarted);
+            Guard(OnSwitchedOn);
+        }
+        else
+        {
+            Host.Frames.Leave(this, _callbacks);
+            Guard(OnSwitchedOff);
+        }
+    }
+
+    internal void Start()
+    {
+        if (_isStarted || !IsLive) return;
+        _isStarted = true;
+        Guard(OnStarted);
+    }
+
+    internal void Frame()
+    {
+        try { OnFrame(); }
+        catch (Exception error) { Host.Report(error, this); }
+    }
+
+    internal void LateFrame()
+    {
+        try { OnLateFrame(); }
+        catch (Exception error) { Host.Report(error, this); }
+    }
+
+    void Guard(Action callback)
+    {
+        try { callback(); }
+        catch (Exception error) { Host.Report(error, this); }
+    }
+}

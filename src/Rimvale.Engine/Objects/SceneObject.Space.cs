@@ -1,0 +1,152 @@
+using System.Numerics;
+
+namespace Rimvale.Engine;
+
+// The object's place. y points up, angles are degrees counter-clockwise, a larger depth lies further back.
+public sealed partial class SceneObject
+{
+    Vector2 _position;
+    Vector2 _scale = Vector2.One;
+    float _rotation;
+    float _depth;
+    Matrix3x2 _world = Matrix3x2.Identity;
+    float _worldDepth;
+    bool _isStale = true;
+
+    /// <summary>The place inside the parent.</summary>
+    public Vector2 Position
+    {
+        get => _position;
+        set
+        {
+            if (value == _position) return;
+            _position = value;
+            SpaceChanged();
+        }
+    }
+
+    public float Depth
+    {
+        get => _depth;
+        set
+        {
+            if (value == _depth) return;
+            _depth = value;
+            SpaceChanged();
+            Host.TreeChanged();
+        }
+    }
+
+    public float Rotation
+    {
+        get => _rotation;
+        set
+        {
+            if (value == _rotation) return;
+            _rotation = value;
+            SpaceChanged();
+        }
+    }
+
+    /// <summary>The size along both axes; a negative one mirrors.</summary>
+    public Vector2 Scale
+    {
+        get => _scale;
+        set
+        {
+            if (value == _scale) return;
+            _scale = value;
+            SpaceChanged();
+        }
+    }
+
+    /// <summary>Counts up whenever the object moved in the world, so that others can keep what they derived from its place.</summary>
+    public int SpaceVersion { get; private set; }
+
+    /// <summary>Turns points of this object into points of the world.</summary>
+    public Matrix3x2 WorldMatrix
+    {
+        get
+        {
+            if (_isStale) Recompute();
+            return _world;
+        }
+    }
+
+    public Vector2 WorldPosition
+    {
+        get => WorldMatrix.Translation;
+        set => Position = Parent is null ? value : Parent.ToLocal(value);
+    }
+
+    public float WorldDepth
+    {
+        get
+        {
+            if (_isStale) Recompute();
+            return _worldDepth;
+        }
+    }
+
+    /// <summary>The direction that the object's x axis has in the world.</summary>
+    public float WorldRotation
+    {
+        get
+        {
+            var world = WorldMatrix;
+            return float.RadiansToDegrees(MathF.Atan2(world.M12, world.M11));
+        }
+    }
+
+    /// <summary>The lengths of the object's axes in the world; y is negative when the object is mirrored.</summary>
+    public Vector2 WorldScale
+    {
+        get
+        {
+            var world = WorldMatrix;
+            var height = new Vector2(world.M21, world.M22).Length();
+            return new(new Vector2(world.M11, world.M12).Length(), world.GetDeterminant() < 0 ? -height : height);
+        }
+    }
+
+    public Vector2 ToWorld(Vector2 local) => Vector2.Transform(local, WorldMatrix);
+
+    /// <summary>The point of this object at a point of the world. An object squeezed to nothing answers its origin.</summary>
+    public Vector2 ToLocal(Vector2 world) =>
+        Matrix3x2.Invert(WorldMatrix, out var inverse) ? Vector2.Transform(world, inverse) : Vector2.Zero;
+
+    void SpaceChanged()
+    {
+        // Whoever is stale has told its children already, and nobody has read it since.
+        if (_isStale) return;
+        _isStale = true;
+        SpaceVersion++;
+        foreach (var child in _children) child.SpaceChanged();
+    }
+
+    void Recompute()
+    {
+        var (sin, cos) = _rotation == 0 ? (0f, 1f) : MathF.SinCos(float.DegreesToRadians(_rotation));
+        var local = new Matrix3x2(
+            _scale.X * cos, _scale.X * sin,
+            -_scale.Y * sin, _scale.Y * cos,
+            _position.X, _position.Y);
+        _world = Parent is null ? local : local * Parent.WorldMatrix;
+        _worldDepth = _depth + (Parent?.WorldDepth ?? 0);
+        _isStale = false;
+    }
+
+    void SetWorldMatrix(Matrix3x2 world, float worldDepth)
+    {
+        var parent = Parent?.WorldMatrix ?? Matrix3x2.Identity;
+        if (!Matrix3x2.Invert(parent, out var inverse)) return;
+        var local = world * inverse;
+        var width = new Vector2(local.M11, local.M12).Length();
+        var height = new Vector2(local.M21, local.M22).Length();
+        Position = local.Translation;
+        // A squeezed object has no direction to read, so it keeps the one it had.
+        if (width > 0) Rotation = float.RadiansToDegrees(MathF.Atan2(local.M12, local.M11));
+        Scale = new(width, local.GetDeterminant() < 0 ? -height : height);
+        Depth = worldDepth - (Parent?.WorldDepth ?? 0);
+    }
+}

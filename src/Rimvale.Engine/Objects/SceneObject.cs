@@ -1,0 +1,262 @@
+using System.Diagnostics.CodeAnalysis;
+
+namespace Rimvale.Engine;
+
+/// <summary>
+/// One thing in the tree that the game is made of: a name, a switch, a place in space, children, and the
+/// components that make it do something. Made with <see cref="Add(string)"/> on its parent.
+/// </summary>
+public sealed partial class SceneObject : IDestroyable
+{
+    readonly List<SceneObject> _children = [];
+    readonly List<Component> _components = [];
+    bool _isOn = true;
+    bool _isRoot;
+
+    internal SceneObject(Host host, string name)
+    {
+        Host = host;
+        Name = name;
+    }
+
+    public Host Host { get; }
+
+    public string Name { get; set; }
+
+    public SceneObject? Parent { get; private set; }
+
+    public IReadOnlyList<SceneObject> Children => _children;
+
+    public IReadOnlyList<Component> Components => _components;
+
+    /// <summary>The object's own switch. What counts in play is <see cref="IsLive"/>.</summary>
+    public bool IsOn
+    {
+        get => _isOn;
+        set
+        {
+            _isOn = value;
+            RefreshLive();
+        }
+    }
+
+    /// <summary>Whether the object and everything above it is switched on.</summary>
+    public bool IsLive { get; private set; }
+
+    public bool IsDestroyed { get; private set; }
+
+    /// <summary>How often the object went off, so that what began before can tell.</summary>
+    internal int TimesSwitchedOff { get; private set; }
+
+    /// <summary>
+    /// One of 32 layers. Cameras choose by it what they show, and physics what touches what. New objects take their parent's.
+    /// </summary>
+    public int Layer { get; set; }
+
+    /// <summary>The place among the siblings, counted from 0. What comes later is drawn above.</summary>
+    public int Order
+    {
+        get => Parent?._children.IndexOf(this) ?? 0;
+        set
+        {
+            if (Parent is not { } parent) return;
+            parent._children.Remove(this);
+            parent._children.Insert(Math.Clamp(value, 0, parent._children.Count), this);
+            Host.TreeChanged();
+        }
+    }
+
+    /// <summary>Makes a child object.</summary>
+    public SceneObject Add(string name)
+    {
+        var child = new SceneObject(Host, name) { Layer = Layer };
+        Attach(child);
+        return child;
+    }
+
+    /// <summary>Puts a component on this object. It is created, and if live switched on, before this returns.</summary>
+    public T Add<T>(T component) where T : Component
+    {
+        ObjectDisposedException.ThrowIf(IsDestroyed, this);
+        _components.Add(component);
+        component.Join(this);
+        Host.TreeChanged();
+        return component;
+    }
+
+    public T Add<T>() where T : Component, new() => Add(new T());
+
+    /// <summary>Puts the object and everything below it on a layer.</summary>
+    public void SetLayerBelow(int layer)
+    {
+        Layer = layer;
+        foreach (var child in _children) child.SetLayerBelow(layer);
+        Host.TreeChanged();
+    }
+
+    /// <summary>Hangs the object below another one, by default without moving it in the world.</summary>
+    public void MoveBelow(SceneObject parent, bool keepPlace = true)
+    {
+        for (var above = parent; above is not null; above = above.Parent)
+            if (above == this)
+                throw new ArgumentException($"\"{Name}\" can't hang below itself.", nameof(parent));
+
+        var place = WorldMatrix;
+        var depth = WorldDepth;
+        Parent?._children.Remove(this);
+        parent.Attach(this);
+        if (keepPlace) SetWorldMatrix(place, depth);
+    }
+
+    /// <summary>The object's component of this type. Throws when there is none.</summary>
+    public T Get<T>() where T : class =>
+        Find<T>() ?? throw new InvalidOperationException($"\"{Path}\" has no {typeof(T).Name}.");
+
+    public T? Find<T>() where T : class
+    {
+        foreach (var component in _components)
+            if (component is T found)
+                return found;
+        return null;
+    }
+
+    /// <summary>The first component of this type here or below, in tree order.</summary>
+    public T? FindBelow<T>() where T : class
+    {
+        if (Find<T>() is { } here) return here;
+        foreach (var child in _children)
+            if (child.FindBelow<T>() is { } found)
+                return found;
+        return null;
+    }
+
+    /// <summary>The nearest component of this type here or above.</summary>
+    public T? FindAbove<T>() where T : class
+    {
+        for (var at = this; at is not null; at = at.Parent)
+            if (at.Find<T>() is { } found)
+                return found;
+        return null;
+    }
+
+    /// <summary>Adds all components of this type here and below to a list, in tree order.</summary>
+    public void CollectBelow<T>(List<T> into) where T : class
+    {
+        foreach (var component in _components)
+            if (component is T found)
+                into.Add(found);
+        foreach (var child in _children) child.CollectBelow(into);
+    }
+
+    /// <summary>The object below this one at a path such as "Hoop/Net".</summary>
+    public SceneObject? Find(string path)
+    {
+        var at = this;
+        foreach (var part in path.AsSpan().Split('/'))
+        {
+            var name = path.AsSpan()[part];
+            SceneObject? next = null;
+            foreach (var child in at._children)
+            {
+                if (!name.SequenceEqual(child.Name)) continue;
+                next = child;
+                break;
+            }
+            if (next is null) return null;
+            at = next;
+        }
+        return at;
+    }
+
+    /// <summary>The names from the scene down to this object.</summary>
+    public string Path => Parent is null ? Name : $"{Parent.Path}/{Name}";
+
+    /// <summary>Destroys the object at the frame's end.</summary>
+    public void Destroy() => Host.DestroyAtFrameEnd(this);
+
+    /// <summary>Destroys the object and everything below it before this returns.</summary>
+    public void DestroyNow()
+    {
+        if (IsDestroyed) return;
+        IsOn = false;
+        MarkDestroyed();
+        Parent?._children.Remove(this);
+        Parent = null;
+        Host.TreeChanged();
+    }
+
+    public override string ToString() => Path;
+
+    internal void Forget(Component component)
+    {
+        _components.Remove(component);
+        Host.TreeChanged();
+    }
+
+    /// <summary>Brings a tree to life that hangs on nothing.</summary>
+    internal void BecomeRoot()
+    {
+        _isRoot = true;
+        RefreshLive();
+    }
+
+    void Attach(SceneObject child)
+    {
+        ObjectDisposedException.ThrowIf(IsDestroyed, this);
+        child.Parent = this;
+        _children.Add(child);
+        child.SpaceChanged();
+        child.RefreshLive();
+        Host.TreeChanged();
+    }
+
+    void MarkDestroyed()
+    {
+        if (IsDestroyed) return;
+        IsDestroyed = true;
+        // From the end, so that a callback that removes its own component or child skips nobody.
+        for (var i = _components.Count - 1; i >= 0; i--)
+            if (i < _components.Count) _components[i].Leave();
+        for (var i = _children.Count - 1; i >= 0; i--)
+            if (i < _children.Count) _children[i].MarkDestroyed();
+    }
+
+    void RefreshLive()
+    {
+        var live = _isOn && !IsDestroyed && (Parent?.IsLive ?? _isRoot);
+        if (live == IsLive) return;
+        IsLive = live;
+        if (!live) TimesSwitchedOff++;
+        Host.TreeChanged();
+
+        // Callbacks may switch, add or remove whatever they like. Every step is idempotent, so when a list
+        // changed under the loop it starts over, and when the object itself was switched back it stops.
+        for (var i = 0; i < _components.Count && IsLive == live;)
+        {
+            var component = _components[i];
+            component.RefreshLive();
+            i = i < _components.Count && _components[i] == component ? i + 1 : 0;
+        }
+        for (var i = 0; i < _children.Count && IsLive == live;)
+        {
+            var child = _children[i];
+            child.RefreshLive();
+            i = i < _children.Count && _children[i] == child ? i + 1 : 0;
+        }
+    }
+}
+
+/// <summary>Something that others may hold after it was destroyed.</summary>
+public interface IDestroyable
+{
+    bool IsDestroyed { get; }
+}
+
+/// <summary>How a destroyed object reads as absent to those who still hold it.</summary>
+public static class Destroyable
+{
+    public static bool IsAlive([NotNullWhen(true)] this IDestroyable? it) => it is { IsDestroyed: false };
+
+    /// <summary>The object itself, or null once it was destroyed: <c>_ball.IfAlive()?.Throw()</c>.</summary>
+    public static T? IfAlive<T>(this T? it) where T : class, IDestroyable => it is { IsDestroyed: false } ? it : null;
+}

@@ -1,0 +1,104 @@
+namespace Rimvale.Engine;
+
+/// <summary>A step-wise function that belongs to an object. Each step runs until it yields what it waits for.</summary>
+public sealed class Routine : IPending
+{
+    readonly SceneObject _owner;
+    readonly IEnumerator<Wait> _steps;
+    readonly int _ownerTimesSwitchedOff;
+    Wait _wait;
+    double _until;
+    bool _isStepping;
+
+    internal Routine(SceneObject owner, IEnumerator<Wait> steps)
+    {
+        _owner = owner;
+        _steps = steps;
+        _ownerTimesSwitchedOff = owner.TimesSwitchedOff;
+    }
+
+    public bool IsDone { get; private set; }
+
+    /// <summary>Ends the routine where it stands. Nothing after its last yield runs, but its finally blocks do.</summary>
+    public void Stop()
+    {
+        if (IsDone) return;
+        IsDone = true;
+        // A routine that stops itself is still running its step; its steps are disposed when that returns.
+        if (!_isStepping) _steps.Dispose();
+    }
+
+    internal void Step()
+    {
+        _isStepping = true;
+        try
+        {
+            if (!_steps.MoveNext())
+            {
+                IsDone = true;
+            }
+            else
+            {
+                _wait = _steps.Current;
+                _until = _wait.What switch
+                {
+                    Wait.Kind.Seconds => _owner.Host.Clock.Now + _wait.Length,
+                    Wait.Kind.RealSeconds => _owner.Host.Clock.RealNow + _wait.Length,
+                    _ => 0,
+                };
+            }
+        }
+        catch (Exception error)
+        {
+            IsDone = true;
+            _owner.Host.Report(error, _owner);
+        }
+        _isStepping = false;
+        if (IsDone) _steps.Dispose();
+    }
+
+    internal void Resume(bool atFrameEnd)
+    {
+        if (IsDone) return;
+        if (_owner.TimesSwitchedOff != _ownerTimesSwitchedOff) Stop();
+        else if (atFrameEnd == (_wait.What == Wait.Kind.FrameEnd) && IsOver()) Step();
+    }
+
+    bool IsOver() => _wait.What switch
+    {
+        Wait.Kind.Seconds => _owner.Host.Clock.Now >= _until,
+        Wait.Kind.RealSeconds => _owner.Host.Clock.RealNow >= _until,
+        Wait.Kind.Pending => _wait.Subject is Task task ? task.IsCompleted : ((IPending)_wait.Subject!).IsDone,
+        Wait.Kind.Condition => ((Func<bool>)_wait.Subject!)(),
+        _ => true,
+    };
+}
+
+/// <summary>All running routines, resumed in the order in which they were started.</summary>
+public sealed class Routines
+{
+    readonly List<Routine> _running = [];
+
+    /// <summary>Starts a routine and runs its first step before this returns.</summary>
+    public Routine Start(SceneObject owner, IEnumerator<Wait> steps)
+    {
+        var routine = new Routine(owner, steps);
+        if (!owner.IsLive)
+        {
+            Log.Warning($"A routine was started on \"{owner}\", which is switched off.");
+            routine.Stop();
+            return routine;
+        }
+        routine.Step();
+        if (!routine.IsDone) _running.Add(routine);
+        return routine;
+    }
+
+    internal void Resume(bool atFrameEnd)
+    {
+        // Routines that start while others run have had their first step already.
+        var count = _running.Count;
+        for (var i = 0; i < count; i++) _running[i].Resume(atFrameEnd);
+        _running.RemoveAll(static routine => routine.IsDone);
+    }
+}

@@ -1,0 +1,43 @@
+namespace Rimvale.Engine;
+
+/// <summary>Work that goes on over several frames and that a routine can wait for.</summary>
+public interface IPending
+{
+    bool IsDone { get; }
+}
+
+/// <summary>What a routine waits for before its next step.</summary>
+public readonly struct Wait
+{
+    internal enum Kind : byte { NextFrame, FrameEnd, Seconds, RealSeconds, Pending, Condition }
+
+    Wait(Kind kind, float seconds = 0, object? subject = null)
+    {
+        What = kind;
+        Length = seconds;
+        Subject = subject;
+    }
+
+    internal Kind What { get; }
+
+    internal float Length { get; }
+
+    internal object? Subject { get; }
+
+    public static Wait NextFrame => default;
+
+    /// <summary>After the late frame, when all sizes are measured and before the picture is drawn.</summary>
+    public static Wait FrameEnd => new(Kind.FrameEnd);
+
+    /// <summary>Seconds of game time: they stretch in slow motion and stand still in a freeze.</summary>
+    public static Wait Seconds(float seconds) => new(Kind.Seconds, seconds);
+
+    public static Wait RealSeconds(float seconds) => new(Kind.RealSeconds, seconds);
+
+    /// <summary>Another routine, a tween, or a load.</summary>
+    public static Wait For(IPending work) => new(Kind.Pending, subject: work);
+
+    public static Wait For(Task task) => new(Kind.Pending, subject: task);
+
+    public static Wait Until(Func<bool> condition) => new(Kind.Condition, subject: condition);
+}

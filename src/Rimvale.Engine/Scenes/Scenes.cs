@@ -1,0 +1,132 @@
+namespace Rimvale.Engine;
+
+/// <summary>A named part of the game with a tree of its own. Its objects are destroyed with it.</summary>
+public sealed class Scene
+{
+    internal Scene(Host host, string name)
+    {
+        Name = name;
+        Root = new SceneObject(host, name);
+    }
+
+    public string Name { get; }
+
+    public SceneObject Root { get; }
+}
+
+/// <summary>
+/// The scenes by name. A scene is prepared over several frames while the old one plays on (pictures and sounds are
+/// loaded), and then built and switched to at one frame's end.
+/// </summary>
+public sealed class Scenes
+{
+    readonly Host _host;
+    readonly Dictionary<string, (Action<Scene> Build, Func<IEnumerator<Wait>>? Prepare)> _known = [];
+    readonly List<Scene> _open = [];
+    readonly List<SceneLoad> _loads = [];
+
+    internal Scenes(Host host)
+    {
+        _host = host;
+        Kept = new Scene(host, "Kept");
+    }
+
+    /// <summary>A scene has been built, and everything in it is created. Its objects start in the next frame.</summary>
+    public event Action<Scene>? Loaded;
+
+    /// <summary>A scene and its objects are gone.</summary>
+    public event Action<Scene>? Unloaded;
+
+    public IReadOnlyList<Scene> Open => _open;
+
+    /// <summary>The place of the objects that outlive scene loads.</summary>
+    public Scene Kept { get; }
+
+    public void Add(string name, Action<Scene> build, Func<IEnumerator<Wait>>? prepare = null)
+    {
+        if (!_known.TryAdd(name, (build, prepare))) throw new ArgumentException($"There are two scenes \"{name}\".", nameof(name));
+    }
+
+    /// <summary>Loads a scene in place of the open ones, or beside them.</summary>
+    /// <param name="name">The scene's name.</param>
+    /// <param name="beside">Whether the open scenes stay.</param>
+    /// <param name="hold">Whether the switch waits for <see cref="SceneLoad.Release"/>.</param>
+    public SceneLoad Load(string name, bool beside = false, bool hold = false)
+    {
+        if (!_known.TryGetValue(name, out var scene)) throw new KeyNotFoundException($"There is no scene \"{name}\".");
+        var load = new SceneLoad(name, beside, hold);
+        _loads.Add(load);
+        if (scene.Prepare is { } prepare) load.Preparation = _host.Routines.Start(Kept.Root, prepare());
+        return load;
+    }
+
+    public void Unload(Scene scene)
+    {
+        if (!_open.Remove(scene)) return;
+        scene.Root.DestroyNow();
+        Unloaded?.Invoke(scene);
+    }
+
+    internal void SwitchReady()
+    {
+        // One at a time and in their order: a scene that is built may load another.
+        while (_loads.Count > 0 && _loads[0] is { IsReady: true, IsHeld: false } load)
+        {
+            _loads.RemoveAt(0);
+            Switch(load);
+        }
+    }
+
+    void Switch(SceneLoad load)
+    {
+        if (!load.IsBeside)
+            while (_open.Count > 0)
+                Unload(_open[^1]);
+
+        var scene = new Scene(_host, load.Name);
+        _open.Add(scene);
+        scene.Root.BecomeRoot();
+        try
+        {
+            _known[load.Name].Build(scene);
+        }
+        catch (Exception error)
+        {
+            _host.Report(error, load.Name);
+        }
+        load.Finish(scene);
+        Loaded?.Invoke(scene);
+    }
+}
+
+/// <summary>A scene on its way.</summary>
+public sealed class SceneLoad : IPending
+{
+    internal SceneLoad(string name, bool beside, bool hold)
+    {
+        Name = name;
+        IsBeside = beside;
+        IsHeld = hold;
+    }
+
+    public string Name { get; }
+
+    /// <summary>Whether everything is prepared, so that only the switch is left.</summary>
+    public bool IsReady => Preparation is null or { IsDone: true };
+
+    public bool IsDone => Scene is not null;
+
+    /// <summary>The scene, once it is open.</summary>
+    public Scene? Scene { get; private set; }
+
+    internal bool IsBeside { get; }
+
+    internal bool IsHeld { get; private set; }
+
+    internal Routine? Preparation { get; set; }
+
+    /// <summary>Lets the switch happen as soon as the scene is ready.</summary>
+    public void Release() => IsHeld = false;
+
+    internal void Finish(Scene scene) => Scene = scene;
+}
