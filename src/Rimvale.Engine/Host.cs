@@ -30,6 +30,8 @@ public sealed class Host : IDisposable
 
     public Routines Routines { get; } = new();
 
+    public Tweens Tweens { get; } = new();
+
     internal FrameCallbacks Frames { get; } = new();
 
     /// <summary>Counts up when objects came, went, were switched or changed their order.</summary>
@@ -41,6 +43,7 @@ public sealed class Host : IDisposable
         Clock.Advance(realSeconds);
         Frames.RunFrame();
         Routines.Resume(atFrameEnd: false);
+        Tweens.Frame(Clock);
         Frames.RunLateFrame();
         Routines.Resume(atFrameEnd: true);
         DestroyDoomed();

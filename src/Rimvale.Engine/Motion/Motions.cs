@@ -1,0 +1,70 @@
+using System.Numerics;
+
+namespace Rimvale.Engine;
+
+/// <summary>The motions that things can make: <c>ball.TweenPosition(hoop, 0.4f).Ease(Easing.OutBack).Then(ball.Destroy)</c>.</summary>
+public static class Motions
+{
+    public static Tween TweenPosition(this SceneObject it, Vector2 to, float seconds) =>
+        Make(it, it, seconds, to, static it => it.Position, static (it, value) => it.Position = value, Vector2.Lerp);
+
+    public static Tween TweenWorldPosition(this SceneObject it, Vector2 to, float seconds) =>
+        Make(it, it, seconds, to, static it => it.WorldPosition, static (it, value) => it.WorldPosition = value, Vector2.Lerp);
+
+    /// <summary>Turns to an angle in degrees, counted on from the present one: 360 more is a whole turn.</summary>
+    public static Tween TweenRotation(this SceneObject it, float to, float seconds) =>
+        Make(it, it, seconds, to, static it => it.Rotation, static (it, value) => it.Rotation = value, float.Lerp);
+
+    public static Tween TweenScale(this SceneObject it, Vector2 to, float seconds) =>
+        Make(it, it, seconds, to, static it => it.Scale, static (it, value) => it.Scale = value, Vector2.Lerp);
+
+    public static Tween TweenScale(this SceneObject it, float to, float seconds) => it.TweenScale(new Vector2(to), seconds);
+
+    public static Tween TweenColor(this Visual it, Color to, float seconds) =>
+        Make(it.Object, it, seconds, to, static it => it.Color, static (it, value) => it.Color = value, Color.Mix);
+
+    public static Tween TweenAlpha(this Visual it, float to, float seconds) =>
+        Make(it.Object, it, seconds, to, static it => it.Alpha, static (it, value) => it.Alpha = value, float.Lerp);
+
+    /// <summary>Moves a plain number from one value to another.</summary>
+    public static Tween TweenNumber(this SceneObject it, float from, float to, float seconds, Action<float> set)
+    {
+        set(from);
+        return Make(it, set, seconds, to, _ => from, static (set, value) => set(value), float.Lerp);
+    }
+
+    /// <summary>Swings around the present place, weaker each time, and ends where it began.</summary>
+    public static Tween PunchPosition(this SceneObject it, Vector2 by, float seconds, int swings = 3) =>
+        Make(it, it, seconds, by, static it => it.Position, static (it, value) => it.Position = value,
+            (from, by, part) => from + by * Swing(part, swings));
+
+    /// <summary>Swells and shrinks around the present size, weaker each time, and ends where it began.</summary>
+    public static Tween PunchScale(this SceneObject it, Vector2 by, float seconds, int swings = 3) =>
+        Make(it, it, seconds, by, static it => it.Scale, static (it, value) => it.Scale = value,
+            (from, by, part) => from + by * Swing(part, swings));
+
+    public static Tween PunchRotation(this SceneObject it, float by, float seconds, int swings = 3) =>
+        Make(it, it, seconds, by, static it => it.Rotation, static (it, value) => it.Rotation = value,
+            (from, by, part) => from + by * Swing(part, swings));
+
+    /// <summary>Trembles around the present place, weaker and weaker, and ends where it began.</summary>
+    public static Tween ShakePosition(this SceneObject it, Vector2 by, float seconds)
+    {
+        // Two swings whose beats never meet look like chance, and need none.
+        const float Wide = 59;
+        const float High = 73;
+        return Make(it, it, seconds, by, static it => it.Position, static (it, value) => it.Position = value,
+            (from, by, part) => from + by * (1 - part) * new Vector2(MathF.Sin(part * seconds * Wide), MathF.Sin(part * seconds * High)));
+    }
+
+    public static Sequence Sequence(this SceneObject it) => new(it);
+
+    /// <summary>Ends all motions of the object where they stand.</summary>
+    public static void StopTweens(this SceneObject it) => it.Host.Tweens.Stop(it);
+
+    static float Swing(float part, int swings) => (1 - part) * MathF.Sin(part * swings * MathF.Tau);
+
+    static ValueTween<TTarget, T> Make<TTarget, T>(
+        SceneObject owner, TTarget target, float seconds, T to, Func<TTarget, T> get, Action<TTarget, T> set, Func<T, T, float, T> mix) =>
+        new(owner, target, seconds, to, get, set, mix);
+}

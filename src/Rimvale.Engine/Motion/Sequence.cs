@@ -1,0 +1,71 @@
+namespace Rimvale.Engine;
+
+/// <summary>
+/// Tweens, pauses and calls one after another, which make one motion together: it can be eased, looped and delayed
+/// as a whole.
+/// </summary>
+public sealed class Sequence(SceneObject owner) : Tween(owner, 0)
+{
+    readonly List<Step> _steps = [];
+    float _lastStart;
+    float _time;
+
+    /// <summary>Adds a tween that begins when everything before it is over.</summary>
+    public Sequence Add(Tween tween) => Place(Seconds, tween);
+
+    /// <summary>Adds a tween that begins together with the last one.</summary>
+    public Sequence With(Tween tween) => Place(_lastStart, tween);
+
+    public Sequence Pause(float seconds)
+    {
+        Seconds += seconds;
+        return this;
+    }
+
+    /// <summary>Adds a call that is made when everything before it is over.</summary>
+    public Sequence Call(Action call)
+    {
+        _steps.Add(new Step(Seconds, null, call));
+        return this;
+    }
+
+    protected override void Apply(float part)
+    {
+        var time = part * Seconds;
+        // Backward, the earlier of two motions of the same thing must have the last word.
+        if (time >= _time)
+            for (var i = 0; i < _steps.Count; i++) _steps[i].Pass(time);
+        else
+            for (var i = _steps.Count - 1; i >= 0; i--) _steps[i].Pass(time);
+        _time = time;
+    }
+
+    Sequence Place(float start, Tween tween)
+    {
+        if (float.IsInfinity(tween.Length)) throw new ArgumentException("An endless tween would never let the sequence go on.", nameof(tween));
+        tween.IsInSequence = true;
+        _steps.Add(new Step(start, tween, null));
+        _lastStart = start;
+        Seconds = Math.Max(Seconds, start + tween.Length);
+        return this;
+    }
+
+    sealed class Step(float start, Tween? tween, Action? call)
+    {
+        readonly float _length = tween?.Length ?? 0;
+        bool _hasBegun;
+        bool _isOver;
+
+        public void Pass(float time)
+        {
+            var local = time - start;
+            if (local < 0 && !_hasBegun || local >= _length && _isOver) return;
+            tween?.Seek(Math.Clamp(local, 0, _length));
+            _hasBegun = local >= 0;
+            _isOver = local >= _length;
+            if (!_isOver) return;
+            tween?.End();
+            call?.Invoke();
+        }
+    }
+}

@@ -1,0 +1,142 @@
+using System.Numerics;
+
+namespace Rimvale.Engine;
+
+/// <summary>A drawn-out action of several things at once: poses at set moments, and calls at others.</summary>
+public sealed class Timeline(float seconds)
+{
+    readonly List<Action<float>> _tracks = [];
+    readonly List<(float At, Action Call)> _calls = [];
+
+    public float Seconds => seconds;
+
+    /// <summary>Whether it begins again at its end.</summary>
+    public bool IsLoop { get; init; }
+
+    public Timeline Position(SceneObject it, params (float At, Vector2 Value)[] poses) =>
+        Track(it, static (it, value) => it.Position = value, Vector2.Lerp, poses);
+
+    public Timeline Rotation(SceneObject it, params (float At, float Value)[] poses) =>
+        Track(it, static (it, value) => it.Rotation = value, float.Lerp, poses);
+
+    public Timeline Scale(SceneObject it, params (float At, Vector2 Value)[] poses) =>
+        Track(it, static (it, value) => it.Scale = value, Vector2.Lerp, poses);
+
+    public Timeline Alpha(Visual it, params (float At, float Value)[] poses) =>
+        Track(it, static (it, value) => it.Alpha = value, float.Lerp, poses);
+
+    public Timeline Color(Visual it, params (float At, Color Value)[] poses) =>
+        Track(it, static (it, value) => it.Color = value, Engine.Color.Mix, poses);
+
+    /// <summary>Any number, by its setter.</summary>
+    public Timeline Number(Action<float> set, params (float At, float Value)[] poses) =>
+        Track(set, static (set, value) => set(value), float.Lerp, poses);
+
+    /// <summary>Switches a thing on for a while.</summary>
+    public Timeline On(SceneObject it, float from, float to)
+    {
+        _tracks.Add(time => it.IsOn = time >= from && time < to);
+        return this;
+    }
+
+    /// <summary>Calls at a moment, however long the frame is that it falls into.</summary>
+    public Timeline Call(float at, Action call)
+    {
+        var place = _calls.FindIndex(other => other.At > at);
+        _calls.Insert(place < 0 ? _calls.Count : place, (at, call));
+        return this;
+    }
+
+    /// <summary>Shows a moment, without making its calls.</summary>
+    public void Show(float time)
+    {
+        foreach (var track in _tracks) track(time);
+    }
+
+    /// <summary>Makes the calls after one moment up to another.</summary>
+    internal void CallBetween(float after, float upTo)
+    {
+        foreach (var (at, call) in _calls)
+            if (at > after && at <= upTo)
+                call();
+    }
+
+    Timeline Track<TTarget, T>(TTarget target, Action<TTarget, T> set, Func<T, T, float, T> mix, (float At, T Value)[] poses)
+    {
+        if (poses.Length == 0) throw new ArgumentException("A track needs a pose.", nameof(poses));
+        _tracks.Add(time =>
+        {
+            var next = 0;
+            while (next < poses.Length && poses[next].At <= time) next++;
+            if (next == 0) set(target, poses[0].Value);
+            else if (next == poses.Length) set(target, poses[^1].Value);
+            else
+            {
+                var (from, to) = (poses[next - 1], poses[next]);
+                set(target, mix(from.Value, to.Value, Easing.InOutQuad((time - from.At) / (to.At - from.At))));
+            }
+        });
+        return this;
+    }
+}
+
+/// <summary>
+/// The timelines of an object by name, of which one plays at a time. They go on while the object is switched off, so
+/// that none of their calls is lost.
+/// </summary>
+public sealed class Timelines : Component
+{
+    readonly Dictionary<string, Timeline> _timelines = [];
+    Player? _player;
+
+    /// <summary>The name of the timeline that plays.</summary>
+    public string? Playing => _player is { IsDone: false } ? _player.Name : null;
+
+    public Timelines Add(string name, Timeline timeline)
+    {
+        _timelines.Add(name, timeline);
+        return this;
+    }
+
+    /// <summary>Plays a timeline from its begin, in place of the one that plays.</summary>
+    public Tween Play(string name)
+    {
+        var timeline = Find(name);
+        Stop();
+        _player = new Player(Object, name, timeline);
+        if (timeline.IsLoop) _player.Loop();
+        return _player;
+    }
+
+    /// <summary>Stands still in a moment of a timeline.</summary>
+    public void Show(string name, float time)
+    {
+        Stop();
+        Find(name).Show(time);
+    }
+
+    /// <summary>Ends what plays where it stands.</summary>
+    public void Stop() => _player?.Stop();
+
+    Timeline Find(string name) =>
+        _timelines.TryGetValue(name, out var timeline)
+            ? timeline
+            : throw new KeyNotFoundException($"\"{Object}\" has no timeline \"{name}\".");
+
+    sealed class Player(SceneObject owner, string name, Timeline timeline) : Tween(owner, timeline.Seconds)
+    {
+        // Before the begin, so that a call at 0 is made too.
+        float _time = -1;
+
+        public string Name => name;
+
+        protected override void Apply(float part)
+        {
+            var time = part * Seconds;
+            var before = time < _time ? -1 : _time;
+            _time = time;
+            timeline.Show(time);
+            timeline.CallBetween(before, time);
+        }
+    }
+}

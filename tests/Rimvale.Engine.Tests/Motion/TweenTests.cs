@@ -1,0 +1,138 @@
+using System.Numerics;
+
+namespace Rimvale.Engine.Tests;
+
+public sealed class TweenTests : IDisposable
+{
+    readonly Host _host = new(new HostOptions { ThrowErrors = true });
+    readonly SceneObject _it;
+    readonly List<string> _calls = [];
+
+    public TweenTests() => _it = _host.Scenes.Kept.Root.Add("It");
+
+    public void Dispose() => _host.Dispose();
+
+    [Theory]
+    [InlineData(nameof(Easing.Linear))]
+    [InlineData(nameof(Easing.InOutQuad))]
+    [InlineData(nameof(Easing.OutCubic))]
+    [InlineData(nameof(Easing.InCircular))]
+    [InlineData(nameof(Easing.OutBack))]
+    [InlineData(nameof(Easing.InOutBack))]
+    [InlineData(nameof(Easing.OutBounce))]
+    [InlineData(nameof(Easing.InOutBounce))]
+    [InlineData(nameof(Easing.OutElastic))]
+    [InlineData(nameof(Easing.InOutElastic))]
+    public void Easings_begin_at_the_begin_end_at_the_end_and_never_jump(string name)
+    {
+        var easing = typeof(Easing).GetMethod(name)!.CreateDelegate<Func<float, float>>();
+        Assert.Equal(0, easing(0), 3);
+        Assert.Equal(1, easing(1), 3);
+        for (var t = 0.001f; t <= 1; t += 0.001f)
+            Assert.InRange(MathF.Abs(easing(t) - easing(t - 0.001f)), 0, 0.05f);
+    }
+
+    [Fact]
+    public void A_tween_waits_moves_and_calls_back_once()
+    {
+        _it.TweenPosition(new(10, 0), 1).Delay(0.5f).Then(() => _calls.Add("done"));
+        // It begins from where the object is when the delay is over.
+        _it.Position = new(2, 0);
+        Frames(4);
+        Assert.Equal(2, _it.Position.X, 3);
+        Frames(6);
+        Assert.Equal(6, _it.Position.X, 3);
+        Assert.Empty(_calls);
+        Frames(9);
+        Assert.Equal(10, _it.Position.X, 3);
+        Assert.Equal(["done"], _calls);
+    }
+
+    [Fact]
+    public void Rounds_go_there_and_back_and_punches_end_where_they_began()
+    {
+        _it.TweenRotation(90, 0.4f).BackAndForth(2);
+        _it.PunchPosition(new(5, 5), 0.6f);
+        _it.ShakePosition(new(5, 5), 0.6f);
+        Frames(4);
+        Assert.Equal(90, _it.Rotation, 3);
+        Frames(5);
+        Assert.Equal(0, _it.Rotation, 3);
+        Assert.True(_it.Position.Length() < 1e-4f);
+    }
+
+    [Fact]
+    public void A_sequence_is_one_motion()
+    {
+        _it.Sequence()
+            .Add(_it.TweenPosition(new(1, 0), 0.2f))
+            .With(_it.TweenRotation(45, 0.1f).Then(() => _calls.Add("turned")))
+            .Pause(0.2f)
+            .Call(() => _calls.Add("called"))
+            .Add(_it.TweenPosition(new(1, 1), 0.2f).Then(() => _calls.Add("arrived")))
+            .Loop(2)
+            .Then(() => _calls.Add("done"));
+
+        Frames(3);
+        Assert.Equal(new Vector2(1, 0), _it.Position);
+        Assert.Equal(["turned"], _calls);
+        Frames(2);
+        Assert.Equal(new Vector2(1, 0.5f), Near(_it.Position));
+        Assert.Equal(["turned", "called"], _calls);
+        Frames(2);
+        Assert.Equal(new Vector2(0.5f, 0), Near(_it.Position));
+        Assert.Equal(["turned", "called", "arrived", "turned"], _calls);
+        Frames(6);
+        Assert.Equal(["turned", "called", "arrived", "turned", "called", "arrived", "done"], _calls);
+    }
+
+    [Fact]
+    public void An_object_takes_its_motions_with_it_but_only_when_it_is_destroyed()
+    {
+        _it.TweenPosition(new(1, 0), 0.1f).Then(() => _calls.Add("moved"));
+        _it.IsOn = false;
+        Frames(2);
+        Assert.Equal(["moved"], _calls);
+
+        _it.TweenPosition(new(2, 0), 0.1f).Then(() => _calls.Add("never"));
+        _it.DestroyNow();
+        Frames(3);
+        Assert.Equal(["moved"], _calls);
+    }
+
+    [Fact]
+    public void A_timeline_loses_no_call_in_a_long_frame_or_while_it_is_off()
+    {
+        var timelines = _it.Add(new Timelines()).Add("open", new Timeline(1)
+            .Rotation(_it, (0, 0), (0.5f, 90), (1, 0))
+            .Call(0, () => _calls.Add("begin"))
+            .Call(0.7f, () => _calls.Add("creak"))
+            .Call(1, () => _calls.Add("bang")));
+
+        timelines.Play("open");
+        Frames(5);
+        Assert.Equal(90, _it.Rotation, 2);
+        Assert.Equal(["begin"], _calls);
+        _it.IsOn = false;
+        _host.Clock.Scale.Base = 4;
+        Frames(1, 0.25f);
+        Assert.Equal(["begin", "creak", "bang"], _calls);
+        Assert.Null(timelines.Playing);
+    }
+
+    [Fact]
+    public void A_curve_meets_its_points_and_stays_between_them()
+    {
+        var curve = new Curve((0, 0), (0.2f, 1), (0.6f, 1), (1, 0.5f));
+        Assert.Equal(1, curve.At(0.2f), 4);
+        Assert.Equal(0.5f, curve.At(2), 4);
+        for (var t = 0f; t < 1; t += 0.01f) Assert.InRange(curve.At(t), 0, 1.0001f);
+    }
+
+    void Frames(int count, float seconds = 0.1f)
+    {
+        for (var i = 0; i < count; i++) _host.Frame(seconds);
+    }
+
+    static Vector2 Near(Vector2 it) => new(MathF.Round(it.X, 3), MathF.Round(it.Y, 3));
+}

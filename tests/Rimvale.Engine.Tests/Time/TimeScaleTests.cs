@@ -1,0 +1,30 @@
+namespace Rimvale.Engine.Tests;
+
+public sealed class TimeScaleTests
+{
+    [Fact]
+    public void Nobody_lifts_what_another_one_holds()
+    {
+        var scale = new TimeScale { Base = 1.5f };
+        var slow = scale.Multiply(0.5f);
+        var freeze = scale.Freeze();
+        scale.Base = 2;
+        Assert.Equal(0, scale.Value);
+
+        freeze.Dispose();
+        freeze.Dispose();
+        Assert.Equal(1, scale.Value);
+        slow.Dispose();
+        Assert.Equal(2, scale.Value);
+    }
+
+    [Fact]
+    public void A_stall_moves_real_time_but_hardly_the_game()
+    {
+        using var host = new Host();
+        host.Clock.Scale.Base = 2;
+        host.Frame(10);
+        Assert.Equal(10, host.Clock.RealNow);
+        Assert.Equal(2 * Clock.LongestFrame, host.Clock.Now);
+    }
+}
