@@ -14,6 +14,8 @@ public sealed class Host : IDisposable
         Clock = new Clock(Options.Wall);
         Random = Options.Seed is { } seed ? new Random(seed) : new Random();
         Scenes = new Scenes(this);
+        Pointers = new Pointers(this);
+        Layouts = new Layouts(this);
         Scenes.Kept.Root.BecomeRoot();
     }
 
@@ -32,6 +34,10 @@ public sealed class Host : IDisposable
 
     public Tweens Tweens { get; } = new();
 
+    public Pointers Pointers { get; }
+
+    public Layouts Layouts { get; }
+
     internal FrameCallbacks Frames { get; } = new();
 
     /// <summary>Counts up when objects came, went, were switched or changed their order.</summary>
@@ -45,6 +51,7 @@ public sealed class Host : IDisposable
         Routines.Resume(atFrameEnd: false);
         Tweens.Frame(Clock);
         Frames.RunLateFrame();
+        Layouts.Arrange();
         Routines.Resume(atFrameEnd: true);
         DestroyDoomed();
         Scenes.SwitchReady();

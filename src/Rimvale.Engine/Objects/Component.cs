@@ -71,6 +71,9 @@ public abstract class Component : IDestroyable
 
     protected virtual void OnLateFrame() { }
 
+    /// <summary>The object hangs below another one now.</summary>
+    protected virtual void OnMoved() { }
+
     protected virtual void OnSwitchedOff() { }
 
     protected virtual void OnDestroyed() { }
@@ -82,6 +85,8 @@ public abstract class Component : IDestroyable
         Guard(OnCreated);
         RefreshLive();
     }
+
+    internal void Moved() => Guard(OnMoved);
 
     internal void Leave()
     {

@@ -73,6 +73,16 @@ public sealed partial class SceneObject
         }
     }
 
+    /// <summary>Turns points of this object into points of its parent.</summary>
+    public Matrix3x2 LocalMatrix
+    {
+        get
+        {
+            var (sin, cos) = _rotation == 0 ? (0f, 1f) : MathF.SinCos(float.DegreesToRadians(_rotation));
+            return new(_scale.X * cos, _scale.X * sin, -_scale.Y * sin, _scale.Y * cos, _position.X, _position.Y);
+        }
+    }
+
     public Vector2 WorldPosition
     {
         get => WorldMatrix.Translation;
@@ -126,12 +136,7 @@ public sealed partial class SceneObject
 
     void Recompute()
     {
-        var (sin, cos) = _rotation == 0 ? (0f, 1f) : MathF.SinCos(float.DegreesToRadians(_rotation));
-        var local = new Matrix3x2(
-            _scale.X * cos, _scale.X * sin,
-            -_scale.Y * sin, _scale.Y * cos,
-            _position.X, _position.Y);
-        _world = Parent is null ? local : local * Parent.WorldMatrix;
+        _world = Parent is null ? LocalMatrix : LocalMatrix * Parent.WorldMatrix;
         _worldDepth = _depth + (Parent?.WorldDepth ?? 0);
         _isStale = false;
     }

@@ -206,6 +206,7 @@ public sealed partial class SceneObject : IDestroyable
         child.Parent = this;
         _children.Add(child);
         child.SpaceChanged();
+        for (var i = 0; i < child._components.Count; i++) child._components[i].Moved();
         child.RefreshLive();
         Host.TreeChanged();
     }

@@ -1,0 +1,83 @@
+using System.Numerics;
+
+namespace Rimvale.Engine;
+
+// What a component of the interface can hear. Each event goes to the nearest object, from the one under the finger
+// upward, that has a component for it, and there to all of them.
+
+/// <summary>A finger came down here.</summary>
+public interface IPointerDown
+{
+    void OnPointerDown(Pointer pointer);
+}
+
+/// <summary>The finger that came down here was lifted, or its press came to nothing.</summary>
+public interface IPointerUp
+{
+    void OnPointerUp(Pointer pointer);
+}
+
+/// <summary>A finger came down and was lifted here, and dragged nothing meanwhile.</summary>
+public interface IPointerClick
+{
+    void OnPointerClick(Pointer pointer);
+}
+
+/// <summary>A finger came down on what can be dragged.</summary>
+public interface IPossibleDrag
+{
+    void OnPossibleDrag(Pointer pointer);
+}
+
+public interface IDragBegin
+{
+    void OnDragBegin(Pointer pointer);
+}
+
+/// <summary>Makes the object one that can be dragged.</summary>
+public interface IDrag
+{
+    void OnDrag(Pointer pointer);
+}
+
+public interface IDragEnd
+{
+    void OnDragEnd(Pointer pointer);
+}
+
+/// <summary>Something that was dragged was let go of here.</summary>
+public interface IDrop
+{
+    void OnDrop(Pointer pointer);
+}
+
+/// <summary>A finger on the interface, from the moment it comes down until it is lifted.</summary>
+public sealed class Pointer
+{
+    internal Pointer(int id, Vector2 point)
+    {
+        Id = id;
+        Start = Point = point;
+    }
+
+    public int Id { get; }
+
+    /// <summary>Where the finger is, in units of the interface.</summary>
+    public Vector2 Point { get; internal set; }
+
+    public Vector2 Start { get; }
+
+    /// <summary>How far the finger went since its last event.</summary>
+    public Vector2 Delta { get; internal set; }
+
+    public bool IsDragging { get; internal set; }
+
+    /// <summary>The object that the press belongs to, if any.</summary>
+    public SceneObject? Pressed { get; internal set; }
+
+    /// <summary>The object that is or would be dragged.</summary>
+    public SceneObject? Dragged { get; internal set; }
+
+    /// <summary>The object that would hear the click.</summary>
+    internal SceneObject? Clicked { get; set; }
+}

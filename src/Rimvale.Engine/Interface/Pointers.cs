@@ -1,0 +1,166 @@
+using System.Numerics;
+
+namespace Rimvale.Engine;
+
+/// <summary>Finds out what of the interface is under a finger, and tells it what the finger does.</summary>
+public sealed class Pointers
+{
+    /// <summary>How far a finger moves, in units of the interface, before its press becomes a drag.</summary>
+    public const float DragDistance = 16;
+
+    readonly Host _host;
+    readonly List<Pointer> _down = [];
+    readonly List<Hit> _hits = [];
+
+    internal Pointers(Host host) => _host = host;
+
+    /// <summary>The fingers that are down.</summary>
+    public IReadOnlyList<Pointer> Down => _down;
+
+    /// <summary>The uppermost object that takes touches at a point.</summary>
+    public SceneObject? Under(Vector2 point)
+    {
+        Collect(point);
+        return _hits.Count > 0 ? _hits[0].Object : null;
+    }
+
+    /// <summary>Everything that takes touches at a point, from above.</summary>
+    public void Under(Vector2 point, List<SceneObject> into)
+    {
+        Collect(point);
+        foreach (var hit in _hits) into.Add(hit.Object);
+    }
+
+    internal void Press(int id, Vector2 point)
+    {
+        Cancel(id);
+        var pointer = new Pointer(id, point);
+        _down.Add(pointer);
+        if (Under(point) is not { } under) return;
+
+        // A press that nobody hears still belongs to whoever would hear the click.
+        pointer.Clicked = Bearer<IPointerClick>(under);
+        pointer.Pressed = Bearer<IPointerDown>(under) ?? pointer.Clicked;
+        pointer.Dragged = Bearer<IDrag>(under);
+        Tell<IPointerDown>(pointer.Pressed, pointer, static (it, pointer) => it.OnPointerDown(pointer));
+        Tell<IPossibleDrag>(pointer.Dragged, pointer, static (it, pointer) => it.OnPossibleDrag(pointer));
+    }
+
+    internal void Move(int id, Vector2 point)
+    {
+        if (Find(id) is not { } pointer || pointer.Point == point) return;
+        pointer.Delta = point - pointer.Point;
+        pointer.Point = point;
+        if (pointer.Dragged is not { IsLive: true } dragged) return;
+
+        if (!pointer.IsDragging)
+        {
+            if (Vector2.Distance(pointer.Start, point) < DragDistance) return;
+            pointer.IsDragging = true;
+            if (pointer.Pressed != dragged) EndPress(pointer);
+            Tell<IDragBegin>(dragged, pointer, static (it, pointer) => it.OnDragBegin(pointer));
+        }
+        Tell<IDrag>(dragged, pointer, static (it, pointer) => it.OnDrag(pointer));
+    }
+
+    internal void Release(int id, Vector2 point)
+    {
+        Move(id, point);
+        if (Find(id) is not { } pointer) return;
+        _down.Remove(pointer);
+        pointer.Delta = Vector2.Zero;
+
+        var under = Under(point);
+        var clicked = pointer.Clicked;
+        EndPress(pointer);
+        if (clicked is not null && under is not null && clicked == Bearer<IPointerClick>(under))
+            Tell<IPointerClick>(clicked, pointer, static (it, pointer) => it.OnPointerClick(pointer));
+        if (!pointer.IsDragging) return;
+
+        if (under is not null)
+            Tell<IDrop>(Bearer<IDrop>(under), pointer, static (it, pointer) => it.OnDrop(pointer));
+        pointer.IsDragging = false;
+        Tell<IDragEnd>(pointer.Dragged, pointer, static (it, pointer) => it.OnDragEnd(pointer));
+    }
+
+    /// <summary>Takes a finger away without a click or a drop.</summary>
+    internal void Cancel(int id)
+    {
+        if (Find(id) is not { } pointer) return;
+        _down.Remove(pointer);
+        EndPress(pointer);
+        if (!pointer.IsDragging) return;
+        pointer.IsDragging = false;
+        Tell<IDragEnd>(pointer.Dragged, pointer, static (it, pointer) => it.OnDragEnd(pointer));
+    }
+
+    static void EndPress(Pointer pointer)
+    {
+        var pressed = pointer.Pressed;
+        pointer.Pressed = null;
+        pointer.Clicked = null;
+        Tell<IPointerUp>(pressed, pointer, static (it, pointer) => it.OnPointerUp(pointer));
+    }
+
+    Pointer? Find(int id)
+    {
+        foreach (var pointer in _down)
+            if (pointer.Id == id)
+                return pointer;
+        return null;
+    }
+
+    /// <summary>The nearest object, from one upward, that hears an event.</summary>
+    static SceneObject? Bearer<T>(SceneObject from) where T : class
+    {
+        for (var at = from; at is not null; at = at.Parent)
+            foreach (var component in at.Components)
+                if (component is T && component.IsLive)
+                    return at;
+        return null;
+    }
+
+    static void Tell<T>(SceneObject? who, Pointer pointer, Action<T, Pointer> tell) where T : class
+    {
+        if (!who.IsAlive()) return;
+        for (var i = 0; i < who.Components.Count; i++)
+        {
+            var component = who.Components[i];
+            if (component is not T listener || !component.IsLive) continue;
+            try { tell(listener, pointer); }
+            catch (Exception error) { who.Host.Report(error, component); }
+        }
+    }
+
+    void Collect(Vector2 point)
+    {
+        _hits.Clear();
+        foreach (var scene in _host.Scenes.Open) Visit(scene.Root, point, 0, hears: false);
+        Visit(_host.Scenes.Kept.Root, point, 0, hears: false);
+        // What was found later is drawn later, so it lies above in the same order.
+        _hits.Sort(static (a, b) => a.Order != b.Order ? b.Order.CompareTo(a.Order) : b.Place.CompareTo(a.Place));
+    }
+
+    void Visit(SceneObject it, Vector2 point, int order, bool hears)
+    {
+        if (!it.IsLive) return;
+        var receiver = it.Find<TouchReceiver>();
+        if (receiver is { IsOn: false }) return;
+        if (it.Find<Canvas>() is { IsOn: true } canvas)
+        {
+            order = canvas.Order;
+            hears = receiver is not null;
+        }
+
+        if (it.Find<Area>() is { } area)
+        {
+            if (area.IsDeaf) return;
+            var isInside = Matrix3x2.Invert(it.WorldMatrix, out var toLocal) && area.Contains(Vector2.Transform(point, toLocal));
+            if (area.IsWindow && !isInside) return;
+            if (hears && area.TakesTouches && isInside) _hits.Add(new Hit(it, order, _hits.Count));
+        }
+        foreach (var child in it.Children) Visit(child, point, order, hears);
+    }
+
+    readonly record struct Hit(SceneObject Object, int Order, int Place);
+}

@@ -1,0 +1,146 @@
+using System.Numerics;
+
+namespace Rimvale.Engine.Tests;
+
+public sealed class PointersTests : IDisposable
+{
+    readonly Host _host = new(new HostOptions { ThrowErrors = true });
+    readonly List<string> _heard = [];
+    readonly SceneObject _screen;
+    readonly SceneObject _back;
+    readonly SceneObject _front;
+
+    public PointersTests()
+    {
+        _screen = _host.Scenes.Kept.Root.Add("Screen");
+        _screen.Add(new Canvas());
+        _screen.Add(new TouchReceiver());
+        _screen.Add(new Area());
+        _back = Add("Back", _screen, Vector2.Zero);
+        _front = Add("Front", _screen, new(20, 0));
+    }
+
+    public void Dispose() => _host.Dispose();
+
+    [Theory]
+    [InlineData("the last drawn lies above", "Front Back")]
+    [InlineData("a higher canvas lies above all", "Back Front")]
+    [InlineData("a canvas without a receiver hears nothing", "Back")]
+    [InlineData("a receiver that is off makes all below it deaf", "Back")]
+    [InlineData("what has no size lives on but takes nothing", "Back")]
+    [InlineData("a picture may let touches through", "Back")]
+    [InlineData("a whole screen may be deaf", "")]
+    [InlineData("a window cuts off what hangs over its edge", "Back")]
+    public void Touches_fall_on_what_lies_above(string rule, string expected)
+    {
+        switch (rule)
+        {
+            case "a higher canvas lies above all":
+                _back.Add(new Canvas { Order = 1 });
+                _back.Add(new TouchReceiver());
+                break;
+            case "a canvas without a receiver hears nothing":
+                _front.Add(new Canvas { Order = 1 });
+                break;
+            case "a receiver that is off makes all below it deaf":
+                var block = _screen.Add("Block");
+                block.Add(new TouchReceiver { IsOn = false });
+                _front.MoveBelow(block);
+                _front.Add(new Canvas { Order = 1 });
+                _front.Add(new TouchReceiver());
+                break;
+            case "what has no size lives on but takes nothing":
+                _front.Scale = Vector2.Zero;
+                break;
+            case "a picture may let touches through":
+                _front.Get<Area>().TakesTouches = false;
+                break;
+            case "a whole screen may be deaf":
+                _screen.Get<Area>().IsDeaf = true;
+                break;
+            case "a window cuts off what hangs over its edge":
+                var window = Add("Window", _screen, new(80, 0));
+                window.Get<Area>().IsWindow = true;
+                _front.MoveBelow(window);
+                break;
+        }
+        var under = new List<SceneObject>();
+        _host.Pointers.Under(new(10, 0), under);
+        Assert.Equal(expected, string.Join(' ', under.Select(it => it.Name)));
+    }
+
+    [Theory]
+    // A click, also when the finger trembles or strays and comes back.
+    [InlineData("button", "0,0", "button down, button up, button click")]
+    [InlineData("button", "0,0 5,0", "button down, button up, button click")]
+    [InlineData("button", "0,0 200,0 0,0", "button down, button up, button click")]
+    [InlineData("button", "0,0 200,0", "button down, button up")]
+    // The press on a button in a list ends when the list is dragged.
+    [InlineData("button in list", "0,0", "button down, list possible drag, button up, button click")]
+    [InlineData("button in list", "0,0 30,0 0,0", "button down, list possible drag, button up, list begin, list drag, list drag, list end")]
+    // What is dragged itself still hears its click, before the drag ends.
+    [InlineData("dragged button", "0,0 30,0", "button down, button possible drag, button begin, button drag, button up, button click, button end")]
+    [InlineData("dragged button", "0,0 200,0", "button down, button possible drag, button begin, button drag, button up, target drop, button end")]
+    public void Events_go_to_the_nearest_that_hears_them(string what, string path, string expected)
+    {
+        _front.IsOn = false;
+        var list = what == "button in list" ? Add("List", _screen, Vector2.Zero) : _screen;
+        if (what == "button in list") list.Add(new Draggable(_heard, "list"));
+        var button = Add("Button", list, Vector2.Zero);
+        button.Add(new Pressable(_heard, "button"));
+        if (what == "dragged button") button.Add(new Draggable(_heard, "button"));
+        // The finger is on the text of the button.
+        Add("Text", button, Vector2.Zero);
+        Add("Target", _screen, new(200, 0)).Add(new Target(_heard));
+
+        var points = path.Split(' ').Select(point => point.Split(',')).Select(xy => new Vector2(int.Parse(xy[0]), int.Parse(xy[1]))).ToList();
+        _host.Pointers.Press(0, points[0]);
+        foreach (var point in points.Skip(1)) _host.Pointers.Move(0, point);
+        _host.Pointers.Release(0, points[^1]);
+        Assert.Equal(expected, string.Join(", ", _heard));
+        Assert.Empty(_host.Pointers.Down);
+    }
+
+    [Fact]
+    public void A_press_on_what_is_destroyed_meanwhile_comes_to_nothing()
+    {
+        _front.Add(new Pressable(_heard, "front"));
+        _host.Pointers.Press(0, new(20, 0));
+        _front.DestroyNow();
+        _host.Pointers.Release(0, new(20, 0));
+        Assert.Equal(["front down"], _heard);
+    }
+
+    static SceneObject Add(string name, SceneObject parent, Vector2 position)
+    {
+        var it = parent.Add(name);
+        it.Position = position;
+        it.Add(new Area { TakesTouches = true }).SetSize(new(100, 100));
+        return it;
+    }
+
+    sealed class Pressable(List<string> heard, string name) : Component, IPointerDown, IPointerUp, IPointerClick
+    {
+        public void OnPointerDown(Pointer pointer) => heard.Add($"{name} down");
+
+        public void OnPointerUp(Pointer pointer) => heard.Add($"{name} up");
+
+        public void OnPointerClick(Pointer pointer) => heard.Add($"{name} click");
+    }
+
+    sealed class Draggable(List<string> heard, string name) : Component, IPossibleDrag, IDragBegin, IDrag, IDragEnd
+    {
+        public void OnPossibleDrag(Pointer pointer) => heard.Add($"{name} possible drag");
+
+        public void OnDragBegin(Pointer pointer) => heard.Add($"{name} begin");
+
+        public void OnDrag(Pointer pointer) => heard.Add($"{name} drag");
+
+        public void OnDragEnd(Pointer pointer) => heard.Add($"{name} end");
+    }
+
+    sealed class Target(List<string> heard) : Component, IDrop
+    {
+        public void OnDrop(Pointer pointer) => heard.Add("target drop");
+    }
+}
