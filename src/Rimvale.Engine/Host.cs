@@ -40,6 +40,9 @@ public sealed class Host : IDisposable
 
     internal FrameCallbacks Frames { get; } = new();
 
+    /// <summary>The physics worlds that are live.</summary>
+    internal List<PhysicsWorld> Worlds { get; } = [];
+
     /// <summary>Counts up when objects came, went, were switched or changed their order.</summary>
     internal int TreeVersion { get; private set; }
 
@@ -47,6 +50,7 @@ public sealed class Host : IDisposable
     public void Frame(float realSeconds)
     {
         Clock.Advance(realSeconds);
+        StepWorlds();
         Frames.RunFrame();
         Routines.Resume(atFrameEnd: false);
         Tweens.Frame(Clock);
@@ -81,6 +85,17 @@ public sealed class Host : IDisposable
     {
         if (Options.ThrowErrors) throw new InvalidOperationException($"\"{source}\" failed: {error.Message}", error);
         Log.Error($"\"{source}\" failed: {error}");
+    }
+
+    void StepWorlds()
+    {
+        for (var i = 0; i < Worlds.Count;)
+        {
+            var world = Worlds[i];
+            world.RunFrame();
+            // What meets in a world may end it.
+            if (i < Worlds.Count && Worlds[i] == world) i++;
+        }
     }
 
     void DestroyDoomed()

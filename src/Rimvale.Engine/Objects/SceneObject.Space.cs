@@ -106,6 +106,19 @@ public sealed partial class SceneObject
             var world = WorldMatrix;
             return float.RadiansToDegrees(MathF.Atan2(world.M12, world.M11));
         }
+        set
+        {
+            var (sin, cos) = MathF.SinCos(float.DegreesToRadians(value));
+            var axis = new Vector2(cos, sin);
+            if (Parent is not null)
+            {
+                // A parent squeezed to nothing shows no directions.
+                if (!Matrix3x2.Invert(Parent.WorldMatrix, out var inverse)) return;
+                axis = Vector2.TransformNormal(axis, inverse);
+            }
+            if (_scale.X < 0) axis = -axis;
+            Rotation = float.RadiansToDegrees(MathF.Atan2(axis.Y, axis.X));
+        }
     }
 
     /// <summary>The lengths of the object's axes in the world; y is negative when the object is mirrored.</summary>

@@ -1,0 +1,105 @@
+using System.Numerics;
+using nkast.Aether.Physics2D.Collision.Shapes;
+using nkast.Aether.Physics2D.Common;
+using Vector2 = System.Numerics.Vector2;
+
+namespace Rimvale.Engine;
+
+/// <summary>A circle. Scaled unevenly it stays round, with the area that the ellipse would have.</summary>
+public sealed class CircleCollider : Collider
+{
+    public float Radius
+    {
+        get;
+        set
+        {
+            field = value;
+            Changed();
+        }
+    } = 0.5f;
+
+    /// <summary>The middle, seen from the object.</summary>
+    public Vector2 Offset
+    {
+        get;
+        set
+        {
+            field = value;
+            Changed();
+        }
+    }
+
+    private protected override Shape CreateShape() => new CircleShape(Radius, density: 1);
+
+    private protected override bool Fit(Shape shape, in Matrix3x2 place)
+    {
+        var radius = Radius * MathF.Sqrt(MathF.Abs(place.GetDeterminant()));
+        if (radius * radius < SmallestArea) return false;
+        var circle = (CircleShape)shape;
+        circle.Radius = radius;
+        circle.Position = Vector2.Transform(Offset, place).ToAether();
+        return true;
+    }
+}
+
+/// <summary>A rectangle along the object's axes.</summary>
+public sealed class BoxCollider : Collider
+{
+    public Vector2 Size
+    {
+        get;
+        set
+        {
+            field = value;
+            Changed();
+        }
+    } = Vector2.One;
+
+    /// <summary>The middle, seen from the object.</summary>
+    public Vector2 Offset
+    {
+        get;
+        set
+        {
+            field = value;
+            Changed();
+        }
+    }
+
+    private protected override Shape CreateShape() => new PolygonShape(density: 1);
+
+    private protected override bool Fit(Shape shape, in Matrix3x2 place)
+    {
+        var half = Size / 2;
+        return PolygonCollider.Fit(shape, place, [Offset - half, Offset + half with { Y = -half.Y }, Offset + half, Offset + half with { X = -half.X }]);
+    }
+}
+
+/// <summary>A polygon that bulges outward everywhere, of 3 to 8 points.</summary>
+public sealed class PolygonCollider : Collider
+{
+    public required IReadOnlyList<Vector2> Points
+    {
+        get;
+        set
+        {
+            if (value.Count is < 3 or > 8) throw new ArgumentException($"A polygon has 3 to 8 points, not {value.Count}.", nameof(value));
+            field = [.. value];
+            Changed();
+        }
+    }
+
+    private protected override Shape CreateShape() => new PolygonShape(density: 1);
+
+    private protected override bool Fit(Shape shape, in Matrix3x2 place) => Fit(shape, place, [.. Points]);
+
+    internal static bool Fit(Shape shape, in Matrix3x2 place, ReadOnlySpan<Vector2> points)
+    {
+        var corners = new Vertices(points.Length);
+        foreach (var point in points) corners.Add(Vector2.Transform(point, place).ToAether());
+        if (MathF.Abs(corners.GetSignedArea()) < SmallestArea) return false;
+        // The library puts the corners of a mirrored polygon back into their order.
+        ((PolygonShape)shape).Vertices = corners;
+        return true;
+    }
+}

@@ -1,0 +1,52 @@
+using System.Numerics;
+using nkast.Aether.Physics2D.Dynamics;
+using AetherContact = nkast.Aether.Physics2D.Dynamics.Contacts.Contact;
+
+namespace Rimvale.Engine;
+
+/// <summary>How a collider met another one.</summary>
+/// <param name="Other">The other collider.</param>
+/// <param name="Point">The point of the world where they met.</param>
+/// <param name="Normal">The direction away from the other's surface. Triggers have none.</param>
+/// <param name="Speed">How fast they came together, in units a second.</param>
+public readonly record struct Contact(Collider Other, Vector2 Point, Vector2 Normal, float Speed);
+
+/// <summary>What happened between two colliders during a step, kept until it is over.</summary>
+readonly record struct Notice(Collider A, Collider B, bool IsBegin, Vector2 Point, Vector2 Normal, float Speed)
+{
+    public static Notice OfBegin(AetherContact contact)
+    {
+        var (a, b) = (contact.FixtureA.Body, contact.FixtureB.Body);
+        if (contact.Manifold.PointCount == 0)
+        {
+            var guest = a.BodyType == BodyType.Dynamic ? a : b;
+            var speed = (a.LinearVelocity - b.LinearVelocity).Length();
+            return new(ColliderOf(contact.FixtureA), ColliderOf(contact.FixtureB), true, guest.WorldCenter.ToNumerics(), default, speed);
+        }
+        contact.GetWorldManifold(out var normal, out var points);
+        var point = points[0];
+        var closing = (a.GetLinearVelocityFromWorldPoint(point) - b.GetLinearVelocityFromWorldPoint(point)).ToNumerics();
+        return new(
+            ColliderOf(contact.FixtureA), ColliderOf(contact.FixtureB), true,
+            point.ToNumerics(), normal.ToNumerics(), MathF.Max(0, Vector2.Dot(closing, normal.ToNumerics())));
+    }
+
+    public static Notice OfEnd(AetherContact contact) =>
+        new(ColliderOf(contact.FixtureA), ColliderOf(contact.FixtureB), false, default, default, 0);
+
+    public void Tell()
+    {
+        if (!IsBegin)
+        {
+            A.TellEnd(B);
+            B.TellEnd(A);
+        }
+        else if (A.IsLive && B.IsLive)
+        {
+            A.TellBegin(new(B, Point, -Normal, Speed));
+            B.TellBegin(new(A, Point, Normal, Speed));
+        }
+    }
+
+    static Collider ColliderOf(Fixture fixture) => (Collider)fixture.Tag;
+}
