@@ -18,12 +18,13 @@ public sealed class Body : Component
         // A sleeping one would have to be woken by whatever changes around it.
         SleepingAllowed = false,
     };
-    Follower? _follower;
     PhysicsWorld? _world;
     Vector2 _velocity;
     float _spin;
     Vector2 _lastPosition;
     float _lastRotation;
+
+    public Body() => Follower = new(this, _rigid);
 
     /// <summary>Whether the body stays where its object is put, like an obstacle. What it is given meanwhile it starts with when it is let go.</summary>
     public bool IsStill
@@ -32,7 +33,7 @@ public sealed class Body : Component
         set
         {
             if (value == IsStill) return;
-            _follower?.Jump();
+            if (_world is not null) Follower.Jump();
             _rigid.ResetDynamics();
             _rigid.BodyType = value ? BodyType.Kinematic : BodyType.Dynamic;
             if (!value)
@@ -115,36 +116,40 @@ public sealed class Body : Component
     /// <summary>Gives the body a single push.</summary>
     public void Push(Vector2 impulse) => Velocity += impulse / Mass;
 
-    protected override void OnCreated() => _follower = new(Object, _rigid);
-
     protected override void OnSwitchedOn()
     {
         _world = PhysicsWorld.Above(Object);
-        _world.Join(this, _follower!);
-        _follower!.Jump();
-
-        // Those that were here before have stood as obstacles so far.
-        var colliders = new List<Collider>();
-        Object.CollectBelow(colliders);
-        foreach (var collider in colliders) collider.LetGo();
+        _world.Bodies.Add(this);
+        _world.Aether.Add(_rigid);
+        Follower.Jump();
+        // Colliders that were here before have stood as obstacles so far.
+        foreach (var collider in _world.Colliders)
+            if (collider.Body == this)
+                collider.LetGo();
     }
 
     protected override void OnSwitchedOff()
     {
-        _world?.Leave(this, _follower!);
+        if (_world is null) return;
+        // The colliders find another carrier, or are about to leave too.
+        foreach (var collider in _world.Colliders)
+            if (collider.Carrier == Follower)
+                collider.LetGo();
+        _world.Bodies.Remove(this);
+        _world.Aether.Remove(_rigid);
         _world = null;
     }
 
-    internal Follower Follower => _follower!;
+    internal Follower Follower { get; }
 
     internal void Prepare(float step, float secondsToCatchUp)
     {
         if (IsStill)
         {
-            _follower!.Follow(step, secondsToCatchUp);
+            Follower.Follow(step, secondsToCatchUp);
             return;
         }
-        if (_follower!.IsBehind) _follower.Jump();
+        if (Follower.IsBehind) Follower.Jump();
         _lastPosition = _rigid.Position.ToNumerics();
         _lastRotation = _rigid.Rotation;
 
@@ -156,10 +161,10 @@ public sealed class Body : Component
     /// <summary>Moves the object to the body, or a part of the way from where it was a step before.</summary>
     internal void Show(float part = 1)
     {
-        if (IsStill || _follower!.IsBehind) return;
+        if (IsStill || Follower.IsBehind) return;
         Object.WorldPosition = Vector2.Lerp(_lastPosition, _rigid.Position.ToNumerics(), part);
         Object.WorldRotation = float.RadiansToDegrees(float.Lerp(_lastRotation, _rigid.Rotation, part));
-        _follower.Agree();
+        Follower.Agree();
     }
 
     /// <summary>Spreads the mass over the shape. The library would derive it from the shape's size.</summary>

@@ -7,7 +7,7 @@ namespace Rimvale.Engine;
 
 /// <summary>
 /// A shape that bodies meet. It follows its object however that is moved, turned, scaled or mirrored, and pushes bodies
-/// out of its way. Below a <see cref="Body"/> it is a part of that body.
+/// out of its way. On or below an object with a <see cref="Body"/> it is a part of that body. Two obstacles don't meet.
 /// </summary>
 public abstract class Collider : Component
 {
@@ -18,7 +18,6 @@ public abstract class Collider : Component
     readonly List<Collider> _ignored = [];
     PhysicsWorld? _world;
     Body? _body;
-    Follower? _carrier;
     Fixture? _fixture;
     Matrix3x2 _place;
     int _layer;
@@ -40,37 +39,34 @@ public abstract class Collider : Component
     public bool IsTrigger
     {
         get;
-        set
-        {
-            field = value;
-            Changed();
-        }
+        set => Change(ref field, value);
     }
 
     /// <summary>How rough the surface is. Two that meet have the geometric mean.</summary>
     public float Friction
     {
         get;
-        set
-        {
-            field = value;
-            Changed();
-        }
+        set => Change(ref field, value);
     } = 0.4f;
 
     /// <summary>The part of the speed that is left after a hit. Two that meet have the larger one.</summary>
     public float Bounce
     {
         get;
-        set
-        {
-            field = value;
-            Changed();
-        }
+        set => Change(ref field, value);
     }
 
     /// <summary>The body that the collider is a part of, if any.</summary>
-    public Body? Body => _body.IfAlive();
+    public Body? Body
+    {
+        get
+        {
+            for (var at = Object; at is not null; at = at.Parent)
+                if (at.Find<Body>() is { IsLive: true } body)
+                    return body;
+            return null;
+        }
+    }
 
     /// <summary>Those that the collider is in contact with, as far as it was told.</summary>
     public IReadOnlyList<Collider> Touching => _touching;
@@ -89,19 +85,19 @@ public abstract class Collider : Component
             _ignored.Remove(other);
             other._ignored.Remove(this);
         }
-        Changed();
+        Refilter();
     }
 
     protected override void OnSwitchedOn()
     {
         _world = PhysicsWorld.Above(Object);
-        _world.Join(this);
+        _world.Colliders.Add(this);
     }
 
     protected override void OnSwitchedOff()
     {
         LetGo();
-        _world?.Leave(this);
+        _world?.Colliders.Remove(this);
         _world = null;
     }
 
@@ -117,36 +113,42 @@ public abstract class Collider : Component
     /// <summary>Gives the shape its size. Answers no when nothing is left of it.</summary>
     private protected abstract bool Fit(Shape shape, in Matrix3x2 place);
 
+    private protected void Change<T>(ref T property, T value)
+    {
+        if (EqualityComparer<T>.Default.Equals(property, value)) return;
+        property = value;
+        _isChanged = true;
+    }
+
+    /// <summary>What carries the shape through the physics library: the body's follower or the collider's own.</summary>
+    internal Follower? Carrier { get; private set; }
+
     internal bool Ignores(Collider other) => _ignored.Contains(other);
 
-    internal void Changed() => _isChanged = true;
+    /// <summary>Has the library ask anew who meets whom.</summary>
+    internal void Refilter() => _isChanged = true;
 
     internal void Prepare(float step, float secondsToCatchUp)
     {
         Refresh();
-        if (_body is null) _carrier!.Follow(step, secondsToCatchUp);
+        if (_body is null) Carrier!.Follow(step, secondsToCatchUp);
     }
 
     /// <summary>Leaves the rigid body that carries the shape. The next step finds the right one.</summary>
     internal void LetGo()
     {
-        if (_carrier is null) return;
+        if (Carrier is null) return;
         RemoveFixture();
-        if (_body is null) _world!.Leave(_carrier);
+        if (_body is null) _world!.Aether.Remove(Carrier.Rigid);
         _body = null;
-        _carrier = null;
-    }
-
-    internal void LetGo(Follower carrier)
-    {
-        if (_carrier == carrier) LetGo();
+        Carrier = null;
     }
 
     internal bool Covers(Vector2 point)
     {
         Refresh();
         if (_fixture is null) return false;
-        var (place, at) = (_carrier!.Place, point.ToAether());
+        var (place, at) = (Carrier!.Place, point.ToAether());
         return _fixture.Shape.TestPoint(ref place, ref at);
     }
 
@@ -155,7 +157,7 @@ public abstract class Collider : Component
         Refresh();
         hit = default;
         if (_fixture is null) return false;
-        var place = _carrier!.Place;
+        var place = Carrier!.Place;
         return _fixture.Shape.RayCast(out hit, ref ray, ref place, 0);
     }
 
@@ -178,11 +180,11 @@ public abstract class Collider : Component
     /// <summary>Brings the shape up to date with the object and the properties.</summary>
     void Refresh()
     {
-        if (_carrier is null) FindCarrier();
+        if (Carrier is null) FindCarrier();
         if (!_isChanged && Object.SpaceVersion == _seen && Object.Layer == _layer) return;
 
         // A body that flies takes its shape along; only what changed between the two has to be done again.
-        var place = Object.WorldMatrix * _carrier!.FromWorld;
+        var place = Object.WorldMatrix * Carrier!.FromWorld;
         _seen = Object.SpaceVersion;
         if (!_isChanged && Object.Layer == _layer && IsAlike(place, _place)) return;
         _place = place;
@@ -193,23 +195,21 @@ public abstract class Collider : Component
 
     void FindCarrier()
     {
-        for (var at = Object; at is not null && _body is null; at = at.Parent)
-            if (at.Find<Body>() is { IsLive: true } body)
-                _body = body;
         _isChanged = true;
+        _body = Body;
         if (_body is not null)
         {
-            _carrier = _body.Follower;
+            Carrier = _body.Follower;
             return;
         }
-        _carrier = new(Object, new() { BodyType = BodyType.Kinematic });
-        _world!.Join(_carrier);
-        _carrier.Jump();
+        Carrier = new(this, new() { BodyType = BodyType.Kinematic });
+        _world!.Aether.Add(Carrier.Rigid);
+        Carrier.Jump();
     }
 
     void Rebuild()
     {
-        var rigid = _carrier!.Rigid;
+        var rigid = Carrier!.Rigid;
         var shape = _fixture?.Shape ?? CreateShape();
         if (!Fit(shape, _place))
         {
@@ -243,7 +243,7 @@ public abstract class Collider : Component
     void RemoveFixture()
     {
         if (_fixture is null) return;
-        _carrier!.Rigid.Remove(_fixture);
+        Carrier!.Rigid.Remove(_fixture);
         _fixture = null;
         _body?.Weigh();
     }

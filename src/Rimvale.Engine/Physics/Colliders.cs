@@ -11,22 +11,14 @@ public sealed class CircleCollider : Collider
     public float Radius
     {
         get;
-        set
-        {
-            field = value;
-            Changed();
-        }
+        set => Change(ref field, value);
     } = 0.5f;
 
     /// <summary>The middle, seen from the object.</summary>
     public Vector2 Offset
     {
         get;
-        set
-        {
-            field = value;
-            Changed();
-        }
+        set => Change(ref field, value);
     }
 
     private protected override Shape CreateShape() => new CircleShape(Radius, density: 1);
@@ -48,30 +40,22 @@ public sealed class BoxCollider : Collider
     public Vector2 Size
     {
         get;
-        set
-        {
-            field = value;
-            Changed();
-        }
+        set => Change(ref field, value);
     } = Vector2.One;
 
     /// <summary>The middle, seen from the object.</summary>
     public Vector2 Offset
     {
         get;
-        set
-        {
-            field = value;
-            Changed();
-        }
+        set => Change(ref field, value);
     }
 
     private protected override Shape CreateShape() => new PolygonShape(density: 1);
 
     private protected override bool Fit(Shape shape, in Matrix3x2 place)
     {
-        var half = Size / 2;
-        return PolygonCollider.Fit(shape, place, [Offset - half, Offset + half with { Y = -half.Y }, Offset + half, Offset + half with { X = -half.X }]);
+        var (min, max) = (Offset - Size / 2, Offset + Size / 2);
+        return PolygonCollider.Fit(shape, place, [min, new(max.X, min.Y), max, new(min.X, max.Y)]);
     }
 }
 
@@ -84,8 +68,7 @@ public sealed class PolygonCollider : Collider
         set
         {
             if (value.Count is < 3 or > 8) throw new ArgumentException($"A polygon has 3 to 8 points, not {value.Count}.", nameof(value));
-            field = [.. value];
-            Changed();
+            Change(ref field, [.. value]);
         }
     }
 

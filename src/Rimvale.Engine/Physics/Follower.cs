@@ -8,8 +8,8 @@ using Vector2 = System.Numerics.Vector2;
 
 namespace Rimvale.Engine;
 
-/// <summary>Keeps a rigid body of the physics library where a scene object is.</summary>
-sealed class Follower(SceneObject leader, RigidBody rigid)
+/// <summary>Keeps a rigid body of the physics library where a component's object is.</summary>
+sealed class Follower(Component leader, RigidBody rigid)
 {
     /// <summary>In units and radians a second. What the game moves faster was put elsewhere, and pushes nobody on its way.</summary>
     const float FastestPush = 25;
@@ -21,14 +21,14 @@ sealed class Follower(SceneObject leader, RigidBody rigid)
     public RigidBody Rigid => rigid;
 
     /// <summary>Whether the object was moved since the two last agreed.</summary>
-    public bool IsBehind => leader.SpaceVersion != _seen;
+    public bool IsBehind => leader.Object.SpaceVersion != _seen;
 
     /// <summary>The object's place without its size.</summary>
     public Transform Place
     {
         get
         {
-            var world = leader.WorldMatrix;
+            var world = leader.Object.WorldMatrix;
             var width = new Vector2(world.M11, world.M12).Length();
             var direction = width > 0 ? new Complex(world.M11 / width, world.M12 / width) : Complex.One;
             return new(world.Translation.ToAether(), direction);
@@ -49,8 +49,8 @@ sealed class Follower(SceneObject leader, RigidBody rigid)
     /// <summary>Takes the object's present place as the body's own.</summary>
     public void Agree()
     {
-        _ = leader.WorldMatrix;
-        _seen = leader.SpaceVersion;
+        _ = leader.Object.WorldMatrix;
+        _seen = leader.Object.SpaceVersion;
     }
 
     /// <summary>Puts the body where the object is. A flying one keeps its velocity.</summary>

@@ -14,9 +14,6 @@ namespace Rimvale.Engine;
 /// </remarks>
 public sealed class PhysicsWorld : Component
 {
-    readonly World _aether = new();
-    readonly List<Body> _bodies = [];
-    readonly List<Collider> _colliders = [];
     readonly List<Notice> _notices = [];
     readonly uint[] _meetings = new uint[32];
     float _unstepped;
@@ -27,23 +24,32 @@ public sealed class PhysicsWorld : Component
     {
         Array.Fill(_meetings, uint.MaxValue);
         Gravity = new(0, -9.81f);
-        _aether.ContactManager.ContactFilter = static (a, b) => !((Collider)a.Tag).Ignores((Collider)b.Tag);
-        _aether.ContactManager.BeginContact = contact =>
+        Aether.ContactManager.ContactFilter = static (a, b) => !((Collider)a.Tag).Ignores((Collider)b.Tag);
+        Aether.ContactManager.BeginContact = contact =>
         {
             _notices.Add(Notice.OfBegin(contact));
             return true;
         };
-        _aether.ContactManager.EndContact = contact => _notices.Add(Notice.OfEnd(contact));
+        Aether.ContactManager.EndContact = contact => _notices.Add(Notice.OfEnd(contact));
     }
 
     public Vector2 Gravity
     {
-        get => _aether.Gravity.ToNumerics();
-        set => _aether.Gravity = value.ToAether();
+        get => Aether.Gravity.ToNumerics();
+        set => Aether.Gravity = value.ToAether();
     }
 
-    /// <summary>The length in seconds of the steps that the world takes by itself, before the objects' frame. Without one, its owner calls <see cref="Step"/>.</summary>
+    /// <summary>
+    /// The length in seconds of the steps that the world takes by itself, before the objects' frame. Without one its
+    /// owner calls <see cref="Step"/>.
+    /// </summary>
     public float? OwnStep { get; set; }
+
+    internal World Aether { get; } = new();
+
+    internal List<Body> Bodies { get; } = [];
+
+    internal List<Collider> Colliders { get; } = [];
 
     /// <summary>
     /// Moves everything on by a moment, which should always be equally long, and then tells the colliders what met.
@@ -59,12 +65,12 @@ public sealed class PhysicsWorld : Component
             _secondsToCatchUp = MathF.Min((float)(Clock.Now - _now), Clock.LongestFrame);
             _now = Clock.Now;
         }
-        foreach (var body in _bodies) body.Prepare(seconds, _secondsToCatchUp);
-        foreach (var collider in _colliders) collider.Prepare(seconds, _secondsToCatchUp);
+        foreach (var body in Bodies) body.Prepare(seconds, _secondsToCatchUp);
+        foreach (var collider in Colliders) collider.Prepare(seconds, _secondsToCatchUp);
         _secondsToCatchUp -= seconds;
 
-        _aether.Step(seconds);
-        foreach (var body in _bodies) body.Show();
+        Aether.Step(seconds);
+        foreach (var body in Bodies) body.Show();
         Tell();
     }
 
@@ -74,7 +80,7 @@ public sealed class PhysicsWorld : Component
     /// </summary>
     public void Interpolate(float part)
     {
-        foreach (var body in _bodies) body.Show(part);
+        foreach (var body in Bodies) body.Show(part);
     }
 
     /// <summary>Whether the colliders of two layers meet. At first all do.</summary>
@@ -85,24 +91,24 @@ public sealed class PhysicsWorld : Component
         if (Meets(layer, other) == meets) return;
         _meetings[layer] ^= 1u << other;
         if (layer != other) _meetings[other] ^= 1u << layer;
-        foreach (var collider in _colliders) collider.Changed();
+        foreach (var collider in Colliders) collider.Refilter();
     }
 
     /// <summary>The nearest collider under a point, on one layer or on any.</summary>
-    public Collider? FindAt(Vector2 point, int? layer = null)
+    public Collider? Under(Vector2 point, int? layer = null)
     {
         Collider? nearest = null;
-        foreach (var collider in _colliders)
+        foreach (var collider in Colliders)
             if (IsOnLayer(collider, layer) && collider.Covers(point) && (nearest is null || IsNearer(collider, nearest)))
                 nearest = collider;
         return nearest;
     }
 
     /// <summary>Adds all colliders under a point to a list, the nearest first.</summary>
-    public void CollectAt(Vector2 point, List<Collider> into, int? layer = null)
+    public void Under(Vector2 point, List<Collider> into, int? layer = null)
     {
         var first = into.Count;
-        foreach (var collider in _colliders)
+        foreach (var collider in Colliders)
         {
             if (!IsOnLayer(collider, layer) || !collider.Covers(point)) continue;
             var at = into.Count;
@@ -112,11 +118,11 @@ public sealed class PhysicsWorld : Component
     }
 
     /// <summary>The first collider on the straight way between two points. One that covers the start isn't met.</summary>
-    public Contact? FindAlong(Vector2 from, Vector2 to, int? layer = null)
+    public Contact? FirstAlong(Vector2 from, Vector2 to, int? layer = null)
     {
         Contact? first = null;
         var ray = new RayCastInput { Point1 = from.ToAether(), Point2 = to.ToAether(), MaxFraction = 1 };
-        foreach (var collider in _colliders)
+        foreach (var collider in Colliders)
         {
             if (!IsOnLayer(collider, layer) || !collider.Cross(ref ray, out var hit)) continue;
             ray.MaxFraction = hit.Fraction;
@@ -140,33 +146,13 @@ public sealed class PhysicsWorld : Component
         Interpolate(_unstepped / step);
     }
 
-    internal void Join(Body body, Follower follower)
-    {
-        _bodies.Add(body);
-        Join(follower);
-    }
-
-    internal void Leave(Body body, Follower follower)
-    {
-        _bodies.Remove(body);
-        // The colliders find another carrier, or are about to leave too.
-        foreach (var collider in _colliders) collider.LetGo(follower);
-        Leave(follower);
-    }
-
-    internal void Join(Follower follower) => _aether.Add(follower.Rigid);
-
-    internal void Leave(Follower follower) => _aether.Remove(follower.Rigid);
-
-    internal void Join(Collider collider) => _colliders.Add(collider);
-
-    internal void Leave(Collider collider) => _colliders.Remove(collider);
-
+    /// <summary>The layers that one layer meets, as the physics library wants them.</summary>
     internal Category MeetingsOf(int layer) => (Category)_meetings[layer];
 
     static bool IsOnLayer(Collider collider, int? layer) => layer is null || collider.Object.Layer == layer;
 
-    static bool IsNearer(Collider collider, Collider other) => collider.Object.WorldDepth < other.Object.WorldDepth;
+    // Of two at the same depth the later one is drawn above.
+    static bool IsNearer(Collider later, Collider other) => later.Object.WorldDepth <= other.Object.WorldDepth;
 
     void Tell()
     {

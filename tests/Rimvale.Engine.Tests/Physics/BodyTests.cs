@@ -25,8 +25,11 @@ public sealed class BodyTests : IDisposable
         Steps(10);
         Assert.Equal(Vector2.Zero, ball.Object.Position);
 
+        ball.Object.IsOn = false;
         ball.Object.Position = new(0, 2);
         ball.IsStill = false;
+        Steps(10);
+        ball.Object.IsOn = true;
         Steps(100);
         Assert.Equal(3, ball.Object.Position.X, 0.01f);
         Assert.Equal(2 - 5.05f, ball.Object.Position.Y, 0.01f);

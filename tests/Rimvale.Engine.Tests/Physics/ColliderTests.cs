@@ -51,13 +51,13 @@ public sealed class ColliderTests : IDisposable
         child.Rotation = 45;
         var box = child.Add(new BoxCollider { Size = new(2, 0.2f) });
         // The box lies along (1, 1), which the parent makes (-4, 1).
-        Assert.Same(box, _world.FindAt(new(-2.6f, 0.65f)));
-        Assert.Null(_world.FindAt(new(2.6f, 0.65f)));
+        Assert.Same(box, _world.Under(new(-2.6f, 0.65f)));
+        Assert.Null(_world.Under(new(2.6f, 0.65f)));
 
         box.IsOn = false;
         var circle = child.Add(new CircleCollider { Radius = 1 });
-        Assert.Same(circle, _world.FindAt(new(1.9f, 0)));
-        Assert.Null(_world.FindAt(new(2.1f, 0)));
+        Assert.Same(circle, _world.Under(new(1.9f, 0)));
+        Assert.Null(_world.Under(new(2.1f, 0)));
     }
 
     [Theory]
@@ -180,19 +180,19 @@ public sealed class ColliderTests : IDisposable
         var other = AddBox(new(0, 0), depth: 0, layer: 9);
         other.IsTrigger = true;
 
-        Assert.Same(other, _world.FindAt(new(0.2f, 0)));
-        Assert.Same(near, _world.FindAt(new(0.2f, 0), layer: 8));
+        Assert.Same(other, _world.Under(new(0.2f, 0)));
+        Assert.Same(near, _world.Under(new(0.2f, 0), layer: 8));
         var found = new List<Collider>();
-        _world.CollectAt(new(0.2f, 0), found);
+        _world.Under(new(0.2f, 0), found);
         Assert.Equal([other, near, far], found);
 
         near.Object.Position = new(5, 0);
-        Assert.Same(far, _world.FindAt(new(0.2f, 0), layer: 8));
-        var hit = _world.FindAlong(new(10, 0), new(-10, 0), layer: 8);
+        Assert.Same(far, _world.Under(new(0.2f, 0), layer: 8));
+        var hit = _world.FirstAlong(new(10, 0), new(-10, 0), layer: 8);
         Assert.Same(near, hit?.Other);
         Assert.Equal(new(5.5f, 0), hit!.Value.Point);
         Assert.Equal(Vector2.UnitX, hit.Value.Normal);
-        Assert.Null(_world.FindAlong(new(10, 3), new(-10, 3)));
+        Assert.Null(_world.FirstAlong(new(10, 3), new(-10, 3)));
 
         BoxCollider AddBox(Vector2 position, float depth, int layer)
         {
