@@ -7,11 +7,14 @@ namespace Rimvale.Engine;
 public sealed class Host : IDisposable
 {
     readonly List<SceneObject> _doomed = [];
+    DateTimeOffset _pausedAt;
 
     public Host(HostOptions? options = null)
     {
         Options = options ?? new HostOptions();
         Clock = new Clock(Options.Wall);
+        Files = new Files(Options.ContentFolder, Options.PlayerFolder);
+        Settings = new Settings(Files.Player);
         Random = Options.Seed is { } seed ? new Random(seed) : new Random();
         Scenes = new Scenes(this);
         Pointers = new Pointers(this);
@@ -22,6 +25,16 @@ public sealed class Host : IDisposable
     public HostOptions Options { get; }
 
     public Clock Clock { get; }
+
+    public View View { get; } = new();
+
+    public Input Input { get; } = new();
+
+    public Sound Sound { get; } = new();
+
+    public Files Files { get; }
+
+    public Settings Settings { get; }
 
     /// <summary>The game's dice. With a seed in the options, they fall alike each time.</summary>
     public Random Random { get; }
@@ -38,6 +51,15 @@ public sealed class Host : IDisposable
 
     public Layouts Layouts { get; }
 
+    /// <summary>How many frames a second the game wants. The screen's own rhythm decides how near it gets.</summary>
+    public int FrameRate { get; set; } = 60;
+
+    /// <summary>Whether the game is in the background: its window is minimised, or the machine sleeps.</summary>
+    public bool IsPaused { get; private set; }
+
+    /// <summary>Whether the game has been told that it ends.</summary>
+    public bool HasQuit { get; private set; }
+
     internal FrameCallbacks Frames { get; } = new();
 
     /// <summary>The physics worlds that are live.</summary>
@@ -50,6 +72,7 @@ public sealed class Host : IDisposable
     public void Frame(float realSeconds)
     {
         Clock.Advance(realSeconds);
+        Input.Frame();
         StepWorlds();
         Frames.RunFrame();
         Routines.Resume(atFrameEnd: false);
@@ -59,6 +82,28 @@ public sealed class Host : IDisposable
         Routines.Resume(atFrameEnd: true);
         DestroyDoomed();
         Scenes.SwitchReady();
+        Sound.Frame(Clock.RealDelta);
+        Settings.Save();
+    }
+
+    /// <summary>Sends the game to the background. The window does this, and tests.</summary>
+    public void Pause() => Pause(Clock.UtcNow);
+
+    /// <summary>Brings the game back from the background.</summary>
+    public void Resume()
+    {
+        if (!IsPaused) return;
+        IsPaused = false;
+        var away = Clock.UtcNow - _pausedAt;
+        Tell(component => component.Resume(away));
+    }
+
+    /// <summary>Ends the game after this frame. Everybody hears of it before this returns.</summary>
+    public void Quit()
+    {
+        if (HasQuit) return;
+        HasQuit = true;
+        Tell(static component => component.Quit());
     }
 
     /// <summary>The first component of this type in the open scenes and among the kept objects.</summary>
@@ -74,6 +119,20 @@ public sealed class Host : IDisposable
     {
         while (Scenes.Open.Count > 0) Scenes.Unload(Scenes.Open[^1]);
         Scenes.Kept.Root.DestroyNow();
+        Sound.StopAll();
+        Settings.Save();
+        Files.Dispose();
+    }
+
+    internal void Pause(DateTimeOffset since)
+    {
+        if (IsPaused) return;
+        IsPaused = true;
+        _pausedAt = since;
+        Input.LetGo();
+        Sound.Frame(0, isPaused: true);
+        Tell(static component => component.Pause());
+        Settings.Save();
     }
 
     internal void TreeChanged() => TreeVersion++;
@@ -85,6 +144,17 @@ public sealed class Host : IDisposable
     {
         if (Options.ThrowErrors) throw new InvalidOperationException($"\"{source}\" failed: {error.Message}", error);
         Log.Error($"\"{source}\" failed: {error}");
+    }
+
+    /// <summary>Tells all live components something that seldom happens.</summary>
+    void Tell(Action<Component> tell)
+    {
+        var components = new List<Component>();
+        Scenes.Kept.Root.CollectBelow(components);
+        foreach (var scene in Scenes.Open) scene.Root.CollectBelow(components);
+        foreach (var component in components)
+            if (component.IsLive)
+                tell(component);
     }
 
     void StepWorlds()
@@ -108,6 +178,14 @@ public sealed class Host : IDisposable
 
 public sealed record HostOptions
 {
+    /// <summary>For tests: every run is the same, and no error is passed over.</summary>
+    public static HostOptions Headless => new()
+    {
+        Wall = new SteppedTime(new DateTimeOffset(2026, 1, 5, 12, 0, 0, TimeSpan.Zero)),
+        Seed = 1,
+        ThrowErrors = true,
+    };
+
     /// <summary>The clock on the wall, which tests replace.</summary>
     public TimeProvider Wall { get; init; } = TimeProvider.System;
 
@@ -117,9 +195,8 @@ public sealed record HostOptions
     public bool ThrowErrors { get; init; }
 
     /// <summary>The read-only folder with what ships with the game.</summary>
-    public string ContentFolder { get; init; } = Path.Combine(AppContext.BaseDirectory, "content");
+    public string ContentFolder { get; init; } = Files.FindContent();
 
-    /// <summary>The player's own folder.</summary>
-    public string DataFolder { get; init; } =
-        Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData), "Rimvale");
+    /// <summary>The folder that the game writes to. Without one, what is written is gone with the host.</summary>
+    public string? PlayerFolder { get; init; }
 }

@@ -1,11 +1,29 @@
 using Rimvale;
 using Rimvale.Engine;
 
-using var host = new Host();
+Options options;
+try
+{
+    options = Options.Read(args);
+}
+catch (FormatException error)
+{
+    Console.Error.WriteLine(error.Message);
+    Console.Error.WriteLine(Options.Usage);
+    return 2;
+}
+if (options.WantsHelp)
+{
+    Console.WriteLine(Options.Usage);
+    return 0;
+}
+
+using var host = new Host(new HostOptions { PlayerFolder = options.Data ?? Files.UserFolder("Rimvale") });
+CrashReport.WriteTo(host.Files.Player);
+
 Gallery.AddTo(host);
+host.Scenes.Load(Gallery.SceneOf(options.Gallery));
 
-var gallery = Array.IndexOf(args, "--gallery");
-host.Scenes.Load(Gallery.SceneOf(gallery >= 0 && gallery + 1 < args.Length ? args[gallery + 1] : null));
-
-using var window = new GameWindow(host, "Rimvale");
+using var window = new GameWindow(host, "Rimvale", options.Size.Width, options.Size.Height, options.IsFullScreen);
 window.Run();
+return 0;

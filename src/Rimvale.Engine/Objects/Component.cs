@@ -5,6 +5,7 @@ namespace Rimvale.Engine;
 /// Their order: <see cref="OnCreated"/> and <see cref="OnSwitchedOn"/> while it is added, <see cref="OnStarted"/>
 /// before its first frame, then <see cref="OnFrame"/> and <see cref="OnLateFrame"/> each frame, and in the end
 /// <see cref="OnSwitchedOff"/> and <see cref="OnDestroyed"/>.
+/// When the player turns away from the game, <see cref="OnPaused"/>, <see cref="OnResumed"/> and <see cref="OnQuitting"/> tell.
 /// </summary>
 public abstract class Component : IDestroyable
 {
@@ -74,6 +75,15 @@ public abstract class Component : IDestroyable
     /// <summary>The object hangs below another one now.</summary>
     protected virtual void OnMoved() { }
 
+    /// <summary>The game is in the background now, and no frames run until it is back.</summary>
+    protected virtual void OnPaused() { }
+
+    /// <summary>The game is back from the background.</summary>
+    protected virtual void OnResumed(TimeSpan away) { }
+
+    /// <summary>The game ends after this frame. What is to be kept must be saved now.</summary>
+    protected virtual void OnQuitting() { }
+
     protected virtual void OnSwitchedOff() { }
 
     protected virtual void OnDestroyed() { }
@@ -87,6 +97,12 @@ public abstract class Component : IDestroyable
     }
 
     internal void Moved() => Guard(OnMoved);
+
+    internal void Pause() => Guard(OnPaused);
+
+    internal void Resume(TimeSpan away) => Guard(() => OnResumed(away));
+
+    internal void Quit() => Guard(OnQuitting);
 
     internal void Leave()
     {

@@ -1,3 +1,5 @@
+using System.Diagnostics;
+using System.Runtime.InteropServices;
 using Microsoft.Xna.Framework;
 using Microsoft.Xna.Framework.Graphics;
 
@@ -6,34 +8,137 @@ namespace Rimvale.Engine;
 /// <summary>Runs a host in a native window.</summary>
 public sealed class GameWindow : Game
 {
-    readonly Host _host;
+    /// <summary>A longer time without a frame means that the machine slept, or at least that the player wasn't there.</summary>
+    static readonly TimeSpan LongestStall = TimeSpan.FromSeconds(10);
 
-    public GameWindow(Host host, string title)
+    readonly Host _host;
+    readonly GraphicsDeviceManager _graphics;
+    readonly Speakers _speakers = new();
+    readonly WindowInput _input;
+    readonly PosixSignalRegistration[] _signals;
+    volatile bool _isToldToEnd;
+    DateTimeOffset _lastFrame;
+    long _lastPicture;
+
+    public GameWindow(Host host, string title, int width = 1280, int height = 720, bool isFullScreen = false)
     {
         _host = host;
-        _ = new GraphicsDeviceManager(this)
+        _graphics = new GraphicsDeviceManager(this)
         {
             GraphicsProfile = GraphicsProfile.HiDef,
-            PreferredBackBufferWidth = 1280,
-            PreferredBackBufferHeight = 720,
+            PreferredBackBufferWidth = width,
+            PreferredBackBufferHeight = height,
             PreferredDepthStencilFormat = DepthFormat.Depth24Stencil8,
             SynchronizeWithVerticalRetrace = true,
+            IsFullScreen = isFullScreen,
+            // Full screen is a window without a border, which changes at once and lets other programs come to the front.
+            HardwareModeSwitch = false,
         };
         IsFixedTimeStep = false;
+        MaxElapsedTime = LongestStall;
+        InactiveSleepTime = TimeSpan.Zero;
         IsMouseVisible = true;
         Window.Title = title;
         Window.AllowUserResizing = true;
+
+        _input = new WindowInput(host, () => new(Window.ClientBounds.Width, Window.ClientBounds.Height));
+        host.Input.Clipboard = new SystemClipboard();
+        host.Sound.Speakers = _speakers;
+        _signals =
+        [
+            PosixSignalRegistration.Create(PosixSignal.SIGINT, EndByItself),
+            PosixSignalRegistration.Create(PosixSignal.SIGTERM, EndByItself),
+            PosixSignalRegistration.Create(PosixSignal.SIGHUP, EndByItself),
+        ];
+        _lastFrame = host.Clock.UtcNow;
     }
 
     protected override void Update(GameTime gameTime)
     {
-        _host.Frame((float)gameTime.ElapsedGameTime.TotalSeconds);
-        base.Update(gameTime);
+        if (Sdl.IsMinimized(Window.Handle))
+        {
+            _host.Pause();
+            SuppressDraw();
+            Thread.Sleep(50);
+        }
+        else
+        {
+            _host.Resume();
+            Frame((float)gameTime.ElapsedGameTime.TotalSeconds);
+        }
+        _lastFrame = _host.Clock.UtcNow;
     }
 
     protected override void Draw(GameTime gameTime)
     {
         GraphicsDevice.Clear(new Microsoft.Xna.Framework.Color(0x24, 0x21, 0x5E));
         base.Draw(gameTime);
+    }
+
+    protected override void EndDraw()
+    {
+        base.EndDraw();
+        KeepPace();
+    }
+
+    protected override void OnExiting(object sender, ExitingEventArgs args)
+    {
+        _host.Quit();
+        base.OnExiting(sender, args);
+    }
+
+    protected override void Dispose(bool disposing)
+    {
+        if (disposing)
+        {
+            foreach (var signal in _signals) signal.Dispose();
+            _input.Dispose();
+            _host.Sound.StopAll();
+            _host.Sound.Speakers = null;
+            _speakers.Dispose();
+        }
+        base.Dispose(disposing);
+    }
+
+    void Frame(float seconds)
+    {
+        if (_host.Clock.UtcNow - _lastFrame > LongestStall)
+        {
+            // The machine gives no notice before it sleeps, so the game hears of both at once.
+            _host.Pause(since: _lastFrame);
+            _host.Resume();
+            seconds = 0;
+        }
+        _host.View.Fit(Window.ClientBounds.Width, Window.ClientBounds.Height);
+        _host.Frame(seconds);
+        if (_host.Input.WasPressed(Key.F11)) _graphics.ToggleFullScreen();
+        if (_host.HasQuit || _isToldToEnd) Exit();
+    }
+
+    /// <summary>The player logs off, or ends the program from a console: the game still gets its time to save.</summary>
+    void EndByItself(PosixSignalContext signal)
+    {
+        signal.Cancel = true;
+        _isToldToEnd = true;
+    }
+
+    /// <summary>
+    /// Waits for three quarters of a frame's time and leaves the rest to the screen, which shows the next picture at its
+    /// own beat: two clocks that both want to be met exactly would make the game stutter.
+    /// </summary>
+    void KeepPace()
+    {
+        var left = 0.75 / _host.FrameRate - Stopwatch.GetElapsedTime(_lastPicture).TotalSeconds;
+        if (left > 0) Thread.Sleep(TimeSpan.FromSeconds(left));
+        _lastPicture = Stopwatch.GetTimestamp();
+    }
+
+    sealed class SystemClipboard : Clipboard
+    {
+        public override string Text
+        {
+            get => Sdl.ClipboardText;
+            set => Sdl.ClipboardText = value;
+        }
     }
 }

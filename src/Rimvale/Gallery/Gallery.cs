@@ -8,7 +8,10 @@ static class Gallery
     static readonly Dictionary<string, Action<Scene>> Pages = new()
     {
         ["objects"] = ObjectsPage.Build,
+        ["input"] = InputPage.Build,
     };
+
+    public static bool Has(string page) => Pages.ContainsKey(page);
 
     public static void AddTo(Host host)
     {

@@ -1,0 +1,40 @@
+namespace Rimvale.Engine;
+
+/// <summary>The two folders of a game: what ships with it, and what the player's game writes.</summary>
+public sealed class Files : IDisposable
+{
+    readonly string? _temporary;
+
+    internal Files(string contentFolder, string? playerFolder)
+    {
+        Content = new Folder(contentFolder);
+        if (playerFolder is null) playerFolder = _temporary = Path.Combine(Path.GetTempPath(), $"game-{Guid.NewGuid():N}");
+        Player = new PlayerFolder(playerFolder);
+    }
+
+    public Folder Content { get; }
+
+    public PlayerFolder Player { get; }
+
+    /// <summary>The place for what a game writes for this user of the machine.</summary>
+    public static string UserFolder(string game) =>
+        Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.DoNotVerify), game);
+
+    /// <summary>
+    /// The folder "content" beside the program. While the game is developed there is none, and the one of the sources is
+    /// used as it stands: nothing is copied, and a new picture is seen without a build.
+    /// </summary>
+    internal static string FindContent()
+    {
+        var beside = Path.Combine(AppContext.BaseDirectory, "content");
+        for (var at = AppContext.BaseDirectory; at is not null; at = Path.GetDirectoryName(at))
+            if (Path.Combine(at, "content") is var content && Directory.Exists(content))
+                return content;
+        return beside;
+    }
+
+    public void Dispose()
+    {
+        if (_temporary is not null && Directory.Exists(_temporary)) Directory.Delete(_temporary, recursive: true);
+    }
+}

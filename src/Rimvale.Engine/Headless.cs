@@ -1,0 +1,41 @@
+namespace Rimvale.Engine;
+
+/// <summary>
+/// Runs a host without a window, as fast as it goes: the frames are all equally long, the dice fall alike each time,
+/// and a <see cref="Hand"/> plays.
+/// <code>
+/// using var host = new Host(HostOptions.Headless);
+/// host.Scenes.Load("Match");
+/// host.RunFor(seconds: 1);
+/// host.RunUntil(new Hand(host).Drag(0.3f, ball, basket));
+/// </code>
+/// </summary>
+public static class Headless
+{
+    /// <summary>Runs frames, <see cref="Host.FrameRate"/> for each second.</summary>
+    public static void RunFor(this Host host, float seconds)
+    {
+        for (var left = (double)seconds; left > 1e-6; left -= 1.0 / host.FrameRate) Step(host);
+    }
+
+    /// <summary>Runs frames until something is so. Throws when it isn't after some seconds.</summary>
+    public static void RunUntil(this Host host, Func<bool> condition, float atMost = 10)
+    {
+        var end = host.Clock.RealNow + atMost;
+        while (!condition())
+        {
+            if (host.Clock.RealNow >= end) throw new TimeoutException($"What the test waits for didn't happen in {atMost} s.");
+            Step(host);
+        }
+    }
+
+    /// <summary>Runs frames until a routine, a tween, a load or a drag is done.</summary>
+    public static void RunUntil(this Host host, IPending work, float atMost = 10) => host.RunUntil(() => work.IsDone, atMost);
+
+    static void Step(Host host)
+    {
+        var seconds = 1f / host.FrameRate;
+        (host.Options.Wall as SteppedTime)?.Advance(TimeSpan.FromSeconds(seconds));
+        host.Frame(seconds);
+    }
+}

@@ -1,0 +1,160 @@
+using System.Numerics;
+
+namespace Rimvale.Engine;
+
+/// <summary>
+/// What the player's hands do in this frame. Points lie in the game's view: (0, 0) is its lower left and (1920, 1080)
+/// its upper right corner, however large the window is. Cameras turn them into points of the world.
+/// </summary>
+public sealed class Input
+{
+    static readonly int KeyCount = Enum.GetValues<Key>().Length;
+
+    readonly List<Touch> _touches = [];
+    readonly List<Finger> _fingers = [];
+    readonly List<Stroke> _heard = [];
+    readonly List<Stroke> _strokes = [];
+    readonly bool[] _isHeld = new bool[KeyCount];
+    readonly bool[] _wasPressed = new bool[KeyCount];
+    readonly bool[] _wasReleased = new bool[KeyCount];
+    Vector2 _scrolled;
+
+    internal Input() { }
+
+    /// <summary>The fingers on the screen, in the order in which they came down.</summary>
+    public IReadOnlyList<Finger> Fingers => _fingers;
+
+    /// <summary>Where the mouse points, with its button held or not.</summary>
+    public Vector2 Mouse { get; internal set; } = View.Size / 2;
+
+    /// <summary>The notches that the wheel was turned by: up and right are positive.</summary>
+    public Vector2 Wheel { get; private set; }
+
+    /// <summary>What was typed, in its order: texts, and keys with their repeats. For fields that are typed into.</summary>
+    public IReadOnlyList<Stroke> Strokes => _strokes;
+
+    public Clipboard Clipboard { get; internal set; } = new();
+
+    public bool IsHeld(Key key) => _isHeld[(int)key];
+
+    /// <summary>Whether the key went down in this frame, though it may be up again.</summary>
+    public bool WasPressed(Key key) => _wasPressed[(int)key];
+
+    public bool WasReleased(Key key) => _wasReleased[(int)key];
+
+    // These are called by the window, or by a Hand, at any time between two frames.
+
+    internal void Press(int finger, Vector2 point) => _touches.Add(new(TouchKind.Press, finger, point));
+
+    internal void Move(int finger, Vector2 point) => _touches.Add(new(TouchKind.Move, finger, point));
+
+    internal void Release(int finger, Vector2 point) => _touches.Add(new(TouchKind.Release, finger, point));
+
+    internal void Cancel(int finger) => _touches.Add(new(TouchKind.Cancel, finger, default));
+
+    internal void Press(Key key) => _heard.Add(new Stroke(key));
+
+    internal void Release(Key key) => _heard.Add(new Stroke(key) { IsRelease = true });
+
+    internal void Type(string text) => _heard.Add(new Stroke(text));
+
+    internal void Scroll(Vector2 notches) => _scrolled += notches;
+
+    /// <summary>The player's hands are elsewhere now, and what they do is heard no more.</summary>
+    internal void LetGo()
+    {
+        var told = _touches.Count;
+        for (var i = 0; i < told; i++)
+            if (_touches[i].Kind == TouchKind.Press)
+                Cancel(_touches[i].Finger);
+        foreach (var finger in _fingers) Cancel(finger.Id);
+        for (var key = Key.None; (int)key < KeyCount; key++)
+            if (IsHeld(key))
+                Release(key);
+    }
+
+    internal void Frame()
+    {
+        HearTouches();
+        HearKeys();
+        Wheel = _scrolled;
+        _scrolled = Vector2.Zero;
+    }
+
+    void HearTouches()
+    {
+        _fingers.RemoveAll(static finger => finger.Phase is FingerPhase.End or FingerPhase.Cancel);
+        for (var i = 0; i < _fingers.Count; i++) _fingers[i] = _fingers[i] with { Phase = FingerPhase.Rest };
+
+        // A finger starts in one frame and ends in another, or a quick tap would be lost. What comes too early waits.
+        var waiting = 0;
+        for (var i = 0; i < _touches.Count; i++)
+            if (!Hear(_touches[i]))
+                _touches[waiting++] = _touches[i];
+        _touches.RemoveRange(waiting, _touches.Count - waiting);
+    }
+
+    bool Hear(Touch touch)
+    {
+        var at = _fingers.Count - 1;
+        while (at >= 0 && _fingers[at].Id != touch.Finger) at--;
+        if (at < 0)
+        {
+            if (touch.Kind == TouchKind.Press) _fingers.Add(new(touch.Finger, FingerPhase.Start, touch.Point));
+            return true;
+        }
+
+        var finger = _fingers[at];
+        if (finger.Phase is not (FingerPhase.Rest or FingerPhase.Move)) return false;
+        _fingers[at] = touch.Kind switch
+        {
+            TouchKind.Move when touch.Point == finger.Position => finger,
+            TouchKind.Move => finger with { Phase = FingerPhase.Move, Position = touch.Point },
+            TouchKind.Release => finger with { Phase = FingerPhase.End, Position = touch.Point },
+            _ => finger with { Phase = FingerPhase.Cancel },
+        };
+        // A second press of the same finger means that its release was never told.
+        return touch.Kind != TouchKind.Press;
+    }
+
+    void HearKeys()
+    {
+        Array.Clear(_wasPressed);
+        Array.Clear(_wasReleased);
+        _strokes.Clear();
+        foreach (var stroke in _heard)
+        {
+            var key = (int)stroke.Key;
+            if (stroke.IsRelease)
+            {
+                _wasReleased[key] |= _isHeld[key];
+                _isHeld[key] = false;
+                continue;
+            }
+            _strokes.Add(stroke);
+            if (stroke.Key == Key.None) continue;
+            _wasPressed[key] |= !_isHeld[key];
+            _isHeld[key] = true;
+        }
+        _heard.Clear();
+    }
+
+    enum TouchKind { Press, Move, Release, Cancel }
+
+    readonly record struct Touch(TouchKind Kind, int Finger, Vector2 Point);
+}
+
+/// <summary>One thing that was typed: a text, or a key.</summary>
+public readonly record struct Stroke
+{
+    internal Stroke(Key key) => Key = key;
+
+    internal Stroke(string text) => Text = text;
+
+    /// <summary>The key that went down or was repeated. A key that writes something is followed by its text.</summary>
+    public Key Key { get; }
+
+    public string? Text { get; }
+
+    internal bool IsRelease { get; init; }
+}

@@ -1,0 +1,75 @@
+using System.Buffers.Binary;
+using System.Text;
+
+namespace Rimvale.Engine;
+
+/// <summary>A recorded sound.</summary>
+public sealed class Clip
+{
+    readonly float[] _samples;
+
+    /// <param name="samples">The sound's samples from -1 to 1. With two channels, left and right take turns.</param>
+    /// <param name="rate">Samples a second.</param>
+    /// <param name="channels">1 or 2.</param>
+    public Clip(float[] samples, int rate, int channels = 1)
+    {
+        ArgumentOutOfRangeException.ThrowIfZero(samples.Length);
+        ArgumentOutOfRangeException.ThrowIfNegativeOrZero(rate);
+        if (channels is not (1 or 2)) throw new ArgumentOutOfRangeException(nameof(channels));
+        _samples = samples;
+        Rate = rate;
+        Channels = channels;
+    }
+
+    public int Rate { get; }
+
+    public int Channels { get; }
+
+    public ReadOnlySpan<float> Samples => _samples;
+
+    /// <summary>How long the sound is.</summary>
+    public float Seconds => (float)_samples.Length / Channels / Rate;
+
+    /// <summary>Reads a .wav file: <c>Clip.FromWav(host.Files.Content.ReadBytes("sounds/tap.wav"))</c>.</summary>
+    public static Clip FromWav(ReadOnlySpan<byte> file)
+    {
+        if (file.Length < 12 || !IsNamed(file, "RIFF") || !IsNamed(file[8..], "WAVE")) throw new FormatException("This is no .wav file.");
+        var format = ReadOnlySpan<byte>.Empty;
+        for (var chunk = file[12..]; chunk.Length >= 8;)
+        {
+            var length = (int)Math.Min(BinaryPrimitives.ReadUInt32LittleEndian(chunk[4..]), (uint)chunk.Length - 8);
+            var content = chunk.Slice(8, length);
+            if (IsNamed(chunk, "fmt ")) format = content;
+            if (IsNamed(chunk, "data") && format.Length >= 16) return FromWav(format, content);
+            // Chunks of odd length are followed by a byte that says nothing.
+            chunk = chunk[Math.Min(8 + length + length % 2, chunk.Length)..];
+        }
+        throw new FormatException("This .wav file holds no sound.");
+
+        static bool IsNamed(ReadOnlySpan<byte> chunk, string name) => Encoding.ASCII.GetString(chunk[..4]) == name;
+    }
+
+    static Clip FromWav(ReadOnlySpan<byte> format, ReadOnlySpan<byte> content)
+    {
+        const int Extensible = 0xFFFE;
+        var kind = BinaryPrimitives.ReadUInt16LittleEndian(format);
+        if (kind == Extensible && format.Length >= 26) kind = BinaryPrimitives.ReadUInt16LittleEndian(format[24..]);
+        var bits = BinaryPrimitives.ReadUInt16LittleEndian(format[14..]);
+
+        var samples = new float[content.Length / (bits / 8)];
+        for (var i = 0; i < samples.Length; i++)
+        {
+            var sample = content[(i * bits / 8)..];
+            samples[i] = (kind, bits) switch
+            {
+                (1, 8) => (sample[0] - 128) / 128f,
+                (1, 16) => BinaryPrimitives.ReadInt16LittleEndian(sample) / 32768f,
+                (1, 24) => (sample[0] << 8 | sample[1] << 16 | sample[2] << 24) / 2147483648f,
+                (1, 32) => BinaryPrimitives.ReadInt32LittleEndian(sample) / 2147483648f,
+                (3, 32) => BinaryPrimitives.ReadSingleLittleEndian(sample),
+                _ => throw new FormatException($"Sounds of kind {kind} with {bits} bits aren't read."),
+            };
+        }
+        return new Clip(samples, BinaryPrimitives.ReadInt32LittleEndian(format[4..]), BinaryPrimitives.ReadUInt16LittleEndian(format[2..]));
+    }
+}

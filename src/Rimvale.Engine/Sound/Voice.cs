@@ -1,0 +1,104 @@
+using Microsoft.Xna.Framework.Audio;
+
+namespace Rimvale.Engine;
+
+/// <summary>A clip that is being played.</summary>
+public sealed class Voice : IPending
+{
+    /// <summary>What the speakers may lag behind. A voice that is done still gets this time to sound out.</summary>
+    const float Lag = 0.25f;
+
+    readonly Channel _channel;
+    SoundEffectInstance? _sounding;
+    float _pitch = 1;
+    double _played;
+    float _fade = 1;
+    float _fadePerSecond;
+
+    internal Voice(Channel channel, Clip clip, bool loops)
+    {
+        _channel = channel;
+        Clip = clip;
+        Loops = loops;
+    }
+
+    public Clip Clip { get; }
+
+    public bool Loops { get; }
+
+    public float Volume { get; set; } = 1;
+
+    /// <summary>From -1, all on the left, to 1, all on the right.</summary>
+    public float Pan { get; set; }
+
+    /// <summary>How fast and high it is played, from 0.5 to 2 times as recorded.</summary>
+    public float Pitch
+    {
+        get => _pitch;
+        set => _pitch = Math.Clamp(value, 0.5f, 2);
+    }
+
+    public bool IsPaused { get; set; }
+
+    /// <summary>Whether it came to its end or was stopped. A loop only ends when it is stopped.</summary>
+    public bool IsDone { get; private set; }
+
+    /// <summary>Whether nothing of it is heard any more.</summary>
+    internal bool IsOver => IsDone && _sounding is null;
+
+    /// <summary>Ends it, at once or fading out.</summary>
+    public void Stop(float fade = 0)
+    {
+        if (fade > 0) _fadePerSecond = -1 / fade;
+        else End();
+    }
+
+    internal void FadeIn(float seconds)
+    {
+        if (seconds <= 0) return;
+        _fade = 0;
+        _fadePerSecond = 1 / seconds;
+    }
+
+    internal void Start(Speakers? speakers)
+    {
+        _sounding = speakers?.Open(Clip, Loops);
+        Tune();
+        _sounding?.Play();
+    }
+
+    internal void Frame(float seconds, bool isPaused)
+    {
+        isPaused |= IsPaused;
+        if (_sounding is { State: SoundState.Playing } && isPaused) _sounding.Pause();
+        if (isPaused) return;
+        if (_sounding is { State: SoundState.Paused }) _sounding.Resume();
+
+        _played += seconds * Pitch;
+        _fade = Math.Clamp(_fade + _fadePerSecond * seconds, 0, 1);
+        if (_fade == 0 && _fadePerSecond < 0) End();
+        if (!Loops && _played >= Clip.Seconds) IsDone = true;
+        if (!Loops && _played >= Clip.Seconds + Lag) Close();
+        Tune();
+    }
+
+    void End()
+    {
+        IsDone = true;
+        Close();
+    }
+
+    void Close()
+    {
+        _sounding?.Dispose();
+        _sounding = null;
+    }
+
+    void Tune()
+    {
+        if (_sounding is null) return;
+        _sounding.Volume = Math.Clamp(Volume * _fade * _channel.Loudness, 0, 1);
+        _sounding.Pan = Math.Clamp(Pan, -1, 1);
+        _sounding.Pitch = MathF.Log2(Pitch);
+    }
+}

@@ -1,0 +1,13 @@
+namespace Rimvale.Engine;
+
+/// <summary>A clock on the wall that stands still until it is moved, so that a test always runs on the same day.</summary>
+public sealed class SteppedTime(DateTimeOffset now) : TimeProvider
+{
+    DateTimeOffset _now = now.ToUniversalTime();
+
+    public override TimeZoneInfo LocalTimeZone => TimeZoneInfo.Utc;
+
+    public override DateTimeOffset GetUtcNow() => _now;
+
+    public void Advance(TimeSpan time) => _now += time;
+}

@@ -1,0 +1,150 @@
+using System.Numerics;
+using System.Runtime.CompilerServices;
+using System.Runtime.InteropServices;
+
+namespace Rimvale.Engine;
+
+/// <summary>
+/// Hands on what the window hears of mouse, fingers and keys, event by event: looking at their state once a frame, as
+/// MonoGame offers it, would miss what is pressed and released between two frames.
+/// </summary>
+sealed unsafe class WindowInput : IDisposable
+{
+    // The events and where their fields lie, as the window library documents them.
+    const uint WindowChanged = 0x200, KeyDown = 0x300, KeyUp = 0x301, TextTyped = 0x303;
+    const uint MouseMoved = 0x400, MouseDown = 0x401, MouseUp = 0x402, WheelTurned = 0x403;
+    const uint FingerDown = 0x700, FingerUp = 0x701, FingerMoved = 0x702;
+    const byte FocusLost = 13;
+    const uint MouseThatIsAFinger = uint.MaxValue;
+    const long FingerThatIsTheMouse = -1;
+
+    static WindowInput? _current;
+
+    readonly Host _host;
+    readonly Func<Vector2> _windowSize;
+    readonly List<long?> _fingers = [];
+
+    public WindowInput(Host host, Func<Vector2> windowSize)
+    {
+        _host = host;
+        _windowSize = windowSize;
+        _current = this;
+        Sdl.AddEventWatch(&Hear, 0);
+    }
+
+    public void Dispose()
+    {
+        Sdl.RemoveEventWatch(&Hear, 0);
+        _current = null;
+    }
+
+    [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
+    static int Hear(nint data, byte* it)
+    {
+        _current?.Hear(it);
+        return 0;
+    }
+
+    void Hear(byte* it)
+    {
+        var input = _host.Input;
+        switch (Read<uint>(it, 0))
+        {
+            case WindowChanged when it[12] == FocusLost:
+                input.LetGo();
+                break;
+            case KeyDown when KeyOf(Read<int>(it, 20)) is var key and not Key.None:
+                input.Press(key);
+                break;
+            case KeyUp when KeyOf(Read<int>(it, 20)) is var key and not Key.None:
+                input.Release(key);
+                break;
+            case TextTyped when Marshal.PtrToStringUTF8((nint)it + 12) is { Length: > 0 } text:
+                input.Type(text);
+                break;
+            case MouseMoved when Read<uint>(it, 12) != MouseThatIsAFinger:
+                input.Mouse = Pixel(it, 20);
+                input.Move(0, input.Mouse);
+                break;
+            case MouseDown when Read<uint>(it, 12) != MouseThatIsAFinger && it[16] == 1:
+                input.Mouse = Pixel(it, 20);
+                Press(0, input.Mouse);
+                break;
+            case MouseUp when Read<uint>(it, 12) != MouseThatIsAFinger && it[16] == 1:
+                input.Release(0, Pixel(it, 20));
+                break;
+            case WheelTurned:
+                input.Scroll(new(Read<float>(it, 28), Read<float>(it, 32)));
+                break;
+            case FingerDown when Read<long>(it, 8) != FingerThatIsTheMouse:
+                Press(Number(Read<long>(it, 16)), Part(it));
+                break;
+            case FingerMoved when Read<long>(it, 8) != FingerThatIsTheMouse:
+                input.Move(Number(Read<long>(it, 16)), Part(it));
+                break;
+            case FingerUp when Read<long>(it, 8) != FingerThatIsTheMouse:
+                var finger = Number(Read<long>(it, 16));
+                input.Release(finger, Part(it));
+                _fingers[finger - 1] = null;
+                break;
+        }
+    }
+
+    /// <summary>Fingers come down on the picture, not on the bars beside it. Once down they may go where they like.</summary>
+    void Press(int finger, Vector2 point)
+    {
+        if (point.X >= 0 && point.Y >= 0 && point.X < View.Size.X && point.Y < View.Size.Y) _host.Input.Press(finger, point);
+    }
+
+    /// <summary>The smallest free number from 1 for a finger, which the system may call anything.</summary>
+    int Number(long finger)
+    {
+        var at = _fingers.IndexOf(finger);
+        if (at < 0) at = _fingers.IndexOf(null);
+        if (at < 0)
+        {
+            at = _fingers.Count;
+            _fingers.Add(null);
+        }
+        _fingers[at] = finger;
+        return at + 1;
+    }
+
+    Vector2 Pixel(byte* it, int at) => _host.View.ToPoint(new(Read<int>(it, at), Read<int>(it, at + 4)));
+
+    /// <summary>The point of a finger, which is told in parts of the window.</summary>
+    Vector2 Part(byte* it) => _host.View.ToPoint(new Vector2(Read<float>(it, 24), Read<float>(it, 28)) * _windowSize());
+
+    static T Read<T>(byte* it, int at) where T : unmanaged => Unsafe.ReadUnaligned<T>(it + at);
+
+    static Key KeyOf(int code)
+    {
+        // Keys that write something have its character as their code, the others their place on the keyboard.
+        const int Place = 1 << 30;
+        return code switch
+        {
+            >= 'a' and <= 'z' => Key.A + (code - 'a'),
+            >= '0' and <= '9' => Key.Digit0 + (code - '0'),
+            >= Place + 58 and <= Place + 69 => Key.F1 + (code - Place - 58),
+            27 => Key.Back,
+            13 or Place + 88 => Key.Enter,
+            9 => Key.Tab,
+            ' ' => Key.Space,
+            8 => Key.Backspace,
+            127 => Key.Delete,
+            Place + 74 => Key.Home,
+            Place + 75 => Key.PageUp,
+            Place + 77 => Key.End,
+            Place + 78 => Key.PageDown,
+            Place + 79 => Key.Right,
+            Place + 80 => Key.Left,
+            Place + 81 => Key.Down,
+            Place + 82 => Key.Up,
+            Place + 224 or Place + 228 => Key.Control,
+            Place + 225 or Place + 229 => Key.Shift,
+            Place + 226 or Place + 230 => Key.Alt,
+            Place + 227 or Place + 231 => Key.Command,
+            _ => Key.None,
+        };
+    }
+}

@@ -1,0 +1,63 @@
+namespace Rimvale;
+
+/// <summary>What the program was asked for when it was started.</summary>
+sealed record Options
+{
+    public const string Usage = """
+        Rimvale, a basketball shooting game
+
+          --data DIR       keeps the player's game in this folder, for a second player on one machine
+          --size WxH       opens a window of this size
+          --full-screen    fills the screen; F11 switches
+          --gallery PAGE   shows a page of the engine's gallery
+          --help           shows this
+        """;
+
+    /// <summary>The page of the gallery to show.</summary>
+    public string? Gallery { get; private set; }
+
+    public string? Data { get; private set; }
+
+    public (int Width, int Height) Size { get; private set; } = (1280, 720);
+
+    public bool IsFullScreen { get; private set; }
+
+    public bool WantsHelp { get; private set; }
+
+    /// <summary>Reads the program's arguments. Throws a <see cref="FormatException"/> that tells the player what is wrong.</summary>
+    public static Options Read(IReadOnlyList<string> arguments)
+    {
+        var options = new Options();
+        for (var i = 0; i < arguments.Count; i++)
+        {
+            switch (arguments[i])
+            {
+                case "--gallery":
+                    options.Gallery = Value("a page");
+                    if (!Rimvale.Gallery.Has(options.Gallery)) throw new FormatException($"The gallery has no page \"{options.Gallery}\".");
+                    break;
+                case "--data":
+                    options.Data = Value("a folder");
+                    break;
+                case "--size":
+                    options.Size = Value("a size such as 1280x720").Split('x') is [var width, var height]
+                        && int.TryParse(width, out var w) && int.TryParse(height, out var h) && w > 0 && h > 0
+                        ? (w, h)
+                        : throw new FormatException($"\"{arguments[i]}\" is no size. Write it like 1280x720.");
+                    break;
+                case "--full-screen":
+                    options.IsFullScreen = true;
+                    break;
+                case "--help" or "-h":
+                    options.WantsHelp = true;
+                    break;
+                default:
+                    throw new FormatException($"There is no option \"{arguments[i]}\".");
+            }
+
+            string Value(string what) =>
+                ++i < arguments.Count ? arguments[i] : throw new FormatException($"{arguments[i - 1]} needs {what}.");
+        }
+        return options;
+    }
+}

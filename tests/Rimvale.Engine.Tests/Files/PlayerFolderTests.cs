@@ -1,0 +1,65 @@
+using System.Text.Json;
+
+namespace Rimvale.Engine.Tests;
+
+public sealed class PlayerFolderTests : IDisposable
+{
+    readonly Host _host = new(HostOptions.Headless);
+
+    PlayerFolder Folder => _host.Files.Player;
+
+    public void Dispose() => _host.Dispose();
+
+    [Theory]
+    [InlineData("whole", 2)]
+    [InlineData("torn", 1)]
+    [InlineData("lost", 1)]
+    [InlineData("both torn", null)]
+    public void The_last_good_file_is_read_when_the_newest_is_not(string state, int? expected)
+    {
+        Folder.Write("save/it.json", "1");
+        Folder.Write("save/it.json", "2");
+        Assert.Equal(["save/it.json"], Folder.List("save"));
+
+        var path = Folder.PathOf("save/it.json");
+        if (state == "lost") File.Delete(path);
+        if (state.EndsWith("torn", StringComparison.Ordinal)) File.WriteAllText(path, "{");
+        if (state == "both torn")
+            foreach (var file in Directory.GetFiles(Folder.PathOf("save"))) File.WriteAllText(file, "");
+
+        Assert.Equal(expected, Folder.Read<object>("save/it.json", bytes => JsonSerializer.Deserialize<int>(bytes)));
+        Folder.Delete("save/it.json");
+        Assert.False(Folder.Has("save/it.json"));
+    }
+
+    [Theory]
+    [InlineData("../it")]
+    [InlineData("a/../../it")]
+    [InlineData("..")]
+    [InlineData("")]
+    public void No_name_leads_out_of_the_folder(string name) => Assert.Throws<ArgumentException>(() => Folder.Write(name, "x"));
+
+    [Fact]
+    public void Settings_are_there_again_in_the_next_run()
+    {
+        var folder = Directory.CreateTempSubdirectory();
+        var options = HostOptions.Headless with { PlayerFolder = folder.FullName };
+        using (var host = new Host(options))
+        {
+            host.Settings.Set("visits", 3);
+            host.Settings.Set("volume", 0.1f);
+            host.Settings.Set("name", "Ünal \"U\"");
+            host.Settings.Set("gone", 1);
+            host.Settings.Delete("gone");
+            host.RunFor(0.01f);
+        }
+        using (var host = new Host(options))
+        {
+            Assert.Equal((3, 0.1f, "Ünal \"U\""), (host.Settings.GetInt("visits"), host.Settings.GetFloat("volume"), host.Settings.GetText("name")));
+            Assert.Equal((false, 7, "none"), (host.Settings.Has("gone"), host.Settings.GetInt("gone", 7), host.Settings.GetText("gone", "none")));
+            host.Settings.DeleteAll();
+        }
+        using (var host = new Host(options)) Assert.False(host.Settings.Has("visits"));
+        folder.Delete(recursive: true);
+    }
+}

@@ -1,0 +1,79 @@
+using System.Numerics;
+
+namespace Rimvale.Engine.Tests;
+
+public sealed class InputTests : IDisposable
+{
+    readonly Host _host = new(HostOptions.Headless);
+
+    public void Dispose() => _host.Dispose();
+
+    [Theory]
+    // Each word is what happens between two frames: press, move, release, cancel, lose the focus.
+    [InlineData("p . m r", "Start Rest Move End -")]
+    [InlineData("pr", "Start End -")]
+    [InlineData("prpr", "Start End Start End -")]
+    [InlineData("pmm .", "Start Move Rest")]
+    [InlineData("p mr", "Start End -")]
+    [InlineData("p c r", "Start Cancel - -")]
+    [InlineData("p l r", "Start Cancel - -")]
+    [InlineData("pl r", "Start Cancel - -")]
+    [InlineData("p p r", "Start Cancel Start End -")]
+    [InlineData("m r", "- - -")]
+    public void A_finger_has_one_phase_a_frame_and_none_is_lost(string told, string expected)
+    {
+        var frames = told.Split(' ');
+        var phases = new List<string>();
+        var place = 0;
+        for (var i = 0; i < expected.Split(' ').Length; i++)
+        {
+            foreach (var what in i < frames.Length ? frames[i] : "")
+            {
+                if (what == 'p') _host.Input.Press(1, new(++place, 0));
+                if (what == 'm') _host.Input.Move(1, new(++place, 0));
+                if (what == 'r') _host.Input.Release(1, new(place, 0));
+                if (what == 'c') _host.Input.Cancel(1);
+                if (what == 'l') _host.Input.LetGo();
+            }
+            _host.Frame(0.02f);
+            phases.Add(_host.Input.Fingers is [var finger] ? finger.Phase.ToString() : "-");
+        }
+        Assert.Equal(expected, string.Join(' ', phases));
+    }
+
+    [Fact]
+    public void Keys_and_texts_are_heard_in_the_order_in_which_they_were_typed()
+    {
+        var hand = new Hand(_host);
+        hand.Type("Änn");
+        hand.Strike(Key.Backspace);
+        hand.Strike(Key.Backspace);
+        hand.Press(Key.Shift);
+        hand.Type("😀");
+        _host.RunFor(0.01f);
+
+        Assert.Equal("Änn, Backspace, Backspace, Shift, 😀", string.Join(", ", _host.Input.Strokes.Select(it => it.Text ?? it.Key.ToString())));
+        Assert.True(_host.Input.WasPressed(Key.Backspace) && _host.Input.WasReleased(Key.Backspace));
+        Assert.False(_host.Input.IsHeld(Key.Backspace));
+
+        _host.RunFor(0.01f);
+        Assert.True(_host.Input.IsHeld(Key.Shift));
+        Assert.False(_host.Input.WasPressed(Key.Shift));
+        Assert.Empty(_host.Input.Strokes);
+    }
+
+    [Fact]
+    public void A_hand_drags_along_its_path_at_an_even_speed()
+    {
+        var way = new List<Vector2>();
+        var drag = new Hand(_host).Drag(1, new(0, 0), new(300, 0), new(300, 100));
+        _host.FrameRate = 4;
+        while (!drag.IsDone)
+        {
+            _host.RunFor(0.25f);
+            if (_host.Input.Fingers is [var finger]) way.Add(finger.Position);
+        }
+        Assert.Equal([new(0, 0), new(100, 0), new(200, 0), new(300, 0), new(300, 100)], way);
+        Assert.Equal(FingerPhase.End, Assert.Single(_host.Input.Fingers).Phase);
+    }
+}
