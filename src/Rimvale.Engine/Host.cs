@@ -15,6 +15,7 @@ public sealed class Host : IDisposable
         Clock = new Clock(Options.Wall);
         Files = new Files(Options.ContentFolder, Options.PlayerFolder);
         Settings = new Settings(Files.Player);
+        Art = new Art(Files.Content);
         Random = Options.Seed is { } seed ? new Random(seed) : new Random();
         Scenes = new Scenes(this);
         Pointers = new Pointers(this);
@@ -35,6 +36,8 @@ public sealed class Host : IDisposable
     public Files Files { get; }
 
     public Settings Settings { get; }
+
+    public Art Art { get; }
 
     /// <summary>The game's dice. With a seed in the options, they fall alike each time.</summary>
     public Random Random { get; }
@@ -73,7 +76,6 @@ public sealed class Host : IDisposable
     {
         Clock.Advance(realSeconds);
         Input.Frame();
-        Pointers.Frame();
         StepWorlds();
         Frames.RunFrame();
         Routines.Resume(atFrameEnd: false);

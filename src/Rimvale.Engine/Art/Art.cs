@@ -1,0 +1,271 @@
+using System.Collections.Concurrent;
+using System.Diagnostics;
+using System.Globalization;
+using System.Numerics;
+using System.Xml;
+using SkiaSharp;
+
+namespace Rimvale.Engine;
+
+/// <summary>
+/// The game's pictures, by name: "kit/button-main" is content/art/kit/button-main.svg. Worker threads draw them in the size in
+/// which they are seen, and the frame loop hands a few of them a frame to the graphics card.
+/// </summary>
+public sealed class Art
+{
+    const string Root = "art/";
+
+    /// <summary>The longest side of a picture on the texture pages.</summary>
+    const int LongestSide = 4000;
+
+    /// <summary>How many pixels all pictures may have together before those go that weren't seen for longest.</summary>
+    const long MostPixels = 64_000_000;
+
+    // Photos come from players, whose cameras know no limits.
+    const int MostPhotoPixels = 100_000_000;
+    const float LongestPhotoSide = 1024;
+
+    static readonly TimeSpan UploadTime = TimeSpan.FromMilliseconds(3);
+
+    // Drawn larger or smaller than one to one, pictures come in these sizes, so that a growing one isn't drawn anew each frame.
+    static readonly float[] Zooms = [0.125f, 0.25f, 0.5f, 1, 1.25f, 1.5f, 2, 2.5f, 3, 4, 5, 6, 8, 12, 16];
+
+    readonly Folder _content;
+    readonly Dictionary<string, Picture> _pictures = [];
+    readonly List<Print> _prints = [];
+    readonly ConcurrentQueue<(Print Print, PixelBuffer Pixels)> _finished = [];
+    // One core stays with the frame loop.
+    readonly TaskFactory _workers = new(
+        new ConcurrentExclusiveSchedulerPair(TaskScheduler.Default, Math.Max(1, Environment.ProcessorCount - 1)).ConcurrentScheduler);
+    ITexturePages? _pages;
+    float _pixelsPerPoint = 1;
+    float _settledPixelsPerPoint = 1;
+    int _framesSinceResize;
+    long _pixels;
+
+    internal Art(Folder content) => _content = content;
+
+    internal long Frame { get; private set; }
+
+    /// <summary>The letters, which share the pages with the pictures. There are none without a screen.</summary>
+    internal GlyphImages? Glyphs { get; private set; }
+
+    /// <summary>The picture of this name. When there is none, the log says so, and the answer can't be overlooked on the screen.</summary>
+    public Picture this[string name]
+    {
+        get
+        {
+            if (!_pictures.TryGetValue(name, out var picture)) _pictures.Add(name, picture = Open(name));
+            return picture;
+        }
+    }
+
+    /// <summary>Gets everything in a folder ready to be drawn.</summary>
+    public ArtLoad Load(string folder)
+    {
+        var pictures = _content.List($"{Root}{folder}", "*.svg").Select(file => this[file[Root.Length..^".svg".Length]]).ToArray();
+        if (pictures.Length == 0) Log.Error($"There is no art in \"{folder}\".");
+        foreach (var picture in pictures) _workers.StartNew(() => Prepare(picture));
+        return new ArtLoad(this, pictures);
+    }
+
+    /// <summary>A picture of a PNG, JPEG or WebP file that lies anywhere, such as a player's photo.</summary>
+    public Picture FromFile(string path)
+    {
+        try
+        {
+            return FromBytes(File.ReadAllBytes(path), path);
+        }
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException)
+        {
+            return Missing(path, error.Message);
+        }
+    }
+
+    /// <summary>A picture of the bytes of a PNG, JPEG or WebP file.</summary>
+    public Picture FromBytes(byte[] file, string name = "photo")
+    {
+        using var data = SKData.CreateCopy(file);
+        using var codec = SKCodec.Create(data);
+        if (codec is null) return Missing(name, "it is no picture");
+        if ((long)codec.Info.Width * codec.Info.Height > MostPhotoPixels) return Missing(name, "it is too large");
+        // Cameras write lying pictures and note that they stand.
+        var isTurned = codec.EncodedOrigin >= SKEncodedOrigin.LeftTop;
+        var size = isTurned ? new Vector2(codec.Info.Height, codec.Info.Width) : new(codec.Info.Width, codec.Info.Height);
+        size *= Math.Min(1, LongestPhotoSide / Math.Max(size.X, size.Y));
+        return new Picture(this, name, size, new PixelArtwork(size, () => PixelArtwork.Decode(file, size)));
+    }
+
+    /// <summary>A picture of pixels that the game made.</summary>
+    public Picture FromPixels(PixelBuffer pixels, string name = "pixels")
+    {
+        var size = new Vector2(pixels.Width, pixels.Height);
+        return new Picture(this, name, size, new PixelArtwork(size, () => SKImage.FromPixelCopy(Raster.Info(pixels.Width, pixels.Height), pixels.Pixels)));
+    }
+
+    /// <summary>Tells where pictures go, and how many real pixels a point of the screen has. Without this, nothing is drawn.</summary>
+    internal void ShowOn(ITexturePages pages, float pixelsPerPoint)
+    {
+        if (_pages != pages)
+        {
+            _pages = pages;
+            _settledPixelsPerPoint = pixelsPerPoint;
+            Glyphs = new GlyphImages(pages);
+        }
+        if (pixelsPerPoint == _pixelsPerPoint) return;
+        _pixelsPerPoint = pixelsPerPoint;
+        _framesSinceResize = 0;
+    }
+
+    /// <summary>Hands finished pictures to the graphics card, as many as there is time for.</summary>
+    internal void BeginFrame()
+    {
+        Frame++;
+        // While a window is being dragged larger, each frame has another size.
+        if (_framesSinceResize++ == 10) _settledPixelsPerPoint = _pixelsPerPoint;
+        if (_pages is null) return;
+        Glyphs!.BeginFrame();
+
+        var start = Stopwatch.GetTimestamp();
+        while (_finished.TryDequeue(out var finished))
+        {
+            var (print, pixels) = finished;
+            print.Region = Crop(_pages.Add(pixels), print, pixels);
+            print.Pixels = pixels.Width * pixels.Height;
+            print.LastFrame = Frame;
+            _prints.Add(print);
+            _pixels += print.Pixels;
+            if (Stopwatch.GetElapsedTime(start) > UploadTime) break;
+        }
+        if (_pixels > MostPixels) DropUnseen();
+    }
+
+    /// <summary>The pixels a point in which a picture is kept that is drawn with so many.</summary>
+    internal float DensityFor(float pixelsPerPoint, Vector2 size)
+    {
+        var zoom = pixelsPerPoint / _pixelsPerPoint;
+        var step = 0;
+        // A hair too few pixels can't be seen.
+        while (step < Zooms.Length - 1 && Zooms[step] < zoom * 0.97f) step++;
+        return Math.Min(Zooms[step] * _settledPixelsPerPoint, LongestSide / Math.Max(size.X, size.Y));
+    }
+
+    /// <summary>Has a picture drawn in a size, if there is a screen to show it on.</summary>
+    internal Print? Order(Picture picture, float density)
+    {
+        if (_pages is null) return null;
+        var print = new Print(picture, density);
+        _workers.StartNew(() => _finished.Enqueue((print, Draw(picture, density))));
+        return print;
+    }
+
+    internal bool IsReady(Picture picture) => _pages is null || picture.RegionFor(_pixelsPerPoint).IsDrawable;
+
+    Picture Open(string name)
+    {
+        try
+        {
+            var path = _content.PathOf($"{Root}{name}.svg");
+            using var reader = XmlReader.Create(path, new XmlReaderSettings { DtdProcessing = DtdProcessing.Ignore });
+            reader.MoveToContent();
+            if (Numbers("viewBox") is not [0, 0, > 0 and var width, > 0 and var height])
+                throw new FormatException("its viewBox must start at 0 0 and have a size");
+            var size = new Vector2(width, height);
+            return new Picture(this, name, size, new SvgArtwork(path))
+            {
+                Pivot = Numbers("data-pivot") is [var x, var y] ? new(x, height - y) : size / 2,
+                Slice = Numbers("data-slice") is [var left, var top, var right, var bottom] ? new(left, top, right, bottom) : default,
+            };
+
+            float[] Numbers(string attribute) =>
+                [.. (reader.GetAttribute(attribute) ?? "").Split([' ', ','], StringSplitOptions.RemoveEmptyEntries)
+                    .Select(static number => float.Parse(number, CultureInfo.InvariantCulture))];
+        }
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException or XmlException or FormatException or ArgumentException)
+        {
+            return Missing(name, error.Message);
+        }
+    }
+
+    Picture Missing(string name, string reason)
+    {
+        Log.Error($"The picture \"{name}\" can't be shown: {reason}");
+        return new Picture(this, name, MissingArtwork.Size, new MissingArtwork());
+    }
+
+    static void Prepare(Picture picture)
+    {
+        try { picture.Artwork.Prepare(); }
+        catch (Exception) { /* Drawing it fails in the same way and tells of it. */ }
+    }
+
+    static PixelBuffer Draw(Picture picture, float density)
+    {
+        var (width, height) = PixelSize(picture, density);
+        try
+        {
+            return Raster.Draw(width, height, canvas =>
+            {
+                canvas.Scale(density);
+                picture.Artwork.Draw(canvas);
+            });
+        }
+        catch (Exception error)
+        {
+            Log.Error($"The picture \"{picture.Name}\" can't be drawn: {error.Message}");
+            return Raster.Draw(width, height, canvas =>
+            {
+                canvas.Scale(width / MissingArtwork.Size.X, height / MissingArtwork.Size.Y);
+                new MissingArtwork().Draw(canvas);
+            });
+        }
+    }
+
+    static (int Width, int Height) PixelSize(Picture picture, float density) =>
+        (Math.Max(1, (int)MathF.Ceiling(picture.Size.X * density - 0.01f)), Math.Max(1, (int)MathF.Ceiling(picture.Size.Y * density - 0.01f)));
+
+    /// <summary>A picture seldom ends with a whole pixel, and would be squeezed a little if it were drawn as if it did.</summary>
+    static Region Crop(Region region, Print print, PixelBuffer pixels) => region with
+    {
+        Right = region.Left + (region.Right - region.Left) * Math.Min(1, print.Picture.Size.X * print.Density / pixels.Width),
+        Bottom = region.Top + (region.Bottom - region.Top) * Math.Min(1, print.Picture.Size.Y * print.Density / pixels.Height),
+    };
+
+    void DropUnseen()
+    {
+        _prints.Sort(static (a, b) => a.LastFrame.CompareTo(b.LastFrame));
+        // To well below the limit, so that this isn't due again at once.
+        var dropped = 0;
+        for (; _pixels > MostPixels * 3 / 4 && _prints[dropped].LastFrame < Frame - 2; dropped++)
+        {
+            var print = _prints[dropped];
+            _pages!.Remove(print.Region);
+            _pixels -= print.Pixels;
+            print.Picture.Remove(print);
+        }
+        _prints.RemoveRange(0, dropped);
+    }
+}
+
+/// <summary>Pictures that are being made ready.</summary>
+public sealed class ArtLoad : IPending
+{
+    readonly Art _art;
+    readonly Picture[] _pictures;
+    int _ready;
+
+    internal ArtLoad(Art art, Picture[] pictures)
+    {
+        _art = art;
+        _pictures = pictures;
+    }
+
+    public bool IsDone
+    {
+        get
+        {
+            while (_ready < _pictures.Length && _art.IsReady(_pictures[_ready])) _ready++;
+            return _ready == _pictures.Length;
+        }
+    }
+}

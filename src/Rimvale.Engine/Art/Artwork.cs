@@ -1,0 +1,71 @@
+using System.Numerics;
+using SkiaSharp;
+using Svg.Skia;
+
+namespace Rimvale.Engine;
+
+/// <summary>What a picture shows, at whatever size it is asked for. Draws on worker threads, several at a time.</summary>
+abstract class Artwork
+{
+    /// <summary>Draws on a canvas whose unit is the picture's point, y down from its upper left corner.</summary>
+    public abstract void Draw(SKCanvas canvas);
+
+    /// <summary>Does the work that is the same for all sizes.</summary>
+    public virtual void Prepare() { }
+}
+
+/// <summary>A drawing of the content folder.</summary>
+sealed class SvgArtwork(string path) : Artwork
+{
+    readonly Lazy<SKPicture> _picture = new(() =>
+    {
+        // The picture lives on by itself, but the document that made it is large.
+        using var svg = new SKSvg();
+        svg.Load(path);
+        using var recorder = new SKPictureRecorder();
+        var bounds = svg.Picture?.CullRect ?? throw new InvalidDataException("There is nothing to draw in it.");
+        recorder.BeginRecording(bounds).DrawPicture(svg.Picture);
+        return recorder.EndRecording();
+    });
+
+    public override void Prepare() => _ = _picture.Value;
+
+    public override void Draw(SKCanvas canvas) => canvas.DrawPicture(_picture.Value);
+}
+
+/// <summary>A photo or another picture made of pixels.</summary>
+sealed class PixelArtwork(Vector2 size, Func<SKImage> read) : Artwork
+{
+    readonly Lazy<SKImage> _image = new(read);
+
+    public override void Prepare() => _ = _image.Value;
+
+    public override void Draw(SKCanvas canvas)
+    {
+        var smoothly = new SKSamplingOptions(SKFilterMode.Linear, SKMipmapMode.Linear);
+        canvas.DrawImage(_image.Value, SKRect.Create(size.X, size.Y), smoothly);
+    }
+
+    /// <summary>Reads a file, and keeps no more of it than the size asks for.</summary>
+    public static SKImage Decode(byte[] file, Vector2 size)
+    {
+        using var image = SKImage.FromEncodedData(file) ?? throw new InvalidDataException("Its pixels can't be read.");
+        using var surface = SKSurface.Create(Raster.Info((int)size.X, (int)size.Y));
+        surface.Canvas.DrawImage(image, surface.Canvas.DeviceClipBounds, new SKSamplingOptions(SKFilterMode.Linear, SKMipmapMode.Linear));
+        return surface.Snapshot();
+    }
+}
+
+/// <summary>Stands where a picture should be, and can't be overlooked.</summary>
+sealed class MissingArtwork : Artwork
+{
+    public static readonly Vector2 Size = new(96, 96);
+
+    public override void Draw(SKCanvas canvas)
+    {
+        canvas.Clear(new SKColor(0xFF, 0x00, 0xC8));
+        using var cross = new SKPaint { Color = SKColors.White, StrokeWidth = 10, IsAntialias = true };
+        canvas.DrawLine(0, 0, Size.X, Size.Y, cross);
+        canvas.DrawLine(Size.X, 0, 0, Size.Y, cross);
+    }
+}

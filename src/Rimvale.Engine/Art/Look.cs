@@ -1,0 +1,91 @@
+using SkiaSharp;
+
+namespace Rimvale.Engine;
+
+/// <summary>A change of how a picture looks that is made once, while it is drawn into memory.</summary>
+public readonly record struct Look
+{
+    internal enum Kind : byte { Grey, Silhouette, Outline, Glow }
+
+    internal Kind What { get; private init; }
+
+    internal Color Color { get; private init; }
+
+    /// <summary>How far the look reaches beyond the picture on each side.</summary>
+    public float Width { get; private init; }
+
+    /// <summary>Without colours.</summary>
+    public static Look Grey => new() { What = Kind.Grey };
+
+    /// <summary>The shape alone, in one colour.</summary>
+    public static Look Silhouette(Color color) => new() { What = Kind.Silhouette, Color = color };
+
+    /// <summary>With a line all around, so many points wide.</summary>
+    public static Look Outline(Color color, float width) => new() { What = Kind.Outline, Color = color, Width = width };
+
+    /// <summary>With light all around that fades out over so many points.</summary>
+    public static Look Glow(Color color, float width) => new() { What = Kind.Glow, Color = color, Width = width };
+}
+
+/// <summary>Another artwork with a look.</summary>
+sealed class LookArtwork(Artwork original, SKSize size, Look look) : Artwork
+{
+    /// <summary>Red, green and blue as bright as the eye takes them.</summary>
+    static readonly float[] GreyMatrix =
+    [
+        0.299f, 0.587f, 0.114f, 0, 0,
+        0.299f, 0.587f, 0.114f, 0, 0,
+        0.299f, 0.587f, 0.114f, 0, 0,
+        0, 0, 0, 1, 0,
+    ];
+
+    public override void Prepare() => original.Prepare();
+
+    public override void Draw(SKCanvas canvas)
+    {
+        var scale = canvas.TotalMatrix.ScaleX;
+        using var surface = SKSurface.Create(Raster.Info((int)MathF.Ceiling(size.Width * scale), (int)MathF.Ceiling(size.Height * scale)));
+        surface.Canvas.Scale(scale);
+        original.Draw(surface.Canvas);
+        using var image = surface.Snapshot();
+
+        // From here on in real pixels.
+        var width = look.Width * scale;
+        canvas.ResetMatrix();
+        canvas.Translate(width, width);
+        using var shape = SKColorFilter.CreateBlendMode(look.Color.ToSkia(), SKBlendMode.SrcIn);
+        using var paint = new SKPaint { ColorFilter = shape };
+        switch (look.What)
+        {
+            case Look.Kind.Grey:
+                using (var grey = SKColorFilter.CreateColorMatrix(GreyMatrix))
+                {
+                    paint.ColorFilter = grey;
+                    canvas.DrawImage(image, 0, 0, SKSamplingOptions.Default, paint);
+                }
+                return;
+            case Look.Kind.Silhouette:
+                canvas.DrawImage(image, 0, 0, SKSamplingOptions.Default, paint);
+                return;
+            case Look.Kind.Outline:
+                // A round brush led along the edge: the shape, moved around a circle in steps of about a pixel.
+                var steps = Math.Clamp((int)(width * MathF.Tau), 12, 64);
+                for (var i = 0; i < steps; i++)
+                {
+                    var (sin, cos) = MathF.SinCos(i * MathF.Tau / steps);
+                    canvas.DrawImage(image, cos * width, sin * width, new SKSamplingOptions(SKFilterMode.Linear), paint);
+                }
+                break;
+            case Look.Kind.Glow:
+                using (var blur = SKImageFilter.CreateBlur(width / 3, width / 3))
+                {
+                    paint.ImageFilter = blur;
+                    // Once is too faint to be seen as light.
+                    canvas.DrawImage(image, 0, 0, SKSamplingOptions.Default, paint);
+                    canvas.DrawImage(image, 0, 0, SKSamplingOptions.Default, paint);
+                }
+                break;
+        }
+        canvas.DrawImage(image, 0, 0, SKSamplingOptions.Default);
+    }
+}

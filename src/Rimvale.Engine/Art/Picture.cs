@@ -1,0 +1,110 @@
+using System.Numerics;
+
+namespace Rimvale.Engine;
+
+/// <summary>How far the edges reach into a picture that don't stretch with it, in points.</summary>
+public readonly record struct Slice(float Left, float Top, float Right, float Bottom);
+
+/// <summary>
+/// A picture of the game. Its measures are in points: a screen is 1920 × 1080 of them, however many pixels it has. The pixels
+/// come by themselves, as many as are seen.
+/// </summary>
+public sealed class Picture
+{
+    readonly Art _art;
+    readonly List<Print> _prints = [];
+    readonly Dictionary<Look, Picture> _looks = [];
+    Print? _last;
+
+    internal Picture(Art art, string name, Vector2 size, Artwork artwork)
+    {
+        _art = art;
+        Name = name;
+        Size = size;
+        Pivot = size / 2;
+        Artwork = artwork;
+    }
+
+    public string Name { get; }
+
+    public Vector2 Size { get; }
+
+    /// <summary>The point that stands where the object is and that it turns around, from the lower left corner.</summary>
+    public Vector2 Pivot { get; internal init; }
+
+    public Slice Slice { get; internal init; }
+
+    /// <summary>Whether this stands in for a picture that isn't there or can't be read.</summary>
+    public bool IsMissing => Artwork is MissingArtwork;
+
+    internal Artwork Artwork { get; }
+
+    /// <summary>This picture with another look. It is as much larger as the look reaches beyond it, and stands in the same place.</summary>
+    public Picture With(Look look)
+    {
+        if (_looks.TryGetValue(look, out var picture)) return picture;
+        var margin = new Vector2(look.Width);
+        picture = new Picture(_art, Name, Size + margin * 2, new LookArtwork(Artwork, new(Size.X, Size.Y), look))
+        {
+            Pivot = Pivot + margin,
+            Slice = Slice == default ? default : new(
+                Slice.Left + look.Width, Slice.Top + look.Width, Slice.Right + look.Width, Slice.Bottom + look.Width),
+        };
+        _looks.Add(look, picture);
+        return picture;
+    }
+
+    public override string ToString() => Name;
+
+    /// <summary>
+    /// Where the picture is on the texture pages, for drawing it with so many real pixels a point. When there is none in
+    /// that size yet, one is made off the frame loop, and the next best stands in for it.
+    /// </summary>
+    internal Region RegionFor(float pixelsPerPoint)
+    {
+        var density = _art.DensityFor(pixelsPerPoint, Size);
+        if (_last is not { Region.IsDrawable: true } || _last.Density != density) _last = Find(density);
+        if (_last is null) return Region.None;
+        _last.LastFrame = _art.Frame;
+        return _last.Region;
+    }
+
+    internal void Remove(Print print)
+    {
+        _prints.Remove(print);
+        if (_last == print) _last = null;
+    }
+
+    Print? Find(float density)
+    {
+        Print? best = null;
+        var isOrdered = false;
+        foreach (var print in _prints)
+        {
+            if (print.Density == density)
+            {
+                isOrdered = true;
+                if (print.Region.IsDrawable) return print;
+            }
+            if (print.Region.IsDrawable && (best is null || Math.Abs(print.Density - density) < Math.Abs(best.Density - density))) best = print;
+        }
+        if (!isOrdered && _art.Order(this, density) is { } order) _prints.Add(order);
+        return best;
+    }
+}
+
+/// <summary>A picture in one size of pixels, on its way to the texture pages or there.</summary>
+sealed class Print(Picture picture, float density)
+{
+    public Picture Picture => picture;
+
+    /// <summary>Real pixels a point.</summary>
+    public float Density => density;
+
+    public Region Region { get; set; } = Region.None;
+
+    public int Pixels { get; set; }
+
+    /// <summary>The last frame in which it was seen.</summary>
+    public long LastFrame { get; set; }
+}

@@ -1,0 +1,145 @@
+using System.Numerics;
+using System.Runtime.InteropServices;
+using SkiaSharp;
+
+namespace Rimvale.Engine;
+
+/// <summary>What the image of a glyph looks like. Lengths are in quarters of a real pixel, so that close sizes share images.</summary>
+/// <param name="Phase">How far right of a whole pixel the glyph stands.</param>
+/// <param name="Outline">How far the outline stands out; 0 for the letter itself.</param>
+readonly record struct GlyphLook(int Face, ushort Glyph, short Slant, int Size, int Phase, int Outline, int Drop);
+
+/// <summary>A glyph on the texture pages, and where it lies around its origin, in real pixels with y up.</summary>
+sealed class GlyphImage
+{
+    public Region Region { get; init; } = Region.None;
+
+    public Vector2 Min { get; init; }
+
+    public Vector2 Max { get; init; }
+
+    public int Pixels { get; init; }
+
+    /// <summary>The last round in which a text asked for it.</summary>
+    public int Round { get; set; }
+}
+
+/// <summary>
+/// Draws glyphs at the exact size in which they are seen and keeps them on the texture pages. When they take too much room, a
+/// new round begins: every text that is still seen asks for its glyphs again, and what nobody asked for goes.
+/// </summary>
+sealed class GlyphImages(ITexturePages pages)
+{
+    /// <summary>Parts of a pixel in <see cref="GlyphLook"/>.</summary>
+    public const int Steps = 4;
+
+    const int MostPixels = 6_000_000;
+
+    readonly Dictionary<GlyphLook, GlyphImage> _images = [];
+    int _pixels;
+    int _pixelsAfterSweep;
+    bool _isSweepDue;
+
+    /// <summary>What a text got in an earlier round may be gone by now.</summary>
+    public int Round { get; private set; }
+
+    /// <summary>To be called once a frame, before anything is painted.</summary>
+    public void BeginFrame()
+    {
+        if (_isSweepDue)
+        {
+            // The whole last frame was painted in this round, so what is still in use has been asked for.
+            foreach (var (look, image) in _images)
+            {
+                if (image.Round == Round) continue;
+                pages.Remove(image.Region);
+                _images.Remove(look);
+                _pixels -= image.Pixels;
+            }
+            _pixelsAfterSweep = _pixels;
+            _isSweepDue = false;
+        }
+        else if (_pixels > Math.Max(MostPixels, _pixelsAfterSweep * 3 / 2))
+        {
+            Round++;
+            _isSweepDue = true;
+        }
+    }
+
+    public GlyphImage Get(in GlyphLook look, Face face)
+    {
+        if (!_images.TryGetValue(look, out var image))
+        {
+            image = Draw(look, face);
+            _images.Add(look, image);
+            _pixels += image.Pixels;
+        }
+        image.Round = Round;
+        return image;
+    }
+
+    GlyphImage Draw(in GlyphLook look, Face face)
+    {
+        var outline = look.Outline / (float)Steps;
+        var drop = look.Drop / (float)Steps;
+        using var font = new SKFont(face.Typeface, look.Size / (float)Steps)
+        {
+            Subpixel = true,
+            Hinting = SKFontHinting.None,
+            Embolden = face.IsTooThin,
+            SkewX = face.IsColored ? 0 : -MathF.Tan(float.DegreesToRadians(look.Slant)),
+        };
+        using var paint = new SKPaint
+        {
+            IsAntialias = true,
+            Color = SKColors.White,
+            Style = outline > 0 ? SKPaintStyle.StrokeAndFill : SKPaintStyle.Fill,
+            StrokeWidth = outline * 2,
+            StrokeJoin = SKStrokeJoin.Round,
+        };
+
+        // Colours come with the font's own pictures, which have no path.
+        using var path = face.IsColored ? null : font.GetGlyphPath(look.Glyph);
+        var bounds = path?.Bounds ?? BoundsOf(look.Glyph, font);
+        if (bounds.IsEmpty) return new GlyphImage();
+
+        var left = (int)MathF.Floor(bounds.Left - outline);
+        var top = (int)MathF.Floor(bounds.Top - outline);
+        var right = (int)MathF.Ceiling(bounds.Right + outline) + 1;
+        var bottom = (int)MathF.Ceiling(bounds.Bottom + outline + drop);
+        var phase = look.Phase / (float)Steps;
+        var glyph = look.Glyph;
+        var pixels = Raster.Draw(right - left, bottom - top, canvas =>
+        {
+            canvas.Translate(phase - left, -top);
+            if (path is null)
+            {
+                using var text = SKTextBlob.Create(MemoryMarshal.AsBytes([glyph]), SKTextEncoding.GlyphId, font, default);
+                canvas.DrawText(text, 0, 0, paint);
+                return;
+            }
+            canvas.DrawPath(path, paint);
+            // The shadow is the outline again, further and further down, so that no gap shows in between.
+            for (var down = drop; down > 0; down -= Math.Max(outline, 1))
+            {
+                using var restore = new SKAutoCanvasRestore(canvas);
+                canvas.Translate(0, down);
+                canvas.DrawPath(path, paint);
+            }
+        });
+        return new GlyphImage
+        {
+            Region = pages.Add(pixels),
+            Min = new(left, -bottom),
+            Max = new(right, -top),
+            Pixels = pixels.Width * pixels.Height,
+        };
+    }
+
+    static SKRect BoundsOf(ushort glyph, SKFont font)
+    {
+        Span<SKRect> bounds = [default];
+        font.GetGlyphWidths([glyph], default, bounds);
+        return bounds[0];
+    }
+}

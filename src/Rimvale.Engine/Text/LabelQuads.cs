@@ -1,0 +1,70 @@
+using System.Numerics;
+using System.Runtime.InteropServices;
+
+namespace Rimvale.Engine;
+
+/// <summary>A glyph or an inline picture of a label, in the label's units.</summary>
+/// <param name="Region">Where it is on the texture pages.</param>
+/// <param name="Min">Its lower left corner.</param>
+/// <param name="Max">Its upper right corner.</param>
+/// <param name="Color">Its own colour.</param>
+/// <param name="IsTinted">Whether the label's colour changes it; otherwise only the label's alpha does.</param>
+readonly record struct LabelQuad(Region Region, Vector2 Min, Vector2 Max, Color Color, bool IsTinted);
+
+/// <summary>What a label hands to the painter each frame, made anew only when the text or its size in real pixels changes.</summary>
+sealed class LabelQuads
+{
+    /// <summary>Letters up to so many pixels stand at quarters of a pixel, or their distances would look uneven.</summary>
+    const float SmallText = 32;
+
+    readonly List<LabelQuad> _quads = [];
+    float _density;
+    int _round = -1;
+
+    public ReadOnlySpan<LabelQuad> All => CollectionsMarshal.AsSpan(_quads);
+
+    /// <summary>To be called when the letters changed or moved.</summary>
+    public void Forget() => _round = -1;
+
+    /// <param name="layout">Where the letters are.</param>
+    /// <param name="style">How they look.</param>
+    /// <param name="images">Where their images come from.</param>
+    /// <param name="density">How many real pixels a unit of the label covers.</param>
+    public void Refresh(TextLayout layout, in TextStyle style, GlyphImages images, float density)
+    {
+        if (_round == images.Round && _density == density) return;
+        _round = images.Round;
+        _density = density;
+        _quads.Clear();
+        // Outlines lie behind all letters, or they would cut into their neighbours.
+        if (style.OutlineWidth > 0)
+            foreach (ref readonly var glyph in layout.Glyphs)
+                if (glyph.Face is { IsColored: false })
+                    Add(glyph, style, images, style.OutlineWidth * density, style.ShadowDrop * density, style.Outline, isTinted: false);
+        foreach (ref readonly var glyph in layout.Glyphs)
+        {
+            if (glyph.Face is null) continue;
+            var color = glyph.Face.IsColored ? Color.White : layout.Runs[glyph.Run].Color;
+            Add(glyph, style, images, outline: 0, drop: 0, color ?? style.Fill, isTinted: color is null);
+        }
+    }
+
+    void Add(in PlacedGlyph glyph, in TextStyle style, GlyphImages images, float outline, float drop, Color color, bool isTinted)
+    {
+        var size = glyph.Size * _density;
+        var position = glyph.Position * _density;
+        // Leaning letters turn around the middle of the capitals, so that they stay centred.
+        position.X -= TextLayout.CapitalHeight / 2 * size * MathF.Tan(float.DegreesToRadians(style.Slant));
+        position.X = size < SmallText ? MathF.Round(position.X * GlyphImages.Steps) / GlyphImages.Steps : MathF.Round(position.X);
+        var pixel = new Vector2(MathF.Floor(position.X), MathF.Round(position.Y));
+
+        var image = images.Get(
+            new GlyphLook(
+                glyph.Face!.Number, glyph.Glyph, (short)style.Slant, Steps(size), Steps(position.X - pixel.X), Steps(outline), Steps(drop)),
+            glyph.Face);
+        if (image.Region.IsDrawable)
+            _quads.Add(new(image.Region, (pixel + image.Min) / _density, (pixel + image.Max) / _density, color, isTinted));
+
+        static int Steps(float pixels) => (int)MathF.Round(pixels * GlyphImages.Steps);
+    }
+}

@@ -1,0 +1,64 @@
+using System.Runtime.InteropServices;
+
+namespace Rimvale.Engine.Tests;
+
+public sealed class TextLayoutTests
+{
+    [Theory]
+    [InlineData("a<b>b</b>c", "abc")]
+    [InlineData("<color=red>a<size=40>b</color>c</size>", "abc")]
+    [InlineData("<color=#f0ff00>2h 3m", "2h 3m")]
+    [InlineData("120 <sprite=1>", "120 \uFFFC")]
+    [InlineData("1 < 2 > 0 <3", "1 < 2 > 0 <3")]
+    [InlineData("<color=nocolour>a <size=big> <unknown>", "<color=nocolour>a <size=big> <unknown>")]
+    [InlineData("</color>a</b>", "a")]
+    [InlineData("<b><<color=red>><<</b>!", "<color=red>><!")]
+    public void Reads_tags_and_leaves_the_rest(string text, string plain)
+    {
+        var characters = new List<char>();
+        RichText.Read(text, new TextRun(0, FontWeight.SemiBold, 28), characters, []);
+
+        Assert.Equal(plain, new string(CollectionsMarshal.AsSpan(characters)));
+    }
+
+    [Fact]
+    public void Tags_that_cross_close_only_what_they_opened()
+    {
+        var runs = new List<TextRun>();
+        RichText.Read("<color=red>a<size=40>b</color>c</size>d", new TextRun(0, FontWeight.SemiBold, 28), [], runs);
+
+        Assert.Equal([(0, false, 28f), (0, true, 28f), (1, true, 40f), (2, false, 40f), (3, false, 28f)],
+            runs.Select(static run => (run.Start, run.Color is not null, run.Size)));
+    }
+
+    [Theory]
+    [InlineData("abc", "abc")]
+    [InlineData("אבג", "גבא")]
+    [InlineData("אב 12 גד", "דג 12 בא")]
+    [InlineData("go אב 12", "go 12 בא")]
+    [InlineData("אב go up!", "!go up בא")]
+    public void Puts_letters_where_the_eye_expects_them(string text, string seen)
+    {
+        var levels = new byte[text.Length];
+        Directions.Find(text, levels);
+        var order = new int[text.Length];
+        Directions.SortForSight(levels, order);
+
+        Assert.Equal(seen, new string([.. order.Select(at => text[at])]));
+    }
+
+    [Fact]
+    public void Letters_are_kerned_and_centred()
+    {
+        var layout = new TextLayout();
+        layout.Shape("AVA", TextStyle.Plain, isRich: false, []);
+        layout.Arrange(default(TextFit) with { Align = Align.Center, VerticalAlign = Align.Center });
+
+        var glyphs = layout.Glyphs;
+        Assert.Equal(-layout.Size.X / 2, glyphs[0].Position.X, 0.01f);
+        // The middle of the capitals is the middle of the label.
+        Assert.Equal(-TextLayout.CapitalHeight / 2 * 28, glyphs[0].Position.Y, 0.01f);
+        var alone = new Label { Text = "A" }.Measure().X + new Label { Text = "V" }.Measure().X;
+        Assert.True(glyphs[2].Position.X - glyphs[0].Position.X < alone - 1);
+    }
+}
