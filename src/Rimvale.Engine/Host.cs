@@ -76,6 +76,7 @@ public sealed class Host : IDisposable
     {
         Clock.Advance(realSeconds);
         Input.Frame();
+        Pointers.Frame();
         StepWorlds();
         Frames.RunFrame();
         Routines.Resume(atFrameEnd: false);

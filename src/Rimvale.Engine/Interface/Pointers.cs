@@ -17,6 +17,29 @@ public sealed class Pointers
     /// <summary>The fingers that are down.</summary>
     public IReadOnlyList<Pointer> Down => _down;
 
+    internal void Frame()
+    {
+        foreach (var finger in _host.Input.Fingers)
+        {
+            var point = ScreenUnits.FromView(finger.Position);
+            switch (finger.Phase)
+            {
+                case FingerPhase.Start:
+                    Press(finger.Id, point);
+                    break;
+                case FingerPhase.Move:
+                    Move(finger.Id, point);
+                    break;
+                case FingerPhase.End:
+                    Release(finger.Id, point);
+                    break;
+                case FingerPhase.Cancel:
+                    Cancel(finger.Id);
+                    break;
+            }
+        }
+    }
+
     /// <summary>The uppermost object that takes touches at a point.</summary>
     public SceneObject? Under(Vector2 point)
     {
