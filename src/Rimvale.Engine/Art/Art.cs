@@ -42,10 +42,14 @@ public sealed class Art
     float _settledPixelsPerPoint = 1;
     int _framesSinceResize;
     long _pixels;
+    int _awaited;
 
     internal Art(Folder content) => _content = content;
 
     internal long Frame { get; private set; }
+
+    /// <summary>Whether pictures are on their way to the screen.</summary>
+    internal bool IsDrawing => _awaited > 0;
 
     /// <summary>The letters, which share the pages with the pictures. There are none without a screen.</summary>
     internal GlyphImages? Glyphs { get; private set; }
@@ -130,6 +134,7 @@ public sealed class Art
         while (_finished.TryDequeue(out var finished))
         {
             var (print, pixels) = finished;
+            _awaited--;
             print.Region = Crop(_pages.Add(pixels), print, pixels);
             print.Pixels = pixels.Width * pixels.Height;
             print.LastFrame = Frame;
@@ -155,6 +160,7 @@ public sealed class Art
     {
         if (_pages is null) return null;
         var print = new Print(picture, density);
+        _awaited++;
         _workers.StartNew(() => _finished.Enqueue((print, Draw(picture, density))));
         return print;
     }

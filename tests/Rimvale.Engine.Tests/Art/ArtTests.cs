@@ -1,0 +1,150 @@
+using System.Diagnostics;
+using System.Numerics;
+using SkiaSharp;
+
+namespace Rimvale.Engine.Tests;
+
+public sealed class ArtTests : IDisposable
+{
+    readonly string _content = Directory.CreateTempSubdirectory("art").FullName;
+    readonly Host _host;
+    readonly Pages _pages = new();
+
+    public ArtTests()
+    {
+        Directory.CreateDirectory(Path.Combine(_content, "art", "kit"));
+        Write("dot", """<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 30 20" data-pivot="10 5" data-slice="8 6 4 2"><rect width="30" height="20" fill="#ff0000"/></svg>""");
+        _host = new Host(new HostOptions { ContentFolder = _content });
+    }
+
+    public void Dispose()
+    {
+        _host.Dispose();
+        Directory.Delete(_content, recursive: true);
+    }
+
+    [Fact]
+    public void Knows_the_measures_without_a_screen()
+    {
+        var dot = _host.Art["kit/dot"];
+
+        Assert.Equal((new Vector2(30, 20), new Vector2(10, 15), new Slice(8, 6, 4, 2)), (dot.Size, dot.Pivot, dot.Slice));
+        Assert.Same(dot, _host.Art["kit/dot"]);
+        Assert.True(_host.Art.Load("kit").IsDone);
+
+        var glowing = dot.With(Look.Glow(Color.White, 5));
+        Assert.Equal((new Vector2(40, 30), new Vector2(15, 20)), (glowing.Size, glowing.Pivot));
+    }
+
+    [Theory]
+    [InlineData("kit/nothing", null)]
+    [InlineData("../../secret", null)]
+    [InlineData("kit/broken", "<svg viewBox='0 0 10 10'")]
+    [InlineData("kit/sizeless", "<svg xmlns='http://www.w3.org/2000/svg'/>")]
+    [InlineData("kit/lying", "<svg xmlns='http://www.w3.org/2000/svg' viewBox='0 0 10 10'><g></svg>")]
+    public void A_missing_or_broken_picture_is_told_of_and_seen(string name, string? svg)
+    {
+        if (svg is not null) Write(Path.GetFileName(name), svg);
+        var errors = new List<string>();
+        void Hear(LogLevel level, string text)
+        {
+            lock (errors) errors.Add(text);
+        }
+        Log.Written += Hear;
+        var print = Draw(_host.Art[name], 1);
+        Log.Written -= Hear;
+
+        Assert.Contains(errors, error => error.Contains($"\"{name}\"", StringComparison.Ordinal));
+        Assert.Equal(new SKColor(0xFF, 0x00, 0xC8), print.At(print.Width / 2, 1));
+    }
+
+    [Fact]
+    public void Is_drawn_anew_when_it_is_seen_larger()
+    {
+        var dot = _host.Art["kit/dot"];
+        Assert.Equal((30, 20), Draw(dot, 1).Size);
+        Assert.Equal((30, 20), Draw(dot, 0.8f).Size);
+        // What there is stands in for what is still being drawn.
+        Assert.True(dot.RegionFor(2).IsDrawable);
+        Assert.Equal((60, 40), Draw(dot, 2).Size);
+        Assert.Equal((30, 20), Draw(dot, 1).Size);
+        Assert.Equal(2, _pages.Added.Count);
+    }
+
+    [Theory]
+    [InlineData("grey")]
+    [InlineData("silhouette")]
+    [InlineData("outline")]
+    public void Looks_are_baked_in(string name)
+    {
+        var (look, middle, corner) = name switch
+        {
+            "grey" => (Look.Grey, new SKColor(76, 76, 76), new SKColor(76, 76, 76)),
+            "silhouette" => (Look.Silhouette(new Color(0, 255, 0)), new SKColor(0, 255, 0), new SKColor(0, 255, 0)),
+            _ => (Look.Outline(new Color(0, 0, 255), 4), new SKColor(255, 0, 0), SKColors.Empty),
+        };
+        var print = Draw(_host.Art["kit/dot"].With(look), 1);
+
+        Assert.Equal(middle, print.At(print.Width / 2, print.Height / 2));
+        // An outline goes round the corners of the shape, not into the corners of the picture.
+        Assert.Equal(corner, print.At(0, 0));
+        if (name == "outline") Assert.Equal(new SKColor(0, 0, 255), print.At(print.Width / 2, 2));
+    }
+
+    [Fact]
+    public void A_photo_is_kept_no_larger_than_it_is_shown()
+    {
+        using var large = new SKBitmap(3000, 1500);
+        large.Erase(SKColors.Lime);
+        var photo = _host.Art.FromBytes(large.Encode(SKEncodedImageFormat.Jpeg, 90).ToArray());
+
+        Assert.Equal(new Vector2(1024, 512), photo.Size);
+        Assert.Equal((128, 64), Draw(photo, 0.125f).Size);
+        Assert.True(_host.Art.FromBytes([1, 2, 3]).IsMissing);
+        Assert.True(_host.Art.FromFile(Path.Combine(_content, "no.png")).IsMissing);
+    }
+
+    void Write(string name, string svg) => File.WriteAllText(Path.Combine(_content, "art", "kit", name + ".svg"), svg);
+
+    /// <summary>Runs frames until the picture is there in this size.</summary>
+    Print Draw(Picture picture, float density)
+    {
+        _host.Art.ShowOn(_pages, 1);
+        var start = Stopwatch.GetTimestamp();
+        while (_host.Art.IsDrawing || !picture.RegionFor(density).IsDrawable || _host.Art.IsDrawing)
+        {
+            Assert.True(Stopwatch.GetElapsedTime(start).TotalSeconds < 20, "The picture never came.");
+            _host.Art.BeginFrame();
+            Thread.Sleep(1);
+        }
+        return new Print(_pages.Added[picture.RegionFor(density).Page]);
+    }
+
+    sealed class Print(PixelBuffer pixels)
+    {
+        public int Width => pixels.Width;
+
+        public int Height => pixels.Height;
+
+        public (int, int) Size => (Width, Height);
+
+        public SKColor At(int x, int y)
+        {
+            var at = (y * Width + x) * 4;
+            return new(pixels.Pixels[at], pixels.Pixels[at + 1], pixels.Pixels[at + 2], pixels.Pixels[at + 3]);
+        }
+    }
+
+    sealed class Pages : ITexturePages
+    {
+        public List<PixelBuffer> Added { get; } = [];
+
+        public Region Add(PixelBuffer pixels)
+        {
+            Added.Add(pixels);
+            return new(Added.Count - 1, 0, 0, 1, 1);
+        }
+
+        public void Remove(Region region) { }
+    }
+}
