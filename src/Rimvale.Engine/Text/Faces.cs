@@ -91,10 +91,13 @@ static class Faces
         isEmoji |= character.Value is >= 0x1F000 and < 0x20000;
         if (StandIns.TryGetValue((character, isEmoji), out var standIn)) return standIn ?? inter;
         // Until it is found, or for good when nobody has it.
-        if (StandIns.TryAdd((character, isEmoji), null))
-            lock (Searching)
-                _search = _search.ContinueWith(_ => Search(character, isEmoji), TaskScheduler.Default);
+        if (StandIns.TryAdd((character, isEmoji), null)) StartSearch(character, isEmoji);
         return inter;
+    }
+
+    static void StartSearch(Rune character, bool isEmoji)
+    {
+        lock (Searching) _search = _search.ContinueWith(_ => Search(character, isEmoji), TaskScheduler.Default);
     }
 
     static void Search(Rune character, bool isEmoji)
