@@ -9,7 +9,7 @@ sealed record Options
           --data DIR       keeps the player's game in this folder, for a second player on one machine
           --size WxH       opens a window of this size
           --full-screen    fills the screen; F11 switches
-          --gallery PAGE   shows a page of the engine's gallery
+          --gallery PAGE   shows what the engine can do, page by page, from this one on
           --help           shows this
         """;
 
@@ -33,7 +33,7 @@ sealed record Options
             switch (arguments[i])
             {
                 case "--gallery":
-                    options.Gallery = Value("a page");
+                    options.Gallery = i + 1 < arguments.Count && !arguments[i + 1].StartsWith('-') ? arguments[++i] : Rimvale.Gallery.FirstPage;
                     if (!Rimvale.Gallery.Has(options.Gallery)) throw new FormatException($"The gallery has no page \"{options.Gallery}\".");
                     break;
                 case "--data":

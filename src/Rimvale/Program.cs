@@ -21,8 +21,7 @@ if (options.WantsHelp)
 using var host = new Host(new HostOptions { PlayerFolder = options.Data ?? Files.UserFolder("Rimvale") });
 CrashReport.WriteTo(host.Files.Player);
 
-Gallery.AddTo(host);
-host.Scenes.Load(Gallery.SceneOf(options.Gallery));
+Gallery.Open(host, options.Gallery ?? Gallery.FirstPage);
 
 using var window = new GameWindow(host, "Rimvale", options.Size.Width, options.Size.Height, options.IsFullScreen);
 window.Run();
