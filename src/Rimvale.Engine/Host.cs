@@ -190,6 +190,15 @@ public sealed record HostOptions
         ThrowErrors = true,
     };
 
+    /// <summary>The sorting layer of everything that isn't put on another one.</summary>
+    public const string DefaultSortingLayer = "Default";
+
+    /// <summary>The names of the sorting layers, from the back to the front.</summary>
+    public IReadOnlyList<string> SortingLayers { get; init; } = [DefaultSortingLayer];
+
+    /// <summary>How large a point of a picture is in the world. A screen is 1920 points wide.</summary>
+    public float UnitsPerPoint { get; init; } = 1;
+
     /// <summary>The clock on the wall, which tests replace.</summary>
     public TimeProvider Wall { get; init; } = TimeProvider.System;
 

@@ -69,3 +69,14 @@ sealed class MissingArtwork : Artwork
         canvas.DrawLine(Size.X, 0, 0, Size.Y, cross);
     }
 }
+
+/// <summary>What a camera paints, which is on the graphics card already.</summary>
+sealed class PaintedArtwork : Artwork
+{
+    /// <summary>The page that it is on, and its size there.</summary>
+    public Region Region { get; set; } = Region.None;
+
+    public (int Width, int Height) Pixels { get; set; }
+
+    public override void Draw(SKCanvas canvas) => throw new NotSupportedException("What a camera paints has no other looks.");
+}

@@ -62,6 +62,7 @@ public sealed class Picture
     /// </summary>
     internal Region RegionFor(float pixelsPerPoint)
     {
+        if (Artwork is PaintedArtwork painted) return painted.Region;
         var density = _art.DensityFor(pixelsPerPoint, Size);
         if (_last is not { Region.IsDrawable: true } || _last.Density != density) _last = Find(density);
         if (_last is null) return Region.None;

@@ -1,13 +1,189 @@
 using System.Numerics;
+using System.Runtime.CompilerServices;
+using System.Runtime.InteropServices;
 
 namespace Rimvale.Engine;
+
+/// <summary>A corner of a painted shape.</summary>
+/// <param name="Position">Where it is, in units of the visual.</param>
+/// <param name="Part">The part of the picture that lies there, from (0, 0) in its lower left corner to (1, 1).</param>
+/// <param name="Color">The colour there, which runs into those of the other corners.</param>
+public readonly record struct Corner(Vector2 Position, Vector2 Part, Color Color);
 
 /// <summary>Takes the shapes of one picture in their order and hands them to the graphics card in as few draw calls as it can.</summary>
 public sealed class Painter
 {
+    /// <summary>No region has this page, so the next shape begins a new batch.</summary>
+    const int NoPage = int.MinValue;
+
+    readonly List<Pass> _passes = [];
+    readonly List<Batch> _batches = [];
+    Vertex[] _vertices = new Vertex[4096];
+    int _count;
+    int _page = NoPage;
+    Brush _brush;
+    Color _tint = Color.White;
+    bool _isTinted;
+    bool _isLight;
+
     /// <summary>How many real pixels a unit of the world covers in this picture.</summary>
     public float PixelsPerUnit { get; internal set; } = 1;
 
+    /// <summary>How large a point of a picture is where it is painted now: the world and the interface have units of their own.</summary>
+    public float UnitsPerPoint { get; internal set; } = 1;
+
+    internal ReadOnlySpan<Pass> Passes => CollectionsMarshal.AsSpan(_passes);
+
+    internal ReadOnlySpan<Batch> Batches => CollectionsMarshal.AsSpan(_batches);
+
+    internal Vertex[] Vertices => _vertices;
+
+    internal int VertexCount => _count;
+
+    /// <summary>What shapes are painted with from now on. They share a draw call as long as it is the same.</summary>
+    internal Brush Brush
+    {
+        get => _brush;
+        set
+        {
+            if (value == _brush) return;
+            _brush = value;
+            _page = NoPage;
+        }
+    }
+
     /// <summary>Draws a part of a texture page into a rectangle that stands at a place in the world.</summary>
-    public void Quad(Region region, Vector2 min, Vector2 max, in Matrix3x2 place, Color color) => throw new NotImplementedException();
+    public void Quad(Region region, Vector2 min, Vector2 max, in Matrix3x2 place, Color color)
+    {
+        if (region.Page != _page && !Take(region.Page)) return;
+        var ink = Mix(color);
+        var corner = Vector2.Transform(min, place);
+        var right = new Vector2(place.M11, place.M12) * (max.X - min.X);
+        var up = new Vector2(place.M21, place.M22) * (max.Y - min.Y);
+        ref var vertex = ref AddQuad();
+        vertex = new(corner, ink, region.Left, region.Bottom);
+        Unsafe.Add(ref vertex, 1) = new(corner + up, ink, region.Left, region.Top);
+        Unsafe.Add(ref vertex, 2) = new(corner + up + right, ink, region.Right, region.Top);
+        Unsafe.Add(ref vertex, 3) = new(corner + right, ink, region.Right, region.Bottom);
+    }
+
+    /// <summary>Draws a part of a texture page between four corners, given around the shape.</summary>
+    public void Quad(Region region, in Corner a, in Corner b, in Corner c, in Corner d, in Matrix3x2 place)
+    {
+        if (region.Page != _page && !Take(region.Page)) return;
+        ref var vertex = ref AddQuad();
+        vertex = Place(region, a, place);
+        Unsafe.Add(ref vertex, 1) = Place(region, b, place);
+        Unsafe.Add(ref vertex, 2) = Place(region, c, place);
+        Unsafe.Add(ref vertex, 3) = Place(region, d, place);
+    }
+
+    /// <summary>Draws a part of a texture page between three corners.</summary>
+    public void Triangle(Region region, in Corner a, in Corner b, in Corner c, in Matrix3x2 place) => Quad(region, a, b, c, c, place);
+
+    /// <summary>Begins a new frame.</summary>
+    internal void Begin()
+    {
+        _passes.Clear();
+        _batches.Clear();
+        _count = 0;
+        _page = NoPage;
+    }
+
+    /// <summary>Paints on this from now on.</summary>
+    internal void Begin(in Pass pass)
+    {
+        _passes.Add(pass);
+        PixelsPerUnit = pass.PixelsPerUnit;
+        Brush = new Brush(_passes.Count - 1, pass.Bounds, MaskDepth: 0, Stencil.Paint);
+        SetTint(Color.White, isLight: false);
+    }
+
+    /// <summary>Sets the colour that the next shapes are seen through, and whether they add their light instead of covering.</summary>
+    internal void SetTint(Color tint, bool isLight)
+    {
+        _tint = tint;
+        _isTinted = tint != Color.White;
+        _isLight = isLight;
+    }
+
+    Vertex Place(Region region, in Corner corner, in Matrix3x2 place) => new(
+        Vector2.Transform(corner.Position, place),
+        Mix(corner.Color),
+        region.Left + (region.Right - region.Left) * corner.Part.X,
+        region.Bottom + (region.Top - region.Bottom) * corner.Part.Y);
+
+    /// <summary>The colour as the graphics card wants it: tinted, premultiplied, and with alpha 0 if it only adds light.</summary>
+    uint Mix(Color color)
+    {
+        if (_isTinted) color *= _tint;
+        uint alpha = color.A;
+        if (alpha == 255 && !_isLight) return color.R | (uint)color.G << 8 | (uint)color.B << 16 | 0xFF000000;
+        return color.R * alpha / 255 | color.G * alpha / 255 << 8 | color.B * alpha / 255 << 16 | (_isLight ? 0 : alpha << 24);
+    }
+
+    ref Vertex AddQuad()
+    {
+        if (_count + 4 > _vertices.Length) Array.Resize(ref _vertices, _vertices.Length * 2);
+        ref var vertex = ref _vertices[_count];
+        _count += 4;
+        return ref vertex;
+    }
+
+    /// <summary>Sees to it that the present batch has this page. False when there is nothing to draw.</summary>
+    bool Take(int page)
+    {
+        if (page < 0) return false;
+        if (_page != NoPage)
+        {
+            if (page == TexturePages.Any && _page < TexturePages.FirstPainted) return true;
+            if (_page == TexturePages.Any && page < TexturePages.FirstPainted)
+            {
+                // All was plain so far, and that can be had from any page.
+                _page = page;
+                CollectionsMarshal.AsSpan(_batches)[^1].Page = page;
+                return true;
+            }
+        }
+        _page = page;
+        _batches.Add(new Batch { Brush = _brush, Page = page, FirstVertex = _count });
+        return true;
+    }
+}
+
+/// <summary>What a corner is to the graphics card.</summary>
+[StructLayout(LayoutKind.Sequential)]
+readonly struct Vertex(Vector2 position, uint color, float u, float v)
+{
+    public readonly Vector2 Position = position;
+    public readonly uint Color = color;
+    public readonly float U = u;
+    public readonly float V = v;
+}
+
+/// <summary>Shapes that need no more than one draw call. They reach up to the first vertex of the next batch.</summary>
+struct Batch
+{
+    public Brush Brush;
+    public int Page;
+    public int FirstVertex;
+}
+
+/// <summary>All that shapes must have in common besides their page to share a draw call.</summary>
+/// <param name="Pass">The number of the pass, and with it the camera and what it paints on.</param>
+/// <param name="Clip">The pixels that may change, counted from the upper left corner of the pass.</param>
+/// <param name="MaskDepth">How many masks they are seen through.</param>
+/// <param name="Stencil">Whether they are seen, or shape a mask.</param>
+readonly record struct Brush(int Pass, Microsoft.Xna.Framework.Rectangle Clip, int MaskDepth, Stencil Stencil);
+
+enum Stencil : byte
+{
+    /// <summary>Paint where all masks let through.</summary>
+    Paint,
+
+    /// <summary>Let through one mask more.</summary>
+    Open,
+
+    /// <summary>Take back what the innermost mask lets through.</summary>
+    Close,
 }

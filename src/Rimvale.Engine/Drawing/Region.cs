@@ -9,6 +9,9 @@ public readonly record struct Region(int Page, float Left, float Top, float Righ
     /// <summary>What isn't on any page yet and isn't drawn.</summary>
     public static Region None => new(-1, 0, 0, 0, 0);
 
+    /// <summary>Plain white, for shapes without a picture. Every page has it, so that they break up no draw call.</summary>
+    public static Region White => new(TexturePages.Any, TexturePages.White, TexturePages.White, TexturePages.White, TexturePages.White);
+
     public bool IsDrawable => Page >= 0;
 }
 

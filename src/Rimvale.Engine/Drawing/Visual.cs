@@ -1,6 +1,9 @@
 namespace Rimvale.Engine;
 
-/// <summary>A component that can be seen.</summary>
+/// <summary>
+/// A component that can be seen. In the world, what lies above what is decided by sorting layer, then order, then depth, and
+/// last by the tree; on a <see cref="Canvas"/> by the tree alone.
+/// </summary>
 public abstract class Visual : Component
 {
     /// <summary>The colour that everything in it is multiplied with; its alpha fades.</summary>
@@ -12,6 +15,33 @@ public abstract class Visual : Component
         set => Color = Color.WithAlpha(value);
     }
 
-    /// <summary>Writes what is to be seen. Called in drawing order, only while the visual is live and in a camera's view.</summary>
+    /// <summary>Whether it adds its light to what lies below instead of covering it.</summary>
+    public bool IsLight { get; set; }
+
+    /// <summary>The name of its sorting layer, one of <see cref="HostOptions.SortingLayers"/>.</summary>
+    public string SortingLayer
+    {
+        get;
+        set
+        {
+            if (value == field) return;
+            field = value;
+            OrderChanged();
+        }
+    } = HostOptions.DefaultSortingLayer;
+
+    /// <summary>The order in its sorting layer. What has the higher one lies above.</summary>
+    public int SortingOrder
+    {
+        get;
+        set
+        {
+            if (value == field) return;
+            field = value;
+            OrderChanged();
+        }
+    }
+
+    /// <summary>Writes what is to be seen. Called in drawing order, only while the visual is live and on a layer that the camera shows.</summary>
     protected internal abstract void Paint(Painter painter);
 }

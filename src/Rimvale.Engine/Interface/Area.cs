@@ -72,7 +72,15 @@ public sealed class Area : Component
     public bool IsDeaf { get; set; }
 
     /// <summary>Whether what hangs below is seen and touched only inside this area, as in a list that scrolls.</summary>
-    public bool IsWindow { get; set; }
+    public bool IsWindow
+    {
+        get;
+        set
+        {
+            field = value;
+            OrderChanged();
+        }
+    }
 
     /// <summary>Whether layouts leave the area where it is.</summary>
     public bool IsFree { get; set; }

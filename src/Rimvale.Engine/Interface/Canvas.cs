@@ -6,7 +6,16 @@ namespace Rimvale.Engine;
 /// </summary>
 public sealed class Canvas : Component
 {
-    public int Order { get; set; }
+    public int Order
+    {
+        get;
+        set
+        {
+            if (value == field) return;
+            field = value;
+            OrderChanged();
+        }
+    }
 }
 
 /// <summary>

@@ -88,6 +88,9 @@ public abstract class Component : IDestroyable
 
     protected virtual void OnDestroyed() { }
 
+    /// <summary>To be called when a property changed that decides about the drawing order. Before the component is on an object, none does.</summary>
+    internal void OrderChanged() => _object?.Host.TreeChanged();
+
     internal void Join(SceneObject owner)
     {
         if (_object is not null) throw new InvalidOperationException($"This {GetType().Name} is on \"{_object}\" already.");

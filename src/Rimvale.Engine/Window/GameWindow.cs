@@ -19,6 +19,7 @@ public sealed class GameWindow : Game
     volatile bool _isToldToEnd;
     DateTimeOffset _lastFrame;
     long _lastPicture;
+    Renderer? _renderer;
 
     public GameWindow(Host host, string title, int width = 1280, int height = 720, bool isFullScreen = false)
     {
@@ -69,11 +70,9 @@ public sealed class GameWindow : Game
         _lastFrame = _host.Clock.UtcNow;
     }
 
-    protected override void Draw(GameTime gameTime)
-    {
-        GraphicsDevice.Clear(new Microsoft.Xna.Framework.Color(0x24, 0x21, 0x5E));
-        base.Draw(gameTime);
-    }
+    protected override void LoadContent() => _renderer = new Renderer(_host, GraphicsDevice);
+
+    protected override void Draw(GameTime gameTime) => _renderer!.Draw();
 
     protected override void EndDraw()
     {
@@ -93,6 +92,7 @@ public sealed class GameWindow : Game
         {
             foreach (var signal in _signals) signal.Dispose();
             _input.Dispose();
+            _renderer?.Dispose();
             _host.Sound.StopAll();
             _host.Sound.Speakers = null;
             _speakers.Dispose();

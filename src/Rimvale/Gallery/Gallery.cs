@@ -11,6 +11,7 @@ static class Gallery
     static readonly OrderedDictionary<string, Action<Scene>> Pages = new()
     {
         ["objects"] = ObjectsPage.Build,
+        ["drawing"] = DrawingPage.Build,
         ["input"] = InputPage.Build,
     };
 

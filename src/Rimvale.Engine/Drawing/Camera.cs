@@ -1,0 +1,72 @@
+using System.Numerics;
+
+namespace Rimvale.Engine;
+
+/// <summary>
+/// Shows the part of the world around its object, which it turns and zooms with. What hangs on a <see cref="Canvas"/> is no part
+/// of the world and needs no camera. Without any camera, the world is seen around its origin at its natural size.
+/// </summary>
+public sealed class Camera : Component
+{
+    Picture? _picture;
+    Vector2 _pictureSize;
+
+    /// <summary>How many units of the world it shows from left to right.</summary>
+    public float Width { get; set; } = View.Size.X;
+
+    /// <summary>How many units of the world it shows from bottom to top.</summary>
+    public float Height
+    {
+        get => Width * Screen.Y / Screen.X;
+        set => Width = value * Screen.X / Screen.Y;
+    }
+
+    /// <summary>What it shows of the world, by the layers that objects are on.</summary>
+    public Layers Layers { get; set; } = Layers.All;
+
+    /// <summary>Its place among the cameras. What has the higher one paints over the others.</summary>
+    public int Order { get; set; }
+
+    /// <summary>What it paints first.</summary>
+    public Color Background { get; set; } = Color.Transparent;
+
+    /// <summary>The size in points of the <see cref="Picture"/> that it paints; (0, 0) when it paints on the screen.</summary>
+    public Vector2 PictureSize
+    {
+        get => _pictureSize;
+        set
+        {
+            if (value == _pictureSize) return;
+            _pictureSize = value;
+            _picture = null;
+        }
+    }
+
+    /// <summary>What it sees, painted anew each frame, for sprites to show.</summary>
+    public Picture Picture => _pictureSize == Vector2.Zero
+        ? throw new InvalidOperationException($"The camera on \"{Object}\" paints on the screen. Give it a {nameof(PictureSize)} first.")
+        : _picture ??= new Picture(Host.Art, "camera", _pictureSize, new PaintedArtwork());
+
+    internal PaintedArtwork? Painted => _picture?.Artwork as PaintedArtwork;
+
+    internal bool IsOnScreen => _pictureSize == Vector2.Zero;
+
+    /// <summary>Turns points of the world into points of the camera's picture, which count from its lower left corner.</summary>
+    internal Matrix3x2 ToPoints
+    {
+        get
+        {
+            // A camera squeezed to nothing sees what it would see unsqueezed.
+            if (!Matrix3x2.Invert(Object.WorldMatrix, out var toCamera)) toCamera = Matrix3x2.CreateTranslation(-Object.WorldPosition);
+            return toCamera * Matrix3x2.CreateScale(Screen.X / Width) * Matrix3x2.CreateTranslation(Screen / 2);
+        }
+    }
+
+    Vector2 Screen => IsOnScreen ? View.Size : _pictureSize;
+
+    /// <summary>The place in the world that is seen at a point of the screen, such as a finger's.</summary>
+    public Vector2 ToWorld(Vector2 point) => Object.ToWorld((point - Screen / 2) * (Width / Screen.X));
+
+    /// <summary>The point of the screen where a place in the world is seen.</summary>
+    public Vector2 ToScreen(Vector2 world) => Vector2.Transform(world, ToPoints);
+}

@@ -1,0 +1,182 @@
+using Microsoft.Xna.Framework;
+using Microsoft.Xna.Framework.Graphics;
+
+namespace Rimvale.Engine;
+
+/// <summary>Puts a host's picture on the screen: has the stage painted and hands the outcome to the graphics card.</summary>
+sealed class Renderer : IDisposable
+{
+    /// <summary>As many as indices of 16 bits reach.</summary>
+    const int MostQuads = 16384;
+
+    static readonly RasterizerState Flat = new() { CullMode = CullMode.None, ScissorTestEnable = true };
+    static readonly BlendState NoColor = new() { ColorWriteChannels = ColorWriteChannels.None };
+    static readonly VertexDeclaration Layout = new(
+        new VertexElement(0, VertexElementFormat.Vector2, VertexElementUsage.Position, 0),
+        new VertexElement(8, VertexElementFormat.Color, VertexElementUsage.Color, 0),
+        new VertexElement(12, VertexElementFormat.Vector2, VertexElementUsage.TextureCoordinate, 0));
+
+    readonly Host _host;
+    readonly GraphicsDevice _device;
+    readonly TexturePages _pages;
+    readonly Stage _stage;
+    readonly Painter _painter = new();
+    readonly SpriteEffect _paint;
+    readonly AlphaTestEffect _shape;
+    readonly IndexBuffer _indices;
+    readonly Stencils _stencils = new();
+    readonly List<Camera> _painting = [];
+    DynamicVertexBuffer _vertices;
+
+    public Renderer(Host host, GraphicsDevice device)
+    {
+        _host = host;
+        _device = device;
+        _pages = new TexturePages(device);
+        _stage = new Stage(host);
+        _paint = new SpriteEffect(device);
+        _shape = new AlphaTestEffect(device) { VertexColorEnabled = true, ReferenceAlpha = 127 };
+        _vertices = new DynamicVertexBuffer(device, Layout, _painter.Vertices.Length, BufferUsage.WriteOnly);
+        _indices = new IndexBuffer(device, IndexElementSize.SixteenBits, MostQuads * 6, BufferUsage.WriteOnly);
+        ReadOnlySpan<byte> corners = [0, 1, 2, 0, 2, 3];
+        var indices = new ushort[MostQuads * 6];
+        for (var i = 0; i < indices.Length; i++) indices[i] = (ushort)(i / 6 * 4 + corners[i % 6]);
+        _indices.SetData(indices);
+    }
+
+    public void Draw()
+    {
+        _host.Art.ShowOn(_pages, _host.View.PixelsPerPoint);
+        _host.Art.BeginFrame();
+        PreparePages();
+        _stage.Paint(_painter);
+        Upload();
+
+        _device.RasterizerState = Flat;
+        _device.SamplerStates[0] = SamplerState.LinearClamp;
+        _device.SetVertexBuffer(_vertices);
+        _device.Indices = _indices;
+        var isCleared = false;
+        var batch = 0;
+        for (var i = 0; i < _painter.Passes.Length; i++)
+        {
+            ref readonly var pass = ref _painter.Passes[i];
+            if (pass.Page != Pass.Screen) _device.SetRenderTarget(_pages.Painted(pass.Page));
+            else if (_device.RenderTargetCount > 0) _device.SetRenderTarget(null);
+            if (pass.Page != Pass.Screen || !isCleared) _device.Clear(pass.Page == Pass.Screen ? Microsoft.Xna.Framework.Color.Black : default);
+            isCleared |= pass.Page == Pass.Screen;
+
+            var corner = pass.Page == Pass.Screen ? new Point(_host.View.PixelLeft, _host.View.PixelTop) : Point.Zero;
+            Look(pass, corner);
+            for (; batch < _painter.Batches.Length && _painter.Batches[batch].Brush.Pass == i; batch++) Draw(batch, corner);
+        }
+    }
+
+    public void Dispose()
+    {
+        _vertices.Dispose();
+        _indices.Dispose();
+        _paint.Dispose();
+        _shape.Dispose();
+        _pages.Dispose();
+    }
+
+    /// <summary>Sees to it that each camera that paints a picture has a page of the right size for it.</summary>
+    void PreparePages()
+    {
+        for (var i = _painting.Count - 1; i >= 0; i--)
+        {
+            if (!_painting[i].IsDestroyed) continue;
+            Release(_painting[i].Painted!);
+            _painting.RemoveAt(i);
+        }
+        for (var i = 0; i < _stage.Cameras.Count; i++)
+        {
+            var camera = _stage.Cameras[i];
+            if (camera.Painted is not { } artwork) continue;
+            var pixels = camera.PictureSize * _host.View.PixelsPerPoint;
+            var size = ((int)MathF.Ceiling(pixels.X), (int)MathF.Ceiling(pixels.Y));
+            if (artwork.Region.IsDrawable && artwork.Pixels == size) continue;
+            if (!_painting.Contains(camera)) _painting.Add(camera);
+            Release(artwork);
+            artwork.Pixels = size;
+            artwork.Region = new Region(_pages.AddPainted(size.Item1, size.Item2), 0, 0, 1, 1);
+        }
+    }
+
+    void Release(PaintedArtwork artwork)
+    {
+        if (artwork.Region.IsDrawable) _pages.RemovePainted(artwork.Region.Page);
+        artwork.Region = Region.None;
+    }
+
+    void Upload()
+    {
+        if (_painter.VertexCount == 0) return;
+        if (_vertices.VertexCount < _painter.VertexCount)
+        {
+            _vertices.Dispose();
+            _vertices = new DynamicVertexBuffer(_device, Layout, _painter.Vertices.Length, BufferUsage.WriteOnly);
+        }
+        _vertices.SetData(_painter.Vertices, 0, _painter.VertexCount, SetDataOptions.Discard);
+    }
+
+    /// <summary>Sets the part of the target that a pass covers, and where it sees its world.</summary>
+    void Look(in Pass pass, Point corner)
+    {
+        _device.Viewport = new Viewport(corner.X, corner.Y, pass.Bounds.Width, pass.Bounds.Height);
+        var place = pass.ToPixels;
+        var toPixels = new Matrix(
+            place.M11, place.M12, 0, 0,
+            place.M21, place.M22, 0, 0,
+            0, 0, 1, 0,
+            place.M31, place.M32, 0, 1);
+        _paint.TransformMatrix = toPixels;
+        _shape.World = toPixels * Matrix.CreateOrthographicOffCenter(0, pass.Bounds.Width, pass.Bounds.Height, 0, 0, -1);
+    }
+
+    void Draw(int number, Point corner)
+    {
+        ref readonly var batch = ref _painter.Batches[number];
+        var brush = batch.Brush;
+        var clip = brush.Clip;
+        clip.Offset(corner);
+        _device.ScissorRectangle = clip;
+        _device.DepthStencilState = _stencils.For(brush);
+        _device.BlendState = brush.Stencil == Stencil.Paint ? BlendState.AlphaBlend : NoColor;
+        Effect effect = brush.Stencil == Stencil.Paint ? _paint : _shape;
+        effect.CurrentTechnique.Passes[0].Apply();
+        _device.Textures[0] = _pages[batch.Page];
+
+        var end = number + 1 < _painter.Batches.Length ? _painter.Batches[number + 1].FirstVertex : _painter.VertexCount;
+        for (var first = batch.FirstVertex; first < end; first += MostQuads * 4)
+            _device.DrawIndexedPrimitives(PrimitiveType.TriangleList, first, 0, Math.Min(MostQuads, (end - first) / 4) * 2);
+    }
+
+    /// <summary>The states of the stencil buffer, which counts for each pixel how many masks let it through.</summary>
+    sealed class Stencils
+    {
+        readonly Dictionary<(Stencil, int), DepthStencilState> _states = [];
+
+        public DepthStencilState For(in Brush brush)
+        {
+            if (brush is { Stencil: Stencil.Paint, MaskDepth: 0 }) return DepthStencilState.None;
+            if (_states.TryGetValue((brush.Stencil, brush.MaskDepth), out var state)) return state;
+            state = new DepthStencilState
+            {
+                DepthBufferEnable = false,
+                StencilEnable = true,
+                StencilFunction = CompareFunction.Equal,
+                ReferenceStencil = brush.MaskDepth,
+                StencilPass = brush.Stencil switch
+                {
+                    Stencil.Open => StencilOperation.Increment,
+                    Stencil.Close => StencilOperation.Decrement,
+                    _ => StencilOperation.Keep,
+                },
+            };
+            _states.Add((brush.Stencil, brush.MaskDepth), state);
+            return state;
+        }
+    }
+}

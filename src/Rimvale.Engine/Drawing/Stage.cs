@@ -1,0 +1,308 @@
+using System.Numerics;
+using System.Runtime.InteropServices;
+using Rectangle = Microsoft.Xna.Framework.Rectangle;
+
+namespace Rimvale.Engine;
+
+/// <summary>
+/// Everything that is to be seen, in the order in which it is painted: the world, sorted, and above it the interface, piled up
+/// by the order of its canvases and then as the tree has it. The order is worked out anew only when the tree changed.
+/// </summary>
+sealed class Stage(Host host)
+{
+    // Who is in a group stands in here once more for each group, for sorted parts are added to the end.
+    readonly List<Actor> _actors = [];
+    readonly List<Place> _world = [];
+    readonly List<Place> _interface = [];
+    readonly List<Scope> _scopes = [];
+    readonly List<Camera> _cameras = [];
+    Place _worldPlace;
+    Place _interfacePlace;
+    int _treeVersion = -1;
+
+    /// <summary>The live cameras in the order in which they paint.</summary>
+    public IReadOnlyList<Camera> Cameras
+    {
+        get
+        {
+            Refresh();
+            return _cameras;
+        }
+    }
+
+    /// <summary>What cameras can see, from the back to the front.</summary>
+    public IEnumerable<Visual> World => Visuals(_worldPlace);
+
+    /// <summary>What hangs on canvases, from the back to the front.</summary>
+    public IEnumerable<Visual> Interface => Visuals(_interfacePlace);
+
+    /// <summary>Paints the frame: each camera's picture, and the interface above all.</summary>
+    public void Paint(Painter painter)
+    {
+        Refresh();
+        painter.Begin();
+        painter.UnitsPerPoint = host.Options.UnitsPerPoint;
+        var isSeen = false;
+        foreach (var camera in _cameras)
+        {
+            isSeen |= camera.IsOnScreen;
+            if (Pass.Of(camera, host.View) is not { } pass) continue;
+            painter.Begin(pass);
+            if (camera.Background.A > 0) pass.Fill(painter, camera.Background);
+            Paint(_worldPlace, camera.Layers, pass, painter);
+        }
+        if (!isSeen) PaintOnScreen(_worldPlace, View.Size.X * host.Options.UnitsPerPoint, painter);
+
+        painter.UnitsPerPoint = ScreenUnits.PerPoint;
+        PaintOnScreen(_interfacePlace, ScreenUnits.Size.X, painter);
+    }
+
+    void PaintOnScreen(Place place, float width, Painter painter)
+    {
+        var pass = Pass.OnScreen(host.View, Matrix3x2.CreateScale(View.Size.X / width) * Matrix3x2.CreateTranslation(View.Size / 2));
+        painter.Begin(pass);
+        Paint(place, Layers.All, pass, painter);
+    }
+
+    void Paint(Place place, Layers layers, in Pass pass, Painter painter)
+    {
+        var scopes = CollectionsMarshal.AsSpan(_scopes);
+        for (var i = 0; i < scopes.Length; i++) scopes[i].Refresh(i, scopes, pass);
+
+        var seen = 0;
+        var mask = 0;
+        foreach (ref readonly var actor in Actors(place))
+        {
+            var visual = actor.Visual;
+            ref readonly var scope = ref scopes[actor.Scope];
+            if (!layers.Has(visual.Object.Layer) || visual.Color.A == 0 || scope.Color.A == 0 || scope.Clip.IsEmpty) continue;
+            if (actor.Scope != seen)
+            {
+                if (scope.Mask != mask) ChangeMask(mask, scope.Mask, pass, painter);
+                mask = scope.Mask;
+                painter.Brush = painter.Brush with { Clip = scope.Clip, MaskDepth = scope.MaskDepth, Stencil = Stencil.Paint };
+                seen = actor.Scope;
+            }
+            painter.SetTint(scope.Color, visual.IsLight);
+            Paint(visual, painter);
+        }
+        ChangeMask(mask, 0, pass, painter);
+    }
+
+    void Paint(Visual visual, Painter painter)
+    {
+        try { visual.Paint(painter); }
+        catch (Exception error) { host.Report(error, visual); }
+    }
+
+    /// <summary>Goes from inside one mask to inside another one, through those that both are in.</summary>
+    void ChangeMask(int from, int to, in Pass pass, Painter painter)
+    {
+        for (; from != 0 && !IsWithin(to, from); from = MaskAbove(from))
+        {
+            painter.Brush = painter.Brush with { Clip = _scopes[from].Clip, MaskDepth = _scopes[from].MaskDepth, Stencil = Stencil.Close };
+            pass.Fill(painter, Color.White);
+        }
+        if (to == from) return;
+
+        ChangeMask(from, MaskAbove(to), pass, painter);
+        OpenMask(_scopes[to], pass, painter);
+    }
+
+    void OpenMask(in Scope scope, in Pass pass, Painter painter)
+    {
+        var mask = scope.MaskHere!;
+        painter.SetTint(Color.White, isLight: false);
+        painter.Brush = painter.Brush with { Clip = scope.Clip, MaskDepth = scope.MaskDepth - 1, Stencil = Stencil.Open };
+        if (mask.IsInverse)
+        {
+            pass.Fill(painter, Color.White);
+            painter.Brush = painter.Brush with { MaskDepth = scope.MaskDepth, Stencil = Stencil.Close };
+        }
+        var components = mask.Object.Components;
+        for (var i = 0; i < components.Count; i++)
+            if (components[i] is Visual { IsLive: true } shape)
+                Paint(shape, painter);
+    }
+
+    bool IsWithin(int mask, int outer)
+    {
+        while (mask != 0 && mask != outer) mask = MaskAbove(mask);
+        return mask == outer;
+    }
+
+    int MaskAbove(int mask) => _scopes[_scopes[mask].Parent].Mask;
+
+    ReadOnlySpan<Actor> Actors(Place place) => CollectionsMarshal.AsSpan(_actors).Slice(place.First, place.Count);
+
+    IEnumerable<Visual> Visuals(Place place)
+    {
+        Refresh();
+        return _actors.GetRange(place.First, place.Count).Select(static actor => actor.Visual);
+    }
+
+    void Refresh()
+    {
+        if (_treeVersion == host.TreeVersion) return;
+        _treeVersion = host.TreeVersion;
+        _actors.Clear();
+        _world.Clear();
+        _interface.Clear();
+        _cameras.Clear();
+        _scopes.Clear();
+        _scopes.Add(default);
+
+        foreach (var scene in host.Scenes.Open) Visit(scene.Root, scope: 0, canvas: null);
+        Visit(host.Scenes.Kept.Root, scope: 0, canvas: null);
+        _worldPlace = Sort(_world, 0);
+        _interfacePlace = Sort(_interface, 0);
+        // What a sprite shows must be painted before the sprite is.
+        _cameras.Sort(static (a, b) => a.IsOnScreen != b.IsOnScreen ? a.IsOnScreen.CompareTo(b.IsOnScreen) : a.Order.CompareTo(b.Order));
+    }
+
+    /// <summary>Finds what is to be seen on an object and below.</summary>
+    /// <param name="it">The object.</param>
+    /// <param name="scope">What colours, clips and masks it.</param>
+    /// <param name="canvas">The order of the canvas that it is on; null in the world, where it is sorted.</param>
+    void Visit(SceneObject it, int scope, int? canvas)
+    {
+        if (!it.IsLive) return;
+        var (group, mask, window) = ((SortingGroup?)null, (Mask?)null, (Area?)null);
+        var components = it.Components;
+        for (var i = 0; i < components.Count; i++)
+        {
+            var component = components[i];
+            if (!component.IsLive) continue;
+            switch (component)
+            {
+                case Camera camera: _cameras.Add(camera); break;
+                case Canvas { Order: var order }: canvas = order; break;
+                case SortingGroup found: group = found; break;
+                case Mask found: mask = found; break;
+                case Area { IsWindow: true } found: window = found; break;
+                case Tint tint: scope = AddScope(new Scope(scope) { Tint = tint }); break;
+            }
+        }
+
+        var around = canvas;
+        var first = _world.Count;
+        if (group is not null) canvas = null;
+        if (mask is not { ShowsShape: false })
+            for (var i = 0; i < components.Count; i++)
+                if (components[i] is Visual { IsLive: true } visual)
+                    Add(visual, scope, canvas);
+
+        if (mask is not null || window is not null) scope = AddScope(new Scope(scope) { MaskHere = mask, Window = window });
+        for (var i = 0; i < it.Children.Count; i++) Visit(it.Children[i], scope, canvas);
+        if (group is not null) Add(Sort(_world, first), group.SortingLayer, group.SortingOrder, it.WorldDepth, around);
+    }
+
+    int AddScope(in Scope scope)
+    {
+        _scopes.Add(scope);
+        return _scopes.Count - 1;
+    }
+
+    void Add(Visual visual, int scope, int? canvas)
+    {
+        _actors.Add(new Actor(visual, scope));
+        Add(new Place { First = _actors.Count - 1, Count = 1 }, visual.SortingLayer, visual.SortingOrder, visual.Object.WorldDepth, canvas);
+    }
+
+    void Add(Place place, string layer, int order, float depth, int? canvas)
+    {
+        if (canvas is { } canvasOrder) _interface.Add(place with { Order = canvasOrder, Turn = _interface.Count });
+        else _world.Add(place with { Layer = NumberOf(layer), Order = order, Depth = depth, Turn = _world.Count });
+    }
+
+    int NumberOf(string layer)
+    {
+        var layers = host.Options.SortingLayers;
+        for (var i = 0; i < layers.Count; i++)
+            if (layers[i] == layer)
+                return i;
+        host.Report(new KeyNotFoundException($"There is no sorting layer \"{layer}\"."), this);
+        return 0;
+    }
+
+    /// <summary>Takes the last places off a list, and answers the one that they have together.</summary>
+    Place Sort(List<Place> places, int from)
+    {
+        var sorted = CollectionsMarshal.AsSpan(places)[from..];
+        // Most of the time things lie in the tree as they are seen.
+        for (var i = 1; i < sorted.Length; i++)
+        {
+            if (sorted[i - 1].CompareTo(sorted[i]) < 0) continue;
+            sorted.Sort();
+            break;
+        }
+        var first = _actors.Count;
+        foreach (ref readonly var place in sorted)
+            for (var i = 0; i < place.Count; i++)
+                _actors.Add(_actors[place.First + i]);
+        places.RemoveRange(from, places.Count - from);
+        return new Place { First = first, Count = _actors.Count - first };
+    }
+
+    readonly record struct Actor(Visual Visual, int Scope);
+
+    /// <summary>What decides where a visual or a group lies, and which actors it is.</summary>
+    readonly record struct Place : IComparable<Place>
+    {
+        public int First { get; init; }
+
+        public int Count { get; init; }
+
+        public int Layer { get; init; }
+
+        public int Order { get; init; }
+
+        public float Depth { get; init; }
+
+        /// <summary>When the tree has it, compared with the others.</summary>
+        public int Turn { get; init; }
+
+        public int CompareTo(Place other) =>
+            Layer != other.Layer ? Layer.CompareTo(other.Layer)
+            : Order != other.Order ? Order.CompareTo(other.Order)
+            : Depth != other.Depth ? other.Depth.CompareTo(Depth)
+            : Turn.CompareTo(other.Turn);
+    }
+
+    /// <summary>What everything on and below some object has in common. The first one is around all others and does nothing.</summary>
+    struct Scope(int parent)
+    {
+        public readonly int Parent = parent;
+
+        public Tint? Tint { get; init; }
+
+        public Mask? MaskHere { get; init; }
+
+        public Area? Window { get; init; }
+
+        public Color Color { get; private set; }
+
+        public Rectangle Clip { get; private set; }
+
+        /// <summary>The scope of the innermost mask; 0 for none.</summary>
+        public int Mask { get; private set; }
+
+        public int MaskDepth { get; private set; }
+
+        /// <summary>Brings up to date what may change in each frame. Outer scopes come first.</summary>
+        public void Refresh(int number, ReadOnlySpan<Scope> scopes, in Pass pass)
+        {
+            if (number == 0)
+            {
+                Color = Color.White;
+                Clip = pass.Bounds;
+                return;
+            }
+            ref readonly var outer = ref scopes[Parent];
+            Color = Tint is null ? outer.Color : outer.Color * Tint.Color;
+            Clip = Window is null ? outer.Clip : Rectangle.Intersect(outer.Clip, pass.PixelsOf(Window));
+            Mask = MaskHere is null ? outer.Mask : number;
+            MaskDepth = MaskHere is null ? outer.MaskDepth : outer.MaskDepth + 1;
+        }
+    }
+}
