@@ -1,0 +1,74 @@
+namespace Rimvale.Rules;
+
+/// <summary>A kind of reward box, with one reward table for each room.</summary>
+public sealed record RewardBoxType
+{
+    public string code { get; set; } = "";
+    public string boxName { get; set; } = "";
+    public string boxNameForAnalytics { get; set; } = "";
+    public string instantUnlockCost { get; set; } = "";
+    public string slotFullInstantUnlockCost { get; set; } = "";
+    public int storeBoxType { get; set; }
+    public List<RewardTabelModelList> rewardsTable { get; set; } = [];
+
+    internal static RewardBoxType Read(ConfigEntry box) => new()
+    {
+        code = box.Required("code"),
+        boxName = box.Required("boxName"),
+        boxNameForAnalytics = box.Required("label"),
+        instantUnlockCost = box.Required("instantUnlockCost"),
+        slotFullInstantUnlockCost = box.Required("instantUnlockCostWhenSlotsFull"),
+        storeBoxType = box.Required<int>("storeboxtype"),
+        rewardsTable = [.. box.Tables("rewardsTable").Select(table => new RewardTabelModelList
+        {
+            rewardTabelList = [.. table.Select(RewardTabelModel.Read)],
+        })],
+    };
+
+    /// <summary>The table of a room; rooms beyond the last table share it.</summary>
+    public RewardTabelModelList? GetRewardTable(int roomIndex) =>
+        rewardsTable is [] ? null : rewardsTable[Math.Clamp(roomIndex, 0, rewardsTable.Count - 1)];
+}
+
+public sealed record RewardTabelModelList
+{
+    public List<RewardTabelModel> rewardTabelList { get; set; } = [];
+}
+
+/// <summary>One line of a reward table: coins and gems as "min,max", cards and balls by rarity.</summary>
+public sealed record RewardTabelModel
+{
+    public string id { get; set; } = "";
+    public string entity_id { get; set; } = "";
+    public string sub_table_id { get; set; } = "";
+    public string rewardType { get; set; } = "";
+    public string rewardCount { get; set; } = "";
+    public string rarityPercentage_CREL { get; set; } = "";
+    public string guaranteedCount_CREL { get; set; } = "";
+    public string distributionPercentage { get; set; } = "";
+
+    internal static RewardTabelModel Read(ConfigEntry row) => new()
+    {
+        id = row.Required("id"),
+        entity_id = row.Required("entity_id"),
+        sub_table_id = row.Required("sub_table_id"),
+        rewardType = row.Required("rewardType"),
+        rewardCount = row.Required("rewardCount"),
+        rarityPercentage_CREL = row.Required("rarityPercentage_CREL"),
+        guaranteedCount_CREL = row.Required("guaranteedCount_CREL"),
+        distributionPercentage = row.Required("DistributionPercentage"),
+    };
+}
+
+/// <summary>The order in which won matches hand out box types.</summary>
+public sealed record BoxCycleModel
+{
+    public string ID { get; set; } = "";
+    public string cycleList { get; set; } = "";
+
+    internal static BoxCycleModel Read(ConfigEntry cycle) => new()
+    {
+        ID = cycle.Required("code"),
+        cycleList = cycle.Required("cycleList"),
+    };
+}

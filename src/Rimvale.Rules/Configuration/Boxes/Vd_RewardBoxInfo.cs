@@ -1,0 +1,53 @@
+using System.Globalization;
+
+namespace Rimvale.Rules;
+
+/// <summary>What a box can hold, in the texts that the odds view shows.</summary>
+public sealed record Vd_RewardBoxInfo
+{
+    public string? coinsStartRange { get; set; }
+    public string? coinsEndRange { get; set; }
+    public string? gemsStargeRange { get; set; }
+    public string? gemsEndRange { get; set; }
+    public string? chanceForMaxCoins { get; set; }
+    public string? chanceForMaxGems { get; set; }
+
+    /// <summary>
+    /// The coins and gems of a box type in a room; nothing when the type is unknown or has no tables.
+    /// </summary>
+    /// <exception cref="FormatException">A coin or gem count is no "min,max".</exception>
+    public static Vd_RewardBoxInfo? GetCourtRewardBoxInfoFromVD(IEnumerable<RewardBoxType> boxTypes, string boxCode, int index)
+    {
+        if (boxTypes.FirstOrDefault(box => box.code == boxCode)?.GetRewardTable(index) is not { } table)
+            return null;
+
+        var info = new Vd_RewardBoxInfo();
+        foreach (var reward in table.rewardTabelList)
+        {
+            switch (Codes.GetRewardTypeWithCode(reward.rewardType))
+            {
+                case SG_REWARD_TYPE.COINS:
+                    (info.coinsStartRange, info.coinsEndRange, var coins) = Range(reward.rewardCount);
+                    info.chanceForMaxCoins = coins ?? info.chanceForMaxCoins;
+                    break;
+                case SG_REWARD_TYPE.CASH:
+                    (info.gemsStargeRange, info.gemsEndRange, var gems) = Range(reward.rewardCount);
+                    info.chanceForMaxGems = gems ?? info.chanceForMaxGems;
+                    break;
+            }
+        }
+        return info;
+    }
+
+    static (string Min, string Max, string? Chance) Range(string count)
+    {
+        if (count.Split(',') is not [var from, var to, ..]
+            || !ConfigEntry.TryNumber<float>(from, out var min)
+            || !ConfigEntry.TryNumber<float>(to, out var max))
+            throw new FormatException($"\"{count}\" is no count of the form min,max");
+        var chance = 100 / (max - min + 1);
+        return (Text(min), Text(max), chance > 0 ? chance.ToString("0.#", CultureInfo.InvariantCulture) + "% " : null);
+    }
+
+    static string Text(float amount) => amount.ToString(CultureInfo.InvariantCulture);
+}

@@ -1,0 +1,148 @@
+namespace Rimvale.Rules;
+
+public enum Cardbehaviour { None, Attack, Booster, Modify, Risk }
+
+public enum CARD_ATTACK_TYPE { NONE, ATTACK, DEFENSE }
+
+public enum ActivateCondition { None, Pts, Streak, CleanShot, cardbeater, timeunlock, OnePointer, TwoPointer, ThreePointer }
+
+/// <summary>A collectible card.</summary>
+public sealed record CardModel
+{
+    public string CardID { get; set; } = "";
+
+    /// <summary>The number of the card's kind.</summary>
+    public int type { get; set; }
+
+    public string cardNameForAnalytics { get; set; } = "";
+    public string CardName { get; set; } = "";
+    public CARD_ATTACK_TYPE cardBehaviourType { get; set; }
+    public string Description { get; set; } = "";
+
+    /// <summary>The rarity code, such as "oc5-o5".</summary>
+    public string cardCattagoryType { get; set; } = "";
+
+    public string roomUnlock { get; set; } = "";
+    public string roomUnlockName { get; set; } = "Default";
+    public float minCeilingCardValue { get; set; }
+    public float maxSpawnY { get; set; }
+
+    /// <summary>The position among the active cards, from 0.</summary>
+    public int index { get; set; }
+
+    public bool isDisposable { get; set; }
+    public float cardBreakerSeconds { get; set; }
+    public Cardbehaviour cardbehaviour { get; set; }
+
+    /// <summary>Step i costs what it takes from level i to i + 1, and holds the card's values at level i.</summary>
+    public List<CardUpgradeModel> cardUpgradeModels { get; set; } = [];
+
+    public string? percentaccuracychange { get; set; }
+    public string? throwtimedelay { get; set; }
+    public List<string>? cardCancelIds { get; set; }
+    public CARD_BALL_TYPE cardTypeEnum { get; set; }
+
+    /// <summary>The score that unlocks the card where cards unlock by score, or -1.</summary>
+    public int unlockPoints { get; set; }
+
+    // What the player owns of the card, written by the lookups of the catalogue.
+    public int count { get; set; }
+    public bool isUnlocked { get; set; }
+    public int level { get; set; } = 1;
+
+    internal static CardModel Read(ConfigEntry card, int index, List<WagerGateWayInfo> rooms)
+    {
+        var id = card.Required("code");
+        var rarity = card.Required("cardType");
+        var room = WagerGateWayInfo.GetStageItemInfo(rooms, $"{VDConstants.CARDS_CATEGORY}-{id}");
+        var levels = card.Rows("leveldata").ToList();
+        List<string> cancels =
+        [
+            .. card.Optional("cardCancel", "").Split(',').Select(Codes.GetSecondPartOfCodeSeperatedByDash).Where(code => code != ""),
+        ];
+        return new()
+        {
+            CardID = id,
+            index = index,
+            unlockPoints = card.Defaulted("unlockpoints", -1),
+            type = card.IsNull("cardfunctionality") ? 0 : card.Required<short>("cardfunctionality"),
+            cardNameForAnalytics = card.Required("label"),
+            CardName = card.Required("cardName"),
+            Description = card.Required("description"),
+            roomUnlock = $"{VDConstants.RIMVALESEASON_CATAGORY}-{room?.ID ?? VDConstants.FIRST_ROOM}",
+            roomUnlockName = room?.courtName ?? "Default",
+            cardCattagoryType = rarity,
+            cardTypeEnum = Codes.GetCardBallType(rarity),
+            cardBreakerSeconds = card.Defaulted("cardtimebreaker", 2f),
+            cardbehaviour = (Cardbehaviour)card.Required<int>("cardbehaviour"),
+            cardUpgradeModels = levels.Count < 2 ? [] : [.. levels.Select(CardUpgradeModel.Read)],
+            percentaccuracychange = card.Optional("percentaccuracychange"),
+            throwtimedelay = card.Optional("throwtimedelay"),
+            cardCancelIds = cancels is [] ? null : cancels,
+            minCeilingCardValue = card.Defaulted("minCeilingCardValue", 0f),
+            maxSpawnY = card.Defaulted("maxSpawnY", 0f),
+        };
+    }
+}
+
+/// <summary>One step of a card's upgrades.</summary>
+public sealed record CardUpgradeModel
+{
+    /// <summary>The copies that the step uses up.</summary>
+    public int cardCount { get; set; }
+
+    public float effectiveTimer { get; set; }
+    public float cardValue { get; set; }
+    public int extraPoints { get; set; }
+    public int coinsCost { get; set; }
+    public int cashCost { get; set; }
+    public ActivateCondition cardUseType { get; set; }
+    public int cardActivateUseCost { get; set; }
+    public List<Properties> propertyData { get; set; } = [];
+
+    internal static CardUpgradeModel Read(ConfigEntry level) => new()
+    {
+        coinsCost = level.Lenient("upgradecost", 0),
+        cardCount = level.Lenient("cards", 0),
+        propertyData = ReadProperties(level),
+    };
+
+    /// <summary>In file order, but the duration goes to the front and the first cooldown to the second place.</summary>
+    static List<Properties> ReadProperties(ConfigEntry level)
+    {
+        List<Properties> properties = [];
+        foreach (var (key, value) in level.Members())
+        {
+            if (key is "entity_id" or "language" or "id" or "upgradecost" or "cards")
+                continue;
+            var place = key switch
+            {
+                "duration" => 0,
+                "1stUseCooldown" => Math.Min(1, properties.Count),
+                _ => properties.Count,
+            };
+            properties.Insert(place, new()
+            {
+                key = key,
+                value = value == "" ? "0" : value,
+                infoValue = key == "effectivenesspercentage" ? level.Defaulted("effectivenesstext", "") : "0",
+                statsIcons = key switch
+                {
+                    "duration" => STATSICONS.DURATION,
+                    "1stUseCooldown" => STATSICONS.LOAD_TIME,
+                    "CasterBallSpnSpeedMod" => STATSICONS.BALL_RESPAWN_SPEED,
+                    "CasterScoreMod" => STATSICONS.SCORE_MODIFIER,
+                    "CasterScoreMulti" => STATSICONS.SCORE_MULTIPLIER,
+                    "OppPointSub" => STATSICONS.POINT_SUBSTRACT,
+                    "CasterBankShotMod" => STATSICONS.BANK_SHOT_MODIFIER,
+                    "CasterStreakMod" => STATSICONS.STREAK_MODIFIER,
+                    "OppPointDrain" => STATSICONS.POINT_DRAIN,
+                    "CasterCleanShotMod" => STATSICONS.SWISH_MODIFIER,
+                    "effectivenesspercentage" => STATSICONS.EFFECTIVENESS,
+                    _ => STATSICONS.NONE,
+                },
+            });
+        }
+        return properties;
+    }
+}

@@ -1,0 +1,41 @@
+namespace Rimvale.Rules;
+
+public enum SG_REWARD_TYPE { NONE, COINS, CASH, BOX, CARD, BALL }
+
+public enum SG_COST_TYPE { NONE, COINS, CASH }
+
+public enum CARD_BALL_TYPE { DEFAULT, COMMON, RARE, EPIC, LEGENDRAY, UNCOMMON }
+
+/// <summary>What the codes of the configuration stand for: "oc3-o85" is item "o85" of category "oc3".</summary>
+public static class Codes
+{
+    /// <summary>The item of a qualified code; a bare item code stays as it is.</summary>
+    public static string GetSecondPartOfCodeSeperatedByDash(string code) => code.Split('-') is [_, var item, ..] ? item : code;
+
+    public static SG_REWARD_TYPE GetRewardTypeWithCode(string? code) => code?.Split('-') switch
+    {
+        [VDConstants.CARDS_CATEGORY or VDConstants.CARD_UPGRADE_CATEGORY, ..] => SG_REWARD_TYPE.CARD,
+        [VDConstants.BALLS_CATEORY or VDConstants.BALLS_UPGRADEINFO_CATEGORY, ..] => SG_REWARD_TYPE.BALL,
+        [VDConstants.REWARDBOX_TYPES, ..] => SG_REWARD_TYPE.BOX,
+        [VDConstants.CURRENCY_CATEGORY, "o1", ..] => SG_REWARD_TYPE.COINS,
+        [VDConstants.CURRENCY_CATEGORY, "o2", ..] => SG_REWARD_TYPE.CASH,
+        _ => SG_REWARD_TYPE.NONE,
+    };
+
+    public static SG_COST_TYPE GetCostTypeWithCode(string? code) => code switch
+    {
+        VDConstants.GoldCoins => SG_COST_TYPE.COINS,
+        VDConstants.purpleCoins => SG_COST_TYPE.CASH,
+        _ => SG_COST_TYPE.NONE,
+    };
+
+    /// <summary>The rarity of a card or ball. Uncommon balls count as rare.</summary>
+    public static CARD_BALL_TYPE GetCardBallType(string? code) => code switch
+    {
+        VDConstants.BALL_RARE or VDConstants.CARD_RARE or VDConstants.BALL_UNCOMMON => CARD_BALL_TYPE.RARE,
+        VDConstants.BALL_EPIC or VDConstants.CARD_EPIC => CARD_BALL_TYPE.EPIC,
+        VDConstants.BALL_LEGENDARY or VDConstants.CARD_LEGENDARY => CARD_BALL_TYPE.LEGENDRAY,
+        VDConstants.BALL_DEFAULT => CARD_BALL_TYPE.DEFAULT,
+        _ => CARD_BALL_TYPE.COMMON,
+    };
+}

@@ -1,0 +1,132 @@
+using System.Diagnostics;
+using System.Globalization;
+
+namespace Rimvale.Rules;
+
+public enum RGGameType
+{
+    Regular, SpecialEvent_RegularStreak, SpecialEvent_FreeShooter, SpecialEvent_CleanStreak, SpecialEvent_PVP_Streak, Tournament_Streak,
+    FriendVsFriend, SinglePlayerEvent, CardTryOut,
+}
+
+public enum StreakRewardType { Box, Coin, Cash }
+
+/// <summary>A special event, or the tournament.</summary>
+public sealed record RGStreak
+{
+    public List<StreakMileStone> mileStones { get; set; } = [];
+    public int streakLength { get; set; }
+    public List<string>? ruleTexts { get; set; }
+    public string? titleText { get; set; }
+    public long startUTCTimeStamp { get; set; }
+    public long endUTCTimeStamp { get; set; }
+    public TournamentModel tournamentModel { get; set; } = new();
+
+    /// <summary>The tournament's entry for the player's league.</summary>
+    public TournamentData UserTournamanetData { get; set; } = new();
+
+    public TournamentInfoModelUpdated TournamentRounds { get; set; } = new();
+    public float duration { get; set; }
+    public int strikesAllowed { get; set; }
+    public int cost { get; set; }
+    public string? courtId { get; set; }
+    public string? matchMakingDataId { get; set; }
+    public string? code { get; set; }
+    public List<float> hoopSizes { get; set; } = [];
+    public List<string?> aiCardIdsByHoop { get; set; } = [];
+    public List<int> zones { get; set; } = [];
+    public RGGameType gameType { get; set; }
+
+    /// <summary>The special event of an entity; nothing when its kind is unknown or its days are no dates.</summary>
+    internal static RGStreak? ReadEvent(ConfigEntry entity)
+    {
+        RGGameType? gameType = entity.Defaulted("eventType", 0) switch
+        {
+            0 => RGGameType.SpecialEvent_FreeShooter,
+            1 => RGGameType.SpecialEvent_RegularStreak,
+            2 => RGGameType.SpecialEvent_CleanStreak,
+            3 => RGGameType.SpecialEvent_PVP_Streak,
+            4 => RGGameType.Regular,
+            _ => null,
+        };
+        if (gameType is null)
+            return null;
+
+        var streak = new RGStreak
+        {
+            gameType = gameType.Value,
+            duration = entity.Defaulted("duration", 0),
+            cost = entity.Defaulted("entryFee", 0),
+            courtId = entity.Text("courtid"),
+            matchMakingDataId = entity.Text("matchMakingConditions"),
+            strikesAllowed = entity.Defaulted("availablechances", 0),
+            code = entity.Text("code"),
+            ruleTexts = entity.Text("rules") is { Length: > 0 } rules ? [.. rules.Split('\r', '\n', '.')] : null,
+            titleText = entity.Text("label"),
+        };
+        foreach (var step in entity.Rows("eventData"))
+            streak.AddStep(step);
+        return streak.SetStartEndDates(entity.Text("eventStartTime"), entity.Text("eventEndTime")) ? streak : null;
+    }
+
+    internal static RGStreak ReadTournament(ConfigEntry entity, ConfigEntry root)
+    {
+        var tournament = new RGStreak
+        {
+            gameType = RGGameType.Tournament_Streak,
+            startUTCTimeStamp = ParseDateTime(entity.Text("eventStartTime")),
+            endUTCTimeStamp = ParseDateTime(entity.Text("eventEndTime")),
+            code = entity.Text("code"),
+            duration = entity.Defaulted("eventTimer", 0),
+            titleText = entity.Text("label"),
+            tournamentModel = TournamentModel.Read(entity),
+        };
+        // With leagues to play in, the rounds decide when the tournament runs.
+        if (tournament.tournamentModel.tournamentsData is not [])
+        {
+            var rounds = TournamentInfoModelUpdated.Read(root.Object("tournamentTimings"));
+            tournament.TournamentRounds = rounds;
+            (tournament.startUTCTimeStamp, tournament.endUTCTimeStamp) = (rounds.qr1_st, rounds.fr_et);
+        }
+        return tournament;
+    }
+
+    /// <summary>
+    /// Opens the event at the start of one day and closes it at the end of another, both in UTC and written day,month,year.
+    /// False when a text is no such date.
+    /// </summary>
+    public bool SetStartEndDates(string? start, string? end)
+    {
+        if (!TryDate(start, "d,M,yyyy", out var first) || !TryDate(end, "d,M,yyyy", out var last))
+        {
+            Debug.WriteLine($"Event {code}: \"{start}\" to \"{end}\" are no days of the form day,month,year");
+            return false;
+        }
+        startUTCTimeStamp = first.ToUnixTimeSeconds();
+        endUTCTimeStamp = last.AddDays(1).ToUnixTimeSeconds();
+        return true;
+    }
+
+    /// <summary>The epoch seconds of a "yyyy-MM-dd HH:mm:ss" in UTC, 0 when it is none.</summary>
+    public static long ParseDateTime(string? text) => TryDate(text, "yyyy-MM-dd HH:mm:ss", out var time) ? time.ToUnixTimeSeconds() : 0;
+
+    /// <summary>Adds the scoring zone of a step: 1, 2 or 3, and 0 for anything else.</summary>
+    public void AddZone(string? text) =>
+        zones.Add(ConfigEntry.TryNumber<int>(text, out var zone) && zone is 1 or 2 or 3 ? zone : 0);
+
+    void AddStep(ConfigEntry step)
+    {
+        streakLength = step.Defaulted("Hoop_No", 0);
+        hoopSizes.Add((float)step.Defaulted("Hoop_Size", 0d));
+        aiCardIdsByHoop.Add(step.Text("AI_Card"));
+        AddZone(step.Text("Zone"));
+        if (step.Defaulted("Check_Point", 0) > 0)
+            mileStones.Add(new(streakLength, StreakRewardType.Box, 1, step.Text("Reward")));
+    }
+
+    static bool TryDate(string? text, string format, out DateTimeOffset date) =>
+        DateTimeOffset.TryParseExact(text, format, CultureInfo.InvariantCulture, DateTimeStyles.AssumeUniversal, out date);
+}
+
+/// <summary>A reward along an event's streak.</summary>
+public sealed record StreakMileStone(int milestoneNumber, StreakRewardType rewardType, int rewardAmount, string? boxId);

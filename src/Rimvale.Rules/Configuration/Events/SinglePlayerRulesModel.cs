@@ -1,0 +1,104 @@
+using System.Diagnostics;
+
+namespace Rimvale.Rules;
+
+/// <summary>The rules of a single-player challenge: card sequences to shoot against, and milestones with rewards.</summary>
+public sealed record SinglePlayerRulesModel
+{
+    /// <summary>0 for sequences, 1 for arcade.</summary>
+    public int mode { get; set; }
+
+    public string? code { get; set; }
+    public string? configId { get; set; }
+    public List<SinglePlayerSequence> sequences { get; set; } = [];
+    public List<SinglePlayerMileStone> mileStones { get; set; } = [];
+    public bool usePointZonesForScoring { get; set; }
+    public List<int> pointModifiers { get; set; } = [];
+    public List<int> pointMultipliers { get; set; } = [];
+    public string? courtId { get; set; }
+    public string? ballOverride { get; set; }
+    public int ballOverrideLevel { get; set; } = 3;
+    public float timePerBall { get; set; } = -1;
+    public bool cardsPlayedInSequence { get; set; }
+
+    /// <summary>Challenges end with their shots, not by the clock.</summary>
+    public float duration { get; set; } = -1;
+
+    internal static SinglePlayerRulesModel Read(ConfigEntry rules)
+    {
+        List<ConfigEntry> tunables = rules.HasValue("streaktunables") ? [.. rules.Rows("streaktunables")] : [];
+        return new()
+        {
+            mode = rules.Defaulted("arcademode", false) ? 1 : 0,
+            code = rules.Text("code"),
+            configId = rules.Text("milestoneconfigid"),
+            sequences = [.. rules.Rows("rulesAndSequences").Select(SinglePlayerSequence.Read)],
+            mileStones = [.. rules.Rows("milestones").Select(SinglePlayerMileStone.Read)],
+            usePointZonesForScoring = rules.Defaulted("usePointZonesForScoring", false),
+            pointModifiers = [.. tunables.Select(row => row.Defaulted("PointModifier", -1))],
+            pointMultipliers = [.. tunables.Select(row => row.Defaulted("PointMultiplier", -1))],
+            courtId = rules.Has("courtid") ? rules.Text("courtid") : null,
+            ballOverride = rules.Optional("balloverride") is { Length: > 0 } ball ? rules.ItemPart("balloverride", ball) : null,
+            ballOverrideLevel = rules.Defaulted("balloverridelevel", 3),
+            timePerBall = rules.Defaulted("shottime", -1f),
+            cardsPlayedInSequence = rules.Defaulted("challengetype", 1) == 1,
+        };
+    }
+}
+
+/// <summary>Cards that stand against the player together, each with its level.</summary>
+public sealed record SinglePlayerSequence
+{
+    public List<string> cards { get; set; } = [];
+    public List<int> cardLevels { get; set; } = [];
+    public string? spawnWeightsId { get; set; }
+    public int sequenceValue { get; set; }
+    public int milestoneId { get; set; } = -1;
+
+    internal static SinglePlayerSequence Read(ConfigEntry row)
+    {
+        var cards = row.List("Cards");
+        var levels = row.List("CardLevels");
+        return new()
+        {
+            cards = [.. cards.Select(card => row.ItemPart("Cards", card))],
+            cardLevels = [.. cards.Select((_, index) => ConfigEntry.NumberOr(levels.ElementAtOrDefault(index), 5))],
+            spawnWeightsId = row.Text("SpawnId") is { Length: > 0 } areas ? row.ItemPart("SpawnId", areas) : null,
+            sequenceValue = row.Lenient("SequenceValue", 1),
+            milestoneId = row.Lenient("MilestoneId", -1),
+        };
+    }
+}
+
+public sealed record SinglePlayerMileStone
+{
+    public int milestoneId { get; set; } = -1;
+    public int milestoneThreshold { get; set; }
+    public bool isCheckPoint { get; set; }
+    public List<SinglePlayerReward> completionRewards { get; set; } = [];
+
+    /// <summary>Whether all rewards are given, not one of them.</summary>
+    public bool allRewards { get; set; }
+
+    internal static SinglePlayerMileStone Read(ConfigEntry row)
+    {
+        var rewards = row.List("CompletionReward");
+        var counts = row.List("RewardCount");
+        if (rewards.Count != counts.Count)
+            Debug.WriteLine("CompletionRewards don't match RewardCounts");
+        return new()
+        {
+            milestoneId = row.Defaulted("MilestoneId", -1),
+            milestoneThreshold = row.Defaulted("MilestoneThreshold", 1),
+            isCheckPoint = row.Defaulted("CheckPoint", false),
+            completionRewards =
+            [
+                .. rewards.Select((reward, index) =>
+                    new SinglePlayerReward(reward, ConfigEntry.NumberOr(counts.ElementAtOrDefault(index), 1))),
+            ],
+            allRewards = row.Defaulted("AllRewards", false),
+        };
+    }
+}
+
+public sealed record SinglePlayerReward(string rewardId, int rewardCount);

@@ -1,0 +1,92 @@
+namespace Rimvale.Rules;
+
+/// <summary>The rules of the tournament, with one entry for each group of leagues.</summary>
+public sealed record TournamentModel
+{
+    public string? tournamentRules { get; set; }
+    public List<TournamentData> tournamentsData { get; set; } = [];
+    public int tournamentWinPoints { get; set; }
+    public int tournamentLoosePoints { get; set; }
+    public int tournamentParticipationPoints { get; set; }
+
+    /// <summary>Seconds before the start in which the tournament is announced.</summary>
+    public int comingsoontimer { get; set; }
+
+    /// <summary>Seconds after the end in which its board can be seen.</summary>
+    public int leaderboarddisplaytime { get; set; }
+
+    internal static TournamentModel Read(ConfigEntry entity) => new()
+    {
+        tournamentRules = entity.Text("gamerules"),
+        tournamentsData = [.. entity.Rows("eventdata").Select(TournamentData.Read)],
+        tournamentWinPoints = entity.Defaulted("winpoints", 0),
+        tournamentLoosePoints = entity.Defaulted("loosepoints", 0),
+        tournamentParticipationPoints = entity.Defaulted("participationpoints", 0),
+        comingsoontimer = entity.Defaulted("comingsoontimer", 0),
+        leaderboarddisplaytime = entity.Defaulted("leaderboarddisplaytime", 0),
+    };
+}
+
+/// <summary>What a tournament costs and pays in one group of leagues.</summary>
+public sealed record TournamentData
+{
+    public string leagueName { get; set; } = "";
+    public string leagueId { get; set; } = "";
+    public int tournamentBetAmount { get; set; }
+    public int tournamentWinAmount { get; set; }
+    public int tournamentEntryAmount { get; set; }
+    public int tournamentQulifierMatches { get; set; }
+    public int tournamentOpeningMatches { get; set; }
+    public int tournamentWeekendMatches { get; set; }
+    public string rewardboxforeachwin { get; set; } = "";
+
+    /// <summary>The prizes of the ranks 1 to 5, then that of all others.</summary>
+    public List<string> rankwise_rawardList { get; set; } = [];
+
+    internal static TournamentData Read(ConfigEntry row) => new()
+    {
+        leagueName = row.Required("LeagueName"),
+        leagueId = row.Required("LeagueId"),
+        tournamentBetAmount = row.Required<int>("BetAmount"),
+        tournamentWinAmount = row.Required<int>("WinAmount"),
+        tournamentEntryAmount = row.Required<int>("EntryCost"),
+        tournamentQulifierMatches = row.Required<int>("QualifierMatches"),
+        tournamentOpeningMatches = row.Required<int>("OpeningMatches"),
+        tournamentWeekendMatches = row.Required<int>("WeekwndMatches"),
+        rewardboxforeachwin = row.Required("Rewardboxforeachwin"),
+        rankwise_rawardList =
+        [
+            row.Required("Rank1"), row.Required("Rank2"), row.Required("Rank3"), row.Required("Rank4"), row.Required("Rank5"),
+            row.Required("others"),
+        ],
+    };
+}
+
+/// <summary>Start and end of the three qualifying days, the opening round and the final round, in epoch seconds.</summary>
+public sealed record TournamentInfoModelUpdated
+{
+    public long qr1_st { get; set; }
+    public long qr1_et { get; set; }
+    public long qr2_st { get; set; }
+    public long qr2_et { get; set; }
+    public long qr3_st { get; set; }
+    public long qr3_et { get; set; }
+    public long or_st { get; set; }
+    public long or_et { get; set; }
+    public long fr_st { get; set; }
+    public long fr_et { get; set; }
+
+    internal static TournamentInfoModelUpdated Read(ConfigEntry timings) => new()
+    {
+        qr1_st = timings.Required<long>("qr1_st"),
+        qr1_et = timings.Required<long>("qr1_et"),
+        qr2_st = timings.Required<long>("qr2_st"),
+        qr2_et = timings.Required<long>("qr2_et"),
+        qr3_st = timings.Required<long>("qr3_st"),
+        qr3_et = timings.Required<long>("qr3_et"),
+        or_st = timings.Required<long>("or_st"),
+        or_et = timings.Required<long>("or_et"),
+        fr_st = timings.Required<long>("fr_st"),
+        fr_et = timings.Required<long>("fr_et"),
+    };
+}

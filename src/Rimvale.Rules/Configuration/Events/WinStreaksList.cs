@@ -1,0 +1,25 @@
+namespace Rimvale.Rules;
+
+/// <summary>One step of the win streak and what it gives.</summary>
+public sealed record WinStreaksList
+{
+    public string streakID { get; set; } = "";
+    public string streakName { get; set; } = "";
+    public string rewardID { get; set; } = "";
+    public string winCount { get; set; } = "";
+    public string rewardCount { get; set; } = "";
+    public string reviveCost { get; set; } = "";
+    public string extraGems { get; set; } = "";
+
+    internal static IEnumerable<WinStreaksList> ReadSteps(ConfigEntry streak) =>
+        streak.RowsIfAny("streakData").Select(step => new WinStreaksList
+    {
+        streakID = streak.Required("code"),
+        streakName = streak.Required("label"),
+        rewardID = step.Required("Reward"),
+        winCount = step.Required("Win_Count"),
+        rewardCount = step.Required("Count"),
+        reviveCost = step.Required("ReviveCost"),
+        extraGems = step.Required("ExtraGems"),
+    });
+}

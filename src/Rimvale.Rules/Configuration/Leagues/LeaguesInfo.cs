@@ -1,0 +1,78 @@
+namespace Rimvale.Rules;
+
+public sealed record LeagueCategoryModel
+{
+    public List<LeaguesInfo> leaguesInfo { get; set; } = [];
+
+    internal static LeagueCategoryModel Read(ConfigEntry table) => new()
+    {
+        leaguesInfo = [.. table.Rows("leaguesData").Select(LeaguesInfo.Read)],
+    };
+}
+
+/// <summary>A weekly league. Its values stay texts; the league screens convert what they use.</summary>
+public sealed record LeaguesInfo
+{
+    public string entity_id { get; set; } = "";
+    public string language { get; set; } = "";
+    public string League_Id { get; set; } = "";
+    public string nameForAnalytics { get; set; } = "";
+    public string League_Name { get; set; } = "";
+    public string Total_Players { get; set; } = "";
+    public string Bot_Players { get; set; } = "";
+    public string Promotion_Zone { get; set; } = "";
+    public string Demotion_Zone { get; set; } = "";
+    public string Rank1_Score { get; set; } = "";
+    public string Rank2_Score { get; set; } = "";
+    public string Rank3_Score { get; set; } = "";
+    public string Bot_Score_Min { get; set; } = "";
+    public string Bot_Score_Max { get; set; } = "";
+    public string Criteria1 { get; set; } = "";
+    public string Sub_criteria1 { get; set; } = "";
+    public string Value_Type1 { get; set; } = "";
+    public string Min_Value1 { get; set; } = "";
+    public string Max_Value1 { get; set; } = "";
+    public string Required1 { get; set; } = "";
+    public string Criteria2 { get; set; } = "";
+    public string Sub_criteria2 { get; set; } = "";
+    public string Value_Type2 { get; set; } = "";
+    public string Min_Value2 { get; set; } = "";
+    public string Max_Value2 { get; set; } = "";
+    public string Required2 { get; set; } = "";
+    public string Bonus_CardsBalls { get; set; } = "";
+
+    /// <summary>The prizes of the ranks 1 to 10, in order.</summary>
+    public List<string> Rank_Prize { get; set; } = [];
+
+    internal static LeaguesInfo Read(ConfigEntry row) => new()
+    {
+        entity_id = row.Required("entity_id"),
+        language = row.Required("language"),
+        League_Id = row.Required("League_Id"),
+        nameForAnalytics = row.Required(row.HasValue("AnalyticsName") ? "AnalyticsName" : "League_Name"),
+        League_Name = row.Required("League_Name"),
+        Total_Players = row.Required("Total_Players"),
+        Bot_Players = row.Required("Bot_Players"),
+        Promotion_Zone = row.Required("Promotion_Zone"),
+        Demotion_Zone = row.Required("Demotion_Zone"),
+        Rank1_Score = row.Required("Rank1_Score"),
+        Rank2_Score = row.Required("Rank2_Score"),
+        Rank3_Score = row.Required("Rank3_Score"),
+        Bot_Score_Min = row.Required("Bot_Score_Min"),
+        Bot_Score_Max = row.Required("Bot_Score_Max"),
+        Criteria1 = row.Required("Criteria1"),
+        Sub_criteria1 = row.Required("Sub_criteria1"),
+        Value_Type1 = row.Required("Value_Type1"),
+        Min_Value1 = row.Required("Min_Value1"),
+        Max_Value1 = row.Required("Max_Value1"),
+        Required1 = row.Required("Required1"),
+        Criteria2 = row.Required("Criteria2"),
+        Sub_criteria2 = row.Required("Sub_criteria2"),
+        Value_Type2 = row.Required("Value_Type2"),
+        Min_Value2 = row.Required("Min_Value2"),
+        Max_Value2 = row.Required("Max_Value2"),
+        Required2 = row.Required("Required2"),
+        Bonus_CardsBalls = row.Required("Bonus_CardsBalls"),
+        Rank_Prize = [.. Enumerable.Range(1, 10).Select(rank => row.Required($"Rank{rank}_Prize"))],
+    };
+}

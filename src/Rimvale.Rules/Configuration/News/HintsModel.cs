@@ -1,0 +1,50 @@
+namespace Rimvale.Rules;
+
+/// <summary>A hint that a room shows while the player waits for an opponent.</summary>
+public sealed record HintsModel
+{
+    public string unLockRoom { get; set; } = "";
+    public float hintTimer { get; set; }
+    public string hintText { get; set; } = "";
+
+    internal static HintsModel Read(ConfigEntry row) => new()
+    {
+        unLockRoom = row.Required("UnlockRoom"),
+        hintTimer = row.Required<float>("Timer"),
+        hintText = row.Required("HintText"),
+    };
+}
+
+/// <summary>A survey, and when to offer it.</summary>
+public sealed record SurveyDetails
+{
+    public int day { get; set; }
+    public int minMatchesToBePlayed { get; set; }
+    public string link { get; set; } = "";
+    public string? traitsLink { get; set; }
+    public string? targetedCountries { get; set; }
+
+    /// <summary>The surveys of an entity; nothing when it holds no list.</summary>
+    internal static List<SurveyDetails>? ReadTable(ConfigEntry entity) =>
+        entity.HasList("surveytriggerinfo") ? [.. entity.Rows("surveytriggerinfo").Select(Read)] : null;
+
+    static SurveyDetails Read(ConfigEntry row) => new()
+    {
+        day = row.Defaulted("Days", 0),
+        link = row.Defaulted("SurveyLink", ""),
+        minMatchesToBePlayed = row.Defaulted("Games", 0),
+    };
+}
+
+/// <summary>The variant of a test that the player is in.</summary>
+public sealed record ABTestModel
+{
+    public string testId { get; set; } = "";
+    public string variantId { get; set; } = "";
+
+    internal static ABTestModel Read(ConfigEntry row) => new()
+    {
+        testId = row.Required("test_id"),
+        variantId = row.Required("variant_id"),
+    };
+}

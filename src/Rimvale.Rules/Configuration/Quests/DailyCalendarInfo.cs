@@ -1,0 +1,47 @@
+namespace Rimvale.Rules;
+
+/// <summary>A month of the daily calendar.</summary>
+public sealed record DailyCalendarInfo
+{
+    public string code { get; set; } = "";
+    public string categoryCode { get; set; } = "";
+    public string label { get; set; } = "";
+    public string month { get; set; } = "";
+    public int objectId { get; set; }
+    public int monthId { get; set; }
+    public List<DailyRewardInfo> rewardInfos { get; set; } = [];
+
+    internal static DailyCalendarInfo Read(ConfigEntry month) => new()
+    {
+        code = month.Defaulted("code", ""),
+        categoryCode = month.Defaulted("categoryCode", ""),
+        label = month.Defaulted("label", ""),
+        month = month.Defaulted("month", ""),
+        objectId = month.Defaulted("objectId", 0),
+        monthId = month.Defaulted("monthId", 0),
+        rewardInfos = [.. month.RowsIfAny("rewardTable").Select(DailyRewardInfo.Read).OrderBy(reward => reward.dayNo)],
+    };
+}
+
+/// <summary>What one day of the calendar gives.</summary>
+public sealed record DailyRewardInfo
+{
+    public int id { get; set; }
+    public int entity_id { get; set; }
+    public int dayNo { get; set; }
+    public int rewardCount { get; set; }
+    public string language { get; set; } = "";
+    public string rewardName { get; set; } = "";
+    public string rewardCode { get; set; } = "";
+
+    internal static DailyRewardInfo Read(ConfigEntry row) => new()
+    {
+        id = row.Defaulted("id", 0),
+        entity_id = row.Defaulted("entity_id", 0),
+        dayNo = row.Defaulted("DayNo", 0),
+        rewardCount = row.Defaulted("RewardCount", 0),
+        language = row.Defaulted("language", ""),
+        rewardName = row.Defaulted("RewardName", ""),
+        rewardCode = row.Defaulted("RewardCode", ""),
+    };
+}

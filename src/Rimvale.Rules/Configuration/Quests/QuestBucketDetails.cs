@@ -1,0 +1,85 @@
+namespace Rimvale.Rules;
+
+public enum QuestCatagory { NONE, DAILY, ACHIEVEMENT, LIVE_EVENT, WINSTREAK }
+
+/// <summary>A pool that quests are drawn from, on the days of its schedule.</summary>
+public sealed record QuestBucketDetails
+{
+    public string QuestBucketId { get; set; } = "";
+    public QuestCatagory Category { get; set; }
+    public string ScheduleProfileID { get; set; } = "";
+    public int questsPerDay { get; set; }
+    public int questCap { get; set; }
+    public long BucketDuration { get; set; }
+    public bool Skippable { get; set; }
+    public long BucketCooldown { get; set; }
+    public int sequence { get; set; }
+    public string Requirement { get; set; } = "";
+    public QuestScheduleProfileInfo? questScheduleProfileInfo { get; set; }
+    public List<QuestMainDetails> questMainDetails { get; set; } = [];
+
+    internal static List<QuestBucketDetails> ReadTable(ConfigEntry table, RG_VDDataHolder holder) =>
+        [.. table.Rows("questbucketdetails").Select(row => Read(row, holder)).OfType<QuestBucketDetails>()];
+
+    /// <summary>The bucket with its quests; nothing when it has none, or no schedule.</summary>
+    static QuestBucketDetails? Read(ConfigEntry row, RG_VDDataHolder holder)
+    {
+        var id = row.Defaulted("QuestBucketId", "");
+        var schedule = row.Defaulted("ScheduleProfileID", "");
+        var quests = holder.GetQuestMainDetails(id);
+        if (quests is [] || holder.GetQuestScheduleDetails(schedule) is null)
+            return null;
+        return new()
+        {
+            QuestBucketId = id,
+            Category = (QuestCatagory)row.Defaulted("Category", 0),
+            ScheduleProfileID = schedule,
+            questsPerDay = Math.Min(row.Defaulted("questsPerDay", 0), quests.Count),
+            questCap = Math.Min(row.Defaulted("questCap", 0), quests.Count),
+            BucketDuration = row.Defaulted("BucketDuration", 0L),
+            Skippable = row.Defaulted("Skippable", false),
+            BucketCooldown = row.Defaulted("BucketCooldown", 0L),
+            sequence = row.Defaulted("sequence", 0),
+            Requirement = row.Defaulted("Requirement", ""),
+            questMainDetails = quests,
+        };
+    }
+}
+
+/// <summary>When a quest bucket is open.</summary>
+public sealed record QuestScheduleProfileInfo
+{
+    public string label { get; set; } = "";
+    public string code { get; set; } = "";
+
+    /// <summary>The qualified code, by which buckets name their schedule.</summary>
+    public string scheduleID { get; set; } = "";
+
+    public long starttime { get; set; }
+    public long endtime { get; set; }
+    public int enabled { get; set; }
+    public int availabledays { get; set; }
+    public long dailystarttime { get; set; }
+    public int weekopencycle { get; set; }
+    public int weekclosedcycle { get; set; }
+    public int repeatcycle { get; set; }
+
+    internal static QuestScheduleProfileInfo Read(ConfigEntry profile)
+    {
+        var code = profile.Defaulted("code", "");
+        return new()
+        {
+            label = profile.Defaulted("label", ""),
+            code = code,
+            scheduleID = $"{VDConstants.QUEST_SCHEDULE_PROFILE}-{code}",
+            starttime = profile.Defaulted("starttime", 0L),
+            endtime = profile.Defaulted("endtime", 0L),
+            enabled = 1,
+            availabledays = profile.Defaulted("availabledays", 0),
+            dailystarttime = profile.Defaulted("dailystarttime", 0),
+            weekopencycle = profile.Defaulted("weekopencycle", 0),
+            weekclosedcycle = profile.Defaulted("weekclosedcycle", 0),
+            repeatcycle = profile.Defaulted("repeatcycle", 0),
+        };
+    }
+}

@@ -1,0 +1,122 @@
+namespace Rimvale.Rules;
+
+/// <summary>A room: the court that players enter for a match, with its fee, its trophies and what it unlocks.</summary>
+public sealed record WagerGateWayInfo
+{
+    public string ID { get; set; } = "";
+    public string roomCatagoriCode { get; set; } = "";
+    public string Name { get; set; } = "";
+    public string courtName { get; set; } = "";
+    public string courtNameForAnalytics { get; set; } = "";
+
+    /// <summary>The position among the active rooms, from 0.</summary>
+    public int Index { get; set; }
+
+    public List<Cost> Cost { get; set; } = [];
+    public List<Reward> rewards { get; set; } = [];
+    public List<string> effectiveBallCards { get; set; } = [];
+    public string rewarBoxes { get; set; } = "";
+    public string cardUnlocks { get; set; } = "";
+    public string boxCycleID { get; set; } = "";
+    public int gametimer { get; set; }
+    public string courtID { get; set; } = "";
+    public string matchMakingId { get; set; } = "";
+
+    /// <summary>Which reward table of each box type the room uses, from 0.</summary>
+    public int roomIndex { get; set; }
+
+    public int maxTrophies { get; set; }
+    public int coinsStartRange { get; set; }
+    public int coinsEndRange { get; set; }
+    public int gemsStargeRange { get; set; }
+    public int gemsEndRange { get; set; }
+
+    /// <summary>The code by which cards, balls and decks name the room.</summary>
+    public string QualifiedCode => $"{roomCatagoriCode}-{ID}";
+
+    /// <summary>The first room that unlocks the card or ball with the qualified code.</summary>
+    public static WagerGateWayInfo? GetStageItemInfo(IEnumerable<WagerGateWayInfo> rooms, string code) =>
+        rooms.FirstOrDefault(room => room.cardUnlocks.Split(',').Contains(code));
+
+    internal static WagerGateWayInfo Read(ConfigEntry room, int index, List<RewardBoxType> boxTypes)
+    {
+        var info = new WagerGateWayInfo
+        {
+            roomCatagoriCode = room.Required("categoryCode"),
+            ID = room.Required("code"),
+            Name = room.Required("roomName"),
+            courtName = room.Required("courtName"),
+            courtNameForAnalytics = room.Required("label"),
+            Index = index,
+            Cost = [new() { UnlockTrophies = room.Required<int>("unlocksTrophies"), Coins = room.Required<int>("entryCost") }],
+            rewards =
+            [
+                new()
+                {
+                    WinTrophys = room.Required<long>("winTrophies"),
+                    loseTrophys = room.Required<long>("looseTrophies"),
+                    MaxTrophys = room.Required<long>("maxTrophies"),
+                    Coins = room.Required<long>("winAmount"),
+                },
+            ],
+            effectiveBallCards = room.Optional("ballrestrictions", "") is { Length: > 0 } balls
+                ? [.. balls.Split(',').Select(ball => room.ItemPart("ballrestrictions", ball))]
+                : [],
+            rewarBoxes = room.Required("boxes"),
+            cardUnlocks = room.Required("cardUnlocks"),
+            boxCycleID = room.Required("boxCycle"),
+            gametimer = room.Required<int>("gametimer"),
+            courtID = room.Optional("courtId", ""),
+            matchMakingId = room.Optional("matchMakingConditions", ""),
+            roomIndex = room.Has("roomIndex") ? room.Lenient("roomIndex", 0) - 1 : 0,
+            maxTrophies = room.Defaulted("maxTrophies", 0),
+        };
+        info.SumRewardRanges(room, boxTypes);
+        return info;
+    }
+
+    /// <summary>The prizes that the room shows run over its first and its last box together.</summary>
+    void SumRewardRanges(ConfigEntry room, List<RewardBoxType> boxTypes)
+    {
+        var boxes = rewarBoxes.Split(',');
+        var first = Summary(boxes[0]);
+        var last = Summary(boxes[^1]);
+        if (first is null || last is null)
+            return;
+        coinsStartRange = Amount(first.coinsStartRange) + Amount(last.coinsStartRange);
+        coinsEndRange = Amount(first.coinsEndRange) + Amount(last.coinsEndRange);
+        gemsStargeRange = Amount(first.gemsStargeRange) + Amount(last.gemsStargeRange);
+        gemsEndRange = Amount(first.gemsEndRange) + Amount(last.gemsEndRange);
+
+        Vd_RewardBoxInfo? Summary(string box)
+        {
+            var code = room.ItemPart("boxes", box);
+            return room.Converted("boxes", () => Vd_RewardBoxInfo.GetCourtRewardBoxInfoFromVD(boxTypes, code, roomIndex));
+        }
+
+        int Amount(string? text) => text is null ? 0 : room.Number<int>("boxes", text);
+    }
+}
+
+/// <summary>A price or a condition to unlock.</summary>
+public sealed record Cost
+{
+    public int XP { get; set; }
+    public int Cash { get; set; }
+    public int Coins { get; set; }
+    public string? Currency { get; set; }
+    public int UnlockTrophies { get; set; }
+    public int OfferPercentage { get; set; }
+}
+
+/// <summary>What a match pays and takes.</summary>
+public sealed record Reward
+{
+    public long Cash { get; set; }
+    public long Coins { get; set; }
+    public long Tropys { get; set; }
+    public long WinTrophys { get; set; }
+    public long loseTrophys { get; set; }
+    public long MaxTrophys { get; set; }
+    public long bonusValue { get; set; }
+}

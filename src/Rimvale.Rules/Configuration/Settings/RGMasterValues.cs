@@ -1,0 +1,288 @@
+namespace Rimvale.Rules;
+
+/// <summary>
+/// The tuning that belongs to no single item. A fresh record serves where no configuration is loaded; keys that a configuration leaves
+/// out have defaults of their own.
+/// </summary>
+public sealed record RGMasterValues
+{
+    public int Coins { get; set; }
+    public int Gems { get; set; }
+    public int PanelSwap { get; set; }
+    public int trajectory { get; set; }
+    public string supportMail { get; set; } = "";
+    public float MakeXShots { get; set; }
+    public float ScoringTimer { get; set; } = 30;
+    public float firstOpponent { get; set; } = 10;
+    public float firstOpponentBotCap { get; set; } = 7;
+    public float powerCardPlayerScore { get; set; } = 15;
+    public float powerCardBotScore { get; set; } = 10;
+    public string PowercardUse { get; set; } = "o208";
+    public float ftuePowerCardCooldown { get; set; } = 8;
+    public float slingShotArcLengthOverride { get; set; } = -1;
+    public float firstOpponentArcLengthOverride { get; set; } = -1;
+    public float powerCardArcLengthOverride { get; set; } = -1;
+    public string firstOpponentTutorialBallId { get; set; } = "o85";
+    public string powerCardTutorialBallId { get; set; } = "";
+    public string powerCardTutorialLocalCardId { get; set; } = "o50";
+    public float trajectoryLength1 { get; set; }
+    public float trajectoryLength2 { get; set; }
+    public float trajectoryLength3 { get; set; }
+    public float minSpawnY { get; set; }
+    public float maxSpawnY { get; set; }
+    public float hoopScale { get; set; }
+    public float minSpawnY_Tutorial { get; set; }
+    public float maxSpawnY_Tutorial { get; set; }
+    public float hoopScale_Tutorial { get; set; }
+    public List<string> aiCards { get; set; } = [];
+    public List<CardsSessionInfo> defaultCards { get; set; } = [];
+    public List<BallsSessionInfo> defaultBalls { get; set; } = [];
+    public float effectiveBonus { get; set; }
+    public int cardSlot_1_Value { get; set; }
+    public int cardSlot_2_Value { get; set; }
+    public int cardSlot_3_Value { get; set; }
+    public int cardSlot_4_Value { get; set; }
+    public int cardSlot_5_Value { get; set; }
+    public string spcialBoxType { get; set; } = "";
+    public int specialBoxMaxCount { get; set; }
+    public string winRewardBoxTimer { get; set; } = "";
+    public string winRewardBoxId { get; set; } = "";
+    public string winRewardBoxesCount { get; set; } = "";
+    public string winRewardBoxPlayedCount { get; set; } = "";
+    public bool enableCheat { get; set; }
+    public bool isVsFriendsEnabled { get; set; }
+    public bool enableBFAnalytics { get; set; }
+    public bool courtRestriction { get; set; }
+    public int showVideoAds { get; set; }
+    public int showPromoBundles { get; set; }
+    public long adCountResetTime { get; set; }
+    public bool showReplays { get; set; }
+    public bool immediateDrawArc { get; set; }
+    public bool isSkillUnlockCardsMode { get; set; }
+    public bool isAutoPlayCards { get; set; }
+    public int maxAdsPerDay { get; set; }
+    public int postFTUEGamesCount { get; set; }
+    public int MatchMakingCondition { get; set; }
+    public string PrivacyPolicy { get; set; } = "";
+    public string TermsofService { get; set; } = "";
+    public int videoAdRewards { get; set; }
+    public int fbGiftRewards { get; set; }
+    public int winstreakStatus { get; set; }
+    public int Fb_friend_JoinCost { get; set; }
+    public int gamesWinCountToShowAd { get; set; }
+    public int adCourtEntry { get; set; }
+    public int adMainmenu { get; set; }
+    public int adStore { get; set; }
+    public int adOnGameOver { get; set; }
+    public int adNameChange { get; set; }
+    public int adDailyCalendar { get; set; }
+    public int adCourtEntryMainMenu { get; set; }
+    public int showAdOnScreenTransitions { get; set; }
+    public string showAdAfterScreenVisits { get; set; } = "";
+    public int adOnGameWinCount { get; set; }
+    public int minVisitCount { get; set; }
+    public int maxVisitCount { get; set; }
+    public long videoAdResetDuration { get; set; }
+    public long offerBundleDurationToShow { get; set; }
+    public string SlingshotAimGuideConfig { get; set; } = "";
+    public string ScoringAimGuideConfig { get; set; } = "";
+    public string FirstOpponentAimGuideConfig { get; set; } = "";
+    public string SecondOpponentAimGuideConfig { get; set; } = "";
+    public string PowerCardAimGuideConfig { get; set; } = "";
+    public int EnableQuest { get; set; }
+    public bool botChanges { get; set; } = true;
+    public int bucketID { get; set; } = 1;
+    public string tutorialBox1 { get; set; } = "";
+    public string tutorialBox2 { get; set; } = "";
+    public string tutorialBox3 { get; set; } = "";
+    public string tutorialBox4 { get; set; } = "";
+    public string ftueBox1 { get; set; } = "";
+    public string ftueBox2 { get; set; } = "";
+    public string ftueBoxIds { get; set; } = "";
+    public string bucketCode { get; set; } = "";
+    public string bucketName { get; set; } = "";
+    public TutorialBox firstOpponentRewardBox { get; set; } = new();
+    public TutorialBox powerCardRewardBox { get; set; } = new();
+    public TutorialBox botGameOneRegular { get; set; } = new();
+    public TutorialBox botGameTwoRegular { get; set; } = new();
+    public TutorialBox openShoeRewardBox { get; set; } = new();
+    public TutorialBox botGameOneRewardGroupB { get; set; } = new();
+    public TutorialBox rookieBox2to10RewardBox { get; set; } = new();
+    public TutorialBox questRewardBox { get; set; } = new();
+    public TutorialBox forcedRookieBoxReward { get; set; } = new();
+    public bool showGDPR { get; set; }
+    public string challengeUnlockRoom { get; set; } = "";
+    public long videoRewardCoins { get; set; }
+    public int videoRewardBoxTime { get; set; }
+    public List<int> adRewardPercentages { get; set; } = [];
+    public int FtueABTestID { get; set; }
+    public float cycleOfferItemDelay { get; set; } = 5;
+    public List<int> adPriorityList { get; set; } = [];
+
+    internal static RGMasterValues Read(ConfigEntry values)
+    {
+        var amounts = values.Entries("DefaultCoinsAndGems", 2);
+        var freeBox = values.Entries("Freebox", 2);
+        var winBox = values.Entries("Winbox", 4);
+        var firstOpponent = values.Numbers<float>("1stOpponent", values.Optional("1stOpponent", "10,7"));
+        var powerCard = values.Optional("PowercardUse", "30,30,o204").Split(',');
+        var visits = values.Defaulted("showAdAfterScreenVisits", "1-3").Split('-');
+        var percentages = values.Defaulted("gameoverAdRewardPercentage", "0");
+        var priorities = values.Defaulted("AdPriority", "").Split(',', StringSplitOptions.RemoveEmptyEntries);
+        return new()
+        {
+            Coins = values.Number<int>("DefaultCoinsAndGems", amounts[0]),
+            Gems = values.Number<int>("DefaultCoinsAndGems", amounts[1]),
+            PanelSwap = values.Required<int>("PanelSwap"),
+            trajectory = values.Required<int>("trajectory"),
+            supportMail = values.Defaulted("supportMail", ""),
+            MakeXShots = values.NullOptional("MakeXShots", 9f),
+            ScoringTimer = values.NullOptional("ScoringTimer", 60f),
+            firstOpponent = firstOpponent[0],
+            firstOpponentBotCap = firstOpponent is [_, var cap, ..] ? cap : 7,
+            powerCardPlayerScore = values.Number<float>("PowercardUse", powerCard[0]),
+            powerCardBotScore = powerCard is [_, var score, ..] ? values.Number<float>("PowercardUse", score) : 10,
+            PowercardUse = powerCard is [_, _, var card, ..] ? card : "o208",
+            ftuePowerCardCooldown = values.Defaulted("FTUEPowerCardCooldown", values.Has("FTUEPowerCardCooldown") ? 0f : 8f),
+            slingShotArcLengthOverride = values.Defaulted("TutorialSlingshot_ArcLength", -1f),
+            firstOpponentArcLengthOverride = values.Defaulted("Tutorial1stOpponent_ArcLength", -1f),
+            powerCardArcLengthOverride = values.Defaulted("TutorialPowerCard_ArcLength", -1f),
+            firstOpponentTutorialBallId = values.Defaulted("TutorialFirstOpponent_BallId", "o85"),
+            powerCardTutorialBallId = values.Defaulted("TutorialPowerCard_BallId", ""),
+            powerCardTutorialLocalCardId = values.Defaulted("TutorialPowerCard_LocalCardId", "o50"),
+            trajectoryLength1 = values.Required<float>("trajectory_length_1"),
+            trajectoryLength2 = values.Required<float>("trajectory_length_2"),
+            trajectoryLength3 = values.Required<float>("trajectory_length_3"),
+            minSpawnY = values.Optional("minSpawnY", -2.6f),
+            maxSpawnY = values.Optional("maxSpawnY", 2.9f),
+            hoopScale = values.Optional("hoopScale", 1f),
+            minSpawnY_Tutorial = values.Optional("minSpawnY_Tutorial", 2.44f),
+            maxSpawnY_Tutorial = values.Optional("maxSpawnY_Tutorial", -0.22f),
+            hoopScale_Tutorial = values.Optional("hoopScale_Tutorial", 1.1f),
+            aiCards = [.. values.Required("TutorialAICards").Split(',')],
+            defaultCards = [.. values.Required("DefaultCards").Split(',').Select(card => OwnedCard(values, card))],
+            defaultBalls =
+            [
+                .. values.Required("defaultball").Split(',')
+                    .Select(ball => new BallsSessionInfo { ball_id = ball, balls_count = 1, level = 1 }),
+            ],
+            effectiveBonus = values.IsNull("EffectiveBonus") ? 0 : values.Required<float>("EffectiveBonus"),
+            cardSlot_1_Value = values.Required<int>("slot1"),
+            cardSlot_2_Value = values.Required<int>("slot2"),
+            cardSlot_3_Value = values.Required<int>("slot3"),
+            cardSlot_4_Value = values.Required<int>("slot4"),
+            cardSlot_5_Value = values.Required<int>("slot5"),
+            spcialBoxType = freeBox[0],
+            specialBoxMaxCount = values.Number<int>("Freebox", freeBox[1]),
+            winRewardBoxTimer = winBox[0],
+            winRewardBoxId = values.ItemPart("Winbox", winBox[1]),
+            winRewardBoxesCount = winBox[2],
+            winRewardBoxPlayedCount = winBox[3],
+            enableCheat = values.Optional("enableCheat", "0") == "1",
+            isVsFriendsEnabled = values.Optional("VsFriends", "1") == "1",
+            enableBFAnalytics = values.Defaulted("enableBFAnalytics", true),
+            courtRestriction = values.Optional("CourtRestriction", "0") == "1",
+            showVideoAds = values.Defaulted("showVideoAds", 0),
+            showPromoBundles = values.Defaulted("Promobundles", 0),
+            adCountResetTime = values.NullOptional("adCountResetTime", 86400L),
+            showReplays = values.HasValue("showReplays") && values.Required("showReplays") == "1",
+            immediateDrawArc = values.Defaulted("immediateDrawArc", false),
+            isSkillUnlockCardsMode = values.Defaulted("isSkillUnlockCardsMode", true),
+            isAutoPlayCards = values.Defaulted("isAutoPlayCards", false),
+            maxAdsPerDay = values.NullOptional("maxAdsPerDay", 8),
+            postFTUEGamesCount = values.Defaulted("postFTUEGamesCount", 20),
+            MatchMakingCondition = values.HasValue("MatchMakingCondition") ? values.Lenient("MatchMakingCondition", 0) : 0,
+            PrivacyPolicy = values.Optional("PrivacyPolicy", ""),
+            TermsofService = values.Optional("TermsofService", ""),
+            videoAdRewards = values.NullOptional("videoAdRewards", 0),
+            fbGiftRewards = values.NullOptional("fbGiftReward", 0),
+            winstreakStatus = values.NullOptional("WinStreakStatus", 0),
+            Fb_friend_JoinCost = values.NullOptional("FbFriendJoinCost", 0),
+            gamesWinCountToShowAd = values.Defaulted("gamesWinCountToShowAd", 4),
+            adCourtEntry = values.Defaulted("adCourtEntry", 0),
+            adMainmenu = values.Defaulted("adMainmenu", 0),
+            adStore = values.Defaulted("adStore", 0),
+            adOnGameOver = values.Defaulted("adOnGameOver", 0),
+            adNameChange = values.Defaulted("adNameChange", 0),
+            adDailyCalendar = values.Defaulted("adDailyCalendar", -1),
+            adCourtEntryMainMenu = values.Defaulted("adCourtEntryMainMenu", 0),
+            showAdOnScreenTransitions = values.Defaulted("showAdOnScreenTransitions", 0),
+            showAdAfterScreenVisits = values.Defaulted("showAdAfterScreenVisits", "1-3"),
+            adOnGameWinCount = values.Defaulted("adOnGameWinCount", 3),
+            minVisitCount = visits is [var min, _, ..] ? values.Number<int>("showAdAfterScreenVisits", min) : 0,
+            maxVisitCount = visits is [_, var max, ..] ? values.Number<int>("showAdAfterScreenVisits", max) : 0,
+            videoAdResetDuration = values.NullOptional("videoAdResetDuration", 0),
+            offerBundleDurationToShow = values.NullOptional("offerBundleDurationToShow", 0L),
+            SlingshotAimGuideConfig = values.Optional("SlingshotAimGuideConfig", ""),
+            ScoringAimGuideConfig = values.Optional("ScoringAimGuideConfig", ""),
+            FirstOpponentAimGuideConfig = values.Optional("FirstOpponentAimGuideConfig", ""),
+            SecondOpponentAimGuideConfig = values.Optional("SecondOpponentAimGuideConfig", ""),
+            PowerCardAimGuideConfig = values.Optional("PowerCardAimGuideConfig", ""),
+            EnableQuest = values.Defaulted("EnableQuest", 0),
+            botChanges = values.Defaulted("botChanges", false),
+            bucketID = values.Defaulted("bucketID", 0),
+            tutorialBox1 = values.Defaulted("TutorialBox1", ""),
+            tutorialBox2 = values.Defaulted("TutorialBox2", ""),
+            tutorialBox3 = values.Defaulted("TutorialBox3", ""),
+            tutorialBox4 = values.Defaulted("TutorialBox4", ""),
+            ftueBox1 = values.Defaulted("FTUEBox1", ""),
+            ftueBox2 = values.Defaulted("FTUEBox2", ""),
+            ftueBoxIds = values.Defaulted("FTUEBoxIds", ""),
+            bucketCode = values.Defaulted("bucketCode", ""),
+            bucketName = values.Defaulted("bucketName", ""),
+            firstOpponentRewardBox = Box("TutorialBox1"),
+            powerCardRewardBox = Box("TutorialBox2"),
+            botGameOneRegular = Box("TutorialBox3"),
+            botGameTwoRegular = Box("TutorialBox4"),
+            openShoeRewardBox = Box("OpenShoeBoxReward"),
+            botGameOneRewardGroupB = Box("BotGameOneReward"),
+            rookieBox2to10RewardBox = Box("RookieBox2to10Reward"),
+            questRewardBox = Box("QuestReward"),
+            forcedRookieBoxReward = Box("ForcedRookieBoxRewards"),
+            showGDPR = values.Defaulted("showGDPR", false),
+            challengeUnlockRoom = values.Defaulted("ChallengeUnlockCondition", ""),
+            videoRewardCoins = values.Defaulted("video-reward-coins", 0L),
+            videoRewardBoxTime = values.Defaulted("video-reward-box-time", 0),
+            adRewardPercentages = [.. values.Numbers<int>("gameoverAdRewardPercentage", percentages)],
+            FtueABTestID = values.Defaulted("FtueABTestID", 0),
+            cycleOfferItemDelay = values.Defaulted("cycleOfferItemDelay", 5f),
+            adPriorityList = [.. priorities.Select(priority => values.Number<int>("AdPriority", priority))],
+        };
+
+        TutorialBox Box(string key) => values.Converted(key, () => GetTutorialBox(values.Defaulted(key, "")));
+    }
+
+    static CardsSessionInfo OwnedCard(ConfigEntry values, string card) => card.Split('-') is [var id, var count, ..]
+        ? new() { card_id = id, cards_count = values.Number<int>("DefaultCards", count) }
+        : throw values.Error("DefaultCards", $"\"{card}\" is no card of the form code-count");
+
+    /// <summary>The box that a text describes; an empty text gives an empty box.</summary>
+    /// <exception cref="FormatException">The text is no box.</exception>
+    public static TutorialBox GetTutorialBox(string boxData)
+    {
+        if (boxData == "")
+            return new();
+        var box = TutorialBox.Parse(boxData, out var fields);
+        if (fields is [_, _, _, _, _, var duration, ..])
+            box.unlockDuration = TutorialBox.Number(duration);
+        return box;
+    }
+
+    /// <summary>The box that a step of the first-time flow gives.</summary>
+    /// <exception cref="FormatException">The configuration has no such box.</exception>
+    public TutorialBox GetTutorialBox(TutorialBoxType tutorialBoxType)
+    {
+        var text = tutorialBoxType switch
+        {
+            TutorialBoxType.FirstOpponent => ftueBox1,
+            TutorialBoxType.PowerCard => ftueBox2,
+            TutorialBoxType.FirstBotGame => tutorialBox3,
+            TutorialBoxType.SecondBotGame => tutorialBox4,
+            _ => throw new ArgumentOutOfRangeException(nameof(tutorialBoxType), tutorialBoxType, "is no box of the first-time flow"),
+        };
+        var box = TutorialBox.Parse(text, out var fields);
+        box.speedupCost = fields is [_, _, _, _, _, var cost, _, ..] ? TutorialBox.Number(cost) : 1;
+        box.rareCardCount = tutorialBoxType == TutorialBoxType.SecondBotGame ? 1 : 0;
+        return box;
+    }
+}

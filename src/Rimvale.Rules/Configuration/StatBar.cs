@@ -1,0 +1,22 @@
+using System.Globalization;
+
+namespace Rimvale.Rules;
+
+/// <summary>The levels 0 to 10 that the collection's stat bars show.</summary>
+public static class StatBar
+{
+    /// <summary>The level of a value in a range; a range whose minimum is the larger one runs backwards.</summary>
+    public static string CalculateMaxValue(float min, float max, float value) =>
+        Math.Clamp(MyRound(PercentDistance(min, max, value) / 10), 0, 10).ToString(CultureInfo.InvariantCulture);
+
+    /// <summary>Halves round down: a bar never shows more than the item has.</summary>
+    public static int MyRound(float value)
+    {
+        if (value < 0.5f)
+            return 0;
+        var whole = (int)value;
+        return (double)value - whole > 0.502f ? whole + 1 : whole;
+    }
+
+    public static float PercentDistance(float from, float to, float value) => (value - from) * 100 / (to - from);
+}

@@ -1,0 +1,89 @@
+namespace Rimvale.Rules;
+
+public enum DailyRewardsTableType { CATEGORY_DETAILS, SCHEDULED_FREE_REWARDS, RANDOMIZED_REWARD }
+
+/// <summary>A daily deal: bought from a category, free on a day, or drawn at random.</summary>
+public sealed record DailyRewardsContent
+{
+    public string? rewardIndexID { get; set; }
+
+    /// <summary>Days since the install on which a free reward is given.</summary>
+    public int day { get; set; } = -1;
+
+    /// <summary>The room that opens the deal.</summary>
+    public string? courtID { get; set; }
+
+    public SG_REWARD_TYPE rewardType { get; set; }
+
+    /// <summary>The code of the reward, or of its rarity.</summary>
+    public string cardBallType { get; set; } = "";
+
+    public int maxQuantityPerPurchase { get; set; }
+    public int quantity { get; set; }
+    public int cost { get; set; }
+    public int weight { get; set; }
+    public SG_COST_TYPE costType { get; set; }
+    public int incrementCost { get; set; }
+    public bool isNew { get; set; }
+    public DailyRewardsTableType dailyRewardsTableType { get; set; }
+
+    /// <summary>The band of 0 to 100 in which the draw falls on the reward.</summary>
+    public RangeValues? rangeChance { get; set; }
+
+    internal static IEnumerable<DailyRewardsContent> ReadTables(ConfigEntry entity) =>
+    [
+        .. Rows(entity, "categorydetails").Where(row => row.Defaulted("Weight", 0) >= 1).Select(ReadDeal),
+        .. Rows(entity, "scheduledfreereward").Select(ReadFreeReward),
+        .. Rows(entity, "randomizedreward").Where(row => row.Defaulted("Tier", 0) > 0).Select(ReadRandomReward),
+    ];
+
+    static IEnumerable<ConfigEntry> Rows(ConfigEntry entity, string key) =>
+        entity.Has(key) ? entity.LooseRows(key).Where(row => row.IsObject) : [];
+
+    static DailyRewardsContent ReadDeal(ConfigEntry row) => new()
+    {
+        dailyRewardsTableType = DailyRewardsTableType.CATEGORY_DETAILS,
+        cardBallType = row.Defaulted("Category", ""),
+        rewardType = Codes.GetRewardTypeWithCode(row.Defaulted("Category", "")),
+        costType = Codes.GetCostTypeWithCode(row.Defaulted("CostType", "")),
+        incrementCost = row.Defaulted("Increment", 0),
+        cost = row.Defaulted("InitialCost", 0),
+        isNew = row.Defaulted("IsNewCard", false),
+        quantity = row.Defaulted("Quantity", 0),
+        maxQuantityPerPurchase = row.Defaulted("MaxQuantity", 0),
+        weight = row.Defaulted("Weight", 0),
+        courtID = row.Defaulted("CourtAvailable", "").Split('-') is [_, var room, ..] ? room : null,
+        rewardIndexID = row.Defaulted("RewardID", ""),
+    };
+
+    static DailyRewardsContent ReadFreeReward(ConfigEntry row) => new()
+    {
+        dailyRewardsTableType = DailyRewardsTableType.SCHEDULED_FREE_REWARDS,
+        cardBallType = row.Defaulted("Item", ""),
+        rewardType = Codes.GetRewardTypeWithCode(row.Defaulted("Item", "")),
+        quantity = row.Defaulted("Quantity", 0),
+        day = row.Defaulted("DaysAfterInstall", 0),
+        rewardIndexID = row.Defaulted("RewardID", ""),
+    };
+
+    static DailyRewardsContent ReadRandomReward(ConfigEntry row)
+    {
+        var tier = row.Defaulted("Tier", 0);
+        return new()
+        {
+            dailyRewardsTableType = DailyRewardsTableType.RANDOMIZED_REWARD,
+            cardBallType = row.Defaulted("Item", ""),
+            rewardType = Codes.GetRewardTypeWithCode(row.Defaulted("Item", "")),
+            costType = Codes.GetCostTypeWithCode(row.Defaulted("CostType", "")),
+            incrementCost = row.Defaulted("Increment", 0),
+            cost = row.Defaulted("InitialCost", 0),
+            quantity = row.Defaulted("Quantity", 0),
+            weight = tier,
+            rangeChance = new(tier switch { 95 => 80, 98 => 95, 99 => 98, 100 => 99, _ => 0 }, tier),
+            rewardIndexID = row.Defaulted("RewardID", ""),
+        };
+    }
+}
+
+/// <summary>A range of whole numbers.</summary>
+public sealed record RangeValues(int startRange, int endRange);

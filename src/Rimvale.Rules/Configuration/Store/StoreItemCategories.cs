@@ -1,0 +1,195 @@
+using System.Numerics;
+using static Rimvale.Rules.VDConstants;
+
+namespace Rimvale.Rules;
+
+public enum STORE_OFFER_PACK_TYPE { NONE, STARTER_PACK, SEASONAL_PACK, WAGER_PACK, SPECIAL_PACK }
+
+/// <summary>A category of the store, an offer, or the table of daily deals.</summary>
+public sealed record StoreItemCategories
+{
+    public string objectCode { get; set; } = "";
+
+    /// <summary>The code of the group that the category came from.</summary>
+    public string categoryCode { get; set; } = "";
+
+    public string nameForAnalytics { get; set; } = "";
+    public string? displayName { get; set; }
+    public string? description { get; set; }
+    public long offerStartTimeStamp { get; set; }
+    public long offerEndTimeStamp { get; set; }
+
+    /// <summary>The number of the room from which an offer is shown.</summary>
+    public int unlockRoom { get; set; }
+
+    public long offerDuration { get; set; }
+    public string offerText { get; set; } = "";
+    public string bannertext { get; set; } = "";
+    public STORE_OFFER_PACK_TYPE offerPackType { get; set; }
+    public SG_COST_TYPE costType { get; set; }
+    public List<StoreModel>? StoreInfo { get; set; }
+    public List<PackContents>? storeOffersInfo { get; set; }
+    public List<DailyRewardsContent>? dailyRewards { get; set; }
+
+    /// <summary>An offer's price.</summary>
+    public string? identifierCost { get; set; }
+
+    public string bundleBGColor { get; set; } = "#df00ff";
+
+    /// <summary>The store's categories by the code of their group, in the order of the store's rows.</summary>
+    internal static Dictionary<string, List<StoreItemCategories>> ReadStore(GameInfo game, List<BallModel> balls)
+    {
+        Dictionary<string, ConfigEntry> items = [];
+        foreach (var item in game.Active(Store_Category))
+            items.TryAdd($"{Store_Category}-{item.Required("code")}", item);
+        return new()
+        {
+            // The offers of the highest room come first.
+            [STORE_OFFERS_CATEGORY] = [.. Group(STORE_OFFERS_CATEGORY).OrderBy(offer => offer.unlockRoom).Reverse()],
+            [STORE_DAILY_CARDS_CATEGORY] = Group(STORE_DAILY_CARDS_CATEGORY),
+            [STORE_BOXES_CATEGORY] = Group(STORE_BOXES_CATEGORY),
+            [STORE_COINS_CATEGORY] = Group(STORE_COINS_CATEGORY),
+            [BALLS_CATEORY] = [OfBalls(balls)],
+            [STORE_GEMS_CATEGORY] = Group(STORE_GEMS_CATEGORY),
+        };
+
+        List<StoreItemCategories> Group(string code) => game.Read(code, category => Read(category, code, items));
+    }
+
+    static StoreItemCategories Read(ConfigEntry entity, string categoryCode, Dictionary<string, ConfigEntry> items)
+    {
+        var category = new StoreItemCategories
+        {
+            objectCode = entity.Required("code"),
+            categoryCode = categoryCode,
+            displayName = entity.Optional("displayName"),
+            nameForAnalytics = entity.IsNull("label") ? "" : entity.Required("label"),
+            description = entity.HasValue("description") ? entity.Required("description") : null,
+            offerStartTimeStamp = NumberIfAny<long>(entity, "offerStartTime"),
+            offerEndTimeStamp = NumberIfAny<long>(entity, "offerEndTime"),
+            offerDuration = NumberIfAny<long>(entity, "offerDuration"),
+            unlockRoom = NumberIfAny<int>(entity, "unlockRoom"),
+            offerText = entity.Defaulted("offerText", ""),
+            bannertext = entity.Defaulted("bannertext", ""),
+        };
+        if (entity.Has("storeItems"))
+            category.StoreInfo = [.. StoreModel.ReadItems(entity, categoryCode, items).OrderBy(item => item.Index)];
+        else if (entity.Has("packContents"))
+            category.ReadOffer(entity);
+        else if (entity.Has("categorydetails"))
+            category.dailyRewards = [.. DailyRewardsContent.ReadTables(entity).OrderBy(deal => deal.day)];
+        return category;
+    }
+
+    /// <summary>The balls that can be bought: all but the one that everybody has.</summary>
+    static StoreItemCategories OfBalls(List<BallModel> balls) => new()
+    {
+        categoryCode = BALLS_CATEORY,
+        StoreInfo =
+        [
+            .. balls.Where(ball => ball.BallID != DEFAULT_BALL).Select(ball => new StoreModel
+            {
+                packRewardID = $"{BALLS_CATEORY}-{ball.BallID}",
+                packRewardObjectCode = ball.BallID,
+                categoryCode = BALLS_CATEORY,
+                rewardType = SG_REWARD_TYPE.BALL,
+            }),
+        ],
+    };
+
+    void ReadOffer(ConfigEntry entity)
+    {
+        displayName = entity.Required("packname");
+        costType = Codes.GetCostTypeWithCode(entity.Defaulted("costType", ""));
+        offerPackType = (STORE_OFFER_PACK_TYPE)entity.Optional("offerPackType", 0);
+        bundleBGColor = entity.Defaulted("bgColor", "");
+        identifierCost = entity.Defaulted("costAmount", "0.1");
+        storeOffersInfo = [.. entity.RowsIfAny("packContents").Select(PackContents.Read).OrderBy(line => line.id, StringComparer.Ordinal)];
+    }
+
+    static T NumberIfAny<T>(ConfigEntry entity, string key) where T : struct, INumber<T> =>
+        entity.Optional(key, "") is "" ? T.Zero : entity.Required<T>(key);
+}
+
+/// <summary>One item of the store.</summary>
+public sealed record StoreModel
+{
+    public int Status { get; set; }
+
+    /// <summary>The place in the category.</summary>
+    public int Index { get; set; }
+
+    public string? Code { get; set; }
+    public string? objectCode { get; set; }
+
+    /// <summary>The store category that lists the item.</summary>
+    public string categoryCode { get; set; } = "";
+
+    /// <summary>The item's own category.</summary>
+    public string? CategoryCode { get; set; }
+
+    public string? DisplayName { get; set; }
+    public string? analyticsName { get; set; }
+    public int Amount { get; set; }
+    public string? CostType { get; set; }
+    public float CostAmount { get; set; }
+    public string? ProductType { get; set; }
+    public SG_REWARD_TYPE rewardType { get; set; }
+
+    /// <summary>For goods that are no store items, the qualified code and its item part.</summary>
+    public string? packRewardID { get; set; }
+    public string? packRewardObjectCode { get; set; }
+
+    public string bonusbanner { get; set; } = "";
+    public string suggestionbanner { get; set; } = "";
+
+    /// <summary>The entries of a category: active store items, or else the codes of what is sold.</summary>
+    internal static IEnumerable<StoreModel> ReadItems(ConfigEntry category, string categoryCode, Dictionary<string, ConfigEntry> items) =>
+        category.Required("storeItems").Split(',').Select(entry => items.TryGetValue(entry, out var item)
+            ? ReadItem(item, categoryCode)
+            : new()
+            {
+                packRewardID = entry,
+                packRewardObjectCode = category.ItemPart("storeItems", entry),
+                categoryCode = categoryCode,
+                rewardType = Codes.GetRewardTypeWithCode(entry),
+            });
+
+    static StoreModel ReadItem(ConfigEntry item, string categoryCode) => new()
+    {
+        Status = 1,
+        Index = item.Required<int>("displayOrder"),
+        Code = item.Required("code"),
+        objectCode = item.Required("code"),
+        analyticsName = item.Required("label"),
+        DisplayName = item.Required("displayName"),
+        ProductType = item.Required("productType"),
+        Amount = item.Required<int>("amount"),
+        CostType = item.Required("costType"),
+        CostAmount = item.Required<float>("costAmount"),
+        CategoryCode = item.Required("categoryCode"),
+        bonusbanner = item.Defaulted("bonusbanner", ""),
+        suggestionbanner = item.Defaulted("suggestionbanner", ""),
+        categoryCode = categoryCode,
+        rewardType = Codes.GetRewardTypeWithCode(item.Required("productType")),
+    };
+}
+
+/// <summary>One line of an offer.</summary>
+public sealed record PackContents
+{
+    public string id { get; set; } = "";
+    public string entity_id { get; set; } = "";
+    public string packRewardID { get; set; } = "";
+    public string count { get; set; } = "";
+    public SG_REWARD_TYPE rewardType { get; set; }
+
+    internal static PackContents Read(ConfigEntry row) => new()
+    {
+        id = row.Required("id"),
+        entity_id = row.Required("entity_id"),
+        packRewardID = row.Required("item_name"),
+        count = row.Required("count"),
+        rewardType = Codes.GetRewardTypeWithCode(row.Required("item_name")),
+    };
+}

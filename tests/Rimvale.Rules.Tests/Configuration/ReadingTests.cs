@@ -1,0 +1,127 @@
+using System.Globalization;
+using System.Text.Json.Nodes;
+using Xunit;
+
+namespace Rimvale.Rules.Tests;
+
+public class ReadingTests
+{
+    [Theory]
+    [InlineData("oc23", "code boxName label instantUnlockCost instantUnlockCostWhenSlotsFull storeboxtype rewardsTable")]
+    [InlineData("oc6", "categoryCode code roomName courtName label unlocksTrophies entryCost winTrophies looseTrophies maxTrophies winAmount boxes cardUnlocks boxCycle gametimer")]
+    [InlineData("oc8", "code cycleList")]
+    [InlineData("oc3", "code ballTypes label ballName description ballplacement purchaseCostBallAvailable balldata")]
+    [InlineData("oc1", "code cardfunctionality label cardName description cardType cardbehaviour leveldata")]
+    [InlineData("oc5", "code upgradeInfo")]
+    [InlineData("oc45", "deskTable")]
+    [InlineData("oc16", "code label streakData")]
+    [InlineData("oc12", "courtid matchMakingConditions eventStartTime eventEndTime code rules label eventData")]
+    [InlineData("oc39", "code milestoneconfigid rulesAndSequences milestones")]
+    [InlineData("oc15", "code label gamerules eventStartTime eventEndTime eventdata")]
+    [InlineData("oc33", "leaguesData")]
+    [InlineData("oc29", "matchmakecriteria")]
+    [InlineData("oc28", "botData")]
+    [InlineData("oc27", "code courtId courtdata")]
+    [InlineData("oc24", "code minspawny maxspawny hoopscale")]
+    [InlineData("oc30", "code spawnWeight")]
+    [InlineData("oc25", "code")]
+    [InlineData("oc38", "hapticdata")]
+    [InlineData("oc26", "hints")]
+    [InlineData("oc10", "abTest")]
+    [InlineData("oc37", "surveytriggerinfo")]
+    [InlineData("oc42", "questmaindetails")]
+    [InlineData("oc41", "questgoalsdetails")]
+    [InlineData("oc43", "questbucketdetails")]
+    [InlineData("oc49", "rewardTable")]
+    [InlineData("oc11", "displayOrder code label displayName productType amount costType costAmount categoryCode")]
+    [InlineData("oc14", "code label packname")]
+    public void A_required_key_left_out_names_itself(string category, string keys)
+    {
+        foreach (var key in keys.Split(' '))
+        {
+            var sample = new SampleConfiguration();
+            sample.Entity(category).Remove(key);
+
+            var problem = Assert.Throws<ConfigurationException>(sample.Read);
+
+            Assert.Equal((category, key), (problem.Group, problem.Key));
+        }
+    }
+
+    [Fact]
+    public void Each_group_and_root_member_is_missed_by_name()
+    {
+        var sample = new SampleConfiguration();
+        foreach (var category in sample.Groups.Select(group => (string)group!["code"]!).Except(["oc31", "oc32"]))
+        {
+            var without = new SampleConfiguration();
+            without.Groups.RemoveAll(group => (string)group!["code"]! == category);
+            Assert.Equal(category, Assert.Throws<ConfigurationException>(without.Read).Group);
+        }
+        foreach (var member in sample.Root.AsObject().Select(member => member.Key))
+        {
+            var without = new SampleConfiguration();
+            without.Root.AsObject().Remove(member);
+            Assert.Equal(member, Assert.Throws<ConfigurationException>(without.Read).Key);
+        }
+    }
+
+    [Fact]
+    public void An_error_leads_to_the_row_of_a_table()
+    {
+        var sample = new SampleConfiguration();
+        sample.Entity("oc3", 1)["purchaseCostBallAvailable"]![1]!["Count"] = "12a";
+
+        var problem = Assert.Throws<ConfigurationException>(sample.Read);
+
+        Assert.Equal("oc3 o82 purchaseCostBallAvailable[1].Count: \"12a\" is no whole number that fits", problem.Message);
+    }
+
+    [Theory]
+    [InlineData("{")]
+    [InlineData("[]")]
+    [InlineData("")]
+    public void A_file_that_is_no_configuration_is_refused(string text) =>
+        Assert.Equal("GameInfo.json", Assert.Throws<ConfigurationException>(() => RG_VDDataRefiner.RefineGameInfo(text)).Group);
+
+    [Fact]
+    public void Only_entities_with_the_text_1_as_status_are_read()
+    {
+        var sample = new SampleConfiguration();
+        sample.Entity("oc6")["status"] = 1;
+        sample.Entity("oc3").Clear();
+
+        var holder = sample.Read();
+
+        var room = Assert.Single(holder.itemListInfo);
+        Assert.Equal(("o23", 0), (room.ID, room.Index));
+        Assert.Equal("o82", Assert.Single(holder.ballsListInfo).BallID);
+    }
+
+    [Fact]
+    public void Of_two_groups_with_one_code_the_first_counts()
+    {
+        var sample = new SampleConfiguration();
+        sample.Groups.Add(new JsonObject { ["code"] = "oc8", ["entities"] = new JsonArray() });
+
+        Assert.Single(sample.Read().boxCycleModelsListInfo);
+    }
+
+    [Fact]
+    public void Numbers_read_alike_in_every_language()
+    {
+        var language = CultureInfo.CurrentCulture;
+        CultureInfo.CurrentCulture = new("de-DE");
+        try
+        {
+            var sample = new SampleConfiguration();
+            Assert.Equal(1.2f, sample.Read().coursInfo[1].HoopScale + 0.2f);
+            sample.Entity("oc24")["hoopscale"] = "1,2";
+            Assert.Throws<ConfigurationException>(sample.Read);
+        }
+        finally
+        {
+            CultureInfo.CurrentCulture = language;
+        }
+    }
+}

@@ -1,0 +1,331 @@
+using System.Numerics;
+using System.Text.Json.Nodes;
+using Xunit;
+
+namespace Rimvale.Rules.Tests;
+
+public class SectionTests
+{
+    static readonly RG_VDDataHolder Holder = SampleConfiguration.Holder;
+
+    [Fact]
+    public void Rooms_know_their_boxes_and_what_they_unlock()
+    {
+        var (first, second) = (Holder.itemListInfo[0], Holder.itemListInfo[1]);
+
+        Assert.Equal((0, 1), (first.roomIndex, second.roomIndex));
+        Assert.Equal((600, 1100, 6, 12), (first.coinsStartRange, first.coinsEndRange, first.gemsStargeRange, first.gemsEndRange));
+        // The gym bag has one table, which the second room shares.
+        Assert.Equal((800, 1300), (second.coinsStartRange, second.coinsEndRange));
+        Assert.Equal(["o82", "o85"], second.effectiveBallCards);
+        Assert.Equal(50, first.Cost[0].Coins);
+        Assert.Equal((20, 15, 400, 90), (first.rewards[0].WinTrophys, first.rewards[0].loseTrophys, first.rewards[0].MaxTrophys, first.rewards[0].Coins));
+    }
+
+    [Theory]
+    [InlineData("3", 2)]
+    [InlineData("x", -1)]
+    [InlineData(null, 0)]
+    public void Room_indexes_count_from_1_in_the_file(string? text, int expected)
+    {
+        var sample = new SampleConfiguration();
+        sample.Entity("oc6").Remove("roomIndex");
+        if (text is not null)
+            sample.Entity("oc6")["roomIndex"] = text;
+
+        Assert.Equal(expected, sample.Read().itemListInfo[0].roomIndex);
+    }
+
+    [Fact]
+    public void Balls_know_their_room_their_sale_and_their_stats()
+    {
+        var ball = Holder.ballsListInfo[1];
+
+        Assert.Equal(("oc6-o23", "Rooftop", CARD_BALL_TYPE.EPIC), (ball.roomUnlock, ball.roomUnlockName, ball.ballTypeEnum));
+        Assert.Equal((50f, 0.33f, 0.33f), (ball.onePointerChance, ball.twoPointerChance, ball.threePointerChance));
+        Assert.Equal((1700000000L, 1700086400L), (ball.startTime, ball.endTime));
+        Assert.Equal(10, ball.maxOfferValue);
+        Assert.Equal((SG_COST_TYPE.CASH, 20, "o82"), (ball.PurchaseCostBallAvailable[1].costType, ball.PurchaseCostBallAvailable[1].cost, ball.PurchaseCostBallAvailable[1].ballID));
+        Assert.Equal(
+            [("3_Point_Zone_Spawn", "3", STATSICONS.THREE_POINT_RANGE), ("Spawn_Speed", "5", STATSICONS.BALL_RESPAWN_SPEED), ("Glow", "0", STATSICONS.NONE)],
+            ball.propertyList.Select(property => (property.key, property.infoValue, property.statsIcons)));
+    }
+
+    [Fact]
+    public void Cards_know_their_room_and_their_levels()
+    {
+        var card = Holder.cardModelInfo[1];
+
+        // The second room unlocks o1, which must not pass for o12.
+        Assert.Equal(("oc6-o22", "Default"), (card.roomUnlock, card.roomUnlockName));
+        Assert.Equal("oc6-o23", Holder.cardModelInfo[2].roomUnlock);
+        Assert.Equal([(0, 0), (100, 4), (0, 8)], card.cardUpgradeModels.Select(level => (level.coinsCost, level.cardCount)));
+        Assert.Equal(
+            ["duration", "1stUseCooldown", "CasterCleanShotMod", "effectivenesspercentage", "effectivenesstext"],
+            card.cardUpgradeModels[0].propertyData.Select(property => property.key));
+        Assert.Equal("good", card.cardUpgradeModels[0].propertyData[3].infoValue);
+        Assert.Equal("0", card.cardUpgradeModels[1].propertyData[0].value);
+        Assert.Equal(["o14", "o1"], card.cardCancelIds!);
+        Assert.Null(Holder.cardModelInfo[0].cardCancelIds);
+        // One row is no upgrade.
+        Assert.Empty(Holder.cardModelInfo[2].cardUpgradeModels);
+    }
+
+    [Fact]
+    public void Decks_name_the_rooms_of_their_slots()
+    {
+        var deck = Assert.Single(Holder.deckInfo);
+        Assert.Equal(["Backyard", "Backyard", "Backyard", "Rooftop", "Rooftop", "Rooftop"], deck.slotsData.Select(slot => slot.roomName!));
+    }
+
+    [Fact]
+    public void Master_values_left_out_have_their_defaults()
+    {
+        var values = Holder.RGMasterValues;
+
+        Assert.Equal((500, 20), (values.Coins, values.Gems));
+        Assert.Equal([("o14", 2), ("o12", 1)], values.defaultCards.Select(card => (card.card_id, card.cards_count)));
+        Assert.Equal(("o001", 2, "3600", "o002", "1", "5"), (
+            values.spcialBoxType, values.specialBoxMaxCount, values.winRewardBoxTimer, values.winRewardBoxId,
+            values.winRewardBoxesCount, values.winRewardBoxPlayedCount));
+        Assert.Equal((60, 9, 8, 86400, 20, 4, 3, -1, 5f), (
+            values.ScoringTimer, values.MakeXShots, values.maxAdsPerDay, values.adCountResetTime, values.postFTUEGamesCount,
+            values.gamesWinCountToShowAd, values.adOnGameWinCount, values.adDailyCalendar, values.cycleOfferItemDelay));
+        Assert.Equal((1, 3, 10, 7, 30, 30, "o204", 8), (
+            values.minVisitCount, values.maxVisitCount, values.firstOpponent, values.firstOpponentBotCap, values.powerCardPlayerScore,
+            values.powerCardBotScore, values.PowercardUse, values.ftuePowerCardCooldown));
+        Assert.Equal((true, true, true, false, 0), (
+            values.isVsFriendsEnabled, values.enableBFAnalytics, values.isSkillUnlockCardsMode, values.botChanges, values.bucketID));
+        Assert.Equal([0], values.adRewardPercentages);
+        Assert.Empty(values.adPriorityList);
+    }
+
+    [Fact]
+    public void Master_values_read_switches_and_lists_by_their_own_rules()
+    {
+        var sample = new SampleConfiguration();
+        foreach (var (key, value) in new (string, JsonNode)[]
+        {
+            ("FTUEPowerCardCooldown", ""), ("VsFriends", "true"), ("immediateDrawArc", "false"), ("showAdAfterScreenVisits", "5"),
+            ("AdPriority", "2,,1"), ("PowercardUse", "20,15"), ("showVideoAds", 1), ("FTUEBox1", "10-20#5#0#0#3600"),
+        })
+            sample.MasterValues[key] = value;
+
+        var values = sample.Read().RGMasterValues;
+
+        Assert.Equal(0, values.ftuePowerCardCooldown);
+        Assert.Equal((false, true), (values.isVsFriendsEnabled, values.immediateDrawArc));
+        Assert.Equal((0, 0), (values.minVisitCount, values.maxVisitCount));
+        Assert.Equal([2, 1], values.adPriorityList);
+        Assert.Equal((20, 15, "o208"), (values.powerCardPlayerScore, values.powerCardBotScore, values.PowercardUse));
+        Assert.Equal(0, values.showVideoAds);
+        Assert.Equal((10, 20, 1), (
+            values.GetTutorialBox(TutorialBoxType.FirstOpponent).coinsStart, values.GetTutorialBox(TutorialBoxType.FirstOpponent).coinsEnd,
+            values.GetTutorialBox(TutorialBoxType.FirstOpponent).speedupCost));
+        Assert.Throws<FormatException>(() => values.GetTutorialBox(TutorialBoxType.PowerCard));
+    }
+
+    [Theory]
+    [InlineData("TutorialBox1", "10#5#0")]
+    [InlineData("gameoverAdRewardPercentage", "10,,20")]
+    [InlineData("videoAdResetDuration", "2147483648")]
+    [InlineData("DefaultCards", "o5")]
+    [InlineData("Winbox", "3600,o002,1,5")]
+    [InlineData("slot1", "")]
+    public void Master_values_that_break_their_form_are_refused(string key, string value)
+    {
+        var sample = new SampleConfiguration();
+        sample.MasterValues[key] = value;
+
+        Assert.Equal($"masterValues.{key}", Assert.Throws<ConfigurationException>(sample.Read).Key);
+    }
+
+    [Fact]
+    public void Tutorial_boxes_list_their_cards_and_rarities()
+    {
+        var box = RGMasterValues.GetTutorialBox("10-20#5#oc1-o12-2,oc5-o6-1$1,1-2,0,0#0#60#90");
+
+        Assert.Equal((5, 5, 90, 0), (box.gemsStart, box.gemsEnd, box.unlockDuration, box.speedupCost));
+        Assert.Equal(("o12-2,o6-1", 3, "", 0), (box.cards, box.cardsCount, box.balls, box.ballsCount));
+        Assert.Equal((1, 1, 1, 2, 0, 0), (
+            box.commonCardStart, box.commonCardEnd, box.rareCardStart, box.rareCardEnd, box.epicCardStart, box.legendaryCardEnd));
+    }
+
+    [Theory]
+    [InlineData("100,200", "100", "200", "1% ")]
+    [InlineData("50,50", "50", "50", "100% ")]
+    [InlineData("2.5,4", "2.5", "4", "40% ")]
+    public void Boxes_tell_their_coins_and_the_chance_for_most(string count, string min, string max, string chance)
+    {
+        RewardBoxType box = new() { code = "o1", rewardsTable = [new() { rewardTabelList = [new() { rewardType = "oc2-o1", rewardCount = count }] }] };
+
+        var info = Vd_RewardBoxInfo.GetCourtRewardBoxInfoFromVD([box], "o1", 7)!;
+
+        Assert.Equal((min, max, chance, null), (info.coinsStartRange, info.coinsEndRange, info.chanceForMaxCoins, info.gemsEndRange));
+        Assert.Null(Vd_RewardBoxInfo.GetCourtRewardBoxInfoFromVD([box], "o2", 0));
+    }
+
+    [Fact]
+    public void Opponents_bring_what_their_load_outs_say()
+    {
+        var bot = Assert.Single(Holder.botProfiles);
+        Assert.Equal(("bot_a", 1.2f, 0f), (bot.Bot_Profile_ID, bot.Min_Throw_Time, bot.Max_Throw_Time));
+        Assert.Equal((0.6f, 0.3f, 0f), (bot.oneCardProbability, bot.twoCardsProbability, bot.threeCardsProbability));
+        Assert.Equal(["3", "4"], bot.Load_out_Id);
+        Assert.Equal(["o22", "o23"], Holder.botCourtWiseData[0].LoadOuts[0].court_range);
+        Assert.Equal([(3, "bot_a"), (0, null)], Holder.matchMakingCriteriasModel.Select(rule => (rule.win_streak, rule.bot_profile)));
+        Assert.Equal([8, 0], Assert.Single(Holder.matchMakingInfo).data.Select(rules => rules.timeToBot));
+    }
+
+    [Fact]
+    public void Courts_take_their_hoop_and_zones_from_other_groups()
+    {
+        var (own, plain) = (Holder.coursInfo[0], Holder.coursInfo[1]);
+
+        // An inactive set of parameters still holds.
+        Assert.Equal((true, 0.9f, 0.7f, 0.5f), (own.useSpecificCourtParameters, own.HoopScale, own.backBoardBounciness, own.rimBounciness));
+        Assert.Equal((true, 5f, "o8"), (own.useSpecificPointRanges, own.x3_max, own.spawnWeightsId));
+        Assert.Equal((false, false, 1f), (plain.useSpecificCourtParameters, plain.useSpecificPointRanges, plain.HoopScale));
+
+        var sample = new SampleConfiguration();
+        sample.Entity("oc24")["pointrangeid"] = "oc31-o5";
+        Assert.Equal(-2, sample.Read().coursInfo[0].x1_min);
+        sample.Groups.RemoveAll(group => (string)group!["code"]! == "oc32");
+        Assert.Equal("courtparameterid", Assert.Throws<ConfigurationException>(sample.Read).Key);
+    }
+
+    [Fact]
+    public void Events_run_from_their_first_day_to_the_end_of_their_last()
+    {
+        var streak = Assert.Single(Holder.streakEventsInfo);
+        Assert.Equal(RGGameType.SpecialEvent_RegularStreak, streak.gameType);
+        Assert.Equal(
+            (new DateTimeOffset(2021, 3, 1, 0, 0, 0, TimeSpan.Zero), new DateTimeOffset(2021, 4, 1, 0, 0, 0, TimeSpan.Zero)),
+            (DateTimeOffset.FromUnixTimeSeconds(streak.startUTCTimeStamp), DateTimeOffset.FromUnixTimeSeconds(streak.endUTCTimeStamp)));
+        Assert.Equal([2, 0], streak.zones);
+        Assert.Equal([new(2, StreakRewardType.Box, 1, "oc23-o002")], streak.mileStones);
+        Assert.Equal(["Score", " Win", ""], streak.ruleTexts!);
+    }
+
+    [Theory]
+    [InlineData("eventType", "5")]
+    [InlineData("eventStartTime", "1,3")]
+    [InlineData("eventEndTime", "31,2,2021")]
+    public void Events_of_no_known_kind_or_day_are_left_out(string key, string value)
+    {
+        var sample = new SampleConfiguration();
+        sample.Entity("oc12")[key] = value;
+
+        Assert.Empty(sample.Read().streakEventsInfo);
+    }
+
+    [Fact]
+    public void Challenges_pair_cards_with_levels_and_rewards_with_counts()
+    {
+        var rules = Assert.Single(Holder.singlePlayerRulesModels);
+
+        Assert.Equal((-1f, "o82", 2, 8f), (rules.duration, rules.ballOverride, rules.ballOverrideLevel, rules.timePerBall));
+        Assert.Equal(["o14", "o12"], rules.sequences[0].cards);
+        Assert.Equal([3, 5], rules.sequences[0].cardLevels);
+        Assert.Equal((-1, "o8"), (rules.sequences[0].milestoneId, rules.sequences[0].spawnWeightsId));
+        Assert.Empty(rules.sequences[1].cards);
+        Assert.Equal([new("oc23-o001", 1), new("oc2-o1", 500)], rules.mileStones[0].completionRewards);
+        Assert.Equal([2, -1], rules.pointMultipliers);
+    }
+
+    [Fact]
+    public void The_tournament_runs_as_long_as_its_rounds()
+    {
+        Assert.Equal((1700000000L, 1700032400L), (Holder.tournamentStreak!.startUTCTimeStamp, Holder.tournamentStreak.endUTCTimeStamp));
+
+        var sample = new SampleConfiguration();
+        sample.Entity("oc15")["eventdata"] = new JsonArray();
+        var without = sample.Read().tournamentStreak!;
+        Assert.Equal(new(2021, 3, 1, 10, 0, 0, TimeSpan.Zero), DateTimeOffset.FromUnixTimeSeconds(without.startUTCTimeStamp));
+        Assert.Equal(0, without.TournamentRounds.fr_et);
+    }
+
+    [Fact]
+    public void Aim_settings_left_out_are_not_those_of_a_fresh_record()
+    {
+        var aim = Holder.aimConfig!;
+        Assert.Equal((false, true, 0.33f, 1.75f, 1f, 38f), (
+            aim.usePowerBar, aim.showForceArrow, aim.aimAssistWaitTime, aim.minVelocityMagnitude, aim.dragReticleScale, aim.maxVelocityLimit));
+        Assert.Equal(new Vector2(-3, 7), aim.startUpVelocity);
+
+        var guide = Assert.Single(Holder.aimGuideConfig);
+        Assert.Equal(("oc36-o330", 3f, 0.2f, 3, true), (
+            guide.code, guide.overrideMaxArcLength, guide.checkMarkSensitivity, guide.numMissedForSlingShotInstructions, guide.showTutorialHand));
+    }
+
+    [Fact]
+    public void Haptics_set_the_moments_they_know()
+    {
+        var haptics = Holder.hapticsConfigModel!;
+        Assert.Equal((true, HapticsMode.ImpactHeavy, HapticsMode.None, HapticsMode.ImpactHeavy), (
+            haptics.hapticsStatus, haptics.onePointer, haptics.twoPointer, haptics.threePointer));
+    }
+
+    [Fact]
+    public void Bundles_of_this_platform_stand_by_priority() =>
+        Assert.Equal([2, 1], Holder.bundleAssetsList.Select(bundle => bundle.id));
+
+    [Fact]
+    public void The_last_list_of_surveys_counts() => Assert.Equal(3, Assert.Single(Holder.targetedMobileSurveysInfo!).day);
+
+    [Fact]
+    public void Quest_buckets_hold_their_quests_and_offer_no_more()
+    {
+        var bucket = Assert.Single(Holder.questBucketDetails);
+
+        Assert.Equal(["q1", "q2", "q3"], bucket.questMainDetails.Select(quest => quest.QuestId));
+        Assert.Equal((3, 2), (bucket.questsPerDay, bucket.questCap));
+        Assert.Equal(("oc2-o1-50", "oc2-o1-500"), (bucket.questMainDetails[0].Court_Reward[0], bucket.questMainDetails[0].Court_Reward[9]));
+        Assert.Equal((3, 30), (Holder.questGoalsInfo[0].Court_Value[0], Holder.questGoalsInfo[0].Court_Value[9]));
+    }
+
+    [Fact]
+    public void Challenges_tickets_and_months_come_in_their_order()
+    {
+        var challenge = Assert.Single(Holder.challengeMainConfigDetails);
+        Assert.Equal((12, 12, CHALLENGE_MODETYPE.MEDIUM), (challenge.objectId, challenge.challengeCode, challenge.challengeMode));
+        Assert.Equal("Shoot <b> 5 balls </b> against Lower Ceiling and Bounce shoot.", challenge.challengeRulesText);
+        Assert.Equal([5, 1], Holder.eventTickets.Select(pack => pack.ticketsCount));
+        Assert.Equal(["January", "February"], Holder.dailyCalendarInfos.Select(month => month.month));
+        Assert.Equal([100, 5], Holder.dailyCalendarInfos[0].rewardInfos.Select(reward => reward.rewardCount));
+    }
+
+    [Fact]
+    public void The_store_lists_items_offers_and_deals()
+    {
+        var store = Holder.storeItemsHashTable;
+
+        Assert.Equal(["oc14", "oc22", "oc21", "oc19", "oc3", "oc20"], store.Keys);
+        Assert.Equal(["o2", "o3", "o1"], store["oc14"].Select(offer => offer.objectCode));
+        Assert.Equal(["10", "2"], store["oc14"][0].storeOffersInfo!.Select(line => line.id));
+        Assert.Equal([100, 500], store["oc19"][0].StoreInfo!.Select(item => item.Amount));
+        Assert.Equal([(SG_REWARD_TYPE.BOX, "o001"), (SG_REWARD_TYPE.BOX, "o002")], store["oc21"][0].StoreInfo!.Select(item => (item.rewardType, item.packRewardObjectCode!)));
+        Assert.Equal("oc3-o82", Assert.Single(store["oc3"][0].StoreInfo!).packRewardID);
+        Assert.Equal(
+            [("r1", null), ("r3", new(95, 98)), ("", new(0, 97)), ("r2", null)],
+            store["oc22"][0].dailyRewards!.Select(deal => (deal.rewardIndexID, deal.rangeChance)));
+    }
+
+    [Fact]
+    public void News_come_newest_first_with_their_kind()
+    {
+        const string Text = """
+            { "announcements": [ { "offers": null }, { "offers": [
+                { "id": "1", "offerTitle": "Old", "description": "", "fromDate": "2025-01-30", "ipadImage": [] },
+                { "id": "2", "offerTitle": "New", "description": "Read me", "fromDate": "2025-01-31", "ipadImage": [] },
+                { "id": "3", "offerTitle": "Newest", "description": "Look", "fromDate": "2025-02-01", "ipadImage": ["a/1.png", "a/2.png"] } ] } ] }
+            """;
+
+        var news = RG_VDDataRefiner.RefineGameInfo(new SampleConfiguration().Root.ToJsonString(), Text).newsInfos;
+
+        Assert.Equal(["3", "2", "1"], news.Select(item => item.id));
+        Assert.Equal([NewsType.IMAGE, NewsType.TEXT, NewsType.NONE], news.Select(item => item.alertType));
+        Assert.Equal("a/1.png,a/2.png", news[0].ipadImage);
+        Assert.Equal(new DateTimeOffset(new DateTime(2025, 2, 1)).ToUnixTimeSeconds(), news[0].startTime);
+    }
+}
