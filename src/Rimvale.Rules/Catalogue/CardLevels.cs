@@ -1,0 +1,42 @@
+using System.Globalization;
+using System.Reflection;
+
+namespace Rimvale.Rules.Catalogue;
+
+/// <summary>Lays a card's climbing values out level by level, as the archive carries them.</summary>
+static class CardLevels
+{
+    static readonly (PropertyInfo Property, string Key)[] Climbing =
+        [.. from property in WireForm.InOrder(typeof(Card))
+            let level = property.GetCustomAttribute<LevelAttribute>()
+            where level is not null
+            select (property, level.Key)];
+
+    public static IEnumerable<IReadOnlyDictionary<string, string>> Of(Card card) =>
+        Enumerable.Range(0, card.Levels).Select(level => Level(card, level));
+
+    static Dictionary<string, string> Level(Card card, int level)
+    {
+        var rarity = card.Rarity.Value;
+        var values = new Dictionary<string, string>
+        {
+            ["cards"] = rarity.Copies[level].ToString(CultureInfo.InvariantCulture),
+            ["upgradecost"] = rarity.Coins[level].ToString(CultureInfo.InvariantCulture),
+        };
+        foreach (var (property, key) in Climbing)
+            if (property.GetValue(card) is Curve curve)
+                values[key] = At(curve);
+        if (card.Strength is not null)
+            values["effectivenesstext"] = card.Unit;
+        if (card.Value is { } value)
+            values["effectiveness"] = Joined([value, .. card.More]);
+        if (card.OwnZones is { } own)
+            values["CasterBallSpnLocMod"] = Joined(own);
+        if (card.OpponentZones is { } opponent)
+            values["OppBallSpnLocMod"] = Joined(opponent);
+        return values;
+
+        string At(Curve curve) => WireForm.Number(curve.At(level, card.Levels));
+        string Joined(IEnumerable<Curve> curves) => string.Join(',', curves.Select(At));
+    }
+}

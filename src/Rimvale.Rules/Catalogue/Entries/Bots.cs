@@ -1,0 +1,94 @@
+using System.ComponentModel.DataAnnotations;
+
+namespace Rimvale.Rules.Catalogue;
+
+/// <summary>How well a simulated opponent plays.</summary>
+[Always("2", "Value_Type")]
+public sealed record Bot : Entry
+{
+    [Wire("Bot_Profile_ID")] public string Profile => $"profile_{Id}";
+
+    /// <summary>Where its score ends up against the player's usual score, in percent below or above.</summary>
+    [Wire("Scoring_threshold_Min"), Range(-100, 100)] public required int From { get; init; }
+    [Wire("Scoring_threshold_Max"), Range(-100, 100)] public required int To { get; init; }
+
+    /// <summary>Baskets that it makes at least and at most, however the player does.</summary>
+    [Wire("Min_Score_Limit")] public int AtLeast { get; init; } = 4;
+    [Wire("Max_Score_Limit")] public required int AtMost { get; init; }
+
+    /// <summary>How many courts above or below the player's own it may come from.</summary>
+    [Wire("Court_Range")] public int Courts { get; init; } = 1;
+    [Wire("Load_out_Id"), Length(1, 100)] public required IReadOnlyList<Ref<LoadOut>> LoadOuts { get; init; }
+
+    /// <summary>How little the player's cards disturb it: 1 is not at all.</summary>
+    [Wire("card_Expertise"), Range(0, 1)] public double Calm { get; init; }
+    [Wire("Min_Throw_Time")] public required double ThrowsAfter { get; init; }
+    [Wire("Max_Throw_Time")] public required double ThrowsBefore { get; init; }
+    [Wire("Card_Delay")] public double CardDelay { get; init; } = 4;
+    [Wire("Max_Cards"), Range(0, 6)] public int Cards { get; init; } = 3;
+    [Wire("bot_behaviour"), Range(0, 1)] public IReadOnlyList<double>? CardHabit { get; init; }
+}
+
+/// <summary>Which bot answers a row of wins; the first list entry stands for <see cref="From"/>.</summary>
+public sealed record BotLadder : Entry
+{
+    /// <summary>The lowest streak told apart; defeats in a row count below zero.</summary>
+    [Range(-100, 0)] public required int From { get; init; }
+    [Length(1, 100)] public required IReadOnlyList<Ref<Bot>> Bots { get; init; }
+
+    [Wire("matchmakecriteria")] public IReadOnlyList<BotRung> Rungs =>
+        [.. Bots.Select((bot, place) => new BotRung { Streak = From + place, Bot = bot.Value.Profile })];
+}
+
+public sealed record BotRung : Entry
+{
+    [Wire("win_streak")] public int Streak { get; init; }
+    [Wire("bot_fallback")] public required string Bot { get; init; }
+}
+
+/// <summary>What a bot brings along. Its cards are those of the courts up to the one it comes from.</summary>
+public sealed record LoadOut : Entry
+{
+    [Wire("cards_rarity")] public required IReadOnlyList<Ref<CardRarity>> Cards { get; init; }
+    [Wire("balls_rarity")] public required IReadOnlyList<Ref<BallRarity>> Balls { get; init; }
+    [Wire("Excluded_Cards", IfNone = "")] public IReadOnlyList<Ref<Card>>? WithoutCards { get; init; }
+
+    /// <summary>Levels of its cards on the first court, and how much they rise from court to court.</summary>
+    public required Between Levels { get; init; }
+    public required double Climb { get; init; }
+}
+
+/// <summary>Every load-out as one court's bots have it.</summary>
+public sealed record CourtLoadOuts : Coded
+{
+    [Wire("courtId")] public string Court => Code;
+    [Wire("courtdata")] public required IReadOnlyList<CourtLoadOut> LoadOuts { get; init; }
+
+    public static IEnumerable<CourtLoadOuts> Of(IEnumerable<Court> courts, IEnumerable<LoadOut> loadOuts) => courts.Select(court => new CourtLoadOuts
+    {
+        Code = court.Code,
+        LoadOuts = [.. loadOuts.Select(loadOut => new CourtLoadOut
+        {
+            LoadOut = loadOut,
+            Rise = (int)(loadOut.Climb * (court.Position - 1)),
+            Courts = [.. courts.TakeWhile(other => other.Position <= court.Position).Select(other => other.QualifiedCode)],
+        })],
+    });
+}
+
+[Always("", "cards", "balls", "Excluded_Balls")]
+public sealed record CourtLoadOut : Entry
+{
+    public required LoadOut LoadOut { get; init; }
+    public int Rise { get; init; }
+
+    [Wire("Load_out_name")] public string Name => LoadOut.Id;
+    [Wire("Load_out_Id")] public string Number => LoadOut.Id;
+    [Wire("cards_rarity")] public IReadOnlyList<Ref<CardRarity>> CardRarities => LoadOut.Cards;
+    [Wire("balls_rarity")] public IReadOnlyList<Ref<BallRarity>> BallRarities => LoadOut.Balls;
+    [Wire("Excluded_Cards", IfNone = "")] public IReadOnlyList<Ref<Card>>? WithoutCards => LoadOut.WithoutCards;
+
+    /// <summary>The upper end is not reached, so it stands one higher.</summary>
+    [Wire("Card_Upgrades")] public IReadOnlyList<int> Levels => [LoadOut.Levels.Low + Rise, LoadOut.Levels.High + Rise + 1];
+    [Wire("court_range")] public required IReadOnlyList<string> Courts { get; init; }
+}

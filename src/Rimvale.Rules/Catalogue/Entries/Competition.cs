@@ -1,0 +1,94 @@
+using System.ComponentModel.DataAnnotations;
+
+namespace Rimvale.Rules.Catalogue;
+
+/// <summary>A weekly league, from the lowest up. The game numbers them by their place, and only the week's result moves a player.</summary>
+[Always("en", "language")]
+[Always("", "Criteria1", "Sub_criteria1", "Value_Type1", "Min_Value1", "Max_Value1", "Required1")]
+[Always("", "Criteria2", "Sub_criteria2", "Value_Type2", "Min_Value2", "Max_Value2", "Required2")]
+public sealed record League : Entry
+{
+    [Wire("entity_id"), Wire("League_Id")] public int Number => Position;
+    [Wire("League_Name")] public required string Name { get; init; }
+    [Wire("Total_Players"), Range(10, 200)] public int Players { get; init; } = 50;
+    [Wire("Bot_Players")] public int Bots { get; init; } = 30;
+
+    /// <summary>Percent of the players that move up and down at the week's end.</summary>
+    [Wire("Promotion_Zone"), Range(0, 100)] public required int Up { get; init; }
+    [Wire("Demotion_Zone"), Range(0, 100)] public required int Down { get; init; }
+
+    /// <summary>Where the three best bots end the week, and between what the others do.</summary>
+    [Wire("Rank{0}_Score"), Length(3, 3)] public required IReadOnlyList<int> BestBots { get; init; }
+    public required Between BotPoints { get; init; }
+    [Wire("Bot_Score_Min")] public int WorstBot => BotPoints.Low;
+    [Wire("Bot_Score_Max")] public int GoodBot => BotPoints.High;
+
+    /// <summary>Percent of cards and balls that every box holds on top.</summary>
+    [Wire("Bonus_CardsBalls"), Range(0, 100)] public required int Bonus { get; init; }
+    [Wire("Rank{0}_Prize"), Length(10, 10)] public required IReadOnlyList<Ref<Box>> Prizes { get; init; }
+}
+
+/// <summary>The tournament: its rules, one class of players a row, and when its rounds are played.</summary>
+public sealed record Tournament : Coded
+{
+    [Wire("label")] public required string Name { get; init; }
+    [Wire("gamerules")] public required string Rules { get; init; }
+    [Wire("eventTimer")] public required TimeSpan Time { get; init; }
+    [Wire("winpoints")] public required int Win { get; init; }
+    [Wire("loosepoints")] public required int Loss { get; init; }
+    [Wire("participationpoints")] public int Entry { get; init; }
+    [Wire("comingsoontimer")] public TimeSpan Announced { get; init; } = TimeSpan.FromDays(3);
+    [Wire("leaderboarddisplaytime")] public TimeSpan ShownAfter { get; init; } = TimeSpan.FromDays(2);
+    [Wire("eventdata")] public required IReadOnlyList<TournamentClass> Classes { get; init; }
+
+    /// <summary>The three qualifying days, the opening round and the weekend round.</summary>
+    [Length(5, 5)] public required IReadOnlyList<TournamentRound> Rounds { get; init; }
+
+    [Wire("eventStartTime")] public string Start => Text(Rounds[0].Start);
+    [Wire("eventEndTime")] public string End => Text(Rounds[^1].End);
+
+    static string Text(DateTimeOffset time) => time.ToString("yyyy-MM-dd HH:mm:ss", System.Globalization.CultureInfo.InvariantCulture);
+}
+
+public sealed record TournamentRound : Entry
+{
+    public required DateTimeOffset Start { get; init; }
+    public required DateTimeOffset End { get; init; }
+}
+
+public sealed record TournamentClass : Entry
+{
+    [Wire("LeagueName")] public required string Name { get; init; }
+
+    /// <summary>The leagues whose players meet in this class.</summary>
+    [Wire("LeagueId"), Range(1, 9)] public required IReadOnlyList<int> Leagues { get; init; }
+    [Wire("EntryCost")] public required int Fee { get; init; }
+    [Wire("BetAmount")] public required int Bet { get; init; }
+    [Wire("WinAmount")] public required int Pays { get; init; }
+
+    /// <summary>Matches allowed in the qualifying, the opening and the weekend round.</summary>
+    [Length(3, 3)] public required IReadOnlyList<int> Matches { get; init; }
+    [Wire("QualifierMatches")] public int Qualifying => Matches[0];
+    [Wire("OpeningMatches")] public int Opening => Matches[1];
+    [Wire("WeekwndMatches")] public int Weekend => Matches[2];
+
+    [Wire("Rewardboxforeachwin")] public required Ref<Box> EachWin { get; init; }
+
+    /// <summary>Boxes for the first five places and for everybody else.</summary>
+    [Length(6, 6)] public required IReadOnlyList<Ref<Box>> Prizes { get; init; }
+    [Wire("Rank{0}")] public IEnumerable<Ref<Box>> First => Prizes.Take(5);
+    [Wire("others")] public Ref<Box> Others => Prizes[^1];
+}
+
+/// <summary>Start and end of every tournament round, as the archive names them.</summary>
+public sealed record TournamentTimings : Entry
+{
+    public required IReadOnlyList<TournamentRound> Rounds { get; init; }
+
+    [Wire("qr{0}_st")] public IEnumerable<DateTimeOffset> QualifyingStarts => Rounds.Take(3).Select(round => round.Start);
+    [Wire("qr{0}_et")] public IEnumerable<DateTimeOffset> QualifyingEnds => Rounds.Take(3).Select(round => round.End);
+    [Wire("or_st")] public DateTimeOffset OpeningStart => Rounds[3].Start;
+    [Wire("or_et")] public DateTimeOffset OpeningEnd => Rounds[3].End;
+    [Wire("fr_st")] public DateTimeOffset WeekendStart => Rounds[4].Start;
+    [Wire("fr_et")] public DateTimeOffset WeekendEnd => Rounds[4].End;
+}

@@ -1,0 +1,141 @@
+using System.ComponentModel.DataAnnotations;
+
+namespace Rimvale.Rules.Catalogue;
+
+/// <summary>A court as the player chooses it: what it costs, pays and unlocks.</summary>
+public sealed record Court : Coded
+{
+    [Wire("categoryCode")] public string Group => GroupCode;
+    [Wire("roomName"), Wire("label")] public required string Name { get; init; }
+
+    /// <summary>Boxes and locks tell courts apart by the number in this text.</summary>
+    [Wire("courtName")] public string Title => $"Court {Position}";
+    [Wire("roomIndex")] public int Number => Position;
+
+    [Wire("unlocksTrophies")] public required int Trophies { get; init; }
+    [Wire("entryCost")] public required int Fee { get; init; }
+    [Wire("winAmount")] public int Pot => 2 * Fee;
+    [Wire("winTrophies")] public required int Win { get; init; }
+    [Wire("looseTrophies")] public required int Loss { get; init; }
+
+    /// <summary>Trophies that can be earned here at most.</summary>
+    [Wire("maxTrophies")] public required int Cap { get; init; }
+
+    [Wire("gametimer")] public required TimeSpan Time { get; init; }
+    [Wire("boxes"), Length(1, 10)] public required IReadOnlyList<Ref<Box>> Boxes { get; init; }
+    [Wire("boxCycle")] public required Ref<BoxCycle> BoxCycle { get; init; }
+
+    /// <summary>Cards and balls that can be found from here on.</summary>
+    [Wire("cardUnlocks")] public required IReadOnlyList<Ref<Item>> Unlocks { get; init; }
+    [Wire("ballrestrictions")] public IReadOnlyList<Ref<Ball>>? Balls { get; init; }
+    [Wire("courtId")] public required Ref<Stage> Stage { get; init; }
+    [Wire("matchMakingConditions")] public required Ref<MatchMaking> Opponents { get; init; }
+}
+
+/// <summary>The boxes that a court's wins bring, one after another and over again.</summary>
+public sealed record BoxCycle : Coded
+{
+    [Wire("cycleList", Bare = true), Length(1, 100)] public required IReadOnlyList<Ref<Box>> Boxes { get; init; }
+}
+
+/// <summary>What a match on a court looks and plays like.</summary>
+public sealed record Stage : Coded
+{
+    /// <summary>Folder of the court's pictures.</summary>
+    [Wire("assetBundleName")] public required string Scenery { get; init; }
+    [Wire("courtType")] public CourtKind Kind { get; init; } = CourtKind.Default;
+
+    /// <summary>Heights between which balls appear.</summary>
+    [Wire("minspawny"), Range(-2.6, 2.9)] public double Lowest { get; init; } = -2.6;
+    [Wire("maxspawny"), Range(-2.6, 2.9)] public double Highest { get; init; } = 2.9;
+    [Wire("hoopscale"), Range(0.5, 2)] public double HoopScale { get; init; } = 1;
+    [Wire("courtparameterid")] public Ref<Hoop>? Hoop { get; init; }
+    [Wire("aimguideconfigid")] public required Ref<AimGuide> AimGuide { get; init; }
+    [Wire("spawnweightid")] public required Ref<SpawnArea> Spawns { get; init; }
+    [Wire("pointrangeid")] public string Zones => $"oc31-{Spawns.Value.Code}";
+}
+
+public enum CourtKind { Default = 1, Beach = 2, Generic = 4, Night = 5, Airport = 6, TrainStation = 7, JunkYard = 8, Neon = 9, Rooftop = 10, Moon = 11 }
+
+/// <summary>A hoop that differs from the usual one.</summary>
+public sealed record Hoop : Coded
+{
+    [Wire("hoopsize")] public required string Size { get; init; }
+
+    /// <summary>Height above the usual rim.</summary>
+    [Wire("basketHeight"), Range(-1, 1)] public double Height { get; init; }
+    [Wire("backboardBounciness"), Range(0, 1)] public double BoardBounce { get; init; } = 0.5;
+    [Wire("rimBounciness"), Range(0, 1)] public double RimBounce { get; init; } = 0.5;
+    [Wire("rimScale"), Range(0.5, 2)] public double Scale { get; init; } = 1;
+}
+
+/// <summary>The three zones of a court, and where in them balls like to appear.</summary>
+public sealed record SpawnArea : Coded
+{
+    /// <summary>Where the zones begin and end, from the hoop outwards.</summary>
+    [Length(4, 4), Range(-5.5, 5.5)] public IReadOnlyList<double> Zones { get; init; } = [-5.4, -1.8, 1.8, 5.4];
+
+    [Wire("spawnWeight"), Length(1, 100)] public required IReadOnlyList<SpawnBox> Boxes { get; init; }
+
+    [Wire("pointerRange")] public IReadOnlyList<ZoneRanges> Ranges =>
+        [new() { X1 = Zones[0], X2 = Zones[1], X3 = Zones[2], X4 = Zones[3] }];
+}
+
+public sealed record ZoneRanges : Entry
+{
+    [Wire("x1_min")] public double X1 { get; init; }
+    [Wire("x1_max"), Wire("x2_min")] public double X2 { get; init; }
+    [Wire("x2_max"), Wire("x3_min")] public double X3 { get; init; }
+    [Wire("x3_max")] public double X4 { get; init; }
+}
+
+/// <summary>A rectangle in which balls appear, from left to right and from bottom to top.</summary>
+public sealed record SpawnBox : Entry
+{
+    [Length(2, 2), Range(-5.5, 5.5)] public required IReadOnlyList<double> X { get; init; }
+    [Length(2, 2), Range(-2.6, 2.9)] public required IReadOnlyList<double> Y { get; init; }
+    [Wire("weight")] public required double Weight { get; init; }
+
+    /// <summary>Balls stand on a grid of this part of the width or height; 0 is anywhere.</summary>
+    [Wire("x_FloatInt"), Range(0, 1)] public double StepX { get; init; }
+    [Wire("y_FloatInt"), Range(0, 1)] public double StepY { get; init; }
+
+    [Wire("x_min")] public double Left => X[0];
+    [Wire("x_max")] public double Right => X[1];
+    [Wire("y_min")] public double Bottom => Y[0];
+    [Wire("y_max")] public double Top => Y[1];
+}
+
+/// <summary>Who may meet whom, by the trophies a player has.</summary>
+public sealed record MatchMaking : Coded
+{
+    [Wire("matchMakingConditions")] public required IReadOnlyList<MatchMakingBand> Bands { get; init; }
+}
+
+public sealed record MatchMakingBand : Entry
+{
+    /// <summary>Players from this many trophies up to the next band.</summary>
+    public required int From { get; init; }
+    public int? To { get; init; }
+
+    [Wire("PlayerRange")] public string Players => $"{From},{To?.ToString(System.Globalization.CultureInfo.InvariantCulture) ?? "*"}";
+    [Wire("CrownRange")] public required int Trophies { get; init; }
+    [Wire("AvgScoreRange")] public required int Score { get; init; }
+    [Wire("TimeToBot")] public required TimeSpan Patience { get; init; }
+}
+
+/// <summary>A hand of cards; a slot opens with its court, or is open from the start.</summary>
+[Always("1", "enable")]
+public sealed record Deck : Entry
+{
+    [Wire("Desk")] public int Number => Position;
+    [Wire("Slot{0}", IfNone = ""), Length(6, 6)] public required IReadOnlyList<Ref<Court>?> Slots { get; init; }
+}
+
+/// <summary>A line that the versus screen shows while it waits, on one court or on all.</summary>
+public sealed record Hint : Entry
+{
+    [Wire("HintText")] public required string Text { get; init; }
+    [Wire("UnlockRoom", IfNone = "")] public Ref<Court>? Court { get; init; }
+    [Wire("Timer")] public TimeSpan Time { get; init; } = TimeSpan.FromSeconds(4);
+}

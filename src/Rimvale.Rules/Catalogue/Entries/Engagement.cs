@@ -1,0 +1,235 @@
+using System.ComponentModel.DataAnnotations;
+
+namespace Rimvale.Rules.Catalogue;
+
+/// <summary>Rewards for wins in a row.</summary>
+public sealed record WinStreak : Coded
+{
+    [Wire("label")] public required string Name { get; init; }
+    [Wire("streakData")] public required IReadOnlyList<WinStreakStep> Steps { get; init; }
+}
+
+public sealed record WinStreakStep : Entry
+{
+    [Wire("Win_Count")] public int Wins => Position;
+    public ItemCount? Reward { get; init; }
+    [Wire("Reward", IfNone = "")] public string? RewardCode => Reward?.Code;
+
+    /// <summary>A box shows the court it comes from in place of a number.</summary>
+    [Wire("Count", IfNone = "")] public int? Count => Reward?.Item.Value is Box ? null : Reward?.Count;
+    [Wire("ReviveCost")] public required int Revive { get; init; }
+    [Wire("ExtraGems")] public int ExtraGems { get; init; }
+}
+
+public enum StreakEventKind { FreeShooter, RegularStreak, CleanStreak, PvpStreak, Regular }
+
+/// <summary>A special event that runs from its first day to its last.</summary>
+public sealed record StreakEvent : Coded
+{
+    [Wire("label")] public required string Name { get; init; }
+    [Wire("rules")] public required string Rules { get; init; }
+    [Wire("eventType")] public required StreakEventKind Kind { get; init; }
+    [Wire("courtid")] public required Ref<Stage> Stage { get; init; }
+    [Wire("matchMakingConditions")] public required Ref<MatchMaking> Opponents { get; init; }
+    [Wire("eventStartTime")] public required DateOnly FirstDay { get; init; }
+    [Wire("eventEndTime")] public required DateOnly LastDay { get; init; }
+    [Wire("duration")] public TimeSpan Time { get; init; } = TimeSpan.FromSeconds(60);
+    [Wire("entryFee")] public int Gems { get; init; }
+    [Wire("availablechances")] public int Chances { get; init; } = 3;
+    [Wire("eventData"), Length(1, 100)] public required IReadOnlyList<StreakEventStep> Steps { get; init; }
+}
+
+public sealed record StreakEventStep : Entry
+{
+    [Wire("Hoop_No")] public int Number => Position;
+    [Wire("Hoop_Size"), Range(0.5, 2)] public double Hoop { get; init; } = 1;
+    [Wire("AI_Card", IfNone = "")] public Ref<Card>? Card { get; init; }
+    [Wire("Zone"), Range(1, 3)] public int Zone { get; init; } = 1;
+    [Wire("Check_Point")] public bool Milestone => Reward is not null;
+    [Wire("Reward", IfNone = "")] public Ref<Box>? Reward { get; init; }
+}
+
+public enum Difficulty { Easy = 1, Medium, Hard }
+
+/// <summary>A shooting challenge for one player: what is on offer and by which rules it is played.</summary>
+[Always("1", "enabled")]
+public sealed record Challenge : Coded
+{
+    [Wire("categoryCode")] public string Group => GroupCode;
+    [Wire("objectId")] public int Number => int.Parse(Code.AsSpan(1), System.Globalization.CultureInfo.InvariantCulture);
+    [Wire("milestoneconfigid")] public string Rules => $"oc39-{Code}";
+
+    [Wire("label"), Wire("challengename")] public required string Name { get; init; }
+
+    /// <summary>The short name in the list of modes.</summary>
+    [Wire("challengeid")] public required string Title { get; init; }
+    [Wire("description")] public required string Text { get; init; }
+    [Wire("difficultyflag")] public required Difficulty Difficulty { get; init; }
+    [Wire("starttime")] public required DateTimeOffset Start { get; init; }
+    [Wire("endtime")] public required DateTimeOffset End { get; init; }
+    [Wire("shotsallowed"), Range(1, 100)] public required int Shots { get; init; }
+    [Wire("freetickets")] public int FreeTickets { get; init; } = 1;
+
+    [Wire("courtid")] public required Ref<Stage> Stage { get; init; }
+    [Wire("balloverride")] public Ref<Ball>? Ball { get; init; }
+    [Wire("balloverridelevel")] public int BallLevel { get; init; } = 3;
+    [Wire("shottime")] public TimeSpan? SecondsPerBall { get; init; }
+
+    /// <summary>Whether the cards change with every ball, or only when their part of the challenge is done.</summary>
+    [Wire("challengetype")] public bool NewCardsEveryBall { get; init; } = true;
+    [Wire("arcademode")] public bool Arcade { get; init; }
+    [Wire("usePointZonesForScoring")] public bool ZonesCount { get; init; }
+    [Wire("rulesAndSequences"), Length(1, 100)] public required IReadOnlyList<ChallengePart> Parts { get; init; }
+    [Wire("milestones"), Length(1, 20)] public required IReadOnlyList<ChallengeMilestone> Milestones { get; init; }
+
+    /// <summary>Points that a hit gains for every hit in a row before it.</summary>
+    public IReadOnlyList<int> StreakPoints { get; init; } = [];
+    [Wire("streaktunables")] public IReadOnlyList<StreakPoint> Streak => [.. StreakPoints.Select(points => new StreakPoint { Points = points })];
+}
+
+[Always("-1", "PointMultiplier")]
+public sealed record StreakPoint : Entry
+{
+    [Wire("PointModifier")] public int Points { get; init; }
+}
+
+public sealed record ChallengePart : Entry
+{
+    [Wire("Cards")] public required IReadOnlyList<Ref<Card>> Cards { get; init; }
+    [Wire("CardLevels"), Range(1, 10)] public required IReadOnlyList<int> Levels { get; init; }
+    [Wire("SpawnId", IfNone = "")] public Ref<SpawnArea>? Spawns { get; init; }
+
+    /// <summary>Hits that complete the part.</summary>
+    [Wire("SequenceValue"), Range(1, 100)] public int Hits { get; init; } = 1;
+    [Wire("MilestoneId", IfNone = "")] public int? Milestone { get; init; }
+}
+
+[Always("1", "CheckPoint", "AllRewards")]
+public sealed record ChallengeMilestone : Entry
+{
+    [Wire("MilestoneId")] public int Number => Position;
+    [Wire("MilestoneThreshold"), Range(1, 10000)] public required int Points { get; init; }
+    [Length(1, 10)] public required IReadOnlyList<ItemCount> Rewards { get; init; }
+    [Wire("CompletionReward")] public IEnumerable<string> Codes => Rewards.Select(reward => reward.Code);
+    [Wire("RewardCount")] public IEnumerable<int> Counts => Rewards.Select(reward => reward.Count);
+}
+
+/// <summary>Entries to challenges that can be bought together.</summary>
+public sealed record TicketPack : Coded
+{
+    [Wire("objectId")] public int Number => int.Parse(Code.AsSpan(1), System.Globalization.CultureInfo.InvariantCulture);
+    [Wire("label")] public required string Name { get; init; }
+    [Wire("ticketCount"), Range(1, 100)] public required int Tickets { get; init; }
+}
+
+/// <summary>A month of the daily calendar, with a reward for each of its first days.</summary>
+public sealed record CalendarMonth : Coded
+{
+    [Wire("categoryCode")] public string Group => GroupCode;
+    [Wire("monthId")] public int Month => Position;
+    [Wire("objectId")] public int Number => int.Parse(Code.AsSpan(1), System.Globalization.CultureInfo.InvariantCulture);
+    [Wire("label"), Wire("month")] public required string Name { get; init; }
+    [Length(15, 15)] public required IReadOnlyList<ItemCount> Rewards { get; init; }
+    [Wire("rewardTable")] public IReadOnlyList<CalendarDay> Days =>
+        [.. Rewards.Select((reward, day) => new CalendarDay { Day = day + 1, Reward = reward })];
+}
+
+public sealed record CalendarDay : Entry
+{
+    [Wire("id"), Wire("DayNo")] public int Day { get; init; }
+    public required ItemCount Reward { get; init; }
+    [Wire("RewardName")] public string Name => Reward.Item.Value.Name;
+    [Wire("RewardCode")] public string Item => Reward.Code;
+    [Wire("RewardCount")] public int Count => Reward.Count;
+}
+
+public enum QuestEvent
+{
+    WinGame = 1, CompleteGames, WinCurrency, ObtainCurrency, CollectBall, UpgradeBall, UnlockCourt, CollectCard, UpgradeCard, PurchaseItem,
+    OpenBox, UnlockItem, SpendCurrency, PlayCard, ScorePoint, CardBreaker, CompleteAll, GetCrowns,
+}
+
+public enum QuestCondition { None, Currencies, ItemType, BoxType, Balls, Cards, Mode, Rarity, UpgradeLevel, PointRange, StoreId }
+
+/// <summary>A quest; its goal and its reward may grow with the courts that the player has.</summary>
+public sealed record Quest : Entry
+{
+    /// <summary>What players read; {0} is the goal.</summary>
+    [Wire("Display_Text"), Wire("Analytics_Display_Text")] public required string Text { get; init; }
+    [Wire("Enabled")] public bool On { get; init; } = true;
+    [Wire("QuestId"), Wire("GoalID"), Wire("Goalid")] public string Key => Id;
+    [Wire("questBucketID")] public required Ref<QuestBucket> Bucket { get; init; }
+    [Wire("sequence")] public int Sequence => Position;
+    [Wire("eventType")] public required QuestEvent Event { get; init; }
+
+    /// <summary>What the event must be about: one thing, or one of the three zones.</summary>
+    [Wire("Event_Condition1")] public QuestCondition Condition => Item is not null
+        ? Item.Linked switch { Box => QuestCondition.BoxType, Ball => QuestCondition.Balls, Card => QuestCondition.Cards, _ => QuestCondition.Currencies }
+        : Zone is not null ? QuestCondition.PointRange : QuestCondition.None;
+    [Wire("ConditionValue1", IfNone = "")] public string? Object => Item?.Value.QualifiedCode ?? Zone?.ToString(System.Globalization.CultureInfo.InvariantCulture);
+    public Ref<Item>? Item { get; init; }
+    [Range(1, 3)] public int? Zone { get; init; }
+
+    /// <summary>The quest that must be claimed first.</summary>
+    [Wire("requiredQuestID", IfNone = "")] public Ref<Quest>? After { get; init; }
+
+    public required Curve Goal { get; init; }
+    [Wire("Court_{0}_Value")] public IEnumerable<decimal> Goals => Goal.Over(10);
+
+    /// <summary>One reward for all courts, or one for every court.</summary>
+    [Length(1, 10)] public required IReadOnlyList<ItemCount> Reward { get; init; }
+    [Wire("Court_{0}_Reward")] public IEnumerable<ItemCount> Rewards => Enumerable.Range(0, 10).Select(court => Reward[Math.Min(court, Reward.Count - 1)]);
+}
+
+public enum QuestCategory { Daily = 1, Achievement, LiveEvent, WinStreak }
+
+/// <summary>Quests that are offered together.</summary>
+public sealed record QuestBucket : Entry
+{
+    [Wire("QuestBucketId")] public string Key => Id;
+    [Wire("Category")] public required QuestCategory Category { get; init; }
+    [Wire("ScheduleProfileID")] public required Ref<QuestSchedule> Schedule { get; init; }
+    [Wire("questsPerDay"), Range(1, 100)] public required int PerDay { get; init; }
+    [Wire("questCap"), Range(1, 100)] public required int AtOnce { get; init; }
+    [Wire("BucketDuration")] public TimeSpan Time { get; init; }
+    [Wire("BucketCooldown")] public TimeSpan Pause { get; init; }
+    [Wire("Skippable")] public bool Skippable { get; init; }
+    [Wire("sequence")] public int Sequence => Position;
+}
+
+/// <summary>On which days, and in which period, quests are offered.</summary>
+[Always("1", "enabled")]
+public sealed record QuestSchedule : Coded
+{
+    [Wire("label")] public string Name => Id;
+    public IReadOnlyList<DayOfWeek>? Days { get; init; }
+    [Wire("availabledays")] public string DayDigits => Days is null ? "-1" : string.Concat(Days.Select(day => (int)day));
+    [Wire("starttime")] public DateTimeOffset? Start { get; init; }
+    [Wire("endtime")] public DateTimeOffset? End { get; init; }
+    [Wire("repeatcycle")] public bool Repeats { get; init; }
+}
+
+/// <summary>A question to players, after so many days or matches.</summary>
+public sealed record Survey : Entry
+{
+    [Wire("SurveyLink")] public required Uri Link { get; init; }
+    [Wire("Days")] public required int Days { get; init; }
+    [Wire("Games")] public required int Matches { get; init; }
+}
+
+/// <summary>A test that every player of this configuration takes part in.</summary>
+public sealed record Trial : Entry
+{
+    [Wire("test_id")] public string Test => Id;
+    [Wire("variant_id")] public required string Variant { get; init; }
+}
+
+/// <summary>A note from the town, shown among the news.</summary>
+public sealed record News : Entry
+{
+    [Wire("id")] public string Key => Id;
+    [Wire("offerTitle")] public required string Title { get; init; }
+    [Wire("description")] public required string Text { get; init; }
+    public required DateOnly Date { get; init; }
+    [Wire("fromDate")] public string Day => Date.ToString("yyyy-MM-dd", System.Globalization.CultureInfo.InvariantCulture);
+}

@@ -1,0 +1,79 @@
+using System.ComponentModel.DataAnnotations;
+
+namespace Rimvale.Rules.Catalogue;
+
+/// <summary>How a throw is aimed.</summary>
+public sealed record AimSettings : Entry
+{
+    [Wire("usepowerbar")] public bool PowerBar { get; init; } = true;
+    [Wire("showforcearrow")] public bool ForceArrow { get; init; }
+    [Wire("usecoloredpowerbar")] public bool ColouredPowerBar { get; init; } = true;
+    [Wire("useseparatecolorforbasetrajectory")] public bool ColouredStart { get; init; }
+
+    /// <summary>Length of the drawn path before the finger moves, and what it grows to while the player waits.</summary>
+    [Wire("initialaimlengthforballs")] public double FirstLength { get; init; } = 0.25;
+    [Wire("aimassistwaittime")] public double GrowsAfter { get; init; } = 0.33;
+
+    /// <summary>Speed of a throw without any pull.</summary>
+    [Wire("startupvelocity"), Length(2, 2), Range(-40, 40)] public IReadOnlyList<double> StartSpeed { get; init; } = [-3.4, 7.2];
+    [Wire("dragmultiplier"), Range(0.1, 5)] public double Drag { get; init; } = 1;
+    [Wire("minvelocitylimit")] public double SlowestThrow { get; init; }
+    [Wire("maxvelocitylimit")] public double FastestThrow { get; init; } = 40;
+
+    /// <summary>Speeds at which the power bar is empty and full, and its length then.</summary>
+    [Wire("minvelocitymagnitude")] public double BarFrom { get; init; } = 7.9;
+    [Wire("maxvelocitymagnitude")] public double BarTo { get; init; } = 20;
+    [Wire("minpowerbarlength")] public double ShortestBar { get; init; } = 0.01;
+    [Wire("maxpowerbarlength")] public double LongestBar { get; init; } = 2.75;
+    [Wire("dragreticlescale")] public double Grip { get; init; } = 0.8;
+}
+
+/// <summary>How much the aim helps, on a court or in a lesson. What is left out keeps the game's own value.</summary>
+public sealed record AimGuide : Coded
+{
+    [Wire("label")] public string Name => Id;
+    [Wire("showaimguide")] public bool Guide { get; init; }
+    [Wire("showdragreticle")] public bool Grip { get; init; }
+    [Wire("showfailcross")] public bool Cross { get; init; }
+    [Wire("movingfailedcross")] public bool MovingCross { get; init; }
+    [Wire("showtutorialhand")] public bool Hand { get; init; }
+    [Wire("snapintoposition")] public bool Snap { get; init; }
+
+    /// <summary>Angles of a good throw, and how far above the rim it must fall from.</summary>
+    [Wire("minangle"), Range(0, 90)] public double? FromAngle { get; init; }
+    [Wire("maxangle"), Range(0, 90)] public double? ToAngle { get; init; }
+    [Wire("minfallheight")] public double? FromHeight { get; init; }
+    [Wire("maxfallheight")] public double? ToHeight { get; init; }
+
+    [Wire("reticlesensitivitywhilegreen")] public double? GripWhenGood { get; init; }
+    [Wire("checkmarksensitivity")] public double? CheckMark { get; init; }
+    [Wire("snapsensitivity")] public double? SnapWithin { get; init; }
+
+    [Wire("aimguideinitialarclength")] public double? FirstLength { get; init; }
+    [Wire("overridearcdrawspeed")] public double? PathSpeed { get; init; }
+    [Wire("overridemaxarclength")] public double? PathLength { get; init; }
+    [Wire("overrideinitialarcdraw")] public double? PathStart { get; init; }
+
+    /// <summary>When the drag lesson shows: at the start, every time, or after so many misses until so many hits.</summary>
+    [Wire("showslingshotinstructionsatstart")] public bool LessonAtStart { get; init; }
+    [Wire("showslingshotinstructionseachtime")] public bool LessonEachTime { get; init; }
+    [Wire("showslingshotinstructionsaftermisses")] public bool LessonAfterMisses { get; init; }
+    [Wire("nummissedforslingshotinstructions")] public int? Misses { get; init; }
+    [Wire("numhitstodismissslingshotinstructions")] public int? Hits { get; init; }
+}
+
+public enum Haptic { None, SelectionChanged, NotificationSuccess, NotificationWarning, NotificationError, ImpactLight, ImpactMedium, ImpactHeavy }
+
+/// <summary>Which moments of the game a phone's motor marks, and how.</summary>
+public sealed record Haptics : Entry
+{
+    [Wire("hapticstatus")] public bool On { get; init; } = true;
+    public required IReadOnlyDictionary<string, Haptic> Moments { get; init; }
+    [Wire("hapticdata")] public IReadOnlyList<HapticMoment> Data => [.. Moments.Select(moment => new HapticMoment { Moment = moment.Key, Haptic = moment.Value })];
+}
+
+public sealed record HapticMoment : Entry
+{
+    [Wire("Key")] public required string Moment { get; init; }
+    [Wire("DropdownValue")] public Haptic Haptic { get; init; }
+}

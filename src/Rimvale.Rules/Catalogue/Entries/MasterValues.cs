@@ -1,0 +1,104 @@
+using System.ComponentModel.DataAnnotations;
+
+namespace Rimvale.Rules.Catalogue;
+
+/// <summary>How a match is shown and how its cards unlock. The two go together: one without the other breaks the card lesson.</summary>
+public enum Scoring
+{
+    /// <summary>Plain scores; cards unlock by waiting.</summary>
+    Board = 1,
+
+    /// <summary>The tug-of-war bar; cards unlock by scoring.</summary>
+    TugOfWar = 2,
+}
+
+/// <summary>
+/// Values for the whole game. What is left out keeps the game's own value. Nothing plays by the fixed ones any more, but no client
+/// accepts a configuration without them.
+/// </summary>
+[Always("0", "PanelSwap", "EffectiveBonus", "slot1", "slot2", "slot3", "slot4", "slot5")]
+[Always("1", "trajectory", "trajectory_length_1", "trajectory_length_2", "trajectory_length_3")]
+public sealed record MasterValues : Entry
+{
+    public required Scoring Scoring { get; init; }
+    [Wire("bucketID")] public int Bucket => (int)Scoring;
+    [Wire("isSkillUnlockCardsMode")] public bool CardsUnlockByScore => Scoring == Scoring.TugOfWar;
+    [Wire("bucketName"), Wire("bucketCode")] public string BucketName => Scoring.ToString();
+    [Wire("isAutoPlayCards")] public bool CardsPlayThemselves { get; init; }
+
+    /// <summary>What a new player has.</summary>
+    public required int Coins { get; init; }
+    public required int Gems { get; init; }
+    [Length(1, 20)] public required IReadOnlyList<ItemCount> Cards { get; init; }
+    [Wire("defaultball", Bare = true), Length(1, 20)] public required IReadOnlyList<Ref<Ball>> Balls { get; init; }
+    [Wire("DefaultCoinsAndGems")] public IReadOnlyList<int> Money => [Coins, Gems];
+    [Wire("DefaultCards")] public IEnumerable<string> CardCopies => Cards.Select(card => $"{card.Item.Value.Code}-{card.Count}");
+
+    /// <summary>The free box of the home screen, and how many are held ready.</summary>
+    public required Ref<Box> FreeBox { get; init; }
+    [Range(1, 2)] public int FreeBoxes { get; init; } = 2;
+    [Wire("Freebox")] public IReadOnlyList<string> FreeBoxText => [FreeBox.Value.QualifiedCode, $"{FreeBoxes}"];
+
+    /// <summary>The box for matches won, after so many wins and again after the pause.</summary>
+    public required Ref<Box> WinBox { get; init; }
+    public required TimeSpan WinBoxPause { get; init; }
+    [Range(1, 100)] public required int WinBoxWins { get; init; }
+    [Wire("Winbox")] public IReadOnlyList<string> WinBoxText => [$"{WinBoxPause.TotalSeconds}", WinBox.Value.QualifiedCode, "1", $"{WinBoxWins}"];
+
+    // The first matches: the score that wins, what the opponent reaches, and who brings which card and ball.
+    [Wire("1stOpponent"), Length(2, 2)] public IReadOnlyList<int> FirstOpponent { get; init; } = [10, 7];
+    [Length(2, 2)] public IReadOnlyList<int> PowerCardMatch { get; init; } = [15, 10];
+    public required Ref<Card> PowerCardOpponent { get; init; }
+    [Wire("PowercardUse")] public IReadOnlyList<string> PowerCardText => [.. PowerCardMatch.Select(score => $"{score}"), PowerCardOpponent.Value.Code];
+    [Wire("TutorialPowerCard_LocalCardId", Bare = true)] public required Ref<Card> PowerCard { get; init; }
+    [Wire("TutorialAICards", Bare = true)] public IReadOnlyList<Ref<Card>> TutorialCards => [PowerCardOpponent];
+    [Wire("FTUEPowerCardCooldown")] public TimeSpan PowerCardWait { get; init; } = TimeSpan.FromSeconds(8);
+    [Wire("TutorialFirstOpponent_BallId", Bare = true)] public required Ref<Ball> FirstBall { get; init; }
+    [Wire("SlingshotAimGuideConfig")] public required Ref<AimGuide> SlingshotAim { get; init; }
+    [Wire("ScoringAimGuideConfig"), Wire("FirstOpponentAimGuideConfig")] public required Ref<AimGuide> FirstOpponentAim { get; init; }
+    [Wire("SecondOpponentAimGuideConfig"), Wire("PowerCardAimGuideConfig")] public required Ref<AimGuide> LaterAim { get; init; }
+    [Wire("minSpawnY_Tutorial"), Range(-2.6, 2.9)] public double TutorialLowest { get; init; } = -0.22;
+    [Wire("maxSpawnY_Tutorial"), Range(-2.6, 2.9)] public double TutorialHighest { get; init; } = 2.44;
+    [Wire("hoopScale_Tutorial"), Range(0.5, 2)] public double TutorialHoop { get; init; } = 1.1;
+
+    /// <summary>The boxes of the first two lessons and of the first two matches against a bot.</summary>
+    [Wire("FTUEBoxIds", Bare = true), Length(2, 2)] public required IReadOnlyList<Ref<Box>> LessonBoxes { get; init; }
+    [Wire("FTUEBox{0}"), Wire("TutorialBox{0}"), Length(2, 2)] public required IReadOnlyList<FirstBox> LessonBoxContents { get; init; }
+    [Length(2, 2)] public required IReadOnlyList<FirstBox> BotMatchBoxes { get; init; }
+    [Wire("TutorialBox3")] public FirstBox FirstBotMatchBox => BotMatchBoxes[0];
+    [Wire("TutorialBox4")] public FirstBox SecondBotMatchBox => BotMatchBoxes[1];
+    [Wire("QuestReward")] public FirstBox? QuestBox { get; init; }
+
+    [Wire("EnableQuest")] public bool Quests { get; init; } = true;
+    [Wire("ChallengeUnlockCondition")] public Ref<Court>? ChallengesFrom { get; init; }
+    [Wire("WinStreakStatus")] public bool WinStreak { get; init; } = true;
+    [Wire("VsFriends")] public bool Friends { get; init; } = true;
+    [Wire("showReplays")] public bool Replays { get; init; } = true;
+    [Wire("botChanges")] public bool BotsHaveNames { get; init; } = true;
+    [Wire("showGDPR")] public bool AskForConsent { get; init; }
+    [Wire("fbGiftReward")] public int GiftCoins { get; init; } = 50;
+
+    [Wire("showVideoAds")] public bool Videos { get; init; }
+    [Wire("video-reward-coins")] public int VideoCoins { get; init; } = 100;
+    [Wire("video-reward-box-time")] public TimeSpan VideoBoxTime { get; init; } = TimeSpan.FromMinutes(30);
+    [Wire("maxAdsPerDay")] public int VideosPerDay { get; init; } = 8;
+
+    [Wire("supportMail")] public string Support { get; init; } = "";
+    [Wire("PrivacyPolicy")] public Uri? Privacy { get; init; }
+    [Wire("TermsofService")] public Uri? Terms { get; init; }
+}
+
+/// <summary>A box of the first matches; everybody finds the same in it.</summary>
+public sealed record FirstBox : Entry
+{
+    public required Between Coins { get; init; }
+    public Between Gems { get; init; }
+    public IReadOnlyList<ItemCount> Cards { get; init; } = [];
+    public IReadOnlyList<ItemCount> Balls { get; init; } = [];
+    public TimeSpan OpensIn { get; init; }
+
+    public override string ToString() =>
+        $"{Coins.Low}-{Coins.High}#{Gems.Low}-{Gems.High}#{Text(Cards)}#{Text(Balls)}#{(int)OpensIn.TotalSeconds}";
+
+    static string Text(IReadOnlyList<ItemCount> items) => items.Count == 0 ? "0" : string.Join(',', items);
+}

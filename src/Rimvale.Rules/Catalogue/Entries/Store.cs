@@ -1,0 +1,127 @@
+using System.ComponentModel.DataAnnotations;
+
+namespace Rimvale.Rules.Catalogue;
+
+public enum Shelf { Coins, Gems, Boxes }
+
+/// <summary>Something on one of the store's shelves, paid with gems or won by watching a video.</summary>
+[Always("oc2-o2", "costType")]
+public sealed record StoreItem : Coded
+{
+    [Wire("categoryCode")] public string Group => GroupCode;
+    [Wire("displayOrder")] public int Order => Position;
+    [Wire("label"), Wire("displayName")] public required string Name { get; init; }
+    public required Shelf Shelf { get; init; }
+    public required ItemCount Gives { get; init; }
+    [Wire("productType")] public string Product => Gives.Code;
+    [Wire("amount")] public int Amount => Gives.Count;
+    [Wire("costAmount")] public required int Gems { get; init; }
+    [Wire("bonusbanner", IfNone = "")] public string? Banner { get; init; }
+    [Wire("suggestionbanner", IfNone = "")] public string? Praise { get; init; }
+}
+
+/// <summary>A shelf with what stands on it.</summary>
+public sealed record StoreShelf : Coded
+{
+    [Wire("label"), Wire("displayName")] public required string Name { get; init; }
+    [Wire("storeItems")] public required IReadOnlyList<string> Items { get; init; }
+
+    public static IEnumerable<StoreShelf> Of(Shelf shelf, IEnumerable<StoreItem> items) =>
+        [new() { Code = "o1", Name = shelf.ToString(), Items = [.. items.Where(item => item.Shelf == shelf).Select(item => item.QualifiedCode)] }];
+}
+
+public enum OfferKind { None, Starter, Seasonal, Court, Special }
+
+/// <summary>Several things for one price.</summary>
+public sealed record Offer : Coded
+{
+    [Wire("label"), Wire("packname")] public required string Name { get; init; }
+    [Wire("description")] public string Text { get; init; } = "";
+    [Wire("offerPackType")] public required OfferKind Kind { get; init; }
+    public required ItemCount Price { get; init; }
+    [Wire("costType")] public string Currency => Price.Code;
+    [Wire("costAmount")] public int Cost => Price.Count;
+
+    /// <summary>The court from which it is shown.</summary>
+    public Ref<Court>? From { get; init; }
+    [Wire("unlockRoom")] public int Court => From?.Value.Position ?? 1;
+
+    /// <summary>How long one player can take it, and between when anybody can.</summary>
+    [Wire("offerDuration")] public TimeSpan? Time { get; init; }
+    [Wire("offerStartTime")] public DateTimeOffset? Start { get; init; }
+    [Wire("offerEndTime")] public DateTimeOffset? End { get; init; }
+    [Wire("bgColor")] public string Colour { get; init; } = "#9B5DE5";
+
+    [Length(1, 10)] public required IReadOnlyList<ItemCount> Holds { get; init; }
+    [Wire("packContents")] public IReadOnlyList<OfferContent> Contents =>
+        [.. Holds.Select((item, place) => new OfferContent { Row = place + 1, Offer = Code, Item = item })];
+}
+
+public sealed record OfferContent : Entry
+{
+    [Wire("id")] public int Row { get; init; }
+    [Wire("entity_id")] public required string Offer { get; init; }
+    public required ItemCount Item { get; init; }
+    [Wire("item_name")] public string Code => Item.Code;
+    [Wire("count")] public int Count => Item.Count;
+}
+
+/// <summary>What the store draws its four deals of the day from.</summary>
+public sealed record DailyDeals : Coded
+{
+    [Wire("label"), Wire("displayName")] public required string Name { get; init; }
+    [Wire("categorydetails")] public required IReadOnlyList<Deal> Paid { get; init; }
+
+    /// <summary>Gifts for the first days after the installation, one a day.</summary>
+    [Wire("scheduledfreereward")] public required IReadOnlyList<DailyGift> FirstDays { get; init; }
+    [Wire("randomizedreward")] public required IReadOnlyList<LuckyDeal> Later { get; init; }
+}
+
+/// <summary>Names coins, gems, or any card or ball of a rarity.</summary>
+public abstract record DealThing : Entry
+{
+    public Ref<CardRarity>? Card { get; init; }
+    public Ref<BallRarity>? Ball { get; init; }
+    public Ref<Currency>? Money { get; init; }
+
+    protected string Thing => ((Coded?)Card?.Value ?? (Coded?)Ball?.Value ?? Money?.Value)?.QualifiedCode ?? "";
+}
+
+public sealed record Deal : DealThing
+{
+    [Wire("RewardID")] public string Row => $"paid{Position}";
+    [Wire("Category")] public string Category => Thing;
+    [Wire("CourtAvailable")] public required Ref<Court> Court { get; init; }
+    public required ItemCount Price { get; init; }
+    [Wire("CostType")] public string Currency => Price.Code;
+    [Wire("InitialCost")] public int Cost => Price.Count;
+
+    /// <summary>What every purchase of the day adds to the price.</summary>
+    [Wire("Increment")] public int Rise { get; init; }
+    [Wire("Quantity"), Range(1, 100000)] public int Purchases { get; init; } = 3;
+    [Wire("MaxQuantity"), Range(1, 1000)] public int Copies { get; init; } = 1;
+    [Wire("Weight"), Range(1, 1000)] public required int Weight { get; init; }
+    [Wire("IsNewCard")] public bool New { get; init; }
+}
+
+public sealed record DailyGift : DealThing
+{
+    [Wire("RewardID")] public string Row => $"gift{Position}";
+    [Wire("Item")] public string Item => Thing;
+    [Wire("DaysAfterInstall")] public int Day => Position - 1;
+    [Wire("Quantity"), Range(1, 100000)] public required int Count { get; init; }
+}
+
+public sealed record LuckyDeal : DealThing
+{
+    [Wire("RewardID")] public string Row => $"lucky{Position}";
+    [Wire("Item")] public string Item => Thing;
+
+    /// <summary>The upper end of its band out of a hundred: 80, 95, 98, 99 or 100.</summary>
+    [Wire("Tier")] public required int Tier { get; init; }
+    [Wire("Quantity"), Range(1, 100000)] public required int Count { get; init; }
+    public ItemCount? Price { get; init; }
+    [Wire("CostType", IfNone = "")] public string? Currency => Price?.Code;
+    [Wire("InitialCost")] public int Cost => Price?.Count ?? 0;
+    [Wire("Increment")] public int Rise { get; init; }
+}

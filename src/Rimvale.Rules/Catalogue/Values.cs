@@ -1,0 +1,57 @@
+using System.Globalization;
+
+namespace Rimvale.Rules.Catalogue;
+
+/// <summary>A whole number between two bounds, both included; written "20-40", or 30 when there is no choice.</summary>
+public readonly record struct Between(int Low, int High)
+{
+    public static Between Parse(string text)
+    {
+        var parts = text.Split('-');
+        return parts.Length <= 2
+            && int.TryParse(parts[0], NumberStyles.None, CultureInfo.InvariantCulture, out var low)
+            && int.TryParse(parts[^1], NumberStyles.None, CultureInfo.InvariantCulture, out var high)
+            && low <= high
+                ? new(low, high)
+                : throw new FormatException("must be a number or a range such as \"20-40\"");
+    }
+
+    public override string ToString() => string.Create(CultureInfo.InvariantCulture, $"{Low},{High}");
+}
+
+/// <summary>A number of something: a price, a reward. Written "100 coins", "3 magnet" or just "crate" for one.</summary>
+public sealed record ItemCount(int Count, Ref<Item> Item)
+{
+    public static ItemCount Parse(string text)
+    {
+        var space = text.IndexOf(' ');
+        if (space < 0)
+            return new(1, new(text));
+        return int.TryParse(text.AsSpan(0, space), NumberStyles.None, CultureInfo.InvariantCulture, out var count) && count > 0
+            ? new(count, new(text[(space + 1)..]))
+            : throw new FormatException("must be an item with its number, such as \"100 coins\"");
+    }
+
+    public string Code => Item.Value.QualifiedCode;
+
+    public override string ToString() => string.Create(CultureInfo.InvariantCulture, $"{Code}-{Count}");
+}
+
+/// <summary>
+/// A value that changes from step to step: one number for all steps, the first and the last with an even climb between them, or
+/// one for every step. What lies between is rounded to the decimals that the points are written with.
+/// </summary>
+public sealed record Curve(IReadOnlyList<decimal> Points)
+{
+    public bool Fits(int steps) => Points.Count is 1 or 2 || Points.Count == steps;
+
+    public decimal At(int step, int steps) => Points.Count switch
+    {
+        1 => Points[0],
+        2 when steps > 2 => decimal.Round(
+            Points[0] + (Points[1] - Points[0]) * step / (steps - 1), Points.Max(point => point.Scale), MidpointRounding.AwayFromZero),
+        _ => Points[step],
+    };
+
+    public IEnumerable<decimal> Over(int steps) => Enumerable.Range(0, steps).Select(step => At(step, steps));
+}
