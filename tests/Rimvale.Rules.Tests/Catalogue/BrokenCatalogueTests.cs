@@ -1,0 +1,66 @@
+using Rimvale.Rules.Catalogue;
+
+namespace Rimvale.Rules.Tests.Catalogue;
+
+public sealed class BrokenCatalogueTests : IDisposable
+{
+    readonly string _folder = Directory.CreateTempSubdirectory("catalogue").FullName;
+
+    public BrokenCatalogueTests()
+    {
+        foreach (var file in Directory.EnumerateFiles(Content.Config))
+            File.Copy(file, Path.Combine(_folder, Path.GetFileName(file)));
+    }
+
+    public void Dispose() => Directory.Delete(_folder, true);
+
+    // Each case spoils one entry of the shipped catalogue.
+    static readonly (string File, string Right, string Wrong, string[] Faults)[] Cases =
+    [
+        ("balls.json", "\"zones\": [40, 35, 25]", "\"zones\": [40, 35, 35]", ["street: zones: must add up to 100"]),
+        ("balls.json", "\"respawn\": 0.55", "\"respawn\": \"fast\"", ["dragon-egg: respawn: must be a number"]),
+        ("bot-ladder.json", "\"ace1\"", "\"ace9\"", ["bots[13]: there is no bot \"ace9\""]),
+        ("boxes.json", "[50, 30, 15, 5]", "[50, 30, 15, 50]", ["chest: cardOdds: must add up to 100"]),
+        ("card-rarities.json", "[0, 80, 200, 500,", "[0, 80, 20, 500,", ["rare: coins: make a level cheaper than the one before it"]),
+        ("cards.json", "\"on-fire\": {", "\"on-ice\": {", ["on-ice: is no card kind that can be played", "on-ice: can't be found: no court unlocks it"]),
+        ("cards.json", "\"code\": \"o7\", \"name\": \"Cheese Cloud\"", "\"code\": \"o5\", \"nam\": \"Cheese Cloud\"",
+            ["fart-cloud: name: is missing", "fart-cloud: nam: is no known key", "fart-cloud: code: is also the code of \"slow-aim\""]),
+        ("courts.json", "\"on-fire\", ", "", []),
+        ("courts.json", "\"trophies\": 2500", "\"trophies\": 250000", ["summit: trophies: can't be reached: all courts before it give 4990"]),
+        ("daily-deals.json", "\"tier\": 98", "\"tier\": 97", ["later[4].tier: must be 80, 95, 98, 99 or 100", "later: must have a deal for every tier, or some days have none"]),
+        ("hoops.json", "\"height\": 0.25", "\"height\": 25", ["high: height: must lie between -1 and 1"]),
+        ("offers.json", "\"price\": \"150 gems\"", "\"price\": \"150 locker\"", ["harbour: price: must be coins or gems"]),
+        ("quests.json", "\"after\": \"win-50\"", "\"after\": \"win-500\"", ["win-250: after: there is no quest \"win-500\""]),
+        ("spawn-areas.json", "\"weight\": 10", "\"weight\": 0", ["gentle: boxes: weigh nothing: no ball would appear", "open: boxes: weigh nothing: no ball would appear", "terraces: boxes: weigh nothing: no ball would appear"]),
+        ("stages.json", "\"hoop\": \"wooden\"", "\"hoop\": \"golden\"", ["mill: hoop: there is no hoop \"golden\""]),
+    ];
+
+    [Fact]
+    public void Names_the_file_the_entry_and_the_key_of_every_fault_in_one_run()
+    {
+        foreach (var (file, right, wrong, _) in Cases)
+        {
+            var path = Path.Combine(_folder, file);
+            var text = File.ReadAllText(path);
+            Assert.Contains(right, text);
+            File.WriteAllText(path, text.Replace(right, wrong));
+        }
+        File.Delete(Path.Combine(_folder, "news.json"));
+        File.WriteAllText(Path.Combine(_folder, "ball.json"), "{}");
+
+        var (_, faults) = GameCatalogue.Read(_folder);
+
+        var expected = Cases.SelectMany(spoiled => spoiled.Faults.Select(fault => $"{spoiled.File}: {fault}"));
+        Assert.Equal([.. expected.Append("news.json: is missing").Append("ball.json: is no file of the catalogue").Order()], faults.Select(fault => fault.ToString()).Order());
+    }
+
+    [Fact]
+    public void A_file_that_is_no_json_is_named_with_the_line()
+    {
+        File.WriteAllText(Path.Combine(_folder, "hoops.json"), "{\n  \"iron\": [\n}");
+
+        var error = Assert.Throws<CatalogueException>(() => GameCatalogue.Load(_folder));
+
+        Assert.Contains(error.Faults, fault => fault.File == "hoops.json" && fault.Problem.Contains("LineNumber: 2"));
+    }
+}
