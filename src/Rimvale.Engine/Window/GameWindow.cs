@@ -68,6 +68,7 @@ public sealed class GameWindow : Game
             Frame((float)gameTime.ElapsedGameTime.TotalSeconds);
         }
         _lastFrame = _host.Clock.UtcNow;
+        if (_host.HasQuit || _isToldToEnd) Exit();
     }
 
     protected override void LoadContent() => _renderer = new Renderer(_host, GraphicsDevice);
@@ -112,7 +113,6 @@ public sealed class GameWindow : Game
         _host.View.Fit(Window.ClientBounds.Width, Window.ClientBounds.Height);
         _host.Frame(seconds);
         if (_host.Input.WasPressed(Key.F11)) _graphics.ToggleFullScreen();
-        if (_host.HasQuit || _isToldToEnd) Exit();
     }
 
     /// <summary>The player logs off, or ends the program from a console: the game still gets its time to save.</summary>
