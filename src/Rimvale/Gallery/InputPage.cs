@@ -1,28 +1,152 @@
+using System.Numerics;
 using Rimvale.Engine;
 
 namespace Rimvale;
 
-/// <summary>Tells what the hands do, and plays a tone for each finger.</summary>
+/// <summary>Shows what the hands do: fingers, wheel, keys and typing. Its buttons play sounds.</summary>
 static class InputPage
 {
-    public static void Build(Scene scene) => scene.Root.Add("Input").Add(new Listener());
+    const int Rate = 44100;
 
-    sealed class Listener : Component
+    public static void Build(Scene scene)
     {
-        const int Rate = 44100;
+        scene.Root.Add("Camera").Add(new Camera { Background = Color.FromHex("#24215E") });
+        scene.Root.Add("Fingers").Add(new Fingers());
 
-        readonly Clip _tone = new([.. Enumerable.Range(0, Rate / 4).Select(i => MathF.Sin(i * MathF.Tau * 440 / Rate))], Rate);
+        var sheet = scene.Root.Add("Sheet");
+        sheet.Add(new Canvas());
+        sheet.Add(new TouchReceiver());
+        sheet.Add(new Area()).SetSize(ScreenUnits.Size);
+        Write(sheet, "Title", new(0, 560), TextStyle.Heading).Text = "Hands and sounds";
+        sheet.Add(new Typing { Typed = Write(sheet, "Typed", new(0, 400)), Keys = Write(sheet, "Keys", new(0, 320)) });
+
+        sheet.Add(new SoundBoard());
+    }
+
+    static Label Write(SceneObject parent, string name, Vector2 position, TextStyle? style = null)
+    {
+        var it = parent.Add(name);
+        it.Position = position;
+        return it.Add(new Label { Style = style ?? TextStyle.Plain with { Size = 40 } });
+    }
+
+    /// <summary>A ball hits the floor: a thud that falls in pitch.</summary>
+    static Clip Bounce() => Synthesize(0.25f, time => MathF.Sin(MathF.Tau * (90 * time - 40 * time * time) * 2) * MathF.Exp(-18 * time));
+
+    static Clip Bell() => Synthesize(1, time =>
+        (MathF.Sin(MathF.Tau * 660 * time) + 0.5f * MathF.Sin(MathF.Tau * 1822 * time)) / 1.5f * MathF.Exp(-5 * time));
+
+    static Clip Synthesize(float seconds, Func<float, float> wave) =>
+        new([.. Enumerable.Range(0, (int)(Rate * seconds)).Select(i => wave((float)i / Rate))], Rate);
+
+    sealed class SoundBoard : Component
+    {
+        readonly Clip _bounce = Bounce();
+        readonly Clip _bell = Bell();
+        readonly Stack<IDisposable> _loops = [];
+
+        protected override void OnCreated()
+        {
+            var (sound, effects, music) = (Host.Sound, Host.Sound.Effects, Host.Sound.Music);
+            AddButton("Left", 0, 0, () => effects.Play(_bounce, pan: -1));
+            AddButton("Right", 1, 0, () => effects.Play(_bounce, pan: 1));
+            AddButton("Low", 2, 0, () => effects.Play(_bell, pitch: 0.5f));
+            AddButton("High", 3, 0, () => effects.Play(_bell, pitch: 2));
+            AddButton("Effects", 4, 0, () => effects.IsOn = !effects.IsOn);
+            AddButton("Loop +1", 0, 1, () => _loops.Push(effects.Loop(_bounce, 0.5f)));
+            AddButton("Loop -1", 1, 1, EndLoop);
+            AddButton("Music", 2, 1, () => music.Track(_bell, 0.4f, fade: 1));
+            AddButton("No music", 3, 1, () => music.Track(null, fade: 1));
+            AddButton("Pause", 4, 1, () => sound.IsPaused = !sound.IsPaused);
+        }
+
+        protected override void OnDestroyed()
+        {
+            while (_loops.Count > 0) EndLoop();
+            Host.Sound.Music.Track(null);
+        }
+
+        void EndLoop()
+        {
+            if (_loops.TryPop(out var loop)) loop.Dispose();
+        }
+
+        void AddButton(string name, int column, int row, Action press)
+        {
+            var button = Object.Add(name);
+            button.Position = new((column - 2) * 320, -380 - row * 140);
+            button.Add(new Area { TakesTouches = true }).SetSize(new(266, 118));
+            button.Add(new SoundButton(press));
+            Write(button, "Text", new(0, 6)).Text = name;
+        }
+    }
+
+    sealed class SoundButton(Action press) : Component, IPointerDown, IPointerUp, IPointerClick
+    {
+        Sprite _face = null!;
+
+        public void OnPointerDown(Pointer pointer) => _face.Picture = Host.Art["kit/button-secondary-pressed"];
+
+        public void OnPointerUp(Pointer pointer) => _face.Picture = Host.Art["kit/button-secondary"];
+
+        public void OnPointerClick(Pointer pointer) => press();
+
+        protected override void OnCreated() => _face = Object.Add(new Sprite { Picture = Host.Art["kit/button-secondary"] });
+    }
+
+    /// <summary>A ball under each finger, with its number and phase. A short tap can be seen too: balls fade out.</summary>
+    sealed class Fingers : Component
+    {
+        readonly Dictionary<int, SceneObject> _balls = [];
+        Camera _camera = null!;
+
+        protected override void OnStarted() => _camera = Host.Find<Camera>()!;
 
         protected override void OnFrame()
         {
             foreach (var finger in Host.Input.Fingers)
             {
-                if (finger.Phase == FingerPhase.Rest) continue;
-                Log.Info($"{finger}");
-                if (finger.Phase == FingerPhase.Start)
-                    Host.Sound.Effects.Play(_tone, 0.5f, pan: finger.Position.X / View.Size.X * 2 - 1);
+                if (finger.Phase == FingerPhase.Start) _balls[finger.Id] = MakeBall();
+                var ball = _balls[finger.Id];
+                ball.Position = _camera.ToWorld(finger.Position);
+                ball.Find("Text")!.Get<Label>().Text = $"{finger.Id}: {finger.Phase}  {finger.Position.X:0}, {finger.Position.Y:0}";
+                if (finger.Phase is FingerPhase.End or FingerPhase.Cancel) ball.TweenScale(0, 1).Then(ball.Destroy);
             }
-            foreach (var stroke in Host.Input.Strokes) Log.Info($"{stroke}");
+            foreach (var ball in _balls.Values)
+                if (ball.IsAlive())
+                    ball.Find("Ball")!.Rotation += Host.Input.Wheel.Y * 15;
+        }
+
+        SceneObject MakeBall()
+        {
+            var it = Object.Add("Finger");
+            var ball = it.Add("Ball");
+            ball.Scale = new(2);
+            ball.Add(new Sprite { Picture = Host.Art["balls/classic"] });
+            Write(it, "Text", new(0, 110), TextStyle.Plain with { Size = 32 });
+            return it;
+        }
+    }
+
+    sealed class Typing : Component
+    {
+        string _text = "";
+
+        public required Label Typed { get; init; }
+
+        public required Label Keys { get; init; }
+
+        protected override void OnFrame()
+        {
+            foreach (var stroke in Host.Input.Strokes)
+            {
+                if (stroke.Text is { } text) _text += text;
+                if (stroke.Key == Key.Backspace && _text.Length > 0) _text = _text[..^1];
+                if (stroke.Key == Key.V && Host.Input.IsHeld(Key.Control)) _text += Host.Input.Clipboard.Text;
+                if (stroke.Key == Key.C && Host.Input.IsHeld(Key.Control)) Host.Input.Clipboard.Text = _text;
+            }
+            Typed.Text = _text.Length > 0 ? _text : "Type something, turn the wheel, drag with the mouse or several fingers.";
+            Keys.Text = string.Join("  ", Enum.GetValues<Key>().Where(Host.Input.IsHeld));
         }
     }
 }
