@@ -137,7 +137,10 @@ static class ArchiveWriter
         {
             var number = 0;
             foreach (var item in spread)
-                Write(json, new(string.Format(CultureInfo.InvariantCulture, wire.Key, ++number)) { IfNone = wire.IfNone, Bare = wire.Bare }, item);
+            {
+                var key = string.Format(CultureInfo.InvariantCulture, wire.Key, ++number);
+                Write(json, new(key) { IfNone = wire.IfNone, Bare = wire.Bare }, item);
+            }
         }
         else if (value is null)
         {
@@ -166,10 +169,12 @@ static class ArchiveWriter
 
     /// <summary>The value as a list of objects, or of such lists; null when it is to be written as one text.</summary>
     static IEnumerable? RowsOf(object value) =>
-        value is IEnumerable list and not string and not IReadOnlyDictionary<string, string> && ElementOf(value.GetType()) is { } element
-        && (WireForm.IsRow(element) || element.IsAssignableTo(typeof(IReadOnlyDictionary<string, string>)) || ElementOf(element) is { } inner && WireForm.IsRow(inner))
+        value is IEnumerable list and not string && ElementOf(value.GetType()) is { } element
+        && (IsRow(element) || ElementOf(element) is { } inner && IsRow(inner))
             ? list
             : null;
+
+    static bool IsRow(Type type) => WireForm.MembersOf(type).Length > 0 || type.IsAssignableTo(typeof(IReadOnlyDictionary<string, string>));
 
     static Type? ElementOf(Type type) => type.GetInterfaces().Append(type)
         .FirstOrDefault(face => face.IsGenericType && face.GetGenericTypeDefinition() == typeof(IEnumerable<>))?.GetGenericArguments()[0];

@@ -6,11 +6,19 @@ namespace Rimvale.Rules.Catalogue;
 /// <summary>Lays a card's climbing values out level by level, as the archive carries them.</summary>
 static class CardLevels
 {
-    static readonly (PropertyInfo Property, string Key)[] Climbing =
-        [.. from property in WireForm.InOrder(typeof(Card))
-            let level = property.GetCustomAttribute<LevelAttribute>()
-            where level is not null
-            select (property, level.Key)];
+    static readonly (PropertyInfo Property, LevelAttribute? Level)[] Climbing =
+    [
+        .. from property in WireForm.InOrder(typeof(Card))
+           where property.PropertyType == typeof(Curve)
+           select (property, property.GetCustomAttribute<LevelAttribute>()),
+    ];
+
+    /// <summary>Every climbing value that the card gives, with its key in the file.</summary>
+    public static IEnumerable<(string Key, Curve Curve, bool Whole)> CurvesOf(Card card) =>
+        from climbing in Climbing
+        let curve = (Curve?)climbing.Property.GetValue(card)
+        where curve is not null
+        select (CatalogueReader.Cased(climbing.Property.Name), curve, climbing.Level is { Whole: true });
 
     public static IEnumerable<IReadOnlyDictionary<string, string>> Of(Card card) =>
         Enumerable.Range(0, card.Levels).Select(level => Level(card, level));
@@ -24,8 +32,8 @@ static class CardLevels
             ["upgradecost"] = rarity.Coins[level].ToString(CultureInfo.InvariantCulture),
         };
         foreach (var (property, key) in Climbing)
-            if (property.GetValue(card) is Curve curve)
-                values[key] = At(curve);
+            if (key is not null && property.GetValue(card) is Curve curve)
+                values[key.Key] = At(curve);
         if (card.Strength is not null)
             values["effectivenesstext"] = card.Unit;
         if (card.Value is { } value)

@@ -14,14 +14,26 @@ namespace Rimvale.Rules.Catalogue;
 /// </summary>
 sealed partial class CatalogueReader(string folder)
 {
-    static readonly JsonDocumentOptions Options = new() { CommentHandling = JsonCommentHandling.Skip, AllowTrailingCommas = true, AllowDuplicateProperties = false };
+    static readonly JsonDocumentOptions Options = new()
+    {
+        CommentHandling = JsonCommentHandling.Skip,
+        AllowTrailingCommas = true,
+        AllowDuplicateProperties = false,
+    };
+
+    static readonly string[] Times = ["yyyy-MM-dd", "yyyy-MM-dd HH:mm"];
 
     readonly List<(Ref Mention, Place Place)> _mentions = [];
+    readonly Dictionary<string, Type> _lost = [];
     readonly HashSet<(string File, string Entry)> _broken = [];
     readonly HashSet<(string File, string Entry)> _unsure = [];
+    readonly NullabilityInfoContext _nullability = new();
     readonly Dictionary<Entry, Place> _places = new(ReferenceEqualityComparer.Instance);
 
     public List<CatalogueFault> Faults { get; } = [];
+
+    /// <summary>Every entry that was read, with the rows inside others.</summary>
+    public IEnumerable<Entry> Entries => _places.Keys;
 
     /// <summary>Where a value stands; the key is a path below the entry.</summary>
     readonly record struct Place(string File, string Entry = "", string Key = "")
@@ -33,15 +45,16 @@ sealed partial class CatalogueReader(string folder)
     public GameCatalogue Read()
     {
         var catalogue = new GameCatalogue();
-        var files = typeof(GameCatalogue).GetProperties().Where(property => property.CanWrite).ToDictionary(property => FileOf(property.Name));
+        var files = GameCatalogue.Files.ToDictionary(property => FileOf(property.Name));
+        foreach (var path in Directory.EnumerateFiles(folder, "*.json"))
+            if (!files.ContainsKey(Path.GetFileName(path)))
+                Note(Path.GetFileName(path), "is no file of the catalogue");
         foreach (var (file, property) in files)
             if (Open(file) is { } root)
                 using (root)
                     property.SetValue(catalogue, ReadFile(property.PropertyType, root.RootElement, file));
-        if (Directory.Exists(folder))
-            foreach (var path in Directory.EnumerateFiles(folder, "*.json"))
-                if (!files.ContainsKey(Path.GetFileName(path)))
-                    Note(Path.GetFileName(path), "is no file of the catalogue");
+            else
+                _lost[file] = property.PropertyType.GetGenericArguments() is [var entry] ? entry : property.PropertyType;
         Link(catalogue);
         return catalogue;
     }
@@ -61,8 +74,12 @@ sealed partial class CatalogueReader(string folder)
         Faults.Add(new(place.File, place.Entry, place.Key, problem));
     }
 
-    /// <summary>Notes a mistake in a file as a whole.</summary>
-    public void Note(string file, string problem) => Faults.Add(new(file, "", "", problem));
+    /// <summary>Notes a mistake in a file as a whole, unless it is no wonder: the file could not be opened.</summary>
+    public void Note(string file, string problem)
+    {
+        if (!_lost.ContainsKey(file))
+            Faults.Add(new(file, "", "", problem));
+    }
 
     void Note(Place place, string problem)
     {
@@ -78,7 +95,7 @@ sealed partial class CatalogueReader(string folder)
         }
         catch (IOException error)
         {
-            Note(file, error is FileNotFoundException or DirectoryNotFoundException ? "is missing" : error.Message);
+            Note(file, error is FileNotFoundException ? "is missing" : error.Message);
         }
         catch (JsonException error)
         {
@@ -115,7 +132,9 @@ sealed partial class CatalogueReader(string folder)
             record.Id = place.Entry;
         _places[record] = place;
 
-        var properties = type.GetProperties().Where(property => property.SetMethod is { IsPublic: true }).ToDictionary(property => Cased(property.Name));
+        var properties = type.GetProperties()
+            .Where(property => property.SetMethod is { IsPublic: true })
+            .ToDictionary(property => Cased(property.Name));
         foreach (var member in json.EnumerateObject())
             if (!properties.Remove(member.Name, out var property))
                 Note(place.Below(member.Name), "is no known key");
@@ -137,7 +156,7 @@ sealed partial class CatalogueReader(string folder)
             return ReadRecord(type, json, place);
         try
         {
-            var value = ReadScalar(Nullable.GetUnderlyingType(type) ?? type, json);
+            var value = ReadScalar(Nullable.GetUnderlyingType(type) ?? type, json, property.IsDefined(typeof(RequiredMemberAttribute)));
             CheckBounds(property, value);
             if (((value as ItemCount)?.Item ?? value as Ref) is { } mention)
                 _mentions.Add((mention, place));
@@ -161,8 +180,7 @@ sealed partial class CatalogueReader(string folder)
         var index = 0;
         foreach (var item in json.EnumerateArray())
         {
-            // A null is a place left free, where a list may have them.
-            if (item.ValueKind != JsonValueKind.Null)
+            if (item.ValueKind != JsonValueKind.Null || !MayHaveGaps(property))
                 list.SetValue(ReadValue(property, element, item, place.At(index)), index);
             if (list.GetValue(index) is Entry row)
                 row.Position = index + 1;
@@ -174,6 +192,9 @@ sealed partial class CatalogueReader(string folder)
                 : $"must hold {length.MinimumLength} to {length.MaximumLength}, not {index}");
         return list;
     }
+
+    bool MayHaveGaps(PropertyInfo property) =>
+        _nullability.Create(property).GenericTypeArguments is [{ ReadState: NullabilityState.Nullable }];
 
     object? ReadDictionary(PropertyInfo property, Type element, JsonElement json, Place place)
     {
@@ -189,12 +210,16 @@ sealed partial class CatalogueReader(string folder)
         return dictionary;
     }
 
-    static object ReadScalar(Type type, JsonElement json)
+    static object ReadScalar(Type type, JsonElement json, bool isRequired)
     {
         if (type == typeof(bool))
-            return json.ValueKind is JsonValueKind.True or JsonValueKind.False ? json.GetBoolean() : throw new FormatException("must be true or false");
+            return json.ValueKind is JsonValueKind.True or JsonValueKind.False
+                ? json.GetBoolean()
+                : throw new FormatException("must be true or false");
         if (type == typeof(int))
-            return json.ValueKind == JsonValueKind.Number && json.TryGetInt32(out var whole) ? whole : throw new FormatException("must be a whole number");
+            return json.ValueKind == JsonValueKind.Number && json.TryGetInt32(out var whole)
+                ? whole
+                : throw new FormatException("must be a whole number");
         if (type == typeof(double))
             return json.ValueKind == JsonValueKind.Number ? json.GetDouble() : throw new FormatException("must be a number");
         if (type == typeof(Curve))
@@ -212,9 +237,7 @@ sealed partial class CatalogueReader(string folder)
         if (type.IsAssignableTo(typeof(Ref)))
             return Activator.CreateInstance(type, text)!;
         if (type.IsEnum)
-            return Enum.GetNames(type).FirstOrDefault(name => Dashed(name) == text) is { } name
-                ? Enum.Parse(type, name)
-                : throw new FormatException($"must be one of {string.Join(", ", Enum.GetNames(type).Select(Dashed))}");
+            return ReadEnum(type, text, isRequired);
         if (type == typeof(TimeSpan))
             return ReadTime(text);
         if (type == typeof(DateOnly))
@@ -222,12 +245,25 @@ sealed partial class CatalogueReader(string folder)
                 ? day
                 : throw new FormatException("must be a day such as \"2027-05-31\"");
         if (type == typeof(DateTimeOffset))
-            return DateTimeOffset.TryParseExact(text, ["yyyy-MM-dd", "yyyy-MM-dd HH:mm"], CultureInfo.InvariantCulture, DateTimeStyles.AssumeUniversal, out var time)
+            return DateTimeOffset.TryParseExact(text, Times, CultureInfo.InvariantCulture, DateTimeStyles.AssumeUniversal, out var time)
                 ? time
                 : throw new FormatException("must be a time such as \"2027-05-31 18:00\" (UTC)");
         if (type == typeof(Uri))
-            return Uri.TryCreate(text, UriKind.Absolute, out var link) && link.Scheme == Uri.UriSchemeHttps ? link : throw new FormatException("must be an https link");
+            return Uri.TryCreate(text, UriKind.Absolute, out var link) && link.Scheme == Uri.UriSchemeHttps
+                ? link
+                : throw new FormatException("must be an https link");
         throw new NotSupportedException($"No catalogue value can be a {type}");
+    }
+
+    /// <summary>A member by its name in lower case with dashes. Nothing is no answer where one is required.</summary>
+    static object ReadEnum(Type type, string text, bool isRequired)
+    {
+        var members = Enum.GetNames(type).ToDictionary(Dashed);
+        if (isRequired)
+            members.Remove("none");
+        return members.TryGetValue(text, out var name)
+            ? Enum.Parse(type, name)
+            : throw new FormatException($"must be one of {string.Join(", ", members.Keys)}");
     }
 
     static Curve ReadCurve(JsonElement json)
@@ -267,7 +303,7 @@ sealed partial class CatalogueReader(string folder)
             if (range is null && number < 0)
                 throw new FormatException("must not be negative");
             else if (range is not null && (number < Bound(range.Minimum) || number > Bound(range.Maximum)))
-                throw new FormatException(string.Create(CultureInfo.InvariantCulture, $"must lie between {range.Minimum} and {range.Maximum}"));
+                throw new FormatException(FormattableString.Invariant($"must lie between {range.Minimum} and {range.Maximum}"));
 
         static double Bound(object bound) => Convert.ToDouble(bound, CultureInfo.InvariantCulture);
     }
@@ -276,7 +312,7 @@ sealed partial class CatalogueReader(string folder)
     void Link(GameCatalogue catalogue)
     {
         var entries = new List<Entry>(GameCatalogue.BuiltIn);
-        foreach (var property in typeof(GameCatalogue).GetProperties().Where(property => property.CanWrite))
+        foreach (var property in GameCatalogue.Files)
         {
             var content = property.GetValue(catalogue);
             var group = property.GetCustomAttributes<GroupAttribute>().FirstOrDefault()?.Code ?? "";
@@ -293,6 +329,8 @@ sealed partial class CatalogueReader(string folder)
         foreach (var (mention, place) in _mentions)
             if (byId[mention.Id].FirstOrDefault(entry => mention.Target.IsInstanceOfType(entry)) is { } entry)
                 mention.Linked = entry;
+            else if (_lost.Values.Any(mention.Target.IsAssignableFrom))
+                _broken.Add((place.File, place.Entry));
             else
                 Note(place, $"there is no {Dashed(mention.Target.Name).Replace('-', ' ')} \"{mention.Id}\"");
 
@@ -303,11 +341,11 @@ sealed partial class CatalogueReader(string folder)
 
     public static string Cased(string name) => char.ToLowerInvariant(name[0]) + name[1..];
 
-    static string Dashed(string name) => WordStart().Replace(name, "-$0").ToLowerInvariant();
+    static string Dashed(string name) => WordStart().Replace(name, "-$0").Replace('_', '-').ToLowerInvariant();
 
     [GeneratedRegex("(?<=[a-z0-9])[A-Z]")]
     private static partial Regex WordStart();
 
-    [GeneratedRegex(@"^(\d+(?:\.\d+)?)([smhd])$")]
+    [GeneratedRegex(@"^(\d{1,6}(?:\.\d{1,3})?)([smhd])$")]
     private static partial Regex Duration();
 }

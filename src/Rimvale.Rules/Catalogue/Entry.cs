@@ -10,7 +10,17 @@ public abstract record Entry
 
     /// <summary>Place in the list, from 1.</summary>
     public int Position { get; internal set; } = 1;
+
+    /// <summary>
+    /// Says what the entry's values must be to each other. Asked only when all of them, and what they mention, could be read.
+    /// </summary>
+    internal virtual void Check(Expect expect)
+    {
+    }
 }
+
+/// <summary>Notes the problem under the key unless all is right.</summary>
+delegate void Expect(bool right, string key, string problem);
 
 /// <summary>An entry that players' states and the game's requests know by a code, which must never change.</summary>
 public abstract record Coded : Entry

@@ -1,3 +1,7 @@
+using System.Reflection;
+using static Rimvale.Rules.Codes;
+using static Rimvale.Rules.VDConstants;
+
 namespace Rimvale.Rules.Catalogue;
 
 /// <summary>
@@ -6,64 +10,73 @@ namespace Rimvale.Rules.Catalogue;
 /// </summary>
 public sealed record GameCatalogue
 {
-    [Group("oc6")] public Table<Court> Courts { get; init; } = [];
-    [Group("oc8")] public Table<BoxCycle> BoxCycles { get; init; } = [];
-    [Group("oc24")] public Table<Stage> Stages { get; init; } = [];
-    [Group("oc32")] public Table<Hoop> Hoops { get; init; } = [];
-    [Group("oc30"), Group("oc31")] public Table<SpawnArea> SpawnAreas { get; init; } = [];
-    [Group("oc25")] public Table<MatchMaking> MatchMaking { get; init; } = [];
-    [Group("oc26", Rows = "hints")] public Table<Hint> Hints { get; init; } = [];
+    [Group(RIMVALESEASON_CATAGORY)] public Table<Court> Courts { get; init; } = [];
+    [Group(BOXCYCLE_CATAGORY)] public Table<BoxCycle> BoxCycles { get; init; } = [];
+    [Group(COURT_MODEL_CATEGORY)] public Table<Stage> Stages { get; init; } = [];
+    [Group(COURT_PARAMETERS_CATEGORY)] public Table<Hoop> Hoops { get; init; } = [];
+    [Group(SPAWN_WEIGHTS_CATEGORY), Group(POINT_RANGES_CATEGORY)] public Table<SpawnArea> SpawnAreas { get; init; } = [];
+    [Group(MATCH_MAKING_CATEGORY)] public Table<MatchMaking> MatchMaking { get; init; } = [];
+    [Group(HINTS, Rows = "hints")] public Table<Hint> Hints { get; init; } = [];
 
-    [Group("oc1")] public Table<Card> Cards { get; init; } = [];
-    [Group("oc5")] public Table<CardRarity> CardRarities { get; init; } = [];
-    [Group("oc45", Rows = "deskTable")] public Table<Deck> Decks { get; init; } = [];
-    [Group("oc3")] public Table<Ball> Balls { get; init; } = [];
-    [Group("oc46")] public Table<SaleTimer> SaleTimers { get; init; } = [];
-    [Group("oc23")] public Table<Box> Boxes { get; init; } = [];
+    [Group(CARDS_CATEGORY)] public Table<Card> Cards { get; init; } = [];
+    [Group(CARD_UPGRADE_CATEGORY)] public Table<CardRarity> CardRarities { get; init; } = [];
+    [Group(CARD_DECK, Rows = "deskTable")] public Table<Deck> Decks { get; init; } = [];
+    [Group(BALLS_CATEORY)] public Table<Ball> Balls { get; init; } = [];
+    [Group(TIMER)] public Table<SaleTimer> SaleTimers { get; init; } = [];
+    [Group(REWARDBOX_TYPES)] public Table<Box> Boxes { get; init; } = [];
 
-    [Group("oc28", Rows = "botData")] public Table<Bot> Bots { get; init; } = [];
-    [Group("oc29")] public BotLadder BotLadder { get; init; } = null!;
+    [Group(Bot_Profiles_CATEGORY, Rows = "botData")] public Table<Bot> Bots { get; init; } = [];
+    [Group(MATCH_MAKING_CRITERIA)] public BotLadder BotLadder { get; init; } = null!;
     public Table<LoadOut> LoadOuts { get; init; } = [];
-    [Group("oc27")] public IEnumerable<CourtLoadOuts> CourtLoadOuts => Catalogue.CourtLoadOuts.Of(Courts, LoadOuts);
+    [Group(Load_Outs_CATEGORY)] public IEnumerable<CourtLoadOuts> CourtLoadOuts => Catalogue.CourtLoadOuts.Of(Courts, LoadOuts);
 
-    [Group("oc33", Rows = "leaguesData")] public Table<League> Leagues { get; init; } = [];
-    [Group("oc15")] public Tournament Tournament { get; init; } = null!;
+    [Group(LEAGUES, Rows = "leaguesData")] public Table<League> Leagues { get; init; } = [];
+    [Group(TOURNAMENT_CATEGORY)] public Tournament Tournament { get; init; } = null!;
 
-    [Group("oc16")] public Table<WinStreak> WinStreaks { get; init; } = [];
-    [Group("oc12")] public Table<StreakEvent> StreakEvents { get; init; } = [];
-    [Group("oc40"), Group("oc39")] public Table<Challenge> Challenges { get; init; } = [];
-    [Group("oc48")] public Table<TicketPack> TicketPacks { get; init; } = [];
-    [Group("oc49")] public Table<CalendarMonth> Calendar { get; init; } = [];
-    [Group("oc42", Rows = "questmaindetails"), Group("oc41", Rows = "questgoalsdetails")] public Table<Quest> Quests { get; init; } = [];
-    [Group("oc44")] public Table<QuestSchedule> QuestSchedules { get; init; } = [];
-    [Group("oc43", Rows = "questbucketdetails")] public Table<QuestBucket> QuestBuckets { get; init; } = [];
-    [Group("oc37", Rows = "surveytriggerinfo")] public Table<Survey> Surveys { get; init; } = [];
-    [Group("oc10", Rows = "abTest")] public Table<Trial> Trials { get; init; } = [];
+    [Group(WINSTREAK_CATAGORY)] public Table<WinStreak> WinStreaks { get; init; } = [];
+    [Group(SPECIAL_EVENTS_CATEGORY)] public Table<StreakEvent> StreakEvents { get; init; } = [];
+    [Group(CHALLENGE_MAIN_CONFIG), Group(SINGLEPLAYER_RULES_CONFIG)] public Table<Challenge> Challenges { get; init; } = [];
+    [Group(EVENT_TICKETS)] public Table<TicketPack> TicketPacks { get; init; } = [];
+    [Group(DAILY_CALENDAR)] public Table<CalendarMonth> Calendar { get; init; } = [];
+    [Group(QUEST_MAIN, Rows = "questmaindetails"), Group(QUEST_GOALS, Rows = "questgoalsdetails")]
+    public Table<Quest> Quests { get; init; } = [];
+    [Group(QUEST_SCHEDULE_PROFILE)] public Table<QuestSchedule> QuestSchedules { get; init; } = [];
+    [Group(QUEST_BUCKET, Rows = "questbucketdetails")] public Table<QuestBucket> QuestBuckets { get; init; } = [];
+    [Group(TARGETED_MOBILE_SURVEYS, Rows = "surveytriggerinfo")] public Table<Survey> Surveys { get; init; } = [];
+    [Group(GIFTSTREAK_CATEGORY, Rows = "abTest")] public Table<Trial> Trials { get; init; } = [];
     public Table<News> News { get; init; } = [];
 
-    [Group("oc11")] public Table<StoreItem> StoreItems { get; init; } = [];
-    [Group("oc19")] public IEnumerable<StoreShelf> CoinShelf => StoreShelf.Of(Shelf.Coins, StoreItems);
-    [Group("oc20")] public IEnumerable<StoreShelf> GemShelf => StoreShelf.Of(Shelf.Gems, StoreItems);
-    [Group("oc21")] public IEnumerable<StoreShelf> BoxShelf => StoreShelf.Of(Shelf.Boxes, StoreItems);
-    [Group("oc14")] public Table<Offer> Offers { get; init; } = [];
-    [Group("oc22")] public DailyDeals DailyDeals { get; init; } = null!;
+    [Group(Store_Category)] public Table<StoreItem> StoreItems { get; init; } = [];
+    [Group(STORE_COINS_CATEGORY)] public IEnumerable<StoreShelf> CoinShelf => StoreShelf.Of(Shelf.Coins, StoreItems);
+    [Group(STORE_GEMS_CATEGORY)] public IEnumerable<StoreShelf> GemShelf => StoreShelf.Of(Shelf.Gems, StoreItems);
+    [Group(STORE_BOXES_CATEGORY)] public IEnumerable<StoreShelf> BoxShelf => StoreShelf.Of(Shelf.Boxes, StoreItems);
+    [Group(STORE_OFFERS_CATEGORY)] public Table<Offer> Offers { get; init; } = [];
+    [Group(STORE_DAILY_CARDS_CATEGORY)] public DailyDeals DailyDeals { get; init; } = null!;
 
-    [Group("oc35")] public AimSettings Aim { get; init; } = null!;
-    [Group("oc36")] public Table<AimGuide> AimGuides { get; init; } = [];
-    [Group("oc38")] public Haptics Haptics { get; init; } = null!;
+    [Group(AIM_CONFIG)] public AimSettings Aim { get; init; } = null!;
+    [Group(AIM_GUIDE_CONFIG)] public Table<AimGuide> AimGuides { get; init; } = [];
+    [Group(SOUND_AND_HAPTICS_CONFIG)] public Haptics Haptics { get; init; } = null!;
     public MasterValues MasterValues { get; init; } = null!;
+
+    /// <summary>The properties that are read from a file.</summary>
+    internal static IEnumerable<PropertyInfo> Files { get; } =
+        [.. typeof(GameCatalogue).GetProperties().Where(property => property.CanWrite)];
 
     /// <summary>Things that every configuration has, under codes that the game knows.</summary>
     internal static IReadOnlyList<Coded> BuiltIn { get; } =
     [
-        new Currency { Id = "coins", GroupCode = "oc2", Code = "o1", Name = "Coins" },
-        new Currency { Id = "gems", GroupCode = "oc2", Code = "o2", Name = "Gems" },
-        new BallRarity { Id = "default", GroupCode = "oc4", Code = "o387" },
-        new BallRarity { Id = "common", GroupCode = "oc4", Code = "o38" },
-        new BallRarity { Id = "uncommon", GroupCode = "oc4", Code = "o386" },
-        new BallRarity { Id = "rare", GroupCode = "oc4", Code = "o40" },
-        new BallRarity { Id = "epic", GroupCode = "oc4", Code = "o41" },
-        new BallRarity { Id = "legendary", GroupCode = "oc4", Code = "o284" },
+        new Currency { Id = "coins", Name = "Coins", GroupCode = CURRENCY_CATEGORY, Code = GetSecondPartOfCodeSeperatedByDash(GoldCoins) },
+        new Currency { Id = "gems", Name = "Gems", GroupCode = CURRENCY_CATEGORY, Code = GetSecondPartOfCodeSeperatedByDash(purpleCoins) },
+        .. new[]
+        {
+            ("default", BALL_DEFAULT), ("common", BALL_COMMON), ("uncommon", BALL_UNCOMMON),
+            ("rare", BALL_RARE), ("epic", BALL_EPIC), ("legendary", BALL_LEGENDARY),
+        }.Select(((string Id, string Code) rarity) => new BallRarity
+        {
+            Id = rarity.Id,
+            GroupCode = BALLS_UPGRADEINFO_CATEGORY,
+            Code = GetSecondPartOfCodeSeperatedByDash(rarity.Code),
+        }),
     ];
 
     /// <summary>Reads the catalogue from its folder; throws a <see cref="CatalogueException"/> that names every fault.</summary>
@@ -93,7 +106,7 @@ public sealed record CatalogueFault(string File, string Entry, string Key, strin
 }
 
 public sealed class CatalogueException(IReadOnlyList<CatalogueFault> faults)
-    : Exception($"The game's configuration has {faults.Count} fault(s):{string.Concat(faults.Select(fault => $"{Environment.NewLine}  {fault}"))}")
+    : Exception($"The game's configuration has faults:{string.Concat(faults.Select(fault => $"{Environment.NewLine}  {fault}"))}")
 {
     public IReadOnlyList<CatalogueFault> Faults => faults;
 }

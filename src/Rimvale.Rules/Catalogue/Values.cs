@@ -34,6 +34,8 @@ public sealed record ItemCount(int Count, Ref<Item> Item)
 
     public string Code => Item.Value.QualifiedCode;
 
+    internal bool IsMoney => Item.Value is Currency;
+
     public override string ToString() => string.Create(CultureInfo.InvariantCulture, $"{Code}-{Count}");
 }
 

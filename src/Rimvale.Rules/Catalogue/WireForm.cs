@@ -16,8 +16,6 @@ static class WireForm
     public static (string Key, string Text)[] ConstantsOf(Type type) => Constants.GetOrAdd(type, static type =>
         [.. from always in type.GetCustomAttributes<AlwaysAttribute>() from key in always.Keys select (key, always.Text)]);
 
-    public static bool IsRow(Type type) => MembersOf(type).Length > 0 && !type.IsAssignableTo(typeof(Ref));
-
     public static (PropertyInfo Property, WireAttribute Wire)[] MembersOf(Type type) => Members.GetOrAdd(type, static type =>
         [.. from property in InOrder(type) from wire in property.GetCustomAttributes<WireAttribute>() select (property, wire)]);
 

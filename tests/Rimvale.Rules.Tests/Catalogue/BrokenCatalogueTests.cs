@@ -20,18 +20,30 @@ public sealed class BrokenCatalogueTests : IDisposable
         ("balls.json", "\"zones\": [40, 35, 25]", "\"zones\": [40, 35, 35]", ["street: zones: must add up to 100"]),
         ("balls.json", "\"respawn\": 0.55", "\"respawn\": \"fast\"", ["dragon-egg: respawn: must be a number"]),
         ("bot-ladder.json", "\"ace1\"", "\"ace9\"", ["bots[13]: there is no bot \"ace9\""]),
+        ("box-cycles.json", "\"boxes\": [\"locker\",", "\"boxes\": [null,", ["summit: boxes[0]: must be a text"]),
         ("boxes.json", "[50, 30, 15, 5]", "[50, 30, 15, 50]", ["chest: cardOdds: must add up to 100"]),
         ("card-rarities.json", "[0, 80, 200, 500,", "[0, 80, 20, 500,", ["rare: coins: make a level cheaper than the one before it"]),
-        ("cards.json", "\"on-fire\": {", "\"on-ice\": {", ["on-ice: is no card kind that can be played", "on-ice: can't be found: no court unlocks it"]),
-        ("cards.json", "\"code\": \"o7\", \"name\": \"Cheese Cloud\"", "\"code\": \"o5\", \"nam\": \"Cheese Cloud\"",
+        ("cards.json", "\"on-fire\": {", "\"on-ice\": {",
+            ["on-ice: is no card kind that can be played", "on-ice: can't be found: no court unlocks it"]),
+        ("cards.json", "\"code\": \"o307\", \"name\": \"Cheese Cloud\"", "\"code\": \"o305\", \"nam\": \"Cheese Cloud\"",
             ["fart-cloud: name: is missing", "fart-cloud: nam: is no known key", "fart-cloud: code: is also the code of \"slow-aim\""]),
         ("courts.json", "\"on-fire\", ", "", []),
-        ("courts.json", "\"trophies\": 2500", "\"trophies\": 250000", ["summit: trophies: can't be reached: all courts before it give 4990"]),
-        ("daily-deals.json", "\"tier\": 98", "\"tier\": 97", ["later[4].tier: must be 80, 95, 98, 99 or 100", "later: must have a deal for every tier, or some days have none"]),
+        ("courts.json", "\"trophies\": 2500", "\"trophies\": 250000",
+            ["summit: trophies: can't be reached: all courts before it give 4990"]),
+        ("daily-deals.json", "\"tier\": 98", "\"tier\": 97",
+        [
+            "later[4].tier: must be one of 80, 95, 98, 99, 100",
+            "later: must have a deal for every tier, or some days have none",
+        ]),
         ("hoops.json", "\"height\": 0.25", "\"height\": 25", ["high: height: must lie between -1 and 1"]),
         ("offers.json", "\"price\": \"150 gems\"", "\"price\": \"150 locker\"", ["harbour: price: must be coins or gems"]),
         ("quests.json", "\"after\": \"win-50\"", "\"after\": \"win-500\"", ["win-250: after: there is no quest \"win-500\""]),
-        ("spawn-areas.json", "\"weight\": 10", "\"weight\": 0", ["gentle: boxes: weigh nothing: no ball would appear", "open: boxes: weigh nothing: no ball would appear", "terraces: boxes: weigh nothing: no ball would appear"]),
+        ("spawn-areas.json", "\"weight\": 10", "\"weight\": 0",
+        [
+            "gentle: boxes: weigh nothing: no ball would appear",
+            "open: boxes: weigh nothing: no ball would appear",
+            "terraces: boxes: weigh nothing: no ball would appear",
+        ]),
         ("stages.json", "\"hoop\": \"wooden\"", "\"hoop\": \"golden\"", ["mill: hoop: there is no hoop \"golden\""]),
     ];
 
@@ -50,8 +62,12 @@ public sealed class BrokenCatalogueTests : IDisposable
 
         var (_, faults) = GameCatalogue.Read(_folder);
 
-        var expected = Cases.SelectMany(spoiled => spoiled.Faults.Select(fault => $"{spoiled.File}: {fault}"));
-        Assert.Equal([.. expected.Append("news.json: is missing").Append("ball.json: is no file of the catalogue").Order()], faults.Select(fault => fault.ToString()).Order());
+        string[] expected =
+        [
+            "news.json: is missing", "ball.json: is no file of the catalogue",
+            .. Cases.SelectMany(spoiled => spoiled.Faults.Select(fault => $"{spoiled.File}: {fault}")),
+        ];
+        Assert.Equal(expected.Order(), faults.Select(fault => fault.ToString()).Order());
     }
 
     [Fact]
@@ -61,6 +77,8 @@ public sealed class BrokenCatalogueTests : IDisposable
 
         var error = Assert.Throws<CatalogueException>(() => GameCatalogue.Load(_folder));
 
-        Assert.Contains(error.Faults, fault => fault.File == "hoops.json" && fault.Problem.Contains("LineNumber: 2"));
+        var fault = Assert.Single(error.Faults);
+        Assert.Equal("hoops.json", fault.File);
+        Assert.Contains("LineNumber: 2", fault.Problem);
     }
 }

@@ -27,6 +27,13 @@ public sealed record Bot : Entry
     [Wire("Card_Delay")] public double CardDelay { get; init; } = 4;
     [Wire("Max_Cards"), Range(0, 6)] public int Cards { get; init; } = 3;
     [Wire("bot_behaviour"), Range(0, 1)] public IReadOnlyList<double>? CardHabit { get; init; }
+
+    internal override void Check(Expect expect)
+    {
+        expect(From <= To, "from", "must not be above \"to\"");
+        expect(AtLeast <= AtMost, "atLeast", "must not be above \"atMost\"");
+        expect(ThrowsAfter <= ThrowsBefore, "throwsAfter", "must not be above \"throwsBefore\"");
+    }
 }
 
 /// <summary>Which bot answers a row of wins; the first list entry stands for <see cref="From"/>.</summary>
@@ -64,16 +71,17 @@ public sealed record CourtLoadOuts : Coded
     [Wire("courtId")] public string Court => Code;
     [Wire("courtdata")] public required IReadOnlyList<CourtLoadOut> LoadOuts { get; init; }
 
-    public static IEnumerable<CourtLoadOuts> Of(IEnumerable<Court> courts, IEnumerable<LoadOut> loadOuts) => courts.Select(court => new CourtLoadOuts
-    {
-        Code = court.Code,
-        LoadOuts = [.. loadOuts.Select(loadOut => new CourtLoadOut
+    public static IEnumerable<CourtLoadOuts> Of(Table<Court> courts, IEnumerable<LoadOut> loadOuts) =>
+        courts.Select(court => new CourtLoadOuts
         {
-            LoadOut = loadOut,
-            Rise = (int)(loadOut.Climb * (court.Position - 1)),
-            Courts = [.. courts.TakeWhile(other => other.Position <= court.Position).Select(other => other.QualifiedCode)],
-        })],
-    });
+            Code = court.Code,
+            LoadOuts = [.. loadOuts.Select(loadOut => new CourtLoadOut
+            {
+                LoadOut = loadOut,
+                Rise = (int)(loadOut.Climb * (court.Position - 1)),
+                Courts = [.. courts.Take(court.Position).Select(other => other.QualifiedCode)],
+            })],
+        });
 }
 
 [Always("", "cards", "balls", "Excluded_Balls")]

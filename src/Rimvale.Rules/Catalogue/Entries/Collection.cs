@@ -18,6 +18,15 @@ public sealed record CardRarity : Coded
 
     [Wire("upgradeInfo")] public IReadOnlyList<CardUpgrade> Upgrades =>
         [.. Copies.Zip(Coins, (copies, coins) => new CardUpgrade { Copies = copies, Coins = coins })];
+
+    internal override void Check(Expect expect)
+    {
+        expect(Copies.Count == Coins.Count, "coins", "must have as many levels as the copies");
+        expect(Copies.Zip(Copies.Skip(1)).All(level => level.First <= level.Second),
+            "copies", "make a level cheaper than the one before it");
+        expect(Coins.Zip(Coins.Skip(1)).All(level => level.First <= level.Second),
+            "coins", "make a level cheaper than the one before it");
+    }
 }
 
 [Always("", "Premium_Upgrade_Cost")]
@@ -30,16 +39,22 @@ public sealed record CardUpgrade : Entry
 /// <summary>How rare a ball is; the game knows the kinds by fixed codes.</summary>
 public sealed record BallRarity : Coded;
 
-public enum CardBehaviour { Attack = 1, Booster, Modify, Risk }
-
 /// <summary>A card, filed under its kind. What a level changes is given as a climb from the first level to the last.</summary>
 public sealed record Card : Item
 {
-    [Wire("cardfunctionality")] public CARD_TYPE Kind => Enum.TryParse<CARD_TYPE>(Id.Replace('-', '_'), true, out var kind) ? kind : CARD_TYPE.NONE;
+    static readonly CARD_TYPE[] WithoutValue =
+    [
+        CARD_TYPE.MULTIPLIER, CARD_TYPE.FREE_ZONE, CARD_TYPE.CLEAN_SHOT, CARD_TYPE.BACKBOARD_GONE, CARD_TYPE.ONLY_BANK_SHOT,
+        CARD_TYPE.HIDE_SCORE, CARD_TYPE.VAMPIRE_BUCKETS, CARD_TYPE.STREAK_ONLY, CARD_TYPE.SAME_SPOT, CARD_TYPE.SOFT_BACKBOARD,
+        CARD_TYPE.CLUBBING, CARD_TYPE.STREAK_MULTIPLIER, CARD_TYPE.RAINBOWS, CARD_TYPE.CLEAN_SHOTS_ONLY,
+    ];
+
+    [Wire("cardfunctionality")] public CARD_TYPE Kind =>
+        Enum.TryParse<CARD_TYPE>(Id.Replace('-', '_'), true, out var kind) ? kind : CARD_TYPE.NONE;
     [Wire("label"), Wire("cardName")] public override required string Name { get; init; }
     [Wire("description")] public required string Text { get; init; }
     [Wire("cardType")] public required Ref<CardRarity> Rarity { get; init; }
-    [Wire("cardbehaviour")] public required CardBehaviour Behaviour { get; init; }
+    [Wire("cardbehaviour")] public required Cardbehaviour Behaviour { get; init; }
 
     /// <summary>Displayed points that its owner must score before it can be played.</summary>
     [Wire("unlockpoints")] public required int UnlockAt { get; init; }
@@ -75,12 +90,12 @@ public sealed record Card : Item
     [Level("1stUseCooldown")] public Curve Wait { get; init; } = new([10]);
     [Level("subsequentCooldown")] public Curve NextWait { get; init; } = new([15]);
 
-    [Level("CasterCleanShotMod"), Range(-10, 10)] public Curve? CleanShots { get; init; }
-    [Level("CasterBankShotMod"), Range(-10, 10)] public Curve? BankShots { get; init; }
-    [Level("CasterPointMod"), Range(-10, 10)] public Curve? Baskets { get; init; }
-    [Level("CasterScoreMulti")] public Curve? Times { get; init; }
-    [Level("OppPointDrain")] public Curve? Drain { get; init; }
-    [Level("OppPointSub")] public Curve? Loss { get; init; }
+    [Level("CasterCleanShotMod", Whole = true), Range(-10, 10)] public Curve? CleanShots { get; init; }
+    [Level("CasterBankShotMod", Whole = true), Range(-10, 10)] public Curve? BankShots { get; init; }
+    [Level("CasterPointMod", Whole = true), Range(-10, 10)] public Curve? Baskets { get; init; }
+    [Level("CasterScoreMulti", Whole = true)] public Curve? Times { get; init; }
+    [Level("OppPointDrain", Whole = true)] public Curve? Drain { get; init; }
+    [Level("OppPointSub", Whole = true)] public Curve? Loss { get; init; }
 
     /// <summary>How fast new balls come, as a multiple of the usual time.</summary>
     [Level("CasterBallSpnSpeedMod")] public Curve? OwnBalls { get; init; }
@@ -91,6 +106,22 @@ public sealed record Card : Item
     [Length(3, 3), Range(0, 1)] public IReadOnlyList<Curve>? OpponentZones { get; init; }
 
     [Wire("leveldata")] public IEnumerable<IReadOnlyDictionary<string, string>> LevelData => CardLevels.Of(this);
+
+    internal override void Check(Expect expect)
+    {
+        var prices = Math.Min(Rarity.Value.Copies.Count, Rarity.Value.Coins.Count);
+        expect(Levels <= prices, "levels", $"are more than the {prices} that \"{Rarity}\" has prices for");
+        expect(Value is not null || WithoutValue.Contains(Kind), "value", "is missing: this kind does nothing without it");
+        foreach (var (key, curve, whole) in CardLevels.CurvesOf(this))
+        {
+            expect(curve.Fits(Levels), key, $"must have one number, two, or one for each of the {Levels} levels");
+            expect(!whole || curve.Points.All(decimal.IsInteger), key, "must be whole points");
+        }
+        expect(More.All(curve => curve.Fits(Levels)), "more", $"must each have one number, two, or one for each of the {Levels} levels");
+        foreach (var (key, zones) in new[] { ("ownZones", OwnZones), ("opponentZones", OpponentZones) })
+            expect(zones is null || zones.All(zone => zone.Fits(Levels)) && zones.Sum(zone => zone.At(0, Levels)) == 1,
+                key, "must add up to 1");
+    }
 }
 
 /// <summary>Ties a card's climbing value to the key that each of its levels carries.</summary>
@@ -98,6 +129,9 @@ public sealed record Card : Item
 public sealed class LevelAttribute(string key) : Attribute
 {
     public string Key => key;
+
+    /// <summary>Whether the game takes nothing but whole points.</summary>
+    public bool Whole { get; init; }
 }
 
 /// <summary>A ball: how quickly the next one comes, how far the aim shows and from where it is thrown.</summary>
@@ -127,6 +161,11 @@ public sealed record Ball : Item
 
     [Wire("balldata")] public IReadOnlyList<BallStats> Stats =>
         [new() { ThreePoints = Zones[2] / 100.0, Respawn = Respawn, Aim = Aim, AimSpeed = AimSpeed, Breaker = Breaker }];
+
+    internal override void Check(Expect expect)
+    {
+        expect(Zones.Sum() == 100, "zones", "must add up to 100");
+    }
 }
 
 public sealed record BallStats : Entry
@@ -147,6 +186,11 @@ public sealed record BallOffer : Entry
     /// <summary>Percent off while the ball's sale runs.</summary>
     [Wire("offer"), Range(0, 99)] public int Sale { get; init; }
     [Wire("cost")] public string Cost => $"{Price.Code},{Price.Count}";
+
+    internal override void Check(Expect expect)
+    {
+        expect(Price.IsMoney, "price", "must be coins or gems");
+    }
 }
 
 /// <summary>A period during which balls are on sale.</summary>
@@ -154,6 +198,11 @@ public sealed record SaleTimer : Coded
 {
     [Wire("starttime")] public required DateTimeOffset Start { get; init; }
     [Wire("endtime")] public required DateTimeOffset End { get; init; }
+
+    internal override void Check(Expect expect)
+    {
+        expect(Start < End, "end", "must come after the start");
+    }
 }
 
 public enum BoxLook { Common, Uncommon, Rare, Epic, Legendary }
@@ -188,7 +237,12 @@ public sealed record Box : Item
     IReadOnlyList<BoxReward> Table(int court)
     {
         (string Type, IReadOnlyList<Between> Counts, IReadOnlyList<int>? Odds, IReadOnlyList<int>? Sure)[] rewards =
-            [("oc2-o1", Coins, null, null), ("oc2-o2", Gems, null, null), ("oc1", Cards, CardOdds, SureCards), ("oc3", Balls, BallOdds, SureBalls)];
+        [
+            (VDConstants.GoldCoins, Coins, null, null),
+            (VDConstants.purpleCoins, Gems, null, null),
+            (VDConstants.CARDS_CATEGORY, Cards, CardOdds, SureCards),
+            (VDConstants.BALLS_CATEORY, Balls, BallOdds, SureBalls),
+        ];
         return [.. rewards.Where(reward => reward.Counts.Count > 0).Select((reward, place) => new BoxReward
         {
             Row = place + 1,
@@ -199,6 +253,14 @@ public sealed record Box : Item
             Odds = reward.Odds,
             Sure = reward.Sure,
         })];
+    }
+
+    internal override void Check(Expect expect)
+    {
+        expect(Cards.Count == 0 || CardOdds.Sum() == 100, "cardOdds", "must add up to 100");
+        expect(Balls.Count == 0 || BallOdds.Sum() == 100, "ballOdds", "must add up to 100");
+        expect(Cards.All(cards => cards.Low >= SureCards.Sum()), "sureCards", "are more than the box may hold");
+        expect(Balls.All(balls => balls.Low >= SureBalls.Sum()), "sureBalls", "are more than the box may hold");
     }
 }
 

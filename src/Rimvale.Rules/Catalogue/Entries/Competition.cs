@@ -26,6 +26,14 @@ public sealed record League : Entry
     /// <summary>Percent of cards and balls that every box holds on top.</summary>
     [Wire("Bonus_CardsBalls"), Range(0, 100)] public required int Bonus { get; init; }
     [Wire("Rank{0}_Prize"), Length(10, 10)] public required IReadOnlyList<Ref<Box>> Prizes { get; init; }
+
+    internal override void Check(Expect expect)
+    {
+        expect(Up + Down <= 100, "down", "leaves players who move up and down at once");
+        expect(Bots < Players, "bots", "leave no place for players");
+        expect(BestBots[0] >= BestBots[1] && BestBots[1] >= BestBots[2] && BestBots[2] >= BotPoints.High,
+            "bestBots", "must fall from place to place, down to the other bots' points");
+    }
 }
 
 /// <summary>The tournament: its rules, one class of players a row, and when its rounds are played.</summary>
@@ -48,12 +56,23 @@ public sealed record Tournament : Coded
     [Wire("eventEndTime")] public string End => Text(Rounds[^1].End);
 
     static string Text(DateTimeOffset time) => time.ToString("yyyy-MM-dd HH:mm:ss", System.Globalization.CultureInfo.InvariantCulture);
+
+    internal override void Check(Expect expect)
+    {
+        expect(Rounds.Zip(Rounds.Skip(1)).All(round => round.First.End <= round.Second.Start),
+            "rounds", "must not begin before the last one ends");
+    }
 }
 
 public sealed record TournamentRound : Entry
 {
     public required DateTimeOffset Start { get; init; }
     public required DateTimeOffset End { get; init; }
+
+    internal override void Check(Expect expect)
+    {
+        expect(Start < End, "end", "must come after the start");
+    }
 }
 
 public sealed record TournamentClass : Entry

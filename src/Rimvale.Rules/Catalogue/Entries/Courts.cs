@@ -30,12 +30,26 @@ public sealed record Court : Coded
     [Wire("ballrestrictions")] public IReadOnlyList<Ref<Ball>>? Balls { get; init; }
     [Wire("courtId")] public required Ref<Stage> Stage { get; init; }
     [Wire("matchMakingConditions")] public required Ref<MatchMaking> Opponents { get; init; }
+
+    internal override void Check(Expect expect)
+    {
+        expect(Time > TimeSpan.Zero, "time", "must be longer than nothing");
+        expect(Win > 0 && Cap >= Win, "cap", "must allow at least one win");
+        expect(Boxes.Select(box => box.Id).ToHashSet().SetEquals(BoxCycle.Value.Boxes.Select(box => box.Id)),
+            "boxes", $"must be those of the cycle \"{BoxCycle}\"");
+    }
 }
 
 /// <summary>The boxes that a court's wins bring, one after another and over again.</summary>
 public sealed record BoxCycle : Coded
 {
     [Wire("cycleList", Bare = true), Length(1, 100)] public required IReadOnlyList<Ref<Box>> Boxes { get; init; }
+
+    internal override void Check(Expect expect)
+    {
+        foreach (var box in Boxes)
+            expect(box.Value.OpensIn > TimeSpan.Zero, "boxes", $"hold \"{box}\", which does not say how long it takes to open");
+    }
 }
 
 /// <summary>What a match on a court looks and plays like.</summary>
@@ -52,10 +66,15 @@ public sealed record Stage : Coded
     [Wire("courtparameterid")] public Ref<Hoop>? Hoop { get; init; }
     [Wire("aimguideconfigid")] public required Ref<AimGuide> AimGuide { get; init; }
     [Wire("spawnweightid")] public required Ref<SpawnArea> Spawns { get; init; }
-    [Wire("pointrangeid")] public string Zones => $"oc31-{Spawns.Value.Code}";
+    [Wire("pointrangeid")] public string Zones => $"{VDConstants.POINT_RANGES_CATEGORY}-{Spawns.Value.Code}";
+
+    internal override void Check(Expect expect)
+    {
+        expect(Lowest < Highest, "lowest", "must lie below the highest");
+    }
 }
 
-public enum CourtKind { Default = 1, Beach = 2, Generic = 4, Night = 5, Airport = 6, TrainStation = 7, JunkYard = 8, Neon = 9, Rooftop = 10, Moon = 11 }
+public enum CourtKind { Default = 1, Beach, Generic = 4, Night, Airport, TrainStation, JunkYard, Neon, Rooftop, Moon }
 
 /// <summary>A hoop that differs from the usual one.</summary>
 public sealed record Hoop : Coded
@@ -66,7 +85,9 @@ public sealed record Hoop : Coded
     [Wire("basketHeight"), Range(-1, 1)] public double Height { get; init; }
     [Wire("backboardBounciness"), Range(0, 1)] public double BoardBounce { get; init; } = 0.5;
     [Wire("rimBounciness"), Range(0, 1)] public double RimBounce { get; init; } = 0.5;
-    [Wire("rimScale"), Range(0.5, 2)] public double Scale { get; init; } = 1;
+
+    /// <summary>Takes the place of the stage's own scale.</summary>
+    [Wire("rimScale"), Range(0.5, 2)] public double? Scale { get; init; }
 }
 
 /// <summary>The three zones of a court, and where in them balls like to appear.</summary>
@@ -79,6 +100,13 @@ public sealed record SpawnArea : Coded
 
     [Wire("pointerRange")] public IReadOnlyList<ZoneRanges> Ranges =>
         [new() { X1 = Zones[0], X2 = Zones[1], X3 = Zones[2], X4 = Zones[3] }];
+
+    internal override void Check(Expect expect)
+    {
+        expect(Zones.Zip(Zones.Skip(1)).All(zone => zone.First < zone.Second), "zones", "must rise");
+        expect(Boxes.Sum(box => box.Weight) > 0, "boxes", "weigh nothing: no ball would appear");
+        expect(Boxes.All(box => box.Left >= Zones[0] && box.Right <= Zones[3]), "boxes", "lie outside the zones");
+    }
 }
 
 public sealed record ZoneRanges : Entry
@@ -104,12 +132,24 @@ public sealed record SpawnBox : Entry
     [Wire("x_max")] public double Right => X[1];
     [Wire("y_min")] public double Bottom => Y[0];
     [Wire("y_max")] public double Top => Y[1];
+
+    internal override void Check(Expect expect)
+    {
+        expect(Left < Right, "x", "must go from left to right");
+        expect(Bottom < Top, "y", "must go from bottom to top");
+    }
 }
 
 /// <summary>Who may meet whom, by the trophies a player has.</summary>
 public sealed record MatchMaking : Coded
 {
     [Wire("matchMakingConditions")] public required IReadOnlyList<MatchMakingBand> Bands { get; init; }
+
+    internal override void Check(Expect expect)
+    {
+        expect(Bands.Select(band => (int?)band.From).SequenceEqual(Bands.Select(band => band.To).Prepend(0).SkipLast(1)),
+            "bands", "must follow on each other, from 0");
+    }
 }
 
 public sealed record MatchMakingBand : Entry

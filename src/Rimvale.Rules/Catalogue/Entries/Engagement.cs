@@ -19,6 +19,11 @@ public sealed record WinStreakStep : Entry
     [Wire("Count", IfNone = "")] public int? Count => Reward?.Item.Value is Box ? null : Reward?.Count;
     [Wire("ReviveCost")] public required int Revive { get; init; }
     [Wire("ExtraGems")] public int ExtraGems { get; init; }
+
+    internal override void Check(Expect expect)
+    {
+        expect(Reward is null || Reward.Item.Value is Currency or Box, "reward", "must be coins, gems or a box");
+    }
 }
 
 public enum StreakEventKind { FreeShooter, RegularStreak, CleanStreak, PvpStreak, Regular }
@@ -37,6 +42,11 @@ public sealed record StreakEvent : Coded
     [Wire("entryFee")] public int Gems { get; init; }
     [Wire("availablechances")] public int Chances { get; init; } = 3;
     [Wire("eventData"), Length(1, 100)] public required IReadOnlyList<StreakEventStep> Steps { get; init; }
+
+    internal override void Check(Expect expect)
+    {
+        expect(FirstDay <= LastDay, "lastDay", "must not come before the first");
+    }
 }
 
 public sealed record StreakEventStep : Entry
@@ -49,22 +59,20 @@ public sealed record StreakEventStep : Entry
     [Wire("Reward", IfNone = "")] public Ref<Box>? Reward { get; init; }
 }
 
-public enum Difficulty { Easy = 1, Medium, Hard }
-
 /// <summary>A shooting challenge for one player: what is on offer and by which rules it is played.</summary>
 [Always("1", "enabled")]
 public sealed record Challenge : Coded
 {
     [Wire("categoryCode")] public string Group => GroupCode;
     [Wire("objectId")] public int Number => int.Parse(Code.AsSpan(1), System.Globalization.CultureInfo.InvariantCulture);
-    [Wire("milestoneconfigid")] public string Rules => $"oc39-{Code}";
+    [Wire("milestoneconfigid")] public string Rules => $"{VDConstants.SINGLEPLAYER_RULES_CONFIG}-{Code}";
 
     [Wire("label"), Wire("challengename")] public required string Name { get; init; }
 
     /// <summary>The short name in the list of modes.</summary>
     [Wire("challengeid")] public required string Title { get; init; }
     [Wire("description")] public required string Text { get; init; }
-    [Wire("difficultyflag")] public required Difficulty Difficulty { get; init; }
+    [Wire("difficultyflag")] public required CHALLENGE_MODETYPE Difficulty { get; init; }
     [Wire("starttime")] public required DateTimeOffset Start { get; init; }
     [Wire("endtime")] public required DateTimeOffset End { get; init; }
     [Wire("shotsallowed"), Range(1, 100)] public required int Shots { get; init; }
@@ -84,7 +92,17 @@ public sealed record Challenge : Coded
 
     /// <summary>Points that a hit gains for every hit in a row before it.</summary>
     public IReadOnlyList<int> StreakPoints { get; init; } = [];
-    [Wire("streaktunables")] public IReadOnlyList<StreakPoint> Streak => [.. StreakPoints.Select(points => new StreakPoint { Points = points })];
+    [Wire("streaktunables")] public IReadOnlyList<StreakPoint> Streak =>
+        [.. StreakPoints.Select(points => new StreakPoint { Points = points })];
+
+    internal override void Check(Expect expect)
+    {
+        expect(Start < End, "end", "must come after the start");
+        expect(Milestones.Zip(Milestones.Skip(1)).All(step => step.First.Points < step.Second.Points),
+            "milestones", "must ask for more points each time");
+        expect(Parts.All(part => part.Milestone is null || Milestones.Any(milestone => milestone.Number == part.Milestone)),
+            "parts", "name a milestone that is not there");
+    }
 }
 
 [Always("-1", "PointMultiplier")]
@@ -102,6 +120,13 @@ public sealed record ChallengePart : Entry
     /// <summary>Hits that complete the part.</summary>
     [Wire("SequenceValue"), Range(1, 100)] public int Hits { get; init; } = 1;
     [Wire("MilestoneId", IfNone = "")] public int? Milestone { get; init; }
+
+    internal override void Check(Expect expect)
+    {
+        expect(Cards.Count == Levels.Count, "levels", "must be as many as the cards");
+        foreach (var (card, level) in Cards.Zip(Levels))
+            expect(level <= card.Value.Levels, "levels", $"go beyond the last level of \"{card}\"");
+    }
 }
 
 [Always("1", "CheckPoint", "AllRewards")]
@@ -143,14 +168,6 @@ public sealed record CalendarDay : Entry
     [Wire("RewardCount")] public int Count => Reward.Count;
 }
 
-public enum QuestEvent
-{
-    WinGame = 1, CompleteGames, WinCurrency, ObtainCurrency, CollectBall, UpgradeBall, UnlockCourt, CollectCard, UpgradeCard, PurchaseItem,
-    OpenBox, UnlockItem, SpendCurrency, PlayCard, ScorePoint, CardBreaker, CompleteAll, GetCrowns,
-}
-
-public enum QuestCondition { None, Currencies, ItemType, BoxType, Balls, Cards, Mode, Rarity, UpgradeLevel, PointRange, StoreId }
-
 /// <summary>A quest; its goal and its reward may grow with the courts that the player has.</summary>
 public sealed record Quest : Entry
 {
@@ -160,13 +177,18 @@ public sealed record Quest : Entry
     [Wire("QuestId"), Wire("GoalID"), Wire("Goalid")] public string Key => Id;
     [Wire("questBucketID")] public required Ref<QuestBucket> Bucket { get; init; }
     [Wire("sequence")] public int Sequence => Position;
-    [Wire("eventType")] public required QuestEvent Event { get; init; }
+    [Wire("eventType")] public required QuestEventType Event { get; init; }
 
     /// <summary>What the event must be about: one thing, or one of the three zones.</summary>
-    [Wire("Event_Condition1")] public QuestCondition Condition => Item is not null
-        ? Item.Linked switch { Box => QuestCondition.BoxType, Ball => QuestCondition.Balls, Card => QuestCondition.Cards, _ => QuestCondition.Currencies }
-        : Zone is not null ? QuestCondition.PointRange : QuestCondition.None;
-    [Wire("ConditionValue1", IfNone = "")] public string? Object => Item?.Value.QualifiedCode ?? Zone?.ToString(System.Globalization.CultureInfo.InvariantCulture);
+    [Wire("Event_Condition1")] public QuestEventConditionType Condition => Item?.Value switch
+    {
+        Box => QuestEventConditionType.BOX_TYPE,
+        Ball => QuestEventConditionType.BALLS,
+        Card => QuestEventConditionType.CARDS,
+        Currency => QuestEventConditionType.CURRENCIES,
+        _ => Zone is null ? QuestEventConditionType.NONE : QuestEventConditionType.POINT_RANGE,
+    };
+    [Wire("ConditionValue1", IfNone = "")] public object? Object => Item is null ? Zone : Item;
     public Ref<Item>? Item { get; init; }
     [Range(1, 3)] public int? Zone { get; init; }
 
@@ -178,16 +200,24 @@ public sealed record Quest : Entry
 
     /// <summary>One reward for all courts, or one for every court.</summary>
     [Length(1, 10)] public required IReadOnlyList<ItemCount> Reward { get; init; }
-    [Wire("Court_{0}_Reward")] public IEnumerable<ItemCount> Rewards => Enumerable.Range(0, 10).Select(court => Reward[Math.Min(court, Reward.Count - 1)]);
-}
+    [Wire("Court_{0}_Reward")] public IEnumerable<ItemCount> Rewards =>
+        Enumerable.Range(0, 10).Select(court => Reward[Math.Min(court, Reward.Count - 1)]);
 
-public enum QuestCategory { Daily = 1, Achievement, LiveEvent, WinStreak }
+    internal override void Check(Expect expect)
+    {
+        expect(Goal.Fits(10), "goal", "must have one number, two, or one for each of ten courts");
+        expect(Goal.Points.All(point => point >= 1 && decimal.IsInteger(point)), "goal", "must be whole numbers from 1");
+        expect(Item is null || Zone is null, "zone", "can't be asked for together with an item");
+        expect(After is null || After.Value.Position < Position && After.Value.Bucket.Id == Bucket.Id,
+            "after", "must be an earlier quest of the same bucket");
+    }
+}
 
 /// <summary>Quests that are offered together.</summary>
 public sealed record QuestBucket : Entry
 {
     [Wire("QuestBucketId")] public string Key => Id;
-    [Wire("Category")] public required QuestCategory Category { get; init; }
+    [Wire("Category")] public required QuestCatagory Category { get; init; }
     [Wire("ScheduleProfileID")] public required Ref<QuestSchedule> Schedule { get; init; }
     [Wire("questsPerDay"), Range(1, 100)] public required int PerDay { get; init; }
     [Wire("questCap"), Range(1, 100)] public required int AtOnce { get; init; }
@@ -207,6 +237,11 @@ public sealed record QuestSchedule : Coded
     [Wire("starttime")] public DateTimeOffset? Start { get; init; }
     [Wire("endtime")] public DateTimeOffset? End { get; init; }
     [Wire("repeatcycle")] public bool Repeats { get; init; }
+
+    internal override void Check(Expect expect)
+    {
+        expect(Start is null == End is null && !(Start >= End), "end", "must come after the start");
+    }
 }
 
 /// <summary>A question to players, after so many days or matches.</summary>

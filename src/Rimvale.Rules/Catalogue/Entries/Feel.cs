@@ -26,6 +26,12 @@ public sealed record AimSettings : Entry
     [Wire("minpowerbarlength")] public double ShortestBar { get; init; } = 0.01;
     [Wire("maxpowerbarlength")] public double LongestBar { get; init; } = 2.75;
     [Wire("dragreticlescale")] public double Grip { get; init; } = 0.8;
+
+    internal override void Check(Expect expect)
+    {
+        expect(SlowestThrow < FastestThrow, "slowestThrow", "must be below the fastest");
+        expect(BarFrom < BarTo, "barFrom", "must be below \"barTo\"");
+    }
 }
 
 /// <summary>How much the aim helps, on a court or in a lesson. What is left out keeps the game's own value.</summary>
@@ -60,20 +66,38 @@ public sealed record AimGuide : Coded
     [Wire("showslingshotinstructionsaftermisses")] public bool LessonAfterMisses { get; init; }
     [Wire("nummissedforslingshotinstructions")] public int? Misses { get; init; }
     [Wire("numhitstodismissslingshotinstructions")] public int? Hits { get; init; }
-}
 
-public enum Haptic { None, SelectionChanged, NotificationSuccess, NotificationWarning, NotificationError, ImpactLight, ImpactMedium, ImpactHeavy }
+    internal override void Check(Expect expect)
+    {
+        expect(!(FromAngle >= ToAngle), "fromAngle", "must be below \"toAngle\"");
+        expect(!(FromHeight >= ToHeight), "fromHeight", "must be below \"toHeight\"");
+    }
+}
 
 /// <summary>Which moments of the game a phone's motor marks, and how.</summary>
 public sealed record Haptics : Entry
 {
+    static readonly string[] Known =
+    [
+        "aimAssistSnap", "aimAssistTurnGreenNoSnap", "matchStartCountdown", "endOfGameCountDown", "pointsDrained", "pointsVoided",
+        "onePointer", "twoPointer", "threePointer", "pointModifier", "pointMultiplier", "cardOrBallUpgraded", "storePurchase",
+        "adRewardGranted", "gachaBoxOpening",
+    ];
+
     [Wire("hapticstatus")] public bool On { get; init; } = true;
-    public required IReadOnlyDictionary<string, Haptic> Moments { get; init; }
-    [Wire("hapticdata")] public IReadOnlyList<HapticMoment> Data => [.. Moments.Select(moment => new HapticMoment { Moment = moment.Key, Haptic = moment.Value })];
+    public IReadOnlyDictionary<string, HapticsMode> Moments { get; init; } = new Dictionary<string, HapticsMode>();
+    [Wire("hapticdata")] public IReadOnlyList<HapticMoment> Data =>
+        [.. Moments.Select(moment => new HapticMoment { Moment = moment.Key, Haptic = moment.Value })];
+
+    internal override void Check(Expect expect)
+    {
+        foreach (var moment in Moments.Keys.Except(Known))
+            expect(false, $"moments.{moment}", "is no moment that the game marks");
+    }
 }
 
 public sealed record HapticMoment : Entry
 {
     [Wire("Key")] public required string Moment { get; init; }
-    [Wire("DropdownValue")] public Haptic Haptic { get; init; }
+    [Wire("DropdownValue")] public HapticsMode Haptic { get; init; }
 }

@@ -43,13 +43,15 @@ public sealed record MasterValues : Entry
     public required Ref<Box> WinBox { get; init; }
     public required TimeSpan WinBoxPause { get; init; }
     [Range(1, 100)] public required int WinBoxWins { get; init; }
-    [Wire("Winbox")] public IReadOnlyList<string> WinBoxText => [$"{WinBoxPause.TotalSeconds}", WinBox.Value.QualifiedCode, "1", $"{WinBoxWins}"];
+    [Wire("Winbox")] public IReadOnlyList<string> WinBoxText =>
+        [$"{WinBoxPause.TotalSeconds}", WinBox.Value.QualifiedCode, "1", $"{WinBoxWins}"];
 
     // The first matches: the score that wins, what the opponent reaches, and who brings which card and ball.
     [Wire("1stOpponent"), Length(2, 2)] public IReadOnlyList<int> FirstOpponent { get; init; } = [10, 7];
     [Length(2, 2)] public IReadOnlyList<int> PowerCardMatch { get; init; } = [15, 10];
     public required Ref<Card> PowerCardOpponent { get; init; }
-    [Wire("PowercardUse")] public IReadOnlyList<string> PowerCardText => [.. PowerCardMatch.Select(score => $"{score}"), PowerCardOpponent.Value.Code];
+    [Wire("PowercardUse")] public IReadOnlyList<string> PowerCardText =>
+        [.. PowerCardMatch.Select(score => $"{score}"), PowerCardOpponent.Value.Code];
     [Wire("TutorialPowerCard_LocalCardId", Bare = true)] public required Ref<Card> PowerCard { get; init; }
     [Wire("TutorialAICards", Bare = true)] public IReadOnlyList<Ref<Card>> TutorialCards => [PowerCardOpponent];
     [Wire("FTUEPowerCardCooldown")] public TimeSpan PowerCardWait { get; init; } = TimeSpan.FromSeconds(8);
@@ -86,6 +88,14 @@ public sealed record MasterValues : Entry
     [Wire("supportMail")] public string Support { get; init; } = "";
     [Wire("PrivacyPolicy")] public Uri? Privacy { get; init; }
     [Wire("TermsofService")] public Uri? Terms { get; init; }
+
+    internal override void Check(Expect expect)
+    {
+        expect(TutorialLowest < TutorialHighest, "tutorialLowest", "must lie below the highest");
+        expect(LessonBoxes.Select(box => box.Value.Code).SequenceEqual(["o001", "o002"]),
+            "lessonBoxes", "must be the boxes o001 and o002");
+        expect(Cards.All(card => card.Item.Value is Card), "cards", "must hold nothing but cards");
+    }
 }
 
 /// <summary>A box of the first matches; everybody finds the same in it.</summary>

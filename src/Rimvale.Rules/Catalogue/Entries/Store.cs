@@ -5,7 +5,7 @@ namespace Rimvale.Rules.Catalogue;
 public enum Shelf { Coins, Gems, Boxes }
 
 /// <summary>Something on one of the store's shelves, paid with gems or won by watching a video.</summary>
-[Always("oc2-o2", "costType")]
+[Always(VDConstants.purpleCoins, "costType")]
 public sealed record StoreItem : Coded
 {
     [Wire("categoryCode")] public string Group => GroupCode;
@@ -18,6 +18,13 @@ public sealed record StoreItem : Coded
     [Wire("costAmount")] public required int Gems { get; init; }
     [Wire("bonusbanner", IfNone = "")] public string? Banner { get; init; }
     [Wire("suggestionbanner", IfNone = "")] public string? Praise { get; init; }
+
+    internal override void Check(Expect expect)
+    {
+        expect(Gives.Item.Value is Box or Currency, "gives", "must be coins, gems or a box");
+        expect(Shelf == (Gives.Item.Value is Box ? Shelf.Boxes : Gives.Item.Id == "gems" ? Shelf.Gems : Shelf.Coins),
+            "shelf", $"is not where {Gives.Item} can stand");
+    }
 }
 
 /// <summary>A shelf with what stands on it.</summary>
@@ -27,17 +34,22 @@ public sealed record StoreShelf : Coded
     [Wire("storeItems")] public required IReadOnlyList<string> Items { get; init; }
 
     public static IEnumerable<StoreShelf> Of(Shelf shelf, IEnumerable<StoreItem> items) =>
-        [new() { Code = "o1", Name = shelf.ToString(), Items = [.. items.Where(item => item.Shelf == shelf).Select(item => item.QualifiedCode)] }];
+    [
+        new()
+        {
+            Code = "o1",
+            Name = shelf.ToString(),
+            Items = [.. items.Where(item => item.Shelf == shelf).Select(item => item.QualifiedCode)],
+        },
+    ];
 }
-
-public enum OfferKind { None, Starter, Seasonal, Court, Special }
 
 /// <summary>Several things for one price.</summary>
 public sealed record Offer : Coded
 {
     [Wire("label"), Wire("packname")] public required string Name { get; init; }
     [Wire("description")] public string Text { get; init; } = "";
-    [Wire("offerPackType")] public required OfferKind Kind { get; init; }
+    [Wire("offerPackType")] public required STORE_OFFER_PACK_TYPE Kind { get; init; }
     public required ItemCount Price { get; init; }
     [Wire("costType")] public string Currency => Price.Code;
     [Wire("costAmount")] public int Cost => Price.Count;
@@ -55,6 +67,12 @@ public sealed record Offer : Coded
     [Length(1, 10)] public required IReadOnlyList<ItemCount> Holds { get; init; }
     [Wire("packContents")] public IReadOnlyList<OfferContent> Contents =>
         [.. Holds.Select((item, place) => new OfferContent { Row = place + 1, Offer = Code, Item = item })];
+
+    internal override void Check(Expect expect)
+    {
+        expect(Price.IsMoney, "price", "must be coins or gems");
+        expect(!(Start >= End), "end", "must come after the start");
+    }
 }
 
 public sealed record OfferContent : Entry
@@ -75,6 +93,12 @@ public sealed record DailyDeals : Coded
     /// <summary>Gifts for the first days after the installation, one a day.</summary>
     [Wire("scheduledfreereward")] public required IReadOnlyList<DailyGift> FirstDays { get; init; }
     [Wire("randomizedreward")] public required IReadOnlyList<LuckyDeal> Later { get; init; }
+
+    internal override void Check(Expect expect)
+    {
+        expect(LuckyDeal.Tiers.All(tier => Later.Any(deal => deal.Tier == tier)),
+            "later", "must have a deal for every tier, or some days have none");
+    }
 }
 
 /// <summary>Names coins, gems, or any card or ball of a rarity.</summary>
@@ -85,6 +109,11 @@ public abstract record DealThing : Entry
     public Ref<Currency>? Money { get; init; }
 
     protected string Thing => ((Coded?)Card?.Value ?? (Coded?)Ball?.Value ?? Money?.Value)?.QualifiedCode ?? "";
+
+    internal override void Check(Expect expect)
+    {
+        expect(new object?[] { Card, Ball, Money }.Count(thing => thing is not null) == 1, "", "must name one of card, ball and money");
+    }
 }
 
 public sealed record Deal : DealThing
@@ -102,6 +131,12 @@ public sealed record Deal : DealThing
     [Wire("MaxQuantity"), Range(1, 1000)] public int Copies { get; init; } = 1;
     [Wire("Weight"), Range(1, 1000)] public required int Weight { get; init; }
     [Wire("IsNewCard")] public bool New { get; init; }
+
+    internal override void Check(Expect expect)
+    {
+        base.Check(expect);
+        expect(Price.IsMoney, "price", "must be coins or gems");
+    }
 }
 
 public sealed record DailyGift : DealThing
@@ -117,11 +152,20 @@ public sealed record LuckyDeal : DealThing
     [Wire("RewardID")] public string Row => $"lucky{Position}";
     [Wire("Item")] public string Item => Thing;
 
-    /// <summary>The upper end of its band out of a hundred: 80, 95, 98, 99 or 100.</summary>
+    internal static readonly int[] Tiers = [80, 95, 98, 99, 100];
+
+    /// <summary>The upper end of its band out of a hundred; the bands lie between the tiers.</summary>
     [Wire("Tier")] public required int Tier { get; init; }
     [Wire("Quantity"), Range(1, 100000)] public required int Count { get; init; }
     public ItemCount? Price { get; init; }
     [Wire("CostType", IfNone = "")] public string? Currency => Price?.Code;
     [Wire("InitialCost")] public int Cost => Price?.Count ?? 0;
     [Wire("Increment")] public int Rise { get; init; }
+
+    internal override void Check(Expect expect)
+    {
+        base.Check(expect);
+        expect(Tiers.Contains(Tier), "tier", $"must be one of {string.Join(", ", Tiers)}");
+        expect(Price is null || Price.IsMoney, "price", "must be coins or gems");
+    }
 }

@@ -1,0 +1,85 @@
+using System.IO.Compression;
+using Rimvale.Rules.Cards;
+using Rimvale.Rules.Catalogue;
+
+namespace Rimvale.Rules.Tests.Catalogue;
+
+public class ArchiveTests
+{
+    static readonly GameCatalogue Shipped = GameCatalogue.Load(Content.Config);
+
+    static RG_VDDataHolder Read(GameCatalogue catalogue)
+    {
+        using var zip = new ZipArchive(new MemoryStream(catalogue.ToArchive().Zip));
+        return RG_VDDataRefiner.RefineGameInfo(Text("GameInfo.json"), Text("announcements.json"));
+
+        string Text(string name)
+        {
+            using var reader = new StreamReader(zip.GetEntry(name)!.Open());
+            return reader.ReadToEnd();
+        }
+    }
+
+    static string Value(CardModel card, int level, string key) =>
+        card.cardUpgradeModels[level].propertyData.Single(property => property.key == key).value;
+
+    [Fact]
+    public void A_client_reads_what_the_designers_wrote()
+    {
+        var game = Read(Shipped);
+
+        var market = game.itemListInfo[1];
+        Assert.Equal(("o23", "Market Square", "Court 2"), (market.ID, market.Name, market.courtName));
+        Assert.Equal((1, 60, "oc24-o2"), (market.roomIndex, market.gametimer, market.courtID));
+        Assert.Equal((50, 30), (market.Cost[0].Coins, market.Cost[0].UnlockTrophies));
+        Assert.True(market.coinsStartRange > 0 && market.coinsEndRange > market.coinsStartRange);
+
+        var magnet = game.cardModelInfo.Single(card => card.CardID == "o50");
+        Assert.Equal(("Magnet", "Court 1", 250), (magnet.CardName, magnet.roomUnlockName, magnet.unlockPoints));
+        Assert.Equal((Cardbehaviour.Booster, CARD_BALL_TYPE.COMMON), (magnet.cardbehaviour, (CARD_BALL_TYPE)magnet.cardTypeEnum));
+        Assert.Equal((10, 2, 25), (magnet.cardUpgradeModels.Count, magnet.cardUpgradeModels[1].cardCount, magnet.cardUpgradeModels[1].coinsCost));
+        Assert.Equal(("8", "15"), (Value(magnet, 0, "duration"), Value(magnet, 9, "duration")));
+        Assert.Equal(("1", "1.6"), (Value(magnet, 0, "effectiveness"), Value(magnet, 9, "effectiveness")));
+        var blimp = game.cardModelInfo.Single(card => card.type == (int)CARD_TYPE.BLIMP);
+        Assert.Equal("0.6,3.5", Value(blimp, 0, "effectiveness"));
+
+        var lantern = game.ballsListInfo.Single(ball => ball.Name == "Lantern");
+        Assert.Equal((28f, true, 20), (lantern.onePointerChance, lantern.isitemonsale, lantern.maxOfferValue));
+        Assert.Equal(DateTimeOffset.Parse("2026-12-01Z").ToUnixTimeSeconds(), lantern.startTime);
+
+        Assert.Equal(["daily", "career", "weekend"], game.questBucketDetails.Select(bucket => bucket.QuestBucketId));
+        Assert.Equal(Shipped.Quests.Count, game.questBucketDetails.Sum(bucket => bucket.questMainDetails.Count));
+        Assert.Equal(9, game.leaguesModel.leaguesInfo.Count);
+        Assert.Equal(5, game.tournamentStreak!.tournamentModel.tournamentsData[0].rankwise_rawardList.Count - 1);
+        Assert.Equal(Shipped.News.Count, game.newsInfos.Count);
+        Assert.Equal((2, true), (game.RGMasterValues.bucketID, game.RGMasterValues.isSkillUnlockCardsMode));
+        Assert.Equal("o14-3", game.RGMasterValues.firstOpponentRewardBox!.cards);
+    }
+
+    [Fact]
+    public void Every_bot_that_a_player_can_meet_is_ready()
+    {
+        var game = Read(Shipped);
+
+        Assert.All(game.matchMakingCriteriasModel, rung =>
+            Assert.Contains(game.botProfiles, bot => bot.Bot_Profile_ID == rung.bot_profile));
+        Assert.All(game.itemListInfo, court =>
+        {
+            var loadOuts = game.botCourtWiseData.Single(data => data.Id == court.ID).LoadOuts;
+            Assert.All(game.botProfiles.SelectMany(bot => bot.Load_out_Id), id =>
+                Assert.Contains(loadOuts, loadOut => loadOut.Load_out_Id == id));
+        });
+    }
+
+    [Fact]
+    public void Equal_content_gives_equal_bytes_and_a_change_a_new_version()
+    {
+        var first = Shipped.ToArchive();
+        var again = GameCatalogue.Load(Content.Config).ToArchive();
+        var changed = (Shipped with { News = [] }).ToArchive();
+
+        Assert.Equal(first.Zip, again.Zip);
+        Assert.Equal(first.Version, again.Version);
+        Assert.NotEqual(first.Version, changed.Version);
+    }
+}
