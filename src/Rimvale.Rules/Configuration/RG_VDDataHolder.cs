@@ -1,11 +1,18 @@
+using System.Text.Json;
+using System.Text.Json.Serialization;
+
 namespace Rimvale.Rules;
 
 /// <summary>
 /// The refined configuration. The game reads all its tuning, prices and rules from here; the records are shared and, but for the owned
 /// counts that the catalogues merge in, stay as they were read.
 /// </summary>
-public sealed partial class RG_VDDataHolder
+public sealed class RG_VDDataHolder
 {
+    const string DefaultAimGuide = "oc36-o330";
+
+    IPlayerState? _player;
+
     public List<CardModel> cardModelInfo { get; set; } = [];
     public List<BallModel> ballsListInfo { get; set; } = [];
     public List<DeckData> deckInfo { get; set; } = [];
@@ -54,9 +61,70 @@ public sealed partial class RG_VDDataHolder
     public List<MatchMakingCriteriaModel> matchMakingCriteriasModel { get; set; } = [];
     public List<DailyCalendarInfo> dailyCalendarInfos { get; set; } = [];
 
-    internal List<QuestMainDetails> GetQuestMainDetails(string bucketID) =>
-        questMainDetails.FindAll(quest => quest.questBucketID == bucketID);
+    /// <summary>The catalogues; there are none before <see cref="IntializeAllManagers"/>.</summary>
+    [JsonIgnore] public CardsManager cardsManager { get; private set; } = null!;
+    [JsonIgnore] public BallsManager ballsManager { get; private set; } = null!;
+
+    /// <summary>Opens the catalogues over the player's state, once the session is in.</summary>
+    public void IntializeAllManagers(IPlayerState player, BallUpgradeAndCardEffectsModel ballUpgradeData)
+    {
+        _player = player;
+        cardsManager = new(cardModelInfo, itemListInfo, player);
+        ballsManager = new(ballsListInfo, new(ballUpgradeData), player);
+    }
+
+    public CourtModel? GetCourtModelWithID(string objectCode) => coursInfo.Find(court => court.code == objectCode);
+
+    /// <summary>The variant with the code, or else the one that every configuration has.</summary>
+    public AimGuideConfig? GetAimGuideConfigModel(string code) =>
+        aimGuideConfig.Find(guide => guide.code == code) ?? aimGuideConfig.Find(guide => guide.code == DefaultAimGuide);
+
+    /// <summary>The last set of areas with the id.</summary>
+    public SpawnBoxesModel? GetSpawnBoxesModelWithId(string id) =>
+        id == "" ? null : spawnBoxesModels.FindLast(areas => areas.spawnWeightsId == id);
+
+    public SinglePlayerRulesModel? GetSinglePlayerRulesWithID(string objectCode) =>
+        singlePlayerRulesModels.Find(rules => rules.code == objectCode);
+
+    /// <summary>The rules that a room names by their qualified code.</summary>
+    public RoomMatchMakingData? GetMatchMakingData(string objectCode) =>
+        matchMakingInfo.Find(rules => rules.code == Codes.GetSecondPartOfCodeSeperatedByDash(objectCode));
+
+    public string? GetRoomNameWithIdForAnalytics(string roomId) =>
+        itemListInfo.Find(room => room.ID == roomId) switch
+        {
+            { courtNameForAnalytics: "" } room => room.Name,
+            var room => room?.courtNameForAnalytics,
+        };
 
     public QuestScheduleProfileInfo? GetQuestScheduleDetails(string scheduleID) =>
         questScheduleProfileInfo.Find(profile => profile.scheduleID == scheduleID);
+
+    /// <summary>Matches are decided by the tug-of-war bar.</summary>
+    public bool IsTugOfWarMode() => RGMasterValues.bucketID == 2;
+
+    /// <summary>Cards unlock by score, not by cooldown.</summary>
+    public bool IsSkillUnlockCardsMode() => RGMasterValues.isSkillUnlockCardsMode;
+
+    public bool GetIsAutoPlayCards() => RGMasterValues.isAutoPlayCards;
+
+    public bool CanShowQuestButton() => RGMasterValues.EnableQuest >= 1 && _player!.HasFinishedPowerCardTutorial;
+
+    /// <summary>Challenges open with a room.</summary>
+    public bool CanShowChallenges() =>
+        RGMasterValues.challengeUnlockRoom is { Length: > 0 } room && _player!.HasRoom(Codes.GetSecondPartOfCodeSeperatedByDash(room));
+
+    internal List<QuestMainDetails> GetQuestMainDetails(string bucketID) =>
+        questMainDetails.FindAll(quest => quest.questBucketID == bucketID);
+
+    /// <summary>The refined copy, which spares the next start the download.</summary>
+    public byte[] ToJson() => JsonSerializer.SerializeToUtf8Bytes(this, RefinedFormat.Default.RG_VDDataHolder);
+
+    /// <exception cref="JsonException">The copy can't be read: the configuration must be downloaded anew.</exception>
+    public static RG_VDDataHolder FromJson(ReadOnlySpan<byte> json) =>
+        JsonSerializer.Deserialize(json, RefinedFormat.Default.RG_VDDataHolder) ?? throw new JsonException("There is no configuration.");
 }
+
+[JsonSourceGenerationOptions(IncludeFields = true, IgnoreReadOnlyProperties = true)]
+[JsonSerializable(typeof(RG_VDDataHolder))]
+sealed partial class RefinedFormat : JsonSerializerContext;

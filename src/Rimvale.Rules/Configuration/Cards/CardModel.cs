@@ -1,6 +1,10 @@
+using Rimvale.Rules.Cards;
+
 namespace Rimvale.Rules;
 
 public enum Cardbehaviour { None, Attack, Booster, Modify, Risk }
+
+public enum CardUpgradeState { Ready, CopiesShort, CoinsShort, HighestLevel }
 
 public enum CARD_ATTACK_TYPE { NONE, ATTACK, DEFENSE }
 
@@ -11,8 +15,8 @@ public sealed record CardModel
 {
     public string CardID { get; set; } = "";
 
-    /// <summary>The number of the card's kind.</summary>
-    public int type { get; set; }
+    /// <summary>The card's kind.</summary>
+    public CARD_TYPE type { get; set; }
 
     public string cardNameForAnalytics { get; set; } = "";
     public string CardName { get; set; } = "";
@@ -34,7 +38,7 @@ public sealed record CardModel
     public float cardBreakerSeconds { get; set; }
     public Cardbehaviour cardbehaviour { get; set; }
 
-    /// <summary>Step i costs what it takes from level i to i + 1, and holds the card's values at level i.</summary>
+    /// <summary>The levels from 1: what each costs, and the card's values there.</summary>
     public List<CardUpgradeModel> cardUpgradeModels { get; set; } = [];
 
     public string? percentaccuracychange { get; set; }
@@ -49,6 +53,18 @@ public sealed record CardModel
     public int count { get; set; }
     public bool isUnlocked { get; set; }
     public int level { get; set; } = 1;
+
+    /// <summary>What the next upgrade costs and gives; nothing at the highest level.</summary>
+    public CardUpgradeModel? GetNextUpgrade(int level) => cardUpgradeModels.ElementAtOrDefault(level);
+
+    /// <summary>Whether a player can pay for the next upgrade. Game and server both go by this.</summary>
+    public CardUpgradeState CheckUpgrade(int level, int copies, long coins) => GetNextUpgrade(level) switch
+    {
+        null => CardUpgradeState.HighestLevel,
+        var next when coins < next.coinsCost => CardUpgradeState.CoinsShort,
+        var next when copies < next.cardCount => CardUpgradeState.CopiesShort,
+        _ => CardUpgradeState.Ready,
+    };
 
     internal static CardModel Read(ConfigEntry card, int index, List<WagerGateWayInfo> rooms)
     {
@@ -65,7 +81,7 @@ public sealed record CardModel
             CardID = id,
             index = index,
             unlockPoints = card.Defaulted("unlockpoints", -1),
-            type = card.IsNull("cardfunctionality") ? 0 : card.Required<short>("cardfunctionality"),
+            type = (CARD_TYPE)(card.IsNull("cardfunctionality") ? 0 : card.Required<short>("cardfunctionality")),
             cardNameForAnalytics = card.Required("label"),
             CardName = card.Required("cardName"),
             Description = card.Required("description"),
@@ -85,10 +101,10 @@ public sealed record CardModel
     }
 }
 
-/// <summary>One step of a card's upgrades.</summary>
+/// <summary>One level of a card.</summary>
 public sealed record CardUpgradeModel
 {
-    /// <summary>The copies that the step uses up.</summary>
+    /// <summary>The copies that the upgrade to this level uses up.</summary>
     public int cardCount { get; set; }
 
     public float effectiveTimer { get; set; }

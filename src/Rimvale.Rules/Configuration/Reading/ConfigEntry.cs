@@ -14,15 +14,15 @@ namespace Rimvale.Rules;
 /// <item><c>Lenient</c>: the key must be there; whatever does not convert gives the default.</item>
 /// </list>
 /// </summary>
-public readonly struct ConfigEntry
+readonly struct ConfigEntry
 {
-    readonly JsonElement json;
-    readonly string group;
-    readonly string entity;
-    readonly string place;
+    readonly JsonElement _json;
+    readonly string _group;
+    readonly string _entity;
+    readonly string _place;
 
     internal ConfigEntry(JsonElement json, string group, string entity = "", string place = "") =>
-        (this.json, this.group, this.entity, this.place) = (json, group, entity, place);
+        (_json, _group, _entity, _place) = (json, group, entity, place);
 
     /// <summary>The root object of a file.</summary>
     internal static ConfigEntry Parse(string text, string fileName)
@@ -39,11 +39,11 @@ public readonly struct ConfigEntry
     }
 
     /// <summary>The entry under a name of its own, from which the places inside it are counted.</summary>
-    internal ConfigEntry Named(string group, string entity) => new(json, group, entity);
+    internal ConfigEntry Named(string group, string entity) => new(_json, group, entity);
 
-    public bool IsObject => json.ValueKind == JsonValueKind.Object;
+    public bool IsObject => _json.ValueKind == JsonValueKind.Object;
 
-    public bool Has(string key) => json.TryGetProperty(key, out _);
+    public bool Has(string key) => _json.TryGetProperty(key, out _);
 
     /// <summary>Whether the key is there with a value other than null.</summary>
     public bool HasValue(string key) => Has(key) && !IsNull(key);
@@ -65,7 +65,7 @@ public readonly struct ConfigEntry
     public T NullOptional<T>(string key, T fallback) where T : struct, INumber<T> => HasValue(key) ? Required<T>(key) : fallback;
 
     public string Defaulted(string key, string fallback) =>
-        json.TryGetProperty(key, out var value) && value.ValueKind == JsonValueKind.String && value.GetString() is { Length: > 0 } text
+        _json.TryGetProperty(key, out var value) && value.ValueKind == JsonValueKind.String && value.GetString() is { Length: > 0 } text
             ? text
             : fallback;
 
@@ -105,12 +105,12 @@ public readonly struct ConfigEntry
 
     /// <summary>A list of plain texts.</summary>
     public IEnumerable<string> Texts(string key) =>
-        Member(key).Elements().Select(static element => Plain(element.json) ?? throw element.Error("must be a text"));
+        Member(key).Elements().Select(static element => Plain(element._json) ?? throw element.Error("must be a text"));
 
     /// <summary>The members in file order, each value as text: "" where it is neither text nor number.</summary>
     public IEnumerable<(string Key, string Value)> Members()
     {
-        foreach (var member in json.EnumerateObject())
+        foreach (var member in _json.EnumerateObject())
             yield return (member.Name, Plain(member.Value) ?? "");
     }
 
@@ -149,7 +149,7 @@ public readonly struct ConfigEntry
     }
 
     public ConfigurationException Error(string key, string problem, Exception? cause = null) =>
-        new(group, entity, PlaceOf(key), problem, cause);
+        new(_group, _entity, PlaceOf(key), problem, cause);
 
     /// <summary>The number that a text holds, or the default.</summary>
     internal static T NumberOr<T>(string? text, T fallback) where T : struct, INumber<T> =>
@@ -162,7 +162,7 @@ public readonly struct ConfigEntry
 
     static bool IsWhole<T>() => typeof(T) != typeof(float) && typeof(T) != typeof(double);
 
-    JsonElement Present(string key) => json.TryGetProperty(key, out var value) ? value : throw Error(key, "is missing");
+    JsonElement Present(string key) => _json.TryGetProperty(key, out var value) ? value : throw Error(key, "is missing");
 
     static string? Plain(JsonElement value) => value.ValueKind switch
     {
@@ -171,22 +171,22 @@ public readonly struct ConfigEntry
         _ => null,
     };
 
-    string PlaceOf(string key) => place == "" ? key : $"{place}.{key}";
+    string PlaceOf(string key) => _place == "" ? key : $"{_place}.{key}";
 
     /// <summary>An object inside this one.</summary>
     public ConfigEntry Object(string key) => Member(key) is { IsObject: true } member ? member : throw Error(key, "must be an object");
 
-    ConfigEntry Member(string key) => new(Present(key), group, entity, PlaceOf(key));
+    ConfigEntry Member(string key) => new(Present(key), _group, _entity, PlaceOf(key));
 
     IEnumerable<ConfigEntry> Rows() => Elements().Select(static row => row.IsObject ? row : throw row.Error("must be an object"));
 
     IEnumerable<ConfigEntry> Elements()
     {
-        var (group, entity, place) = (this.group, this.entity, this.place);
-        return json.ValueKind == JsonValueKind.Array
-            ? json.EnumerateArray().Select((element, index) => new ConfigEntry(element, group, entity, $"{place}[{index}]"))
+        var (group, entity, place) = (_group, _entity, _place);
+        return _json.ValueKind == JsonValueKind.Array
+            ? _json.EnumerateArray().Select((element, index) => new ConfigEntry(element, group, entity, $"{place}[{index}]"))
             : throw Error("must be a list");
     }
 
-    ConfigurationException Error(string problem) => new(group, entity, place, problem);
+    ConfigurationException Error(string problem) => new(_group, _entity, _place, problem);
 }

@@ -1,11 +1,11 @@
 namespace Rimvale.Rules;
 
 /// <summary>The configuration file: groups of entities by category code, beside a few members of the root.</summary>
-public sealed class GameInfo
+sealed class GameInfo
 {
     public const string FileName = "GameInfo.json";
 
-    readonly Dictionary<string, ConfigEntry> groups = [];
+    readonly Dictionary<string, ConfigEntry> _groups = [];
 
     public GameInfo(string text)
     {
@@ -14,14 +14,14 @@ public sealed class GameInfo
         {
             // Of two groups with one code, the first counts.
             var code = group.Defaulted("code", "");
-            groups.TryAdd(code, group.Named(code, ""));
+            _groups.TryAdd(code, group.Named(code, ""));
         }
     }
 
     public ConfigEntry Root { get; }
 
     /// <summary>Every entity of a group in file order, whatever its status.</summary>
-    public IEnumerable<ConfigEntry> Entities(string category) => groups.TryGetValue(category, out var group)
+    public IEnumerable<ConfigEntry> Entities(string category) => _groups.TryGetValue(category, out var group)
         ? group.Rows("entities").Select((entity, index) => entity.Named(category, entity.Defaulted("code", $"#{index + 1}")))
         : throw new ConfigurationException(category, "", "", "is missing");
 
@@ -44,7 +44,7 @@ public sealed class GameInfo
     /// </summary>
     public Dictionary<string, ConfigEntry>? ByCode(string category)
     {
-        if (!groups.ContainsKey(category))
+        if (!_groups.ContainsKey(category))
             return null;
         Dictionary<string, ConfigEntry> table = [];
         foreach (var entity in Entities(category).Where(entity => entity.Has("code")))

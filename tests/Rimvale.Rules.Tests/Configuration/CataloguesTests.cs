@@ -1,0 +1,128 @@
+using System.Text;
+using System.Text.Json;
+using Xunit;
+
+namespace Rimvale.Rules.Tests;
+
+public class CataloguesTests
+{
+    static readonly byte[] BallData = Encoding.UTF8.GetBytes("""
+        {
+          "rareBallUpgrades": [ { "cardsRequired": 4, "goldRequired": 100, "xpGain": 5, "level": 1 } ],
+          "ballCardEffects": [ { "ballId": "o82", "cardId": "o14" }, { "ballId": "o85", "cardId": "o1" }, { "ballId": "o82", "cardId": "o12" } ]
+        }
+        """);
+
+    readonly RG_VDDataHolder _holder = new SampleConfiguration().Read();
+    readonly Player _player = new();
+
+    public CataloguesTests() => _holder.IntializeAllManagers(_player, BallUpgradeAndCardEffectsModel.Parse(BallData));
+
+    CardsManager Cards => _holder.cardsManager;
+
+    [Fact]
+    public void A_saved_configuration_comes_back_equal() =>
+        Assert.Equivalent(SampleConfiguration.Holder, RG_VDDataHolder.FromJson(SampleConfiguration.Holder.ToJson()), strict: true);
+
+    [Fact]
+    public void A_saved_configuration_that_was_cut_off_is_refused() =>
+        Assert.Throws<JsonException>(() => RG_VDDataHolder.FromJson(SampleConfiguration.Holder.ToJson().AsSpan(0, 1000)));
+
+    [Fact]
+    public void Lookups_by_id_bring_the_players_copies_and_level()
+    {
+        Assert.Equal((0, 1, false), State("o14"));
+
+        _player.Owns("o14", copies: 7, level: 3);
+
+        Assert.Equal((7, 3, true), State("o14"));
+        Assert.Null(Cards.GetCardItemInfo("o99"));
+
+        _player.Balls.Add(new() { ball_id = "o82", balls_count = 4 });
+        Assert.Equal(4, _holder.ballsManager.GetBallItemInfo("o82")!.count);
+
+        (int, int, bool) State(string id) => Cards.GetCardItemInfo(id) is { } card ? (card.count, card.level, card.isUnlocked) : default;
+    }
+
+    [Fact]
+    public void Owned_cards_come_first_and_each_part_by_rarity()
+    {
+        // In the file stand o14 (common), o12 (epic) and o1 (common).
+        _player.Owns("o12");
+        _player.Owns("o1");
+
+        Assert.Equal(["o1", "o12", "o14"], Ids(Cards.GetCardsList()));
+        Assert.Equal(
+            [("unlocked", "o1 o12"), ("Backyard", "o14"), ("Rooftop", "")],
+            Cards.GetCourtBasedCardsList().Select(group => (group.Key, string.Join(' ', Ids(group.Value)))));
+        Assert.Equal(["o14", "o1"], Cards.GetCardsListWithType(["oc1-o14", "oc1-o12", "oc1-o99", "oc1-o1"], ["oc5-o5"]));
+    }
+
+    [Theory]
+    [InlineData(true, false, "", "o1")]
+    [InlineData(true, false, "o1", "o14")]
+    [InlineData(false, false, "", null)]
+    [InlineData(false, true, "", "o1")]
+    public void A_draw_looks_into_the_last_room_first(bool isNew, bool isFree, string drawn, string? expected) =>
+        Assert.Equal(expected, Cards.GetRandomCardsListWithType("oc5-o5", [drawn], isNew, "o22,o23", isFree)?.CardID);
+
+    [Theory]
+    [InlineData(1, 10, 400, CardUpgradeState.Ready)]
+    [InlineData(1, 9, 400, CardUpgradeState.CopiesShort)]
+    [InlineData(1, 9, 399, CardUpgradeState.CoinsShort)]
+    [InlineData(2, 99, 9999, CardUpgradeState.HighestLevel)]
+    public void An_upgrade_takes_copies_and_coins(int level, int copies, long coins, CardUpgradeState state)
+    {
+        _player.Owns("o14", copies, level);
+
+        Assert.Equal(state, Cards.GetCardItemInfo("o14")!.CheckUpgrade(level, copies, coins));
+        Assert.Equal(level == 1 ? 400 : 0, Cards.GetCardUpgradeCost("o14"));
+    }
+
+    [Fact]
+    public void Quests_and_challenges_wait_for_the_player()
+    {
+        Assert.False(_holder.CanShowQuestButton());
+        Assert.False(_holder.CanShowChallenges());
+
+        (_holder.RGMasterValues.EnableQuest, _holder.RGMasterValues.challengeUnlockRoom) = (1, "oc6-o23");
+        Assert.False(_holder.CanShowQuestButton());
+        Assert.False(_holder.CanShowChallenges());
+
+        _player.HasFinishedPowerCardTutorial = true;
+        _player.Rooms.Add("o23");
+        Assert.True(_holder.CanShowQuestButton());
+        Assert.True(_holder.CanShowChallenges());
+    }
+
+    [Fact]
+    public void An_unknown_aim_guide_is_the_usual_one() => Assert.Equal("Default", _holder.GetAimGuideConfigModel("oc36-o1")!.title);
+
+    [Fact]
+    public void Balls_boost_the_cards_they_are_paired_with()
+    {
+        var effects = _holder.ballsManager.ballEffectsManager;
+
+        Assert.Equal(["o14", "o12"], effects.GetCardsAffectedByBall("o82"));
+        Assert.Equal((3, -1), (effects.ballUpgradeData.GetCardDurationBoost("o82", 4, "o14"), effects.ballUpgradeData.GetCardDurationBoost("o85", 4, "o14")));
+        Assert.Equal(100, effects.ballUpgradeData.GetBallUpgradeModel(BALL_TYPES.RARE, 1)!.goldRequired);
+        Assert.Null(effects.ballUpgradeData.GetBallUpgradeModel(BALL_TYPES.RARE, 0));
+        Assert.Equal((BALL_TYPES.EPIC, BALL_TYPES.COMMON), (BallEffectsManager.GetBallTypeFromString("2"), BallEffectsManager.GetBallTypeFromString("3")));
+    }
+
+    static IEnumerable<string> Ids(IEnumerable<CardModel> cards) => cards.Select(card => card.CardID);
+
+    sealed class Player : IPlayerState
+    {
+        public List<CardsSessionInfo> Cards { get; } = [];
+        public List<BallsSessionInfo> Balls { get; } = [];
+        public HashSet<string> Rooms { get; } = [];
+        public bool HasFinishedPowerCardTutorial { get; set; }
+
+        public void Owns(string card, int copies = 1, int level = 1) => Cards.Add(new() { card_id = card, cards_count = copies, level = level });
+
+        public CardsSessionInfo? GetOwnedCard(string cardId) => Cards.Find(card => card.card_id == cardId);
+        public BallsSessionInfo? GetOwnedBall(string ballId) => Balls.Find(ball => ball.ball_id == ballId);
+        public bool HasRoom(string roomId) => Rooms.Contains(roomId);
+    }
+}
