@@ -1,5 +1,6 @@
 using System.Globalization;
 using System.Text.Json.Nodes;
+using System.Text.RegularExpressions;
 using Xunit;
 
 namespace Rimvale.Rules.Tests;
@@ -83,6 +84,23 @@ public class ReadingTests
     [InlineData("")]
     public void A_file_that_is_no_configuration_is_refused(string text) =>
         Assert.Equal("GameInfo.json", Assert.Throws<ConfigurationException>(() => RG_VDDataRefiner.RefineGameInfo(text)).Group);
+
+    [Theory]
+    [InlineData("null")]
+    [InlineData("[3]")]
+    [InlineData("\"\"")]
+    [InlineData("\"-\"")]
+    [InlineData("\"99999999999999999999\"")]
+    public void Whatever_value_is_spoilt_the_file_is_read_or_refused(string spoilt)
+    {
+        var text = new SampleConfiguration().Root.ToJsonString();
+        foreach (Match value in Regex.Matches(text, "(?<=:)\"[^\"]*\""))
+        {
+            var broken = text[..value.Index] + spoilt + text[(value.Index + value.Length)..];
+            if (Record.Exception(() => RG_VDDataRefiner.RefineGameInfo(broken)) is { } error)
+                Assert.IsType<ConfigurationException>(error);
+        }
+    }
 
     [Fact]
     public void Only_entities_with_the_text_1_as_status_are_read()

@@ -14,6 +14,8 @@ public enum StreakRewardType { Box, Coin, Cash }
 /// <summary>A special event, or the tournament.</summary>
 public sealed record RGStreak
 {
+    const int SecondsPerDay = 86400;
+
     public List<StreakMileStone> mileStones { get; set; } = [];
     public int streakLength { get; set; }
     public List<string>? ruleTexts { get; set; }
@@ -103,7 +105,7 @@ public sealed record RGStreak
             return false;
         }
         startUTCTimeStamp = first.ToUnixTimeSeconds();
-        endUTCTimeStamp = last.AddDays(1).ToUnixTimeSeconds();
+        endUTCTimeStamp = last.ToUnixTimeSeconds() + SecondsPerDay;
         return true;
     }
 

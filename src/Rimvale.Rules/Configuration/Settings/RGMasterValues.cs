@@ -11,6 +11,8 @@ public sealed record RGMasterValues
     public int PanelSwap { get; set; }
     public int trajectory { get; set; }
     public string supportMail { get; set; } = "";
+
+    // The first-time flow: its scores, its cards and balls, and how far its arcs are drawn.
     public float MakeXShots { get; set; }
     public float ScoringTimer { get; set; } = 30;
     public float firstOpponent { get; set; } = 10;
@@ -25,15 +27,21 @@ public sealed record RGMasterValues
     public string firstOpponentTutorialBallId { get; set; } = "o85";
     public string powerCardTutorialBallId { get; set; } = "";
     public string powerCardTutorialLocalCardId { get; set; } = "o50";
+
+    // How far the arc is drawn for shots of one, two and three points.
     public float trajectoryLength1 { get; set; }
     public float trajectoryLength2 { get; set; }
     public float trajectoryLength3 { get; set; }
+
+    // The court of a match that has none of its own.
     public float minSpawnY { get; set; }
     public float maxSpawnY { get; set; }
     public float hoopScale { get; set; }
     public float minSpawnY_Tutorial { get; set; }
     public float maxSpawnY_Tutorial { get; set; }
     public float hoopScale_Tutorial { get; set; }
+
+    // What the tutorial opponent and a new player hold.
     public List<string> aiCards { get; set; } = [];
     public List<CardsSessionInfo> defaultCards { get; set; } = [];
     public List<BallsSessionInfo> defaultBalls { get; set; } = [];
@@ -43,12 +51,16 @@ public sealed record RGMasterValues
     public int cardSlot_3_Value { get; set; }
     public int cardSlot_4_Value { get; set; }
     public int cardSlot_5_Value { get; set; }
+
+    // The free box and the box for won matches.
     public string spcialBoxType { get; set; } = "";
     public int specialBoxMaxCount { get; set; }
     public string winRewardBoxTimer { get; set; } = "";
     public string winRewardBoxId { get; set; } = "";
     public string winRewardBoxesCount { get; set; } = "";
     public string winRewardBoxPlayedCount { get; set; } = "";
+
+    // Switches, prices and ads.
     public bool enableCheat { get; set; }
     public bool isVsFriendsEnabled { get; set; }
     public bool enableBFAnalytics { get; set; }
@@ -84,14 +96,20 @@ public sealed record RGMasterValues
     public int maxVisitCount { get; set; }
     public long videoAdResetDuration { get; set; }
     public long offerBundleDurationToShow { get; set; }
+
+    // The aim guides of the first-time flow.
     public string SlingshotAimGuideConfig { get; set; } = "";
     public string ScoringAimGuideConfig { get; set; } = "";
     public string FirstOpponentAimGuideConfig { get; set; } = "";
     public string SecondOpponentAimGuideConfig { get; set; } = "";
     public string PowerCardAimGuideConfig { get; set; } = "";
+
+    // Features and the player's test group.
     public int EnableQuest { get; set; }
     public bool botChanges { get; set; } = true;
     public int bucketID { get; set; } = 1;
+
+    // Boxes of the first-time flow, as written and as read.
     public string tutorialBox1 { get; set; } = "";
     public string tutorialBox2 { get; set; } = "";
     public string tutorialBox3 { get; set; } = "";
@@ -110,6 +128,8 @@ public sealed record RGMasterValues
     public TutorialBox rookieBox2to10RewardBox { get; set; } = new();
     public TutorialBox questRewardBox { get; set; } = new();
     public TutorialBox forcedRookieBoxReward { get; set; } = new();
+
+    // Consent, challenges and rewards for videos.
     public bool showGDPR { get; set; }
     public string challengeUnlockRoom { get; set; } = "";
     public long videoRewardCoins { get; set; }
