@@ -36,11 +36,11 @@ public class ArchiveTests
 
         var magnet = game.cardModelInfo.Single(card => card.CardID == "o50");
         Assert.Equal(("Magnet", "Court 1", 250), (magnet.CardName, magnet.roomUnlockName, magnet.unlockPoints));
-        Assert.Equal((Cardbehaviour.Booster, CARD_BALL_TYPE.COMMON), (magnet.cardbehaviour, (CARD_BALL_TYPE)magnet.cardTypeEnum));
+        Assert.Equal((Cardbehaviour.Booster, CARD_BALL_TYPE.COMMON), (magnet.cardbehaviour, magnet.cardTypeEnum));
         Assert.Equal((10, 2, 25), (magnet.cardUpgradeModels.Count, magnet.cardUpgradeModels[1].cardCount, magnet.cardUpgradeModels[1].coinsCost));
         Assert.Equal(("8", "15"), (Value(magnet, 0, "duration"), Value(magnet, 9, "duration")));
         Assert.Equal(("1", "1.6"), (Value(magnet, 0, "effectiveness"), Value(magnet, 9, "effectiveness")));
-        var blimp = game.cardModelInfo.Single(card => card.type == (int)CARD_TYPE.BLIMP);
+        var blimp = game.cardModelInfo.Single(card => card.type == CARD_TYPE.BLIMP);
         Assert.Equal("0.6,3.5", Value(blimp, 0, "effectiveness"));
 
         var lantern = game.ballsListInfo.Single(ball => ball.Name == "Lantern");

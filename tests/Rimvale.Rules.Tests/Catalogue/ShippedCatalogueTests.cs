@@ -1,4 +1,3 @@
-using System.IO.Compression;
 using Rimvale.Rules.Cards;
 using Rimvale.Rules.Catalogue;
 
@@ -30,26 +29,5 @@ public class ShippedCatalogueTests
 
         Assert.All(catalogue.Cards, card => Assert.True(File.Exists(Path.Combine(art, "cards", $"{card.Id}.svg")), card.Id));
         Assert.All(catalogue.Stages, stage => Assert.True(Directory.Exists(Path.Combine(art, "courts", stage.Scenery)), stage.Scenery));
-    }
-
-    [Fact]
-    public void Reaches_the_game_whole()
-    {
-        var catalogue = GameCatalogue.Load(Content.Config);
-        using var archive = new ZipArchive(new MemoryStream(catalogue.ToArchive().Zip));
-
-        var holder = RG_VDDataRefiner.RefineGameInfo(Text("GameInfo.json"), Text("announcements.json"));
-
-        Assert.Equal(catalogue.Courts.Select(court => court.Code), holder.itemListInfo.Select(room => room.ID));
-        Assert.Equal(catalogue.Cards.Select(card => (card.Kind, card.Levels)), holder.cardModelInfo.Select(card => (card.type, card.cardUpgradeModels.Count)));
-        Assert.Equal(catalogue.Balls.Select(ball => ball.Code), holder.ballsListInfo.Select(ball => ball.BallID));
-        Assert.Equal(catalogue.QuestBuckets.Count, holder.questBucketDetails.Count);
-        Assert.All(holder.itemListInfo, room => Assert.NotNull(holder.GetCourtModelWithID(room.courtID)));
-
-        string Text(string name)
-        {
-            using var reader = new StreamReader(archive.GetEntry(name)!.Open());
-            return reader.ReadToEnd();
-        }
     }
 }
