@@ -266,6 +266,8 @@ public sealed class ArtLoad : IPending
         _pictures = pictures;
     }
 
+    public IReadOnlyList<Picture> Pictures => _pictures;
+
     public bool IsDone
     {
         get

@@ -77,7 +77,8 @@ sealed class LookArtwork(Artwork original, SKSize size, Look look) : Artwork
                 }
                 break;
             case Look.Kind.Glow:
-                using (var blur = SKImageFilter.CreateBlur(width / 3, width / 3))
+                using (var wider = SKImageFilter.CreateDilate(width / 4, width / 4))
+                using (var blur = SKImageFilter.CreateBlur(width / 4, width / 4, wider))
                 {
                     paint.ImageFilter = blur;
                     // Once is too faint to be seen as light.

@@ -81,6 +81,17 @@ public sealed class Painter
     /// <summary>Draws a part of a texture page between three corners.</summary>
     public void Triangle(Region region, in Corner a, in Corner b, in Corner c, in Matrix3x2 place) => Quad(region, a, b, c, c, place);
 
+    /// <summary>Moves an upright place by less than a pixel, so that it begins at a whole one and small things stay sharp.</summary>
+    internal Matrix3x2 Snap(in Matrix3x2 place)
+    {
+        if (place.M12 != 0 || place.M21 != 0) return place;
+        var toPixels = _passes[^1].ToPixels;
+        if (toPixels.M12 != 0 || toPixels.M21 != 0) return place;
+        var pixel = Vector2.Transform(place.Translation, toPixels);
+        var move = (Vector2.Round(pixel) - pixel) / new Vector2(toPixels.M11, toPixels.M22);
+        return place with { Translation = place.Translation + move };
+    }
+
     /// <summary>Begins a new frame.</summary>
     internal void Begin()
     {

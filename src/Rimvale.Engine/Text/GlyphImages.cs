@@ -103,10 +103,11 @@ sealed class GlyphImages(ITexturePages pages)
         var bounds = path?.Bounds ?? BoundsOf(look.Glyph, font);
         if (bounds.IsEmpty) return new GlyphImage();
 
-        var left = (int)MathF.Floor(bounds.Left - outline);
-        var top = (int)MathF.Floor(bounds.Top - outline);
-        var right = (int)MathF.Ceiling(bounds.Right + outline) + 1;
-        var bottom = (int)MathF.Ceiling(bounds.Bottom + outline + drop);
+        // With an empty pixel all around, so that edges stay smooth when the text is turned.
+        var left = (int)MathF.Floor(bounds.Left - outline) - 1;
+        var top = (int)MathF.Floor(bounds.Top - outline) - 1;
+        var right = (int)MathF.Ceiling(bounds.Right + outline + 0.75f) + 1;
+        var bottom = (int)MathF.Ceiling(bounds.Bottom + outline + drop) + 1;
         var phase = look.Phase / (float)Steps;
         var glyph = look.Glyph;
         var pixels = Raster.Draw(right - left, bottom - top, canvas =>

@@ -5,7 +5,7 @@ namespace Rimvale.Engine;
 
 /// <summary>
 /// A text. It fills the <see cref="Area"/> of its object, or a box around it; without either, its lines begin, end or are
-/// centred there. The label's <see cref="Visual.Color"/> colours the letters, and its alpha fades the outline too.
+/// centred there. Styles count in points, like pictures, and boxes in the units of the object. The label's <see cref="Visual.Color"/> colours the letters, and its alpha fades the outline too.
 /// </summary>
 public sealed class Label : Visual
 {
@@ -20,6 +20,7 @@ public sealed class Label : Visual
     TextFit _fit;
     float _density;
     float _seenDensity;
+    Matrix3x2 _seenPlace;
 
     public string Text
     {
@@ -89,18 +90,20 @@ public sealed class Label : Visual
         text.Clear();
     }
 
-    /// <summary>The room that the text takes, outlines aside.</summary>
+    /// <summary>The room that the text takes in units of the object, outlines aside.</summary>
     public Vector2 Measure()
     {
-        Arrange();
-        return _layout.Size;
+        var unitsPerPoint = FindUnitsPerPoint();
+        Arrange(unitsPerPoint);
+        return _layout.Size * unitsPerPoint;
     }
 
     /// <summary>The address of the link at a point of the world, if there is one.</summary>
     public string? LinkAt(Vector2 worldPoint)
     {
-        Arrange();
-        return _layout.LinkAt(Object.ToLocal(worldPoint));
+        var unitsPerPoint = FindUnitsPerPoint();
+        Arrange(unitsPerPoint);
+        return _layout.LinkAt(Object.ToLocal(worldPoint) / unitsPerPoint);
     }
 
     protected override void OnCreated() => _isOnObject = true;
@@ -108,18 +111,31 @@ public sealed class Label : Visual
     protected internal override void Paint(Painter painter)
     {
         if (Host.Art.Glyphs is not { } glyphs) return;
-        Arrange();
-        var place = Object.WorldMatrix;
-        var scale = new Vector2(place.M21, place.M22).Length();
-        _quads.Refresh(_layout, Style, glyphs, DensityFor(painter.PixelsPerUnit * scale, painter.PixelsPerUnit));
+        Arrange(painter.UnitsPerPoint);
+        // From here on in points.
+        var place = Matrix3x2.CreateScale(painter.UnitsPerPoint) * Object.WorldMatrix;
+        var natural = painter.PixelsPerUnit * painter.UnitsPerPoint;
+        var seen = painter.PixelsPerUnit * new Vector2(place.M21, place.M22).Length();
+        var isResting = seen == _seenDensity && place == _seenPlace;
+        (_seenDensity, _seenPlace) = (seen, place);
+        _density = ChooseDensity(seen, natural, isResting);
+        _quads.Refresh(_layout, Style, glyphs, _density);
+        if (isResting) place = painter.Snap(place);
 
         var faded = Color.White with { A = Color.A };
+        // Outlines overlap each other and lie below the letters, so they have to fade ahead of these not to be seen through them.
+        var outline = Color.White with { A = (byte)(Color.A * Color.A / 255) };
         foreach (ref readonly var quad in _quads.All)
-            painter.Quad(quad.Region, quad.Min, quad.Max, place, quad.Color * (quad.IsTinted ? Color : faded));
-        if (_layout.HasPictures) PaintPictures(painter, place, scale, faded);
+            painter.Quad(quad.Region, quad.Min, quad.Max, place, quad.Color * quad.Part switch
+            {
+                TextPart.Letter => Color,
+                TextPart.Outline => outline,
+                _ => faded,
+            });
+        if (_layout.HasPictures) PaintPictures(painter, place, seen, faded);
     }
 
-    void PaintPictures(Painter painter, in Matrix3x2 place, float scale, Color color)
+    void PaintPictures(Painter painter, in Matrix3x2 place, float density, Color color)
     {
         foreach (ref readonly var glyph in _layout.Glyphs)
         {
@@ -128,27 +144,22 @@ public sealed class Label : Visual
             var height = TextLayout.PictureHeight * glyph.Size;
             var middle = glyph.Position + new Vector2(glyph.Advance, TextLayout.CapitalHeight * glyph.Size) / 2;
             var corner = new Vector2(glyph.Advance, height) / 2;
-            var region = picture.RegionFor(painter.PixelsPerUnit * scale * height / picture.Size.Y);
-            painter.Quad(region, middle - corner, middle + corner, place, color);
+            painter.Quad(picture.RegionFor(density * height / picture.Size.Y), middle - corner, middle + corner, place, color);
         }
     }
 
     /// <summary>
-    /// How many real pixels a unit of the text gets: as many as it is seen in, once it rests. While it grows or shrinks it keeps
-    /// its letters as long as they don't look coarse, and one that just appears is likely on its way to its full size.
+    /// How many real pixels a point of the text gets: as many as it is seen in, once it rests. While it grows or shrinks it keeps
+    /// its letters as long as they don't look coarse, and one that just appears is likely on its way to its natural size.
     /// </summary>
-    float DensityFor(float seen, float unscaled)
-    {
-        var isResting = seen == _seenDensity;
-        _seenDensity = seen;
-        if (isResting) _density = seen;
-        else if (_density == 0) _density = Math.Max(seen, unscaled);
-        else if (_density < seen * 0.8f) _density = seen * 1.25f;
-        return _density;
-    }
+    float ChooseDensity(float seen, float natural, bool isResting) =>
+        isResting ? seen
+        : _density == 0 ? Math.Max(seen, natural)
+        : _density < seen * 0.8f ? seen * 1.25f
+        : _density;
 
     /// <summary>Brings the letters up to date with everything that they depend on. While nothing changes, that is a few comparisons.</summary>
-    void Arrange()
+    void Arrange(float unitsPerPoint)
     {
         var looks = new Looks(Style, IsRich, Pictures, Faces.Version);
         var isNew = _isChanged || looks != _looks;
@@ -162,12 +173,17 @@ public sealed class Label : Visual
         }
 
         var area = _isOnObject ? Object.Find<Area>() : null;
-        var fit = new TextFit(area?.Center ?? default, area?.Size ?? Box, Align, VerticalAlign, Wraps, SmallestSize, Shortens);
+        var fit = new TextFit(
+            (area?.Center ?? default) / unitsPerPoint, (area?.Size ?? Box) / unitsPerPoint, Align, VerticalAlign, Wraps, SmallestSize, Shortens);
         if (!isNew && fit == _fit) return;
         _fit = fit;
         _layout.Arrange(fit);
         _quads.Forget();
     }
+
+    /// <summary>How large a point is here, which the world and the interface see differently.</summary>
+    float FindUnitsPerPoint() =>
+        !_isOnObject ? 1 : Object.FindAbove<Canvas>() is null ? Host.Options.UnitsPerPoint : ScreenUnits.PerPoint;
 
     /// <summary>What decides which letters there are.</summary>
     readonly record struct Looks(TextStyle Style, bool IsRich, IReadOnlyList<Picture> Pictures, int Faces);

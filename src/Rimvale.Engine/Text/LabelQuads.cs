@@ -3,13 +3,24 @@ using System.Runtime.InteropServices;
 
 namespace Rimvale.Engine;
 
-/// <summary>A glyph or an inline picture of a label, in the label's units.</summary>
+/// <summary>The image of a glyph in a label, in points.</summary>
 /// <param name="Region">Where it is on the texture pages.</param>
 /// <param name="Min">Its lower left corner.</param>
 /// <param name="Max">Its upper right corner.</param>
 /// <param name="Color">Its own colour.</param>
-/// <param name="IsTinted">Whether the label's colour changes it; otherwise only the label's alpha does.</param>
-readonly record struct LabelQuad(Region Region, Vector2 Min, Vector2 Max, Color Color, bool IsTinted);
+/// <param name="Part">What the label's colour does to it.</param>
+readonly record struct LabelQuad(Region Region, Vector2 Min, Vector2 Max, Color Color, TextPart Part);
+
+enum TextPart : byte
+{
+    /// <summary>A letter takes the label's colour.</summary>
+    Letter,
+
+    /// <summary>A letter with a colour of its own, by a tag or by nature, fades with the label.</summary>
+    ColoredLetter,
+
+    Outline,
+}
 
 /// <summary>What a label hands to the painter each frame, made anew only when the text or its size in real pixels changes.</summary>
 sealed class LabelQuads
@@ -29,7 +40,7 @@ sealed class LabelQuads
     /// <param name="layout">Where the letters are.</param>
     /// <param name="style">How they look.</param>
     /// <param name="images">Where their images come from.</param>
-    /// <param name="density">How many real pixels a unit of the label covers.</param>
+    /// <param name="density">How many real pixels a point covers.</param>
     public void Refresh(TextLayout layout, in TextStyle style, GlyphImages images, float density)
     {
         if (_round == images.Round && _density == density) return;
@@ -40,16 +51,16 @@ sealed class LabelQuads
         if (style.OutlineWidth > 0)
             foreach (ref readonly var glyph in layout.Glyphs)
                 if (glyph.Face is { IsColored: false })
-                    Add(glyph, style, images, style.OutlineWidth * density, style.ShadowDrop * density, style.Outline, isTinted: false);
+                    Add(glyph, style, images, style.OutlineWidth * density, style.ShadowDrop * density, style.Outline, TextPart.Outline);
         foreach (ref readonly var glyph in layout.Glyphs)
         {
             if (glyph.Face is null) continue;
             var color = glyph.Face.IsColored ? Color.White : layout.Runs[glyph.Run].Color;
-            Add(glyph, style, images, outline: 0, drop: 0, color ?? style.Fill, isTinted: color is null);
+            Add(glyph, style, images, outline: 0, drop: 0, color ?? style.Fill, color is null ? TextPart.Letter : TextPart.ColoredLetter);
         }
     }
 
-    void Add(in PlacedGlyph glyph, in TextStyle style, GlyphImages images, float outline, float drop, Color color, bool isTinted)
+    void Add(in PlacedGlyph glyph, in TextStyle style, GlyphImages images, float outline, float drop, Color color, TextPart part)
     {
         var size = glyph.Size * _density;
         var position = glyph.Position * _density;
@@ -63,7 +74,7 @@ sealed class LabelQuads
                 glyph.Face!.Number, glyph.Glyph, (short)style.Slant, Steps(size), Steps(position.X - pixel.X), Steps(outline), Steps(drop)),
             glyph.Face);
         if (image.Region.IsDrawable)
-            _quads.Add(new(image.Region, (pixel + image.Min) / _density, (pixel + image.Max) / _density, color, isTinted));
+            _quads.Add(new(image.Region, (pixel + image.Min) / _density, (pixel + image.Max) / _density, color, part));
 
         static int Steps(float pixels) => (int)MathF.Round(pixels * GlyphImages.Steps);
     }

@@ -2,7 +2,7 @@ namespace Rimvale.Engine;
 
 public enum FontWeight { Regular, SemiBold, Bold }
 
-/// <summary>How letters look. Lengths are in units of the label, like the size.</summary>
+/// <summary>How letters look. Lengths are in points, of which a screen is 1920 wide.</summary>
 public readonly record struct TextStyle()
 {
     public float Size { get; init; } = 28;

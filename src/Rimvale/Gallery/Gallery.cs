@@ -12,6 +12,8 @@ static class Gallery
     {
         ["objects"] = ObjectsPage.Build,
         ["drawing"] = DrawingPage.Build,
+        ["text"] = TextPage.Build,
+        ["art"] = ArtPage.Build,
         ["input"] = InputPage.Build,
     };
 
