@@ -221,7 +221,9 @@ sealed partial class CatalogueReader(string folder)
                 ? whole
                 : throw new FormatException("must be a whole number");
         if (type == typeof(double))
-            return json.ValueKind == JsonValueKind.Number ? json.GetDouble() : throw new FormatException("must be a number");
+            return json.ValueKind == JsonValueKind.Number && json.TryGetDouble(out var number) && double.IsFinite(number)
+                ? number
+                : throw new FormatException("must be a number");
         if (type == typeof(Curve))
             return ReadCurve(json);
         if (type == typeof(Between) && json.ValueKind == JsonValueKind.Number)
@@ -269,7 +271,7 @@ sealed partial class CatalogueReader(string folder)
     static Curve ReadCurve(JsonElement json)
     {
         JsonElement[] points = json.ValueKind == JsonValueKind.Array ? [.. json.EnumerateArray()] : [json];
-        return points.Length > 0 && points.All(point => point.ValueKind == JsonValueKind.Number)
+        return points.Length > 0 && points.All(point => point.ValueKind == JsonValueKind.Number && point.TryGetDecimal(out _))
             ? new([.. points.Select(point => point.GetDecimal())])
             : throw new FormatException("must be a number or a list of numbers");
     }

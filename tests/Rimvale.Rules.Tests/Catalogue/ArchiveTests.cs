@@ -8,14 +8,16 @@ public class ArchiveTests
 {
     static readonly GameCatalogue Shipped = GameCatalogue.Load(Content.Config);
 
-    static RG_VDDataHolder Read(GameCatalogue catalogue)
+    public static RG_VDDataHolder Read(GameCatalogue catalogue)
     {
         using var zip = new ZipArchive(new MemoryStream(catalogue.ToArchive().Zip));
-        return RG_VDDataRefiner.RefineGameInfo(Text("GameInfo.json"), Text("announcements.json"));
+        return RG_VDDataRefiner.RefineGameInfo(Text("GameInfo.json")!, Text("announcements.json"));
 
-        string Text(string name)
+        string? Text(string name)
         {
-            using var reader = new StreamReader(zip.GetEntry(name)!.Open());
+            if (zip.GetEntry(name) is not { } entry)
+                return null;
+            using var reader = new StreamReader(entry.Open());
             return reader.ReadToEnd();
         }
     }
@@ -37,7 +39,8 @@ public class ArchiveTests
         var magnet = game.cardModelInfo.Single(card => card.CardID == "o50");
         Assert.Equal(("Magnet", "Court 1", 250), (magnet.CardName, magnet.roomUnlockName, magnet.unlockPoints));
         Assert.Equal((Cardbehaviour.Booster, CARD_BALL_TYPE.COMMON), (magnet.cardbehaviour, magnet.cardTypeEnum));
-        Assert.Equal((10, 2, 25), (magnet.cardUpgradeModels.Count, magnet.cardUpgradeModels[1].cardCount, magnet.cardUpgradeModels[1].coinsCost));
+        Assert.Equal(10, magnet.cardUpgradeModels.Count);
+        Assert.Equal((2, 25), (magnet.cardUpgradeModels[1].cardCount, magnet.cardUpgradeModels[1].coinsCost));
         Assert.Equal(("8", "15"), (Value(magnet, 0, "duration"), Value(magnet, 9, "duration")));
         Assert.Equal(("1", "1.6"), (Value(magnet, 0, "effectiveness"), Value(magnet, 9, "effectiveness")));
         var blimp = game.cardModelInfo.Single(card => card.type == CARD_TYPE.BLIMP);

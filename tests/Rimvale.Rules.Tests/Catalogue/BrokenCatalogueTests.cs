@@ -1,3 +1,5 @@
+using System.Text.Json;
+using System.Text.Json.Nodes;
 using Rimvale.Rules.Catalogue;
 
 namespace Rimvale.Rules.Tests.Catalogue;
@@ -80,5 +82,36 @@ public sealed class BrokenCatalogueTests : IDisposable
         var fault = Assert.Single(error.Faults);
         Assert.Equal("hoops.json", fault.File);
         Assert.Contains("LineNumber: 2", fault.Problem);
+    }
+
+    [Fact]
+    public void Whatever_a_value_is_changed_to_a_fault_is_told_or_a_client_can_read_the_archive()
+    {
+        string[] values = ["null", "-1", "0", "2.5", "1e400", "\"\"", "\"x\"", "\"magnet\"", "\"5 coins\"", "[]", "{}", "[null]", "true"];
+        var random = new Random(1);
+        var files = Directory.GetFiles(_folder, "*.json").Order().ToArray();
+        for (var round = 0; round < 100; round++)
+        {
+            var file = files[random.Next(files.Length)];
+            var right = File.ReadAllText(file);
+            var root = JsonNode.Parse(right, documentOptions: new() { CommentHandling = JsonCommentHandling.Skip })!;
+            var members = Objects(root).SelectMany(entry => entry.Select(member => (Entry: entry, member.Key))).ToArray();
+            var (spoiled, key) = members[random.Next(members.Length)];
+            spoiled[key] = JsonNode.Parse(values[random.Next(values.Length)]);
+            File.WriteAllText(file, root.ToJsonString());
+
+            var (catalogue, faults) = GameCatalogue.Read(_folder);
+            if (faults.Count == 0)
+                ArchiveTests.Read(catalogue);
+
+            File.WriteAllText(file, right);
+        }
+
+        static IEnumerable<JsonObject> Objects(JsonNode? node) => node switch
+        {
+            JsonObject entry => entry.SelectMany(member => Objects(member.Value)).Prepend(entry),
+            JsonArray list => list.SelectMany(Objects),
+            _ => [],
+        };
     }
 }

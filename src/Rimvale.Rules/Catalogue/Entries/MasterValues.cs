@@ -110,5 +110,11 @@ public sealed record FirstBox : Entry
     public override string ToString() =>
         $"{Coins.Low}-{Coins.High}#{Gems.Low}-{Gems.High}#{Text(Cards)}#{Text(Balls)}#{(int)OpensIn.TotalSeconds}";
 
+    internal override void Check(Expect expect)
+    {
+        expect(Cards.All(card => card.Item.Value is Card), "cards", "must hold nothing but cards");
+        expect(Balls.All(ball => ball.Item.Value is Ball), "balls", "must hold nothing but balls");
+    }
+
     static string Text(IReadOnlyList<ItemCount> items) => items.Count == 0 ? "0" : string.Join(',', items);
 }

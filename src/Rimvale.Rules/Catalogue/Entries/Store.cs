@@ -127,8 +127,14 @@ public sealed record Deal : DealThing
 
     /// <summary>What every purchase of the day adds to the price.</summary>
     [Wire("Increment")] public int Rise { get; init; }
-    [Wire("Quantity"), Range(1, 100000)] public int Purchases { get; init; } = 3;
+
+    /// <summary>How often a card or ball can be bought that day, and how many copies come each time.</summary>
+    [Range(1, 1000)] public int Purchases { get; init; } = 3;
     [Wire("MaxQuantity"), Range(1, 1000)] public int Copies { get; init; } = 1;
+
+    /// <summary>How many coins or gems are sold.</summary>
+    [Range(1, 100000)] public int? Amount { get; init; }
+    [Wire("Quantity")] public int Quantity => Amount ?? Purchases;
     [Wire("Weight"), Range(1, 1000)] public required int Weight { get; init; }
     [Wire("IsNewCard")] public bool New { get; init; }
 
@@ -136,6 +142,7 @@ public sealed record Deal : DealThing
     {
         base.Check(expect);
         expect(Price.IsMoney, "price", "must be coins or gems");
+        expect(Money is null == Amount is null, "amount", "must be given for coins and gems, and for nothing else");
     }
 }
 
