@@ -69,7 +69,6 @@ public sealed class Art
     {
         var pictures = _content.List($"{Root}{folder}", "*.svg").Select(file => this[file[Root.Length..^".svg".Length]]).ToArray();
         if (pictures.Length == 0) Log.Error($"There is no art in \"{folder}\".");
-        foreach (var picture in pictures) _workers.StartNew(() => Prepare(picture));
         return new ArtLoad(this, pictures);
     }
 
@@ -97,14 +96,15 @@ public sealed class Art
         var isTurned = codec.EncodedOrigin >= SKEncodedOrigin.LeftTop;
         var size = isTurned ? new Vector2(codec.Info.Height, codec.Info.Width) : new(codec.Info.Width, codec.Info.Height);
         size *= Math.Min(1, LongestPhotoSide / Math.Max(size.X, size.Y));
-        return new Picture(this, name, size, new PixelArtwork(size, () => PixelArtwork.Decode(file, size)));
+        return new Picture(this, name, size, new PixelArtwork(size, () => SKImage.FromEncodedData(file)));
     }
 
     /// <summary>A picture of pixels that the game made.</summary>
     public Picture FromPixels(PixelBuffer pixels, string name = "pixels")
     {
         var size = new Vector2(pixels.Width, pixels.Height);
-        return new Picture(this, name, size, new PixelArtwork(size, () => SKImage.FromPixelCopy(Raster.Info(pixels.Width, pixels.Height), pixels.Pixels)));
+        var info = Raster.Info(pixels.Width, pixels.Height);
+        return new Picture(this, name, size, new PixelArtwork(size, () => SKImage.FromPixelCopy(info, pixels.Pixels)));
     }
 
     /// <summary>Tells where pictures go, and how many real pixels a point of the screen has. Without this, nothing is drawn.</summary>
@@ -199,12 +199,6 @@ public sealed class Art
         return new Picture(this, name, MissingArtwork.Size, new MissingArtwork());
     }
 
-    static void Prepare(Picture picture)
-    {
-        try { picture.Artwork.Prepare(); }
-        catch (Exception) { /* Drawing it fails in the same way and tells of it. */ }
-    }
-
     static PixelBuffer Draw(Picture picture, float density)
     {
         var (width, height) = PixelSize(picture, density);
@@ -227,8 +221,12 @@ public sealed class Art
         }
     }
 
-    static (int Width, int Height) PixelSize(Picture picture, float density) =>
-        (Math.Max(1, (int)MathF.Ceiling(picture.Size.X * density - 0.01f)), Math.Max(1, (int)MathF.Ceiling(picture.Size.Y * density - 0.01f)));
+    static (int Width, int Height) PixelSize(Picture picture, float density)
+    {
+        // What is a whole number but for the rounding shall not become the next one.
+        var size = picture.Size * density - new Vector2(0.01f);
+        return (Math.Max(1, (int)MathF.Ceiling(size.X)), Math.Max(1, (int)MathF.Ceiling(size.Y)));
+    }
 
     /// <summary>A picture seldom ends with a whole pixel, and would be squeezed a little if it were drawn as if it did.</summary>
     static Region Crop(Region region, Print print, PixelBuffer pixels) => region with

@@ -9,9 +9,6 @@ abstract class Artwork
 {
     /// <summary>Draws on a canvas whose unit is the picture's point, y down from its upper left corner.</summary>
     public abstract void Draw(SKCanvas canvas);
-
-    /// <summary>Does the work that is the same for all sizes.</summary>
-    public virtual void Prepare() { }
 }
 
 /// <summary>A drawing of the content folder.</summary>
@@ -28,31 +25,20 @@ sealed class SvgArtwork(string path) : Artwork
         return recorder.EndRecording();
     });
 
-    public override void Prepare() => _ = _picture.Value;
-
     public override void Draw(SKCanvas canvas) => canvas.DrawPicture(_picture.Value);
 }
 
-/// <summary>A photo or another picture made of pixels.</summary>
-sealed class PixelArtwork(Vector2 size, Func<SKImage> read) : Artwork
+/// <summary>
+/// A photo or another picture made of pixels. They are read anew for each size, for a list of players has many photos, and a
+/// file is much smaller than what it holds.
+/// </summary>
+sealed class PixelArtwork(Vector2 size, Func<SKImage?> read) : Artwork
 {
-    readonly Lazy<SKImage> _image = new(read);
-
-    public override void Prepare() => _ = _image.Value;
-
     public override void Draw(SKCanvas canvas)
     {
+        using var image = read() ?? throw new InvalidDataException("Its pixels can't be read.");
         var smoothly = new SKSamplingOptions(SKFilterMode.Linear, SKMipmapMode.Linear);
-        canvas.DrawImage(_image.Value, SKRect.Create(size.X, size.Y), smoothly);
-    }
-
-    /// <summary>Reads a file, and keeps no more of it than the size asks for.</summary>
-    public static SKImage Decode(byte[] file, Vector2 size)
-    {
-        using var image = SKImage.FromEncodedData(file) ?? throw new InvalidDataException("Its pixels can't be read.");
-        using var surface = SKSurface.Create(Raster.Info((int)size.X, (int)size.Y));
-        surface.Canvas.DrawImage(image, surface.Canvas.DeviceClipBounds, new SKSamplingOptions(SKFilterMode.Linear, SKMipmapMode.Linear));
-        return surface.Snapshot();
+        canvas.DrawImage(image, SKRect.Create(size.X, size.Y), smoothly);
     }
 }
 

@@ -39,8 +39,6 @@ sealed class LookArtwork(Artwork original, SKSize size, Look look) : Artwork
         0, 0, 0, 1, 0,
     ];
 
-    public override void Prepare() => original.Prepare();
-
     public override void Draw(SKCanvas canvas)
     {
         var scale = canvas.TotalMatrix.ScaleX;

@@ -61,25 +61,20 @@ static class Faces
     static readonly List<Face> Found = [];
     static readonly Lazy<string[]> SystemFonts = new(ListSystemFonts);
     static Task _search = Task.CompletedTask;
+    static int _searches;
     static int _version;
 
-    /// <summary>Counts up when a stand-in was found: texts laid out before may look different now.</summary>
+    /// <summary>Counts up when a search is over: texts laid out before may look different now.</summary>
     public static int Version => Volatile.Read(ref _version);
 
-    /// <summary>Done when no search for a stand-in is under way.</summary>
-    public static Task Settled
-    {
-        get
-        {
-            lock (Searching) return _search;
-        }
-    }
+    /// <summary>Whether a character may still get a better face than it has.</summary>
+    public static bool IsSearching => Volatile.Read(ref _searches) > 0;
 
     public static Face Of(FontWeight weight) => Inter[(int)weight].Value;
 
     /// <summary>
     /// The face for a character. Opening the system's fonts takes its time, so a new script is first laid out with
-    /// Inter's empty boxes, and anew a moment later.
+    /// Inter's glyph for what is missing, and anew a moment later.
     /// </summary>
     /// <param name="character">The character.</param>
     /// <param name="weight">The weight, as far as it is Inter.</param>
@@ -97,6 +92,7 @@ static class Faces
 
     static void StartSearch(Rune character, bool isEmoji)
     {
+        Interlocked.Increment(ref _searches);
         lock (Searching) _search = _search.ContinueWith(_ => Search(character, isEmoji), TaskScheduler.Default);
     }
 
@@ -104,14 +100,14 @@ static class Faces
     {
         try
         {
-            if (Find(character, isEmoji) is not { } face) return;
-            StandIns[(character, isEmoji)] = face;
-            Interlocked.Increment(ref _version);
+            if (Find(character, isEmoji) is { } face) StandIns[(character, isEmoji)] = face;
         }
         catch (Exception error)
         {
             Log.Error($"No font could be searched for \"{character}\": {error}");
         }
+        Interlocked.Decrement(ref _searches);
+        Interlocked.Increment(ref _version);
     }
 
     static Face? Find(Rune character, bool isEmoji)

@@ -62,6 +62,8 @@ sealed class LabelQuads
 
     void Add(in PlacedGlyph glyph, in TextStyle style, GlyphImages images, float outline, float drop, Color color, TextPart part)
     {
+        // The sign for a missing letter isn't shown before it is certain.
+        if (glyph.Glyph == 0 && Faces.IsSearching) return;
         var size = glyph.Size * _density;
         var position = glyph.Position * _density;
         // Leaning letters turn around the middle of the capitals, so that they stay centred.

@@ -104,6 +104,23 @@ public sealed class ArtTests : IDisposable
         Assert.True(_host.Art.FromFile(Path.Combine(_content, "no.png")).IsMissing);
     }
 
+    [Fact]
+    public void A_photo_stands_as_the_camera_was_held()
+    {
+        using var lying = new SKBitmap(64, 32);
+        lying.Erase(SKColors.Blue);
+        lying.Erase(SKColors.Lime, new SKRectI(0, 0, 32, 32));
+        var jpeg = lying.Encode(SKEncodedImageFormat.Jpeg, 100).ToArray();
+        // The camera's note that the picture has to be turned to the right by a quarter.
+        byte[] note = [0xFF, 0xE1, 0, 34, .. "Exif\0\0II*\0"u8, 8, 0, 0, 0, 1, 0, 0x12, 1, 3, 0, 1, 0, 0, 0, 6, 0, 0, 0, 0, 0, 0, 0];
+        var photo = _host.Art.FromBytes([.. jpeg[..2], .. note, .. jpeg[2..]]);
+        var print = Draw(photo, 1);
+
+        Assert.Equal((32, 64), print.Size);
+        Assert.True(print.At(16, 8).Green > 200);
+        Assert.True(print.At(16, 56).Blue > 200);
+    }
+
     void Write(string name, string svg) => File.WriteAllText(Path.Combine(_content, "art", "kit", name + ".svg"), svg);
 
     /// <summary>Runs frames until the picture is there in this size.</summary>

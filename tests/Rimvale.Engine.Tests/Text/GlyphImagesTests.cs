@@ -1,0 +1,46 @@
+namespace Rimvale.Engine.Tests;
+
+public sealed class GlyphImagesTests
+{
+    [Fact]
+    public void Letters_that_nobody_sees_make_room_and_the_others_stay()
+    {
+        var pages = new Pages();
+        var images = new GlyphImages(pages);
+        var kept = new LabelQuads();
+        for (var frame = 0; frame < 400; frame++)
+        {
+            images.BeginFrame();
+            kept.Refresh(Layout("Stays"), TextStyle.Heading, images, 1);
+            new LabelQuads().Refresh(Layout("Passes"), TextStyle.Heading, images, 2 + frame / 100f);
+
+            Assert.All(kept.All.ToArray(), quad => Assert.Contains(quad.Region.Page, pages.Live));
+        }
+
+        Assert.InRange(pages.Live.Values.Sum(), 1, 8_000_000);
+        Assert.True(pages.Added > pages.Live.Count);
+    }
+
+    static TextLayout Layout(string text)
+    {
+        var layout = new TextLayout();
+        layout.Shape(text, TextStyle.Heading, isRich: false, []);
+        layout.Arrange(default);
+        return layout;
+    }
+
+    sealed class Pages : ITexturePages
+    {
+        public Dictionary<int, int> Live { get; } = [];
+
+        public int Added { get; private set; }
+
+        public Region Add(PixelBuffer pixels)
+        {
+            Live.Add(Added, pixels.Width * pixels.Height);
+            return new(Added++, 0, 0, 1, 1);
+        }
+
+        public void Remove(Region region) => Assert.True(Live.Remove(region.Page));
+    }
+}
