@@ -94,23 +94,23 @@ public sealed class PhysicsWorld : Component
         foreach (var collider in Colliders) collider.Refilter();
     }
 
-    /// <summary>The nearest collider under a point, on one layer or on any.</summary>
-    public Collider? Under(Vector2 point, int? layer = null)
+    /// <summary>The nearest collider under a point, on some layers or on any.</summary>
+    public Collider? Under(Vector2 point, Layers? layers = null)
     {
         Collider? nearest = null;
         foreach (var collider in Colliders)
-            if (IsOnLayer(collider, layer) && collider.Covers(point) && (nearest is null || IsNearer(collider, nearest)))
+            if (Allows(layers, collider) && collider.Covers(point) && (nearest is null || IsNearer(collider, nearest)))
                 nearest = collider;
         return nearest;
     }
 
     /// <summary>Adds all colliders under a point to a list, the nearest first.</summary>
-    public void Under(Vector2 point, List<Collider> into, int? layer = null)
+    public void Under(Vector2 point, List<Collider> into, Layers? layers = null)
     {
         var first = into.Count;
         foreach (var collider in Colliders)
         {
-            if (!IsOnLayer(collider, layer) || !collider.Covers(point)) continue;
+            if (!Allows(layers, collider) || !collider.Covers(point)) continue;
             var at = into.Count;
             while (at > first && IsNearer(collider, into[at - 1])) at--;
             into.Insert(at, collider);
@@ -118,13 +118,13 @@ public sealed class PhysicsWorld : Component
     }
 
     /// <summary>The first collider on the straight way between two points. One that covers the start isn't met.</summary>
-    public Contact? FirstAlong(Vector2 from, Vector2 to, int? layer = null)
+    public Contact? FirstAlong(Vector2 from, Vector2 to, Layers? layers = null)
     {
         Contact? first = null;
         var ray = new RayCastInput { Point1 = from.ToAether(), Point2 = to.ToAether(), MaxFraction = 1 };
         foreach (var collider in Colliders)
         {
-            if (!IsOnLayer(collider, layer) || !collider.Cross(ref ray, out var hit)) continue;
+            if (!Allows(layers, collider) || !collider.Cross(ref ray, out var hit)) continue;
             ray.MaxFraction = hit.Fraction;
             first = new(collider, Vector2.Lerp(from, to, hit.Fraction), hit.Normal.ToNumerics(), 0);
         }
@@ -149,7 +149,7 @@ public sealed class PhysicsWorld : Component
     /// <summary>The layers that one layer meets, as the physics library wants them.</summary>
     internal Category MeetingsOf(int layer) => (Category)_meetings[layer];
 
-    static bool IsOnLayer(Collider collider, int? layer) => layer is null || collider.Object.Layer == layer;
+    static bool Allows(Layers? layers, Collider collider) => layers?.Has(collider.Object.Layer) ?? true;
 
     // Of two at the same depth the later one is drawn above.
     static bool IsNearer(Collider later, Collider other) => later.Object.WorldDepth <= other.Object.WorldDepth;

@@ -15,6 +15,7 @@ static class Gallery
         ["text"] = TextPage.Build,
         ["art"] = ArtPage.Build,
         ["input"] = InputPage.Build,
+        ["physics"] = PhysicsPage.Build,
     };
 
     public static string FirstPage => Pages.GetAt(0).Key;

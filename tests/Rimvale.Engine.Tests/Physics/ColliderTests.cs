@@ -181,14 +181,14 @@ public sealed class ColliderTests : IDisposable
         other.IsTrigger = true;
 
         Assert.Same(other, _world.Under(new(0.2f, 0)));
-        Assert.Same(near, _world.Under(new(0.2f, 0), layer: 8));
+        Assert.Same(near, _world.Under(new(0.2f, 0), Layers.Only(8)));
         var found = new List<Collider>();
         _world.Under(new(0.2f, 0), found);
         Assert.Equal([other, near, far], found);
 
         near.Object.Position = new(5, 0);
-        Assert.Same(far, _world.Under(new(0.2f, 0), layer: 8));
-        var hit = _world.FirstAlong(new(10, 0), new(-10, 0), layer: 8);
+        Assert.Same(far, _world.Under(new(0.2f, 0), Layers.Only(8)));
+        var hit = _world.FirstAlong(new(10, 0), new(-10, 0), Layers.Only(8));
         Assert.Same(near, hit?.Other);
         Assert.Equal(new(5.5f, 0), hit!.Value.Point);
         Assert.Equal(Vector2.UnitX, hit.Value.Normal);
