@@ -8,7 +8,7 @@ using Buffer = HarfBuzzSharp.Buffer;
 
 namespace Rimvale.Engine;
 
-/// <summary>A letter or an inline picture in its place: on the baseline, in units of the label.</summary>
+/// <summary>A letter or an inline picture in its place: on the baseline, in points.</summary>
 readonly record struct PlacedGlyph(Face? Face, ushort Glyph, int Run, float Size, float Advance, Vector2 Position);
 
 /// <summary>How a text is to fill its box.</summary>
@@ -24,7 +24,16 @@ sealed class TextLayout
     /// <summary>The height of Inter's capitals, in sizes. Lines are centred on them, as eyes do.</summary>
     public const float CapitalHeight = 0.727f;
 
-    const string Ellipsis = "…";
+    /// <summary>How high an inline picture stands, in sizes of the text around it.</summary>
+    public const float PictureHeight = 1.2f;
+
+    const char Ellipsis = '…';
+
+    /// <summary>Follows a sign that is to be seen as an emoji.</summary>
+    const char EmojiMark = '\uFE0F';
+
+    /// <summary>What rounding may add to the width of a text that fits exactly.</summary>
+    const float Tolerance = 0.01f;
 
     static readonly Feature EvenDigits = new(Tag.Parse("tnum"), 1);
     static readonly Feature CapitalForms = new(Tag.Parse("case"), 1);
@@ -78,9 +87,9 @@ sealed class TextLayout
             _runs.Add(whole);
         }
         var plain = CollectionsMarshal.AsSpan(_text);
-        if (style.UpperCase)
-            foreach (ref var character in plain)
-                character = char.ToUpperInvariant(character);
+        foreach (ref var character in plain)
+            if (character == '\t') character = ' ';
+            else if (style.UpperCase) character = char.ToUpperInvariant(character);
 
         if (_levels.Length < plain.Length) _levels = new byte[Math.Max(plain.Length, 16)];
         _hasLevels = Directions.Find(plain, _levels);
@@ -96,7 +105,7 @@ sealed class TextLayout
         var (start, weight, size) = _runs[run];
         while (start < end)
         {
-            if (text[start] is '\n')
+            if (text[start] is '\n' or '\r')
             {
                 _shaped.Add(new(null, 0, start, run, size, 0, default));
                 start++;
@@ -121,12 +130,12 @@ sealed class TextLayout
     {
         face = Faces.Of(weight);
         var at = start;
-        while (at < end && text[at] is not '\n' && (!_hasLevels || _levels[at] == _levels[start]))
+        while (at < end && text[at] is not ('\n' or '\r') && (!_hasLevels || _levels[at] == _levels[start]))
         {
             Rune.DecodeFromUtf16(text[at..], out var rune, out var length);
             var next = at + length;
             // Accents and joiners come in the face of what they stand on, and blanks in that of the word before.
-            var follows = at > start && (rune.Value == ' ' ? !face.IsColored : IsMark(rune));
+            var follows = IsMark(rune) || rune.Value == ' ' && at > start && !face.IsColored;
             if (!follows)
             {
                 var wanted = Faces.For(rune, weight, isEmoji: next < end && text[next] == EmojiMark);
@@ -137,9 +146,6 @@ sealed class TextLayout
         }
         return at;
     }
-
-    /// <summary>Follows a sign that is to be seen as an emoji.</summary>
-    const char EmojiMark = '\uFE0F';
 
     static bool IsMark(Rune rune) => Rune.GetUnicodeCategory(rune)
         is UnicodeCategory.NonSpacingMark or UnicodeCategory.EnclosingMark or UnicodeCategory.SpacingCombiningMark
@@ -166,9 +172,6 @@ sealed class TextLayout
                 place.XAdvance * scale, new Vector2(place.XOffset, place.YOffset) * scale));
         }
     }
-
-    /// <summary>How high an inline picture stands, in sizes of the text around it.</summary>
-    public const float PictureHeight = 1.2f;
 
     /// <summary>Places the glyphs in their box.</summary>
     public void Arrange(in TextFit fit)
@@ -242,8 +245,6 @@ sealed class TextLayout
         return areWordsWhole && (room.X <= 0 || size.X <= room.X + Tolerance) && (room.Y <= 0 || size.Y <= room.Y + Tolerance);
     }
 
-    const float Tolerance = 0.01f;
-
     /// <summary>The size of the lines as they are broken now, before any shrinking.</summary>
     Vector2 Measure()
     {
@@ -304,15 +305,17 @@ sealed class TextLayout
 
     bool IsLineEnd(int glyph) => _text[_shaped[glyph].Char] == '\n';
 
-    bool IsBlank(int glyph) => _text[_shaped[glyph].Char] is ' ' or '\t' or '\u3000';
+    bool IsBlank(int glyph) => _text[_shaped[glyph].Char] is ' ' or '\u3000' or '\r';
 
     bool MayBreakBefore(int glyph)
     {
         if (_shaped[glyph].Char == _shaped[glyph - 1].Char) return false;
         var before = _text[_shaped[glyph - 1].Char];
         var after = _text[_shaped[glyph].Char];
-        if (after is ' ' or '\t') return false;
-        return before is ' ' or '\t' or '-' or '\u2014' or '\u200B' || (IsIdeograph(before) || IsIdeograph(after)) && !ClosesSomething(after);
+        if (after is ' ') return false;
+        return before is ' ' or '\u2014' or '\u200B'
+            || before == '-' && char.IsLetter(after)
+            || (IsIdeograph(before) || IsIdeograph(after)) && !ClosesSomething(after);
     }
 
     /// <summary>Chinese and Japanese are written without blanks and break between any two signs,</summary>
@@ -352,7 +355,7 @@ sealed class TextLayout
     {
         var run = line.Start < _shaped.Count ? _shaped[line.Start].Run : 0;
         var face = Faces.Of(_runs[run].Weight);
-        face.Shaper.TryGetNominalGlyph(Ellipsis[0], out var glyph);
+        face.Shaper.TryGetNominalGlyph(Ellipsis, out var glyph);
         var advance = face.Shaper.GetHorizontalGlyphAdvance(glyph) * line.Size / Face.UnitsPerEm;
         return new(face, (ushort)glyph, 0, run, line.Size, advance, default);
     }

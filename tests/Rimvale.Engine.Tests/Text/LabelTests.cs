@@ -8,7 +8,7 @@ public sealed class LabelTests
     [InlineData("one two three", 0, 1)]
     [InlineData("one two three", 110, 2)]
     [InlineData("one two three", 80, 3)]
-    [InlineData("one\n\nthree", 0, 3)]
+    [InlineData("one\r\n\nthree", 0, 3)]
     [InlineData("one-two", 70, 2)]
     [InlineData("unbreakable", 100, 2)]
     [InlineData("球场上的球", 80, 3)]
