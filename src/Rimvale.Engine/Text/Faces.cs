@@ -56,19 +56,22 @@ sealed class Face
 static class Faces
 {
     static readonly Lazy<Face>[] Inter = [Load("Inter-Regular"), Load("Inter-SemiBold"), Load("Inter-Bold")];
-    static readonly ConcurrentDictionary<(Rune Character, bool IsEmoji), Face?> StandIns = [];
-    static readonly Lock Searching = new();
-    static readonly List<Face> Found = [];
+    static readonly ConcurrentDictionary<Sign, Face?> StandIns = [];
     static readonly Lazy<string[]> SystemFonts = new(ListSystemFonts);
-    static Task _search = Task.CompletedTask;
-    static int _searches;
+    // Only the search uses these faces, and locks the wanted signs.
+    static readonly List<Face> Found = [];
+    static readonly List<Sign> Wanted = [];
+    static volatile bool _isSearching;
     static int _version;
+
+    /// <summary>A character, and whether it is to be seen as an emoji.</summary>
+    readonly record struct Sign(Rune Character, bool IsEmoji);
 
     /// <summary>Counts up when a search is over: texts laid out before may look different now.</summary>
     public static int Version => Volatile.Read(ref _version);
 
     /// <summary>Whether a character may still get a better face than it has.</summary>
-    public static bool IsSearching => Volatile.Read(ref _searches) > 0;
+    public static bool IsSearching => _isSearching;
 
     public static Face Of(FontWeight weight) => Inter[(int)weight].Value;
 
@@ -83,64 +86,89 @@ static class Faces
     {
         var inter = Of(weight);
         if (!isEmoji && inter.Has(character)) return inter;
-        isEmoji |= character.Value is >= 0x1F000 and < 0x20000;
-        if (StandIns.TryGetValue((character, isEmoji), out var standIn)) return standIn ?? inter;
+        var sign = new Sign(character, isEmoji || character.Value is >= 0x1F000 and < 0x20000);
+        if (StandIns.TryGetValue(sign, out var standIn)) return standIn ?? inter;
         // Until it is found, or for good when nobody has it.
-        if (StandIns.TryAdd((character, isEmoji), null)) StartSearch(character, isEmoji);
+        if (StandIns.TryAdd(sign, null)) Want(sign);
         return inter;
     }
 
-    static void StartSearch(Rune character, bool isEmoji)
+    static void Want(Sign sign)
     {
-        Interlocked.Increment(ref _searches);
-        lock (Searching) _search = _search.ContinueWith(_ => Search(character, isEmoji), TaskScheduler.Default);
+        lock (Wanted)
+        {
+            Wanted.Add(sign);
+            if (_isSearching) return;
+            _isSearching = true;
+        }
+        Task.Run(Search);
     }
 
-    static void Search(Rune character, bool isEmoji)
+    /// <summary>Finds faces until nobody wants any more. What was wanted in the meantime is searched in one go.</summary>
+    static void Search()
     {
-        try
+        while (true)
         {
-            if (Find(character, isEmoji) is { } face) StandIns[(character, isEmoji)] = face;
+            List<Sign> signs;
+            lock (Wanted)
+            {
+                signs = [.. Wanted];
+                Wanted.Clear();
+                _isSearching = signs.Count > 0;
+            }
+            Interlocked.Increment(ref _version);
+            if (signs.Count == 0) return;
+            try
+            {
+                Find(signs);
+            }
+            catch (Exception error)
+            {
+                Log.Error($"The system's fonts can't be searched: {error}");
+            }
         }
-        catch (Exception error)
-        {
-            Log.Error($"No font could be searched for \"{character}\": {error}");
-        }
-        Interlocked.Decrement(ref _searches);
-        Interlocked.Increment(ref _version);
     }
 
-    static Face? Find(Rune character, bool isEmoji)
+    static void Find(List<Sign> signs)
     {
-        foreach (var face in Found)
-            if (face.IsColored == isEmoji && face.Has(character))
-                return face;
-
+        foreach (var face in Found) Use(face, signs);
         // Windows and macOS know their fonts; Skia's build for Linux doesn't.
-        var typeface = SKFontManager.Default.MatchCharacter(null, new SKFontStyle(700, 5, SKFontStyleSlant.Upright), null, character.Value);
-        if (typeface is null || typeface.GetGlyph(character) == 0) typeface = FindInFolders(character);
-        if (typeface is null) return null;
-        var found = new Face(typeface, isStandIn: true);
-        Found.Add(found);
-        return found;
-    }
-
-    static SKTypeface? FindInFolders(Rune character)
-    {
+        var bold = new SKFontStyle(SKFontStyleWeight.Bold, SKFontStyleWidth.Normal, SKFontStyleSlant.Upright);
+        foreach (var sign in signs.ToArray())
+            if (signs.Contains(sign) && SKFontManager.Default.MatchCharacter(null, bold, null, sign.Character.Value) is { } typeface)
+                Try(typeface, signs);
         foreach (var path in SystemFonts.Value)
         {
-            var typeface = SKTypeface.FromFile(path);
-            if (typeface is null) continue;
-            if (typeface.GetGlyph(character) != 0) return typeface;
-            typeface.Dispose();
+            if (signs.Count == 0) return;
+            if (SKTypeface.FromFile(path) is { } typeface) Try(typeface, signs);
         }
-        return null;
     }
 
-    static ushort GetGlyph(this SKTypeface typeface, Rune character)
+    /// <summary>Keeps a font if it has any of the signs.</summary>
+    static void Try(SKTypeface typeface, List<Sign> signs)
+    {
+        if (!signs.Exists(sign => typeface.Has(sign.Character)))
+        {
+            typeface.Dispose();
+            return;
+        }
+        var face = new Face(typeface, isStandIn: true);
+        Found.Add(face);
+        Use(face, signs, isLastChance: true);
+    }
+
+    static void Use(Face face, List<Sign> signs, bool isLastChance = false) => signs.RemoveAll(sign =>
+    {
+        // A letter's font may have an emoji too, but in black and white.
+        if (face.IsColored != sign.IsEmoji && !isLastChance || !face.Has(sign.Character)) return false;
+        StandIns[sign] = face;
+        return true;
+    });
+
+    static bool Has(this SKTypeface typeface, Rune character)
     {
         using var font = new SKFont(typeface);
-        return font.GetGlyph(character.Value);
+        return font.ContainsGlyph(character.Value);
     }
 
     static string[] ListSystemFonts()

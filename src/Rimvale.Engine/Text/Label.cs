@@ -9,6 +9,9 @@ namespace Rimvale.Engine;
 /// </summary>
 public sealed class Label : Visual
 {
+    /// <summary>In real pixels. A text that flies past closer than that is a little soft.</summary>
+    const float LargestLetter = 500;
+
     readonly TextLayout _layout = new();
     readonly LabelQuads _quads = new();
     char[] _characters = [];
@@ -118,7 +121,7 @@ public sealed class Label : Visual
         var seen = painter.PixelsPerUnit * new Vector2(place.M21, place.M22).Length();
         var isResting = seen == _seenDensity && place == _seenPlace;
         (_seenDensity, _seenPlace) = (seen, place);
-        _density = ChooseDensity(seen, natural, isResting);
+        _density = Math.Min(ChooseDensity(seen, natural, isResting), LargestLetter / Style.Size);
         _quads.Refresh(_layout, Style, glyphs, _density);
         if (isResting) place = painter.Snap(place);
 
