@@ -101,7 +101,7 @@ public sealed class RG_VDDataHolder
         questScheduleProfileInfo.Find(profile => profile.scheduleID == scheduleID);
 
     /// <summary>Matches are decided by the tug-of-war bar.</summary>
-    public bool IsTugOfWarMode() => RGMasterValues.bucketID == 2;
+    public bool IsTugOfWarMode() => RGMasterValues.IsTugOfWarMode;
 
     /// <summary>Cards unlock by score, not by cooldown.</summary>
     public bool IsSkillUnlockCardsMode() => RGMasterValues.isSkillUnlockCardsMode;

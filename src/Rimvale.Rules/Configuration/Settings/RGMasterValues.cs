@@ -109,6 +109,9 @@ public sealed record RGMasterValues
     public bool botChanges { get; set; } = true;
     public int bucketID { get; set; } = 1;
 
+    /// <summary>Matches are decided by the tug-of-war bar.</summary>
+    public bool IsTugOfWarMode => bucketID == 2;
+
     // Boxes of the first-time flow, as written and as read.
     public string tutorialBox1 { get; set; } = "";
     public string tutorialBox2 { get; set; } = "";

@@ -1,0 +1,41 @@
+using Rimvale.Engine;
+
+namespace Rimvale.Game;
+
+/// <summary>The scene in which a match is played.</summary>
+public static class GameScene
+{
+    public const string Name = "GameScene";
+
+    /// <summary>Lets the host open the scene.</summary>
+    /// <param name="host">The host.</param>
+    /// <param name="connect">Makes the match's door to the rest of the game. Without one the match runs by itself.</param>
+    public static void Register(Host host, Func<MetaGameAdapter>? connect = null)
+    {
+        host.Scenes.Add(Name, scene => Build(scene.Root, connect?.Invoke() ?? new DummyMetaGameAdapter()));
+    }
+
+    /// <summary>The order counts: what moves the match on comes before what looks at it.</summary>
+    static void Build(SceneObject scene, MetaGameAdapter metaGameAdapter)
+    {
+        scene.Add<GameSceneHierarchy>();
+        scene.Add<PhysicsWorld>();
+        var physicsManager = scene.Add<PhysicsManager>();
+        var touchInput = scene.Add<RGTouchInput>();
+        scene.Add("GameManager").Add(new GameManager
+        {
+            metaGameAdapter = metaGameAdapter,
+            physicsManager = physicsManager,
+            touchInput = touchInput,
+            gsm = scene.Add<GameStateManager>(),
+            worldSimulation = scene.Add("LocalSide").Add<WorldSimulation>(),
+            enemyWorldSimulation = scene.Add("EnemySide").Add<WorldSimulation>(),
+            audioManager = scene.Add<GamePlayAudioManager>(),
+            resourceManager = scene.Add<GamePlayResourceManager>(),
+            effectsManager = scene.Add("Effects").Add<EffectsManager>(),
+            hudManager = scene.Add("HUD").Add<HUDManager>(),
+            animationManager = scene.Add("Announcements").Add<AnimationManager>(),
+            gameStartTimer = scene.Add("Countdown").Add<GameStartTimer>(),
+        });
+    }
+}

@@ -1,0 +1,11 @@
+using Rimvale.Engine;
+
+namespace Rimvale.Game;
+
+/// <summary>The score of one side.</summary>
+public sealed class ScoreDisplay : Component
+{
+    public void ImmediateSetScore(int score)
+    {
+    }
+}

@@ -1,0 +1,24 @@
+using Rimvale.Engine;
+
+namespace Rimvale.Game;
+
+/// <summary>The sounds and the music of a match.</summary>
+public sealed class GamePlayAudioManager : Component
+{
+    public void Init(MetaGameAdapter metaGameAdapter)
+    {
+    }
+
+    public void PlayOneShotSFX(Clip clip, float volume)
+    {
+    }
+
+    /// <param name="pan">From -1, the local hoop, to 1, the opponent's.</param>
+    public void PlayOneShotSFXPanned(float pan, Clip clip, float volume)
+    {
+    }
+
+    public void StopGamePlayMusic()
+    {
+    }
+}
