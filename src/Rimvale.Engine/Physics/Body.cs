@@ -1,5 +1,6 @@
 using System.Numerics;
 using nkast.Aether.Physics2D.Dynamics;
+using Place = (System.Numerics.Vector2 Position, float Rotation);
 using RigidBody = nkast.Aether.Physics2D.Dynamics.Body;
 
 namespace Rimvale.Engine;
@@ -21,8 +22,11 @@ public sealed class Body : Component
     PhysicsWorld? _world;
     Vector2 _velocity;
     float _spin;
-    Vector2 _lastPosition;
-    float _lastRotation;
+
+    // The object's places in its parent: before and after the last step, and the one between them that it is shown at.
+    Place _before;
+    Place _after;
+    Place _shown;
 
     public Body() => Follower = new(this, _rigid);
 
@@ -44,6 +48,7 @@ public sealed class Body : Component
             }
             _velocity = default;
             _spin = 0;
+            _before = _after = _shown = default;
         }
     }
 
@@ -142,6 +147,12 @@ public sealed class Body : Component
 
     internal Follower Follower { get; }
 
+    Place Place
+    {
+        get => (Object.Position, Object.Rotation);
+        set => (Object.Position, Object.Rotation) = value;
+    }
+
     internal void Prepare(float step, float secondsToCatchUp)
     {
         if (IsStill)
@@ -149,22 +160,37 @@ public sealed class Body : Component
             Follower.Follow(step, secondsToCatchUp);
             return;
         }
-        if (Follower.IsBehind) Follower.Jump();
-        _lastPosition = _rigid.Position.ToNumerics();
-        _lastRotation = _rigid.Rotation;
+        var isMoved = Follower.IsBehind;
+        // Nobody put the object where it was only shown between two steps.
+        if (Place == _shown) Place = _after;
+        if (isMoved) Follower.Jump();
+        else Follower.Agree();
+        _before = Place;
 
         var force = Force + _world!.Gravity * (Mass * (GravityShare - 1));
         if (force != Vector2.Zero) _rigid.ApplyForce(force.ToAether(), _rigid.WorldCenter);
         if (Torque != 0) _rigid.ApplyTorque(Torque);
     }
 
-    /// <summary>Moves the object to the body, or a part of the way from where it was a step before.</summary>
-    internal void Show(float part = 1)
+    /// <summary>Moves the object to where the step brought the body.</summary>
+    internal void Finish()
     {
-        if (IsStill || Follower.IsBehind) return;
-        Object.WorldPosition = Vector2.Lerp(_lastPosition, _rigid.Position.ToNumerics(), part);
-        Object.WorldRotation = float.RadiansToDegrees(float.Lerp(_lastRotation, _rigid.Rotation, part));
+        if (IsStill) return;
+        Object.WorldPosition = _rigid.Position.ToNumerics();
+        Object.WorldRotation = float.RadiansToDegrees(_rigid.Rotation);
         Follower.Agree();
+        _after = _shown = Place;
+    }
+
+    /// <summary>Shows the object on its way from the last place but one to the last.</summary>
+    internal void Interpolate(float part)
+    {
+        if (IsStill || Place != _shown) return;
+        var isMoved = Follower.IsBehind;
+        var turn = MathF.IEEERemainder(_after.Rotation - _before.Rotation, 360);
+        Place = (Vector2.Lerp(_before.Position, _after.Position, part), _before.Rotation + turn * part);
+        _shown = Place;
+        if (!isMoved) Follower.Agree();
     }
 
     /// <summary>Spreads the mass over the shape. The library would derive it from the shape's size.</summary>

@@ -70,17 +70,17 @@ public sealed class PhysicsWorld : Component
         _secondsToCatchUp -= seconds;
 
         Aether.Step(seconds);
-        foreach (var body in Bodies) body.Show();
+        foreach (var body in Bodies) body.Finish();
         Tell();
     }
 
     /// <summary>
     /// Shows the bodies between their last two places, so that they move evenly when frames and steps don't meet.
-    /// Call it after a frame's steps with the part of a step that is left over.
+    /// Call it after a frame's steps with the part of a step that is left over. The next step goes on from the true places.
     /// </summary>
     public void Interpolate(float part)
     {
-        foreach (var body in Bodies) body.Show(part);
+        foreach (var body in Bodies) body.Interpolate(part);
     }
 
     /// <summary>Whether the colliders of two layers meet. At first all do.</summary>

@@ -86,6 +86,22 @@ public sealed class BodyTests : IDisposable
     }
 
     [Fact]
+    public void A_parent_that_shakes_takes_a_flying_body_along_without_slowing_it()
+    {
+        _world.Gravity = default;
+        _world.OwnStep = 0.0167f;
+        var parent = Root.Add("Parent");
+        var ball = AddBall("Ball", default, parent);
+        ball.Velocity = new(10, 0);
+        for (var i = 0; i < 144; i++)
+        {
+            _host.Frame(1 / 144f);
+            parent.Position = new(0, i % 2 * 0.1f);
+        }
+        Assert.Equal(10, ball.Object.Position.X, 0.2f);
+    }
+
+    [Fact]
     public void Notices_come_after_the_step_with_the_place_and_speed_of_the_hit()
     {
         _world.Gravity = default;
