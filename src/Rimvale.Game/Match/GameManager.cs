@@ -97,6 +97,7 @@ public sealed partial class GameManager : Component
         aimGuideConfig = metaGameAdapter.GetAimGuideConfig(FindAimGuide());
 
         gsm.Init(this);
+        gameStartTimer.Init(this);
         scoringHelper = Object.Add<GameManagerScoringHelper>();
         ballHelper = Object.Add<GameManagerBallHelper>();
         trajectoryHelper = Object.Add<TrajectoryHelper>();
@@ -182,6 +183,8 @@ public sealed partial class GameManager : Component
             Log.Warning("GameManager - BeginGame called more than once");
             return;
         }
+        // Who stayed away too long has lost before play began.
+        if (gsm.DidGameEnd()) return;
         gsm.didBeginGame = true;
         if (!ballHelper.overrideBallCycleFromOutside)
         {

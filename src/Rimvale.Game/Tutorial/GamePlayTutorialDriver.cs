@@ -31,6 +31,8 @@ public abstract class RGGamePlayTutorial
 /// <summary>Runs the script of a scripted match. The match asks and tells it everything the script may want to change.</summary>
 public abstract class GamePlayTutorialDriver : Component
 {
+    public TutorialType tutorialType { get; protected set; }
+
     /// <summary>The local score that the script plays for.</summary>
     public int winningPlayerScore { get; protected set; }
 

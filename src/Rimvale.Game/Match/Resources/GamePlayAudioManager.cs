@@ -1,4 +1,5 @@
 using Rimvale.Engine;
+using Rimvale.Rules;
 
 namespace Rimvale.Game;
 
@@ -15,6 +16,12 @@ public sealed class GamePlayAudioManager : Component
 
     /// <param name="pan">From -1, the local hoop, to 1, the opponent's.</param>
     public void PlayOneShotSFXPanned(float pan, Clip clip, float volume)
+    {
+    }
+
+    public HapticsConfigModel hapticsConfig { get; } = new();
+
+    public void PlayHaptic(HapticsMode mode)
     {
     }
 

@@ -11,5 +11,8 @@ public sealed class GamePlayResourceManager : Component
     public IReadOnlyList<Clip> netSwish { get; } = [];
     public IReadOnlyList<Clip> missedShot { get; } = [];
 
+    /// <summary>The countdown, in step with <see cref="GameStartTimer"/>.</summary>
+    public Clip? gameStartTimer { get; }
+
     public CourtPack? InstantiateCourtPack(Court court, string assetBundleName) => null;
 }
