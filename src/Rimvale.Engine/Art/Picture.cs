@@ -15,6 +15,7 @@ public sealed class Picture
     readonly List<Print> _prints = [];
     readonly Dictionary<Look, Picture> _looks = [];
     Print? _last;
+    float _lastPixelsPerPoint;
 
     internal Picture(Art art, string name, Vector2 size, Artwork artwork)
     {
@@ -62,7 +63,11 @@ public sealed class Picture
     /// </summary>
     internal Region RegionFor(float pixelsPerPoint)
     {
+        // Hundreds of sprites may show the same picture in the same size.
+        if (_last is not null && _last.LastFrame == _art.Frame && Math.Abs(pixelsPerPoint - _lastPixelsPerPoint) <= pixelsPerPoint * 1e-3f)
+            return _last.Region;
         if (Artwork is PaintedArtwork painted) return painted.Region;
+        _lastPixelsPerPoint = pixelsPerPoint;
         var density = _art.DensityFor(pixelsPerPoint, Size);
         if (_last is not { Region.IsDrawable: true } || _last.Density != density) _last = Find(density);
         if (_last is null) return Region.None;

@@ -24,7 +24,6 @@ public sealed class Painter
     Brush _brush;
     Color _tint = Color.White;
     bool _isTinted;
-    bool _isLight;
 
     /// <summary>How many real pixels a unit of the world covers in this picture.</summary>
     public float PixelsPerUnit { get; internal set; } = 1;
@@ -51,6 +50,19 @@ public sealed class Painter
             _page = NoPage;
         }
     }
+
+    /// <summary>The colour that shapes are seen through from now on.</summary>
+    internal Color Tint
+    {
+        set
+        {
+            _tint = value;
+            _isTinted = value != Color.White;
+        }
+    }
+
+    /// <summary>Whether shapes add their light from now on, instead of covering what lies below.</summary>
+    internal bool IsLight { get; set; }
 
     /// <summary>Draws a part of a texture page into a rectangle that stands at a place in the world.</summary>
     public void Quad(Region region, Vector2 min, Vector2 max, in Matrix3x2 place, Color color)
@@ -107,15 +119,8 @@ public sealed class Painter
         _passes.Add(pass);
         PixelsPerUnit = pass.PixelsPerUnit;
         Brush = new Brush(_passes.Count - 1, pass.Bounds, MaskDepth: 0, Stencil.Paint);
-        SetTint(Color.White, isLight: false);
-    }
-
-    /// <summary>Sets the colour that the next shapes are seen through, and whether they add their light instead of covering.</summary>
-    internal void SetTint(Color tint, bool isLight)
-    {
-        _tint = tint;
-        _isTinted = tint != Color.White;
-        _isLight = isLight;
+        Tint = Color.White;
+        IsLight = false;
     }
 
     Vertex Place(Region region, in Corner corner, in Matrix3x2 place) => new(
@@ -129,8 +134,8 @@ public sealed class Painter
     {
         if (_isTinted) color *= _tint;
         uint alpha = color.A;
-        if (alpha == 255 && !_isLight) return color.R | (uint)color.G << 8 | (uint)color.B << 16 | 0xFF000000;
-        return color.R * alpha / 255 | color.G * alpha / 255 << 8 | color.B * alpha / 255 << 16 | (_isLight ? 0 : alpha << 24);
+        if (alpha == 255 && !IsLight) return color.R | (uint)color.G << 8 | (uint)color.B << 16 | 0xFF000000;
+        return color.R * alpha / 255 | color.G * alpha / 255 << 8 | color.B * alpha / 255 << 16 | (IsLight ? 0 : alpha << 24);
     }
 
     ref Vertex AddQuad()

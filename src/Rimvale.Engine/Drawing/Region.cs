@@ -1,3 +1,5 @@
+using System.Numerics;
+
 namespace Rimvale.Engine;
 
 /// <summary>Pixels on their way to the graphics card: red, green, blue and alpha, premultiplied, row by row from the top.</summary>
@@ -13,6 +15,14 @@ public readonly record struct Region(int Page, float Left, float Top, float Righ
     public static Region White => new(TexturePages.Any, TexturePages.White, TexturePages.White, TexturePages.White, TexturePages.White);
 
     public bool IsDrawable => Page >= 0;
+
+    /// <summary>A rectangle out of this one, whose corners are given as parts from (0, 0) at the lower left to (1, 1).</summary>
+    public Region Part(Vector2 min, Vector2 max) => new(
+        Page,
+        float.Lerp(Left, Right, min.X),
+        float.Lerp(Bottom, Top, max.Y),
+        float.Lerp(Left, Right, max.X),
+        float.Lerp(Bottom, Top, min.Y));
 }
 
 /// <summary>

@@ -6,7 +6,7 @@ namespace Rimvale.Engine;
 /// <summary>Puts a host's picture on the screen: has the stage painted and hands the outcome to the graphics card.</summary>
 sealed class Renderer : IDisposable
 {
-    /// <summary>As many as indices of 16 bits reach.</summary>
+    /// <summary>As many in one draw call as indices of 16 bits reach.</summary>
     const int MostQuads = 16384;
 
     static readonly RasterizerState Flat = new() { CullMode = CullMode.None, ScissorTestEnable = true };
@@ -23,10 +23,9 @@ sealed class Renderer : IDisposable
     readonly Painter _painter = new();
     readonly SpriteEffect _paint;
     readonly AlphaTestEffect _shape;
-    readonly IndexBuffer _indices;
+    readonly short[] _indices = new short[MostQuads * 6];
     readonly Stencils _stencils = new();
     readonly List<Camera> _painting = [];
-    DynamicVertexBuffer _vertices;
 
     public Renderer(Host host, GraphicsDevice device)
     {
@@ -36,12 +35,8 @@ sealed class Renderer : IDisposable
         _stage = new Stage(host);
         _paint = new SpriteEffect(device);
         _shape = new AlphaTestEffect(device) { VertexColorEnabled = true, ReferenceAlpha = 127 };
-        _vertices = new DynamicVertexBuffer(device, Layout, _painter.Vertices.Length, BufferUsage.WriteOnly);
-        _indices = new IndexBuffer(device, IndexElementSize.SixteenBits, MostQuads * 6, BufferUsage.WriteOnly);
         ReadOnlySpan<byte> corners = [0, 1, 2, 0, 2, 3];
-        var indices = new ushort[MostQuads * 6];
-        for (var i = 0; i < indices.Length; i++) indices[i] = (ushort)(i / 6 * 4 + corners[i % 6]);
-        _indices.SetData(indices);
+        for (var i = 0; i < _indices.Length; i++) _indices[i] = (short)(i / 6 * 4 + corners[i % 6]);
     }
 
     public void Draw()
@@ -50,12 +45,9 @@ sealed class Renderer : IDisposable
         _host.Art.BeginFrame();
         PreparePages();
         _stage.Paint(_painter);
-        Upload();
 
         _device.RasterizerState = Flat;
         _device.SamplerStates[0] = SamplerState.LinearClamp;
-        _device.SetVertexBuffer(_vertices);
-        _device.Indices = _indices;
         var isCleared = false;
         var batch = 0;
         for (var i = 0; i < _painter.Passes.Length; i++)
@@ -74,8 +66,6 @@ sealed class Renderer : IDisposable
 
     public void Dispose()
     {
-        _vertices.Dispose();
-        _indices.Dispose();
         _paint.Dispose();
         _shape.Dispose();
         _pages.Dispose();
@@ -110,17 +100,6 @@ sealed class Renderer : IDisposable
         artwork.Region = Region.None;
     }
 
-    void Upload()
-    {
-        if (_painter.VertexCount == 0) return;
-        if (_vertices.VertexCount < _painter.VertexCount)
-        {
-            _vertices.Dispose();
-            _vertices = new DynamicVertexBuffer(_device, Layout, _painter.Vertices.Length, BufferUsage.WriteOnly);
-        }
-        _vertices.SetData(_painter.Vertices, 0, _painter.VertexCount, SetDataOptions.Discard);
-    }
-
     /// <summary>Sets the part of the target that a pass covers, and where it sees its world.</summary>
     void Look(in Pass pass, Point corner)
     {
@@ -150,7 +129,11 @@ sealed class Renderer : IDisposable
 
         var end = number + 1 < _painter.Batches.Length ? _painter.Batches[number + 1].FirstVertex : _painter.VertexCount;
         for (var first = batch.FirstVertex; first < end; first += MostQuads * 4)
-            _device.DrawIndexedPrimitives(PrimitiveType.TriangleList, first, 0, Math.Min(MostQuads, (end - first) / 4) * 2);
+        {
+            var quads = Math.Min(MostQuads, (end - first) / 4);
+            _device.DrawUserIndexedPrimitives(
+                PrimitiveType.TriangleList, _painter.Vertices, first, quads * 4, _indices, 0, quads * 2, Layout);
+        }
     }
 
     /// <summary>The states of the stencil buffer, which counts for each pixel how many masks let it through.</summary>

@@ -2,18 +2,174 @@ using System.Numerics;
 
 namespace Rimvale.Engine;
 
-/// <summary>Shows a picture: in the <see cref="Area"/> of its object, or around it in its own size.</summary>
+/// <summary>
+/// Shows a picture. It fills the <see cref="Area"/> of its object, or stands around it, in its own size if it got none. A
+/// picture with borders that don't stretch keeps them.
+/// </summary>
 public sealed class Sprite : Visual
 {
+    // Where a sector of a rectangle has corners, besides its ends: at 45°, 135° and so on.
+    const float FirstCorner = 45;
+    const float NextCorner = 90;
+
+    Vector2? _size;
+
     public Picture? Picture { get; set; }
+
+    /// <summary>The size in units of the object. As long as none is set, it is the picture's own.</summary>
+    public Vector2 Size
+    {
+        get => Object.Find<Area>()?.Size ?? _size ?? NaturalSize;
+        set => _size = value;
+    }
+
+    /// <summary>The picture's own size in units of the object.</summary>
+    public Vector2 NaturalSize =>
+        (Picture?.Size ?? Vector2.Zero) * (Object.FindAbove<Canvas>() is null ? Host.Options.UnitsPerPoint : ScreenUnits.PerPoint);
+
+    /// <summary>The part of the picture that lies at the object, from (0, 0) in its lower left corner to (1, 1). Without one, it is the picture's own.</summary>
+    public Vector2? Pivot { get; set; }
+
+    /// <summary>Whether left and right are swapped.</summary>
+    public bool IsMirrored { get; set; }
+
+    /// <summary>Whether it stands on its head.</summary>
+    public bool IsUpsideDown { get; set; }
+
+    /// <summary>Whether the picture repeats itself in its own size, from the lower left corner on, instead of being stretched.</summary>
+    public bool IsTiled { get; set; }
+
+    /// <summary>How much of the picture is there, from 0 to 1, as in a progress bar.</summary>
+    public float Fill { get; set; } = 1;
+
+    public FillDirection FillDirection { get; set; }
+
+    /// <summary>The angle at which a fill in a circle begins.</summary>
+    public float FillStart { get; set; } = 90;
 
     protected internal override void Paint(Painter painter)
     {
-        if (Picture is null) return;
+        if (Picture is not { } picture || Fill <= 0) return;
         var place = Object.WorldMatrix;
-        var scale = new Vector2(place.M21, place.M22).Length();
-        var region = Picture.RegionFor(painter.PixelsPerUnit * painter.UnitsPerPoint * scale);
-        var min = -Picture.Pivot * painter.UnitsPerPoint;
-        painter.Quad(region, min, min + Picture.Size * painter.UnitsPerPoint, place, Color);
+        if (IsMirrored || IsUpsideDown) place = Turn(Area?.Center ?? Vector2.Zero) * place;
+        var natural = picture.Size * painter.UnitsPerPoint;
+        if (_size is null && Area is null && Pivot is null && Fill >= 1)
+        {
+            // By far most sprites are as simple as that.
+            var corner = picture.Pivot * -painter.UnitsPerPoint;
+            painter.Quad(RegionFor(painter, place, Vector2.One), corner, corner + natural, place, Color);
+            return;
+        }
+
+        var size = Area?.Size ?? _size ?? natural;
+        var min = Area?.Min ?? -(Pivot ?? picture.Pivot / picture.Size) * size;
+        var isSliced = !IsTiled && size != natural && picture.Slice != default;
+        var region = RegionFor(painter, place, IsTiled || isSliced ? Vector2.One : size / natural);
+        if (!region.IsDrawable) return;
+
+        if (Fill < 1 && FillDirection >= FillDirection.Clockwise) PaintSector(painter, region, min, size, place);
+        else if (IsTiled) PaintTiles(painter, region, min, size, natural, place);
+        else if (isSliced) PaintSlices(painter, region, min, size, place);
+        else PaintPart(painter, region, min, min + size, Filled(min, size), place);
+    }
+
+    Region RegionFor(Painter painter, in Matrix3x2 place, Vector2 stretch)
+    {
+        var width = new Vector2(place.M11, place.M12).LengthSquared() * stretch.X * stretch.X;
+        var height = new Vector2(place.M21, place.M22).LengthSquared() * stretch.Y * stretch.Y;
+        return Picture!.RegionFor(painter.PixelsPerUnit * painter.UnitsPerPoint * MathF.Sqrt(Math.Max(width, height)));
+    }
+
+    Matrix3x2 Turn(Vector2 around) => Matrix3x2.CreateScale(IsMirrored ? -1 : 1, IsUpsideDown ? -1 : 1, around);
+
+    /// <summary>The part of the rectangle that a straight fill leaves.</summary>
+    (Vector2 Min, Vector2 Max) Filled(Vector2 min, Vector2 size)
+    {
+        var max = min + size;
+        var part = Math.Min(Fill, 1);
+        return FillDirection switch
+        {
+            FillDirection.Right => (min, max with { X = min.X + size.X * part }),
+            FillDirection.Left => (min with { X = max.X - size.X * part }, max),
+            FillDirection.Up => (min, max with { Y = min.Y + size.Y * part }),
+            FillDirection.Down => (min with { Y = max.Y - size.Y * part }, max),
+            _ => (min, max),
+        };
+    }
+
+    void PaintPart(Painter painter, Region region, Vector2 min, Vector2 max, (Vector2 Min, Vector2 Max) filled, in Matrix3x2 place)
+    {
+        var (partMin, partMax) = (Vector2.Max(min, filled.Min), Vector2.Min(max, filled.Max));
+        if (partMin.X >= partMax.X || partMin.Y >= partMax.Y) return;
+        var size = max - min;
+        painter.Quad(region.Part((partMin - min) / size, (partMax - min) / size), partMin, partMax, place, Color);
+    }
+
+    void PaintTiles(Painter painter, Region region, Vector2 min, Vector2 size, Vector2 tile, in Matrix3x2 place)
+    {
+        var filled = Filled(min, size);
+        // The last tiles in each direction are cut off where the size ends.
+        for (var y = 0f; y < size.Y; y += tile.Y)
+            for (var x = 0f; x < size.X; x += tile.X)
+                PaintPart(painter, region, min + new Vector2(x, y), min + new Vector2(x, y) + tile, filled, place);
+    }
+
+    void PaintSlices(Painter painter, Region region, Vector2 min, Vector2 size, in Matrix3x2 place)
+    {
+        var slice = Picture!.Slice;
+        Span<float> x = stackalloc float[4], partX = stackalloc float[4], y = stackalloc float[4], partY = stackalloc float[4];
+        Cut(slice.Left, slice.Right, Picture.Size.X, size.X, painter.UnitsPerPoint, x, partX);
+        Cut(slice.Bottom, slice.Top, Picture.Size.Y, size.Y, painter.UnitsPerPoint, y, partY);
+        var filled = Filled(min, size);
+        for (var row = 0; row < 3; row++)
+            for (var column = 0; column < 3; column++)
+                PaintPart(
+                    painter,
+                    region.Part(new(partX[column], partY[row]), new(partX[column + 1], partY[row + 1])),
+                    min + new Vector2(x[column], y[row]),
+                    min + new Vector2(x[column + 1], y[row + 1]),
+                    filled,
+                    place);
+    }
+
+    /// <summary>Cuts one direction into border, middle and border: where in the sprite, and where in the picture.</summary>
+    static void Cut(float before, float after, float picture, float size, float unitsPerPoint, Span<float> places, Span<float> parts)
+    {
+        // Borders that are longer than the whole share what there is.
+        var border = Math.Min(unitsPerPoint, size / Math.Max(before + after, float.Epsilon));
+        (places[1], places[2], places[3]) = (before * border, size - after * border, size);
+        (parts[1], parts[2], parts[3]) = (before / picture, 1 - after / picture, 1);
+    }
+
+    /// <summary>Paints the part of the picture that a hand passes over that turns around its middle.</summary>
+    void PaintSector(Painter painter, Region region, Vector2 min, Vector2 size, in Matrix3x2 place)
+    {
+        var turn = FillDirection == FillDirection.Clockwise ? -1 : 1;
+        var end = Fill * 360;
+        var from = Edge(0);
+        for (var passed = 0f; passed < end;)
+        {
+            // Up to the next corner of the rectangle, and at least a little, or rounding might hold the hand there.
+            var corners = (turn * FillStart + passed - FirstCorner) / NextCorner;
+            var toCorner = (MathF.Floor(corners) + 1 - corners) * NextCorner;
+            passed = Math.Min(end, passed + Math.Max(toCorner, 0.01f));
+            var to = Edge(passed);
+            painter.Triangle(region, At(Vector2.Zero), At(from), At(to), place);
+            from = to;
+        }
+
+        Vector2 Edge(float passed)
+        {
+            var (sin, cos) = MathF.SinCos(float.DegreesToRadians(FillStart + turn * passed));
+            return new Vector2(cos, sin) / Math.Max(Math.Abs(cos), Math.Abs(sin));
+        }
+
+        Corner At(Vector2 edge)
+        {
+            var part = (edge + Vector2.One) / 2;
+            return new Corner(min + part * size, part, Color);
+        }
     }
 }
+
+public enum FillDirection { Right, Left, Up, Down, Clockwise, CounterClockwise }

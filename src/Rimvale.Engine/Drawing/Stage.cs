@@ -69,7 +69,7 @@ sealed class Stage(Host host)
         var scopes = CollectionsMarshal.AsSpan(_scopes);
         for (var i = 0; i < scopes.Length; i++) scopes[i].Refresh(i, scopes, pass);
 
-        var seen = 0;
+        var seen = -1;
         var mask = 0;
         foreach (ref readonly var actor in Actors(place))
         {
@@ -81,9 +81,10 @@ sealed class Stage(Host host)
                 if (scope.Mask != mask) ChangeMask(mask, scope.Mask, pass, painter);
                 mask = scope.Mask;
                 painter.Brush = painter.Brush with { Clip = scope.Clip, MaskDepth = scope.MaskDepth, Stencil = Stencil.Paint };
+                painter.Tint = scope.Color;
                 seen = actor.Scope;
             }
-            painter.SetTint(scope.Color, visual.IsLight);
+            painter.IsLight = visual.IsLight;
             Paint(visual, painter);
         }
         ChangeMask(mask, 0, pass, painter);
@@ -112,7 +113,8 @@ sealed class Stage(Host host)
     void OpenMask(in Scope scope, in Pass pass, Painter painter)
     {
         var mask = scope.MaskHere!;
-        painter.SetTint(Color.White, isLight: false);
+        painter.Tint = Color.White;
+        painter.IsLight = false;
         painter.Brush = painter.Brush with { Clip = scope.Clip, MaskDepth = scope.MaskDepth - 1, Stencil = Stencil.Open };
         if (mask.IsInverse)
         {
@@ -167,7 +169,7 @@ sealed class Stage(Host host)
     void Visit(SceneObject it, int scope, int? canvas)
     {
         if (!it.IsLive) return;
-        var (group, mask, window) = ((SortingGroup?)null, (Mask?)null, (Area?)null);
+        var (group, mask, area) = ((SortingGroup?)null, (Mask?)null, (Area?)null);
         var components = it.Components;
         for (var i = 0; i < components.Count; i++)
         {
@@ -179,7 +181,7 @@ sealed class Stage(Host host)
                 case Canvas { Order: var order }: canvas = order; break;
                 case SortingGroup found: group = found; break;
                 case Mask found: mask = found; break;
-                case Area { IsWindow: true } found: window = found; break;
+                case Area found: area = found; break;
                 case Tint tint: scope = AddScope(new Scope(scope) { Tint = tint }); break;
             }
         }
@@ -187,11 +189,14 @@ sealed class Stage(Host host)
         var around = canvas;
         var first = _world.Count;
         if (group is not null) canvas = null;
-        if (mask is not { ShowsShape: false })
-            for (var i = 0; i < components.Count; i++)
-                if (components[i] is Visual { IsLive: true } visual)
-                    Add(visual, scope, canvas);
+        for (var i = 0; i < components.Count; i++)
+        {
+            if (components[i] is not Visual { IsLive: true } visual) continue;
+            visual.Area = area;
+            if (mask is not { ShowsShape: false }) Add(visual, scope, canvas);
+        }
 
+        var window = area is { IsWindow: true } ? area : null;
         if (mask is not null || window is not null) scope = AddScope(new Scope(scope) { MaskHere = mask, Window = window });
         for (var i = 0; i < it.Children.Count; i++) Visit(it.Children[i], scope, canvas);
         if (group is not null) Add(Sort(_world, first), group.SortingLayer, group.SortingOrder, it.WorldDepth, around);

@@ -24,7 +24,7 @@ sealed class TexturePages(GraphicsDevice device) : ITexturePages, IDisposable
 
     const int WhiteSize = 4;
 
-    // Each picture has its outermost pixels around it once more, for a card that smooths looks beyond the edge.
+    /// <summary>The clear pixels around each picture, which make its edges soft wherever it stands askew or between pixels.</summary>
     const int Border = 1;
 
     readonly List<Page> _pages = [];
@@ -94,14 +94,9 @@ sealed class TexturePages(GraphicsDevice device) : ITexturePages, IDisposable
         var row = room.Width * 4;
         var bytes = row * room.Height;
         var bordered = ArrayPool<byte>.Shared.Rent(bytes);
-        for (var y = 0; y < room.Height; y++)
-        {
-            var from = pixels.Pixels.AsSpan(Math.Clamp(y - Border, 0, pixels.Height - 1) * pixels.Width * 4, pixels.Width * 4);
-            var to = bordered.AsSpan(y * row, row);
-            from[..4].CopyTo(to);
-            from.CopyTo(to[4..]);
-            from[^4..].CopyTo(to[^4..]);
-        }
+        Array.Clear(bordered, 0, bytes);
+        for (var y = 0; y < pixels.Height; y++)
+            pixels.Pixels.AsSpan(y * pixels.Width * 4, pixels.Width * 4).CopyTo(bordered.AsSpan((y + Border) * row + Border * 4));
         texture.SetData(0, room, bordered, 0, bytes);
         ArrayPool<byte>.Shared.Return(bordered);
     }

@@ -42,6 +42,9 @@ public abstract class Visual : Component
         }
     }
 
+    /// <summary>The area on its object, found when the tree changed. Valid while it paints.</summary>
+    internal Area? Area { get; set; }
+
     /// <summary>Writes what is to be seen. Called in drawing order, only while the visual is live and on a layer that the camera shows.</summary>
     protected internal abstract void Paint(Painter painter);
 }

@@ -26,6 +26,19 @@ public static class Motions
     public static Tween TweenAlpha(this Visual it, float to, float seconds) =>
         Make(it.Object, it, seconds, to, static it => it.Alpha, static (it, value) => it.Alpha = value, float.Lerp);
 
+    public static Tween TweenColor(this Tint it, Color to, float seconds) =>
+        Make(it.Object, it, seconds, to, static it => it.Color, static (it, value) => it.Color = value, Color.Mix);
+
+    public static Tween TweenAlpha(this Tint it, float to, float seconds) =>
+        Make(it.Object, it, seconds, to, static it => it.Alpha, static (it, value) => it.Alpha = value, float.Lerp);
+
+    /// <summary>Fills a picture, as in a progress bar or a loading ring.</summary>
+    public static Tween TweenFill(this Sprite it, float from, float to, float seconds)
+    {
+        it.Fill = from;
+        return Make(it.Object, it, seconds, to, static it => it.Fill, static (it, value) => it.Fill = value, float.Lerp);
+    }
+
     /// <summary>Moves a plain number from one value to another.</summary>
     public static Tween TweenNumber(this SceneObject it, float from, float to, float seconds, Action<float> set)
     {

@@ -1,0 +1,99 @@
+using System.Numerics;
+using Microsoft.Xna.Framework.Graphics;
+using Rimvale.Engine;
+
+namespace Rimvale.Bench;
+
+static class DrawingBench
+{
+    const int Count = 2000;
+
+    public static IFrames Empty(GraphicsDevice device) => new HostFrames(device, static _ => { });
+
+    public static IFrames MovingSprites(GraphicsDevice device) => new HostFrames(device, static scene => AddSprites(scene, areMoving: true));
+
+    public static IFrames RestingSprites(GraphicsDevice device) => new HostFrames(device, static scene => AddSprites(scene, areMoving: false));
+
+    public static IFrames BareSprites(GraphicsDevice device) => new SpriteBatchFrames(device);
+
+    static void AddSprites(Scene scene, bool areMoving)
+    {
+        var picture = scene.Root.Host.Art["balls/classic"];
+        for (var i = 0; i < Count; i++)
+        {
+            var ball = scene.Root.Add("Ball");
+            ball.Position = Flight.Start(i);
+            ball.Add(new Sprite { Picture = picture });
+            if (areMoving) ball.Add(new Flyer { Number = i });
+        }
+    }
+
+    static class Flight
+    {
+        public static Vector2 Start(int number) => new(number % 50 * 36 - 900, number / 50 * 24 - 480);
+
+        public static Vector2 Step(int number) => new(number % 7 - 3, number % 5 - 2);
+
+        public static float Turn(int number) => number % 9 - 4;
+    }
+
+    sealed class Flyer : Component
+    {
+        int _frame;
+
+        public required int Number { get; init; }
+
+        protected override void OnFrame()
+        {
+            _frame = (_frame + 1) % 60;
+            Object.Position = Flight.Start(Number) + Flight.Step(Number) * _frame;
+            Object.Rotation += Flight.Turn(Number);
+        }
+    }
+
+    /// <summary>The same balls, drawn in the way that costs least without any engine.</summary>
+    sealed class SpriteBatchFrames(GraphicsDevice device) : IFrames
+    {
+        readonly SpriteBatch _batch = new(device);
+        readonly Texture2D _ball = MakeBall(device);
+        readonly float[] _rotations = new float[Count];
+        int _frame;
+
+        public bool IsReady => true;
+
+        public void Frame()
+        {
+            _frame = (_frame + 1) % 60;
+            device.Clear(Microsoft.Xna.Framework.Color.Black);
+            _batch.Begin();
+            var origin = new Microsoft.Xna.Framework.Vector2(_ball.Width / 2f, _ball.Height / 2f);
+            for (var i = 0; i < Count; i++)
+            {
+                _rotations[i] += float.DegreesToRadians(Flight.Turn(i));
+                var place = (Flight.Start(i) + Flight.Step(i) * _frame) * (2 / 3f);
+                _batch.Draw(
+                    _ball, new(640 + place.X, 360 - place.Y), null, Microsoft.Xna.Framework.Color.White,
+                    -_rotations[i], origin, 1, SpriteEffects.None, 0);
+            }
+            _batch.End();
+        }
+
+        public void Dispose()
+        {
+            _batch.Dispose();
+            _ball.Dispose();
+        }
+
+        static Texture2D MakeBall(GraphicsDevice device)
+        {
+            const int Size = 48;
+            var pixels = new Microsoft.Xna.Framework.Color[Size * Size];
+            for (var i = 0; i < pixels.Length; i++)
+                if (Vector2.Distance(new(i % Size + 0.5f, i / Size + 0.5f), new(Size / 2f)) < Size / 2f)
+                    pixels[i] = Microsoft.Xna.Framework.Color.Orange;
+            var ball = new Texture2D(device, Size, Size);
+            ball.SetData(pixels);
+            return ball;
+        }
+    }
+}

@@ -1,0 +1,33 @@
+using Microsoft.Xna.Framework.Graphics;
+using Rimvale.Engine;
+
+namespace Rimvale.Bench;
+
+/// <summary>Runs a scene and draws it, as the window does.</summary>
+sealed class HostFrames : IFrames
+{
+    readonly Host _host = new(HostOptions.Headless);
+    readonly Renderer _renderer;
+
+    public HostFrames(GraphicsDevice device, Action<Scene> build)
+    {
+        _host.View.Fit(device.Viewport.Width, device.Viewport.Height);
+        _host.Scenes.Add("Bench", build);
+        _host.Scenes.Load("Bench");
+        _renderer = new Renderer(_host, device);
+    }
+
+    public bool IsReady => _host.Clock.Frame > 10 && !_host.Art.IsDrawing;
+
+    public void Frame()
+    {
+        _host.Frame(1 / 60f);
+        _renderer.Draw();
+    }
+
+    public void Dispose()
+    {
+        _renderer.Dispose();
+        _host.Dispose();
+    }
+}

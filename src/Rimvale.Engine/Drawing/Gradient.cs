@@ -1,0 +1,39 @@
+namespace Rimvale.Engine;
+
+/// <summary>Colours that run into each other between given places. Two places close together make a sharp edge.</summary>
+public sealed class Gradient
+{
+    readonly (float At, Color Color)[] _points;
+
+    /// <param name="points">The colours in the order of their places.</param>
+    public Gradient(params (float At, Color Color)[] points)
+    {
+        if (points.Length == 0) throw new ArgumentException("A gradient needs a colour.", nameof(points));
+        for (var i = 1; i < points.Length; i++)
+            if (points[i].At < points[i - 1].At)
+                throw new ArgumentException($"The colour at {points[i].At} comes too late.", nameof(points));
+        _points = points;
+    }
+
+    /// <summary>From one colour to another.</summary>
+    public Gradient(Color from, Color to) : this((0, from), (1, to)) { }
+
+    public Color At(float place)
+    {
+        var next = 0;
+        while (next < _points.Length && _points[next].At <= place) next++;
+        if (next == 0) return _points[0].Color;
+        if (next == _points.Length) return _points[^1].Color;
+        var (from, to) = (_points[next - 1], _points[next]);
+        return Color.Mix(from.Color, to.Color, (place - from.At) / (to.At - from.At));
+    }
+
+    /// <summary>The first place of a colour after this one; infinity when there is none.</summary>
+    internal float NextAfter(float place)
+    {
+        foreach (var point in _points)
+            if (point.At > place)
+                return point.At;
+        return float.PositiveInfinity;
+    }
+}

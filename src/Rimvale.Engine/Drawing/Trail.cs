@@ -1,0 +1,52 @@
+using System.Numerics;
+using System.Runtime.InteropServices;
+
+namespace Rimvale.Engine;
+
+/// <summary>The way that its object has come lately. It begins at the object.</summary>
+public sealed class Trail : Ribbon
+{
+    // From the oldest to the newest.
+    readonly List<(Vector2 Point, double Time)> _way = [];
+    readonly List<Vector2> _points = [];
+
+    /// <summary>How long the object's places are remembered.</summary>
+    public float Seconds { get; set; } = 0.5f;
+
+    /// <summary>The least distance between two places that are remembered.</summary>
+    public float Step { get; set; } = 0.1f;
+
+    /// <summary>Whether time goes on for it while the game stands still.</summary>
+    public bool IsInRealTime { get; set; }
+
+    double Now => IsInRealTime ? Clock.RealNow : Clock.Now;
+
+    /// <summary>Forgets the way, as before the object is put elsewhere.</summary>
+    public void Clear() => _way.Clear();
+
+    protected override void OnSwitchedOn() => Clear();
+
+    protected override void OnLateFrame()
+    {
+        var here = Object.WorldPosition;
+        if (_way.Count == 0 || Vector2.Distance(_way[^1].Point, here) >= Step) _way.Add((here, Now));
+        // One that is too old is kept, for the trail ends between it and the next.
+        var old = 0;
+        while (old + 1 < _way.Count && _way[old + 1].Time <= Now - Seconds) old++;
+        _way.RemoveRange(0, old);
+    }
+
+    protected internal override void Paint(Painter painter)
+    {
+        if (_way.Count == 0) return;
+        _points.Clear();
+        _points.Add(Object.WorldPosition);
+        for (var i = _way.Count - 1; i > 0; i--) _points.Add(_way[i].Point);
+
+        var (oldest, time) = _way[0];
+        var (next, nextTime) = _way.Count > 1 ? _way[1] : (Object.WorldPosition, Now);
+        var gone = nextTime > time ? Math.Clamp((Now - Seconds - time) / (nextTime - time), 0, 1) : 1;
+        _points.Add(Vector2.Lerp(oldest, next, (float)gone));
+        Paint(painter, CollectionsMarshal.AsSpan(_points), isClosed: false, Matrix3x2.Identity);
+    }
+}
