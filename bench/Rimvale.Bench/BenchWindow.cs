@@ -14,7 +14,7 @@ interface IFrames : IDisposable
 }
 
 /// <summary>Opens a window, runs the benchmarks in it and prints the time and the allocated bytes of their frames.</summary>
-sealed class BenchWindow : Game
+sealed class BenchWindow : Microsoft.Xna.Framework.Game
 {
     const int WarmUp = 600;
     const int Frames = 1500;
