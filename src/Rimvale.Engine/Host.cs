@@ -19,6 +19,7 @@ public sealed class Host : IDisposable
         Random = Options.Seed is { } seed ? new Random(seed) : new Random();
         Scenes = new Scenes(this);
         Pointers = new Pointers(this);
+        Focus = new Focus(this);
         Layouts = new Layouts(this);
         Scenes.Kept.Root.BecomeRoot();
     }
@@ -52,6 +53,8 @@ public sealed class Host : IDisposable
 
     public Pointers Pointers { get; }
 
+    public Focus Focus { get; }
+
     public Layouts Layouts { get; }
 
     /// <summary>How many frames a second the game wants. The screen's own rhythm decides how near it gets.</summary>
@@ -77,12 +80,14 @@ public sealed class Host : IDisposable
         Clock.Advance(realSeconds);
         Input.Frame();
         Pointers.Frame();
+        Focus.Frame();
         StepWorlds();
         Frames.RunFrame();
         Routines.Resume(atFrameEnd: false);
         Tweens.Frame(Clock);
         Frames.RunLateFrame();
         Layouts.Arrange();
+        Focus.LateFrame();
         Routines.Resume(atFrameEnd: true);
         DestroyDoomed();
         Scenes.SwitchReady();

@@ -23,6 +23,18 @@ public interface IPointerClick
     void OnPointerClick(Pointer pointer);
 }
 
+/// <summary>A finger stayed where it came down. Its release is no click any more.</summary>
+public interface IPointerHold
+{
+    void OnPointerHold(Pointer pointer);
+}
+
+/// <summary>The wheel was turned above it. Answers whether that was for the object, or else those around it are asked.</summary>
+public interface IPointerWheel
+{
+    bool OnPointerWheel(Vector2 notches);
+}
+
 /// <summary>A finger came down on what can be dragged.</summary>
 public interface IPossibleDrag
 {
@@ -77,6 +89,9 @@ public sealed class Pointer
 
     /// <summary>The object that is or would be dragged.</summary>
     public SceneObject? Dragged { get; internal set; }
+
+    /// <summary>For how many real seconds it has been down.</summary>
+    public float Seconds { get; internal set; }
 
     /// <summary>The object that would hear the click.</summary>
     internal SceneObject? Clicked { get; set; }

@@ -8,6 +8,9 @@ public sealed class Pointers
     /// <summary>How far a finger moves, in units of the interface, before its press becomes a drag.</summary>
     public const float DragDistance = 16;
 
+    /// <summary>How long a finger stays before its press is a hold.</summary>
+    public const float HoldSeconds = 0.5f;
+
     readonly Host _host;
     readonly List<Pointer> _down = [];
     readonly List<Hit> _hits = [];
@@ -38,6 +41,8 @@ public sealed class Pointers
                     break;
             }
         }
+        for (var i = 0; i < _down.Count; i++) Hold(_down[i]);
+        if (_host.Input.Wheel != Vector2.Zero) Turn(_host.Input.Wheel, ScreenUnits.FromView(_host.Input.Mouse));
     }
 
     /// <summary>The uppermost object that takes touches at a point.</summary>
@@ -59,7 +64,9 @@ public sealed class Pointers
         Cancel(id);
         var pointer = new Pointer(id, point);
         _down.Add(pointer);
-        if (Under(point) is not { } under) return;
+        var under = Under(point);
+        _host.Focus.Touched(under);
+        if (under is null) return;
 
         // A press that nobody hears still belongs to whoever would hear the click.
         pointer.Clicked = Bearer<IPointerClick>(under);
@@ -115,6 +122,23 @@ public sealed class Pointers
         if (!pointer.IsDragging) return;
         pointer.IsDragging = false;
         Tell<IDragEnd>(pointer.Dragged, pointer, static (it, pointer) => it.OnDragEnd(pointer));
+    }
+
+    void Hold(Pointer pointer)
+    {
+        var before = pointer.Seconds;
+        pointer.Seconds += _host.Clock.RealDelta;
+        if (before >= HoldSeconds || pointer.Seconds < HoldSeconds || pointer.Pressed is not { IsLive: true } pressed) return;
+        if (Vector2.Distance(pointer.Start, pointer.Point) >= DragDistance || Bearer<IPointerHold>(pressed) is not { } holder) return;
+        pointer.Clicked = null;
+        Tell<IPointerHold>(holder, pointer, static (it, pointer) => it.OnPointerHold(pointer));
+    }
+
+    void Turn(Vector2 notches, Vector2 point)
+    {
+        for (var at = Under(point); at is not null; at = at.Parent)
+            if (at.Find<IPointerWheel>() is { } listener && listener.OnPointerWheel(notches))
+                return;
     }
 
     static void EndPress(Pointer pointer)
@@ -180,7 +204,7 @@ public sealed class Pointers
             if (area.IsDeaf) return;
             var isInside = Matrix3x2.Invert(it.WorldMatrix, out var toLocal) && area.Contains(Vector2.Transform(point, toLocal));
             if (area.IsWindow && !isInside) return;
-            if (hears && area.TakesTouches && isInside) _hits.Add(new Hit(it, order, _hits.Count));
+            if (hears && area.TakesTouches && isInside && it.Find<ITouchShape>()?.Takes(Vector2.Transform(point, toLocal)) != false) _hits.Add(new Hit(it, order, _hits.Count));
         }
         foreach (var child in it.Children) Visit(child, point, order, hears);
     }

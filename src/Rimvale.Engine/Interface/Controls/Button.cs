@@ -1,0 +1,92 @@
+namespace Rimvale.Engine;
+
+/// <summary>A key that sinks under the finger and does something when it is let go.</summary>
+public sealed class Button : Control, IPointerDown, IPointerUp, IPointerClick, IFocusable
+{
+    const float KeyboardPress = 0.1f;
+
+    bool _isDown;
+
+    public event Action? Clicked;
+
+    /// <summary>The pictures of the key; none for an invisible one.</summary>
+    public ButtonLook? Look
+    {
+        get;
+        set
+        {
+            field = value;
+            if (IsLive) Refresh();
+        }
+    }
+
+    /// <summary>What lies on the key and sinks with it.</summary>
+    public SceneObject? Face { get; init; }
+
+    /// <summary>Whether a button that can't be used looks as if it could.</summary>
+    public bool KeepsLook { get; set; }
+
+    public bool CanFocus => IsEnabled && IsLive;
+
+    public void OnPointerDown(Pointer pointer) => Sink(IsEnabled);
+
+    public void OnPointerUp(Pointer pointer) => Sink(false);
+
+    public void OnPointerClick(Pointer pointer) => Click();
+
+    /// <summary>Does what a click does.</summary>
+    public void Click()
+    {
+        if (IsEnabled) Clicked?.Invoke();
+    }
+
+    public bool Take(Stroke stroke)
+    {
+        if (stroke.Key != Key.Enter) return false;
+        Run(Press());
+        return true;
+
+        IEnumerator<Wait> Press()
+        {
+            Sink(true);
+            yield return Wait.RealSeconds(KeyboardPress);
+            Sink(false);
+            Click();
+        }
+    }
+
+    protected override void OnSwitchedOff() => _isDown = false;
+
+    protected override void Refresh()
+    {
+        if (Look is not { } look) return;
+        var isFaded = !IsEnabled && !KeepsLook;
+        if (Object.Find<Sprite>() is { } sprite) sprite.Picture = Host.Art[look.PictureOf(_isDown, isFaded)];
+        if (Face is null) return;
+        Face.Position = Face.Position with { Y = Area.Center.Y + look.Rise - (_isDown ? look.Travel : 0) };
+        if (Face.Find<Tint>() is { } tint) tint.Alpha = isFaded ? 0.6f : 1;
+    }
+
+    void Sink(bool isDown)
+    {
+        if (isDown == _isDown) return;
+        _isDown = isDown;
+        Refresh();
+    }
+}
+
+/// <summary>The pictures of a button: "kit/button-main" and its like, one for each state.</summary>
+/// <param name="Shape">Such as "button" or "round".</param>
+/// <param name="Color">Such as "main".</param>
+/// <param name="Lip">How high the key stands, in points.</param>
+public sealed record ButtonLook(string Shape, string Color, float Lip)
+{
+    /// <summary>How far the face sinks.</summary>
+    internal float Travel => Lip * ScreenUnits.PerPoint;
+
+    /// <summary>How far the middle of the face lies above the middle of the whole.</summary>
+    internal float Rise => Travel / 2;
+
+    internal string PictureOf(bool isDown, bool isFaded) =>
+        $"kit/{Shape}-{(isFaded ? "disabled" : Color)}{(isDown ? "-pressed" : "")}";
+}

@@ -1,0 +1,46 @@
+namespace Rimvale.Engine;
+
+/// <summary>Something that parts of the interface can be built on.</summary>
+public interface IPlace
+{
+    SceneObject Object { get; }
+}
+
+/// <summary>A part of the interface that the player can do something with.</summary>
+public abstract class Control : Component, IPlace
+{
+    bool _isEnabled = true;
+
+    public Area Area => Object.Get<Area>();
+
+    /// <summary>Whether it can be used now.</summary>
+    public bool IsEnabled
+    {
+        get => _isEnabled;
+        set
+        {
+            if (value == _isEnabled) return;
+            _isEnabled = value;
+            if (IsLive) Refresh();
+        }
+    }
+
+    protected override void OnSwitchedOn() => Refresh();
+
+    /// <summary>Brings the look up to date with the state.</summary>
+    protected abstract void Refresh();
+}
+
+/// <summary>A control that the keyboard can reach.</summary>
+public interface IFocusable
+{
+    SceneObject Object { get; }
+
+    bool CanFocus { get; }
+
+    /// <summary>Something was typed on it. Answers whether that was for the control; otherwise it may move the focus on.</summary>
+    bool Take(Stroke stroke);
+
+    /// <summary>The focus has come or gone.</summary>
+    void FocusChanged(bool hasFocus) { }
+}

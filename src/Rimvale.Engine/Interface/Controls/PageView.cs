@@ -1,0 +1,105 @@
+using System.Numerics;
+
+namespace Rimvale.Engine;
+
+/// <summary>Makes a scroll view stand still only on whole pages: the areas on its content, one after another.</summary>
+public sealed class PageView : Component
+{
+    const float TurnSeconds = 0.3f;
+
+    // A flick turns the page, however short the way was.
+    const float Flick = 500;
+
+    readonly ScrollView _scroll;
+    Tween? _turn;
+    int _dragStart;
+
+    public PageView(ScrollView scroll)
+    {
+        _scroll = scroll;
+        scroll.IsFree = false;
+        scroll.DragBegan += BeginDrag;
+        scroll.DragEnded += EndDrag;
+        scroll.Scrolled += Follow;
+    }
+
+    /// <summary>The pages begin to move, by hand or by code. Tells the page that was there.</summary>
+    public event Action<int>? SelectionStarted;
+
+    /// <summary>Another page is the nearest now, also during a drag.</summary>
+    public event Action<int>? PageChanged;
+
+    /// <summary>The pages stand still again.</summary>
+    public event Action<int>? SelectionEnded;
+
+    /// <summary>The page that is nearest.</summary>
+    public int Page { get; private set; }
+
+    public int Count => _scroll.Content.Object.Children.Count;
+
+    public void GoTo(int page, bool isAtOnce = false)
+    {
+        if (Count == 0) return;
+        SelectionStarted?.Invoke(Page);
+        Turn(page, isAtOnce);
+    }
+
+    void BeginDrag()
+    {
+        _turn?.Stop();
+        _dragStart = Page;
+        SelectionStarted?.Invoke(Page);
+    }
+
+    void EndDrag()
+    {
+        var along = _scroll.IsVertical ? _scroll.Velocity.Y : -_scroll.Velocity.X;
+        var page = Page;
+        if (page == _dragStart && MathF.Abs(along) > Flick) page += MathF.Sign(along);
+        Turn(page, isAtOnce: false);
+    }
+
+    void Turn(int page, bool isAtOnce)
+    {
+        page = Math.Clamp(page, 0, Count - 1);
+        _turn?.Stop();
+        _scroll.Stop();
+        var content = _scroll.Content.Object;
+        if (isAtOnce)
+        {
+            content.Position = PlaceFor(page);
+            Follow();
+            SelectionEnded?.Invoke(Page);
+            return;
+        }
+        _turn = content.TweenPosition(PlaceFor(page), TurnSeconds)
+            .Ease(Easing.OutCubic)
+            .InRealTime()
+            .Then(() =>
+            {
+                Follow();
+                SelectionEnded?.Invoke(Page);
+            });
+    }
+
+    void Follow()
+    {
+        var nearest = 0;
+        for (var page = 1; page < Count; page++)
+            if (DistanceTo(page) < DistanceTo(nearest))
+                nearest = page;
+        if (nearest == Page) return;
+        Page = nearest;
+        PageChanged?.Invoke(nearest);
+    }
+
+    float DistanceTo(int page) => Vector2.Distance(PlaceFor(page), _scroll.Content.Object.Position);
+
+    /// <summary>Where the content is when a page fills the view.</summary>
+    Vector2 PlaceFor(int page)
+    {
+        var content = _scroll.Content.Object;
+        var area = content.Children[page].Get<Area>();
+        return _scroll.Area.Center - (area.Object.Position + area.Center) * content.Scale;
+    }
+}

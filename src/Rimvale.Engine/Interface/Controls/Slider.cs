@@ -1,0 +1,114 @@
+using System.Numerics;
+
+namespace Rimvale.Engine;
+
+/// <summary>A value that is drawn along a line, from left to right.</summary>
+public sealed class Slider : Control, IPointerDown, IPossibleDrag, IDrag, IFocusable
+{
+    const float StepsByKey = 10;
+
+    float _value;
+
+    /// <summary>The player or the game has changed it.</summary>
+    public event Action<float>? Changed;
+
+    public float Least { get; init; }
+
+    public float Most { get; init; } = 1;
+
+    /// <summary>The distance of the values that it can take; 0 for any value.</summary>
+    public float Step { get; init; }
+
+    /// <summary>The part of the line that is filled up to the value.</summary>
+    public Area? Fill { get; init; }
+
+    public Area? Knob { get; init; }
+
+    public float Value
+    {
+        get => _value;
+        set => Set(value, tells: true);
+    }
+
+    /// <summary>How much of the way the value has come, from 0 to 1.</summary>
+    public float Part => Most > Least ? (_value - Least) / (Most - Least) : 0;
+
+    public bool CanFocus => IsEnabled && IsLive;
+
+    /// <summary>Changes it without telling anybody.</summary>
+    public void SetQuietly(float value) => Set(value, tells: false);
+
+    public void OnPointerDown(Pointer pointer) => Follow(pointer);
+
+    public void OnPossibleDrag(Pointer pointer) { }
+
+    public void OnDrag(Pointer pointer) => Follow(pointer);
+
+    public bool Take(Stroke stroke)
+    {
+        if (stroke.Key is not (Key.Left or Key.Right)) return false;
+        var step = Math.Max(Step, (Most - Least) / StepsByKey);
+        Value += stroke.Key == Key.Right ? step : -step;
+        return true;
+    }
+
+    protected override void OnCreated() => Set(_value, tells: false);
+
+    protected override void Refresh()
+    {
+        if (Fill is not null)
+        {
+            Fill.SetAnchors(Vector2.Zero, new(Part, 1));
+            // An empty fill would still show its round ends.
+            Fill.Object.IsOn = Part > 0;
+        }
+        Knob?.SetAnchors(new(Part, 0.5f), new(Part, 0.5f));
+        if (Object.Find<Tint>() is { } tint) tint.Alpha = IsEnabled ? 1 : 0.5f;
+    }
+
+    void Follow(Pointer pointer)
+    {
+        if (!IsEnabled) return;
+        var part = (Object.ToLocal(pointer.Point).X - Area.Min.X) / Area.Width;
+        Value = float.Lerp(Least, Most, part);
+    }
+
+    void Set(float value, bool tells)
+    {
+        if (Step > 0) value = Least + MathF.Round((value - Least) / Step) * Step;
+        value = Math.Clamp(value, Least, Most);
+        if (value == _value) return;
+        _value = value;
+        if (IsLive) Refresh();
+        if (tells) Changed?.Invoke(value);
+    }
+}
+
+/// <summary>Shows how much of something is done.</summary>
+public sealed class ProgressBar : Component, IPlace
+{
+    public required Area Fill { get; init; }
+
+    /// <summary>The part that is done, from 0 to 1.</summary>
+    public float Value
+    {
+        get;
+        set
+        {
+            field = Math.Clamp(value, 0, 1);
+            Show();
+        }
+    }
+
+    /// <summary>Lets the bar run to a value.</summary>
+    public Tween TweenValue(float to, float seconds) =>
+        Object.TweenNumber(Value, to, seconds, value => Value = value).Ease(Easing.OutQuad);
+
+    protected override void OnCreated() => Show();
+
+    void Show()
+    {
+        Fill.SetAnchors(Vector2.Zero, new(Value, 1));
+        Fill.Object.IsOn = Value > 0;
+    }
+}

@@ -1,0 +1,253 @@
+using System.Globalization;
+using System.Numerics;
+
+namespace Rimvale.Engine;
+
+/// <summary>A line that the player types into.</summary>
+public sealed class TextField : Control, IPointerDown, IPossibleDrag, IDrag, IFocusable
+{
+    const float BlinkSeconds = 1;
+
+    // Measures the text before the caret. It hangs on no object, so nobody sees it.
+    readonly Label _ruler = new();
+    string _text = "";
+    int _caret;
+    int _anchor;
+    double _shownSince;
+    float _scrolled;
+
+    /// <summary>The player or the game has changed the text.</summary>
+    public event Action<string>? Changed;
+
+    /// <summary>The player has ended with Enter, or gone elsewhere.</summary>
+    public event Action<string>? Ended;
+
+    public required Label Label { get; init; }
+
+    public required Area Caret { get; init; }
+
+    /// <summary>Lies behind the selected letters.</summary>
+    public required Area Selection { get; init; }
+
+    /// <summary>What stands there as long as there is no text.</summary>
+    public Label? Hint { get; init; }
+
+    /// <summary>The number of letters that fit in.</summary>
+    public int Limit { get; init; } = 200;
+
+    /// <summary>Whether a letter may stand in the text.</summary>
+    public Func<char, bool> Takes { get; init; } = static letter => !char.IsControl(letter);
+
+    public string Text
+    {
+        get => _text;
+        set => Set(value, tells: true);
+    }
+
+    /// <summary>Whether what is typed goes in here.</summary>
+    public bool IsFocused => Host.Focus.Current == this;
+
+    public bool CanFocus => IsEnabled && IsLive;
+
+    public string SelectedText => _text[SelectionStart..SelectionEnd];
+
+    int SelectionStart => Math.Min(_caret, _anchor);
+
+    int SelectionEnd => Math.Max(_caret, _anchor);
+
+    /// <summary>Changes the text without telling anybody.</summary>
+    public void SetQuietly(string text) => Set(text, tells: false);
+
+    public void Select(int start, int end)
+    {
+        _anchor = Math.Clamp(start, 0, _text.Length);
+        MoveCaret(end, keepsAnchor: true);
+    }
+
+    public void SelectAll() => Select(0, _text.Length);
+
+    public void OnPointerDown(Pointer pointer)
+    {
+        if (!IsEnabled) return;
+        Host.Focus.Set(this);
+        MoveCaret(LetterAt(pointer), keepsAnchor: Host.Input.IsHeld(Key.Shift));
+    }
+
+    public void OnPossibleDrag(Pointer pointer) { }
+
+    public void OnDrag(Pointer pointer)
+    {
+        if (IsFocused) MoveCaret(LetterAt(pointer), keepsAnchor: true);
+    }
+
+    public bool Take(Stroke stroke)
+    {
+        if (stroke.Text is { } text)
+        {
+            Insert(text);
+            return true;
+        }
+        if (stroke.Key is not (Key.Enter or Key.Back)) return Do(stroke.Key);
+        Host.Focus.Set(null);
+        return true;
+    }
+
+    public void FocusChanged(bool hasFocus)
+    {
+        if (hasFocus) SelectAll();
+        else Select(_caret, _caret);
+        if (!hasFocus) Ended?.Invoke(_text);
+    }
+
+    protected override void OnCreated() => Label.Align = Align.Start;
+
+    protected override void OnFrame()
+    {
+        if (IsFocused) Caret.Object.IsOn = (Clock.RealNow - _shownSince) % BlinkSeconds < BlinkSeconds / 2;
+    }
+
+    protected override void Refresh()
+    {
+        var isFocused = IsFocused;
+        Label.Text = _text;
+        if (Hint is not null) Hint.IsOn = _text.Length == 0 && !isFocused;
+        Caret.Object.IsOn = isFocused;
+        Selection.Object.IsOn = isFocused && _caret != _anchor;
+
+        // A long text moves so far that the caret stays in sight.
+        var room = Label.Object.Parent!.Get<Area>().Width;
+        var caret = WidthOf(_caret);
+        if (!isFocused) _scrolled = 0;
+        else _scrolled = Math.Clamp(_scrolled, Math.Max(0, caret - room), caret);
+        Label.Object.Get<Area>().Offset = new(-_scrolled, 0);
+        Caret.Offset = new(caret - _scrolled, 0);
+        var start = WidthOf(SelectionStart);
+        Selection.Width = WidthOf(SelectionEnd) - start;
+        Selection.Offset = new(start - _scrolled, 0);
+    }
+
+    bool Do(Key key)
+    {
+        var keepsAnchor = Host.Input.IsHeld(Key.Shift);
+        var isCommand = Host.Input.IsHeld(Key.Control) || Host.Input.IsHeld(Key.Command);
+        switch (key)
+        {
+            case Key.Left:
+                MoveCaret(_caret != _anchor && !keepsAnchor ? SelectionStart : Before(_caret), keepsAnchor);
+                break;
+            case Key.Right:
+                MoveCaret(_caret != _anchor && !keepsAnchor ? SelectionEnd : After(_caret), keepsAnchor);
+                break;
+            case Key.Home:
+                MoveCaret(0, keepsAnchor);
+                break;
+            case Key.End:
+                MoveCaret(_text.Length, keepsAnchor);
+                break;
+            case Key.Backspace:
+                if (_caret == _anchor) _anchor = Before(_caret);
+                Insert("");
+                break;
+            case Key.Delete:
+                if (_caret == _anchor) _anchor = After(_caret);
+                Insert("");
+                break;
+            case Key.A when isCommand:
+                SelectAll();
+                break;
+            case Key.C when isCommand:
+                Copy();
+                break;
+            case Key.X when isCommand:
+                Copy();
+                Insert("");
+                break;
+            case Key.V when isCommand:
+                Insert(Host.Input.Clipboard.Text);
+                break;
+            default:
+                return false;
+        }
+        return true;
+    }
+
+    void Copy()
+    {
+        if (_caret != _anchor) Host.Input.Clipboard.Text = SelectedText;
+    }
+
+    /// <summary>Puts a text in place of the selection, as much of it as fits in.</summary>
+    void Insert(string text)
+    {
+        var added = string.Concat(text.Where(Takes));
+        var room = Limit - new StringInfo(_text.Remove(SelectionStart, SelectionEnd - SelectionStart)).LengthInTextElements;
+        var letters = new StringInfo(added);
+        if (letters.LengthInTextElements > room) added = room > 0 ? letters.SubstringByTextElements(0, room) : "";
+
+        var start = SelectionStart;
+        var changed = string.Concat(_text.AsSpan(0, start), added, _text.AsSpan(SelectionEnd));
+        _caret = _anchor = start + added.Length;
+        _shownSince = Clock.RealNow;
+        if (changed == _text)
+        {
+            Refresh();
+            return;
+        }
+        _text = changed;
+        Refresh();
+        Changed?.Invoke(_text);
+    }
+
+    void Set(string text, bool tells)
+    {
+        if (text == _text) return;
+        _text = text;
+        _caret = _anchor = text.Length;
+        if (IsLive) Refresh();
+        if (tells) Changed?.Invoke(text);
+    }
+
+    void MoveCaret(int to, bool keepsAnchor)
+    {
+        _caret = Math.Clamp(to, 0, _text.Length);
+        if (!keepsAnchor) _anchor = _caret;
+        _shownSince = Clock.RealNow;
+        Refresh();
+    }
+
+    int LetterAt(Pointer pointer)
+    {
+        var x = Label.Object.Parent!.ToLocal(pointer.Point).X - Label.Object.Parent!.Get<Area>().Min.X + _scrolled;
+        var letter = 0;
+        // The caret goes to the nearer side of the letter that was touched.
+        for (var next = After(0); letter < _text.Length; next = After(next))
+        {
+            if (x < (WidthOf(letter) + WidthOf(next)) / 2) break;
+            letter = next;
+        }
+        return letter;
+    }
+
+    /// <summary>The room that the text takes up to a letter.</summary>
+    float WidthOf(int letters)
+    {
+        // Blanks at the end take no room by themselves, so a stroke stands behind them.
+        return (Measure(letters) - Measure(0)) * ScreenUnits.PerPoint;
+
+        float Measure(int length)
+        {
+            _ruler.Style = Label.Style;
+            _ruler.SetText($"{_text.AsSpan(0, length)}|");
+            return _ruler.Measure().X;
+        }
+    }
+
+    int Before(int at)
+    {
+        var before = 0;
+        for (var next = 0; next < at; next = After(next)) before = next;
+        return before;
+    }
+
+    int After(int at) => at >= _text.Length ? _text.Length : at + StringInfo.GetNextTextElementLength(_text, at);
+}

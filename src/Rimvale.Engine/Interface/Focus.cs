@@ -1,0 +1,146 @@
+using System.Numerics;
+
+namespace Rimvale.Engine;
+
+/// <summary>
+/// Which control the keyboard speaks to. Tab and the arrows move the focus among all that a finger could reach, and it is
+/// seen as long as they are used.
+/// </summary>
+public sealed class Focus
+{
+    // How much more it counts to lie aside than to lie far.
+    const float Aside = 2;
+
+    readonly Host _host;
+    readonly List<IFocusable> _reachable = [];
+    Area? _ring;
+
+    internal Focus(Host host) => _host = host;
+
+    public IFocusable? Current { get; private set; }
+
+    /// <summary>Whether Escape was pressed in this frame, and no control took it for itself.</summary>
+    public bool WentBack { get; private set; }
+
+    public void Set(IFocusable? control)
+    {
+        if (control == Current) return;
+        var last = Current;
+        Current = control;
+        if (last is { Object.IsDestroyed: false }) last.FocusChanged(false);
+        // Who lost the focus may have sent it elsewhere.
+        if (Current == control) control?.FocusChanged(true);
+    }
+
+    internal void Frame()
+    {
+        WentBack = false;
+        if (Current is { CanFocus: false }) Set(null);
+        foreach (var stroke in _host.Input.Strokes)
+        {
+            if (Current?.Take(stroke) == true) continue;
+            switch (stroke.Key)
+            {
+                case Key.Tab:
+                    MoveOn(_host.Input.IsHeld(Key.Shift) ? -1 : 1);
+                    break;
+                case Key.Left:
+                    MoveTowards(-Vector2.UnitX);
+                    break;
+                case Key.Right:
+                    MoveTowards(Vector2.UnitX);
+                    break;
+                case Key.Up:
+                    MoveTowards(Vector2.UnitY);
+                    break;
+                case Key.Down:
+                    MoveTowards(-Vector2.UnitY);
+                    break;
+                case Key.Back:
+                    WentBack = true;
+                    break;
+            }
+        }
+    }
+
+    /// <summary>Puts the ring around the control where it is at the frame's end.</summary>
+    internal void LateFrame()
+    {
+        if (_ring is null) return;
+        if (Current is not { CanFocus: true } control)
+        {
+            _ring.Object.IsOn = false;
+            return;
+        }
+        var area = control.Object.Get<Area>();
+        var scale = control.Object.WorldScale;
+        _ring.Object.Position = control.Object.ToWorld(area.Center);
+        _ring.SetSize(area.Size * new Vector2(scale.X, MathF.Abs(scale.Y)) + new Vector2(Kit.FocusGap * 2));
+    }
+
+    /// <summary>A finger came down on an object, or on none.</summary>
+    internal void Touched(SceneObject? touched)
+    {
+        if (_ring is not null) _ring.Object.IsOn = false;
+        if (Current is not null && (touched is null || !IsWithin(touched, Current.Object))) Set(null);
+    }
+
+    void MoveOn(int step)
+    {
+        FindReachable();
+        if (_reachable.Count == 0) return;
+        var at = Current is null ? -1 : _reachable.IndexOf(Current);
+        if (at < 0 && step < 0) at = 0;
+        Show(_reachable[(at + step + _reachable.Count) % _reachable.Count]);
+    }
+
+    void MoveTowards(Vector2 direction)
+    {
+        FindReachable();
+        if (Current is null)
+        {
+            if (_reachable.Count > 0) Show(_reachable[0]);
+            return;
+        }
+
+        var here = CenterOf(Current);
+        IFocusable? nearest = null;
+        var least = float.PositiveInfinity;
+        foreach (var control in _reachable)
+        {
+            var way = CenterOf(control) - here;
+            var ahead = Vector2.Dot(way, direction);
+            var cost = ahead + Aside * (way - direction * ahead).Length();
+            if (control == Current || ahead < 1 || cost >= least) continue;
+            (nearest, least) = (control, cost);
+        }
+        if (nearest is not null) Show(nearest);
+    }
+
+    void Show(IFocusable control)
+    {
+        Set(control);
+        _ring ??= Kit.FocusRing(_host.Scenes.Kept.Root);
+        _ring.Object.IsOn = true;
+    }
+
+    /// <summary>Finds what a finger could touch: nothing that is hidden, covered or out of its window.</summary>
+    void FindReachable()
+    {
+        _reachable.Clear();
+        foreach (var scene in _host.Scenes.Open) scene.Root.CollectBelow(_reachable);
+        _host.Scenes.Kept.Root.CollectBelow(_reachable);
+        _reachable.RemoveAll(control =>
+            !control.CanFocus || _host.Pointers.Under(CenterOf(control)) is not { } under || !IsWithin(under, control.Object));
+    }
+
+    static Vector2 CenterOf(IFocusable control) => control.Object.ToWorld(control.Object.Get<Area>().Center);
+
+    static bool IsWithin(SceneObject it, SceneObject outer)
+    {
+        for (var at = it; at is not null; at = at.Parent)
+            if (at == outer)
+                return true;
+        return false;
+    }
+}
