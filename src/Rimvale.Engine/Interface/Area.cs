@@ -7,7 +7,7 @@ namespace Rimvale.Engine;
 /// height from the lower left: two equal anchors make a point that it keeps its distance from, two different ones
 /// make it stretch with the parent. The object's own position is where the pivot lies.
 /// </summary>
-public sealed class Area : Component
+public sealed class Area : Component, IPlace
 {
     static readonly Vector2 Middle = new(0.5f);
 

@@ -6,7 +6,7 @@ namespace Rimvale.Engine;
 /// Places what hangs on an area. All layouts are worked out at the frame's end, from the innermost outward, when
 /// anything has changed; sizes are valid after <see cref="Wait.FrameEnd"/> or <see cref="Layouts.Arrange"/>.
 /// </summary>
-public abstract class Layout : Component
+public abstract class Layout : Component, IPlace
 {
     public Area Area => Object.Get<Area>();
 

@@ -1,0 +1,393 @@
+using System.Numerics;
+
+namespace Rimvale.Engine;
+
+/// <summary>
+/// The named parts that every screen is made of. Each is added to what it lies on and answers its control, which is then
+/// placed: <c>panel.Text("A goat is on the mast again.").At(0, 20)</c>. Sizes are points of the design sheets.
+/// </summary>
+public static class Kit
+{
+    /// <summary>How far the ring of the focus stands off.</summary>
+    internal const float FocusGap = 10;
+
+    const int FocusOrder = 10_000;
+    const float SmallestText = 18;
+    const float BarWidth = 24;
+
+    /// <summary>A sheet over the whole view that hears touches.</summary>
+    public static Area Screen(this SceneObject below, string name, int order = 0)
+    {
+        var it = below.Add(name);
+        it.Add(new Canvas { Order = order });
+        it.Add(new TouchReceiver());
+        var area = it.Add(new Area());
+        area.SetSize(ScreenUnits.Size);
+        return area;
+    }
+
+    /// <summary>A plain area to put other things on.</summary>
+    public static Area Part(this IPlace on, string name, float width = 0, float height = 0) =>
+        on.Object.Add(name).Add(new Area()).Sized(width, height);
+
+    /// <summary>A picture in its own size.</summary>
+    public static Sprite Picture(this IPlace on, string name) => on.Picture(on.Object.Host.Art[name]);
+
+    public static Sprite Picture(this IPlace on, Picture picture)
+    {
+        var area = on.Part(picture.Name, picture.Size.X, picture.Size.Y);
+        area.Pivot = picture.Pivot / picture.Size;
+        return area.Object.Add(new Sprite { Picture = picture });
+    }
+
+    /// <summary>A picture in another size; its borders keep theirs.</summary>
+    public static Sprite Picture(this IPlace on, string name, float width, float height) => on.Picture(name).Sized(width, height);
+
+    /// <summary>A text, by default running text on paper. Given a size, it shrinks to stay in it.</summary>
+    public static Label Text(this IPlace on, string text, TextStyle? style = null)
+    {
+        var area = on.Part("Text");
+        return area.Object.Add(new Label { Text = text, Style = style ?? TextStyles.Text, SmallestSize = SmallestText, Shortens = true });
+    }
+
+    /// <summary>A text of several lines, as wide as given.</summary>
+    public static Label Paragraph(this IPlace on, string text, float width, float height, TextStyle? style = null)
+    {
+        var label = on.Text(text, style).Sized(width, height);
+        label.Wraps = true;
+        return label;
+    }
+
+    public static Button MainButton(this IPlace on, string text, Action clicked) => on.TextButton(text, "main", clicked);
+
+    public static Button ConfirmButton(this IPlace on, string text, Action clicked) => on.TextButton(text, "confirm", clicked);
+
+    public static Button SecondaryButton(this IPlace on, string text, Action clicked) => on.TextButton(text, "secondary", clicked);
+
+    public static Button DangerButton(this IPlace on, string text, Action clicked) => on.TextButton(text, "danger", clicked);
+
+    /// <summary>Puts an icon before the text of a button.</summary>
+    public static Button WithIcon(this Button button, string icon)
+    {
+        const float Size = 48;
+        var face = button.Face!.Get<Area>();
+        face.Picture(icon, Size, Size).AtLeft(20);
+        face.Object.FindBelow<Label>()?.Filling(left: 20 + Size, right: 8);
+        return button;
+    }
+
+    /// <summary>A small round button with an icon, such as a cross in "danger".</summary>
+    public static Button RoundButton(this IPlace on, string icon, string color, Action clicked) =>
+        on.IconButton(new ButtonLook("round", color, Lip: 8), icon, 80, 88, clicked);
+
+    public static Button SquareButton(this IPlace on, string icon, string color, Action clicked) =>
+        on.IconButton(new ButtonLook("square", color, Lip: 8), icon, 72, 80, clicked);
+
+    /// <summary>Makes a button of an area that has its own pictures, or none.</summary>
+    public static Button Pressable(this Area area, Action clicked)
+    {
+        area.TakesTouches = true;
+        return WithClick(area.Object.Add(new Button()), clicked);
+    }
+
+    /// <summary>A sheet of paper with a ribbon for its heading and, when it can be closed, a cross.</summary>
+    public static Area Panel(this IPlace on, string heading, float width, float height, Action? close = null)
+    {
+        var panel = on.Part(heading, width, height);
+        panel.TakesTouches = true;
+        panel.Picture("kit/panel-shadow").Filling(-16, -8, -16, -24);
+        panel.Picture("kit/panel").Filling();
+        panel.Ribbon(heading, Math.Min(width - 96, 448)).AtTop(-22);
+        if (close is not null) panel.RoundButton("icons/cross", "danger", close).AtTopRight(-16, -32);
+        return panel;
+    }
+
+    public static Area Ribbon(this IPlace on, string heading, float width = 448)
+    {
+        var ribbon = on.Part("Ribbon", width, 92);
+        ribbon.Picture("kit/ribbon").Filling();
+        ribbon.Text(heading, TextStyles.Button).Filling(44, 4, 44, 20);
+        return ribbon;
+    }
+
+    /// <summary>A dark plate with an icon and a number, such as the player's coins.</summary>
+    public static Label Chip(this IPlace on, string icon, string text, float width = 264)
+    {
+        var chip = on.Part("Chip", width, 64);
+        chip.Picture("kit/chip").Filling();
+        chip.Picture(icon, 72, 72).AtLeft(-8);
+        return chip.Text(text, TextStyles.Button).Filling(72, 0, 24, 0);
+    }
+
+    /// <summary>A switch that is on or off.</summary>
+    public static Toggle Switch(this IPlace on, bool isChecked, Action<bool> changed)
+    {
+        var area = on.Part("Switch", 112, 56);
+        area.TakesTouches = true;
+        area.Object.Add(new Tint());
+        var toggle = area.Object.Add(new Toggle
+        {
+            Checked = area.Picture("kit/switch-on").Object,
+            Unchecked = area.Picture("kit/switch-off").Object,
+        });
+        toggle.SetQuietly(isChecked);
+        toggle.Changed += changed;
+        return toggle;
+    }
+
+    /// <summary>A row of tabs. One of them is always the current one.</summary>
+    public static ToggleGroup Tabs(this IPlace on, float width, Action<int> changed, params ReadOnlySpan<string> names)
+    {
+        const float Gap = 8;
+        const float Height = 76;
+        const float Line = 6;
+        var row = on.Part("Tabs", width, Height);
+        var line = row.Part("Line", width + 40, Line).AtBottom(0);
+        line.Object.Add(new Box { Color = Palette.Ink });
+        var group = new ToggleGroup();
+        var each = (width - Gap * (names.Length - 1)) / names.Length;
+        for (var i = 0; i < names.Length; i++)
+        {
+            var tab = row.Part(names[i], each, Height).AtLeft(i * (each + Gap));
+            tab.TakesTouches = true;
+            var current = tab.Part("Current").Filling();
+            current.Picture("kit/tab-current").Filling();
+            current.Text(names[i]).Filling(16, 8, 16, 0);
+            var other = tab.Part("Other").Filling(bottom: Line);
+            other.Picture("kit/tab").Filling();
+            other.Text(names[i], TextStyles.TextOnDark).Filling(16, 12, 16, 0);
+            var toggle = tab.Object.Add(new Toggle { Checked = current.Object, Unchecked = other.Object, Group = group });
+            if (i == 0) toggle.SetQuietly(true);
+            var page = i;
+            toggle.Changed += isChecked =>
+            {
+                if (isChecked) changed(page);
+            };
+        }
+        return group;
+    }
+
+    /// <summary>A bar with the ball for its knob.</summary>
+    public static Slider Slider(this IPlace on, float width, float value, Action<float> changed)
+    {
+        // The finger gets more room than the bar has.
+        var area = on.Part("Slider", width, 72);
+        area.TakesTouches = true;
+        area.Object.Add(new Tint());
+        area.Picture("kit/bar-track", width, 32);
+        var line = area.Part("Line").Filling(4, 24, 4, 24);
+        var fill = line.Part("Fill");
+        fill.Picture("kit/bar-fill-sky").Filling();
+        var slider = area.Object.Add(new Slider { Fill = fill, Knob = line.Picture("kit/slider-knob", 66, 66).Object.Get<Area>() });
+        slider.SetQuietly(value);
+        slider.Changed += changed;
+        return slider;
+    }
+
+    /// <summary>Shows how much is done.</summary>
+    /// <param name="on">What it lies on.</param>
+    /// <param name="width">Its width in points.</param>
+    /// <param name="color">"leaf", "gold" or "sky".</param>
+    public static ProgressBar Bar(this IPlace on, float width, string color = "leaf")
+    {
+        var area = on.Part("Bar", width, 32);
+        area.Picture("kit/bar-track").Filling();
+        var fill = area.Part("Line").Filling(4, 4, 4, 4).Part("Fill");
+        fill.Picture($"kit/bar-fill-{color}").Filling();
+        return area.Object.Add(new ProgressBar { Fill = fill });
+    }
+
+    /// <summary>A line to type into.</summary>
+    public static TextField Field(this IPlace on, float width, string hint, int limit = 200)
+    {
+        var area = on.Part("Field", width, 76);
+        area.TakesTouches = true;
+        area.Picture("kit/text-field").Filling();
+        var line = area.Part("Line").Filling(28, 8, 28, 12);
+        line.IsWindow = true;
+        var selection = line.Part("Selection", 0, 44).AtLeft();
+        selection.Pivot = new(0, 0.5f);
+        selection.Object.Add(new Box { Color = Palette.Sky.WithAlpha(0.4f) });
+        var hintLabel = line.Text(hint, TextStyles.Text with { Fill = Palette.DeepMist }).Filling();
+        hintLabel.Align = Align.Start;
+        var label = line.Text("").Filling();
+        (label.SmallestSize, label.Shortens) = (0, false);
+        var caret = line.Picture("kit/text-caret").AtLeft();
+        return area.Object.Add(new TextField
+        {
+            Label = label, Hint = hintLabel, Caret = caret.Object.Get<Area>(), Selection = selection, Limit = limit,
+        });
+    }
+
+    /// <summary>A red spot with a number, which hides at 0.</summary>
+    public static NoticeBadge Badge(this IPlace on, int count = 0)
+    {
+        var area = on.Part("Badge", 48, 52);
+        var narrow = area.Picture("kit/notice-badge");
+        var wide = area.Picture("kit/notice-badge-wide");
+        var label = area.Text("", TextStyles.TextOnDark with { Size = 24, Weight = FontWeight.Bold }).At(0, 2);
+        return area.Object.Add(new NoticeBadge { Narrow = narrow.Object, Wide = wide.Object, Label = label, Count = count });
+    }
+
+    /// <summary>Turns as long as something is on its way.</summary>
+    public static Sprite Spinner(this IPlace on)
+    {
+        var spinner = on.Picture("kit/spinner");
+        spinner.Object.TweenRotation(-360, 1.2f).Loop().InRealTime();
+        return spinner;
+    }
+
+    /// <summary>A window on things that are drawn up and down.</summary>
+    public static ScrollView Scroll(this IPlace on, float width, float height, bool hasBar = true)
+    {
+        var view = on.Part("Scroll", width, height);
+        (view.TakesTouches, view.IsWindow) = (true, true);
+        var content = view.Part("Content", hasBar ? width - BarWidth - 16 : width, height);
+        content.Pivot = new(0.5f, 1);
+        content.AtTopLeft();
+        return view.Object.Add(new ScrollView { Content = content, Bar = hasBar ? ScrollBar(view) : null });
+    }
+
+    /// <summary>A row of areas that is drawn left and right.</summary>
+    public static ScrollView SideScroll(this IPlace on, float width, float height)
+    {
+        var view = on.Part("Scroll", width, height);
+        (view.TakesTouches, view.IsWindow) = (true, true);
+        var content = view.Part("Content", width, height);
+        content.Pivot = new(0, 0.5f);
+        content.AtLeft();
+        return view.Object.Add(new ScrollView { Content = content, IsHorizontal = true, IsVertical = false });
+    }
+
+    /// <summary>The dots below pages, one of which shows where the player is.</summary>
+    public static Stack Dots(this IPlace on, PageView pages)
+    {
+        var row = on.Row(12).Sized(400, 20);
+        row.Along = Align.Center;
+        var dots = new List<Toggle>();
+        for (var i = 0; i < pages.Count; i++)
+        {
+            var dot = row.Part("Dot", 20, 20);
+            var toggle = dot.Object.Add(new Toggle
+            {
+                Checked = dot.Picture("kit/page-dot-current").Object, Unchecked = dot.Picture("kit/page-dot").Object, IsEnabled = true,
+            });
+            dots.Add(toggle);
+        }
+        Show(pages.Page);
+        pages.PageChanged += Show;
+        return row;
+
+        void Show(int page)
+        {
+            for (var i = 0; i < dots.Count; i++)
+            {
+                dots[i].SetQuietly(i == page);
+                dots[i].Sized(i == page ? 48 : 20, 20);
+            }
+        }
+    }
+
+    /// <summary>Things side by side, a gap of so many points between them.</summary>
+    public static Stack Row(this IPlace on, float gap = 16) => on.Part("Row").Object.Add(new Stack { Gap = gap * ScreenUnits.PerPoint });
+
+    /// <summary>Things below each other.</summary>
+    public static Stack Column(this IPlace on, float gap = 16) =>
+        on.Part("Column").Object.Add(new Stack { IsColumn = true, Gap = gap * ScreenUnits.PerPoint });
+
+    /// <summary>Darkens everything below and holds touches back, except in the holes that are cut into it.</summary>
+    public static Cutouts Dimming(this IPlace on, float strength = 0.6f)
+    {
+        var layer = on.Part("Dimming").Filling();
+        layer.TakesTouches = true;
+        var holes = layer.Object.Add(new Cutouts());
+        layer.Object.Add(new Mask { IsInverse = true });
+        var dark = layer.Part("Dark").Filling();
+        dark.Object.Add(new Box { Color = Palette.Ink.WithAlpha(strength) });
+        return holes;
+    }
+
+    /// <summary>A word on a thing, above it. The next touch takes it away.</summary>
+    public static Label Tooltip(this Area about, string text)
+    {
+        var tooltip = about.Part("Tooltip", 320, 64);
+        tooltip.IsFree = true;
+        tooltip.Picture("kit/tooltip").Filling();
+        tooltip.Picture("kit/tooltip-tail").AtBottom(-30);
+        var label = tooltip.Text(text, TextStyles.Small);
+        tooltip.Object.Add(new FitText { Label = label, Padding = new Vector2(56, 32) * ScreenUnits.PerPoint });
+        tooltip.Object.Add(new Passing());
+        tooltip.AtTop(-64 - 36);
+        Arrive(tooltip);
+        return label;
+    }
+
+    /// <summary>A short notice at the lower edge, which goes by itself.</summary>
+    public static Label Toast(this IPlace on, string text, string icon = "icons/check")
+    {
+        const float Seconds = 2;
+        var toast = on.Part("Toast", 320, 72).AtBottom(64);
+        toast.Picture("kit/toast").Filling();
+        toast.Picture(icon, 44, 44).AtLeft(24);
+        var label = toast.Text(text, TextStyles.TextOnDark).At(24, 0);
+        toast.Object.Add(new FitText { Label = label, Padding = new Vector2(128, 36) * ScreenUnits.PerPoint });
+        Arrive(toast);
+        toast.Object.TweenScale(0, 0.15f).Ease(Easing.InQuad).Delay(Seconds).InRealTime().Then(toast.Object.Destroy);
+        return label;
+    }
+
+    internal static Area FocusRing(SceneObject below)
+    {
+        var it = below.Add("Focus");
+        it.Add(new Canvas { Order = FocusOrder });
+        var ring = it.Add(new Area());
+        ring.Picture("kit/focus").Filling();
+        return ring;
+    }
+
+    static Button TextButton(this IPlace on, string text, string color, Action clicked)
+    {
+        var button = on.Button(new ButtonLook("button", color, Lip: 10), 216, 96, clicked);
+        button.Face!.Get<Area>().Text(text, TextStyles.Button).Filling(16, 0, 16, 0);
+        return button;
+    }
+
+    static Button IconButton(this IPlace on, ButtonLook look, string icon, float width, float height, Action clicked)
+    {
+        const float Share = 0.56f;
+        var button = on.Button(look, width, height, clicked);
+        button.Face!.Get<Area>().Picture(icon, width * Share, width * Share);
+        return button;
+    }
+
+    static Button Button(this IPlace on, ButtonLook look, float width, float height, Action clicked)
+    {
+        var area = on.Part("Button", width, height);
+        area.TakesTouches = true;
+        area.Object.Add(new Sprite());
+        var face = area.Part("Face").Filling();
+        face.Object.Add(new Tint());
+        return WithClick(area.Object.Add(new Button { Look = look, Face = face.Object }), clicked);
+    }
+
+    static Button WithClick(Button button, Action clicked)
+    {
+        button.Clicked += clicked;
+        return button;
+    }
+
+    static ScrollBar ScrollBar(Area view)
+    {
+        var track = view.Part("Bar", BarWidth, view.Height / ScreenUnits.PerPoint).AtRight();
+        track.Picture("kit/scroll-track").Filling();
+        var thumb = track.Part("Thumb");
+        thumb.Picture("kit/scroll-thumb").Filling();
+        return track.Object.Add(new ScrollBar { Thumb = thumb });
+    }
+
+    static void Arrive(Area area)
+    {
+        area.Object.Scale = new(0.6f);
+        area.Object.TweenScale(1, 0.25f).Ease(Easing.OutBack).InRealTime();
+    }
+}

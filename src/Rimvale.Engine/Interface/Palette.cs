@@ -1,0 +1,62 @@
+namespace Rimvale.Engine;
+
+/// <summary>The colours that everything is drawn in.</summary>
+public static class Palette
+{
+    /// <summary>Outlines, text on light, shadows.</summary>
+    public static Color Ink { get; } = Color.FromHex("#14213D");
+
+    /// <summary>The upper end of menu backgrounds.</summary>
+    public static Color Night { get; } = Color.FromHex("#24215E");
+
+    /// <summary>The lower end of menu backgrounds, and panels behind panels.</summary>
+    public static Color Dusk { get; } = Color.FromHex("#4B2E83");
+
+    /// <summary>Panel faces, and text on dark.</summary>
+    public static Color Paper { get; } = Color.FromHex("#FFF8EC");
+
+    /// <summary>The main action on a screen.</summary>
+    public static Color Orange { get; } = Color.FromHex("#FF7A1A");
+
+    /// <summary>Coins, wins, the player's own side.</summary>
+    public static Color Gold { get; } = Color.FromHex("#FFC93C");
+
+    /// <summary>Confirm, claim, unlocked.</summary>
+    public static Color Leaf { get; } = Color.FromHex("#3DCB6C");
+
+    /// <summary>Information and what is of second rank.</summary>
+    public static Color Sky { get; } = Color.FromHex("#3AB4F2");
+
+    /// <summary>Attacks, warnings, notices.</summary>
+    public static Color Berry { get; } = Color.FromHex("#EF476F");
+
+    /// <summary>Gems and boosts.</summary>
+    public static Color Grape { get; } = Color.FromHex("#9B5DE5");
+
+    /// <summary>What is disabled, and the opponent's side.</summary>
+    public static Color Mist { get; } = Color.FromHex("#A9B7D0");
+
+    /// <summary>Text on <see cref="Mist"/>, and hints on paper.</summary>
+    public static Color DeepMist { get; } = Color.FromHex("#72829F");
+}
+
+/// <summary>The sizes and kinds of type. There are no others.</summary>
+public static class TextStyles
+{
+    public static TextStyle Score { get; } = TextStyle.Heading with { Size = 96, OutlineWidth = 8, EvenDigits = true };
+
+    public static TextStyle Heading { get; } = TextStyle.Heading;
+
+    /// <summary>On buttons, ribbons and chips.</summary>
+    public static TextStyle Button { get; } = TextStyle.Heading with { Size = 36 };
+
+    /// <summary>Running text on paper.</summary>
+    public static TextStyle Text { get; } = TextStyle.Plain with { Size = 28, Fill = Palette.Ink };
+
+    /// <summary>Running text on dark.</summary>
+    public static TextStyle TextOnDark { get; } = Text with { Fill = Palette.Paper };
+
+    public static TextStyle Small { get; } = Text with { Size = 22 };
+
+    public static TextStyle SmallOnDark { get; } = Small with { Fill = Color.FromHex("#C9BDF0") };
+}

@@ -1,0 +1,66 @@
+using System.Numerics;
+
+namespace Rimvale.Engine;
+
+/// <summary>
+/// Says where things lie, in the points of the design sheets: <c>panel.MainButton("Open", open).AtBottom(32)</c>. Areas
+/// themselves count in units of the interface.
+/// </summary>
+public static class Placing
+{
+    static readonly Vector2 Middle = new(0.5f);
+
+    /// <summary>Puts the middle at a distance from the middle of what it lies on, right and up.</summary>
+    public static T At<T>(this T it, float x, float y) where T : Component => it.Hang(Middle, new(x, y), Vector2.Zero);
+
+    public static T AtTop<T>(this T it, float distance = 0, float x = 0) where T : Component =>
+        it.Hang(new(0.5f, 1), new(x, -distance), -Vector2.UnitY);
+
+    public static T AtBottom<T>(this T it, float distance = 0, float x = 0) where T : Component =>
+        it.Hang(new(0.5f, 0), new(x, distance), Vector2.UnitY);
+
+    public static T AtLeft<T>(this T it, float distance = 0, float y = 0) where T : Component =>
+        it.Hang(new(0, 0.5f), new(distance, y), Vector2.UnitX);
+
+    public static T AtRight<T>(this T it, float distance = 0, float y = 0) where T : Component =>
+        it.Hang(new(1, 0.5f), new(-distance, y), -Vector2.UnitX);
+
+    public static T AtTopLeft<T>(this T it, float left = 0, float top = 0) where T : Component =>
+        it.Hang(new(0, 1), new(left, -top), new(1, -1));
+
+    public static T AtTopRight<T>(this T it, float right = 0, float top = 0) where T : Component =>
+        it.Hang(Vector2.One, new(-right, -top), -Vector2.One);
+
+    public static T AtBottomLeft<T>(this T it, float left = 0, float bottom = 0) where T : Component =>
+        it.Hang(Vector2.Zero, new(left, bottom), Vector2.One);
+
+    public static T AtBottomRight<T>(this T it, float right = 0, float bottom = 0) where T : Component =>
+        it.Hang(new(1, 0), new(-right, bottom), new(-1, 1));
+
+    /// <summary>Fills what it lies on up to these margins.</summary>
+    public static T Filling<T>(this T it, float left = 0, float top = 0, float right = 0, float bottom = 0) where T : Component
+    {
+        const float Unit = ScreenUnits.PerPoint;
+        it.Object.Get<Area>().Fill(left * Unit, top * Unit, right * Unit, bottom * Unit);
+        return it;
+    }
+
+    public static T Sized<T>(this T it, float width, float height) where T : Component
+    {
+        it.Object.Get<Area>().SetSize(new Vector2(width, height) * ScreenUnits.PerPoint);
+        return it;
+    }
+
+    /// <summary>Hangs a point of the thing on a point of what it lies on.</summary>
+    /// <param name="it">The thing.</param>
+    /// <param name="anchor">The point of what it lies on, from (0, 0) for the lower left to (1, 1).</param>
+    /// <param name="distance">The distance from there in points.</param>
+    /// <param name="inward">Which way the thing lies from that: its edge, its corner or (at 0) its middle is what hangs.</param>
+    static T Hang<T>(this T it, Vector2 anchor, Vector2 distance, Vector2 inward) where T : Component
+    {
+        var area = it.Object.Get<Area>();
+        area.SetAnchors(anchor, anchor);
+        area.Offset = distance * ScreenUnits.PerPoint + inward * area.Size / 2 - area.Center;
+        return it;
+    }
+}
