@@ -131,7 +131,11 @@ public sealed class Input
                 _isHeld[key] = false;
                 continue;
             }
-            _strokes.Add(stroke);
+            _strokes.Add(stroke with
+            {
+                HasShift = IsHeld(Key.Shift),
+                HasCommand = IsHeld(Key.Control) || IsHeld(Key.Command),
+            });
             if (stroke.Key == Key.None) continue;
             _wasPressed[key] |= !_isHeld[key];
             _isHeld[key] = true;
@@ -155,6 +159,12 @@ public readonly record struct Stroke
     public Key Key { get; }
 
     public string? Text { get; }
+
+    /// <summary>Whether Shift was held with it.</summary>
+    public bool HasShift { get; internal init; }
+
+    /// <summary>Whether Control or Command was held with it.</summary>
+    public bool HasCommand { get; internal init; }
 
     internal bool IsRelease { get; init; }
 }

@@ -42,7 +42,7 @@ public sealed class Focus
             switch (stroke.Key)
             {
                 case Key.Tab:
-                    MoveOn(_host.Input.IsHeld(Key.Shift) ? -1 : 1);
+                    MoveOn(stroke.HasShift ? -1 : 1);
                     break;
                 case Key.Left:
                     MoveTowards(-Vector2.UnitX);

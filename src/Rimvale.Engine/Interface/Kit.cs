@@ -95,7 +95,7 @@ public static class Kit
     {
         var panel = on.Part(heading, width, height);
         panel.TakesTouches = true;
-        panel.Picture("kit/panel-shadow").Filling(-16, -8, -16, -24);
+        panel.Picture("kit/panel-shadow").Filling(0, 16, 0, -16);
         panel.Picture("kit/panel").Filling();
         panel.Ribbon(heading, Math.Min(width - 96, 448)).AtTop(-22);
         if (close is not null) panel.RoundButton("icons/cross", "danger", close).AtTopRight(-16, -32);
@@ -116,7 +116,9 @@ public static class Kit
         var chip = on.Part("Chip", width, 64);
         chip.Picture("kit/chip").Filling();
         chip.Picture(icon, 72, 72).AtLeft(-8);
-        return chip.Text(text, TextStyles.Button).Filling(72, 0, 24, 0);
+        var label = chip.Text(text, TextStyles.Button).Filling(72, 0, 24, 0);
+        label.Align = Align.End;
+        return label;
     }
 
     /// <summary>A switch that is on or off.</summary>
@@ -144,7 +146,7 @@ public static class Kit
         var row = on.Part("Tabs", width, Height);
         var line = row.Part("Line", width + 40, Line).AtBottom(0);
         line.Object.Add(new Box { Color = Palette.Ink });
-        var group = new ToggleGroup();
+        var group = row.Object.Add(new ToggleGroup());
         var each = (width - Gap * (names.Length - 1)) / names.Length;
         for (var i = 0; i < names.Length; i++)
         {
@@ -226,7 +228,9 @@ public static class Kit
         var narrow = area.Picture("kit/notice-badge");
         var wide = area.Picture("kit/notice-badge-wide");
         var label = area.Text("", TextStyles.TextOnDark with { Size = 24, Weight = FontWeight.Bold }).At(0, 2);
-        return area.Object.Add(new NoticeBadge { Narrow = narrow.Object, Wide = wide.Object, Label = label, Count = count });
+        var badge = area.Object.Add(new NoticeBadge { Narrow = narrow.Object, Wide = wide.Object, Label = label });
+        badge.Count = count;
+        return badge;
     }
 
     /// <summary>Turns as long as something is on its way.</summary>
@@ -366,7 +370,6 @@ public static class Kit
         area.TakesTouches = true;
         area.Object.Add(new Sprite());
         var face = area.Part("Face").Filling();
-        face.Object.Add(new Tint());
         return WithClick(area.Object.Add(new Button { Look = look, Face = face.Object }), clicked);
     }
 

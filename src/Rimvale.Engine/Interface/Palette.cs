@@ -36,7 +36,10 @@ public static class Palette
     /// <summary>What is disabled, and the opponent's side.</summary>
     public static Color Mist { get; } = Color.FromHex("#A9B7D0");
 
-    /// <summary>Text on <see cref="Mist"/>, and hints on paper.</summary>
+    /// <summary>Letters of what is disabled.</summary>
+    public static Color PaleMist { get; } = Color.FromHex("#E6ECF5");
+
+    /// <summary>Outlines of what is disabled, and hints on paper.</summary>
     public static Color DeepMist { get; } = Color.FromHex("#72829F");
 }
 

@@ -16,6 +16,7 @@ static class Gallery
         ["art"] = ArtPage.Build,
         ["input"] = InputPage.Build,
         ["physics"] = PhysicsPage.Build,
+        ["interface"] = InterfacePage.Build,
     };
 
     public static string FirstPage => Pages.GetAt(0).Key;

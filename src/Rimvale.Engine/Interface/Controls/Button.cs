@@ -64,7 +64,12 @@ public sealed class Button : Control, IPointerDown, IPointerUp, IPointerClick, I
         if (Object.Find<Sprite>() is { } sprite) sprite.Picture = Host.Art[look.PictureOf(_isDown, isFaded)];
         if (Face is null) return;
         Face.Position = Face.Position with { Y = Area.Center.Y + look.Rise - (_isDown ? look.Travel : 0) };
-        if (Face.Find<Tint>() is { } tint) tint.Alpha = isFaded ? 0.6f : 1;
+        if (Face.FindBelow<Label>() is { } label)
+            label.Style = label.Style with
+            {
+                Fill = isFaded ? Palette.PaleMist : Palette.Paper,
+                Outline = isFaded ? Palette.DeepMist : Palette.Ink,
+            };
     }
 
     void Sink(bool isDown)

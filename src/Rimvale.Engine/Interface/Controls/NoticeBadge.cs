@@ -16,10 +16,17 @@ public sealed class NoticeBadge : Component, IPlace
         set
         {
             field = value;
-            Label.SetText($"{value}");
-            Wide.IsOn = value > 9;
-            Narrow.IsOn = value <= 9;
-            if (IsLive || value > 0) Object.IsOn = value > 0;
+            Show();
         }
+    }
+
+    protected override void OnCreated() => Show();
+
+    void Show()
+    {
+        Label.SetText($"{Count}");
+        Wide.IsOn = Count > 9;
+        Narrow.IsOn = Count is > 0 and <= 9;
+        Label.IsOn = Count > 0;
     }
 }

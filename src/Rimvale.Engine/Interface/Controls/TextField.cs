@@ -87,7 +87,7 @@ public sealed class TextField : Control, IPointerDown, IPossibleDrag, IDrag, IFo
             Insert(text);
             return true;
         }
-        if (stroke.Key is not (Key.Enter or Key.Back)) return Do(stroke.Key);
+        if (stroke.Key is not (Key.Enter or Key.Back)) return Do(stroke);
         Host.Focus.Set(null);
         return true;
     }
@@ -126,11 +126,10 @@ public sealed class TextField : Control, IPointerDown, IPossibleDrag, IDrag, IFo
         Selection.Offset = new(start - _scrolled, 0);
     }
 
-    bool Do(Key key)
+    bool Do(Stroke stroke)
     {
-        var keepsAnchor = Host.Input.IsHeld(Key.Shift);
-        var isCommand = Host.Input.IsHeld(Key.Control) || Host.Input.IsHeld(Key.Command);
-        switch (key)
+        var keepsAnchor = stroke.HasShift;
+        switch (stroke.Key)
         {
             case Key.Left:
                 MoveCaret(_caret != _anchor && !keepsAnchor ? SelectionStart : Before(_caret), keepsAnchor);
@@ -152,17 +151,17 @@ public sealed class TextField : Control, IPointerDown, IPossibleDrag, IDrag, IFo
                 if (_caret == _anchor) _anchor = After(_caret);
                 Insert("");
                 break;
-            case Key.A when isCommand:
+            case Key.A when stroke.HasCommand:
                 SelectAll();
                 break;
-            case Key.C when isCommand:
+            case Key.C when stroke.HasCommand:
                 Copy();
                 break;
-            case Key.X when isCommand:
+            case Key.X when stroke.HasCommand:
                 Copy();
                 Insert("");
                 break;
-            case Key.V when isCommand:
+            case Key.V when stroke.HasCommand:
                 Insert(Host.Input.Clipboard.Text);
                 break;
             default:

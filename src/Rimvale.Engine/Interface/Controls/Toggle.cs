@@ -70,7 +70,7 @@ public sealed class Toggle : Control, IPointerClick, IFocusable
 }
 
 /// <summary>Toggles of which at most one is checked.</summary>
-public sealed class ToggleGroup
+public sealed class ToggleGroup : Component
 {
     readonly List<Toggle> _toggles = [];
 

@@ -1,0 +1,200 @@
+using Rimvale.Engine;
+
+namespace Rimvale;
+
+/// <summary>Every control in every state, in the order of the design sheet.</summary>
+static class InterfacePage
+{
+    static readonly string[] Players = ["Gruff", "Wren", "Mila", "Tomo", "Bruno", "Nils", "Ada", "Otto", "Hedda", "Ida"];
+    static readonly string[] Faces = ["gruff", "wren", "mila", "tomo", "bruno"];
+
+    public static void Build(Scene scene)
+    {
+        scene.Root.Add("Camera").Add(new Camera { Background = Palette.Dusk });
+        var screen = scene.Root.Screen("Controls");
+        Buttons(Sheet(screen, 24, 24, 1224, 272, "Buttons: main, confirm, secondary, danger, disabled; below, smaller"));
+        Signs(Sheet(screen, 1272, 24, 624, 272, "With icon; small round; square"));
+        Board(Sheet(screen, 24, 320, 640, 736, "Panel: ribbon, close, tab row, a list of 10,000 rows"));
+        Values(Sheet(screen, 688, 320, 352, 400, "Switch, slider, progress"));
+        Words(Sheet(screen, 1064, 320, 400, 400, "Text field, tooltip, toast"));
+        Chips(Sheet(screen, 1488, 320, 408, 400, "Chips, badges, spinner"));
+        Pages(Sheet(screen, 688, 744, 776, 312, "Pages that hold a list of their own"));
+        Alerts(Sheet(screen, 1488, 744, 408, 312, "Alert above a dimming layer"), screen);
+    }
+
+    static Area Sheet(Area screen, float x, float y, float width, float height, string title)
+    {
+        var sheet = screen.Part(title, width, height).AtTopLeft(x, y);
+        sheet.Picture("kit/tile-night").Filling();
+        var label = sheet.Text(title, TextStyles.SmallOnDark).Sized(width - 48, 32).AtTopLeft(24, 14);
+        label.Align = Align.Start;
+        return sheet;
+    }
+
+    static void Buttons(Area sheet)
+    {
+        void Nothing() { }
+        for (var row = 0; row < 2; row++)
+        {
+            Button[] buttons =
+            [
+                sheet.MainButton("Play", Nothing), sheet.ConfirmButton("Claim", Nothing), sheet.SecondaryButton("Cards", Nothing),
+                sheet.DangerButton("Leave", Nothing), sheet.SecondaryButton("Locked", Nothing),
+            ];
+            buttons[4].IsEnabled = false;
+            for (var i = 0; i < buttons.Length; i++)
+                buttons[i].Sized(row == 0 ? 216 : 180, row == 0 ? 96 : 80).AtTopLeft(28 + 238 * i, 56 + 112 * row);
+        }
+    }
+
+    static void Signs(Area sheet)
+    {
+        void Nothing() { }
+        sheet.ConfirmButton("Yes", Nothing).WithIcon("icons/check").AtTopLeft(28, 56);
+        sheet.SecondaryButton("Back", Nothing).WithIcon("icons/chevron-left").AtTopLeft(28, 168);
+        (string Icon, string Color)[] signs = [("cross", "danger"), ("info", "secondary"), ("plus", "confirm"), ("gear", "main")];
+        for (var i = 0; i < signs.Length; i++)
+        {
+            sheet.RoundButton($"icons/{signs[i].Icon}", signs[i].Color, Nothing).AtTopLeft(268 + 86 * i, 60);
+            sheet.SquareButton($"icons/{signs[i].Icon}", signs[i].Color, Nothing).AtTopLeft(272 + 86 * i, 172);
+        }
+    }
+
+    static void Board(Area sheet)
+    {
+        const int Entries = 10_000;
+        var panel = sheet.Panel("Leaderboard", 584, 616, () => sheet.Toast("It stays open", "icons/info")).AtBottom(24);
+        var scroll = panel.Scroll(544, 428).AtBottom(28);
+        var list = scroll.Object.Add(new ListView<Row>(scroll)
+        {
+            RowHeight = 80 * ScreenUnits.PerPoint,
+            Gap = 6 * ScreenUnits.PerPoint,
+            Build = static on => new RowParts(on).Row,
+            Show = static (row, entry) => row.Show(entry),
+        });
+        list.Count = Entries;
+        panel.Tabs(536, page => list.Count = page == 0 ? Entries : 12 / page, "Valley", "Friends", "World").AtTop(76);
+    }
+
+    static void Values(Area sheet)
+    {
+        var bars = new[] { sheet.Bar(304).AtTopLeft(24, 232), sheet.Bar(304, "gold").AtTopLeft(24, 288) };
+        sheet.Switch(true, isOn => bars[0].TweenValue(isOn ? 0.6f : 0, 0.4f)).AtTopLeft(24, 64);
+        sheet.Switch(false, isOn => bars[1].TweenValue(isOn ? 1 : 0.35f, 0.4f)).AtTopLeft(152, 64);
+        sheet.Slider(304, 0.6f, value => bars[0].Value = value).AtTopLeft(24, 140);
+        (bars[0].Value, bars[1].Value) = (0.6f, 0.35f);
+        var count = sheet.Part("Count", 304, 32).AtTopLeft(24, 344);
+        count.Text("3/5 done", TextStyles.TextOnDark).Filling();
+    }
+
+    static void Words(Area sheet)
+    {
+        var field = sheet.Field(352, "Your name", 24).AtTopLeft(24, 56);
+        field.Text = "Mila";
+        var about = sheet.SecondaryButton("Why?", () => { }).AtTopLeft(24, 240);
+        about.Clicked += () => about.Area.Tooltip("Opens at 1,500 trophies");
+        sheet.ConfirmButton("Save", () => sheet.Toast($"{field.Text} saved")).Sized(140, 96).AtTopLeft(240, 240);
+        field.Ended += text => sheet.Toast($"Hello, {text}");
+    }
+
+    static void Chips(Area sheet)
+    {
+        sheet.Chip("icons/coin", "12,450").Object.Parent!.Get<Area>().AtTopLeft(32, 56);
+        sheet.Chip("icons/gem", "380").Object.Parent!.Get<Area>().AtTopLeft(32, 136);
+        sheet.Chip("icons/trophy", "1,236").Object.Parent!.Get<Area>().AtTopLeft(32, 216);
+        sheet.Badge(3).AtTopRight(40, 62);
+        sheet.Badge(12).AtTopRight(40, 142);
+        sheet.Spinner().AtBottomRight(24, 80);
+    }
+
+    static void Pages(Area sheet)
+    {
+        var book = sheet.SideScroll(728, 208).AtTop(52);
+        var row = book.Content.Object.Add(new Stack { Hugs = true });
+        string[] pictures = ["home/court-harbour", "portraits/otto", "portraits/mila"];
+        for (var i = 0; i < pictures.Length; i++)
+        {
+            var page = row.Part($"Page {i}", 728, 208);
+            page.Picture("kit/tile-dusk").Filling(8, 0, 8, 0);
+            var list = page.Scroll(680, 192);
+            list.Around = book;
+            var column = list.Content.Object.Add(new Stack { IsColumn = true, Hugs = true, Gap = 8 });
+            for (var entry = 1; entry <= 8; entry++)
+            {
+                var line = column.Part($"Line {entry}", 620, 56);
+                line.Picture("kit/list-row").Filling();
+                line.Text($"Page {i + 1}, line {entry}").Filling(24, 0, 24, 4);
+            }
+        }
+        sheet.Host.Layouts.Arrange();
+        sheet.Dots(book.Object.Add(new PageView(book))).AtBottom(16);
+    }
+
+    static void Alerts(Area sheet, Area screen)
+    {
+        sheet.DangerButton("Leave", Ask).At(0, -8);
+
+        void Ask()
+        {
+            var alert = screen.Object.Screen("Alert", 10);
+            var holes = alert.Dimming();
+            holes.Add(sheet);
+            var panel = alert.Panel("Leave?", 696, 400);
+            panel.Paragraph("The match counts as lost and you give up 30 trophies.", 600, 120).At(0, 48);
+            panel.SecondaryButton("Stay", alert.Object.Destroy).Sized(288, 96).AtBottom(40, -160);
+            panel.DangerButton("Leave", alert.Object.Destroy).Sized(288, 96).AtBottom(40, 160);
+            panel.Object.Scale = new(0.6f);
+            panel.Object.TweenScale(1, 0.3f).Ease(Easing.OutBack);
+        }
+    }
+
+    sealed class RowParts
+    {
+        public RowParts(Area on)
+        {
+            var area = on.Part("Row", 504, 80);
+            var plain = area.Picture("kit/list-row").Filling();
+            var own = area.Picture("kit/list-row-own").Filling();
+            Row = area.Object.Add(new Row
+            {
+                Plain = plain, Own = own,
+                Rank = area.Text("", TextStyles.Text with { Size = 32, Weight = FontWeight.Bold }).Sized(96, 60).AtLeft(8, 4),
+                Face = area.Picture("portraits/gruff", 64, 64).AtLeft(104, 3),
+                Name = area.Text("").Sized(150, 60).AtLeft(188, 4),
+                Score = area.Text("", TextStyles.Text with { Weight = FontWeight.Bold }).Sized(104, 60).AtRight(16, 4),
+            });
+            Row.Name.Align = Align.Start;
+            Row.Score.Align = Align.End;
+            area.Picture("icons/trophy", 52, 52).AtRight(124, 4);
+        }
+
+        public Row Row { get; }
+    }
+
+    sealed class Row : Component
+    {
+        const int OwnEntry = 2;
+
+        public required Sprite Plain { get; init; }
+
+        public required Sprite Own { get; init; }
+
+        public required Label Rank { get; init; }
+
+        public required Sprite Face { get; init; }
+
+        public required Label Name { get; init; }
+
+        public required Label Score { get; init; }
+
+        public void Show(int entry)
+        {
+            Plain.IsOn = entry != OwnEntry;
+            Own.IsOn = entry == OwnEntry;
+            Rank.SetText($"{entry + 1}");
+            Face.Picture = Host.Art[$"portraits/{Faces[entry % Faces.Length]}"];
+            Name.Text = Players[entry % Players.Length];
+            Score.SetText($"{24_180_000 / (entry + 10_000):N0}");
+        }
+    }
+}

@@ -1,0 +1,215 @@
+using System.Numerics;
+
+namespace Rimvale.Engine.Tests;
+
+public sealed class ControlsTests : IDisposable
+{
+    readonly Host _host = new(HostOptions.Headless);
+    readonly Area _screen;
+    readonly Hand _hand;
+    readonly List<string> _heard = [];
+
+    public ControlsTests()
+    {
+        _screen = _host.Scenes.Kept.Root.Screen("Screen");
+        _hand = new Hand(_host);
+    }
+
+    public void Dispose() => _host.Dispose();
+
+    [Fact]
+    public void A_button_clicks_only_while_it_is_enabled()
+    {
+        var button = _screen.MainButton("Play", () => _heard.Add("click")).At(100, 50);
+        Tap(100, 50);
+        button.IsEnabled = false;
+        Tap(100, 50);
+        Assert.Equal(["click"], _heard);
+    }
+
+    [Fact]
+    public void Values_can_be_set_with_and_without_telling()
+    {
+        var toggle = _screen.Switch(false, isOn => _heard.Add($"switch {isOn}")).At(0, 200);
+        var slider = _screen.Slider(400, 0, value => _heard.Add($"slider {value:0.00}")).At(0, 0);
+        toggle.SetQuietly(true);
+        slider.SetQuietly(0.3f);
+        Assert.Empty(_heard);
+
+        toggle.IsChecked = false;
+        slider.Value = 2;
+        Tap(0, 200);
+        Tap(0, 0);
+        Assert.Equal(["switch False", "slider 1.00", "switch True", "slider 0.50"], _heard);
+    }
+
+    [Fact]
+    public void One_tab_is_always_the_current_one()
+    {
+        var tabs = _screen.Tabs(600, page => _heard.Add($"page {page}"), "One", "Two", "Three").At(0, 0);
+        Tap(0, 0);
+        Tap(0, 0);
+        Tap(250, 0);
+        Assert.Equal(["page 1", "page 2"], _heard);
+        Assert.Equal("Three", tabs.Checked!.Object.Name);
+    }
+
+    [Fact]
+    public void A_field_takes_what_is_typed_up_to_its_limit()
+    {
+        var field = _screen.Field(400, "Name", limit: 8).At(0, 0);
+        field.Text = "Mila";
+        field.Ended += text => _heard.Add(text);
+
+        Tap(0, 0);
+        _hand.Type("ignored, for the field is not");
+        _hand.Press(Key.Control);
+        _hand.Strike(Key.A);
+        _hand.Release(Key.Control);
+        _hand.Type("Zoë 👩‍🚀\n!");
+        _hand.Strike(Key.Home);
+        _hand.Strike(Key.Delete);
+        _host.Input.Clipboard.Text = "Chl long";
+        _hand.Press(Key.Control);
+        _hand.Strike(Key.V);
+        _hand.Release(Key.Control);
+        _hand.Strike(Key.Enter);
+        _hand.Type("too late");
+        _host.RunFor(0.1f);
+
+        // The astronaut counts as one letter and is never cut apart.
+        Assert.Equal(["Chloë 👩‍🚀!"], _heard);
+        Assert.Equal("Chloë 👩‍🚀!", field.Text);
+    }
+
+    [Theory]
+    [InlineData(60, true)]
+    [InlineData(70, false)]
+    [InlineData(110, false)]
+    [InlineData(120, true)]
+    public void A_list_on_a_page_passes_on_the_drags_along_the_pages(float angle, bool movesList)
+    {
+        var pages = _screen.Scroll(800, 600, hasBar: false);
+        var column = pages.Content.Object.Add(new Stack { IsColumn = true, Hugs = true });
+        var lists = new List<ScrollView>();
+        for (var i = 0; i < 3; i++)
+        {
+            var list = column.Part($"Page {i}", 800, 600).SideScroll(700, 200);
+            list.Content.SetSize(new(3000, 200));
+            list.Around = pages;
+            lists.Add(list);
+        }
+        _host.Layouts.Arrange();
+        var book = pages.Object.Add(new PageView(pages));
+        book.SelectionStarted += page => _heard.Add($"from {page}");
+        book.PageChanged += page => _heard.Add($"over {page}");
+        book.SelectionEnded += page => _heard.Add($"on {page}");
+        lists[0].Part = new(0.5f, 0);
+        var before = lists[0].Part;
+
+        var (sin, cos) = MathF.SinCos(float.DegreesToRadians(angle));
+        _host.RunUntil(_hand.Drag(0.4f, At(0, -100), At(0, -100) + new Vector2(cos, sin) * 380), atMost: 2);
+        _host.RunFor(1);
+
+        Assert.Equal(movesList, lists[0].Part != before);
+        Assert.Equal(movesList ? [] : ["from 0", "over 1", "on 1"], _heard);
+    }
+
+    [Fact]
+    public void A_list_of_ten_thousand_shows_the_right_rows_with_a_few()
+    {
+        var scroll = _screen.Scroll(400, 500, hasBar: false);
+        var list = scroll.Object.Add(new ListView<Label>(scroll)
+        {
+            RowHeight = 100,
+            Build = on => on.Text("").Sized(300, 80),
+            Show = (row, entry) => row.Text = $"{entry}",
+            Count = 10_000,
+        });
+        foreach (var part in new[] { 1, 0.5f, 0, 0.2505f })
+        {
+            scroll.Part = new(0, part);
+            _host.RunFor(0.1f);
+            var rows = scroll.Content.Object.Children.Where(row => row.IsOn).ToList();
+            Assert.InRange(rows.Count, 6, 9);
+            foreach (var row in rows)
+            {
+                var area = row.Get<Area>();
+                var top = scroll.Content.Max.Y - (row.Position.Y + area.Max.Y);
+                Assert.Equal(MathF.Round(top / 100), float.Parse(row.Get<Label>().Text), 0);
+            }
+            var middle = _host.Pointers.Under(Vector2.Zero);
+            Assert.NotNull(middle);
+        }
+
+        list.Count = 2;
+        _host.RunFor(0.1f);
+        Assert.Equal(2, scroll.Content.Object.Children.Count(row => row.IsOn));
+    }
+
+    [Fact]
+    public void A_content_rolls_on_and_comes_back_to_its_end()
+    {
+        var scroll = _screen.Scroll(400, 500);
+        scroll.Content.Height = 2000;
+        _host.RunFor(0.1f);
+        Assert.Equal(1, scroll.Part.Y);
+
+        _host.RunUntil(_hand.Drag(0.1f, At(0, -100), At(0, 100)), atMost: 1);
+        var atRelease = scroll.Part.Y;
+        _host.RunFor(0.5f);
+        Assert.True(scroll.Part.Y < atRelease);
+
+        _host.RunUntil(_hand.Drag(0.5f, At(0, 200), At(0, -200), At(0, 200), At(0, -200)), atMost: 1);
+        _hand.Press(At(0, 200));
+        _host.RunFor(0.1f);
+        _hand.Move(At(0, -400));
+        _host.RunFor(0.1f);
+        Assert.True(scroll.Part.Y > 1);
+        _hand.Release();
+        _host.RunFor(2);
+        Assert.Equal(1, scroll.Part.Y);
+
+        _host.Input.Mouse = At(0, 0);
+        _hand.Scroll(-1);
+        _host.RunFor(0.1f);
+        Assert.True(scroll.Part.Y < 1);
+    }
+
+    [Fact]
+    public void The_keyboard_reaches_what_a_finger_could()
+    {
+        _screen.MainButton("One", () => _heard.Add("one")).At(-300, 0);
+        _screen.MainButton("Two", () => _heard.Add("two")).At(0, 0);
+        _screen.MainButton("Off", () => _heard.Add("off")).At(0, 200).IsEnabled = false;
+        _screen.MainButton("Three", () => _heard.Add("three")).At(300, 20);
+        Strike(Key.Tab, Key.Tab, Key.Enter, Key.Right, Key.Enter, Key.Left, Key.Left, Key.Enter);
+        Assert.Equal(["two", "three", "one"], _heard);
+
+        // A layer that dims all but one button leaves only that one.
+        _heard.Clear();
+        var above = _host.Scenes.Kept.Root.Screen("Above", 1);
+        above.Dimming().Add(_screen.Object.Children[1].Get<Area>());
+        Strike(Key.Tab, Key.Enter, Key.Tab, Key.Enter);
+        Assert.Equal(["two", "two"], _heard);
+
+        Strike(Key.Back);
+        Assert.True(_host.Focus.WentBack);
+    }
+
+    void Strike(params Key[] keys)
+    {
+        foreach (var key in keys)
+        {
+            _host.RunFor(0.2f);
+            _hand.Strike(key);
+            _host.Frame(1 / 60f);
+        }
+        if (keys[^1] != Key.Back) _host.RunFor(0.2f);
+    }
+
+    void Tap(float x, float y) => _host.RunUntil(_hand.Tap(At(x, y)), atMost: 1);
+
+    /// <summary>A point of the view, counted from its middle.</summary>
+    static Vector2 At(float x, float y) => View.Size / 2 + new Vector2(x, y);
+}
