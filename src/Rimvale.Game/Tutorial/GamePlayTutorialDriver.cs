@@ -2,8 +2,6 @@ using Rimvale.Engine;
 
 namespace Rimvale.Game;
 
-public enum TutorialType { NONE = -1, SLINGSHOT = 0, FIRST_OPPONENT = 2, POWER_CARD = 3, SECOND_OPPONENT = 18, ALL = 22 }
-
 /// <summary>What a scripted match asks for.</summary>
 public abstract class RGGamePlayTutorial
 {

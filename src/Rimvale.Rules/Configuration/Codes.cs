@@ -12,6 +12,9 @@ public static class Codes
     /// <summary>The item of a qualified code; a bare item code stays as it is.</summary>
     public static string GetSecondPartOfCodeSeperatedByDash(string code) => code.Split('-') is [_, var item, ..] ? item : code;
 
+    /// <summary>The code with its category; one that has it stays as it is.</summary>
+    public static string Qualify(string category, string code) => code.Contains('-') ? code : $"{category}-{code}";
+
     public static SG_REWARD_TYPE GetRewardTypeWithCode(string? code) => code?.Split('-') switch
     {
         [VDConstants.CARDS_CATEGORY or VDConstants.CARD_UPGRADE_CATEGORY, ..] => SG_REWARD_TYPE.CARD,
