@@ -1,0 +1,55 @@
+using System.IO.Compression;
+using Rimvale.Rules;
+
+namespace Rimvale.Game;
+
+/// <summary>The game's configuration on this machine: a refined copy of the downloaded one, which spares the next start the download.</summary>
+public sealed class GameInfoFiles(LocalFiles files)
+{
+    const string RefinedCopy = "LocalDB/RefinedGameInfo.json";
+
+    public bool HasRefinedCopy => files.Has(RefinedCopy);
+
+    /// <summary>
+    /// Reads the archive as it was downloaded, and keeps the copy. It takes a moment and may run beside the frame loop.
+    /// </summary>
+    /// <exception cref="ConfigurationException">The archive is damaged or breaks the format. It may be downloaded again.</exception>
+    public RG_VDDataHolder RefineGameInfo(byte[] archive)
+    {
+        var holder = Refine(archive);
+        // No older copy may stand in for this one, should it be lost.
+        files.Delete(RefinedCopy);
+        files.Write(RefinedCopy, holder.ToJson());
+        return holder;
+    }
+
+    /// <summary>The configuration of the last download; nothing when it can't be read, and must be downloaded anew.</summary>
+    public RG_VDDataHolder? LoadSavedData()
+    {
+        var holder = files.Read(RefinedCopy, RG_VDDataHolder.FromJson);
+        if (holder is null) files.Delete(RefinedCopy);
+        return holder;
+    }
+
+    static RG_VDDataHolder Refine(byte[] archive)
+    {
+        try
+        {
+            using var zip = new ZipArchive(new MemoryStream(archive));
+            return RG_VDDataRefiner.RefineGameInfo(
+                ReadText(zip, "GameInfo.json") ?? throw new InvalidDataException("There is no GameInfo.json."),
+                ReadText(zip, NewsInfo.FileName));
+        }
+        catch (InvalidDataException error)
+        {
+            throw new ConfigurationException("gameInfo.zip", "", "", error.Message, error);
+        }
+    }
+
+    static string? ReadText(ZipArchive zip, string name)
+    {
+        if (zip.GetEntry(name) is not { } entry) return null;
+        using var reader = new StreamReader(entry.Open());
+        return reader.ReadToEnd();
+    }
+}

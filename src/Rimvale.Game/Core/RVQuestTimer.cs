@@ -1,0 +1,31 @@
+namespace Rimvale.Game;
+
+/// <summary>A countdown for one thing, such as a quest or an offer: it tells by the thing's id that its time is up.</summary>
+public sealed class RVQuestTimer(TimerManager timerManager, ServerTimer serverTimer)
+{
+    string _uniqueTimerId = "";
+
+    /// <summary>Hears the text of the time that is left, once a second.</summary>
+    public event Action<string>? TimerUpdate;
+
+    /// <summary>Counts down from now on; what it counted before is over.</summary>
+    public void StartTimer(long secondsLeft, string objectID, Action<string> onCompletion)
+    {
+        Stop();
+        _uniqueTimerId = timerManager.AddTimer(
+            serverTimer.ServerTimeStamp,
+            secondsLeft,
+            () =>
+            {
+                Stop();
+                onCompletion(objectID);
+            },
+            (_, text) => TimerUpdate?.Invoke(text));
+    }
+
+    public void Stop()
+    {
+        timerManager.RemoveTimer(_uniqueTimerId);
+        _uniqueTimerId = "";
+    }
+}

@@ -1,0 +1,151 @@
+using System.Diagnostics.CodeAnalysis;
+using System.Globalization;
+using System.Net;
+using System.Security.Cryptography;
+using System.Text;
+using System.Text.Json;
+using System.Text.Json.Nodes;
+using Rimvale.Engine;
+using static Rimvale.Game.WebRequestInfo;
+
+namespace Rimvale.Game;
+
+/// <summary>The one HTTP client of the game. Whatever becomes of a request, its one answer comes on the frame loop.</summary>
+public sealed class RVWebRequestHandler(MainGameHandler game)
+{
+    /// <summary>The seconds after which a request has failed.</summary>
+    public const float REQUEST_TIMEOUT = 40;
+
+    static readonly HttpClient Client = new() { Timeout = Timeout.InfiniteTimeSpan };
+
+    /// <summary>An address with its query, whatever the values are.</summary>
+    public static string AddQuery(string url, params IEnumerable<(string Key, string Value)> values) =>
+        $"{url}?{string.Join('&', values.Select(static pair => $"{pair.Key}={Uri.EscapeDataString(pair.Value)}"))}";
+
+    /// <summary>
+    /// The steps of one request. Run them on the object that asks: when it is destroyed, the request ends and nobody is called back.
+    /// </summary>
+    /// <param name="form">The fields of a <see cref="WEB_REQUEST_TYPE.POST"/>.</param>
+    /// <param name="query">The text of a <see cref="WEB_REQUEST_TYPE.GRAPH_QUERY"/>.</param>
+    /// <param name="userName">The player whose state the query is about, if not this one.</param>
+    /// <param name="requestApiType">The request's name in reports of its failure.</param>
+    public IEnumerator<Wait> Request(
+        WEB_REQUEST_TYPE type,
+        string url,
+        string requestApiType,
+        Action<WebRequestInfo> callBackWithData,
+        IReadOnlyDictionary<string, string>? form = null,
+        string query = "",
+        string? userName = null)
+    {
+        if (!game.internetValidator.IsInternetAvailable)
+        {
+            callBackWithData(Failure(ERROR_TYPE.NoInternet, "Internet connection not available.") with { isInterNetConnectionAvailable = false });
+            yield break;
+        }
+
+        var cancellation = new CancellationTokenSource(TimeSpan.FromSeconds(REQUEST_TIMEOUT));
+        var message = CreateMessage();
+        var exchange = Task.Run(() => Exchange(message, cancellation.Token));
+        try
+        {
+            yield return Wait.For(exchange);
+        }
+        finally
+        {
+            cancellation.Cancel();
+            cancellation.Dispose();
+        }
+
+        var reply = exchange.Result;
+        game.internetValidator.IsInternetAvailable = reply.Status is not null;
+        var info = Judge(reply);
+        if (!info.isServerDown) yield return Wait.FrameEnd;
+        callBackWithData(info);
+
+        HttpRequestMessage CreateMessage() => type switch
+        {
+            WEB_REQUEST_TYPE.GET => new(HttpMethod.Get, url),
+            WEB_REQUEST_TYPE.POST => new(HttpMethod.Post, url) { Content = new FormUrlEncodedContent(form ?? new Dictionary<string, string>()) },
+            _ => Sign(new(HttpMethod.Post, url), query, userName ?? game.gameSessionManager.UserID),
+        };
+
+        WebRequestInfo Judge(Reply reply) => reply switch
+        {
+            { Status: HttpStatusCode.GatewayTimeout } when type == WEB_REQUEST_TYPE.GRAPH_QUERY =>
+                Failure(ERROR_TYPE.ServerDown, "504 Gateway Timeout error, Unable to reach server."),
+            { Status: null } => Failure(ERROR_TYPE.NoInternet, reply.Error),
+            { Status: >= HttpStatusCode.BadRequest } => Failure(ERROR_TYPE.HttpError, reply.Error),
+            { Body: [] } when type == WEB_REQUEST_TYPE.GET => Failure(ERROR_TYPE.NoInternet, "Content not available"),
+            _ when type != WEB_REQUEST_TYPE.GRAPH_QUERY => new() { callBackData = reply.Body },
+            _ when TryGetData(reply.Body, out var data) => new() { callBackData = reply.Body, responseObj = data },
+            _ => Failure(ERROR_TYPE.NoData, "Data Not Available"),
+        };
+
+        WebRequestInfo Failure(ERROR_TYPE kind, string description)
+        {
+            Log.Warning($"The request \"{requestApiType}\" failed ({kind}): {description}");
+            game.RVAnalytics?.LogEvent(
+                RVAnalytics.Event.ApiFailure, ("api", requestApiType), ("errorMessage", description), ("errorType", kind));
+            return new() { errorType = kind, errorDescription = description, requestAPI = requestApiType };
+        }
+    }
+
+    static async Task<Reply> Exchange(HttpRequestMessage message, CancellationToken cancellation)
+    {
+        using (message)
+        {
+            try
+            {
+                using var response = await Client.SendAsync(message, cancellation);
+                var body = await response.Content.ReadAsByteArrayAsync(cancellation);
+                return new(response.StatusCode, body, response.IsSuccessStatusCode ? "" : $"{response.ReasonPhrase} {Encoding.UTF8.GetString(body)}");
+            }
+            catch (OperationCanceledException)
+            {
+                return new(null, [], "Request timeout");
+            }
+            catch (Exception error) when (error is HttpRequestException or IOException)
+            {
+                return new(null, [], error.Message);
+            }
+        }
+    }
+
+    /// <summary>Makes the message one for the server that keeps the players' state, which trusts only what is signed and new.</summary>
+    [SuppressMessage("Security", "CA5351", Justification = "The server checks signatures of this kind.")]
+    HttpRequestMessage Sign(HttpRequestMessage message, string query, string userName)
+    {
+        var body = Encoding.UTF8.GetBytes(new JsonObject { ["query"] = query }.ToJsonString());
+        var nonce = string.Create(CultureInfo.InvariantCulture, $"{Guid.NewGuid()}{game.serverTimer.ServerTimeStamp}");
+        message.Content = new ByteArrayContent(body) { Headers = { { "Content-Type", "application/json" } } };
+        message.Headers.Add("username", userName);
+        message.Headers.Add("gamecode", game.runTimeInfoHandler.gameCode);
+        message.Headers.Add("buildtype", "1");
+        message.Headers.Add("apiversion", "v6");
+        message.Headers.Add("nonce", nonce);
+        message.Headers.Add("signature", Convert.ToHexStringLower(MD5.HashData([.. Encoding.UTF8.GetBytes(game.Servers.SecretKey + nonce), .. body])));
+        return message;
+    }
+
+    static bool TryGetData(byte[] body, out JsonElement data)
+    {
+        data = default;
+        try
+        {
+            var reply = JsonElement.Parse(body);
+            return reply.ValueKind == JsonValueKind.Object
+                && reply.TryGetProperty("data", out data)
+                && data.ValueKind == JsonValueKind.Object
+                && data.EnumerateObject().Any()
+                && !reply.EnumerateObject().Any(static member => member.Name.Contains("errors", StringComparison.Ordinal));
+        }
+        catch (JsonException)
+        {
+            return false;
+        }
+    }
+
+    /// <param name="Status">Nothing when no server answered.</param>
+    sealed record Reply(HttpStatusCode? Status, byte[] Body, string Error);
+}

@@ -1,0 +1,14 @@
+namespace Rimvale.Game;
+
+/// <summary>Where the game's servers are, and the key that signs what the game asks of them. Whoever starts the game knows.</summary>
+/// <param name="RestHost">The address of the server of users and configuration, such as "http://127.0.0.1:5000".</param>
+/// <param name="GameStateUrl">The address of the server that keeps the players' state; it ends in "/graphql".</param>
+/// <param name="SecretKey">The text that both sides sign with.</param>
+public sealed record ServerSettings(string RestHost, string GameStateUrl, string SecretKey)
+{
+    /// <summary>The document that tells whether the machine is online. It comes unencrypted, so that no certificate stands in its way.</summary>
+    public string PingUrl => $"{RestHost.Replace("https://", "http://", StringComparison.Ordinal)}/ping.json";
+
+    /// <summary>The start of all addresses of the server of users and configuration but the start call's.</summary>
+    public string GetUrlPrefix(string gameCode) => $"{RestHost}/api/v2/production/{gameCode}";
+}

@@ -1,0 +1,76 @@
+using System.Globalization;
+using Rimvale.Rules;
+using static Rimvale.Rules.QuestEventConditionType;
+using static Rimvale.Rules.QuestEventType;
+
+namespace Rimvale.Game;
+
+partial class GameSessionManager
+{
+    /// <summary>
+    /// Gives the player currencies, or takes them. None falls below 0. Quests and analytics hear of it, and trophies may open the next court.
+    /// </summary>
+    /// <param name="calledFrom">Where it comes from or goes to, for analytics; empty when they shall not hear of it.</param>
+    /// <param name="isNotRequiredToUpdateUI">Whether the screens go on showing the old amounts, until the caller lets them.</param>
+    public void UpdateHUDValues(
+        long coins,
+        long cash,
+        long trophies,
+        bool isDeduction,
+        string calledFrom = "",
+        string calledFromDesc = "",
+        string modelType = "",
+        bool isNotRequiredToUpdateUI = false)
+    {
+        HudInfo.coins = Change(HudInfo.coins, coins);
+        HudInfo.cash = Change(HudInfo.cash, cash);
+        HudInfo.trophies = Change(HudInfo.trophies, trophies);
+
+        if (coins > 0 || cash > 0)
+        {
+            var (amount, code) = coins > 0 ? (coins, VDConstants.GoldCoins) : (cash, VDConstants.purpleCoins);
+            game.questTaskHandler?.UpdateQuest(isDeduction ? SPEND_CURRENCY : OBTAIN_CURRENCY, CURRENCIES, amount, code);
+            if (calledFrom != "")
+            {
+                game.RVAnalytics?.LogEvent(
+                    isDeduction ? RVAnalytics.Event.PelloraCurrencySink : RVAnalytics.Event.PelloraCurrencySource,
+                    ("type", coins > 0 ? "Soft" : "Hard"),
+                    ("amount", amount),
+                    ("name", calledFrom),
+                    ("details", calledFromDesc),
+                    ("modal_type", modelType),
+                    ("count", 1L));
+            }
+        }
+        else if (trophies > 0 && !isDeduction)
+        {
+            game.questTaskHandler?.UpdateQuest(GET_CROWNS, CURRENCIES, trophies);
+        }
+
+        if (trophies > 0 && !isDeduction) SetMaxUnlockedCourt();
+        if (!isNotRequiredToUpdateUI) UpdateHUDUI();
+        if (coins > 0 && !isDeduction) onResourcePurchaseSuccess?.Invoke(SG_REWARD_TYPE.COINS);
+
+        long Change(long balance, long amount) => isDeduction ? Math.Max(0, balance - amount) : balance + amount;
+    }
+
+    /// <summary>Lets the screens show the currencies anew.</summary>
+    public void UpdateHUDUI() => onHudValuesChanged?.Invoke();
+
+    /// <summary>Whether the player can pay a price in coins. If not, the store offers some, but not to new players.</summary>
+    public bool isCoinsAvailable(string coins)
+    {
+        if (HudInfo.coins >= long.Parse(coins, CultureInfo.InvariantCulture)) return true;
+        if (TutorialFinished(TutorialType.ALL)) game.managers?.storeManager.InstantGemsPack(SG_COST_TYPE.COINS);
+        return false;
+    }
+
+    /// <summary>Whether the player can pay a price in gems. If not, the store offers some.</summary>
+    /// <param name="skipAlert">Whether the caller tells the player in its own way.</param>
+    public bool isCashAvailable(string cash, bool skipAlert = false)
+    {
+        if (HudInfo.cash >= long.Parse(cash, CultureInfo.InvariantCulture)) return true;
+        if (!skipAlert) game.managers?.storeManager.InstantGemsPack(SG_COST_TYPE.CASH);
+        return false;
+    }
+}

@@ -1,0 +1,113 @@
+using System.Text;
+using static Rimvale.Game.ServerGameStateConstants;
+
+namespace Rimvale.Game;
+
+/// <summary>What an update of the profile tells the server.</summary>
+public enum UPDATE_PRIFILE_TYPE
+{
+    DEVICE_NAME = 0,
+    PROFILE_NAME = 1,
+    SOCIAL_NAME = 2,
+    MUSIC = 4,
+    SOUNDS = 5,
+    PUSH_NOTIFICATION = 6,
+    APP_VERSION = 8,
+    PROFILE_COLOR = 10,
+}
+
+partial class GameSessionManager
+{
+    /// <summary>The id that the player goes by; empty before the servers know them.</summary>
+    public string UserID => userLocalDB.userID != "" ? userLocalDB.userID : userLocalDB.vdID;
+
+    /// <summary>The id that the servers gave the player, whatever account it is linked to.</summary>
+    public string CurrentUserGuestID => userLocalDB.vdID;
+
+    public string ProfileName => UserProfile.name;
+
+    public string SocialName
+    {
+        get => UserProfile.social_name;
+        set
+        {
+            UserProfile.social_name = value;
+            UpdateUserProfileInfo(UPDATE_PRIFILE_TYPE.SOCIAL_NAME);
+        }
+    }
+
+    public int UserProfileColorIndex
+    {
+        get => UserProfile.profile_pic_colour;
+        set => UserProfile.profile_pic_colour = value;
+    }
+
+    /// <summary>The matches won and lost. Draws don't count.</summary>
+    public long NumberOfMatchesPlayed => UserProfile.stats.matches_won + UserProfile.stats.matches_lost;
+
+    /// <summary>Whether the player has come far enough for the lesson on leagues.</summary>
+    public bool CanAllowTriggerWeeklyLeaguesTutorial => Rooms.Count > 2 && NumberOfMatchesPlayed > 2;
+
+    /// <summary>Whether a lesson is finished.</summary>
+    public bool TutorialFinished(TutorialType tutorialType) => TutorialSessionData.IsFinished(tutorialType);
+
+    /// <summary>Names the player. A name from a social account never replaces one that they chose.</summary>
+    public void SetProfileName(string profileName, bool isFromFBSync)
+    {
+        if (isFromFBSync && userLocalDB.isProfileNameModified) return;
+        UserProfile.name = profileName;
+        onProfileNameChanged?.Invoke();
+    }
+
+    /// <summary>Lets the screens show the player's name and picture anew, after the account was changed.</summary>
+    public void UpdateProfileNameAndPic() => onHudProfileNameAndPicValuesChanged?.Invoke();
+
+    /// <summary>Lets the screens show the player's colour anew.</summary>
+    public void UpdateProfileColor() => onProfileImageColorChanged?.Invoke();
+
+    /// <summary>Tells the server the name of this machine, when it is a new one.</summary>
+    public void SetDeviceName()
+    {
+        if (userLocalDB.deviceName == game.RVNativeHelper.DeviceName) return;
+        userLocalDB.deviceName = UserProfile.device_name = game.RVNativeHelper.DeviceName;
+        UpdateUserProfileInfo(UPDATE_PRIFILE_TYPE.DEVICE_NAME);
+    }
+
+    /// <summary>Sends one side of the profile to the server.</summary>
+    /// <param name="onProfileUpdate">Hears whether the server took it.</param>
+    public void UpdateUserProfileInfo(UPDATE_PRIFILE_TYPE type, Action<bool>? onProfileUpdate = null)
+    {
+        var profile = UserProfile;
+        SendProfile(onProfileUpdate, type switch
+        {
+            UPDATE_PRIFILE_TYPE.DEVICE_NAME => [(DEVICE_NAME, ToBase64(profile.device_name)), (DEVICE_MODEL, game.RVNativeHelper.DeviceModel)],
+            UPDATE_PRIFILE_TYPE.PROFILE_NAME when userLocalDB.isProfileNameModified => [(FACEBOOK_ID, NotEmpty(profile.facebook_id))],
+            UPDATE_PRIFILE_TYPE.PROFILE_NAME => [(NAME, profile.name), (FACEBOOK_ID, NotEmpty(profile.facebook_id))],
+            UPDATE_PRIFILE_TYPE.SOCIAL_NAME => [(SOCIAL_NAME, ToBase64(profile.social_name))],
+            UPDATE_PRIFILE_TYPE.MUSIC => [(MUSIC, profile.music)],
+            UPDATE_PRIFILE_TYPE.SOUNDS => [(SOUNDS, profile.sounds)],
+            UPDATE_PRIFILE_TYPE.PUSH_NOTIFICATION => [(PUSH_NOTIFICATION, profile.push_notification)],
+            UPDATE_PRIFILE_TYPE.APP_VERSION => [(APP_VERSION, game.RVNativeHelper.GameVersion), (OS_VERSION, game.RVNativeHelper.OSVersion)],
+            UPDATE_PRIFILE_TYPE.PROFILE_COLOR => [(PROFILE_COLOR, profile.profile_pic_colour)],
+            _ => throw new ArgumentOutOfRangeException(nameof(type), type, "is no side of the profile"),
+        });
+    }
+
+    /// <summary>Sends a name that the player chose. It becomes theirs with <see cref="SetProfileName"/> when the server took it.</summary>
+    public void UpdateNewUserName(string newName, Action<bool> callback) => SendProfile(callback, (NAME, newName));
+
+    /// <summary>Sends the address under which push messages reach this machine.</summary>
+    public void SendDeviceTokenToServer(string deviceToken, Action<bool> callback) => SendProfile(callback, (DEVICE_TOKEN, deviceToken));
+
+    static string ToBase64(string text) => Convert.ToBase64String(Encoding.UTF8.GetBytes(NotEmpty(text)));
+
+    // The server takes an empty text for a missing one.
+    static string NotEmpty(string text) => text is "" ? " " : text;
+
+    void SendProfile(Action<bool>? callback, params IEnumerable<(string Name, object Value)> arguments)
+    {
+        var query = new QueryData(SERVER_UPDATE_REQUEST_TYPE.UPDATE_USERPROFILE) { statusResponseString = [VERSION] };
+        foreach (var (name, value) in arguments) query.keyValuePairs.Add(name, value);
+        game.serverGameState.UpdateGameState(query, parts => callback?.Invoke(parts is not null));
+    }
+}

@@ -1,0 +1,39 @@
+namespace Rimvale.Game;
+
+/// <summary>A deck that the player saved: the cards of its slots, joined by ",".</summary>
+public sealed record SessionDeckInfo
+{
+    public string deck { get; set; } = "";
+    public int deck_id { get; set; }
+}
+
+/// <summary>One run of a challenge that is open to the player.</summary>
+public sealed record ActiveEventInfo
+{
+    public long start_time { get; set; }
+    public long end_time { get; set; }
+    public int challenge_id { get; set; }
+    public string unique_id { get; set; } = "";
+}
+
+/// <summary>What the server granted for a match, a league's end or a quest.</summary>
+public sealed record MatchRewards
+{
+    public int coins { get; set; }
+    public int gems { get; set; }
+
+    /// <summary>The cards, each a code and a count joined by "-", joined by ",".</summary>
+    public string cards { get; set; } = "";
+
+    public string balls { get; set; } = "";
+    public string box { get; set; } = "";
+    public string boxType { get; set; } = "";
+    public string unlockDuration { get; set; } = "";
+    public string matchId { get; set; } = "";
+}
+
+/// <summary>Copies of a card that the player is given.</summary>
+public sealed record CardsRewardsList(string ID, int Count);
+
+/// <summary>Copies of a ball that the player is given.</summary>
+public sealed record BallsRewardsList(string ID, int Count);

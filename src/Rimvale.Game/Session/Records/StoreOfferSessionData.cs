@@ -1,0 +1,23 @@
+namespace Rimvale.Game;
+
+/// <summary>An offer that the player has seen or bought.</summary>
+public sealed record StoreOfferSessionItem
+{
+    public string entityId { get; set; } = "";
+    public long offerExpireTime { get; set; }
+    public bool isOfferPurchased { get; set; }
+}
+
+/// <summary>The player's deals of the day.</summary>
+public sealed record DailyRewardsModel
+{
+    public List<DailyRewardsSessionItem> dailyrewards { get; set; } = [];
+}
+
+public sealed record DailyRewardsSessionItem
+{
+    public string entity_id { get; set; } = "";
+    public string category_id { get; set; } = "";
+    public int purchase_count { get; set; }
+    public bool is_claimed { get; set; }
+}

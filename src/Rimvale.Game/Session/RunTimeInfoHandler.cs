@@ -1,0 +1,78 @@
+using Rimvale.Engine;
+using Rimvale.Rules;
+
+namespace Rimvale.Game;
+
+/// <summary>What holds for one run of the game and is never saved. Everybody reads and writes it.</summary>
+public sealed class RunTimeInfoHandler
+{
+    // What the servers said at the start.
+
+    /// <summary>The part of the server's addresses that leads to this game.</summary>
+    public string gameCode { get; set; } = "";
+
+    /// <summary>The version of the configuration that the server has.</summary>
+    public string gameSubVersion { get; set; } = "";
+
+    /// <summary>Why the servers are down, if they are.</summary>
+    public string serverDownAlert { get; set; } = "";
+
+    public string ABTestingId { get; set; } = "";
+
+    /// <summary>Where a newer version of the game is to be had.</summary>
+    public string gameLink { get; set; } = "";
+
+    public bool isGameVersionExists { get; set; }
+
+    /// <summary>When the player first started the game, in milliseconds since 1970.</summary>
+    public long installTimeStamp { get; set; }
+
+    public long InstallTimeInSeconds => installTimeStamp / 1000;
+
+    // How far the start has come.
+    public bool isFirstLaunch { get; set; }
+    public bool gameLaunched { get; set; }
+    public bool launchOperationsCompleted { get; set; }
+    public bool splashLoadingCompleted { get; set; }
+    public bool isGamelaunchedSuccessfully { get; set; }
+
+    /// <summary>The id of the match that is played, if its players share one.</summary>
+    public string matchId { get; set; } = "";
+
+    // The player's team.
+    public string currentUserClanId { get; set; } = "";
+    public string currentUserRole { get; set; } = "";
+    public string currentClanName { get; set; } = "";
+    public string currentClanIconId { get; set; } = "";
+
+    // The player's league, and the one before the last change.
+    public string currentLeagueId { get; set; } = "";
+    public string previousLeagueId { get; set; } = "";
+    public string leagueLbContent { get; set; } = "";
+
+    /// <summary>The id under which the next rewarded video counts.</summary>
+    public string rewardVideoUniqueId { get; set; } = "";
+
+    public int avilableRewardVideoAds { get; set; }
+    public DailyRewardsModel dailyRewardsInfo { get; set; } = new();
+
+    /// <summary>Where the player is in the menus, for analytics.</summary>
+    public UiTransitionInfo transitionInfo { get; } = new();
+
+    /// <summary>The colours that players choose from. They are known by their place here.</summary>
+    public IReadOnlyList<Color> profileColors { get; } =
+    [
+        Color.White, new(0, 255, 255), new(23, 17, 236), new(250, 116, 17), new(243, 40, 147),
+        new(157, 40, 243), new(40, 243, 67), new(243, 4, 48), new(147, 57, 147), new(8, 86, 135),
+    ];
+
+    public Color selectedProfileColor { get; set; } = Color.White;
+}
+
+/// <summary>The screen that the player is on, the one before, and what they touched last.</summary>
+public sealed class UiTransitionInfo
+{
+    public string currentScreenPanel { get; set; } = "";
+    public string previousPanel { get; set; } = "";
+    public string clickId { get; set; } = "";
+}

@@ -1,0 +1,110 @@
+using Rimvale.Engine;
+using Rimvale.Rules;
+
+namespace Rimvale.Game;
+
+/// <summary>
+/// The root of the game, and the door from one part of it to another: it owns the player's state, the configuration and the ways to the
+/// servers for as long as the game runs.
+/// </summary>
+public sealed class MainGameHandler(ServerSettings servers, AESCryptography? cryptography = null) : Component
+{
+    public ServerSettings Servers => servers;
+
+    public RVNativeHelper RVNativeHelper { get; init; } = new();
+
+    public RunTimeInfoHandler runTimeInfoHandler { get; } = new();
+
+    /// <summary>The configuration. It is empty until <see cref="InstallConfiguration"/>.</summary>
+    public RG_VDDataHolder rgVDDataHolder { get; private set; } = new();
+
+    /// <summary>The managers of the configuration's domains; there are none before <see cref="IntializeAllManagers"/>.</summary>
+    public ConfigurationManagers? managers { get; private set; }
+
+    public LocalFiles localFiles { get; private set; } = null!;
+
+    public GameInfoFiles gameInfoFiles { get; private set; } = null!;
+
+    public BattleLogs battleLogs { get; private set; } = null!;
+
+    public InternetValidator internetValidator { get; private set; } = null!;
+
+    public RVWebRequestHandler webRequestHandler { get; private set; } = null!;
+
+    public ServerTimer serverTimer { get; private set; } = null!;
+
+    public TimerManager timerManager { get; private set; } = null!;
+
+    public GameSessionManager gameSessionManager { get; private set; } = null!;
+
+    public ServerGameState serverGameState { get; private set; } = null!;
+
+    public CardUpgrades cardUpgrades { get; private set; } = null!;
+
+    public SessionHelper sessionHelper { get; private set; } = null!;
+
+    // Those who take what the others have to tell. The game goes without the ones that aren't there.
+    public RVAnalytics? RVAnalytics { get; set; }
+    public QuestTaskHandler? questTaskHandler { get; set; }
+    public PopupHandler? popupController { get; set; }
+    public LocalizationManager? localizationManager { get; set; }
+
+    /// <summary>The start of all addresses of the server of users and configuration.</summary>
+    public string URL_PREFIX => servers.GetUrlPrefix(runTimeInfoHandler.gameCode);
+
+    /// <summary>Makes the root of a game, which outlives all scenes.</summary>
+    public static MainGameHandler Open(Host host, ServerSettings servers) =>
+        host.Scenes.Kept.Root.Add(nameof(MainGameHandler)).Add(new MainGameHandler(servers));
+
+    public string GetText(string key) => localizationManager?.GetText(key) ?? key;
+
+    public void CreateAlert(Alert alert)
+    {
+        if (popupController is null) Log.Warning($"There is nobody to show the alert \"{alert.Description}\".");
+        popupController?.CreateAlert(alert);
+    }
+
+    /// <summary>Takes a configuration over in place of the one before, whose managers go with it.</summary>
+    public void InstallConfiguration(RG_VDDataHolder configuration)
+    {
+        rgVDDataHolder = configuration;
+        managers = null;
+    }
+
+    /// <summary>Opens the configuration's managers, once the player's session is in.</summary>
+    public void IntializeAllManagers()
+    {
+        var ballUpgradeData = Host.Files.Content.Read("data/BallUpgradeData.json", static json => BallUpgradeAndCardEffectsModel.Parse(json));
+        rgVDDataHolder.IntializeAllManagers(gameSessionManager, ballUpgradeData ?? new());
+        managers = new(rgVDDataHolder);
+        SoundManager.Of(Host).hapticsManager = managers.hapticsManager;
+    }
+
+    /// <summary>Ends everything that the game owns and begins anew, as after a start.</summary>
+    public void ReloadGame()
+    {
+        if (IsDestroyed) return;
+        gameSessionManager.SaveUserLocalDB();
+        var root = Object.Parent!;
+        Object.DestroyNow();
+        root.Add(nameof(MainGameHandler)).Add(new MainGameHandler(servers, cryptography) { RVNativeHelper = RVNativeHelper });
+    }
+
+    protected override void OnCreated()
+    {
+        localFiles = new(Host.Files.Player, cryptography);
+        gameInfoFiles = new(localFiles);
+        battleLogs = new(localFiles);
+        // When the player comes back, the first of these tells the second whether there is a connection.
+        internetValidator = Object.Add(new InternetValidator(servers));
+        serverTimer = Object.Add(new ServerTimer(this));
+        timerManager = Object.Add(new TimerManager(serverTimer));
+        webRequestHandler = new(this);
+        gameSessionManager = new(this);
+        serverGameState = Object.Add(new ServerGameState(this));
+        cardUpgrades = new(this);
+        sessionHelper = new(this);
+    }
+
+    protected override void OnQuitting() => gameSessionManager.SaveUserLocalDB();
+}

@@ -1,0 +1,43 @@
+namespace Rimvale.Game.Tests;
+
+public sealed class InternetValidatorTests : IDisposable
+{
+    readonly TestGame _game = new();
+
+    public void Dispose() => _game.Dispose();
+
+    [Theory]
+    [InlineData("1", true, true)]
+    [InlineData("0", false, false)]
+    [InlineData("<html itemtype='schema.org/WebPage'>", true, false)]
+    public void A_small_document_tells_whether_there_is_a_connection(string document, bool isOnline, bool isOnlineForMatches)
+    {
+        _game.Server.Ping = document;
+        var connection = _game.Root.internetValidator;
+        Assert.Equal(isOnline, connection.ForceCheckInternetReachability());
+        Assert.Equal(isOnlineForMatches, connection.CheckForInternetAvailability());
+    }
+
+    [Fact]
+    public void Nobody_looks_while_all_is_well()
+    {
+        var connection = _game.Root.internetValidator;
+        _game.Server.Ping = "0";
+        Assert.True(connection.IsInternetAvailable);
+
+        connection.IsInternetAvailable = false;
+        Assert.False(connection.IsInternetAvailable);
+        _game.Server.Ping = "1";
+        Assert.True(connection.IsInternetAvailable);
+    }
+
+    [Theory]
+    [InlineData(2, true)]
+    [InlineData(3, false)]
+    public void After_a_while_away_the_game_looks_anew(int seconds, bool isStillBelieved)
+    {
+        _game.Server.Ping = "0";
+        _game.StayAway(seconds);
+        Assert.Equal(isStillBelieved, _game.Root.internetValidator.WasInternetAvailable);
+    }
+}

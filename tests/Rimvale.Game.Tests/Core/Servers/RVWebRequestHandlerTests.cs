@@ -1,0 +1,80 @@
+using System.Diagnostics.CodeAnalysis;
+using System.Security.Cryptography;
+using System.Text;
+using static Rimvale.Game.WebRequestInfo.ERROR_TYPE;
+
+namespace Rimvale.Game.Tests;
+
+public sealed class RVWebRequestHandlerTests : IDisposable
+{
+    readonly TestGame _game = new();
+
+    public void Dispose() => _game.Dispose();
+
+    [Theory]
+    [InlineData(WEB_REQUEST_TYPE.GET, 200, "text", None)]
+    [InlineData(WEB_REQUEST_TYPE.GET, 200, "", NoInternet)]
+    [InlineData(WEB_REQUEST_TYPE.POST, 200, "", None)]
+    [InlineData(WEB_REQUEST_TYPE.GET, 504, "text", HttpError)]
+    [InlineData(WEB_REQUEST_TYPE.GRAPH_QUERY, 504, "", ServerDown)]
+    [InlineData(WEB_REQUEST_TYPE.GRAPH_QUERY, 400, "{}", HttpError)]
+    [InlineData(WEB_REQUEST_TYPE.GRAPH_QUERY, 200, """{"data":{"a":{}}}""", None)]
+    [InlineData(WEB_REQUEST_TYPE.GRAPH_QUERY, 200, """{"data":{"a":{}},"errors":[]}""", NoData)]
+    [InlineData(WEB_REQUEST_TYPE.GRAPH_QUERY, 200, """{"data":null}""", NoData)]
+    [InlineData(WEB_REQUEST_TYPE.GRAPH_QUERY, 200, "not JSON", NoData)]
+    public void Every_reply_becomes_one_answer(WEB_REQUEST_TYPE type, int status, string body, WebRequestInfo.ERROR_TYPE kind)
+    {
+        _game.Server.Answer = _ => (status, body);
+        var answer = Ask(type);
+        Assert.Equal(kind, answer.errorType);
+        Assert.Equal(kind == None ? body : "", Encoding.UTF8.GetString(answer.callBackData));
+        Assert.Equal(kind == None ? 0 : 1, _game.Events.Count(report => report.Contains($"errorType={kind}")));
+    }
+
+    [Fact]
+    public void Without_a_server_the_next_request_is_not_even_sent()
+    {
+        _game.Server.Dispose();
+        Assert.Equal((NoInternet, true), (Ask(WEB_REQUEST_TYPE.GET) is var first ? first.errorType : None, first.isInterNetConnectionAvailable));
+
+        WebRequestInfo? second = null;
+        _game.Root.Run(_game.Root.webRequestHandler.Request(WEB_REQUEST_TYPE.GET, _game.Server.Address, "test", answer => second = answer));
+        Assert.Equal((NoInternet, false), (second!.errorType, second.isInterNetConnectionAvailable));
+    }
+
+    [Fact]
+    public void A_request_dies_with_the_object_that_asked()
+    {
+        var asking = _game.Host.Scenes.Kept.Root.Add("Screen");
+        var isAnswered = false;
+        _game.Host.Routines.Start(asking, _game.Root.webRequestHandler.Request(
+            WEB_REQUEST_TYPE.GET, _game.Server.Address, "test", _ => isAnswered = true));
+        asking.Destroy();
+        Ask(WEB_REQUEST_TYPE.GET);
+        Assert.False(isAnswered);
+    }
+
+    [Fact]
+    [SuppressMessage("Security", "CA5351", Justification = "The server checks signatures of this kind.")]
+    public void What_is_asked_of_the_players_state_is_signed()
+    {
+        _game.Root.gameSessionManager.userLocalDB.vdID = "player";
+        Ask(WEB_REQUEST_TYPE.GRAPH_QUERY);
+        Ask(WEB_REQUEST_TYPE.GRAPH_QUERY);
+        var nonces = _game.Server.Questions.ConvertAll(question =>
+        {
+            var headers = question.Headers.Split("\r\n").Select(static line => line.Split(": ", 2)).Where(static line => line.Length == 2)
+                .ToDictionary(static line => line[0].ToLowerInvariant(), static line => line[1]);
+            Assert.Equal("""{"query":"{a \u0022b\u0022}"}""", question.Body);
+            Assert.Equal(("player", "1", "v6"), (headers["username"], headers["buildtype"], headers["apiversion"]));
+            var signed = MD5.HashData(Encoding.UTF8.GetBytes($"key{headers["nonce"]}{question.Body}"));
+            Assert.Equal(Convert.ToHexStringLower(signed), headers["signature"]);
+            Assert.Equal($"{_game.Root.serverTimer.ServerTimeStamp}", headers["nonce"][36..]);
+            return headers["nonce"];
+        });
+        Assert.Equal(2, nonces.Distinct().Count());
+    }
+
+    WebRequestInfo Ask(WEB_REQUEST_TYPE type) => _game.Ask<WebRequestInfo>(answer => _game.Root.Run(
+        _game.Root.webRequestHandler.Request(type, _game.Server.Address, "test", answer, query: """{a "b"}""")));
+}

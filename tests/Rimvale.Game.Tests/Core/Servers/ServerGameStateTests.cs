@@ -1,0 +1,131 @@
+using System.Text.Json;
+using static Rimvale.Game.SERVER_UPDATE_REQUEST_TYPE;
+
+namespace Rimvale.Game.Tests;
+
+public sealed class ServerGameStateTests : IDisposable
+{
+    const string Session = """
+        {"data":{
+        "getTutorialInfo":{"sling_shot":true},
+        "getBallsInfo":{"balls":[{"ball_id":"12","balls_count":3,"level":2}]},
+        "getCardsInfo":{"cards":[{"card_id":"o14","cards_count":5}]},
+        "getRewardBoxInfo":{"regularBoxes":[{"entity_id":"22","start_time":null}]},
+        "specialBoxesInfo":{"specialBoxes":[]},
+        "getRoomsInfo":{"rooms":[{"room_id":"22"}]},
+        "getSpecialStats":{"leagueId":"0","available_video_ads":4,"cycle_details":"[{\"cycle_id\":\"a\",\"win_count\":2}]"},
+        "getDailyRewards":{"dailyrewards":[]},
+        "getUserProfile":{"name":"Ann \"\\\nä","scores":{"coins":7,"trophies":-5},"stats":{"selected_ball_id":"12"},"profile_pic_colour":2},
+        "getOfferData":{"offer":[{"entity_id":"o7"}]},
+        "getQuestsInfo":{"quest":[]},
+        "getDecksInfo":{"deck":[]},
+        "getEventsInfo":{"events":[]}}}
+        """;
+
+    readonly TestGame _game = new();
+
+    public void Dispose() => _game.Dispose();
+
+    [Fact]
+    public void An_update_says_what_to_do_with_what_and_what_to_send_back()
+    {
+        var query = new QueryData(REWARDBOX_TIMER_UPDATE)
+        {
+            keyValuePairs = { ["a"] = 3, ["b"] = true, ["c"] = "say \"x\\\n", ["d"] = 4L, ["e"] = 0.5f },
+            statusResponseString = ["version", "validationResult"],
+        };
+        Assert.Equal("""{setRewardBoxTimer(a:3,b:true,c:"say \u0022x\\\n",d:"4",e:"0.5"){status,version,validationResult}}""", query.ConstructQuery());
+        Assert.Equal("{onPendingGameResult(){status}}", new QueryData(PENDING_GAME_RESULT).ConstructQuery());
+    }
+
+    [Theory]
+    [InlineData(CARD_UPGRADE, """{"version":3,"status":200}""", """{"version":3}""", 0)]
+    [InlineData(CARD_UPGRADE, """{"status":"200"}""", "{}", 0)]
+    [InlineData(CARD_UPGRADE, """{"status":500,"version":3}""", "null", 0)]
+    [InlineData(CARD_UPGRADE, """{"version":3}""", "null", 0)]
+    [InlineData(CARD_UPGRADE, """{"status":200,"version":null}""", "null", 0)]
+    [InlineData(CARD_UPGRADE, """{"status":200,"version":3,"validationResult":false}""", "null", 1)]
+    [InlineData(CARD_UPGRADE, "[]", "null", 0)]
+    [InlineData(ON_PURCHASE_ITEM, """{"status":200,"version":null}""", "{}", 0)]
+    [InlineData(ON_PURCHASE_ITEM, """{"status":200,"version":3,"validationResult":false}""", """{"validationResult":false,"version":3}""", 0)]
+    public void Who_sends_an_update_gets_its_parts_or_nothing(SERVER_UPDATE_REQUEST_TYPE type, string result, string parts, int alerts)
+    {
+        _game.Server.Answer = _ => (200, $$$"""{"data":{"update":{{{result}}}}}""");
+        var answer = _game.Ask<IReadOnlyDictionary<string, JsonElement>?>(tell =>
+            _game.Root.serverGameState.UpdateGameState(new(type) { statusResponseString = ["version"] }, tell));
+        Assert.Equal(parts, JsonSerializer.Serialize(answer));
+        Assert.Equal(alerts, _game.ShownAlerts.Count(static alert => alert.AnalyticsId == "Alert_Game_State_Mismatched"));
+    }
+
+    [Fact]
+    public void When_the_server_is_down_the_game_can_only_begin_anew()
+    {
+        _game.Server.Answer = _ => (504, "");
+        _game.Root.serverGameState.DownloadGlobalLB(_ => Assert.Fail("Nobody shall be answered."));
+        _game.RunUntil(() => _game.ShownAlerts.Count > 0);
+
+        var alert = Assert.Single(_game.ShownAlerts);
+        Assert.Equal(("Alert_SERVER_DOWN", "Maintenance Break", "reload"), (alert.Description, alert.Title, Assert.Single(alert.Buttons)));
+        alert.OnClosed!("reload");
+        alert.OnClosed!("");
+        Assert.True(_game.Root.IsDestroyed);
+        Assert.Single(_game.Host.Scenes.Kept.Root.Children, static child => child.Name == nameof(MainGameHandler));
+    }
+
+    [Theory]
+    [InlineData(200, """{"data":{"a":{"leaderboardInfo":"[1]"}}}""", "[1]", 0)]
+    [InlineData(200, """{"data":{"a":{"leaderboardInfo":[1]}}}""", "[1]", 0)]
+    [InlineData(200, """{"data":{"a":{}}}""", "", 0)]
+    [InlineData(200, """{"data":{"a":null}}""", "", 0)]
+    [InlineData(500, "", "", 1)]
+    public void A_read_is_always_answered(int status, string body, string board, int alerts)
+    {
+        _game.Server.Answer = _ => (status, body);
+        Assert.Equal(board, _game.Ask<string>(_game.Root.serverGameState.DownloadGlobalLB));
+        Assert.Equal(alerts, _game.ShownAlerts.Count);
+    }
+
+    [Fact]
+    public void The_session_arrives_whole_and_completes_the_start_once()
+    {
+        var completed = 0;
+        _game.Server.Answer = _ => (200, Session);
+        _game.Root.serverGameState.InitiateSessionDownload(() => completed++);
+        _game.RunUntil(() => completed > 0);
+
+        var session = _game.Session;
+        Assert.True(session.TutorialFinished(TutorialType.SLINGSHOT));
+        Assert.Equal(("o12", 2), (session.CurrentBallSessionData!.ball_id, session.CurrentBallSessionData.level));
+        Assert.Equal(("o14", 1), (session.SessionCardDetails[0].card_id, session.SessionCardDetails[0].level));
+        Assert.Equal(("o22", ""), (session.RewardBoxes.regular[0].entity_id, session.RewardBoxes.regular[0].start_time));
+        Assert.Equal(("Ann \"\\\nä", 7, 0, true), (session.ProfileName, session.HudInfo.coins, session.HudInfo.trophies, session.UserProfile.haptic));
+        Assert.True(session.IsOfferPurchased("o7"));
+        Assert.Equal(2, session.SpecialStats.cycleDetails[0].win_count);
+        var run = _game.Root.runTimeInfoHandler;
+        Assert.Equal(("1", "1", 4), (run.currentLeagueId, run.previousLeagueId, run.avilableRewardVideoAds));
+        Assert.Equal(run.profileColors[2], run.selectedProfileColor);
+
+        _game.Server.Answer = _ => (200, Session.Replace("\"coins\":7", "\"coins\":8").Replace("\"leagueId\":\"0\"", "\"leagueId\":\"3\""));
+        _game.Root.serverGameState.DownloadUserSession();
+        _game.RunUntil(() => session.HudInfo.coins == 8);
+        Assert.Equal((1, "3", "1"), (completed, run.currentLeagueId, run.previousLeagueId));
+        Assert.Single(session.PurchasedOffersList);
+    }
+
+    [Theory]
+    [InlineData("\"getDecksInfo\":{\"deck\":[]},", "")]
+    [InlineData("\"getDecksInfo\":{\"deck\":[]}", "\"getDecksInfo\":null")]
+    [InlineData("\"deck\":[]", "\"deck\":7")]
+    public void A_session_that_lacks_a_part_can_be_tried_again(string part, string broken)
+    {
+        var isCompleted = false;
+        _game.Server.Answer = _ => (200, Session.Replace(part, broken));
+        _game.Root.serverGameState.InitiateSessionDownload(() => isCompleted = true);
+        _game.RunUntil(() => _game.ShownAlerts.Count > 0);
+        Assert.False(isCompleted);
+
+        _game.Server.Answer = _ => (200, Session);
+        Assert.Single(_game.ShownAlerts).OnClosed!("try_again");
+        _game.RunUntil(() => isCompleted);
+    }
+}

@@ -1,0 +1,60 @@
+using System.Net;
+using System.Net.Sockets;
+using System.Text;
+
+namespace Rimvale.Game.Tests;
+
+/// <summary>A server on this machine that answers as a test wants.</summary>
+sealed class StubServer : IDisposable
+{
+    readonly HttpListener _listener = new();
+
+    public StubServer()
+    {
+        using (var probe = new TcpListener(IPAddress.Loopback, 0))
+        {
+            probe.Start();
+            Address = $"http://127.0.0.1:{((IPEndPoint)probe.LocalEndpoint).Port}";
+        }
+        _listener.Prefixes.Add($"{Address}/");
+        _listener.Start();
+        _ = Serve();
+    }
+
+    public string Address { get; }
+
+    /// <summary>Everything that was asked, but for what tells whether the machine is online.</summary>
+    public List<Question> Questions { get; } = [];
+
+    /// <summary>Gives the status and the body of an answer; no answer at all when it gives nothing.</summary>
+    public Func<Question, (int Status, string Body)?> Answer { get; set; } = static _ => (200, "{}");
+
+    public string Ping { get; set; } = "1";
+
+    public void Dispose() => _listener.Close();
+
+    async Task Serve()
+    {
+        while (_listener.IsListening)
+        {
+            HttpListenerContext context;
+            try
+            {
+                context = await _listener.GetContextAsync();
+            }
+            catch (Exception error) when (error is HttpListenerException or ObjectDisposedException)
+            {
+                return;
+            }
+            using var reader = new StreamReader(context.Request.InputStream);
+            var question = new Question(context.Request.RawUrl!, await reader.ReadToEndAsync(), context.Request.Headers.ToString()!);
+            var isPing = question.Path == "/ping.json";
+            if (!isPing) lock (Questions) Questions.Add(question);
+            if ((isPing ? (200, Ping) : Answer(question)) is not var (status, body)) continue;
+            context.Response.StatusCode = status;
+            context.Response.Close(Encoding.UTF8.GetBytes(body), willBlock: true);
+        }
+    }
+}
+
+sealed record Question(string Path, string Body, string Headers);

@@ -1,0 +1,88 @@
+using System.Diagnostics;
+using Rimvale.Engine;
+using Rimvale.Rules;
+
+namespace Rimvale.Game.Tests;
+
+/// <summary>A game without a window, with a server and with ears for all that it has to tell.</summary>
+sealed class TestGame : IDisposable
+{
+
+    public TestGame(ServerSettings? servers = null, string? folder = null)
+    {
+        Host = new(HostOptions.Headless with { PlayerFolder = folder });
+        Root = MainGameHandler.Open(Host, servers ?? new(Server.Address, $"{Server.Address}/graphql", "key"));
+        Root.popupController = new Alerts(this);
+        Root.questTaskHandler = new Quests(this);
+        Root.RVAnalytics = new Analytics(this);
+    }
+
+    public StubServer Server { get; } = new();
+
+    public Host Host { get; }
+
+    public MainGameHandler Root { get; }
+
+    public GameSessionManager Session => Root.gameSessionManager;
+
+    public List<Alert> ShownAlerts { get; } = [];
+
+    /// <summary>What quests heard, as "UPGRADE_CARD CARDS 1 oc1-o14 oc5-o5".</summary>
+    public List<string> QuestNews { get; } = [];
+
+    /// <summary>What analytics heard, as "PelloraCurrencySink type=Soft amount=3".</summary>
+    public List<string> Events { get; } = [];
+
+    /// <summary>Runs frames until something is so that needs real time, such as an answer of a server.</summary>
+    public void RunUntil(Func<bool> condition)
+    {
+        var time = Stopwatch.StartNew();
+        while (!condition())
+        {
+            Assert.True(time.Elapsed.TotalSeconds < 10, "What the test waits for didn't happen in 10 s.");
+            Host.Frame(0.001f);
+            Thread.Sleep(1);
+        }
+    }
+
+    /// <summary>Runs a call that answers later, and gives its answer.</summary>
+    public T Ask<T>(Action<Action<T>> call)
+    {
+        var answers = new List<T>();
+        call(answers.Add);
+        RunUntil(() => answers.Count > 0);
+        return Assert.Single(answers);
+    }
+
+    /// <summary>Sends the game to the background for some seconds.</summary>
+    public void StayAway(int seconds)
+    {
+        Host.Pause();
+        ((SteppedTime)Host.Options.Wall).Advance(TimeSpan.FromSeconds(seconds));
+        Host.Resume();
+    }
+
+    public void Dispose()
+    {
+        Host.Dispose();
+        Server.Dispose();
+    }
+
+    sealed class Alerts(TestGame game) : PopupHandler
+    {
+        public override void CreateAlert(Alert alert) => game.ShownAlerts.Add(alert);
+    }
+
+    sealed class Quests(TestGame game) : QuestTaskHandler
+    {
+        public override void UpdateQuest(
+            QuestEventType questEventType, QuestEventConditionType condition, long progressValue, string objectID = "", string rarityCode = "") =>
+            game.QuestNews.Add($"{questEventType} {condition} {progressValue} {objectID} {rarityCode}".TrimEnd());
+    }
+
+    sealed class Analytics(TestGame game) : RVAnalytics
+    {
+        public override void LogEvent(Event what, params IEnumerable<(string Key, object? Value)> data) =>
+            game.Events.Add($"{what} {string.Join(' ', data.Select(static pair => $"{pair.Key}={pair.Value}"))}");
+    }
+}
