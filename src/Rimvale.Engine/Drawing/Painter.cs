@@ -16,7 +16,8 @@ public sealed class Painter
     /// <summary>No region has this page, so the next shape begins a new batch.</summary>
     const int NoPage = int.MinValue;
 
-    readonly List<Pass> _passes = [];
+    List<Pass> _passes = [];
+    List<Pass> _lastPasses = [];
     readonly List<Batch> _batches = [];
     Vertex[] _vertices = new Vertex[4096];
     int _count;
@@ -64,6 +65,12 @@ public sealed class Painter
     /// <summary>Whether shapes add their light from now on, instead of covering what lies below.</summary>
     internal bool IsLight { get; set; }
 
+    /// <summary>Whether the camera rests.</summary>
+    internal bool IsSteady { get; private set; }
+
+    /// <summary>Whether what is painted now rests too.</summary>
+    internal bool IsResting { get; set; }
+
     /// <summary>Draws a part of a texture page into a rectangle that stands at a place in the world.</summary>
     public void Quad(Region region, Vector2 min, Vector2 max, in Matrix3x2 place, Color color)
     {
@@ -93,20 +100,23 @@ public sealed class Painter
     /// <summary>Draws a part of a texture page between three corners.</summary>
     public void Triangle(Region region, in Corner a, in Corner b, in Corner c, in Matrix3x2 place) => Quad(region, a, b, c, c, place);
 
-    /// <summary>Moves an upright place by less than a pixel, so that it begins at a whole one and small things stay sharp.</summary>
-    internal Matrix3x2 Snap(in Matrix3x2 place)
+    /// <summary>
+    /// Moves an upright place by less than a pixel, so that one of its points lies on a whole one and small things are sharp. What
+    /// moves is left alone, or it would jump from pixel to pixel.
+    /// </summary>
+    internal Matrix3x2 Snap(Matrix3x2 place, Vector2 point = default)
     {
-        if (place.M12 != 0 || place.M21 != 0) return place;
         var toPixels = _passes[^1].ToPixels;
-        if (toPixels.M12 != 0 || toPixels.M21 != 0) return place;
-        var pixel = Vector2.Transform(place.Translation, toPixels);
-        var move = (Vector2.Round(pixel) - pixel) / new Vector2(toPixels.M11, toPixels.M22);
-        return place with { Translation = place.Translation + move };
+        if (!IsResting || place.M12 != 0 || place.M21 != 0 || toPixels.M12 != 0 || toPixels.M21 != 0) return place;
+        var pixel = Vector2.Transform(Vector2.Transform(point, place), toPixels);
+        place.Translation += (Vector2.Round(pixel) - pixel) / new Vector2(toPixels.M11, toPixels.M22);
+        return place;
     }
 
     /// <summary>Begins a new frame.</summary>
     internal void Begin()
     {
+        (_passes, _lastPasses) = (_lastPasses, _passes);
         _passes.Clear();
         _batches.Clear();
         _count = 0;
@@ -117,6 +127,7 @@ public sealed class Painter
     internal void Begin(in Pass pass)
     {
         _passes.Add(pass);
+        IsSteady = _lastPasses.Count >= _passes.Count && _lastPasses[_passes.Count - 1] == pass;
         PixelsPerUnit = pass.PixelsPerUnit;
         Brush = new Brush(_passes.Count - 1, pass.Bounds, MaskDepth: 0, Stencil.Paint);
         Tint = Color.White;

@@ -16,7 +16,20 @@ public readonly record struct Region(int Page, float Left, float Top, float Righ
 
     public bool IsDrawable => Page >= 0;
 
-    /// <summary>A rectangle out of this one, whose corners are given as parts from (0, 0) at the lower left to (1, 1).</summary>
+    /// <summary>
+    /// How wide the clear edge is that pictures have around them on their page, as a part of the picture. Painted with it, they
+    /// are smooth where they stand askew or between pixels.
+    /// </summary>
+    internal Vector2 Edge
+    {
+        get
+        {
+            var pixel = Page < TexturePages.FirstPainted ? new Vector2(TexturePages.Pixel) : new Vector2(Left, Top);
+            return pixel / new Vector2(Right - Left, Bottom - Top);
+        }
+    }
+
+    /// <summary>A rectangle around this one's lower left corner, (0, 0), and upper right corner, (1, 1), or parts of it.</summary>
     public Region Part(Vector2 min, Vector2 max) => new(
         Page,
         float.Lerp(Left, Right, min.X),

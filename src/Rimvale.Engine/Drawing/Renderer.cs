@@ -58,7 +58,7 @@ sealed class Renderer : IDisposable
             if (pass.Page != Pass.Screen || !isCleared) _device.Clear(pass.Page == Pass.Screen ? Microsoft.Xna.Framework.Color.Black : default);
             isCleared |= pass.Page == Pass.Screen;
 
-            var corner = pass.Page == Pass.Screen ? new Point(_host.View.PixelLeft, _host.View.PixelTop) : Point.Zero;
+            var corner = pass.Page == Pass.Screen ? new Point(_host.View.PixelLeft, _host.View.PixelTop) : new Point(TexturePages.Border);
             Look(pass, corner);
             for (; batch < _painter.Batches.Length && _painter.Batches[batch].Brush.Pass == i; batch++) Draw(batch, corner);
         }
@@ -90,7 +90,7 @@ sealed class Renderer : IDisposable
             if (!_painting.Contains(camera)) _painting.Add(camera);
             Release(artwork);
             artwork.Pixels = size;
-            artwork.Region = new Region(_pages.AddPainted(size.Item1, size.Item2), 0, 0, 1, 1);
+            artwork.Region = _pages.AddPainted(size.Item1, size.Item2);
         }
     }
 

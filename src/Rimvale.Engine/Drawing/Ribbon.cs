@@ -209,11 +209,16 @@ public abstract class Ribbon : Visual
             var to = b.At / _pictureLength + ribbon.PictureOffset;
             var first = MathF.Floor((from + to) / 2);
             (from, to) = (from - first, to - first);
-            painter.Quad(
-                region,
-                new Corner(a.Left, new(from, 1), a.Color), new Corner(b.Left, new(to, 1), b.Color),
-                new Corner(b.Right, new(to, 0), b.Color), new Corner(a.Right, new(from, 0), a.Color),
-                place);
+            var edge = region.Edge.Y;
+            painter.Quad(region, At(a, true, from), At(b, true, to), At(b, false, to), At(a, false, from), place);
+
+            Corner At(in Cut cut, bool isLeft, float along)
+            {
+                var softness = edge * Vector2.Distance(cut.Left, cut.Right);
+                return isLeft
+                    ? new Corner(cut.Left + cut.LeftOut * softness, new(along, 1 + edge), cut.Color)
+                    : new Corner(cut.Right + cut.RightOut * softness, new(along, -edge), cut.Color);
+            }
         }
 
         static Corner Inside(in Cut cut, Vector2 position) => new(position, default, cut.Color);

@@ -12,6 +12,8 @@ public sealed class Sprite : Visual
     const float FirstCorner = 45;
     const float NextCorner = 90;
 
+    static readonly (Vector2 Min, Vector2 Max) Everything = (new(float.NegativeInfinity), new(float.PositiveInfinity));
+
     Vector2? _size;
 
     public Picture? Picture { get; set; }
@@ -56,8 +58,7 @@ public sealed class Sprite : Visual
         if (_size is null && Area is null && Pivot is null && Fill >= 1)
         {
             // By far most sprites are as simple as that.
-            var corner = picture.Pivot * -painter.UnitsPerPoint;
-            painter.Quad(RegionFor(painter, place, Vector2.One), corner, corner + natural, place, Color);
+            PaintWhole(painter, RegionFor(painter, place, Vector2.One), picture.Pivot * -painter.UnitsPerPoint, natural, Everything, place);
             return;
         }
 
@@ -66,11 +67,13 @@ public sealed class Sprite : Visual
         var isSliced = !IsTiled && size != natural && picture.Slice != default;
         var region = RegionFor(painter, place, IsTiled || isSliced ? Vector2.One : size / natural);
         if (!region.IsDrawable) return;
+        // Things of the interface lie still most of the time, and are small.
+        if (Area is not null) place = painter.Snap(place, min with { Y = min.Y + size.Y });
 
         if (Fill < 1 && FillDirection >= FillDirection.Clockwise) PaintSector(painter, region, min, size, place);
         else if (IsTiled) PaintTiles(painter, region, min, size, natural, place);
         else if (isSliced) PaintSlices(painter, region, min, size, place);
-        else PaintPart(painter, region, min, min + size, Filled(min, size), place);
+        else PaintWhole(painter, region, min, size, Filled(min, size), place);
     }
 
     Region RegionFor(Painter painter, in Matrix3x2 place, Vector2 stretch)
@@ -82,44 +85,54 @@ public sealed class Sprite : Visual
 
     Matrix3x2 Turn(Vector2 around) => Matrix3x2.CreateScale(IsMirrored ? -1 : 1, IsUpsideDown ? -1 : 1, around);
 
-    /// <summary>The part of the rectangle that a straight fill leaves.</summary>
+    /// <summary>The part of the plane in which a straight fill leaves the picture.</summary>
     (Vector2 Min, Vector2 Max) Filled(Vector2 min, Vector2 size)
     {
-        var max = min + size;
-        var part = Math.Min(Fill, 1);
+        var (all, part) = (Everything, Math.Min(Fill, 1));
+        if (part == 1) return all;
         return FillDirection switch
         {
-            FillDirection.Right => (min, max with { X = min.X + size.X * part }),
-            FillDirection.Left => (min with { X = max.X - size.X * part }, max),
-            FillDirection.Up => (min, max with { Y = min.Y + size.Y * part }),
-            FillDirection.Down => (min with { Y = max.Y - size.Y * part }, max),
-            _ => (min, max),
+            FillDirection.Right => (all.Min, all.Max with { X = min.X + size.X * part }),
+            FillDirection.Left => (all.Min with { X = min.X + size.X * (1 - part) }, all.Max),
+            FillDirection.Up => (all.Min, all.Max with { Y = min.Y + size.Y * part }),
+            FillDirection.Down => (all.Min with { Y = min.Y + size.Y * (1 - part) }, all.Max),
+            _ => all,
         };
+    }
+
+    void PaintWhole(Painter painter, Region region, Vector2 min, Vector2 size, (Vector2 Min, Vector2 Max) filled, in Matrix3x2 place)
+    {
+        var edge = region.Edge;
+        var whole = region.Part(-edge, Vector2.One + edge);
+        PaintPart(painter, whole, min - edge * size, min + size + edge * size, filled, place);
     }
 
     void PaintPart(Painter painter, Region region, Vector2 min, Vector2 max, (Vector2 Min, Vector2 Max) filled, in Matrix3x2 place)
     {
         var (partMin, partMax) = (Vector2.Max(min, filled.Min), Vector2.Min(max, filled.Max));
         if (partMin.X >= partMax.X || partMin.Y >= partMax.Y) return;
-        var size = max - min;
-        painter.Quad(region.Part((partMin - min) / size, (partMax - min) / size), partMin, partMax, place, Color);
+        if (partMin != min || partMax != max) region = region.Part((partMin - min) / (max - min), (partMax - min) / (max - min));
+        painter.Quad(region, partMin, partMax, place, Color);
     }
 
     void PaintTiles(Painter painter, Region region, Vector2 min, Vector2 size, Vector2 tile, in Matrix3x2 place)
     {
-        var filled = Filled(min, size);
         // The last tiles in each direction are cut off where the size ends.
+        var filled = Filled(min, size);
+        filled.Max = Vector2.Min(filled.Max, min + size);
+        // The clear edge must not show between the tiles, nor the last pixels, which may be half empty.
+        var inner = region.Part(region.Edge * new Vector2(0.5f, 1.5f), Vector2.One - region.Edge * new Vector2(1.5f, 0.5f));
         for (var y = 0f; y < size.Y; y += tile.Y)
             for (var x = 0f; x < size.X; x += tile.X)
-                PaintPart(painter, region, min + new Vector2(x, y), min + new Vector2(x, y) + tile, filled, place);
+                PaintPart(painter, inner, min + new Vector2(x, y), min + new Vector2(x, y) + tile, filled, place);
     }
 
     void PaintSlices(Painter painter, Region region, Vector2 min, Vector2 size, in Matrix3x2 place)
     {
-        var slice = Picture!.Slice;
+        var (picture, slice, edge) = (Picture!.Size, Picture.Slice, region.Edge);
         Span<float> x = stackalloc float[4], partX = stackalloc float[4], y = stackalloc float[4], partY = stackalloc float[4];
-        Cut(slice.Left, slice.Right, Picture.Size.X, size.X, painter.UnitsPerPoint, x, partX);
-        Cut(slice.Bottom, slice.Top, Picture.Size.Y, size.Y, painter.UnitsPerPoint, y, partY);
+        Cut(slice.Left, slice.Right, picture.X, edge.X, size.X, painter.UnitsPerPoint, x, partX);
+        Cut(slice.Bottom, slice.Top, picture.Y, edge.Y, size.Y, painter.UnitsPerPoint, y, partY);
         var filled = Filled(min, size);
         for (var row = 0; row < 3; row++)
             for (var column = 0; column < 3; column++)
@@ -133,12 +146,14 @@ public sealed class Sprite : Visual
     }
 
     /// <summary>Cuts one direction into border, middle and border: where in the sprite, and where in the picture.</summary>
-    static void Cut(float before, float after, float picture, float size, float unitsPerPoint, Span<float> places, Span<float> parts)
+    static void Cut(
+        float before, float after, float picture, float edge, float size, float unitsPerPoint, Span<float> places, Span<float> parts)
     {
         // Borders that are longer than the whole share what there is.
-        var border = Math.Min(unitsPerPoint, size / Math.Max(before + after, float.Epsilon));
-        (places[1], places[2], places[3]) = (before * border, size - after * border, size);
-        (parts[1], parts[2], parts[3]) = (before / picture, 1 - after / picture, 1);
+        var scale = Math.Min(unitsPerPoint, size / Math.Max(before + after, float.Epsilon));
+        var softness = edge * picture * scale;
+        (places[0], places[1], places[2], places[3]) = (-softness, before * scale, size - after * scale, size + softness);
+        (parts[0], parts[1], parts[2], parts[3]) = (-edge, before / picture, 1 - after / picture, 1 + edge);
     }
 
     /// <summary>Paints the part of the picture that a hand passes over that turns around its middle.</summary>
@@ -146,6 +161,7 @@ public sealed class Sprite : Visual
     {
         var turn = FillDirection == FillDirection.Clockwise ? -1 : 1;
         var end = Fill * 360;
+        var reach = Vector2.One + region.Edge * 2;
         var from = Edge(0);
         for (var passed = 0f; passed < end;)
         {
@@ -166,7 +182,7 @@ public sealed class Sprite : Visual
 
         Corner At(Vector2 edge)
         {
-            var part = (edge + Vector2.One) / 2;
+            var part = (edge * reach + Vector2.One) / 2;
             return new Corner(min + part * size, part, Color);
         }
     }

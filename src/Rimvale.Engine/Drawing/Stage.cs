@@ -19,6 +19,7 @@ sealed class Stage(Host host)
     Place _worldPlace;
     Place _interfacePlace;
     int _treeVersion = -1;
+    int _frame;
 
     /// <summary>The live cameras in the order in which they paint.</summary>
     public IReadOnlyList<Camera> Cameras
@@ -40,6 +41,7 @@ sealed class Stage(Host host)
     public void Paint(Painter painter)
     {
         Refresh();
+        _frame++;
         painter.Begin();
         painter.UnitsPerPoint = host.Options.UnitsPerPoint;
         var isSeen = false;
@@ -85,9 +87,18 @@ sealed class Stage(Host host)
                 seen = actor.Scope;
             }
             painter.IsLight = visual.IsLight;
+            painter.IsResting = painter.IsSteady && IsResting(visual);
             Paint(visual, painter);
         }
         ChangeMask(mask, 0, pass, painter);
+    }
+
+    bool IsResting(Visual visual)
+    {
+        var space = visual.Object.SpaceVersion;
+        if (space != visual.SeenSpace) (visual.SeenSpace, visual.LastMove) = (space, _frame);
+        // Other cameras may have seen it before in this frame.
+        return visual.LastMove != _frame;
     }
 
     void Paint(Visual visual, Painter painter)

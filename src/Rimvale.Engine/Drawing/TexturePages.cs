@@ -19,13 +19,16 @@ sealed class TexturePages(GraphicsDevice device) : ITexturePages, IDisposable
     /// <summary>Every graphics card of the last fifteen years can do this.</summary>
     const int Size = 4096;
 
+    /// <summary>How large a pixel is on a page.</summary>
+    public const float Pixel = 1f / Size;
+
+    /// <summary>The clear pixels around each picture.</summary>
+    public const int Border = 1;
+
     /// <summary>What fits on a page beside the white.</summary>
     const int Longest = Size - 16;
 
     const int WhiteSize = 4;
-
-    /// <summary>The clear pixels around each picture, which make its edges soft wherever it stands askew or between pixels.</summary>
-    const int Border = 1;
 
     readonly List<Page> _pages = [];
     readonly List<RenderTarget2D?> _painted = [];
@@ -61,10 +64,12 @@ sealed class TexturePages(GraphicsDevice device) : ITexturePages, IDisposable
             _pages[region.Page].Shelves.Remove((int)MathF.Round(region.Left * Size) - Border, (int)MathF.Round(region.Top * Size) - Border);
     }
 
-    /// <summary>Makes a page that can be painted on, and answers its number.</summary>
-    public int AddPainted(int width, int height)
+    /// <summary>Makes a page that can be painted on, of this size and the border.</summary>
+    public Region AddPainted(int width, int height)
     {
-        var target = new RenderTarget2D(device, width, height, mipMap: false, SurfaceFormat.Color, DepthFormat.Depth24Stencil8);
+        var whole = new Vector2(width + 2 * Border, height + 2 * Border);
+        var target = new RenderTarget2D(
+            device, (int)whole.X, (int)whole.Y, mipMap: false, SurfaceFormat.Color, DepthFormat.Depth24Stencil8);
         var free = _painted.IndexOf(null);
         if (free < 0)
         {
@@ -72,7 +77,7 @@ sealed class TexturePages(GraphicsDevice device) : ITexturePages, IDisposable
             _painted.Add(null);
         }
         _painted[free] = target;
-        return FirstPainted + free;
+        return new Region(FirstPainted + free, Border / whole.X, Border / whole.Y, 1 - Border / whole.X, 1 - Border / whole.Y);
     }
 
     public RenderTarget2D Painted(int page) => _painted[page - FirstPainted]!;

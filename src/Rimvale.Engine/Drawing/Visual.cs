@@ -45,6 +45,12 @@ public abstract class Visual : Component
     /// <summary>The area on its object, found when the tree changed. Valid while it paints.</summary>
     internal Area? Area { get; set; }
 
+    /// <summary>Where its object was when it was painted last, as <see cref="SceneObject.SpaceVersion"/> counts.</summary>
+    internal int SeenSpace { get; set; }
+
+    /// <summary>The last frame in which the object had moved.</summary>
+    internal int LastMove { get; set; }
+
     /// <summary>Writes what is to be seen. Called in drawing order, only while the visual is live and on a layer that the camera shows.</summary>
     protected internal abstract void Paint(Painter painter);
 }

@@ -75,12 +75,12 @@ static class DrawingPage
 
     static void Sprites(SceneObject tile)
     {
-        Show(tile, "portraits/gruff", -100, 40);
-        Show(tile, "portraits/gruff", 0, 40).Object.Rotation = 30;
-        Show(tile, "portraits/gruff", 100, 40).IsMirrored = true;
-        Show(tile, "balls/classic", -100, -80);
-        Show(tile, "balls/classic", 0, -80).Color = Sky;
-        Show(tile, "balls/classic", 100, -80).Alpha = 0.4f;
+        Show(tile, "portraits/gruff", -100, 44, 0.75f);
+        Show(tile, "portraits/gruff", 0, 44, 0.75f).Object.Rotation = 30;
+        Show(tile, "portraits/gruff", 100, 44, 0.75f).IsMirrored = true;
+        Show(tile, "balls/ice", -100, -76);
+        Show(tile, "balls/ice", 0, -76).Color = Gold;
+        Show(tile, "balls/ice", 100, -76).Alpha = 0.4f;
     }
 
     static void Slices(SceneObject tile)
@@ -92,10 +92,14 @@ static class DrawingPage
 
     static void Tiles(SceneObject tile)
     {
-        var wall = Show(tile, "effects/brick-wall", 0, -10, 0.5f);
-        wall.Size = new(512, 384);
-        wall.Pivot = new(0.5f);
-        wall.IsTiled = true;
+        foreach (var (picture, x, scale, size) in (ReadOnlySpan<(string, float, float, Vector2)>)
+            [("effects/brick-wall", -84, 1, new(128, 216)), ("icons/gem", 76, 0.4f, new(400, 540))])
+        {
+            var tiles = Show(tile, picture, x, -20, scale);
+            tiles.Size = size;
+            tiles.Pivot = new(0.5f);
+            tiles.IsTiled = true;
+        }
     }
 
     static void Fills(SceneObject tile)
@@ -132,7 +136,7 @@ static class DrawingPage
     {
         var star = Show(tile, "icons/star", -84, -14, 1.6f).Object;
         star.Add(new Mask());
-        Show(star, "courts/valley/mountains", 0, 0, 0.3f);
+        Show(star, "cards/on-fire", 0, 0, 0.75f);
         var hole = Show(tile, "icons/star", 84, -14, 0.9f).Object;
         hole.Add(new Mask { IsInverse = true });
         Show(hole, "cards/magnet", 0, 0, 0.75f);
@@ -155,15 +159,19 @@ static class DrawingPage
 
     static void Sorting(SceneObject tile)
     {
-        Show(tile, "cards/frame-rare", -70, -20, 0.4f).SortingOrder = 2;
-        Show(tile, "cards/magnet", -70, -14, 0.5f).SortingOrder = 1;
-        var group = Add(tile, "Group", 20, -20, 0.4f);
-        group.Add(new SortingGroup { SortingOrder = 3 });
-        Show(group, "cards/frame-epic", 0, 0).SortingOrder = 2;
-        Show(group, "cards/gravity", 0, 15, 1.25f).SortingOrder = 1;
+        // Each card is one thing to the others, though its picture lies below its frame.
+        string[] pictures = ["cards/magnet", "cards/gravity", "cards/rainbows"];
+        for (var i = 0; i < pictures.Length; i++)
+        {
+            var card = Add(tile, "Card", i * 70 - 100, 10 - i * 12, 0.36f);
+            card.Rotation = 10 - i * 10;
+            card.Add(new SortingGroup { SortingOrder = i });
+            Show(card, "cards/frame-epic", 0, 0).SortingOrder = 2;
+            Show(card, pictures[i], 0, 53, 250 / 240f).SortingOrder = 1;
+        }
         for (var i = 0; i < 4; i++)
         {
-            var ball = Show(tile, "balls/street", 90 + i * 16, 50 - i * 40);
+            var ball = Show(tile, "balls/street", 130, 50 - i * 36);
             ball.SortingOrder = 4;
             ball.Object.Depth = i;
         }
@@ -185,9 +193,9 @@ static class DrawingPage
     {
         foreach (var x in (ReadOnlySpan<float>)[-80, 80])
         {
-            Show(tile, "courts/valley/town", x, -30, 0.1f);
-            Show(tile, "balls/classic", x, -20);
-            Show(tile, "match/ball-glow", x, -20, 0.38f).IsLight = x > 0;
+            Show(tile, "home/court-valley", x, -20, 0.22f);
+            Show(tile, "balls/classic", x, -24, 0.8f);
+            Show(tile, "match/ball-glow", x, -24, 0.32f).IsLight = x > 0;
         }
     }
 
@@ -238,33 +246,33 @@ static class DrawingPage
     static void ManyParticles(SceneObject tile)
     {
         var art = tile.Host.Art;
-        Add(tile, "Confetti", -80, 100).Add(new Particles
+        Add(tile, "Confetti", -84, 90).Add(new Particles
         {
             Pictures = [.. Enumerable.Range(1, 7).Select(i => art[$"match/confetti-{i}"])],
-            Rate = 14,
+            Rate = 18,
             Loops = true,
             IsWarm = true,
-            Room = new(140, 0),
-            Speed = (10, 60),
-            Direction = (200, 340),
-            Gravity = new(0, -60),
-            Life = (1.4f, 1.8f),
+            Room = new(130, 0),
+            Speed = (20, 60),
+            Direction = (240, 300),
+            Gravity = new(0, -70),
+            Life = (1.5f, 1.9f),
             Size = (0.5f, 0.9f),
             Rotation = (0, 360),
             Spin = (-200, 200),
             Colors = new Gradient((0, Color.White.WithAlpha(0)), (0.1f, Color.White), (0.8f, Color.White), (1, Color.White.WithAlpha(0))),
         });
-        Add(tile, "Sparks", 90, -10).Add(new Particles
+        Add(tile, "Sparks", 76, -24).Add(new Particles
         {
             Pictures = [art["match/spark"]],
-            Bursts = [(0, 24)],
-            Duration = 1.2f,
+            Bursts = [(0, 14)],
+            Duration = 0.5f,
             Loops = true,
             IsWarm = true,
-            Speed = (60, 220),
+            Speed = (60, 260),
             Drag = 2.5f,
-            Life = (0.5f, 1.1f),
-            Size = (0.4f, 1.2f),
+            Life = (0.6f, 1.1f),
+            Size = (0.6f, 1.4f),
             Sizes = new Curve((0, 0.2f), (0.15f, 1), (1, 0)),
             Spin = (-90, 90),
         });
