@@ -1,11 +1,16 @@
 using Rimvale.Bench;
 
-// dotnet run -c Release --project bench/Rimvale.Bench [the beginning of a name]
+// dotnet run -c Release --project bench/Rimvale.Bench [match | matches | the beginning of a name]
 // Times are of our own processor work for a frame: its update and the calls to the graphics card, not what the card does.
+var filter = args.FirstOrDefault("");
+if (filter is "" or "match") MatchBench.OneMatch();
+if (filter is "" or "matches") MatchBench.ManyMatches(count: 1000);
+if (filter is "match" or "matches") return;
+
 using var window = new BenchWindow(bench =>
 {
     bench.Compare("2,000 moving sprites", DrawingBench.MovingSprites, "the same in bare SpriteBatch calls", DrawingBench.BareSprites);
     bench.Measure("2,000 resting sprites", DrawingBench.RestingSprites);
     bench.Measure("an empty scene", DrawingBench.Empty);
-}, args.FirstOrDefault(""));
+}, filter);
 window.Run();
