@@ -5,17 +5,22 @@ namespace Rimvale.Engine;
 /// <summary>A change of how a picture looks that is made once, while it is drawn into memory.</summary>
 public readonly record struct Look
 {
-    internal enum Kind : byte { Grey, Silhouette, Outline, Glow }
+    internal enum Kind : byte { Grey, Tones, Silhouette, Outline, Glow }
 
     internal Kind What { get; private init; }
 
     internal Color Color { get; private init; }
+
+    internal Color Light { get; private init; }
 
     /// <summary>How far the look reaches beyond the picture on each side.</summary>
     public float Width { get; private init; }
 
     /// <summary>Without colours.</summary>
     public static Look Grey => new() { What = Kind.Grey };
+
+    /// <summary>In shades between two colours: one for what is black, one for what is white.</summary>
+    public static Look Tones(Color dark, Color light) => new() { What = Kind.Tones, Color = dark, Light = light };
 
     /// <summary>The shape alone, in one colour.</summary>
     public static Look Silhouette(Color color) => new() { What = Kind.Silhouette, Color = color };
@@ -62,6 +67,13 @@ sealed class LookArtwork(Artwork original, SKSize size, Look look) : Artwork
                     canvas.DrawImage(image, 0, 0, SKSamplingOptions.Default, paint);
                 }
                 return;
+            case Look.Kind.Tones:
+                using (var tones = SKColorFilter.CreateColorMatrix(TonesMatrix()))
+                {
+                    paint.ColorFilter = tones;
+                    canvas.DrawImage(image, 0, 0, SKSamplingOptions.Default, paint);
+                }
+                return;
             case Look.Kind.Silhouette:
                 canvas.DrawImage(image, 0, 0, SKSamplingOptions.Default, paint);
                 return;
@@ -86,5 +98,18 @@ sealed class LookArtwork(Artwork original, SKSize size, Look look) : Artwork
                 break;
         }
         canvas.DrawImage(image, 0, 0, SKSamplingOptions.Default);
+    }
+
+    /// <summary>As bright as the original, but in other colours.</summary>
+    float[] TonesMatrix()
+    {
+        var (dark, light) = (look.Color, look.Light);
+        return [.. Row(dark.R, light.R), .. Row(dark.G, light.G), .. Row(dark.B, light.B), 0, 0, 0, 1, 0];
+
+        static float[] Row(byte dark, byte light)
+        {
+            var span = (light - dark) / 255f;
+            return [0.35f * span, 0.5f * span, 0.15f * span, 0, dark / 255f];
+        }
     }
 }

@@ -182,7 +182,7 @@ public sealed partial class GameManager
         static bool Drains(PlayerState player) => player.activeCards.Exists(static card => card.GetMultiplayerCardData().pointDrain > 0);
     }
 
-    GameMessageSender? SenderOf(bool isEnemy) => isEnemy ? enemyBotMessageSender : localPlayerMessageSender;
+    internal GameMessageSender? SenderOf(bool isEnemy) => isEnemy ? enemyBotMessageSender : localPlayerMessageSender;
 
     RGBall? FindBall(int ballId, bool isEnemy)
     {

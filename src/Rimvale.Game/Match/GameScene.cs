@@ -12,6 +12,8 @@ public static class GameScene
     /// <param name="connect">Makes the match's door to the rest of the game. Without one the match runs by itself.</param>
     public static void Register(Host host, Func<MetaGameAdapter>? connect = null)
     {
+        CourtPack.Register(host.Templates);
+        LightedBall.Register(host.Templates);
         host.Scenes.Add(Name, scene => Build(scene.Root, connect?.Invoke() ?? new DummyMetaGameAdapter()));
     }
 
@@ -20,7 +22,6 @@ public static class GameScene
     {
         scene.Add<GameSceneHierarchy>();
         scene.Add<PhysicsWorld>();
-        scene.Add("Backdrop").Add(new Backdrop { Court = "valley" });
         var physicsManager = scene.Add<PhysicsManager>();
         var touchInput = scene.Add<RGTouchInput>();
         scene.Add("GameManager").Add(new GameManager

@@ -57,6 +57,8 @@ public static class RimvaleGameConstants
     public const int UIInputLayer = 8;
     public const int enemyPlayerLayer = 9;
     public const int localPlayerLayer = 13;
+    public const int localBallLayer = 14;
+    public const int enemyBallLayer = 15;
     public const int localRainbowLayer = 18;
     public const int enemyRainbowLayer = 19;
 
