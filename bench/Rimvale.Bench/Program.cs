@@ -13,4 +13,7 @@ using var window = new BenchWindow(bench =>
     bench.Measure("2,000 resting sprites", DrawingBench.RestingSprites);
     bench.Measure("an empty scene", DrawingBench.Empty);
 }, filter);
+    bench.Measure("a menu of 300 elements", InterfaceBench.Screen);
+    bench.Measure("a list of 10,000 rows, scrolled", InterfaceBench.List);
+}, args.FirstOrDefault(""));
 window.Run();

@@ -1,0 +1,50 @@
+using Microsoft.Xna.Framework.Graphics;
+using Rimvale.Engine;
+
+namespace Rimvale.Bench;
+
+static class InterfaceBench
+{
+    /// <summary>A menu with more on it than any of the game's: a hundred buttons, each of three elements.</summary>
+    public static IFrames Screen(GraphicsDevice device) => new HostFrames(device, static scene =>
+    {
+        var screen = scene.Root.Screen("Menu");
+        var grid = screen.Part("Buttons", 1900, 1000);
+        grid.Object.Add(new Grid { Columns = 10, Cell = new(220, 110), Hugs = false });
+        for (var i = 0; i < 100; i++) grid.SecondaryButton($"No {i}", static () => { });
+    });
+
+    /// <summary>A list of 10,000 rows that is scrolled by two rows a second at first and by hundreds in the end.</summary>
+    public static IFrames List(GraphicsDevice device) => new HostFrames(device, static scene =>
+    {
+        var scroll = scene.Root.Screen("Board").Scroll(800, 900);
+        var list = scroll.Object.Add(new ListView<Area>(scroll)
+        {
+            RowHeight = 100,
+            Build = static on =>
+            {
+                var row = on.Part("Row", 700, 76);
+                row.Picture("kit/list-row").Filling();
+                row.Picture("icons/trophy", 52, 52).AtLeft(20);
+                row.Text("").Filling(90, 0, 20, 0);
+                return row;
+            },
+            Show = static (row, entry) => row.Object.Children[^1].Get<Label>().SetText($"Player {entry:N0}"),
+            Count = 10_000,
+        });
+        scroll.Object.Add(new Scroller { View = scroll });
+    });
+
+    sealed class Scroller : Component
+    {
+        float _part = 1;
+
+        public required ScrollView View { get; init; }
+
+        protected override void OnFrame()
+        {
+            _part = _part <= 0 ? 1 : _part - (1.02f - _part) * 0.003f;
+            View.Part = new(0, _part);
+        }
+    }
+}
