@@ -9,10 +9,7 @@ namespace Rimvale.Game;
 /// </summary>
 public static class DesignSheet
 {
-    /// <summary>How much of the world is seen from left to right.</summary>
-    public const float WorldWidth = 22.4f;
-
-    public const float UnitsPerPoint = WorldWidth / 1920;
+    public const float UnitsPerPoint = RimvaleGame.ScreenWidth / 1920;
 
     /// <summary>The place in the world where a point of the sheet lies.</summary>
     public static Vector2 At(float x, float y) => new Vector2(x - View.Size.X / 2, View.Size.Y / 2 - y) * UnitsPerPoint;

@@ -22,7 +22,7 @@ public sealed class DummyMetaGameAdapter(GameStartParameters? order = null) : Me
         CardDataUtils.TestCardModel(RimvaleGameConstants.dummyCardId6, CARD_TYPE.LOADING),
     ];
 
-    readonly GameStartParameters _order = order ?? new GameStartParameters().InitForTesting();
+    readonly GameStartParameters _order = order ?? MakeOrder();
 
     public override bool IsStandAlone => true;
 
@@ -147,5 +147,13 @@ public sealed class DummyMetaGameAdapter(GameStartParameters? order = null) : Me
 
     public override void PlayerShotACardBreaker(string cardId)
     {
+    }
+
+    static GameStartParameters MakeOrder()
+    {
+        var order = new GameStartParameters().InitForTesting();
+        (order.localPlayerName, order.localTrophies) = ("You", 1236);
+        (order.enemyPlayerName, order.enemyTrophies) = ("Otto", 1284);
+        return order;
     }
 }

@@ -22,6 +22,7 @@ public static class GameScene
     {
         scene.Add<GameSceneHierarchy>();
         scene.Add<PhysicsWorld>();
+        scene.Add("Backdrop").Add(new Backdrop { Court = "valley" });
         var physicsManager = scene.Add<PhysicsManager>();
         var touchInput = scene.Add<RGTouchInput>();
         scene.Add("GameManager").Add(new GameManager

@@ -46,7 +46,9 @@ partial class GameSessionManager
     public long NumberOfMatchesPlayed => UserProfile.stats.matches_won + UserProfile.stats.matches_lost;
 
     /// <summary>Whether the player has come far enough for the lesson on leagues.</summary>
-    public bool CanAllowTriggerWeeklyLeaguesTutorial => Rooms.Count > 2 && NumberOfMatchesPlayed > 2;
+    public bool CanAllowTriggerWeeklyLeaguesTutorial =>
+        Rooms.Count >= RVConstants.ROOMS_TO_BE_UNLOCKED_TO_TRIGGER_WEEKLY_LEAGUES
+        && NumberOfMatchesPlayed > RVConstants.FTUE_MATCHES_TO_BE_PLAYED;
 
     /// <summary>Whether a lesson is finished.</summary>
     public bool TutorialFinished(TutorialType tutorialType) => TutorialSessionData.IsFinished(tutorialType);

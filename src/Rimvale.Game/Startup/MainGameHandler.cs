@@ -74,8 +74,8 @@ public sealed class MainGameHandler(ServerSettings servers, AESCryptography? cry
     /// <summary>Opens the configuration's managers, once the player's session is in.</summary>
     public void IntializeAllManagers()
     {
-        var ballUpgradeData = Host.Files.Content.Read("data/BallUpgradeData.json", static json => BallUpgradeAndCardEffectsModel.Parse(json));
-        rgVDDataHolder.IntializeAllManagers(gameSessionManager, ballUpgradeData ?? new());
+        // No ball boosts a card so far.
+        rgVDDataHolder.IntializeAllManagers(gameSessionManager, new());
         managers = new(rgVDDataHolder);
         SoundManager.Of(Host).hapticsManager = managers.hapticsManager;
     }

@@ -14,6 +14,16 @@ public abstract class RGGamePlayTutorial
     /// <summary>Whether the court hides the numbers of its zones.</summary>
     public bool disablePointAreaDisplays { get; set; }
 
+    // What the HUD leaves out.
+    public bool hideHud { get; set; }
+    public bool hideLocalCards { get; set; }
+    public bool hideEnemyCards { get; set; }
+    public bool hideLocalScore { get; set; }
+    public bool hideEnemyScoreAndAvatar { get; set; }
+
+    /// <summary>Whether the clock shows that it doesn't run.</summary>
+    public bool useInfinityMode { get; set; }
+
     public abstract CourtSettings? GetCourtSettings();
 
     /// <summary>Match seconds. Below 0 the match's own duration holds.</summary>

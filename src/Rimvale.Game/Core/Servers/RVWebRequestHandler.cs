@@ -45,8 +45,8 @@ public sealed class RVWebRequestHandler(MainGameHandler game)
         }
 
         var cancellation = new CancellationTokenSource(TimeSpan.FromSeconds(REQUEST_TIMEOUT));
-        var message = CreateMessage();
-        var exchange = Task.Run(() => Exchange(message, cancellation.Token));
+        var (message, token) = (CreateMessage(), cancellation.Token);
+        var exchange = Task.Run(() => Exchange(message, token));
         try
         {
             yield return Wait.For(exchange);

@@ -9,6 +9,9 @@ public sealed record ServerSettings(string RestHost, string GameStateUrl, string
     /// <summary>The document that tells whether the machine is online. It comes unencrypted, so that no certificate stands in its way.</summary>
     public string PingUrl => $"{RestHost.Replace("https://", "http://", StringComparison.Ordinal)}/ping.json";
 
+    /// <summary>Leaves the key out, so that no log has it.</summary>
+    public override string ToString() => RestHost;
+
     /// <summary>The start of all addresses of the server of users and configuration but the start call's.</summary>
     public string GetUrlPrefix(string gameCode) => $"{RestHost}/api/v2/production/{gameCode}";
 }

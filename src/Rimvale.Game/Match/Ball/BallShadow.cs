@@ -7,7 +7,7 @@ namespace Rimvale.Game;
 public sealed class BallShadow : Component
 {
     /// <summary>How much of the world is seen above its middle.</summary>
-    const float ViewTop = DesignSheet.WorldWidth * 9 / 16 / 2;
+    const float ViewTop = RimvaleGame.ScreenWidth * 9 / 16 / 2;
 
     bool _isGettingDestroyed;
 

@@ -35,6 +35,15 @@ public class CourtPack : Component
     /// <summary>The zones' numbers.</summary>
     public required SceneObject pointAreaUIParent { get; init; }
 
+    /// <summary>One zone is marked at a time: the one that the player throws from.</summary>
+    public virtual void SwitchToRegularPointAreasMode()
+    {
+    }
+
+    public virtual void SwitchToShowAllPointAreasMode()
+    {
+    }
+
     public void Init(GameManager gameManager)
     {
         _gameManager = gameManager;

@@ -30,7 +30,7 @@ public static class Ghosts
         var it = scene.Add("Ghosts");
         // Behind the local side, and before the floor.
         it.Depth = 5;
-        var camera = it.Add(new Camera { Width = DesignSheet.WorldWidth, PictureSize = View.Size, Layers = Layers, Order = -1 });
+        var camera = it.Add(new Camera { Width = RimvaleGame.ScreenWidth, PictureSize = View.Size, Layers = Layers, Order = -1 });
         it.Add(new Sprite { Picture = camera.Picture, Alpha = Strength });
     }
 }

@@ -5,17 +5,16 @@ namespace Rimvale.Game;
 /// <summary>What scoreboard and referee have to say.</summary>
 static class BoardSounds
 {
-    /// <summary>Seconds between the beats of the countdown: three, two, one, go.</summary>
-    public const float Beat = 0.7f;
-
+    /// <summary>Three, two, one, go.</summary>
     public static Clip Countdown(Random dice)
     {
-        var countdown = new Tape(3 * Beat + 1.2f, dice);
-        for (var i = 0; i < 3; i++) countdown.Add(Mallet(dice, Notes.Pitch("g4"), 0.5f), at: i * Beat);
+        const float Beat = GameStartTimer.SecondsPerBeat;
+        var countdown = new Tape(GameStartTimer.Beats * Beat + 1.2f, dice);
+        for (var i = 0; i < GameStartTimer.Beats; i++) countdown.Add(Mallet(dice, Notes.Pitch("g4"), 0.5f), at: i * Beat);
         return countdown
-            .Add(Mallet(dice, Notes.Pitch("g5"), 0.9f), at: 3 * Beat)
-            .Add(Mallet(dice, Notes.Pitch("d5"), 0.9f), at: 3 * Beat, volume: 0.6f)
-            .Add(Whistle(dice, 0.32f), at: 3 * Beat, volume: 0.35f)
+            .Add(Mallet(dice, Notes.Pitch("g5"), 0.9f), at: GameStartTimer.Beats * Beat)
+            .Add(Mallet(dice, Notes.Pitch("d5"), 0.9f), at: GameStartTimer.Beats * Beat, volume: 0.6f)
+            .Add(Whistle(dice, 0.32f), at: GameStartTimer.Beats * Beat, volume: 0.35f)
             .Room(0.16f)
             .ToClip(0.6f);
     }

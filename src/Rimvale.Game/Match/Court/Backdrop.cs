@@ -1,0 +1,86 @@
+using System.Numerics;
+using System.Text.Json;
+using Rimvale.Engine;
+
+namespace Rimvale.Game;
+
+/// <summary>
+/// What lies behind a court, put together as its scene.json says: layers from far to near, some of them alive. While the player
+/// aims, all of it holds its breath.
+/// </summary>
+public sealed class Backdrop : Component
+{
+    const float RideSeconds = 70;
+    const float TwinkleLight = 0.3f;
+
+    static readonly JsonSerializerOptions Form = new() { PropertyNamingPolicy = JsonNamingPolicy.CamelCase };
+
+    readonly List<(SceneObject Object, Vector2 From, Vector2 Over, Vector2 To)> _riders = [];
+    readonly List<Sprite> _lights = [];
+    float _time;
+    GameManager? _gameManager;
+
+    /// <summary>The folder with the court's pictures.</summary>
+    public required string Court { get; init; }
+
+    /// <summary>How lively it is: 1 normally, 0 while the player aims.</summary>
+    public float Breath { get; private set; } = 1;
+
+    protected override void OnCreated()
+    {
+        Object.Add(new SortingGroup { SortingOrder = RimvaleGameConstants.backgroundSortingOrder });
+        var crowd = Object.Add(new Crowd { Backdrop = this });
+        var scene = Host.Files.Content.Read($"art/courts/{Court}/scene.json", static file => JsonSerializer.Deserialize<Scenery>(file, Form)!)
+            ?? throw new FileNotFoundException($"The court \"{Court}\" has no scene.json.");
+        foreach (var layer in scene.Layers) Add(layer, crowd);
+    }
+
+    protected override void OnStarted() => _gameManager = Host.Find<GameManager>();
+
+    protected override void OnFrame()
+    {
+        var seconds = Clock.Delta / RimvaleConstants.timeScaleCorrection;
+        var isAiming = _gameManager.IfAlive()?.inputHelper.GetIsDragging() == true;
+        Breath = Math.Clamp(Breath + (isAiming ? -3 : 1.5f) * seconds, 0, 1);
+        _time += seconds * Breath;
+
+        foreach (var (rider, from, over, to) in _riders)
+        {
+            // There and back, with a rest at both ends.
+            var way = Easing.InOutQuad(Math.Clamp(1.2f * MathF.Abs(1 - (_time / RideSeconds + 0.6f) % 2) - 0.1f, 0, 1));
+            rider.Position = Vector2.Lerp(Vector2.Lerp(from, over, way), Vector2.Lerp(over, to, way), way);
+        }
+        foreach (var light in _lights) light.Alpha = TwinkleLight * (0.5f + 0.3f * MathF.Sin(_time * 1.7f) + 0.2f * MathF.Sin(_time * 4.1f));
+    }
+
+    void Add(Layer layer, Crowd crowd)
+    {
+        var sprite = DesignSheet.Add(Object, layer.Picture, layer.X, layer.Y);
+        sprite.Alpha = layer.Opacity;
+        sprite.Object.Scale = new(layer.Flip ? -layer.Scale : layer.Scale, layer.Scale);
+        if (layer.Fan) crowd.Add(sprite);
+        if (layer.Path is [var x, var y, var overX, var overY, var toX, var toY])
+            _riders.Add((sprite.Object, DesignSheet.At(x, y), DesignSheet.At(overX, overY), DesignSheet.At(toX, toY)));
+        if (!layer.Twinkles) return;
+        var light = DesignSheet.Add(Object, layer.Picture, layer.X, layer.Y);
+        light.IsLight = true;
+        _lights.Add(light);
+    }
+
+    sealed record Scenery(Layer[] Layers);
+
+    sealed record Layer
+    {
+        public required string Picture { get; init; }
+        public float X { get; init; }
+        public float Y { get; init; }
+        public float Scale { get; init; } = 1;
+        public bool Flip { get; init; }
+        public float Opacity { get; init; } = 1;
+        public bool Fan { get; init; }
+        public bool Twinkles { get; init; }
+
+        /// <summary>Begin, middle and end of the bow that it rides on.</summary>
+        public float[]? Path { get; init; }
+    }
+}

@@ -1,0 +1,45 @@
+using Rimvale.Engine;
+
+namespace Rimvale.Game;
+
+/// <summary>Who plays on one side: face, name and trophies.</summary>
+public sealed class PlayerNameBoard : Component
+{
+    const float PortraitScale = 0.65f;
+
+    static readonly TextStyle Name = new() { Size = 28, Weight = FontWeight.Bold, Fill = Color.FromHex("#FFF8EC") };
+    static readonly TextStyle Trophies = new() { Size = 22, Fill = Color.FromHex("#E6D9F2") };
+
+    Label _nameTag = null!;
+    Label _trophies = null!;
+    Sprite _portrait = null!;
+
+    public required bool isEnemy { get; init; }
+
+    public void Show(string name, long trophies, Picture portrait)
+    {
+        _nameTag.Text = name;
+        _trophies.Text = trophies.ToString("N0", System.Globalization.CultureInfo.InvariantCulture);
+        _portrait.Picture = portrait;
+    }
+
+    public void Hide() => Object.IsOn = false;
+
+    protected override void OnCreated()
+    {
+        var (face, text, trophy) = isEnemy ? (76, 140, 152) : (1844, 1780, 1768);
+        var plate = DesignSheet.Add(Object, isEnemy ? "match/name-plate-opponent" : "match/name-plate-own", face, 74);
+        _portrait = DesignSheet.Add(plate.Object, "portraits/otto", face, 74);
+        _portrait.Object.Scale = new(isEnemy ? -PortraitScale : PortraitScale, PortraitScale);
+        _nameTag = AddText("Name", text, 58, Name);
+        _trophies = AddText("Trophies", isEnemy ? 172 : 1748, 89, Trophies);
+        DesignSheet.Add(plate.Object, "icons/trophy", trophy, 89).Object.Scale = new(0.26f);
+
+        Label AddText(string name, float x, float y, TextStyle style)
+        {
+            var label = ScoreBoard.AddLabel(plate.Object, name, x, y, style);
+            label.Align = isEnemy ? Align.Start : Align.End;
+            return label;
+        }
+    }
+}
