@@ -12,6 +12,8 @@ using var window = new BenchWindow(bench =>
 {
     bench.Compare("2,000 moving sprites", DrawingBench.MovingSprites, "the same in bare SpriteBatch calls", DrawingBench.BareSprites);
     bench.Measure("2,000 resting sprites", DrawingBench.RestingSprites);
+    bench.Measure("500 resting texts", TextBench.RestingTexts);
+    bench.Measure("500 running numbers", TextBench.RunningNumbers);
     bench.Measure("an empty scene", DrawingBench.Empty);
     bench.Measure("a menu of 300 elements", InterfaceBench.Screen);
     bench.Measure("a list of 10,000 rows, scrolled", InterfaceBench.List);

@@ -23,7 +23,6 @@ static class ArtPage
         }
         Show(1700, 290, art["balls/classic"], 2).Object.Add(new Breath());
 
-        Show(1780, 480, art["match/card-epic"], 1).Object.Rotation = 10;
         Write(48, 541, "Grey, silhouette, outline, glow");
         (string Picture, Look? Look)[] looks =
         [

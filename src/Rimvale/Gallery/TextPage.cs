@@ -34,11 +34,11 @@ static class TextPage
 
         Write(48, 261, new() { Text = "Running text: wrapping, shrinking, ending in three dots", Style = Small, Align = Align.Start });
         const string question = "The match counts as lost and you give up 30 trophies.";
-        Sheet(248, 360, new(400, 136), new() { Text = question, Wraps = true });
-        Sheet(668, 360, new(360, 64), new() { Text = question, Wraps = true, SmallestSize = 12 });
-        Sheet(1058, 360, new(320, 96), new() { Text = question, Wraps = true, Shortens = true, Align = Align.Start });
-        Sheet(1398, 360, new(260, 64), new() { Text = "Wolfeschlegelsteinhausen", Shortens = true });
-        Sheet(1708, 360, new(260, 64), new() { Text = "Wolfeschlegelsteinhausen", SmallestSize = 12, Align = Align.End });
+        Sheet(264, 350, new(400, 96), new() { Text = question, Wraps = true });
+        Sheet(692, 350, new(360, 64), new() { Text = question, Wraps = true, SmallestSize = 12 });
+        Sheet(1080, 350, new(320, 96), new() { Text = question, Wraps = true, Shortens = true, Align = Align.Start });
+        Sheet(1418, 350, new(260, 64), new() { Text = "Wolfeschlegelsteinhausen", Shortens = true });
+        Sheet(1726, 350, new(260, 64), new() { Text = "Wolfeschlegelsteinhausen", SmallestSize = 12, Align = Align.End });
 
         Write(48, 481, new() { Text = "Rich text, and what players typed", Style = Small, Align = Align.Start });
         Write(48, 540, new()
@@ -73,7 +73,7 @@ static class TextPage
         {
             var sheet = scene.Root.Add("Sheet");
             sheet.Position = Place(x, y);
-            sheet.Add(new Sprite { Picture = art["kit/list-row"] }).Object.Scale = Vector2.One;
+            sheet.Add(new Sprite { Picture = art["kit/list-row"], Size = size + new Vector2(32, 24) });
             label.Box = size;
             label.Color = Ink;
             sheet.Add("Text").Add(label);
