@@ -1,5 +1,6 @@
 using Rimvale;
 using Rimvale.Engine;
+using Rimvale.Game;
 
 Options options;
 try
@@ -18,10 +19,12 @@ if (options.WantsHelp)
     return 0;
 }
 
-using var host = new Host(new HostOptions { PlayerFolder = options.Data ?? Files.UserFolder("Rimvale") });
+var hostOptions = new HostOptions { PlayerFolder = options.Data ?? Files.UserFolder("Rimvale") };
+using var host = new Host(options.Gallery is null ? RimvaleGame.Adapt(hostOptions) : hostOptions);
 CrashReport.WriteTo(host.Files.Player);
 
-Gallery.Open(host, options.Gallery ?? Gallery.FirstPage);
+if (options.Gallery is { } page) Gallery.Open(host, page);
+else RimvaleGame.Open(host);
 
 using var window = new GameWindow(host, "Rimvale", options.Size.Width, options.Size.Height, options.IsFullScreen);
 window.Run();

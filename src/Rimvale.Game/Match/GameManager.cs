@@ -25,6 +25,15 @@ public sealed partial class GameManager : Component
     public required WorldSimulation enemyWorldSimulation { get; init; }
     public required GameStateManager gsm { get; init; }
     public required RGTouchInput touchInput { get; init; }
+    public required CameraController cameraController { get; init; }
+
+    /// <summary>The part of the court on which drags begin.</summary>
+    public required SceneObject ballInput { get; init; }
+
+    public required LineDotter lineDotter { get; init; }
+    public required PowerBar powerBar { get; init; }
+    public required AimGuide aimGuide { get; init; }
+    public required Line arrowRenderer { get; init; }
     public required HUDManager hudManager { get; init; }
     public required AnimationManager animationManager { get; init; }
     public required EffectsManager effectsManager { get; init; }

@@ -24,12 +24,20 @@ public static class GameScene
         scene.Add<PhysicsWorld>();
         scene.Add("Backdrop").Add(new Backdrop { Court = "valley" });
         var physicsManager = scene.Add<PhysicsManager>();
-        var touchInput = scene.Add<RGTouchInput>();
+        var camera = CameraController.Build(scene);
+        Ghosts.Build(scene);
+        var touchInput = scene.Add(new RGTouchInput { mainCamera = camera.camera });
         scene.Add("GameManager").Add(new GameManager
         {
             metaGameAdapter = metaGameAdapter,
             physicsManager = physicsManager,
             touchInput = touchInput,
+            cameraController = camera,
+            ballInput = AddTouchArea(scene),
+            lineDotter = LineDotter.Build(scene),
+            powerBar = PowerBar.Build(scene),
+            aimGuide = AimGuide.Build(scene),
+            arrowRenderer = scene.Add("Arrow").Add(new Line { IsOn = false, Color = LineDotter.Yellow }),
             gsm = scene.Add<GameStateManager>(),
             worldSimulation = scene.Add("LocalSide").Add<WorldSimulation>(),
             enemyWorldSimulation = scene.Add("EnemySide").Add<WorldSimulation>(),
@@ -40,5 +48,16 @@ public static class GameScene
             animationManager = scene.Add("Announcements").Add<AnimationManager>(),
             gameStartTimer = scene.Add("Countdown").Add<GameStartTimer>(),
         });
+    }
+
+    /// <summary>Drags may begin anywhere on the court.</summary>
+    static SceneObject AddTouchArea(SceneObject scene)
+    {
+        var area = scene.Add("BallInput");
+        area.Layer = RimvaleGameConstants.UIInputLayer;
+        // Cards and buttons on the court lie before it.
+        area.Depth = 100;
+        area.Add(new BoxCollider { Size = new(RimvaleGame.ScreenWidth), IsTrigger = true });
+        return area;
     }
 }

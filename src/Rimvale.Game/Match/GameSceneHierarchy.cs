@@ -18,4 +18,13 @@ public static class GamePlayUtils
                 visual.SortingOrder += shift;
         foreach (var child in root.Children) ShiftSortingOrder(child, shift);
     }
+
+    /// <summary>Lifts everything visible here and below above the curtain of a tutorial, or puts it back.</summary>
+    public static void SetSortingLayer(SceneObject root, bool isTutorial)
+    {
+        foreach (var component in root.Components)
+            if (component is Visual visual)
+                visual.SortingLayer = isTutorial ? RimvaleGameConstants.tutorialSortingLayer : RimvaleGameConstants.defaultSortingLayer;
+        foreach (var child in root.Children) SetSortingLayer(child, isTutorial);
+    }
 }

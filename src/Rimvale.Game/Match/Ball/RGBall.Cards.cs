@@ -170,12 +170,5 @@ public sealed partial class RGBall
         _deflationOverlay.IsOn = true;
     }
 
-    void OnBallChangeToTutorialLayer(bool isOn)
-    {
-        List<Visual> visuals = [];
-        tint.Object.CollectBelow(visuals);
-        ballGlow.Object.CollectBelow(visuals);
-        foreach (var visual in visuals)
-            visual.SortingLayer = isOn ? RimvaleGameConstants.tutorialSortingLayer : RimvaleGameConstants.defaultSortingLayer;
-    }
+    void OnBallChangeToTutorialLayer(bool isOn) => GamePlayUtils.SetSortingLayer(tint.Object, isOn);
 }
