@@ -6,6 +6,11 @@ namespace Rimvale.Game;
 /// <summary>Plays the sounds that all of the game shares, as far as the player wants to hear them. It outlives the scenes.</summary>
 public sealed class SoundManager : Component
 {
+    /// <summary>Leaves room for several loud things at once.</summary>
+    const float Headroom = 0.85f;
+
+    const float LoopFadeIn = 0.8f;
+
     readonly List<(SoundId Id, Voice Voice)> _effects = [];
     readonly List<Loop> _loops = [];
 
@@ -49,7 +54,9 @@ public sealed class SoundManager : Component
         {
             var clip = Sounds.Loops[(int)music].Make();
             if (!clip.IsCompleted) yield return Wait.For(clip);
-            if (_loops.Contains(loop)) loop.Voice = (isSfx ? Host.Sound.Effects : Host.Sound.Music).Play(clip.Result, volume, loops: true);
+            if (!_loops.Contains(loop)) yield break;
+            var voice = loop.Voice = (isSfx ? Host.Sound.Effects : Host.Sound.Music).Play(clip.Result, 0, loops: true);
+            Object.TweenNumber(0, volume, LoopFadeIn, value => voice.Volume = value).InRealTime();
         }
     }
 
@@ -85,6 +92,8 @@ public sealed class SoundManager : Component
     }
 
     public void PlayHaptic(HapticsMode mode) => hapticsManager.PlayHaptics(mode);
+
+    protected override void OnCreated() => Host.Sound.Effects.Volume = Headroom;
 
     static bool IsMusic(SoundId sound) => sound is SoundId.SOUND_ID_LEVEL_LOSE or SoundId.SOUND_ID_LEVEL_WIN;
 

@@ -7,6 +7,8 @@ public static class GameScene
 {
     public const string Name = "GameScene";
 
+    const string Backdrop = "valley";
+
     /// <summary>Lets the host open the scene.</summary>
     /// <param name="host">The host.</param>
     /// <param name="connect">Makes the match's door to the rest of the game. Without one the match runs by itself.</param>
@@ -14,7 +16,17 @@ public static class GameScene
     {
         CourtPack.Register(host.Templates);
         LightedBall.Register(host.Templates);
-        host.Scenes.Add(Name, scene => Build(scene.Root, connect?.Invoke() ?? new DummyMetaGameAdapter()));
+        host.Scenes.Add(Name, scene => Build(scene.Root, connect?.Invoke() ?? new DummyMetaGameAdapter()), () => LoadArt(host));
+    }
+
+    /// <summary>Gets everything drawn that is seen at once, or the court would come together piece by piece.</summary>
+    static IEnumerator<Wait> LoadArt(Host host)
+    {
+        // A game that has just started gets its screen after its first frame.
+        yield return Wait.NextFrame;
+        yield return Wait.NextFrame;
+        ArtLoad[] loads = [host.Art.Load($"courts/{Backdrop}"), host.Art.Load("match"), host.Art.Load("balls")];
+        foreach (var load in loads) yield return Wait.For(load);
     }
 
     /// <summary>The order counts: what moves the match on comes before what looks at it.</summary>
@@ -22,7 +34,7 @@ public static class GameScene
     {
         scene.Add<GameSceneHierarchy>();
         scene.Add<PhysicsWorld>();
-        scene.Add("Backdrop").Add(new Backdrop { Court = "valley" });
+        scene.Add("Backdrop").Add(new Backdrop { Court = Backdrop });
         var physicsManager = scene.Add<PhysicsManager>();
         var camera = CameraController.Build(scene);
         Ghosts.Build(scene);

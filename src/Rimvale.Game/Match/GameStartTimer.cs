@@ -17,10 +17,13 @@ public sealed class GameStartTimer : Component
     const string Countdown = "Countdown";
     const float FadeTime = 0.5f;
 
+    static readonly TextStyle Style = TextStyle.Heading with { Size = 220, OutlineWidth = 14, ShadowDrop = 10 };
+
     GameManager _gameManager = null!;
     Timelines _timelines = null!;
     Label _number = null!;
     Label _closingText = null!;
+    Sprite _ring = null!;
     Action? _firstStageFinished;
     Action? _finalStageFinished;
     bool _isFading;
@@ -52,14 +55,14 @@ public sealed class GameStartTimer : Component
     protected override void OnCreated()
     {
         Object.Add(new Canvas { Order = 1 });
-        _number = AddText("Number", "");
-        _closingText = AddText("Go", "Go!");
+        _ring = Object.Add("Ring").Add(new Sprite { Picture = Host.Art["match/hand-ring"] });
+        _number = AddText("Number", "", Style);
+        _closingText = AddText("Go", "Go!", Style with { Size = 260, Fill = Color.FromHex("#FFC93C") });
         _timelines = Object.Add<Timelines>().Add(Countdown, MakeCountdown());
         Object.IsOn = false;
     }
 
-    Label AddText(string name, string text) =>
-        Object.Add(name).Add(new Label { Text = text, Style = TextStyle.Heading with { Size = 220, OutlineWidth = 14, ShadowDrop = 10 } });
+    Label AddText(string name, string text, TextStyle style) => Object.Add(name).Add(new Label { Text = text, Style = style });
 
     Timeline MakeCountdown()
     {
@@ -83,11 +86,24 @@ public sealed class GameStartTimer : Component
     void PlayBeat(string number)
     {
         _number.Text = number;
+        SpreadRing(7);
         _gameManager.audioManager.PlayHaptic(_gameManager.audioManager.hapticsConfig.matchStartCountdown);
+    }
+
+    /// <summary>A wave that goes out from the middle with each beat.</summary>
+    void SpreadRing(float size)
+    {
+        const float Time = SecondsPerBeat * RimvaleConstants.timeScaleCorrection;
+        _ring.Object.StopTweens();
+        _ring.Object.Scale = new(1.5f);
+        _ring.Alpha = 0.8f;
+        _ring.Object.TweenScale(size, Time).Ease(Easing.OutCubic);
+        _ring.TweenAlpha(0, Time);
     }
 
     void CountDownAnimationFinished()
     {
+        SpreadRing(14);
         _number.Object.IsOn = false;
         _closingText.Object.IsOn = true;
         _closingText.Object.Scale = new(0.6f);
@@ -101,7 +117,7 @@ public sealed class GameStartTimer : Component
     {
         if (!countDownAnimationFinished || !canFadeAnimation || _isFading) return;
         _isFading = true;
-        _closingText.TweenAlpha(0, FadeTime).Ease(Easing.InQuad).Then(FinalizeAnimationEnd);
+        _closingText.TweenAlpha(0, FadeTime * RimvaleConstants.timeScaleCorrection).Ease(Easing.InCubic).Then(FinalizeAnimationEnd);
     }
 
     void FinalizeAnimationEnd()

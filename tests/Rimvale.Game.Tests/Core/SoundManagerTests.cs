@@ -40,6 +40,7 @@ public sealed class SoundManagerTests : IDisposable
         _sounds.playMusic(Crowd, 0.2f);
         _sounds.playMusic(Crowd, 0.4f);
         _sounds.StopMusicWithID(Crowd);
+        _host.RunFor(1);
         Assert.Equal(0.2f, Assert.Single(_host.Sound.Voices, static voice => !voice.IsDone).Volume);
 
         _sounds.StopAllSounds();

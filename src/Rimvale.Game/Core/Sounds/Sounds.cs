@@ -83,7 +83,7 @@ public static class Sounds
     /// </summary>
     public static Task Prepare() => Task.Run(static () =>
     {
-        IEnumerable<Takes> first = [Countdown, Throw, Pull, Bounce, Rim, Board, Net, Murmur, Evening, Score, Clean, Sigh, Rise, Cheer];
+        IEnumerable<Takes> first = [Countdown, Murmur, Throw, Pull, Bounce, Rim, Board, Net, Evening, Score, Clean, Sigh, Rise, Cheer];
         var all = first.Concat(Effects).Concat(Loops).Distinct().SelectMany(static takes => Enumerable.Range(0, takes.Count), static (takes, i) => (takes, i));
         // One core stays with the frame loop.
         var cores = new ParallelOptions { MaxDegreeOfParallelism = Math.Max(1, Environment.ProcessorCount - 1) };
