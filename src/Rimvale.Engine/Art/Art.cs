@@ -256,7 +256,6 @@ public sealed class ArtLoad : IPending
 {
     readonly Art _art;
     readonly Picture[] _pictures;
-    int _ready;
 
     internal ArtLoad(Art art, Picture[] pictures)
     {
@@ -270,8 +269,10 @@ public sealed class ArtLoad : IPending
     {
         get
         {
-            while (_ready < _pictures.Length && _art.IsReady(_pictures[_ready])) _ready++;
-            return _ready == _pictures.Length;
+            // Asking for a picture is what gets it drawn, so all of them are asked.
+            var isDone = true;
+            foreach (var picture in _pictures) isDone &= _art.IsReady(picture);
+            return isDone;
         }
     }
 }

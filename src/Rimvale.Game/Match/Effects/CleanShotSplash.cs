@@ -30,7 +30,7 @@ sealed class CleanShotSplash : Component
         _lines.Object.Scale = new(1, 0.2f);
         _lines.Object.TweenScale(Vector2.One, GameSeconds(0.2f)).Ease(Easing.OutQuad);
         Object.Sequence()
-            .Pause(GameSeconds(0.9f))
+            .Pause(GameSeconds(0.6f))
             .Add(_tint.TweenAlpha(0, GameSeconds(0.25f)))
             .Then(() => Object.IsOn = false);
     }

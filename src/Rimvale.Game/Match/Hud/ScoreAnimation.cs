@@ -98,6 +98,8 @@ public sealed class ScoreAnimation : Component
         var hoop = (_isEnemy ? _gameManager.enemyWorldSimulation : _gameManager.worldSimulation).basketPost.GetHoopMiddlePosition();
         Object.WorldPosition = hoop + new Vector2(0.1f, 1);
         Object.Scale = new(_faked ? 0.7f : 1);
+        Object.Add(new Tint { Alpha = _isEnemy ? 0.7f : 1 });
+        _glow.Object.Scale = new(0.7f);
         _glow.Color = (_isEnemy ? EnemyGlow : LocalGlow).WithAlpha(0);
         _glow.TweenAlpha(0.5f, GameSeconds(GlowTime)).Then(() => _glow.TweenAlpha(0.2f, GameSeconds(0.5f)).BackAndForth());
         ShowScore(startScore);
