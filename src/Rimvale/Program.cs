@@ -24,7 +24,11 @@ using var host = new Host(options.Gallery is null ? RimvaleGame.Adapt(hostOption
 CrashReport.WriteTo(host.Files.Player);
 
 if (options.Gallery is { } page) Gallery.Open(host, page);
-else RimvaleGame.Open(host);
+else
+{
+    _ = Sounds.Prepare();
+    RimvaleGame.Open(host);
+}
 
 using var window = new GameWindow(host, "Rimvale", options.Size.Width, options.Size.Height, options.IsFullScreen);
 window.Run();
