@@ -55,6 +55,7 @@ public sealed class Painter
     /// <summary>The colour that shapes are seen through from now on.</summary>
     internal Color Tint
     {
+        get => _tint;
         set
         {
             _tint = value;

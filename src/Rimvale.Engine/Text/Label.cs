@@ -127,7 +127,7 @@ public sealed class Label : Visual
 
         var faded = Color.White with { A = Color.A };
         // Outlines overlap each other and lie below the letters, so they have to fade ahead of these not to be seen through them.
-        var outline = Color.White with { A = (byte)(Color.A * Color.A / 255) };
+        var outline = faded with { A = (faded * faded * painter.Tint).A };
         foreach (ref readonly var quad in _quads.All)
             painter.Quad(quad.Region, quad.Min, quad.Max, place, quad.Color * quad.Part switch
             {
