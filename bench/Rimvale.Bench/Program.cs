@@ -1,12 +1,13 @@
 using Rimvale.Bench;
 
-// dotnet run -c Release --project bench/Rimvale.Bench [start | match | matches | the beginning of a name]
+// dotnet run -c Release --project bench/Rimvale.Bench [start | physics | match | matches | the beginning of a name]
 // Times are of our own processor work for a frame: its update and the calls to the graphics card, not what the card does.
 var filter = args.FirstOrDefault("");
 if (filter is "" or "start") StartBench.Run();
+if (filter is "" or "physics") PhysicsBench.Steps(count: 2_000_000);
 if (filter is "" or "match") MatchBench.OneMatch();
 if (filter is "" or "matches") MatchBench.ManyMatches(count: 1000);
-if (filter is "start" or "match" or "matches") return;
+if (filter is "start" or "physics" or "match" or "matches") return;
 
 using var window = new BenchWindow(bench =>
 {
