@@ -1,4 +1,5 @@
 using System.Diagnostics.CodeAnalysis;
+using System.Globalization;
 using System.Security.Cryptography;
 using System.Text;
 using static Rimvale.Game.WebRequestInfo.ERROR_TYPE;
@@ -59,6 +60,7 @@ public sealed class RVWebRequestHandlerTests : IDisposable
     public void What_is_asked_of_the_players_state_is_signed()
     {
         _game.Root.gameSessionManager.userLocalDB.vdID = "player";
+        var start = _game.Root.serverTimer.ServerTimeStamp;
         Ask(WEB_REQUEST_TYPE.GRAPH_QUERY);
         Ask(WEB_REQUEST_TYPE.GRAPH_QUERY);
         var nonces = _game.Server.Questions.ConvertAll(question =>
@@ -69,7 +71,8 @@ public sealed class RVWebRequestHandlerTests : IDisposable
             Assert.Equal(("player", "1", "v6"), (headers["username"], headers["buildtype"], headers["apiversion"]));
             var signed = MD5.HashData(Encoding.UTF8.GetBytes($"key{headers["nonce"]}{question.Body}"));
             Assert.Equal(Convert.ToHexStringLower(signed), headers["signature"]);
-            Assert.Equal($"{_game.Root.serverTimer.ServerTimeStamp}", headers["nonce"][36..]);
+            // A busy machine takes more than a second for the two.
+            Assert.InRange(long.Parse(headers["nonce"].AsSpan(36), CultureInfo.InvariantCulture), start, _game.Root.serverTimer.ServerTimeStamp);
             return headers["nonce"];
         });
         Assert.Equal(2, nonces.Distinct().Count());
