@@ -55,8 +55,9 @@ public sealed class LineDotter : Component
         var it = scene.Add("LineDotter");
         // Behind the rim's front, so that the path ends in the hoop.
         it.Depth = -0.01f;
-        var end = it.Add("End").Add(new Sprite { Picture = it.Host.Art["match/aim-target"], Alpha = 0 });
-        return it.Add(new LineDotter { endObject = end });
+        var end = it.Add("End");
+        end.Depth = -0.01f;
+        return it.Add(new LineDotter { endObject = end.Add(new Sprite { Picture = it.Host.Art["match/aim-target"], Alpha = 0 }) });
     }
 
     public void InitWithTrajectoryColors(Color one, Color two)

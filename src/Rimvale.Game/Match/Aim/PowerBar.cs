@@ -56,9 +56,10 @@ public sealed class PowerBar : Component
     public static PowerBar Build(SceneObject scene)
     {
         var it = scene.Add("PowerBar");
-        // Before the glow of the waiting ball, and behind the ball.
+        // Behind the ball, and before all that stands on the court.
         it.Depth = -0.8f;
         var ring = it.Add("Ring");
+        ring.Depth = -0.01f;
         ring.Add(new Sprite { Picture = Art("loading-ring") });
         ring.Add(new Sprite { Picture = Art("loading-ring-full") });
         var bands = new[] { AddBand(), AddBand() };

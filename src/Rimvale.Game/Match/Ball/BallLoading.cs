@@ -45,7 +45,8 @@ public sealed class BallLoading : Component
         var it = side.Add("BallLoading");
         it.Depth = -0.1f;
         var ring = it.Add("Ring");
-        ring.Add(new Sprite { Picture = it.Host.Art["match/loading-ring"] });
+        // Fainter than the ball that it waits for.
+        ring.Add(new Sprite { Picture = it.Host.Art["match/loading-ring"], Alpha = 0.5f });
         var progress = ring.Add("Progress");
         var loading = it.Add(new BallLoading
         {

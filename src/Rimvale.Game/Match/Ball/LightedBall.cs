@@ -15,7 +15,7 @@ public sealed class LightedBall : Component
     [
         ("o85", "classic", "#FFF8EC", "#FFD08A"),
         ("o82", "street", "#FFF8EC", "#9FDCFF"),
-        ("o84", "watermelon", "#FFF8EC", "#FFB3C1"),
+        ("o84", "watermelon", "#FFF8EC", "#FFCBD5"),
         ("o91", "ice", "#FFFFFF", "#A9E6FF"),
         ("o95", "lava", "#FFF1C9", "#FF9E5C"),
         ("o96", "television", "#FFF8EC", "#C9BBFF"),

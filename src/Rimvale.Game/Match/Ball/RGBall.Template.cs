@@ -10,8 +10,8 @@ public sealed partial class RGBall
 
     const float Friction = 0.5f;
 
-    // Where parts of a ball lie, seen from it.
-    const float GlowDepth = 0.5f;
+    // Where parts of a ball lie, seen from it. The glow is behind the hoops.
+    const float GlowDepth = 1.1f;
     const float WakeDepth = 0.2f;
 
     static readonly Gradient WakeColors = new(Color.FromHex("#FFF8EC66"), Color.FromHex("#FFF8EC00"));

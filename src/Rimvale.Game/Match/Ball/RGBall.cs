@@ -274,12 +274,14 @@ public sealed partial class RGBall : Component
         if (targetPost is not null) _previousPosInHoopGroupCoordinates = targetPost.ConvertWorldPointToHoopGroupCoordinates(_previousPos);
     }
 
-    /// <summary>Holds a ball back that went in and bounces up through the rim again.</summary>
+    /// <summary>Lets a ball that went in drop through the net, and holds it back when it bounces up through the rim again.</summary>
     void KeepIn(float matchSeconds)
     {
         _timeSincePhysicalResolve += matchSeconds;
-        if (!_wasPhysicallySuccessfulShot || _timeSincePhysicalResolve >= TimeToKeepIn) return;
+        if (!_wasPhysicallySuccessfulShot) return;
         var place = targetPost!.ConvertWorldPointToHoopGroupCoordinates(Object.WorldPosition);
+        if (HoopNet.Holds(place)) rigidBody.Velocity = HoopNet.Slow(rigidBody.Velocity, targetPost.GetHoopMiddlePosition().X - Object.WorldPosition.X);
+        if (_timeSincePhysicalResolve >= TimeToKeepIn) return;
         if (!BasketPost.DidBallGoThrough(place, _previousPosInHoopGroupCoordinates)) return;
         Object.WorldPosition = _previousPos;
         rigidBody.Velocity = -rigidBody.Velocity - new Vector2(0, 2);

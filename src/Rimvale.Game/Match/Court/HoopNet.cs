@@ -4,8 +4,8 @@ using Rimvale.Engine;
 namespace Rimvale.Game;
 
 /// <summary>
-/// The net: knots on strings that hang from the rim, give way to balls and are dragged along by them. It only looks; balls fly through
-/// it as if it weren't there.
+/// The net: knots on strings that hang from the rim, give way to balls and are dragged along by them. Only a ball that went in feels
+/// it; for all others it isn't there.
 /// </summary>
 public sealed class HoopNet : Component
 {
@@ -16,16 +16,24 @@ public sealed class HoopNet : Component
     const float Tilt = 20 / 64f;
 
     // How a knot swings back to where it hangs at rest, in game seconds.
-    const float Stiffness = 150;
-    const float Damping = 2.2f;
+    const float Stiffness = 110;
+    const float Damping = 2.6f;
     const float LongestStep = 0.0125f;
     const int StringPasses = 2;
+    const float Stretch = 1.15f;
 
     // What a ball does: knots leave its inside, and those that touch it take on some of its speed.
-    const float BallSize = 0.46f;
-    const float Reach = 0.62f;
-    const float Drag = 16;
+    const float BallSize = 0.5f;
+    const float Reach = 0.68f;
+    const float Drag = 20;
     const float Calm = 0.02f;
+
+    // What the net does to a ball that went in, in every step of the physics.
+    const float Bottom = -1.25f;
+    const float Brake = 0.05f;
+    const float SideBrake = 0.25f;
+    const float Centering = 0.2f;
+    const float SlowestDrop = -3.5f;
 
     // The net at rest, row by row, in points: how far below the rim, and how wide.
     static readonly float[] Heights = [0, 27, 57, 84, 114];
@@ -60,8 +68,17 @@ public sealed class HoopNet : Component
             }
         _rest.CopyTo(_knots, 0);
 
-        void Tie(int a, int b) => _strings[count++] = (a, b, Vector3.Distance(_rest[a], _rest[b]));
+        void Tie(int a, int b) => _strings[count++] = (a, b, Stretch * Vector3.Distance(_rest[a], _rest[b]));
     }
+
+    /// <summary>Whether a ball that went in is still in the net.</summary>
+    /// <param name="place">The ball's place, seen from the hoop group.</param>
+    public static bool Holds(Vector2 place) => place.Y is < 0 and > Bottom;
+
+    /// <summary>What is left of the speed of a ball that drops through the net.</summary>
+    public static Vector2 Slow(Vector2 velocity, float wayToMiddle) => new(
+        velocity.X * (1 - SideBrake) + wayToMiddle * Centering,
+        velocity.Y < SlowestDrop ? velocity.Y * (1 - Brake) : velocity.Y);
 
     /// <summary>The balls that the net reacts to. The list may change.</summary>
     public void SetBalls(IReadOnlyList<RGBall> balls) => _balls = balls;
@@ -131,7 +148,7 @@ public sealed class HoopNet : Component
         _isCalm = restlessness < Calm * Calm;
     }
 
-    /// <summary>Strings don't stretch, but they go slack.</summary>
+    /// <summary>Strings stretch only so far, and go slack.</summary>
     void Hold(int a, int b, float length, float seconds)
     {
         var way = _knots[b] - _knots[a];
