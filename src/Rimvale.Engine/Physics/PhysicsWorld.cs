@@ -9,8 +9,9 @@ namespace Rimvale.Engine;
 /// next world. Whoever owns it steps it, or it steps itself each frame when <see cref="OwnStep"/> says so.
 /// </summary>
 /// <remarks>
-/// The physics library fixes three limits: a body goes at most 2 units in a step (119 a second at 0.0167 s), hits
-/// slower than 1 unit a second don't bounce, and polygons stand out by a skin of 0.01 units.
+/// The physics library sets some limits: a body goes at most 2 units in a step (119 a second at 0.0167 s), hits slower
+/// than 1 unit a second don't bounce, polygons stand out by a skin of 0.01 units, and triggers notice only what is in
+/// them when a step ends, so they had better not be thinner than a fast ball's step.
 /// </remarks>
 public sealed class PhysicsWorld : Component
 {
