@@ -29,24 +29,24 @@ static class MatchBench
         Console.WriteLine($"It allocates {allocated / 1024} KB.");
     }
 
-    /// <summary>Whether all matches end, and where the bot's score does.</summary>
+    /// <summary>Whether all matches end, and whether the bot's score ends where it shall.</summary>
     public static void ManyMatches(int count)
     {
         var watch = Stopwatch.StartNew();
-        var scores = new (int Player, int Bot, int Target, int TieRounds)[count];
+        var ends = new (int Player, int Bot, bool IsInBracket, int TieRounds)[count];
         Parallel.For(0, count, seed =>
         {
-            using var match = new PlayedMatch(seed, Duration) { Clumsiness = 0.03f + 0.02f * (seed % 5) };
+            using var match = new PlayedMatch(seed, Duration) { Clumsiness = 0.05f + 0.05f * (seed % 5) };
             match.Begin();
-            match.RunUntil(() => match.State.IsTimeUp(), atMost: Duration + 1);
-            match.RunUntil(() => match.State.currentTieRound > 0 || match.State.DidGameEnd(), atMost: 60);
-            scores[seed] = (match.State.LocalPlayerState.score, match.State.EnemyPlayerState.score, match.Driver.botPlayer!.GetBotTargetScore(), 0);
+            var bot = match.Driver.botPlayer!.botScoreTargeter;
+            var (lowest, highest) = (bot.minScore, bot.maxScore);
+            match.RunUntil(() => match.State.IsTimeUp() && match.State.EnemyPlayerState.numBallsInTheAir == 0, atMost: 2 * Duration);
+            var score = match.State.EnemyPlayerState.score;
             match.RunUntilDecided();
-            scores[seed].TieRounds = match.State.currentTieRound;
+            ends[seed] = (match.State.LocalPlayerState.score, score, score >= lowest && score <= highest, match.State.currentTieRound);
         });
-        Console.WriteLine($"{count} matches ended in {watch.Elapsed.TotalSeconds:F1} s, {scores.Count(score => score.TieRounds > 0)} of them after a tie.");
-        Console.WriteLine($"The bot scored {scores.Average(score => score.Bot):F1} and aimed at {scores.Average(score => score.Target):F1}, "
-            + $"at most {scores.Max(score => Math.Abs(score.Bot - score.Target))} beside it.");
-        Console.WriteLine($"The player scored {scores.Average(score => score.Player):F1}.");
+        Console.WriteLine($"{count} matches ended in {watch.Elapsed.TotalSeconds:F1} s, {ends.Count(end => end.TieRounds > 0)} of them after a tie.");
+        Console.WriteLine($"The bot scored {ends.Average(end => end.Bot):F1}, in its bracket {ends.Count(end => end.IsInBracket)} times.");
+        Console.WriteLine($"The player scored {ends.Average(end => end.Player):F1}.");
     }
 }

@@ -17,7 +17,6 @@ public sealed class BotPlayer : Component
 
     GameManager _gameManager = null!;
     GameStateManager _gsm = null!;
-    BotScoreTargeter _targeter = null!;
     List<MultiplayerCardData> _cardDatas = [];
 
     float _oneCardWeight;
@@ -43,21 +42,23 @@ public sealed class BotPlayer : Component
     RGBall? _ballToSlam;
     float _gameSecondsToSlam;
 
+    public BotScoreTargeter botScoreTargeter { get; private set; } = null!;
+
     public void Init(GameManager gameManager)
     {
         _gameManager = gameManager;
         _gsm = gameManager.gsm;
-        _targeter = new(Host.Random);
+        botScoreTargeter = new(Host.Random);
         var order = gameManager.gameStartParameters;
         var duration = order.GetGameDuration();
         if (gameManager.metaGameAdapter.GetBotUser()?.botDetails is { } bot)
         {
-            _targeter.Init(bot, gameManager.metaGameAdapter.GetPlayerAverageScorePerSecond(), duration);
+            botScoreTargeter.Init(bot, gameManager.metaGameAdapter.GetPlayerAverageScorePerSecond(), duration);
             TakeHabits(bot);
         }
         if (_oneCardWeight == 0 && _twoCardsWeight == 0 && _threeCardsWeight == 0)
             (_oneCardWeight, _twoCardsWeight, _threeCardsWeight) = (Chance(), Chance(), Chance());
-        if (order.GetOverridenTargetBotScore() is >= 0 and var score) _targeter.AimAt(score, duration);
+        if (order.GetOverridenTargetBotScore() is >= 0 and var score) botScoreTargeter.AimAt(score, duration);
         if (gameManager.tutorialDriver is { } script) TakeWishes(script, duration);
 
         _cardDatas = order.cardsDisabled ? [] : order.enemyPlayerCardDatas;
@@ -73,10 +74,10 @@ public sealed class BotPlayer : Component
 
     public List<MultiplayerCardData> GetCardDatas() => _cardDatas;
 
-    public int GetBotTargetScore() => (int)_targeter.initialTargetScore;
+    public int GetBotTargetScore() => (int)botScoreTargeter.initialTargetScore;
 
     public int GetCardAdjustedBotTargetScore() =>
-        (int)(_targeter.mainGameCardAdjustedTargetScore is >= 0 and var adjusted ? adjusted : _targeter.targetScore);
+        (int)(botScoreTargeter.mainGameCardAdjustedTargetScore is >= 0 and var adjusted ? adjusted : botScoreTargeter.targetScore);
 
     public void InputStateChanged(bool isOn) => _inputEnabled = isOn;
 
@@ -150,14 +151,14 @@ public sealed class BotPlayer : Component
         _ignoreCardUnlockStatusAfterTimeLeft = script.ShouldForceBotCardEvenIfUnlockedAfterSecondsLeft();
         _ignoreInterruptions = script.ShouldIgnoreInterruptions();
         _disableBotCardPlay = script.IsBotCardPlayingDisabled();
-        _targeter.InitWithTutorialDriver(script, duration);
+        botScoreTargeter.InitWithTutorialDriver(script, duration);
     }
 
     void GameTimeIsUp(int tieRound) => _shouldThrowBalls = false;
 
     void RoundDidBegin(int tieRound)
     {
-        if (tieRound > 0) _targeter.BeginTieRound(_gsm.EnemyPlayerState.score);
+        if (tieRound > 0) botScoreTargeter.BeginTieRound(_gsm.EnemyPlayerState.score);
         if (!_gameManager.gameStartParameters.isRegularGame) return;
         _shouldThrowBalls = true;
         _timeTillNextBallThrow = WaitAtRoundBegin;
@@ -177,7 +178,7 @@ public sealed class BotPlayer : Component
 
     ShotGuidance DecideShot(RGBall ball)
     {
-        var guidance = _targeter.GetShotGuidance(
+        var guidance = botScoreTargeter.GetShotGuidance(
             ball.baseScore, _gsm.GetPlayTime(), _gsm.EnemyPlayerState.score,
             _gsm.EnemyPlayerState.activeCards, _gsm.LocalPlayerState.activeCards);
         return RimvaleGameConstants.useTugOfWar
