@@ -22,8 +22,10 @@ public sealed class Pointers
 
     internal void Frame()
     {
-        foreach (var finger in _host.Input.Fingers)
+        var fingers = _host.Input.Fingers;
+        for (var i = 0; i < fingers.Count; i++)
         {
+            var finger = fingers[i];
             var point = ScreenUnits.FromView(finger.Position);
             switch (finger.Phase)
             {

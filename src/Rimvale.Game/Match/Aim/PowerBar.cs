@@ -41,6 +41,9 @@ public sealed class PowerBar : Component
     /// <summary>The ring around the ball that holds the bands.</summary>
     public required SceneObject ring { get; init; }
 
+    /// <summary>All that is pulled away from the ball.</summary>
+    public required SceneObject sling { get; init; }
+
     /// <summary>Both bands, each as its edge and what is within.</summary>
     public required IReadOnlyList<(Line Edge, Line Inner)> bands { get; init; }
 
@@ -62,21 +65,22 @@ public sealed class PowerBar : Component
         ring.Depth = -0.01f;
         ring.Add(new Sprite { Picture = Art("loading-ring") });
         ring.Add(new Sprite { Picture = Art("loading-ring-full") });
+        var sling = it.Add("Sling");
         var bands = new[] { AddBand(), AddBand() };
-        var arc = it.Add("Arc");
+        var arc = sling.Add("Arc");
         arc.Add(new Sprite { Picture = Art("power-arc") });
         var parts = Enumerable.Range(1, ArcParts).Select(part => arc.Add(new Sprite { Picture = Art($"power-arc-{part}") })).ToArray();
-        var grip = it.Add("Grip");
+        var grip = sling.Add("Grip");
         grip.Add(new Sprite { Picture = Art("aim-grip") });
         it.IsOn = false;
-        return it.Add(new PowerBar { ring = ring, bands = bands, endBall = grip, whiteDirection = arc, arcParts = parts });
+        return it.Add(new PowerBar { ring = ring, sling = sling, bands = bands, endBall = grip, whiteDirection = arc, arcParts = parts });
 
         Picture Art(string name) => it.Host.Art[$"match/{name}"];
 
         (Line, Line) AddBand() =>
             (AddLine(BandWidth, Ink), AddLine(InnerBandWidth, Band));
 
-        Line AddLine(float width, Color color) => it.Add("Band").Add(new Line
+        Line AddLine(float width, Color color) => sling.Add("Band").Add(new Line
         {
             Points = [default, default],
             Width = width * DesignSheet.UnitsPerPoint,
@@ -130,9 +134,11 @@ public sealed class PowerBar : Component
         var shortest = MathF.Max(_aimConfig.minPowerBarLength, ShortestPull);
         var strain = Math.Clamp((_deltaPos.Length() - shortest) / (longest - shortest), 0, 1);
         ring.Position = _startPos;
+        sling.IsOn = _deltaPos != Vector2.Zero;
+        if (!sling.IsOn) return;
         endBall.Position = whiteDirection.Position = grip;
 
-        var way = _deltaPos == Vector2.Zero ? Vector2.UnitX : Vector2.Normalize(_deltaPos);
+        var way = Vector2.Normalize(_deltaPos);
         whiteDirection.Rotation = float.RadiansToDegrees(MathF.Atan2(way.Y, way.X));
         var across = new Vector2(-way.Y, way.X) * DesignSheet.UnitsPerPoint;
         var color = _aimConfig.useColoredPowerBar ? ColorOf(strain) : Band;

@@ -146,7 +146,7 @@ public sealed class BasketPost : Component
     }
 
     /// <summary>The net reacts to the balls of this list from now on.</summary>
-    public void SetNetClothColliders(IReadOnlyList<RGBall> balls) => hoopGroup.netCloth.SetBalls(balls);
+    public void SetNetClothColliders(List<RGBall> balls) => hoopGroup.netCloth.SetBalls(balls);
 
     /// <summary>Has the colliders take over what changed in their materials.</summary>
     public void UpdatePhysicsMaterials()

@@ -43,7 +43,7 @@ public sealed class HoopNet : Component
     readonly Vector3[] _knots = new Vector3[Columns * Rows];
     readonly Vector3[] _speeds = new Vector3[Columns * Rows];
     readonly (int A, int B, float Length)[] _strings = new (int, int, float)[2 * Columns * (Rows - 1)];
-    IReadOnlyList<RGBall> _balls = [];
+    List<RGBall> _balls = [];
     RGBall? _followed;
     Vector2 _ballBefore;
     bool _isCalm = true;
@@ -81,7 +81,7 @@ public sealed class HoopNet : Component
         velocity.Y < SlowestDrop ? velocity.Y * (1 - Brake) : velocity.Y);
 
     /// <summary>The balls that the net reacts to. The list may change.</summary>
-    public void SetBalls(IReadOnlyList<RGBall> balls) => _balls = balls;
+    public void SetBalls(List<RGBall> balls) => _balls = balls;
 
     /// <summary>Lets the net hang still at once.</summary>
     public void Reset()

@@ -114,6 +114,8 @@ public sealed class GameManagerInputHelper : Component
         else _trajectoryHelper.StartBounceFromFloorMode(BounceMult(0), BounceMult(1), BounceMult(2));
 
         (_currentGesture, _throwGestureInProgress, _slamGestureInProgress) = (gesture, true, false);
+        // The ball answers at once, before it is clear that the touch is more than a tap.
+        _gameManager.powerBar.StartPull(ball.Object.WorldPosition, Vector2.Zero);
         _gameManager.dragTutorial?.UserTouchStarted(gesture.currentPosition);
 
         float BounceMult(int zone) => bounceCard.GetMultiplayerCardData().cVL is { } values && zone < values.Count ? values[zone] : bounceCard.cardvalue;

@@ -47,7 +47,7 @@ public sealed class RGTouchInput : Component
             Start(finger, world);
             return;
         }
-        if (_touchGestures.Find(it => it.fingerId == finger.Id) is not { } gesture) return;
+        if (Find(finger.Id) is not { } gesture) return;
         if (finger.Phase == FingerPhase.Cancel)
         {
             Cancel(gesture);
@@ -61,6 +61,14 @@ public sealed class RGTouchInput : Component
         }
         OnTouchEnd?.Invoke(gesture);
         Release(gesture);
+    }
+
+    TouchGesture? Find(int finger)
+    {
+        foreach (var gesture in _touchGestures)
+            if (gesture.fingerId == finger)
+                return gesture;
+        return null;
     }
 
     void Start(Finger finger, Vector2 world)

@@ -68,6 +68,23 @@ public class AimTests
         Assert.Equal(aimed.X, ball.rigidBody.Velocity.X, tolerance: 1e-3);
     }
 
+    [Fact]
+    public void Aiming_leaves_nothing_to_the_collector()
+    {
+        const int Frames = 200;
+        using var match = Begin();
+        Pull(match, new(140, -60));
+        var frames = 0;
+        for (var i = 0; i < Frames; i++)
+        {
+            var before = GC.GetAllocatedBytesForCurrentThread();
+            match.Host.Frame(1 / 60f);
+            if (GC.GetAllocatedBytesForCurrentThread() > before) frames++;
+        }
+        // The opponent's balls come and go meanwhile.
+        Assert.InRange(frames, 0, Frames / 10);
+    }
+
     static PlayedMatch Begin(int frameRate = 60)
     {
         var match = new PlayedMatch(frameRate: frameRate);
