@@ -14,6 +14,13 @@ static class DrawingBench
 
     public static IFrames RestingSprites(GraphicsDevice device) => new HostFrames(device, static scene => AddSprites(scene, areMoving: false));
 
+    /// <summary>Whatever is switched may change the order of all, so it is worked out anew in each frame.</summary>
+    public static IFrames SwitchedSprites(GraphicsDevice device) => new HostFrames(device, static scene =>
+    {
+        AddSprites(scene, areMoving: false);
+        scene.Root.Add("Switcher").Add(new Switcher { Balls = [.. scene.Root.Children.Take(60)] });
+    });
+
     public static IFrames BareSprites(GraphicsDevice device) => new SpriteBatchFrames(device);
 
     static void AddSprites(Scene scene, bool areMoving)
@@ -48,6 +55,16 @@ static class DrawingBench
             _frame = (_frame + 1) % 60;
             Object.Position = Flight.Start(Number) + Flight.Step(Number) * _frame;
             Object.Rotation += Flight.Turn(Number);
+        }
+    }
+
+    sealed class Switcher : Component
+    {
+        public required SceneObject[] Balls { get; init; }
+
+        protected override void OnFrame()
+        {
+            foreach (var ball in Balls) ball.IsOn = !ball.IsOn;
         }
     }
 

@@ -1,7 +1,8 @@
 using Rimvale.Bench;
 
 // dotnet run -c Release --project bench/Rimvale.Bench [start | physics | match | matches | the beginning of a name]
-// Times are of our own processor work for a frame: its update and the calls to the graphics card, not what the card does.
+// Times are of our own processor work for a frame: its update and the calls to the graphics card. Where software plays the
+// card, GALLIUM_NOOP=true keeps its work out of them.
 var filter = args.FirstOrDefault("");
 if (filter is "" or "start") StartBench.Run();
 if (filter is "" or "physics") PhysicsBench.Steps(count: 2_000_000);
@@ -13,6 +14,7 @@ using var window = new BenchWindow(bench =>
 {
     bench.Compare("2,000 moving sprites", DrawingBench.MovingSprites, "the same in bare SpriteBatch calls", DrawingBench.BareSprites);
     bench.Measure("2,000 resting sprites", DrawingBench.RestingSprites);
+    bench.Measure("2,000 sprites, 60 of them switched", DrawingBench.SwitchedSprites);
     bench.Measure("500 resting texts", TextBench.RestingTexts);
     bench.Measure("500 running numbers", TextBench.RunningNumbers);
     bench.Measure("an empty scene", DrawingBench.Empty);

@@ -1,8 +1,11 @@
 namespace Rimvale.Engine;
 
-/// <summary>Colours that run into each other between given places. Two places close together make a sharp edge.</summary>
+/// <summary>Colours that run into each other between given places. Two colours at the same place make a sharp edge.</summary>
 public sealed class Gradient
 {
+    /// <summary>How narrow a sharp edge is.</summary>
+    const float Edge = 1e-4f;
+
     readonly (float At, Color Color)[] _points;
 
     /// <param name="points">The colours in the order of their places.</param>
@@ -12,7 +15,10 @@ public sealed class Gradient
         for (var i = 1; i < points.Length; i++)
             if (points[i].At < points[i - 1].At)
                 throw new ArgumentException($"The colour at {points[i].At} comes too late.", nameof(points));
-        _points = points;
+        _points = [.. points];
+        for (var i = 1; i < points.Length; i++)
+            if (points[i].At == points[i - 1].At)
+                _points[i - 1].At -= Edge;
     }
 
     /// <summary>From one colour to another.</summary>

@@ -15,6 +15,7 @@ public sealed class Sprite : Visual
     static readonly (Vector2 Min, Vector2 Max) Everything = (new(float.NegativeInfinity), new(float.PositiveInfinity));
 
     Vector2? _size;
+    Plain _plain;
 
     public Picture? Picture { get; set; }
 
@@ -51,17 +52,27 @@ public sealed class Sprite : Visual
 
     protected internal override void Paint(Painter painter)
     {
-        if (Picture is not { } picture || Fill <= 0) return;
+        if (Picture is null || Fill <= 0) return;
+        var isPlain = Area is null && _size is null && Pivot is null && Fill >= 1 && !IsMirrored && !IsUpsideDown;
+        if (isPlain) PaintPlain(painter, Picture);
+        else PaintAnyhow(painter, Picture);
+    }
+
+    /// <summary>Paints a picture as it is. That is all that most sprites want, and from frame to frame only their place changes.</summary>
+    void PaintPlain(Painter painter, Picture picture)
+    {
+        ref readonly var place = ref Object.WorldMatrix;
+        var region = RegionFor(painter, place, Vector2.One);
+        if (!region.IsDrawable) return;
+        if (!_plain.Is(region, picture, painter.UnitsPerPoint)) _plain = new Plain(region, picture, painter.UnitsPerPoint);
+        painter.Quad(_plain.Whole, _plain.Min, _plain.Max, place, Color);
+    }
+
+    void PaintAnyhow(Painter painter, Picture picture)
+    {
         var place = Object.WorldMatrix;
         if (IsMirrored || IsUpsideDown) place = Turn(Area?.Center ?? Vector2.Zero) * place;
         var natural = picture.Size * painter.UnitsPerPoint;
-        if (_size is null && Area is null && Pivot is null && Fill >= 1)
-        {
-            // By far most sprites are as simple as that.
-            PaintWhole(painter, RegionFor(painter, place, Vector2.One), picture.Pivot * -painter.UnitsPerPoint, natural, Everything, place);
-            return;
-        }
-
         var size = Area?.Size ?? _size ?? natural;
         var min = Area?.Min ?? -(Pivot ?? picture.Pivot / picture.Size) * size;
         var isSliced = !IsTiled && size != natural && picture.Slice != default;
@@ -80,7 +91,7 @@ public sealed class Sprite : Visual
     {
         var width = new Vector2(place.M11, place.M12).LengthSquared() * stretch.X * stretch.X;
         var height = new Vector2(place.M21, place.M22).LengthSquared() * stretch.Y * stretch.Y;
-        return Picture!.RegionFor(painter.PixelsPerUnit * painter.UnitsPerPoint * MathF.Sqrt(Math.Max(width, height)));
+        return Picture!.RegionFor(painter.PixelsPerUnit * painter.UnitsPerPoint * MathF.Sqrt(width > height ? width : height));
     }
 
     Matrix3x2 Turn(Vector2 around) => Matrix3x2.CreateScale(IsMirrored ? -1 : 1, IsUpsideDown ? -1 : 1, around);
@@ -185,6 +196,32 @@ public sealed class Sprite : Visual
             var part = (edge * reach + Vector2.One) / 2;
             return new Corner(min + part * size, part, Color);
         }
+    }
+
+    /// <summary>A picture as it is, with its soft edge, ready to be painted at any place.</summary>
+    readonly struct Plain
+    {
+        public readonly Region Whole;
+        public readonly Vector2 Min;
+        public readonly Vector2 Max;
+        readonly Region _region;
+        readonly Picture _picture;
+        readonly float _unitsPerPoint;
+
+        public Plain(Region region, Picture picture, float unitsPerPoint)
+        {
+            (_region, _picture, _unitsPerPoint) = (region, picture, unitsPerPoint);
+            Whole = region.Part(-region.Edge, Vector2.One + region.Edge);
+            var edge = region.Edge * picture.Size;
+            Min = (-picture.Pivot - edge) * unitsPerPoint;
+            Max = (picture.Size - picture.Pivot + edge) * unitsPerPoint;
+        }
+
+        /// <summary>Whether this is still what is to be painted.</summary>
+        public bool Is(in Region region, Picture picture, float unitsPerPoint) =>
+            picture == _picture && unitsPerPoint == _unitsPerPoint
+            // No two sizes of a picture begin at the same place.
+            && region.Left == _region.Left && region.Top == _region.Top && region.Page == _region.Page;
     }
 }
 

@@ -32,10 +32,24 @@ sealed class Stage(Host host)
     }
 
     /// <summary>What cameras can see, from the back to the front.</summary>
-    public IEnumerable<Visual> World => Visuals(_worldPlace);
+    public IEnumerable<Visual> World
+    {
+        get
+        {
+            Refresh();
+            return Visuals(_worldPlace);
+        }
+    }
 
     /// <summary>What hangs on canvases, from the back to the front.</summary>
-    public IEnumerable<Visual> Interface => Visuals(_interfacePlace);
+    public IEnumerable<Visual> Interface
+    {
+        get
+        {
+            Refresh();
+            return Visuals(_interfacePlace);
+        }
+    }
 
     /// <summary>Paints the frame: each camera's picture, and the interface above all.</summary>
     public void Paint(Painter painter)
@@ -148,11 +162,7 @@ sealed class Stage(Host host)
 
     ReadOnlySpan<Actor> Actors(Place place) => CollectionsMarshal.AsSpan(_actors).Slice(place.First, place.Count);
 
-    IEnumerable<Visual> Visuals(Place place)
-    {
-        Refresh();
-        return _actors.GetRange(place.First, place.Count).Select(static actor => actor.Visual);
-    }
+    IEnumerable<Visual> Visuals(Place place) => _actors.GetRange(place.First, place.Count).Select(static actor => actor.Visual);
 
     void Refresh()
     {
@@ -165,7 +175,7 @@ sealed class Stage(Host host)
         _scopes.Clear();
         _scopes.Add(default);
 
-        foreach (var scene in host.Scenes.Open) Visit(scene.Root, scope: 0, canvas: null);
+        for (var i = 0; i < host.Scenes.Open.Count; i++) Visit(host.Scenes.Open[i].Root, scope: 0, canvas: null);
         Visit(host.Scenes.Kept.Root, scope: 0, canvas: null);
         _worldPlace = Sort(_world, 0);
         _interfacePlace = Sort(_interface, 0);

@@ -95,24 +95,24 @@ public abstract class Component : IDestroyable
     {
         if (_object is not null) throw new InvalidOperationException($"This {GetType().Name} is on \"{_object}\" already.");
         _object = owner;
-        Guard(OnCreated);
+        Guard(static it => it.OnCreated());
         RefreshLive();
     }
 
-    internal void Moved() => Guard(OnMoved);
+    internal void Moved() => Guard(static it => it.OnMoved());
 
-    internal void Pause() => Guard(OnPaused);
+    internal void Pause() => Guard(static it => it.OnPaused());
 
-    internal void Resume(TimeSpan away) => Guard(() => OnResumed(away));
+    internal void Resume(TimeSpan away) => Guard(it => it.OnResumed(away));
 
-    internal void Quit() => Guard(OnQuitting);
+    internal void Quit() => Guard(static it => it.OnQuitting());
 
     internal void Leave()
     {
         if (IsDestroyed) return;
         IsDestroyed = true;
         RefreshLive();
-        Guard(OnDestroyed);
+        Guard(static it => it.OnDestroyed());
     }
 
     internal void RefreshLive()
@@ -124,12 +124,12 @@ public abstract class Component : IDestroyable
         if (live)
         {
             Host.Frames.Join(this, _callbacks, needsStart: !_isStarted);
-            Guard(OnSwitchedOn);
+            Guard(static it => it.OnSwitchedOn());
         }
         else
         {
             Host.Frames.Leave(this, _callbacks);
-            Guard(OnSwitchedOff);
+            Guard(static it => it.OnSwitchedOff());
         }
     }
 
@@ -137,7 +137,7 @@ public abstract class Component : IDestroyable
     {
         if (_isStarted || !IsLive) return;
         _isStarted = true;
-        Guard(OnStarted);
+        Guard(static it => it.OnStarted());
     }
 
     internal void Frame()
@@ -152,9 +152,9 @@ public abstract class Component : IDestroyable
         catch (Exception error) { Host.Report(error, this); }
     }
 
-    void Guard(Action callback)
+    void Guard(Action<Component> callback)
     {
-        try { callback(); }
+        try { callback(this); }
         catch (Exception error) { Host.Report(error, this); }
     }
 }

@@ -64,12 +64,12 @@ public sealed partial class SceneObject
     public int SpaceVersion { get; private set; }
 
     /// <summary>Turns points of this object into points of the world.</summary>
-    public Matrix3x2 WorldMatrix
+    public ref readonly Matrix3x2 WorldMatrix
     {
         get
         {
             if (_isStale) Recompute();
-            return _world;
+            return ref _world;
         }
     }
 

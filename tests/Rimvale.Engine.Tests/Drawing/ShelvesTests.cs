@@ -1,0 +1,40 @@
+namespace Rimvale.Engine.Tests;
+
+public sealed class ShelvesTests
+{
+    [Fact]
+    public void Rectangles_never_overlap_and_all_room_comes_back()
+    {
+        const int Size = 512;
+        var shelves = new Shelves(Size);
+        var dice = new Random(3);
+        var taken = new List<(int Left, int Top, int Width, int Height)>();
+        var refused = 0;
+        for (var i = 0; i < 5000; i++)
+        {
+            if (taken.Count > 0 && dice.Next(5) < 2)
+            {
+                var gone = taken[dice.Next(taken.Count)];
+                taken.Remove(gone);
+                shelves.Remove(gone.Left, gone.Top);
+                continue;
+            }
+            var (width, height) = (dice.Next(1, 60), dice.Next(1, 60));
+            if (shelves.Add(width, height) is not var (left, top))
+            {
+                refused++;
+                continue;
+            }
+            Assert.True(left >= 0 && top >= 0 && left + width <= Size && top + height <= Size);
+            Assert.DoesNotContain(taken, it => left < it.Left + it.Width && it.Left < left + width && top < it.Top + it.Height && it.Top < top + height);
+            taken.Add((left, top, width, height));
+        }
+        Assert.True(refused > 0);
+        // However much came and went, most of the page is in use when it is full.
+        Assert.True(taken.Sum(it => it.Width * it.Height) > Size * Size / 2);
+
+        foreach (var it in taken) shelves.Remove(it.Left, it.Top);
+        Assert.True(shelves.IsEmpty);
+        Assert.Equal((0, 0), shelves.Add(Size, Size));
+    }
+}

@@ -1,0 +1,121 @@
+using System.Numerics;
+
+namespace Rimvale.Engine.Tests;
+
+public sealed class SpriteTests : IDisposable
+{
+    readonly Host _host = new(HostOptions.Headless);
+    readonly FakeScreen _screen;
+    readonly Sprite _sprite;
+
+    public SpriteTests()
+    {
+        _screen = new FakeScreen(_host) { ShowsParts = true };
+        _sprite = _host.Scenes.Kept.Root.Add("Sprite").Add(new Sprite { Picture = _screen.Picture(100, 100) });
+    }
+
+    public void Dispose() => _host.Dispose();
+
+    [Theory]
+    [InlineData(FillDirection.Right, "X.X.")]
+    [InlineData(FillDirection.Left, ".X.X")]
+    [InlineData(FillDirection.Up, "..XX")]
+    [InlineData(FillDirection.Down, "XX..")]
+    [InlineData(FillDirection.Clockwise, ".X.X")]
+    [InlineData(FillDirection.CounterClockwise, "X.X.")]
+    public void Half_a_fill_shows_half_of_the_picture(FillDirection direction, string corners)
+    {
+        _sprite.FillDirection = direction;
+        _sprite.Fill = 0.5f;
+        _screen.Paint();
+        Assert.Equal(corners, string.Concat(
+            new[] { (-40, 40), (40, 40), (-40, -40), (40, -40) }.Select(at => _screen.At(at.Item1, at.Item2) == Color.Black ? '.' : 'X')));
+    }
+
+    [Theory]
+    [InlineData(0.1f)]
+    [InlineData(0.37f)]
+    [InlineData(0.8f)]
+    [InlineData(0.999f)]
+    public void A_fill_in_a_circle_ends_where_its_hand_is(float fill)
+    {
+        _sprite.FillDirection = FillDirection.Clockwise;
+        _sprite.FillStart = 30;
+        _sprite.Fill = fill;
+        _screen.Paint();
+        for (var degrees = 1; degrees < 360; degrees += 2)
+        {
+            // Points on the square's edge, not on a circle, so that its corners are seen too.
+            var (sin, cos) = MathF.SinCos(float.DegreesToRadians(30 - degrees));
+            var at = new Vector2(cos, sin) * 49 / Math.Max(Math.Abs(cos), Math.Abs(sin));
+            if (Math.Abs(degrees - fill * 360) < 1) continue;
+            if (degrees < fill * 360) AssertPart((at + new Vector2(50)) / 100, at.X, at.Y);
+            else Assert.Equal(Color.Black, _screen.At(at.X, at.Y));
+        }
+    }
+
+    [Fact]
+    public void It_turns_around_its_pivot_and_can_be_mirrored()
+    {
+        _sprite.Pivot = new(0, 0);
+        _screen.Paint();
+        AssertPart(new(0.8f, 0.1f), 80, 10);
+        _sprite.Object.Rotation = 90;
+        _screen.Paint();
+        AssertPart(new(0.8f, 0.1f), -10, 80);
+        _sprite.IsMirrored = true;
+        _screen.Paint();
+        AssertPart(new(0.8f, 0.1f), -10, -80);
+    }
+
+    [Fact]
+    public void Tiles_repeat_and_end_with_the_size()
+    {
+        _sprite.IsTiled = true;
+        _sprite.Size = new(250, 130);
+        _sprite.Pivot = Vector2.Zero;
+        _screen.Paint();
+        AssertPart(new(0.3f, 0.6f), 30, 60);
+        AssertPart(new(0.3f, 0.2f), 230, 120);
+        Assert.Equal(Color.Black, _screen.At(252, 10));
+        Assert.Equal(Color.Black, _screen.At(10, 132));
+    }
+
+    [Fact]
+    public void Borders_keep_their_size()
+    {
+        // A button whose borders are given in its drawing: 40 points on each side, of a width of 240.
+        _sprite.Picture = _host.Art["kit/button-main"];
+        var slice = _sprite.Picture.Slice;
+        var natural = _sprite.Picture.Size;
+        Assert.NotEqual(0, slice.Left);
+        _sprite.Pivot = Vector2.Zero;
+        _sprite.Size = natural + new Vector2(500, 0);
+        _screen.Paint();
+        AssertPart(new(slice.Left / 2 / natural.X, 0.5f), slice.Left / 2, natural.Y / 2);
+        AssertPart(new(1 - slice.Right / 2 / natural.X, 0.5f), natural.X + 500 - slice.Right / 2, natural.Y / 2);
+
+        // Too narrow for both borders, they share what there is.
+        _sprite.Size = new(slice.Left / 2, natural.Y);
+        _screen.Paint();
+        AssertPart(new(slice.Left / 2 / natural.X, 0.5f), slice.Left / 4 * slice.Left / (slice.Left + slice.Right), natural.Y / 2);
+    }
+
+    [Fact]
+    public void It_fills_the_area_of_its_object()
+    {
+        var area = _sprite.Object.Add(new Area());
+        area.Pivot = new(1, 0);
+        area.SetSize(new(300, 200));
+        _screen.Paint();
+        AssertPart(new(0.9f, 0.25f), -30, 50);
+        Assert.Equal(new Vector2(300, 200), _sprite.Size);
+    }
+
+    void AssertPart(Vector2 part, float x, float y)
+    {
+        var seen = _screen.At(x, y);
+        Assert.Equal(part.X, seen.R / 255f, 0.02f);
+        Assert.Equal(part.Y, seen.G / 255f, 0.02f);
+    }
+}
