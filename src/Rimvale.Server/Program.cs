@@ -1,1 +1,70 @@
-var app = WebApplication.Create(args); app.Run();
+using System.Runtime.InteropServices;
+using Microsoft.Data.Sqlite;
+using Rimvale.Rules.Catalogue;
+using Rimvale.Server;
+
+const string Usage = """
+    The server of Rimvale: accounts, configuration and the players' states
+
+      --address URL    where games reach it (http://127.0.0.1:5080)
+      --data FILE      keeps the players, and the signing key beside it
+      --content DIR    the game's content folder
+
+    RIMVALE_SIGNING_KEY sets the key that games sign with. Without it the first start makes one.
+    """;
+
+var options = new ServerOptions
+{
+    Address = "http://127.0.0.1:5080",
+    Data = Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData), "Rimvale", "Server", "players.db"),
+    Content = FindContent(),
+    SigningKey = Environment.GetEnvironmentVariable("RIMVALE_SIGNING_KEY"),
+};
+for (var i = 0; i < args.Length; i += 2)
+{
+    var value = args.ElementAtOrDefault(i + 1);
+    switch (args[i])
+    {
+        case "--address" when value is not null: options = options with { Address = value }; break;
+        case "--data" when value is not null: options = options with { Data = value }; break;
+        case "--content" when value is not null: options = options with { Content = value }; break;
+        default:
+            Console.Error.WriteLine(Usage);
+            return args[i] is "--help" or "-h" ? 0 : 2;
+    }
+}
+
+GameServer server;
+try
+{
+    server = GameServer.Start(options);
+}
+catch (Exception error) when (error is CatalogueException or IOException or UnauthorizedAccessException or SqliteException or FormatException or InvalidOperationException)
+{
+    Console.Error.WriteLine(error.Message);
+    return 1;
+}
+
+using (server)
+{
+    Console.WriteLine($"Rimvale's server answers at {server.Address}");
+    using var end = new ManualResetEventSlim();
+    void End(PosixSignalContext signal)
+    {
+        signal.Cancel = true;
+        end.Set();
+    }
+    using var interrupt = PosixSignalRegistration.Create(PosixSignal.SIGINT, End);
+    using var termination = PosixSignalRegistration.Create(PosixSignal.SIGTERM, End);
+    end.Wait();
+}
+return 0;
+
+// Beside the program, or in the sources that it was built from.
+static string FindContent()
+{
+    for (var folder = AppContext.BaseDirectory; folder is not null; folder = Path.GetDirectoryName(folder))
+        if (Directory.Exists(Path.Combine(folder, "content", "config")))
+            return Path.Combine(folder, "content");
+    return "content";
+}

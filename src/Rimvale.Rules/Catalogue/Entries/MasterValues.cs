@@ -71,6 +71,9 @@ public sealed record MasterValues : Entry
     [Wire("TutorialBox4")] public FirstBox SecondBotMatchBox => BotMatchBoxes[1];
     [Wire("QuestReward")] public FirstBox? QuestBox { get; init; }
 
+    /// <summary>What a player finds for linking the account to a social network, once.</summary>
+    [Wire("SocialLoginReward")] public FirstBox? LinkReward { get; init; }
+
     [Wire("EnableQuest")] public bool Quests { get; init; } = true;
     [Wire("ChallengeUnlockCondition")] public Ref<Court>? ChallengesFrom { get; init; }
     [Wire("WinStreakStatus")] public bool WinStreak { get; init; } = true;

@@ -130,6 +130,7 @@ public sealed record RGMasterValues
     public TutorialBox botGameOneRewardGroupB { get; set; } = new();
     public TutorialBox rookieBox2to10RewardBox { get; set; } = new();
     public TutorialBox questRewardBox { get; set; } = new();
+    public TutorialBox socialLoginRewardBox { get; set; } = new();
     public TutorialBox forcedRookieBoxReward { get; set; } = new();
 
     // Consent, challenges and rewards for videos.
@@ -261,6 +262,7 @@ public sealed record RGMasterValues
             botGameOneRewardGroupB = Box("BotGameOneReward"),
             rookieBox2to10RewardBox = Box("RookieBox2to10Reward"),
             questRewardBox = Box("QuestReward"),
+            socialLoginRewardBox = Box("SocialLoginReward"),
             forcedRookieBoxReward = Box("ForcedRookieBoxRewards"),
             showGDPR = values.Defaulted("showGDPR", false),
             challengeUnlockRoom = values.Defaulted("ChallengeUnlockCondition", ""),

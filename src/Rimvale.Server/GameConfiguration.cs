@@ -1,0 +1,19 @@
+using System.IO.Compression;
+using Rimvale.Rules;
+using Rimvale.Rules.Catalogue;
+
+namespace Rimvale.Server;
+
+/// <summary>The game's configuration: the archive that the games download, and what this server reads in it itself.</summary>
+sealed record GameConfiguration(ConfigurationArchive Archive, RG_VDDataHolder Game)
+{
+    /// <summary>Reads the files that designers write.</summary>
+    /// <exception cref="CatalogueException">They have faults.</exception>
+    public static GameConfiguration Load(string contentFolder)
+    {
+        var archive = GameCatalogue.Load(Path.Combine(contentFolder, "config")).ToArchive();
+        using var zip = new ZipArchive(new MemoryStream(archive.Zip));
+        using var reader = new StreamReader(zip.GetEntry("GameInfo.json")!.Open());
+        return new(archive, RG_VDDataRefiner.RefineGameInfo(reader.ReadToEnd()));
+    }
+}

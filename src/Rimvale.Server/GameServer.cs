@@ -1,0 +1,131 @@
+using System.Text.Json;
+using Microsoft.AspNetCore.Hosting.Server;
+using Microsoft.AspNetCore.Hosting.Server.Features;
+
+namespace Rimvale.Server;
+
+/// <summary>
+/// The game's servers in one: accounts, the configuration's download and the players' states. It runs on threads of its own, so that a game
+/// may hold one within itself and even wait for it.
+/// </summary>
+public sealed class GameServer : IDisposable
+{
+    /// <summary>No request of the game comes near.</summary>
+    const int LargestBody = 1 << 20;
+
+    readonly ServerOptions _options;
+    readonly GameConfiguration _configuration;
+    readonly Database _database;
+    readonly WebApplication _web;
+    readonly byte[] _signingKey;
+
+    GameServer(ServerOptions options)
+    {
+        _options = options;
+        _configuration = GameConfiguration.Load(options.Content);
+        CreateFolder(Path.GetDirectoryName(Path.GetFullPath(options.Data))!);
+        SigningKey = options.SigningKey ?? Server.SigningKey.ReadOrMake(Path.ChangeExtension(options.Data, ".key"));
+        _signingKey = System.Text.Encoding.UTF8.GetBytes(SigningKey);
+        _database = new(options.Data);
+        _web = CreateWeb();
+    }
+
+    /// <summary>Where the server is reached, such as "http://127.0.0.1:40123".</summary>
+    public string Address { get; private set; } = "";
+
+    /// <summary>Where the queries about players' states go.</summary>
+    public string GameStateAddress => Address + GameStateApi.Path;
+
+    /// <summary>The text that these are signed with.</summary>
+    public string SigningKey { get; }
+
+    /// <summary>Starts a server, which answers from now on.</summary>
+    /// <exception cref="Rules.Catalogue.CatalogueException">The configuration has faults, which the message names.</exception>
+    public static GameServer Start(ServerOptions options)
+    {
+        var server = new GameServer(options);
+        try
+        {
+            // Away from the caller's thread, which may be one that its own continuations need.
+            Task.Run(() => server._web.StartAsync()).GetAwaiter().GetResult();
+            server.Address = server._web.Services.GetRequiredService<IServer>().Features.Get<IServerAddressesFeature>()!.Addresses.First();
+            return server;
+        }
+        catch
+        {
+            server.Dispose();
+            throw;
+        }
+    }
+
+    /// <summary>Ends the server once it has answered what it was asked.</summary>
+    public void Dispose()
+    {
+        Task.Run(async () =>
+        {
+            await _web.StopAsync();
+            await _web.DisposeAsync();
+        }).GetAwaiter().GetResult();
+        _database.Dispose();
+    }
+
+    static void CreateFolder(string folder)
+    {
+        if (OperatingSystem.IsWindows()) Directory.CreateDirectory(folder);
+        else Directory.CreateDirectory(folder, UnixFileMode.UserRead | UnixFileMode.UserWrite | UnixFileMode.UserExecute);
+    }
+
+    WebApplication CreateWeb()
+    {
+        var builder = WebApplication.CreateEmptyBuilder(new());
+        builder.WebHost.UseKestrelCore().UseUrls(_options.Address).ConfigureKestrel(static kestrel =>
+        {
+            kestrel.AddServerHeader = false;
+            kestrel.Limits.MaxRequestBodySize = LargestBody;
+        });
+        builder.Services.AddSingleton<IHostLifetime, HostedLifetime>();
+        var web = builder.Build();
+        web.Run(Answer);
+        return web;
+    }
+
+    async Task Answer(HttpContext context)
+    {
+        var (request, response) = (context.Request, context.Response);
+        byte[] answer;
+        try
+        {
+            answer = await Run(request.Path == GameStateApi.Path ? await GameStateApi.Read(request, _signingKey) : await RestApi.Read(request));
+        }
+        catch (Exception error)
+        {
+            response.StatusCode = error switch
+            {
+                RequestException refusal => refusal.Status,
+                BadHttpRequestException bad => bad.StatusCode,
+                _ => StatusCodes.Status500InternalServerError,
+            };
+            if (response.StatusCode == StatusCodes.Status500InternalServerError) _options.Log($"{request.Method} {request.Path} failed: {error}");
+            var description = response.StatusCode == StatusCodes.Status500InternalServerError ? "The server has failed." : error.Message;
+            answer = JsonSerializer.SerializeToUtf8Bytes(new { status = "failed", errorDescription = description });
+        }
+        response.ContentLength = answer.Length;
+        await response.Body.WriteAsync(answer);
+    }
+
+    Task<byte[]> Run(Func<World, byte[]> request) => _database.Run(file =>
+    {
+        var world = new World(file, _configuration, _options.Clock.GetUtcNow());
+        var answer = request(world);
+        world.Players.Save();
+        return answer;
+    });
+
+    /// <summary>Whoever started the server ends it. It leaves the signals that end the program to the program.</summary>
+    sealed class HostedLifetime : IHostLifetime
+    {
+        public Task WaitForStartAsync(CancellationToken cancellationToken) => Task.CompletedTask;
+
+        public Task StopAsync(CancellationToken cancellationToken) => Task.CompletedTask;
+    }
+}

@@ -1,0 +1,64 @@
+using System.Globalization;
+
+namespace Rimvale.Server;
+
+/// <summary>The players' accounts: new ones, the link to a social network, and their end.</summary>
+static class Accounts
+{
+    /// <summary>Adds a player when there is no name yet. Links the account when a social id comes along.</summary>
+    [RestCall(RestCallAttribute.Game + "/users/login.json")]
+    static object Login(World world, string username, string facebookId = "", string fbname = "", string installAppVersion = "")
+    {
+        var player = username is "" ? Add(world, installAppVersion) : world.Players.Get(username);
+        if (facebookId is not "")
+        {
+            Link(world.Players, player, facebookId);
+            player.profile.social_name = fbname;
+        }
+        return new
+        {
+            userDet = new
+            {
+                username = player.id,
+                player.profile.name,
+                vdUDID = player.id,
+                world.Game.RGMasterValues.bucketName,
+                world.Game.RGMasterValues.bucketCode,
+                intms = ServerTime.Write(player.installed),
+                version = world.Configuration.Archive.Version,
+            },
+        };
+    }
+
+    /// <summary>Looks for an account by its own id or the social one.</summary>
+    [RestCall(RestCallAttribute.Game + "/users/check.json")]
+    static object Check(World world, string username) => world.Players.Find(username) is { } player
+        ? new { isLogin = true, player.profile.name, vdUDID = player.id }
+        : new { isLogin = false };
+
+    [RestCall(RestCallAttribute.Game + "/users/delete.json")]
+    static object Delete(World world, Player player)
+    {
+        world.Players.Remove(player);
+        return new { status = "success" };
+    }
+
+    /// <summary>From now on the player is also found by the social id. Nobody can take another player's.</summary>
+    public static void Link(Players players, Player player, string socialId)
+    {
+        if (players.Find(socialId) is { } owner && owner.id != player.id)
+            throw new RequestException("Another player's account is linked to this social id.", StatusCodes.Status409Conflict);
+        player.profile.facebook_id = socialId;
+    }
+
+    static Player Add(World world, string appVersion)
+    {
+        // Ids can't be guessed: who knows one can speak for the player.
+        var player = new Player { id = Guid.NewGuid().ToString("N"), installed = world.Now.ToUnixTimeMilliseconds() };
+        player.profile.name = string.Create(CultureInfo.InvariantCulture, $"Player{Random.Shared.Next(1000, 10000)}");
+        player.profile.app_version = appVersion;
+        player.BeginAnew(world.Game, world.Now);
+        world.Players.Add(player);
+        return player;
+    }
+}

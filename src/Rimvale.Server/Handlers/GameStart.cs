@@ -1,0 +1,31 @@
+using System.Globalization;
+
+namespace Rimvale.Server;
+
+/// <summary>The first call of every game: is the player known, and where does everything else stand?</summary>
+static class GameStart
+{
+    /// <summary>Where newer versions of the game are.</summary>
+    const string GameLink = "https://rimvale.example/";
+
+    [RestCall("/users/gameStart.json")]
+    static object Start(World world, string username)
+    {
+        var player = world.Players.Find(username);
+        return new
+        {
+            serverDownAlert = "",
+            gameLink = GameLink,
+            isGameVersionExists = true,
+            isLogin = player is not null,
+            gameCode = RestCallAttribute.GameCode,
+            ABTestingId = world.Game.RGMasterValues.FtueABTestID.ToString(CultureInfo.InvariantCulture),
+            version = world.Configuration.Archive.Version,
+            ctms = ServerTime.Write(world.Now),
+            intms = player is null ? null : ServerTime.Write(player.installed),
+            country = RegionInfo.CurrentRegion.TwoLetterISORegionName,
+            region = RegionInfo.CurrentRegion.EnglishName,
+            vdName = player?.profile.name,
+        };
+    }
+}

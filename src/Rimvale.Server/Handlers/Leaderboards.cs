@@ -1,0 +1,55 @@
+using System.Globalization;
+
+namespace Rimvale.Server;
+
+/// <summary>The lists of the best players. Pages count from 1.</summary>
+static class Leaderboards
+{
+    const int LongestPage = 100;
+
+    /// <summary>All players by their trophies, and the place of the one who asks.</summary>
+    [GameStateQuery("getGlobalLeaderboard")]
+    static object GetGlobal(World world, Player player, int page, int limit)
+    {
+        var first = GetFirst(page, limit);
+        var users = world.Players.GetBest(first, limit).Select((user, index) => Describe(user, first + index + 1, user.profile.scores.coins));
+        return new { leaderboardInfo = JsonText.Write(new { users, usersRank = world.Players.GetRank(player) }) };
+    }
+
+    /// <summary>The players of one's league by the points that they made in it.</summary>
+    [GameStateQuery("getLeagueLeaderboard")]
+    static object GetLeague(World world, Player player, int page, int limit)
+    {
+        var first = GetFirst(page, limit);
+        var league = player.specialStats.leagueId;
+        var users = world.Players.GetLeague(league, first, limit).Select((user, index) => Describe(user, first + index + 1, user.league_points));
+        // An expiry of 0 is a league without an end.
+        return new { leagueLbInfo = JsonText.Write(new { users, leagueUniqueId = league, leagueExpiry = 0 }) };
+    }
+
+    static int GetFirst(int page, int limit) => page >= 1 && limit is >= 1 and <= LongestPage && page <= int.MaxValue / LongestPage
+        ? (page - 1) * limit
+        : throw new RequestException($"There is no page {page} of {limit} players; a page has at most {LongestPage}.");
+
+    static object Describe(Player player, int rank, long coins) => new
+    {
+        un = player.id,
+        player.profile.name,
+        profileName = player.profile.name,
+        deviceName = player.profile.device_name,
+        facebookId = player.profile.facebook_id,
+        country = player.profile.country_name,
+        colour = player.profile.profile_pic_colour,
+        rank,
+        coins = Text(coins),
+        trophies = Text(player.profile.scores.trophies),
+        level = Text(player.profile.scores.level_number),
+        win_cnt = Text(player.profile.stats.matches_won),
+        loss_cnt = Text(player.profile.stats.matches_lost),
+        streak_cnt = Text(player.specialStats.streak_win_count),
+        lgid = player.specialStats.leagueId,
+        is_bot = "0",
+    };
+
+    static string Text(long number) => number.ToString(CultureInfo.InvariantCulture);
+}

@@ -1,0 +1,8 @@
+namespace Rimvale.Server;
+
+/// <summary>Tells games that they are online. They look for a 1.</summary>
+static class Ping
+{
+    [RestCall("/ping.json")]
+    static int Answer() => 1;
+}

@@ -1,0 +1,15 @@
+using System.Globalization;
+
+namespace Rimvale.Server;
+
+/// <summary>The time by which the games measure everything.</summary>
+static class ServerTime
+{
+    [RestCall(RestCallAttribute.Game + "/users/getTimeStamp.json")]
+    static object GetTimeStamp(World world) => new { ctms = Write(world.Now) };
+
+    /// <summary>A moment as it travels: the milliseconds since 1970, as text.</summary>
+    public static string Write(DateTimeOffset moment) => Write(moment.ToUnixTimeMilliseconds());
+
+    public static string Write(long milliseconds) => milliseconds.ToString(CultureInfo.InvariantCulture);
+}

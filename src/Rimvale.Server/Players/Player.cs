@@ -1,0 +1,88 @@
+using System.Globalization;
+using System.Text.Json.Serialization;
+using Rimvale.Rules;
+
+namespace Rimvale.Server;
+
+/// <summary>
+/// All that the server keeps of a player. The records bear the names under which their values are asked for. What a newer version adds
+/// starts with its default when an older player is read.
+/// </summary>
+sealed record Player
+{
+    public required string id { get; init; }
+
+    /// <summary>How often the state was updated.</summary>
+    public long version { get; set; }
+
+    /// <summary>When the player first came, in milliseconds since 1970.</summary>
+    public long installed { get; init; }
+
+    /// <summary>Where push messages reach the player.</summary>
+    public string device_token { get; set; } = "";
+
+    public List<Mail> mail { get; init; } = [];
+
+    public PlayerProfile profile { get; set; } = new();
+    public TutorialProgress tutorial { get; set; } = new();
+    public SpecialStats specialStats { get; set; } = new();
+    public List<CardsSessionInfo> cards { get; set; } = [];
+    public List<BallsSessionInfo> balls { get; set; } = [];
+
+    /// <summary>The courts that the player has reached: the first of the configuration, in its order.</summary>
+    public List<RoomRecord> rooms { get; set; } = [];
+
+    /// <summary>The boxes in the slots, and the free ones.</summary>
+    public List<Box> regularBoxes { get; set; } = [];
+    public List<Box> specialBoxes { get; set; } = [];
+
+    public List<DailyDeal> dailyrewards { get; set; } = [];
+
+    /// <summary>The offers that the player has bought.</summary>
+    public List<BoughtOffer> offer { get; set; } = [];
+
+    public List<Quest> quest { get; set; } = [];
+    public List<Deck> deck { get; set; } = [];
+    public List<ChallengeRun> events { get; set; } = [];
+
+    /// <summary>The points of this week's league.</summary>
+    public long league_points { get; set; }
+
+    /// <summary>The match that began and has no result yet.</summary>
+    public OpenMatch? match { get; set; }
+
+    /// <summary>The rewarded video that was started and not yet rewarded.</summary>
+    public string video_ad { get; set; } = "";
+
+    /// <summary>Gives the player what everybody begins with, in place of all that they have. Who they are stays.</summary>
+    public void BeginAnew(RG_VDDataHolder game, DateTimeOffset now)
+    {
+        var start = game.RGMasterValues;
+        var time = now.ToUnixTimeSeconds().ToString(CultureInfo.InvariantCulture);
+        cards = [.. start.defaultCards.Select(static card => card with { })];
+        balls = [.. start.defaultBalls.Select(static ball => ball with { })];
+        rooms = [new() { room_id = game.itemListInfo[0].ID }];
+        tutorial = new();
+        specialStats = new()
+        {
+            leagueId = game.leaguesModel.leaguesInfo[0].League_Id,
+            main_win_streak_start_time = time,
+            available_video_ads = start.maxAdsPerDay,
+            video_reward_start_time = time,
+        };
+        profile.scores = new() { coins = start.Coins, cash = start.Gems };
+        profile.stats = new() { selected_ball_id = balls[0].ball_id };
+        profile.challenges = [];
+        profile.selected_deck = 0;
+        (regularBoxes, specialBoxes, dailyrewards, offer, quest, deck, events) = ([], [], [], [], [], [], []);
+        (league_points, match, video_ad) = (0, null, "");
+    }
+}
+
+/// <summary>A mail of one player to another.</summary>
+sealed record Mail(string id, string message, int message_type);
+
+sealed record OpenMatch(string id, string room_id);
+
+[JsonSerializable(typeof(Player))]
+sealed partial class PlayerFormat : JsonSerializerContext;

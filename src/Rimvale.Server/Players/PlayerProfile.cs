@@ -1,0 +1,73 @@
+namespace Rimvale.Server;
+
+/// <summary>Who the player is, how they like to play, and what they have and did.</summary>
+sealed record PlayerProfile
+{
+    public string name { get; set; } = "";
+    public string social_name { get; set; } = "";
+
+    /// <summary>The id at the social network to which the account is linked; empty without one.</summary>
+    public string facebook_id { get; set; } = "";
+
+    public string profile_pic { get; set; } = "";
+
+    /// <summary>The place of the player's colour among the ten profile colours.</summary>
+    public int profile_pic_colour { get; set; }
+
+    public string country_name { get; set; } = "";
+    public string device_name { get; set; } = "";
+    public string device_model { get; set; } = "";
+    public string os_version { get; set; } = "";
+    public string app_version { get; set; } = "";
+    public bool music { get; set; } = true;
+    public bool sounds { get; set; } = true;
+    public bool push_notification { get; set; }
+    public int selected_deck { get; set; }
+    public Scores scores { get; set; } = new();
+    public MatchStats stats { get; set; } = new();
+    public List<ChallengeProgress> challenges { get; set; } = [];
+}
+
+sealed record Scores
+{
+    /// <summary>The gems.</summary>
+    public long cash { get; set; }
+    public long coins { get; set; }
+    public long level_number { get; set; } = 1;
+    public long trophies { get; set; }
+}
+
+sealed record MatchStats
+{
+    public long matches_won { get; set; }
+    public long matches_lost { get; set; }
+    public long matches_drawn { get; set; }
+    public long total_game_points { get; set; }
+    public long best_game_points { get; set; }
+    public int continuous_games_won { get; set; }
+    public int continuous_games_lost { get; set; }
+    public long games_won_with_out_booster_cards { get; set; }
+    public long total_booster_cards_used { get; set; }
+    public long total_events_won { get; set; }
+    public long total_event_lost { get; set; }
+    public long pt1_total_goals { get; set; }
+    public long pt2_total_goals { get; set; }
+    public long pt3_total_goals { get; set; }
+    public long pt1_success_goals { get; set; }
+    public long pt2_success_goals { get; set; }
+    public long pt3_success_goals { get; set; }
+    public long actual_streak { get; set; }
+    public string selected_ball_id { get; set; } = "";
+}
+
+sealed record ChallengeProgress
+{
+    public string unique_id { get; set; } = "";
+    public int challenge_id { get; set; }
+    public int points { get; set; }
+    public int free_tickets { get; set; }
+
+    /// <summary>The places of the claimed milestones, joined by ",".</summary>
+    public string reward_progress { get; set; } = "";
+    public long end_time { get; set; }
+}

@@ -1,0 +1,160 @@
+using System.Collections;
+using System.Diagnostics.CodeAnalysis;
+using System.Reflection;
+using System.Security.Cryptography;
+using System.Text;
+using System.Text.Json;
+
+namespace Rimvale.Server;
+
+/// <summary>
+/// Marks the method that answers a query of that name. A read returns the object that holds the parts which may be asked for; an update
+/// returns an <see cref="UpdateResult"/>.
+/// </summary>
+[AttributeUsage(AttributeTargets.Method)]
+sealed class GameStateQueryAttribute(string name) : Attribute
+{
+    public string Name => name;
+}
+
+/// <summary>How an update of the player's state ended. One that gives back more parts has a record of its own, derived from this.</summary>
+record UpdateResult
+{
+    /// <summary>The update would break a rule, so that nothing was changed. The game then begins anew with what the server knows.</summary>
+    public static UpdateResult Refused => new() { validationResult = false };
+
+    public int status { get; } = 200;
+
+    public bool validationResult { get; private init; } = true;
+
+    /// <summary>How often the player's state was updated.</summary>
+    public long version { get; set; }
+}
+
+/// <summary>The signed queries that read and change the players' states.</summary>
+static class GameStateApi
+{
+    public const string Path = "/graphql";
+
+    const string Validation = nameof(UpdateResult.validationResult);
+
+    static readonly Dictionary<string, Operation> Operations = Operation.FindAll<GameStateQueryAttribute>(static query => query.Name);
+
+    /// <summary>Reads a request and checks that it comes from the game, as it is. It is then ready to be done, once.</summary>
+    public static async Task<Func<World, byte[]>> Read(HttpRequest request, byte[] signingKey)
+    {
+        using var buffer = new MemoryStream();
+        await request.Body.CopyToAsync(buffer);
+        var body = buffer.ToArray();
+        var nonce = GetHeader("nonce");
+        if (!CryptographicOperations.FixedTimeEquals(Sign(signingKey, nonce, body), Encoding.ASCII.GetBytes(GetHeader("signature"))))
+            throw new RequestException("The signature is wrong.", StatusCodes.Status401Unauthorized);
+
+        var username = GetHeader("username");
+        var queries = Query.ReadAll(ReadText(body));
+        foreach (var query in queries)
+        {
+            if (!Operations.TryGetValue(query.Name, out var operation)) throw new RequestException($"There is no query \"{query.Name}\".");
+            if (operation.FindUnknown(query.Arguments.Keys) is { } unknown)
+                throw new RequestException($"The query \"{query.Name}\" has no argument \"{unknown}\".");
+        }
+        return world =>
+        {
+            if (!Nonces.Use(world.File, nonce)) throw new RequestException("This request was sent before.", StatusCodes.Status401Unauthorized);
+            return Answer(world, username, queries);
+        };
+
+        string GetHeader(string name) =>
+            request.Headers[name] is [{ } value] ? value : throw new RequestException($"The header \"{name}\" is missing.");
+    }
+
+    [SuppressMessage("Security", "CA5351", Justification = "The game signs this way.")]
+    static byte[] Sign(byte[] signingKey, string nonce, byte[] body) =>
+        Encoding.ASCII.GetBytes(Convert.ToHexStringLower(MD5.HashData([.. signingKey, .. Encoding.UTF8.GetBytes(nonce), .. body])));
+
+    static string ReadText(byte[] body)
+    {
+        try
+        {
+            return JsonElement.Parse(body).GetProperty("query").GetString() ?? throw new JsonException();
+        }
+        catch (Exception error) when (error is JsonException or InvalidOperationException or KeyNotFoundException)
+        {
+            throw new RequestException("The body must be a JSON object with the text \"query\".");
+        }
+    }
+
+    static byte[] Answer(World world, string username, IReadOnlyList<Query> queries)
+    {
+        using var buffer = new MemoryStream();
+        using (var json = new Utf8JsonWriter(buffer))
+        {
+            json.WriteStartObject();
+            json.WriteStartObject("data");
+            foreach (var query in queries)
+            {
+                var result = Do(world, username, query);
+                json.WritePropertyName(query.Name);
+                // Nobody may miss that an update was refused.
+                var isUntold = result is UpdateResult { validationResult: false } && !query.Parts.Any(static part => part.Name == Validation);
+                Write(json, result, result.GetType(), isUntold ? [.. query.Parts, new(Validation, [])] : query.Parts);
+            }
+            json.WriteEndObject();
+            json.WriteEndObject();
+        }
+        return buffer.ToArray();
+    }
+
+    static object Do(World world, string username, Query query)
+    {
+        Player? player = null;
+        var result = Operations[query.Name].Run(world, GetPlayer, query.Arguments);
+        if (result is UpdateResult update)
+        {
+            if (update.validationResult) GetPlayer().version++;
+            update.version = GetPlayer().version;
+            if (update.validationResult) world.Players.Save();
+            else world.Players.Forget();
+        }
+        return result;
+
+        Player GetPlayer() => player ??= world.Players.Get(username);
+    }
+
+    /// <summary>Writes the parts of a value that are wanted; for a list, those of all that is in it.</summary>
+    static void Write(Utf8JsonWriter json, object? value, Type type, IReadOnlyList<Part> parts)
+    {
+        if (parts is [])
+        {
+            JsonSerializer.Serialize(json, value, type);
+        }
+        else if (value is IList list)
+        {
+            var members = FindMembers(type.GetGenericArguments()[0], parts);
+            json.WriteStartArray();
+            foreach (var item in list) WriteObject(json, item, members);
+            json.WriteEndArray();
+        }
+        else
+        {
+            WriteObject(json, value, FindMembers(type, parts));
+        }
+    }
+
+    static void WriteObject(Utf8JsonWriter json, object? value, (Part Part, PropertyInfo Property)[] members)
+    {
+        json.WriteStartObject();
+        foreach (var (part, property) in members)
+        {
+            json.WritePropertyName(part.Name);
+            Write(json, property.GetValue(value), property.PropertyType, part.Parts);
+        }
+        json.WriteEndObject();
+    }
+
+    static (Part, PropertyInfo)[] FindMembers(Type type, IReadOnlyList<Part> parts) =>
+    [
+        .. parts.Select(part => (part, (type.Namespace == nameof(System) ? null : type.GetProperty(part.Name))
+            ?? throw new RequestException($"There is no part \"{part.Name}\" here."))),
+    ];
+}

@@ -1,0 +1,54 @@
+using System.Globalization;
+using System.Reflection;
+
+namespace Rimvale.Server;
+
+/// <summary>
+/// A method that does a request. What it needs stands among its parameters: the <see cref="World"/>, the <see cref="Player"/> whom the
+/// request is about, and the request's values under their own names. One with a default may be left out.
+/// </summary>
+sealed class Operation(MethodInfo method)
+{
+    readonly ParameterInfo[] _parameters = method.GetParameters();
+
+    /// <summary>All methods that carry an attribute, by the name that it gives them.</summary>
+    public static Dictionary<string, Operation> FindAll<T>(Func<T, string> getName) where T : Attribute => typeof(Operation).Assembly.GetTypes()
+        .SelectMany(static type => type.GetMethods(BindingFlags.Static | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly))
+        .Select(static method => (Method: method, Attribute: method.GetCustomAttribute<T>()))
+        .Where(static pair => pair.Attribute is not null)
+        .ToDictionary(pair => getName(pair.Attribute!), static pair => new Operation(pair.Method));
+
+    /// <summary>The first value that the method has no use for.</summary>
+    public string? FindUnknown(IEnumerable<string> names) =>
+        names.FirstOrDefault(name => !_parameters.Any(parameter => parameter.Name == name && !IsGiven(parameter)));
+
+    /// <exception cref="RequestException">A value is missing or of the wrong kind, or the method refuses the request.</exception>
+    public object Run(World world, Func<Player> getPlayer, IReadOnlyDictionary<string, object> values)
+    {
+        var arguments = Array.ConvertAll(_parameters, parameter =>
+            parameter.ParameterType == typeof(World) ? world
+            : parameter.ParameterType == typeof(Player) ? getPlayer()
+            : values.TryGetValue(parameter.Name!, out var value) ? Convert(parameter, value)
+            : parameter.HasDefaultValue ? parameter.DefaultValue
+            : throw new RequestException($"\"{parameter.Name}\" is missing."));
+        return method.Invoke(null, BindingFlags.DoNotWrapExceptions, null, arguments, null)!;
+    }
+
+    static bool IsGiven(ParameterInfo parameter) => parameter.ParameterType == typeof(World) || parameter.ParameterType == typeof(Player);
+
+    static object Convert(ParameterInfo parameter, object value)
+    {
+        var type = Nullable.GetUnderlyingType(parameter.ParameterType) ?? parameter.ParameterType;
+        if (type == value.GetType()) return value;
+        try
+        {
+            // Large and broken numbers travel as text, and so does everything in an address.
+            if (type != typeof(string)) return System.Convert.ChangeType(value, type, CultureInfo.InvariantCulture);
+        }
+        catch (Exception error) when (error is FormatException or OverflowException or InvalidCastException)
+        {
+            // Told below.
+        }
+        throw new RequestException($"\"{parameter.Name}\" can't be {value}.");
+    }
+}

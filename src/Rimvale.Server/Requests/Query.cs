@@ -1,0 +1,140 @@
+using System.Globalization;
+using System.Text.Json;
+
+namespace Rimvale.Server;
+
+/// <summary>
+/// What a game-state query asks for or orders, in its own small language: "{name(count:1,text:"x"){part part{part}}name{part}}". Blanks may
+/// stand anywhere; parts are split by blanks, a comma or the end of a part before.
+/// </summary>
+/// <param name="Arguments">Whole numbers, booleans and texts by name.</param>
+/// <param name="Parts">The parts of the answer that are wanted.</param>
+sealed record Query(string Name, IReadOnlyDictionary<string, object> Arguments, IReadOnlyList<Part> Parts)
+{
+    /// <exception cref="RequestException">The text breaks the grammar.</exception>
+    public static IReadOnlyList<Query> ReadAll(string text) => new QueryReader(text).Read();
+}
+
+/// <summary>A part of an answer, and which parts of it are wanted: all of them, when none is named.</summary>
+sealed record Part(string Name, IReadOnlyList<Part> Parts);
+
+ref struct QueryReader(string text)
+{
+    /// <summary>No answer has more levels; without an end the braces of a hostile query would use up the stack.</summary>
+    const int Levels = 8;
+
+    int _at;
+
+    readonly char Next => _at < text.Length ? text[_at] : '\0';
+
+    public List<Query> Read()
+    {
+        var queries = new List<Query>();
+        Expect('{');
+        do
+        {
+            var name = ReadName();
+            if (queries.Exists(query => query.Name == name)) throw Error($"\"{name}\" stands there twice");
+            var arguments = Take('(') ? ReadArguments() : [];
+            Expect('{');
+            queries.Add(new(name, arguments, ReadParts(Levels)));
+        }
+        while (!Take('}'));
+        SkipBlanks();
+        return _at == text.Length ? queries : throw Error("there is more after the end");
+    }
+
+    Dictionary<string, object> ReadArguments()
+    {
+        var arguments = new Dictionary<string, object>();
+        if (Take(')')) return arguments;
+        do
+        {
+            var name = ReadName();
+            Expect(':');
+            if (!arguments.TryAdd(name, ReadValue())) throw Error($"\"{name}\" stands there twice");
+        }
+        while (Take(','));
+        Expect(')');
+        return arguments;
+    }
+
+    List<Part> ReadParts(int levels)
+    {
+        if (levels == 0) throw Error("there are too many levels");
+        var parts = new List<Part>();
+        do
+        {
+            var name = ReadName();
+            if (parts.Exists(part => part.Name == name)) throw Error($"\"{name}\" stands there twice");
+            parts.Add(new(name, Take('{') ? ReadParts(levels - 1) : []));
+        }
+        while (Take(',') || !Take('}'));
+        return parts;
+    }
+
+    string ReadName()
+    {
+        SkipBlanks();
+        var start = _at;
+        while (char.IsAsciiLetter(Next) || Next == '_' || (_at > start && char.IsAsciiDigit(Next))) _at++;
+        return _at > start ? text[start.._at] : throw Error("a name is missing");
+    }
+
+    object ReadValue()
+    {
+        SkipBlanks();
+        if (Next == '"') return ReadText();
+        var start = _at;
+        while (char.IsAsciiLetterOrDigit(Next) || Next == '-') _at++;
+        return text.AsSpan(start.._at) switch
+        {
+            "true" => true,
+            "false" => false,
+            var digits when long.TryParse(digits, NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out var number) => number,
+            _ => throw Error("a whole number, true, false or a text in quotes is missing"),
+        };
+    }
+
+    string ReadText()
+    {
+        var start = _at++;
+        while (Next != '"')
+        {
+            if (Next == '\\') _at++;
+            if (_at++ >= text.Length) throw Error("a text has no end");
+        }
+        _at++;
+        try
+        {
+            return JsonSerializer.Deserialize(text.AsSpan(start.._at), TextFormat.Default.String)!;
+        }
+        catch (JsonException)
+        {
+            throw Error("a text isn't written as in JSON");
+        }
+    }
+
+    void Expect(char sign)
+    {
+        if (!Take(sign)) throw Error($"\"{sign}\" is missing");
+    }
+
+    bool Take(char sign)
+    {
+        SkipBlanks();
+        if (Next != sign) return false;
+        _at++;
+        return true;
+    }
+
+    void SkipBlanks()
+    {
+        while (Next is ' ' or '\t' or '\r' or '\n') _at++;
+    }
+
+    readonly RequestException Error(string problem) => new($"The query can't be read at {_at}: {problem}.");
+}
+
+[System.Text.Json.Serialization.JsonSerializable(typeof(string))]
+sealed partial class TextFormat : System.Text.Json.Serialization.JsonSerializerContext;

@@ -1,0 +1,44 @@
+using System.Text.Json;
+using System.Text.Json.Serialization;
+
+namespace Rimvale.Server;
+
+/// <summary>
+/// Marks the method that answers a call by address. The values come from the address or a form; the player is the one called "username".
+/// What it returns is sent as JSON, but for bytes, which are sent as they are.
+/// </summary>
+[AttributeUsage(AttributeTargets.Method)]
+sealed class RestCallAttribute(string path) : Attribute
+{
+    /// <summary>Part of most addresses. A game learns it from its first call.</summary>
+    public const string GameCode = "rimvale";
+
+    public const string Game = $"/api/v2/production/{GameCode}";
+
+    public string Path => path;
+}
+
+/// <summary>The calls by address: accounts, the configuration's download, the mail.</summary>
+static class RestApi
+{
+    static readonly JsonSerializerOptions Format = new() { DefaultIgnoreCondition = JsonIgnoreCondition.WhenWritingNull };
+
+    static readonly Dictionary<string, Operation> Calls = Operation.FindAll<RestCallAttribute>(static call => call.Path);
+
+    /// <summary>Reads a call, which is then ready to be done.</summary>
+    public static async Task<Func<World, byte[]>> Read(HttpRequest request)
+    {
+        if (!Calls.TryGetValue(request.Path, out var call))
+            throw new RequestException($"There is nothing at {request.Path}.", StatusCodes.Status404NotFound);
+
+        var values = request.Query.ToDictionary(static value => value.Key, static object (value) => value.Value.ToString());
+        if (request.HasFormContentType)
+            foreach (var (name, value) in await request.ReadFormAsync()) values[name] = value.ToString();
+
+        return world =>
+        {
+            var answer = call.Run(world, () => world.Players.Get(values.GetValueOrDefault("username") as string ?? ""), values);
+            return answer as byte[] ?? JsonSerializer.SerializeToUtf8Bytes(answer, Format);
+        };
+    }
+}

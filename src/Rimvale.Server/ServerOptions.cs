@@ -1,0 +1,28 @@
+namespace Rimvale.Server;
+
+/// <summary>The server's settings.</summary>
+public sealed record ServerOptions
+{
+    /// <summary>
+    /// Where games reach the server. Port 0 takes any that is free. Whoever holds the signing key may change any player, and nothing on the way
+    /// is encrypted, so only this machine is let in unless another address is set.
+    /// </summary>
+    public string Address { get; init; } = "http://127.0.0.1:0";
+
+    /// <summary>The file that keeps the players. Its folder is made when it isn't there.</summary>
+    public required string Data { get; init; }
+
+    /// <summary>The game's content folder, whose "config" is served.</summary>
+    public required string Content { get; init; }
+
+    /// <summary>The text that the games sign with. When none is set, the first start makes one and keeps it beside the data.</summary>
+    public string? SigningKey { get; init; }
+
+    public TimeProvider Clock { get; init; } = TimeProvider.System;
+
+    /// <summary>Takes what went wrong inside the server, line by line.</summary>
+    public Action<string> Log { get; init; } = Console.Error.WriteLine;
+
+    // A record tells all its values, but this one must not end up in a log.
+    public override string ToString() => $"{nameof(ServerOptions)} {{ {nameof(Address)} = {Address}, {nameof(Data)} = {Data} }}";
+}

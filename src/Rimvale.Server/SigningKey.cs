@@ -1,0 +1,31 @@
+using System.Security.Cryptography;
+
+namespace Rimvale.Server;
+
+/// <summary>The key that games and server sign with. Each server makes its own and keeps it where nobody else can read it.</summary>
+static class SigningKey
+{
+    public static string ReadOrMake(string path)
+    {
+        if (!File.Exists(path)) Make(path);
+        return File.ReadAllText(path) is { Length: > 0 } key ? key : throw new InvalidDataException($"The signing key in {path} is empty.");
+    }
+
+    /// <summary>Whoever finds the file finds it whole, even if two servers start at once.</summary>
+    static void Make(string path)
+    {
+        var unfinished = $"{path}.{Guid.NewGuid():N}";
+        var options = new FileStreamOptions { Mode = FileMode.CreateNew, Access = FileAccess.Write };
+        if (!OperatingSystem.IsWindows()) options.UnixCreateMode = UnixFileMode.UserRead | UnixFileMode.UserWrite;
+        using (var writer = new StreamWriter(unfinished, options)) writer.Write(RandomNumberGenerator.GetHexString(64, lowercase: true));
+        try
+        {
+            File.Move(unfinished, path);
+        }
+        catch (IOException) when (File.Exists(path))
+        {
+            // The other server was faster. Its key counts.
+            File.Delete(unfinished);
+        }
+    }
+}

@@ -1,0 +1,49 @@
+using Microsoft.Data.Sqlite;
+
+namespace Rimvale.Server;
+
+/// <summary>The file that keeps everything. One thread works with it.</summary>
+sealed class DataFile : IDisposable
+{
+    readonly SqliteConnection _connection;
+    readonly Dictionary<string, SqliteCommand> _commands = [];
+
+    public DataFile(string path)
+    {
+        _connection = new(new SqliteConnectionStringBuilder { DataSource = path, Pooling = false }.ToString());
+        _connection.Open();
+        // What is committed is on the disk, not only on its way there.
+        Execute("PRAGMA journal_mode = WAL");
+        Execute("PRAGMA synchronous = FULL");
+    }
+
+    /// <summary>Runs a statement, whose values are called $0, $1 and so on, and answers how many rows it changed.</summary>
+    public int Execute(string sql, params ReadOnlySpan<object> values) => Prepare(sql, values).ExecuteNonQuery();
+
+    public List<T> Read<T>(string sql, Func<SqliteDataReader, T> read, params ReadOnlySpan<object> values)
+    {
+        using var rows = Prepare(sql, values).ExecuteReader();
+        var results = new List<T>();
+        while (rows.Read()) results.Add(read(rows));
+        return results;
+    }
+
+    public void Dispose()
+    {
+        foreach (var command in _commands.Values) command.Dispose();
+        _connection.Dispose();
+    }
+
+    SqliteCommand Prepare(string sql, ReadOnlySpan<object> values)
+    {
+        if (!_commands.TryGetValue(sql, out var command))
+        {
+            command = _connection.CreateCommand();
+            command.CommandText = sql;
+            _commands.Add(sql, command);
+        }
+        command.Parameters.Clear();
+        for (var i = 0; i < values.Length; i++) command.Parameters.AddWithValue($"${i}", values[i]);
+        return command;
+    }
+}
