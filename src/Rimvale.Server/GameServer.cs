@@ -1,4 +1,4 @@
-using System.Text.Json;
+using System.Text;
 using Microsoft.AspNetCore.Hosting.Server;
 using Microsoft.AspNetCore.Hosting.Server.Features;
 
@@ -25,7 +25,7 @@ public sealed class GameServer : IDisposable
         _configuration = GameConfiguration.Load(options.Content);
         CreateFolder(Path.GetDirectoryName(Path.GetFullPath(options.Data))!);
         SigningKey = options.SigningKey ?? Server.SigningKey.ReadOrMake(Path.ChangeExtension(options.Data, ".key"));
-        _signingKey = System.Text.Encoding.UTF8.GetBytes(SigningKey);
+        _signingKey = Encoding.UTF8.GetBytes(SigningKey);
         _database = new(options.Data);
         _web = CreateWeb();
     }
@@ -69,6 +69,22 @@ public sealed class GameServer : IDisposable
         _database.Dispose();
     }
 
+    /// <summary>Does a request, and answers when what it changed is on the disk.</summary>
+    internal Task<T> Run<T>(Func<World, T> request) => _database.Run(file =>
+    {
+        var players = _database.Players;
+        try
+        {
+            var answer = request(new(file, players, _configuration, _options.Clock.GetUtcNow()));
+            players.Save();
+            return answer;
+        }
+        finally
+        {
+            players.Forget();
+        }
+    });
+
     static void CreateFolder(string folder)
     {
         if (OperatingSystem.IsWindows()) Directory.CreateDirectory(folder);
@@ -85,14 +101,14 @@ public sealed class GameServer : IDisposable
         });
         builder.Services.AddSingleton<IHostLifetime, HostedLifetime>();
         var web = builder.Build();
-        web.Run(Answer);
+        web.Run(Serve);
         return web;
     }
 
-    async Task Answer(HttpContext context)
+    async Task Serve(HttpContext context)
     {
         var (request, response) = (context.Request, context.Response);
-        byte[] answer;
+        Answer answer;
         try
         {
             answer = await Run(request.Path == GameStateApi.Path ? await GameStateApi.Read(request, _signingKey) : await RestApi.Read(request));
@@ -107,19 +123,12 @@ public sealed class GameServer : IDisposable
             };
             if (response.StatusCode == StatusCodes.Status500InternalServerError) _options.Log($"{request.Method} {request.Path} failed: {error}");
             var description = response.StatusCode == StatusCodes.Status500InternalServerError ? "The server has failed." : error.Message;
-            answer = JsonSerializer.SerializeToUtf8Bytes(new { status = "failed", errorDescription = description });
+            answer = Answer.Json(new { status = "failed", errorDescription = description });
         }
-        response.ContentLength = answer.Length;
-        await response.Body.WriteAsync(answer);
+        response.ContentType = answer.ContentType;
+        response.ContentLength = answer.Body.Length;
+        await response.Body.WriteAsync(answer.Body);
     }
-
-    Task<byte[]> Run(Func<World, byte[]> request) => _database.Run(file =>
-    {
-        var world = new World(file, _configuration, _options.Clock.GetUtcNow());
-        var answer = request(world);
-        world.Players.Save();
-        return answer;
-    });
 
     /// <summary>Whoever started the server ends it. It leaves the signals that end the program to the program.</summary>
     sealed class HostedLifetime : IHostLifetime

@@ -3,11 +3,11 @@ using Rimvale.Rules;
 namespace Rimvale.Server;
 
 /// <summary>What a request works with: the players, the game's configuration with all its prices and rules, and the time.</summary>
-sealed class World(DataFile file, GameConfiguration configuration, DateTimeOffset now)
+sealed class World(DataFile file, Players players, GameConfiguration configuration, DateTimeOffset now)
 {
     public DataFile File => file;
 
-    public Players Players { get; } = new(file);
+    public Players Players => players;
 
     public GameConfiguration Configuration => configuration;
 

@@ -4,5 +4,5 @@ namespace Rimvale.Server;
 static class DownloadGameInfo
 {
     [RestCall(RestCallAttribute.Game + "/game-info/download.json")]
-    static byte[] Download(World world) => world.Configuration.Archive.Zip;
+    static Answer Download(World world) => new(world.Configuration.Archive.Zip, "application/zip");
 }

@@ -22,7 +22,7 @@ static class Friends
             fbName = friend.profile.social_name,
             stage = friend.rooms.Count,
         });
-        return new { fbFriendsProfile = JsonText.Write(new { status = "success", fbFriendsProfile = friends }) };
+        return new { fbFriendsProfile = Answer.JsonText(new { status = "success", fbFriendsProfile = friends }) };
     }
 
     static string Text(long number) => number.ToString(CultureInfo.InvariantCulture);

@@ -12,6 +12,7 @@ static class GameStart
     static object Start(World world, string username)
     {
         var player = world.Players.Find(username);
+        var region = CultureInfo.CurrentCulture.Name is "" ? null : RegionInfo.CurrentRegion;
         return new
         {
             serverDownAlert = "",
@@ -23,8 +24,8 @@ static class GameStart
             version = world.Configuration.Archive.Version,
             ctms = ServerTime.Write(world.Now),
             intms = player is null ? null : ServerTime.Write(player.installed),
-            country = RegionInfo.CurrentRegion.TwoLetterISORegionName,
-            region = RegionInfo.CurrentRegion.EnglishName,
+            country = region?.TwoLetterISORegionName,
+            region = region?.EnglishName,
             vdName = player?.profile.name,
         };
     }

@@ -13,7 +13,7 @@ static class Leaderboards
     {
         var first = GetFirst(page, limit);
         var users = world.Players.GetBest(first, limit).Select((user, index) => Describe(user, first + index + 1, user.profile.scores.coins));
-        return new { leaderboardInfo = JsonText.Write(new { users, usersRank = world.Players.GetRank(player) }) };
+        return new { leaderboardInfo = Answer.JsonText(new { users, usersRank = world.Players.GetRank(player) }) };
     }
 
     /// <summary>The players of one's league by the points that they made in it.</summary>
@@ -24,7 +24,7 @@ static class Leaderboards
         var league = player.specialStats.leagueId;
         var users = world.Players.GetLeague(league, first, limit).Select((user, index) => Describe(user, first + index + 1, user.league_points));
         // An expiry of 0 is a league without an end.
-        return new { leagueLbInfo = JsonText.Write(new { users, leagueUniqueId = league, leagueExpiry = 0 }) };
+        return new { leagueLbInfo = Answer.JsonText(new { users, leagueUniqueId = league, leagueExpiry = 0 }) };
     }
 
     static int GetFirst(int page, int limit) => page >= 1 && limit is >= 1 and <= LongestPage && page <= int.MaxValue / LongestPage

@@ -17,6 +17,6 @@ static class LoginReward
         var reward = Reward.Open(values.socialLoginRewardBox, Codes.GetSecondPartOfCodeSeperatedByDash(values.spcialBoxType));
         reward.GiveTo(player);
         player.specialStats.fb_login_reward = true;
-        return new(JsonText.Write(reward));
+        return new(Answer.JsonText(reward));
     }
 }

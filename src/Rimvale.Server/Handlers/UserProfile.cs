@@ -55,7 +55,7 @@ static class UserProfile
     [GameStateQuery("getMemberProfile")]
     static object GetMemberProfile(Player player) => new
     {
-        memberProfile = JsonText.Write(new
+        memberProfile = Answer.JsonText(new
         {
             player.profile.name,
             player.profile.stats.matches_won,

@@ -41,7 +41,7 @@ static class GameStateApi
     static readonly Dictionary<string, Operation> Operations = Operation.FindAll<GameStateQueryAttribute>(static query => query.Name);
 
     /// <summary>Reads a request and checks that it comes from the game, as it is. It is then ready to be done, once.</summary>
-    public static async Task<Func<World, byte[]>> Read(HttpRequest request, byte[] signingKey)
+    public static async Task<Func<World, Answer>> Read(HttpRequest request, byte[] signingKey)
     {
         using var buffer = new MemoryStream();
         await request.Body.CopyToAsync(buffer);
@@ -61,7 +61,7 @@ static class GameStateApi
         return world =>
         {
             if (!Nonces.Use(world.File, nonce)) throw new RequestException("This request was sent before.", StatusCodes.Status401Unauthorized);
-            return Answer(world, username, queries);
+            return Do(world, username, queries);
         };
 
         string GetHeader(string name) =>
@@ -84,7 +84,7 @@ static class GameStateApi
         }
     }
 
-    static byte[] Answer(World world, string username, IReadOnlyList<Query> queries)
+    static Answer Do(World world, string username, IReadOnlyList<Query> queries)
     {
         using var buffer = new MemoryStream();
         using (var json = new Utf8JsonWriter(buffer))
@@ -102,7 +102,7 @@ static class GameStateApi
             json.WriteEndObject();
             json.WriteEndObject();
         }
-        return buffer.ToArray();
+        return Answer.Json(buffer.ToArray());
     }
 
     static object Do(World world, string username, Query query)

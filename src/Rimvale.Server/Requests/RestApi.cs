@@ -1,11 +1,8 @@
-using System.Text.Json;
-using System.Text.Json.Serialization;
-
 namespace Rimvale.Server;
 
 /// <summary>
 /// Marks the method that answers a call by address. The values come from the address or a form; the player is the one called "username".
-/// What it returns is sent as JSON, but for bytes, which are sent as they are.
+/// What it returns is sent as JSON, unless it is an <see cref="Answer"/>.
 /// </summary>
 [AttributeUsage(AttributeTargets.Method)]
 sealed class RestCallAttribute(string path) : Attribute
@@ -21,12 +18,10 @@ sealed class RestCallAttribute(string path) : Attribute
 /// <summary>The calls by address: accounts, the configuration's download, the mail.</summary>
 static class RestApi
 {
-    static readonly JsonSerializerOptions Format = new() { DefaultIgnoreCondition = JsonIgnoreCondition.WhenWritingNull };
-
     static readonly Dictionary<string, Operation> Calls = Operation.FindAll<RestCallAttribute>(static call => call.Path);
 
     /// <summary>Reads a call, which is then ready to be done.</summary>
-    public static async Task<Func<World, byte[]>> Read(HttpRequest request)
+    public static async Task<Func<World, Answer>> Read(HttpRequest request)
     {
         if (!Calls.TryGetValue(request.Path, out var call))
             throw new RequestException($"There is nothing at {request.Path}.", StatusCodes.Status404NotFound);
@@ -37,8 +32,8 @@ static class RestApi
 
         return world =>
         {
-            var answer = call.Run(world, () => world.Players.Get(values.GetValueOrDefault("username") as string ?? ""), values);
-            return answer as byte[] ?? JsonSerializer.SerializeToUtf8Bytes(answer, Format);
+            var result = call.Run(world, () => world.Players.Get(values.GetValueOrDefault("username") as string ?? ""), values);
+            return result as Answer ?? Answer.Json(result);
         };
     }
 }

@@ -21,7 +21,7 @@ sealed class Database : IDisposable
         _file = new(path);
         try
         {
-            Players.Prepare(_file);
+            Server.Players.Prepare(_file);
             Nonces.Prepare(_file);
         }
         catch
@@ -29,9 +29,13 @@ sealed class Database : IDisposable
             _file.Dispose();
             throw;
         }
+        Players = new(_file);
         _thread = new(Work) { IsBackground = true, Name = "Game server's data" };
         _thread.Start();
     }
+
+    /// <summary>The players, only for the work that is done here.</summary>
+    public Players Players { get; }
 
     /// <summary>Does some work. When it throws, nothing of it is kept.</summary>
     public Task<T> Run<T>(Func<DataFile, T> work)

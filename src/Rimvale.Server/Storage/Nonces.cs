@@ -10,11 +10,17 @@ static class Nonces
 
     public static void Prepare(DataFile file)
     {
-        file.Execute("CREATE TABLE IF NOT EXISTS nonces (nonce TEXT PRIMARY KEY, seen INTEGER NOT NULL) WITHOUT ROWID");
+        file.Execute("CREATE TABLE IF NOT EXISTS nonces (seconds TEXT, guid TEXT, seen INTEGER NOT NULL, PRIMARY KEY (seconds, guid)) WITHOUT ROWID");
         file.Execute("DELETE FROM nonces WHERE seen < $0", (DateTimeOffset.UtcNow - Memory).ToUnixTimeSeconds());
     }
 
-    /// <summary>Notes a nonce; answers false when it was there before.</summary>
-    public static bool Use(DataFile file, string nonce) =>
-        file.Execute("INSERT OR IGNORE INTO nonces VALUES ($0, $1)", nonce, DateTimeOffset.UtcNow.ToUnixTimeSeconds()) > 0;
+    /// <summary>Notes a nonce, a GUID with the seconds behind it; answers false when it was there before.</summary>
+    public static bool Use(DataFile file, string nonce)
+    {
+        const int GuidLength = 36;
+        if (nonce.Length <= GuidLength) throw new RequestException("The nonce must be a GUID and a time.");
+        // With the time in front, marks of the same time lie together, and a group of requests writes few pages.
+        return file.Execute(
+            "INSERT OR IGNORE INTO nonces VALUES ($0, $1, $2)", nonce[GuidLength..], nonce[..GuidLength], DateTimeOffset.UtcNow.ToUnixTimeSeconds()) > 0;
+    }
 }

@@ -2,10 +2,18 @@ using System.Text.Json;
 
 namespace Rimvale.Server;
 
-/// <summary>All players, as one request sees them. It changes them as it likes; <see cref="Save"/> writes what has changed.</summary>
+/// <summary>
+/// All players. A request changes those whom it has found as it likes; <see cref="Save"/> writes what has changed, and nothing else is kept.
+/// </summary>
 sealed class Players(DataFile file)
 {
-    readonly Dictionary<string, (Player Player, string Stored)> _known = [];
+    /// <summary>Reading a player's document takes longer than all else, so those who were here lately are kept beside it.</summary>
+    const int MostRemembered = 1000;
+
+    readonly Dictionary<string, Known> _remembered = [];
+
+    /// <summary>Those whom the request at work has found.</summary>
+    readonly Dictionary<string, Known> _found = [];
 
     /// <summary>A player is one document. What others are found or ranked by is drawn from it into columns with an index.</summary>
     public static void Prepare(DataFile file)
@@ -34,13 +42,13 @@ sealed class Players(DataFile file)
     {
         var state = Write(player);
         file.Execute("INSERT INTO players (id, state) VALUES ($0, $1)", player.id, state);
-        _known.Add(player.id, (player, state));
+        _found.Add(player.id, new(player, state));
     }
 
     public void Remove(Player player)
     {
         file.Execute("DELETE FROM players WHERE id = $0", player.id);
-        _known.Remove(player.id);
+        _found.Remove(player.id);
     }
 
     /// <summary>The players with the most trophies, from a place on. They are only to look at.</summary>
@@ -61,14 +69,18 @@ sealed class Players(DataFile file)
     /// <summary>Writes what has changed.</summary>
     public void Save()
     {
-        foreach (var (player, stored) in _known.Values)
-            if (Write(player) is var state && state != stored)
-                file.Execute("UPDATE players SET state = $1 WHERE id = $0", player.id, state);
-        Forget();
+        if (_remembered.Count > MostRemembered) _remembered.Clear();
+        foreach (var (id, (player, stored)) in _found)
+        {
+            var state = Write(player);
+            if (state != stored) file.Execute("UPDATE players SET state = $1 WHERE id = $0", id, state);
+            _remembered[id] = new(player, state);
+        }
+        _found.Clear();
     }
 
     /// <summary>Drops what has changed since the last time it was written.</summary>
-    public void Forget() => _known.Clear();
+    public void Forget() => _found.Clear();
 
     static string Write(Player player) => JsonSerializer.Serialize(player, PlayerFormat.Default.Player);
 
@@ -79,10 +91,18 @@ sealed class Players(DataFile file)
         if (file.Read($"SELECT id, state FROM players WHERE {column} = $0", static row => (Id: row.GetString(0), State: row.GetString(1)), value)
             is not [var (id, state)]) return null;
         // Who is asked for twice is the same, with all that was changed so far.
-        if (!_known.TryGetValue(id, out var known)) _known.Add(id, known = (Parse(state), state));
+        if (!_found.TryGetValue(id, out var known))
+        {
+            // A memory counts only while the document is still the same. Taken out, it is lost with the request if that fails.
+            if (!_remembered.Remove(id, out known!) || known.State != state) known = new(Parse(state), state);
+            _found.Add(id, known);
+        }
         return known.Player;
     }
 
     List<Player> Read(string which, params ReadOnlySpan<object> values) =>
         file.Read($"SELECT state FROM players {which}", static row => Parse(row.GetString(0)), values);
+
+    /// <summary>A player with the document that they were read from.</summary>
+    sealed record Known(Player Player, string State);
 }

@@ -1,0 +1,73 @@
+using System.IO.Compression;
+using Rimvale.Rules.Catalogue;
+
+namespace Rimvale.Server.Tests;
+
+public sealed class GameServerTests : IDisposable
+{
+    readonly TestServer _server = new();
+
+    public void Dispose() => _server.Dispose();
+
+    [Fact]
+    public async Task A_game_signs_in_plays_and_finds_everything_as_it_was()
+    {
+        using var first = TestClient.For(_server);
+        var start = await first.Start();
+        Assert.False((bool)start["isLogin"]!);
+        var player = await first.AddPlayer();
+
+        using (var download = await first.Get($"game-info/download.json?username={player}&language=en"))
+        using (var archive = new ZipArchive(await download.Content.ReadAsStreamAsync()))
+            Assert.NotNull(archive.GetEntry("GameInfo.json"));
+
+        var session = await first.Ask(player, TestClient.SessionQuery);
+        Assert.Equal(13, session.AsObject().Count);
+        Assert.Equal("o22", (string)session["getRoomsInfo"]!["rooms"]![0]!["room_id"]!);
+        Assert.True((bool)session["getTutorialInfo"]!["scoring"]!);
+        Assert.Equal(500, (int)session["getUserProfile"]!["scores"]!["coins"]!);
+
+        await _server.Look(player, static state => state.cards.Find(static card => card.card_id == "o50")!.cards_count = 100);
+        var upgrade = await first.Ask(player, "{upgradeCardLevel(type:1,entity_id:50){status,validationResult,version}}");
+        Assert.Equal("""{"status":200,"validationResult":true,"version":1}""", upgrade.ToJsonString());
+        var before = await first.Ask(player, TestClient.SessionQuery);
+        Assert.Equal(2, (int)before["getCardsInfo"]!["cards"]![0]!["level"]!);
+
+        _server.Restart();
+        using var second = TestClient.For(_server);
+        start = await second.Start(player);
+        Assert.True((bool)start["isLogin"]!);
+        Assert.Equal(before.ToJsonString(), (await second.Ask(player, TestClient.SessionQuery)).ToJsonString());
+        Assert.Empty(_server.Log);
+    }
+
+    [Fact]
+    public void Does_not_start_with_a_faulty_configuration_and_names_the_fault()
+    {
+        var content = Directory.CreateTempSubdirectory("rimvale-content-");
+        try
+        {
+            foreach (var file in Directory.CreateDirectory(Path.Combine(content.FullName, "config")).FullName is var config ? Directory.GetFiles(Content.Config) : [])
+                File.Copy(file, Path.Combine(config, Path.GetFileName(file)));
+            File.Delete(Path.Combine(content.FullName, "config", "leagues.json"));
+
+            var error = Assert.Throws<CatalogueException>(() => GameServer.Start(new() { Data = _server.Data, Content = content.FullName }));
+            Assert.Contains("leagues.json", error.Message);
+        }
+        finally
+        {
+            content.Delete(recursive: true);
+        }
+    }
+
+    [Fact]
+    public void Keeps_its_key_where_nobody_else_reads_it()
+    {
+        var key = _server.SigningKey;
+        _server.Restart();
+
+        Assert.Equal(key, _server.SigningKey);
+        if (!OperatingSystem.IsWindows())
+            Assert.Equal(UnixFileMode.UserRead | UnixFileMode.UserWrite, File.GetUnixFileMode(Path.ChangeExtension(_server.Data, ".key")));
+    }
+}

@@ -1,0 +1,55 @@
+using System.Net;
+
+namespace Rimvale.Server.Tests;
+
+public sealed class AccountsTests : IDisposable
+{
+    readonly TestServer _server = new();
+
+    public void Dispose() => _server.Dispose();
+
+    [Fact]
+    public async Task A_linked_account_is_found_by_both_ids_and_by_nobody_else()
+    {
+        using var client = TestClient.For(_server);
+        var (ann, ben) = (await client.AddPlayer(), await client.AddPlayer());
+        Assert.False((bool)(await client.Call("users/check.json?username=social-7"))["isLogin"]!);
+
+        var link = await client.Call($"users/login.json?username={ann}&deviceId=d&facebookId=social-7&fbname=Ann&platform=Android");
+        Assert.Equal(ann, (string)link["userDet"]!["vdUDID"]!);
+        Assert.Equal(ann, (string)(await client.Call("users/check.json?username=social-7"))["vdUDID"]!);
+        Assert.True((bool)(await client.Start("social-7"))["isLogin"]!);
+
+        using var theft = await client.Get($"users/login.json?username={ben}&facebookId=social-7");
+        Assert.Equal(HttpStatusCode.Conflict, theft.StatusCode);
+        Assert.Equal(HttpStatusCode.Conflict, await client.GetStatus(ben, "{updateUserProfile(facebook_id:\"social-7\"){status}}"));
+    }
+
+    [Fact]
+    public async Task A_link_is_rewarded_once()
+    {
+        const string Claim = "{onFBLoginRewardClaim{status,rewardDetails,validationResult,version}}";
+        using var client = TestClient.For(_server);
+        var player = await client.AddPlayer();
+        Assert.Null((await client.Ask(player, Claim))["rewardDetails"]);
+
+        await client.Call($"users/login.json?username={player}&facebookId=social-7");
+        var reward = (string?)(await client.Ask(player, Claim))["rewardDetails"];
+
+        Assert.Contains("\"coins\":250", reward);
+        Assert.Null((await client.Ask(player, Claim))["rewardDetails"]);
+        Assert.Equal((750, 6), await _server.Look(player, static state => (state.profile.scores.coins, state.cards[0].cards_count)));
+    }
+
+    [Fact]
+    public async Task A_deleted_account_is_gone()
+    {
+        using var client = TestClient.For(_server);
+        var player = await client.AddPlayer();
+
+        await client.Call($"users/delete.json?username={player}");
+
+        Assert.False((bool)(await client.Start(player))["isLogin"]!);
+        Assert.Equal(HttpStatusCode.NotFound, await client.GetStatus(player, "{getCardsInfo{cards}}"));
+    }
+}

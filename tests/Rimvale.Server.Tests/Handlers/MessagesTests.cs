@@ -1,0 +1,23 @@
+namespace Rimvale.Server.Tests;
+
+public sealed class MessagesTests : IDisposable
+{
+    readonly TestServer _server = new();
+
+    public void Dispose() => _server.Dispose();
+
+    [Fact]
+    public async Task A_mail_arrives_as_it_was_written_and_stays_until_read()
+    {
+        const string Text = "Rim & Räuber: \"日本\" 100%:42";
+        using var client = TestClient.For(_server);
+        var (ann, ben) = (await client.AddPlayer(), await client.AddPlayer());
+
+        await client.Call($"messages/write.json?username={ann}&neighbours={ben}&messageType=1&message={Uri.EscapeDataString(Text)}");
+
+        var mail = Assert.Single((await client.Call($"messages/get.json?username={ben}"))["messages"]!.AsArray())!;
+        Assert.Equal((Text, 1), ((string)mail["message"]!, (int)mail["message_type"]!));
+        await client.Call($"messages/mark-read.json?username={ben}&messageId={mail["id"]}");
+        Assert.Equal("""{"status":"success","messages":[]}""", (await client.Call($"messages/get.json?username={ben}")).ToJsonString());
+    }
+}

@@ -1,0 +1,46 @@
+namespace Rimvale.Server.Tests;
+
+public sealed class UpgradeCardLevelTests : IDisposable
+{
+    readonly TestServer _server = new();
+
+    public void Dispose() => _server.Dispose();
+
+    [Theory]
+    [InlineData("a card that isn't owned", 301, 1, 1000, 1_000_000)]
+    [InlineData("a card that there isn't", 1, 1, 1000, 1_000_000)]
+    [InlineData("too few copies", 50, 1, 0, 1_000_000)]
+    [InlineData("too few coins", 50, 1, 1000, 0)]
+    [InlineData("the highest level", 50, 10, 1000, 1_000_000)]
+    public async Task Refuses_what_the_rules_forbid(string _, int card, int level, int copies, int coins)
+    {
+        using var client = TestClient.For(_server);
+        var player = await client.AddPlayer();
+        var before = await _server.Look(player, state =>
+        {
+            state.profile.scores.coins = coins;
+            state.cards = [new() { card_id = "o50", cards_count = copies, level = level }];
+            return state.cards[0] with { };
+        });
+
+        var result = await client.Ask(player, $"{{upgradeCardLevel(type:1,entity_id:{card}){{status}}}}");
+
+        Assert.Equal("""{"status":200,"validationResult":false}""", result.ToJsonString());
+        Assert.Equal((coins, before), await _server.Look(player, static state => (state.profile.scores.coins, state.cards[0])));
+    }
+
+    [Fact]
+    public async Task Takes_what_the_configuration_asks()
+    {
+        using var client = TestClient.For(_server);
+        var player = await client.AddPlayer();
+        await _server.Look(player, static state => (state.profile.scores.coins, state.cards[0].cards_count) = (1000, 100));
+        var next = GameConfiguration.Load(Content.Root).Game.cardModelInfo.Find(static card => card.CardID == "o50")!.GetNextUpgrade(1)!;
+
+        await client.Ask(player, "{upgradeCardLevel(type:1,entity_id:50){status}}");
+
+        Assert.Equal(
+            (1000 - next.coinsCost, 100 - next.cardCount, 2),
+            await _server.Look(player, static state => (state.profile.scores.coins, state.cards[0].cards_count, state.cards[0].level)));
+    }
+}

@@ -1,0 +1,62 @@
+using System.Net;
+using System.Text;
+using System.Text.Json;
+
+namespace Rimvale.Server.Tests;
+
+public sealed class UserProfileTests : IDisposable
+{
+    readonly TestServer _server = new();
+
+    public void Dispose() => _server.Dispose();
+
+    [Fact]
+    public async Task A_name_comes_back_unchanged_whatever_is_in_it()
+    {
+        const string Name = "\"Ann\" \\ {} \n\t'; DROP TABLE players; -- 日本 עברית 🏀 <b>";
+        using var client = TestClient.For(_server);
+        var player = await client.AddPlayer();
+
+        await client.Ask(player, $"{{updateUserProfile(name:{JsonSerializer.Serialize(Name)}){{status,version}}}}");
+
+        Assert.Equal(Name, (string)(await client.Ask(player, "{getUserProfile{name}}"))["name"]!);
+        Assert.Equal(Name, (string)(await client.Start(player))["vdName"]!);
+        Assert.Contains(Name, JsonSerializer.Deserialize<JsonElement>((string)(await client.Ask(player, "{getMemberProfile{memberProfile}}"))["memberProfile"]!).GetProperty("name").GetString());
+    }
+
+    [Fact]
+    public async Task Changes_only_what_was_sent()
+    {
+        using var client = TestClient.For(_server);
+        var player = await client.AddPlayer();
+        var device = Convert.ToBase64String(Encoding.UTF8.GetBytes("Ännchens Rechner"));
+
+        await client.Ask(player, $"{{updateUserProfile(device_name:\"{device}\",deviceModel:\"PC\"){{status,version}}}}");
+        await client.Ask(player, "{updateUserProfile(music:false){status,version}}");
+        await client.Ask(player, "{updateUserProfile(profilePicColour:9){status,version}}");
+        Assert.Equal(HttpStatusCode.BadRequest, await client.GetStatus(player, "{updateUserProfile(profilePicColour:10){status}}"));
+        Assert.Equal(HttpStatusCode.BadRequest, await client.GetStatus(player, "{updateUserProfile(name:\" \"){status}}"));
+
+        var profile = await client.Ask(player, "{getUserProfile{device_name music sounds profile_pic_colour}}");
+        Assert.Equal("""{"device_name":"Ännchens Rechner","music":false,"sounds":true,"profile_pic_colour":9}""", profile.ToJsonString(new() { Encoder = System.Text.Encodings.Web.JavaScriptEncoder.UnsafeRelaxedJsonEscaping }));
+    }
+
+    [Fact]
+    public async Task Who_begins_anew_has_what_everybody_begins_with_and_stays_who_they_are()
+    {
+        using var client = TestClient.For(_server);
+        var player = await client.AddPlayer();
+        await client.Ask(player, "{updateUserProfile(name:\"Ann\"){status}}");
+        await _server.Look(player, static state =>
+        {
+            state.tutorial.sling_shot = true;
+            state.cards.Add(new() { card_id = "o9999" });
+            return state.profile.scores.coins = 9;
+        });
+
+        await client.Ask(player, "{resetUserProfile{status version}}");
+
+        Assert.Equal(("Ann", 500, 3, false), await _server.Look(player, static state =>
+            (state.profile.name, state.profile.scores.coins, state.cards.Count, state.tutorial.sling_shot)));
+    }
+}

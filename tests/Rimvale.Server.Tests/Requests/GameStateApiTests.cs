@@ -1,0 +1,65 @@
+using System.Net;
+
+namespace Rimvale.Server.Tests;
+
+public sealed class GameStateApiTests : IDisposable
+{
+    readonly TestServer _server = new();
+
+    public void Dispose() => _server.Dispose();
+
+    [Fact]
+    public async Task Refuses_what_was_changed_on_the_way_or_sent_before()
+    {
+        using var client = TestClient.For(_server);
+        var player = await client.AddPlayer();
+        var query = client.Sign(player, "{updateUserProfile(name:\"Ann\"){status}}");
+
+        var changed = query.Body.ToArray();
+        changed[Array.IndexOf(changed, (byte)'A')]++;
+        Assert.Equal(HttpStatusCode.Unauthorized, await Send(query with { Body = changed }));
+        Assert.Equal(HttpStatusCode.Unauthorized, await Send(query with { Nonce = $"{Guid.NewGuid()}1700000000" }));
+        Assert.Equal(HttpStatusCode.OK, await Send(query));
+        Assert.Equal(HttpStatusCode.Unauthorized, await Send(query));
+
+        // Not even a server that knows nothing but its data does it twice.
+        _server.Restart();
+        using var later = TestClient.For(_server);
+        using var reply = await later.Send(query);
+        Assert.Equal(HttpStatusCode.Unauthorized, reply.StatusCode);
+
+        async Task<HttpStatusCode> Send(SignedQuery signed)
+        {
+            using var reply = await client.Send(signed);
+            return reply.StatusCode;
+        }
+    }
+
+    [Theory]
+    [InlineData("{getNothing{a}}", "getNothing")]
+    [InlineData("{getCardsInfo{cards{colour}}}", "colour")]
+    [InlineData("{getUserProfile{name{Length}}}", "Length")]
+    [InlineData("{getCardsInfo(page:1){cards}}", "page")]
+    [InlineData("{upgradeCardLevel(type:1){status}}", "entity_id")]
+    [InlineData("{upgradeCardLevel(type:1,entity_id:99999999999){status}}", "entity_id")]
+    [InlineData("{updateUserProfile(music:\"loud\"){status}}", "music")]
+    [InlineData("{updateUserProfile(player:\"x\"){status}}", "player")]
+    public async Task Names_what_it_does_not_know(string query, string name)
+    {
+        using var client = TestClient.For(_server);
+        using var reply = await client.Send(client.Sign(await client.AddPlayer(), query));
+
+        Assert.Equal(HttpStatusCode.BadRequest, reply.StatusCode);
+        Assert.Contains(name, await reply.Content.ReadAsStringAsync());
+    }
+
+    [Fact]
+    public async Task Keeps_nothing_of_a_request_that_fails_in_its_midst()
+    {
+        using var client = TestClient.For(_server);
+        var player = await client.AddPlayer();
+
+        Assert.Equal(HttpStatusCode.BadRequest, await client.GetStatus(player, "{updateUserProfile(name:\"Ann\"){status}getCardsInfo{colour}}"));
+        Assert.NotEqual("Ann", await _server.Look(player, static state => state.profile.name));
+    }
+}

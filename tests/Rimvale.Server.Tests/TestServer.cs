@@ -1,0 +1,46 @@
+namespace Rimvale.Server.Tests;
+
+/// <summary>A real server on a free port, with its own data and a clock that tests set.</summary>
+sealed class TestServer : IDisposable
+{
+    readonly DirectoryInfo _folder = Directory.CreateTempSubdirectory("rimvale-server-");
+    readonly SetClock _clock = new();
+    GameServer _server;
+
+    public TestServer() => _server = Start();
+
+    public string Address => _server.Address;
+
+    public string SigningKey => _server.SigningKey;
+
+    /// <summary>What went wrong inside the server.</summary>
+    public List<string> Log { get; } = [];
+
+    public string Data => Path.Combine(_folder.FullName, "server", "players.db");
+
+    public void Restart()
+    {
+        _server.Dispose();
+        _server = Start();
+    }
+
+    public void Pass(TimeSpan time) => _clock.Now += time;
+
+    /// <summary>Reads or changes what the server keeps of a player, past all rules.</summary>
+    public Task<T> Look<T>(string id, Func<Player, T> look) => _server.Run(world => look(world.Players.Get(id)));
+
+    public void Dispose()
+    {
+        _server.Dispose();
+        _folder.Delete(recursive: true);
+    }
+
+    GameServer Start() => GameServer.Start(new() { Data = Data, Content = Content.Root, Clock = _clock, Log = Log.Add });
+
+    sealed class SetClock : TimeProvider
+    {
+        public DateTimeOffset Now { get; set; } = new(2027, 1, 1, 12, 0, 0, TimeSpan.Zero);
+
+        public override DateTimeOffset GetUtcNow() => Now;
+    }
+}
