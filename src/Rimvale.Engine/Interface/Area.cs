@@ -91,7 +91,7 @@ public sealed class Area : Component, IPlace
     /// <summary>Gives the rectangle this size, whatever its anchors are.</summary>
     public void SetSize(Vector2 size)
     {
-        _extra += size - Size;
+        _extra = size - (_anchorMax - _anchorMin) * (Parent?.Size ?? Vector2.Zero);
         Arrange();
     }
 

@@ -319,8 +319,9 @@ public static class Kit
         tooltip.Picture("kit/tooltip").Filling();
         tooltip.Picture("kit/tooltip-tail").AtBottom(-30);
         var label = tooltip.Text(text, TextStyles.Small);
-        tooltip.Object.Add(new FitText { Label = label, Padding = new Vector2(56, 32) * ScreenUnits.PerPoint });
+        tooltip.Object.Add(new FitText { Label = label, Padding = new Vector2(56, 32) * ScreenUnits.PerPoint, MostWidth = 480 * ScreenUnits.PerPoint });
         tooltip.Object.Add(new Passing());
+        tooltip.Pivot = new(0.5f, 0);
         tooltip.AtTop(-64 - 36);
         Arrive(tooltip);
         return label;

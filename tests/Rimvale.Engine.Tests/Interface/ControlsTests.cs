@@ -148,6 +148,24 @@ public sealed class ControlsTests : IDisposable
     }
 
     [Fact]
+    public void An_area_grows_with_its_text_up_to_a_width_and_then_in_height()
+    {
+        var area = _screen.Part("Bubble");
+        var label = area.Text("Hi");
+        area.Object.Add(new FitText { Label = label, Padding = new(20, 10), MostWidth = 300 });
+        _host.RunFor(0.1f);
+        var small = area.Size;
+        label.Text = "Die Seilbahn fährt heute nicht, denn eine Ziege steht auf dem Mast.";
+        _host.RunFor(0.1f);
+        Assert.InRange(area.Width, 200, 320);
+        Assert.True(area.Height > 2 * small.Y - 10);
+
+        label.Text = "Hi";
+        _host.RunFor(0.1f);
+        Assert.Equal(small, area.Size);
+    }
+
+    [Fact]
     public void A_content_rolls_on_and_comes_back_to_its_end()
     {
         var scroll = _screen.Scroll(400, 500);
