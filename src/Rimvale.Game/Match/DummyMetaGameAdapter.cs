@@ -67,7 +67,14 @@ public sealed class DummyMetaGameAdapter(GameStartParameters? order = null) : Me
 
     public override AimConfig GetAimConfig() => new();
 
-    public override AimGuideConfig GetAimGuideConfig(string id) => new();
+    /// <summary>Nobody has shown this player how to throw, so a hand does it until the first hit, and after some misses once more.</summary>
+    public override AimGuideConfig GetAimGuideConfig(string id) => new()
+    {
+        showAimGuide = false,
+        showSlingShotInstructionsAtStart = true,
+        showSlingShotInstructionsEachTime = false,
+        showSlingShotInstructionsAfterMisses = true,
+    };
 
     public override string GetAimGuideConfigIdWithFTUE(TutorialType tutorial) => "";
 

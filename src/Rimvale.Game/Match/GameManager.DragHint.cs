@@ -24,7 +24,7 @@ public sealed partial class GameManager
         CheckBeginDragTutorial();
     }
 
-    public void HideDragTutorial() => dragTutorial?.EndDragTutorial();
+    public void HideDragTutorial() => dragTutorial.EndDragTutorial();
 
     public void EndDragTutorial()
     {
@@ -40,7 +40,7 @@ public sealed partial class GameManager
 
     public void TutorialGameWillPause()
     {
-        if (!_isDragTutorialPossible || dragTutorial is not { isPlayingDragTutorial: true }) return;
+        if (!_isDragTutorialPossible || !dragTutorial.isPlayingDragTutorial) return;
         HideDragTutorial();
         _beginDragTutorialAfterResume = true;
         _isDragTutorialPossible = false;
@@ -73,7 +73,7 @@ public sealed partial class GameManager
 
     void CheckBeginDragTutorial()
     {
-        if (!_isDragTutorialPossible || dragTutorial is not { isPlayingDragTutorial: false } || inputHelper.GetIsDragging()
+        if (!_isDragTutorialPossible || !gsm.playerInputEnabled || dragTutorial.isPlayingDragTutorial || inputHelper.GetIsDragging()
             || worldSimulation.ball is not { } ball || gsm.EnemyPlayerState.activeCards.Count > 0
             || tutorialDriver?.IsSlingShotInsturctionsDisabled() == true)
             return;
@@ -81,7 +81,7 @@ public sealed partial class GameManager
         var hoop = worldSimulation.basketPost.GetHoopMiddlePosition() + new Vector2(0, HoopAimHeight);
         var velocity = FindVelocityToTeach(hoop - ball.Object.WorldPosition);
         var drag = trajectoryHelper.GetDragAmountForVelocity(velocity, out var idealScreenDrag);
-        dragTutorial.StartDragTutorial(HandStart, HandStart - drag + Vector2.UnitY, idealScreenDrag, ball, trajectoryHelper);
+        dragTutorial.StartDragTutorial(HandStart, HandStart - drag, idealScreenDrag, ball);
     }
 
     /// <summary>A throw that is neither too steep nor too flat to be shown, if there is one.</summary>
@@ -101,7 +101,7 @@ public sealed partial class GameManager
 
     void DragTutorialBallThrown(RGBall ball)
     {
-        if (!ball.enemyBall && dragTutorial is { isPlayingDragTutorial: true }) dragTutorial.BallThrown();
+        if (!ball.enemyBall) dragTutorial.BallThrown();
     }
 
     void DragTutorialBallDidEnter(RGBall ball)

@@ -168,7 +168,7 @@ public sealed partial class GameManager
 
     void OnCardActivated(Card card)
     {
-        if (card.isEnemyCard && dragTutorial is { isPlayingDragTutorial: true } && !inputHelper.GetIsDragging()) EndDragTutorial();
+        if (card.isEnemyCard && dragTutorial.isPlayingDragTutorial && !inputHelper.GetIsDragging()) EndDragTutorial();
         UpdateScoreBackgrounds();
     }
 

@@ -40,7 +40,7 @@ public sealed partial class GameManager : Component
     public required GamePlayAudioManager audioManager { get; init; }
     public required GamePlayResourceManager resourceManager { get; init; }
     public required GameStartTimer gameStartTimer { get; init; }
-    public DragTutorial? dragTutorial { get; init; }
+    public required DragTutorial dragTutorial { get; init; }
     public EntranceAnimation? entranceAnimation { get; init; }
 
     /// <summary>The door to the rest of the game.</summary>
@@ -88,7 +88,7 @@ public sealed partial class GameManager : Component
         gameEventManager.OnCardActivated += OnCardActivated;
         gameEventManager.OnCardDeactivated += OnCardDeactivated;
         audioManager.Init(metaGameAdapter);
-        dragTutorial?.Init(audioManager);
+        dragTutorial.Init(this);
 
         if (metaGameAdapter.IsMultiplayerOn()) playerVsPlayer = Host.Find<PlayerVsPlayer>();
         isSinglePlayerGame = gameStartParameters.IsSinglePlayerGame();

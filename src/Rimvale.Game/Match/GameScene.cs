@@ -50,6 +50,7 @@ public static class GameScene
             powerBar = PowerBar.Build(scene),
             aimGuide = AimGuide.Build(scene),
             arrowRenderer = scene.Add("Arrow").Add(new Line { IsOn = false, Color = LineDotter.Yellow }),
+            dragTutorial = DragTutorial.Build(scene),
             gsm = scene.Add<GameStateManager>(),
             worldSimulation = scene.Add("LocalSide").Add<WorldSimulation>(),
             enemyWorldSimulation = scene.Add("EnemySide").Add<WorldSimulation>(),

@@ -330,7 +330,12 @@ public sealed class GameStateManager : Component
         DisableInput();
         SwitchToSlowMotion();
         _matchSecondsSinceTimeUp += matchSeconds;
-        if (_matchSecondsSinceTimeUp > LongestWaitForBalls) _gameManager.GiveUpBallsInTheAir();
+        if (_matchSecondsSinceTimeUp > LongestWaitForBalls)
+        {
+            _gameManager.GiveUpBallsInTheAir();
+            // Balls that are gone without a word don't count either.
+            LocalPlayerState.numBallsInTheAir = EnemyPlayerState.numBallsInTheAir = 0;
+        }
 
         if (gs.didSendThrowingEndedMessage && gs.IsEnemyThrowingEndedAndAllEnemyBallsResolved())
         {

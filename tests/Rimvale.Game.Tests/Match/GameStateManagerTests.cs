@@ -74,6 +74,18 @@ public sealed class GameStateManagerTests : IDisposable
     }
 
     [Fact]
+    public void A_ball_whose_result_never_comes_counts_as_missed()
+    {
+        _match.Begin();
+        State.LocalPlayerState.score = 100;
+        State.gs.playTime = State.gs.gameDuration;
+        State.DidThrowBall(isEnemy: true);
+        _match.RunFor(5);
+        Assert.False(State.DidGameEnd());
+        _match.RunUntil(State.DidGameEnd, atMost: 60);
+    }
+
+    [Fact]
     public void An_opponent_who_is_ready_for_a_tie_first_is_remembered()
     {
         _match.Begin();

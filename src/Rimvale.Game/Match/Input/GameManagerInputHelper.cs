@@ -67,7 +67,7 @@ public sealed class GameManagerInputHelper : Component
     {
         _throwGestureInProgress = _slamGestureInProgress = false;
         _currentGesture = null;
-        _gameManager.dragTutorial?.DragCompletedOrCancelled();
+        _gameManager.dragTutorial.DragCompletedOrCancelled();
     }
 
     /// <summary>Gets rid of the waiting ball.</summary>
@@ -116,7 +116,7 @@ public sealed class GameManagerInputHelper : Component
         (_currentGesture, _throwGestureInProgress, _slamGestureInProgress) = (gesture, true, false);
         // The ball answers at once, before it is clear that the touch is more than a tap.
         _gameManager.powerBar.StartPull(ball.Object.WorldPosition, Vector2.Zero);
-        _gameManager.dragTutorial?.UserTouchStarted(gesture.currentPosition);
+        _gameManager.dragTutorial.UserTouchStarted(gesture.currentPosition);
 
         float BounceMult(int zone) => bounceCard.GetMultiplayerCardData().cVL is { } values && zone < values.Count ? values[zone] : bounceCard.cardvalue;
     }
@@ -129,8 +129,8 @@ public sealed class GameManagerInputHelper : Component
         _isDragging = true;
         _lastTouchPos = gesture.currentScreenPosition;
         ball.DidStartGettingDragged();
-        if (_gameManager.dragTutorial is { } tutorial
-            && tutorial.UserTouchMovedToPos(gesture.startPosition, gesture.currentPosition) && tutorial.snapIntoPositon)
+        var tutorial = _gameManager.dragTutorial;
+        if (tutorial.UserTouchMovedToPos(gesture.currentPosition) && tutorial.snapIntoPositon)
             _trajectoryHelper.DrawTrajectory(ball.baseScore, place, tutorial.GetIdealScreenDrag());
     }
 
@@ -153,8 +153,7 @@ public sealed class GameManagerInputHelper : Component
         {
             // A quick pull may be over before any aim was drawn.
             var drag = (_isDragging ? _lastTouchPos : gesture.currentScreenPosition) - gesture.startScreenPosition;
-            if (_gameManager.dragTutorial is { } tutorial && tutorial.UserTouchMovedToPos(gesture.startPosition, gesture.currentPosition))
-                drag = tutorial.GetIdealScreenDrag();
+            if (_gameManager.dragTutorial.UserTouchMovedToPos(gesture.currentPosition)) drag = _gameManager.dragTutorial.GetIdealScreenDrag();
             _gameManager.BallThrowGestureCompleted(_trajectoryHelper.CalculateVelocityFromDrag(_bounceFromFloorMode, drag));
         }
         _trajectoryHelper.HideTrajectory(ballThrown: true);
