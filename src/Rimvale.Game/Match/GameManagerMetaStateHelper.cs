@@ -9,18 +9,26 @@ public sealed class GameManagerMetaStateHelper : Component
 
     public void Init(GameManager gameManager) => _gameManager = gameManager;
 
-    public void OnGameWon() => Close(_gameManager.animationManager.PlayYouWinAnimation);
+    public void OnGameWon() => Close(_gameManager.animationManager.PlayYouWinAnimation, SoundId.SOUND_ID_LEVEL_WIN);
 
-    public void OnGameLost() => Close(_gameManager.animationManager.PlayYouLoseAnimation);
+    public void OnGameLost() => Close(_gameManager.animationManager.PlayYouLoseAnimation, SoundId.SOUND_ID_LEVEL_LOSE);
 
-    void Close(Action celebrate)
+    void Close(Action celebrate, SoundId jingle)
     {
         _gameManager.audioManager.StopGamePlayMusic();
         _gameManager.worldSimulation.ball?.RemoveFromScene(isAnimated: false);
         _gameManager.enemyWorldSimulation.ball?.RemoveFromScene(isAnimated: false);
 
         var matchSeconds = _gameManager.gsm.delayForGameEndAnimationInSeconds;
-        if (matchSeconds > 0) After(matchSeconds * RimvaleConstants.timeScaleCorrection, celebrate);
-        else celebrate();
+        if (matchSeconds > 0) After(matchSeconds * RimvaleConstants.timeScaleCorrection, Celebrate);
+        else Celebrate();
+
+        void Celebrate()
+        {
+            celebrate();
+            var sounds = SoundManager.Of(Host);
+            sounds.StopMusicWithID(SoundMusicId.SOUND_ID_MUSIC_loop_gameplay_crowd, fade: 1);
+            After(1, () => sounds.playSound(jingle));
+        }
     }
 }

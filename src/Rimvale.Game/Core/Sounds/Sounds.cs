@@ -30,7 +30,7 @@ public static class Sounds
     // The crowd.
     public static Takes Murmur { get; } = new(1, CrowdSounds.Murmur);
     public static Takes Applause { get; } = new(4, static dice => CrowdSounds.Clap(dice, 14, 1.1f));
-    public static Takes Ovation { get; } = new(5, static dice => CrowdSounds.Clap(dice, 30, 1.7f, cheer: 0.5f));
+    public static Takes Ovation { get; } = new(5, static dice => CrowdSounds.Clap(dice, 30, 1.4f, cheer: 0.5f));
     public static Takes Cheer { get; } = new(3, static dice => CrowdSounds.Cheer(dice, 1.3f));
     public static Takes Rise { get; } = new(3, CrowdSounds.Rise);
     public static Takes Sigh { get; } = new(3, CrowdSounds.Sigh);

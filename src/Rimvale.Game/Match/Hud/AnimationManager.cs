@@ -9,6 +9,9 @@ public sealed class AnimationManager : Component
     /// <summary>How long the winner is looked at before a tap goes on.</summary>
     const float ShortestLook = 1.2f;
 
+    /// <summary>When the jingle is over.</summary>
+    const float MusicStart = 3.6f;
+
     static readonly TextStyle Announcement = TextStyle.Heading with { Size = 130, OutlineWidth = 12, ShadowDrop = 8 };
 
     Label _tieBreakerText = null!;
@@ -35,13 +38,18 @@ public sealed class AnimationManager : Component
 
     public void PlayYouWinAnimation()
     {
-        ShowBanner("match/banner-win", "You win!");
+        ShowBanner("match/banner-win", "You win!", SoundMusicId.SOUND_ID_SFX_RIMVALE_MUSIC_WIN);
+        Host.Find<Crowd>()?.Cheer(forOpponent: false, isClean: true);
         // Two cannons in the lower corners.
         Fire(DesignSheet.At(120, 1100), (62, 82));
         Fire(DesignSheet.At(1800, 1100), (98, 118));
     }
 
-    public void PlayYouLoseAnimation() => ShowBanner("match/banner-loss", "You lose");
+    public void PlayYouLoseAnimation()
+    {
+        ShowBanner("match/banner-loss", "You lose", SoundMusicId.SOUND_ID_SFX_RIMVALE_MUSIC_LOOSE);
+        Host.Find<Crowd>()?.Cheer(forOpponent: true, isClean: true);
+    }
 
     protected override void OnCreated()
     {
@@ -53,7 +61,7 @@ public sealed class AnimationManager : Component
 
     static float GameSeconds(float matchSeconds) => matchSeconds * RimvaleConstants.timeScaleCorrection;
 
-    void ShowBanner(string picture, string text)
+    void ShowBanner(string picture, string text, SoundMusicId music)
     {
         var shade = Object.Add("Shade").Add(new Box { Size = new(RimvaleGame.ScreenWidth * 1.2f, RimvaleGame.ScreenWidth), Color = ScoreBoard.Ink.WithAlpha(0) });
         shade.TweenColor(ScoreBoard.Ink.WithAlpha(0.45f), GameSeconds(0.3f));
@@ -62,6 +70,7 @@ public sealed class AnimationManager : Component
         banner.Scale = Vector2.Zero;
         banner.TweenScale(1, GameSeconds(0.35f)).Ease(Easing.OutBack);
         Run(WaitForTap());
+        After(GameSeconds(MusicStart), () => SoundManager.Of(Host).playMusic(music, 0.5f));
     }
 
     void Fire(Vector2 from, Between direction)

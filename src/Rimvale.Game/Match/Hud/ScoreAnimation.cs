@@ -64,6 +64,9 @@ public sealed class ScoreAnimation : Component
     {
         (_scoreSteps, _doTargetScoreDisplay, _isEnemy) = (someScoreSteps, doesTargetScoreDisplay, anIsEnemy);
         _deltaScoreDifferentialToApply = deltaScoreDifferential;
+        // Nobody shall have won before the last points are counted.
+        _gameManager.gsm.MustWaitAnimationForGameEndPlayWillBeginWithDuration(
+            AppearTime + someScoreSteps.Count * (StepTime + PauseAfterStep) + FlightTime);
         Show(firstScore, finalScore);
     }
 
@@ -172,6 +175,8 @@ public sealed class ScoreAnimation : Component
     void Fly()
     {
         _isFlying = true;
+        _glow.Object.StopTweens();
+        _glow.TweenAlpha(0, GameSeconds(FlightTime / 2));
         var from = Object.WorldPosition;
         var way = _gameManager.hudManager.ScoreTarget(_isEnemy) - from;
         var startScale = Object.Scale.X;

@@ -65,6 +65,7 @@ public sealed class ScoreBoardTimer : Component
     public void SwitchToRedMode(bool isRedMode)
     {
         _redBg.Object.IsOn = isRedMode;
+        _ring.Picture = Host.Art[isRedMode ? "match/clock-ring-last" : "match/clock-ring-full"];
         timeTextLabel.Style = timeTextLabel.Style with { Fill = isRedMode ? Paper : ScoreBoard.Ink };
         colonTextLabel.Style = timeTextLabel.Style;
     }
@@ -79,7 +80,7 @@ public sealed class ScoreBoardTimer : Component
     protected override void OnCreated()
     {
         (var face, _ring, timeTextLabel) = ScoreBoard.AddClock(Object);
-        _redBg = AddDisc(face, "RedFace", 0.82f, RedFace);
+        _redBg = AddDisc(face, "RedFace", 0.74f, RedFace);
         _warningFlash = AddDisc(face, "Warning", 1.15f, RedFace.WithAlpha(0.6f));
         _redBg.Object.Order = _warningFlash.Object.Order = 0;
         colonTextLabel = ScoreBoard.AddLabel(face.Object, "Colon", 952, 92, timeTextLabel.Style);

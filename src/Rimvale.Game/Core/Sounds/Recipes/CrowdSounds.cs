@@ -32,7 +32,7 @@ static class CrowdSounds
                 hands.Noise(dice.Near(pitch, 0.1f), 0.03f, volume * Math.Min(1, 2 * (1.15f - at / end)), narrowness: 1.6f, at: at);
         }
         if (cheer > 0) hands.Add(Call(dice, (int)(people * 1.2f), seconds, "ae", rise: 1.25f, pitch: 1.5f), volume: cheer);
-        return hands.Below(5200).Room(0.45f, size: 1.7f).ToClip(0.5f);
+        return hands.Below(4200).Room(0.45f, size: 1.7f).ToClip(cheer > 0 ? 0.4f : 0.34f);
     }
 
     /// <summary>"Yeah!"</summary>
