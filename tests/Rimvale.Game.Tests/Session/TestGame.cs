@@ -7,6 +7,8 @@ namespace Rimvale.Game.Tests;
 /// <summary>A game without a window, with a server and with ears for all that it has to tell.</summary>
 sealed class TestGame : IDisposable
 {
+    // Other tests keep every core busy, and a test that waits for its server holds a thread that the server may need.
+    static TestGame() => ThreadPool.SetMinThreads(64, 64);
 
     public TestGame(ServerSettings? servers = null, string? folder = null)
     {
