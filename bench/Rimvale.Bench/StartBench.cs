@@ -1,7 +1,9 @@
 using System.Diagnostics;
 using Rimvale.Engine;
 using Rimvale.Game;
+using Rimvale.Game.Tests;
 using Rimvale.Rules.Catalogue;
+using Rimvale.Server;
 
 namespace Rimvale.Bench;
 
@@ -18,6 +20,17 @@ static class StartBench
         var archive = GameCatalogue.Load(host.Files.Content.PathOf("config")).ToArchive().Zip;
         Measure("reading the downloaded configuration", () => files.RefineGameInfo(archive));
         Measure("reading the refined configuration", () => files.LoadSavedData());
+
+        using var server = GameServer.Start(new() { Data = host.Files.Player.PathOf("server/players.db"), Content = host.Files.Content.Path });
+        var servers = new ServerSettings(server.Address, server.GameStateAddress, server.SigningKey);
+        Measure("signing in until the session is there", () =>
+        {
+            var game = MainGameHandler.Open(host, servers);
+            var isIn = false;
+            game.Run(SignIn.Run(game, () => isIn = true));
+            while (!isIn) host.Frame(0.001f);
+            game.Object.DestroyNow();
+        });
 
         void Measure(string name, Action work)
         {

@@ -2,7 +2,9 @@ using Rimvale.Rules;
 
 namespace Rimvale.Game;
 
-/// <summary>The managers of the configuration's domains. They open once the player's session is in, and share the configuration's records.</summary>
+/// <summary>
+/// The managers of the configuration's domains. They open once the player's session is in, and share the configuration's records.
+/// </summary>
 public sealed class ConfigurationManagers(RG_VDDataHolder holder)
 {
     public WagerGateWayManager wagerGateWayManager { get; } = new(holder.itemListInfo);

@@ -3,7 +3,7 @@ using Rimvale.Rules;
 
 namespace Rimvale.Game;
 
-/// <summary>The game's configuration on this machine: a refined copy of the downloaded one, which spares the next start the download.</summary>
+/// <summary>The game's configuration on this machine: a refined copy of the last download, which spares the next start another.</summary>
 public sealed class GameInfoFiles(LocalFiles files)
 {
     const string RefinedCopy = "LocalDB/RefinedGameInfo.json";

@@ -12,7 +12,8 @@ public sealed class LocalFiles(PlayerFolder folder, AESCryptography? cryptograph
     public const string Root = "GameDoc";
 
     /// <summary>Reads a record, or the one before it when it is damaged; nothing when neither is there.</summary>
-    public T? Read<T>(string name, Func<ReadOnlySpan<byte>, T> parse) where T : class => folder.Read($"{Root}/{name}", bytes => parse(Decrypt(bytes)));
+    public T? Read<T>(string name, Func<ReadOnlySpan<byte>, T> parse) where T : class =>
+        folder.Read($"{Root}/{name}", bytes => parse(Decrypt(bytes)));
 
     public T? Read<T>(string name, JsonTypeInfo<T> format) where T : class =>
         Read(name, json => JsonSerializer.Deserialize(json, format) ?? throw new JsonException("There is no record."));

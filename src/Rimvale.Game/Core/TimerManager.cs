@@ -13,7 +13,7 @@ public sealed class TimerManager(ServerTimer serverTimer) : Component
     /// <summary>Starts a countdown and answers the id by which it can be removed.</summary>
     /// <param name="startTime">When it began, in seconds of the server's time.</param>
     /// <param name="length">How many seconds it lasts.</param>
-    /// <param name="onUpdate">Hears once a second how many seconds are left, and the text for it. A countdown that nobody watches rests.</param>
+    /// <param name="onUpdate">Hears once a second how many seconds are left, and their text. A countdown that nobody watches rests.</param>
     public string AddTimer(long startTime, long length, Action? onCompletion, Action<long, string>? onUpdate)
     {
         var countdown = new Countdown(Guid.NewGuid().ToString(), startTime + length, onCompletion, onUpdate);

@@ -51,12 +51,16 @@ partial class GameSessionManager
     /// <summary>Takes copies of a card from the player.</summary>
     public void DecreaseCardCount(string id, int count)
     {
-        if (FindCard(id) is { } owned) owned.cards_count -= count;
+        if (FindCard(id) is not { } owned) return;
+        owned.cards_count -= count;
+        onCollectionChanged?.Invoke();
     }
 
     public void IncrementCardLevel(string id, int levels)
     {
-        if (FindCard(id) is { } owned) owned.level += levels;
+        if (FindCard(id) is not { } owned) return;
+        owned.level += levels;
+        onCollectionChanged?.Invoke();
     }
 
     public int GetCardCount(string id) => FindCard(id)?.cards_count ?? 0;

@@ -80,7 +80,8 @@ partial class GameSessionManager
         offersRefresh?.Invoke();
     }
 
-    public void RemoveRoomInfoFromLocal(string roomId) => userLocalDB.gameLocalData.roomUnlockInfoList.RemoveAll(room => room.roomID == roomId);
+    public void RemoveRoomInfoFromLocal(string roomId) =>
+        userLocalDB.gameLocalData.roomUnlockInfoList.RemoveAll(room => room.roomID == roomId);
 
     /// <summary>The courts that the player has reached and has the trophies for, joined by ",".</summary>
     public string GetUnlockedRoomIds() => Join(Configuration.itemListInfo.Where(room =>

@@ -55,7 +55,8 @@ partial class GameSessionManager
     }
 
     /// <summary>Whether the friend sent a gift within the last day.</summary>
-    public bool DidUserSentGift(string userId) => GiftsReceived.Exists(gift => gift.fromId == userId && userId != "" && gift.time > Now - Day);
+    public bool DidUserSentGift(string userId) =>
+        GiftsReceived.Exists(gift => gift.fromId == userId && userId != "" && gift.time > Now - Day);
 
     /// <summary>Forgets that the player asked the friend.</summary>
     public void RemoveFbRequestAndSave(string id)

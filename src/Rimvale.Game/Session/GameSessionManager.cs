@@ -18,7 +18,7 @@ public sealed partial class GameSessionManager(MainGameHandler game) : IPlayerSt
 
     public event Action? onProfileImageColorChanged;
 
-    /// <summary>The player owns other cards or balls, or more of them.</summary>
+    /// <summary>The player's cards or balls are others now, or their copies or levels.</summary>
     public event Action? onCollectionChanged;
 
     /// <summary>A court opened, and with it perhaps an offer of the store.</summary>

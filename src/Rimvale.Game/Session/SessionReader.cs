@@ -89,7 +89,8 @@ sealed class SessionReader
     void ReadSpecialStats(JsonElement part)
     {
         var stats = part.Deserialize(Format.SpecialStats)!;
-        if (stats.cycle_details != "") stats.cycleDetails = JsonSerializer.Deserialize(stats.cycle_details, Format.ListRewardCycleDetails) ?? [];
+        if (stats.cycle_details != "")
+            stats.cycleDetails = JsonSerializer.Deserialize(stats.cycle_details, Format.ListRewardCycleDetails) ?? [];
         _game.gameSessionManager.SpecialStats = stats;
         _game.runTimeInfoHandler.avilableRewardVideoAds = stats.available_video_ads;
         if (stats.leagueId != "") EnterLeague(stats.leagueId == "0" ? "1" : stats.leagueId);

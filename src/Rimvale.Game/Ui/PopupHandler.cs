@@ -11,4 +11,5 @@ public abstract class PopupHandler
 /// <param name="AnalyticsId">The name under which analytics count the alert.</param>
 /// <param name="Buttons">The ids of the buttons, which are the keys of their texts too.</param>
 /// <param name="OnClosed">Hears the id of the button that closed the alert; an empty one when no button did.</param>
-public sealed record Alert(string Description, string Title, string AnalyticsId, IReadOnlyList<string> Buttons, Action<string>? OnClosed = null);
+public sealed record Alert(
+    string Description, string Title, string AnalyticsId, IReadOnlyList<string> Buttons, Action<string>? OnClosed = null);

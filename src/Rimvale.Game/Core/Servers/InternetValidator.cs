@@ -13,8 +13,6 @@ public sealed class InternetValidator(ServerSettings servers) : Component
 
     static readonly TimeSpan ShortAbsence = TimeSpan.FromSeconds(3);
 
-    static readonly HttpClient Client = new() { Timeout = Timeout.InfiniteTimeSpan };
-
     /// <summary>Whether there was a connection when somebody last needed one.</summary>
     public bool WasInternetAvailable { get; private set; } = true;
 
@@ -45,7 +43,7 @@ public sealed class InternetValidator(ServerSettings servers) : Component
         {
             using var timeout = new CancellationTokenSource(patience);
             using var request = new HttpRequestMessage(HttpMethod.Get, servers.PingUrl);
-            using var response = Client.Send(request, HttpCompletionOption.ResponseHeadersRead, timeout.Token);
+            using var response = RVWebRequestHandler.Client.Send(request, HttpCompletionOption.ResponseHeadersRead, timeout.Token);
             if (response.StatusCode is < HttpStatusCode.OK or >= (HttpStatusCode)299) return "";
             // A body that stalls must not hold the game up either.
             using var stop = timeout.Token.Register(response.Dispose);

@@ -16,7 +16,7 @@ public sealed class RVWebRequestHandler(MainGameHandler game)
     /// <summary>The seconds after which a request has failed.</summary>
     public const float REQUEST_TIMEOUT = 40;
 
-    static readonly HttpClient Client = new() { Timeout = Timeout.InfiniteTimeSpan };
+    internal static readonly HttpClient Client = new() { Timeout = Timeout.InfiniteTimeSpan };
 
     /// <summary>An address with its query, whatever the values are.</summary>
     public static string AddQuery(string url, params IEnumerable<(string Key, string Value)> values) =>
@@ -34,13 +34,14 @@ public sealed class RVWebRequestHandler(MainGameHandler game)
         string url,
         string requestApiType,
         Action<WebRequestInfo> callBackWithData,
-        IReadOnlyDictionary<string, string>? form = null,
+        IEnumerable<KeyValuePair<string, string>>? form = null,
         string query = "",
         string? userName = null)
     {
         if (!game.internetValidator.IsInternetAvailable)
         {
-            callBackWithData(Failure(ERROR_TYPE.NoInternet, "Internet connection not available.") with { isInterNetConnectionAvailable = false });
+            var refusal = Failure(ERROR_TYPE.NoInternet, "Internet connection not available.");
+            callBackWithData(refusal with { isInterNetConnectionAvailable = false });
             yield break;
         }
 
@@ -66,7 +67,7 @@ public sealed class RVWebRequestHandler(MainGameHandler game)
         HttpRequestMessage CreateMessage() => type switch
         {
             WEB_REQUEST_TYPE.GET => new(HttpMethod.Get, url),
-            WEB_REQUEST_TYPE.POST => new(HttpMethod.Post, url) { Content = new FormUrlEncodedContent(form ?? new Dictionary<string, string>()) },
+            WEB_REQUEST_TYPE.POST => new(HttpMethod.Post, url) { Content = new FormUrlEncodedContent(form ?? []) },
             _ => Sign(new(HttpMethod.Post, url), query, userName ?? game.gameSessionManager.UserID),
         };
 
@@ -99,7 +100,8 @@ public sealed class RVWebRequestHandler(MainGameHandler game)
             {
                 using var response = await Client.SendAsync(message, cancellation);
                 var body = await response.Content.ReadAsByteArrayAsync(cancellation);
-                return new(response.StatusCode, body, response.IsSuccessStatusCode ? "" : $"{response.ReasonPhrase} {Encoding.UTF8.GetString(body)}");
+                var error = response.IsSuccessStatusCode ? "" : $"{response.ReasonPhrase} {Encoding.UTF8.GetString(body)}";
+                return new(response.StatusCode, body, error);
             }
             catch (OperationCanceledException)
             {
@@ -124,7 +126,8 @@ public sealed class RVWebRequestHandler(MainGameHandler game)
         message.Headers.Add("buildtype", "1");
         message.Headers.Add("apiversion", "v6");
         message.Headers.Add("nonce", nonce);
-        message.Headers.Add("signature", Convert.ToHexStringLower(MD5.HashData([.. Encoding.UTF8.GetBytes(game.Servers.SecretKey + nonce), .. body])));
+        var signature = MD5.HashData([.. Encoding.UTF8.GetBytes(game.Servers.SecretKey + nonce), .. body]);
+        message.Headers.Add("signature", Convert.ToHexStringLower(signature));
         return message;
     }
 

@@ -32,7 +32,10 @@ partial class ServerGameState
     /// <summary>Reads which of the player's social friends play.</summary>
     /// <param name="fbids">Their social ids, joined by ",".</param>
     public void GetFBActiveFriendsProfile(string fbids, Action<string> callBack) => ReadMember(
-        $"{{getActiveFBFriendsProfile(fbids: {QueryData.Quote(fbids)}){{fbFriendsProfile}}}}", "getActiveFBFriendsProfile", FRIENDS_PROFILE, callBack);
+        $"{{getActiveFBFriendsProfile(fbids: {QueryData.Quote(fbids)}){{fbFriendsProfile}}}}",
+        "getActiveFBFriendsProfile",
+        FRIENDS_PROFILE,
+        callBack);
 
     /// <summary>Reads another player's profile as JSON.</summary>
     public void DownloadMemberProfileData(string userName, Action<string> callBack) =>
@@ -56,11 +59,16 @@ partial class ServerGameState
 
     /// <summary>Asks whom to play against on a court. The answer is JSON.</summary>
     public void GetPVPMatchMakingInfo(string entityID, Action<string> callBack) => ReadMember(
-        $"{{getPvPMatchMaking(entity_id:{QueryData.Quote(entityID)}, bucket_id:1){{pvpMatchMaking}}}}", "getPvPMatchMaking", PVP_MATCH_MAKING, callBack);
+        $"{{getPvPMatchMaking(entity_id:{QueryData.Quote(entityID)}, bucket_id:1){{pvpMatchMaking}}}}",
+        "getPvPMatchMaking",
+        PVP_MATCH_MAKING,
+        callBack);
 
     /// <summary>Tells that the player no longer waits for an opponent on the chosen court.</summary>
     public void EndPVPMatch() => Read(
-        $"{{endPvPMatchMake(entity_id:{QueryData.Quote(game.gameSessionManager.challengeInfo?.ID ?? "")}){{endPvPMatchMake}}}}", "endPvPMatchMake", static _ => { });
+        $"{{endPvPMatchMake(entity_id:{QueryData.Quote(game.gameSessionManager.challengeInfo?.ID ?? "")}){{endPvPMatchMake}}}}",
+        "endPvPMatchMake",
+        static _ => { });
 
     /// <summary>Reads the boxes in the slots anew. Without a connection the player may try again.</summary>
     public void DownloadRegularBoxesInfo(Action onBoxsDownloaded) => ReadPart(
@@ -73,10 +81,12 @@ partial class ServerGameState
         });
 
     /// <summary>Reads the free boxes anew.</summary>
-    public void DownloadSpecialBoxesInfo(Action<bool> callBack) => RefreshPart($"{{specialBoxesInfo{{specialBoxes{{{BoxParts}}}}}}}", "specialBoxesInfo", callBack);
+    public void DownloadSpecialBoxesInfo(Action<bool> callBack) =>
+        RefreshPart($"{{specialBoxesInfo{{specialBoxes{{{BoxParts}}}}}}}", "specialBoxesInfo", callBack);
 
     /// <summary>Reads the counters of streaks, videos and tickets anew.</summary>
-    public void DownloadSpecialStatsInfo(Action<bool> callBack) => RefreshPart($"{{getSpecialStats {{{SpecialStatsParts}}}}}", "getSpecialStats", callBack);
+    public void DownloadSpecialStatsInfo(Action<bool> callBack) =>
+        RefreshPart($"{{getSpecialStats {{{SpecialStatsParts}}}}}", "getSpecialStats", callBack);
 
     /// <summary>Reads only some of these counters, by their names, and leaves what is known as it is.</summary>
     public void DownloadSpecialStatsInfo(string names, Action<JsonElement?> callBack) =>

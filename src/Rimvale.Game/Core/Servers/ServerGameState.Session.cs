@@ -61,7 +61,8 @@ partial class ServerGameState
     {
         var session = game.gameSessionManager;
         var device = game.RVNativeHelper;
-        if (session.UserProfile.device_name != device.DeviceName && session.UserProfile.device_name != device.DeviceModel) session.SetDeviceName();
+        var knownAs = session.UserProfile.device_name;
+        if (knownAs != device.DeviceName && knownAs != device.DeviceModel) session.SetDeviceName();
         if (session.UserProfile.app_version != device.GameVersion) session.UpdateUserProfileInfo(UPDATE_PRIFILE_TYPE.APP_VERSION);
 
         // Only the start waits for the session. Later downloads just replace it.

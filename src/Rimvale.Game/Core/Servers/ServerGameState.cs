@@ -39,7 +39,9 @@ public sealed partial class ServerGameState(MainGameHandler game) : Component
             // Both sides no longer agree on what the player has. Only the server's word counts.
             Log.Warning($"The server refused {queryData.ConstructQuery()}: {result}");
             game.gameSessionManager.DisplayPopUP_withButtons(
-                game.GetText(RVConstants.Alert_GameStateMismatched), game.GetText(RVConstants.Alert_Error), RVConstants.Alert_GameStateMismatched);
+                game.GetText(RVConstants.Alert_GameStateMismatched),
+                game.GetText(RVConstants.Alert_Error),
+                RVConstants.Alert_GameStateMismatched);
             return null;
         }
 

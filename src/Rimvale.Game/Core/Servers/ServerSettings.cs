@@ -6,7 +6,7 @@ namespace Rimvale.Game;
 /// <param name="SecretKey">The text that both sides sign with.</param>
 public sealed record ServerSettings(string RestHost, string GameStateUrl, string SecretKey)
 {
-    /// <summary>The document that tells whether the machine is online. It comes unencrypted, so that no certificate stands in its way.</summary>
+    /// <summary>The document that tells whether the machine is online. It comes unencrypted: no certificate stands in its way.</summary>
     public string PingUrl => $"{RestHost.Replace("https://", "http://", StringComparison.Ordinal)}/ping.json";
 
     /// <summary>Leaves the key out, so that no log has it.</summary>

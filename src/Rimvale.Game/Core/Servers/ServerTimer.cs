@@ -78,7 +78,9 @@ public sealed class ServerTimer(MainGameHandler game) : Component
     {
         try
         {
-            return reply.isSuccess && long.TryParse(JsonNode.Parse(reply.callBackData)?["ctms"]?.ToString(), out var time) && time > 0 ? time : null;
+            return reply.isSuccess && long.TryParse(JsonNode.Parse(reply.callBackData)?["ctms"]?.ToString(), out var time) && time > 0
+                ? time
+                : null;
         }
         catch (Exception error) when (error is JsonException or InvalidOperationException)
         {

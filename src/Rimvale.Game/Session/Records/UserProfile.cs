@@ -1,5 +1,3 @@
-using System.Text.Json.Serialization;
-
 namespace Rimvale.Game;
 
 /// <summary>Who the player is, what they have and how they play.</summary>
@@ -69,28 +67,4 @@ public sealed record Stats
 
     public long actual_streak { get; set; }
     public string selected_ball_id { get; set; } = "";
-}
-
-public sealed record PVPEventRewardClaimed
-{
-    public int RewardIndex { get; set; }
-    public bool claimed { get; set; }
-}
-
-/// <summary>How far the player is in one run of a challenge.</summary>
-public sealed record ChallengeSessionInfo
-{
-    public int points { get; set; }
-    public int challenge_id { get; set; }
-    public int free_tickets { get; set; }
-
-    /// <summary>The places of the milestones whose reward was claimed, joined by ",".</summary>
-    public string reward_progress { get; set; } = "";
-
-    public long start_time { get; set; }
-    public long end_time { get; set; }
-    public string unique_id { get; set; } = "";
-
-    [JsonIgnore]
-    public IEnumerable<int> MilestoneIndexes => reward_progress.Split(',', StringSplitOptions.RemoveEmptyEntries).Select(int.Parse);
 }

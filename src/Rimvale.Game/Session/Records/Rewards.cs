@@ -1,21 +1,5 @@
 namespace Rimvale.Game;
 
-/// <summary>A deck that the player saved: the cards of its slots, joined by ",".</summary>
-public sealed record SessionDeckInfo
-{
-    public string deck { get; set; } = "";
-    public int deck_id { get; set; }
-}
-
-/// <summary>One run of a challenge that is open to the player.</summary>
-public sealed record ActiveEventInfo
-{
-    public long start_time { get; set; }
-    public long end_time { get; set; }
-    public int challenge_id { get; set; }
-    public string unique_id { get; set; } = "";
-}
-
 /// <summary>What the server granted for a match, a league's end or a quest.</summary>
 public sealed record MatchRewards
 {

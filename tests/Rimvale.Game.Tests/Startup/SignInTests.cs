@@ -1,0 +1,65 @@
+using Rimvale.Engine;
+using Rimvale.Server;
+
+namespace Rimvale.Game.Tests;
+
+/// <summary>The game and its real server, from the first start on.</summary>
+public sealed class SignInTests : IDisposable
+{
+    const string Magnet = "o50";
+
+    readonly string _folder = Directory.CreateTempSubdirectory("rimvale-").FullName;
+
+    public void Dispose() => Directory.Delete(_folder, recursive: true);
+
+    [Fact]
+    public void Everything_is_as_the_player_left_it()
+    {
+        var left = Play(static game =>
+        {
+            // A linked account brings the copies that the upgrade needs.
+            game.Session.UserProfile.facebook_id = "ann";
+            Assert.True(game.Ask<bool>(tell => game.Session.UpdateUserProfileInfo(UPDATE_PRIFILE_TYPE.PROFILE_NAME, tell)));
+            Assert.Contains("cards", game.Ask<string>(game.Root.serverGameState.OnFbLoginRewardClaim));
+            Download(game);
+
+            game.Root.cardUpgrades.UpgradeCard(Magnet, static _ => { });
+            Assert.Equal(2, game.Session.GetCardLevel(Magnet));
+            Assert.True(game.Ask<bool>(tell => game.Session.UpdateNewUserName("\"Añ\\\n🏀", tell)));
+            // The upgrade travelled by itself. It counts when the server says so.
+            game.RunUntil(() =>
+            {
+                Download(game);
+                return game.Session.GetCardLevel(Magnet) == 2;
+            });
+            Assert.Equal("\"Añ\\\n🏀", game.Session.ProfileName);
+        });
+        Assert.Equal(left, Play(Download));
+
+        foreach (var file in Directory.EnumerateFiles(Path.Combine(_folder, "game"), "*", SearchOption.AllDirectories))
+            if (Path.GetFileName(file) != "UserInfo.json")
+                File.Delete(file);
+        Assert.Equal(left, Play(Download));
+    }
+
+    static void Download(TestGame game)
+    {
+        var isIn = false;
+        game.Root.serverGameState.InitiateSessionDownload(() => isIn = true);
+        game.RunUntil(() => isIn);
+    }
+
+    /// <summary>Starts the server and the game, signs in, plays, and ends both. Gives what the player has by then.</summary>
+    string Play(Action<TestGame> play)
+    {
+        using var server = GameServer.Start(new() { Data = Path.Combine(_folder, "server", "players.db"), Content = HostOptions.Headless.ContentFolder });
+        using var game = new TestGame(new(server.Address, server.GameStateAddress, server.SigningKey), Path.Combine(_folder, "game"));
+        var isIn = false;
+        game.Root.Run(SignIn.Run(game.Root, () => isIn = true));
+        game.RunUntil(() => isIn);
+        play(game);
+        Assert.Empty(game.ShownAlerts);
+        var session = game.Session;
+        return string.Join('\n', [$"{session.UserID} {session.ProfileName} {session.HudInfo}", .. session.SessionCardDetails]);
+    }
+}
