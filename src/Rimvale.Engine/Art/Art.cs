@@ -135,7 +135,7 @@ public sealed class Art
         {
             var (print, pixels) = finished;
             _awaited--;
-            print.Region = Crop(_pages.Add(pixels), print, pixels);
+            print.Region = _pages.Add(pixels);
             print.Pixels = pixels.Width * pixels.Height;
             print.LastFrame = Frame;
             _prints.Add(print);
@@ -206,7 +206,7 @@ public sealed class Art
         {
             return Raster.Draw(width, height, canvas =>
             {
-                canvas.Scale(density);
+                canvas.Scale(width / picture.Size.X, height / picture.Size.Y);
                 picture.Artwork.Draw(canvas);
             });
         }
@@ -221,19 +221,10 @@ public sealed class Art
         }
     }
 
-    static (int Width, int Height) PixelSize(Picture picture, float density)
-    {
-        // What is a whole number but for the rounding shall not become the next one.
-        var size = picture.Size * density - new Vector2(0.01f);
-        return (Math.Max(1, (int)MathF.Ceiling(size.X)), Math.Max(1, (int)MathF.Ceiling(size.Y)));
-    }
-
-    /// <summary>A picture seldom ends with a whole pixel, and would be squeezed a little if it were drawn as if it did.</summary>
-    static Region Crop(Region region, Print print, PixelBuffer pixels) => region with
-    {
-        Right = region.Left + (region.Right - region.Left) * Math.Min(1, print.Picture.Size.X * print.Density / pixels.Width),
-        Bottom = region.Top + (region.Bottom - region.Top) * Math.Min(1, print.Picture.Size.Y * print.Density / pixels.Height),
-    };
+    /// <summary>The nearest whole numbers: stretched by less than a pixel, a picture has sharp edges all around.</summary>
+    static (int Width, int Height) PixelSize(Picture picture, float density) => (
+        Math.Max(1, (int)MathF.Round(picture.Size.X * density)),
+        Math.Max(1, (int)MathF.Round(picture.Size.Y * density)));
 
     void DropUnseen()
     {

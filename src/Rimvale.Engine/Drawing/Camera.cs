@@ -9,7 +9,6 @@ namespace Rimvale.Engine;
 public sealed class Camera : Component
 {
     Picture? _picture;
-    Vector2 _pictureSize;
 
     /// <summary>How many units of the world it shows from left to right.</summary>
     public float Width { get; set; } = View.Size.X;
@@ -25,31 +24,31 @@ public sealed class Camera : Component
     public Layers Layers { get; set; } = Layers.All;
 
     /// <summary>Its place among the cameras. What has the higher one paints over the others.</summary>
-    public int Order { get; set; }
+    public int Order
+    {
+        get;
+        set
+        {
+            if (value == field) return;
+            field = value;
+            OrderChanged();
+        }
+    }
 
     /// <summary>What it paints first.</summary>
     public Color Background { get; set; } = Color.Transparent;
 
-    /// <summary>The size in points of the <see cref="Picture"/> that it paints; (0, 0) when it paints on the screen.</summary>
-    public Vector2 PictureSize
-    {
-        get => _pictureSize;
-        set
-        {
-            if (value == _pictureSize) return;
-            _pictureSize = value;
-            _picture = null;
-        }
-    }
+    /// <summary>The size in points of the <see cref="Picture"/> that it paints. Without one, it paints on the screen.</summary>
+    public Vector2? PictureSize { get; init; }
 
     /// <summary>What it sees, painted anew each frame, for sprites to show.</summary>
-    public Picture Picture => _pictureSize == Vector2.Zero
-        ? throw new InvalidOperationException($"The camera on \"{Object}\" paints on the screen. Give it a {nameof(PictureSize)} first.")
-        : _picture ??= new Picture(Host.Art, "camera", _pictureSize, new PaintedArtwork());
+    public Picture Picture => _picture ??= PictureSize is { } size
+        ? new Picture(Host.Art, "camera", size, new PaintedArtwork())
+        : throw new InvalidOperationException($"The camera on \"{Object}\" paints on the screen, for it has no {nameof(PictureSize)}.");
 
     internal PaintedArtwork? Painted => _picture?.Artwork as PaintedArtwork;
 
-    internal bool IsOnScreen => _pictureSize == Vector2.Zero;
+    internal bool IsOnScreen => PictureSize is null;
 
     /// <summary>Turns points of the world into points of the camera's picture, which count from its lower left corner.</summary>
     internal Matrix3x2 ToPoints
@@ -62,7 +61,7 @@ public sealed class Camera : Component
         }
     }
 
-    Vector2 Screen => IsOnScreen ? View.Size : _pictureSize;
+    Vector2 Screen => PictureSize ?? View.Size;
 
     /// <summary>The place in the world that is seen at a point of the screen, such as a finger's.</summary>
     public Vector2 ToWorld(Vector2 point) => Object.ToWorld((point - Screen / 2) * (Width / Screen.X));

@@ -107,11 +107,28 @@ public sealed class Painter
     /// </summary>
     internal Matrix3x2 Snap(Matrix3x2 place, Vector2 point = default)
     {
+        if (!CanSnap(place)) return place;
         var toPixels = _passes[^1].ToPixels;
-        if (!IsResting || place.M12 != 0 || place.M21 != 0 || toPixels.M12 != 0 || toPixels.M21 != 0) return place;
         var pixel = Vector2.Transform(Vector2.Transform(point, place), toPixels);
-        place.Translation += (Vector2.Round(pixel) - pixel) / new Vector2(toPixels.M11, toPixels.M22);
+        place.Translation += (Nearest(pixel) - pixel) / new Vector2(toPixels.M11, toPixels.M22);
         return place;
+    }
+
+    /// <summary>Changes a size at such a place by less than a pixel, so that it covers whole ones.</summary>
+    internal Vector2 SnapSize(Vector2 size, in Matrix3x2 place)
+    {
+        if (!CanSnap(place)) return size;
+        var pixels = PixelsPerUnit * new Vector2(Math.Abs(place.M11), Math.Abs(place.M22));
+        return Vector2.Max(Nearest(size * pixels), Vector2.One) / pixels;
+    }
+
+    /// <summary>Halves go up, whatever rounding made of them, so that rows of things keep equal distances.</summary>
+    static Vector2 Nearest(Vector2 pixels) => new(MathF.Floor(pixels.X + 0.51f), MathF.Floor(pixels.Y + 0.51f));
+
+    bool CanSnap(in Matrix3x2 place)
+    {
+        var toPixels = _passes[^1].ToPixels;
+        return IsResting && place.M12 == 0 && place.M21 == 0 && toPixels.M12 == 0 && toPixels.M21 == 0;
     }
 
     /// <summary>Begins a new frame.</summary>
@@ -161,7 +178,8 @@ public sealed class Painter
     /// <summary>Sees to it that the present batch has this page. False when there is nothing to draw.</summary>
     bool Take(int page)
     {
-        if (page < 0) return false;
+        // A camera can't see the picture that it is painting.
+        if (page < 0 || page == _passes[^1].Page) return false;
         if (_page != NoPage)
         {
             if (page == TexturePages.Any && _page < TexturePages.FirstPainted) return true;

@@ -24,7 +24,7 @@ readonly record struct Pass(int Page, Rectangle Bounds, Matrix3x2 ToPixels)
         if (camera.IsOnScreen) return OnScreen(view, camera.ToPoints);
         if (camera.Painted is not { Region.IsDrawable: true } painted) return null;
         var (width, height) = painted.Pixels;
-        return new Pass(painted.Region.Page, new(0, 0, width, height), camera.ToPoints * ToPixelsOf(camera.PictureSize, width, height));
+        return new Pass(painted.Region.Page, new(0, 0, width, height), camera.ToPoints * ToPixelsOf(camera.PictureSize!.Value, width, height));
     }
 
     /// <summary>Paints everything in one colour.</summary>

@@ -48,17 +48,27 @@ sealed class Renderer : IDisposable
 
         _device.RasterizerState = Flat;
         _device.SamplerStates[0] = SamplerState.LinearClamp;
-        var isCleared = false;
+        var isWindowCleared = false;
         var batch = 0;
         for (var i = 0; i < _painter.Passes.Length; i++)
         {
             ref readonly var pass = ref _painter.Passes[i];
-            if (pass.Page != Pass.Screen) _device.SetRenderTarget(_pages.Painted(pass.Page));
-            else if (_device.RenderTargetCount > 0) _device.SetRenderTarget(null);
-            if (pass.Page != Pass.Screen || !isCleared) _device.Clear(pass.Page == Pass.Screen ? Microsoft.Xna.Framework.Color.Black : default);
-            isCleared |= pass.Page == Pass.Screen;
-
-            var corner = pass.Page == Pass.Screen ? new Point(_host.View.PixelLeft, _host.View.PixelTop) : new Point(TexturePages.Border);
+            var corner = new Point(TexturePages.Border);
+            if (pass.Page != Pass.Screen)
+            {
+                _device.SetRenderTarget(_pages.Painted(pass.Page));
+                _device.Clear(Microsoft.Xna.Framework.Color.Transparent);
+            }
+            else
+            {
+                corner = new Point(_host.View.PixelLeft, _host.View.PixelTop);
+                if (!isWindowCleared)
+                {
+                    _device.SetRenderTarget(null);
+                    _device.Clear(Microsoft.Xna.Framework.Color.Black);
+                    isWindowCleared = true;
+                }
+            }
             Look(pass, corner);
             for (; batch < _painter.Batches.Length && _painter.Batches[batch].Brush.Pass == i; batch++) Draw(batch, corner);
         }
@@ -84,7 +94,7 @@ sealed class Renderer : IDisposable
         {
             var camera = _stage.Cameras[i];
             if (camera.Painted is not { } artwork) continue;
-            var pixels = camera.PictureSize * _host.View.PixelsPerPoint;
+            var pixels = camera.Picture.Size * _host.View.PixelsPerPoint;
             var size = ((int)MathF.Ceiling(pixels.X), (int)MathF.Ceiling(pixels.Y));
             if (artwork.Region.IsDrawable && artwork.Pixels == size) continue;
             if (!_painting.Contains(camera)) _painting.Add(camera);

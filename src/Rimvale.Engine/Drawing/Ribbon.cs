@@ -209,7 +209,10 @@ public abstract class Ribbon : Visual
             var to = b.At / _pictureLength + ribbon.PictureOffset;
             var first = MathF.Floor((from + to) / 2);
             (from, to) = (from - first, to - first);
+            // Soft at its sides, but not where the next picture follows.
             var edge = region.Edge.Y;
+            var end = region.Edge.X / 2;
+            (from, to) = (float.Lerp(end, 1 - end, from), float.Lerp(end, 1 - end, to));
             painter.Quad(region, At(a, true, from), At(b, true, to), At(b, false, to), At(a, false, from), place);
 
             Corner At(in Cut cut, bool isLeft, float along)

@@ -79,7 +79,11 @@ public sealed class Sprite : Visual
         var region = RegionFor(painter, place, IsTiled || isSliced ? Vector2.One : size / natural);
         if (!region.IsDrawable) return;
         // Things of the interface lie still most of the time, and are small.
-        if (Area is not null) place = painter.Snap(place, min with { Y = min.Y + size.Y });
+        if (Area is not null)
+        {
+            place = painter.Snap(place, min);
+            size = painter.SnapSize(size, place);
+        }
 
         if (Fill < 1 && FillDirection >= FillDirection.Clockwise) PaintSector(painter, region, min, size, place);
         else if (IsTiled) PaintTiles(painter, region, min, size, natural, place);
