@@ -166,8 +166,6 @@ public sealed partial class GameManager : Component
         hudManager.UpdateWithDelta(gameSeconds, gsm);
         gsm.UpdateWithDelta(gameSeconds / RimvaleConstants.timeScaleCorrection);
         trajectoryHelper.UpdateWithDelta(gameSeconds);
-        worldSimulation.UpdateWithDelta(gameSeconds);
-        enemyWorldSimulation.UpdateWithDelta(gameSeconds);
         hudManager.UpdateTimeLeft((int)gsm.GetTimeLeft());
         botPlayer?.UpdateWithDelta(gameSeconds);
         if (gsm.IsTimeUp()) HandleTimeUp();

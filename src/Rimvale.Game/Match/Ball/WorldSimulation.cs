@@ -30,10 +30,6 @@ public sealed class WorldSimulation : Component
         if (!isEnemy) ballRingLoading = BallLoading.Build(Object);
     }
 
-    public void UpdateWithDelta(float gameSeconds)
-    {
-    }
-
     public void SetMainBallAndAddToSimulation(RGBall newBall)
     {
         ball = newBall;
