@@ -1,6 +1,6 @@
 using Rimvale.Bench;
 
-// dotnet run -c Release --project bench/Rimvale.Bench [start | physics | match | matches | the beginning of a name]
+// dotnet run -c Release --project bench/Rimvale.Bench [start | physics | match | matches | server | the beginning of a name]
 // Times are of our own processor work for a frame: its update and the calls to the graphics card. Where software plays the
 // card, GALLIUM_NOOP=true keeps its work out of them.
 var filter = args.FirstOrDefault("");
@@ -8,7 +8,8 @@ if (filter is "" or "start") StartBench.Run();
 if (filter is "" or "physics") PhysicsBench.Steps(count: 2_000_000);
 if (filter is "" or "match") MatchBench.OneMatch();
 if (filter is "" or "matches") MatchBench.ManyMatches(count: 1000);
-if (filter is "start" or "physics" or "match" or "matches") return;
+if (filter is "" or "server") await ServerBench.Run(players: 200);
+if (filter is "start" or "physics" or "match" or "matches" or "server") return;
 
 using var window = new BenchWindow(bench =>
 {

@@ -9,9 +9,9 @@ sealed record GameConfiguration(ConfigurationArchive Archive, RG_VDDataHolder Ga
 {
     /// <summary>Reads the files that designers write.</summary>
     /// <exception cref="CatalogueException">They have faults.</exception>
-    public static GameConfiguration Load(string contentFolder)
+    public static GameConfiguration Load(string folder)
     {
-        var archive = GameCatalogue.Load(Path.Combine(contentFolder, "config")).ToArchive();
+        var archive = GameCatalogue.Load(folder).ToArchive();
         using var zip = new ZipArchive(new MemoryStream(archive.Zip));
         using var reader = new StreamReader(zip.GetEntry("GameInfo.json")!.Open());
         return new(archive, RG_VDDataRefiner.RefineGameInfo(reader.ReadToEnd()));

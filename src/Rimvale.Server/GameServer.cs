@@ -13,6 +13,9 @@ public sealed class GameServer : IDisposable
     /// <summary>No request of the game comes near.</summary>
     const int LargestBody = 1 << 20;
 
+    /// <summary>A game that ends doesn't wait longer for those who are still asking.</summary>
+    static readonly TimeSpan Patience = TimeSpan.FromSeconds(2);
+
     readonly ServerOptions _options;
     readonly GameConfiguration _configuration;
     readonly Database _database;
@@ -22,7 +25,7 @@ public sealed class GameServer : IDisposable
     GameServer(ServerOptions options)
     {
         _options = options;
-        _configuration = GameConfiguration.Load(options.Content);
+        _configuration = GameConfiguration.Load(options.Configuration);
         CreateFolder(Path.GetDirectoryName(Path.GetFullPath(options.Data))!);
         SigningKey = options.SigningKey ?? Server.SigningKey.ReadOrMake(Path.ChangeExtension(options.Data, ".key"));
         _signingKey = Encoding.UTF8.GetBytes(SigningKey);
@@ -99,7 +102,7 @@ public sealed class GameServer : IDisposable
             kestrel.AddServerHeader = false;
             kestrel.Limits.MaxRequestBodySize = LargestBody;
         });
-        builder.Services.AddSingleton<IHostLifetime, HostedLifetime>();
+        builder.Services.AddSingleton<IHostLifetime, HostedLifetime>().Configure<HostOptions>(static host => host.ShutdownTimeout = Patience);
         var web = builder.Build();
         web.Run(Serve);
         return web;

@@ -12,15 +12,15 @@ public sealed record ServerOptions
     /// <summary>The file that keeps the players. Its folder is made when it isn't there.</summary>
     public required string Data { get; init; }
 
-    /// <summary>The game's content folder, whose "config" is served.</summary>
-    public required string Content { get; init; }
+    /// <summary>The folder with the game's configuration as its designers write it: "config" in the game's content.</summary>
+    public required string Configuration { get; init; }
 
     /// <summary>The text that the games sign with. When none is set, the first start makes one and keeps it beside the data.</summary>
     public string? SigningKey { get; init; }
 
     public TimeProvider Clock { get; init; } = TimeProvider.System;
 
-    /// <summary>Takes what went wrong inside the server, line by line.</summary>
+    /// <summary>Takes what went wrong inside the server, on any thread.</summary>
     public Action<string> Log { get; init; } = Console.Error.WriteLine;
 
     // A record tells all its values, but this one must not end up in a log.

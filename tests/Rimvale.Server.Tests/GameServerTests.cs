@@ -12,7 +12,7 @@ public sealed class GameServerTests : IDisposable
     [Fact]
     public async Task A_game_signs_in_plays_and_finds_everything_as_it_was()
     {
-        using var first = TestClient.For(_server);
+        using var first = _server.Connect();
         var start = await first.Start();
         Assert.False((bool)start["isLogin"]!);
         var player = await first.AddPlayer();
@@ -34,7 +34,7 @@ public sealed class GameServerTests : IDisposable
         Assert.Equal(2, (int)before["getCardsInfo"]!["cards"]![0]!["level"]!);
 
         _server.Restart();
-        using var second = TestClient.For(_server);
+        using var second = _server.Connect();
         start = await second.Start(player);
         Assert.True((bool)start["isLogin"]!);
         Assert.Equal(before.ToJsonString(), (await second.Ask(player, TestClient.SessionQuery)).ToJsonString());
@@ -44,19 +44,18 @@ public sealed class GameServerTests : IDisposable
     [Fact]
     public void Does_not_start_with_a_faulty_configuration_and_names_the_fault()
     {
-        var content = Directory.CreateTempSubdirectory("rimvale-content-");
+        var config = Directory.CreateTempSubdirectory("rimvale-config-");
         try
         {
-            foreach (var file in Directory.CreateDirectory(Path.Combine(content.FullName, "config")).FullName is var config ? Directory.GetFiles(Content.Config) : [])
-                File.Copy(file, Path.Combine(config, Path.GetFileName(file)));
-            File.Delete(Path.Combine(content.FullName, "config", "leagues.json"));
+            foreach (var file in Directory.GetFiles(Content.Config)) File.Copy(file, Path.Combine(config.FullName, Path.GetFileName(file)));
+            File.Delete(Path.Combine(config.FullName, "leagues.json"));
 
-            var error = Assert.Throws<CatalogueException>(() => GameServer.Start(new() { Data = _server.Data, Content = content.FullName }));
+            var error = Assert.Throws<CatalogueException>(() => GameServer.Start(new() { Data = _server.Data, Configuration = config.FullName }));
             Assert.Contains("leagues.json", error.Message);
         }
         finally
         {
-            content.Delete(recursive: true);
+            config.Delete(recursive: true);
         }
     }
 

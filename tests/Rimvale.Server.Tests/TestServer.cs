@@ -9,14 +9,14 @@ sealed class TestServer : IDisposable
 
     public TestServer() => _server = Start();
 
-    public string Address => _server.Address;
-
     public string SigningKey => _server.SigningKey;
 
     /// <summary>What went wrong inside the server.</summary>
     public List<string> Log { get; } = [];
 
     public string Data => Path.Combine(_folder.FullName, "server", "players.db");
+
+    public TestClient Connect() => new(_server.Address, _server.SigningKey);
 
     public void Restart()
     {
@@ -35,7 +35,7 @@ sealed class TestServer : IDisposable
         _folder.Delete(recursive: true);
     }
 
-    GameServer Start() => GameServer.Start(new() { Data = Data, Content = Content.Root, Clock = _clock, Log = Log.Add });
+    GameServer Start() => GameServer.Start(new() { Data = Data, Configuration = Content.Config, Clock = _clock, Log = Log.Add });
 
     sealed class SetClock : TimeProvider
     {

@@ -53,7 +53,6 @@ static class Accounts
 
     static Player Add(World world, string appVersion)
     {
-        // Ids can't be guessed: who knows one can speak for the player.
         var player = new Player { id = Guid.NewGuid().ToString("N"), installed = world.Now.ToUnixTimeMilliseconds() };
         player.profile.name = string.Create(CultureInfo.InvariantCulture, $"Player{Random.Shared.Next(1000, 10000)}");
         player.profile.app_version = appVersion;

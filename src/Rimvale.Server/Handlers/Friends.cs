@@ -11,7 +11,7 @@ static class Friends
     {
         var friends = fbids.Split(',', StringSplitOptions.RemoveEmptyEntries).Select(world.Players.Find).OfType<Player>().Select(static friend => new
         {
-            user_id = friend.id,
+            user_id = friend.userID,
             friend.profile.facebook_id,
             friend.profile.device_name,
             friend.profile.name,

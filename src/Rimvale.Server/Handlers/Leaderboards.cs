@@ -33,7 +33,8 @@ static class Leaderboards
 
     static object Describe(Player player, int rank, long coins) => new
     {
-        un = player.id,
+        un = player.userID,
+        user_id = player.userID,
         player.profile.name,
         profileName = player.profile.name,
         deviceName = player.profile.device_name,

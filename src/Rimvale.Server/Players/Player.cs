@@ -12,6 +12,10 @@ sealed record Player
 {
     public required string id { get; init; }
 
+    /// <summary>The id that the player's own game goes by, and by which it knows itself among others.</summary>
+    [JsonIgnore]
+    public string userID => profile.facebook_id is "" ? id : profile.facebook_id;
+
     /// <summary>How often the state was updated.</summary>
     public long version { get; set; }
 

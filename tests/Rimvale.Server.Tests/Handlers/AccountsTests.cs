@@ -11,7 +11,7 @@ public sealed class AccountsTests : IDisposable
     [Fact]
     public async Task A_linked_account_is_found_by_both_ids_and_by_nobody_else()
     {
-        using var client = TestClient.For(_server);
+        using var client = _server.Connect();
         var (ann, ben) = (await client.AddPlayer(), await client.AddPlayer());
         Assert.False((bool)(await client.Call("users/check.json?username=social-7"))["isLogin"]!);
 
@@ -29,7 +29,7 @@ public sealed class AccountsTests : IDisposable
     public async Task A_link_is_rewarded_once()
     {
         const string Claim = "{onFBLoginRewardClaim{status,rewardDetails,validationResult,version}}";
-        using var client = TestClient.For(_server);
+        using var client = _server.Connect();
         var player = await client.AddPlayer();
         Assert.Null((await client.Ask(player, Claim))["rewardDetails"]);
 
@@ -44,7 +44,7 @@ public sealed class AccountsTests : IDisposable
     [Fact]
     public async Task A_deleted_account_is_gone()
     {
-        using var client = TestClient.For(_server);
+        using var client = _server.Connect();
         var player = await client.AddPlayer();
 
         await client.Call($"users/delete.json?username={player}");

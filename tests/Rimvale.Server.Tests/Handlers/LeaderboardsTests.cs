@@ -11,11 +11,15 @@ public sealed class LeaderboardsTests : IDisposable
     [Fact]
     public async Task Rank_the_real_players()
     {
-        using var client = TestClient.For(_server);
+        using var client = _server.Connect();
         var (ann, ben, cleo) = (await client.AddPlayer(), await client.AddPlayer(), await client.AddPlayer());
         await _server.Look(ann, static state => (state.profile.scores.trophies, state.league_points, state.specialStats.leagueId) = (30, 1, "2"));
         await _server.Look(ben, static state => (state.profile.scores.trophies, state.league_points) = (50, 5));
         await _server.Look(cleo, static state => (state.profile.scores.trophies, state.league_points) = (10, 9));
+
+        // Whose account is linked goes by the social id.
+        await client.Call($"users/login.json?username={cleo}&facebookId=social-7");
+        cleo = "social-7";
 
         var all = JsonNode.Parse((string)(await client.Ask(ann, "{getGlobalLeaderboard(page:1,limit:100){leaderboardInfo}}"))["leaderboardInfo"]!)!;
         Assert.Equal([ben, ann, cleo], GetIds(all));

@@ -10,7 +10,7 @@ public sealed class MessagesTests : IDisposable
     public async Task A_mail_arrives_as_it_was_written_and_stays_until_read()
     {
         const string Text = "Rim & Räuber: \"日本\" 100%:42";
-        using var client = TestClient.For(_server);
+        using var client = _server.Connect();
         var (ann, ben) = (await client.AddPlayer(), await client.AddPlayer());
 
         await client.Call($"messages/write.json?username={ann}&neighbours={ben}&messageType=1&message={Uri.EscapeDataString(Text)}");

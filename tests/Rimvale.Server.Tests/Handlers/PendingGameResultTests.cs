@@ -9,7 +9,7 @@ public sealed class PendingGameResultTests : IDisposable
     [Fact]
     public async Task Who_left_a_match_has_lost_it_once()
     {
-        using var client = TestClient.For(_server);
+        using var client = _server.Connect();
         var player = await client.AddPlayer();
         await _server.Look(player, static state =>
         {

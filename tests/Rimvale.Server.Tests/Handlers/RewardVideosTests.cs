@@ -10,7 +10,7 @@ public sealed class RewardVideosTests : IDisposable
     public async Task There_are_some_each_day()
     {
         const string Start = "{startRewardVideoAd{uniqueAdId availableVideoAds}}";
-        using var client = TestClient.For(_server);
+        using var client = _server.Connect();
         var player = await client.AddPlayer();
         await _server.Look(player, static state => state.specialStats.available_video_ads = 0);
 

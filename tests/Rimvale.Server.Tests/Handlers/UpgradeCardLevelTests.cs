@@ -14,7 +14,7 @@ public sealed class UpgradeCardLevelTests : IDisposable
     [InlineData("the highest level", 50, 10, 1000, 1_000_000)]
     public async Task Refuses_what_the_rules_forbid(string _, int card, int level, int copies, int coins)
     {
-        using var client = TestClient.For(_server);
+        using var client = _server.Connect();
         var player = await client.AddPlayer();
         var before = await _server.Look(player, state =>
         {
@@ -32,10 +32,10 @@ public sealed class UpgradeCardLevelTests : IDisposable
     [Fact]
     public async Task Takes_what_the_configuration_asks()
     {
-        using var client = TestClient.For(_server);
+        using var client = _server.Connect();
         var player = await client.AddPlayer();
         await _server.Look(player, static state => (state.profile.scores.coins, state.cards[0].cards_count) = (1000, 100));
-        var next = GameConfiguration.Load(Content.Root).Game.cardModelInfo.Find(static card => card.CardID == "o50")!.GetNextUpgrade(1)!;
+        var next = GameConfiguration.Load(Content.Config).Game.cardModelInfo.Find(static card => card.CardID == "o50")!.GetNextUpgrade(1)!;
 
         await client.Ask(player, "{upgradeCardLevel(type:1,entity_id:50){status}}");
 

@@ -1,6 +1,7 @@
 using System.Net;
 using System.Text;
 using System.Text.Json;
+using System.Text.Json.Nodes;
 
 namespace Rimvale.Server.Tests;
 
@@ -14,20 +15,21 @@ public sealed class UserProfileTests : IDisposable
     public async Task A_name_comes_back_unchanged_whatever_is_in_it()
     {
         const string Name = "\"Ann\" \\ {} \n\t'; DROP TABLE players; -- 日本 עברית 🏀 <b>";
-        using var client = TestClient.For(_server);
+        using var client = _server.Connect();
         var player = await client.AddPlayer();
 
         await client.Ask(player, $"{{updateUserProfile(name:{JsonSerializer.Serialize(Name)}){{status,version}}}}");
 
         Assert.Equal(Name, (string)(await client.Ask(player, "{getUserProfile{name}}"))["name"]!);
         Assert.Equal(Name, (string)(await client.Start(player))["vdName"]!);
-        Assert.Contains(Name, JsonSerializer.Deserialize<JsonElement>((string)(await client.Ask(player, "{getMemberProfile{memberProfile}}"))["memberProfile"]!).GetProperty("name").GetString());
+        var seen = (string)(await client.Ask(player, "{getMemberProfile{memberProfile}}"))["memberProfile"]!;
+        Assert.Equal(Name, (string)JsonNode.Parse(seen)!["name"]!);
     }
 
     [Fact]
     public async Task Changes_only_what_was_sent()
     {
-        using var client = TestClient.For(_server);
+        using var client = _server.Connect();
         var player = await client.AddPlayer();
         var device = Convert.ToBase64String(Encoding.UTF8.GetBytes("Ännchens Rechner"));
 
@@ -38,13 +40,15 @@ public sealed class UserProfileTests : IDisposable
         Assert.Equal(HttpStatusCode.BadRequest, await client.GetStatus(player, "{updateUserProfile(name:\" \"){status}}"));
 
         var profile = await client.Ask(player, "{getUserProfile{device_name music sounds profile_pic_colour}}");
-        Assert.Equal("""{"device_name":"Ännchens Rechner","music":false,"sounds":true,"profile_pic_colour":9}""", profile.ToJsonString(new() { Encoder = System.Text.Encodings.Web.JavaScriptEncoder.UnsafeRelaxedJsonEscaping }));
+        Assert.Equal(
+            ("Ännchens Rechner", false, true, 9),
+            ((string)profile["device_name"]!, (bool)profile["music"]!, (bool)profile["sounds"]!, (int)profile["profile_pic_colour"]!));
     }
 
     [Fact]
     public async Task Who_begins_anew_has_what_everybody_begins_with_and_stays_who_they_are()
     {
-        using var client = TestClient.For(_server);
+        using var client = _server.Connect();
         var player = await client.AddPlayer();
         await client.Ask(player, "{updateUserProfile(name:\"Ann\"){status}}");
         await _server.Look(player, static state =>

@@ -11,7 +11,7 @@ public sealed class GameStateApiTests : IDisposable
     [Fact]
     public async Task Refuses_what_was_changed_on_the_way_or_sent_before()
     {
-        using var client = TestClient.For(_server);
+        using var client = _server.Connect();
         var player = await client.AddPlayer();
         var query = client.Sign(player, "{updateUserProfile(name:\"Ann\"){status}}");
 
@@ -24,7 +24,7 @@ public sealed class GameStateApiTests : IDisposable
 
         // Not even a server that knows nothing but its data does it twice.
         _server.Restart();
-        using var later = TestClient.For(_server);
+        using var later = _server.Connect();
         using var reply = await later.Send(query);
         Assert.Equal(HttpStatusCode.Unauthorized, reply.StatusCode);
 
@@ -46,7 +46,7 @@ public sealed class GameStateApiTests : IDisposable
     [InlineData("{updateUserProfile(player:\"x\"){status}}", "player")]
     public async Task Names_what_it_does_not_know(string query, string name)
     {
-        using var client = TestClient.For(_server);
+        using var client = _server.Connect();
         using var reply = await client.Send(client.Sign(await client.AddPlayer(), query));
 
         Assert.Equal(HttpStatusCode.BadRequest, reply.StatusCode);
@@ -56,7 +56,7 @@ public sealed class GameStateApiTests : IDisposable
     [Fact]
     public async Task Keeps_nothing_of_a_request_that_fails_in_its_midst()
     {
-        using var client = TestClient.For(_server);
+        using var client = _server.Connect();
         var player = await client.AddPlayer();
 
         Assert.Equal(HttpStatusCode.BadRequest, await client.GetStatus(player, "{updateUserProfile(name:\"Ann\"){status}getCardsInfo{colour}}"));
