@@ -27,7 +27,7 @@ public sealed class GameServer : IDisposable
         _options = options;
         _configuration = GameConfiguration.Load(options.Configuration);
         CreateFolder(Path.GetDirectoryName(Path.GetFullPath(options.Data))!);
-        SigningKey = options.SigningKey ?? Server.SigningKey.ReadOrMake(Path.ChangeExtension(options.Data, ".key"));
+        SigningKey = options.SigningKey is { Length: > 0 } key ? key : KeyFile.ReadOrMake(Path.ChangeExtension(options.Data, ".key"));
         _signingKey = Encoding.UTF8.GetBytes(SigningKey);
         _database = new(options.Data);
         _web = CreateWeb();
@@ -115,6 +115,11 @@ public sealed class GameServer : IDisposable
         try
         {
             answer = await Run(request.Path == GameStateApi.Path ? await GameStateApi.Read(request, _signingKey) : await RestApi.Read(request));
+        }
+        catch (Exception error) when (error is IOException or OperationCanceledException && context.RequestAborted.IsCancellationRequested)
+        {
+            // Whoever asked has gone.
+            return;
         }
         catch (Exception error)
         {

@@ -40,10 +40,11 @@ sealed class Operation(MethodInfo method)
     {
         var type = Nullable.GetUnderlyingType(parameter.ParameterType) ?? parameter.ParameterType;
         if (type == value.GetType()) return value;
+        // Large and broken numbers travel as text, and so does everything in an address.
+        var canBe = value is string || (value is long && type != typeof(string) && type != typeof(bool));
         try
         {
-            // Large and broken numbers travel as text, and so does everything in an address.
-            if (type != typeof(string)) return System.Convert.ChangeType(value, type, CultureInfo.InvariantCulture);
+            if (canBe) return System.Convert.ChangeType(value, type, CultureInfo.InvariantCulture);
         }
         catch (Exception error) when (error is FormatException or OverflowException or InvalidCastException)
         {

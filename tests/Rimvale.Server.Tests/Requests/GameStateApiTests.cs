@@ -42,6 +42,8 @@ public sealed class GameStateApiTests : IDisposable
     [InlineData("{getCardsInfo(page:1){cards}}", "page")]
     [InlineData("{upgradeCardLevel(type:1){status}}", "entity_id")]
     [InlineData("{upgradeCardLevel(type:1,entity_id:99999999999){status}}", "entity_id")]
+    [InlineData("{upgradeCardLevel(type:true,entity_id:50){status}}", "type")]
+    [InlineData("{updateUserProfile(name:7){status}}", "name")]
     [InlineData("{updateUserProfile(music:\"loud\"){status}}", "music")]
     [InlineData("{updateUserProfile(player:\"x\"){status}}", "player")]
     public async Task Names_what_it_does_not_know(string query, string name)

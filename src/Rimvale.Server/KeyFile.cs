@@ -2,8 +2,8 @@ using System.Security.Cryptography;
 
 namespace Rimvale.Server;
 
-/// <summary>The key that games and server sign with. Each server makes its own and keeps it where nobody else can read it.</summary>
-static class SigningKey
+/// <summary>Keeps the key that games sign with where nobody else can read it. Each server makes its own.</summary>
+static class KeyFile
 {
     public static string ReadOrMake(string path)
     {
