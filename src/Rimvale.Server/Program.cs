@@ -8,7 +8,7 @@ const string Usage = """
 
       --address URL    where games reach it (http://127.0.0.1:5080)
       --data FILE      keeps the players, and the signing key beside it
-      --config DIR     the game's configuration (content/config)
+      --content DIR    the game's content folder, with its configuration
 
     RIMVALE_SIGNING_KEY sets the key that games sign with. Without it the first start makes one.
     """;
@@ -17,7 +17,7 @@ var options = new ServerOptions
 {
     Address = "http://127.0.0.1:5080",
     Data = Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData), "Rimvale", "Server", "players.db"),
-    Configuration = FindConfiguration(),
+    Content = FindContent(),
     SigningKey = Environment.GetEnvironmentVariable("RIMVALE_SIGNING_KEY"),
 };
 for (var i = 0; i < args.Length; i += 2)
@@ -27,7 +27,7 @@ for (var i = 0; i < args.Length; i += 2)
     {
         case "--address" when value is not null: options = options with { Address = value }; break;
         case "--data" when value is not null: options = options with { Data = value }; break;
-        case "--config" when value is not null: options = options with { Configuration = value }; break;
+        case "--content" when value is not null: options = options with { Content = value }; break;
         default:
             Console.Error.WriteLine(Usage);
             return args[i] is "--help" or "-h" ? 0 : 2;
@@ -61,10 +61,10 @@ using (server)
 return 0;
 
 // Beside the program, or in the sources that it was built from.
-static string FindConfiguration()
+static string FindContent()
 {
     for (var folder = AppContext.BaseDirectory; folder is not null; folder = Path.GetDirectoryName(folder))
-        if (Path.Combine(folder, "content", "config") is var found && Directory.Exists(found))
-            return found;
-    return "content/config";
+        if (Path.Combine(folder, "content") is var content && Directory.Exists(content))
+            return content;
+    return "content";
 }

@@ -12,8 +12,8 @@ public sealed record ServerOptions
     /// <summary>The file that keeps the players. Its folder is made when it isn't there.</summary>
     public required string Data { get; init; }
 
-    /// <summary>The folder with the game's configuration as its designers write it: "config" in the game's content.</summary>
-    public required string Configuration { get; init; }
+    /// <summary>The game's content folder, whose "config" is served.</summary>
+    public required string Content { get; init; }
 
     /// <summary>The text that the games sign with. When none is set, the first start makes one and keeps it beside the data.</summary>
     public string? SigningKey { get; init; }

@@ -44,18 +44,19 @@ public sealed class GameServerTests : IDisposable
     [Fact]
     public void Does_not_start_with_a_faulty_configuration_and_names_the_fault()
     {
-        var config = Directory.CreateTempSubdirectory("rimvale-config-");
+        var content = Directory.CreateTempSubdirectory("rimvale-content-");
         try
         {
+            var config = content.CreateSubdirectory("config");
             foreach (var file in Directory.GetFiles(Content.Config)) File.Copy(file, Path.Combine(config.FullName, Path.GetFileName(file)));
             File.Delete(Path.Combine(config.FullName, "leagues.json"));
 
-            var error = Assert.Throws<CatalogueException>(() => GameServer.Start(new() { Data = _server.Data, Configuration = config.FullName }));
+            var error = Assert.Throws<CatalogueException>(() => GameServer.Start(new() { Data = _server.Data, Content = content.FullName }));
             Assert.Contains("leagues.json", error.Message);
         }
         finally
         {
-            config.Delete(recursive: true);
+            content.Delete(recursive: true);
         }
     }
 

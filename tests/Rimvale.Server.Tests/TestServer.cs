@@ -35,7 +35,7 @@ sealed class TestServer : IDisposable
         _folder.Delete(recursive: true);
     }
 
-    GameServer Start() => GameServer.Start(new() { Data = Data, Configuration = Content.Config, Clock = _clock, Log = Log.Add });
+    GameServer Start() => GameServer.Start(new() { Data = Data, Content = Content.Root, Clock = _clock, Log = Log.Add });
 
     sealed class SetClock : TimeProvider
     {

@@ -70,7 +70,7 @@ public sealed class DatabaseTests : IDisposable
     Process StartProcess()
     {
         var program = typeof(GameServer).Assembly.Location;
-        return Process.Start(new ProcessStartInfo("dotnet", [program, "--address", "http://127.0.0.1:0", "--data", Data, "--config", Content.Config])
+        return Process.Start(new ProcessStartInfo("dotnet", [program, "--address", "http://127.0.0.1:0", "--data", Data, "--content", Content.Root])
         {
             RedirectStandardOutput = true,
             Environment = { ["RIMVALE_SIGNING_KEY"] = "key" },
