@@ -160,6 +160,7 @@ public sealed partial class RGBall : Component
         gameManager.BallThrown(this);
         _recordSnapShots = !isNetworkControlled;
         wake.IsOn = true;
+        if (!enemyBall) Play(gameManager.resourceManager.throwBall, velocity.Length() / 2);
     }
 
     /// <summary>Puts a flying ball where it is elsewhere.</summary>

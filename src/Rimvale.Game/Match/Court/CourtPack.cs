@@ -35,15 +35,6 @@ public class CourtPack : Component
     /// <summary>The zones' numbers.</summary>
     public required SceneObject pointAreaUIParent { get; init; }
 
-    /// <summary>One zone is marked at a time: the one that the player throws from.</summary>
-    public virtual void SwitchToRegularPointAreasMode()
-    {
-    }
-
-    public virtual void SwitchToShowAllPointAreasMode()
-    {
-    }
-
     public void Init(GameManager gameManager)
     {
         _gameManager = gameManager;
@@ -62,6 +53,7 @@ public class CourtPack : Component
         rightBasketPost.Init(physics.rightCourtBackBoardMaterial, physics.rightCourtRimMaterial, gameManager.gameEventManager, rimHeight);
         rightBasketPost.Object.IsOn = !order.ShouldInitiallyHideEnemyBasket();
         if (order.gamePlayTutorial is { disablePointAreaDisplays: true }) HidePointAreaUI();
+        if (RimvaleGameConstants.useTugOfWar) ShowTugOfWarNumbers();
 
         var nearest = leftBasketPost.GetInvariantHoopEdgePosition().X + DistanceToRim;
         spawnAreas = new(Host.Random, court, nearest, -nearest, new(
@@ -96,6 +88,14 @@ public class CourtPack : Component
         foreach (var court in Enum.GetValues<Court>())
             if (RimvaleGameResourceConstants.PathOf(court) is { } path)
                 templates.Add(path, Build);
+    }
+
+    /// <summary>On the bar a point counts fifty.</summary>
+    void ShowTugOfWarNumbers()
+    {
+        foreach (var number in pointAreaUIParent.Children)
+            if (number.Get<Sprite>() is { Picture: { } picture } sprite)
+                sprite.Picture = Host.Art[$"{picture.Name}-tug"];
     }
 
     static SceneObject Build(SceneObject parent)

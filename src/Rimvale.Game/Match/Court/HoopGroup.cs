@@ -47,6 +47,9 @@ public sealed class HoopGroup : Component
         if (_rimEffects.Remove(effect) && _rimEffects.Count > 0) _rimEffects[^1].IsOn = true;
     }
 
+    /// <summary>Lifts the front of the rim above the curtain of a tutorial, so that a ball there still drops behind it.</summary>
+    public void SwitchFrontRimToTutorialLayer() => GamePlayUtils.SetSortingLayer(foreSpriteRenderer.Object, isTutorial: true);
+
     /// <summary>Makes room for another hoop.</summary>
     public void ShrinkDefaultHoopsVisual() =>
         hoopsVisual.TweenScale(0.3f, VisualScaleTime).Then(() => hoopsVisual.IsOn = false);

@@ -24,7 +24,6 @@ public sealed class HUDManager : Component
     RGGameEventManager? _gameEventManager;
     bool _useTugOfWar;
     bool _disableTimerUpdates;
-    bool _showAllPointAreasMode;
     int _lastSoundAtSecondsLeft = -1;
     int _numPulsingCards;
     float _highestActiveCardZ = FirstCardZ;
@@ -144,23 +143,12 @@ public sealed class HUDManager : Component
     public void DisplayPointArea(int zone)
     {
         if (disablePointAreaDisplays || _gameManager is not { courtPack: var court }) return;
-        if (_showAllPointAreasMode)
-        {
-            _showAllPointAreasMode = false;
-            court.SwitchToRegularPointAreasMode();
-        }
         court.areaOneDisplay?.IsOn = zone == 1;
         court.areaTwoDisplay?.IsOn = zone == 2;
         court.areaThreeDisplay?.IsOn = zone == 3;
     }
 
-    public void ShowPointAreas()
-    {
-        SwitchPointAreas(true);
-        if (_showAllPointAreasMode) return;
-        _showAllPointAreasMode = true;
-        _gameManager?.courtPack.SwitchToShowAllPointAreasMode();
-    }
+    public void ShowPointAreas() => SwitchPointAreas(true);
 
     public void HidePointAreas() => SwitchPointAreas(false);
 
