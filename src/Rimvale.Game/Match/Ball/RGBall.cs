@@ -183,6 +183,28 @@ public sealed partial class RGBall : Component
     {
     }
 
+    /// <summary>Tells of points that the ball brings on its way, before its end.</summary>
+    public void SendIntermediaryBallEvent(int throwersPoints, int opponentsPoints)
+    {
+        if (!isNetworkControlled)
+            gameManager.IntermediaryScoreEventDidOccur(
+                this, GameManagerScoringHelper.GetIntermediaryScoreEvent(this, throwersPoints, opponentsPoints));
+    }
+
+    /// <summary>Lets somebody take the ball away in its flight, as a miss.</summary>
+    /// <returns>What is seen of the ball from now on, or nothing when it can't be taken.</returns>
+    public SceneObject? WillGetAbducted()
+    {
+        if (ballPhysicallyResolved || (isNetworkControlled && _networkResult is null)) return null;
+        SendBallDidNotEnter();
+        var abductee = Object.Parent!.Add("Abductee");
+        (abductee.Layer, abductee.Depth) = (Object.Layer, Object.Depth);
+        (abductee.WorldPosition, abductee.WorldRotation) = (Object.WorldPosition, Object.WorldRotation);
+        abductee.Add(new Sprite { Picture = regularSpriteRenderer.Picture, Color = tint.Color });
+        RemoveVisuallyFromSceneAndSimulation();
+        return abductee;
+    }
+
     /// <summary>Ends a thrown ball as a miss whose outcome is still open long after the round.</summary>
     public void GiveUp()
     {
