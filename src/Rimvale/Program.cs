@@ -19,10 +19,12 @@ if (options.WantsHelp)
     return 0;
 }
 
-var hostOptions = new HostOptions { PlayerFolder = options.Data ?? Files.UserFolder("Rimvale") };
+var playerFolder = options.Data ?? Files.UserFolder("Rimvale");
+var hostOptions = new HostOptions { PlayerFolder = playerFolder };
 using var host = new Host(options.Gallery is null ? RimvaleGame.Adapt(hostOptions) : hostOptions);
 CrashReport.WriteTo(host.Files.Player);
 
+using var server = options.Gallery is null ? new LocalServer(playerFolder, hostOptions.ContentFolder) : null;
 if (options.Gallery is { } page) Gallery.Open(host, page);
 else
 {
