@@ -21,6 +21,23 @@ static class DrawingBench
         scene.Root.Add("Switcher").Add(new Switcher { Balls = [.. scene.Root.Children.Take(60)] });
     });
 
+    public static IFrames Effects(GraphicsDevice device) => new HostFrames(device, static scene =>
+    {
+        var art = scene.Root.Host.Art;
+        for (var i = 0; i < 50; i++)
+        {
+            var ball = scene.Root.Add("Ball");
+            ball.Add(new Flyer { Number = i * 40 });
+            ball.Add(new Trail { Width = 30, EndWidth = 0, Colors = new Gradient(Color.White, Color.Transparent) });
+            ball.Add("Sparks").Add(new Particles { Pictures = [art["match/spark"]], Rate = 20, Loops = true, Speed = (50, 100) });
+            ball.Add("Line").Add(new Line { Points = [new(0, 0), new(50, 50), new(100, 0)], Width = 8, Widths = new Curve((0, 1), (1, 0)) });
+            var mask = ball.Add("Mask");
+            mask.Add(new Sprite { Picture = art["icons/star"] });
+            mask.Add(new Mask());
+            mask.Add("Masked").Add(new Sprite { Picture = art["balls/classic"] });
+        }
+    });
+
     public static IFrames BareSprites(GraphicsDevice device) => new SpriteBatchFrames(device);
 
     static void AddSprites(Scene scene, bool areMoving)

@@ -16,6 +16,7 @@ using var window = new BenchWindow(bench =>
     bench.Compare("2,000 moving sprites", DrawingBench.MovingSprites, "the same in bare SpriteBatch calls", DrawingBench.BareSprites);
     bench.Measure("2,000 resting sprites", DrawingBench.RestingSprites);
     bench.Measure("2,000 sprites, 60 of them switched", DrawingBench.SwitchedSprites);
+    bench.Measure("50 lines, trails, sparks and masks", DrawingBench.Effects);
     bench.Measure("500 resting texts", TextBench.RestingTexts);
     bench.Measure("500 running numbers", TextBench.RunningNumbers);
     bench.Measure("an empty scene", DrawingBench.Empty);

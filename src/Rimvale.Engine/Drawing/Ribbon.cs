@@ -161,6 +161,13 @@ public abstract class Ribbon : Visual
             // In a sharp corner the inner point would lie beyond the neighbouring ones.
             var reach = Math.Min(half / Math.Max(MathF.Cos(angle / 2), 0.01f), MathF.Sqrt(half * half + room * room));
             var inner = point + middle * reach;
+            if (Math.Abs(angle) < RoundStep / 2)
+            {
+                // Most joins of a smooth path are hardly any.
+                var (left, outside) = (middle * side, point - middle * reach);
+                Add(side > 0 ? new Cut(inner, outside, left, -left, at, color) : new Cut(outside, inner, left, -left, at, color));
+                return;
+            }
             var steps = (int)(Math.Abs(angle) / RoundStep) + 1;
             for (var i = 0; i <= steps; i++)
             {
