@@ -1,3 +1,4 @@
+using Rimvale.Engine;
 using Rimvale.Rules.Cards;
 
 namespace Rimvale.Game.Tests;
@@ -29,6 +30,25 @@ public sealed class GameStateManagerTests : IDisposable
 
         State.SyncToOpponentTime(target + 1, tieRound: 1);
         Assert.Equal(1.5f, _match.Host.Clock.Scale.Value);
+    }
+
+    [Theory]
+    [InlineData(0.3f, 0, GameResult.Undetermined)]
+    [InlineData(2, 2, GameResult.Undetermined)]
+    [InlineData(15, 3.5f, GameResult.Undetermined)]
+    [InlineData(25, 0, GameResult.Lost)]
+    public void The_bot_plays_on_while_the_player_is_away(float realSeconds, float caughtUp, GameResult result)
+    {
+        _match.Begin();
+        _match.RunFor(1);
+        _match.Host.Pause();
+        ((SteppedTime)_match.Host.Options.Wall).Advance(TimeSpan.FromSeconds(realSeconds));
+        _match.Host.Resume();
+        Assert.Equal(result, State.gameResult);
+
+        var before = State.GetPlayTime();
+        _match.RunFor(2);
+        if (result == GameResult.Undetermined) Assert.Equal(before + 2 + caughtUp * 0.75f, State.GetPlayTime(), 0.2f);
     }
 
     [Fact]
