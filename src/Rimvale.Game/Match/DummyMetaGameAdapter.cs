@@ -7,7 +7,7 @@ namespace Rimvale.Game;
 /// Lets a match run by itself, on fixed data and without the rest of the game: the program starts into one, and tests play them.
 /// </summary>
 /// <param name="order">The match to play, if not the usual one.</param>
-public sealed class DummyMetaGameAdapter(GameStartParameters? order = null) : MetaGameAdapter
+public class DummyMetaGameAdapter(GameStartParameters? order = null) : MetaGameAdapter
 {
     const string TestUser = "test_user";
 

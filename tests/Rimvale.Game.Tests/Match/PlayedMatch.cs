@@ -8,13 +8,17 @@ sealed class PlayedMatch : IDisposable
 {
     readonly Random _random;
 
-    public PlayedMatch(int seed = 1, float duration = 60, int frameRate = 60)
+    /// <param name="seed">The dice of the game and of the player.</param>
+    /// <param name="duration">Match seconds.</param>
+    /// <param name="frameRate">Frames a second.</param>
+    /// <param name="connect">Makes the match's door to the rest of the game, if it is more than the usual one.</param>
+    public PlayedMatch(int seed = 1, float duration = 60, int frameRate = 60, Func<Host, GameStartParameters, MetaGameAdapter>? connect = null)
     {
         _random = new(seed);
         Host = new(RimvaleGame.Adapt(HostOptions.Headless with { Seed = seed }));
         var order = new GameStartParameters { cardsDisabled = true }.InitForTesting();
         order.gameDuration = duration;
-        GameScene.Register(Host, () => new DummyMetaGameAdapter(order));
+        GameScene.Register(Host, () => connect?.Invoke(Host, order) ?? new DummyMetaGameAdapter(order));
         Host.RunUntil(Host.Scenes.Load(GameScene.Name));
         Driver = Host.Find<GameManager>()!;
         Host.FrameRate = frameRate;
