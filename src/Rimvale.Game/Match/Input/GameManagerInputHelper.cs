@@ -58,14 +58,13 @@ public sealed class GameManagerInputHelper : Component
 
     public void CancelCurrentDrag()
     {
-        _isDragging = false;
         NoGesturesInProgress();
         _trajectoryHelper.HideTrajectory(ballThrown: false);
     }
 
     public void NoGesturesInProgress()
     {
-        _throwGestureInProgress = _slamGestureInProgress = false;
+        _throwGestureInProgress = _slamGestureInProgress = _isDragging = false;
         _currentGesture = null;
         _gameManager.dragTutorial.DragCompletedOrCancelled();
     }
@@ -157,7 +156,6 @@ public sealed class GameManagerInputHelper : Component
             _gameManager.BallThrowGestureCompleted(_trajectoryHelper.CalculateVelocityFromDrag(_bounceFromFloorMode, drag));
         }
         _trajectoryHelper.HideTrajectory(ballThrown: true);
-        _isDragging = false;
         NoGesturesInProgress();
     }
 
