@@ -138,6 +138,11 @@ public sealed class Area : Component, IPlace
 
     void Change(ref Vector2 field, Vector2 value)
     {
+        if (!IsOnObject)
+        {
+            field = value;
+            return;
+        }
         var offset = Offset;
         field = value;
         Arrange();

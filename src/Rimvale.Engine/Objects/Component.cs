@@ -19,6 +19,9 @@ public abstract class Component : IDestroyable
     /// <summary>The object that carries this component.</summary>
     public SceneObject Object => _object ?? throw new InvalidOperationException($"This {GetType().Name} is on no object yet.");
 
+    /// <summary>Whether there is an object yet. There is none while the component's properties are set for the first time.</summary>
+    protected bool IsOnObject => _object is not null;
+
     public Host Host => Object.Host;
 
     public Clock Clock => Object.Host.Clock;
@@ -30,7 +33,7 @@ public abstract class Component : IDestroyable
         set
         {
             _isOn = value;
-            if (_object is not null) RefreshLive();
+            if (IsOnObject) RefreshLive();
         }
     }
 

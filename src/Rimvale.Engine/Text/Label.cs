@@ -18,7 +18,6 @@ public sealed class Label : Visual
     int _length;
     string? _string = "";
     bool _isChanged;
-    bool _isOnObject;
     Looks _looks;
     TextFit _fit;
     float _density;
@@ -109,8 +108,6 @@ public sealed class Label : Visual
         return _layout.LinkAt(Object.ToLocal(worldPoint) / unitsPerPoint);
     }
 
-    protected override void OnCreated() => _isOnObject = true;
-
     protected internal override void Paint(Painter painter)
     {
         if (Host.Art.Glyphs is not { } glyphs) return;
@@ -175,7 +172,7 @@ public sealed class Label : Visual
             _looks = looks;
         }
 
-        var area = _isOnObject ? Object.Find<Area>() : null;
+        var area = IsOnObject ? Object.Find<Area>() : null;
         var fit = new TextFit(
             (area?.Center ?? default) / unitsPerPoint, (area?.Size ?? Box) / unitsPerPoint, Align, VerticalAlign, Wraps, SmallestSize, Shortens);
         if (!isNew && fit == _fit) return;
@@ -186,7 +183,7 @@ public sealed class Label : Visual
 
     /// <summary>How large a point is here, which the world and the interface see differently.</summary>
     float FindUnitsPerPoint() =>
-        !_isOnObject ? 1 : Object.FindAbove<Canvas>() is null ? Host.Options.UnitsPerPoint : ScreenUnits.PerPoint;
+        !IsOnObject ? 1 : Object.FindAbove<Canvas>() is null ? Host.Options.UnitsPerPoint : ScreenUnits.PerPoint;
 
     /// <summary>What decides which letters there are.</summary>
     readonly record struct Looks(TextStyle Style, bool IsRich, IReadOnlyList<Picture> Pictures, int Faces);

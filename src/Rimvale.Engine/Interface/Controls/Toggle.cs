@@ -63,7 +63,7 @@ public sealed class Toggle : Control, IPointerClick, IFocusable
     {
         if (isChecked == _isChecked) return;
         _isChecked = isChecked;
-        Refresh();
+        if (IsLive) Refresh();
         if (isChecked) Group?.UncheckOthers(this, tells);
         if (tells) Changed?.Invoke(isChecked);
     }
