@@ -19,6 +19,7 @@ using var window = new BenchWindow(bench =>
     bench.Measure("50 lines, trails, sparks and masks", DrawingBench.Effects);
     bench.Measure("500 resting texts", TextBench.RestingTexts);
     bench.Measure("500 running numbers", TextBench.RunningNumbers);
+    bench.Measure("a played match", static device => new MatchFrames(device));
     bench.Measure("an empty scene", DrawingBench.Empty);
     bench.Measure("a menu of 300 elements", InterfaceBench.Screen);
     bench.Measure("a list of 10,000 rows, scrolled", InterfaceBench.List);

@@ -68,7 +68,8 @@ sealed class PlayedMatch : IDisposable
 
     float _waitingSince = -1;
 
-    void ConsiderThrowing()
+    /// <summary>Throws when it is time to. Frames that are run here do it by themselves.</summary>
+    public void ConsiderThrowing()
     {
         if (Clumsiness is not { } clumsiness || State.ballState != BallState.Ready || !State.playerInputEnabled)
         {

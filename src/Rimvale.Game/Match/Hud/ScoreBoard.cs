@@ -16,8 +16,8 @@ static class ScoreBoard
     {
         var plate = DesignSheet.Add(parent, isEnemy ? "match/score-plate-opponent" : "match/score-plate-own", isEnemy ? 834 : 1086, 81);
         // The clock covers the plate's inner end.
-        var score = AddLabel(plate.Object, "Score", isEnemy ? 803 : 1117, 77, Score);
-        score.Box = new Vector2(156, 0) * DesignSheet.UnitsPerPoint;
+        var score = AddLabel(plate.Object, "Score", isEnemy ? 806 : 1114, 77, Score);
+        score.Box = new Vector2(138, 0) * DesignSheet.UnitsPerPoint;
         score.SmallestSize = 40;
         return (plate, score);
     }

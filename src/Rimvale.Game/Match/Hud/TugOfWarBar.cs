@@ -34,6 +34,9 @@ public sealed class TugOfWarBar : Component
     RectangleProgressBar _blueProgressBar = null!;
     RectangleProgressBar _yellowProgressBar = null!;
     SceneObject _centerLine = null!;
+    Sprite _marker = null!;
+    Picture _playerLeads = null!;
+    Picture _opponentLeads = null!;
     Label _lead = null!;
     Sprite _finalGlow = null!;
     Particles _winBurst = null!;
@@ -132,7 +135,9 @@ public sealed class TugOfWarBar : Component
         DesignSheet.Add(_bar, "match/tug-middle", 960, 194);
         _finalGlow = _bar.Add("Glow").Add(
             new Sprite { Picture = Host.Art["match/tug-frame"].With(Look.Silhouette(Color.White)), IsLight = true, Alpha = 0 });
-        _centerLine = DesignSheet.Add(_bar, "match/tug-marker-own", 960, 194).Object;
+        (_playerLeads, _opponentLeads) = (Host.Art["match/tug-marker-own"], Host.Art["match/tug-marker-opponent"]);
+        _marker = DesignSheet.Add(_bar, "match/tug-marker-own", 960, 194);
+        _centerLine = _marker.Object;
         _lead = ScoreBoard.AddLabel(_centerLine, "Lead", 960, 194, new() { Size = 28, Weight = FontWeight.Bold, Fill = ScoreBoard.Ink });
         _winBurst = _bar.Add("Burst").Add(new Particles
         {
@@ -179,6 +184,7 @@ public sealed class TugOfWarBar : Component
         _yellowProgressBar.UpdateInterval(ratio, targetRatio);
         _centerLine.Position = new(-_blueProgressBar.GetDelimiterX(out var angle), 0);
         _centerLine.Rotation = -angle;
+        _marker.Picture = _lastScoreDifferential < 0 ? _opponentLeads : _playerLeads;
         _lead.SetText($"{Math.Abs(_lastScoreDifferential):+0;-0;0}");
     }
 
