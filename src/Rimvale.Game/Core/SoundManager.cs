@@ -7,7 +7,7 @@ namespace Rimvale.Game;
 public sealed class SoundManager : Component
 {
     /// <summary>Leaves room for several loud things at once.</summary>
-    const float Headroom = 0.85f;
+    const float Headroom = 0.78f;
 
     const float LoopFadeIn = 0.8f;
 

@@ -55,7 +55,7 @@ sealed class CleanShotSplash : Component
             Speed = (2, 5),
             Drag = 2,
             Life = (0.6f, 1.2f),
-            Size = (0.5f, 1.1f),
+            Size = (0.7f, 1.5f),
             Sizes = new Curve((0, 0.3f), (0.2f, 1), (1, 0)),
         });
         Object.IsOn = false;

@@ -10,7 +10,7 @@ public sealed class AnimationManager : Component
     const float ShortestLook = 1.2f;
 
     /// <summary>When the jingle is over.</summary>
-    const float MusicStart = 3.6f;
+    const float MusicStart = 3;
 
     static readonly TextStyle Announcement = TextStyle.Heading with { Size = 130, OutlineWidth = 12, ShadowDrop = 8 };
 
