@@ -16,6 +16,8 @@ public sealed class GameManagerMetaStateHelper : Component
     void Close(Action celebrate, SoundId jingle)
     {
         _gameManager.audioManager.StopGamePlayMusic();
+        // The next balls are on their way already.
+        _gameManager.ballHelper.StopBallGeneration();
         _gameManager.worldSimulation.ball?.RemoveFromScene(isAnimated: false);
         _gameManager.enemyWorldSimulation.ball?.RemoveFromScene(isAnimated: false);
 

@@ -143,9 +143,9 @@ public sealed class HUDManager : Component
     public void DisplayPointArea(int zone)
     {
         if (disablePointAreaDisplays || _gameManager is not { courtPack: var court }) return;
-        court.areaOneDisplay?.IsOn = zone == 1;
-        court.areaTwoDisplay?.IsOn = zone == 2;
-        court.areaThreeDisplay?.IsOn = zone == 3;
+        court.areaOneDisplay.IsOn = zone == 1;
+        court.areaTwoDisplay.IsOn = zone == 2;
+        court.areaThreeDisplay.IsOn = zone == 3;
     }
 
     public void ShowPointAreas() => SwitchPointAreas(true);
@@ -297,9 +297,9 @@ public sealed class HUDManager : Component
     void SwitchPointAreas(bool isOn)
     {
         if (_gameManager is not { courtPack: var court }) return;
-        court.areaOneDisplay?.IsOn = isOn;
-        court.areaTwoDisplay?.IsOn = isOn;
-        court.areaThreeDisplay?.IsOn = isOn;
+        court.areaOneDisplay.IsOn = isOn;
+        court.areaTwoDisplay.IsOn = isOn;
+        court.areaThreeDisplay.IsOn = isOn;
     }
 
     void DisplayedScoreUpdated(int score)
