@@ -9,9 +9,22 @@ public sealed class GameManagerMetaStateHelper : Component
 
     public void Init(GameManager gameManager) => _gameManager = gameManager;
 
-    public void OnGameWon() => Close(_gameManager.animationManager.PlayYouWinAnimation, SoundId.SOUND_ID_LEVEL_WIN);
+    public void OnGameWon()
+    {
+        TellSession(won: true);
+        Close(_gameManager.animationManager.PlayYouWinAnimation, SoundId.SOUND_ID_LEVEL_WIN);
+    }
 
-    public void OnGameLost() => Close(_gameManager.animationManager.PlayYouLoseAnimation, SoundId.SOUND_ID_LEVEL_LOSE);
+    public void OnGameLost()
+    {
+        TellSession(won: false);
+        Close(_gameManager.animationManager.PlayYouLoseAnimation, SoundId.SOUND_ID_LEVEL_LOSE);
+    }
+
+    void TellSession(bool won)
+    {
+        if (_gameManager.gameStartParameters is { isRegularGame: true, isReplay: false }) _gameManager.playerVsPlayer?.handleGameOver(won);
+    }
 
     void Close(Action celebrate, SoundId jingle)
     {
