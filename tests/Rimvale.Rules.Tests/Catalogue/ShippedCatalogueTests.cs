@@ -1,3 +1,4 @@
+using System.Text.Json;
 using Rimvale.Rules.Cards;
 using Rimvale.Rules.Catalogue;
 
@@ -28,6 +29,20 @@ public class ShippedCatalogueTests
         var art = Path.Combine(Content.Root, "art");
 
         Assert.All(catalogue.Cards, card => Assert.True(File.Exists(Path.Combine(art, "cards", $"{card.Id}.svg")), card.Id));
-        Assert.All(catalogue.Stages, stage => Assert.True(Directory.Exists(Path.Combine(art, "courts", stage.Scenery)), stage.Scenery));
+        Assert.All(catalogue.Balls, ball => Assert.True(File.Exists(Path.Combine(art, "balls", $"{ball.Id}.svg")), ball.Id));
+        Assert.All(catalogue.Stages, stage => Assert.True(File.Exists(Path.Combine(art, "home", $"court-{stage.Scenery}.svg")), stage.Scenery));
+    }
+
+    [Fact]
+    public void Has_every_layer_of_its_sceneries()
+    {
+        var art = Path.Combine(Content.Root, "art");
+
+        Assert.All(GameCatalogue.Load(Content.Config).Stages, stage =>
+        {
+            using var scene = JsonDocument.Parse(File.ReadAllText(Path.Combine(art, "courts", stage.Scenery, "scene.json")));
+            var pictures = scene.RootElement.GetProperty("layers").EnumerateArray().Select(layer => layer.GetProperty("picture").GetString()!);
+            Assert.All(pictures, picture => Assert.True(File.Exists(Path.Combine(art, $"{picture}.svg")), picture));
+        });
     }
 }
