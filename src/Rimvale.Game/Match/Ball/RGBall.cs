@@ -49,6 +49,7 @@ public sealed partial class RGBall : Component
     float _playTimeAtThrow;
     int _numGroundTouches;
     bool _touchingGround;
+    int _rimTouches;
     bool _wasPhysicallySuccessfulShot;
     bool _recordSnapShots;
     bool _didRemoveFromScene;
@@ -413,6 +414,8 @@ public sealed partial class RGBall : Component
                 break;
             case BasketPost.RimTag:
                 Play(sounds.hitRim, contact.Speed);
+                // A ball that dances on the rim makes the crowd hold its breath.
+                if (++_rimTouches == 2 && !enemyBall && !ballPhysicallyResolved) Play(sounds.closeShot);
                 didTouchRim = true;
                 break;
             case BasketPost.BoardTag:
