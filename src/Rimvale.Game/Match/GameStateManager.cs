@@ -32,7 +32,7 @@ public sealed class GameStateManager : Component
     /// <summary>
     /// How long after time-up a ball may stay in the air, in match seconds. A flight takes 6 at most, and its result may have a way to go.
     /// </summary>
-    const float LongestWaitForBalls = 10;
+    const float LongestWaitForBalls = 7;
 
     GameManager _gameManager = null!;
     GamePlayTutorialDriver? _tutorialDriver;
