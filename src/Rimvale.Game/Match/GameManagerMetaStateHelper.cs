@@ -41,6 +41,7 @@ public sealed class GameManagerMetaStateHelper : Component
         void Celebrate()
         {
             celebrate();
+            if (jingle == SoundId.SOUND_ID_LEVEL_WIN) _gameManager.audioManager.PlayOneShotSFX(_gameManager.resourceManager.crowdCheer);
             var sounds = SoundManager.Of(Host);
             sounds.StopMusicWithID(SoundMusicId.SOUND_ID_MUSIC_loop_gameplay_crowd, fade: 1);
             After(1, () => sounds.playSound(jingle));

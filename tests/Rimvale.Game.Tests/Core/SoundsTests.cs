@@ -1,4 +1,3 @@
-using System.Reflection;
 using Rimvale.Engine;
 
 namespace Rimvale.Game.Tests;
@@ -9,7 +8,8 @@ public sealed class SoundsTests
 
     public static TheoryData<string> Loops => [.. Names.Where(IsLoop)];
 
-    static IEnumerable<string> Names => typeof(Sounds).GetProperties().Where(static it => it.PropertyType == typeof(Takes)).Select(static it => it.Name);
+    static IEnumerable<string> Names =>
+        typeof(Sounds).GetProperties().Where(static it => it.PropertyType == typeof(Takes)).Select(static it => it.Name);
 
     [Theory, MemberData(nameof(Short))]
     public void Every_take_is_heard_and_neither_clips_nor_clicks(string name)
@@ -47,7 +47,7 @@ public sealed class SoundsTests
 
     static bool IsLoop(string name) => Sounds.Loops.Contains(TakesOf(name));
 
-    static Takes TakesOf(string name) => (Takes)typeof(Sounds).GetProperty(name, BindingFlags.Static | BindingFlags.Public)!.GetValue(null)!;
+    static Takes TakesOf(string name) => (Takes)typeof(Sounds).GetProperty(name)!.GetValue(null)!;
 
     static float Loudest(Clip clip)
     {

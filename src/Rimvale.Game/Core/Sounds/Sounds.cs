@@ -84,10 +84,12 @@ public static class Sounds
     public static Task Prepare() => Task.Run(static () =>
     {
         IEnumerable<Takes> first = [Countdown, Murmur, Throw, Pull, Bounce, Rim, Board, Net, Evening, Score, Clean, Sigh, Rise, Cheer];
-        var all = first.Concat(Effects).Concat(Loops).Distinct().SelectMany(static takes => Enumerable.Range(0, takes.Count), static (takes, i) => (Takes: takes, Number: i));
+        var all = first.Concat(Effects).Concat(Loops).Distinct()
+            .SelectMany(static takes => Enumerable.Range(0, takes.Count), static (takes, number) => (Takes: takes, Number: number));
         // The other cores are busy with pictures when a game starts.
         var cores = new ParallelOptions { MaxDegreeOfParallelism = Math.Max(1, Environment.ProcessorCount / 3) };
-        Parallel.ForEach(Partitioner.Create(all, EnumerablePartitionerOptions.NoBuffering), cores, static take => _ = take.Takes[take.Number]);
+        var oneByOne = Partitioner.Create(all, EnumerablePartitionerOptions.NoBuffering);
+        Parallel.ForEach(oneByOne, cores, static take => _ = take.Takes[take.Number]);
     });
 
     static Takes Run(float every, params string[] notes) => new(1, dice => InterfaceSounds.Notes(dice, every, notes));

@@ -30,7 +30,8 @@ public sealed class Backdrop : Component
     {
         Object.Add(new SortingGroup { SortingOrder = RimvaleGameConstants.backgroundSortingOrder });
         var crowd = Object.Add(new Crowd { Backdrop = this });
-        var scene = Host.Files.Content.Read($"art/courts/{Court}/scene.json", static file => JsonSerializer.Deserialize<Scenery>(file, Form)!)
+        var path = $"art/courts/{Court}/scene.json";
+        var scene = Host.Files.Content.Read(path, static file => JsonSerializer.Deserialize<Scenery>(file, Form)!)
             ?? throw new FileNotFoundException($"The court \"{Court}\" has no scene.json.");
         foreach (var layer in scene.Layers) Add(layer, crowd);
     }
@@ -50,7 +51,8 @@ public sealed class Backdrop : Component
             var way = Easing.InOutQuad(Math.Clamp(1.2f * MathF.Abs(1 - (_time / RideSeconds + 0.6f) % 2) - 0.1f, 0, 1));
             rider.Position = Vector2.Lerp(Vector2.Lerp(from, over, way), Vector2.Lerp(over, to, way), way);
         }
-        foreach (var light in _lights) light.Alpha = TwinkleLight * (0.5f + 0.3f * MathF.Sin(_time * 1.7f) + 0.2f * MathF.Sin(_time * 4.1f));
+        var shine = 0.5f + 0.3f * MathF.Sin(_time * 1.7f) + 0.2f * MathF.Sin(_time * 4.1f);
+        foreach (var light in _lights) light.Alpha = TwinkleLight * shine;
     }
 
     void Add(Layer layer, Crowd crowd)

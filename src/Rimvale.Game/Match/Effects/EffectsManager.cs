@@ -35,13 +35,15 @@ public sealed class EffectsManager : Component
         var countsForScore = (ball.enemyBall ? result.enemyTargetCards : result.localTargetCards).Count == 0;
         var differential = result.deltaLocalScore - result.deltaEnemyScore;
         if (ball.enemyBall ? result.finalScoreAnimScore != 0 : !result.intermediaryResult)
-            PlayScoreAnimation(ball.enemyBall, result.scoreAnimSteps, result.firstScoreAnimScore, result.finalScoreAnimScore, differential, countsForScore);
+            PlayScoreAnimation(
+                ball.enemyBall, result.scoreAnimSteps, result.firstScoreAnimScore, result.finalScoreAnimScore, differential, countsForScore);
         else if (!ball.enemyBall && countsForScore)
             _gameManager.hudManager.rightScoreDisplay?.ImmediateSetDeltaScore(result.deltaLocalScore);
     }
 
     public void PlayScoreAnimation(
-        bool isEnemy, IReadOnlyList<ScoreStep> scoreSteps, int firstScore, int finalScore, int deltaScoreDifferential, bool doesTargetScoreDisplay)
+        bool isEnemy, IReadOnlyList<ScoreStep> scoreSteps, int firstScore, int finalScore, int deltaScoreDifferential,
+        bool doesTargetScoreDisplay)
     {
         if (!isEnemy) PlayHaptic(firstScore);
         if (!_gameManager.gameStartParameters.isRegularGame || firstScore == 0 && finalScore == 0) return;
@@ -62,6 +64,7 @@ public sealed class EffectsManager : Component
     void PlayHaptic(int score)
     {
         var (audio, haptics) = (_gameManager.audioManager, _gameManager.audioManager.hapticsConfig);
-        if (score is 1 or 2 or 3) audio.PlayHaptic(score switch { 1 => haptics.onePointer, 2 => haptics.twoPointer, _ => haptics.threePointer });
+        if (score is 1 or 2 or 3)
+            audio.PlayHaptic(score switch { 1 => haptics.onePointer, 2 => haptics.twoPointer, _ => haptics.threePointer });
     }
 }

@@ -63,7 +63,7 @@ public sealed class AnimationManager : Component
 
     void ShowBanner(string picture, string text, SoundMusicId music)
     {
-        var shade = Object.Add("Shade").Add(new Box { Size = new(RimvaleGame.ScreenWidth * 1.2f, RimvaleGame.ScreenWidth), Color = ScoreBoard.Ink.WithAlpha(0) });
+        var shade = Object.Add("Shade").Add(new Box { Size = new(RimvaleGame.ScreenWidth), Color = ScoreBoard.Ink.WithAlpha(0) });
         shade.TweenColor(ScoreBoard.Ink.WithAlpha(0.45f), GameSeconds(0.3f));
         var banner = DesignSheet.Add(Object, picture, 960, 470).Object;
         ScoreBoard.AddLabel(banner, "Text", 960, 470, Announcement with { Size = 96 }).Text = text;

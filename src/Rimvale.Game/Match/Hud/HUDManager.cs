@@ -130,7 +130,8 @@ public sealed class HUDManager : Component
         : (isEnemy ? leftScoreDisplay : rightScoreDisplay)?.scoreLabel.Object.WorldPosition ?? Object.WorldPosition;
 
     /// <summary>Counts points whose animation has ended.</summary>
-    public void ApplyEndOfScoreAnimations(int deltaLocalScoreAnimated, int deltaEnemyScoreAnimated, int deltaScoreDifferentialToApply, bool animate)
+    public void ApplyEndOfScoreAnimations(
+        int deltaLocalScoreAnimated, int deltaEnemyScoreAnimated, int deltaScoreDifferentialToApply, bool animate)
     {
         if (deltaLocalScoreAnimated != 0) rightScoreDisplay?.ImmediateSetDeltaScore(deltaLocalScoreAnimated);
         if (deltaEnemyScoreAnimated != 0) leftScoreDisplay?.ImmediateSetDeltaScore(deltaEnemyScoreAnimated);

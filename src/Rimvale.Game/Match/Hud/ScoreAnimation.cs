@@ -79,7 +79,8 @@ public sealed class ScoreAnimation : Component
 
     protected override void OnCreated()
     {
-        _glow = Object.Add("Glow").Add(new Sprite { Picture = Host.Art["match/ball-glow"].With(Look.Silhouette(Color.White)), IsLight = true, Alpha = 0 });
+        var glow = Host.Art["match/ball-glow"].With(Look.Silhouette(Color.White));
+        _glow = Object.Add("Glow").Add(new Sprite { Picture = glow, IsLight = true, Alpha = 0 });
         mainScoreText = Object.Add("Score").Add(new Label { Style = Score });
         _plus = mainScoreText.Object.Add("Plus").Add(new Label { Style = Score, Text = "+", Align = Align.End });
         _scoreModifierText = Object.Add("Step").Add(new Label { Style = Modifier });
@@ -191,6 +192,11 @@ public sealed class ScoreAnimation : Component
     void Arrive()
     {
         var (local, enemy) = _isEnemy ? (0, _finalScore) : (_finalScore, 0);
+        if (local > 0)
+        {
+            var sounds = _gameManager.resourceManager.scoreCounted;
+            _gameManager.audioManager.PlayOneShotSFX(sounds[Math.Min(local, sounds.Count) - 1], 0.6f);
+        }
         _gameManager.hudManager.ApplyEndOfScoreAnimations(local, enemy, _deltaScoreDifferentialToApply, animate: true);
         Object.Destroy();
     }

@@ -40,7 +40,8 @@ public sealed class ScoreBoardTimer : Component
     {
         time = Math.Max(0, time);
         if (time == _currentDisplayedTime) return;
-        if (time <= HapticSeconds && IsLive) _gameManager?.audioManager.PlayHaptic(_gameManager.audioManager.hapticsConfig.endOfGameCountDown);
+        if (time <= HapticSeconds && IsLive && _gameManager is { audioManager: var audio })
+            audio.PlayHaptic(audio.hapticsConfig.endOfGameCountDown);
         timeTextLabel.SetText($"{time:00}");
         if (time <= LastSeconds && time < _currentDisplayedTime)
         {

@@ -25,7 +25,11 @@ public sealed class GamePlayResourceManager : Component
     /// <summary>Five steps of the aim's pull, from the weakest.</summary>
     public IReadOnlyList<Clip> aimPull => Sounds.Pull;
 
+    /// <summary>Points that have arrived on the display: one, two, three and more.</summary>
+    public IReadOnlyList<Clip> scoreCounted => Sounds.Score;
+
     // Sounds that are always the same.
+    public Clip crowdCheer => Sounds.Cheer.Next;
     public Clip cleanShot => Sounds.Clean.Next;
     public Clip scoreModifierPointGain => Sounds.PointGain.Next;
     public Clip scoreModifierPointLose => Sounds.PointLose.Next;
@@ -40,7 +44,7 @@ public sealed class GamePlayResourceManager : Component
     public CourtPack? InstantiateCourtPack(Court court, string assetBundleName) =>
         RimvaleGameResourceConstants.PathOf(court) is { } path ? LoadSceneObjectFromResourcesPath(path)?.Get<CourtPack>() : null;
 
-    /// <summary>What a card puts on the court, and on the HUD if it changes that too. Cards without an effect of their own share one.</summary>
+    /// <summary>What a card puts on the court, and on the HUD if it changes that too. Cards without an effect share one.</summary>
     public (SceneObject? Court, SceneObject? Hud) InstantiateCardAnimations(CARD_TYPE card)
     {
         var effect = RimvaleGameResourceConstants.EffectPathOf(card) is { } path ? LoadSceneObjectFromResourcesPath(path) : null;

@@ -18,7 +18,8 @@ public sealed class HUDTests : IDisposable
     public void Points_count_on_the_board_once_they_have_flown_there()
     {
         _match.RunFor(0.1f);
-        _match.Driver.effectsManager.PlayScoreAnimation(isEnemy: false, [new ScoreStep(1, isMult: false)], 2, 3, 3, doesTargetScoreDisplay: true);
+        ScoreStep[] steps = [new(1, isMult: false)];
+        _match.Driver.effectsManager.PlayScoreAnimation(isEnemy: false, steps, 2, 3, 3, doesTargetScoreDisplay: true);
         _match.RunFor(0.9f);
         Assert.Equal((0, false), (Own.GetDisplayedScore(), Own.IsLeading));
         _match.RunFor(0.3f);

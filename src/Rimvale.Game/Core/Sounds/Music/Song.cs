@@ -22,8 +22,7 @@ sealed record Song(float Tempo, params Part[] Parts)
 
     static readonly Dictionary<string, int[]> Kinds = new()
     {
-        ["maj7"] = [0, 4, 7, 11, 14], ["6"] = [0, 4, 7, 9, 14], ["m7"] = [0, 3, 7, 10, 14], ["9"] = [0, 4, 7, 10, 14], ["7"] = [0, 4, 7, 10],
-        ["m6"] = [0, 3, 7, 9],
+        ["maj7"] = [0, 4, 7, 11, 14], ["6"] = [0, 4, 7, 9, 14], ["m7"] = [0, 3, 7, 10, 14], ["9"] = [0, 4, 7, 10, 14],
     };
 
     public Clip Play(Random dice)
@@ -44,7 +43,8 @@ sealed record Song(float Tempo, params Part[] Parts)
         {
             foreach (var word in Words(part.Melody))
             {
-                var (note, length) = (word[..word.IndexOf(':', StringComparison.Ordinal)], float.Parse(word[(word.IndexOf(':', StringComparison.Ordinal) + 1)..], CultureInfo.InvariantCulture));
+                var colon = word.IndexOf(':', StringComparison.Ordinal);
+                var (note, length) = (word[..colon], float.Parse(word[(colon + 1)..], CultureInfo.InvariantCulture));
                 if (note != "-" && part.Lead.HasFlag(Lead.Vibes)) band.Vibes(Time(at), Notes.Pitch(note), length * beat);
                 if (note != "-" && part.Lead.HasFlag(Lead.Guitar)) band.Guitar(Time(at), Notes.Pitch(note) / 2, 0.8f);
                 at += length;
@@ -79,8 +79,9 @@ sealed record Song(float Tempo, params Part[] Parts)
         {
             var whole = MathF.Floor(at);
             var rest = at - whole;
+            var swung = rest < 0.5f ? rest * 2 * Swing : Swing + (rest - 0.5f) * 2 * (1 - Swing);
             // Nobody in a band is quite on time.
-            return Math.Max(0, (whole + (rest < 0.5f ? rest * 2 * Swing : Swing + (rest - 0.5f) * 2 * (1 - Swing))) * beat + dice.Between(0, 0.012f));
+            return (whole + swung) * beat + dice.Between(0, 0.012f);
         }
     }
 

@@ -72,7 +72,8 @@ static class BoardSounds
     {
         var whistle = new Tape(seconds + 0.15f, dice);
         // The pea in it makes it trill.
-        for (var at = 0f; at < seconds; at += 0.028f) whistle.Tone(2350, 0.03f, to: 2480, attack: 0.008f, at: at).Tone(2790, 0.03f, 0.4f, attack: 0.008f, at: at);
+        for (var at = 0f; at < seconds; at += 0.028f)
+            whistle.Tone(2350, 0.03f, to: 2480, attack: 0.008f, at: at).Tone(2790, 0.03f, volume: 0.4f, attack: 0.008f, at: at);
         return whistle.Noise(2500, 0.12f, volume: 0.08f, attack: 0.03f, hold: seconds - 0.12f, narrowness: 3);
     }
 

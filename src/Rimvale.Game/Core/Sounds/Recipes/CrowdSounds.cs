@@ -54,8 +54,9 @@ static class CrowdSounds
         {
             var own = (dice.Next(2) == 0 ? dice.Between(105, 160) : dice.Between(190, 290)) * pitch;
             var length = seconds * dice.Between(0.6f, 1);
+            var envelope = new Envelope(length * 0.9f, attack: dice.Between(0.05f, 0.16f), hold: length * 0.3f);
             new Throat().Call(
-                crowd.Samples, dice, (int)(dice.Between(0, 0.16f) * Tape.Rate), new(length * 0.9f, attack: dice.Between(0.05f, 0.16f), hold: length * 0.3f),
+                crowd.Samples, dice, (int)(dice.Between(0, 0.16f) * Tape.Rate), envelope,
                 dice.Between(0.3f, 1), own, own * dice.Near(rise, 0.08f), vowels[0], vowels[1]);
         }
         return crowd;

@@ -25,7 +25,8 @@ static class InterfaceSounds
     public static Clip Notes(Random dice, float every, params ReadOnlySpan<string> notes)
     {
         var run = new Tape(notes.Length * every + 0.8f, dice);
-        for (var i = 0; i < notes.Length; i++) run.Add(BoardSounds.Mallet(dice, Game.Notes.Pitch(notes[i]), i == notes.Length - 1 ? 0.6f : 0.35f), at: i * every);
+        for (var i = 0; i < notes.Length; i++)
+            run.Add(BoardSounds.Mallet(dice, Game.Notes.Pitch(notes[i]), i == notes.Length - 1 ? 0.6f : 0.35f), at: i * every);
         return run.Room(0.15f).ToClip(0.48f);
     }
 
@@ -40,7 +41,8 @@ static class InterfaceSounds
     public static Clip Open(Random dice, params ReadOnlySpan<string> notes)
     {
         var box = new Tape(1.6f, dice).Tone(130, 0.14f, to: 240, bend: 0.06f).Noise(900, 0.07f, volume: 0.6f, to: 2200, attack: 0.015f);
-        for (var i = 0; i < notes.Length; i++) box.Tone(Game.Notes.Pitch(notes[i]), 1, volume: 0.35f, at: 0.1f + i * 0.06f, bright: 0.6f, ratio: 3.01f);
+        for (var i = 0; i < notes.Length; i++)
+            box.Tone(Game.Notes.Pitch(notes[i]), 1, volume: 0.35f, at: 0.1f + i * 0.06f, bright: 0.6f, ratio: 3.01f);
         return box.Room(0.2f, size: 1.4f).ToClip(0.5f);
     }
 
@@ -62,7 +64,8 @@ static class InterfaceSounds
     public static Clip Win(Random dice)
     {
         var win = new Tape(3.2f, dice);
-        (string Note, float At)[] notes = [("g4", 0), ("b4", 0.12f), ("d5", 0.24f), ("g5", 0.36f), ("d5", 0.6f), ("g5", 0.72f), ("b5", 0.72f), ("d6", 0.72f)];
+        (string Note, float At)[] notes =
+            [("g4", 0), ("b4", 0.12f), ("d5", 0.24f), ("g5", 0.36f), ("d5", 0.6f), ("g5", 0.72f), ("b5", 0.72f), ("d6", 0.72f)];
         foreach (var (note, at) in notes)
             win.Add(BoardSounds.Mallet(dice, Game.Notes.Pitch(note), at > 0.7f ? 1.4f : 0.4f), at)
                 .Tone(Game.Notes.Pitch(note) / 2, at > 0.7f ? 1.2f : 0.2f, volume: 0.3f, attack: 0.01f, at: at, bright: 1.4f);

@@ -58,14 +58,16 @@ sealed class Tape
         for (var i = 0; i < modes.Length; i++)
         {
             var fade = MathF.Pow(modes[i] / modes[0], -damping);
-            if (pitch * modes[i] < Rate * 0.4f) Tone(pitch * modes[i], length * fade, volume * MathF.Sqrt(fade) / modes.Length * 2, at: at, attack: 0.0005f);
+            if (pitch * modes[i] < Rate * 0.4f)
+                Tone(pitch * modes[i], length * fade, volume * MathF.Sqrt(fade) / modes.Length * 2, at: at, attack: 0.0005f);
         }
         return this;
     }
 
     /// <summary>Noise around a pitch, which can slide.</summary>
     public Tape Noise(
-        float pitch, float length, float volume = 1, float to = 0, float narrowness = 0.8f, float attack = 0.001f, float hold = 0, float at = 0)
+        float pitch, float length, float volume = 1, float to = 0, float narrowness = 0.8f, float attack = 0.001f, float hold = 0,
+        float at = 0)
     {
         if (to == 0) to = pitch;
         var envelope = new Envelope(length, attack, hold);
@@ -75,7 +77,8 @@ sealed class Tape
         var filter = new Filter();
         for (var i = start; i < end; i++)
         {
-            if ((i - start) % 32 == 0) filter.Tune(pitch * MathF.Pow(to / pitch, (i - start) / (envelope.Seconds * Rate)), narrowness, Rate);
+            if ((i - start) % 32 == 0)
+                filter.Tune(pitch * MathF.Pow(to / pitch, (i - start) / (envelope.Seconds * Rate)), narrowness, Rate);
             Samples[i] += volume * envelope.Next() * filter.Next(_dice.NextSingle() * 2 - 1);
         }
         return this;
