@@ -10,6 +10,7 @@ public sealed class SoundManager : Component
     const float Headroom = 0.78f;
 
     const float LoopFadeIn = 0.8f;
+    const float LoopFadeOut = 0.25f;
 
     readonly List<(SoundId Id, Voice Voice)> _effects = [];
     readonly List<Loop> _loops = [];
@@ -70,7 +71,7 @@ public sealed class SoundManager : Component
     }
 
     /// <summary>Ends the newest loop of this kind.</summary>
-    public void StopMusicWithID(SoundMusicId music, float fade = 0)
+    public void StopMusicWithID(SoundMusicId music, float fade = LoopFadeOut)
     {
         var place = _loops.FindLastIndex(loop => loop.Music == music);
         if (place < 0) return;
@@ -80,7 +81,8 @@ public sealed class SoundManager : Component
 
     public void StopMusic()
     {
-        foreach (var loop in _loops) loop.Voice?.Stop();
+        // Music that breaks off clicks.
+        foreach (var loop in _loops) loop.Voice?.Stop(LoopFadeOut);
         _loops.Clear();
     }
 

@@ -7,8 +7,6 @@ public static class GameScene
 {
     public const string Name = "GameScene";
 
-    const string Backdrop = "valley";
-
     /// <summary>Lets the host open the scene.</summary>
     /// <param name="host">The host.</param>
     /// <param name="connect">Makes the match's door to the rest of the game. Without one the match runs by itself.</param>
@@ -16,16 +14,21 @@ public static class GameScene
     {
         CourtPack.Register(host.Templates);
         LightedBall.Register(host.Templates);
-        host.Scenes.Add(Name, scene => Build(scene.Root, connect?.Invoke() ?? new DummyMetaGameAdapter()), () => LoadArt(host));
+        MetaGameAdapter adapter = null!;
+        host.Scenes.Add(
+            Name,
+            scene => Build(scene.Root, adapter),
+            () => LoadArt(host, adapter = connect?.Invoke() ?? new DummyMetaGameAdapter()));
     }
 
     /// <summary>Gets everything drawn that is seen at once, or the court would come together piece by piece.</summary>
-    static IEnumerator<Wait> LoadArt(Host host)
+    static IEnumerator<Wait> LoadArt(Host host, MetaGameAdapter metaGameAdapter)
     {
         // A game that has just started gets its screen after its first frame.
         yield return Wait.NextFrame;
         yield return Wait.NextFrame;
-        ArtLoad[] loads = [host.Art.Load($"courts/{Backdrop}"), host.Art.Load("match"), host.Art.Load("balls")];
+        var court = Backdrop.Find(host, metaGameAdapter.GetGameStartParameters());
+        ArtLoad[] loads = [host.Art.Load($"courts/{court}"), host.Art.Load("match"), host.Art.Load("balls")];
         foreach (var load in loads) yield return Wait.For(load);
     }
 
@@ -34,7 +37,7 @@ public static class GameScene
     {
         scene.Add<GameSceneHierarchy>();
         scene.Add<PhysicsWorld>();
-        scene.Add("Backdrop").Add(new Backdrop { Court = Backdrop });
+        scene.Add("Backdrop").Add(new Backdrop { Court = Backdrop.Find(scene.Host, metaGameAdapter.GetGameStartParameters()) });
         var physicsManager = scene.Add<PhysicsManager>();
         var camera = CameraController.Build(scene);
         Ghosts.Build(scene);

@@ -44,7 +44,7 @@ public sealed class SoundManagerTests : IDisposable
         Assert.Equal(0.2f, Assert.Single(_host.Sound.Voices, static voice => !voice.IsDone).Volume);
 
         _sounds.StopAllSounds();
-        _host.RunFor(0.1f);
+        _host.RunFor(0.5f);
         Assert.Empty(_host.Sound.Voices);
     }
 }

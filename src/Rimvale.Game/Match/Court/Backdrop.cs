@@ -10,6 +10,9 @@ namespace Rimvale.Game;
 /// </summary>
 public sealed class Backdrop : Component
 {
+    /// <summary>What lies behind courts that have no pictures of their own.</summary>
+    const string Common = "valley";
+
     const float RideSeconds = 70;
     const float TwinkleLight = 0.3f;
 
@@ -26,12 +29,15 @@ public sealed class Backdrop : Component
     /// <summary>How lively it is: 1 normally, 0 while the player aims.</summary>
     public float Breath { get; private set; } = 1;
 
+    /// <summary>The folder for the court that a match is ordered on.</summary>
+    public static string Find(Host host, GameStartParameters order) =>
+        order.courtModel?.assetBundleName is { Length: > 0 } own && host.Files.Content.Has(SceneOf(own)) ? own : Common;
+
     protected override void OnCreated()
     {
         Object.Add(new SortingGroup { SortingOrder = RimvaleGameConstants.backgroundSortingOrder });
         var crowd = Object.Add(new Crowd { Backdrop = this });
-        var path = $"art/courts/{Court}/scene.json";
-        var scene = Host.Files.Content.Read(path, static file => JsonSerializer.Deserialize<Scenery>(file, Form)!)
+        var scene = Host.Files.Content.Read(SceneOf(Court), static file => JsonSerializer.Deserialize<Scenery>(file, Form)!)
             ?? throw new FileNotFoundException($"The court \"{Court}\" has no scene.json.");
         foreach (var layer in scene.Layers) Add(layer, crowd);
     }
@@ -54,6 +60,8 @@ public sealed class Backdrop : Component
         var shine = 0.5f + 0.3f * MathF.Sin(_time * 1.7f) + 0.2f * MathF.Sin(_time * 4.1f);
         foreach (var light in _lights) light.Alpha = TwinkleLight * shine;
     }
+
+    static string SceneOf(string court) => $"art/courts/{court}/scene.json";
 
     void Add(Layer layer, Crowd crowd)
     {

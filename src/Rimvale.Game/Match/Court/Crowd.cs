@@ -7,7 +7,7 @@ namespace Rimvale.Game;
 public sealed class Crowd : Component
 {
     const float Sway = 1.3f;
-    const float HopHeight = 30 * DesignSheet.UnitsPerPoint;
+    const float HopHeight = 24 * DesignSheet.UnitsPerPoint;
     const float HopsPerSecond = 2.1f;
     const float Slump = 7 * DesignSheet.UnitsPerPoint;
 
