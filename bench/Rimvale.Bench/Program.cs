@@ -4,24 +4,28 @@ using Rimvale.Bench;
 // Times are of our own processor work for a frame: its update and the calls to the graphics card. Where software plays the
 // card, GALLIUM_NOOP=true keeps its work out of them.
 var filter = args.FirstOrDefault("");
+
+// The window comes first: what ran before in the same process shapes the machine code that is measured.
+if (filter is not ("start" or "physics" or "match" or "matches" or "server"))
+{
+    using var window = new BenchWindow(bench =>
+    {
+        bench.Compare("2,000 moving sprites", DrawingBench.MovingSprites, "the same in bare SpriteBatch calls", DrawingBench.BareSprites);
+        bench.Measure("2,000 resting sprites", DrawingBench.RestingSprites);
+        bench.Measure("2,000 sprites, 60 of them switched", DrawingBench.SwitchedSprites);
+        bench.Measure("50 lines, trails, sparks and masks", DrawingBench.Effects);
+        bench.Measure("500 resting texts", TextBench.RestingTexts);
+        bench.Measure("500 running numbers", TextBench.RunningNumbers);
+        bench.Measure("a played match", static device => new MatchFrames(device));
+        bench.Measure("an empty scene", DrawingBench.Empty);
+        bench.Measure("a menu of 300 elements", InterfaceBench.Screen);
+        bench.Measure("a list of 10,000 rows, scrolled", InterfaceBench.List);
+    }, filter);
+    window.Run();
+}
+
 if (filter is "" or "start") StartBench.Run();
 if (filter is "" or "physics") PhysicsBench.Steps(count: 2_000_000);
 if (filter is "" or "match") MatchBench.OneMatch();
 if (filter is "" or "matches") MatchBench.ManyMatches(count: 1000);
 if (filter is "" or "server") await ServerBench.Run(players: 200);
-if (filter is "start" or "physics" or "match" or "matches" or "server") return;
-
-using var window = new BenchWindow(bench =>
-{
-    bench.Compare("2,000 moving sprites", DrawingBench.MovingSprites, "the same in bare SpriteBatch calls", DrawingBench.BareSprites);
-    bench.Measure("2,000 resting sprites", DrawingBench.RestingSprites);
-    bench.Measure("2,000 sprites, 60 of them switched", DrawingBench.SwitchedSprites);
-    bench.Measure("50 lines, trails, sparks and masks", DrawingBench.Effects);
-    bench.Measure("500 resting texts", TextBench.RestingTexts);
-    bench.Measure("500 running numbers", TextBench.RunningNumbers);
-    bench.Measure("a played match", static device => new MatchFrames(device));
-    bench.Measure("an empty scene", DrawingBench.Empty);
-    bench.Measure("a menu of 300 elements", InterfaceBench.Screen);
-    bench.Measure("a list of 10,000 rows, scrolled", InterfaceBench.List);
-}, filter);
-window.Run();

@@ -22,7 +22,7 @@ public sealed class Input
     internal Input() { }
 
     /// <summary>The fingers on the screen, in the order in which they came down.</summary>
-    public IReadOnlyList<Finger> Fingers => _fingers;
+    public Listing<Finger> Fingers => new(_fingers);
 
     /// <summary>Where the mouse points, with its button held or not.</summary>
     public Vector2 Mouse { get; internal set; } = View.Size / 2;
@@ -31,7 +31,7 @@ public sealed class Input
     public Vector2 Wheel { get; private set; }
 
     /// <summary>What was typed, in its order: texts, and keys with their repeats. For fields that are typed into.</summary>
-    public IReadOnlyList<Stroke> Strokes => _strokes;
+    public Listing<Stroke> Strokes => new(_strokes);
 
     public Clipboard Clipboard { get; internal set; } = new();
 

@@ -18,7 +18,7 @@ public sealed class Pointers
     internal Pointers(Host host) => _host = host;
 
     /// <summary>The fingers that are down.</summary>
-    public IReadOnlyList<Pointer> Down => _down;
+    public Listing<Pointer> Down => new(_down);
 
     internal void Frame()
     {

@@ -25,9 +25,9 @@ public sealed partial class SceneObject : IDestroyable
 
     public SceneObject? Parent { get; private set; }
 
-    public IReadOnlyList<SceneObject> Children => _children;
+    public Listing<SceneObject> Children => new(_children);
 
-    public IReadOnlyList<Component> Components => _components;
+    public Listing<Component> Components => new(_components);
 
     /// <summary>The object's own switch. What counts in play is <see cref="IsLive"/>.</summary>
     public bool IsOn

@@ -37,7 +37,7 @@ public sealed class Scenes
     /// <summary>A scene and its objects are gone.</summary>
     public event Action<Scene>? Unloaded;
 
-    public IReadOnlyList<Scene> Open => _open;
+    public Listing<Scene> Open => new(_open);
 
     /// <summary>The place of the objects that outlive scene loads.</summary>
     public Scene Kept { get; }

@@ -8,9 +8,6 @@ public sealed class ScoreBoardTimer : Component
     const int LastSeconds = 10;
     const int HapticSeconds = 3;
 
-    /// <summary>From here on the number is too long for a colon.</summary>
-    const int LongTime = 100;
-
     static readonly Color RedFace = Color.FromHex("#EF476F");
     static readonly Color Paper = Color.FromHex("#FFF8EC");
 
@@ -22,9 +19,6 @@ public sealed class ScoreBoardTimer : Component
     int _currentDisplayedTime = -1;
 
     public Label timeTextLabel { get; private set; } = null!;
-
-    /// <summary>What stands before the seconds.</summary>
-    public Label colonTextLabel { get; private set; } = null!;
 
     public bool isInfinityMode { get; private set; }
 
@@ -42,14 +36,13 @@ public sealed class ScoreBoardTimer : Component
         if (time == _currentDisplayedTime) return;
         if (time <= HapticSeconds && IsLive && _gameManager is { audioManager: var audio })
             audio.PlayHaptic(audio.hapticsConfig.endOfGameCountDown);
-        timeTextLabel.SetText($"{time:00}");
+        timeTextLabel.SetText($"{time / 60}:{time % 60:00}");
         if (time <= LastSeconds && time < _currentDisplayedTime)
         {
             SwitchToRedMode(true);
             timeTextLabel.Object.Scale = System.Numerics.Vector2.One;
             timeTextLabel.Object.PunchScale(new(0.25f), 0.3f * RimvaleConstants.timeScaleCorrection, swings: 1);
         }
-        if (!isInfinityMode) ShowColon(time);
         _currentDisplayedTime = time;
     }
 
@@ -60,7 +53,7 @@ public sealed class ScoreBoardTimer : Component
     {
         isInfinityMode = true;
         _infinity.IsOn = true;
-        colonTextLabel.Object.IsOn = timeTextLabel.Object.IsOn = false;
+        timeTextLabel.Object.IsOn = false;
     }
 
     public void SwitchToRedMode(bool isRedMode)
@@ -68,7 +61,6 @@ public sealed class ScoreBoardTimer : Component
         _redBg.Object.IsOn = isRedMode;
         _ring.Picture = Host.Art[isRedMode ? "match/clock-ring-last" : "match/clock-ring-full"];
         timeTextLabel.Style = timeTextLabel.Style with { Fill = isRedMode ? Paper : ScoreBoard.Ink };
-        colonTextLabel.Style = timeTextLabel.Style;
     }
 
     /// <summary>A card took time off the clock.</summary>
@@ -84,8 +76,6 @@ public sealed class ScoreBoardTimer : Component
         _redBg = AddDisc(face, "RedFace", 0.74f, RedFace);
         _warningFlash = AddDisc(face, "Warning", 1.15f, RedFace.WithAlpha(0.6f));
         _redBg.Object.Order = _warningFlash.Object.Order = 0;
-        colonTextLabel = ScoreBoard.AddLabel(face.Object, "Colon", 952, 92, timeTextLabel.Style);
-        colonTextLabel.Align = Align.End;
         _infinity = ScoreBoard.AddLabel(face.Object, "Endless", 960, 90, timeTextLabel.Style with { Size = 64, Slant = 0 }).Object;
         _infinity.Get<Label>().Text = "∞";
         _infinity.IsOn = false;
@@ -99,15 +89,6 @@ public sealed class ScoreBoardTimer : Component
         disc.Scale = new(scale);
         disc.IsOn = false;
         return disc.Add(new Sprite { Picture = face.Picture!.With(Look.Silhouette(Color.White)), Color = color });
-    }
-
-    /// <summary>Seconds within a minute stand behind a nought, and the whole is centred.</summary>
-    void ShowColon(int time)
-    {
-        colonTextLabel.Object.IsOn = time < LongTime;
-        colonTextLabel.Text = time < 60 ? "0:" : ":";
-        timeTextLabel.Object.WorldPosition = DesignSheet.At(time < 60 ? 979 : time < LongTime ? 967 : 960, 92);
-        colonTextLabel.Object.WorldPosition = DesignSheet.At(time < 60 ? 952 : 940, 92);
     }
 
     void BeginRound(int tieRound) => SwitchToRedMode(false);

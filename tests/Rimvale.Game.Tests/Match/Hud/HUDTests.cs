@@ -58,19 +58,19 @@ public sealed class HUDTests : IDisposable
     }
 
     [Theory]
-    [InlineData(125, "125", false, false)]
-    [InlineData(99, "99", true, false)]
-    [InlineData(11, "11", true, false)]
-    [InlineData(10, "10", true, true)]
-    [InlineData(5, "05", true, true)]
-    [InlineData(-1, "00", true, true)]
-    public void The_clock_shows_whole_seconds_and_turns_red_at_the_end(int time, string text, bool hasColon, bool isRed)
+    [InlineData(125, "2:05", false)]
+    [InlineData(60, "1:00", false)]
+    [InlineData(11, "0:11", false)]
+    [InlineData(10, "0:10", true)]
+    [InlineData(5, "0:05", true)]
+    [InlineData(-1, "0:00", true)]
+    public void The_clock_shows_minutes_and_seconds_and_turns_red_at_the_end(int time, string text, bool isRed)
     {
         _match.RunFor(0.1f);
         var clock = Hud.scoreBoardTimer!;
         clock.SetTime(130);
         clock.SetTime(time);
-        Assert.Equal((text, hasColon, isRed), (clock.timeTextLabel.Text, clock.colonTextLabel.IsLive, clock.IsRed));
+        Assert.Equal((text, isRed), (clock.timeTextLabel.Text, clock.IsRed));
         _match.Driver.gameEventManager.RoundDidBegin(1);
         Assert.False(clock.IsRed);
     }

@@ -1,0 +1,17 @@
+using System.Collections;
+
+namespace Rimvale.Engine;
+
+/// <summary>A list that others only read. Going through it with foreach costs no memory, as it would through an interface.</summary>
+public readonly struct Listing<T>(List<T> items) : IReadOnlyList<T>
+{
+    public int Count => items.Count;
+
+    public T this[int index] => items[index];
+
+    public List<T>.Enumerator GetEnumerator() => items.GetEnumerator();
+
+    IEnumerator<T> IEnumerable<T>.GetEnumerator() => items.GetEnumerator();
+
+    IEnumerator IEnumerable.GetEnumerator() => items.GetEnumerator();
+}
