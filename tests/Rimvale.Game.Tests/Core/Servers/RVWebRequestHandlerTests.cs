@@ -50,7 +50,8 @@ public sealed class RVWebRequestHandlerTests : IDisposable
         var isAnswered = false;
         _game.Host.Routines.Start(asking, _game.Root.webRequestHandler.Request(
             WEB_REQUEST_TYPE.GET, _game.Server.Address, "test", _ => isAnswered = true));
-        asking.Destroy();
+        // At once, for the answer may be there before the next frame ends.
+        asking.DestroyNow();
         Ask(WEB_REQUEST_TYPE.GET);
         Assert.False(isAnswered);
     }
