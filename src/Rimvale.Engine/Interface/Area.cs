@@ -16,6 +16,7 @@ public sealed class Area : Component, IPlace
     Vector2 _pivot = Middle;
     Vector2 _anchor;
     Vector2 _extra;
+    Vector2 _seenMin;
 
     public Vector2 AnchorMin
     {
@@ -128,7 +129,12 @@ public sealed class Area : Component, IPlace
     public bool Contains(Vector2 local) =>
         local.X >= Min.X && local.Y >= Min.Y && local.X < Max.X && local.Y < Max.Y;
 
-    protected override void OnCreated() => Arrange();
+    protected override void OnCreated()
+    {
+        Arrange();
+        // Areas that hung here before had no parent so far.
+        ArrangeChildren();
+    }
 
     protected override void OnMoved()
     {
@@ -163,18 +169,16 @@ public sealed class Area : Component, IPlace
         }
 
         var size = (_anchorMax - _anchorMin) * parentSize + _extra;
-        var isNew = size != Size;
-        Size = size;
+        var min = -_pivot * size;
+        var (isResized, isMoved) = (size != Size, min != _seenMin);
+        (Size, _seenMin) = (size, min);
         // The pivot moves what hangs on the area too, for its places are seen from there.
-        foreach (var child in Object.Children) child.Find<Area>()?.Arrange();
-        if (!isNew) return;
-        Host.Layouts.Spoil();
-        for (var i = 0; i < Object.Components.Count; i++) (Object.Components[i] as IFitsArea)?.Fit(this);
+        if (isResized || isMoved) ArrangeChildren();
+        if (isResized) Host.Layouts.Spoil();
     }
-}
 
-/// <summary>A component that follows the size of the area on its object.</summary>
-public interface IFitsArea
-{
-    void Fit(Area area);
+    void ArrangeChildren()
+    {
+        foreach (var child in Object.Children) child.Find<Area>()?.Arrange();
+    }
 }

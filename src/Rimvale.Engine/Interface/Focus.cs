@@ -27,9 +27,9 @@ public sealed class Focus
         if (control == Current) return;
         var last = Current;
         Current = control;
-        if (last is { Object.IsDestroyed: false }) last.FocusChanged(false);
+        if (last is { Object.IsDestroyed: false }) Tell(last, static it => it.FocusChanged(false));
         // Who lost the focus may have sent it elsewhere.
-        if (Current == control) control?.FocusChanged(true);
+        if (control is not null && Current == control) Tell(control, static it => it.FocusChanged(true));
     }
 
     internal void Frame()
@@ -38,7 +38,7 @@ public sealed class Focus
         if (Current is { CanFocus: false }) Set(null);
         foreach (var stroke in _host.Input.Strokes)
         {
-            if (Current?.Take(stroke) == true) continue;
+            if (Current is not null && Take(Current, stroke)) continue;
             switch (stroke.Key)
             {
                 case Key.Tab:
@@ -81,8 +81,32 @@ public sealed class Focus
     /// <summary>A finger came down on an object, or on none.</summary>
     internal void Touched(SceneObject? touched)
     {
-        if (_ring is not null) _ring.Object.IsOn = false;
+        HideRing();
         if (Current is not null && (touched is null || !IsWithin(touched, Current.Object))) Set(null);
+    }
+
+    internal void HideRing()
+    {
+        if (_ring is not null) _ring.Object.IsOn = false;
+    }
+
+    bool Take(IFocusable control, Stroke stroke)
+    {
+        try
+        {
+            return control.Take(stroke);
+        }
+        catch (Exception error)
+        {
+            _host.Report(error, control);
+            return true;
+        }
+    }
+
+    void Tell(IFocusable control, Action<IFocusable> tell)
+    {
+        try { tell(control); }
+        catch (Exception error) { _host.Report(error, control); }
     }
 
     void MoveOn(int step)
@@ -120,19 +144,33 @@ public sealed class Focus
     void Show(IFocusable control)
     {
         Set(control);
+        if (ViewAround(control) is { } view) view.Reveal(control.Object.Get<Area>());
         _ring ??= Kit.FocusRing(_host.Scenes.Kept.Root);
         _ring.Object.IsOn = true;
     }
 
-    /// <summary>Finds what a finger could touch: nothing that is hidden, covered or out of its window.</summary>
+    /// <summary>Finds what a finger could touch or scroll to: nothing that is hidden or covered.</summary>
     void FindReachable()
     {
         _reachable.Clear();
         foreach (var scene in _host.Scenes.Open) scene.Root.CollectBelow(_reachable);
         _host.Scenes.Kept.Root.CollectBelow(_reachable);
-        _reachable.RemoveAll(control =>
-            !control.CanFocus || _host.Pointers.Under(CenterOf(control)) is not { } under || !IsWithin(under, control.Object));
+        _reachable.RemoveAll(control => !CanReach(control));
     }
+
+    bool CanReach(IFocusable control)
+    {
+        if (!control.CanFocus) return false;
+        var (target, point) = (control.Object, CenterOf(control));
+        // What a list hides beyond its ends can be had as long as the list itself can.
+        if (ViewAround(control) is { } view && !view.Area.Contains(view.Object.ToLocal(point)))
+            (target, point) = (view.Object, view.Object.ToWorld(view.Area.Center));
+        return _host.Pointers.Under(point) is { } under && IsWithin(under, target);
+    }
+
+    /// <summary>The view that the control can be scrolled into sight in.</summary>
+    static ScrollView? ViewAround(IFocusable control) =>
+        control.Object.FindAbove<ScrollView>() is { IsFree: true, IsEnabled: true } view ? view : null;
 
     static Vector2 CenterOf(IFocusable control) => control.Object.ToWorld(control.Object.Get<Area>().Center);
 

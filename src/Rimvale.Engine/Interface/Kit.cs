@@ -11,7 +11,9 @@ public static class Kit
     /// <summary>How far the ring of the focus stands off.</summary>
     internal const float FocusGap = 10;
 
-    const int FocusOrder = 10_000;
+    // Above all that a game piles up.
+    const int NoticeOrder = 10_000;
+    const int FocusOrder = NoticeOrder + 1;
     const float SmallestText = 18;
     const float BarWidth = 24;
 
@@ -110,15 +112,30 @@ public static class Kit
         return ribbon;
     }
 
-    /// <summary>A dark plate with an icon and a number, such as the player's coins.</summary>
-    public static Label Chip(this IPlace on, string icon, string text, float width = 264)
+    /// <summary>A dark plate with an icon and a number, and a button to get more if there is a way.</summary>
+    public static Chip Chip(this IPlace on, string icon, string text, float width = 264, Action? more = null)
     {
         var chip = on.Part("Chip", width, 64);
         chip.Picture("kit/chip").Filling();
         chip.Picture(icon, 72, 72).AtLeft(-8);
-        var label = chip.Text(text, TextStyles.Button).Filling(72, 0, 24, 0);
+        var label = chip.Text(text, TextStyles.Button).Filling(72, 0, more is null ? 24 : 64, 0);
         label.Align = Align.End;
-        return label;
+        if (more is not null) chip.SquareButton("icons/plus", "confirm", more).AtRight(-4).Object.Scale = new(0.7f);
+        return chip.Object.Add(new Chip { Label = label });
+    }
+
+    /// <summary>A picture of any shape in a round frame.</summary>
+    public static Portrait Portrait(this IPlace on, Picture picture, float size)
+    {
+        var frame = on.Part("Portrait", size, size);
+        // The frame covers the edge of the mask.
+        var hole = frame.Part("Hole").Filling(2, 2, 2, 2);
+        hole.Object.Add(new Sprite { Picture = on.Object.Host.Art["kit/page-dot"] });
+        hole.Object.Add(new Mask());
+        var portrait = frame.Object.Add(new Portrait { Sprite = hole.Picture(picture) });
+        portrait.Picture = picture;
+        frame.Picture("kit/round-frame").Filling();
+        return portrait;
     }
 
     /// <summary>A switch that is on or off.</summary>
@@ -311,34 +328,42 @@ public static class Kit
         return holes;
     }
 
-    /// <summary>A word on a thing, above it. The next touch takes it away.</summary>
-    public static Label Tooltip(this Area about, string text)
+    /// <summary>A word on a thing. The next touch takes it away.</summary>
+    public static Tooltip Tooltip(this IPlace about, string text)
     {
-        var tooltip = about.Part("Tooltip", 320, 64);
-        tooltip.IsFree = true;
-        tooltip.Picture("kit/tooltip").Filling();
-        tooltip.Picture("kit/tooltip-tail").AtBottom(-30);
-        var label = tooltip.Text(text, TextStyles.Small);
-        tooltip.Object.Add(new FitText { Label = label, Padding = new Vector2(56, 32) * ScreenUnits.PerPoint, MostWidth = 480 * ScreenUnits.PerPoint });
-        tooltip.Object.Add(new Passing());
-        tooltip.Pivot = new(0.5f, 0);
-        tooltip.AtTop(-64 - 36);
-        Arrive(tooltip);
-        return label;
+        var bubble = Notice(about.Object.Host, "Tooltip").Part("Bubble");
+        bubble.Picture("kit/tooltip").Filling();
+        var tail = bubble.Picture("kit/tooltip-tail");
+        var label = bubble.Text(text, TextStyles.Small);
+        bubble.Object.Add(new FitText { Label = label, Padding = new Vector2(56, 32) * ScreenUnits.PerPoint, MostWidth = 480 * ScreenUnits.PerPoint });
+        Arrive(bubble);
+        return bubble.Object.Add(new Tooltip { About = about.Object.Get<Area>(), Tail = tail });
     }
 
-    /// <summary>A short notice at the lower edge, which goes by itself.</summary>
-    public static Label Toast(this IPlace on, string text, string icon = "icons/check")
+    /// <summary>A short notice at the lower edge of the screen, which goes by itself or when the next one comes.</summary>
+    public static void Toast(this IPlace from, string text, string icon = "icons/check")
     {
         const float Seconds = 2;
-        var toast = on.Part("Toast", 320, 72).AtBottom(64);
+        var screen = Notice(from.Object.Host, "Toast");
+        var toast = screen.Part("Plate", 320, 72).AtBottom(64);
         toast.Picture("kit/toast").Filling();
         toast.Picture(icon, 44, 44).AtLeft(24);
         var label = toast.Text(text, TextStyles.TextOnDark).At(24, 0);
-        toast.Object.Add(new FitText { Label = label, Padding = new Vector2(128, 36) * ScreenUnits.PerPoint });
+        toast.Object.Add(new FitText { Label = label, Padding = new Vector2(128, 36) * ScreenUnits.PerPoint, MostWidth = 960 * ScreenUnits.PerPoint });
         Arrive(toast);
-        toast.Object.TweenScale(0, 0.15f).Ease(Easing.InQuad).Delay(Seconds).InRealTime().Then(toast.Object.Destroy);
-        return label;
+        toast.Object.TweenScale(0, 0.15f).Ease(Easing.InQuad).Delay(Seconds).InRealTime().Then(screen.Object.Destroy);
+    }
+
+    /// <summary>A sheet above everything else for a word to the player, in place of the one before.</summary>
+    static Area Notice(Host host, string name)
+    {
+        var root = host.Scenes.Kept.Root;
+        root.Find(name)?.DestroyNow();
+        var it = root.Add(name);
+        it.Add(new Canvas { Order = NoticeOrder });
+        var area = it.Add(new Area());
+        area.SetSize(ScreenUnits.Size);
+        return area;
     }
 
     internal static Area FocusRing(SceneObject below)
@@ -353,7 +378,7 @@ public static class Kit
     static Button TextButton(this IPlace on, string text, string color, Action clicked)
     {
         var button = on.Button(new ButtonLook("button", color, Lip: 10), 216, 96, clicked);
-        button.Face!.Get<Area>().Text(text, TextStyles.Button).Filling(16, 0, 16, 0);
+        button.Face!.Get<Area>().Text(text, TextStyles.Button).Filling(20, 0, 20, 0);
         return button;
     }
 
@@ -383,6 +408,7 @@ public static class Kit
     static ScrollBar ScrollBar(Area view)
     {
         var track = view.Part("Bar", BarWidth, view.Height / ScreenUnits.PerPoint).AtRight();
+        track.TakesTouches = true;
         track.Picture("kit/scroll-track").Filling();
         var thumb = track.Part("Thumb");
         thumb.Picture("kit/scroll-thumb").Filling();

@@ -12,7 +12,11 @@ public abstract class Layout : Component, IPlace
 
     internal int Level { get; private set; }
 
-    internal void Apply() => Arrange();
+    internal void Apply()
+    {
+        try { Arrange(); }
+        catch (Exception error) { Host.Report(error, this); }
+    }
 
     protected abstract void Arrange();
 

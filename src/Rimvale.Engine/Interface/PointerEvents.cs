@@ -17,7 +17,7 @@ public interface IPointerUp
     void OnPointerUp(Pointer pointer);
 }
 
-/// <summary>A finger came down and was lifted here, and dragged nothing meanwhile.</summary>
+/// <summary>A finger came down and was lifted here, and dragged nothing else meanwhile.</summary>
 public interface IPointerClick
 {
     void OnPointerClick(Pointer pointer);
@@ -95,4 +95,7 @@ public sealed class Pointer
 
     /// <summary>The object that would hear the click.</summary>
     internal SceneObject? Clicked { get; set; }
+
+    /// <summary>The object that would hear that the finger stays.</summary>
+    internal SceneObject? Held { get; set; }
 }

@@ -67,10 +67,12 @@ public sealed class Pointers
         var pointer = new Pointer(id, point);
         _down.Add(pointer);
         var under = Under(point);
+        if (under is not null) under = CatchRolling(under) ?? under;
         _host.Focus.Touched(under);
         if (under is null) return;
 
         // A press that nobody hears still belongs to whoever would hear the click.
+        pointer.Held = Bearer<IPointerHold>(under);
         pointer.Clicked = Bearer<IPointerClick>(under);
         pointer.Pressed = Bearer<IPointerDown>(under) ?? pointer.Clicked;
         pointer.Dragged = Bearer<IDrag>(under);
@@ -130,24 +132,34 @@ public sealed class Pointers
     {
         var before = pointer.Seconds;
         pointer.Seconds += _host.Clock.RealDelta;
-        if (before >= HoldSeconds || pointer.Seconds < HoldSeconds || pointer.Pressed is not { IsLive: true } pressed) return;
-        if (Vector2.Distance(pointer.Start, pointer.Point) >= DragDistance || Bearer<IPointerHold>(pressed) is not { } holder) return;
+        if (before >= HoldSeconds || pointer.Seconds < HoldSeconds || pointer.Held is not { IsLive: true } holder) return;
+        if (pointer.IsDragging || Vector2.Distance(pointer.Start, pointer.Point) >= DragDistance) return;
         pointer.Clicked = null;
         Tell<IPointerHold>(holder, pointer, static (it, pointer) => it.OnPointerHold(pointer));
     }
 
     void Turn(Vector2 notches, Vector2 point)
     {
+        _host.Focus.HideRing();
         for (var at = Under(point); at is not null; at = at.Parent)
-            if (at.Find<IPointerWheel>() is { } listener && listener.OnPointerWheel(notches))
-                return;
+            for (var i = 0; i < at.Components.Count; i++)
+                if (at.Components[i] is IPointerWheel listener && at.Components[i].IsLive && listener.OnPointerWheel(notches))
+                    return;
+    }
+
+    /// <summary>A finger that comes down on something that rolls stops it, and does nothing else there.</summary>
+    static SceneObject? CatchRolling(SceneObject under)
+    {
+        for (var at = under; at is not null; at = at.Parent)
+            if (at.Find<ScrollView>() is { } view && view.Catch())
+                return at;
+        return null;
     }
 
     static void EndPress(Pointer pointer)
     {
         var pressed = pointer.Pressed;
-        pointer.Pressed = null;
-        pointer.Clicked = null;
+        (pointer.Pressed, pointer.Clicked, pointer.Held) = (null, null, null);
         Tell<IPointerUp>(pressed, pointer, static (it, pointer) => it.OnPointerUp(pointer));
     }
 
@@ -206,7 +218,8 @@ public sealed class Pointers
             if (area.IsDeaf) return;
             var isInside = Matrix3x2.Invert(it.WorldMatrix, out var toLocal) && area.Contains(Vector2.Transform(point, toLocal));
             if (area.IsWindow && !isInside) return;
-            if (hears && area.TakesTouches && isInside && it.Find<ITouchShape>()?.Takes(Vector2.Transform(point, toLocal)) != false) _hits.Add(new Hit(it, order, _hits.Count));
+            if (hears && area.TakesTouches && isInside && it.Find<ITouchShape>()?.Takes(Vector2.Transform(point, toLocal)) != false)
+                _hits.Add(new Hit(it, order, _hits.Count));
         }
         foreach (var child in it.Children) Visit(child, point, order, hears);
     }

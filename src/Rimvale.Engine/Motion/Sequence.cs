@@ -59,7 +59,7 @@ public sealed class Sequence(SceneObject owner) : Tween(owner, 0)
         public void Pass(float time)
         {
             var local = time - start;
-            if (local < 0 && !_hasBegun || local >= _length && _isOver) return;
+            if (local < 0 && !_hasBegun || local >= _length && _isOver || tween is { Owner.IsDestroyed: true }) return;
             tween?.Seek(Math.Clamp(local, 0, _length));
             _hasBegun = local >= 0;
             _isOver = local >= _length;

@@ -151,6 +151,8 @@ public abstract class Component : IDestroyable
 
     internal void LateFrame()
     {
+        // What came during this frame starts in the next one.
+        if (!_isStarted && (_callbacks & Callbacks.Started) != 0) return;
         try { OnLateFrame(); }
         catch (Exception error) { Host.Report(error, this); }
     }

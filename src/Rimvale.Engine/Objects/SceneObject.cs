@@ -97,6 +97,7 @@ public sealed partial class SceneObject : IDestroyable
     /// <summary>Hangs the object below another one, by default without moving it in the world.</summary>
     public void MoveBelow(SceneObject parent, bool keepPlace = true)
     {
+        ObjectDisposedException.ThrowIf(parent.IsDestroyed, parent);
         for (var above = parent; above is not null; above = above.Parent)
             if (above == this)
                 throw new ArgumentException($"\"{Name}\" can't hang below itself.", nameof(parent));

@@ -25,7 +25,7 @@ public sealed class Routine : IPending
         if (IsDone) return;
         IsDone = true;
         // A routine that stops itself is still running its step; its steps are disposed when that returns.
-        if (!_isStepping) _steps.Dispose();
+        if (!_isStepping) Clean();
     }
 
     internal void Step()
@@ -54,7 +54,7 @@ public sealed class Routine : IPending
             _owner.Host.Report(error, _owner);
         }
         _isStepping = false;
-        if (IsDone) _steps.Dispose();
+        if (IsDone) Clean();
     }
 
     internal void Resume(bool atFrameEnd)
@@ -69,9 +69,30 @@ public sealed class Routine : IPending
         Wait.Kind.Seconds => _owner.Host.Clock.Now >= _until,
         Wait.Kind.RealSeconds => _owner.Host.Clock.RealNow >= _until,
         Wait.Kind.Pending => _wait.Subject is Task task ? task.IsCompleted : ((IPending)_wait.Subject!).IsDone,
-        Wait.Kind.Condition => ((Func<bool>)_wait.Subject!)(),
+        Wait.Kind.Condition => Ask((Func<bool>)_wait.Subject!),
         _ => true,
     };
+
+    bool Ask(Func<bool> condition)
+    {
+        try
+        {
+            return condition();
+        }
+        catch (Exception error)
+        {
+            Stop();
+            _owner.Host.Report(error, _owner);
+            return false;
+        }
+    }
+
+    /// <summary>Runs the finally blocks around the last yield.</summary>
+    void Clean()
+    {
+        try { _steps.Dispose(); }
+        catch (Exception error) { _owner.Host.Report(error, _owner); }
+    }
 }
 
 /// <summary>All running routines, resumed in the order in which they were started.</summary>

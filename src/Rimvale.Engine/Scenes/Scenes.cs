@@ -64,15 +64,15 @@ public sealed class Scenes
     {
         if (!_open.Remove(scene)) return;
         scene.Root.DestroyNow();
-        Unloaded?.Invoke(scene);
+        Guard(Unloaded, scene);
     }
 
     internal void SwitchReady()
     {
-        // One at a time and in their order: a scene that is built may load another.
-        while (_loads.Count > 0 && _loads[0] is { IsReady: true, IsHeld: false } load)
+        // One at a time and in their order, for a scene that is built may load another. One that is held lets later ones by.
+        while (_loads.Find(static load => !load.IsHeld) is { IsReady: true } load)
         {
-            _loads.RemoveAt(0);
+            _loads.Remove(load);
             Switch(load);
         }
     }
@@ -86,16 +86,15 @@ public sealed class Scenes
         var scene = new Scene(_host, load.Name);
         _open.Add(scene);
         scene.Root.BecomeRoot();
-        try
-        {
-            _known[load.Name].Build(scene);
-        }
-        catch (Exception error)
-        {
-            _host.Report(error, load.Name);
-        }
+        Guard(_known[load.Name].Build, scene);
         load.Finish(scene);
-        Loaded?.Invoke(scene);
+        Guard(Loaded, scene);
+    }
+
+    void Guard(Action<Scene>? tell, Scene scene)
+    {
+        try { tell?.Invoke(scene); }
+        catch (Exception error) { _host.Report(error, scene.Name); }
     }
 }
 

@@ -51,7 +51,11 @@ sealed class LabelQuads
         if (style.OutlineWidth > 0)
             foreach (ref readonly var glyph in layout.Glyphs)
                 if (glyph.Face is { IsColored: false })
-                    Add(glyph, style, images, style.OutlineWidth * density, style.ShadowDrop * density, style.Outline, TextPart.Outline);
+                {
+                    // Letters that shrink to fit their box take the outline along.
+                    var scale = glyph.Size / layout.Runs[glyph.Run].Size * density;
+                    Add(glyph, style, images, style.OutlineWidth * scale, style.ShadowDrop * scale, style.Outline, TextPart.Outline);
+                }
         foreach (ref readonly var glyph in layout.Glyphs)
         {
             if (glyph.Face is null) continue;

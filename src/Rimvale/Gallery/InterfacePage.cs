@@ -12,14 +12,14 @@ static class InterfacePage
     {
         scene.Root.Add("Camera").Add(new Camera { Background = Palette.Dusk });
         var screen = scene.Root.Screen("Controls");
-        Buttons(Sheet(screen, 24, 24, 1224, 272, "Buttons: main, confirm, secondary, danger, disabled; below, smaller"));
+        Buttons(Sheet(screen, 24, 24, 1224, 272, "Buttons: main, confirm, secondary, danger, disabled; below, longer words"));
         Signs(Sheet(screen, 1272, 24, 624, 272, "With icon; small round; square"));
         Board(Sheet(screen, 24, 320, 640, 736, "Panel: ribbon, close, tab row, a list of 10,000 rows"));
         Values(Sheet(screen, 688, 320, 352, 400, "Switch, slider, progress"));
         Words(Sheet(screen, 1064, 320, 400, 400, "Text field, tooltip, toast"));
-        Chips(Sheet(screen, 1488, 320, 408, 400, "Chips, badges, spinner"));
+        Chips(Sheet(screen, 1488, 320, 408, 400, "Chips, badges, spinner; hold a face"));
         Pages(Sheet(screen, 688, 744, 776, 312, "Pages that hold a list of their own"));
-        Alerts(Sheet(screen, 1488, 744, 408, 312, "Alert above a dimming layer"), screen);
+        Alerts(Sheet(screen, 1488, 744, 408, 312, "Above a dimming layer"), screen);
     }
 
     static Area Sheet(Area screen, float x, float y, float width, float height, string title)
@@ -34,16 +34,18 @@ static class InterfacePage
     static void Buttons(Area sheet)
     {
         void Nothing() { }
+        string[][] words = [["Play", "Claim", "Cards", "Leave", "Locked"], ["Weiterspielen", "Recolher", "Sammelkarten", "Verlassen", "Bloqueado"]];
         for (var row = 0; row < 2; row++)
         {
             Button[] buttons =
             [
-                sheet.MainButton("Play", Nothing), sheet.ConfirmButton("Claim", Nothing), sheet.SecondaryButton("Cards", Nothing),
-                sheet.DangerButton("Leave", Nothing), sheet.SecondaryButton("Locked", Nothing),
+                sheet.MainButton(words[row][0], Nothing), sheet.ConfirmButton(words[row][1], Nothing),
+                sheet.SecondaryButton(words[row][2], Nothing), sheet.DangerButton(words[row][3], Nothing),
+                sheet.SecondaryButton(words[row][4], Nothing),
             ];
             buttons[4].IsEnabled = false;
             for (var i = 0; i < buttons.Length; i++)
-                buttons[i].Sized(row == 0 ? 216 : 180, row == 0 ? 96 : 80).AtTopLeft(28 + 238 * i, 56 + 112 * row);
+                buttons[i].AtTopLeft(28 + 238 * i, 56 + 104 * row);
         }
     }
 
@@ -92,19 +94,28 @@ static class InterfacePage
         var field = sheet.Field(352, "Your name", 24).AtTopLeft(24, 56);
         field.Text = "Mila";
         var about = sheet.SecondaryButton("Why?", () => { }).AtTopLeft(24, 240);
-        about.Clicked += () => about.Area.Tooltip("Opens at 1,500 trophies");
+        about.Clicked += () => about.Tooltip("Opens at 1,500 trophies");
         sheet.ConfirmButton("Save", () => sheet.Toast($"{field.Text} saved")).Sized(140, 96).AtTopLeft(240, 240);
         field.Ended += text => sheet.Toast($"Hello, {text}");
     }
 
     static void Chips(Area sheet)
     {
-        sheet.Chip("icons/coin", "12,450").Object.Parent!.Get<Area>().AtTopLeft(32, 56);
-        sheet.Chip("icons/gem", "380").Object.Parent!.Get<Area>().AtTopLeft(32, 136);
-        sheet.Chip("icons/trophy", "1,236").Object.Parent!.Get<Area>().AtTopLeft(32, 216);
+        var coins = 12_450;
+        Chip? purse = null;
+        purse = sheet.Chip("icons/coin", $"{coins:N0}", more: () => purse!.Text = $"{coins += 100:N0}").AtTopLeft(32, 56);
+        sheet.Chip("icons/gem", "380", more: () => { }).AtTopLeft(32, 136);
+        sheet.Chip("icons/trophy", "1,236").AtTopLeft(32, 216);
         sheet.Badge(3).AtTopRight(40, 62);
         sheet.Badge(12).AtTopRight(40, 142);
-        sheet.Spinner().AtBottomRight(24, 80);
+        sheet.Spinner().AtBottomRight(16, 8);
+        string[] pictures = ["portraits/wren", "home/court-harbour"];
+        for (var i = 0; i < pictures.Length; i++)
+        {
+            var portrait = sheet.Portrait(sheet.Object.Host.Art[pictures[i]], 88).AtBottomLeft(32 + 108 * i, 20);
+            portrait.Object.Get<Area>().Pressable(() => portrait.Tooltip("Hold it!"));
+            portrait.Object.Add(new Held { About = portrait });
+        }
     }
 
     static void Pages(Area sheet)
@@ -116,7 +127,7 @@ static class InterfacePage
         {
             var page = row.Part($"Page {i}", 728, 208);
             page.Picture("kit/tile-dusk").Filling(8, 0, 8, 0);
-            var list = page.Scroll(680, 192);
+            var list = page.Scroll(680, 168);
             list.Around = book;
             var column = list.Content.Object.Add(new Stack { IsColumn = true, Hugs = true, Gap = 8 });
             for (var entry = 1; entry <= 8; entry++)
@@ -132,7 +143,27 @@ static class InterfacePage
 
     static void Alerts(Area sheet, Area screen)
     {
-        sheet.DangerButton("Leave", Ask).At(0, -8);
+        sheet.DangerButton("Leave", Ask).AtTop(64);
+        var lifted = sheet.SecondaryButton("Lift", () => { }).AtBottom(36);
+        Area? layer = null;
+        lifted.Clicked += Lift;
+
+        // As a tutorial does it: a canvas takes the button above the layer, and without it the button falls back to its place.
+        void Lift()
+        {
+            if (layer is null)
+            {
+                layer = screen.Object.Screen("Tutorial", 10);
+                layer.Dimming();
+                lifted.Object.Add(new Canvas { Order = 11 });
+                lifted.Object.Add(new TouchReceiver());
+                return;
+            }
+            layer.Object.Destroy();
+            layer = null;
+            lifted.Object.Get<Canvas>().Destroy();
+            lifted.Object.Get<TouchReceiver>().Destroy();
+        }
 
         void Ask()
         {
@@ -146,6 +177,13 @@ static class InterfacePage
             panel.Object.Scale = new(0.6f);
             panel.Object.TweenScale(1, 0.3f).Ease(Easing.OutBack);
         }
+    }
+
+    sealed class Held : Component, IPointerHold
+    {
+        public required Portrait About { get; init; }
+
+        public void OnPointerHold(Pointer pointer) => About.Tooltip("Thank you! This is a longer word on a small face at the edge.");
     }
 
     sealed class RowParts

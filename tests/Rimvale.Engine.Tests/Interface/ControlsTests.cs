@@ -195,6 +195,90 @@ public sealed class ControlsTests : IDisposable
     }
 
     [Fact]
+    public void A_finger_that_catches_a_rolling_list_clicks_nothing()
+    {
+        var scroll = _screen.Scroll(400, 500);
+        scroll.Content.Height = 4000;
+        scroll.Content.Part("Row", 300, 4000).Pressable(() => _heard.Add("click"));
+        _host.RunUntil(_hand.Drag(0.1f, At(0, -100), At(0, 100)), atMost: 1);
+        Tap(0, 0);
+        var caught = scroll.Part;
+        _host.RunFor(0.2f);
+        Assert.Equal(caught, scroll.Part);
+        Assert.Empty(_heard);
+
+        Tap(0, 0);
+        Assert.Equal(["click"], _heard);
+    }
+
+    [Fact]
+    public void A_scroll_bar_can_be_drawn_from_end_to_end()
+    {
+        var scroll = _screen.Scroll(400, 500);
+        scroll.Content.Height = 4000;
+        _host.RunFor(0.1f);
+        _host.RunUntil(_hand.Drag(0.2f, At(188, 240), At(188, 0), At(188, -300)), atMost: 1);
+        _host.RunFor(0.1f);
+        Assert.Equal(0, scroll.Part.Y, 3);
+    }
+
+    [Fact]
+    public void Pages_that_are_switched_off_during_a_drag_stand_whole_afterwards()
+    {
+        var pages = _screen.SideScroll(800, 600);
+        var row = pages.Content.Object.Add(new Stack { Hugs = true });
+        var list = row.Part("Page 0", 800, 600).Scroll(700, 500);
+        list.Around = pages;
+        row.Part("Page 1", 800, 600);
+        _host.Layouts.Arrange();
+        var book = pages.Object.Add(new PageView(pages));
+        book.SelectionEnded += page => _heard.Add($"on {page}");
+
+        // The finger is on the list, which hands its drag on and leaves in the middle of it.
+        _hand.Press(At(200, 0));
+        _host.RunFor(0.1f);
+        _hand.Move(At(100, 0));
+        _host.RunFor(0.2f);
+        list.Object.Destroy();
+        _host.RunFor(1);
+        Assert.Equal(["on 0"], _heard);
+        Assert.Equal(0, pages.Part.X, 3);
+    }
+
+    [Theory]
+    [InlineData(0, 0, false)]
+    [InlineData(-940, 500, true)]
+    [InlineData(940, -500, false)]
+    public void A_tooltip_stays_on_the_screen_beside_its_thing(float x, float y, bool isBelow)
+    {
+        var thing = _screen.Part("Thing", 40, 40).At(x, y);
+        var bubble = thing.Tooltip("It opens when you have won 1,500 trophies in the valley").Object.Get<Area>();
+        _host.RunFor(0.5f);
+        var (min, max) = (bubble.Object.ToWorld(bubble.Min), bubble.Object.ToWorld(bubble.Max));
+        var edge = ScreenUnits.Size / 2;
+        Assert.True(min.X > -edge.X && max.X < edge.X && min.Y > -edge.Y && max.Y < edge.Y, $"It reaches from {min} to {max}.");
+        Assert.Equal(isBelow, max.Y < thing.Object.WorldPosition.Y);
+
+        Tap(0, -300);
+        Assert.False(bubble.Object.IsAlive());
+    }
+
+    [Fact]
+    public void The_keyboard_scrolls_to_what_a_list_hides()
+    {
+        var scroll = _screen.Scroll(400, 300);
+        var column = scroll.Content.Object.Add(new Stack { IsColumn = true, Hugs = true });
+        for (var i = 0; i < 8; i++)
+        {
+            var entry = i;
+            column.MainButton($"{i}", () => _heard.Add($"{entry}"));
+        }
+        Strike([.. Enumerable.Repeat(Key.Down, 8), Key.Enter]);
+        Assert.Equal(["7"], _heard);
+        Assert.Equal(0, scroll.Part.Y, 3);
+    }
+
+    [Fact]
     public void The_keyboard_reaches_what_a_finger_could()
     {
         _screen.MainButton("One", () => _heard.Add("one")).At(-300, 0);

@@ -101,6 +101,31 @@ public sealed class PointersTests : IDisposable
         Assert.Empty(_host.Pointers.Down);
     }
 
+    [Theory]
+    [InlineData(0.3f, "front down, front up, front click")]
+    [InlineData(0.6f, "front down, hold, front up")]
+    public void A_finger_that_stays_holds_and_clicks_no_more(float seconds, string expected)
+    {
+        _front.Add(new Pressable(_heard, "front"));
+        _screen.Add(new Holder(_heard));
+        _host.Pointers.Press(0, new(20, 0));
+        _host.RunFor(seconds);
+        _host.Pointers.Release(0, new(20, 0));
+        Assert.Equal(expected, string.Join(", ", _heard));
+    }
+
+    [Fact]
+    public void A_dimming_layer_takes_touches_but_in_its_holes()
+    {
+        var dimming = Add("Dimming", _screen, Vector2.Zero);
+        var holes = dimming.Add(new Cutouts());
+        holes.Add(_front.Get<Area>());
+        Assert.Equal(_front, _host.Pointers.Under(new(40, 0)));
+        Assert.Equal(dimming, _host.Pointers.Under(new(-40, 0)));
+        _front.Scale = Vector2.Zero;
+        Assert.Equal(dimming, _host.Pointers.Under(new(40, 0)));
+    }
+
     [Fact]
     public void A_press_on_what_is_destroyed_meanwhile_comes_to_nothing()
     {
@@ -137,6 +162,11 @@ public sealed class PointersTests : IDisposable
         public void OnDrag(Pointer pointer) => heard.Add($"{name} drag");
 
         public void OnDragEnd(Pointer pointer) => heard.Add($"{name} end");
+    }
+
+    sealed class Holder(List<string> heard) : Component, IPointerHold
+    {
+        public void OnPointerHold(Pointer pointer) => heard.Add("hold");
     }
 
     sealed class Target(List<string> heard) : Component, IDrop

@@ -95,6 +95,7 @@ public sealed class TweenTests : IDisposable
         Assert.Equal(["moved"], _calls);
 
         _it.TweenPosition(new(2, 0), 0.1f).Then(() => _calls.Add("never"));
+        _host.Scenes.Kept.Root.Sequence().Add(_it.TweenRotation(90, 0.1f).Then(() => _calls.Add("never in a sequence")));
         _it.DestroyNow();
         Frames(3);
         Assert.Equal(["moved"], _calls);

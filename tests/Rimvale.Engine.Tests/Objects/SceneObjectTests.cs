@@ -40,6 +40,16 @@ public sealed class SceneObjectTests : IDisposable
     }
 
     [Fact]
+    public void What_comes_during_a_frame_starts_before_it_has_any()
+    {
+        Root.Add("Maker").Add(new Maker(() => Root.Add("It").Add(new Witness(_calls, "a"))));
+        _host.Frame(0.1f);
+        Assert.Equal(["a created", "a on"], _calls);
+        _host.Frame(0.1f);
+        Assert.Equal(["a created", "a on", "a started", "a frame", "a late"], _calls);
+    }
+
+    [Fact]
     public void What_is_switched_off_above_keeps_everything_below_asleep()
     {
         var parent = Root.Add("Parent");
@@ -147,6 +157,15 @@ public sealed class SceneObjectTests : IDisposable
         protected override void OnSwitchedOff() => calls.Add($"{name} off");
 
         protected override void OnDestroyed() => calls.Add($"{name} destroyed");
+    }
+
+    sealed class Maker(Action make) : Component
+    {
+        protected override void OnFrame()
+        {
+            make();
+            Destroy();
+        }
     }
 
     sealed class Trigger(Action onSwitchedOn) : Component

@@ -47,6 +47,24 @@ public sealed class RoutineTests : IDisposable
         }
     }
 
+    [Fact]
+    public void A_wait_that_fails_ends_its_routine_alone()
+    {
+        using var host = new Host(new HostOptions());
+        var failing = host.Routines.Start(host.Scenes.Kept.Root, Steps(() => throw new InvalidOperationException("on purpose")));
+        var other = host.Routines.Start(host.Scenes.Kept.Root, Steps(() => true));
+        host.Frame(0.1f);
+        Assert.True(failing.IsDone);
+        Assert.True(other.IsDone);
+        Assert.Equal(["went on"], _log);
+
+        IEnumerator<Wait> Steps(Func<bool> condition)
+        {
+            yield return Wait.Until(condition);
+            _log.Add("went on");
+        }
+    }
+
     [Theory]
     [InlineData("destroyed")]
     [InlineData("switched off and on")]

@@ -39,6 +39,19 @@ public sealed class ScenesTests : IDisposable
     }
 
     [Fact]
+    public void A_scene_that_is_held_lets_others_by()
+    {
+        foreach (var name in new[] { "Match", "Menu" }) _host.Scenes.Add(name, _ => { });
+        var match = _host.Scenes.Load("Match", hold: true);
+        _host.Scenes.Load("Menu");
+        _host.Frame(0.1f);
+        Assert.Equal("Menu", Assert.Single(_host.Scenes.Open).Name);
+        match.Release();
+        _host.Frame(0.1f);
+        Assert.Equal("Match", Assert.Single(_host.Scenes.Open).Name);
+    }
+
+    [Fact]
     public void A_scene_beside_others_leaves_them_open()
     {
         var notices = new List<string>();

@@ -43,7 +43,8 @@ public sealed class Button : Control, IPointerDown, IPointerUp, IPointerClick, I
     public bool Take(Stroke stroke)
     {
         if (stroke.Key != Key.Enter) return false;
-        Run(Press());
+        // A key that is held repeats itself, but presses once.
+        if (!_isDown) Run(Press());
         return true;
 
         IEnumerator<Wait> Press()

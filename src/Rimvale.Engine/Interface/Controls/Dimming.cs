@@ -22,8 +22,8 @@ public sealed class Cutouts : Visual, ITouchShape
     {
         foreach (var (area, gap) in _holes)
         {
-            if (!area.IsLive) continue;
-            var local = area.Object.ToLocal(Object.ToWorld(point));
+            if (!area.IsLive || !Matrix3x2.Invert(area.Object.WorldMatrix, out var toArea)) continue;
+            var local = Vector2.Transform(Object.ToWorld(point), toArea);
             if (local.X > area.Min.X - gap && local.Y > area.Min.Y - gap && local.X < area.Max.X + gap && local.Y < area.Max.Y + gap) return false;
         }
         return true;

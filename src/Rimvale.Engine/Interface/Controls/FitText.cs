@@ -30,14 +30,3 @@ public sealed class FitText : Component
         Object.Get<Area>().SetSize(Label.Measure() + Padding);
     }
 }
-
-/// <summary>Destroys its object when the player touches anything.</summary>
-sealed class Passing : Component
-{
-    protected override void OnFrame()
-    {
-        foreach (var finger in Host.Input.Fingers)
-            if (finger.Phase == FingerPhase.Start)
-                Object.Destroy();
-    }
-}

@@ -44,13 +44,13 @@ public sealed class ListView<TRow>(ScrollView scroll) : Component where TRow : C
 
     protected override void OnLateFrame()
     {
+        MakeRows((int)(scroll.Area.Height / Pitch) + 2);
         var content = scroll.Content;
         // How far the upper end of the content stands above the view.
         var top = content.Object.Position.Y + content.Max.Y - scroll.Area.Max.Y;
         if (top == _top) return;
         _top = top;
 
-        MakeRows((int)(scroll.Area.Height / Pitch) + 2);
         var first = Math.Clamp((int)MathF.Floor(top / Pitch), 0, Math.Max(0, Count - _rows.Count));
         for (var entry = first; entry < first + _rows.Count; entry++) Place(entry % _rows.Count, entry);
     }
@@ -63,7 +63,8 @@ public sealed class ListView<TRow>(ScrollView scroll) : Component where TRow : C
             row.Object.Get<Area>().IsFree = true;
             _rows.Add(row);
             _shown.Add(-1);
-            for (var i = 0; i < _shown.Count; i++) _shown[i] = -1;
+            // Each entry has its row by their number.
+            Refresh();
         }
     }
 

@@ -39,7 +39,6 @@ public sealed class PageView : Component
 
     public void GoTo(int page, bool isAtOnce = false)
     {
-        if (Count == 0) return;
         SelectionStarted?.Invoke(Page);
         Turn(page, isAtOnce);
     }
@@ -61,6 +60,7 @@ public sealed class PageView : Component
 
     void Turn(int page, bool isAtOnce)
     {
+        if (Count == 0) return;
         page = Math.Clamp(page, 0, Count - 1);
         _turn?.Stop();
         _scroll.Stop();

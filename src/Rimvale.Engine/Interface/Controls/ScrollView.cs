@@ -6,7 +6,7 @@ namespace Rimvale.Engine;
 /// A window on a larger area, which the player draws along. The content's own position says how far it is scrolled, so
 /// that code may move it as it likes.
 /// </summary>
-public sealed class ScrollView : Control, IPointerDown, IPossibleDrag, IDragBegin, IDrag, IDragEnd, IPointerWheel
+public sealed class ScrollView : Control, IDragBegin, IDrag, IDragEnd, IPointerWheel
 {
     const float WheelStep = 140;
 
@@ -15,9 +15,14 @@ public sealed class ScrollView : Control, IPointerDown, IPossibleDrag, IDragBegi
     const float Spring = 14;
     const float Slowest = 8;
 
+    // How quickly the wheel's steps are made, and from which speed on a finger has something to catch.
+    const float Glide = 20;
+    const float Catchable = 120;
+
     Vector2 _velocity;
-    Vector2 _lastPosition;
-    bool _isDragged;
+    Vector2 _toGo;
+    (Vector2 Position, Vector2 Content, Vector2 View) _seen;
+    Pointer? _finger;
     bool _isPassedOn;
 
     /// <summary>The content is somewhere else than in the last frame.</summary>
@@ -60,8 +65,7 @@ public sealed class ScrollView : Control, IPointerDown, IPossibleDrag, IDragBegi
         set
         {
             Stop();
-            Corner = Area.Min - value * Hidden;
-            Corner = Nearest(Corner);
+            Corner = Nearest(Area.Min - value * Hidden);
         }
     }
 
@@ -75,7 +79,7 @@ public sealed class ScrollView : Control, IPointerDown, IPossibleDrag, IDragBegi
         set => Content.Object.Position = value - Content.Min;
     }
 
-    public void Stop() => _velocity = Vector2.Zero;
+    public void Stop() => _velocity = _toGo = Vector2.Zero;
 
     /// <summary>Scrolls just so far that an area of the content is seen whole.</summary>
     public void Reveal(Area area)
@@ -87,31 +91,33 @@ public sealed class ScrollView : Control, IPointerDown, IPossibleDrag, IDragBegi
         Corner = Nearest(Corner + Vector2.Max(Vector2.Zero, Area.Min - min) - Vector2.Max(Vector2.Zero, max - Area.Max));
     }
 
-    public void OnPointerDown(Pointer pointer) => Stop();
-
-    public void OnPossibleDrag(Pointer pointer) { }
-
     public void OnDragBegin(Pointer pointer)
     {
-        _isPassedOn = Around is not null && IsAlong(Around, pointer.Point - pointer.Start);
+        // One finger is enough: a second one would draw the content twice as far.
+        if (_finger is not null) return;
+        _isPassedOn = Around.IsAlive() && IsAlong(Around, pointer.Point - pointer.Start);
         if (_isPassedOn)
         {
+            _finger = pointer;
             Around!.OnDragBegin(pointer);
-            return;
         }
-        _isDragged = true;
-        Stop();
-        DragBegan?.Invoke();
+        else if (IsEnabled)
+        {
+            _finger = pointer;
+            Stop();
+            DragBegan?.Invoke();
+        }
     }
 
     public void OnDrag(Pointer pointer)
     {
+        if (pointer != _finger) return;
         if (_isPassedOn)
         {
             Around!.OnDrag(pointer);
             return;
         }
-        if (!_isDragged || !IsEnabled) return;
+        if (!IsEnabled) return;
         var move = Allowed(Object.ToLocal(pointer.Point) - Object.ToLocal(pointer.Point - pointer.Delta));
         var beyond = Corner - Nearest(Corner);
         // The further it is drawn beyond its end, the less it follows.
@@ -121,25 +127,35 @@ public sealed class ScrollView : Control, IPointerDown, IPossibleDrag, IDragBegi
 
     public void OnDragEnd(Pointer pointer)
     {
-        if (_isPassedOn)
-        {
-            _isPassedOn = false;
-            Around!.OnDragEnd(pointer);
-            return;
-        }
-        if (!_isDragged) return;
-        _isDragged = false;
-        DragEnded?.Invoke();
+        if (pointer != _finger) return;
+        _finger = null;
+        if (_isPassedOn) Around!.OnDragEnd(pointer);
+        else DragEnded?.Invoke();
     }
 
     public bool OnPointerWheel(Vector2 notches)
     {
         if (!IsEnabled || !IsFree) return false;
         if (!IsVertical) notches = new(notches.X - notches.Y, 0);
-        var before = Corner;
-        Corner = Nearest(Corner - Allowed(notches) * WheelStep);
-        Stop();
-        return Corner != before;
+        var goal = Corner + _toGo;
+        var next = Nearest(goal - Allowed(notches) * WheelStep);
+        if (Vector2.Distance(next, goal) < 0.5f) return false;
+        _velocity = Vector2.Zero;
+        _toGo = next - Corner;
+        return true;
+    }
+
+    /// <summary>Stops what rolls. Answers whether that was so fast that the finger can have meant nothing else.</summary>
+    internal bool Catch()
+    {
+        var isRolling = IsFree && _finger is null && _velocity.Length() > Catchable;
+        if (IsFree && _finger is null) Stop();
+        return isRolling;
+    }
+
+    protected override void OnCreated()
+    {
+        if (Bar is not null) Bar.View = this;
     }
 
     protected override void OnLateFrame()
@@ -147,22 +163,28 @@ public sealed class ScrollView : Control, IPointerDown, IPossibleDrag, IDragBegi
         var seconds = Math.Min(Clock.RealDelta, Clock.LongestFrame);
         if (seconds > 0)
         {
-            if (_isDragged)
+            if (_finger is not null && !_isPassedOn)
             {
                 // Evened out, since fingers tremble when they let go.
-                _velocity = Vector2.Lerp(_velocity, (Content.Object.Position - _lastPosition) / seconds, Math.Min(1, seconds * 20));
+                _velocity = Vector2.Lerp(_velocity, (Content.Object.Position - _seen.Position) / seconds, Math.Min(1, seconds * 20));
             }
-            else if (IsFree) RollOn(seconds);
+            else if (IsFree)
+            {
+                RollOn(seconds);
+            }
         }
-        if (Content.Object.Position == _lastPosition) return;
-        _lastPosition = Content.Object.Position;
+        var now = (Content.Object.Position, Content.Size, Area.Size);
+        if (now == _seen) return;
+        var isMoved = now.Position != _seen.Position;
+        _seen = now;
         Refresh();
-        Scrolled?.Invoke();
+        if (isMoved) Scrolled?.Invoke();
     }
 
     protected override void OnSwitchedOff()
     {
-        _isDragged = _isPassedOn = false;
+        // The finger may stay down, but what it began here has to come to its end.
+        if (_finger is not null) OnDragEnd(_finger);
         Stop();
     }
 
@@ -170,6 +192,12 @@ public sealed class ScrollView : Control, IPointerDown, IPossibleDrag, IDragBegi
 
     void RollOn(float seconds)
     {
+        if (_toGo != Vector2.Zero)
+        {
+            var step = _toGo.Length() < 0.5f ? _toGo : _toGo * (1 - MathF.Exp(-Glide * seconds));
+            _toGo -= step;
+            Corner += step;
+        }
         var beyond = Corner - Nearest(Corner);
         if (beyond != Vector2.Zero)
         {
@@ -202,20 +230,46 @@ public sealed class ScrollView : Control, IPointerDown, IPossibleDrag, IDragBegi
     }
 }
 
-/// <summary>Shows how much of a content is seen, and which part.</summary>
-public sealed class ScrollBar : Component
+/// <summary>Shows how much of a content is seen, and which part. It can be drawn along too.</summary>
+public sealed class ScrollBar : Component, IPointerDown, IDrag
 {
     const float Shortest = 0.08f;
 
+    float _length = 1;
+    float _heldAt;
+
     public required Area Thumb { get; init; }
+
+    internal ScrollView? View { get; set; }
+
+    public void OnPointerDown(Pointer pointer)
+    {
+        var at = PlaceOf(pointer) - Thumb.AnchorMin.Y;
+        // Beside the thumb, its middle comes to the finger.
+        _heldAt = at >= 0 && at <= _length ? at : _length / 2;
+        OnDrag(pointer);
+    }
+
+    public void OnDrag(Pointer pointer)
+    {
+        if (View is { IsEnabled: true, IsFree: true } view && _length < 1)
+            view.Part = view.Part with { Y = Math.Clamp((PlaceOf(pointer) - _heldAt) / (1 - _length), 0, 1) };
+    }
 
     /// <param name="length">The part that is seen.</param>
     /// <param name="place">Where it lies, from 0 at the lower end to 1 at the upper one.</param>
     internal void Show(float length, float place)
     {
         Object.IsOn = length < 1;
-        length = Math.Clamp(length, Shortest, 1);
-        var from = (1 - length) * Math.Clamp(place, 0, 1);
-        Thumb.SetAnchors(new(0, from), new(1, from + length));
+        _length = Math.Clamp(length, Shortest, 1);
+        var from = (1 - _length) * Math.Clamp(place, 0, 1);
+        Thumb.SetAnchors(new(0, from), new(1, from + _length));
+    }
+
+    /// <summary>How far up the bar a finger is, from 0 to 1.</summary>
+    float PlaceOf(Pointer pointer)
+    {
+        var bar = Object.Get<Area>();
+        return (Object.ToLocal(pointer.Point).Y - bar.Min.Y) / bar.Height;
     }
 }

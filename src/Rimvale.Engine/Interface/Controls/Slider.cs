@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Rimvale.Engine;
 
 /// <summary>A value that is drawn along a line, from left to right.</summary>
-public sealed class Slider : Control, IPointerDown, IPossibleDrag, IDrag, IFocusable
+public sealed class Slider : Control, IPointerDown, IDrag, IFocusable
 {
     const float StepsByKey = 10;
 
@@ -39,8 +39,6 @@ public sealed class Slider : Control, IPointerDown, IPossibleDrag, IDrag, IFocus
     public void SetQuietly(float value) => Set(value, tells: false);
 
     public void OnPointerDown(Pointer pointer) => Follow(pointer);
-
-    public void OnPossibleDrag(Pointer pointer) { }
 
     public void OnDrag(Pointer pointer) => Follow(pointer);
 

@@ -4,7 +4,7 @@ using System.Numerics;
 namespace Rimvale.Engine;
 
 /// <summary>A line that the player types into.</summary>
-public sealed class TextField : Control, IPointerDown, IPossibleDrag, IDrag, IFocusable
+public sealed class TextField : Control, IPointerDown, IDrag, IFocusable
 {
     const float BlinkSeconds = 1;
 
@@ -73,8 +73,6 @@ public sealed class TextField : Control, IPointerDown, IPossibleDrag, IDrag, IFo
         MoveCaret(LetterAt(pointer), keepsAnchor: Host.Input.IsHeld(Key.Shift));
     }
 
-    public void OnPossibleDrag(Pointer pointer) { }
-
     public void OnDrag(Pointer pointer)
     {
         if (IsFocused) MoveCaret(LetterAt(pointer), keepsAnchor: true);
@@ -115,12 +113,12 @@ public sealed class TextField : Control, IPointerDown, IPossibleDrag, IDrag, IFo
         Selection.Object.IsOn = isFocused && _caret != _anchor;
 
         // A long text moves so far that the caret stays in sight.
-        var room = Label.Object.Parent!.Get<Area>().Width;
+        var room = Label.Object.Parent!.Get<Area>().Width - Caret.Width;
         var caret = WidthOf(_caret);
         if (!isFocused) _scrolled = 0;
         else _scrolled = Math.Clamp(_scrolled, Math.Max(0, caret - room), caret);
         Label.Object.Get<Area>().Offset = new(-_scrolled, 0);
-        Caret.Offset = new(caret - _scrolled, 0);
+        Caret.Offset = new(caret - _scrolled + Caret.Width / 2, 0);
         var start = WidthOf(SelectionStart);
         Selection.Width = WidthOf(SelectionEnd) - start;
         Selection.Offset = new(start - _scrolled, 0);

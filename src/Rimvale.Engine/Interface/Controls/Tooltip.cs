@@ -1,0 +1,57 @@
+using System.Numerics;
+
+namespace Rimvale.Engine;
+
+/// <summary>
+/// A word on a thing. It stands above it, or below where the screen ends, and points at it. It goes with the thing and with
+/// the player's next touch.
+/// </summary>
+public sealed class Tooltip : Component, IPlace
+{
+    /// <summary>How far it keeps from the edges of the screen.</summary>
+    const float Margin = 12 * ScreenUnits.PerPoint;
+
+    /// <summary>The room for the tail, and how far that reaches into the bubble.</summary>
+    const float TailRoom = 36 * ScreenUnits.PerPoint;
+    const float TailOverlap = 6 * ScreenUnits.PerPoint;
+
+    public required Area About { get; init; }
+
+    public required Sprite Tail { get; init; }
+
+    protected override void OnSwitchedOn() => Place();
+
+    protected override void OnFrame()
+    {
+        foreach (var finger in Host.Input.Fingers)
+            if (finger.Phase == FingerPhase.Start)
+                Object.Parent!.Destroy();
+    }
+
+    protected override void OnLateFrame()
+    {
+        if (About.IsLive) Place();
+        else Object.Parent!.Destroy();
+    }
+
+    void Place()
+    {
+        var bubble = Object.Get<Area>();
+        var most = ScreenUnits.Size / 2 - new Vector2(Margin);
+        var middle = About.Object.ToWorld(About.Center);
+        var half = About.Object.WorldScale.Y * About.Height / 2;
+        var isBelow = middle.Y + MathF.Abs(half) + TailRoom + bubble.Height > most.Y;
+
+        var side = isBelow ? -1 : 1;
+        var room = Math.Max(0, most.X - bubble.Width / 2);
+        var x = Math.Clamp(middle.X, -room, room);
+        bubble.Pivot = new(0.5f, isBelow ? 1 : 0);
+        Object.Position = new(x, middle.Y + side * (MathF.Abs(half) + TailRoom));
+
+        var tail = Tail.Object.Get<Area>();
+        var reach = Math.Max(0, bubble.Width / 2 - tail.Width);
+        Tail.IsUpsideDown = isBelow;
+        tail.SetAnchors(bubble.Pivot, bubble.Pivot);
+        tail.Offset = new Vector2(Math.Clamp(middle.X - x, -reach, reach), side * (TailOverlap - tail.Height / 2)) - tail.Center;
+    }
+}
