@@ -24,8 +24,6 @@ public class DummyMetaGameAdapter(GameStartParameters? order = null) : MetaGameA
 
     readonly GameStartParameters _order = order ?? MakeOrder();
 
-    public override bool IsStandAlone => true;
-
     public override GameStartParameters GetGameStartParameters() => _order;
 
     public override MultiplayerMatch? GetCurrentMatch() => null;

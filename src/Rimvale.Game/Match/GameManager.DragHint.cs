@@ -10,7 +10,8 @@ public sealed partial class GameManager
     const float FallHeightStep = 0.25f;
     const int MostVelocityTries = 8;
 
-    static readonly Vector2 HandStart = new(5.42f, 1.3178678f);
+    /// <summary>The lowest place where the hand is still seen.</summary>
+    const float LowestHand = -5.2f;
 
     bool _isDragTutorialPossible;
     bool _beginDragTutorialAfterResume;
@@ -29,7 +30,7 @@ public sealed partial class GameManager
     public void EndDragTutorial()
     {
         _isDragTutorialPossible = false;
-        if (worldSimulation.ball is not null) HideDragTutorial();
+        HideDragTutorial();
     }
 
     /// <summary>The script goes on to a step that shows no drag.</summary>
@@ -78,10 +79,12 @@ public sealed partial class GameManager
             || tutorialDriver?.IsSlingShotInsturctionsDisabled() == true)
             return;
 
+        var place = ball.Object.WorldPosition;
         var hoop = worldSimulation.basketPost.GetHoopMiddlePosition() + new Vector2(0, HoopAimHeight);
-        var velocity = FindVelocityToTeach(hoop - ball.Object.WorldPosition);
-        var drag = trajectoryHelper.GetDragAmountForVelocity(velocity, out var idealScreenDrag);
-        dragTutorial.StartDragTutorial(HandStart, HandStart - drag, idealScreenDrag, ball);
+        var drag = trajectoryHelper.GetDragAmountForVelocity(FindVelocityToTeach(hoop - place), out var idealScreenDrag);
+        // The hand takes the ball, or starts above it where the way down would leave the screen.
+        var start = place with { Y = MathF.Max(place.Y, LowestHand + drag.Y) };
+        dragTutorial.StartDragTutorial(start, start - drag, idealScreenDrag, ball);
     }
 
     /// <summary>A throw that is neither too steep nor too flat to be shown, if there is one.</summary>
@@ -109,7 +112,7 @@ public sealed partial class GameManager
         if (ball.enemyBall) return;
         _missStreak = 0;
         _hitStreak++;
-        if (!aimGuideConfig.showSlingShotInstructionsEachTime && _hitStreak == aimGuideConfig.numHitsToDismissSlingShotInstructions)
+        if (!aimGuideConfig.showSlingShotInstructionsEachTime && _hitStreak >= aimGuideConfig.numHitsToDismissSlingShotInstructions)
             EndDragTutorial();
     }
 
@@ -119,7 +122,7 @@ public sealed partial class GameManager
         _hitStreak = 0;
         _missStreak++;
         if (aimGuideConfig.showSlingShotInstructionsEachTime
-            || (aimGuideConfig.showSlingShotInstructionsAfterMisses && _missStreak == aimGuideConfig.numMissedForSlingShotInstructions))
+            || (aimGuideConfig.showSlingShotInstructionsAfterMisses && _missStreak >= aimGuideConfig.numMissedForSlingShotInstructions))
             BeginDragTutorialPossible();
     }
 }

@@ -1,4 +1,5 @@
 using System.Numerics;
+using System.Runtime.CompilerServices;
 using Rimvale.Engine;
 
 namespace Rimvale.Game;
@@ -184,10 +185,10 @@ public sealed partial class GameManager
 
     internal GameMessageSender? SenderOf(bool isEnemy) => isEnemy ? enemyBotMessageSender : localPlayerMessageSender;
 
-    RGBall? FindBall(int ballId, bool isEnemy)
+    RGBall? FindBall(int ballId, bool isEnemy, [CallerMemberName] string action = "")
     {
         var ball = SimulationOf(isEnemy).GetBallWithId(ballId);
-        if (ball is null) Log.Warning($"There is no ball {ballId}, enemy: {isEnemy}");
+        if (ball is null) Log.Warning($"{action} called for unknown ballId: {ballId}, enemy: {isEnemy}");
         return ball;
     }
 }

@@ -58,6 +58,7 @@ public sealed partial class GameManager : Component
     public TrajectoryHelper trajectoryHelper { get; private set; } = null!;
     public GameManagerInputHelper inputHelper { get; private set; } = null!;
     public GameManagerMetaStateHelper metaStateHelper { get; private set; } = null!;
+    public GamePlayAnalyticsManager analyticsManager { get; private set; } = null!;
 
     // What only some matches have.
     public GameManagerCardHelper? cardSetup { get; private set; }
@@ -112,6 +113,7 @@ public sealed partial class GameManager : Component
         trajectoryHelper = Object.Add<TrajectoryHelper>();
         inputHelper = Object.Add<GameManagerInputHelper>();
         metaStateHelper = Object.Add<GameManagerMetaStateHelper>();
+        analyticsManager = Object.Add<GamePlayAnalyticsManager>();
         scoringHelper.Init(this);
         ballHelper.Init(this);
         trajectoryHelper.Init(this);
@@ -138,19 +140,22 @@ public sealed partial class GameManager : Component
             botPlayer.Init(this);
             tutorialDriver?.SetBotPlayer(botPlayer);
         }
-        gameStartParameters.enemyPlayerCardDatas = botPlayer?.GetCardDatas() ?? metaGameAdapter.GetCurrentMatch()?.enemyCards ?? [];
+        gameStartParameters.enemyPlayerCardDatas =
+            botPlayer?.GetCardDatas() ?? (IsMultiplayerGame() ? metaGameAdapter.GetCurrentMatch()?.enemyCards : null) ?? [];
 
         ballHelper.InitBallProperties();
-        _usesCountdown = (gameStartParameters.isRegularGame || IsReplay()) && tutorialDriver?.IsBeginTimerDisabled(gameStartTimer) != true;
-        _hasScriptedBegin = tutorialDriver?.ShouldDelayBeginGame(BeginGame) == true;
-        if (entranceAnimation is null || metaGameAdapter.IsStandAlone) EntranceDidFinish();
-        else entranceAnimation.Play(EntranceDidFinish);
-
         hudManager.Init(this);
         hudManager.leftScoreDisplay?.ImmediateSetScore(gsm.EnemyPlayerState.score);
         hudManager.rightScoreDisplay?.ImmediateSetScore(gsm.LocalPlayerState.score);
         hudManager.UpdateTimeLeft((int)gsm.GetTimeLeft());
         DealCards();
+        analyticsManager.Init(this);
+
+        // Play may begin at once, so this comes when everything is there.
+        _usesCountdown = (gameStartParameters.isRegularGame || IsReplay()) && tutorialDriver?.IsBeginTimerDisabled(gameStartTimer) != true;
+        _hasScriptedBegin = tutorialDriver?.ShouldDelayBeginGame(BeginGame) == true;
+        if (entranceAnimation is null || metaGameAdapter.IsStandAlone) EntranceDidFinish();
+        else entranceAnimation.Play(EntranceDidFinish);
     }
 
     protected override void OnFrame()
@@ -177,6 +182,7 @@ public sealed partial class GameManager : Component
     void GameLoaded()
     {
         gameLoaded = true;
+        playerVsPlayer?.OnGameLoad();
         metaGameAdapter.GetCurrentMatch()?.GameSceneDidLoad();
         metaGameAdapter.GameSceneDidLoad(gameStartParameters, isBotGame);
         tutorialDriver?.BeginTutorial();
@@ -203,6 +209,12 @@ public sealed partial class GameManager : Component
         courtPack.GameDidBegin();
         metaGameAdapter.GameDidBegin(gameStartParameters.isRegularGame, isBotGame, IsReplay());
     }
+
+    /// <summary>Ends the cards that a decided match still has.</summary>
+    internal void CleanUpForGameEnd() => EndCards(static card =>
+    {
+        if (!card.markedToDeactivate) card.DisintegrateCard();
+    });
 
     /// <summary>Ends the cards of both sides, once a round.</summary>
     void HandleTimeUp()

@@ -1,50 +1,71 @@
 using Rimvale.Engine;
+using Rimvale.Rules;
 
 namespace Rimvale.Game;
 
-/// <summary>Closes a decided match: clears the courts and shows who won.</summary>
+/// <summary>Closes a decided match: writes its figures down, clears the courts and shows who won.</summary>
 public sealed class GameManagerMetaStateHelper : Component
 {
     GameManager _gameManager = null!;
 
     public void Init(GameManager gameManager) => _gameManager = gameManager;
 
-    public void OnGameWon()
-    {
-        TellSession(won: true);
-        Close(_gameManager.animationManager.PlayYouWinAnimation, SoundId.SOUND_ID_LEVEL_WIN);
-    }
+    public void OnGameWon() => Close(hasWon: true);
 
-    public void OnGameLost()
-    {
-        TellSession(won: false);
-        Close(_gameManager.animationManager.PlayYouLoseAnimation, SoundId.SOUND_ID_LEVEL_LOSE);
-    }
+    public void OnGameLost() => Close(hasWon: false);
 
-    void TellSession(bool won)
-    {
-        if (_gameManager.gameStartParameters is { isRegularGame: true, isReplay: false }) _gameManager.playerVsPlayer?.handleGameOver(won);
-    }
-
-    void Close(Action celebrate, SoundId jingle)
+    void Close(bool hasWon)
     {
         _gameManager.audioManager.StopGamePlayMusic();
+        if (_gameManager.gameStartParameters.isRegularGame) CloseRegularGame(hasWon);
         // The next balls are on their way already.
         _gameManager.ballHelper.StopBallGeneration();
         _gameManager.worldSimulation.ball?.RemoveFromScene(isAnimated: false);
         _gameManager.enemyWorldSimulation.ball?.RemoveFromScene(isAnimated: false);
 
         var matchSeconds = _gameManager.gsm.delayForGameEndAnimationInSeconds;
-        if (matchSeconds > 0) After(matchSeconds * RimvaleConstants.timeScaleCorrection, Celebrate);
-        else Celebrate();
+        if (matchSeconds > 0) After(matchSeconds * RimvaleConstants.timeScaleCorrection, () => Celebrate(hasWon));
+        else Celebrate(hasWon);
+    }
 
-        void Celebrate()
+    void CloseRegularGame(bool hasWon)
+    {
+        var adapter = _gameManager.metaGameAdapter;
+        WriteFigures(adapter.GetGameEndParameters());
+        _gameManager.analyticsManager.TriggerPelloraPlayEndEvent();
+        _gameManager.CleanUpForGameEnd();
+        if (_gameManager.gameStartParameters.gameType == RGGameType.SpecialEvent_PVP_Streak)
         {
-            celebrate();
-            if (jingle == SoundId.SOUND_ID_LEVEL_WIN) _gameManager.audioManager.PlayOneShotSFX(_gameManager.resourceManager.crowdCheer);
-            var sounds = SoundManager.Of(Host);
-            sounds.StopMusicWithID(SoundMusicId.SOUND_ID_MUSIC_loop_gameplay_crowd, fade: 1);
-            After(1, () => sounds.playSound(jingle));
+            if (hasWon) adapter.IncrementPVPEventWinCount();
+            else adapter.IncrementPVPEventLoseCount();
         }
+        if (!_gameManager.IsReplay()) _gameManager.playerVsPlayer?.handleGameOver(hasWon);
+    }
+
+    void WriteFigures(GameEndParameters figures)
+    {
+        var gsm = _gameManager.gsm;
+        figures.totalGameDuration = gsm.GetTotalGameDuration();
+        (figures.playerScore, figures.enemyScore) = (gsm.LocalPlayerState.score, gsm.EnemyPlayerState.score);
+        (figures.localPlayerScore, figures.enemyPlayerScore) =
+            RimvaleGameConstants.useTugOfWar && _gameManager.hudManager.tugOfWarBar is { } bar
+                ? (bar.GetCurrentScore(), bar.GetCurrentRedScore())
+                : (figures.playerScore, figures.enemyScore);
+    }
+
+    void Celebrate(bool hasWon)
+    {
+        if (hasWon)
+        {
+            _gameManager.animationManager.PlayYouWinAnimation();
+            _gameManager.audioManager.PlayOneShotSFX(_gameManager.resourceManager.crowdCheer);
+        }
+        else
+        {
+            _gameManager.animationManager.PlayYouLoseAnimation();
+        }
+        var sounds = SoundManager.Of(Host);
+        sounds.StopMusicWithID(SoundMusicId.SOUND_ID_MUSIC_loop_gameplay_crowd, fade: 1);
+        After(1, () => sounds.playSound(hasWon ? SoundId.SOUND_ID_LEVEL_WIN : SoundId.SOUND_ID_LEVEL_LOSE));
     }
 }

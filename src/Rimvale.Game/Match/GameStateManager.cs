@@ -161,16 +161,13 @@ public sealed class GameStateManager : Component
         if (!gs.gameDidStart) GameDidStart();
         gs.playTime += matchSeconds;
 
-        if (!nonTimerGame && !gs.timeUp && gs.GetTimeLeft() <= 0)
+        if (!gs.timeUp)
         {
-            SoundManager.Of(Host).playSound(SoundId.SOUND_ID_TIMEUP);
+            var isClockDown = !nonTimerGame && gs.GetTimeLeft() <= 0;
+            if (!isClockDown && !HasReachedGoal()) return;
+            if (isClockDown) SoundManager.Of(Host).playSound(SoundId.SOUND_ID_TIMEUP);
             EndRound();
         }
-        if (usePlayerScoreInsteadOfTimerToWin && tutorialAllowGameEnd && !RimvaleGameConstants.useTugOfWar
-            && LocalPlayerState.score >= playerScoreToWin)
-            EndRound();
-
-        if (!gs.timeUp) return;
         if (!gs.didBroadcastTimeUpEvent)
         {
             gs.didBroadcastTimeUpEvent = true;
@@ -315,6 +312,11 @@ public sealed class GameStateManager : Component
         gs.gameStartTime = Clock.RealNow;
         _gameManager.gameEventManager.RoundDidBegin(0);
     }
+
+    /// <summary>Whether the player has the score that a script plays for.</summary>
+    bool HasReachedGoal() =>
+        usePlayerScoreInsteadOfTimerToWin && tutorialAllowGameEnd && !RimvaleGameConstants.useTugOfWar
+        && LocalPlayerState.score >= playerScoreToWin;
 
     /// <summary>No more throws. The balls in the air still count.</summary>
     void EndRound()

@@ -7,8 +7,10 @@ namespace Rimvale.Game;
 /// </summary>
 public abstract class MetaGameAdapter
 {
-    /// <summary>Whether there is no rest of the game, and the match runs by itself.</summary>
-    public virtual bool IsStandAlone => false;
+    /// <summary>The rest of the game; a match that runs by itself has none.</summary>
+    public virtual MainGameHandler? mainGameHandler => null;
+
+    public bool IsStandAlone => mainGameHandler is null;
 
     public abstract void GameSceneDidLoad(GameStartParameters order, bool isBotGame);
 

@@ -12,6 +12,9 @@ public abstract class PlayerVsPlayer : Component
     /// <summary>Whether the opponent is ready to play.</summary>
     public abstract bool CanPlayGame();
 
+    /// <summary>The match is there, and the opponent may know that this side is ready.</summary>
+    public abstract void OnGameLoad();
+
     public abstract void handleGameOver(bool won);
 }
 

@@ -75,6 +75,8 @@ public sealed class LiveMatchTests : IDisposable
 
         public override bool CanPlayGame() => IsReady;
 
+        public override void OnGameLoad() { }
+
         public override void handleGameOver(bool won) { }
     }
 
