@@ -81,6 +81,8 @@ public sealed partial class GameManager : Component
     /// <summary>Whether the opponent is another player.</summary>
     public bool IsMultiplayerGame() => metaGameAdapter.IsMultiplayerOn() && playerVsPlayer is { type: PVPType.Live };
 
+    SceneObject Root => Object.FindAbove<GameSceneHierarchy>()!.GetRoot();
+
     protected override void OnCreated()
     {
         metaGameAdapter.InitGameEndParameters();
@@ -149,6 +151,7 @@ public sealed partial class GameManager : Component
         hudManager.rightScoreDisplay?.ImmediateSetScore(gsm.LocalPlayerState.score);
         hudManager.UpdateTimeLeft((int)gsm.GetTimeLeft());
         DealCards();
+        if (metaGameAdapter.IsCheatEnabled()) Root.Add("Debugger").Add<GamePlayDebugger>().Init(courtPack.spawnAreas);
         analyticsManager.Init(this);
 
         // Play may begin at once, so this comes when everything is there.
@@ -281,7 +284,7 @@ public sealed partial class GameManager : Component
 
     void StartScript()
     {
-        tutorialDriver = Host.Templates.Create<GamePlayTutorialDriver>(TutorialLayer, Object.FindAbove<GameSceneHierarchy>()!.GetRoot());
+        tutorialDriver = Host.Templates.Create<GamePlayTutorialDriver>(TutorialLayer, Root);
         tutorialDriver.Init(this);
         gsm.SetTutorialDriver(tutorialDriver);
     }
