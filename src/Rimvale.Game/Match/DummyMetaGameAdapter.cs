@@ -7,7 +7,8 @@ namespace Rimvale.Game;
 /// Lets a match run by itself, on fixed data and without the rest of the game: the program starts into one, and tests play them.
 /// </summary>
 /// <param name="order">The match to play, if not the usual one.</param>
-public class DummyMetaGameAdapter(GameStartParameters? order = null) : MetaGameAdapter
+/// <param name="configuration">Where the configuration of the last download may be found, for cards and balls that aren't fixed.</param>
+public class DummyMetaGameAdapter(GameStartParameters? order = null, GameInfoFiles? configuration = null) : MetaGameAdapter
 {
     const string TestUser = "test_user";
 
@@ -34,9 +35,12 @@ public class DummyMetaGameAdapter(GameStartParameters? order = null) : MetaGameA
 
     public override bool IsTutorialPlayed() => true;
 
-    public override CardModel? GetCardModelWithId(string cardId) => Array.Find(Cards, card => card.CardID == cardId);
+    public override CardModel? GetCardModelWithId(string cardId) =>
+        Array.Find(Cards, card => card.CardID == cardId)
+        ?? configuration?.LoadSavedData()?.cardModelInfo.Find(card => card.CardID == cardId);
 
-    public override BallModel? GetBallItem(string ballId) => null;
+    public override BallModel? GetBallItem(string ballId) =>
+        configuration?.LoadSavedData()?.ballsListInfo.FindLast(ball => ball.BallID == ballId);
 
     public override SpawnBoxesModel? GetSpawnBoxesModel(string? spawnWeightsId) => null;
 

@@ -287,6 +287,8 @@ public sealed partial class GameManager : Component
         tutorialDriver = Host.Templates.Create<GamePlayTutorialDriver>(TutorialLayer, Root);
         tutorialDriver.Init(this);
         gsm.SetTutorialDriver(tutorialDriver);
+        trajectoryHelper.AdditionalInitForTutorial(tutorialDriver);
+        effectsManager.cleanShotEffectDisabled = tutorialDriver.AreCleanShotAnimationsDisabled();
     }
 
     List<MultiplayerCardData> FindLocalCards()

@@ -18,7 +18,7 @@ public static class GameScene
         host.Scenes.Add(
             Name,
             scene => Build(scene.Root, adapter),
-            () => LoadArt(host, adapter = connect?.Invoke() ?? new DummyMetaGameAdapter()));
+            () => LoadArt(host, adapter = connect?.Invoke() ?? new DummyMetaGameAdapter(configuration: new(new(host.Files.Player)))));
     }
 
     /// <summary>Gets everything drawn that is seen at once, or the court would come together piece by piece.</summary>

@@ -80,6 +80,8 @@ public abstract class MetaGameAdapter
     /// <summary>Milliseconds on the server's clock.</summary>
     public abstract long GetCurrentAnalyticsTimeStamp();
 
+    public RunTimeInfoHandler GetRunTimeInfoHandler() => mainGameHandler?.runTimeInfoHandler ?? new();
+
     public abstract RGMasterValues GetMasterValues();
 
     public abstract bool IsCheatEnabled();

@@ -73,6 +73,11 @@ public abstract class GamePlayTutorialDriver : Component
 
     public abstract bool IsSlingShotInsturctionsDisabled();
 
+    public abstract bool AreCleanShotAnimationsDisabled();
+
+    /// <summary>How much of the aim is shown at most, in times to the highest point; 0 and less leave it to the ball.</summary>
+    public abstract float GetOverrideMaxArcLength();
+
     /// <summary>The cooldown in match seconds that the script forces on the local cards, or less than 0.</summary>
     public abstract float GetForceLocalPlayerCardCooldown();
 

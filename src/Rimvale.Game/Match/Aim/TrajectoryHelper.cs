@@ -64,6 +64,17 @@ public sealed class TrajectoryHelper : Component
         _trajectoryReverseMultiplier = gameManager.metaGameAdapter.GetTrajectoryDirection() == 1 ? -1 : 1;
     }
 
+    /// <summary>Takes over what a script changes about the aim.</summary>
+    public void AdditionalInitForTutorial(GamePlayTutorialDriver script)
+    {
+        if (script.ShouldUseTutorialLayerForBallAndTrajectory())
+        {
+            foreach (var part in (Component[])[_gameManager.arrowRenderer, _gameManager.powerBar, _gameManager.lineDotter])
+                GamePlayUtils.SetSortingLayer(part.Object, isTutorial: true);
+        }
+        if (script.GetOverrideMaxArcLength() is > 0 and var length) _maxArcLength = length;
+    }
+
     public void UpdateWithDelta(float gameSeconds)
     {
         currentTrajectoryTime += gameSeconds;
