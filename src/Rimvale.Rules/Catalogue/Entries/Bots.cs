@@ -12,7 +12,7 @@ public sealed record Bot : Entry
     [Wire("Scoring_threshold_Min"), Range(-100, 100)] public required int From { get; init; }
     [Wire("Scoring_threshold_Max"), Range(-100, 100)] public required int To { get; init; }
 
-    /// <summary>Baskets that it makes at least and at most, however the player does.</summary>
+    /// <summary>Points that it ends up with at least and at most, however the player does.</summary>
     [Wire("Min_Score_Limit")] public int AtLeast { get; init; } = 4;
     [Wire("Max_Score_Limit")] public required int AtMost { get; init; }
 
