@@ -33,11 +33,10 @@ public sealed class Sequence(SceneObject owner) : Tween(owner, 0)
     {
         var time = part * Seconds;
         // Backward, the earlier of two motions of the same thing must have the last word.
-        if (time >= _time)
-            for (var i = 0; i < _steps.Count; i++) _steps[i].Pass(time);
-        else
-            for (var i = _steps.Count - 1; i >= 0; i--) _steps[i].Pass(time);
+        var isBackward = time < _time;
         _time = time;
+        // What a step calls may stop the whole.
+        for (var i = 0; i < _steps.Count && !IsDone && !Owner.IsDestroyed; i++) _steps[isBackward ? _steps.Count - 1 - i : i].Pass(time);
     }
 
     Sequence Place(float start, Tween tween)

@@ -53,12 +53,12 @@ public sealed class Timeline(float seconds)
         foreach (var track in _tracks) track(time);
     }
 
-    /// <summary>Makes the calls after one moment up to another.</summary>
-    internal void CallBetween(float after, float upTo)
+    /// <summary>Makes the calls after one moment up to another, unless one of them stops the player.</summary>
+    internal void CallBetween(float after, float upTo, Tween player)
     {
-        foreach (var (at, call) in _calls)
-            if (at > after && at <= upTo)
-                call();
+        for (var i = 0; i < _calls.Count && !player.IsDone; i++)
+            if (_calls[i].At > after && _calls[i].At <= upTo)
+                _calls[i].Call();
     }
 
     Timeline Track<TTarget, T>(TTarget target, Action<TTarget, T> set, Func<T, T, float, T> mix, (float At, T Value)[] poses)
@@ -136,7 +136,7 @@ public sealed class Timelines : Component
             var before = time < _time ? -1 : _time;
             _time = time;
             timeline.Show(time);
-            timeline.CallBetween(before, time);
+            timeline.CallBetween(before, time, this);
         }
     }
 }

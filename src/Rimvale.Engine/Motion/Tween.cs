@@ -103,6 +103,8 @@ public abstract class Tween : IPending
     /// <summary>Puts everything where it is after some time, the delay included.</summary>
     internal void Seek(float time)
     {
+        // A sequence that goes round begins its motions again.
+        if (IsInSequence) IsDone = false;
         if (!_hasBegun)
         {
             if (time < _delay) return;

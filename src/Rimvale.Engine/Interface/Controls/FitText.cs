@@ -5,7 +5,7 @@ namespace Rimvale.Engine;
 /// <summary>Makes an area as large as the text on it. A text that would become wider than allowed breaks into lines.</summary>
 public sealed class FitText : Component
 {
-    string? _fitted;
+    Vector2? _fitted;
 
     public required Label Label { get; init; }
 
@@ -21,12 +21,12 @@ public sealed class FitText : Component
 
     void Fit()
     {
-        if (ReferenceEquals(Label.Text, _fitted)) return;
-        _fitted = Label.Text;
+        if (Label.Measure() == _fitted) return;
         var room = Label.Object.Get<Area>();
         room.SetSize(Vector2.Zero);
         Label.Wraps = Label.Measure().X > MostWidth;
         if (Label.Wraps) room.SetSize(new(MostWidth, 0));
-        Object.Get<Area>().SetSize(Label.Measure() + Padding);
+        _fitted = Label.Measure();
+        Object.Get<Area>().SetSize(_fitted.Value + Padding);
     }
 }
