@@ -149,6 +149,8 @@ public sealed class Art
     internal float DensityFor(float pixelsPerPoint, Vector2 size)
     {
         var zoom = pixelsPerPoint / _pixelsPerPoint;
+        // What is squeezed to nothing is likely to grow to its own size.
+        if (zoom < Zooms[0] / 2) zoom = 1;
         var step = 0;
         // A hair too few pixels can't be seen.
         while (step < Zooms.Length - 1 && Zooms[step] < zoom * 0.97f) step++;
@@ -156,13 +158,12 @@ public sealed class Art
     }
 
     /// <summary>Has a picture drawn in a size, if there is a screen to show it on.</summary>
-    internal Print? Order(Picture picture, float density)
+    internal void Order(Print print)
     {
-        if (_pages is null) return null;
-        var print = new Print(picture, density);
+        if (_pages is null) return;
+        print.IsOrdered = true;
         _awaited++;
-        _workers.StartNew(() => _finished.Enqueue((print, Draw(picture, density))));
-        return print;
+        _workers.StartNew(() => _finished.Enqueue((print, Draw(print.Picture, print.Density))));
     }
 
     internal bool IsReady(Picture picture) => _pages is null || picture.RegionFor(_pixelsPerPoint).IsDrawable;

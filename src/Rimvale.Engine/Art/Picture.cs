@@ -11,6 +11,9 @@ public readonly record struct Slice(float Left, float Top, float Right, float Bo
 /// </summary>
 public sealed class Picture
 {
+    /// <summary>For how many frames a picture is seen smaller than it is there, before it is drawn anew.</summary>
+    const int Patience = 6;
+
     readonly Art _art;
     readonly List<Print> _prints = [];
     readonly Dictionary<Look, Picture> _looks = [];
@@ -83,18 +86,20 @@ public sealed class Picture
 
     Print? Find(float density)
     {
-        Print? best = null;
-        var isOrdered = false;
+        var (best, wanted, hasLarger) = ((Print?)null, (Print?)null, false);
         foreach (var print in _prints)
         {
-            if (print.Density == density)
-            {
-                isOrdered = true;
-                if (print.Region.IsDrawable) return print;
-            }
+            if (print.Density == density) wanted = print;
+            hasLarger |= print.IsOrdered && print.Density > density;
             if (print.Region.IsDrawable && (best is null || Math.Abs(print.Density - density) < Math.Abs(best.Density - density))) best = print;
         }
-        if (!isOrdered && _art.Order(this, density) is { } order) _prints.Add(order);
+        if (wanted is null) _prints.Add(wanted = new Print(this, density));
+        if (wanted.IsOrdered) return best;
+
+        if (wanted.LastFrame != _art.Frame) wanted.TimesWanted++;
+        wanted.LastFrame = _art.Frame;
+        // A larger one stands in well, and what grows and shrinks is soon another size.
+        if (!hasLarger || wanted.TimesWanted > Patience) _art.Order(wanted);
         return best;
     }
 }
@@ -110,6 +115,12 @@ sealed class Print(Picture picture, float density)
     public Region Region { get; set; } = Region.None;
 
     public int Pixels { get; set; }
+
+    /// <summary>Whether it is being drawn, or was.</summary>
+    public bool IsOrdered { get; set; }
+
+    /// <summary>In how many frames it would have been seen before that.</summary>
+    public int TimesWanted { get; set; }
 
     /// <summary>The last frame in which it was seen.</summary>
     public long LastFrame { get; set; }

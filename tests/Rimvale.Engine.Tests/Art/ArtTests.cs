@@ -69,6 +69,20 @@ public sealed class ArtTests : IDisposable
         Assert.Equal((60, 40), Draw(dot, 2).Size);
         Assert.Equal((30, 20), Draw(dot, 1).Size);
         Assert.Equal(2, _pages.Added.Count);
+
+        // What shrinks and grows again isn't drawn for each size on its way; what stays small is.
+        foreach (var density in new[] { 0.5f, 0.25f, 0, 0.25f, 0.5f, 1 })
+        {
+            _host.Art.BeginFrame();
+            Assert.True(dot.RegionFor(density).IsDrawable);
+            Assert.False(_host.Art.IsDrawing);
+        }
+        for (var frame = 0; frame < 10; frame++)
+        {
+            _host.Art.BeginFrame();
+            dot.RegionFor(0.5f);
+        }
+        Assert.Equal((15, 10), Draw(dot, 0.5f).Size);
     }
 
     [Theory]
