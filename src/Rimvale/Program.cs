@@ -21,10 +21,11 @@ if (options.WantsHelp)
 
 var playerFolder = options.Data ?? Files.UserFolder("Rimvale");
 var hostOptions = new HostOptions { PlayerFolder = playerFolder };
+// It ends after the game, which has a last word for it.
+using var server = options.Gallery is null ? new LocalServer(playerFolder, hostOptions.ContentFolder) : null;
 using var host = new Host(options.Gallery is null ? RimvaleGame.Adapt(hostOptions) : hostOptions);
 CrashReport.WriteTo(host.Files.Player);
 
-using var server = options.Gallery is null ? new LocalServer(playerFolder, hostOptions.ContentFolder) : null;
 if (options.Gallery is { } page) Gallery.Open(host, page);
 else
 {

@@ -107,4 +107,6 @@ public sealed class MainGameHandler(ServerSettings servers, AESCryptography? cry
     }
 
     protected override void OnQuitting() => gameSessionManager.SaveUserLocalDB();
+
+    protected override void OnDestroyed() => webRequestHandler.Finish();
 }

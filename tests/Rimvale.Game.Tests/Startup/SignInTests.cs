@@ -26,13 +26,8 @@ public sealed class SignInTests : IDisposable
             game.Root.cardUpgrades.UpgradeCard(Magnet, static _ => { });
             Assert.Equal(2, game.Session.GetCardLevel(Magnet));
             Assert.True(game.Ask<bool>(tell => game.Session.UpdateNewUserName("\"Añ\\\n🏀", tell)));
-            // The upgrade travelled by itself. It counts when the server says so.
-            game.RunUntil(() =>
-            {
-                Download(game);
-                return game.Session.GetCardLevel(Magnet) == 2;
-            });
-            Assert.Equal("\"Añ\\\n🏀", game.Session.ProfileName);
+            Download(game);
+            Assert.Equal((2, "\"Añ\\\n🏀"), (game.Session.GetCardLevel(Magnet), game.Session.ProfileName));
         });
         Assert.Equal(left, Play(Download));
 

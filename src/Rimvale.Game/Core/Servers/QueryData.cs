@@ -1,5 +1,5 @@
 using System.Globalization;
-using System.Text.Json;
+using System.Text.Json.Nodes;
 using static Rimvale.Game.ServerGameStateConstants;
 
 namespace Rimvale.Game;
@@ -57,7 +57,7 @@ public sealed record QueryData(SERVER_UPDATE_REQUEST_TYPE requestUpdateType)
     }
 
     /// <summary>A text between quotes, such that nothing in it can end it early.</summary>
-    public static string Quote(string text) => $"\"{JsonEncodedText.Encode(text)}\"";
+    public static string Quote(string text) => JsonValue.Create(text).ToJsonString();
 
     static string Write(object value) => value switch
     {

@@ -10,20 +10,30 @@ using static Rimvale.Game.WebRequestInfo;
 
 namespace Rimvale.Game;
 
-/// <summary>The one HTTP client of the game. Whatever becomes of a request, its one answer comes on the frame loop.</summary>
+/// <summary>
+/// The one HTTP client of the game. Whatever becomes of a request, its one answer comes on the frame loop. What changes something at the
+/// servers may build on what was sent before, so all but plain reads arrive in the order in which they were sent.
+/// </summary>
 public sealed class RVWebRequestHandler(MainGameHandler game)
 {
     /// <summary>The seconds after which a request has failed.</summary>
     public const float REQUEST_TIMEOUT = 40;
 
-    internal static readonly HttpClient Client = new() { Timeout = Timeout.InfiniteTimeSpan };
+    /// <summary>A game that ends waits no longer for the servers.</summary>
+    static readonly TimeSpan Farewell = TimeSpan.FromSeconds(2);
+
+    internal static readonly HttpClient Client = new(new SocketsHttpHandler { Proxy = new RemoteProxy() }) { Timeout = Timeout.InfiniteTimeSpan };
+
+    /// <summary>The exchange that the next one in order waits for.</summary>
+    Task _last = Task.CompletedTask;
 
     /// <summary>An address with its query, whatever the values are.</summary>
     public static string AddQuery(string url, params IEnumerable<(string Key, string Value)> values) =>
         $"{url}?{string.Join('&', values.Select(static pair => $"{pair.Key}={Uri.EscapeDataString(pair.Value)}"))}";
 
     /// <summary>
-    /// The steps of one request. Run them on the object that asks: when it is destroyed, the request ends and nobody is called back.
+    /// The steps of one request. Run them on the object that asks: when it is destroyed, the server still does what it was asked, but nobody is called
+    /// back.
     /// </summary>
     /// <param name="form">The fields of a <see cref="WEB_REQUEST_TYPE.POST"/>.</param>
     /// <param name="query">The text of a <see cref="WEB_REQUEST_TYPE.GRAPH_QUERY"/>.</param>
@@ -45,24 +55,32 @@ public sealed class RVWebRequestHandler(MainGameHandler game)
             yield break;
         }
 
-        var cancellation = new CancellationTokenSource(TimeSpan.FromSeconds(REQUEST_TIMEOUT));
-        var (message, token) = (CreateMessage(), cancellation.Token);
-        var exchange = Task.Run(() => Exchange(message, token));
-        try
-        {
-            yield return Wait.For(exchange);
-        }
-        finally
-        {
-            cancellation.Cancel();
-            cancellation.Dispose();
-        }
+        var exchange = Send();
+        yield return Wait.For(exchange);
 
         var reply = exchange.Result;
         game.internetValidator.IsInternetAvailable = reply.Status is not null;
         var info = Judge(reply);
         if (!info.isServerDown) yield return Wait.FrameEnd;
         callBackWithData(info);
+
+        Task<Reply> Send()
+        {
+            try
+            {
+                var message = CreateMessage();
+                if (type == WEB_REQUEST_TYPE.GET) return Task.Run(() => Exchange(message, Task.CompletedTask));
+                var before = _last;
+                var exchange = Task.Run(() => Exchange(message, before));
+                _last = exchange;
+                return exchange;
+            }
+            catch (FormatException error)
+            {
+                // Addresses and names that come from elsewhere may be none.
+                return Task.FromResult(new Reply(null, [], error.Message));
+            }
+        }
 
         HttpRequestMessage CreateMessage() => type switch
         {
@@ -92,14 +110,19 @@ public sealed class RVWebRequestHandler(MainGameHandler game)
         }
     }
 
-    static async Task<Reply> Exchange(HttpRequestMessage message, CancellationToken cancellation)
+    /// <summary>Lets what was sent in order reach the servers, before the game ends or begins anew.</summary>
+    public void Finish() => _last.Wait(Farewell);
+
+    static async Task<Reply> Exchange(HttpRequestMessage message, Task before)
     {
         using (message)
+        using (var timeout = new CancellationTokenSource(TimeSpan.FromSeconds(REQUEST_TIMEOUT)))
         {
             try
             {
-                using var response = await Client.SendAsync(message, cancellation);
-                var body = await response.Content.ReadAsByteArrayAsync(cancellation);
+                await before.WaitAsync(timeout.Token);
+                using var response = await Client.SendAsync(message, timeout.Token);
+                var body = await response.Content.ReadAsByteArrayAsync(timeout.Token);
                 var error = response.IsSuccessStatusCode ? "" : $"{response.ReasonPhrase} {Encoding.UTF8.GetString(body)}";
                 return new(response.StatusCode, body, error);
             }
@@ -107,7 +130,7 @@ public sealed class RVWebRequestHandler(MainGameHandler game)
             {
                 return new(null, [], "Request timeout");
             }
-            catch (Exception error) when (error is HttpRequestException or IOException)
+            catch (Exception error)
             {
                 return new(null, [], error.Message);
             }
@@ -151,4 +174,18 @@ public sealed class RVWebRequestHandler(MainGameHandler game)
 
     /// <param name="Status">Nothing when no server answered.</param>
     sealed record Reply(HttpStatusCode? Status, byte[] Body, string Error);
+
+    /// <summary>The machine's own proxy, which no server on this machine is behind.</summary>
+    sealed class RemoteProxy : IWebProxy
+    {
+        public ICredentials? Credentials
+        {
+            get => HttpClient.DefaultProxy.Credentials;
+            set => HttpClient.DefaultProxy.Credentials = value;
+        }
+
+        public Uri? GetProxy(Uri destination) => HttpClient.DefaultProxy.GetProxy(destination);
+
+        public bool IsBypassed(Uri host) => host.IsLoopback || HttpClient.DefaultProxy.IsBypassed(host);
+    }
 }

@@ -1,3 +1,4 @@
+using System.Globalization;
 using System.Text.Json;
 using Rimvale.Engine;
 using static Rimvale.Game.ServerGameStateConstants;
@@ -52,7 +53,8 @@ partial class ServerGameState
             if (video is { } start)
             {
                 game.runTimeInfoHandler.rewardVideoUniqueId = TextOf(start, UNIQUE_AD_ID);
-                game.runTimeInfoHandler.avilableRewardVideoAds = start.TryGetProperty("availableVideoAds", out var left) ? left.GetInt32() : 0;
+                game.runTimeInfoHandler.avilableRewardVideoAds =
+                    int.TryParse(TextOf(start, "availableVideoAds"), CultureInfo.InvariantCulture, out var left) ? left : 0;
             }
             callBack(video is not null);
         });

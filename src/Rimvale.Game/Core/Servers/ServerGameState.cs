@@ -37,7 +37,7 @@ public sealed partial class ServerGameState(MainGameHandler game) : Component
         if (isRefused && !isPurchase)
         {
             // Both sides no longer agree on what the player has. Only the server's word counts.
-            Log.Warning($"The server refused {queryData.ConstructQuery()}: {result}");
+            Log.Warning($"The server refused the update {queryData.requestUpdateType}.");
             game.gameSessionManager.DisplayPopUP_withButtons(
                 game.GetText(RVConstants.Alert_GameStateMismatched),
                 game.GetText(RVConstants.Alert_Error),
@@ -57,7 +57,7 @@ public sealed partial class ServerGameState(MainGameHandler game) : Component
             }
             else if (!isPurchase)
             {
-                Log.Warning($"The server answered {queryData.ConstructQuery()} without \"{name}\".");
+                Log.Warning($"The server answered the update {queryData.requestUpdateType} without \"{name}\".");
                 return null;
             }
         }

@@ -23,9 +23,10 @@ public sealed class RVWebRequestHandlerTests : IDisposable
     [InlineData(WEB_REQUEST_TYPE.GRAPH_QUERY, 200, """{"data":{"a":{}},"errors":[]}""", NoData)]
     [InlineData(WEB_REQUEST_TYPE.GRAPH_QUERY, 200, """{"data":null}""", NoData)]
     [InlineData(WEB_REQUEST_TYPE.GRAPH_QUERY, 200, "not JSON", NoData)]
+    [InlineData(WEB_REQUEST_TYPE.GRAPH_QUERY, 0, "breaks off", NoInternet)]
     public void Every_reply_becomes_one_answer(WEB_REQUEST_TYPE type, int status, string body, WebRequestInfo.ERROR_TYPE kind)
     {
-        _game.Server.Answer = _ => (status, body);
+        _game.Server.Answer = _ => status == 0 ? null : (status, body);
         var answer = Ask(type);
         Assert.Equal(kind, answer.errorType);
         Assert.Equal(kind == None ? body : "", Encoding.UTF8.GetString(answer.callBackData));
@@ -41,6 +42,27 @@ public sealed class RVWebRequestHandlerTests : IDisposable
         WebRequestInfo? second = null;
         _game.Root.Run(_game.Root.webRequestHandler.Request(WEB_REQUEST_TYPE.GET, _game.Server.Address, "test", answer => second = answer));
         Assert.Equal((NoInternet, false), (second!.errorType, second.isInterNetConnectionAvailable));
+    }
+
+    [Theory]
+    [InlineData("no address", "player")]
+    [InlineData("http://[::/", "player")]
+    [InlineData(null, "two\nlines")]
+    public void What_cannot_be_sent_is_answered_too(string? url, string userName)
+    {
+        var answer = _game.Ask<WebRequestInfo>(answer => _game.Root.Run(_game.Root.webRequestHandler.Request(
+            WEB_REQUEST_TYPE.GRAPH_QUERY, url ?? _game.Server.Address, "test", answer, userName: userName)));
+        Assert.Equal(NoInternet, answer.errorType);
+    }
+
+    [Fact]
+    public void What_changes_something_arrives_in_order_even_when_the_game_ends()
+    {
+        foreach (var number in Enumerable.Range(0, 50))
+            _game.Root.Run(_game.Root.webRequestHandler.Request(
+                WEB_REQUEST_TYPE.GRAPH_QUERY, $"{_game.Server.Address}/{number}", "test", static _ => { }));
+        _game.Host.Dispose();
+        Assert.Equal(Enumerable.Range(0, 50).Select(static number => $"/{number}"), _game.Server.Questions.Select(static question => question.Path));
     }
 
     [Fact]

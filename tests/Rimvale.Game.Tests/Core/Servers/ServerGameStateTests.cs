@@ -36,6 +36,8 @@ public sealed class ServerGameStateTests : IDisposable
         };
         Assert.Equal("""{setRewardBoxTimer(a:3,b:true,c:"say \u0022x\\\n",d:"4",e:"0.5"){status,version,validationResult}}""", query.ConstructQuery());
         Assert.Equal("{onPendingGameResult(){status}}", new QueryData(PENDING_GAME_RESULT).ConstructQuery());
+        // Half a letter, such as a text field may leave.
+        Assert.Equal("\"a\\uFFFD\"", QueryData.Quote("a\ud83c"));
     }
 
     [Theory]

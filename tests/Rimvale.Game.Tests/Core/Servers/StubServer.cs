@@ -26,7 +26,7 @@ sealed class StubServer : IDisposable
     /// <summary>Everything that was asked, but for what tells whether the machine is online.</summary>
     public List<Question> Questions { get; } = [];
 
-    /// <summary>Gives the status and the body of an answer; no answer at all when it gives nothing.</summary>
+    /// <summary>Gives the status and the body of an answer; when it gives nothing, the answer breaks off.</summary>
     public Func<Question, (int Status, string Body)?> Answer { get; set; } = static _ => (200, "{}");
 
     public string Ping { get; set; } = "1";
@@ -50,7 +50,13 @@ sealed class StubServer : IDisposable
             var question = new Question(context.Request.RawUrl!, await reader.ReadToEndAsync(), context.Request.Headers.ToString()!);
             var isPing = question.Path == "/ping.json";
             if (!isPing) lock (Questions) Questions.Add(question);
-            if ((isPing ? (200, Ping) : Answer(question)) is not var (status, body)) continue;
+            if ((isPing ? (200, Ping) : Answer(question)) is not var (status, body))
+            {
+                context.Response.ContentLength64 = 2;
+                context.Response.OutputStream.WriteByte((byte)'{');
+                context.Response.Abort();
+                continue;
+            }
             context.Response.StatusCode = status;
             context.Response.Close(Encoding.UTF8.GetBytes(body), willBlock: true);
         }
