@@ -38,9 +38,11 @@ sealed class TestClient(string address, string signingKey) : IDisposable
         {
             ["gameVersion"] = "1.0", ["username"] = username, ["platform"] = "android", ["buildtype"] = "production",
         });
-        using var reply = await _http.PostAsync("/users/gameStart.json", form);
+        using var reply = await Post("/users/gameStart.json", form);
         return await Read(reply);
     }
+
+    public Task<HttpResponseMessage> Post(string path, HttpContent content) => _http.PostAsync(path, content);
 
     /// <summary>A call below the address that carries the game code.</summary>
     public async Task<JsonNode> Call(string call)

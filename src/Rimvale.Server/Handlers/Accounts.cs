@@ -10,11 +10,7 @@ static class Accounts
     static object Login(World world, string username, string facebookId = "", string fbname = "", string installAppVersion = "")
     {
         var player = username is "" ? Add(world, installAppVersion) : world.Players.Get(username);
-        if (facebookId is not "")
-        {
-            Link(world.Players, player, facebookId);
-            player.profile.social_name = fbname;
-        }
+        if (Link(world.Players, player, facebookId)) player.profile.social_name = fbname;
         return new
         {
             userDet = new
@@ -43,12 +39,17 @@ static class Accounts
         return new { status = "success" };
     }
 
-    /// <summary>From now on the player is also found by the social id. Nobody can take another player's.</summary>
-    public static void Link(Players players, Player player, string socialId)
+    /// <summary>
+    /// From now on the player is also found by the social id. Nobody can take another player's. Games send a blank for an account that isn't
+    /// linked: then nothing changes.
+    /// </summary>
+    public static bool Link(Players players, Player player, string socialId)
     {
+        if (string.IsNullOrWhiteSpace(socialId)) return false;
         if (players.Find(socialId) is { } owner && owner.id != player.id)
             throw new RequestException("Another player's account is linked to this social id.", StatusCodes.Status409Conflict);
         player.profile.facebook_id = socialId;
+        return true;
     }
 
     static Player Add(World world, string appVersion)

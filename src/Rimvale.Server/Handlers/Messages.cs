@@ -3,6 +3,9 @@ namespace Rimvale.Server;
 /// <summary>The mail between players. It is kept until it was read.</summary>
 static class Messages
 {
+    const int MostMail = 100;
+    const int LongestMail = 1000;
+
     static readonly object Success = new { status = "success" };
 
     [RestCall(RestCallAttribute.Game + "/messages/get.json")]
@@ -12,6 +15,8 @@ static class Messages
     static object Write(World world, Player player, string neighbours, int messageType, string message)
     {
         var receiver = world.Players.Get(neighbours);
+        if (receiver.mail.Count >= MostMail) throw new RequestException($"{receiver.profile.name}'s letter box is full.", StatusCodes.Status409Conflict);
+        if (message.Length > LongestMail) throw new RequestException($"A mail has at most {LongestMail} characters.");
         receiver.mail.Add(new(Guid.NewGuid().ToString("N"), message, messageType));
         return Success;
     }

@@ -5,6 +5,9 @@ namespace Rimvale.Server;
 /// <summary>What players tell of themselves and their machine, and how others see them.</summary>
 static class UserProfile
 {
+    /// <summary>Others load much of a profile with every list of players.</summary>
+    const int LongestText = 1000;
+
     /// <summary>Changes what is sent, and leaves the rest.</summary>
     [GameStateQuery("updateUserProfile")]
     static UpdateResult Update(
@@ -25,8 +28,9 @@ static class UserProfile
     {
         if (name is not null && string.IsNullOrWhiteSpace(name)) throw new RequestException("A name needs at least one letter.");
         if (profilePicColour is < 0 or > 9) throw new RequestException($"There is no profile colour {profilePicColour}.");
-        // Games send a blank for an account that isn't linked.
-        if (!string.IsNullOrWhiteSpace(facebook_id)) Accounts.Link(world.Players, player, facebook_id);
+        if (((string?[])[name, facebook_id, social_name, device_name, deviceModel, deviceToken, appVersion, osVersion]).Any(static text => text?.Length > LongestText))
+            throw new RequestException($"No text of a profile has more than {LongestText} characters.");
+        Accounts.Link(world.Players, player, facebook_id ?? "");
 
         var profile = player.profile;
         profile.name = name ?? profile.name;

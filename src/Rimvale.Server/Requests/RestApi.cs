@@ -28,12 +28,24 @@ static class RestApi
 
         var values = request.Query.ToDictionary(static value => value.Key, static object (value) => value.Value.ToString());
         if (request.HasFormContentType)
-            foreach (var (name, value) in await request.ReadFormAsync()) values[name] = value.ToString();
+            foreach (var (name, value) in await ReadForm(request)) values[name] = value.ToString();
 
         return world =>
         {
             var result = call.Run(world, () => world.Players.Get(values.GetValueOrDefault("username") as string ?? ""), values);
             return result as Answer ?? Answer.Json(result);
         };
+    }
+
+    static async Task<IFormCollection> ReadForm(HttpRequest request)
+    {
+        try
+        {
+            return await request.ReadFormAsync();
+        }
+        catch (Exception error) when (error is InvalidDataException or IOException and not BadHttpRequestException)
+        {
+            throw new RequestException($"The form can't be read: {error.Message}");
+        }
     }
 }

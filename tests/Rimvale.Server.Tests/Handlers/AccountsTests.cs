@@ -23,6 +23,10 @@ public sealed class AccountsTests : IDisposable
         using var theft = await client.Get($"users/login.json?username={ben}&facebookId=social-7");
         Assert.Equal(HttpStatusCode.Conflict, theft.StatusCode);
         Assert.Equal(HttpStatusCode.Conflict, await client.GetStatus(ben, "{updateUserProfile(facebook_id:\"social-7\"){status}}"));
+
+        // No social id is no account.
+        await client.Call($"users/login.json?username={ben}&facebookId=%20");
+        Assert.False((bool)(await client.Call("users/check.json?username=%20"))["isLogin"]!);
     }
 
     [Fact]

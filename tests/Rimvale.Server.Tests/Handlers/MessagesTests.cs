@@ -1,3 +1,5 @@
+using System.Net;
+
 namespace Rimvale.Server.Tests;
 
 public sealed class MessagesTests : IDisposable
@@ -19,5 +21,21 @@ public sealed class MessagesTests : IDisposable
         Assert.Equal((Text, 1), ((string)mail["message"]!, (int)mail["message_type"]!));
         await client.Call($"messages/mark-read.json?username={ben}&messageId={mail["id"]}");
         Assert.Equal("""{"status":"success","messages":[]}""", (await client.Call($"messages/get.json?username={ben}")).ToJsonString());
+    }
+
+    [Fact]
+    public async Task A_full_letter_box_takes_no_more()
+    {
+        using var client = _server.Connect();
+        var player = await client.AddPlayer();
+        await _server.Look(player, static state =>
+        {
+            while (state.mail.Count < 100) state.mail.Add(new("id", "text", 1));
+            return true;
+        });
+
+        using var reply = await client.Get($"messages/write.json?username={player}&neighbours={player}&messageType=1&message=more");
+        Assert.Equal(HttpStatusCode.Conflict, reply.StatusCode);
+        Assert.Equal(100, await _server.Look(player, static state => state.mail.Count));
     }
 }

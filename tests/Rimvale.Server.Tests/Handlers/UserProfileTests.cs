@@ -38,6 +38,7 @@ public sealed class UserProfileTests : IDisposable
         await client.Ask(player, "{updateUserProfile(profilePicColour:9){status,version}}");
         Assert.Equal(HttpStatusCode.BadRequest, await client.GetStatus(player, "{updateUserProfile(profilePicColour:10){status}}"));
         Assert.Equal(HttpStatusCode.BadRequest, await client.GetStatus(player, "{updateUserProfile(name:\" \"){status}}"));
+        Assert.Equal(HttpStatusCode.BadRequest, await client.GetStatus(player, $"{{updateUserProfile(name:\"{new string('n', 1001)}\"){{status}}}}"));
 
         var profile = await client.Ask(player, "{getUserProfile{device_name music sounds profile_pic_colour}}");
         Assert.Equal(
