@@ -1,4 +1,3 @@
-using System.IO.Compression;
 using Rimvale.Rules;
 using Rimvale.Rules.Catalogue;
 
@@ -12,8 +11,6 @@ sealed record GameConfiguration(ConfigurationArchive Archive, RG_VDDataHolder Ga
     public static GameConfiguration Load(string folder)
     {
         var archive = GameCatalogue.Load(folder).ToArchive();
-        using var zip = new ZipArchive(new MemoryStream(archive.Zip));
-        using var reader = new StreamReader(zip.GetEntry("GameInfo.json")!.Open());
-        return new(archive, RG_VDDataRefiner.RefineGameInfo(reader.ReadToEnd()));
+        return new(archive, RG_VDDataRefiner.RefineArchive(archive.Zip));
     }
 }

@@ -1,4 +1,3 @@
-using System.IO.Compression;
 using Rimvale.Rules;
 
 namespace Rimvale.Game;
@@ -16,7 +15,7 @@ public sealed class GameInfoFiles(LocalFiles files)
     /// <exception cref="ConfigurationException">The archive is damaged or breaks the format. It may be downloaded again.</exception>
     public RG_VDDataHolder RefineGameInfo(byte[] archive)
     {
-        var holder = Refine(archive);
+        var holder = RG_VDDataRefiner.RefineArchive(archive);
         // No older copy may stand in for this one, should it be lost.
         files.Delete(RefinedCopy);
         files.Write(RefinedCopy, holder.ToJson());
@@ -29,27 +28,5 @@ public sealed class GameInfoFiles(LocalFiles files)
         var holder = files.Read(RefinedCopy, RG_VDDataHolder.FromJson);
         if (holder is null) files.Delete(RefinedCopy);
         return holder;
-    }
-
-    static RG_VDDataHolder Refine(byte[] archive)
-    {
-        try
-        {
-            using var zip = new ZipArchive(new MemoryStream(archive));
-            return RG_VDDataRefiner.RefineGameInfo(
-                ReadText(zip, "GameInfo.json") ?? throw new InvalidDataException("There is no GameInfo.json."),
-                ReadText(zip, NewsInfo.FileName));
-        }
-        catch (InvalidDataException error)
-        {
-            throw new ConfigurationException("gameInfo.zip", "", "", error.Message, error);
-        }
-    }
-
-    static string? ReadText(ZipArchive zip, string name)
-    {
-        if (zip.GetEntry(name) is not { } entry) return null;
-        using var reader = new StreamReader(entry.Open());
-        return reader.ReadToEnd();
     }
 }

@@ -19,9 +19,9 @@ static class ArchiveWriter
 
     public static ConfigurationArchive Write(GameCatalogue catalogue)
     {
-        var files = new List<(string Name, byte[] Content)> { ("GameInfo.json", Json(json => WriteGame(json, catalogue))) };
+        var files = new List<(string Name, byte[] Content)> { (GameInfo.FileName, Json(json => WriteGame(json, catalogue))) };
         if (catalogue.News.Count > 0)
-            files.Add(("announcements.json", Json(json => WriteNews(json, catalogue.News))));
+            files.Add((NewsInfo.FileName, Json(json => WriteNews(json, catalogue.News))));
 
         using var hash = IncrementalHash.CreateHash(HashAlgorithmName.SHA256);
         using var buffer = new MemoryStream();

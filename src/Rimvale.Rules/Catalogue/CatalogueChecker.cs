@@ -33,6 +33,7 @@ sealed partial class CatalogueChecker(GameCatalogue catalogue, CatalogueReader r
         checker.CheckCodes();
         checker.CheckCourts();
         checker.CheckWhatCanBeFound();
+        checker.CheckPromisedCards();
         checker.CheckBots();
         checker.CheckLeagues();
         checker.CheckPlaces();
@@ -108,6 +109,21 @@ sealed partial class CatalogueChecker(GameCatalogue catalogue, CatalogueReader r
             Expect(found.Contains(card.Id), card, "", "can't be found: no court unlocks it");
         foreach (var ball in catalogue.Balls)
             Expect(found.Contains(ball.Id) || ball.Copies.Count > 0, ball, "", "can't be had: no court unlocks it and no money buys it");
+    }
+
+    /// <summary>What a court's boxes promise must exist there.</summary>
+    void CheckPromisedCards()
+    {
+        if (!catalogue.Courts.All(reader.IsSound) || !catalogue.Cards.All(reader.IsRead))
+            return;
+        var found = new HashSet<string>();
+        foreach (var court in catalogue.Courts)
+        {
+            found.UnionWith(court.Unlocks.Select(item => item.Value).OfType<Card>().Select(card => card.Rarity.Id));
+            foreach (var box in court.Boxes)
+                foreach (var (rarity, _) in catalogue.CardRarities.Zip(box.Value.SureCards).Where(promise => promise.Second > 0))
+                    Expect(found.Contains(rarity.Id), court, "boxes", $"hold \"{box}\" with a {rarity.Id} card, and none can be found here");
+        }
     }
 
     void CheckBots()

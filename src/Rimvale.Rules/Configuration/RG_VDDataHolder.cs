@@ -97,6 +97,11 @@ public sealed class RG_VDDataHolder
             var room => room?.courtNameForAnalytics,
         };
 
+    public string? GetCardName(string cardId) => cardsManager.GetCardItemInfo(cardId)?.CardName;
+
+    /// <summary>The ball's name in analytics.</summary>
+    public string GetBallName(string ballID) => ballsManager.GetBallName(ballID);
+
     public QuestScheduleProfileInfo? GetQuestScheduleDetails(string scheduleID) =>
         questScheduleProfileInfo.Find(profile => profile.scheduleID == scheduleID);
 

@@ -1,3 +1,4 @@
+using System.IO.Compression;
 using static Rimvale.Rules.VDConstants;
 
 namespace Rimvale.Rules;
@@ -5,6 +6,31 @@ namespace Rimvale.Rules;
 /// <summary>Turns the downloaded configuration into a holder of typed records.</summary>
 public static class RG_VDDataRefiner
 {
+    /// <summary>Reads the archive as it is downloaded.</summary>
+    /// <exception cref="ConfigurationException">The archive is damaged, or a text in it breaks the format.</exception>
+    public static RG_VDDataHolder RefineArchive(byte[] archive)
+    {
+        try
+        {
+            using var zip = new ZipArchive(new MemoryStream(archive));
+            return RefineGameInfo(
+                ReadText(zip, GameInfo.FileName) ?? throw new InvalidDataException($"There is no {GameInfo.FileName}."),
+                ReadText(zip, NewsInfo.FileName));
+        }
+        catch (InvalidDataException error)
+        {
+            throw new ConfigurationException("gameInfo.zip", "", "", error.Message, error);
+        }
+    }
+
+    static string? ReadText(ZipArchive zip, string name)
+    {
+        if (zip.GetEntry(name) is not { } entry)
+            return null;
+        using var reader = new StreamReader(entry.Open());
+        return reader.ReadToEnd();
+    }
+
     /// <summary>Reads the configuration, and the news when there are any.</summary>
     /// <exception cref="ConfigurationException">A text breaks the format.</exception>
     public static RG_VDDataHolder RefineGameInfo(string gameInfo, string? announcements = null)

@@ -1,4 +1,3 @@
-using System.IO.Compression;
 using Rimvale.Rules.Cards;
 using Rimvale.Rules.Catalogue;
 
@@ -8,19 +7,7 @@ public class ArchiveTests
 {
     static readonly GameCatalogue Shipped = GameCatalogue.Load(Content.Config);
 
-    public static RG_VDDataHolder Read(GameCatalogue catalogue)
-    {
-        using var zip = new ZipArchive(new MemoryStream(catalogue.ToArchive().Zip));
-        return RG_VDDataRefiner.RefineGameInfo(Text("GameInfo.json")!, Text("announcements.json"));
-
-        string? Text(string name)
-        {
-            if (zip.GetEntry(name) is not { } entry)
-                return null;
-            using var reader = new StreamReader(entry.Open());
-            return reader.ReadToEnd();
-        }
-    }
+    public static RG_VDDataHolder Read(GameCatalogue catalogue) => RG_VDDataRefiner.RefineArchive(catalogue.ToArchive().Zip);
 
     static string Value(CardModel card, int level, string key) =>
         card.cardUpgradeModels[level].propertyData.Single(property => property.key == key).value;

@@ -73,6 +73,17 @@ public sealed class BrokenCatalogueTests : IDisposable
     }
 
     [Fact]
+    public void A_court_whose_boxes_promise_what_it_does_not_have_is_told()
+    {
+        var path = Path.Combine(_folder, "cards.json");
+        File.WriteAllText(path, File.ReadAllText(path).Replace("\"Feather Board\", \"rarity\": \"rare\"", "\"Feather Board\", \"rarity\": \"common\""));
+
+        var (_, faults) = GameCatalogue.Read(_folder);
+
+        Assert.Equal("courts.json: meadow: boxes: hold \"bag\" with a rare card, and none can be found here", Assert.Single(faults).ToString());
+    }
+
+    [Fact]
     public void A_file_that_is_no_json_is_named_with_the_line()
     {
         File.WriteAllText(Path.Combine(_folder, "hoops.json"), "{\n  \"iron\": [\n}");

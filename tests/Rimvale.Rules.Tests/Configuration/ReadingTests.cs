@@ -86,6 +86,18 @@ public class ReadingTests
         Assert.Equal("GameInfo.json", Assert.Throws<ConfigurationException>(() => RG_VDDataRefiner.RefineGameInfo(text)).Group);
 
     [Theory]
+    [InlineData("oc25", "matchMakingConditions")]
+    [InlineData("oc39", "streaktunables")]
+    [InlineData("oc33", "leaguesData")]
+    public void A_table_that_is_no_list_is_refused(string category, string key)
+    {
+        var sample = new SampleConfiguration();
+        sample.Entity(category)[key] = "1";
+
+        Assert.Equal(key, Assert.Throws<ConfigurationException>(sample.Read).Key);
+    }
+
+    [Theory]
     [InlineData("null")]
     [InlineData("[3]")]
     [InlineData("\"\"")]

@@ -14,6 +14,9 @@ public sealed class BallEffectsManager(BallUpgradeAndCardEffectsModel ballUpgrad
     public List<string> GetCardsAffectedByBall(string ballId) =>
         [.. ballUpgradeData.ballCardEffects.Where(effect => effect.ballId == ballId).Select(effect => effect.cardId)];
 
+    /// <summary>What the ball takes off the card's cost, which is nothing.</summary>
+    public static float GetAffinityDiscountForBallCardPair(string ballId, int ballLevel, string cardId) => 0;
+
     public static BALL_TYPES GetBallTypeFromString(string ballTypeString) => ballTypeString switch
     {
         "1" => BALL_TYPES.RARE,

@@ -63,7 +63,7 @@ public sealed record CourtModel
     /// <summary>The zones stand in the first row of a table, or in the entity itself when it has none.</summary>
     void ReadPointRanges(ConfigEntry entity)
     {
-        var range = entity.LooseRows("pointerRange").FirstOrDefault(entity);
+        var range = entity.LooseRowsIfAny("pointerRange").FirstOrDefault(entity);
         if (!range.IsObject)
             return;
         useSpecificPointRanges = true;

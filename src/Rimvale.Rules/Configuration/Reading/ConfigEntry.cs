@@ -97,15 +97,18 @@ readonly struct ConfigEntry
     /// <summary>As <see cref="Rows(string)"/>, but null, or anything else that is no list, stands for no rows.</summary>
     public IEnumerable<ConfigEntry> RowsIfAny(string key) => HasList(key) ? Rows(key) : [];
 
+    /// <summary>As <see cref="Rows(string)"/>, but a row may be no object.</summary>
+    public IEnumerable<ConfigEntry> LooseRows(string key) => Member(key).Elements();
+
     /// <summary>As <see cref="RowsIfAny"/>, and a row may be no object.</summary>
-    public IEnumerable<ConfigEntry> LooseRows(string key) => HasList(key) ? Member(key).Elements() : [];
+    public IEnumerable<ConfigEntry> LooseRowsIfAny(string key) => HasList(key) ? LooseRows(key) : [];
 
     /// <summary>A list of tables, each a list of rows itself.</summary>
-    public IEnumerable<IEnumerable<ConfigEntry>> Tables(string key) => Member(key).Elements().Select(static table => table.Rows());
+    public IEnumerable<IEnumerable<ConfigEntry>> Tables(string key) => LooseRows(key).Select(static table => table.Rows());
 
     /// <summary>A list of plain texts.</summary>
     public IEnumerable<string> Texts(string key) =>
-        Member(key).Elements().Select(static element => Plain(element._json) ?? throw element.Error("must be a text"));
+        LooseRows(key).Select(static element => Plain(element._json) ?? throw element.Error("must be a text"));
 
     /// <summary>The members in file order, each value as text: "" where it is neither text nor number.</summary>
     public IEnumerable<(string Key, string Value)> Members()

@@ -38,7 +38,7 @@ public sealed record DailyRewardsContent
     ];
 
     static IEnumerable<ConfigEntry> Rows(ConfigEntry entity, string key) =>
-        entity.Has(key) ? entity.LooseRows(key).Where(row => row.IsObject) : [];
+        entity.Has(key) ? entity.LooseRowsIfAny(key).Where(row => row.IsObject) : [];
 
     static DailyRewardsContent ReadDeal(ConfigEntry row) => new()
     {
