@@ -312,9 +312,37 @@ public static class Kit
     /// <summary>Things side by side, a gap of so many points between them.</summary>
     public static Stack Row(this IPlace on, float gap = 16) => on.Part("Row").Object.Add(new Stack { Gap = gap * ScreenUnits.PerPoint });
 
+    /// <summary>Things side by side in a view, which scrolls as far as they reach.</summary>
+    public static Stack Row(this ScrollView view, float gap = 16) =>
+        view.Content.Object.Add(new Stack { Gap = gap * ScreenUnits.PerPoint, Hugs = true });
+
     /// <summary>Things below each other.</summary>
     public static Stack Column(this IPlace on, float gap = 16) =>
         on.Part("Column").Object.Add(new Stack { IsColumn = true, Gap = gap * ScreenUnits.PerPoint });
+
+    /// <summary>Things below each other in a view, which scrolls as far as they reach.</summary>
+    public static Stack Column(this ScrollView view, float gap = 16) =>
+        view.Content.Object.Add(new Stack { IsColumn = true, Gap = gap * ScreenUnits.PerPoint, Hugs = true });
+
+    /// <summary>Things in equal cells, row by row.</summary>
+    public static Grid Grid(this IPlace on, int columns, float cellWidth, float cellHeight, float gap = 16) =>
+        Cells(on.Part("Grid", columns * (cellWidth + gap) - gap), columns, cellWidth, cellHeight, gap);
+
+    /// <summary>Things in equal cells in a view, which scrolls as far as they reach.</summary>
+    public static Grid Grid(this ScrollView view, int columns, float cellWidth, float cellHeight, float gap = 16) =>
+        Cells(view.Content, columns, cellWidth, cellHeight, gap);
+
+    /// <summary>Entries below each other in a view, of which there may be any number: only those that are seen have a row.</summary>
+    /// <param name="view">The view.</param>
+    /// <param name="rowHeight">The height of a row in points.</param>
+    /// <param name="gap">The points between two rows.</param>
+    /// <param name="build">Makes an empty row.</param>
+    /// <param name="show">Shows an entry, counted from 0, in a row.</param>
+    public static ListView<TRow> List<TRow>(this ScrollView view, float rowHeight, float gap, Func<Area, TRow> build, Action<TRow, int> show)
+        where TRow : Component => view.Object.Add(new ListView<TRow>(view)
+        {
+            RowHeight = rowHeight * ScreenUnits.PerPoint, Gap = gap * ScreenUnits.PerPoint, Build = build, Show = show,
+        });
 
     /// <summary>Darkens everything below and holds touches back, except in the holes that are cut into it.</summary>
     public static Cutouts Dimming(this IPlace on, float strength = 0.6f)
@@ -374,6 +402,11 @@ public static class Kit
         ring.Picture("kit/focus").Filling();
         return ring;
     }
+
+    static Grid Cells(Area area, int columns, float cellWidth, float cellHeight, float gap) => area.Object.Add(new Grid
+    {
+        Columns = columns, Cell = new Vector2(cellWidth, cellHeight) * ScreenUnits.PerPoint, Gap = new(gap * ScreenUnits.PerPoint),
+    });
 
     static Button TextButton(this IPlace on, string text, string color, Action clicked)
     {

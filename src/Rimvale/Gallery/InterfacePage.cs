@@ -67,15 +67,15 @@ static class InterfacePage
         const int Entries = 10_000;
         var panel = sheet.Panel("Leaderboard", 584, 616, () => sheet.Toast("It stays open", "icons/info")).AtBottom(24);
         var scroll = panel.Scroll(544, 428).AtBottom(28);
-        var list = scroll.Object.Add(new ListView<Row>(scroll)
-        {
-            RowHeight = 80 * ScreenUnits.PerPoint,
-            Gap = 6 * ScreenUnits.PerPoint,
-            Build = static on => new RowParts(on).Row,
-            Show = static (row, entry) => row.Show(entry),
-        });
+        var list = scroll.List(80, 6, static on => new RowParts(on).Row, static (row, entry) => row.Show(entry));
         list.Count = Entries;
-        panel.Tabs(536, page => list.Count = page == 0 ? Entries : 12 / page, "Valley", "Friends", "World").AtTop(76);
+        panel.Tabs(536, Turn, "Valley", "Friends", "World").AtTop(76);
+
+        void Turn(int page)
+        {
+            list.Count = page == 0 ? Entries : 12 / page;
+            scroll.Part = new(0, 1);
+        }
     }
 
     static void Values(Area sheet)
@@ -121,7 +121,7 @@ static class InterfacePage
     static void Pages(Area sheet)
     {
         var book = sheet.SideScroll(728, 208).AtTop(52);
-        var row = book.Content.Object.Add(new Stack { Hugs = true });
+        var row = book.Row(0);
         string[] pictures = ["home/court-harbour", "portraits/otto", "portraits/mila"];
         for (var i = 0; i < pictures.Length; i++)
         {
@@ -129,7 +129,7 @@ static class InterfacePage
             page.Picture("kit/tile-dusk").Filling(8, 0, 8, 0);
             var list = page.Scroll(680, 168);
             list.Around = book;
-            var column = list.Content.Object.Add(new Stack { IsColumn = true, Hugs = true, Gap = 8 });
+            var column = list.Column(8);
             for (var entry = 1; entry <= 8; entry++)
             {
                 var line = column.Part($"Line {entry}", 620, 56);
@@ -137,7 +137,6 @@ static class InterfacePage
                 line.Text($"Page {i + 1}, line {entry}").Filling(24, 0, 24, 4);
             }
         }
-        sheet.Host.Layouts.Arrange();
         sheet.Dots(book.Object.Add(new PageView(book))).AtBottom(16);
     }
 

@@ -90,7 +90,7 @@ public sealed class ControlsTests : IDisposable
     public void A_list_on_a_page_passes_on_the_drags_along_the_pages(float angle, bool movesList)
     {
         var pages = _screen.Scroll(800, 600, hasBar: false);
-        var column = pages.Content.Object.Add(new Stack { IsColumn = true, Hugs = true });
+        var column = pages.Column(0);
         var lists = new List<ScrollView>();
         for (var i = 0; i < 3; i++)
         {
@@ -99,7 +99,6 @@ public sealed class ControlsTests : IDisposable
             list.Around = pages;
             lists.Add(list);
         }
-        _host.Layouts.Arrange();
         var book = pages.Object.Add(new PageView(pages));
         book.SelectionStarted += page => _heard.Add($"from {page}");
         book.PageChanged += page => _heard.Add($"over {page}");
@@ -226,11 +225,10 @@ public sealed class ControlsTests : IDisposable
     public void Pages_that_are_switched_off_during_a_drag_stand_whole_afterwards()
     {
         var pages = _screen.SideScroll(800, 600);
-        var row = pages.Content.Object.Add(new Stack { Hugs = true });
+        var row = pages.Row(0);
         var list = row.Part("Page 0", 800, 600).Scroll(700, 500);
         list.Around = pages;
         row.Part("Page 1", 800, 600);
-        _host.Layouts.Arrange();
         var book = pages.Object.Add(new PageView(pages));
         book.SelectionEnded += page => _heard.Add($"on {page}");
 
@@ -267,7 +265,7 @@ public sealed class ControlsTests : IDisposable
     public void The_keyboard_scrolls_to_what_a_list_hides()
     {
         var scroll = _screen.Scroll(400, 300);
-        var column = scroll.Content.Object.Add(new Stack { IsColumn = true, Hugs = true });
+        var column = scroll.Column();
         for (var i = 0; i < 8; i++)
         {
             var entry = i;

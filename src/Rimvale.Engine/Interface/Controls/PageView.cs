@@ -61,6 +61,7 @@ public sealed class PageView : Component
     void Turn(int page, bool isAtOnce)
     {
         if (Count == 0) return;
+        _scroll.Host.Layouts.Arrange();
         page = Math.Clamp(page, 0, Count - 1);
         _turn?.Stop();
         _scroll.Stop();

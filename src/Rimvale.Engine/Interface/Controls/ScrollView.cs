@@ -65,6 +65,7 @@ public sealed class ScrollView : Control, IDragBegin, IDrag, IDragEnd, IPointerW
         set
         {
             Stop();
+            Host.Layouts.Arrange();
             Corner = Nearest(Area.Min - value * Hidden);
         }
     }
@@ -85,6 +86,7 @@ public sealed class ScrollView : Control, IDragBegin, IDrag, IDragEnd, IPointerW
     public void Reveal(Area area)
     {
         Stop();
+        Host.Layouts.Arrange();
         var place = area.Object.WorldMatrix;
         var min = Object.ToLocal(Vector2.Transform(area.Min, place));
         var max = Object.ToLocal(Vector2.Transform(area.Max, place));
