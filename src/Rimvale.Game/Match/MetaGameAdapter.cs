@@ -7,7 +7,7 @@ namespace Rimvale.Game;
 /// </summary>
 public abstract class MetaGameAdapter
 {
-    /// <summary>The rest of the game; a match that runs by itself has none.</summary>
+    /// <summary>The root of the game, which a match that runs by itself doesn't have. Only analytics look behind the door.</summary>
     public virtual MainGameHandler? mainGameHandler => null;
 
     public bool IsStandAlone => mainGameHandler is null;

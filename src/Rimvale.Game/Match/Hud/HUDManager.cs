@@ -101,7 +101,7 @@ public sealed class HUDManager : Component
         if (_lastSoundAtSecondsLeft < 0) _lastSoundAtSecondsLeft = timeLeft;
         else if (timeLeft < _lastSoundAtSecondsLeft)
         {
-            if (timeLeft <= LastSeconds) SoundManager.Of(Host).playSound(SoundId.SOUND_ID_TIMETICK);
+            if (timeLeft is >= 0 and <= LastSeconds) SoundManager.Of(Host).playSound(SoundId.SOUND_ID_TIMETICK);
             _lastSoundAtSecondsLeft = timeLeft;
         }
         scoreBoardTimer?.SetTime(timeLeft);
