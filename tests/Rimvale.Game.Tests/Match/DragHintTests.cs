@@ -16,6 +16,7 @@ public sealed class DragHintTests : IDisposable
         _match.Begin();
         _match.RunUntil(() => Lesson.isPlayingDragTutorial);
         _match.RunFor(0.5f);
+        Assert.Equal(_match.Driver.worldSimulation.ball!.Object.WorldPosition, Lesson.dragHand.Object.WorldPosition);
         var results = new List<bool>();
         _match.Driver.gameEventManager.OnBallResolved += (ball, result) =>
         {

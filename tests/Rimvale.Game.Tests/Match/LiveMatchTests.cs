@@ -24,6 +24,7 @@ public sealed class LiveMatchTests : IDisposable
     public void Play_begins_when_both_are_ready()
     {
         _match.RunFor(6);
+        Assert.True(_session.HasHeardOfMatch);
         Assert.False(State.didBeginGame);
         _session.IsReady = true;
         _match.Begin();
@@ -75,7 +76,9 @@ public sealed class LiveMatchTests : IDisposable
 
         public override bool CanPlayGame() => IsReady;
 
-        public override void OnGameLoad() { }
+        public bool HasHeardOfMatch { get; private set; }
+
+        public override void OnGameLoad() => HasHeardOfMatch = true;
 
         public override void handleGameOver(bool won) { }
     }
