@@ -49,7 +49,7 @@ public sealed class Art
     internal long Frame { get; private set; }
 
     /// <summary>Whether pictures are on their way to the screen.</summary>
-    internal bool IsDrawing => _awaited > 0;
+    public bool IsDrawing => _awaited > 0;
 
     /// <summary>The letters, which share the pages with the pictures. There are none without a screen.</summary>
     internal GlyphImages? Glyphs { get; private set; }
@@ -71,6 +71,9 @@ public sealed class Art
         if (pictures.Length == 0) Log.Error($"There is no art in \"{folder}\".");
         return new ArtLoad(this, pictures);
     }
+
+    /// <summary>Gets pictures ready to be drawn.</summary>
+    public ArtLoad Load(IEnumerable<Picture> pictures) => new(this, [.. pictures]);
 
     /// <summary>A picture of a PNG, JPEG or WebP file that lies anywhere, such as a player's photo.</summary>
     public Picture FromFile(string path)

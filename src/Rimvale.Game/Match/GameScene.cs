@@ -28,13 +28,14 @@ public static class GameScene
         yield return Wait.NextFrame;
         yield return Wait.NextFrame;
         var court = Backdrop.Find(host, metaGameAdapter.GetGameStartParameters());
-        ArtLoad[] loads = [host.Art.Load($"courts/{court}"), host.Art.Load("match"), host.Art.Load("balls")];
+        ArtLoad[] loads = [host.Art.Load(Backdrop.PicturesOf(host, court)), host.Art.Load("match"), host.Art.Load("balls")];
         foreach (var load in loads) yield return Wait.For(load);
     }
 
     /// <summary>The order counts: what moves the match on comes before what looks at it.</summary>
     static void Build(SceneObject scene, MetaGameAdapter metaGameAdapter)
     {
+        Curtain.Build(scene);
         scene.Add<GameSceneHierarchy>();
         scene.Add<PhysicsWorld>();
         scene.Add("Backdrop").Add(new Backdrop { Court = Backdrop.Find(scene.Host, metaGameAdapter.GetGameStartParameters()) });

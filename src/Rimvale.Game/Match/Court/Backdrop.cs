@@ -30,16 +30,28 @@ public sealed class Backdrop : Component
     public float Breath { get; private set; } = 1;
 
     /// <summary>The folder for the court that a match is ordered on.</summary>
-    public static string Find(Host host, GameStartParameters order) =>
-        order.courtModel?.assetBundleName is { Length: > 0 } own && host.Files.Content.Has(SceneOf(own)) ? own : Common;
+    public static string Find(Host host, GameStartParameters order)
+    {
+        var court = order.courtSettings ?? order.gamePlayTutorial?.GetCourtSettings();
+        var own = court?.assetBundleName ?? order.courtModel?.assetBundleName;
+        return own is { Length: > 0 } && host.Files.Content.Has(SceneOf(own)) ? own : Common;
+    }
+
+    /// <summary>All pictures of a court, also those that it borrows from others.</summary>
+    public static IEnumerable<Picture> PicturesOf(Host host, string court)
+    {
+        foreach (var layer in Read(host, court).Layers)
+        {
+            yield return host.Art[layer.Picture];
+            if (layer.Fan && Crowd.FindCheering(host, layer.Picture) is { } cheering) yield return cheering;
+        }
+    }
 
     protected override void OnCreated()
     {
         Object.Add(new SortingGroup { SortingOrder = RimvaleGameConstants.backgroundSortingOrder });
         var crowd = Object.Add(new Crowd { Backdrop = this });
-        var scene = Host.Files.Content.Read(SceneOf(Court), static file => JsonSerializer.Deserialize<Scenery>(file, Form)!)
-            ?? throw new FileNotFoundException($"The court \"{Court}\" has no scene.json.");
-        foreach (var layer in scene.Layers) Add(layer, crowd);
+        foreach (var layer in Read(Host, Court).Layers) Add(layer, crowd);
     }
 
     protected override void OnStarted() => _gameManager = Host.Find<GameManager>();
@@ -62,6 +74,10 @@ public sealed class Backdrop : Component
     }
 
     static string SceneOf(string court) => $"art/courts/{court}/scene.json";
+
+    static Scenery Read(Host host, string court) =>
+        host.Files.Content.Read(SceneOf(court), static file => JsonSerializer.Deserialize<Scenery>(file, Form)!)
+        ?? throw new FileNotFoundException($"The court \"{court}\" has no scene.json.");
 
     void Add(Layer layer, Crowd crowd)
     {

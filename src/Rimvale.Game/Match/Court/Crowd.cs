@@ -28,15 +28,19 @@ public sealed class Crowd : Component
     /// <summary>How many people are out of their minds right now.</summary>
     public int Cheering => _fans.Count(static fan => fan is { Delay: <= 0, Joy: > ArmsUp });
 
-    /// <summary>Takes somebody into the crowd, with the picture that shows him cheering if there is one.</summary>
+    /// <summary>The picture that shows a fan cheering, if there is one.</summary>
+    public static Picture? FindCheering(Host host, string fan) =>
+        host.Files.Content.Has($"art/{fan}-cheer.svg") ? host.Art[$"{fan}-cheer"] : null;
+
+    /// <summary>Takes somebody into the crowd.</summary>
     public void Add(Sprite sprite)
     {
-        var cheering = $"{sprite.Picture!.Name}-cheer";
+        var calm = sprite.Picture!;
         _fans.Add(new Fan
         {
             Sprite = sprite,
-            Calm = sprite.Picture,
-            Cheering = Host.Files.Content.Has($"art/{cheering}.svg") ? Host.Art[cheering] : sprite.Picture,
+            Calm = calm,
+            Cheering = FindCheering(Host, calm.Name) ?? calm,
             Home = sprite.Object.Position,
             Pace = 0.8f + 0.4f * _dice.NextSingle(),
             IsForOpponent = _fans.Count % OpponentsFan == OpponentsFan - 1,
