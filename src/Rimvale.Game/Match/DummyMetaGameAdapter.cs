@@ -69,10 +69,9 @@ public class DummyMetaGameAdapter(GameStartParameters? order = null, GameInfoFil
 
     public override AimConfig GetAimConfig() => new();
 
-    /// <summary>Nobody has shown this player how to throw, so a hand does it until the first hit, and after some misses once more.</summary>
+    /// <summary>Nobody has shown this player how to throw, so the match does it until the first hit, and after some misses once more.</summary>
     public override AimGuideConfig GetAimGuideConfig(string id) => new()
     {
-        showAimGuide = false,
         showSlingShotInstructionsAtStart = true,
         showSlingShotInstructionsEachTime = false,
         showSlingShotInstructionsAfterMisses = true,

@@ -27,9 +27,12 @@ public sealed class AimGuide : Component
     {
         var it = scene.Add("AimGuide");
         it.Depth = -1.2f;
+        var path = it.Add("Path");
+        // It begins behind the ball, and ends in the hoop.
+        path.Depth = 0.3f;
         var guide = it.Add(new AimGuide
         {
-            aimGuideRenderer = it.Add("Path").Add(new Line { Width = 0.5f, Color = Color.FromHex("#3DCB6C66") }),
+            aimGuideRenderer = path.Add(new Line { Width = 0.5f, Color = Color.FromHex("#3DCB6C66") }),
             crossObject = AddMark("cross"),
             checkObject = AddMark("check"),
         });
