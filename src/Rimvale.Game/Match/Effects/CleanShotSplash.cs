@@ -42,8 +42,8 @@ sealed class CleanShotSplash : Component
         _lines = Object.Add("Lines").Add(new Sprite { Picture = Host.Art["match/speed-lines"] });
         var side = IsEnemy ? -1 : 1;
         _word = Object.Add("Word").Add(new Label { Text = "Clean!", Style = Word, Align = IsEnemy ? Align.End : Align.Start });
-        // Beside the points that rise over the hoop.
-        _word.Object.Position = new Vector2(58 * side, 96) * DesignSheet.UnitsPerPoint;
+        // Beside the points that rise over the hoop, and whose plus is always on the left.
+        _word.Object.Position = new Vector2(IsEnemy ? -118 : 66, 96) * DesignSheet.UnitsPerPoint;
         _word.Object.Rotation = 6 * side;
         _sparks = Object.Add("Sparks").Add(new Particles
         {

@@ -63,7 +63,13 @@ public sealed class AnimationManager : Component
 
     void ShowBanner(string picture, string text, SoundMusicId music)
     {
-        var shade = Object.Add("Shade").Add(new Box { Size = new(RimvaleGame.ScreenWidth), Color = ScoreBoard.Ink.WithAlpha(0) });
+        // Below the HUD, for the score is what everybody looks at now.
+        var shade = Object.Parent!.Add("Shade").Add(new Box
+        {
+            Size = new(RimvaleGame.ScreenWidth),
+            Color = ScoreBoard.Ink.WithAlpha(0),
+            SortingOrder = HUDManager.SortingOrder - 1,
+        });
         shade.TweenColor(ScoreBoard.Ink.WithAlpha(0.45f), GameSeconds(0.3f));
         var banner = DesignSheet.Add(Object, picture, 960, 470).Object;
         ScoreBoard.AddLabel(banner, "Text", 960, 470, Announcement with { Size = 96 }).Text = text;

@@ -47,7 +47,10 @@ public sealed class ScoreAnimation : Component
 
     public static ScoreAnimation Create(GameManager gameManager)
     {
-        var animation = gameManager.hudManager.Object.Add("Points").Add<ScoreAnimation>();
+        var points = gameManager.hudManager.Object.Add("Points");
+        // They slip in behind the scoreboard, so that the clock stays readable.
+        points.Order = 0;
+        var animation = points.Add<ScoreAnimation>();
         animation._gameManager = gameManager;
         return animation;
     }
