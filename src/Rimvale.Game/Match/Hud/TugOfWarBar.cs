@@ -70,7 +70,7 @@ public sealed class TugOfWarBar : Component
     /// <returns>How much the lead changed.</returns>
     public int SetPointDifferential(float scoreBarReachTimeInSeconds, int newScoreDifferential, bool animate)
     {
-        if (newScoreDifferential == _lastScoreDifferential || _gameManager!.gsm.DidGameEnd()) return 0;
+        if (newScoreDifferential == _actualScoreDifferential || _gameManager!.gsm.DidGameEnd()) return 0;
         var change = newScoreDifferential - _actualScoreDifferential;
         _actualScoreDifferential = newScoreDifferential;
         _gameManager.gsm.MustWaitAnimationForGameEndPlayWillBeginWithDuration(scoreBarReachTimeInSeconds + 0.4f);
