@@ -10,7 +10,7 @@ public static class Ghosts
 {
     const float Strength = 0.5f;
 
-    static readonly Color Dark = Color.FromHex("#8C9CBC");
+    static readonly Color Dark = Color.FromHex("#6B7BA2");
     static readonly Color Light = Color.FromHex("#F2F5FA");
 
     /// <summary>The layers that only the ghosts' camera sees.</summary>

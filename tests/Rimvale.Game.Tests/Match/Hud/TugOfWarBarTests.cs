@@ -52,5 +52,13 @@ public sealed class TugOfWarBarTests : IDisposable
         Assert.Equal((TugOfWarMode.Regular, GameState.Running), (Bar.currentMode, _match.State.gameState));
     }
 
+    [Fact]
+    public void A_lead_that_is_gone_before_its_points_arrive_is_no_lead()
+    {
+        Lead(3);
+        Lead(0);
+        Assert.Equal((1000, 1000), (Bar.GetCurrentScore(), Bar.GetCurrentRedScore()));
+    }
+
     void Lead(int points) => Bar.SetPointDifferential(0.5f, points, animate: true);
 }
