@@ -18,8 +18,6 @@ sealed partial class CatalogueChecker(GameCatalogue catalogue, CatalogueReader r
         [nameof(GameCatalogue.CardRarities)] = ["o5", "o6", "o7", "o283"],
     };
 
-    static readonly string[] KnownBots = ["easy1", "tutorial_match1"];
-
     public static void Check(GameCatalogue catalogue, CatalogueReader reader)
     {
         foreach (var entry in reader.Entries.Where(reader.IsSound))
@@ -31,6 +29,7 @@ sealed partial class CatalogueChecker(GameCatalogue catalogue, CatalogueReader r
 
         var checker = new CatalogueChecker(catalogue, reader);
         checker.CheckCodes();
+        checker.CheckNames();
         checker.CheckCourts();
         checker.CheckWhatCanBeFound();
         checker.CheckPromisedCards();
@@ -70,6 +69,18 @@ sealed partial class CatalogueChecker(GameCatalogue catalogue, CatalogueReader r
         var names = new HashSet<string>();
         foreach (var item in catalogue.Cards.Concat<Item>(catalogue.Balls).Concat(catalogue.Boxes))
             Expect(names.Add(item.Id), item, "", "is also the name of something else that can be won");
+    }
+
+    void CheckNames()
+    {
+        ExpectEntries(nameof(GameCatalogue.Bots), catalogue.Bots, "easy1", "tutorial_match1");
+        ExpectEntries(nameof(GameCatalogue.Quests), catalogue.Quests, "quest_v01_fixed_completegames");
+
+        void ExpectEntries<T>(string table, Table<T> entries, params string[] names) where T : Entry
+        {
+            foreach (var name in names)
+                Expect(entries.Contains(name), table, $"needs an entry \"{name}\", which the game names");
+        }
     }
 
     void CheckCourts()
@@ -128,8 +139,6 @@ sealed partial class CatalogueChecker(GameCatalogue catalogue, CatalogueReader r
 
     void CheckBots()
     {
-        foreach (var bot in KnownBots)
-            Expect(catalogue.Bots.Contains(bot), nameof(GameCatalogue.Bots), $"needs an entry \"{bot}\", which the game names");
         if (catalogue.Courts.FirstOrDefault() is not { } first || !reader.IsSound(first))
             return;
         foreach (var loadOut in catalogue.LoadOuts.Where(reader.IsSound))
