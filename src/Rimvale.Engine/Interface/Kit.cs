@@ -99,16 +99,22 @@ public static class Kit
         panel.TakesTouches = true;
         panel.Picture("kit/panel-shadow").Filling(0, 16, 0, -16);
         panel.Picture("kit/panel").Filling();
-        panel.Ribbon(heading, Math.Min(width - 96, 448)).AtTop(-22);
+        panel.Ribbon(heading, width - 96).AtTop(-22);
         if (close is not null) panel.RoundButton("icons/cross", "danger", close).AtTopRight(-16, -32);
         return panel;
     }
 
-    public static Area Ribbon(this IPlace on, string heading, float width = 448)
+    /// <summary>A ribbon with a heading. A long one makes it wider, as far as it may.</summary>
+    public static Area Ribbon(this IPlace on, string heading, float mostWidth = 448)
     {
-        var ribbon = on.Part("Ribbon", width, 92);
+        const float Width = 448;
+        const float End = 44;
+        var ribbon = on.Part("Ribbon");
         ribbon.Picture("kit/ribbon").Filling();
-        ribbon.Text(heading, TextStyles.Button).Filling(44, 4, 44, 20);
+        var label = ribbon.Text(heading, TextStyles.Button);
+        var wanted = label.Measure().X / ScreenUnits.PerPoint + 2 * End + 16;
+        ribbon.Sized(Math.Min(Math.Max(wanted, Width), mostWidth), 92);
+        label.Filling(End, 4, End, 20);
         return ribbon;
     }
 
@@ -221,6 +227,7 @@ public static class Kit
     {
         var area = on.Part("Field", width, 76);
         area.TakesTouches = true;
+        area.Object.Add(new Tint());
         area.Picture("kit/text-field").Filling();
         var line = area.Part("Line").Filling(28, 8, 28, 12);
         line.IsWindow = true;

@@ -82,10 +82,13 @@ public sealed class Pointers
 
     internal void Move(int id, Vector2 point)
     {
-        if (Find(id) is not { } pointer || pointer.Point == point) return;
+        if (Find(id) is not { } pointer) return;
+        // What left in the middle of a drag isn't dragged any more, and can't be dropped anywhere.
+        if (pointer.Dragged is { IsLive: false }) (pointer.Dragged, pointer.IsDragging) = (null, false);
+        if (pointer.Point == point) return;
         pointer.Delta = point - pointer.Point;
         pointer.Point = point;
-        if (pointer.Dragged is not { IsLive: true } dragged) return;
+        if (pointer.Dragged is not { } dragged) return;
 
         if (!pointer.IsDragging)
         {

@@ -80,19 +80,21 @@ static class InterfacePage
 
     static void Values(Area sheet)
     {
-        var bars = new[] { sheet.Bar(304).AtTopLeft(24, 232), sheet.Bar(304, "gold").AtTopLeft(24, 288) };
+        var bars = new[] { sheet.Bar(304).AtTopLeft(24, 220), sheet.Bar(304, "gold").AtTopLeft(24, 268) };
         sheet.Switch(true, isOn => bars[0].TweenValue(isOn ? 0.6f : 0, 0.4f)).AtTopLeft(24, 64);
         sheet.Switch(false, isOn => bars[1].TweenValue(isOn ? 1 : 0.35f, 0.4f)).AtTopLeft(152, 64);
         sheet.Slider(304, 0.6f, value => bars[0].Value = value).AtTopLeft(24, 140);
         (bars[0].Value, bars[1].Value) = (0.6f, 0.35f);
-        var count = sheet.Part("Count", 304, 32).AtTopLeft(24, 344);
-        count.Text("3/5 done", TextStyles.TextOnDark).Filling();
+        bars[0].Text("3/5", TextStyles.Button with { Size = 28 }).AtRight(36, 2);
+        sheet.Switch(true, static _ => { }).AtTopLeft(24, 324).IsEnabled = false;
+        sheet.Slider(168, 0.3f, static _ => { }).AtTopLeft(160, 316).IsEnabled = false;
     }
 
     static void Words(Area sheet)
     {
         var field = sheet.Field(352, "Your name", 24).AtTopLeft(24, 56);
         field.Text = "Mila";
+        sheet.Field(352, "Not now").AtTopLeft(24, 148).IsEnabled = false;
         var about = sheet.SecondaryButton("Why?", () => { }).AtTopLeft(24, 240);
         about.Clicked += () => about.Tooltip("Opens at 1,500 trophies");
         sheet.ConfirmButton("Save", () => sheet.Toast($"{field.Text} saved")).Sized(140, 96).AtTopLeft(240, 240);

@@ -27,8 +27,11 @@ public abstract class Control : Component, IPlace
 
     protected override void OnSwitchedOn() => Refresh();
 
-    /// <summary>Brings the look up to date with the state.</summary>
-    protected abstract void Refresh();
+    /// <summary>Brings the look up to date with the state. What can't be used turns grey, if there is a <see cref="Tint"/>.</summary>
+    protected virtual void Refresh()
+    {
+        if (Object.Find<Tint>() is { } tint) tint.Color = IsEnabled ? Color.White : Palette.Mist;
+    }
 }
 
 /// <summary>A control that the keyboard can reach.</summary>

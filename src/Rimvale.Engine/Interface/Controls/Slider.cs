@@ -54,6 +54,7 @@ public sealed class Slider : Control, IPointerDown, IDrag, IFocusable
 
     protected override void Refresh()
     {
+        base.Refresh();
         if (Fill is not null)
         {
             Fill.SetAnchors(Vector2.Zero, new(Part, 1));
@@ -61,7 +62,6 @@ public sealed class Slider : Control, IPointerDown, IDrag, IFocusable
             Fill.Object.IsOn = Part > 0;
         }
         Knob?.SetAnchors(new(Part, 0.5f), new(Part, 0.5f));
-        if (Object.Find<Tint>() is { } tint) tint.Alpha = IsEnabled ? 1 : 0.5f;
     }
 
     void Follow(Pointer pointer)

@@ -106,6 +106,7 @@ public sealed class TextField : Control, IPointerDown, IDrag, IFocusable
 
     protected override void Refresh()
     {
+        base.Refresh();
         var isFocused = IsFocused;
         Label.Text = _text;
         if (Hint is not null) Hint.IsOn = _text.Length == 0 && !isFocused;

@@ -52,9 +52,9 @@ public sealed class Toggle : Control, IPointerClick, IFocusable
 
     protected override void Refresh()
     {
+        base.Refresh();
         if (Checked is not null) Checked.IsOn = _isChecked;
         if (Unchecked is not null) Unchecked.IsOn = !_isChecked;
-        if (Object.Find<Tint>() is { } tint) tint.Alpha = IsEnabled ? 1 : 0.5f;
     }
 
     protected override void OnDestroyed() => Group?.Leave(this);
