@@ -34,20 +34,20 @@ sealed record Player
     public List<BallsSessionInfo> balls { get; set; } = [];
 
     /// <summary>The courts that the player has reached: the first of the configuration, in its order.</summary>
-    public List<RoomRecord> rooms { get; set; } = [];
+    public List<StageSessionInfo> rooms { get; set; } = [];
 
     /// <summary>The boxes in the slots, and the free ones.</summary>
-    public List<Box> regularBoxes { get; set; } = [];
-    public List<Box> specialBoxes { get; set; } = [];
+    public List<BoxesSessionInfo> regularBoxes { get; set; } = [];
+    public List<BoxesSessionInfo> specialBoxes { get; set; } = [];
 
-    public List<DailyDeal> dailyrewards { get; set; } = [];
+    public List<DailyRewardsSessionItem> dailyrewards { get; set; } = [];
 
     /// <summary>The offers that the player has bought.</summary>
     public List<BoughtOffer> offer { get; set; } = [];
 
     public List<Quest> quest { get; set; } = [];
-    public List<Deck> deck { get; set; } = [];
-    public List<ChallengeRun> events { get; set; } = [];
+    public List<SessionDeckInfo> deck { get; set; } = [];
+    public List<ActiveEventInfo> events { get; set; } = [];
 
     /// <summary>The points of this week's league.</summary>
     public long league_points { get; set; }
@@ -74,7 +74,7 @@ sealed record Player
             available_video_ads = start.maxAdsPerDay,
             video_reward_start_time = time,
         };
-        profile.scores = new() { coins = start.Coins, cash = start.Gems };
+        profile.scores = new() { coins = start.Coins, cash = start.Gems, level_number = 1 };
         profile.stats = new() { selected_ball_id = balls[0].ball_id };
         profile.challenges = [];
         profile.selected_deck = 0;
@@ -87,6 +87,19 @@ sealed record Player
 sealed record Mail(string id, string message, int message_type);
 
 sealed record OpenMatch(string id, string room_id);
+
+sealed record BoughtOffer(string entity_id);
+
+sealed record Quest
+{
+    public string quest_id { get; set; } = "";
+    public long progress { get; set; }
+    public long goal { get; set; }
+    public long end_time { get; set; }
+    public bool claim_status { get; set; }
+    public string reward_id { get; set; } = "";
+    public string court_id { get; set; } = "";
+}
 
 [JsonSerializable(typeof(Player))]
 sealed partial class PlayerFormat : JsonSerializerContext;

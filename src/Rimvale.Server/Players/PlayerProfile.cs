@@ -1,3 +1,5 @@
+using Rimvale.Rules;
+
 namespace Rimvale.Server;
 
 /// <summary>Who the player is, how they like to play, and what they have and did.</summary>
@@ -23,41 +25,9 @@ sealed record PlayerProfile
     public bool sounds { get; set; } = true;
     public bool push_notification { get; set; }
     public int selected_deck { get; set; }
-    public Scores scores { get; set; } = new();
-    public MatchStats stats { get; set; } = new();
+    public HUDInfo scores { get; set; } = new();
+    public Stats stats { get; set; } = new();
     public List<ChallengeProgress> challenges { get; set; } = [];
-}
-
-sealed record Scores
-{
-    /// <summary>The gems.</summary>
-    public long cash { get; set; }
-    public long coins { get; set; }
-    public long level_number { get; set; } = 1;
-    public long trophies { get; set; }
-}
-
-sealed record MatchStats
-{
-    public long matches_won { get; set; }
-    public long matches_lost { get; set; }
-    public long matches_drawn { get; set; }
-    public long total_game_points { get; set; }
-    public long best_game_points { get; set; }
-    public int continuous_games_won { get; set; }
-    public int continuous_games_lost { get; set; }
-    public long games_won_with_out_booster_cards { get; set; }
-    public long total_booster_cards_used { get; set; }
-    public long total_events_won { get; set; }
-    public long total_event_lost { get; set; }
-    public long pt1_total_goals { get; set; }
-    public long pt2_total_goals { get; set; }
-    public long pt3_total_goals { get; set; }
-    public long pt1_success_goals { get; set; }
-    public long pt2_success_goals { get; set; }
-    public long pt3_success_goals { get; set; }
-    public long actual_streak { get; set; }
-    public string selected_ball_id { get; set; } = "";
 }
 
 sealed record ChallengeProgress

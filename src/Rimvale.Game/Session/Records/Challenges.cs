@@ -2,15 +2,6 @@ using System.Text.Json.Serialization;
 
 namespace Rimvale.Game;
 
-/// <summary>One run of a challenge that is open to the player.</summary>
-public sealed record ActiveEventInfo
-{
-    public long start_time { get; set; }
-    public long end_time { get; set; }
-    public int challenge_id { get; set; }
-    public string unique_id { get; set; } = "";
-}
-
 /// <summary>How far the player is in one run of a challenge.</summary>
 public sealed record ChallengeSessionInfo
 {

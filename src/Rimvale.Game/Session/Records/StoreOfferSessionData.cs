@@ -1,3 +1,5 @@
+using Rimvale.Rules;
+
 namespace Rimvale.Game;
 
 /// <summary>An offer that the player has seen or bought.</summary>
@@ -12,12 +14,4 @@ public sealed record StoreOfferSessionItem
 public sealed record DailyRewardsModel
 {
     public List<DailyRewardsSessionItem> dailyrewards { get; set; } = [];
-}
-
-public sealed record DailyRewardsSessionItem
-{
-    public string entity_id { get; set; } = "";
-    public string category_id { get; set; } = "";
-    public int purchase_count { get; set; }
-    public bool is_claimed { get; set; }
 }

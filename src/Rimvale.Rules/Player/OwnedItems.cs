@@ -1,0 +1,62 @@
+namespace Rimvale.Rules;
+
+/// <summary>The player's currencies.</summary>
+public sealed record HUDInfo
+{
+    /// <summary>The gems.</summary>
+    public long cash { get; set; }
+
+    public long coins { get; set; }
+    public long level_number { get; set; }
+    public long trophies { get; set; }
+}
+
+/// <summary>A card that a player owns.</summary>
+public sealed record CardsSessionInfo
+{
+    public string card_id { get; set; } = "";
+
+    /// <summary>The copies that upgrades have not used up.</summary>
+    public int cards_count { get; set; }
+
+    public int level { get; set; } = 1;
+    public int used_count { get; set; }
+}
+
+/// <summary>A ball that a player owns.</summary>
+public sealed record BallsSessionInfo
+{
+    public string ball_id { get; set; } = "";
+    public int level { get; set; }
+    public int balls_count { get; set; }
+}
+
+/// <summary>One box, with what is in it.</summary>
+public sealed record BoxesSessionInfo
+{
+    /// <summary>The court that gave the box.</summary>
+    public string entity_id { get; set; } = "";
+
+    /// <summary>When its countdown began, in seconds of the server's time; empty while the box is locked.</summary>
+    public string start_time { get; set; } = "";
+
+    public string slot_number { get; set; } = "";
+    public int coins { get; set; }
+    public int gems { get; set; }
+
+    /// <summary>The cards, each a code and a count joined by "-", joined by ",".</summary>
+    public string cards { get; set; } = "";
+
+    public string balls { get; set; } = "";
+    public string box_type { get; set; } = "";
+
+    /// <summary>The length of the countdown in seconds.</summary>
+    public string unlock_duration { get; set; } = "";
+}
+
+/// <summary>A deck that the player saved: the cards of its slots, joined by ",".</summary>
+public sealed record SessionDeckInfo
+{
+    public string deck { get; set; } = "";
+    public int deck_id { get; set; }
+}

@@ -1,0 +1,38 @@
+namespace Rimvale.Rules;
+
+/// <summary>The matches of the player's life, and the ball chosen for the next one.</summary>
+public sealed record Stats
+{
+    public long matches_won { get; set; }
+    public long matches_lost { get; set; }
+    public long matches_drawn { get; set; }
+    public long total_game_points { get; set; }
+    public long best_game_points { get; set; }
+    public int continuous_games_won { get; set; }
+    public int continuous_games_lost { get; set; }
+    public long games_won_with_out_booster_cards { get; set; }
+    public long total_booster_cards_used { get; set; }
+    public long total_events_won { get; set; }
+    public long total_event_lost { get; set; }
+
+    // The shots from the three zones, thrown and made.
+    public long pt1_total_goals { get; set; }
+    public long pt2_total_goals { get; set; }
+    public long pt3_total_goals { get; set; }
+    public long pt1_success_goals { get; set; }
+    public long pt2_success_goals { get; set; }
+    public long pt3_success_goals { get; set; }
+
+    public long actual_streak { get; set; }
+    public string selected_ball_id { get; set; } = "";
+}
+
+/// <summary>What the player did on a court. There is a record for each court that they have reached.</summary>
+public sealed record StageSessionInfo
+{
+    public string room_id { get; set; } = "";
+    public long trophies_won { get; set; }
+    public long trophies_lost { get; set; }
+    public long games_won { get; set; }
+    public long games_lost { get; set; }
+}
