@@ -198,7 +198,7 @@ static class InterfacePage
             {
                 Plain = plain, Own = own,
                 Rank = area.Text("", TextStyles.Text with { Size = 32, Weight = FontWeight.Bold }).Sized(96, 60).AtLeft(8, 4),
-                Face = area.Picture("portraits/gruff", 64, 64).AtLeft(104, 3),
+                Face = area.Portrait(area.Object.Host.Art["portraits/gruff"], 64).AtLeft(104, 3),
                 Name = area.Text("").Sized(150, 60).AtLeft(188, 4),
                 Score = area.Text("", TextStyles.Text with { Weight = FontWeight.Bold }).Sized(104, 60).AtRight(16, 4),
             });
@@ -220,7 +220,7 @@ static class InterfacePage
 
         public required Label Rank { get; init; }
 
-        public required Sprite Face { get; init; }
+        public required Portrait Face { get; init; }
 
         public required Label Name { get; init; }
 

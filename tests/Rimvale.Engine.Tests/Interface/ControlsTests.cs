@@ -243,6 +243,27 @@ public sealed class ControlsTests : IDisposable
         Assert.Equal(0, pages.Part.X, 3);
     }
 
+    [Fact]
+    public void Pages_can_be_opened_anywhere_as_soon_as_they_are_built()
+    {
+        var pages = _screen.Scroll(800, 600, hasBar: false);
+        var column = pages.Column(0);
+        for (var i = 0; i < 4; i++) column.Part($"Page {i}", 800, 600);
+        var book = pages.Object.Add(new PageView(pages));
+        book.SelectionEnded += page => _heard.Add($"on {page}");
+
+        book.GoTo(2, isAtOnce: true);
+        _host.RunFor(0.1f);
+        Assert.Equal((2, "Page 2"), (book.Page, column.Object.Children.Single(page => IsInSight(page.Get<Area>())).Name));
+
+        // A short flick is enough for the next one.
+        _host.RunUntil(_hand.Drag(0.1f, At(0, -50), At(0, 50)), atMost: 1);
+        _host.RunFor(1);
+        Assert.Equal(["on 2", "on 3"], _heard);
+
+        static bool IsInSight(Area page) => page.Object.ToWorld(page.Center).Length() < 1;
+    }
+
     [Theory]
     [InlineData(0, 0, false)]
     [InlineData(-940, 500, true)]
