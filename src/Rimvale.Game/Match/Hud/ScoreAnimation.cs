@@ -43,7 +43,7 @@ public sealed class ScoreAnimation : Component
     public Label mainScoreText { get; private set; } = null!;
 
     /// <summary>How many match seconds the animation of a result takes, with a little to spare.</summary>
-    public static float GetEstimatedAnimationTime(BallThrowResult result) => 0.95f + 0.45f * result.scoreAnimSteps.Count;
+    public static float GetEstimatedAnimationTime(BallThrowResult result) => EstimateTime(result.scoreAnimSteps);
 
     public static ScoreAnimation Create(GameManager gameManager)
     {
@@ -67,9 +67,8 @@ public sealed class ScoreAnimation : Component
     {
         (_scoreSteps, _doTargetScoreDisplay, _isEnemy) = (someScoreSteps, doesTargetScoreDisplay, anIsEnemy);
         _deltaScoreDifferentialToApply = deltaScoreDifferential;
-        // Nobody shall have won before the last points are counted.
-        _gameManager.gsm.MustWaitAnimationForGameEndPlayWillBeginWithDuration(
-            AppearTime + someScoreSteps.Count * (StepTime + PauseAfterStep) + FlightTime);
+        // Nobody shall have won before the last points are counted, on slow machines neither.
+        _gameManager.gsm.MustWaitAnimationForGameEndPlayWillBeginWithDuration(EstimateTime(someScoreSteps));
         Show(firstScore, finalScore);
     }
 
@@ -96,6 +95,8 @@ public sealed class ScoreAnimation : Component
     {
         if (!_isFlying) Object.Position += new Vector2(0, RisePerSecond * Clock.Delta / RimvaleConstants.timeScaleCorrection);
     }
+
+    static float EstimateTime(IReadOnlyList<ScoreStep> steps) => 0.95f + 0.45f * steps.Count;
 
     static float GameSeconds(float matchSeconds) => matchSeconds * RimvaleConstants.timeScaleCorrection;
 
