@@ -313,7 +313,10 @@ public sealed class GameManagerBallHelper : Component
 
     int CalculateNextPointArea(bool isEnemy)
     {
-        if (FindKeptSpot(isEnemy) is { } kept) return kept.pointArea;
+        var error = isEnemy
+            ? "CalculateNextPointArea-useSameBallSpot called with enemyBot and previousEnemyBot scheduled ball null"
+            : "CalculateNextPointArea-useSameBallSpot with local and previous scheduled ball null";
+        if (FindKeptSpot(isEnemy, error) is { } kept) return kept.pointArea;
         var side = isEnemy ? _enemy : _local;
         var player = isEnemy ? _gsm.EnemyPlayerState : _gsm.LocalPlayerState;
         var zone = GetRandomArea(Host.Random, side.Data, _gameManager.courtPack.spawnAreas, _gsm, isEnemy);
@@ -322,18 +325,21 @@ public sealed class GameManagerBallHelper : Component
 
     Vector2 GetRandomPointForArea(int zone, bool isEnemy)
     {
-        if (FindKeptSpot(isEnemy) is { } kept) return kept.areaPos;
+        var error = isEnemy
+            ? "GetRandomPointForArea-useSameBallSpot with botEnemyScheduledBall and botEnemyPreviousScheduledBall both null"
+            : "GetRandomPointForArea-useSameBallSpot with localScheduledBall and previousScheduledBall both null";
+        if (FindKeptSpot(isEnemy, error) is { } kept) return kept.areaPos;
         var spot = (isEnemy ? _enemy : _local).Court.GetRandomPointForArea(zone);
         return spot with { Y = MathF.Min(spot.Y, isEnemy ? _gsm.maxEnemySpawnY : _gsm.maxLocalSpawnY) };
     }
 
     /// <summary>The ball whose place the side's next one takes, where a card wants that.</summary>
-    ScheduledBall? FindKeptSpot(bool isEnemy)
+    ScheduledBall? FindKeptSpot(bool isEnemy, string error)
     {
         if (_ballSpawnLocationMustChangeMode || !(isEnemy ? enemyBotUseSameBallSpot : useSameBallSpot)) return null;
         var side = isEnemy ? _enemy : _local;
         var kept = side.Scheduled ?? side.Previous;
-        if (kept is null) Log.Error($"There is no spot to keep the balls on, enemy: {isEnemy}");
+        if (kept is null) Log.Error(error);
         return kept;
     }
 

@@ -40,6 +40,7 @@ public sealed class HoopGroup : Component
     {
         foreach (var other in _rimEffects) other.IsOn = false;
         _rimEffects.Add(effect);
+        if (foreSpriteRenderer.SortingLayer == RimvaleGameConstants.tutorialSortingLayer) GamePlayUtils.SetSortingLayer(effect, isTutorial: true);
     }
 
     public void RemoveRimEffect(SceneObject effect)
@@ -48,7 +49,11 @@ public sealed class HoopGroup : Component
     }
 
     /// <summary>Lifts the front of the rim above the curtain of a tutorial, so that a ball there still drops behind it.</summary>
-    public void SwitchFrontRimToTutorialLayer() => GamePlayUtils.SetSortingLayer(foreSpriteRenderer.Object, isTutorial: true);
+    public void SwitchFrontRimToTutorialLayer()
+    {
+        GamePlayUtils.SetSortingLayer(foreSpriteRenderer.Object, isTutorial: true);
+        foreach (var effect in _rimEffects) GamePlayUtils.SetSortingLayer(effect, isTutorial: true);
+    }
 
     /// <summary>Makes room for another hoop.</summary>
     public void ShrinkDefaultHoopsVisual() =>

@@ -63,6 +63,7 @@ public sealed class HUDManager : Component
         ShowStake();
         ShowPlayers(order);
         if (order.gamePlayTutorial is { } script) Adapt(script);
+        if (order.cardsDisabled) HideLocalCards();
 
         _gameEventManager = gameManager.gameEventManager;
         leftScoreDisplay?.Init(_gameEventManager);
@@ -269,11 +270,7 @@ public sealed class HUDManager : Component
     void Adapt(RGGamePlayTutorial script)
     {
         if (script.hideHud) Object.IsOn = false;
-        if (script.hideLocalCards)
-        {
-            rightCardHolder?.Object.IsOn = false;
-            HideLocalCardDeckImages();
-        }
+        if (script.hideLocalCards) HideLocalCards();
         if (script.hideEnemyCards)
         {
             leftCardHolder?.Object.IsOn = false;
@@ -293,6 +290,12 @@ public sealed class HUDManager : Component
         if (!script.useInfinityMode) return;
         scoreBoardTimer?.SwitchToInfinityMode();
         tugOfWarBar?.SwitchToInfinityMode();
+    }
+
+    void HideLocalCards()
+    {
+        rightCardHolder?.Object.IsOn = false;
+        HideLocalCardDeckImages();
     }
 
     void SwitchPointAreas(bool isOn)
