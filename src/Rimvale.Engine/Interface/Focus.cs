@@ -38,6 +38,8 @@ public sealed class Focus
         if (Current is { CanFocus: false }) Set(null);
         foreach (var stroke in _host.Input.Strokes)
         {
+            // An alert may lie above it by now, and keys mustn't go through that either.
+            if (Current is not null && !CanReach(Current)) Set(null);
             if (Current is not null && Take(Current, stroke)) continue;
             switch (stroke.Key)
             {

@@ -310,7 +310,10 @@ public sealed class ControlsTests : IDisposable
         // A layer that dims all but one button leaves only that one.
         _heard.Clear();
         var above = _host.Scenes.Kept.Root.Screen("Above", 1);
-        above.Dimming().Add(_screen.Object.Children[1].Get<Area>());
+        var holes = above.Dimming();
+        Strike(Key.Enter);
+        Assert.Empty(_heard);
+        holes.Add(_screen.Object.Children[1].Get<Area>());
         Strike(Key.Tab, Key.Enter, Key.Tab, Key.Enter);
         Assert.Equal(["two", "two"], _heard);
 
