@@ -115,6 +115,7 @@ public sealed class LineDotter : Component
 
         var end = FindEnd(start, velocity, floor, duration);
         endObject.Object.Position = end;
+        endObject.Color = failTime < 0 ? Green : _colorOne;
         endObject.Alpha = end.Y >= floor - 0.25f ? 1 : 0;
         if (bounceMode) bounceFromFloorPos = end;
         return end.X - start.X;
