@@ -1,3 +1,4 @@
+using System.Net.Sockets;
 using System.Runtime.InteropServices;
 using Microsoft.Data.Sqlite;
 using Rimvale.Rules.Catalogue;
@@ -39,9 +40,10 @@ try
 {
     server = GameServer.Start(options);
 }
-catch (Exception error) when (error is CatalogueException or IOException or UnauthorizedAccessException or SqliteException or FormatException or InvalidOperationException)
+catch (Exception error) when (error is CatalogueException or IOException or InvalidDataException or UnauthorizedAccessException
+    or SqliteException or SocketException or FormatException or ArgumentException or InvalidOperationException)
 {
-    Console.Error.WriteLine(error.Message);
+    Console.Error.WriteLine($"The server can't start with {options}: {error.Message}");
     return 1;
 }
 
