@@ -49,7 +49,7 @@ sealed class SessionReader
             _parts[name](part);
             return true;
         }
-        catch (Exception error) when (error is JsonException or KeyNotFoundException or InvalidOperationException)
+        catch (Exception error)
         {
             Log.Warning($"The session's part \"{name}\" can't be read: {error.Message}");
             return false;

@@ -118,6 +118,7 @@ public sealed class ServerGameStateTests : IDisposable
     [InlineData("\"getDecksInfo\":{\"deck\":[]},", "")]
     [InlineData("\"getDecksInfo\":{\"deck\":[]}", "\"getDecksInfo\":null")]
     [InlineData("\"deck\":[]", "\"deck\":7")]
+    [InlineData("\"scores\":{\"coins\":7,\"trophies\":-5}", "\"scores\":null")]
     public void A_session_that_lacks_a_part_can_be_tried_again(string part, string broken)
     {
         var isCompleted = false;
