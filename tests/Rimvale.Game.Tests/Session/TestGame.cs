@@ -41,7 +41,8 @@ sealed class TestGame : IDisposable
         var time = Stopwatch.StartNew();
         while (!condition())
         {
-            Assert.True(time.Elapsed.TotalSeconds < 10, "What the test waits for didn't happen in 10 s.");
+            // A busy machine takes ten times as long as an idle one.
+            Assert.True(time.Elapsed.TotalMinutes < 1, "What the test waits for didn't happen in a minute.");
             Host.Frame(0.001f);
             Thread.Sleep(1);
         }
