@@ -1,10 +1,7 @@
 namespace Rimvale.Engine;
 
-/// <summary>
-/// Keeps everything on its object and below together: to the rest of the world it has one place in the order, and inside
-/// things are sorted among themselves.
-/// </summary>
-public sealed class SortingGroup : Component
+/// <summary>What has a place of its own in the order in which the world is drawn.</summary>
+public abstract class Sorted : Component
 {
     /// <summary>The name of its sorting layer, one of <see cref="HostOptions.SortingLayers"/>.</summary>
     public string SortingLayer
@@ -30,3 +27,9 @@ public sealed class SortingGroup : Component
         }
     }
 }
+
+/// <summary>
+/// Keeps everything on its object and below together: to the rest of the world it has one place in the order, and inside
+/// things are sorted among themselves.
+/// </summary>
+public sealed class SortingGroup : Sorted;

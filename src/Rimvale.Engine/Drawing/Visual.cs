@@ -4,7 +4,7 @@ namespace Rimvale.Engine;
 /// A component that can be seen. In the world, what lies above what is decided by sorting layer, then order, then depth, and
 /// last by the tree; on a <see cref="Canvas"/> by the tree alone.
 /// </summary>
-public abstract class Visual : Component
+public abstract class Visual : Sorted
 {
     /// <summary>The colour that everything in it is multiplied with; its alpha fades.</summary>
     public Color Color { get; set; } = Color.White;
@@ -17,30 +17,6 @@ public abstract class Visual : Component
 
     /// <summary>Whether it adds its light to what lies below instead of covering it.</summary>
     public bool IsLight { get; set; }
-
-    /// <summary>The name of its sorting layer, one of <see cref="HostOptions.SortingLayers"/>.</summary>
-    public string SortingLayer
-    {
-        get;
-        set
-        {
-            if (value == field) return;
-            field = value;
-            OrderChanged();
-        }
-    } = HostOptions.DefaultSortingLayer;
-
-    /// <summary>The order in its sorting layer. What has the higher one lies above.</summary>
-    public int SortingOrder
-    {
-        get;
-        set
-        {
-            if (value == field) return;
-            field = value;
-            OrderChanged();
-        }
-    }
 
     /// <summary>The area on its object, found when the tree changed. Valid while it paints.</summary>
     internal Area? Area { get; set; }

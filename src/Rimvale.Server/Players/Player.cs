@@ -28,7 +28,7 @@ sealed record Player
     public List<Mail> mail { get; init; } = [];
 
     public PlayerProfile profile { get; set; } = new();
-    public TutorialProgress tutorial { get; set; } = new();
+    public TutorialProgress tutorial { get; set; } = FirstLessons;
     public SpecialStats specialStats { get; set; } = new();
     public List<CardsSessionInfo> cards { get; set; } = [];
     public List<BallsSessionInfo> balls { get; set; } = [];
@@ -58,6 +58,9 @@ sealed record Player
     /// <summary>The rewarded video that was started and not yet rewarded.</summary>
     public string video_ad { get; set; } = "";
 
+    /// <summary>The lesson on scoring is no longer given, so it counts as finished.</summary>
+    static TutorialProgress FirstLessons => new() { scoring = true };
+
     /// <summary>Gives the player what everybody begins with, in place of all that they have. Who they are stays.</summary>
     public void BeginAnew(RG_VDDataHolder game, DateTimeOffset now)
     {
@@ -66,7 +69,7 @@ sealed record Player
         cards = [.. start.defaultCards.Select(static card => card with { })];
         balls = [.. start.defaultBalls.Select(static ball => ball with { })];
         rooms = [new() { room_id = game.itemListInfo[0].ID }];
-        tutorial = new();
+        tutorial = FirstLessons;
         specialStats = new()
         {
             leagueId = game.leaguesModel.leaguesInfo[0].League_Id,

@@ -1,14 +1,11 @@
-namespace Rimvale.Server;
+namespace Rimvale.Rules;
 
 /// <summary>The lessons that the player has finished, and how often those in a match failed.</summary>
-sealed record TutorialProgress
+public record TutorialProgress
 {
     public bool sling_shot { get; set; }
-
-    /// <summary>The lesson is no longer given.</summary>
-    public bool scoring { get; set; } = true;
+    public bool scoring { get; set; }
     public bool first_opponent { get; set; }
-    public bool second_opponent { get; set; }
     public bool power_card { get; set; }
     public bool card_upgrade { get; set; }
     public bool win_streak { get; set; }
@@ -22,6 +19,7 @@ sealed record TutorialProgress
     public bool bot_game_two { get; set; }
     public bool first_pvp { get; set; }
     public bool events { get; set; }
+    public bool second_opponent { get; set; }
     public int scoring_timer_fails { get; set; }
     public int first_opponent_fails { get; set; }
     public int power_card_fails { get; set; }
