@@ -15,7 +15,8 @@ public sealed class Host : IDisposable
         Clock = new Clock(Options.Wall);
         Files = new Files(Options.ContentFolder, Options.PlayerFolder);
         Settings = new Settings(Files.Player);
-        Art = new Art(Files.Content);
+        if (Options.Window is var (width, height)) View.Fit(width, height);
+        Art = new Art(Files.Content, Options.Window is null ? null : View.PixelsPerPoint);
         Random = Options.Seed is { } seed ? new Random(seed) : new Random();
         Scenes = new Scenes(this);
         Pointers = new Pointers(this);
@@ -203,6 +204,11 @@ public sealed record HostOptions
 
     /// <summary>How large a point of a picture is in the world. A screen is 1920 points wide.</summary>
     public float UnitsPerPoint { get; init; } = 1;
+
+    /// <summary>
+    /// The size in pixels that the game's window will have, if there is one, so that pictures can be made ready while it opens.
+    /// </summary>
+    public (int Width, int Height)? Window { get; init; }
 
     /// <summary>The clock on the wall, which tests replace.</summary>
     public TimeProvider Wall { get; init; } = TimeProvider.System;

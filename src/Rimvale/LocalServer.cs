@@ -9,9 +9,12 @@ namespace Rimvale;
 /// </summary>
 sealed class LocalServer(string playerFolder, string contentFolder) : IDisposable
 {
-    readonly Task<GameServer?> _server = Task.Run(() => Start(playerFolder, contentFolder));
+    Task<GameServer?>? _server;
 
-    public void Dispose() => _server.GetAwaiter().GetResult()?.Dispose();
+    /// <summary>Starts the server, unless it was started already.</summary>
+    public void Start() => _server ??= Task.Run(() => Start(playerFolder, contentFolder));
+
+    public void Dispose() => _server?.GetAwaiter().GetResult()?.Dispose();
 
     static GameServer? Start(string playerFolder, string contentFolder)
     {

@@ -20,7 +20,7 @@ if (options.WantsHelp)
 }
 
 var playerFolder = options.Data ?? Files.UserFolder("Rimvale");
-var hostOptions = new HostOptions { PlayerFolder = playerFolder };
+var hostOptions = new HostOptions { PlayerFolder = playerFolder, Window = options.Size };
 // It ends after the game, which has a last word for it.
 using var server = options.Gallery is null ? new LocalServer(playerFolder, hostOptions.ContentFolder) : null;
 using var host = new Host(options.Gallery is null ? RimvaleGame.Adapt(hostOptions) : hostOptions);
@@ -30,6 +30,8 @@ if (options.Gallery is { } page) Gallery.Open(host, page);
 else
 {
     _ = Sounds.Prepare();
+    // Nobody asks the server before the first scene is there, which needs all cores until then.
+    host.Scenes.Loaded += _ => server!.Start();
     RimvaleGame.Open(host);
 }
 

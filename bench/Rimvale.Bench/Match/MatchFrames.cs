@@ -1,5 +1,6 @@
 using Microsoft.Xna.Framework.Graphics;
 using Rimvale.Engine;
+using Rimvale.Game;
 using Rimvale.Game.Tests;
 
 namespace Rimvale.Bench;
@@ -10,13 +11,16 @@ sealed class MatchFrames : IFrames
     readonly PlayedMatch _match = new(duration: 600) { Clumsiness = 0.1f };
     readonly Renderer _renderer;
 
+    // Those that aren't ready when they are needed would be made in the middle of what is measured.
+    readonly Task _sounds = Sounds.Prepare();
+
     public MatchFrames(GraphicsDevice device)
     {
         _match.Host.View.Fit(device.Viewport.Width, device.Viewport.Height);
         _renderer = new Renderer(_match.Host, device);
     }
 
-    public bool IsReady => _match.State.didBeginGame && !_match.Host.Art.IsDrawing;
+    public bool IsReady => _sounds.IsCompleted && _match.State.didBeginGame && !_match.Host.Art.IsDrawing;
 
     public void Frame()
     {

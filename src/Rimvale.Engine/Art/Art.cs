@@ -38,13 +38,21 @@ public sealed class Art
     readonly TaskFactory _workers = new(
         new ConcurrentExclusiveSchedulerPair(TaskScheduler.Default, Math.Max(1, Environment.ProcessorCount - 1)).ConcurrentScheduler);
     ITexturePages? _pages;
+    bool _hasScreen;
     float _pixelsPerPoint = 1;
     float _settledPixelsPerPoint = 1;
     int _framesSinceResize;
     long _pixels;
     int _awaited;
 
-    internal Art(Folder content) => _content = content;
+    /// <param name="content">The content folder.</param>
+    /// <param name="pixelsPerPoint">How many real pixels a point will have on the screen that is about to open, if one is.</param>
+    internal Art(Folder content, float? pixelsPerPoint = null)
+    {
+        _content = content;
+        _hasScreen = pixelsPerPoint is not null;
+        _pixelsPerPoint = _settledPixelsPerPoint = pixelsPerPoint ?? 1;
+    }
 
     internal long Frame { get; private set; }
 
@@ -69,11 +77,17 @@ public sealed class Art
     {
         var pictures = _content.List($"{Root}{folder}", "*.svg").Select(file => this[file[Root.Length..^".svg".Length]]).ToArray();
         if (pictures.Length == 0) Log.Error($"There is no art in \"{folder}\".");
-        return new ArtLoad(this, pictures);
+        return Load(pictures);
     }
 
     /// <summary>Gets pictures ready to be drawn.</summary>
-    public ArtLoad Load(IEnumerable<Picture> pictures) => new(this, [.. pictures]);
+    public ArtLoad Load(IEnumerable<Picture> pictures)
+    {
+        var load = new ArtLoad(this, [.. pictures]);
+        // The first question whether they are there gets them drawn.
+        _ = load.IsDone;
+        return load;
+    }
 
     /// <summary>A picture of a PNG, JPEG or WebP file that lies anywhere, such as a player's photo.</summary>
     public Picture FromFile(string path)
@@ -116,6 +130,7 @@ public sealed class Art
         if (_pages != pages)
         {
             _pages = pages;
+            _hasScreen = true;
             _settledPixelsPerPoint = pixelsPerPoint;
             Glyphs = new GlyphImages(pages);
         }
@@ -163,13 +178,13 @@ public sealed class Art
     /// <summary>Has a picture drawn in a size, if there is a screen to show it on.</summary>
     internal void Order(Print print)
     {
-        if (_pages is null) return;
+        if (!_hasScreen) return;
         print.IsOrdered = true;
         _awaited++;
         _workers.StartNew(() => _finished.Enqueue((print, Draw(print.Picture, print.Density))));
     }
 
-    internal bool IsReady(Picture picture) => _pages is null || picture.RegionFor(_pixelsPerPoint).IsDrawable;
+    internal bool IsReady(Picture picture) => !_hasScreen || picture.RegionFor(_pixelsPerPoint).IsDrawable;
 
     Picture Open(string name)
     {

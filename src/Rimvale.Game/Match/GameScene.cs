@@ -24,11 +24,10 @@ public static class GameScene
     /// <summary>Gets everything drawn that is seen at once, or the court would come together piece by piece.</summary>
     static IEnumerator<Wait> LoadArt(Host host, MetaGameAdapter metaGameAdapter)
     {
-        // A game that has just started gets its screen after its first frame.
-        yield return Wait.NextFrame;
-        yield return Wait.NextFrame;
         var court = Backdrop.Find(host, metaGameAdapter.GetGameStartParameters());
         ArtLoad[] loads = [host.Art.Load(Backdrop.PicturesOf(host, court)), host.Art.Load("match"), host.Art.Load("balls")];
+        // When the game starts there is nothing else to look at, so the scene is set up meanwhile, behind its curtain.
+        if (host.Scenes.Open.Count == 0) yield break;
         foreach (var load in loads) yield return Wait.For(load);
     }
 
