@@ -25,6 +25,9 @@ public class DummyMetaGameAdapter(GameStartParameters? order = null, GameInfoFil
 
     readonly GameStartParameters _order = order ?? MakeOrder();
 
+    /// <summary>Reading the configuration takes longer than a frame, so it is done once, and only when something is asked of it.</summary>
+    readonly Lazy<RG_VDDataHolder?> _configuration = new(() => configuration?.LoadSavedData());
+
     public override GameStartParameters GetGameStartParameters() => _order;
 
     public override MultiplayerMatch? GetCurrentMatch() => null;
@@ -37,10 +40,10 @@ public class DummyMetaGameAdapter(GameStartParameters? order = null, GameInfoFil
 
     public override CardModel? GetCardModelWithId(string cardId) =>
         Array.Find(Cards, card => card.CardID == cardId)
-        ?? configuration?.LoadSavedData()?.cardModelInfo.Find(card => card.CardID == cardId);
+        ?? _configuration.Value?.cardModelInfo.Find(card => card.CardID == cardId);
 
     public override BallModel? GetBallItem(string ballId) =>
-        configuration?.LoadSavedData()?.ballsListInfo.FindLast(ball => ball.BallID == ballId);
+        _configuration.Value?.ballsListInfo.FindLast(ball => ball.BallID == ballId);
 
     public override SpawnBoxesModel? GetSpawnBoxesModel(string? spawnWeightsId) => null;
 

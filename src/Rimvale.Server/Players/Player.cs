@@ -45,7 +45,7 @@ sealed record Player
     /// <summary>The offers that the player has bought.</summary>
     public List<BoughtOffer> offer { get; set; } = [];
 
-    public List<Quest> quest { get; set; } = [];
+    public List<QuestProgress> quest { get; set; } = [];
     public List<SessionDeckInfo> deck { get; set; } = [];
     public List<ActiveEventInfo> events { get; set; } = [];
 
@@ -92,17 +92,6 @@ sealed record Mail(string id, string message, int message_type);
 sealed record OpenMatch(string id, string room_id);
 
 sealed record BoughtOffer(string entity_id);
-
-sealed record Quest
-{
-    public string quest_id { get; set; } = "";
-    public long progress { get; set; }
-    public long goal { get; set; }
-    public long end_time { get; set; }
-    public bool claim_status { get; set; }
-    public string reward_id { get; set; } = "";
-    public string court_id { get; set; } = "";
-}
 
 [JsonSerializable(typeof(Player))]
 sealed partial class PlayerFormat : JsonSerializerContext;

@@ -3,16 +3,9 @@ using Rimvale.Rules;
 
 namespace Rimvale.Game;
 
-/// <summary>A quest of the player. The server keeps how far it is; the rest comes from the configuration.</summary>
-public sealed record UserQuests
+/// <summary>A quest of the player: how far it is, which the server keeps, and what the configuration tells of it.</summary>
+public sealed record UserQuests : QuestProgress
 {
-    public string quest_id { get; set; } = "";
-    public long progress { get; set; }
-    public long goal { get; set; }
-    public long end_time { get; set; }
-    public bool claim_status { get; set; }
-    public string reward_id { get; set; } = "";
-    public string court_id { get; set; } = "";
     public QuestEventType eventType { get; set; }
     public string QuestBucketId { get; set; } = "";
     public QuestCatagory Category { get; set; }
