@@ -49,6 +49,7 @@ public sealed partial class GameManager : Component
     // What the driver makes when it is created.
     public GameStartParameters gameStartParameters { get; private set; } = null!;
     public RGGameEventManager gameEventManager { get; } = new();
+    public ShotTeller shotTeller { get; } = new();
     public ManaSystemConfig manaSystemConfig { get; } = new();
     public CourtPack courtPack { get; private set; } = null!;
     public AimConfig aimConfig { get; private set; } = null!;
@@ -90,6 +91,7 @@ public sealed partial class GameManager : Component
         SetMatchRules();
         gameEventManager.OnCardActivated += OnCardActivated;
         gameEventManager.OnCardDeactivated += OnCardDeactivated;
+        gameEventManager.OnBallResolved += shotTeller.Hear;
         audioManager.Init(metaGameAdapter);
         dragTutorial.Init(this);
 
