@@ -1,5 +1,4 @@
 using Microsoft.Xna.Framework.Graphics;
-using Rimvale.Engine;
 
 namespace Rimvale.Bench;
 

@@ -1,6 +1,5 @@
 using System.Diagnostics;
 using System.Numerics;
-using Rimvale.Engine;
 
 namespace Rimvale.Bench;
 

@@ -1,6 +1,5 @@
 using System.Collections.Concurrent;
 using System.Diagnostics;
-using Rimvale.Engine;
 using Rimvale.Server;
 using Rimvale.Server.Tests;
 

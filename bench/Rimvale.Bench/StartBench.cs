@@ -1,5 +1,4 @@
 using System.Diagnostics;
-using Rimvale.Engine;
 using Rimvale.Game;
 using Rimvale.Game.Tests;
 using Rimvale.Rules.Catalogue;

@@ -1,6 +1,5 @@
 using System.Numerics;
 using Microsoft.Xna.Framework.Graphics;
-using Rimvale.Engine;
 
 namespace Rimvale.Bench;
 

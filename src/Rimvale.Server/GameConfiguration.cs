@@ -1,4 +1,3 @@
-using Rimvale.Rules;
 using Rimvale.Rules.Catalogue;
 
 namespace Rimvale.Server;

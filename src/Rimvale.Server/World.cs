@@ -1,5 +1,3 @@
-using Rimvale.Rules;
-
 namespace Rimvale.Server;
 
 /// <summary>What a request works with: the players, the game's configuration with all its prices and rules, and the time.</summary>

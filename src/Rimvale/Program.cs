@@ -1,6 +1,6 @@
 using Rimvale;
-using Rimvale.Engine;
 using Rimvale.Game;
+using Rimvale.Shared;
 
 Options options;
 try
@@ -23,7 +23,7 @@ var playerFolder = options.Data ?? Files.UserFolder("Rimvale");
 var hostOptions = new HostOptions { PlayerFolder = playerFolder, Window = options.Size };
 // It ends after the game, which has a last word for it.
 using var server = options.Gallery is null ? new LocalServer(playerFolder, hostOptions.ContentFolder) : null;
-using var host = new Host(options.Gallery is null ? RimvaleGame.Adapt(hostOptions) : hostOptions);
+using var host = new Host(options.Gallery is null ? GameHost.Adapt(hostOptions) : hostOptions);
 CrashReport.WriteTo(host.Files.Player);
 
 if (options.Gallery is { } page) Gallery.Open(host, page);

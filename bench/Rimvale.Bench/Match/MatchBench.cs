@@ -1,6 +1,5 @@
 using System.Diagnostics;
 
-using Rimvale.Game.Tests;
 
 namespace Rimvale.Bench;
 

@@ -1,7 +1,4 @@
 using Microsoft.Xna.Framework.Graphics;
-using Rimvale.Engine;
-using Rimvale.Game;
-using Rimvale.Game.Tests;
 
 namespace Rimvale.Bench;
 

@@ -1,5 +1,3 @@
-using System.Numerics;
-
 namespace Rimvale.Engine;
 
 /// <summary>How far the edges reach into a picture that don't stretch with it, in points.</summary>

@@ -1,5 +1,3 @@
-using System.Numerics;
-
 namespace Rimvale.Engine;
 
 /// <summary>Any shape made of triangles, with a picture stretched over it or plain. Its corners may be changed at any time.</summary>

@@ -1,4 +1,3 @@
-using System.Numerics;
 using Rectangle = Microsoft.Xna.Framework.Rectangle;
 
 namespace Rimvale.Engine;

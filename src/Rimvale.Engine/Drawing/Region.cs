@@ -1,5 +1,3 @@
-using System.Numerics;
-
 namespace Rimvale.Engine;
 
 /// <summary>Pixels on their way to the graphics card: red, green, blue and alpha, premultiplied, row by row from the top.</summary>

@@ -1,5 +1,3 @@
-using System.Numerics;
-
 namespace Rimvale.Engine;
 
 /// <summary>A finger on the screen, as it is in this frame. The mouse with its button held is finger 0.</summary>

@@ -1,5 +1,3 @@
-using System.Numerics;
-
 namespace Rimvale.Engine;
 
 // What a component of the interface can hear. Each event goes to the nearest object, from the one under the finger

@@ -1,5 +1,3 @@
-using System.Numerics;
-
 namespace Rimvale.Engine;
 
 /// <summary>Finds out what of the interface is under a finger, and tells it what the finger does.</summary>

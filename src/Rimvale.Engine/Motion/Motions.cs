@@ -1,5 +1,3 @@
-using System.Numerics;
-
 namespace Rimvale.Engine;
 
 /// <summary>The motions that things can make: <c>ball.TweenPosition(hoop, 0.4f).Ease(Easing.OutBack).Then(ball.Destroy)</c>.</summary>

@@ -1,5 +1,3 @@
-using System.Numerics;
-
 namespace Rimvale.Engine;
 
 /// <summary>A drawn-out action of several things at once: poses at set moments, and calls at others.</summary>

@@ -1,5 +1,3 @@
-using System.Numerics;
-
 namespace Rimvale.Engine;
 
 // The object's place. y points up, angles are degrees counter-clockwise, a larger depth lies further back.

@@ -1,4 +1,3 @@
-using System.Numerics;
 using nkast.Aether.Physics2D.Dynamics;
 using Place = (System.Numerics.Vector2 Position, float Rotation);
 using RigidBody = nkast.Aether.Physics2D.Dynamics.Body;

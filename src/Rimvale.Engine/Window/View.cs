@@ -1,5 +1,3 @@
-using System.Numerics;
-
 namespace Rimvale.Engine;
 
 /// <summary>The part of the window that the game is seen in: the largest one that is 16:9, in the middle.</summary>

@@ -1,5 +1,3 @@
-using Rimvale.Rules;
-
 namespace Rimvale.Game;
 
 /// <summary>The decks that players put their cards in.</summary>

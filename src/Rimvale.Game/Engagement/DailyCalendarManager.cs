@@ -1,5 +1,3 @@
-using Rimvale.Rules;
-
 namespace Rimvale.Game;
 
 /// <summary>The rewards of the calendar, month by month.</summary>

@@ -1,5 +1,3 @@
-using Rimvale.Rules;
-
 namespace Rimvale.Game;
 
 /// <summary>Moves the player's quests on by what happens in the game. There are no quests yet.</summary>

@@ -1,5 +1,3 @@
-using Rimvale.Rules;
-
 namespace Rimvale.Game;
 
 /// <summary>The special events by their codes. Of two with one code, the later counts.</summary>

@@ -1,4 +1,3 @@
-using Rimvale.Rules;
 using static Rimvale.Rules.QuestEventConditionType;
 using static Rimvale.Rules.QuestEventType;
 

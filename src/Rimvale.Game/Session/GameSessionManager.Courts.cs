@@ -1,5 +1,3 @@
-using Rimvale.Rules;
-
 namespace Rimvale.Game;
 
 partial class GameSessionManager

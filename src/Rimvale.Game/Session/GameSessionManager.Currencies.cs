@@ -1,5 +1,4 @@
 using System.Globalization;
-using Rimvale.Rules;
 using static Rimvale.Rules.QuestEventConditionType;
 using static Rimvale.Rules.QuestEventType;
 

@@ -1,6 +1,3 @@
-using Rimvale.Engine;
-using Rimvale.Rules;
-
 namespace Rimvale.Game;
 
 /// <summary>What holds for one run of the game and is never saved. Everybody reads and writes it.</summary>

@@ -1,5 +1,3 @@
-using Rimvale.Rules;
-
 namespace Rimvale.Game;
 
 /// <summary>Answers short questions about the player's cards and balls, wherever the answer lies.</summary>

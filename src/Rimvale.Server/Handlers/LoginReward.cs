@@ -1,5 +1,3 @@
-using Rimvale.Rules;
-
 namespace Rimvale.Server;
 
 /// <summary>The reward for linking the account to a social network.</summary>

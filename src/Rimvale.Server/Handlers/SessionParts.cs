@@ -1,5 +1,3 @@
-using Rimvale.Rules;
-
 namespace Rimvale.Server;
 
 /// <summary>The parts of a player's session. A game reads them all when it starts, and some of them again later.</summary>

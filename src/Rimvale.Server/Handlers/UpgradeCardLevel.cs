@@ -1,5 +1,3 @@
-using Rimvale.Rules;
-
 namespace Rimvale.Server;
 
 /// <summary>Takes copies and coins for a card's next level.</summary>

@@ -1,5 +1,3 @@
-using Rimvale.Rules;
-
 namespace Rimvale.Server;
 
 /// <summary>Who the player is, how they like to play, and what they have and did.</summary>

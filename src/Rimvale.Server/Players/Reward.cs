@@ -1,5 +1,4 @@
 using System.Globalization;
-using Rimvale.Rules;
 
 namespace Rimvale.Server;
 

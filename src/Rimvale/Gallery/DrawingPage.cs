@@ -1,6 +1,3 @@
-using System.Numerics;
-using Rimvale.Engine;
-
 namespace Rimvale;
 
 /// <summary>Everything that can be drawn, a tile for each way.</summary>

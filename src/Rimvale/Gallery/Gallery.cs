@@ -1,5 +1,3 @@
-using Rimvale.Engine;
-
 namespace Rimvale;
 
 /// <summary>

@@ -1,6 +1,3 @@
-using System.Numerics;
-using Rimvale.Engine;
-
 namespace Rimvale;
 
 /// <summary>Shows what the hands do: fingers, wheel, keys and typing. Its buttons play sounds.</summary>

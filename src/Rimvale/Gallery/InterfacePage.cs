@@ -1,5 +1,3 @@
-using Rimvale.Engine;
-
 namespace Rimvale;
 
 /// <summary>Every control in every state, in the order of the design sheet.</summary>

@@ -1,6 +1,3 @@
-using System.Numerics;
-using Rimvale.Engine;
-
 namespace Rimvale;
 
 /// <summary>A tree of turning objects: what hangs on a wheel turns with it, and turns by itself too.</summary>

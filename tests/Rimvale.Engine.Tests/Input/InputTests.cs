@@ -1,5 +1,3 @@
-using System.Numerics;
-
 namespace Rimvale.Engine.Tests;
 
 public sealed class InputTests : IDisposable

@@ -1,6 +1,4 @@
 using System.Diagnostics;
-using Rimvale.Engine;
-using Rimvale.Rules;
 
 namespace Rimvale.Game.Tests;
 

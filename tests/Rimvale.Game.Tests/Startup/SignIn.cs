@@ -1,5 +1,4 @@
 using System.Text.Json.Nodes;
-using Rimvale.Engine;
 
 namespace Rimvale.Game.Tests;
 

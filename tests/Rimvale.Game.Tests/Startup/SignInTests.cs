@@ -1,4 +1,3 @@
-using Rimvale.Engine;
 using Rimvale.Server;
 
 namespace Rimvale.Game.Tests;

@@ -1,5 +1,3 @@
-using System.Numerics;
-
 namespace Rimvale.Engine;
 
 /// <summary>Makes an area as large as the text on it. A text that would become wider than allowed breaks into lines.</summary>

@@ -1,5 +1,3 @@
-using System.Numerics;
-
 namespace Rimvale.Engine;
 
 /// <summary>Makes a scroll view stand still only on whole pages: the areas on its content, one after another.</summary>

@@ -1,5 +1,3 @@
-using System.Numerics;
-
 namespace Rimvale.Engine;
 
 /// <summary>A round frame that shows the middle of a picture of any shape, such as a player's photo.</summary>

@@ -1,5 +1,3 @@
-using System.Numerics;
-
 namespace Rimvale.Engine;
 
 /// <summary>A value that is drawn along a line, from left to right.</summary>

@@ -1,5 +1,3 @@
-using Rimvale.Rules;
-
 namespace Rimvale.Game;
 
 /// <summary>An offer that the player has seen or bought.</summary>

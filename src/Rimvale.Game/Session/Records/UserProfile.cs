@@ -1,5 +1,3 @@
-using Rimvale.Rules;
-
 namespace Rimvale.Game;
 
 /// <summary>Who the player is, what they have and how they play.</summary>

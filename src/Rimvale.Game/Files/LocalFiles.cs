@@ -1,0 +1,42 @@
+using System.Security.Cryptography;
+using System.Text.Json;
+using System.Text.Json.Serialization.Metadata;
+
+namespace Rimvale.Game;
+
+/// <summary>What the game keeps on this machine, below the folder "GameDoc".</summary>
+/// <param name="cryptography">Encrypts what is written, if anything does. Plain files are read all the same.</param>
+public sealed class LocalFiles(PlayerFolder folder, AESCryptography? cryptography = null)
+{
+    public const string Root = "GameDoc";
+
+    /// <summary>Reads a record, or the one before it when it is damaged; nothing when neither is there.</summary>
+    public T? Read<T>(string name, Func<ReadOnlySpan<byte>, T> parse) where T : class =>
+        folder.Read($"{Root}/{name}", bytes => parse(Decrypt(bytes)));
+
+    public T? Read<T>(string name, JsonTypeInfo<T> format) where T : class =>
+        Read(name, json => JsonSerializer.Deserialize(json, format) ?? throw new JsonException("There is no record."));
+
+    /// <summary>Replaces a file. When that fails, the log tells, the old file stays, and play goes on.</summary>
+    public bool Write(string name, byte[] content)
+    {
+        try
+        {
+            folder.Write($"{Root}/{name}", cryptography?.Encrypt(content) ?? content);
+            return true;
+        }
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException)
+        {
+            Log.Error($"\"{name}\" can't be saved: {error.Message}");
+            return false;
+        }
+    }
+
+    public bool Write<T>(string name, T record, JsonTypeInfo<T> format) => Write(name, JsonSerializer.SerializeToUtf8Bytes(record, format));
+
+    public bool Has(string name) => folder.Has($"{Root}/{name}");
+
+    public void Delete(string name) => folder.Delete($"{Root}/{name}");
+
+    ReadOnlySpan<byte> Decrypt(byte[] bytes) => cryptography is null || bytes is [(byte)'{', ..] ? bytes : cryptography.Decrypt(bytes);
+}

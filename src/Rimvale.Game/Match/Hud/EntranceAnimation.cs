@@ -1,9 +1,0 @@
-using Rimvale.Engine;
-
-namespace Rimvale.Game;
-
-/// <summary>Opens the view on the court.</summary>
-public abstract class EntranceAnimation : Component
-{
-    public abstract void Play(Action then);
-}

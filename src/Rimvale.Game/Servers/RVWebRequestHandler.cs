@@ -1,0 +1,190 @@
+using System.Diagnostics.CodeAnalysis;
+using System.Globalization;
+using System.Net;
+using System.Security.Cryptography;
+using System.Text;
+using System.Text.Json;
+using System.Text.Json.Nodes;
+using static Rimvale.Game.WebRequestInfo;
+
+namespace Rimvale.Game;
+
+/// <summary>
+/// The one HTTP client of the game. Whatever becomes of a request, its one answer comes on the frame loop. What changes something at the
+/// servers may build on what was sent before, so all but plain reads arrive in the order in which they were sent.
+/// </summary>
+public sealed class RVWebRequestHandler(MainGameHandler game)
+{
+    /// <summary>The seconds after which a request has failed.</summary>
+    public const float REQUEST_TIMEOUT = 40;
+
+    /// <summary>A game that ends waits no longer for the servers.</summary>
+    static readonly TimeSpan Farewell = TimeSpan.FromSeconds(2);
+
+    internal static readonly HttpClient Client = new(new SocketsHttpHandler { Proxy = new RemoteProxy() }) { Timeout = Timeout.InfiniteTimeSpan };
+
+    /// <summary>The exchange that the next one in order waits for.</summary>
+    Task _last = Task.CompletedTask;
+
+    /// <summary>An address with its query, whatever the values are.</summary>
+    public static string AddQuery(string url, params IEnumerable<(string Key, string Value)> values) =>
+        $"{url}?{string.Join('&', values.Select(static pair => $"{pair.Key}={Uri.EscapeDataString(pair.Value)}"))}";
+
+    /// <summary>
+    /// The steps of one request. Run them on the object that asks: when it is destroyed, the server still does what it was asked, but nobody is called
+    /// back.
+    /// </summary>
+    /// <param name="form">The fields of a <see cref="WEB_REQUEST_TYPE.POST"/>.</param>
+    /// <param name="query">The text of a <see cref="WEB_REQUEST_TYPE.GRAPH_QUERY"/>.</param>
+    /// <param name="userName">The player whose state the query is about, if not this one.</param>
+    /// <param name="requestApiType">The request's name in reports of its failure.</param>
+    public IEnumerator<Wait> Request(
+        WEB_REQUEST_TYPE type,
+        string url,
+        string requestApiType,
+        Action<WebRequestInfo> callBackWithData,
+        IEnumerable<KeyValuePair<string, string>>? form = null,
+        string query = "",
+        string? userName = null)
+    {
+        if (!game.internetValidator.IsInternetAvailable)
+        {
+            var refusal = Failure(ERROR_TYPE.NoInternet, "Internet connection not available.");
+            callBackWithData(refusal with { isInterNetConnectionAvailable = false });
+            yield break;
+        }
+
+        var exchange = Send();
+        yield return Wait.For(exchange);
+
+        var reply = exchange.Result;
+        game.internetValidator.IsInternetAvailable = reply.Status is not null;
+        var info = Judge(reply);
+        if (!info.isServerDown) yield return Wait.FrameEnd;
+        callBackWithData(info);
+
+        Task<Reply> Send()
+        {
+            try
+            {
+                var message = CreateMessage();
+                if (type == WEB_REQUEST_TYPE.GET) return Task.Run(() => Exchange(message, Task.CompletedTask));
+                var before = _last;
+                var exchange = Task.Run(() => Exchange(message, before));
+                _last = exchange;
+                return exchange;
+            }
+            catch (FormatException error)
+            {
+                // Addresses and names that come from elsewhere may be none.
+                return Task.FromResult(new Reply(null, [], error.Message));
+            }
+        }
+
+        HttpRequestMessage CreateMessage() => type switch
+        {
+            WEB_REQUEST_TYPE.GET => new(HttpMethod.Get, url),
+            WEB_REQUEST_TYPE.POST => new(HttpMethod.Post, url) { Content = new FormUrlEncodedContent(form ?? []) },
+            _ => Sign(new(HttpMethod.Post, url), query, userName ?? game.gameSessionManager.UserID),
+        };
+
+        WebRequestInfo Judge(Reply reply) => reply switch
+        {
+            { Status: HttpStatusCode.GatewayTimeout } when type == WEB_REQUEST_TYPE.GRAPH_QUERY =>
+                Failure(ERROR_TYPE.ServerDown, "504 Gateway Timeout error, Unable to reach server."),
+            { Status: null } => Failure(ERROR_TYPE.NoInternet, reply.Error),
+            { Status: >= HttpStatusCode.BadRequest } => Failure(ERROR_TYPE.HttpError, reply.Error),
+            { Body: [] } when type == WEB_REQUEST_TYPE.GET => Failure(ERROR_TYPE.NoInternet, "Content not available"),
+            _ when type != WEB_REQUEST_TYPE.GRAPH_QUERY => new() { callBackData = reply.Body },
+            _ when TryGetData(reply.Body, out var data) => new() { callBackData = reply.Body, responseObj = data },
+            _ => Failure(ERROR_TYPE.NoData, "Data Not Available"),
+        };
+
+        WebRequestInfo Failure(ERROR_TYPE kind, string description)
+        {
+            Log.Warning($"The request \"{requestApiType}\" failed ({kind}): {description}");
+            game.RVAnalytics?.LogEvent(
+                RVAnalytics.Event.ApiFailure, ("api", requestApiType), ("errorMessage", description), ("errorType", kind));
+            return new() { errorType = kind, errorDescription = description, requestAPI = requestApiType };
+        }
+    }
+
+    /// <summary>Lets what was sent in order reach the servers, before the game ends or begins anew.</summary>
+    public void Finish() => _last.Wait(Farewell);
+
+    static async Task<Reply> Exchange(HttpRequestMessage message, Task before)
+    {
+        using (message)
+        using (var timeout = new CancellationTokenSource(TimeSpan.FromSeconds(REQUEST_TIMEOUT)))
+        {
+            try
+            {
+                await before.WaitAsync(timeout.Token);
+                using var response = await Client.SendAsync(message, timeout.Token);
+                var body = await response.Content.ReadAsByteArrayAsync(timeout.Token);
+                var error = response.IsSuccessStatusCode ? "" : $"{response.ReasonPhrase} {Encoding.UTF8.GetString(body)}";
+                return new(response.StatusCode, body, error);
+            }
+            catch (OperationCanceledException)
+            {
+                return new(null, [], "Request timeout");
+            }
+            catch (Exception error)
+            {
+                return new(null, [], error.Message);
+            }
+        }
+    }
+
+    /// <summary>Makes the message one for the server that keeps the players' state, which trusts only what is signed and new.</summary>
+    [SuppressMessage("Security", "CA5351", Justification = "The server checks signatures of this kind.")]
+    HttpRequestMessage Sign(HttpRequestMessage message, string query, string userName)
+    {
+        var body = Encoding.UTF8.GetBytes(new JsonObject { ["query"] = query }.ToJsonString());
+        var nonce = string.Create(CultureInfo.InvariantCulture, $"{Guid.NewGuid()}{game.serverTimer.ServerTimeStamp}");
+        message.Content = new ByteArrayContent(body) { Headers = { { "Content-Type", "application/json" } } };
+        message.Headers.Add("username", userName);
+        message.Headers.Add("gamecode", game.runTimeInfoHandler.gameCode);
+        message.Headers.Add("buildtype", "1");
+        message.Headers.Add("apiversion", "v6");
+        message.Headers.Add("nonce", nonce);
+        var signature = MD5.HashData([.. Encoding.UTF8.GetBytes(game.Servers.SecretKey + nonce), .. body]);
+        message.Headers.Add("signature", Convert.ToHexStringLower(signature));
+        return message;
+    }
+
+    static bool TryGetData(byte[] body, out JsonElement data)
+    {
+        data = default;
+        try
+        {
+            var reply = JsonElement.Parse(body);
+            return reply.ValueKind == JsonValueKind.Object
+                && reply.TryGetProperty("data", out data)
+                && data.ValueKind == JsonValueKind.Object
+                && data.EnumerateObject().Any()
+                && !reply.EnumerateObject().Any(static member => member.Name.Contains("errors", StringComparison.Ordinal));
+        }
+        catch (JsonException)
+        {
+            return false;
+        }
+    }
+
+    /// <param name="Status">Nothing when no server answered.</param>
+    sealed record Reply(HttpStatusCode? Status, byte[] Body, string Error);
+
+    /// <summary>The machine's own proxy, which no server on this machine is behind.</summary>
+    sealed class RemoteProxy : IWebProxy
+    {
+        public ICredentials? Credentials
+        {
+            get => HttpClient.DefaultProxy.Credentials;
+            set => HttpClient.DefaultProxy.Credentials = value;
+        }
+
+        public Uri? GetProxy(Uri destination) => HttpClient.DefaultProxy.GetProxy(destination);
+
+        public bool IsBypassed(Uri host) => host.IsLoopback || HttpClient.DefaultProxy.IsBypassed(host);
+    }
+}

@@ -1,0 +1,89 @@
+using System.Globalization;
+using System.Text.Json;
+using System.Text.Json.Nodes;
+
+namespace Rimvale.Game;
+
+/// <summary>
+/// The server's clock, by which everything is measured that the servers decide about. It stands still while the game is in the background,
+/// and is set anew when the player comes back.
+/// </summary>
+public sealed class ServerTimer(MainGameHandler game) : Component
+{
+    long _start;
+    double _secondsCount;
+    bool _isBehind;
+    Routine? _question;
+
+    /// <summary>Seconds since 1970.</summary>
+    public long ServerTimeStamp => ServerTimeStampInMilliSec / 1000;
+
+    /// <summary>Milliseconds since 1970. Until the server told its time, the machine's counts.</summary>
+    public long ServerTimeStampInMilliSec
+    {
+        get
+        {
+            if (_start == 0) ServerStartTimeInMilliSec = Clock.UtcNow.ToUnixTimeMilliseconds();
+            return _start + (long)(_secondsCount * 1000);
+        }
+    }
+
+    /// <summary>Sets the clock.</summary>
+    public long ServerStartTimeInMilliSec
+    {
+        get => _start;
+        set => (_start, _secondsCount, _isBehind) = (value, 0, false);
+    }
+
+    /// <summary>Asks the server for its time. Without an answer the clock goes on from where it stands.</summary>
+    public void UpdateServerTime()
+    {
+        _question?.Stop();
+        _question = Run(game.webRequestHandler.Request(
+            WEB_REQUEST_TYPE.GET,
+            $"{game.URL_PREFIX}/users/getTimeStamp.json",
+            "getTimeStamp",
+            reply => ServerStartTimeInMilliSec = ReadTime(reply) ?? ServerTimeStampInMilliSec));
+    }
+
+    /// <summary>The seconds until a moment, or 0 once it has passed.</summary>
+    public long RemainingTime(long end) => Math.Max(0, end - ServerTimeStamp);
+
+    /// <summary>Whether it is later than the one moment and earlier than the other.</summary>
+    public bool IsCurrentTimeIsInBetween(long start, long end) => start < ServerTimeStamp && ServerTimeStamp < end;
+
+    /// <summary>Whether something is on today. The digits of the number are the days, from Sunday as 0; -1 is every day.</summary>
+    public bool IsItemAvailableAtDayOfWeek(int days)
+    {
+        var today = TimeZoneInfo.ConvertTime(DateTimeOffset.FromUnixTimeSeconds(ServerTimeStamp), Host.Options.Wall.LocalTimeZone).DayOfWeek;
+        return days == -1 || days.ToString(CultureInfo.InvariantCulture).Contains((char)('0' + today));
+    }
+
+    protected override void OnFrame()
+    {
+        if (!_isBehind) _secondsCount += Clock.RealDelta;
+        // The player may have come back without a connection; the clock goes on as soon as there is one.
+        else if (_question is null or { IsDone: true } && game.internetValidator.WasInternetAvailable) UpdateServerTime();
+    }
+
+    protected override void OnPaused()
+    {
+        _isBehind = _start != 0;
+        // An answer from before would be too old.
+        _question?.Stop();
+    }
+
+    static long? ReadTime(WebRequestInfo reply)
+    {
+        try
+        {
+            return reply.isSuccess && long.TryParse(JsonNode.Parse(reply.callBackData)?["ctms"]?.ToString(), out var time) && time > 0
+                ? time
+                : null;
+        }
+        catch (Exception error) when (error is JsonException or InvalidOperationException)
+        {
+            return null;
+        }
+    }
+}

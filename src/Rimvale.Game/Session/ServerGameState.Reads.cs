@@ -1,0 +1,135 @@
+using System.Globalization;
+using System.Text.Json;
+using static Rimvale.Game.ServerGameStateConstants;
+
+namespace Rimvale.Game;
+
+partial class ServerGameState
+{
+    const string BoxParts = "entity_id start_time slot_number coins gems cards balls box_type unlock_duration";
+
+    const string SpecialStatsParts =
+        "avgBallPerSec main_win_streak_progress main_win_streak_revive_count available_video_ads video_reward_start_time "
+        + "main_win_streak_claim_index streak_win_count main_win_streak_start_time main_win_streak_day_reward winStreakDuration leagueId "
+        + "fb_login_reward cycle_details challenge_tickets is_cf_ws";
+
+    /// <summary>Reads the best players of all. An empty text says that it failed, here as below.</summary>
+    public void DownloadGlobalLB(Action<string> callBack) =>
+        ReadMember("{getGlobalLeaderboard(page:1,limit:100){leaderboardInfo}}", "getGlobalLeaderboard", LEADERBOARD_INFO, callBack);
+
+    /// <summary>Reads the player's league.</summary>
+    public void DownloadLeagueLB(Action<string> callBack) =>
+        ReadMember("{getLeagueLeaderboard(page:1,limit:100){leagueLbInfo}}", "getLeagueLeaderboard", "leagueLbInfo", board =>
+        {
+            if (board != "") game.runTimeInfoHandler.leagueLbContent = board;
+            callBack(board);
+        });
+
+    /// <summary>Claims the reward for linking a social account, and reads what it was.</summary>
+    public void OnFbLoginRewardClaim(Action<string> callBack) => ReadMember(
+        "{onFBLoginRewardClaim{status,rewardDetails,validationResult,version}}", "onFBLoginRewardClaim", REWARD_DETAILS, callBack);
+
+    /// <summary>Reads which of the player's social friends play.</summary>
+    /// <param name="fbids">Their social ids, joined by ",".</param>
+    public void GetFBActiveFriendsProfile(string fbids, Action<string> callBack) => ReadMember(
+        $"{{getActiveFBFriendsProfile(fbids: {QueryData.Quote(fbids)}){{fbFriendsProfile}}}}",
+        "getActiveFBFriendsProfile",
+        FRIENDS_PROFILE,
+        callBack);
+
+    /// <summary>Reads another player's profile as JSON.</summary>
+    public void DownloadMemberProfileData(string userName, Action<string> callBack) =>
+        Read("{getMemberProfile{memberProfile}}", "getMemberProfile", profile => callBack(profile?.ToString() ?? ""), userName);
+
+    /// <summary>Lets the player begin anew.</summary>
+    public void CardRemovalMigrationApi(Action<bool> callBack) =>
+        Read("{resetUserProfile{status version}}", "resetUserProfile", result => callBack(result is not null));
+
+    /// <summary>Asks under which id the next rewarded video counts.</summary>
+    public void DownloadStartRewardVideo_UniqueID(Action<bool> callBack) =>
+        Read("{startRewardVideoAd{uniqueAdId availableVideoAds}}", "startRewardVideoAd", video =>
+        {
+            if (video is { } start)
+            {
+                game.runTimeInfoHandler.rewardVideoUniqueId = TextOf(start, UNIQUE_AD_ID);
+                game.runTimeInfoHandler.avilableRewardVideoAds =
+                    int.TryParse(TextOf(start, "availableVideoAds"), CultureInfo.InvariantCulture, out var left) ? left : 0;
+            }
+            callBack(video is not null);
+        });
+
+    /// <summary>Asks whom to play against on a court. The answer is JSON.</summary>
+    public void GetPVPMatchMakingInfo(string entityID, Action<string> callBack) => ReadMember(
+        $"{{getPvPMatchMaking(entity_id:{QueryData.Quote(entityID)}, bucket_id:1){{pvpMatchMaking}}}}",
+        "getPvPMatchMaking",
+        PVP_MATCH_MAKING,
+        callBack);
+
+    /// <summary>Tells that the player no longer waits for an opponent on the chosen court.</summary>
+    public void EndPVPMatch() => Read(
+        $"{{endPvPMatchMake(entity_id:{QueryData.Quote(game.gameSessionManager.challengeInfo?.ID ?? "")}){{endPvPMatchMake}}}}",
+        "endPvPMatchMake",
+        static _ => { });
+
+    /// <summary>Reads the boxes in the slots anew. Without a connection the player may try again.</summary>
+    public void DownloadRegularBoxesInfo(Action onBoxsDownloaded) => ReadPart(
+        $"{{getRewardBoxInfo{{regularBoxes{{{BoxParts}}}}}}}",
+        "getRewardBoxInfo",
+        isRead =>
+        {
+            if (isRead) onBoxsDownloaded();
+            else DisplayPopUP_InternetCheck(() => DownloadRegularBoxesInfo(onBoxsDownloaded));
+        });
+
+    /// <summary>Reads the free boxes anew.</summary>
+    public void DownloadSpecialBoxesInfo(Action<bool> callBack) =>
+        RefreshPart($"{{specialBoxesInfo{{specialBoxes{{{BoxParts}}}}}}}", "specialBoxesInfo", callBack);
+
+    /// <summary>Reads the counters of streaks, videos and tickets anew.</summary>
+    public void DownloadSpecialStatsInfo(Action<bool> callBack) =>
+        RefreshPart($"{{getSpecialStats {{{SpecialStatsParts}}}}}", "getSpecialStats", callBack);
+
+    /// <summary>Reads only some of these counters, by their names, and leaves what is known as it is.</summary>
+    public void DownloadSpecialStatsInfo(string names, Action<JsonElement?> callBack) =>
+        Read($"{{getSpecialStats {{{names}}}}}", "getSpecialStats", callBack);
+
+    /// <summary>Tells the player that there is no connection, and lets them try again.</summary>
+    void DisplayPopUP_InternetCheck(Action tryAgain) => game.CreateAlert(new(
+        game.GetText(RVConstants.Alert_No_internet),
+        game.GetText(RVConstants.Alert),
+        RVConstants.Alert_No_internet,
+        [RVConstants.Try_Again],
+        button =>
+        {
+            if (button == RVConstants.Try_Again) tryAgain();
+        }));
+
+    static string TextOf(JsonElement result, string name) => !result.TryGetProperty(name, out var member) ? ""
+        : member.ValueKind == JsonValueKind.String ? member.GetString()!
+        : member.GetRawText();
+
+    void ReadMember(string query, string requestAPI, string member, Action<string> callBack) =>
+        Read(query, requestAPI, result => callBack(result is { } found ? TextOf(found, member) : ""));
+
+    void RefreshPart(string query, string part, Action<bool> callBack) => ReadPart(query, part, isRead =>
+    {
+        callBack(isRead);
+        if (!isRead) DisplayPopUP_InternetCheck(DownloadUserSession);
+    });
+
+    void ReadPart(string query, string part, Action<bool> callBack) =>
+        Read(query, part, result => callBack(result is { } found && _reader.ReadPart(part, found)));
+
+    void Read(string query, string requestAPI, Action<JsonElement?> callBack, string? userName = null) =>
+        Send(query, requestAPI, reply =>
+        {
+            callBack(GetResult(reply));
+            if (!reply.isSuccess) DisplayPopUp();
+        }, userName);
+
+    /// <summary>Tells the player that there was no connection. A match isn't disturbed with it.</summary>
+    void DisplayPopUp()
+    {
+        if (Host.Scenes.Open is not [.., { Name: GameScene.Name }]) DisplayPopUP_InternetCheck(static () => { });
+    }
+}

@@ -1,0 +1,30 @@
+namespace Rimvale.Game;
+
+/// <summary>
+/// The managers of the configuration's domains. They open once the player's session is in, and share the configuration's records.
+/// </summary>
+public sealed class ConfigurationManagers(RG_VDDataHolder holder)
+{
+    public WagerGateWayManager wagerGateWayManager { get; } = new(holder.itemListInfo);
+
+    public RVNewsManager newsManager { get; } = new(holder.newsInfos);
+
+    public DeckManager deckManager { get; } = new(holder.deckInfo);
+
+    public HapticsManager hapticsManager { get; } = new(holder.hapticsConfigModel);
+
+    public WinStreakManager winStreakManager { get; } = new(holder.winStreakListInfo);
+
+    public StoreManager storeManager { get; } = new(holder.storeItemsHashTable);
+
+    public RVQuestDataManager rvQuestDataManager { get; } =
+        new(holder.questBucketDetails, holder.questGoalsInfo, holder.questScheduleProfileInfo);
+
+    public SpecialEventsManager specialEventsManager { get; } = new(holder.streakEventsInfo);
+
+    public RV_ChallegeDataManager rvChallengeDataManager { get; } = new(holder.challengeMainConfigDetails);
+
+    public RVHintManager hintManager { get; } = new(holder.hintsModelsTable);
+
+    public DailyCalendarManager dailyCalendarManager { get; } = new(holder.dailyCalendarInfos);
+}

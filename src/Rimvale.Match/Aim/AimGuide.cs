@@ -1,0 +1,114 @@
+namespace Rimvale.Match;
+
+/// <summary>Shows a new player a path into the hoop, and how far the own aim follows it.</summary>
+public sealed class AimGuide : Component
+{
+    const float Gravity = RimvaleGameConstants.gravity;
+    const int Points = 50;
+
+    /// <summary>The distance between two places that are compared, as a part of the way to the hoop.</summary>
+    const float Step = 0.05f;
+
+    AimGuideConfig _aimGuideConfig = null!;
+    RGGameEventManager _gameEventManager = null!;
+    Vector2 _velocity;
+    bool _isInGreenZone;
+    bool _isShowing;
+
+    public required Line aimGuideRenderer { get; init; }
+    public required SceneObject crossObject { get; init; }
+    public required SceneObject checkObject { get; init; }
+
+    public static AimGuide Build(SceneObject scene)
+    {
+        var it = scene.Add("AimGuide");
+        it.Depth = -1.2f;
+        var path = it.Add("Path");
+        // It begins behind the ball, and ends in the hoop.
+        path.Depth = 0.3f;
+        var guide = it.Add(new AimGuide
+        {
+            aimGuideRenderer = path.Add(new Line { Width = 0.5f, Color = Color.FromHex("#3DCB6C66") }),
+            crossObject = AddMark("cross"),
+            checkObject = AddMark("check"),
+        });
+        it.IsOn = false;
+        return guide;
+
+        SceneObject AddMark(string icon)
+        {
+            var mark = it.Add(icon);
+            mark.Scale = new(0.5f);
+            mark.Add(new Sprite { Picture = it.Host.Art[$"icons/{icon}"] });
+            return mark;
+        }
+    }
+
+    public void Init(AimGuideConfig aimGuideConfig, RGGameEventManager gameEventManager)
+    {
+        (_aimGuideConfig, _gameEventManager) = (aimGuideConfig, gameEventManager);
+        _gameEventManager.OnBallChangeToTutorialLayer += SwitchLayer;
+    }
+
+    /// <summary>Shows the path of a throw.</summary>
+    public void ShowAimGuide(Vector2 start, Vector2 velocity)
+    {
+        if (!_aimGuideConfig.showAimGuide) return;
+        Object.IsOn = _isShowing = true;
+        _isInGreenZone = crossObject.IsOn = checkObject.IsOn = false;
+        _velocity = velocity;
+
+        // Until it comes down to the rim.
+        var up = velocity.Y / Gravity;
+        var end = up + MathF.Sqrt(MathF.Max(0, up * up + 2 / Gravity * (start.Y - RimvaleGameConstants.baseBasketCircleHeight)));
+        aimGuideRenderer.Points.Clear();
+        for (var i = 0; i < Points; i++)
+            aimGuideRenderer.Points.Add(start + TrajectoryHelper.PlaceAfter(end * i / (Points - 1), velocity));
+    }
+
+    public void EndAimGuide() => Object.IsOn = _isShowing = false;
+
+    public bool IsShowing() => _isShowing;
+
+    public bool IsInGreenZone() => _isShowing && _isInGreenZone;
+
+    /// <summary>Compares an aim with the shown path.</summary>
+    /// <param name="ball">Where the ball is.</param>
+    /// <param name="aim">The throw that the player aims at.</param>
+    /// <param name="target">The middle of the hoop.</param>
+    /// <param name="endX">How far the player's path is shown to the side.</param>
+    /// <returns>The game seconds of flight after which the aim leaves the path, or -1 when it doesn't.</returns>
+    public float UpdateForCurrentUserAim(Vector2 ball, Vector2 aim, Vector2 target, float endX)
+    {
+        var shown = MathF.Abs(endX);
+        var distance = MathF.Abs(target.X - ball.X);
+        var cross = PlaceAt(shown);
+        var failTime = -1f;
+        for (var way = Step * distance; way > 0 && way < distance; way += Step * distance)
+        {
+            if (_aimGuideConfig.movingFailedCross && way <= shown) cross = PlaceAt(way);
+            if (MathF.Abs(HeightAt(aim, way) - HeightAt(_velocity, way)) <= _aimGuideConfig.checkMarkSensitivity) continue;
+            failTime = MathF.Abs(way / aim.X);
+            break;
+        }
+        _isInGreenZone = failTime < 0;
+        checkObject.Position = PlaceAt(shown);
+        crossObject.Position = cross;
+        checkObject.IsOn = _isInGreenZone && _aimGuideConfig.showFailCross;
+        crossObject.IsOn = !_isInGreenZone && _aimGuideConfig.showFailCross;
+        return failTime;
+
+        Vector2 PlaceAt(float way) => ball + new Vector2(-way, HeightAt(aim, way));
+    }
+
+    protected override void OnDestroyed() => _gameEventManager?.OnBallChangeToTutorialLayer -= SwitchLayer;
+
+    /// <summary>How high a ball is above its start at a distance to the side.</summary>
+    static float HeightAt(Vector2 velocity, float way)
+    {
+        var time = way / MathF.Abs(velocity.X);
+        return velocity.Y * time - Gravity / 2 * time * time;
+    }
+
+    void SwitchLayer(bool isOn) => GamePlayUtils.SetSortingLayer(Object, isOn);
+}

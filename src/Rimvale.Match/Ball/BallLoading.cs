@@ -1,0 +1,69 @@
+namespace Rimvale.Match;
+
+/// <summary>The ring that fills where the local side's next ball will appear.</summary>
+public sealed class BallLoading : Component
+{
+    const float OpenTime = 0.3f;
+    const float RestTime = 0.2f;
+    const float CloseTime = 0.1f;
+
+    static readonly Color Slow = Color.FromHex("#EF476F");
+
+    Tween? _scaling;
+    Routine? _completion;
+    float _loadingSeconds = 5;
+    float _secondsPassed;
+
+    public required SceneObject ringHolder { get; init; }
+
+    /// <summary>The part of the ring that is full.</summary>
+    public required Sprite circularProgress { get; init; }
+
+    public bool loading { get; private set; }
+
+    /// <param name="matchSeconds">How long it takes until the ring is full.</param>
+    /// <param name="isSlow">Whether a card of the opponent slows it.</param>
+    /// <param name="position">The spot of the ball.</param>
+    public void StartLoading(float matchSeconds, bool isSlow, Vector2 position)
+    {
+        _completion?.Stop();
+        _scaling?.Stop();
+        Object.IsOn = ringHolder.IsOn = true;
+        Object.WorldPosition = position;
+        (_loadingSeconds, _secondsPassed, loading) = (matchSeconds, 0, true);
+        circularProgress.Fill = 0;
+        circularProgress.Color = isSlow ? Slow : Color.White;
+        ringHolder.Scale = Vector2.Zero;
+        _scaling = ringHolder.TweenScale(1, OpenTime * RimvaleConstants.timeScaleCorrection).Ease(Easing.OutBack);
+    }
+
+    public static BallLoading Build(SceneObject side)
+    {
+        var it = side.Add("BallLoading");
+        it.Depth = -0.1f;
+        var ring = it.Add("Ring");
+        // Fainter than the ball that it waits for.
+        ring.Add(new Sprite { Picture = it.Host.Art["match/loading-ring"], Alpha = 0.5f });
+        var progress = ring.Add("Progress");
+        var loading = it.Add(new BallLoading
+        {
+            ringHolder = ring,
+            circularProgress = progress.Add(new Sprite { Picture = it.Host.Art["match/loading-ring-full"], FillDirection = FillDirection.Clockwise }),
+        });
+        it.IsOn = false;
+        return loading;
+    }
+
+    protected override void OnFrame()
+    {
+        if (!loading) return;
+        _secondsPassed = MathF.Min(_secondsPassed + Clock.Delta / RimvaleConstants.timeScaleCorrection, _loadingSeconds);
+        circularProgress.Fill = _secondsPassed / _loadingSeconds;
+        if (_secondsPassed < _loadingSeconds) return;
+        loading = false;
+        _completion = After(RestTime * RimvaleConstants.timeScaleCorrection, Close);
+    }
+
+    void Close() =>
+        _scaling = ringHolder.TweenScale(0.4f, CloseTime * RimvaleConstants.timeScaleCorrection).Then(() => Object.IsOn = false);
+}

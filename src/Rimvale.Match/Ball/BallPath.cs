@@ -1,0 +1,69 @@
+namespace Rimvale.Match;
+
+public sealed partial class RGBall
+{
+    /// <summary>Where a ball was at a moment.</summary>
+    /// <param name="pos">Its place in the world.</param>
+    /// <param name="rot">Its angle, from 0 to 360 degrees.</param>
+    /// <param name="ts">The match seconds since it was thrown.</param>
+    public readonly record struct BallSnapShot(Vector2 pos, float rot, float ts);
+
+    /// <summary>The last stretch of a ball's flight, up to the moment that decided it, so that the other side can show the same ending.</summary>
+    public sealed class BallPath
+    {
+        const int MostSnapShots = 30;
+
+        public List<BallSnapShot> snapShots { get; } = new(MostSnapShots + 1);
+
+        /// <summary>Degrees a second.</summary>
+        public float finalAngularVelocity { get; set; }
+
+        public Vector2 finalVelocity { get; set; }
+
+        public float GetStartBallTime() => snapShots.Count > 0 ? snapShots[0].ts : 0;
+
+        /// <summary>Adds a moment of the flight, and forgets the first one when there are too many.</summary>
+        public void Record(BallSnapShot snapShot)
+        {
+            snapShots.Add(snapShot);
+            if (snapShots.Count > MostSnapShots) snapShots.RemoveAt(0);
+        }
+
+        /// <summary>Ends the path with the moment that decided the flight.</summary>
+        public void Conclude(BallSnapShot last, Vector2 velocity, float angularVelocity)
+        {
+            snapShots.Add(last);
+            (finalVelocity, finalAngularVelocity) = (velocity, angularVelocity);
+        }
+
+        /// <summary>Turns the path into its mirror image for the other side of the court.</summary>
+        public void Reverse()
+        {
+            finalAngularVelocity = -finalAngularVelocity;
+            finalVelocity = finalVelocity with { X = -finalVelocity.X };
+            for (var i = 0; i < snapShots.Count; i++)
+                snapShots[i] = snapShots[i] with { pos = snapShots[i].pos with { X = -snapShots[i].pos.X }, rot = -snapShots[i].rot };
+        }
+
+        // As messages and logs carry it: four lists of numbers, and the final values.
+
+        public float[] GetXs() => [.. snapShots.Select(static it => it.pos.X)];
+
+        public float[] GetYs() => [.. snapShots.Select(static it => it.pos.Y)];
+
+        public float[] GetRots() => [.. snapShots.Select(static it => it.rot)];
+
+        public float[] GetTss() => [.. snapShots.Select(static it => it.ts)];
+
+        /// <summary>Puts a path together again. Lists that were cut short give a shorter path.</summary>
+        public static BallPath CreateFromRawFloats(
+            float[]? xs, float[]? ys, float[]? rots, float[]? tss, float angularVelocity, float velocityX, float velocityY)
+        {
+            var path = new BallPath { finalAngularVelocity = angularVelocity, finalVelocity = new(velocityX, velocityY) };
+            if (xs is null || ys is null || rots is null || tss is null) return path;
+            var count = Math.Min(Math.Min(xs.Length, ys.Length), Math.Min(rots.Length, tss.Length));
+            for (var i = 0; i < count; i++) path.snapShots.Add(new(new(xs[i], ys[i]), rots[i], tss[i]));
+            return path;
+        }
+    }
+}

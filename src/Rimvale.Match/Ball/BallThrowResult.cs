@@ -1,0 +1,81 @@
+namespace Rimvale.Match;
+
+/// <summary>One step of a score animation: points that are added, or a factor.</summary>
+public readonly record struct ScoreStep(int amount, bool isMult);
+
+/// <summary>The outcome of one ball. The thrower's side makes it, and the other side applies it as it is, mirrored.</summary>
+public sealed record BallThrowResult
+{
+    /// <summary>Whether the ball scored on its way and is still in play.</summary>
+    public bool intermediaryResult { get; set; }
+
+    public int ballId { get; set; }
+    public bool didScore { get; set; }
+    public int deltaLocalScore { get; set; }
+    public int deltaEnemyScore { get; set; }
+
+    // The ids of the cards that the ball uses up.
+    public List<string> localPlayerDisposableCardsEvaluated { get; set; } = [];
+    public List<string> enemyPlayerDisposableCardsEvaluated { get; set; } = [];
+
+    // The ids of the active cards that hear of the ball; without a list all do.
+    public List<string>? localPlayerCardIdsToNotify { get; set; }
+    public List<string>? enemyCardIdsToNotify { get; set; }
+
+    // The cards that take the side's points.
+    public List<TargetCard> localTargetCards { get; set; } = [];
+    public List<TargetCard> enemyTargetCards { get; set; } = [];
+
+    public int firstScoreAnimScore { get; set; }
+    public List<ScoreStep> scoreAnimSteps { get; set; } = [];
+    public int finalScoreAnimScore { get; set; }
+    public int pointDrain { get; set; }
+    public int pointSubtract { get; set; }
+    public bool isCleanShot { get; set; }
+    public int pointArea { get; set; }
+
+    /// <summary>1 for a score on the way, 3 for a score, 2 for a miss.</summary>
+    public int GetBallResultType() => intermediaryResult ? 1 : didScore ? 3 : 2;
+
+    /// <summary>The same result as the other side sees it.</summary>
+    public BallThrowResult GetReversed() => this with
+    {
+        deltaLocalScore = deltaEnemyScore,
+        deltaEnemyScore = deltaLocalScore,
+        localPlayerDisposableCardsEvaluated = enemyPlayerDisposableCardsEvaluated,
+        enemyPlayerDisposableCardsEvaluated = localPlayerDisposableCardsEvaluated,
+        localTargetCards = enemyTargetCards,
+        enemyTargetCards = localTargetCards,
+        localPlayerCardIdsToNotify = null,
+        enemyCardIdsToNotify = null,
+        pointDrain = 0,
+        pointSubtract = 0,
+    };
+}
+
+/// <summary>The local player's shots of a match by zone.</summary>
+public sealed class ShotStatistics
+{
+    public int oneShots { get; private set; }
+    public int oneShotsMade { get; private set; }
+    public int oneCleanShots { get; private set; }
+    public int twoShots { get; private set; }
+    public int twoShotsMade { get; private set; }
+    public int twoCleanShots { get; private set; }
+    public int threeShots { get; private set; }
+    public int threeShotsMade { get; private set; }
+    public int threeCleanShots { get; private set; }
+    public int numCleanShots { get; private set; }
+
+    public void ShotResult(int zone, bool made, bool clean)
+    {
+        var (hit, swish) = (made ? 1 : 0, clean ? 1 : 0);
+        numCleanShots += swish;
+        switch (zone)
+        {
+            case 1: (oneShots, oneShotsMade, oneCleanShots) = (oneShots + 1, oneShotsMade + hit, oneCleanShots + swish); break;
+            case 2: (twoShots, twoShotsMade, twoCleanShots) = (twoShots + 1, twoShotsMade + hit, twoCleanShots + swish); break;
+            case 3: (threeShots, threeShotsMade, threeCleanShots) = (threeShots + 1, threeShotsMade + hit, threeCleanShots + swish); break;
+        }
+    }
+}

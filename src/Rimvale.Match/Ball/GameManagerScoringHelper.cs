@@ -1,0 +1,213 @@
+namespace Rimvale.Match;
+
+/// <summary>
+/// Turns the end of a ball into points. The thrower's side makes a ball's result, from its zone, its way and the cards in play; both
+/// sides then apply the same one.
+/// </summary>
+public sealed class GameManagerScoringHelper : Component
+{
+    const int CleanShotBonus = 1;
+
+    /// <summary>What a usual basket brings at most. The crowd goes wild about more.</summary>
+    const int UsualScore = 3;
+
+    const float CardResultAnimationTime = 0.5f;
+
+    GameManager _gameManager = null!;
+    GameStateManager _gsm = null!;
+    bool _disableCleanShots;
+
+    public ShotStatistics shotStatistics { get; } = new();
+
+    public void Init(GameManager gameManager)
+    {
+        (_gameManager, _gsm) = (gameManager, gameManager.gsm);
+        _disableCleanShots = gameManager.gameStartParameters.gamePlayTutorial is { tutorialType: TutorialType.SLINGSHOT };
+    }
+
+    /// <summary>A ball went in. After the match's end that counts no more, and there is no result.</summary>
+    public BallThrowResult? BasketScored(RGBall ball) => Conclude(ball, MakeScore);
+
+    public BallThrowResult? BasketNotScored(RGBall ball) => Conclude(ball, MakeMiss);
+
+    /// <summary>The result of a ball that scored and is still in play.</summary>
+    public static BallThrowResult GetIntermediaryScoreEvent(RGBall ball, int throwersPoints, int opponentsPoints)
+    {
+        var result = new BallThrowResult { intermediaryResult = true, ballId = ball.ballId, pointArea = ball.baseScore };
+        SetPoints(result, ball, throwersPoints, opponentsPoints);
+        return result;
+    }
+
+    public void ApplyBallScoredResults(RGBall ball, BallThrowResult result)
+    {
+        if (!result.intermediaryResult) TellCards(ball, result);
+        var animationTime = ScoreAnimation.GetEstimatedAnimationTime(result);
+        Credit(_gsm.LocalPlayerState, result.localTargetCards, result.deltaLocalScore);
+        Credit(_gsm.EnemyPlayerState, result.enemyTargetCards, result.deltaEnemyScore);
+        if (!result.intermediaryResult && !ball.enemyBall) shotStatistics.ShotResult(ball.baseScore, result.didScore, result.isCleanShot);
+        _gameManager.PlayAnimationsForResult(result, ball);
+        _gameManager.gameEventManager.NotifyBallResolved(ball, result);
+
+        void Credit(PlayerState player, List<TargetCard> cards, int points)
+        {
+            // A streak card takes the points in place of its side's score.
+            foreach (var target in cards)
+                if (target.uniqueCardId is { } id && _gsm.FindCard(id, target.cardOwnerIsOpponent == player.isLocalPlayer) is { } card)
+                    card.TargetedUserChangedCardScore(target.resetCardScore ? 0 : card.cardScore + points, result.GetBallResultType());
+            if (cards.Count == 0) _gsm.PlayerScored(player, points, animationTime);
+        }
+    }
+
+    /// <summary>Settles the points that a streak card has collected.</summary>
+    public CardResults CardFinished(Card card)
+    {
+        var results = card.GetAlreadyComputedResultIfExists();
+        if (results is null)
+        {
+            results = new();
+            if (card.cardType is CARD_TYPE.STREAK_ONLY or CARD_TYPE.STREAK_MULTIPLIER)
+            {
+                results.uCardId = card.GetUniqueCardId();
+                // One kind collects what the other side scores.
+                var isForEnemy = card.isEnemyCard == (card.cardType == CARD_TYPE.STREAK_MULTIPLIER);
+                if (isForEnemy) results.deltaEnemyScore = card.GetResolvedCardScore();
+                else results.deltaLocalScore = card.GetResolvedCardScore();
+            }
+        }
+        ApplyCardResults(results);
+        return results;
+    }
+
+    public void ApplyCardResults(CardResults results)
+    {
+        var (local, enemy) = (results.deltaLocalScore, results.deltaEnemyScore);
+        _gsm.PlayerScored(_gsm.LocalPlayerState, local, CardResultAnimationTime);
+        _gsm.PlayerScored(_gsm.EnemyPlayerState, enemy, CardResultAnimationTime);
+        _gameManager.hudManager.ApplyEndOfScoreAnimations(local, enemy, local - enemy, animate: true);
+    }
+
+    static void SetPoints(BallThrowResult result, RGBall ball, int throwersPoints, int opponentsPoints) =>
+        (result.deltaLocalScore, result.deltaEnemyScore) =
+            ball.enemyBall ? (opponentsPoints, throwersPoints) : (throwersPoints, opponentsPoints);
+
+    static void AddTarget(List<TargetCard> targets, PlayerState player, CARD_TYPE type, bool isOpponents, bool isReset)
+    {
+        if (player.GetActiveCardWithType(type) is { } card)
+            targets.Add(new() { uniqueCardId = card.GetUniqueCardId(), cardOwnerIsOpponent = isOpponents, resetCardScore = isReset });
+    }
+
+    BallThrowResult? Conclude(RGBall ball, Func<RGBall, PlayerState, PlayerState, BallThrowResult> make)
+    {
+        if (_gsm.gameState is not (GameState.Running or GameState.TimeUp)) return null;
+        var result = ball.GetAlreadyComputedResultIfExists();
+        if (result is null)
+        {
+            var (thrower, opponent) = ball.enemyBall
+                ? (_gsm.EnemyPlayerState, _gsm.LocalPlayerState) : (_gsm.LocalPlayerState, _gsm.EnemyPlayerState);
+            result = make(ball, thrower, opponent);
+            result.ballId = ball.ballId;
+            var targets = ball.enemyBall ? result.enemyTargetCards : result.localTargetCards;
+            AddTarget(targets, opponent, CARD_TYPE.STREAK_ONLY, isOpponents: true, isReset: !result.didScore);
+            AddTarget(targets, thrower, CARD_TYPE.STREAK_MULTIPLIER, isOpponents: false, isReset: !result.didScore);
+        }
+        ApplyBallScoredResults(ball, result);
+        return result;
+    }
+
+    BallThrowResult MakeScore(RGBall ball, PlayerState thrower, PlayerState opponent)
+    {
+        var zone = ZoneOf(ball, thrower);
+        var isClean = !ball.didTouchPost && !_disableCleanShots;
+        var result = new BallThrowResult { didScore = true, firstScoreAnimScore = zone, pointArea = zone, isCleanShot = isClean };
+        var score = zone;
+        if (isClean) Add(CleanShotBonus);
+        foreach (var card in thrower.activeCards)
+        {
+            var record = card.GetMultiplayerCardData();
+            if (isClean) Add(record.cleanShotMod);
+            if (ball.didTouchWood) Add(record.bankShotMod);
+            Add(record.pointModifier);
+        }
+        foreach (var card in thrower.activeCards)
+        {
+            var factor = card.GetMultiplayerCardData().scoreMultiplier;
+            if (factor == 1) continue;
+            score *= factor;
+            result.scoreAnimSteps.Add(new(factor, isMult: true));
+        }
+        result.finalScoreAnimScore = score;
+        SetPoints(result, ball, score, thrower.GetActiveCardWithType(CARD_TYPE.VAMPIRE_BUCKETS) is null ? 0 : -RimvaleGameConstants.vampireScore);
+
+        if (!ball.didTouchPost) _gameManager.effectsManager.PlayCleanShotEffect(ball.enemyBall);
+        if (!ball.enemyBall) PlayCrowd(isWild: isClean || score > UsualScore);
+        return result;
+
+        void Add(int points)
+        {
+            if (points == 0) return;
+            score += points;
+            result.scoreAnimSteps.Add(new(points, isMult: false));
+        }
+    }
+
+    BallThrowResult MakeMiss(RGBall ball, PlayerState thrower, PlayerState opponent)
+    {
+        var result = new BallThrowResult { pointArea = ZoneOf(ball, thrower) };
+        // A miss puts the fire out.
+        if (ball.activeSamePlayerCardsAtThrowTime.Find(static card => card.cT == CARD_TYPE.ON_FIRE) is { uCID: { } fire })
+            (ball.enemyBall ? result.enemyPlayerDisposableCardsEvaluated : result.localPlayerDisposableCardsEvaluated).Add(fire);
+        foreach (var card in opponent.activeCards)
+        {
+            var record = card.GetMultiplayerCardData();
+            result.pointDrain += record.pointDrain;
+            result.pointSubtract += record.pointSubtract;
+            if (record.pointSubtract != 0) result.scoreAnimSteps.Add(new(-record.pointSubtract, isMult: false));
+        }
+        result.finalScoreAnimScore = -result.pointDrain - result.pointSubtract;
+        SetPoints(result, ball, result.finalScoreAnimScore, result.pointDrain);
+        return result;
+    }
+
+    static int ZoneOf(RGBall ball, PlayerState thrower) =>
+        thrower.GetActiveCardWithType(CARD_TYPE.FREE_ZONE) is not null ? 3 : Math.Max(1, ball.baseScore);
+
+    void PlayCrowd(bool isWild)
+    {
+        var first = isWild ? SoundId.SOUND_ID_CLAP_1POINT : SoundId.SOUND_ID_CLAP_2;
+        var count = isWild ? 5 : 4;
+        SoundManager.Of(Host).playSound(first + Random.Shared.Next(count));
+    }
+
+    void TellCards(RGBall ball, BallThrowResult result)
+    {
+        var adapter = _gameManager.metaGameAdapter;
+        if (!ball.enemyBall && !_gameManager.IsReplay())
+        {
+            if (result.didScore)
+                foreach (var card in _gsm.EnemyPlayerState.activeCards)
+                    if (card.IsAttackCard())
+                        adapter.PlayerShotACardBreaker(card.GetCannonicalCardId());
+            if (result is { didScore: true, deltaLocalScore: > 0 } && _gameManager.gameStartParameters.isRegularGame)
+                adapter.PlayerScoreAPoint(result.deltaLocalScore, ball.baseScore);
+        }
+        Tell(_gsm.EnemyPlayerState, result.enemyCardIdsToNotify, result.enemyPlayerDisposableCardsEvaluated);
+        Tell(_gsm.LocalPlayerState, result.localPlayerCardIdsToNotify, result.localPlayerDisposableCardsEvaluated);
+
+        void Tell(PlayerState player, List<string>? toNotify, List<string> toDispose)
+        {
+            for (var i = 0; i < player.activeCards.Count;)
+            {
+                var card = player.activeCards[i];
+                var id = card.GetUniqueCardId();
+                if (toNotify is null || toNotify.Contains(id))
+                {
+                    if (result.didScore) card.BasketScored(ball.enemyBall, result, ball);
+                    else card.BasketNotScored(ball.enemyBall, result, ball);
+                }
+                if (toDispose.Contains(id)) card.DisposableCardEvaluated();
+                // A card that the ball has used up is gone from the list.
+                if (i < player.activeCards.Count && player.activeCards[i] == card) i++;
+            }
+        }
+    }
+}

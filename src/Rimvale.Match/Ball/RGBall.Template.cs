@@ -1,0 +1,73 @@
+namespace Rimvale.Match;
+
+public sealed partial class RGBall
+{
+    /// <summary>The radius in the world. Pictures are a little larger, for outlines may overlap.</summary>
+    public const float Radius = 0.35f;
+
+    const float Friction = 0.5f;
+
+    // Where parts of a ball lie, seen from it. The glow is behind the hoops.
+    const float GlowDepth = 1.1f;
+    const float WakeDepth = 0.2f;
+
+    static readonly Gradient WakeColors = new(Color.FromHex("#FFF8EC66"), Color.FromHex("#FFF8EC00"));
+
+    /// <summary>Puts a ball on a side's court, where it waits.</summary>
+    public static RGBall Build(WorldSimulation side, GameManager gameManager, string kind, Vector2 spot)
+    {
+        var isEnemy = side.isEnemySimulation;
+        var scale = RimvaleGameConstants.defaultBallScale;
+        var it = side.Object.Add("Ball");
+        it.Layer = isEnemy ? RimvaleGameConstants.enemyBallLayer : RimvaleGameConstants.localBallLayer;
+        it.Depth = isEnemy ? 1 : -1;
+        it.Scale = scale;
+        it.WorldPosition = spot;
+
+        var body = it.Add(new Body { IsStill = true });
+        var collider = it.Add(new CircleCollider { Radius = Radius / scale.X, Friction = Friction, Bounce = RimvaleGameConstants.ballBounciness });
+
+        // Only what is seen grows when the ball appears; what it bounces with has its size from the beginning.
+        var look = it.Add("Look");
+        look.Scale = Vector2.One / scale;
+        var tint = look.Add(new Tint { Alpha = isEnemy ? FarGhost : 1 });
+        var sprite = look.Add(new Sprite { Picture = Ghosts.Of(LightedBall.PictureOf(it.Host.Art, kind), isEnemy) });
+        if (gameManager.resourceManager.LoadLightedBall(kind) is { } light)
+        {
+            light.MoveBelow(look, keepPlace: false);
+            light.SetLayerBelow(it.Layer);
+            if (isEnemy) ShowAsGhost(light.Get<Sprite>());
+        }
+
+        return it.Add(new RGBall
+        {
+            gameManager = gameManager,
+            enemyBall = isEnemy,
+            rigidBody = body,
+            actorCollider = collider,
+            regularSpriteRenderer = sprite,
+            tint = tint,
+            ballGlow = AddGlow(look, isEnemy),
+            wake = AddWake(it),
+        });
+    }
+
+    static void ShowAsGhost(Sprite sprite) => sprite.Picture = Ghosts.Of(sprite.Picture!, isEnemy: true);
+
+    static BallGlow AddGlow(SceneObject look, bool isEnemy)
+    {
+        var glow = look.Add("Glow");
+        glow.Depth = GlowDepth;
+        glow.Add(new Sprite { Picture = glow.Host.Art["match/ball-glow"] });
+        glow.Add(new Sprite { Picture = glow.Host.Art["match/ball-halo"] });
+        glow.IsOn = !isEnemy;
+        return glow.Add(new BallGlow { tint = glow.Add<Tint>() });
+    }
+
+    static Trail AddWake(SceneObject ball)
+    {
+        var wake = ball.Add("Wake");
+        wake.Depth = WakeDepth;
+        return wake.Add(new Trail { IsOn = false, Seconds = 0.22f, Step = 0.15f, Width = 1.4f * Radius, EndWidth = 0, Colors = WakeColors });
+    }
+}

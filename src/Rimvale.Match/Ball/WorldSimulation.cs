@@ -1,0 +1,75 @@
+namespace Rimvale.Match;
+
+/// <summary>The court of one side: its hoop and its balls. The opponent's is the mirror image of the local one.</summary>
+public sealed class WorldSimulation : Component
+{
+    GameManager _gameManager = null!;
+    SpawnAreas _spawnAreas = null!;
+
+    /// <summary>The balls in play: the one that waits, and all thrown ones until they leave.</summary>
+    public List<RGBall> balls { get; } = new(2);
+
+    /// <summary>The ball that waits to be thrown.</summary>
+    public RGBall? ball { get; private set; }
+
+    public BasketPost basketPost { get; private set; } = null!;
+
+    public bool isEnemySimulation { get; private set; }
+
+    /// <summary>The ring that shows when the next ball comes; the opponent's side has none.</summary>
+    public BallLoading? ballRingLoading { get; private set; }
+
+    public void Init(GameManager gameManager, CourtPack courtPack, bool isEnemy)
+    {
+        (_gameManager, _spawnAreas, isEnemySimulation) = (gameManager, courtPack.spawnAreas, isEnemy);
+        basketPost = isEnemy ? courtPack.rightBasketPost : courtPack.leftBasketPost;
+        basketPost.SetNetClothColliders(balls);
+        if (!isEnemy) ballRingLoading = BallLoading.Build(Object);
+    }
+
+    public void SetMainBallAndAddToSimulation(RGBall newBall)
+    {
+        ball = newBall;
+        newBall.worldSimulation = this;
+        if (!balls.Contains(newBall)) balls.Add(newBall);
+    }
+
+    /// <summary>The waiting ball was thrown.</summary>
+    public void SetMainBallToNull() => ball = null;
+
+    public void RemoveBallFromSimulation(RGBall gone)
+    {
+        balls.Remove(gone);
+        if (ball == gone) ball = null;
+    }
+
+    public RGBall? GetLastThrownBall() => balls.FindLast(static ball => ball.isThrown);
+
+    public RGBall? GetBallWithId(int id) => balls.Find(ball => ball.ballId == id);
+
+    /// <summary>A spot for a ball in a zone.</summary>
+    public Vector2 GetRandomPointForArea(int zone) => Mirror(_spawnAreas.GetRandomPoint(zone, isEnemySimulation));
+
+    public void HideNewBalls() => ball?.Object.IsOn = false;
+
+    public void HideBalls()
+    {
+        foreach (var it in balls) it.Object.IsOn = false;
+    }
+
+    /// <summary>Cards keep other places free now. If the waiting ball is in the way, another one comes elsewhere.</summary>
+    public void ExclusionZonesUpdated()
+    {
+        var (zone, spot) = ball is { isThrown: false }
+            ? (ball.baseScore, ball.Object.WorldPosition)
+            : _gameManager.GetScheduledBall(isEnemySimulation) is { } scheduled ? (scheduled.pointArea, scheduled.areaPos) : default;
+        if (zone <= 0) return;
+        // The zones are in the local side's frame.
+        spot = Mirror(spot);
+        if (_spawnAreas.GetIsPointAvailable(spot.X, spot.Y, zone, isEnemySimulation)) return;
+        _gameManager.RescheduleBall(isEnemySimulation, mustChangeSpot: true);
+        if (_gameManager.GetScheduledBall(isEnemySimulation) is { } next) _gameManager.gameEventManager.NotifyBallForceRescheduled(next);
+    }
+
+    Vector2 Mirror(Vector2 point) => isEnemySimulation ? point with { X = -point.X } : point;
+}

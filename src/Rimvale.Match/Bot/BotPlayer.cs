@@ -1,0 +1,222 @@
+namespace Rimvale.Match;
+
+/// <summary>Plays the opponent's side when nobody else does: throws its balls, slams them where a card wants that, and plays cards.</summary>
+public sealed class BotPlayer : Component
+{
+    const float WaitAtRoundBegin = 1;
+    const float ShortestCardDelay = 0.5f;
+
+    // Real seconds away from the match: what doesn't matter, what costs the match, and the match seconds that are made up for at most.
+    const float ShortestPause = 0.5f;
+    const float LongestPause = 20;
+    const float MostSecondsToCatchUp = 3.5f;
+
+    GameManager _gameManager = null!;
+    GameStateManager _gsm = null!;
+    List<MultiplayerCardData> _cardDatas = [];
+
+    float _oneCardWeight;
+    float _twoCardsWeight;
+    float _threeCardsWeight;
+    int _nextCardCombo = 1;
+    float _cardDelay = 2;
+    int _maxCards = int.MaxValue;
+    float _lastCardPlayedAtTime;
+
+    // What a script wants.
+    bool _disableBotCardPlay;
+    bool _ignoreInterruptions;
+    float _ignoreCardUnlockStatusAfterTimeLeft = -100;
+
+    // All in match seconds.
+    float _minThrowTime = 0.8f;
+    float _maxThrowTime = 2.8f;
+    float _timeTillNextBallThrow;
+
+    bool _inputEnabled = true;
+    bool _shouldThrowBalls;
+    RGBall? _ballToSlam;
+    float _gameSecondsToSlam;
+
+    public BotScoreTargeter botScoreTargeter { get; private set; } = null!;
+
+    public void Init(GameManager gameManager)
+    {
+        _gameManager = gameManager;
+        _gsm = gameManager.gsm;
+        botScoreTargeter = new(Host.Random);
+        var order = gameManager.gameStartParameters;
+        var duration = order.GetGameDuration();
+        if (gameManager.metaGameAdapter.GetBotUser()?.botDetails is { } bot)
+        {
+            botScoreTargeter.Init(bot, gameManager.metaGameAdapter.GetPlayerAverageScorePerSecond(), duration);
+            TakeHabits(bot);
+        }
+        if (_oneCardWeight == 0 && _twoCardsWeight == 0 && _threeCardsWeight == 0)
+            (_oneCardWeight, _twoCardsWeight, _threeCardsWeight) = (Chance(), Chance(), Chance());
+        if (order.GetOverridenTargetBotScore() is >= 0 and var score) botScoreTargeter.AimAt(score, duration);
+        if (gameManager.tutorialDriver is { } script) TakeWishes(script, duration);
+
+        _cardDatas = order.cardsDisabled ? [] : order.enemyPlayerCardDatas;
+        if (_cardDatas.Count <= 2) (_oneCardWeight, _twoCardsWeight, _threeCardsWeight) = (1, 0, 0);
+        DetermineNextCardCombo();
+
+        var events = gameManager.gameEventManager;
+        events.OnTimeUp += GameTimeIsUp;
+        events.OnRoundDidBegin += RoundDidBegin;
+        events.OnBallThrown += OnBallThrown;
+        events.OnBallGenerated += OnBallGenerated;
+    }
+
+    public List<MultiplayerCardData> GetCardDatas() => _cardDatas;
+
+    public int GetBotTargetScore() => (int)botScoreTargeter.initialTargetScore;
+
+    public int GetCardAdjustedBotTargetScore() =>
+        (int)(botScoreTargeter.mainGameCardAdjustedTargetScore is >= 0 and var adjusted ? adjusted : botScoreTargeter.targetScore);
+
+    public void InputStateChanged(bool isOn) => _inputEnabled = isOn;
+
+    public void UpdateWithDelta(float gameSeconds)
+    {
+        if (_gsm.enemyInputEnabled && !_disableBotCardPlay) ConsiderPlayingCard();
+        if (!_shouldThrowBalls || !_inputEnabled) return;
+
+        _timeTillNextBallThrow -= gameSeconds / RimvaleConstants.timeScaleCorrection;
+        if (_ballToSlam is not null)
+        {
+            if (_ballToSlam.IfAlive()?.CanSlam() != true) _ballToSlam = null;
+            else WaitForSlam(_ballToSlam, gameSeconds);
+        }
+        else if (_timeTillNextBallThrow <= 0 && _gameManager.ballHelper.CanThrowEnemyBotBall())
+        {
+            ThrowBall(DecideShot(_gameManager.enemyWorldSimulation.ball!));
+        }
+    }
+
+    /// <summary>Throws the waiting ball. Scripts do this too.</summary>
+    public RGBall? ThrowBall(ShotGuidance guidance)
+    {
+        if (!_gameManager.ballHelper.CanThrowEnemyBotBall()) return null;
+        var side = _gameManager.enemyWorldSimulation;
+        var ball = side.ball!;
+        var velocity = new BotShot(Host.Random, side.basketPost, _gsm.LocalPlayerState).Aim(ball.Object.WorldPosition, guidance);
+        if (_gsm.LocalPlayerState.GetActiveCardWithType(CARD_TYPE.BOUNCE_SHOT) is not null)
+        {
+            velocity.Y *= -2;
+            ball.SwitchToBounceFromFloorMode(true);
+        }
+        _gameManager.ballHelper.ThrowBotBall(ball, velocity);
+        return ball;
+    }
+
+    /// <summary>Plays any card, locked or not, because a script wants it.</summary>
+    public void ForcePlayCard() => _gameManager.hudManager.leftCardHolder?.CardGetRandomForceUsableCard()?.BotPlayCard();
+
+    protected override void OnResumed(TimeSpan away)
+    {
+        if (_ignoreInterruptions) return;
+        var realSeconds = (float)away.TotalSeconds;
+        if (realSeconds >= LongestPause) _gsm.PlayerDisconnected();
+        // The bot has played on meanwhile, so to say.
+        else if (realSeconds > ShortestPause && _gsm.didBeginGame)
+            _gsm.SyncToOpponentTime(_gsm.GetPlayTime() + MathF.Min(realSeconds, MostSecondsToCatchUp), _gsm.currentTieRound);
+    }
+
+    protected override void OnDestroyed()
+    {
+        var events = _gameManager.gameEventManager;
+        events.OnTimeUp -= GameTimeIsUp;
+        events.OnRoundDidBegin -= RoundDidBegin;
+        events.OnBallThrown -= OnBallThrown;
+        events.OnBallGenerated -= OnBallGenerated;
+    }
+
+    void TakeHabits(BotUserInfo bot)
+    {
+        if (bot.minthrowtime > 0) _minThrowTime = bot.minthrowtime;
+        if (bot.maxthrowtime > 0) _maxThrowTime = bot.maxthrowtime;
+        _maxThrowTime = MathF.Max(_minThrowTime, _maxThrowTime);
+        (_oneCardWeight, _twoCardsWeight, _threeCardsWeight) = (bot.oneCardProbability, bot.twoCardsProbability, bot.threeCardsProbability);
+        _cardDelay = MathF.Max(ShortestCardDelay, bot.cardDelay);
+        if (bot.maxCards > 0) _maxCards = bot.maxCards;
+    }
+
+    void TakeWishes(GamePlayTutorialDriver script, float duration)
+    {
+        _ignoreCardUnlockStatusAfterTimeLeft = script.ShouldForceBotCardEvenIfUnlockedAfterSecondsLeft();
+        _ignoreInterruptions = script.ShouldIgnoreInterruptions();
+        _disableBotCardPlay = script.IsBotCardPlayingDisabled();
+        botScoreTargeter.InitWithTutorialDriver(script, duration);
+    }
+
+    void GameTimeIsUp(int tieRound) => _shouldThrowBalls = false;
+
+    void RoundDidBegin(int tieRound)
+    {
+        if (tieRound > 0) botScoreTargeter.BeginTieRound(_gsm.EnemyPlayerState.score);
+        if (!_gameManager.gameStartParameters.isRegularGame) return;
+        _shouldThrowBalls = true;
+        _timeTillNextBallThrow = WaitAtRoundBegin;
+    }
+
+    void OnBallGenerated(RGBall ball)
+    {
+        if (ball.enemyBall && !ball.IsSlammable()) DrawThrowTime();
+    }
+
+    void OnBallThrown(RGBall ball)
+    {
+        if (!ball.enemyBall || !ball.CanSlam()) return;
+        _ballToSlam = ball;
+        _gameSecondsToSlam = 0.3f + 0.5f * Chance();
+    }
+
+    ShotGuidance DecideShot(RGBall ball)
+    {
+        var guidance = botScoreTargeter.GetShotGuidance(
+            ball.baseScore, _gsm.GetPlayTime(), _gsm.EnemyPlayerState.score,
+            _gsm.EnemyPlayerState.activeCards, _gsm.LocalPlayerState.activeCards);
+        return RimvaleGameConstants.useTugOfWar
+            && _gameManager is { tutorialDriver: { } script, hudManager.tugOfWarBar: { } bar }
+            ? BotScoreTargeter.Adapt(guidance, script, bar.GetCurrentScore(), _gsm.tutorialAllowGameEnd)
+            : guidance;
+    }
+
+    void DrawThrowTime() => _timeTillNextBallThrow = float.Lerp(_minThrowTime, _maxThrowTime, Chance());
+
+    void WaitForSlam(RGBall ball, float gameSeconds)
+    {
+        _gameSecondsToSlam -= gameSeconds;
+        if (_gameSecondsToSlam > 0) return;
+        var way = ball.targetPost!.GetHoopMiddlePosition() - ball.Object.WorldPosition;
+        way.X -= 4 * Chance() - 1;
+        ball.SlamBall(Vector2.Normalize(way) * (17.5f + 12.5f * Chance()));
+        _ballToSlam = null;
+        DrawThrowTime();
+    }
+
+    void ConsiderPlayingCard()
+    {
+        if (_gameManager.hudManager.leftCardHolder is not { } hand
+            || _gsm.GetPlayTime() - _lastCardPlayedAtTime <= _cardDelay
+            || _gsm.EnemyPlayerState.activeCards.Count >= _maxCards
+            || _gsm.LocalPlayerState.GetActiveCardWithType(CARD_TYPE.FREEZER) is not null
+            || hand.GetNumUsableCards() < _nextCardCombo
+            || hand.GetRandomUsableCard() is not { } card)
+            return;
+        if (_gsm.GetTimeLeft() > _ignoreCardUnlockStatusAfterTimeLeft && _gameManager.tutorialDriver?.DoesPreferBotNotPlayCard() == true) return;
+        _lastCardPlayedAtTime = _gsm.GetPlayTime();
+        card.BotPlayCard();
+        if (--_nextCardCombo == 0) DetermineNextCardCombo();
+    }
+
+    /// <summary>Decides how many cards the bot will play in a row.</summary>
+    void DetermineNextCardCombo()
+    {
+        var chance = Chance() * (_oneCardWeight + _twoCardsWeight + _threeCardsWeight);
+        _nextCardCombo = chance <= _oneCardWeight ? 1 : chance <= _oneCardWeight + _twoCardsWeight ? 2 : 3;
+    }
+
+    float Chance() => Host.Random.NextSingle();
+}

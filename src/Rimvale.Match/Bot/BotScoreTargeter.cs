@@ -1,0 +1,157 @@
+namespace Rimvale.Match;
+
+/// <summary>How the bot shall throw.</summary>
+public readonly record struct ShotGuidance(bool shouldMakeShot, bool mustStraightShot, bool mustBankShot);
+
+/// <summary>
+/// Decides before each throw of the bot whether it shall go in. A bracket is drawn for the match from what the player usually scores,
+/// and the bot's score is led there along straight lines. All times are match seconds.
+/// </summary>
+public sealed class BotScoreTargeter(Random random)
+{
+    const float EndlessDuration = 1000;
+
+    // The bracket in which the bot's score shall end, and the score it aims at.
+    public float minScore { get; private set; }
+    public float maxScore { get; private set; }
+    public float targetScore { get; private set; }
+
+    /// <summary>The most points that the bot may gain in a round, or -1.</summary>
+    public int hardLimitBotScore { get; private set; } = -1;
+
+    public float tieMinScore { get; private set; }
+    public float tieMaxScore { get; private set; }
+    public float tieTargetScore { get; private set; }
+    public int tieHardLimitBotScore { get; private set; }
+
+    public float initialTargetScore { get; private set; }
+
+    /// <summary>What the target had become by the end of regular time, or -1.</summary>
+    public float mainGameCardAdjustedTargetScore { get; private set; } = -1;
+
+    /// <summary>The bot's score at the round's begin.</summary>
+    public int botBaseScore { get; private set; }
+
+    public float gameDuration { get; private set; }
+
+    float _negativeCardAccuracyMultiplier = 1;
+    BotBehaviourModel? _botBehaviour;
+
+    /// <param name="bot">How good the bot is.</param>
+    /// <param name="playerScorePerSecond">What the player usually scores in a match second.</param>
+    /// <param name="duration">How long the match is.</param>
+    public void Init(BotUserInfo bot, float playerScorePerSecond, float duration)
+    {
+        gameDuration = duration;
+        _botBehaviour = bot.botBehaviour;
+        _negativeCardAccuracyMultiplier = 1 - MathF.Min(bot.cardExpertise, 1);
+
+        var playersScore = duration * playerScorePerSecond;
+        (minScore, maxScore) = bot.usePercentageForScoreBracket
+            ? (playersScore * (bot.minScoreAsPercentage + 100) / 100, playersScore * (bot.maxScoreAsPercentage + 100) / 100)
+            : (playersScore * bot.avgScorePer / 100 + bot.minScore, playersScore * bot.avgScorePer / 100 + bot.maxScore);
+        if (bot.minBotScore >= 0) (minScore, maxScore) = (MathF.Max(minScore, bot.minBotScore), MathF.Max(maxScore, bot.minBotScore));
+        if (bot.maxBotScore > 0) (minScore, maxScore) = (MathF.Min(minScore, bot.maxBotScore), MathF.Min(maxScore, bot.maxBotScore));
+        if (minScore > maxScore)
+        {
+            Log.Error($"{bot.botProfile}: minScore > maxScore. Using their average.");
+            minScore = maxScore = (minScore + maxScore) / 2;
+        }
+        targetScore = initialTargetScore = float.Lerp(minScore, maxScore, random.NextSingle());
+        hardLimitBotScore = (int)(maxScore + 0.5f);
+        if (duration <= 0) return;
+
+        var part = RimvaleGameConstants.tieDuration / duration;
+        (tieMinScore, tieMaxScore, tieTargetScore) = (minScore * part, maxScore * part, targetScore * part);
+        tieHardLimitBotScore = (int)(hardLimitBotScore * part + 0.5f);
+    }
+
+    /// <summary>Aims at one score, whatever the player scores.</summary>
+    public void AimAt(int score, float duration)
+    {
+        gameDuration = duration > 0 ? duration : 90;
+        minScore = maxScore = targetScore = initialTargetScore = mainGameCardAdjustedTargetScore = score;
+        hardLimitBotScore = score;
+    }
+
+    public void InitWithTutorialDriver(GamePlayTutorialDriver tutorialDriver, float duration)
+    {
+        gameDuration = duration > 0 ? duration : EndlessDuration;
+        if (tutorialDriver.GetHardLimitBotScore() is >= 0 and var limit) hardLimitBotScore = limit;
+        if (tutorialDriver.GetBotScorePerSecond() is >= 0 and var rate) targetScore = initialTargetScore = rate * gameDuration;
+    }
+
+    public void BeginTieRound(int botScore)
+    {
+        if (mainGameCardAdjustedTargetScore < 0) mainGameCardAdjustedTargetScore = targetScore;
+        botBaseScore = botScore;
+        (minScore, maxScore, targetScore, hardLimitBotScore) = (tieMinScore, tieMaxScore, tieTargetScore, tieHardLimitBotScore);
+    }
+
+    /// <param name="points">What the ball counts.</param>
+    /// <param name="playTime">What has been played of the round.</param>
+    /// <param name="botScore">The bot's score.</param>
+    /// <param name="botCards">The bot's active cards.</param>
+    /// <param name="playerCards">The player's active cards.</param>
+    public ShotGuidance GetShotGuidance(int points, float playTime, int botScore, List<Card> botCards, List<Card> playerCards)
+    {
+        var part = playTime / gameDuration;
+        var gained = botScore - botBaseScore;
+        var make = gained <= part * targetScore + 0.5f;
+        // Away from its bracket the bot doesn't play around.
+        var straight = part * minScore > gained || part * maxScore < gained;
+        var bank = false;
+
+        if (hardLimitBotScore >= 0)
+        {
+            var left = hardLimitBotScore - gained;
+            if (left < points) (make, straight) = (false, true);
+            // Off the board a ball is never clean, and earns nothing beyond its points.
+            else if (left == points) (straight, bank) = (false, true);
+        }
+
+        var change = SumAccuracyChanges(botCards, playerCards);
+        if (change > 0 && !make && random.NextSingle() < change)
+        {
+            (make, straight) = (true, true);
+            MoveBracket(points);
+        }
+        else if (change < 0 && make && random.NextSingle() < -change * _negativeCardAccuracyMultiplier)
+        {
+            (make, straight) = (false, true);
+            MoveBracket(-points);
+        }
+        return new(make, straight, bank);
+    }
+
+    /// <summary>Bends a decision to what a scripted tug of war needs: a near win or loss must not come too early.</summary>
+    /// <param name="guidance">The decision.</param>
+    /// <param name="script">The script.</param>
+    /// <param name="barScore">The player's score on the bar.</param>
+    /// <param name="mayEnd">Whether the script lets the match end.</param>
+    public static ShotGuidance Adapt(ShotGuidance guidance, GamePlayTutorialDriver script, int barScore, bool mayEnd)
+    {
+        if (script.tutorialType is TutorialType.FIRST_OPPONENT or TutorialType.POWER_CARD && barScore <= 200 - script.winningPlayerScore)
+            guidance = guidance with { shouldMakeShot = false, mustStraightShot = true };
+        if (!mayEnd && barScore >= script.winningPlayerScore - 600)
+            guidance = guidance with { shouldMakeShot = true, mustStraightShot = true };
+        return guidance;
+    }
+
+    /// <summary>Lets a throw that cards have turned not count against later ones.</summary>
+    void MoveBracket(int points) => (minScore, maxScore, targetScore) = (minScore + points, maxScore + points, targetScore + points);
+
+    float SumAccuracyChanges(List<Card> botCards, List<Card> playerCards)
+    {
+        return _botBehaviour is null ? 0 : Sum(botCards, _botBehaviour.ownCardEffects) + Sum(playerCards, _botBehaviour.opponentCardEffects);
+
+        static float Sum(List<Card> cards, Dictionary<string, BotCardEffect> effects)
+        {
+            var sum = 0f;
+            foreach (var card in cards)
+                if (effects.TryGetValue(card.GetCannonicalCardId(), out var effect))
+                    sum += effect.accuracyChange;
+            return sum;
+        }
+    }
+}

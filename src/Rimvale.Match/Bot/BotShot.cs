@@ -1,0 +1,89 @@
+namespace Rimvale.Match;
+
+/// <summary>
+/// The way of one throw of the bot: onto its hoop, straight or off the board, or believably beside it. The bot's hoop stands on the
+/// right.
+/// </summary>
+public readonly ref struct BotShot(Random random, BasketPost post, PlayerState player)
+{
+    const float BankShotChance = 0.35f;
+    const float DeepMissChance = 0.3f;
+    const float FarFromHoop = 5;
+
+    /// <summary>The velocity that takes a ball there, past what the player's cards have put in its way.</summary>
+    public Vector2 Aim(Vector2 ball, ShotGuidance guidance)
+    {
+        var gravity = RimvaleGameConstants.gravity;
+        if (player.GetActiveCardWithType(CARD_TYPE.GRAVITY) is { suppresed: false } heavy)
+            gravity += heavy.cardvalue * RimvaleGameConstants.gravity * (0.95f + 0.07f * Chance());
+        var wind = player.GetActiveCardWithType(CARD_TYPE.WINDY) is { } windy ? -MathF.Abs(windy.cardvalue) : 0;
+
+        var (straight, bank) = (guidance.mustStraightShot, guidance.mustBankShot);
+        var extraHeight = 0f;
+        var target = post.GetHoopMiddlePosition();
+        if (guidance.shouldMakeShot)
+        {
+            if (Plays(CARD_TYPE.BRICK_WALL)) extraHeight = 1 + Chance();
+            if (Plays(CARD_TYPE.UFO)) extraHeight += 3 + Chance();
+            if (Plays(CARD_TYPE.BLIMP)) extraHeight += 3 + Chance();
+            if (Plays(CARD_TYPE.ONLY_BANK_SHOT)) (straight, bank) = (false, true);
+            if (Plays(CARD_TYPE.CEILING))
+            {
+                target.Y -= 0.2f;
+                extraHeight = -0.5f - 0.5f * Chance();
+            }
+        }
+        bank = !straight && (bank || Chance() < BankShotChance);
+
+        var arc = guidance.shouldMakeShot ? Hit(ref target, bank) : Miss(ref target, ball, bank, isDeep: !straight && Chance() < DeepMissChance);
+        var way = target - ball;
+        var height = extraHeight + arc + MathF.Max(way.Y, 0);
+        var up = MathF.Sqrt(2 * gravity * height);
+        var time = up / gravity + MathF.Sqrt(2 * (height - way.Y) / gravity);
+        return new((way.X - 0.5f * wind * time * time) / time, up);
+    }
+
+    /// <summary>Chooses the point to aim at, and how far above the higher end the ball shall rise.</summary>
+    float Hit(ref Vector2 target, bool bank)
+    {
+        if (bank)
+        {
+            // The hoop as the board would mirror it.
+            target.X = 2 * post.GetCenterMiddleSquarePosition().X - target.X;
+            return 1.5f + 0.5f * Swing();
+        }
+        target.Y += 0.3f;
+        return 2.5f + 0.75f * Swing();
+    }
+
+    float Miss(ref Vector2 target, Vector2 ball, bool bank, bool isDeep)
+    {
+        var distance = MathF.Abs(target.X - ball.X);
+        if (bank && (distance >= 4 || Chance() >= 0.85f))
+        {
+            // Too long, over the hoop and the board.
+            target.X += 2;
+            if (distance < FarFromHoop)
+            {
+                target.X += 2;
+                return 2 + 0.5f * Swing();
+            }
+            target += new Vector2(1.5f, 0.25f);
+            return 1.5f + 0.5f * Swing();
+        }
+        if (distance >= FarFromHoop && isDeep)
+        {
+            target = post.GetHoopGroupPosition() + new Vector2(0.05f, 0);
+            return 2.5f + 0.5f * Swing();
+        }
+        target = post.GetHoopGroupEdgePointPosition();
+        return 2 + 0.5f * Swing();
+    }
+
+    bool Plays(CARD_TYPE type) => player.GetActiveCardWithType(type) is not null;
+
+    float Chance() => random.NextSingle();
+
+    /// <summary>From -1 to 1.</summary>
+    float Swing() => 2 * random.NextSingle() - 1;
+}

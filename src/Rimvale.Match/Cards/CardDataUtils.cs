@@ -1,0 +1,90 @@
+using System.Globalization;
+
+namespace Rimvale.Match;
+
+/// <summary>Turns configured cards and balls into the records with which a side enters a match.</summary>
+public static class CardDataUtils
+{
+    const int FirstAutomaticId = 21;
+
+    const int TestCardLevels = 4;
+
+    static int _currentCardID = FirstAutomaticId - 1;
+
+    /// <param name="model">The card.</param>
+    /// <param name="upgradeIndex">The card's level, from 0.</param>
+    /// <param name="uniqueCardID">The card's id in the match, or less than 0 for one that no other card has.</param>
+    public static MultiplayerCardData GetMultiplayerCardData(CardModel model, int upgradeIndex, int uniqueCardID)
+    {
+        if (uniqueCardID < 0) uniqueCardID = Interlocked.Increment(ref _currentCardID);
+        var card = new MultiplayerCardData
+        {
+            cCID = model.CardID,
+            cN = model.cardNameForAnalytics,
+            cT = model.type,
+            cCL = model.cardCancelIds,
+            minCeilingCardValue = model.minCeilingCardValue,
+            maxSpawnY = model.maxSpawnY,
+            indexForUnlockScore = model.index,
+            uCID = uniqueCardID.ToString(CultureInfo.InvariantCulture),
+            cBS = model.cardBreakerSeconds,
+            uP = model.unlockPoints,
+            cL = upgradeIndex + 1,
+            rT = model.cardCattagoryType,
+        };
+        if (model.cardUpgradeModels.ElementAtOrDefault(upgradeIndex) is { } level) CUKeys.PopulateValues(card, level.propertyData);
+        else Log.Warning($"Card {model.CardID} has no level {upgradeIndex + 1}.");
+        return card;
+    }
+
+    /// <summary>The displayed points that a card must collect before it unlocks, where cards unlock by score.</summary>
+    public static int GetScoreNeededToUnlock(MultiplayerCardData card) => card.uP > 0 ? card.uP : card.indexForUnlockScore % 8 * 250 + 250;
+
+    public static MultiplayerBallData GetMultiplayerBallData(BallModel model, int level) =>
+        new() { bID = model.BallID, bL = level, bPD = GetBallPropertyData(model) };
+
+    public static BallPropertyData GetBallPropertyData(BallModel model)
+    {
+        var values = new BallPropertyData();
+        foreach (var property in model.propertyList)
+        {
+            // What is no number leaves the ball as usual.
+            if (!float.TryParse(property.value, CultureInfo.InvariantCulture, out var value)) continue;
+            switch (property.key)
+            {
+                case "Spawn_Speed": values.respawnTime = value; break;
+                case "Arch_Draw_Length": values.maxArcLength = value; break;
+                case "Arch_Draw_Speed": values.arcDrawSpeed = value; break;
+                case "Card_Breaker_Seconds": values.cardBreakerSeconds = value; break;
+            }
+        }
+        values.InitNewBallProperties(
+            model.onePointerChance, model.twoPointerChance, model.threePointerChance,
+            values.respawnTime, values.maxArcLength, values.arcDrawSpeed, values.cardBreakerSeconds);
+        return values;
+    }
+
+    /// <summary>A card for a match that runs by itself.</summary>
+    public static CardModel TestCardModel(
+        string cardId, CARD_TYPE type, Cardbehaviour behaviour = Cardbehaviour.Booster, string rarity = VDConstants.CARD_EPIC, float value = 1) => new()
+    {
+        CardID = cardId,
+        type = type,
+        CardName = "Test Card",
+        Description = "Test Card",
+        cardbehaviour = behaviour,
+        cardCattagoryType = rarity,
+        cardBreakerSeconds = 2,
+        cardUpgradeModels =
+        [
+            .. Enumerable.Repeat(new CardUpgradeModel
+            {
+                cardCount = 40,
+                effectiveTimer = 10,
+                cardValue = value,
+                cardUseType = ActivateCondition.Pts,
+                cardActivateUseCost = 4,
+            }, TestCardLevels),
+        ],
+    };
+}

@@ -1,0 +1,50 @@
+namespace Rimvale.Match;
+
+/// <summary>How a card ends.</summary>
+public enum CARD_END_CONDITION_TYPE { None, Instant, Timer, Attempts, ShootToDismiss }
+
+/// <summary>What travels with a played card beyond its record.</summary>
+public sealed record CardContextData
+{
+    /// <summary>The spot on the court that the card is played for.</summary>
+    public Vector2 pos { get; set; }
+
+    public int randomSeed { get; set; }
+
+    /// <summary>The attack cards that the card counters.</summary>
+    public List<MultiplayerCardData>? attackCounteredCardData { get; set; }
+
+    public static CardContextData NewCardContextData() => new();
+}
+
+/// <summary>The points of a card that are settled when it ends, as the side sees them that sends them.</summary>
+public sealed record CardResults
+{
+    public string? uCardId { get; set; }
+    public int deltaLocalScore { get; set; }
+    public int deltaEnemyScore { get; set; }
+
+    /// <summary>The same result as the other side sees it.</summary>
+    public CardResults GetReversed() => new() { uCardId = uCardId, deltaLocalScore = deltaEnemyScore, deltaEnemyScore = deltaLocalScore };
+}
+
+/// <summary>A streak card that takes a ball's points in place of the side's score.</summary>
+public record struct TargetCard
+{
+    public string? uniqueCardId { get; set; }
+
+    /// <summary>Whether the card belongs to the opponent of the side whose list holds the entry.</summary>
+    public bool cardOwnerIsOpponent { get; set; }
+
+    /// <summary>Whether a miss takes the points that the card has collected.</summary>
+    public bool resetCardScore { get; set; }
+
+    public static TargetCard NewTargetCard() => default;
+}
+
+/// <summary>How the cards of a match lie on the screen.</summary>
+public sealed class ManaSystemConfig
+{
+    public bool cardsAtTheBottom { get; set; }
+    public bool showEnemyCardHolder { get; set; }
+}

@@ -1,0 +1,83 @@
+namespace Rimvale.Match;
+
+/// <summary>The tuning of a match: lengths in world units, times in match seconds unless they say otherwise.</summary>
+public static class RimvaleGameConstants
+{
+    // What the running match goes by. The driver sets it when it is created. Tests and benchmarks play matches side by side, each on
+    // a thread of its own.
+
+    /// <summary>The match is shown and decided with the tug-of-war bar.</summary>
+    [field: ThreadStatic] public static bool useTugOfWar { get; set; }
+
+    /// <summary>Cards unlock by reaching a score, not after a cooldown.</summary>
+    [field: ThreadStatic] public static bool skillUnlockForCards { get; set; }
+
+    /// <summary>Cards play themselves soon after they unlock.</summary>
+    [field: ThreadStatic] public static bool autoplayCards { get; set; }
+
+    /// <summary>What a scored point counts on the displays and toward unlocking cards.</summary>
+    [field: ThreadStatic] public static int displayScoreMultiplier { get; set; }
+
+    public const float tieDuration = 15;
+
+    public const float gravity = 15;
+    public const float baseVelocityMult = 0.03f;
+    public const float baseBasketCircleHeight = 1.75f;
+    public const float ballBounciness = 0;
+    public const float defaultBackBoardBounciness = 0.5f;
+    public const float defaultRimBounciness = 0.5f;
+    public const float bounceTargetOffsetFromGround = 0.28f;
+    public const float rightBasketDeltaZ = 2;
+    public const float fullAimAssist = 2;
+    public const float ballScaleInTime = 0.5f;
+
+    /// <summary>The frame time by which the match judges how near it is to the opponent's clock.</summary>
+    public const float baseFrameTime = 0.01667f;
+
+    /// <summary>A gap to the opponent's clock that is closed at once.</summary>
+    public const float immediateTimeSyncUpperLimit = 0.1f;
+
+    public const int visibleCardSlotsPerSide = 3;
+    public const int deckSizePerSide = 6;
+    public const float cardBreakerTimerDecrease = 2;
+    public const float singleCardEntranceAnimationTime = 0.77f;
+    public const float timeForCardReminderInitial = 3;
+    public const float timeForCardReminderAfterInitial = 15;
+    public const float rapidFireAnimMinDuration = 1;
+    public const int vampireScore = 1;
+    public const float earthquakeMagnitude = 0.5f;
+
+    public const float gameplayTutorialTapDelay = 0.65f;
+    public const float gameplayTutorialTapToContinueTextTimer = 3;
+    public const float dragTutorialGreenDistance = 0.425f;
+
+    public const int UIInputLayer = 8;
+    public const int enemyPlayerLayer = 9;
+    public const int localPlayerLayer = 13;
+    public const int localBallLayer = 14;
+    public const int enemyBallLayer = 15;
+    public const int localRainbowLayer = 18;
+    public const int enemyRainbowLayer = 19;
+
+    public const string defaultSortingLayer = HostOptions.DefaultSortingLayer;
+    public const string tutorialSortingLayer = GameHost.TutorialLayer;
+    public const int backgroundSortingOrder = -1;
+    public const int ballSortingOrder = 0;
+    public const int fartCloudSortingOrder = 4;
+
+    /// <summary>The court of a match that runs by itself.</summary>
+    public const Court TEST_COURT = Court.Generic;
+
+    // The cards of a match that runs by itself.
+    public const string dummyCardId = "xxx100227";
+    public const string dummyCardId2 = "xxx100228";
+    public const string dummyCardId3 = "xxx100229";
+    public const string dummyCardId4 = "xxx100230";
+    public const string dummyCardId5 = "xxx100231";
+    public const string dummyCardId6 = "xxx100232";
+
+    public static Vector2 defaultBallScale => new(0.8f);
+
+    /// <summary>The tint of everything on the opponent's side.</summary>
+    public static Color enemyColor => new(128, 128, 128, 89);
+}

@@ -1,0 +1,351 @@
+namespace Rimvale.Match;
+
+/// <summary>What a card does to a hoop while it is active.</summary>
+public abstract record RGWorldMod(Card activeDuringCard);
+
+public sealed record RGHoopScaleMod(float scale, Card activeDuringCard) : RGWorldMod(activeDuringCard);
+
+/// <param name="rotation">Degrees.</param>
+/// <param name="activeDuringCard">The card that tilts the hoop.</param>
+public sealed record RGHoopRotationMod(float rotation, Card activeDuringCard) : RGWorldMod(activeDuringCard);
+
+/// <summary>A hoop with its backboard: what balls bounce on, and what tells whether they went through.</summary>
+public sealed class BasketPost : Component
+{
+    public const string RimTag = "MetalicEdge";
+    public const string BoardTag = "Wood";
+    public const string NetTag = "Net";
+
+    /// <summary>How far before a post those of its parts lie that are seen before balls.</summary>
+    public const float FrontDepth = -1.5f;
+
+    const float LowestRim = -0.75f;
+    const float HighestRim = 0.6f;
+
+    /// <summary>How high the rim may rise before its pole must.</summary>
+    const float PoleReach = 0.3f;
+
+    /// <summary>How far beyond the post a ball is lost.</summary>
+    const float WayPast = 4;
+
+    const float RubberBounciness = 0.9f;
+
+    // The ends of the rim's opening, seen from the hoop group.
+    static readonly Vector2 LeftCirclePoint = new(-0.012f, 0);
+    static readonly Vector2 RightCirclePoint = new(1.531f, 0);
+
+    // The middle of the square on the board, at its upper and its lower line.
+    static readonly Vector2 TopMiddleSquare = new(-0.16f, 1.33f);
+    static readonly Vector2 BottomMiddleSquare = new(-0.16f, 0.44f);
+
+    static readonly Vector2 Place = DesignSheet.At(398, 390) - new Vector2(HoopGroup.RimMiddle, 0);
+
+    readonly List<RGHoopScaleMod> _scaleMods = [];
+    readonly List<RGHoopRotationMod> _rotationMods = [];
+    readonly PhysicsMaterial _rubberPhysicsMat = new(friction: 0.4f, RubberBounciness);
+    PhysicsMaterial _defaultRimMat = null!;
+    PhysicsMaterial _defaultBackBoardMat = null!;
+    RGGameEventManager _gameEventManager = null!;
+    Vector2 _defaultHoopGroupPosition;
+    Vector2 _invariantHoopCenterPosition;
+    Vector2 _invariantHoopEdgePosition;
+    Tween? _scaleTweener;
+    Tween? _rotationTweener;
+    bool _movingHoop;
+
+    /// <summary>Whether the opponent plays on it.</summary>
+    public required bool isEnemy { get; init; }
+
+    public required HoopGroup hoopGroup { get; init; }
+
+    // What balls bounce on: the rim where it meets the board and at its front, and the board.
+    public required Collider leftEdge { get; init; }
+    public required Collider rightEdge { get; init; }
+    public required Collider woodSquareCollider { get; init; }
+
+    public required SceneObject woodenBoard { get; init; }
+    public required Sprite woodenBoardRenderer { get; init; }
+    public required SceneObject woodSquare { get; init; }
+    public required SceneObject postBase { get; init; }
+
+    public float currentTiltAngle { get; private set; }
+
+    /// <summary>What the last card made of the hoop's size.</summary>
+    public float currentHoopScale { get; private set; } = 1;
+
+    /// <summary>The size on this court.</summary>
+    public float normalHoopScale { get; private set; } = 1;
+
+    public bool isTiltAnimationPlaying { get; private set; }
+    public bool isMagnetMode { get; private set; }
+    public bool isRubberMode { get; private set; }
+
+    public void Init(PhysicsMaterial backBoard, PhysicsMaterial rim, RGGameEventManager gameEventManager, float rimHeight)
+    {
+        (_defaultBackBoardMat, _defaultRimMat, _gameEventManager) = (backBoard, rim, gameEventManager);
+        UpdatePhysicsMaterials();
+        var height = new Vector2(0, Math.Clamp(rimHeight, LowestRim, HighestRim));
+        hoopGroup.Object.Position += height;
+        woodenBoard.Position += height;
+        if (height.Y > PoleReach) postBase.Position += height - new Vector2(0, PoleReach);
+
+        _defaultHoopGroupPosition = GetHoopGroupPosition();
+        _invariantHoopCenterPosition = GetHoopMiddlePosition();
+        _invariantHoopEdgePosition = GetHoopGroupEdgePointPosition();
+    }
+
+    // Places in the world.
+
+    public Vector2 GetHoopMiddlePosition() => hoopGroup.Object.ToWorld((LeftCirclePoint + RightCirclePoint) / 2);
+
+    public Vector2 GetHoopGroupPosition() => hoopGroup.Object.WorldPosition;
+
+    /// <summary>The front of the rim.</summary>
+    public Vector2 GetHoopGroupEdgePointPosition() => hoopGroup.Object.ToWorld(RightCirclePoint);
+
+    /// <summary>The middle of the rim as the court has it, whatever cards do to it.</summary>
+    public Vector2 GetInvariantHoopCenterPosition() => _invariantHoopCenterPosition;
+
+    public Vector2 GetInvariantHoopEdgePosition() => _invariantHoopEdgePosition;
+
+    public Vector2 GetDefaultHoopGroupPosition() => _defaultHoopGroupPosition;
+
+    public Vector2 GetTopMiddleSquarePosition() => woodenBoard.ToWorld(TopMiddleSquare);
+
+    public Vector2 GetBottomMiddleSquarePosition() => woodenBoard.ToWorld(BottomMiddleSquare);
+
+    public Vector2 GetCenterMiddleSquarePosition() => (GetTopMiddleSquarePosition() + GetBottomMiddleSquarePosition()) / 2;
+
+    public float GetWoodSquareHeight() => GetTopMiddleSquarePosition().Y - GetBottomMiddleSquarePosition().Y;
+
+    public Vector2 ConvertWorldPointToHoopGroupCoordinates(Vector2 point) => hoopGroup.Object.ToLocal(point);
+
+    public Vector2 ConvertHoopGroupCoordinatesToWorldCoordinates(Vector2 point) => hoopGroup.Object.ToWorld(point);
+
+    // What balls ask.
+
+    /// <summary>Whether a ball fell through the rim between two points, both seen from the hoop group.</summary>
+    public static bool DidBallGoThrough(Vector2 previous, Vector2 current) =>
+        current.X > LeftCirclePoint.X && current.X < RightCirclePoint.X && previous.Y >= LeftCirclePoint.Y && current.Y <= LeftCirclePoint.Y;
+
+    /// <summary>Whether a ball is below the rim, and falling. While the rim tilts nobody can say.</summary>
+    public bool DidBallMissTheHoop(Vector2 position, Vector2 velocity, float extraHeight)
+    {
+        if (isTiltAnimationPlaying || velocity.Y >= -0.1f) return false;
+        var lower = MathF.Min(hoopGroup.Object.ToWorld(LeftCirclePoint).Y, hoopGroup.Object.ToWorld(RightCirclePoint).Y);
+        return position.Y < lower + extraHeight;
+    }
+
+    public bool IsBallWayPastThePost(Vector2 previous, Vector2 current)
+    {
+        var limit = MathF.Abs(hoopGroup.Object.ToWorld(LeftCirclePoint).X) + WayPast;
+        return MathF.Abs(current.X) > limit && MathF.Abs(previous.X) < limit;
+    }
+
+    /// <summary>The net reacts to the balls of this list from now on.</summary>
+    public void SetNetClothColliders(List<RGBall> balls) => hoopGroup.netCloth.SetBalls(balls);
+
+    /// <summary>Has the colliders take over what changed in their materials.</summary>
+    public void UpdatePhysicsMaterials()
+    {
+        var rim = isRubberMode ? _rubberPhysicsMat : _defaultRimMat;
+        rim.GiveTo(leftEdge);
+        rim.GiveTo(rightEdge);
+        _defaultBackBoardMat.GiveTo(woodSquareCollider);
+    }
+
+    // What cards do. The newest one counts.
+
+    public void SetNormalHoopScale(float scale) => normalHoopScale = scale;
+
+    public void SwitchToNormalHoopScaleWithNoAnimation(float scale)
+    {
+        normalHoopScale = scale;
+        hoopGroup.Object.Scale = ScaleOf(scale);
+    }
+
+    public bool IsAffectedByScaleMods() => _scaleMods.Count > 0;
+
+    public void ApplyWorldMod(RGWorldMod? mod)
+    {
+        switch (mod)
+        {
+            case RGHoopScaleMod scale:
+                _scaleMods.Add(scale);
+                AdjustToScaleMod();
+                break;
+            case RGHoopRotationMod rotation:
+                _rotationMods.Add(rotation);
+                AdjustToRotationMod();
+                break;
+        }
+    }
+
+    public void RemoveModForCard(Card card)
+    {
+        if (RemoveLast(_scaleMods)) AdjustToScaleMod();
+        if (RemoveLast(_rotationMods)) AdjustToRotationMod();
+
+        bool RemoveLast<T>(List<T> mods) where T : RGWorldMod
+        {
+            var place = mods.FindLastIndex(mod => mod.activeDuringCard == card);
+            if (place >= 0) mods.RemoveAt(place);
+            return place >= 0;
+        }
+    }
+
+    public void SpecialEventAnimateToScale(float scale) => AnimateToScale(scale);
+
+    public void SwitchToRubberMode() => SetRubberMode(true);
+
+    public void SwitchToRegularMode() => SetRubberMode(false);
+
+    /// <summary>Lets balls pass the rim's edges, unless they are of rubber.</summary>
+    public void SetHoopEdgesMagnetMode(bool isOn)
+    {
+        isMagnetMode = isOn;
+        leftEdge.IsTrigger = rightEdge.IsTrigger = isOn && !isRubberMode;
+    }
+
+    public void ReplaceHoopVisual(SceneObject visual)
+    {
+        hoopGroup.ShrinkDefaultHoopsVisual();
+        visual.MoveBelow(hoopGroup.Object, keepPlace: false);
+        (visual.Scale, visual.Position) = (Vector2.One, Vector2.Zero);
+    }
+
+    public void RemoveReplacementHoopVisual() => hoopGroup.ReturnDefaultHoopsVisual();
+
+    public void StartHoopMovement() => _movingHoop = true;
+
+    public void SetMovingHoopGroupPositionY(float y)
+    {
+        if (!_movingHoop) Log.Error("SetMovingHoopGroupPositionY called while hoop not moving");
+        hoopGroup.Object.WorldPosition = GetHoopGroupPosition() with { Y = y };
+    }
+
+    public void StopHoopMovement()
+    {
+        _movingHoop = false;
+        hoopGroup.Object.WorldPosition = _defaultHoopGroupPosition;
+    }
+
+    public void HideWoodenBoard()
+    {
+        woodenBoardRenderer.Alpha = 0.25f;
+        woodSquare.IsOn = false;
+    }
+
+    public void ShowWoodenBoard()
+    {
+        woodenBoardRenderer.Alpha = 1;
+        woodSquare.IsOn = true;
+    }
+
+    /// <summary>Puts a hoop on a court. The opponent's is the mirror image.</summary>
+    public static BasketPost Build(SceneObject court, bool isEnemy)
+    {
+        var post = court.Add(isEnemy ? "RightBasketPost" : "LeftBasketPost");
+        post.Layer = isEnemy ? RimvaleGameConstants.enemyPlayerLayer : RimvaleGameConstants.localPlayerLayer;
+        post.Position = isEnemy ? Place with { X = -Place.X } : Place;
+        if (isEnemy)
+        {
+            post.Scale = new(-1, 1);
+            post.Depth = RimvaleGameConstants.rightBasketDeltaZ;
+        }
+
+        AddPart(post, "Shadow", "hoop-shadow", isEnemy);
+        var pole = AddPart(post, "PostBase", "pole", isEnemy);
+        var board = post.Add("WoodenBoard");
+        var boardPicture = AddPart(board, "Board", "backboard", isEnemy);
+        var square = AddPart(board, "WoodSquare", "backboard-square", isEnemy);
+        // The board stands askew, and balls meet it in the middle of its face.
+        var wood = board.Add(new PolygonCollider
+        {
+            Points = [new(-0.6f, -0.3f), new(-0.1f, -0.3f), new(-0.1f, 2.2f), new(-0.6f, 2.2f)],
+            Tag = BoardTag,
+        });
+
+        var hoop = HoopGroup.Build(post, isEnemy);
+        var left = hoop.Object.Add("MetalCircleLeftEdge");
+        left.Position = LeftCirclePoint;
+        left.Scale = new(1.401937f);
+        left.Rotation = 13.63f;
+        var right = hoop.Object.Add("MetalCircleRightEdge");
+        right.Position = new(1.531f, 0.019f);
+        right.Scale = new(1.401935f);
+        hoop.Object.Add("Net").Add(new BoxCollider { Size = new(1, 0.6f), Offset = new(HoopGroup.RimMiddle, -0.6f), IsTrigger = true, Tag = NetTag });
+
+        return post.Add(new BasketPost
+        {
+            isEnemy = isEnemy,
+            hoopGroup = hoop,
+            leftEdge = left.Add(new BoxCollider { Size = new(0.1f, 0.09148344f), Offset = new(0, -0.004258279f), Tag = RimTag }),
+            rightEdge = right.Add(new CircleCollider { Radius = 0.035f, Tag = RimTag }),
+            woodSquareCollider = wood,
+            woodenBoard = board,
+            woodenBoardRenderer = boardPicture,
+            woodSquare = square.Object,
+            postBase = pole.Object,
+        });
+    }
+
+    /// <summary>Adds a picture of the match to an object, in the colours of its side.</summary>
+    public static Sprite AddPicture(SceneObject it, string picture, bool isEnemy) =>
+        it.Add(new Sprite { Picture = Ghosts.Of(it.Host.Art[$"match/{picture}"], isEnemy) });
+
+    protected override void OnCreated()
+    {
+        leftEdge.ContactBegan += ShakeRim;
+        rightEdge.ContactBegan += ShakeRim;
+
+        void ShakeRim(Contact contact)
+        {
+            if (!contact.Other.IsTrigger) hoopGroup.Shake(contact.Speed, contact.Other.Object.WorldPosition.Y > contact.Point.Y);
+        }
+    }
+
+    /// <summary>Adds a part whose picture has its pivot in the middle of the rim.</summary>
+    static Sprite AddPart(SceneObject parent, string name, string picture, bool isEnemy)
+    {
+        var part = parent.Add(name);
+        part.Position = new(HoopGroup.RimMiddle, 0);
+        return AddPicture(part, picture, isEnemy);
+    }
+
+    static Vector2 ScaleOf(float scale) => new(scale, (scale + 1) * 0.5f);
+
+    static bool IsAlike(float a, float b) => MathF.Abs(a - b) < 1e-4f;
+
+    void SetRubberMode(bool isOn)
+    {
+        isRubberMode = isOn;
+        UpdatePhysicsMaterials();
+        if (isMagnetMode) SetHoopEdgesMagnetMode(true);
+    }
+
+    void AdjustToScaleMod() => AnimateToScale(_scaleMods.Count > 0 ? _scaleMods[^1].scale : normalHoopScale);
+
+    void AdjustToRotationMod() => AnimateToAngle(_rotationMods.Count > 0 ? _rotationMods[^1].rotation : 0);
+
+    void AnimateToScale(float scale)
+    {
+        if (IsAlike(scale, currentHoopScale)) return;
+        var isBack = IsAlike(scale, normalHoopScale);
+        var seconds = !isBack ? 0.4f : currentHoopScale < 1 ? 0.5f : 0.8f;
+        _scaleTweener?.Stop();
+        _scaleTweener = hoopGroup.Object.TweenScale(ScaleOf(scale), seconds).Ease(isBack ? Easing.Linear : Easing.OutBack);
+        currentHoopScale = scale;
+    }
+
+    void AnimateToAngle(float angle)
+    {
+        if (IsAlike(angle, currentTiltAngle)) return;
+        var isBack = IsAlike(angle, 0);
+        _rotationTweener?.Stop();
+        isTiltAnimationPlaying = true;
+        _rotationTweener = hoopGroup.Object.TweenRotation(angle, isBack ? 0.75f : 0.4f).Ease(isBack ? Easing.Linear : Easing.OutBack)
+            .Then(() => isTiltAnimationPlaying = false);
+        currentTiltAngle = angle;
+    }
+}

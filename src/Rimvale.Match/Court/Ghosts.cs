@@ -1,0 +1,34 @@
+namespace Rimvale.Match;
+
+/// <summary>
+/// Shows the opponent's side as pale ghosts. All of it is painted on a sheet of its own first, so that nothing shines through what
+/// stands before it.
+/// </summary>
+public static class Ghosts
+{
+    const float Strength = 0.5f;
+
+    static readonly Color Dark = Color.FromHex("#6B7BA2");
+    static readonly Color Light = Color.FromHex("#F2F5FA");
+
+    /// <summary>The layers that only the ghosts' camera sees.</summary>
+    public static Layers Layers => Layers.Only(RimvaleGameConstants.enemyPlayerLayer, RimvaleGameConstants.enemyBallLayer);
+
+    public static Layers AllOthers => Layers.AllBut(RimvaleGameConstants.enemyPlayerLayer, RimvaleGameConstants.enemyBallLayer);
+
+    /// <summary>A picture as its side shows it.</summary>
+    public static Picture Of(Picture picture, bool isEnemy) => isEnemy ? picture.With(Look.Tones(Dark, Light)) : picture;
+
+    /// <summary>A colour as its side shows it.</summary>
+    public static Color Of(Color color, bool isEnemy) =>
+        isEnemy ? Color.Mix(Dark, Light, (0.35f * color.R + 0.5f * color.G + 0.15f * color.B) / 255).WithAlpha(color.A / 255f) : color;
+
+    public static void Build(SceneObject scene)
+    {
+        var it = scene.Add("Ghosts");
+        // Behind the local side, and before the floor.
+        it.Depth = 5;
+        var camera = it.Add(new Camera { Width = GameHost.ScreenWidth, PictureSize = View.Size, Layers = Layers, Order = -1 });
+        it.Add(new Sprite { Picture = camera.Picture, Alpha = Strength });
+    }
+}

@@ -1,0 +1,101 @@
+namespace Rimvale.Match;
+
+/// <summary>Rim and net. Its object begins at the backboard, so that a hoop grows away from it.</summary>
+public sealed class HoopGroup : Component
+{
+    /// <summary>The middle of the rim, seen from the object.</summary>
+    public const float RimMiddle = 0.7595f;
+
+    const float VisualScaleTime = 0.25f;
+
+    // How the rim trembles after a hit, in degrees and game seconds.
+    const float DegreesPerSpeed = 26;
+    const float FastestHit = 9;
+    const float Stiffness = 2600;
+    const float Damping = 11;
+    const float Calm = 0.01f;
+
+    readonly List<SceneObject> _rimEffects = [];
+    float _bend;
+    float _bendSpeed;
+
+    /// <summary>What is seen of rim and net. It trembles; what balls meet stands still.</summary>
+    public required SceneObject hoopsVisual { get; init; }
+
+    public required HoopNet netCloth { get; init; }
+
+    /// <summary>The rim's colour parts, from the back to the front.</summary>
+    public required Sprite backSpriteRenderer { get; init; }
+    public required Sprite foreSpriteRenderer { get; init; }
+
+    /// <summary>Something hit the rim at a speed, from above or from below.</summary>
+    public void Shake(float speed, bool isFromAbove) =>
+        _bendSpeed += (isFromAbove ? -1 : 1) * DegreesPerSpeed * MathF.Min(speed, FastestHit);
+
+    /// <summary>Shows an effect at the rim, in place of those that are there.</summary>
+    public void AddRimEffect(SceneObject effect)
+    {
+        foreach (var other in _rimEffects) other.IsOn = false;
+        _rimEffects.Add(effect);
+        if (foreSpriteRenderer.SortingLayer == RimvaleGameConstants.tutorialSortingLayer) GamePlayUtils.SetSortingLayer(effect, isTutorial: true);
+    }
+
+    public void RemoveRimEffect(SceneObject effect)
+    {
+        if (_rimEffects.Remove(effect) && _rimEffects.Count > 0) _rimEffects[^1].IsOn = true;
+    }
+
+    /// <summary>Lifts the front of the rim above the curtain of a tutorial, so that a ball there still drops behind it.</summary>
+    public void SwitchFrontRimToTutorialLayer()
+    {
+        GamePlayUtils.SetSortingLayer(foreSpriteRenderer.Object, isTutorial: true);
+        foreach (var effect in _rimEffects) GamePlayUtils.SetSortingLayer(effect, isTutorial: true);
+    }
+
+    /// <summary>Makes room for another hoop.</summary>
+    public void ShrinkDefaultHoopsVisual() =>
+        hoopsVisual.TweenScale(0.3f, VisualScaleTime).Then(() => hoopsVisual.IsOn = false);
+
+    public void ReturnDefaultHoopsVisual()
+    {
+        hoopsVisual.IsOn = true;
+        hoopsVisual.TweenScale(1, VisualScaleTime).Then(netCloth.Reset);
+    }
+
+    public static HoopGroup Build(SceneObject post, bool isEnemy)
+    {
+        var it = post.Add("HoopGroup");
+        // The parts lie before and behind the balls, which are nearer than the post.
+        var visual = it.Add("HoopsVisual");
+        var back = visual.Add("Back");
+        back.Position = new(RimMiddle, 0);
+        var front = visual.Add("Front");
+        front.Position = back.Position;
+        front.Depth = BasketPost.FrontDepth;
+
+        var net = back.Add<HoopNet>();
+        back.Add("Net").Add(new HoopNet.Strings { Net = net, IsFront = false, IsEnemy = isEnemy });
+        front.Add("Net").Add(new HoopNet.Strings { Net = net, IsFront = true, IsEnemy = isEnemy });
+        return it.Add(new HoopGroup
+        {
+            hoopsVisual = visual,
+            netCloth = net,
+            backSpriteRenderer = BasketPost.AddPicture(back, "rim-back", isEnemy),
+            foreSpriteRenderer = BasketPost.AddPicture(front, "rim-front", isEnemy),
+        });
+    }
+
+    protected override void OnFrame()
+    {
+        if (_bend == 0 && _bendSpeed == 0) return;
+        var steps = (int)MathF.Ceiling(Clock.Delta / 0.005f);
+        for (var step = 0; step < steps; step++)
+        {
+            var seconds = Clock.Delta / steps;
+            _bendSpeed += (-Stiffness * _bend - Damping * _bendSpeed) * seconds;
+            _bend += _bendSpeed * seconds;
+        }
+        if (MathF.Abs(_bend) < Calm && MathF.Abs(_bendSpeed) < Calm * 50) _bend = _bendSpeed = 0;
+        hoopsVisual.Rotation = _bend;
+    }
+}

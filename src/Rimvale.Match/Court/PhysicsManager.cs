@@ -1,0 +1,92 @@
+namespace Rimvale.Match;
+
+/// <summary>Steps the match's physics evenly, however long the frames are, so that a throw goes the same way on every machine.</summary>
+public sealed class PhysicsManager : Component
+{
+    /// <summary>The length of a step in game seconds.</summary>
+    public const float StepTime = 0.0167f;
+
+    const float CourtFriction = 0.4f;
+
+    /// <summary>A longer frame lets the balls fall behind rather than jump.</summary>
+    const int MostStepsInFrame = 12;
+
+    PhysicsWorld _world = null!;
+    float _timer;
+    float _backBoardBounciness;
+    float _rimBounciness;
+
+    /// <summary>Everything has moved on by a step and has been told whom it met. What decides about balls happens here.</summary>
+    public event Action? Stepped;
+
+    // The local side plays on the left hoop.
+    public PhysicsMaterial leftCourtBackBoardMaterial { get; private set; } = null!;
+    public PhysicsMaterial leftCourtRimMaterial { get; private set; } = null!;
+    public PhysicsMaterial rightCourtBackBoardMaterial { get; private set; } = null!;
+    public PhysicsMaterial rightCourtRimMaterial { get; private set; } = null!;
+
+    /// <summary>
+    /// What must be added to the speed of a throw: the steps let a ball fall a little below the parabola that the aim shows and that
+    /// the bot reckons with.
+    /// </summary>
+    public Vector2 GetLaunchCorrection(float gravityShare) => _world.Gravity * (-gravityShare * StepTime / 2);
+
+    public void CreateMaterials(CourtModel? court)
+    {
+        var isSpecific = court is { useSpecificCourtParameters: true };
+        _backBoardBounciness = isSpecific ? court!.backBoardBounciness : RimvaleGameConstants.defaultBackBoardBounciness;
+        _rimBounciness = isSpecific ? court!.rimBounciness : RimvaleGameConstants.defaultRimBounciness;
+        leftCourtBackBoardMaterial = new(CourtFriction, _backBoardBounciness);
+        rightCourtBackBoardMaterial = new(CourtFriction, _backBoardBounciness);
+        leftCourtRimMaterial = new(CourtFriction, _rimBounciness);
+        rightCourtRimMaterial = new(CourtFriction, _rimBounciness);
+    }
+
+    public void SetLocalBallBounciness(float bounciness) =>
+        leftCourtBackBoardMaterial.bounciness = leftCourtRimMaterial.bounciness = bounciness;
+
+    public void SetEnemyBallBounciness(float bounciness) =>
+        rightCourtBackBoardMaterial.bounciness = rightCourtRimMaterial.bounciness = bounciness;
+
+    public void RevertLocalBallToDefaultBounciness() =>
+        (leftCourtBackBoardMaterial.bounciness, leftCourtRimMaterial.bounciness) = (_backBoardBounciness, _rimBounciness);
+
+    public void RevertEnemyBallToDefaultBounciness() =>
+        (rightCourtBackBoardMaterial.bounciness, rightCourtRimMaterial.bounciness) = (_backBoardBounciness, _rimBounciness);
+
+    protected override void OnCreated()
+    {
+        _world = Object.Get<PhysicsWorld>();
+        // A ball meets its own side's hoop and the floor, and nothing else that flies.
+        Separate(RimvaleGameConstants.localBallLayer, RimvaleGameConstants.enemyPlayerLayer);
+        Separate(RimvaleGameConstants.enemyBallLayer, RimvaleGameConstants.localPlayerLayer);
+        Separate(RimvaleGameConstants.localBallLayer, RimvaleGameConstants.enemyBallLayer);
+        Separate(RimvaleGameConstants.localBallLayer, RimvaleGameConstants.localBallLayer);
+        Separate(RimvaleGameConstants.enemyBallLayer, RimvaleGameConstants.enemyBallLayer);
+        Separate(RimvaleGameConstants.localBallLayer, RimvaleGameConstants.UIInputLayer);
+        Separate(RimvaleGameConstants.enemyBallLayer, RimvaleGameConstants.UIInputLayer);
+
+        void Separate(int layer, int other) => _world.SetMeets(layer, other, meets: false);
+    }
+
+    protected override void OnFrame()
+    {
+        _timer = MathF.Min(_timer + Clock.Delta, MostStepsInFrame * StepTime);
+        for (; _timer >= StepTime; _timer -= StepTime)
+        {
+            _world.Step(StepTime);
+            Stepped?.Invoke();
+        }
+        _world.Interpolate(_timer / StepTime);
+    }
+}
+
+/// <summary>How a surface of a court treats balls. Colliders take a change over when their owner has them.</summary>
+public sealed class PhysicsMaterial(float friction, float bounciness)
+{
+    public float friction { get; set; } = friction;
+
+    public float bounciness { get; set; } = bounciness;
+
+    public void GiveTo(Collider collider) => (collider.Friction, collider.Bounce) = (friction, bounciness);
+}

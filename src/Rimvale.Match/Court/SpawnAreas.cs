@@ -1,0 +1,149 @@
+namespace Rimvale.Match;
+
+/// <summary>The zones of a court where its own configuration says nothing: from one to the next, and the heights for balls.</summary>
+public readonly record struct SpawnConfig(float x1, float x2, float x3, float x4, float y1, float y2);
+
+/// <summary>A rectangle of the court that a card keeps free of new balls.</summary>
+public readonly record struct ExclusionZone(Vector2 bottomLeft, Vector2 topRight);
+
+/// <summary>
+/// Where balls appear: the court's three zones and the boxes in them. Both sides share it; the opponent's is the mirror image, so all
+/// of it is in the local side's frame.
+/// </summary>
+public sealed class SpawnAreas
+{
+    const float SafetyWeight = 10;
+    const int ZoneCount = 3;
+
+    readonly Random _random;
+    readonly List<SpawnBox>[] _boxesOfZones = [[], [], []];
+    readonly bool[] _isOpenForLocal = [true, true, true];
+
+    /// <param name="random">The dice.</param>
+    /// <param name="court">The configured court, whose own zones come first.</param>
+    /// <param name="leftLimit">How near to the hoop a ball may be.</param>
+    /// <param name="rightLimit">How far from it.</param>
+    /// <param name="fallback">The zones of a court without its own.</param>
+    public SpawnAreas(Random random, CourtModel? court, float leftLimit, float rightLimit, SpawnConfig fallback)
+    {
+        _random = random;
+        usesSpecificPointRanges = court is { useSpecificPointRanges: true };
+        if (usesSpecificPointRanges)
+        {
+            (x1_min, x1_max) = (court!.x1_min, court.x1_max);
+            (x2_min, x2_max) = (court.x2_min, court.x2_max);
+            (x3_min, x3_max) = (court.x3_min, court.x3_max);
+        }
+        else
+        {
+            (x1_min, x1_max) = (fallback.x1, fallback.x2);
+            (x2_min, x2_max) = (fallback.x2, fallback.x3);
+            (x3_min, x3_max) = (fallback.x3, fallback.x4);
+        }
+        x1_min = MathF.Max(x1_min, leftLimit);
+        x3_max = MathF.Min(x3_max, rightLimit);
+        (minY, maxY) = (fallback.y1, fallback.y2);
+    }
+
+    public float x1_min { get; }
+    public float x1_max { get; }
+    public float x2_min { get; }
+    public float x2_max { get; }
+    public float x3_min { get; }
+    public float x3_max { get; }
+    public float minY { get; }
+    public float maxY { get; }
+
+    /// <summary>Whether the zones are the court's own.</summary>
+    public bool usesSpecificPointRanges { get; }
+
+    public List<SpawnBox> allSpawnBoxes { get; } = [];
+    public List<SpawnBox> onePointSpawnBoxes => _boxesOfZones[0];
+    public List<SpawnBox> twoPointSpawnBoxes => _boxesOfZones[1];
+    public List<SpawnBox> threePointSpawnBoxes => _boxesOfZones[2];
+
+    /// <summary>Puts other boxes in place of all there are.</summary>
+    /// <param name="models">The configured boxes, if any.</param>
+    /// <param name="addSafetyBoxes">Whether zones that would have none get one as large as they are.</param>
+    public void LoadSpawnBoxModels(IReadOnlyList<SpawnBoxModel>? models, bool addSafetyBoxes)
+    {
+        allSpawnBoxes.Clear();
+        foreach (var boxes in _boxesOfZones) boxes.Clear();
+
+        foreach (var model in models ?? []) Add(new SpawnBox(model));
+        if (!addSafetyBoxes) return;
+        for (var zone = 1; zone <= ZoneCount; zone++)
+        {
+            if (BoxesOf(zone).Count > 0) continue;
+            var (from, to) = RangeOf(zone);
+            Add(new SpawnBox(new(from, minY), new(to, maxY), SafetyWeight));
+        }
+
+        void Add(SpawnBox box)
+        {
+            box.UpdateBaseScoreForDelimiters(this);
+            allSpawnBoxes.Add(box);
+            BoxesOf(box.baseScore).Add(box);
+        }
+    }
+
+    public (float From, float To) RangeOf(int zone) => zone switch
+    {
+        1 => (x1_min, x1_max),
+        2 => (x2_min, x2_max),
+        _ => (x3_min, x3_max),
+    };
+
+    /// <summary>A spot in a zone, or anywhere when the zone has no boxes.</summary>
+    public Vector2 GetRandomPoint(int zone, bool isEnemy) =>
+        Draw(zone is >= 1 and <= ZoneCount && BoxesOf(zone) is { Count: > 0 } boxes ? boxes : allSpawnBoxes, isEnemy).Spot;
+
+    /// <summary>A spot anywhere, and its zone.</summary>
+    public Vector2 GetRandomPointForNoSpecificArea(bool isEnemy, out int zone)
+    {
+        (var spot, zone) = Draw(allSpawnBoxes, isEnemy);
+        return spot;
+    }
+
+    /// <summary>Whether a zone has a free spot. The opponent's side never loses one.</summary>
+    public bool GetIsZoneAvailable(int zone, bool isEnemy) => isEnemy || zone is < 1 or > ZoneCount || _isOpenForLocal[zone - 1];
+
+    public bool GetIsPointAvailable(float x, float y, int zone, bool isEnemy)
+    {
+        foreach (var box in BoxesOf(zone is 2 or 3 ? zone : 1))
+            if (box.IsPointAvailable(isEnemy, x, y))
+                return true;
+        return false;
+    }
+
+    /// <summary>Takes over what the cards in play keep free on the local side.</summary>
+    public void UpdateExclusionZones(IReadOnlyList<ExclusionZone> localZones)
+    {
+        foreach (var box in allSpawnBoxes) box.UpdateExclusionZones(localZones);
+        for (var i = 0; i < ZoneCount; i++) _isOpenForLocal[i] = _boxesOfZones[i].Exists(static box => box.DoesHaveValidSpawnPoints(isEnemy: false));
+    }
+
+    List<SpawnBox> BoxesOf(int zone) => _boxesOfZones[zone - 1];
+
+    /// <summary>Draws a box by weight, and a spot in it. Boxes that are full are drawn only when all are.</summary>
+    (Vector2 Spot, int Zone) Draw(List<SpawnBox> boxes, bool isEnemy)
+    {
+        if (boxes.Count == 0) throw new InvalidOperationException("The court has no place for balls.");
+        var hasFree = boxes.Exists(box => box.DoesHaveValidSpawnPoints(isEnemy));
+        var total = 0f;
+        foreach (var box in boxes) total += WeightOf(box);
+        var left = _random.NextSingle() * total;
+        SpawnBox? chosen = null;
+        foreach (var box in boxes)
+        {
+            if (WeightOf(box) <= 0) continue;
+            chosen = box;
+            left -= box.weight;
+            if (left < 0) break;
+        }
+        chosen ??= boxes[^1];
+        return (chosen.GetRandomPoint(_random, isEnemy), chosen.baseScore);
+
+        float WeightOf(SpawnBox box) => !hasFree || box.DoesHaveValidSpawnPoints(isEnemy) ? box.weight : 0;
+    }
+}

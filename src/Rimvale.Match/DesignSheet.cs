@@ -1,0 +1,21 @@
+namespace Rimvale.Match;
+
+/// <summary>
+/// The sheet that the match is designed on: 1920 × 1080 points, counted from the upper left corner. On a court they cover as much of
+/// the world as a player sees of it.
+/// </summary>
+public static class DesignSheet
+{
+    public const float UnitsPerPoint = GameHost.ScreenWidth / 1920;
+
+    /// <summary>The place in the world where a point of the sheet lies.</summary>
+    public static Vector2 At(float x, float y) => new Vector2(x - View.Size.X / 2, View.Size.Y / 2 - y) * UnitsPerPoint;
+
+    /// <summary>Puts a picture on the sheet.</summary>
+    public static Sprite Add(SceneObject parent, string picture, float x, float y)
+    {
+        var it = parent.Add(picture[(picture.LastIndexOf('/') + 1)..]);
+        it.WorldPosition = At(x, y);
+        return it.Add(new Sprite { Picture = parent.Host.Art[picture] });
+    }
+}

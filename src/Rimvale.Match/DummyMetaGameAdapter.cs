@@ -1,0 +1,169 @@
+namespace Rimvale.Match;
+
+/// <summary>
+/// Lets a match run by itself, on fixed data and without the rest of the game: the program starts into one, and tests play them.
+/// </summary>
+/// <param name="order">The match to play, if not the usual one.</param>
+/// <param name="configuration">Finds the configuration of the last download, if there is one, for cards and balls that aren't fixed.</param>
+public class DummyMetaGameAdapter(GameStartParameters? order = null, Func<RG_VDDataHolder?>? configuration = null) : MetaGameAdapter
+{
+    const string TestUser = "test_user";
+
+    static readonly CardModel[] Cards =
+    [
+        CardDataUtils.TestCardModel(
+            RimvaleGameConstants.dummyCardId, CARD_TYPE.SKILL_SHOT, Cardbehaviour.Attack, VDConstants.CARD_RARE, value: 8),
+        CardDataUtils.TestCardModel(RimvaleGameConstants.dummyCardId2, CARD_TYPE.UFO, value: 2),
+        CardDataUtils.TestCardModel(RimvaleGameConstants.dummyCardId3, CARD_TYPE.BLIMP, value: 2),
+        CardDataUtils.TestCardModel(RimvaleGameConstants.dummyCardId4, CARD_TYPE.PONG),
+        CardDataUtils.TestCardModel(RimvaleGameConstants.dummyCardId5, CARD_TYPE.DR_DIET),
+        CardDataUtils.TestCardModel(RimvaleGameConstants.dummyCardId6, CARD_TYPE.LOADING),
+    ];
+
+    readonly GameStartParameters _order = order ?? MakeOrder();
+
+    /// <summary>Reading the configuration takes longer than a frame, so it is done once, and only when something is asked of it.</summary>
+    readonly Lazy<RG_VDDataHolder?> _configuration = new(() => configuration?.Invoke());
+
+    public override bool IsStandAlone => true;
+
+    public override GameStartParameters GetGameStartParameters() => _order;
+
+    public override MultiplayerMatch? GetCurrentMatch() => null;
+
+    public override int GetGamePlayCounterForGameScene() => 6;
+
+    public override bool IsMultiplayerOn() => false;
+
+    public override bool IsTutorialPlayed() => true;
+
+    public override CardModel? GetCardModelWithId(string cardId) =>
+        Array.Find(Cards, card => card.CardID == cardId)
+        ?? _configuration.Value?.cardModelInfo.Find(card => card.CardID == cardId);
+
+    public override BallModel? GetBallItem(string ballId) =>
+        _configuration.Value?.ballsListInfo.FindLast(ball => ball.BallID == ballId);
+
+    public override SpawnBoxesModel? GetSpawnBoxesModel(string? spawnWeightsId) => null;
+
+    public override MultiplayerCardData GetCardDataForLocalPlayerCard(string cardId, int uniqueCardId) =>
+        CardDataUtils.GetMultiplayerCardData(
+            GetCardModelWithId(cardId) ?? throw new KeyNotFoundException($"There is no card \"{cardId}\"."), upgradeIndex: 0, uniqueCardId);
+
+    public override float GetAffinityDiscountForBallCardPair(string ballId, int ballLevel, string cardId) => 0;
+
+    public override List<CardModel> GetAllCardsList() => [];
+
+    public override MultiplayerBallData GetMultiplayerBallData(string ballId, int level) =>
+        new() { bID = ballId, bL = level, bPD = BallPropertyData.GetTestBallOne() };
+
+    public override List<CardModel> GetLocalPlayerSelectedCardModels() => _order.cardsDisabled ? [] : [.. Cards];
+
+    public override string? GetSelectedBallId() => null;
+
+    public override string? GetCurrentChallengeInfoId() => null;
+
+    public override string GetCurrentSingleEventTitle() => "Single Player";
+
+    public override WagerGateWayInfo? GetCurrentChallengeInfo() => null;
+
+    public override int GetTrajectoryDirection() => 1;
+
+    public override AimConfig GetAimConfig() => new();
+
+    /// <summary>Nobody has shown this player how to throw, so the match does it until the first hit, and after some misses once more.</summary>
+    public override AimGuideConfig GetAimGuideConfig(string id) => new()
+    {
+        showSlingShotInstructionsAtStart = true,
+        showSlingShotInstructionsEachTime = false,
+        showSlingShotInstructionsAfterMisses = true,
+    };
+
+    public override string GetAimGuideConfigIdWithFTUE(TutorialType tutorial) => "";
+
+    public override List<string> GetAICardsMasterValue() => [];
+
+    /// <summary>An opponent that scores about as much as the player usually does.</summary>
+    public override BotUser GetBotUser() => new()
+    {
+        botDetails = new() { balls = [VDConstants.DEFAULT_BALL], avgScorePer = 100, minScore = -5, maxScore = 5 },
+    };
+
+    public override float GetPlayerAverageScorePerSecond() => 0.3f;
+
+    public override long GetCurrentAnalyticsTimeStamp() => -2;
+
+    public override RGMasterValues GetMasterValues() => new();
+
+    public override bool IsCheatEnabled() => true;
+
+    public override string GetProfileId(bool localPlayer, bool forAnalytics) => TestUser;
+
+    public override GameEndParameters GetGameEndParameters() => new();
+
+    public override bool IsSoundOn() => true;
+
+    public override bool IsMusicOn() => false;
+
+    public override bool IsHapticsOn() => true;
+
+    public override HapticsManager GetHapticsManager() => new();
+
+    // Nobody is there to hear of the match.
+
+    public override void GameSceneDidLoad(GameStartParameters order, bool isBotGame)
+    {
+    }
+
+    public override void GameDidBegin(bool isRegularGame, bool isBotGame, bool isReplay)
+    {
+    }
+
+    public override void GameDidEnd(bool isSuccessfulMatch, bool isGameOwn)
+    {
+    }
+
+    public override void IncrementPVPEventLoseCount()
+    {
+    }
+
+    public override void IncrementPVPEventWinCount()
+    {
+    }
+
+    public override void LoadGameScene()
+    {
+    }
+
+    public override void LocalCardConsumed(string canonicalCardId)
+    {
+    }
+
+    public override void InitGameEndParameters()
+    {
+    }
+
+    public override void IncrementPointScoreAchievement(int baseScore)
+    {
+    }
+
+    public override void IncrementBoosterCardUsedAchievement()
+    {
+    }
+
+    public override void PlayerScoreAPoint(int scoreChange, int baseZone)
+    {
+    }
+
+    public override void PlayerShotACardBreaker(string cardId)
+    {
+    }
+
+    static GameStartParameters MakeOrder()
+    {
+        var order = new GameStartParameters().InitForTesting();
+        (order.localPlayerName, order.localTrophies) = ("You", 1236);
+        (order.enemyPlayerName, order.enemyTrophies) = ("Otto", 1284);
+        return order;
+    }
+}

@@ -1,0 +1,192 @@
+using System.Runtime.CompilerServices;
+
+namespace Rimvale.Match;
+
+// Balls, cards, the input and the opponent's messages don't know each other. They report here, and the driver tells who must react.
+public sealed partial class GameManager
+{
+    public void BallThrown(RGBall ball)
+    {
+        foreach (var card in hudManager.activeCards) card.BallThrown(ball);
+        tutorialDriver?.BallThrown(ball);
+        DragTutorialBallThrown(ball);
+        gameEventManager.NotifyBallThrown(ball);
+    }
+
+    public void BallGenerated(RGBall ball) => gameEventManager.NotifyBallGenerated(ball);
+
+    public void BallDidEnter(RGBall ball, RGBall.BallPath? path)
+    {
+        courtPack.BallScored(ball);
+        BallDidConclude(ball, scoringHelper.BasketScored(ball), path);
+        tutorialDriver?.BallDidEnter(ball);
+        DragTutorialBallDidEnter(ball);
+    }
+
+    public void BallDidNotEnter(RGBall ball, RGBall.BallPath? path)
+    {
+        BallDidConclude(ball, scoringHelper.BasketNotScored(ball), path);
+        tutorialDriver?.BallDidNotEnter(ball);
+        DragTutorialBallDidNotEnter(ball);
+    }
+
+    /// <summary>A ball scored and flies on.</summary>
+    public void IntermediaryScoreEventDidOccur(RGBall ball, BallThrowResult result)
+    {
+        scoringHelper.ApplyBallScoredResults(ball, result);
+        if (!ball.isNetworkControlled) SenderOf(ball.enemyBall)?.PlayerBallIntermediateScoreEvent(result);
+    }
+
+    public void PlayAnimationsForResult(BallThrowResult result, RGBall ball) => effectsManager.PlayAnimationsForResult(result, ball);
+
+    public void BallThrowGestureCompleted(Vector2 velocity)
+    {
+        if (worldSimulation.ball is { } ball) ballHelper.ThrowBall(ball, velocity);
+    }
+
+    /// <summary>A card is over and its points are settled.</summary>
+    public void CardFinished(Card card)
+    {
+        if (gameStartParameters.isRegularGame && !card.isCardCancelled
+            && scoringHelper.CardFinished(card) is { } results && !card.IsNetworkResolved())
+            card.GetResolverMessageSender()?.PlayerCardResolved(results, card.isResolvableByCaster);
+        gsm.CardResolved(card);
+        card.PlayRemoveAnimationAndDestroy();
+    }
+
+    public ScheduledBall? GetScheduledBall(bool isEnemy) => isEnemy ? ballHelper.botEnemyScheduledBall : ballHelper.localScheduledBall;
+
+    /// <summary>Puts a side's next ball somewhere else, because its spot is no longer free.</summary>
+    public void RescheduleBall(bool isEnemy, bool mustChangeSpot)
+    {
+        if (IsReplay()) return;
+        var ball = SimulationOf(isEnemy).ball;
+        if (isEnemy)
+        {
+            if (ball is null) return;
+            if (!ball.isThrown) ball.RemoveFromScene(isAnimated: false);
+        }
+        else if (gsm.ballState == BallState.Ready && ball is not null)
+        {
+            ball.RemoveFromScene(isAnimated: false);
+            inputHelper.CancelCurrentDrag();
+        }
+        ballHelper.RescheduleBall(isEnemy, mustChangeSpot);
+    }
+
+    public void ChangeBasketPostRubberStatus(bool toRubber, bool isEnemyPost)
+    {
+        var post = SimulationOf(isEnemyPost).basketPost;
+        if (toRubber) post.SwitchToRubberMode();
+        else post.SwitchToRegularMode();
+    }
+
+    public bool ShouldUseTutorialLayerForBallAndTrajectory() => tutorialDriver?.ShouldUseTutorialLayerForBallAndTrajectory() == true;
+
+    public void UpdateBallLayerStatus() => gameEventManager.BallChangeToTutorialLayer(ShouldUseTutorialLayerForBallAndTrajectory());
+
+    public void SwitchToGreenTrajectoryColor(bool isGreen) => trajectoryHelper.SwitchToGreenTrajectoryColor(isGreen);
+
+    public ShotStatistics GetShotStatistics() => scoringHelper.shotStatistics;
+
+    // What was done elsewhere, by a live opponent or in a recorded match, and is repeated here.
+
+    public void ForceBallAppear(int zone, bool isEnemy, Vector2 position, int ballId, int viewId)
+    {
+        var ball = ballHelper.ActualAddBall(zone, isEnemy, position, ballId);
+        if (viewId > 0) ball.InitRoomViewIdFromOpponent(viewId);
+        if (!isEnemy) hudManager.DisplayPointArea(zone);
+    }
+
+    public void ForceThrowBall(int ballId, bool isEnemy, Vector2 velocity, float angularVelocity, List<MultiplayerCardData>? activeCards)
+    {
+        if (FindBall(ballId, isEnemy) is not { isThrown: false } ball) return;
+        try
+        {
+            ball.ThrowBall(velocity, activeCards, angularVelocity);
+        }
+        catch (Exception error)
+        {
+            Log.Error($"Ball {ballId} can't be thrown: {error}");
+        }
+        // A round waits for every ball that is counted, so only one that flies may be.
+        if (ball.isThrown) gsm.DidThrowBall(isEnemy);
+    }
+
+    public void ForcePushBall(int ballId, bool isEnemy, Vector2 position, Vector2 velocity, float angularVelocity, Vector2 impulse)
+    {
+        if (FindBall(ballId, isEnemy) is not { } ball) return;
+        ball.CourseCorrection(position, velocity, angularVelocity);
+        ball.SlamBall(impulse);
+    }
+
+    public void ProcessIntermediaryBallScoringEvent(BallThrowResult result, bool isEnemy)
+    {
+        if (FindBall(result.ballId, isEnemy) is not { } ball) return;
+        result.intermediaryResult = true;
+        IntermediaryScoreEventDidOccur(ball, result);
+    }
+
+    public void BallResolved(BallThrowResult result, bool isEnemy, RGBall.BallPath? path) =>
+        FindBall(result.ballId, isEnemy)?.BallResultReceived(result, path);
+
+    public void CardResolved(CardResults results, bool isEnemy)
+    {
+        if (results.uCardId is { } id) gsm.FindCard(id, isEnemy)?.CardResultReceived(results);
+    }
+
+    public void ForcePlayCard(string uniqueCardId, bool isEnemy, CardContextData? context) =>
+        (isEnemy ? hudManager.leftCardHolder : hudManager.rightCardHolder)?.ActivateCardWithId(uniqueCardId, context);
+
+    public void ForceDrawCard(string canonicalCardId, string uniqueCardId, bool isEnemy, int slotIndex) =>
+        (isEnemy ? hudManager.enemyCardPile : hudManager.localCardPile)?.ForceDrawCard(canonicalCardId, uniqueCardId, slotIndex);
+
+    /// <summary>The opponent's clock, which comes about once a second.</summary>
+    public void EnemyTick(float opponentPlayTime, int tieRound) => gsm.SyncToOpponentTime(opponentPlayTime, tieRound);
+
+    /// <summary>Called by the match state when a round has waited too long for balls whose result doesn't come.</summary>
+    internal void GiveUpBallsInTheAir()
+    {
+        GiveUp(worldSimulation);
+        GiveUp(enemyWorldSimulation);
+
+        static void GiveUp(WorldSimulation simulation)
+        {
+            for (var i = simulation.balls.Count - 1; i >= 0; i--)
+                if (i < simulation.balls.Count && simulation.balls[i] is { isThrown: true, didSendBallConcludeMessage: false } ball)
+                    ball.GiveUp();
+        }
+    }
+
+    void BallDidConclude(RGBall ball, BallThrowResult? result, RGBall.BallPath? path)
+    {
+        if (!gameStartParameters.isRegularGame) return;
+        gsm.BallDidConclude(ball.enemyBall);
+        if (result is not null && !ball.isNetworkControlled) SenderOf(ball.enemyBall)?.PlayerBallResolved(result, path);
+    }
+
+    void OnCardActivated(Card card)
+    {
+        if (card.isEnemyCard && dragTutorial.isPlayingDragTutorial && !inputHelper.GetIsDragging()) EndDragTutorial();
+        UpdateScoreBackgrounds();
+    }
+
+    void OnCardDeactivated(Card card) => UpdateScoreBackgrounds();
+
+    /// <summary>Shows which side loses points to the other one's cards.</summary>
+    void UpdateScoreBackgrounds()
+    {
+        hudManager.UpdateScoreBackgrounds(localDrains: Drains(gsm.EnemyPlayerState), enemyDrains: Drains(gsm.LocalPlayerState));
+
+        static bool Drains(PlayerState player) => player.activeCards.Exists(static card => card.GetMultiplayerCardData().pointDrain > 0);
+    }
+
+    internal GameMessageSender? SenderOf(bool isEnemy) => isEnemy ? enemyBotMessageSender : localPlayerMessageSender;
+
+    RGBall? FindBall(int ballId, bool isEnemy, [CallerMemberName] string action = "")
+    {
+        var ball = SimulationOf(isEnemy).GetBallWithId(ballId);
+        if (ball is null) Log.Warning($"{action} called for unknown ballId: {ballId}, enemy: {isEnemy}");
+        return ball;
+    }
+}

@@ -1,0 +1,373 @@
+namespace Rimvale.Match;
+
+/// <summary>
+/// Builds a match and runs it: it takes the order, makes the court, both sides and the opponent, and calls everything that a frame
+/// needs in one fixed order. The local player is the right side in all figures, and the opponent the left one.
+/// </summary>
+public sealed partial class GameManager : Component
+{
+    const string DefaultAimGuide = "oc36-o330";
+    const string TutorialLayer = "TutorialLayer";
+
+    bool _opponentDidLoadHandled;
+    bool _hasScriptedBegin;
+    bool _usesCountdown;
+    int _timeUpHandledForTieRound = -1;
+    int _opponentReadyForTieRound;
+
+    // What the scene holds.
+    public required PhysicsManager physicsManager { get; init; }
+    public required WorldSimulation worldSimulation { get; init; }
+    public required WorldSimulation enemyWorldSimulation { get; init; }
+    public required GameStateManager gsm { get; init; }
+    public required RGTouchInput touchInput { get; init; }
+    public required CameraController cameraController { get; init; }
+
+    /// <summary>The part of the court on which drags begin.</summary>
+    public required SceneObject ballInput { get; init; }
+
+    public required LineDotter lineDotter { get; init; }
+    public required PowerBar powerBar { get; init; }
+    public required AimGuide aimGuide { get; init; }
+    public required Line arrowRenderer { get; init; }
+    public required HUDManager hudManager { get; init; }
+    public required AnimationManager animationManager { get; init; }
+    public required EffectsManager effectsManager { get; init; }
+    public required GamePlayAudioManager audioManager { get; init; }
+    public required GamePlayResourceManager resourceManager { get; init; }
+    public required GameStartTimer gameStartTimer { get; init; }
+    public required DragTutorial dragTutorial { get; init; }
+    public EntranceAnimation? entranceAnimation { get; init; }
+
+    /// <summary>The door to the rest of the game.</summary>
+    public required MetaGameAdapter metaGameAdapter { get; init; }
+
+    // What the driver makes when it is created.
+    public GameStartParameters gameStartParameters { get; private set; } = null!;
+    public RGGameEventManager gameEventManager { get; } = new();
+    public ShotTeller shotTeller { get; } = new();
+    public ManaSystemConfig manaSystemConfig { get; } = new();
+    public CourtPack courtPack { get; private set; } = null!;
+    public AimConfig aimConfig { get; private set; } = null!;
+    public AimGuideConfig aimGuideConfig { get; private set; } = null!;
+    public GameManagerScoringHelper scoringHelper { get; private set; } = null!;
+    public GameManagerBallHelper ballHelper { get; private set; } = null!;
+    public TrajectoryHelper trajectoryHelper { get; private set; } = null!;
+    public GameManagerInputHelper inputHelper { get; private set; } = null!;
+    public GameManagerMetaStateHelper metaStateHelper { get; private set; } = null!;
+    public GamePlayAnalyticsManager analyticsManager { get; private set; } = null!;
+
+    // What only some matches have.
+    public GameManagerCardHelper? cardSetup { get; private set; }
+    public GameMessageSender? localPlayerMessageSender { get; private set; }
+    public GameMessageSender? enemyBotMessageSender { get; private set; }
+    public PlayerVsPlayer? playerVsPlayer { get; private set; }
+    public GamePlayTutorialDriver? tutorialDriver { get; private set; }
+    public BotPlayer? botPlayer { get; private set; }
+
+    /// <summary>Whether the opponent is simulated.</summary>
+    public bool isBotGame { get; private set; }
+
+    /// <summary>Whether there is no opponent.</summary>
+    public bool isSinglePlayerGame { get; private set; }
+
+    public bool gameLoaded { get; private set; }
+
+    public bool IsReplay() => gameStartParameters.isReplay;
+
+    /// <summary>Whether the opponent is another player.</summary>
+    public bool IsMultiplayerGame() => metaGameAdapter.IsMultiplayerOn() && playerVsPlayer is { type: PVPType.Live };
+
+    SceneObject Root => Object.FindAbove<GameSceneHierarchy>()!.GetRoot();
+
+    protected override void OnCreated()
+    {
+        metaGameAdapter.InitGameEndParameters();
+        gameStartParameters = metaGameAdapter.GetGameStartParameters();
+        SetMatchRules();
+        gameEventManager.OnCardActivated += OnCardActivated;
+        gameEventManager.OnCardDeactivated += OnCardDeactivated;
+        gameEventManager.OnBallResolved += shotTeller.Hear;
+        audioManager.Init(metaGameAdapter);
+        dragTutorial.Init(this);
+
+        if (metaGameAdapter.IsMultiplayerOn()) playerVsPlayer = Host.Find<PlayerVsPlayer>();
+        isSinglePlayerGame = gameStartParameters.IsSinglePlayerGame();
+        isBotGame = !isSinglePlayerGame && playerVsPlayer is null or { type: PVPType.Bot };
+
+        Clock.Scale.Base = RimvaleConstants.timeScaleCorrection;
+        Host.FrameRate = 60;
+        Object.FindAbove<PhysicsWorld>()!.Gravity = new(0, -RimvaleGameConstants.gravity);
+
+        var court = gameStartParameters.DetermineCourtType(isBotGame);
+        courtPack = resourceManager.InstantiateCourtPack(court.court, court.assetBundleName)
+            ?? throw new InvalidOperationException($"There is no court \"{court.court}\".");
+        courtPack.Init(this);
+        aimConfig = metaGameAdapter.GetAimConfig();
+        aimGuideConfig = metaGameAdapter.GetAimGuideConfig(FindAimGuide());
+
+        gsm.Init(this);
+        gameStartTimer.Init(this);
+        scoringHelper = Object.Add<GameManagerScoringHelper>();
+        ballHelper = Object.Add<GameManagerBallHelper>();
+        trajectoryHelper = Object.Add<TrajectoryHelper>();
+        inputHelper = Object.Add<GameManagerInputHelper>();
+        metaStateHelper = Object.Add<GameManagerMetaStateHelper>();
+        analyticsManager = Object.Add<GamePlayAnalyticsManager>();
+        scoringHelper.Init(this);
+        ballHelper.Init(this);
+        trajectoryHelper.Init(this);
+        inputHelper.Init(this);
+        metaStateHelper.Init(this);
+    }
+
+    protected override void OnStarted()
+    {
+        worldSimulation.Init(this, courtPack, isEnemy: false);
+        enemyWorldSimulation.Init(this, courtPack, isEnemy: true);
+        var sounds = SoundManager.Of(Host);
+        sounds.StopAllSounds();
+        sounds.playMusic(SoundMusicId.SOUND_ID_MUSIC_loop_gameplay_crowd, 0.6f);
+        effectsManager.Init(this);
+        if (gameStartParameters.gamePlayTutorial is not null) StartScript();
+        if (RimvaleGameConstants.useTugOfWar) hudManager.tugOfWarBar?.Init(tutorialDriver, this);
+        DragTutorialInit();
+
+        gameStartParameters.localPlayerCardDatas = FindLocalCards();
+        if (isBotGame && !IsReplay() && gameStartParameters.isRegularGame)
+        {
+            botPlayer = Object.Add<BotPlayer>();
+            botPlayer.Init(this);
+            tutorialDriver?.SetBotPlayer(botPlayer);
+        }
+        gameStartParameters.enemyPlayerCardDatas =
+            botPlayer?.GetCardDatas() ?? (IsMultiplayerGame() ? metaGameAdapter.GetCurrentMatch()?.enemyCards : null) ?? [];
+
+        ballHelper.InitBallProperties();
+        hudManager.Init(this);
+        hudManager.leftScoreDisplay?.ImmediateSetScore(gsm.EnemyPlayerState.score);
+        hudManager.rightScoreDisplay?.ImmediateSetScore(gsm.LocalPlayerState.score);
+        hudManager.UpdateTimeLeft((int)gsm.GetTimeLeft());
+        DealCards();
+        if (metaGameAdapter.IsCheatEnabled()) Root.Add("Debugger").Add<GamePlayDebugger>().Init(courtPack.spawnAreas);
+        analyticsManager.Init(this);
+
+        // Play may begin at once, so this comes when everything is there.
+        _usesCountdown = (gameStartParameters.isRegularGame || IsReplay()) && tutorialDriver?.IsBeginTimerDisabled(gameStartTimer) != true;
+        _hasScriptedBegin = tutorialDriver?.ShouldDelayBeginGame(BeginGame) == true;
+        if (entranceAnimation is null || metaGameAdapter.IsStandAlone) EntranceDidFinish();
+        else entranceAnimation.Play(EntranceDidFinish);
+    }
+
+    protected override void OnFrame()
+    {
+        if (!gsm.didBeginGame)
+        {
+            if (playerVsPlayer?.CanPlayGame() == true) HandleOpponentDidLoad();
+            return;
+        }
+
+        var gameSeconds = Clock.Delta;
+        CheckBeginDragTutorial();
+        hudManager.UpdateWithDelta(gameSeconds, gsm);
+        gsm.UpdateWithDelta(gameSeconds / RimvaleConstants.timeScaleCorrection);
+        trajectoryHelper.UpdateWithDelta(gameSeconds);
+        hudManager.UpdateTimeLeft((int)gsm.GetTimeLeft());
+        botPlayer?.UpdateWithDelta(gameSeconds);
+        if (gsm.IsTimeUp()) HandleTimeUp();
+    }
+
+    protected override void OnDestroyed() => Clock.Scale.Base = 1;
+
+    /// <summary>Tells everybody that the match is there. The opponent may not be yet.</summary>
+    void GameLoaded()
+    {
+        gameLoaded = true;
+        playerVsPlayer?.OnGameLoad();
+        metaGameAdapter.GetCurrentMatch()?.GameSceneDidLoad();
+        metaGameAdapter.GameSceneDidLoad(gameStartParameters, isBotGame);
+        tutorialDriver?.BeginTutorial();
+    }
+
+    /// <summary>Starts play. A script may do it in place of the countdown.</summary>
+    public void BeginGame()
+    {
+        if (gsm.didBeginGame)
+        {
+            Log.Warning("GameManager - BeginGame called more than once");
+            return;
+        }
+        // Who stayed away too long has lost before play began.
+        if (gsm.DidGameEnd()) return;
+        gsm.didBeginGame = true;
+        if (!ballHelper.overrideBallCycleFromOutside)
+        {
+            ballHelper.StartLocalBallGeneration(-1);
+            if (isBotGame) ballHelper.StartEnemyBotBallGeneration();
+        }
+        cardSetup?.FinalPlayCardEntranceAnimation();
+        if (IsMultiplayerGame()) metaGameAdapter.GetCurrentMatch()?.GameDidBegin();
+        courtPack.GameDidBegin();
+        metaGameAdapter.GameDidBegin(gameStartParameters.isRegularGame, isBotGame, IsReplay());
+    }
+
+    /// <summary>Ends the cards that a decided match still has.</summary>
+    internal void CleanUpForGameEnd() => EndCards(static card =>
+    {
+        if (!card.markedToDeactivate) card.DisintegrateCard();
+    });
+
+    /// <summary>Ends the cards of both sides, once a round.</summary>
+    void HandleTimeUp()
+    {
+        if (_timeUpHandledForTieRound >= gsm.currentTieRound) return;
+        _timeUpHandledForTieRound = gsm.currentTieRound;
+        EndCards(static card => card.ForceDispose());
+    }
+
+    /// <summary>Called by the match state once nobody leads at a round's end. The tie round begins after another countdown.</summary>
+    internal void PrepareForTieRound()
+    {
+        EndCards(static card => card.DisintegrateCard());
+        animationManager.PlayTieBreakerStartAnimation(() =>
+        {
+            gameStartTimer.StartTimer(TieBreakerRoundLoadedLocally, gsm.GameManagerReadyToBeginTieRound);
+            // The opponent may have been quicker.
+            ReadyToBeginTieMessageReceived(_opponentReadyForTieRound);
+        });
+    }
+
+    /// <summary>The opponent is ready for a tie round, or nobody has to be waited for.</summary>
+    public void ReadyToBeginTieMessageReceived(int tieRound)
+    {
+        _opponentReadyForTieRound = Math.Max(_opponentReadyForTieRound, tieRound);
+        if (tieRound > gsm.currentTieRound && tieRound == gsm.upcomingTieRound) gameStartTimer.AllowTimerToFade();
+    }
+
+    /// <summary>Called by the match state when the local player may throw, and when no longer.</summary>
+    internal void InputStateChanged(bool isOn)
+    {
+        if (!isOn)
+        {
+            inputHelper.NoGesturesInProgress();
+            trajectoryHelper.HideTrajectory(ballThrown: false);
+        }
+        botPlayer?.InputStateChanged(isOn);
+    }
+
+    /// <summary>Called by the match state when the match is decided.</summary>
+    internal void GameOver(bool hasWon, bool isForfeit)
+    {
+        if (hasWon) metaStateHelper.OnGameWon();
+        else metaStateHelper.OnGameLost();
+        metaGameAdapter.GameDidEnd(isSuccessfulMatch: !isForfeit, isGameOwn: hasWon);
+    }
+
+    void SetMatchRules()
+    {
+        var values = metaGameAdapter.GetMasterValues();
+        RimvaleGameConstants.useTugOfWar =
+            values.IsTugOfWarMode && gameStartParameters is { isRegularGame: true, forceUseScoreBoard: false };
+        RimvaleGameConstants.displayScoreMultiplier = RimvaleGameConstants.useTugOfWar ? 50 : 1;
+        RimvaleGameConstants.skillUnlockForCards = values.isSkillUnlockCardsMode;
+        RimvaleGameConstants.autoplayCards = values.isAutoPlayCards;
+    }
+
+    string FindAimGuide()
+    {
+        var id = gameStartParameters.gamePlayTutorial is { } tutorial ? metaGameAdapter.GetAimGuideConfigIdWithFTUE(tutorial.tutorialType) : "";
+        if (id is "") id = gameStartParameters.courtSettings?.courtModel?.aimGuideConfigID ?? "";
+        return id is "" ? DefaultAimGuide : id;
+    }
+
+    void StartScript()
+    {
+        tutorialDriver = Host.Templates.Create<GamePlayTutorialDriver>(TutorialLayer, Root);
+        tutorialDriver.Init(this);
+        gsm.SetTutorialDriver(tutorialDriver);
+        trajectoryHelper.AdditionalInitForTutorial(tutorialDriver);
+        effectsManager.cleanShotEffectDisabled = tutorialDriver.AreCleanShotAnimationsDisabled();
+    }
+
+    List<MultiplayerCardData> FindLocalCards()
+    {
+        List<MultiplayerCardData> cards = [];
+        if (gameStartParameters.GetOverrideLocalCardIds() is { } forced) AddCards(cards, forced);
+        else
+            foreach (var card in metaGameAdapter.GetLocalPlayerSelectedCardModels())
+                cards.Add(metaGameAdapter.GetCardDataForLocalPlayerCard(card.CardID, uniqueCardId: cards.Count + 1));
+
+        if (tutorialDriver?.GetForceLocalPlayerCardCooldown() is { } cooldown and >= 0)
+            foreach (var card in cards)
+                card.initialCooldownDuration = card.cooldownDuration = cooldown;
+        return cards;
+    }
+
+    void AddCards(List<MultiplayerCardData> cards, List<string> ids)
+    {
+        foreach (var id in ids)
+            if (metaGameAdapter.GetCardModelWithId(id) is { } model)
+                cards.Add(CardDataUtils.GetMultiplayerCardData(model, upgradeIndex: 0, uniqueCardID: cards.Count + 1));
+    }
+
+    void DealCards()
+    {
+        var local = gameStartParameters.localPlayerCardDatas;
+        var enemy = gameStartParameters.enemyPlayerCardDatas;
+        if (gameStartParameters.GetOverrideEnemyCardIds() is { } forced)
+        {
+            // The order keeps the cards that the opponent would have had.
+            enemy = [];
+            AddCards(enemy, forced);
+        }
+        if (local.Count == 0) hudManager.HideLocalCardDeckImages();
+        if (cardSetup is null) return;
+
+        Deal(local, cardSetup.CreatePlayerCards, hudManager.rightCardHolder, hudManager.localCardPile, isEnemy: false);
+        Deal(enemy, cardSetup.CreateEnemyCards, hudManager.leftCardHolder, hudManager.enemyCardPile, isEnemy: true);
+
+        void Deal(
+            List<MultiplayerCardData> cards, Action<List<MultiplayerCardData>, int> create, CardHolder? holder, CardPile? pile, bool isEnemy)
+        {
+            var hand = Math.Min(RimvaleGameConstants.visibleCardSlotsPerSide, cards.Count);
+            holder?.Init(cards.Count, isLocal: !isEnemy);
+            create(cards, hand);
+            if (holder is not null) pile?.Init(cards, cardSetup, hand, cards.Count, holder, isEnemy);
+        }
+    }
+
+    void EntranceDidFinish()
+    {
+        if (_usesCountdown)
+        {
+            // A live match waits for its opponent.
+            if (!IsMultiplayerGame()) HandleOpponentDidLoad();
+            gameStartTimer.StartTimer(GameLoaded, BeginGame);
+            return;
+        }
+        GameLoaded();
+        if (!_hasScriptedBegin) BeginGame();
+    }
+
+    void HandleOpponentDidLoad()
+    {
+        if (_opponentDidLoadHandled) return;
+        _opponentDidLoadHandled = true;
+        gameStartTimer.AllowTimerToFade();
+    }
+
+    void TieBreakerRoundLoadedLocally()
+    {
+        if (IsMultiplayerGame()) localPlayerMessageSender?.LocalPlayerReadyToBeginTieRound(gsm.upcomingTieRound);
+        else ReadyToBeginTieMessageReceived(gsm.upcomingTieRound);
+    }
+
+    /// <summary>Ends all cards of both sides. Cards leave their list when they end.</summary>
+    void EndCards(Action<Card> end)
+    {
+        foreach (var card in gsm.LocalPlayerState.activeCards.ToArray()) end(card);
+        foreach (var card in gsm.EnemyPlayerState.activeCards.ToArray()) end(card);
+    }
+
+    WorldSimulation SimulationOf(bool isEnemy) => isEnemy ? enemyWorldSimulation : worldSimulation;
+}

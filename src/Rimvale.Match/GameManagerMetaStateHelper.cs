@@ -1,0 +1,68 @@
+namespace Rimvale.Match;
+
+/// <summary>Closes a decided match: writes its figures down, clears the courts and shows who won.</summary>
+public sealed class GameManagerMetaStateHelper : Component
+{
+    GameManager _gameManager = null!;
+
+    public void Init(GameManager gameManager) => _gameManager = gameManager;
+
+    public void OnGameWon() => Close(hasWon: true);
+
+    public void OnGameLost() => Close(hasWon: false);
+
+    void Close(bool hasWon)
+    {
+        _gameManager.audioManager.StopGamePlayMusic();
+        if (_gameManager.gameStartParameters.isRegularGame) CloseRegularGame(hasWon);
+        // The next balls are on their way already.
+        _gameManager.ballHelper.StopBallGeneration();
+        _gameManager.worldSimulation.ball?.RemoveFromScene(isAnimated: false);
+        _gameManager.enemyWorldSimulation.ball?.RemoveFromScene(isAnimated: false);
+
+        var matchSeconds = _gameManager.gsm.delayForGameEndAnimationInSeconds;
+        if (matchSeconds > 0) After(matchSeconds * RimvaleConstants.timeScaleCorrection, () => Celebrate(hasWon));
+        else Celebrate(hasWon);
+    }
+
+    void CloseRegularGame(bool hasWon)
+    {
+        var adapter = _gameManager.metaGameAdapter;
+        WriteFigures(adapter.GetGameEndParameters());
+        _gameManager.analyticsManager.TriggerPelloraPlayEndEvent();
+        _gameManager.CleanUpForGameEnd();
+        if (_gameManager.gameStartParameters.gameType == RGGameType.SpecialEvent_PVP_Streak)
+        {
+            if (hasWon) adapter.IncrementPVPEventWinCount();
+            else adapter.IncrementPVPEventLoseCount();
+        }
+        if (!_gameManager.IsReplay()) _gameManager.playerVsPlayer?.handleGameOver(hasWon);
+    }
+
+    void WriteFigures(GameEndParameters figures)
+    {
+        var gsm = _gameManager.gsm;
+        figures.totalGameDuration = gsm.GetTotalGameDuration();
+        (figures.playerScore, figures.enemyScore) = (gsm.LocalPlayerState.score, gsm.EnemyPlayerState.score);
+        (figures.localPlayerScore, figures.enemyPlayerScore) =
+            RimvaleGameConstants.useTugOfWar && _gameManager.hudManager.tugOfWarBar is { } bar
+                ? (bar.GetCurrentScore(), bar.GetCurrentRedScore())
+                : (figures.playerScore, figures.enemyScore);
+    }
+
+    void Celebrate(bool hasWon)
+    {
+        if (hasWon)
+        {
+            _gameManager.animationManager.PlayYouWinAnimation();
+            _gameManager.audioManager.PlayOneShotSFX(_gameManager.resourceManager.crowdCheer);
+        }
+        else
+        {
+            _gameManager.animationManager.PlayYouLoseAnimation();
+        }
+        var sounds = SoundManager.Of(Host);
+        sounds.StopMusicWithID(SoundMusicId.SOUND_ID_MUSIC_loop_gameplay_crowd, fade: 1);
+        After(1, () => sounds.playSound(hasWon ? SoundId.SOUND_ID_LEVEL_WIN : SoundId.SOUND_ID_LEVEL_LOSE));
+    }
+}

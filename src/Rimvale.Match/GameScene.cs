@@ -1,0 +1,77 @@
+namespace Rimvale.Match;
+
+/// <summary>The scene in which a match is played.</summary>
+public static class GameScene
+{
+    public const string Name = "GameScene";
+
+    /// <summary>Lets the host open the scene.</summary>
+    /// <param name="host">The host.</param>
+    /// <param name="connect">Makes the match's door to the rest of the game.</param>
+    public static void Register(Host host, Func<MetaGameAdapter> connect)
+    {
+        CourtPack.Register(host.Templates);
+        LightedBall.Register(host.Templates);
+        MetaGameAdapter adapter = null!;
+        host.Scenes.Add(
+            Name,
+            scene => Build(scene.Root, adapter),
+            () => LoadArt(host, adapter = connect()));
+    }
+
+    /// <summary>Gets everything drawn that is seen at once, or the court would come together piece by piece.</summary>
+    static IEnumerator<Wait> LoadArt(Host host, MetaGameAdapter metaGameAdapter)
+    {
+        var court = Backdrop.Find(host, metaGameAdapter.GetGameStartParameters());
+        ArtLoad[] loads = [host.Art.Load(Backdrop.PicturesOf(host, court)), host.Art.Load("match"), host.Art.Load("balls")];
+        // When the game starts there is nothing else to look at, so the scene is set up meanwhile, behind its curtain.
+        if (host.Scenes.Open.Count == 0) yield break;
+        foreach (var load in loads) yield return Wait.For(load);
+    }
+
+    /// <summary>The order counts: what moves the match on comes before what looks at it.</summary>
+    static void Build(SceneObject scene, MetaGameAdapter metaGameAdapter)
+    {
+        Curtain.Build(scene);
+        scene.Add<GameSceneHierarchy>();
+        scene.Add<PhysicsWorld>();
+        scene.Add("Backdrop").Add(new Backdrop { Court = Backdrop.Find(scene.Host, metaGameAdapter.GetGameStartParameters()) });
+        var physicsManager = scene.Add<PhysicsManager>();
+        var camera = CameraController.Build(scene);
+        Ghosts.Build(scene);
+        var touchInput = scene.Add(new RGTouchInput { mainCamera = camera.camera });
+        scene.Add("GameManager").Add(new GameManager
+        {
+            metaGameAdapter = metaGameAdapter,
+            physicsManager = physicsManager,
+            touchInput = touchInput,
+            cameraController = camera,
+            ballInput = AddTouchArea(scene),
+            lineDotter = LineDotter.Build(scene),
+            powerBar = PowerBar.Build(scene),
+            aimGuide = AimGuide.Build(scene),
+            arrowRenderer = scene.Add("Arrow").Add(new Line { IsOn = false, Color = LineDotter.Yellow }),
+            dragTutorial = DragTutorial.Build(scene),
+            gsm = scene.Add<GameStateManager>(),
+            worldSimulation = scene.Add("LocalSide").Add<WorldSimulation>(),
+            enemyWorldSimulation = scene.Add("EnemySide").Add<WorldSimulation>(),
+            audioManager = scene.Add<GamePlayAudioManager>(),
+            resourceManager = scene.Add<GamePlayResourceManager>(),
+            effectsManager = scene.Add("Effects").Add<EffectsManager>(),
+            hudManager = scene.Add("HUD").Add<HUDManager>(),
+            animationManager = scene.Add("Announcements").Add<AnimationManager>(),
+            gameStartTimer = scene.Add("Countdown").Add<GameStartTimer>(),
+        });
+    }
+
+    /// <summary>Drags may begin anywhere on the court.</summary>
+    static SceneObject AddTouchArea(SceneObject scene)
+    {
+        var area = scene.Add("BallInput");
+        area.Layer = RimvaleGameConstants.UIInputLayer;
+        // Cards and buttons on the court lie before it.
+        area.Depth = 100;
+        area.Add(new BoxCollider { Size = new(GameHost.ScreenWidth), IsTrigger = true });
+        return area;
+    }
+}

@@ -1,0 +1,112 @@
+namespace Rimvale.Match;
+
+/// <summary>The large announcements: a tie, and who won. They keep to match seconds.</summary>
+public sealed class AnimationManager : Component
+{
+    /// <summary>How long the winner is looked at before a tap goes on.</summary>
+    const float ShortestLook = 1.2f;
+
+    /// <summary>When the jingle is over.</summary>
+    const float MusicStart = 3;
+
+    static readonly TextStyle Announcement = TextStyle.Heading with { Size = 130, OutlineWidth = 12, ShadowDrop = 8 };
+
+    Label _tieBreakerText = null!;
+    bool _isGoingOn;
+
+    /// <summary>What a tap leads to after the match.</summary>
+    public Action? Continue { get; set; }
+
+    public void PlayTieBreakerStartAnimation(Action? endCallback)
+    {
+        _tieBreakerText.Object.IsOn = true;
+        _tieBreakerText.Alpha = 1;
+        _tieBreakerText.Object.Scale = Vector2.Zero;
+        _tieBreakerText.Object.Sequence()
+            .Add(_tieBreakerText.Object.TweenScale(1, GameSeconds(0.75f)).Ease(Easing.OutBack))
+            .Pause(GameSeconds(0.5f))
+            .Add(_tieBreakerText.TweenAlpha(0, GameSeconds(0.5f)))
+            .Then(() =>
+            {
+                _tieBreakerText.Object.IsOn = false;
+                endCallback?.Invoke();
+            });
+    }
+
+    public void PlayYouWinAnimation()
+    {
+        ShowBanner("match/banner-win", "You win!", SoundMusicId.SOUND_ID_SFX_RIMVALE_MUSIC_WIN);
+        Host.Find<Crowd>()?.Cheer(forOpponent: false, isClean: true);
+        // Two cannons in the lower corners.
+        Fire(DesignSheet.At(120, 1100), (62, 82));
+        Fire(DesignSheet.At(1800, 1100), (98, 118));
+    }
+
+    public void PlayYouLoseAnimation()
+    {
+        ShowBanner("match/banner-loss", "You lose", SoundMusicId.SOUND_ID_SFX_RIMVALE_MUSIC_LOOSE);
+        Host.Find<Crowd>()?.Cheer(forOpponent: true, isClean: true);
+    }
+
+    protected override void OnCreated()
+    {
+        Object.Add(new SortingGroup { SortingOrder = HUDManager.SortingOrder + 5 });
+        _tieBreakerText = ScoreBoard.AddLabel(Object, "TieBreaker", 960, 470, Announcement);
+        _tieBreakerText.Text = "Tie-breaker!";
+        _tieBreakerText.Object.IsOn = false;
+    }
+
+    static float GameSeconds(float matchSeconds) => matchSeconds * RimvaleConstants.timeScaleCorrection;
+
+    void ShowBanner(string picture, string text, SoundMusicId music)
+    {
+        // Below the HUD, for the score is what everybody looks at now.
+        var shade = Object.Parent!.Add("Shade").Add(new Box
+        {
+            Size = new(GameHost.ScreenWidth),
+            Color = ScoreBoard.Ink.WithAlpha(0),
+            SortingOrder = HUDManager.SortingOrder - 1,
+        });
+        shade.TweenColor(ScoreBoard.Ink.WithAlpha(0.45f), GameSeconds(0.3f));
+        var banner = DesignSheet.Add(Object, picture, 960, 470).Object;
+        ScoreBoard.AddLabel(banner, "Text", 960, 470, Announcement with { Size = 96 }).Text = text;
+        banner.Scale = Vector2.Zero;
+        banner.TweenScale(1, GameSeconds(0.35f)).Ease(Easing.OutBack);
+        Run(WaitForTap());
+        After(GameSeconds(MusicStart), () => SoundManager.Of(Host).playMusic(music, 0.5f));
+    }
+
+    void Fire(Vector2 from, Between direction)
+    {
+        var cannon = Object.Add("Confetti");
+        cannon.Position = from;
+        cannon.Add(new Particles
+        {
+            Pictures = [.. Enumerable.Range(1, 7).Select(number => Host.Art[$"match/confetti-{number}"])],
+            Bursts = [(0, 50), (0.5f, 30)],
+            Duration = 1,
+            Direction = direction,
+            Speed = (8, 19),
+            Gravity = new(0, -7),
+            Drag = 0.7f,
+            Life = (3, 5),
+            Rotation = (0, 360),
+            Spin = (-300, 300),
+        });
+    }
+
+    IEnumerator<Wait> WaitForTap()
+    {
+        yield return Wait.Seconds(GameSeconds(ShortestLook));
+        var hint = ScoreBoard.AddLabel(Object, "Hint", 960, 690, TextStyle.Heading with { Size = 36 });
+        hint.Text = "Tap to play again";
+        hint.Alpha = 0;
+        hint.TweenAlpha(1, GameSeconds(0.3f));
+        yield return Wait.Until(() => Host.Input.Fingers.Any(static finger => finger.Phase == FingerPhase.Start));
+        if (_isGoingOn) yield break;
+        _isGoingOn = true;
+        SoundManager.Of(Host).playSound(SoundId.SOUND_ID_SFX_RIMVALE_BUTTON_TAP);
+        if (Continue is { } next) next();
+        else Host.Scenes.Load(GameScene.Name);
+    }
+}

@@ -1,0 +1,318 @@
+namespace Rimvale.Match;
+
+/// <summary>
+/// What the player reads during a match, laid out for its kind. The local player is the right side and the opponent the left one. It
+/// knows no rules: it passes time on to the cards, and shows scores when the animations have ended that announce them.
+/// </summary>
+public sealed class HUDManager : Component
+{
+    /// <summary>The HUD lies above the balls and most of what cards put on the court.</summary>
+    public const int SortingOrder = 5;
+
+    const int LastSeconds = 10;
+
+    // What lies nearer to the player has the lower depth.
+    const float FirstCardZ = -2;
+    const float CardZStep = 0.01f;
+
+    readonly List<Card> _beganActivationCards = [];
+    readonly List<Card> _markedToDeactivate = [];
+    GameManager? _gameManager;
+    RGGameEventManager? _gameEventManager;
+    bool _useTugOfWar;
+    bool _disableTimerUpdates;
+    int _lastSoundAtSecondsLeft = -1;
+    int _numPulsingCards;
+    float _highestActiveCardZ = FirstCardZ;
+    Label _betAmountLabel = null!;
+    Label _targetScoreLabel = null!;
+
+    public CardHolder? leftCardHolder { get; set; }
+    public CardHolder? rightCardHolder { get; set; }
+    public CardPile? localCardPile { get; set; }
+    public CardPile? enemyCardPile { get; set; }
+    public ScoreDisplay? leftScoreDisplay { get; private set; }
+    public ScoreDisplay? rightScoreDisplay { get; private set; }
+    public ScoreBoardTimer? scoreBoardTimer { get; private set; }
+    public TugOfWarBar? tugOfWarBar { get; private set; }
+    public PlayerNameBoard leftPlayerNameBoard { get; private set; } = null!;
+    public PlayerNameBoard rightPlayerNameBoard { get; private set; } = null!;
+
+    /// <summary>The scoreboard: both scores and the clock.</summary>
+    public SceneObject woodenBoard { get; private set; } = null!;
+
+    /// <summary>Where cards hang that are activating or active.</summary>
+    public SceneObject centralHUD { get; private set; } = null!;
+
+    /// <summary>The cards of both sides that work now, in the order in which they began to.</summary>
+    public List<Card> activeCards { get; } = [];
+
+    /// <summary>Keeps the zones of the court from being marked.</summary>
+    public bool disablePointAreaDisplays { get; set; }
+
+    public void Init(GameManager gameManager)
+    {
+        _gameManager = gameManager;
+        var order = gameManager.gameStartParameters;
+        _useTugOfWar = RimvaleGameConstants.useTugOfWar;
+        woodenBoard.IsOn = !_useTugOfWar;
+        tugOfWarBar?.Object.IsOn = _useTugOfWar;
+        ShowStake();
+        ShowPlayers(order);
+        if (order.gamePlayTutorial is { } script) Adapt(script);
+        if (order.cardsDisabled) HideLocalCards();
+
+        _gameEventManager = gameManager.gameEventManager;
+        leftScoreDisplay?.Init(_gameEventManager);
+        rightScoreDisplay?.Init(_gameEventManager);
+        scoreBoardTimer?.Init(gameManager);
+        _gameEventManager.OnLocalDisplayedScoreChanged += DisplayedScoreUpdated;
+        _gameEventManager.OnEnemyDisplayedScoreChanged += DisplayedScoreUpdated;
+        _gameEventManager.OnScoreDifferentialChanged += ScoreDifferentialChanged;
+    }
+
+    public void UpdateWithDelta(float gameSeconds, GameStateManager gsm)
+    {
+        var isOver = gsm.gameState == GameState.GameOver;
+        if (!isOver)
+        {
+            rightCardHolder?.UpdateWithDelta(gameSeconds);
+            leftCardHolder?.UpdateWithDelta(gameSeconds);
+        }
+        foreach (var card in activeCards)
+        {
+            if (!isOver) card.UpdateWithDelta(gameSeconds);
+            if (card.markedToDeactivate) _markedToDeactivate.Add(card);
+        }
+        // Cards leave the list when they are deactivated, so that waits until all had their turn.
+        foreach (var card in _markedToDeactivate) card.Deactivate();
+        _markedToDeactivate.Clear();
+
+        var part = gsm.gs.gameDuration > 0 ? gsm.GetTimeLeft() / gsm.gs.gameDuration : 1;
+        if (_useTugOfWar) tugOfWarBar?.ShowPart(part);
+        else scoreBoardTimer?.ShowPart(part);
+    }
+
+    public void UpdateTimeLeft(int timeLeft)
+    {
+        if (_disableTimerUpdates) return;
+        if (_lastSoundAtSecondsLeft < 0) _lastSoundAtSecondsLeft = timeLeft;
+        else if (timeLeft < _lastSoundAtSecondsLeft)
+        {
+            if (timeLeft is >= 0 and <= LastSeconds) SoundManager.Of(Host).playSound(SoundId.SOUND_ID_TIMETICK);
+            _lastSoundAtSecondsLeft = timeLeft;
+        }
+        scoreBoardTimer?.SetTime(timeLeft);
+        if (_useTugOfWar) tugOfWarBar?.UpdateTimeLeft(timeLeft);
+    }
+
+    public void DisableTimerUpdates() => _disableTimerUpdates = true;
+
+    /// <summary>Colours the scores while cards drain points from a side to the other.</summary>
+    public void UpdateScoreBackgrounds(bool localDrains, bool enemyDrains)
+    {
+        Color(rightScoreDisplay, localDrains, enemyDrains);
+        Color(leftScoreDisplay, enemyDrains, localDrains);
+
+        static void Color(ScoreDisplay? display, bool loses, bool gains)
+        {
+            if (loses) display?.MakeBGColorRed();
+            else if (gains) display?.MakeBGColorGreen();
+            else display?.MakeBGColorDefault();
+        }
+    }
+
+    /// <summary>Where the points of a side fly to.</summary>
+    public Vector2 ScoreTarget(bool isEnemy) =>
+        _useTugOfWar && tugOfWarBar is not null ? tugOfWarBar.CenterLinePosition
+        : (isEnemy ? leftScoreDisplay : rightScoreDisplay)?.scoreLabel.Object.WorldPosition ?? Object.WorldPosition;
+
+    /// <summary>Counts points whose animation has ended.</summary>
+    public void ApplyEndOfScoreAnimations(
+        int deltaLocalScoreAnimated, int deltaEnemyScoreAnimated, int deltaScoreDifferentialToApply, bool animate)
+    {
+        if (deltaLocalScoreAnimated != 0) rightScoreDisplay?.ImmediateSetDeltaScore(deltaLocalScoreAnimated);
+        if (deltaEnemyScoreAnimated != 0) leftScoreDisplay?.ImmediateSetDeltaScore(deltaEnemyScoreAnimated);
+        if (_useTugOfWar) tugOfWarBar?.ApplyDeltaScoreDifferentialVisual(deltaScoreDifferentialToApply, animate);
+    }
+
+    // The zones of the court.
+
+    /// <summary>Marks the zone that the local player throws from.</summary>
+    public void DisplayPointArea(int zone)
+    {
+        if (disablePointAreaDisplays || _gameManager is not { courtPack: var court }) return;
+        court.areaOneDisplay.IsOn = zone == 1;
+        court.areaTwoDisplay.IsOn = zone == 2;
+        court.areaThreeDisplay.IsOn = zone == 3;
+    }
+
+    public void ShowPointAreas() => SwitchPointAreas(true);
+
+    public void HidePointAreas() => SwitchPointAreas(false);
+
+    // The cards. They come from their holder into the middle, and are stacked there.
+
+    public void HideLocalCardDeckImages() => localCardPile?.Object.IsOn = false;
+
+    public void CardBeganActivation(Card card)
+    {
+        card.Object.MoveBelow(centralHUD);
+        _beganActivationCards.Add(card);
+    }
+
+    public void CardActivated(Card card)
+    {
+        _beganActivationCards.Remove(card);
+        activeCards.Add(card);
+    }
+
+    public void CardDeactivated(Card card)
+    {
+        _beganActivationCards.Remove(card);
+        activeCards.Remove(card);
+    }
+
+    /// <summary>The depth of the next card in the middle, nearer than all before it.</summary>
+    public float GetCardZ() =>
+        _highestActiveCardZ = _beganActivationCards.Count + activeCards.Count == 0 ? FirstCardZ : _highestActiveCardZ - CardZStep;
+
+    public float WillStartPulsing()
+    {
+        _numPulsingCards++;
+        return GetCardZ() - CardZStep * _numPulsingCards;
+    }
+
+    public void DidEndPulsing() => _numPulsingCards--;
+
+    // What scripted matches show and hide.
+
+    public void ShowTargetScoreText(string text)
+    {
+        _targetScoreLabel.Text = text;
+        _targetScoreLabel.Object.Scale = Vector2.One;
+        _targetScoreLabel.Object.IsOn = true;
+        leftCardHolder?.Object.IsOn = false;
+    }
+
+    public void HideTargetScoreText() => _targetScoreLabel.Object.IsOn = false;
+
+    public void HideTargetScoreTextAnimated() =>
+        _targetScoreLabel.Object.TweenScale(0, 0.6f).Ease(Easing.InBack).InRealTime().Then(HideTargetScoreText);
+
+    public void ShowEnemyScoreAndAvatar()
+    {
+        leftScoreDisplay?.Object.IsOn = true;
+        leftPlayerNameBoard.Object.IsOn = true;
+    }
+
+    public void ShowScoreBoardWon()
+    {
+        Object.IsOn = true;
+        woodenBoard.IsOn = true;
+        woodenBoard.Scale = Vector2.Zero;
+        woodenBoard.TweenScale(1, 0.5f).Ease(Easing.OutBack);
+    }
+
+    protected override void OnCreated()
+    {
+        Object.Add(new SortingGroup { SortingOrder = SortingOrder });
+        woodenBoard = Object.Add("ScoreBoard");
+        leftScoreDisplay = woodenBoard.Add("Opponent").Add(new ScoreDisplay { isEnemyDisplay = true });
+        rightScoreDisplay = woodenBoard.Add("Own").Add(new ScoreDisplay { isEnemyDisplay = false });
+        scoreBoardTimer = woodenBoard.Add("Clock").Add<ScoreBoardTimer>();
+        tugOfWarBar = Object.Add("TugOfWar").Add<TugOfWarBar>();
+        leftPlayerNameBoard = Object.Add("OpponentName").Add(new PlayerNameBoard { isEnemy = true });
+        rightPlayerNameBoard = Object.Add("OwnName").Add(new PlayerNameBoard { isEnemy = false });
+        centralHUD = Object.Add("ActiveCards");
+        _betAmountLabel = ScoreBoard.AddLabel(Object, "Stake", 960, 240, TextStyle.Heading with { Size = 36 });
+        _targetScoreLabel = ScoreBoard.AddLabel(Object, "TargetScore", 960, 300, TextStyle.Heading);
+        _betAmountLabel.Object.IsOn = _targetScoreLabel.Object.IsOn = false;
+    }
+
+    protected override void OnDestroyed()
+    {
+        _gameEventManager?.OnLocalDisplayedScoreChanged -= DisplayedScoreUpdated;
+        _gameEventManager?.OnEnemyDisplayedScoreChanged -= DisplayedScoreUpdated;
+        _gameEventManager?.OnScoreDifferentialChanged -= ScoreDifferentialChanged;
+    }
+
+    /// <summary>Both players have paid the entry, and the winner gets it all.</summary>
+    void ShowStake()
+    {
+        var stake = _gameManager!.metaGameAdapter.GetCurrentChallengeInfo() is { Cost: [var entry, ..] } ? 2L * entry.Coins : 0;
+        _betAmountLabel.Object.IsOn = stake > 0;
+        _betAmountLabel.Text = Utilities.GetCoinsAndCashWithUSFormat(stake);
+    }
+
+    void ShowPlayers(GameStartParameters order)
+    {
+        if (order.isRegularGame)
+        {
+            rightPlayerNameBoard.Show(order.localPlayerName, order.localTrophies, Host.Art["portraits/mila"]);
+            leftPlayerNameBoard.Show(order.enemyPlayerName, order.enemyTrophies, Host.Art["portraits/otto"]);
+        }
+        else if (order.singlePlayerRules is not null)
+        {
+            rightCardHolder?.Object.IsOn = false;
+            leftCardHolder?.Object.IsOn = false;
+            woodenBoard.IsOn = false;
+            rightPlayerNameBoard.Hide();
+            leftPlayerNameBoard.Hide();
+            _betAmountLabel.Text = _gameManager!.metaGameAdapter.GetCurrentSingleEventTitle();
+            _betAmountLabel.Object.IsOn = true;
+        }
+    }
+
+    void Adapt(RGGamePlayTutorial script)
+    {
+        if (script.hideHud) Object.IsOn = false;
+        if (script.hideLocalCards) HideLocalCards();
+        if (script.hideEnemyCards)
+        {
+            leftCardHolder?.Object.IsOn = false;
+            enemyCardPile?.Object.IsOn = false;
+        }
+        if (script.hideLocalScore) rightScoreDisplay?.Object.IsOn = false;
+        if (script.hideEnemyScoreAndAvatar)
+        {
+            leftScoreDisplay?.Object.IsOn = false;
+            leftPlayerNameBoard.Hide();
+        }
+        if (script.disablePointAreaDisplays)
+        {
+            disablePointAreaDisplays = true;
+            HidePointAreas();
+        }
+        if (!script.useInfinityMode) return;
+        scoreBoardTimer?.SwitchToInfinityMode();
+        tugOfWarBar?.SwitchToInfinityMode();
+    }
+
+    void HideLocalCards()
+    {
+        rightCardHolder?.Object.IsOn = false;
+        HideLocalCardDeckImages();
+    }
+
+    void SwitchPointAreas(bool isOn)
+    {
+        if (_gameManager is not { courtPack: var court }) return;
+        court.areaOneDisplay.IsOn = isOn;
+        court.areaTwoDisplay.IsOn = isOn;
+        court.areaThreeDisplay.IsOn = isOn;
+    }
+
+    void DisplayedScoreUpdated(int score)
+    {
+        if (leftScoreDisplay is null || rightScoreDisplay is null) return;
+        var lead = rightScoreDisplay.GetDisplayedScore() - leftScoreDisplay.GetDisplayedScore();
+        rightScoreDisplay.ShowLeadArrow(lead > 0);
+        leftScoreDisplay.ShowLeadArrow(lead < 0);
+    }
+
+    void ScoreDifferentialChanged(int scoreDifferential, float matchSeconds)
+    {
+        if (_useTugOfWar) tugOfWarBar?.SetPointDifferential(matchSeconds, scoreDifferential, animate: true);
+    }
+}

@@ -1,0 +1,204 @@
+namespace Rimvale.Match;
+
+/// <summary>
+/// The points of a ball: they rise over its hoop, grow step by step, and fly to the score, which counts them only then. All its
+/// times are match seconds.
+/// </summary>
+public sealed class ScoreAnimation : Component
+{
+    const float AppearTime = 0.2f;
+    const float StepTime = 0.3f;
+    const float PauseAfterStep = 0.15f;
+    const float FlightTime = 0.4f;
+    const float VanishTime = 0.25f;
+    const float CrossTime = 0.5f;
+    const float GlowTime = 0.175f;
+    const float RisePerSecond = 0.25f;
+
+    static readonly TextStyle Score = TextStyle.Heading with { Size = 72 };
+    static readonly TextStyle Modifier = TextStyle.Heading with { Size = 64 };
+    static readonly Color Gain = Color.FromHex("#3DCB6C");
+    static readonly Color Loss = Color.FromHex("#EF476F");
+    static readonly Color EnemyGlow = new(255, 60, 60);
+    static readonly Color LocalGlow = new(90, 230, 255);
+
+    GameManager _gameManager = null!;
+    Label _plus = null!;
+    Label _scoreModifierText = null!;
+    Sprite _glow = null!;
+    Sprite _crossAnimation = null!;
+    IReadOnlyList<ScoreStep> _scoreSteps = [];
+    int _displayedScore;
+    int _finalScore;
+    int _deltaScoreDifferentialToApply;
+    bool _faked;
+    bool _doTargetScoreDisplay = true;
+    bool _isEnemy;
+    bool _isFlying;
+
+    /// <summary>The floating score.</summary>
+    public Label mainScoreText { get; private set; } = null!;
+
+    /// <summary>How many match seconds the animation of a result takes, with a little to spare.</summary>
+    public static float GetEstimatedAnimationTime(BallThrowResult result) => EstimateTime(result.scoreAnimSteps);
+
+    public static ScoreAnimation Create(GameManager gameManager)
+    {
+        var points = gameManager.hudManager.Object.Add("Points");
+        // They slip in behind the scoreboard, so that the clock stays readable.
+        points.Order = 0;
+        var animation = points.Add<ScoreAnimation>();
+        animation._gameManager = gameManager;
+        return animation;
+    }
+
+    /// <param name="someScoreSteps">What the score is made of beyond the basket.</param>
+    /// <param name="firstScore">What the basket counts.</param>
+    /// <param name="finalScore">What the ball brings in the end.</param>
+    /// <param name="doesTargetScoreDisplay">Whether the points fly to the score; cards may get them instead.</param>
+    /// <param name="anIsEnemy">Whether the opponent scored.</param>
+    /// <param name="deltaScoreDifferential">How much the local lead changes.</param>
+    public void Begin(
+        IReadOnlyList<ScoreStep> someScoreSteps, int firstScore, int finalScore, bool doesTargetScoreDisplay, bool anIsEnemy,
+        int deltaScoreDifferential)
+    {
+        (_scoreSteps, _doTargetScoreDisplay, _isEnemy) = (someScoreSteps, doesTargetScoreDisplay, anIsEnemy);
+        _deltaScoreDifferentialToApply = deltaScoreDifferential;
+        // Nobody shall have won before the last points are counted, on slow machines neither.
+        _gameManager.gsm.MustWaitAnimationForGameEndPlayWillBeginWithDuration(EstimateTime(someScoreSteps));
+        Show(firstScore, finalScore);
+    }
+
+    /// <summary>Shows a score that doesn't count.</summary>
+    public void BeginFakedScore(int score, bool anIsEnemy)
+    {
+        (_faked, _isEnemy) = (true, anIsEnemy);
+        Show(score, score);
+    }
+
+    protected override void OnCreated()
+    {
+        var glow = Host.Art["match/ball-glow"].With(Look.Silhouette(Color.White));
+        _glow = Object.Add("Glow").Add(new Sprite { Picture = glow, IsLight = true, Alpha = 0 });
+        mainScoreText = Object.Add("Score").Add(new Label { Style = Score });
+        _plus = mainScoreText.Object.Add("Plus").Add(new Label { Style = Score, Text = "+", Align = Align.End });
+        _scoreModifierText = Object.Add("Step").Add(new Label { Style = Modifier });
+        _scoreModifierText.Object.IsOn = false;
+        _crossAnimation = Object.Add("Cross").Add(new Sprite { Picture = Host.Art["icons/cross"] });
+        _crossAnimation.Object.IsOn = false;
+    }
+
+    protected override void OnFrame()
+    {
+        if (!_isFlying) Object.Position += new Vector2(0, RisePerSecond * Clock.Delta / RimvaleConstants.timeScaleCorrection);
+    }
+
+    static float EstimateTime(IReadOnlyList<ScoreStep> steps) => 0.95f + 0.45f * steps.Count;
+
+    static float GameSeconds(float matchSeconds) => matchSeconds * RimvaleConstants.timeScaleCorrection;
+
+    void Show(int startScore, int finalScore)
+    {
+        _finalScore = finalScore;
+        var hoop = (_isEnemy ? _gameManager.enemyWorldSimulation : _gameManager.worldSimulation).basketPost.GetHoopMiddlePosition();
+        Object.WorldPosition = hoop + new Vector2(0.1f, 1);
+        Object.Scale = new(_faked ? 0.7f : 1);
+        Object.Add(new Tint { Alpha = _isEnemy ? 0.7f : 1 });
+        _glow.Object.Scale = new(0.7f);
+        _glow.Color = (_isEnemy ? EnemyGlow : LocalGlow).WithAlpha(0);
+        _glow.TweenAlpha(0.5f, GameSeconds(GlowTime)).Then(() => _glow.TweenAlpha(0.2f, GameSeconds(0.5f)).BackAndForth());
+        ShowScore(startScore);
+        mainScoreText.Object.TweenScale(mainScoreText.Object.Scale, GameSeconds(AppearTime)).Ease(Easing.OutBack);
+        mainScoreText.Object.Scale *= 0.3f;
+        Run(Play());
+    }
+
+    IEnumerator<Wait> Play()
+    {
+        yield return Wait.Seconds(GameSeconds(AppearTime));
+        foreach (var step in _scoreSteps)
+        {
+            var score = ShowStep(step);
+            yield return Wait.Seconds(GameSeconds(StepTime / 2));
+            PlaySound(step);
+            yield return Wait.Seconds(GameSeconds(StepTime / 2));
+            var haptics = _gameManager.audioManager.hapticsConfig;
+            _gameManager.audioManager.PlayHaptic(step.isMult ? haptics.pointMultiplier : haptics.pointModifier);
+            _scoreModifierText.Object.IsOn = false;
+            ShowScore(score);
+            mainScoreText.Object.PunchScale(new(0.3f), GameSeconds(PauseAfterStep), swings: 1);
+            yield return Wait.Seconds(GameSeconds(PauseAfterStep));
+        }
+        if (_faked)
+        {
+            _crossAnimation.Object.IsOn = true;
+            _crossAnimation.Object.Scale = new(0.4f);
+            _crossAnimation.Object.TweenScale(1.1f, GameSeconds(0.2f)).Ease(Easing.OutBack);
+            yield return Wait.Seconds(GameSeconds(CrossTime));
+            Object.Destroy();
+        }
+        else if (_doTargetScoreDisplay) Fly();
+        else Object.TweenScale(0, GameSeconds(VanishTime)).Then(Object.Destroy);
+    }
+
+    /// <summary>Lets a step fall into the score, and answers what the score is then.</summary>
+    int ShowStep(ScoreStep step)
+    {
+        var shown = step.amount * (step.isMult ? 1 : RimvaleGameConstants.displayScoreMultiplier);
+        _scoreModifierText.Text = step.amount < 0 ? $"{shown}" : step.isMult ? $"x{shown}" : $"+{shown}";
+        _scoreModifierText.Style = Modifier with { Fill = step.amount < 0 ? Loss : Gain };
+        var it = _scoreModifierText.Object;
+        it.IsOn = true;
+        it.Position = new(0, 1);
+        it.Scale = Vector2.One;
+        it.TweenPosition(new(0, 0.5f), GameSeconds(StepTime)).Ease(Easing.InQuad);
+        it.TweenScale(0.2f, GameSeconds(StepTime)).Ease(Easing.InQuad);
+        return step is { isMult: true, amount: >= 0 } ? _displayedScore * step.amount : _displayedScore + step.amount;
+    }
+
+    void PlaySound(ScoreStep step)
+    {
+        var resources = _gameManager.resourceManager;
+        if (step.amount < 0) _gameManager.audioManager.PlayOneShotSFX(resources.scoreModifierPointLose);
+        else if (step.isMult || step.amount > 0) _gameManager.audioManager.PlayOneShotSFX(resources.scoreModifierPointGain);
+    }
+
+    void ShowScore(int score)
+    {
+        _displayedScore = score;
+        var multiplier = RimvaleGameConstants.displayScoreMultiplier;
+        mainScoreText.Text = multiplier >= 2 ? $"+{score * multiplier}" : $"{score}";
+        mainScoreText.Object.Scale = new(Math.Clamp(1 + 0.15f * score, 0.6f, 2.5f));
+        // Where the score is a plain number, a sign beside it says that it is won.
+        _plus.Object.IsOn = multiplier < 2 && score > 0;
+        _plus.Object.Position = new(-mainScoreText.Measure().X / 2, 0);
+    }
+
+    void Fly()
+    {
+        _isFlying = true;
+        _glow.Object.StopTweens();
+        _glow.TweenAlpha(0, GameSeconds(FlightTime / 2));
+        var from = Object.WorldPosition;
+        var way = _gameManager.hudManager.ScoreTarget(_isEnemy) - from;
+        var startScale = Object.Scale.X;
+        Object.TweenNumber(0, 1, GameSeconds(FlightTime), r =>
+        {
+            Object.WorldPosition = from + new Vector2(way.X * r, way.Y * r * r);
+            if (RimvaleGameConstants.useTugOfWar) Object.Scale = new(float.Lerp(startScale, 0.4f, r));
+            Object.Rotation = r < 0.2f ? 10 * r / 0.2f : 10 * (r - 0.2f) / 0.8f;
+        }).Ease(Easing.InOutQuad).Then(Arrive);
+    }
+
+    void Arrive()
+    {
+        var (local, enemy) = _isEnemy ? (0, _finalScore) : (_finalScore, 0);
+        if (local > 0)
+        {
+            var sounds = _gameManager.resourceManager.scoreCounted;
+            _gameManager.audioManager.PlayOneShotSFX(sounds[Math.Min(local, sounds.Count) - 1], 0.6f);
+        }
+        _gameManager.hudManager.ApplyEndOfScoreAnimations(local, enemy, _deltaScoreDifferentialToApply, animate: true);
+        Object.Destroy();
+    }
+}

@@ -1,0 +1,71 @@
+namespace Rimvale.Match;
+
+/// <summary>The plates and the clock at the upper edge. The scoreboard and the tug-of-war bar have the same.</summary>
+static class ScoreBoard
+{
+    public static readonly Color Ink = Color.FromHex("#14213D");
+
+    static readonly TextStyle Score = TextStyle.Heading with { Size = 96, EvenDigits = true };
+    static readonly TextStyle Clock = new() { Size = 42, Weight = FontWeight.Bold, Fill = Ink, Slant = 8, EvenDigits = true };
+
+    /// <summary>Makes the plate of one side with room for its score.</summary>
+    public static (Sprite Plate, Label Score) AddPlate(SceneObject parent, bool isEnemy)
+    {
+        var plate = DesignSheet.Add(parent, isEnemy ? "match/score-plate-opponent" : "match/score-plate-own", isEnemy ? 834 : 1086, 81);
+        // The clock covers the plate's inner end.
+        var score = AddLabel(plate.Object, "Score", isEnemy ? 806 : 1114, 77, Score);
+        score.Box = new Vector2(138, 0) * DesignSheet.UnitsPerPoint;
+        score.SmallestSize = 40;
+        return (plate, score);
+    }
+
+    /// <summary>Makes the clock's face, the ring of the time that is left, and the time.</summary>
+    public static (Sprite Face, Sprite Ring, Label Time) AddClock(SceneObject parent)
+    {
+        var face = DesignSheet.Add(parent, "match/clock-plate", 960, 92);
+        var ring = DesignSheet.Add(face.Object, "match/clock-ring-full", 960, 92);
+        ring.FillDirection = FillDirection.Clockwise;
+        return (face, ring, AddLabel(face.Object, "Time", 960, 92, Clock));
+    }
+
+    public static Label AddLabel(SceneObject parent, string name, float x, float y, TextStyle style)
+    {
+        var it = parent.Add(name);
+        it.WorldPosition = DesignSheet.At(x, y);
+        return it.Add(new Label { Style = style });
+    }
+}
+
+/// <summary>A number on a label that runs to its new value and swells on the way.</summary>
+sealed class RunningNumber(Label label)
+{
+    const float Seconds = 0.25f;
+
+    Tween? _run;
+    float _shown;
+
+    public int Value { get; private set; }
+
+    public void Set(int value, bool atOnce = false)
+    {
+        _run?.Stop();
+        Value = value;
+        if (atOnce || !label.IsLive)
+        {
+            Show(value);
+            return;
+        }
+        _run = label.Object.TweenNumber(_shown, value, Seconds * RimvaleConstants.timeScaleCorrection, Show).Ease(Easing.OutQuad);
+        label.Object.Scale = Vector2.One;
+        label.Object.PunchScale(new(0.22f), Seconds * RimvaleConstants.timeScaleCorrection, swings: 1);
+    }
+
+    /// <summary>Writes the value again after the label showed something else.</summary>
+    public void Refresh() => Set(Value, atOnce: true);
+
+    void Show(float number)
+    {
+        _shown = number;
+        label.SetText($"{(int)MathF.Round(number)}");
+    }
+}

@@ -1,0 +1,93 @@
+namespace Rimvale.Match;
+
+/// <summary>The clock of the scoreboard. The number changes once a second, and the ring around it runs.</summary>
+public sealed class ScoreBoardTimer : Component
+{
+    const int LastSeconds = 10;
+    const int HapticSeconds = 3;
+
+    static readonly Color RedFace = Color.FromHex("#EF476F");
+    static readonly Color Paper = Color.FromHex("#FFF8EC");
+
+    Sprite _ring = null!;
+    Sprite _redBg = null!;
+    Sprite _warningFlash = null!;
+    SceneObject _infinity = null!;
+    GameManager? _gameManager;
+    int _currentDisplayedTime = -1;
+
+    public Label timeTextLabel { get; private set; } = null!;
+
+    public bool isInfinityMode { get; private set; }
+
+    public bool IsRed => _redBg.Object.IsOn;
+
+    public void Init(GameManager gameManager)
+    {
+        _gameManager = gameManager;
+        gameManager.gameEventManager.OnRoundDidBegin += BeginRound;
+    }
+
+    public void SetTime(int time)
+    {
+        time = Math.Max(0, time);
+        if (time == _currentDisplayedTime) return;
+        if (time <= HapticSeconds && IsLive && _gameManager is { audioManager: var audio })
+            audio.PlayHaptic(audio.hapticsConfig.endOfGameCountDown);
+        timeTextLabel.SetText($"{time / 60}:{time % 60:00}");
+        if (time <= LastSeconds && time < _currentDisplayedTime)
+        {
+            SwitchToRedMode(true);
+            timeTextLabel.Object.Scale = System.Numerics.Vector2.One;
+            timeTextLabel.Object.PunchScale(new(0.25f), 0.3f * RimvaleConstants.timeScaleCorrection, swings: 1);
+        }
+        _currentDisplayedTime = time;
+    }
+
+    /// <summary>Shows on the ring how much of the round is left, from 0 to 1.</summary>
+    public void ShowPart(float part) => _ring.Fill = Math.Clamp(part, 0, 1);
+
+    public void SwitchToInfinityMode()
+    {
+        isInfinityMode = true;
+        _infinity.IsOn = true;
+        timeTextLabel.Object.IsOn = false;
+    }
+
+    public void SwitchToRedMode(bool isRedMode)
+    {
+        _redBg.Object.IsOn = isRedMode;
+        _ring.Picture = Host.Art[isRedMode ? "match/clock-ring-last" : "match/clock-ring-full"];
+        timeTextLabel.Style = timeTextLabel.Style with { Fill = isRedMode ? Paper : ScoreBoard.Ink };
+    }
+
+    /// <summary>A card took time off the clock.</summary>
+    public void PlayKillTheClockAnimation()
+    {
+        _warningFlash.Object.IsOn = true;
+        After(1.5f * RimvaleConstants.timeScaleCorrection, () => _warningFlash.Object.IsOn = false);
+    }
+
+    protected override void OnCreated()
+    {
+        (var face, _ring, timeTextLabel) = ScoreBoard.AddClock(Object);
+        _redBg = AddDisc(face, "RedFace", 0.74f, RedFace);
+        _warningFlash = AddDisc(face, "Warning", 1.15f, RedFace.WithAlpha(0.6f));
+        _redBg.Object.Order = _warningFlash.Object.Order = 0;
+        _infinity = ScoreBoard.AddLabel(face.Object, "Endless", 960, 90, timeTextLabel.Style with { Size = 64, Slant = 0 }).Object;
+        _infinity.Get<Label>().Text = "∞";
+        _infinity.IsOn = false;
+    }
+
+    protected override void OnDestroyed() => _gameManager?.gameEventManager.OnRoundDidBegin -= BeginRound;
+
+    static Sprite AddDisc(Sprite face, string name, float scale, Color color)
+    {
+        var disc = face.Object.Add(name);
+        disc.Scale = new(scale);
+        disc.IsOn = false;
+        return disc.Add(new Sprite { Picture = face.Picture!.With(Look.Silhouette(Color.White)), Color = color });
+    }
+
+    void BeginRound(int tieRound) => SwitchToRedMode(false);
+}

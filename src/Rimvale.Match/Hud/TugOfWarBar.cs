@@ -1,0 +1,220 @@
+namespace Rimvale.Match;
+
+public enum TugOfWarMode { Regular, AboutToWin, AboutToLose }
+
+/// <summary>
+/// Shows the lead as a rope, and ends the match when one side has pulled it over. It counts the lead in match points and shows it in
+/// points of its own, 50 for each. The player pulls from the right.
+/// </summary>
+public sealed class TugOfWarBar : Component
+{
+    const int BarPointsPerPoint = 50;
+    const float Jump = 0.4f;
+
+    static readonly Color LastSeconds = Color.FromHex("#EF476F");
+
+    int _startingScore = 1000;
+    int _winningScore = 2000;
+    int _winPoints = 20;
+    int _actualScoreDifferential;
+    int _lastScoreDifferential;
+    float _timeToGameEnd;
+    float _currentBlueRatio = 0.5f;
+    Vector2 _restPosition;
+    Tween? _currentBarProgressSequence;
+    GameManager? _gameManager;
+
+    RunningNumber _winScore = null!;
+    RunningNumber _loseScore = null!;
+    Sprite _ring = null!;
+    SceneObject _bar = null!;
+    RectangleProgressBar _blueProgressBar = null!;
+    RectangleProgressBar _yellowProgressBar = null!;
+    SceneObject _centerLine = null!;
+    Sprite _marker = null!;
+    Picture _playerLeads = null!;
+    Picture _opponentLeads = null!;
+    Label _lead = null!;
+    Sprite _finalGlow = null!;
+    Particles _winBurst = null!;
+
+    public Label timeLabel { get; private set; } = null!;
+
+    public TugOfWarMode currentMode { get; private set; }
+
+    /// <summary>The part of the rope that is the player's when it has come to rest.</summary>
+    public float targetRatio { get; private set; } = 0.5f;
+
+    /// <summary>Where points fly to.</summary>
+    public Vector2 CenterLinePosition => _centerLine.WorldPosition;
+
+    public void Init(GamePlayTutorialDriver? tutorialDriver, GameManager gameManager)
+    {
+        _gameManager = gameManager;
+        _restPosition = _bar.Position;
+        if (tutorialDriver?.tutorialType == TutorialType.FIRST_OPPONENT) (_startingScore, _winningScore, _winPoints) = (500, 1000, 10);
+        SetupBar();
+    }
+
+    public void SetWinningAndInitialScores(int aWinningScore, int anInitialScores)
+    {
+        (_startingScore, _winningScore) = (anInitialScores, aWinningScore);
+        _winPoints = (aWinningScore - anInitialScores) / BarPointsPerPoint;
+        SetupBar();
+    }
+
+    /// <summary>Takes note of a new lead. The bar moves when the animation has ended that announces it.</summary>
+    /// <returns>How much the lead changed.</returns>
+    public int SetPointDifferential(float scoreBarReachTimeInSeconds, int newScoreDifferential, bool animate)
+    {
+        if (newScoreDifferential == _actualScoreDifferential || _gameManager!.gsm.DidGameEnd()) return 0;
+        var change = newScoreDifferential - _actualScoreDifferential;
+        _actualScoreDifferential = newScoreDifferential;
+        _gameManager.gsm.MustWaitAnimationForGameEndPlayWillBeginWithDuration(scoreBarReachTimeInSeconds + 0.4f);
+        return change;
+    }
+
+    public void ApplyDeltaScoreDifferentialVisual(int deltaScoreDifferential, bool animate)
+    {
+        _lastScoreDifferential += deltaScoreDifferential;
+        var points = BarPoints(_lastScoreDifferential);
+        _winScore.Set(points);
+        _loseScore.Set(_winningScore - points);
+        targetRatio = (_lastScoreDifferential + _winPoints) / (2f * _winPoints);
+        if (animate) Pull(deltaScoreDifferential);
+
+        _currentBarProgressSequence?.Stop();
+        if (animate) _yellowProgressBar.UpdateInterval(_currentBlueRatio, targetRatio);
+        _currentBarProgressSequence = _bar.TweenNumber(_currentBlueRatio, targetRatio, GameSeconds(0.2f), ShowRatio)
+            .Ease(Easing.InOutQuad).Delay(GameSeconds(animate ? 0.1f : 0));
+        UpdateTugOfWarMode();
+    }
+
+    public void UpdateTimeLeft(int timeLeft)
+    {
+        timeLeft = Math.Max(0, timeLeft);
+        timeLabel.SetText($"{timeLeft / 60}:{timeLeft % 60:00}");
+        timeLabel.Color = timeLeft <= 10 ? LastSeconds : Color.White;
+    }
+
+    public void ShowPart(float part) => _ring.Fill = Math.Clamp(part, 0, 1);
+
+    public void SwitchToInfinityMode()
+    {
+        timeLabel.Object.IsOn = false;
+        var sign = ScoreBoard.AddLabel(_ring.Object, "Endless", 960, 90, timeLabel.Style with { Size = 64, Slant = 0 });
+        sign.Text = "∞";
+    }
+
+    /// <summary>The opponent's game says that it lost the pull.</summary>
+    public void ForceOpponentLostTugOfWar() => TugOfWarOver(isWin: true);
+
+    /// <summary>The local player's points on the bar.</summary>
+    public int GetCurrentScore() => BarPoints(_actualScoreDifferential);
+
+    public int GetCurrentRedScore() => _winningScore - GetCurrentScore();
+
+    protected override void OnCreated()
+    {
+        (_, var lose) = ScoreBoard.AddPlate(Object, isEnemy: true);
+        (_, var win) = ScoreBoard.AddPlate(Object, isEnemy: false);
+        (_loseScore, _winScore) = (new(lose), new(win));
+        (_, _ring, timeLabel) = ScoreBoard.AddClock(Object);
+
+        _bar = DesignSheet.Add(Object.Add("Rope"), "match/tug-frame", 960, 194).Object;
+        DesignSheet.Add(_bar, "match/tug-opponent", 960, 194);
+        // The player pulls from the right, so the strips are seen from behind.
+        var strips = _bar.Add("Strips");
+        strips.Scale = new(-1, 1);
+        _blueProgressBar = strips.Add("Own").Add(new RectangleProgressBar { progressSprite = Host.Art["match/tug-own"] });
+        _yellowProgressBar = strips.Add("Change").Add(
+            new RectangleProgressBar { progressSprite = Host.Art["match/tug-own"].With(Look.Silhouette(Color.FromHex("#FFF8EC"))) });
+        DesignSheet.Add(_bar, "match/tug-middle", 960, 194);
+        _finalGlow = _bar.Add("Glow").Add(
+            new Sprite { Picture = Host.Art["match/tug-frame"].With(Look.Silhouette(Color.White)), IsLight = true, Alpha = 0 });
+        (_playerLeads, _opponentLeads) = (Host.Art["match/tug-marker-own"], Host.Art["match/tug-marker-opponent"]);
+        _marker = DesignSheet.Add(_bar, "match/tug-marker-own", 960, 194);
+        _centerLine = _marker.Object;
+        _lead = ScoreBoard.AddLabel(_centerLine, "Lead", 960, 194, new() { Size = 28, Weight = FontWeight.Bold, Fill = ScoreBoard.Ink });
+        _winBurst = _bar.Add("Burst").Add(new Particles
+        {
+            PlaysAtOnce = false,
+            Pictures = [Host.Art["match/spark"]],
+            Bursts = [(0, 60)],
+            Room = new(5, 0.2f),
+            Speed = (2, 6),
+            Gravity = new(0, -6),
+            Life = (0.7f, 1.4f),
+            Spin = (-180, 180),
+        });
+    }
+
+    protected override void OnFrame()
+    {
+        if (_gameManager is not { } match || currentMode == TugOfWarMode.Regular || match.gsm.IsGameEnding()) return;
+        _timeToGameEnd -= Clock.Delta / RimvaleConstants.timeScaleCorrection;
+        if (_timeToGameEnd > 0) return;
+        var isWin = currentMode == TugOfWarMode.AboutToWin;
+        // Between two players, only the loser's game decides.
+        if (isWin && match.IsMultiplayerGame()) return;
+        TugOfWarOver(isWin);
+        (isWin ? match.enemyBotMessageSender : match.localPlayerMessageSender)?.PlayerDidLoseWithTugOfWar();
+    }
+
+    static float GameSeconds(float matchSeconds) => matchSeconds * RimvaleConstants.timeScaleCorrection;
+
+    int BarPoints(int differential) => Math.Clamp(_startingScore + BarPointsPerPoint * differential, 0, _winningScore);
+
+    void SetupBar()
+    {
+        _winScore.Set(_startingScore, atOnce: true);
+        _loseScore.Set(_startingScore, atOnce: true);
+        currentMode = TugOfWarMode.Regular;
+        targetRatio = 0.5f;
+        ShowRatio(0.5f);
+    }
+
+    void ShowRatio(float ratio)
+    {
+        _currentBlueRatio = ratio;
+        _blueProgressBar.UpdateProgressAmount(ratio);
+        _yellowProgressBar.UpdateInterval(ratio, targetRatio);
+        _centerLine.Position = new(-_blueProgressBar.GetDelimiterX(out var angle), 0);
+        _centerLine.Rotation = -angle;
+        _marker.Picture = _lastScoreDifferential < 0 ? _opponentLeads : _playerLeads;
+        _lead.SetText($"{Math.Abs(_lastScoreDifferential):+0;-0;0}");
+    }
+
+    /// <summary>The bar jumps to the side that pulls, springs back and trembles.</summary>
+    void Pull(int change)
+    {
+        var toward = change >= 0 ? -1 : 1;
+        _bar.StopTweens();
+        _bar.Position = _restPosition + new Vector2(Jump * toward, 0);
+        _bar.TweenPosition(_restPosition, GameSeconds(0.8f)).Ease(Easing.OutElastic);
+        var strength = Math.Min(1, Math.Abs(change / 250f));
+        _bar.Parent!.StopTweens();
+        _bar.Parent!.Position = Vector2.Zero;
+        _bar.Parent!.ShakePosition(new(15 * strength), GameSeconds(1.4f));
+        _centerLine.PunchScale(new(0.3f), GameSeconds(0.4f), swings: 2);
+    }
+
+    void UpdateTugOfWarMode()
+    {
+        var mode = _actualScoreDifferential >= _winPoints ? TugOfWarMode.AboutToWin
+            : _actualScoreDifferential <= -_winPoints ? TugOfWarMode.AboutToLose
+            : TugOfWarMode.Regular;
+        if (mode != currentMode) _timeToGameEnd = 0;
+        currentMode = mode;
+    }
+
+    void TugOfWarOver(bool isWin)
+    {
+        _gameManager!.gsm.GameOverWithTugOfWar(isWin, 0.75f);
+        if (isWin) _winBurst.Play();
+        else _centerLine.IsOn = false;
+        _finalGlow.TweenAlpha(0.8f, 0.5f).Ease(Easing.InOutQuad).InRealTime()
+            .Then(() => _finalGlow.TweenAlpha(0, 0.5f).InRealTime());
+        _bar.TweenScale(1.075f, 4.5f).InRealTime();
+    }
+}

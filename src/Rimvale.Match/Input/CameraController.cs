@@ -1,0 +1,47 @@
+namespace Rimvale.Match;
+
+/// <summary>The match's camera, which shakes during an earthquake.</summary>
+public sealed class CameraController : Component
+{
+    // Game seconds: full strength falls to half of it by then, and a shake goes on a little after its end.
+    const float StrongDuration = 2;
+    const float StopDuration = 1;
+
+    Routine? _shake;
+    bool _stopShaking;
+
+    public required Camera camera { get; init; }
+
+    public static CameraController Build(SceneObject scene)
+    {
+        var it = scene.Add("MainCamera");
+        return it.Add(new CameraController { camera = it.Add(new Camera { Width = GameHost.ScreenWidth, Layers = Ghosts.AllOthers }) });
+    }
+
+    public void ShakeCamera(float magnitude)
+    {
+        if (_shake is { IsDone: false }) return;
+        _stopShaking = false;
+        _shake = Run(Shake());
+
+        IEnumerator<Wait> Shake()
+        {
+            var home = Object.Position;
+            var (elapsed, stopElapsed) = (0f, 0f);
+            while (stopElapsed < StopDuration)
+            {
+                elapsed += Clock.Delta;
+                if (_stopShaking) stopElapsed += Clock.Delta;
+                var strength = magnitude * (1 - 0.5f * Math.Clamp(elapsed / StrongDuration * 4 - 3, 0, 1));
+                Object.Position = home + new Vector2(Swing(), Swing()) * strength;
+                yield return Wait.NextFrame;
+            }
+            Object.Position = home;
+        }
+
+        static float Swing() => 2 * Random.Shared.NextSingle() - 1;
+    }
+
+    /// <summary>Lets the shake come to its end.</summary>
+    public void StopShake() => _stopShaking = true;
+}

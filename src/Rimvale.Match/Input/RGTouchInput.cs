@@ -1,0 +1,117 @@
+namespace Rimvale.Match;
+
+/// <summary>The one place where the match hears of touches. It remembers what lay under each finger when that came down.</summary>
+public sealed class RGTouchInput : Component
+{
+    static readonly Layers Touchable = Layers.Only(RimvaleGameConstants.UIInputLayer);
+
+    readonly Stack<TouchGesture> _touchGesturePool = [];
+    readonly List<TouchGesture> _touchGestures = [];
+    PhysicsWorld _world = null!;
+
+    public required Camera mainCamera { get; init; }
+
+    public event Action<TouchGesture>? OnTouchStarted;
+
+    /// <summary>Raised in every frame, also for a finger that rests.</summary>
+    public event Action<TouchGesture>? OnTouchMoved;
+    public event Action<TouchGesture>? OnTouchEnd;
+    public event Action<TouchGesture>? OnTouchCancel;
+
+    /// <summary>How many fingers are down. One that is being lifted counts.</summary>
+    public int CurrentNumTouches() => _touchGestures.Count;
+
+    /// <summary>Ends all gestures as if another program had come between.</summary>
+    public void CancelCurrentTouches()
+    {
+        while (_touchGestures.Count > 0) Cancel(_touchGestures[^1]);
+    }
+
+    protected override void OnCreated() => _world = Object.Get<PhysicsWorld>();
+
+    protected override void OnFrame()
+    {
+        var fingers = Host.Input.Fingers;
+        if (fingers.Count == 0) CancelCurrentTouches();
+        for (var i = 0; i < fingers.Count; i++) Hear(fingers[i]);
+    }
+
+    void Hear(Finger finger)
+    {
+        var world = mainCamera.ToWorld(finger.Position);
+        if (finger.Phase == FingerPhase.Start)
+        {
+            Start(finger, world);
+            return;
+        }
+        if (Find(finger.Id) is not { } gesture) return;
+        if (finger.Phase == FingerPhase.Cancel)
+        {
+            Cancel(gesture);
+            return;
+        }
+        (gesture.currentPosition, gesture.currentScreenPosition) = (world, finger.Position);
+        if (finger.Phase != FingerPhase.End)
+        {
+            OnTouchMoved?.Invoke(gesture);
+            return;
+        }
+        OnTouchEnd?.Invoke(gesture);
+        Release(gesture);
+    }
+
+    TouchGesture? Find(int finger)
+    {
+        foreach (var gesture in _touchGestures)
+            if (gesture.fingerId == finger)
+                return gesture;
+        return null;
+    }
+
+    void Start(Finger finger, Vector2 world)
+    {
+        if (!_touchGesturePool.TryPop(out var gesture)) gesture = new();
+        gesture.ResetBeforeUse(finger.Id, _world.Under(world, Touchable)?.Object, world, finger.Position);
+        OnTouchStarted?.Invoke(gesture);
+        _touchGestures.Add(gesture);
+    }
+
+    void Cancel(TouchGesture gesture)
+    {
+        OnTouchCancel?.Invoke(gesture);
+        Release(gesture);
+    }
+
+    void Release(TouchGesture gesture)
+    {
+        if (!_touchGestures.Remove(gesture)) return;
+        gesture.ResetAfterUse();
+        _touchGesturePool.Push(gesture);
+    }
+
+    /// <summary>A finger on its way. It is used again for later ones, so who keeps it must ask whether it is in use.</summary>
+    public sealed class TouchGesture
+    {
+        public int fingerId { get; private set; }
+
+        /// <summary>What lay under the finger when it came down.</summary>
+        public SceneObject? pickedObject { get; private set; }
+
+        // In the world, and in points of the view.
+        public Vector2 startPosition { get; private set; }
+        public Vector2 currentPosition { get; set; }
+        public Vector2 startScreenPosition { get; private set; }
+        public Vector2 currentScreenPosition { get; set; }
+
+        public bool inUse { get; private set; }
+
+        internal void ResetBeforeUse(int finger, SceneObject? picked, Vector2 world, Vector2 screen)
+        {
+            (fingerId, pickedObject, inUse) = (finger, picked, true);
+            startPosition = currentPosition = world;
+            startScreenPosition = currentScreenPosition = screen;
+        }
+
+        internal void ResetAfterUse() => (pickedObject, inUse) = (null, false);
+    }
+}

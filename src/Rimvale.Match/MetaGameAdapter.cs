@@ -1,0 +1,112 @@
+namespace Rimvale.Match;
+
+/// <summary>
+/// The match's only door to the rest of the game: what it needs comes from here, and what it has to tell goes here.
+/// </summary>
+public abstract class MetaGameAdapter
+{
+    /// <summary>Whether there is no rest of the game.</summary>
+    public virtual bool IsStandAlone => false;
+
+    /// <summary>Who hears how the match goes, if anybody does.</summary>
+    public virtual MatchAnalytics? GetAnalytics() => null;
+
+    public abstract void GameSceneDidLoad(GameStartParameters order, bool isBotGame);
+
+    public abstract void GameDidBegin(bool isRegularGame, bool isBotGame, bool isReplay);
+
+    public abstract void GameDidEnd(bool isSuccessfulMatch, bool isGameOwn);
+
+    public abstract GameStartParameters GetGameStartParameters();
+
+    /// <summary>The match with another player, if this is one.</summary>
+    public abstract MultiplayerMatch? GetCurrentMatch();
+
+    public abstract int GetGamePlayCounterForGameScene();
+
+    public abstract bool IsMultiplayerOn();
+
+    public abstract bool IsTutorialPlayed();
+
+    public abstract void IncrementPVPEventLoseCount();
+
+    public abstract void IncrementPVPEventWinCount();
+
+    public abstract void LoadGameScene();
+
+    public abstract CardModel? GetCardModelWithId(string cardId);
+
+    public abstract BallModel? GetBallItem(string ballId);
+
+    public abstract SpawnBoxesModel? GetSpawnBoxesModel(string? spawnWeightsId);
+
+    public abstract MultiplayerCardData GetCardDataForLocalPlayerCard(string cardId, int uniqueCardId);
+
+    public abstract float GetAffinityDiscountForBallCardPair(string ballId, int ballLevel, string cardId);
+
+    public abstract List<CardModel> GetAllCardsList();
+
+    public abstract MultiplayerBallData GetMultiplayerBallData(string ballId, int level);
+
+    public abstract void LocalCardConsumed(string canonicalCardId);
+
+    public abstract List<CardModel> GetLocalPlayerSelectedCardModels();
+
+    public abstract string? GetSelectedBallId();
+
+    public abstract string? GetCurrentChallengeInfoId();
+
+    public abstract string GetCurrentSingleEventTitle();
+
+    /// <summary>The room that the match is played in.</summary>
+    public abstract WagerGateWayInfo? GetCurrentChallengeInfo();
+
+    public abstract int GetTrajectoryDirection();
+
+    public abstract AimConfig GetAimConfig();
+
+    public abstract AimGuideConfig GetAimGuideConfig(string id);
+
+    public abstract string GetAimGuideConfigIdWithFTUE(TutorialType tutorial);
+
+    public abstract List<string> GetAICardsMasterValue();
+
+    public abstract BotUser? GetBotUser();
+
+    /// <summary>What the player has lately scored in a match second.</summary>
+    public abstract float GetPlayerAverageScorePerSecond();
+
+    /// <summary>Milliseconds on the server's clock.</summary>
+    public abstract long GetCurrentAnalyticsTimeStamp();
+
+    public abstract RGMasterValues GetMasterValues();
+
+    public abstract bool IsCheatEnabled();
+
+    public abstract string GetProfileId(bool localPlayer, bool forAnalytics);
+
+    public abstract void InitGameEndParameters();
+
+    public abstract GameEndParameters GetGameEndParameters();
+
+    public abstract bool IsSoundOn();
+
+    public abstract bool IsMusicOn();
+
+    public abstract bool IsHapticsOn();
+
+    public abstract HapticsManager GetHapticsManager();
+
+    public abstract void IncrementPointScoreAchievement(int baseScore);
+
+    public abstract void IncrementBoosterCardUsedAchievement();
+
+    public abstract void PlayerScoreAPoint(int scoreChange, int baseZone);
+
+    public abstract void PlayerShotACardBreaker(string cardId);
+}
+
+/// <summary>Where a match's analytics go, and what they tell of the player.</summary>
+/// <param name="MatchId">The id of the room that two players share, or empty.</param>
+/// <param name="GameNumber">How many matches the player played before.</param>
+public sealed record MatchAnalytics(RVAnalytics Log, string MatchId, string UserId, long GameNumber);

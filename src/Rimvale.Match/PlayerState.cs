@@ -1,0 +1,61 @@
+namespace Rimvale.Match;
+
+/// <summary>One side of a match: its score, its balls in the air and the cards that it played.</summary>
+public sealed class PlayerState(bool isLocalPlayer)
+{
+    public int score { get; set; }
+
+    /// <summary>The cards that work now, in the order in which they were activated.</summary>
+    public List<Card> activeCards { get; } = [];
+
+    /// <summary>The cards that have worked, in the order in which they ended.</summary>
+    public List<Card> disposedCards { get; } = [];
+
+    /// <summary>The thrown balls whose outcome isn't known yet.</summary>
+    public int numBallsInTheAir { get; set; }
+
+    public bool isLocalPlayer { get; } = isLocalPlayer;
+
+    /// <summary>How many cards speed the timers of this side's cards up, and how much they do together.</summary>
+    public int numCardTimerMults { get; private set; }
+    public float cardTimerMult { get; private set; } = 1;
+    public bool cardTimerMultEffectActive => numCardTimerMults > 0;
+
+    public void AddCard(Card card) => activeCards.Add(card);
+
+    public void RemoveCard(Card card)
+    {
+        activeCards.Remove(card);
+        disposedCards.Add(card);
+    }
+
+    public Card? GetActiveCardWithId(string uniqueCardId)
+    {
+        foreach (var card in activeCards)
+            if (card.GetUniqueCardId() == uniqueCardId)
+                return card;
+        return null;
+    }
+
+    /// <summary>The card of a kind that was activated first. Balls ask this all the time.</summary>
+    public Card? GetActiveCardWithType(CARD_TYPE type)
+    {
+        foreach (var card in activeCards)
+            if (card.cardType == type)
+                return card;
+        return null;
+    }
+
+    public void AddCardTimerMult(float mult)
+    {
+        numCardTimerMults++;
+        cardTimerMult *= mult;
+    }
+
+    public void RemoveCardTimerMult(float mult)
+    {
+        numCardTimerMults--;
+        // Without a multiplier nothing may be left of them, not even a rounding error.
+        cardTimerMult = numCardTimerMults > 0 ? cardTimerMult / mult : 1;
+    }
+}

@@ -1,0 +1,76 @@
+namespace Rimvale.Match;
+
+/// <summary>The clock and the flags of a running match. All its times are match seconds but the one that says otherwise.</summary>
+public sealed class RGGameState
+{
+    /// <summary>The length of the current round.</summary>
+    public float gameDuration { get; set; } = 90;
+
+    /// <summary>What has been played of the current round.</summary>
+    public float playTime { get; set; }
+
+    /// <summary>The length of all finished rounds.</summary>
+    public float totalFinishedGameDuration { get; private set; }
+
+    /// <summary>How long a message is taken to be on its way to the opponent.</summary>
+    public float currentPing { get; } = 1;
+
+    /// <summary>The real time at which the first round started, or -1.</summary>
+    public double gameStartTime { get; set; } = -1;
+
+    public bool inSlowMotion { get; set; }
+
+    // The round's end, step by step.
+    public bool timeUp { get; set; }
+    public bool didBroadcastTimeUpEvent { get; set; }
+    public bool didSendThrowingEndedMessage { get; set; }
+    public bool didReceiveEnemyThrowingEndedMessage { get; set; }
+    public bool didHandleGameOver { get; set; }
+
+    public bool gameDidStart { get; set; }
+
+    /// <summary>Whether the match is over, not only the round.</summary>
+    public bool didCompletelyHandleGameEnd { get; set; }
+
+    /// <summary>The opponent, who plays on the left.</summary>
+    public PlayerState leftPlayerState { get; } = new(isLocalPlayer: false);
+
+    /// <summary>The local player.</summary>
+    public PlayerState rightPlayerState { get; } = new(isLocalPlayer: true);
+
+    /// <summary>Ended cards whose result is still to come.</summary>
+    public List<Card> cardsWaitingToBeResolved { get; } = [];
+
+    /// <summary>Ended cards that are still on the screen.</summary>
+    public List<Card> deactivatedButNotFinishedCards { get; } = [];
+
+    public PlayerState LocalPlayerState => rightPlayerState;
+
+    public PlayerState EnemyPlayerState => leftPlayerState;
+
+    public float GetTotalGameDuration() => totalFinishedGameDuration + playTime;
+
+    /// <summary>What is left of the round; below 0 while its end is handled.</summary>
+    public float GetTimeLeft() => gameDuration - playTime;
+
+    public bool AreAllCardsResolved() => cardsWaitingToBeResolved.Count == 0;
+
+    public bool IsLocalThrowingEndedAndAllLocalBallsResolved() => timeUp && rightPlayerState.numBallsInTheAir <= 0;
+
+    public bool IsEnemyThrowingEndedAndAllEnemyBallsResolved() =>
+        didReceiveEnemyThrowingEndedMessage && leftPlayerState.numBallsInTheAir <= 0;
+
+    public void ResetStateForTieRound(float duration)
+    {
+        totalFinishedGameDuration += gameDuration;
+        gameDuration = duration;
+        playTime = 0;
+        didBroadcastTimeUpEvent = false;
+        didSendThrowingEndedMessage = false;
+        didReceiveEnemyThrowingEndedMessage = false;
+        didHandleGameOver = false;
+        timeUp = false;
+        cardsWaitingToBeResolved.Clear();
+        deactivatedButNotFinishedCards.Clear();
+    }
+}

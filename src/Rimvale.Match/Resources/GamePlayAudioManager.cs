@@ -1,0 +1,100 @@
+namespace Rimvale.Match;
+
+/// <summary>The sounds and the music of a match.</summary>
+public sealed class GamePlayAudioManager : Component
+{
+    /// <summary>The music stays behind the match.</summary>
+    const float MusicVolume = 0.3f;
+
+    readonly Dictionary<Clip, KQSoundSourceTracker> _sourceTrackers = [];
+    HapticsManager? _hapticsManager;
+    Voice? _music;
+
+    public HapticsConfigModel hapticsConfig { get; private set; } = new();
+
+    public bool soundOn { get; private set; } = true;
+
+    public bool musicOn { get; private set; } = true;
+
+    public bool paused { get; private set; }
+
+    public void Init(MetaGameAdapter metaGameAdapter)
+    {
+        soundOn = metaGameAdapter.IsSoundOn();
+        musicOn = metaGameAdapter.IsMusicOn();
+        _hapticsManager = metaGameAdapter.GetHapticsManager();
+        hapticsConfig = _hapticsManager.GetConfigModel();
+        if (musicOn) Run(StartMusic());
+
+        IEnumerator<Wait> StartMusic()
+        {
+            var clip = Sounds.Evening.Make();
+            if (!clip.IsCompleted) yield return Wait.For(clip);
+            _music = Host.Sound.Music.Track(clip.Result, MusicVolume, fade: 2);
+        }
+    }
+
+    public void PlayOneShotSFX(Clip clip, float volume = 1)
+    {
+        if (soundOn) Host.Sound.Effects.Play(clip, volume);
+    }
+
+    /// <param name="pan">From -1, all on the left, to 1, all on the right.</param>
+    /// <param name="clip">What to play.</param>
+    /// <param name="volume">How loud it is.</param>
+    public void PlayOneShotSFXPanned(float pan, Clip clip, float volume = 1)
+    {
+        if (soundOn) Host.Sound.Effects.Play(clip, volume, Math.Clamp(pan, -1, 1));
+    }
+
+    public void PlayOneShotSFXPannedToEnemySide(Clip clip, bool isEnemySide, float volume = 1) =>
+        PlayOneShotSFXPanned(isEnemySide ? 1 : -1, clip, volume);
+
+    /// <summary>Begins a loop, or joins those who want to hear it already. It is as loud as the last of them asked.</summary>
+    public void RegisterLoopedSoundSourceForEffect(Clip clip, float volume)
+    {
+        if (!_sourceTrackers.TryGetValue(clip, out var tracker)) _sourceTrackers[clip] = tracker = new(Host.Sound.Effects);
+        tracker.numSources++;
+        tracker.Play(clip, volume);
+        if (!soundOn || paused) tracker.Pause();
+    }
+
+    public void RemoveLoopedSoundSourceForEffect(Clip clip)
+    {
+        if (!_sourceTrackers.TryGetValue(clip, out var tracker))
+        {
+            Log.Error($"RemoveLoopedSoundSourceForEffect called for invalid clip: {clip}");
+            return;
+        }
+        tracker.numSources = Math.Max(0, tracker.numSources - 1);
+        if (tracker.numSources == 0) tracker.CleanClip();
+    }
+
+    public void Pause()
+    {
+        paused = true;
+        foreach (var tracker in _sourceTrackers.Values) tracker.Pause();
+    }
+
+    public void Resume()
+    {
+        paused = false;
+        if (!soundOn) return;
+        foreach (var tracker in _sourceTrackers.Values) tracker.Resume();
+    }
+
+    public void ForceStopSFX()
+    {
+        foreach (var tracker in _sourceTrackers.Values) tracker.ForceStop();
+    }
+
+    public void StopGamePlayMusic() => _music?.Stop(fade: 1);
+
+    public void PlayHaptic(HapticsMode mode) => _hapticsManager?.PlayHaptics(mode);
+
+    protected override void OnDestroyed()
+    {
+        ForceStopSFX();
+        _music?.Stop(fade: 0.5f);
+    }
+}

@@ -1,0 +1,14 @@
+namespace Rimvale.Match;
+
+public static class RimvaleConstants
+{
+    /// <summary>
+    /// How much faster than real time a match runs: game seconds in a match second. A match second is a real second while nothing
+    /// slows or hurries the match.
+    /// </summary>
+    public const float timeScaleCorrection = 1.5f;
+
+    public const string BOUNCE_CARD_KEY = "bounce_only";
+    public const string ALLEY_OOP_KEY = "swipe_slamdunk";
+    public const string BANK_SHOTS_KEY = "bank_shots_only";
+}

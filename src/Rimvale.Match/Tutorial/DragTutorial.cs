@@ -1,0 +1,181 @@
+namespace Rimvale.Match;
+
+/// <summary>
+/// Teaches the throw: a hand drags again and again as far as the waiting ball needs to go in. When the player drags like that, the aim
+/// turns green.
+/// </summary>
+public sealed class DragTutorial : Component
+{
+    // In match seconds.
+    const float PauseOfHand = 0.75f;
+    const float WayOfHand = 1;
+
+    /// <summary>Smaller reticles than this aren't wanted, and the picture's own size holds.</summary>
+    const float SmallestReticle = 0.2f;
+
+    static readonly Color Green = Color.FromHex("#3DCB6C");
+
+    GameManager _gameManager = null!;
+    Vector2 _fromPos;
+    Vector2 _toPos;
+    Vector2 _idealScreenDrag;
+    bool _wasInGreenZone;
+    Routine? _hand;
+
+    public required Sprite dragCircle { get; init; }
+    public required Sprite dragReticle { get; init; }
+    public required Sprite dragHand { get; init; }
+
+    /// <summary>Spreads from the finger when it goes down.</summary>
+    public required Sprite touchRing { get; init; }
+
+    public bool isPlayingDragTutorial { get; private set; }
+
+    /// <summary>Whether the aim jumps onto the taught shot when the drag is near it.</summary>
+    public bool snapIntoPositon => Guide.snapIntoPosition;
+
+    AimGuideConfig Guide => _gameManager.aimGuideConfig;
+
+    public static DragTutorial Build(SceneObject scene)
+    {
+        var it = scene.Add("DragTutorial");
+        // Before everything that stands or flies on the court.
+        it.Depth = -5;
+        return it.Add(new DragTutorial
+        {
+            dragCircle = Add("Circle", "aim-target"),
+            dragReticle = Add("Reticle", "hand-ring"),
+            touchRing = Add("Touch", "hand-ring"),
+            dragHand = Add("Hand", "hand"),
+        });
+
+        Sprite Add(string name, string picture)
+        {
+            var part = it.Add(name);
+            part.IsOn = false;
+            return part.Add(new Sprite { Picture = it.Host.Art[$"match/{picture}"] });
+        }
+    }
+
+    public void Init(GameManager gameManager) => _gameManager = gameManager;
+
+    /// <summary>Begins the lesson for a ball.</summary>
+    /// <param name="from">Where the hand begins to drag.</param>
+    /// <param name="to">Where it ends.</param>
+    /// <param name="idealScreenDrag">The drag that takes the ball into the hoop, in points of the view.</param>
+    /// <param name="ball">The ball.</param>
+    public void StartDragTutorial(Vector2 from, Vector2 to, Vector2 idealScreenDrag, RGBall ball)
+    {
+        (_fromPos, _toPos, _idealScreenDrag) = (from, to, idealScreenDrag);
+        isPlayingDragTutorial = true;
+        _wasInGreenZone = false;
+        if (_gameManager.aimConfig.dragReticleScale is > SmallestReticle and var scale)
+            dragCircle.Object.Scale = dragReticle.Object.Scale = new(scale);
+        if (Guide.showTutorialHand) BeginHand();
+
+        var trajectory = _gameManager.trajectoryHelper;
+        var velocity = trajectory.CalculateVelocityFromDrag(towardsGround: false, idealScreenDrag);
+        var place = ball.Object.WorldPosition;
+        PlaceTarget(_gameManager.aimConfig.usePowerBar ? place + trajectory.GetPowerBarPullForVelocity(velocity) : to);
+        Paint(isGreen: false);
+        _gameManager.aimGuide.ShowAimGuide(place, velocity);
+    }
+
+    public void EndDragTutorial()
+    {
+        if (!isPlayingDragTutorial) return;
+        isPlayingDragTutorial = false;
+        ShowTarget(false);
+        Paint(isGreen: false);
+        StopHand();
+        _gameManager.aimGuide.EndAimGuide();
+    }
+
+    public void BallThrown() => EndDragTutorial();
+
+    public void DragCompletedOrCancelled() => EndDragTutorial();
+
+    public void UserTouchStarted(Vector2 position)
+    {
+        if (!isPlayingDragTutorial) return;
+        // The drag's shape is what counts, not where it begins.
+        _toPos = position + _toPos - _fromPos;
+        _fromPos = position;
+        if (!_gameManager.aimConfig.usePowerBar) PlaceTarget(_toPos);
+        StopHand();
+        ShowTarget(Guide.showDragReticle);
+    }
+
+    /// <summary>Whether the drag is near enough to the taught one.</summary>
+    public bool UserTouchMovedToPos(Vector2 position)
+    {
+        if (!isPlayingDragTutorial) return false;
+        var isGreen = Guide.showAimGuide && _gameManager.aimGuide.IsInGreenZone();
+        if (Guide.showDragReticle)
+        {
+            // Once green, the aim doesn't flicker at the edge.
+            var reach = _wasInGreenZone ? MathF.Max(Guide.snapSensitivity, Guide.reticleSensitivityWhileGreen) : Guide.snapSensitivity;
+            isGreen |= Vector2.Distance(position, _toPos) < reach;
+            Paint(isGreen);
+        }
+        if (isGreen && !_wasInGreenZone)
+        {
+            var haptics = _gameManager.audioManager.hapticsConfig;
+            _gameManager.audioManager.PlayHaptic(snapIntoPositon ? haptics.aimAssistSnap : haptics.aimAssistTurnGreenNoSnap);
+        }
+        return _wasInGreenZone = isGreen;
+    }
+
+    public Vector2 GetIdealScreenDrag() => _idealScreenDrag;
+
+    void BeginHand()
+    {
+        StopHand();
+        _hand = Run(MoveHand());
+    }
+
+    void StopHand()
+    {
+        _hand?.Stop();
+        dragHand.Object.StopTweens();
+        dragHand.Object.IsOn = touchRing.Object.IsOn = false;
+    }
+
+    IEnumerator<Wait> MoveHand()
+    {
+        const float Pause = PauseOfHand * RimvaleConstants.timeScaleCorrection;
+        var (hand, art) = (dragHand.Object, Host.Art);
+        while (true)
+        {
+            hand.Position = _fromPos;
+            hand.IsOn = true;
+            dragHand.Picture = art["match/hand"];
+            dragHand.Alpha = 0;
+            dragHand.TweenAlpha(1, Pause / 2);
+            yield return Wait.Seconds(Pause);
+
+            dragHand.Picture = art["match/hand-pressed"];
+            touchRing.Object.Position = _fromPos;
+            touchRing.Object.Scale = new(0.4f);
+            touchRing.Object.IsOn = true;
+            touchRing.Alpha = 1;
+            touchRing.Object.TweenScale(1.4f, Pause / 2).Ease(Easing.OutQuad);
+            touchRing.TweenAlpha(0, Pause / 2);
+            yield return Wait.For(hand.TweenPosition(_toPos, WayOfHand * RimvaleConstants.timeScaleCorrection).Ease(Easing.InOutQuad));
+            yield return Wait.Seconds(Pause / 2);
+
+            dragHand.Picture = art["match/hand"];
+            yield return Wait.For(dragHand.TweenAlpha(0, Pause / 2));
+        }
+    }
+
+    void PlaceTarget(Vector2 place) => dragCircle.Object.Position = dragReticle.Object.Position = place;
+
+    void ShowTarget(bool isOn) => dragCircle.Object.IsOn = dragReticle.Object.IsOn = isOn;
+
+    void Paint(bool isGreen)
+    {
+        dragCircle.Color = dragReticle.Color = isGreen ? Green : Color.White;
+        _gameManager.SwitchToGreenTrajectoryColor(isGreen);
+    }
+}

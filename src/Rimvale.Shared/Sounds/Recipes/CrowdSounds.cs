@@ -1,0 +1,92 @@
+namespace Rimvale.Shared;
+
+/// <summary>The people behind the wall.</summary>
+static class CrowdSounds
+{
+    const string Vowels = "aeiou";
+
+    /// <summary>Everybody talks about something else. Begin and end are the same moment.</summary>
+    public static Clip Murmur(Random dice)
+    {
+        const float Length = 14;
+        const float Overlap = 1.5f;
+        const int People = 26;
+        var left = new Reel(Length);
+        // The two ears hear different people, who are spread between them.
+        for (var i = 0; i < People; i++)
+            left.Add(Talk(dice, Length + Overlap, Overlap), at: 0, volume: dice.Between(0.25f, 1), pan: dice.Between(-0.9f, 0.9f));
+        return left.Room(0.5f, size: 1.8f).Below(2400).ToClip(0.3f);
+    }
+
+    /// <summary>The hands of some people, who begin together and stop one by one.</summary>
+    public static Clip Clap(Random dice, int people, float seconds, float cheer = 0)
+    {
+        var hands = new Tape(seconds + 0.9f, dice);
+        for (var i = 0; i < people; i++)
+        {
+            var (pitch, pace, volume) = (dice.Between(900, 1900), dice.Between(0.15f, 0.24f), dice.Between(0.25f, 1));
+            var end = seconds * dice.Between(0.45f, 1);
+            for (var at = dice.Between(0, 0.2f); at < end; at += dice.Near(pace, 0.12f))
+                hands.Noise(dice.Near(pitch, 0.1f), 0.03f, volume * Math.Min(1, 2 * (1.15f - at / end)), narrowness: 1.6f, at: at);
+        }
+        if (cheer > 0) hands.Add(Call(dice, (int)(people * 1.2f), seconds, "ae", rise: 1.25f, pitch: 1.5f), volume: cheer);
+        return hands.Below(4200).Room(0.45f, size: 1.7f).ToClip(cheer > 0 ? 0.4f : 0.34f);
+    }
+
+    /// <summary>"Yeah!"</summary>
+    public static Clip Cheer(Random dice, float seconds) =>
+        Call(dice, 34, seconds, "ea", rise: 1.2f, pitch: 1.5f).Below(4200).Room(0.5f, size: 1.8f).ToClip(0.5f);
+
+    /// <summary>"Ooh!", when a ball dances on the rim.</summary>
+    public static Clip Rise(Random dice) =>
+        Call(dice, 22, 0.9f, "uo", rise: 1.35f, pitch: 1.05f).Below(2600).Room(0.5f, size: 1.8f).ToClip(0.4f);
+
+    /// <summary>"Aww.", when it doesn't fall in.</summary>
+    public static Clip Sigh(Random dice) =>
+        Call(dice, 20, 0.85f, "ao", rise: 0.72f, pitch: 1.1f).Below(2200).Room(0.5f, size: 1.8f).ToClip(0.34f);
+
+    static Tape Call(Random dice, int people, float seconds, string vowels, float rise, float pitch)
+    {
+        var crowd = new Tape(seconds + 1, dice);
+        for (var i = 0; i < people; i++)
+        {
+            var own = (dice.Next(2) == 0 ? dice.Between(105, 160) : dice.Between(190, 290)) * pitch;
+            var length = seconds * dice.Between(0.6f, 1);
+            var envelope = new Envelope(length * 0.9f, attack: dice.Between(0.05f, 0.16f), hold: length * 0.3f);
+            new Throat().Call(
+                crowd.Samples, dice, (int)(dice.Between(0, 0.16f) * Tape.Rate), envelope,
+                dice.Between(0.3f, 1), own, own * dice.Near(rise, 0.08f), vowels[0], vowels[1]);
+        }
+        return crowd;
+    }
+
+    /// <summary>Sentences of syllables, with pauses to listen.</summary>
+    static Tape Talk(Random dice, float seconds, float overlap)
+    {
+        var talk = new Tape(seconds, dice);
+        var throat = new Throat();
+        var own = dice.Next(2) == 0 ? dice.Between(95, 145) : dice.Between(170, 240);
+        for (var at = dice.Between(0, 1); at < seconds - 0.4f; at += dice.Between(0.3f, 1.6f))
+        {
+            var melody = dice.Between(1.05f, 1.3f);
+            for (var left = dice.Next(3, 12); left > 0 && at < seconds - 0.4f; left--, melody = Math.Max(0.85f, melody * 0.97f))
+            {
+                var length = dice.Between(0.1f, 0.24f);
+                var pitch = own * melody * dice.Near(1, 0.08f);
+                throat.Call(
+                    talk.Samples, dice, (int)(at * Tape.Rate), new(length, attack: 0.03f, hold: length * 0.4f), dice.Between(0.4f, 1),
+                    pitch, pitch * dice.Near(0.97f), Vowels[dice.Next(Vowels.Length)], Vowels[dice.Next(Vowels.Length)]);
+                at += length;
+            }
+        }
+        // Equally loud all the time once the end lies over the begin.
+        var fade = (int)(overlap * Tape.Rate);
+        for (var i = 0; i < fade; i++)
+        {
+            var rise = MathF.Sin(i / (float)fade * MathF.PI / 2);
+            talk.Samples[i] *= rise;
+            talk.Samples[^(i + 1)] *= rise;
+        }
+        return talk;
+    }
+}

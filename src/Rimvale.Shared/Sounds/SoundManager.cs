@@ -1,0 +1,109 @@
+namespace Rimvale.Shared;
+
+/// <summary>Plays the sounds that all of the game shares, as far as the player wants to hear them. It outlives the scenes.</summary>
+public sealed class SoundManager : Component
+{
+    /// <summary>Leaves room for several loud things at once.</summary>
+    const float Headroom = 0.78f;
+
+    const float LoopFadeIn = 0.8f;
+    const float LoopFadeOut = 0.25f;
+
+    readonly List<(SoundId Id, Voice Voice)> _effects = [];
+    readonly List<Loop> _loops = [];
+
+    /// <summary>The player's switches. Before anybody knows them, all are on.</summary>
+    public SoundSwitches Switches { get; set; } = new();
+
+    public HapticsManager hapticsManager { get; set; } = new();
+
+    public bool IsMusicOn => Switches.music;
+
+    public bool IsSFXOn => Switches.sounds;
+
+    public bool IsHapticOn => Switches.haptic;
+
+    /// <summary>The one of this game.</summary>
+    public static SoundManager Of(Host host) =>
+        host.Find<SoundManager>() ?? host.Scenes.Kept.Root.Add(nameof(SoundManager)).Add<SoundManager>();
+
+    /// <summary>Plays an effect once. The jingles of a match's end count as music.</summary>
+    public Voice? playSound(SoundId sound, float volume = 1)
+    {
+        if (IsMusic(sound) && !IsMusicOn || !IsSFXOn || sound is < 0 or >= SoundId.SOUND_ID_MAX_COUNT) return null;
+        var voice = Host.Sound.Effects.Play(Sounds.Effects[(int)sound].Next, volume);
+        _effects.RemoveAll(static playing => playing.Voice.IsDone);
+        _effects.Add((sound, voice));
+        return voice;
+    }
+
+    /// <summary>Plays something on and on, from the moment that it is ready.</summary>
+    /// <param name="music">What to play.</param>
+    /// <param name="volume">How loud it is.</param>
+    /// <param name="isSfx">Whether it obeys the player's switch for effects instead of the one for music.</param>
+    public void playMusic(SoundMusicId music, float volume = 1, bool isSfx = false)
+    {
+        if (!(isSfx ? IsSFXOn : IsMusicOn) || music is < 0 or >= SoundMusicId.SOUND_ID_MUSIC_MAX_COUNT) return;
+        var loop = new Loop(music);
+        _loops.Add(loop);
+        Run(Start());
+
+        IEnumerator<Wait> Start()
+        {
+            var clip = Sounds.Loops[(int)music].Make();
+            if (!clip.IsCompleted) yield return Wait.For(clip);
+            if (!_loops.Contains(loop)) yield break;
+            var voice = loop.Voice = (isSfx ? Host.Sound.Effects : Host.Sound.Music).Play(clip.Result, 0, loops: true);
+            Object.TweenNumber(0, volume, LoopFadeIn, value => voice.Volume = value).InRealTime();
+        }
+    }
+
+    /// <summary>Ends the newest sound of this kind that still plays.</summary>
+    public void stopSound(SoundId sound)
+    {
+        var place = _effects.FindLastIndex(playing => playing.Id == sound && !playing.Voice.IsDone);
+        if (place < 0) return;
+        _effects[place].Voice.Stop();
+        _effects.RemoveAt(place);
+    }
+
+    /// <summary>Ends the newest loop of this kind.</summary>
+    public void StopMusicWithID(SoundMusicId music, float fade = LoopFadeOut)
+    {
+        var place = _loops.FindLastIndex(loop => loop.Music == music);
+        if (place < 0) return;
+        _loops[place].Voice?.Stop(fade);
+        _loops.RemoveAt(place);
+    }
+
+    public void StopMusic()
+    {
+        // Music that breaks off clicks.
+        foreach (var loop in _loops) loop.Voice?.Stop(LoopFadeOut);
+        _loops.Clear();
+    }
+
+    public void StopAllSounds()
+    {
+        StopMusic();
+        foreach (var (_, voice) in _effects) voice.Stop();
+        _effects.Clear();
+    }
+
+    public void PlayHaptic(HapticsMode mode) => hapticsManager.PlayHaptics(mode);
+
+    protected override void OnCreated() => Host.Sound.Effects.Volume = Headroom;
+
+    static bool IsMusic(SoundId sound) => sound is SoundId.SOUND_ID_LEVEL_LOSE or SoundId.SOUND_ID_LEVEL_WIN;
+
+    sealed class Loop(SoundMusicId music)
+    {
+        public SoundMusicId Music => music;
+
+        /// <summary>What is heard, once it is ready.</summary>
+        public Voice? Voice { get; set; }
+    }
+}
+
+/// <summary>What the player wants to hear and feel.</summary>
+public sealed record SoundSwitches(bool music = true, bool sounds = true, bool haptic = true);

@@ -1,0 +1,41 @@
+using System.Collections;
+
+namespace Rimvale.Shared;
+
+/// <summary>
+/// A sound in several takes that differ a little, so that nothing repeats like a machine. A take is made when it is first wanted,
+/// or ahead of that by <see cref="Sounds.Prepare"/>, and then kept for all games of the process.
+/// </summary>
+public sealed class Takes : IReadOnlyList<Clip>
+{
+    readonly Lazy<Clip>[] _clips;
+    int _turn = -1;
+
+    internal Takes(int count, Func<Random, Clip> make) : this(count, (dice, _) => make(dice)) { }
+
+    /// <param name="count">How many takes there are.</param>
+    /// <param name="make">Makes a take by its number.</param>
+    internal Takes(int count, Func<Random, int, Clip> make)
+    {
+        _clips = new Lazy<Clip>[count];
+        for (var i = 0; i < count; i++)
+        {
+            var number = i;
+            _clips[i] = new(() => make(new Random(number), number));
+        }
+    }
+
+    public int Count => _clips.Length;
+
+    public Clip this[int index] => _clips[index].Value;
+
+    /// <summary>Another take each time.</summary>
+    public Clip Next => this[(Interlocked.Increment(ref _turn) & int.MaxValue) % Count];
+
+    /// <summary>The first take, made on another core if it isn't there yet: those that are long can't be waited for in a frame.</summary>
+    public Task<Clip> Make() => _clips[0].IsValueCreated ? Task.FromResult(this[0]) : Task.Run(() => this[0]);
+
+    public IEnumerator<Clip> GetEnumerator() => _clips.Select(static clip => clip.Value).GetEnumerator();
+
+    IEnumerator IEnumerable.GetEnumerator() => GetEnumerator();
+}

@@ -1,0 +1,29 @@
+using System.Globalization;
+
+namespace Rimvale.Shared;
+
+/// <summary>How the game writes things.</summary>
+public static class Utilities
+{
+    /// <summary>The short form of an amount of coins or gems, such as "12.34K".</summary>
+    public static string GetCoinsAndCashWithUSFormat(long amount)
+    {
+        return amount switch
+        {
+            < 10_000 => amount.ToString(CultureInfo.InvariantCulture),
+            < 1_000_000 => Shorten(1_000, 'K'),
+            < 1_000_000_000 => Shorten(1_000_000, 'M'),
+            _ => Shorten(1_000_000_000, 'B'),
+        };
+
+        string Shorten(double unit, char sign) => Math.Round(amount / unit, 2).ToString(CultureInfo.InvariantCulture) + sign;
+    }
+
+    /// <summary>The text in a colour, and a blank behind it.</summary>
+    public static string Colorify(string text, Color color) => $"<color={ToHex(color)}>{text}</color> ";
+
+    /// <summary>The text in a colour and a size, and a blank behind it.</summary>
+    public static string Colorify(string text, Color color, int size) => $"<color={ToHex(color)}><size={size}>{text}</size></color> ";
+
+    static string ToHex(Color color) => $"#{color.R:X2}{color.G:X2}{color.B:X2}";
+}

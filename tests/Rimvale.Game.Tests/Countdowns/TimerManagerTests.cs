@@ -1,0 +1,78 @@
+namespace Rimvale.Game.Tests;
+
+public sealed class TimerManagerTests : IDisposable
+{
+    readonly TestGame _game = new();
+    readonly List<string> _heard = [];
+
+    public void Dispose() => _game.Dispose();
+
+    TimerManager Timers => _game.Root.timerManager;
+
+    long Now => _game.Root.serverTimer.ServerTimeStamp;
+
+    [Theory]
+    [InlineData(-5, "")]
+    [InlineData(0, "")]
+    [InlineData(59, "59 s")]
+    [InlineData(120, "2 m")]
+    [InlineData(125, "2m 5sec")]
+    [InlineData(3600, "1 h")]
+    [InlineData(3660, "1h 1min")]
+    [InlineData(86400, "1d 0h")]
+    public void Times_have_short_texts(long seconds, string text) => Assert.Equal(text, TimerManager.DisplayTimer(seconds));
+
+    [Fact]
+    public void A_countdown_tells_each_second_and_ends_once()
+    {
+        Timers.AddTimer(Now, 2, () => _heard.Add("over"), (left, text) => _heard.Add($"{left} {text}"));
+        Timers.AddTimer(Now - 100, 60, () => _heard.Add("unwatched"), null);
+        using var frozen = _game.Host.Clock.Scale.Freeze();
+        _game.Host.RunFor(5);
+        Assert.Equal(["2 2 s", "1 1 s", "over", "0 "], _heard);
+    }
+
+    [Fact]
+    public void Those_who_hear_of_it_may_remove_and_start_countdowns()
+    {
+        var first = "";
+        first = Timers.AddTimer(Now, 0, () =>
+        {
+            Timers.RemoveTimer(first);
+            Timers.AddTimer(Now, 0, () => _heard.Add("next"), (_, _) => { });
+        }, (_, _) => _heard.Add("told"));
+        Timers.RemoveTimer(Timers.AddTimer(Now, 0, () => _heard.Add("removed"), (_, _) => { }));
+        _game.Host.RunFor(3);
+        Assert.Equal(["told", "next"], _heard);
+    }
+
+    [Fact]
+    public void A_quest_has_one_countdown_at_a_time()
+    {
+        var timer = new RVQuestTimer(Timers, _game.Root.serverTimer);
+        timer.TimerUpdate += _heard.Add;
+        timer.StartTimer(1, "old", _heard.Add);
+        timer.StartTimer(2, "new", _heard.Add);
+        _game.Host.RunFor(4);
+        Assert.Equal(["2 s", "1 s", "new", ""], _heard);
+    }
+
+    [Theory]
+    [InlineData(3, "3Sec", "2Sec", "1Sec", "0 Sec")]
+    [InlineData(0, "0 Sec")]
+    public void A_countdown_can_do_without_the_server(long seconds, params string[] texts)
+    {
+        _game.Root.Run(BoxCountDownTimer.StartTimer(seconds, (text, isDone) => _heard.Add(isDone == (text == "0 Sec") ? text : "wrong")));
+        _game.Host.RunFor(5);
+        Assert.Equal(texts, _heard);
+    }
+
+    [Theory]
+    [InlineData(0, "0Sec")]
+    [InlineData(45, "45Secs")]
+    [InlineData(61, "1m")]
+    [InlineData(125, "2m 5s")]
+    [InlineData(3725, "1h 2m")]
+    [InlineData(90000, "1d 1h")]
+    public void Boxes_have_texts_of_their_own(long seconds, string text) => Assert.Equal(text, BoxCountDownTimer.DisplayFormatedTimer(seconds));
+}

@@ -1,0 +1,45 @@
+using Rimvale.Rules.Catalogue;
+
+namespace Rimvale.Game.Tests;
+
+public sealed class GameInfoFilesTests : IDisposable
+{
+    readonly Host _host = new(HostOptions.Headless);
+    readonly GameInfoFiles _files;
+    readonly byte[] _archive;
+
+    public GameInfoFilesTests()
+    {
+        _files = new(new(_host.Files.Player));
+        _archive = GameCatalogue.Load(_host.Files.Content.PathOf("config")).ToArchive().Zip;
+    }
+
+    public void Dispose() => _host.Dispose();
+
+    [Fact]
+    public void A_download_is_kept_for_the_next_start()
+    {
+        Assert.Null(_files.LoadSavedData());
+        var refined = _files.RefineGameInfo(_archive);
+        Assert.True(_files.HasRefinedCopy);
+        Assert.Equal(refined.ToJson(), _files.LoadSavedData()!.ToJson());
+    }
+
+    [Fact]
+    public void A_damaged_download_is_named_and_leaves_what_was_there()
+    {
+        _files.RefineGameInfo(_archive);
+        Assert.Throws<ConfigurationException>(() => _files.RefineGameInfo(_archive[..^100]));
+        Assert.NotNull(_files.LoadSavedData());
+    }
+
+    [Fact]
+    public void An_unreadable_copy_is_downloaded_anew_and_no_older_one_stands_in()
+    {
+        _files.RefineGameInfo(_archive);
+        _files.RefineGameInfo(_archive);
+        File.WriteAllText(_host.Files.Player.PathOf("GameDoc/LocalDB/RefinedGameInfo.json"), "{\"cardModelInfo\":[");
+        Assert.Null(_files.LoadSavedData());
+        Assert.False(_files.HasRefinedCopy);
+    }
+}

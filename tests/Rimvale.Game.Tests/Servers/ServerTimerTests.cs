@@ -1,0 +1,63 @@
+namespace Rimvale.Game.Tests;
+
+public sealed class ServerTimerTests : IDisposable
+{
+    const long Start = 1_700_000_000_500;
+
+    readonly TestGame _game = new();
+
+    public void Dispose() => _game.Dispose();
+
+    ServerTimer Clock => _game.Root.serverTimer;
+
+    [Fact]
+    public void The_clock_follows_the_server_whatever_game_time_does()
+    {
+        Assert.Equal(_game.Host.Clock.UtcNow.ToUnixTimeSeconds(), Clock.ServerTimeStamp);
+
+        Clock.ServerStartTimeInMilliSec = Start;
+        using var frozen = _game.Host.Clock.Scale.Freeze();
+        _game.Host.Frame(2.75f);
+        Assert.Equal((Start + 2750, (Start + 2750) / 1000), (Clock.ServerTimeStampInMilliSec, Clock.ServerTimeStamp));
+    }
+
+    [Theory]
+    [InlineData("""{"ctms":"1700000600000"}""", 1_700_000_600_000)]
+    [InlineData("""{"ctms":1700000600000}""", 1_700_000_600_000)]
+    [InlineData("""{"ctms":"soon"}""", Start)]
+    [InlineData("[]", Start)]
+    [InlineData("no JSON", Start)]
+    public void Back_from_the_background_the_server_tells_the_time(string reply, long time)
+    {
+        Clock.ServerStartTimeInMilliSec = Start;
+        _game.Server.Answer = _ => (200, reply);
+        _game.StayAway(600);
+        Assert.Equal(Start, Clock.ServerTimeStampInMilliSec);
+
+        _game.RunUntil(() => Clock.ServerTimeStampInMilliSec > time);
+        Assert.InRange(Clock.ServerTimeStampInMilliSec, time, time + 5000);
+        Assert.Equal("/api/v2/production//users/getTimeStamp.json", Assert.Single(_game.Server.Questions).Path);
+    }
+
+    [Fact]
+    public void Without_a_connection_the_clock_waits_for_one()
+    {
+        Clock.ServerStartTimeInMilliSec = Start;
+        _game.Server.Ping = "0";
+        _game.Server.Answer = _ => (200, $$"""{"ctms":{{Start + 1}}}""");
+        _game.StayAway(600);
+        _game.Host.RunFor(5);
+        Assert.Equal(Start, Clock.ServerTimeStampInMilliSec);
+
+        _game.Server.Ping = "1";
+        Assert.True(_game.Root.internetValidator.IsInternetAvailable);
+        _game.RunUntil(() => Clock.ServerTimeStampInMilliSec > Start);
+    }
+
+    [Fact]
+    public void Days_are_those_of_the_players_calendar()
+    {
+        // The tests' machine stands on a Monday.
+        Assert.Equal([true, true, false], new[] { -1, 135, 0 }.Select(Clock.IsItemAvailableAtDayOfWeek));
+    }
+}

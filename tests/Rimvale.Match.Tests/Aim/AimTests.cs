@@ -1,0 +1,102 @@
+namespace Rimvale.Match.Tests;
+
+public class AimTests
+{
+    static readonly Vector2 From = new(1100, 500);
+
+    [Theory]
+    [InlineData(1920, 1080, 60)]
+    [InlineData(640, 360, 144)]
+    [InlineData(1000, 1000, 30)]
+    public void The_same_movement_of_the_hand_is_the_same_throw(int width, int height, int frameRate)
+    {
+        using var match = Begin(frameRate);
+        match.Host.View.Fit(width, height);
+        var velocity = Vector2.Zero;
+        match.Driver.gameEventManager.OnBallThrown += ball => velocity = ball.enemyBall ? velocity : ball.rigidBody.Velocity;
+        var hand = Pull(match, new(140, -60));
+        hand.Release();
+        match.RunFor(0.1f);
+
+        // Against the pull, and up from the start.
+        var perPoint = RGDevice.GetDragNormalizerMult() * 0.03f;
+        var expected = new Vector2(-3.4f - 140 * perPoint, 7.2f + 60 * perPoint) + match.Driver.physicsManager.GetLaunchCorrection(1);
+        Assert.Equal(0, Vector2.Distance(expected, velocity), tolerance: 1e-3);
+    }
+
+    [Fact]
+    public void The_ball_runs_along_the_dots()
+    {
+        using var match = Begin();
+        Pull(match, new(110, -40));
+        match.Host.View.Fit(700, 900);
+        match.RunFor(2);
+        var dots = match.Driver.lineDotter.VisibleDots.Select(static dot => dot.Place).ToList();
+        Assert.True(dots.Count > 15, $"Only {dots.Count} dots.");
+
+        var ball = match.Driver.worldSimulation.ball!;
+        new Hand(match.Host).Release();
+        List<Vector2> flight = [ball.Object.WorldPosition];
+        match.Driver.physicsManager.Stepped += () => flight.Add(ball.Object.WorldPosition);
+        match.RunUntil(() => ball.ballPhysicallyResolved || ball.didTouchPost);
+
+        foreach (var dot in dots) Assert.InRange(DistanceToFlight(dot), 0, 0.02f);
+
+        float DistanceToFlight(Vector2 dot) => flight.Zip(flight.Skip(1), (a, b) =>
+        {
+            var part = Math.Clamp(Vector2.Dot(dot - a, b - a) / Math.Max((b - a).LengthSquared(), 1e-9f), 0, 1);
+            return Vector2.Distance(dot, Vector2.Lerp(a, b, part));
+        }).Min();
+    }
+
+    [Fact]
+    public void A_lifted_finger_that_slips_throws_as_the_aim_was_drawn_and_a_tap_throws_nothing()
+    {
+        using var match = Begin();
+        new Hand(match.Host).Tap(From);
+        match.RunFor(0.5f);
+        Assert.NotNull(match.Driver.worldSimulation.ball);
+
+        var hand = Pull(match, new(140, -60));
+        var ball = match.Driver.worldSimulation.ball!;
+        match.Host.Input.Release(0, hand.Position + new Vector2(60, 60));
+        match.RunUntil(() => ball.isThrown);
+        var aimed = match.Driver.trajectoryHelper.CalculateVelocityFromDrag(towardsGround: false, new(140, -60));
+        Assert.Equal(aimed.X, ball.rigidBody.Velocity.X, tolerance: 1e-3);
+    }
+
+    [Fact]
+    public void Aiming_leaves_nothing_to_the_collector()
+    {
+        const int Frames = 200;
+        using var match = Begin();
+        Pull(match, new(140, -60));
+        var frames = 0;
+        for (var i = 0; i < Frames; i++)
+        {
+            var before = GC.GetAllocatedBytesForCurrentThread();
+            match.Host.Frame(1 / 60f);
+            if (GC.GetAllocatedBytesForCurrentThread() > before) frames++;
+        }
+        // The opponent's balls come and go meanwhile.
+        Assert.InRange(frames, 0, Frames / 10);
+    }
+
+    static PlayedMatch Begin(int frameRate = 60)
+    {
+        var match = new PlayedMatch(frameRate: frameRate);
+        match.Begin();
+        match.RunUntil(() => match.State.ballState == BallState.Ready);
+        return match;
+    }
+
+    static Hand Pull(PlayedMatch match, Vector2 drag)
+    {
+        var hand = new Hand(match.Host);
+        hand.Press(From);
+        match.RunFor(0.05f);
+        hand.Move(From + drag);
+        match.RunFor(0.3f);
+        return hand;
+    }
+}

@@ -1,0 +1,21 @@
+namespace Rimvale.Match.Tests;
+
+public class BallPathTests
+{
+    [Fact]
+    public void A_path_keeps_its_last_stretch_and_travels_as_numbers()
+    {
+        var path = new RGBall.BallPath();
+        for (var i = 0; i < 50; i++) path.Record(new(new(i, 2 * i), 3 * i, 0.1f * i));
+        path.Conclude(new(new(50, 100), 150, 5), new(1, -2), 30);
+        Assert.Equal((31, 20f, 50f), (path.snapShots.Count, path.snapShots[0].pos.X, path.snapShots[^1].pos.X));
+
+        var copy = RGBall.BallPath.CreateFromRawFloats(path.GetXs(), path.GetYs(), path.GetRots(), path.GetTss(), 30, 1, -2);
+        Assert.Equal(path.snapShots, copy.snapShots);
+        copy.Reverse();
+        Assert.Equal((-20f, -60f, -1f, -30f), (copy.snapShots[0].pos.X, copy.snapShots[0].rot, copy.finalVelocity.X, copy.finalAngularVelocity));
+
+        // A message that was cut short gives a shorter path.
+        Assert.Single(RGBall.BallPath.CreateFromRawFloats([1, 2], [1, 2], [1], [1, 2], 0, 0, 0).snapShots);
+    }
+}

@@ -1,0 +1,63 @@
+namespace Rimvale.Match.Tests;
+
+public class GameManagerBallHelperTests
+{
+    [Fact]
+    public void Zones_come_by_their_chances_among_those_that_are_open()
+    {
+        using var match = new PlayedMatch();
+        var areas = match.Driver.courtPack.spawnAreas;
+        var ball = new BallPropertyData { onePointerChance = 0.5f, twoPointerChance = 0.25f };
+        AssertDraws(0.5f, 0.25f, 0.25f);
+
+        // Without the far zone the others keep their proportion, and a card that wants it gets the middle one.
+        areas.UpdateExclusionZones([new(new(areas.x3_min, -9), new(9, 9))]);
+        AssertDraws(0.667f, 0.333f, 0);
+        match.State.EnemyPlayerState.AddCard(new TestCard(CARD_TYPE.ZONE_LOCK, isEnemy: true, value: 3));
+        AssertDraws(0, 1, 0);
+
+        void AssertDraws(params float[] expected)
+        {
+            const int Draws = 20_000;
+            var counts = new int[3];
+            var dice = new Random(1);
+            for (var i = 0; i < Draws; i++) counts[GameManagerBallHelper.GetRandomArea(dice, ball, areas, match.State, isEnemy: false) - 1]++;
+            for (var i = 0; i < 3; i++) Assert.Equal(expected[i], counts[i] / (float)Draws, tolerance: 0.015f);
+        }
+    }
+
+    [Theory]
+    [InlineData(null, 0f, 1f, false)]
+    [InlineData(CARD_TYPE.LOADING, 2f, 3f, true)]
+    [InlineData(CARD_TYPE.PISTONS, 5f, 0.1f, false)]
+    public void Cards_change_the_wait_for_the_next_ball(CARD_TYPE? card, float value, float wait, bool isSlow)
+    {
+        using var match = new PlayedMatch();
+        match.Begin();
+        match.RunUntil(() => match.State.ballState == BallState.Ready);
+        var isOpponents = card == CARD_TYPE.LOADING;
+        if (card is { } type)
+            (isOpponents ? match.State.EnemyPlayerState : match.State.LocalPlayerState).AddCard(new TestCard(type, isOpponents, value));
+        match.Throw();
+        var next = match.Driver.ballHelper.localScheduledBall!;
+        Assert.Equal((wait, isSlow), (next.secondsToMake, next.requiresLoadingAnimation));
+    }
+
+    [Fact]
+    public void A_waiting_ball_makes_room_for_a_card_but_the_opponents_one_stays()
+    {
+        using var match = new PlayedMatch();
+        match.Begin();
+        match.RunUntil(() => match.Driver.worldSimulation.ball is not null && match.Driver.enemyWorldSimulation.ball is not null);
+        var (ball, other) = (match.Driver.worldSimulation.ball!, match.Driver.enemyWorldSimulation.ball!);
+        var spot = ball.Object.WorldPosition;
+        match.Driver.courtPack.spawnAreas.UpdateExclusionZones([new(spot - new Vector2(0.5f, 9), spot + new Vector2(0.5f, 9))]);
+        match.Driver.worldSimulation.ExclusionZonesUpdated();
+        match.Driver.enemyWorldSimulation.ExclusionZonesUpdated();
+
+        match.RunUntil(() => match.Driver.worldSimulation.ball is { } next && next != ball);
+        Assert.True(ball.IsDestroyed);
+        Assert.False(other.IsDestroyed);
+        Assert.True(MathF.Abs(match.Driver.worldSimulation.ball!.Object.WorldPosition.X - spot.X) > 0.2f);
+    }
+}

@@ -1,0 +1,54 @@
+namespace Rimvale.Match.Tests;
+
+public class BotScoreTargeterTests
+{
+    const float Duration = 60;
+
+    static readonly BotUserInfo Even = new() { avgScorePer = 100, minScore = -5, maxScore = 5 };
+
+    [Fact]
+    public void Draws_its_bracket_from_what_the_player_scores()
+    {
+        Assert.Equal((25f, 35f, 35, 6.25f, 8.75f), Bracket(Even));
+        Assert.Equal((24f, 36f, 36, 6f, 9f), Bracket(new()
+        {
+            usePercentageForScoreBracket = true,
+            minScoreAsPercentage = -20,
+            maxScoreAsPercentage = 20,
+        }));
+        Assert.Equal((28f, 32f, 32, 7f, 8f), Bracket(Even with { minBotScore = 28, maxBotScore = 32 }));
+        // Bounds that cross meet in the middle.
+        Assert.Equal((30f, 30f, 30, 7.5f, 7.5f), Bracket(Even with { minScore = 5, maxScore = -5 }));
+
+        static (float, float, int, float, float) Bracket(BotUserInfo bot)
+        {
+            var targeter = new BotScoreTargeter(new Random(1));
+            targeter.Init(bot, playerScorePerSecond: 0.5f, Duration);
+            Assert.InRange(targeter.targetScore, targeter.minScore, targeter.maxScore);
+            return (targeter.minScore, targeter.maxScore, targeter.hardLimitBotScore, targeter.tieMinScore, targeter.tieMaxScore);
+        }
+    }
+
+    [Theory]
+    [InlineData(2, 30, 15, true, false, false)] // On its line.
+    [InlineData(2, 30, 16, false, true, false)] // Ahead of it.
+    [InlineData(2, 30, 10, true, true, false)] // Behind it.
+    [InlineData(3, 59, 28, false, true, false)] // Too much for the limit.
+    [InlineData(2, 59, 28, true, false, true)] // Just enough, so never clean.
+    public void Makes_what_keeps_it_on_its_line(int points, float playTime, int score, bool makes, bool straight, bool bank)
+    {
+        var targeter = new BotScoreTargeter(new Random(1));
+        targeter.AimAt(30, Duration);
+        Assert.Equal(new ShotGuidance(makes, straight, bank), targeter.GetShotGuidance(points, playTime, score, [], []));
+    }
+
+    [Fact]
+    public void Counts_a_tie_round_from_its_begin()
+    {
+        var targeter = new BotScoreTargeter(new Random(1));
+        targeter.Init(Even, playerScorePerSecond: 0.5f, Duration);
+        targeter.BeginTieRound(botScore: 31);
+        Assert.True(targeter.GetShotGuidance(1, playTime: 0, botScore: 31, [], []).shouldMakeShot);
+        Assert.False(targeter.GetShotGuidance(1, playTime: 0, botScore: 33, [], []).shouldMakeShot);
+    }
+}

@@ -1,0 +1,27 @@
+namespace Rimvale.Match.Tests;
+
+public sealed class BackdropTests : IDisposable
+{
+    readonly Host _host = new(GameHost.Adapt(HostOptions.Headless));
+
+    public void Dispose() => _host.Dispose();
+
+    [Theory]
+    [InlineData("harbour", null, "harbour")]
+    [InlineData("harbour", "castle", "castle")]
+    [InlineData("GenericCourt", null, "valley")]
+    [InlineData(null, null, "valley")]
+    public void A_match_is_played_before_the_scenery_of_its_court(string? ordered, string? settled, string seen)
+    {
+        var order = new GameStartParameters { courtModel = ordered is null ? null : new CourtModel { assetBundleName = ordered } };
+        if (settled is not null) order.SetCourtSettings(new() { assetBundleName = settled });
+        Assert.Equal(seen, Backdrop.Find(_host, order));
+    }
+
+    [Fact]
+    public void All_that_a_court_shows_is_got_ready_also_what_it_borrows()
+    {
+        var pictures = Backdrop.PicturesOf(_host, "harbour").Select(static picture => picture.Name).ToHashSet();
+        Assert.Superset(new HashSet<string> { "courts/harbour/sea", "courts/valley/fan-cap", "courts/valley/fan-cap-cheer" }, pictures);
+    }
+}

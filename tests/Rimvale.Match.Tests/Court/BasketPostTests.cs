@@ -1,0 +1,29 @@
+namespace Rimvale.Match.Tests;
+
+public class BasketPostTests
+{
+    [Fact]
+    public void The_newest_card_decides_about_a_hoop_and_the_opponents_one_is_the_mirror_image()
+    {
+        using var match = new PlayedMatch();
+        var (post, other) = (match.Driver.courtPack.leftBasketPost, match.Driver.courtPack.rightBasketPost);
+        Assert.Equal(post.GetHoopMiddlePosition() * new Vector2(-1, 1), other.GetHoopMiddlePosition());
+
+        var (first, second) = (new TestCard(CARD_TYPE.BASKET_LARGE), new TestCard(CARD_TYPE.DR_DIET));
+        post.ApplyWorldMod(new RGHoopScaleMod(1.5f, first));
+        post.ApplyWorldMod(new RGHoopScaleMod(0.6f, second));
+        post.ApplyWorldMod(new RGHoopRotationMod(20, second));
+        // While the rim tilts nobody can say whether a ball missed it.
+        Assert.False(post.DidBallMissTheHoop(new(0, -3), new(0, -5), 0));
+        match.RunFor(1);
+        Assert.Equal(new Vector2(0.6f, 0.8f), post.hoopGroup.Object.Scale);
+        Assert.True(post.DidBallMissTheHoop(new(0, -3), new(0, -5), 0));
+
+        post.RemoveModForCard(second);
+        match.RunFor(1);
+        Assert.Equal((1.5f, 0f), (post.currentHoopScale, post.hoopGroup.Object.Rotation));
+        post.RemoveModForCard(first);
+        match.RunFor(1);
+        Assert.Equal(match.Driver.courtPack.courtSettings.hoopScale, post.hoopGroup.Object.Scale.X, tolerance: 1e-4f);
+    }
+}

@@ -1,0 +1,49 @@
+namespace Rimvale.Match.Tests;
+
+public class SpawnAreasTests
+{
+    const int Draws = 400;
+
+    [Fact]
+    public void A_box_is_cut_to_the_zone_of_its_middle_and_other_zones_get_one_as_large_as_they_are()
+    {
+        var areas = Make(new SpawnBoxModel { x_min = -3, x_max = 0.5f, y_min = 0, y_max = 1, weight = 5, x_floatInt = 0.25f });
+        var box = Assert.Single(areas.twoPointSpawnBoxes);
+        Assert.Equal((-2f, 0.5f), (box.min.X, box.max.X));
+        Assert.Equal((new Vector2(-5, -1), new Vector2(-2, 2)), (areas.onePointSpawnBoxes[0].min, areas.onePointSpawnBoxes[0].max));
+        Assert.Single(areas.threePointSpawnBoxes);
+
+        var places = Enumerable.Range(0, Draws).Select(_ => areas.GetRandomPoint(2, isEnemy: false).X).Distinct().Order();
+        Assert.Equal([-2, -1.375f, -0.75f, -0.125f, 0.5f], places);
+    }
+
+    [Fact]
+    public void Cards_keep_places_free_and_close_zones_but_only_for_the_local_side()
+    {
+        var areas = Make(
+            new SpawnBoxModel { x_min = 2, x_max = 3, y_min = 0, y_max = 1, weight = 10 },
+            new SpawnBoxModel { x_min = 3, x_max = 5, y_min = 0, y_max = 1, weight = 10 });
+
+        // One box is covered wholly, the other one on its left half up to its middle.
+        areas.UpdateExclusionZones([new(new(1, -1), new(2.99f, 5)), new(new(3, -1), new(3.95f, 0.5f))]);
+        Assert.True(areas.GetIsZoneAvailable(3, isEnemy: false));
+        Assert.False(areas.GetIsPointAvailable(2.5f, 0.5f, 3, isEnemy: false));
+        Assert.True(areas.GetIsPointAvailable(2.5f, 0.5f, 3, isEnemy: true));
+        for (var i = 0; i < Draws; i++)
+        {
+            var spot = areas.GetRandomPoint(3, isEnemy: false);
+            Assert.True(spot.X >= 3 && (spot.X > 4 || spot.Y >= 0.5f), $"A ball came at {spot}.");
+        }
+
+        areas.UpdateExclusionZones([new(new(1, -1), new(6, 5))]);
+        Assert.False(areas.GetIsZoneAvailable(3, isEnemy: false));
+        Assert.True(areas.GetIsZoneAvailable(3, isEnemy: true));
+    }
+
+    static SpawnAreas Make(params SpawnBoxModel[] boxes)
+    {
+        var areas = new SpawnAreas(new Random(1), court: null, -5, 5, new(-6, -2, 2, 6, -1, 2));
+        areas.LoadSpawnBoxModels(boxes, addSafetyBoxes: true);
+        return areas;
+    }
+}

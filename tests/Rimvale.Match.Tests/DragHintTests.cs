@@ -1,0 +1,58 @@
+namespace Rimvale.Match.Tests;
+
+public sealed class DragHintTests : IDisposable
+{
+    readonly PlayedMatch _match = new();
+
+    DragTutorial Lesson => _match.Driver.dragTutorial;
+
+    public void Dispose() => _match.Dispose();
+
+    [Fact]
+    public void Shows_a_drag_that_scores_until_the_player_has()
+    {
+        _match.Begin();
+        _match.RunUntil(() => Lesson.isPlayingDragTutorial);
+        _match.RunFor(0.5f);
+        Assert.Equal(_match.Driver.worldSimulation.ball!.Object.WorldPosition, Lesson.dragHand.Object.WorldPosition);
+        var results = new List<bool>();
+        _match.Driver.gameEventManager.OnBallResolved += (ball, result) =>
+        {
+            if (!ball.enemyBall) results.Add(result.didScore);
+        };
+        var taught = _match.Driver.trajectoryHelper.CalculateVelocityFromDrag(towardsGround: false, Lesson.GetIdealScreenDrag());
+        _match.Driver.BallThrowGestureCompleted(taught);
+        Assert.False(Lesson.isPlayingDragTutorial);
+
+        _match.RunUntil(() => results.Count > 0 && _match.State.ballState == BallState.Ready);
+        Assert.Equal([true], results);
+        Assert.False(Lesson.isPlayingDragTutorial);
+    }
+
+    [Fact]
+    public void Comes_back_after_some_misses()
+    {
+        _match.Begin();
+        _match.RunUntil(() => _match.Throw() is not null);
+        _match.RunUntil(() => _match.State.LocalPlayerState.score > 0);
+        for (var miss = 0; miss < 5; miss++)
+        {
+            Assert.False(Lesson.isPlayingDragTutorial);
+            _match.RunUntil(() => _match.State.ballState == BallState.Ready);
+            _match.Driver.BallThrowGestureCompleted(new Vector2(3, 3));
+            _match.RunUntil(() => _match.State.LocalPlayerState.numBallsInTheAir == 0);
+        }
+        _match.RunUntil(() => Lesson.isPlayingDragTutorial);
+    }
+
+    [Theory]
+    [InlineData(-8, 2)]
+    [InlineData(-4, -1)]
+    public void Computes_a_throw_that_comes_down_on_its_target(float x, float y)
+    {
+        var velocity = GameManager.CalculateIdealVelocity(fallHeight: 3, new(x, y));
+        var time = x / velocity.X;
+        Assert.Equal(y, TrajectoryHelper.PlaceAfter(time, velocity).Y, 1e-3f);
+        Assert.True(velocity.Y < 15 * time);
+    }
+}

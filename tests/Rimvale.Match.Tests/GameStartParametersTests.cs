@@ -1,0 +1,75 @@
+namespace Rimvale.Match.Tests;
+
+public class GameStartParametersTests
+{
+    [Theory]
+    [InlineData(RGGameType.Regular, true, 40f)]
+    [InlineData(RGGameType.SpecialEvent_FreeShooter, false, 50f)]
+    [InlineData(RGGameType.SpecialEvent_PVP_Streak, true, 50f)]
+    [InlineData(RGGameType.Tournament_Streak, true, 50f)]
+    [InlineData(RGGameType.FriendVsFriend, true, 40f)]
+    [InlineData(RGGameType.SinglePlayerEvent, false, 0f)]
+    public void Every_kind_knows_its_end(RGGameType kind, bool isRegular, float duration)
+    {
+        var order = new GameStartParameters { gameType = kind, gameDuration = 40, streak = new() { duration = 50 } };
+        Assert.Equal((isRegular, duration), (order.isRegularGame, order.GetGameDuration()));
+    }
+
+    [Fact]
+    public void A_match_that_runs_by_itself_needs_nobody()
+    {
+        var order = new GameStartParameters().InitForTesting();
+        Assert.Equal((90f, "o84", "o84"), (order.GetGameDuration(), order.GetLocalBallId(), order.GetEnemyBallId()));
+        Assert.False(order.IsSinglePlayerGame());
+
+        var court = order.DetermineCourtType(isBotGame: true);
+        Assert.Equal((Court.Generic, 1.1f, -0.22f, 2.44f), (court.court, court.hoopScale, court.minSpawnY, court.maxSpawnY));
+        Assert.Same(court, order.DetermineCourtType(isBotGame: true));
+    }
+
+    [Fact]
+    public void An_order_takes_over_what_the_game_has()
+    {
+        var game = new SampleGame();
+        var order = new GameStartParameters(game).InitRegularGame(null);
+        Assert.Equal((75f, "o85", 0.5f), (order.GetGameDuration(), order.GetLocalBallId(), order.trajectoryMultOnePointer));
+
+        order = new GameStartParameters(game).InitForTournament();
+        Assert.Equal((40f, "o91", 3, "o85"), (order.GetGameDuration(), order.GetLocalBallId(), order.localBallData!.bL, order.GetEnemyBallId()));
+
+        var error = Assert.Throws<InvalidOperationException>(() => order.DetermineCourtType(isBotGame: true));
+        Assert.Equal("CourtModel is null in non-tutorial game. IsBotGame: True", error.Message);
+        order.courtModel = new() { courtType = 10, HoopScale = 0.9f, minSpawnY = -1, maxSpawnY = 2 };
+        Assert.Equal((Court.Rooftop, 0.9f), (order.DetermineCourtType(isBotGame: true).court, order.courtSettings!.hoopScale));
+    }
+
+    sealed class SampleGame : IMatchOrderSource, IPlayerState
+    {
+        public SampleGame() => Configuration.IntializeAllManagers(this, new());
+
+        public RG_VDDataHolder Configuration { get; } = new()
+        {
+            ballsListInfo = [new() { BallID = "o85" }, new() { BallID = "o91" }],
+            tournamentStreak = new() { duration = 40 },
+            RGMasterValues = new() { trajectoryLength1 = 0.5f },
+        };
+
+        public WagerGateWayInfo? ChallengeInfo { get; } = new() { gametimer = 75 };
+
+        public string SelectedBallId => "o91";
+
+        public IReadOnlyList<Engine.Color> ProfileColors => [];
+
+        public string MatchId => "";
+
+        public bool HasFinishedPowerCardTutorial => true;
+
+        public int GetBallUpgradedLevelNumberWithId(string ballId) => 3;
+
+        public CardsSessionInfo? GetOwnedCard(string cardId) => null;
+
+        public BallsSessionInfo? GetOwnedBall(string ballId) => null;
+
+        public bool HasRoom(string roomId) => true;
+    }
+}

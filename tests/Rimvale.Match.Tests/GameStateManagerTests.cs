@@ -1,0 +1,151 @@
+namespace Rimvale.Match.Tests;
+
+public sealed class GameStateManagerTests : IDisposable
+{
+    readonly PlayedMatch _match = new();
+
+    GameStateManager State => _match.State;
+
+    public void Dispose() => _match.Dispose();
+
+    [Theory]
+    [InlineData(0.05f, 1, true)] // Near enough to jump.
+    [InlineData(0.5f, 4, true)]
+    [InlineData(2, 4, false)] // The player would miss too much.
+    [InlineData(-1, 1, true)] // Never back.
+    public void Catches_up_with_the_opponents_clock(float gap, float pace, bool mayThrow)
+    {
+        _match.Begin();
+        _match.RunFor(3);
+        var target = State.GetPlayTime() + gap;
+        State.SyncToOpponentTime(target, tieRound: 0);
+        Assert.Equal((pace * 1.5f, mayThrow), (_match.Host.Clock.Scale.Value, State.playerInputEnabled));
+
+        _match.RunUntil(() => _match.Host.Clock.Scale.Value == 1.5f);
+        Assert.InRange(State.GetPlayTime(), target - 0.1f, target + 1.1f);
+        Assert.True(State.playerInputEnabled);
+
+        State.SyncToOpponentTime(target + 1, tieRound: 1);
+        Assert.Equal(1.5f, _match.Host.Clock.Scale.Value);
+    }
+
+    [Theory]
+    [InlineData(0.3f, 0, GameResult.Undetermined)]
+    [InlineData(2, 2, GameResult.Undetermined)]
+    [InlineData(15, 3.5f, GameResult.Undetermined)]
+    [InlineData(25, 0, GameResult.Lost)]
+    public void The_bot_plays_on_while_the_player_is_away(float realSeconds, float caughtUp, GameResult result)
+    {
+        _match.Begin();
+        _match.RunFor(1);
+        _match.Host.Pause();
+        ((SteppedTime)_match.Host.Options.Wall).Advance(TimeSpan.FromSeconds(realSeconds));
+        _match.Host.Resume();
+        Assert.Equal(result, State.gameResult);
+
+        var before = State.GetPlayTime();
+        _match.RunFor(2);
+        if (result == GameResult.Undetermined) Assert.Equal(before + 2 + caughtUp * 0.75f, State.GetPlayTime(), 0.2f);
+    }
+
+    [Fact]
+    public void A_disconnect_decides_at_once_and_for_good()
+    {
+        _match.Begin();
+        State.EnemyDisconnected();
+        State.PlayerDisconnected();
+        Assert.Equal((GameState.GameOver, "Won_forfeit"), (State.gameState, State.GetGameEndTypeForAnalytics()));
+        Assert.False(State.playerInputEnabled);
+    }
+
+    [Fact]
+    public void Equal_scores_go_on_in_short_rounds_until_somebody_leads()
+    {
+        _match.Begin();
+        var card = new TestCard(CARD_TYPE.WINDY);
+        State.CardActivated(card, leftSide: false);
+        List<int> rounds = [];
+        _match.Driver.gameEventManager.OnRoundDidBegin += rounds.Add;
+        for (var round = 1; round <= 2; round++)
+        {
+            State.gs.playTime = State.gs.gameDuration;
+            _match.RunUntil(() =>
+            {
+                // The bot's last balls may still score.
+                State.LocalPlayerState.score = State.EnemyPlayerState.score;
+                return State.currentTieRound == round;
+            }, atMost: 60);
+            Assert.Equal((15f, GameState.Running, true), (State.gs.gameDuration, State.gameState, State.playerInputEnabled));
+        }
+        Assert.Equal([0, 1, 2], rounds);
+        Assert.StartsWith("disposed disintegrated ", card.End, StringComparison.Ordinal);
+
+        State.gs.playTime = State.gs.gameDuration;
+        _match.RunUntil(() =>
+        {
+            State.LocalPlayerState.score = State.EnemyPlayerState.score + 1;
+            return State.DidGameEnd();
+        }, atMost: 60);
+        Assert.Equal(GameResult.Won, State.gameResult);
+        Assert.Equal(60 + 15 + 15, State.GetTotalGameDuration(), 10f);
+    }
+
+    [Fact]
+    public void A_ball_whose_result_never_comes_counts_as_missed()
+    {
+        _match.Begin();
+        State.LocalPlayerState.score = 100;
+        State.gs.playTime = State.gs.gameDuration;
+        State.DidThrowBall(isEnemy: true);
+        _match.RunFor(5);
+        Assert.False(State.DidGameEnd());
+        _match.RunUntil(State.DidGameEnd, atMost: 60);
+    }
+
+    [Fact]
+    public void An_opponent_who_is_ready_for_a_tie_first_is_remembered()
+    {
+        _match.Begin();
+        _match.Driver.ReadyToBeginTieMessageReceived(1);
+        State.gs.playTime = State.gs.gameDuration;
+        _match.RunUntil(() =>
+        {
+            State.LocalPlayerState.score = State.EnemyPlayerState.score;
+            return State.currentTieRound == 1;
+        }, atMost: 60);
+    }
+
+    [Fact]
+    public void Active_cards_change_the_balls_of_both_sides()
+    {
+        _match.Begin();
+        Assert.Equal((0, float.MaxValue), (State.numLocalLocMods, State.maxLocalSpawnY));
+        State.CardActivated(new TestCard(CARD_TYPE.FREE_ZONE, record: new()
+        {
+            respawnSpeedMultOwn = 0.5f, ownLocMod1 = 0.5f, ownLocMod2 = 0.3f, ownLocMod3 = 0.2f,
+        }), leftSide: false);
+        var attack = new TestCard(CARD_TYPE.WINDY, isEnemy: true, record: new()
+        {
+            respawnSpeedMultOpp = 4, oppLocMod1 = 0.1f, oppLocMod2 = 0.1f, oppLocMod3 = 0.8f,
+        });
+        State.CardActivated(attack, leftSide: true);
+        Assert.Equal((2f, 1f), (State.localRespawnSpeedCardMult, State.enemyRespawnSpeedCardMult));
+        Assert.Equal((0.3f, 0.2f, 0.5f), (State.overrideLocalLocOne, State.overrideLocalLocTwo, State.overrideLocalLocThree));
+        Assert.Equal([true, false], State.GetCurrentActiveCardDatas(isEnemyThrow: true)!.Select(card => card.sP));
+
+        State.CardDeactivated(attack, leftSide: true);
+        Assert.Equal((0.5f, 0.5f, 1), (State.localRespawnSpeedCardMult, State.overrideLocalLocOne, State.numLocalLocMods));
+        Assert.Same(attack, State.FindCard("WINDY", isEnemy: true));
+        State.CardResolved(attack);
+        Assert.Null(State.FindCard("WINDY", isEnemy: true));
+    }
+
+    [Fact]
+    public void A_card_takes_time_from_both_sides()
+    {
+        _match.Begin();
+        var left = State.GetTimeLeft();
+        State.CardActivated(new TestCard(CARD_TYPE.KILL_THE_CLOCK, value: 5), leftSide: false);
+        Assert.Equal(left - 5, State.GetTimeLeft(), 1e-3);
+    }
+}

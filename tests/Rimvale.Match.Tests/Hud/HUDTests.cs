@@ -1,0 +1,96 @@
+namespace Rimvale.Match.Tests;
+
+public sealed class HUDTests : IDisposable
+{
+    readonly PlayedMatch _match = new();
+
+    HUDManager Hud => _match.Driver.hudManager;
+
+    ScoreDisplay Own => Hud.rightScoreDisplay!;
+
+    ScoreDisplay Opponent => Hud.leftScoreDisplay!;
+
+    public void Dispose() => _match.Dispose();
+
+    [Fact]
+    public void Points_count_on_the_board_once_they_have_flown_there()
+    {
+        _match.RunFor(0.1f);
+        ScoreStep[] steps = [new(1, isMult: false)];
+        _match.Driver.effectsManager.PlayScoreAnimation(isEnemy: false, steps, 2, 3, 3, doesTargetScoreDisplay: true);
+        _match.RunFor(0.9f);
+        Assert.Equal((0, false), (Own.GetDisplayedScore(), Own.IsLeading));
+        _match.RunFor(0.3f);
+        Assert.Equal((3, true, false), (Own.GetDisplayedScore(), Own.IsLeading, Opponent.IsLeading));
+        _match.RunFor(0.5f);
+        Assert.Equal("3", Own.scoreLabel.Text);
+
+        _match.Driver.effectsManager.PlayScoreAnimation(isEnemy: true, [], 3, 3, -3, doesTargetScoreDisplay: true);
+        _match.RunFor(1);
+        Assert.Equal((3, false, false), (Opponent.GetDisplayedScore(), Own.IsLeading, Opponent.IsLeading));
+    }
+
+    [Fact]
+    public void Voided_points_and_those_that_cards_take_never_count()
+    {
+        _match.RunFor(0.1f);
+        _match.Driver.effectsManager.PlayFailedShotCrossAnimation(isEnemy: false, 2);
+        _match.Driver.effectsManager.PlayScoreAnimation(isEnemy: false, [], 2, 2, 2, doesTargetScoreDisplay: false);
+        _match.RunFor(2);
+        Assert.Equal(0, Own.GetDisplayedScore());
+        Assert.Null(_match.Host.Find<ScoreAnimation>());
+    }
+
+    [Fact]
+    public void A_hidden_score_goes_on_counting_and_comes_back_with_the_last_who_hid_it()
+    {
+        _match.RunFor(0.1f);
+        Own.IncrementWildImageMode();
+        Own.IncrementWildImageMode();
+        Own.ImmediateSetScore(7);
+        _match.RunFor(0.5f);
+        Own.DecrementWildImageMode();
+        Assert.Equal("00", Own.scoreLabel.Text);
+        Own.DecrementWildImageMode();
+        Assert.Equal(("7", true), (Own.scoreLabel.Text, Own.scoreLabel.IsLive));
+    }
+
+    [Theory]
+    [InlineData(125, "2:05", false)]
+    [InlineData(60, "1:00", false)]
+    [InlineData(11, "0:11", false)]
+    [InlineData(10, "0:10", true)]
+    [InlineData(5, "0:05", true)]
+    [InlineData(-1, "0:00", true)]
+    public void The_clock_shows_minutes_and_seconds_and_turns_red_at_the_end(int time, string text, bool isRed)
+    {
+        _match.RunFor(0.1f);
+        var clock = Hud.scoreBoardTimer!;
+        clock.SetTime(130);
+        clock.SetTime(time);
+        Assert.Equal((text, isRed), (clock.timeTextLabel.Text, clock.IsRed));
+        _match.Driver.gameEventManager.RoundDidBegin(1);
+        Assert.False(clock.IsRed);
+    }
+
+    [Fact]
+    public void Each_of_the_last_ten_seconds_ticks_once()
+    {
+        _match.RunFor(0.1f);
+        foreach (var time in (int[])[12, 11, 10, 10, 9, 15, 10, 8]) Hud.UpdateTimeLeft(time);
+        Assert.Equal(3, _match.Host.Sound.Voices.Count(static voice => Sounds.Tick.Contains(voice.Clip)));
+    }
+
+    [Fact]
+    public void Cards_in_the_middle_are_stacked_nearer_and_nearer()
+    {
+        var card = _match.Host.Scenes.Kept.Root.Add("Card").Add(new TestCard(Rules.Cards.CARD_TYPE.UFO));
+        Assert.Equal(-2, Hud.GetCardZ());
+        Hud.CardBeganActivation(card);
+        Assert.Equal([-2.01f, -2.02f], [Hud.GetCardZ(), Hud.GetCardZ()]);
+        Hud.CardActivated(card);
+        Assert.Equal(-2.03f, Hud.GetCardZ(), 4);
+        Hud.CardDeactivated(card);
+        Assert.Equal(-2, Hud.GetCardZ());
+    }
+}

@@ -1,0 +1,64 @@
+namespace Rimvale.Match.Tests;
+
+public sealed class TugOfWarBarTests : IDisposable
+{
+    readonly PlayedMatch _match = new();
+
+    public TugOfWarBarTests()
+    {
+        // The match has read its rules, and its parts are about to.
+        RimvaleGameConstants.useTugOfWar = true;
+        _match.Begin();
+    }
+
+    TugOfWarBar Bar => _match.Driver.hudManager.tugOfWarBar!;
+
+    public void Dispose() => _match.Dispose();
+
+    [Fact]
+    public void The_bar_takes_the_place_of_the_scoreboard() =>
+        Assert.Equal((true, false), (Bar.IsLive, _match.Driver.hudManager.woodenBoard.IsLive));
+
+    [Fact]
+    public void A_lead_moves_the_bar_when_its_points_have_arrived()
+    {
+        Lead(3);
+        Assert.Equal((1150, 850, 0.5f), (Bar.GetCurrentScore(), Bar.GetCurrentRedScore(), Bar.targetRatio));
+        Bar.ApplyDeltaScoreDifferentialVisual(3, animate: true);
+        Assert.Equal(0.575f, Bar.targetRatio, 4);
+        Assert.Equal(TugOfWarMode.Regular, Bar.currentMode);
+    }
+
+    [Theory]
+    [InlineData(20, GameResult.Won)]
+    [InlineData(-20, GameResult.Lost)]
+    public void The_match_ends_when_a_side_has_pulled_the_rope_over(int lead, GameResult result)
+    {
+        Lead(lead);
+        _match.RunFor(0.5f);
+        Assert.Equal(GameState.Running, _match.State.gameState);
+        Bar.ApplyDeltaScoreDifferentialVisual(lead, animate: true);
+        _match.RunFor(0.1f);
+        Assert.Equal((GameState.GameOver, result), (_match.State.gameState, _match.State.gameResult));
+    }
+
+    [Fact]
+    public void A_lead_that_has_shrunk_meanwhile_decides_nothing()
+    {
+        Lead(20);
+        Lead(19);
+        Bar.ApplyDeltaScoreDifferentialVisual(20, animate: true);
+        _match.RunFor(0.1f);
+        Assert.Equal((TugOfWarMode.Regular, GameState.Running), (Bar.currentMode, _match.State.gameState));
+    }
+
+    [Fact]
+    public void A_lead_that_is_gone_before_its_points_arrive_is_no_lead()
+    {
+        Lead(3);
+        Lead(0);
+        Assert.Equal((1000, 1000), (Bar.GetCurrentScore(), Bar.GetCurrentRedScore()));
+    }
+
+    void Lead(int points) => Bar.SetPointDifferential(0.5f, points, animate: true);
+}

@@ -1,0 +1,88 @@
+namespace Rimvale.Match.Tests;
+
+/// <summary>What a match does when another player is on the other side.</summary>
+public sealed class LiveMatchTests : IDisposable
+{
+    readonly Session _session = new();
+    readonly PlayedMatch _match;
+
+    public LiveMatchTests() => _match = new(connect: (host, order) =>
+    {
+        host.Scenes.Kept.Root.Add("Session").Add(_session);
+        return new LiveAdapter(order);
+    });
+
+    GameManager Driver => _match.Driver;
+
+    GameStateManager State => _match.State;
+
+    public void Dispose() => _match.Dispose();
+
+    [Fact]
+    public void Play_begins_when_both_are_ready()
+    {
+        _match.RunFor(6);
+        Assert.True(_session.HasHeardOfMatch);
+        Assert.False(State.didBeginGame);
+        _session.IsReady = true;
+        _match.Begin();
+        Assert.Null(Driver.botPlayer);
+    }
+
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void A_tie_round_begins_when_both_are_ready(bool opponentIsFirst)
+    {
+        _session.IsReady = true;
+        _match.Begin();
+        if (opponentIsFirst) Driver.ReadyToBeginTieMessageReceived(1);
+        State.gs.playTime = State.gs.gameDuration;
+        _match.RunFor(1);
+        Assert.Equal(0, State.upcomingTieRound);
+        State.EnemyThrowingEnded();
+        _match.RunFor(8);
+        Assert.Equal((1, opponentIsFirst ? 1 : 0), (State.upcomingTieRound, State.currentTieRound));
+
+        Driver.ReadyToBeginTieMessageReceived(1);
+        _match.RunUntil(() => State.currentTieRound == 1);
+    }
+
+    [Fact]
+    public void Repeats_what_the_opponent_did_and_waits_for_its_balls_only()
+    {
+        _session.IsReady = true;
+        _match.Begin();
+        Driver.ForceThrowBall(99, isEnemy: true, new(4, 8), 0, null);
+        Assert.Equal(0, State.EnemyPlayerState.numBallsInTheAir);
+
+        Driver.ForceBallAppear(2, isEnemy: true, new Vector2(-1, 0), ballId: 7, viewId: 0);
+        for (var i = 0; i < 2; i++) Driver.ForceThrowBall(7, isEnemy: true, new(4, 8), 0, null);
+        Assert.Equal(1, State.EnemyPlayerState.numBallsInTheAir);
+
+        // Here it misses, but what counts is what the thrower saw.
+        _match.RunFor(4);
+        Driver.BallResolved(new() { ballId = 7, didScore = true, deltaEnemyScore = 2, pointArea = 2 }, isEnemy: true, path: null);
+        Assert.Equal((0, 2), (State.EnemyPlayerState.numBallsInTheAir, State.EnemyPlayerState.score));
+    }
+
+    sealed class Session : PlayerVsPlayer
+    {
+        public Session() => type = PVPType.Live;
+
+        public bool IsReady { get; set; }
+
+        public override bool CanPlayGame() => IsReady;
+
+        public bool HasHeardOfMatch { get; private set; }
+
+        public override void OnGameLoad() => HasHeardOfMatch = true;
+
+        public override void handleGameOver(bool won) { }
+    }
+
+    sealed class LiveAdapter(GameStartParameters order) : DummyMetaGameAdapter(order)
+    {
+        public override bool IsMultiplayerOn() => true;
+    }
+}

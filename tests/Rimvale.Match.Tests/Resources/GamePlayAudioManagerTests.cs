@@ -1,0 +1,43 @@
+namespace Rimvale.Match.Tests;
+
+public sealed class GamePlayAudioManagerTests : IDisposable
+{
+    readonly Host _host = new(HostOptions.Headless);
+    readonly GamePlayAudioManager _audio;
+
+    public GamePlayAudioManagerTests() => _audio = _host.Scenes.Kept.Root.Add<GamePlayAudioManager>();
+
+    public void Dispose() => _host.Dispose();
+
+    [Fact]
+    public void Effects_share_a_loop_until_the_last_one_leaves()
+    {
+        var clip = Sounds.Tap[0];
+        _audio.RegisterLoopedSoundSourceForEffect(clip, 1);
+        _audio.RegisterLoopedSoundSourceForEffect(clip, 0.5f);
+        var voice = Assert.Single(_host.Sound.Voices);
+        Assert.Equal(0.5f, voice.Volume);
+
+        _audio.RemoveLoopedSoundSourceForEffect(clip);
+        _audio.Pause();
+        Assert.Equal((false, true), (voice.IsDone, voice.IsPaused));
+        _audio.Resume();
+        Assert.False(voice.IsPaused);
+
+        _audio.RemoveLoopedSoundSourceForEffect(clip);
+        _audio.RemoveLoopedSoundSourceForEffect(clip);
+        Assert.True(voice.IsDone);
+        _audio.RegisterLoopedSoundSourceForEffect(clip, 1);
+        Assert.False(_host.Sound.Voices[^1].IsDone);
+    }
+
+    [Theory]
+    [InlineData(-0.4f, -0.4f)]
+    [InlineData(-1.2f, -1)]
+    [InlineData(3, 1)]
+    public void Sounds_come_from_their_side(float pan, float heard)
+    {
+        _audio.PlayOneShotSFXPanned(pan, Sounds.Tap[0]);
+        Assert.Equal(heard, Assert.Single(_host.Sound.Voices).Pan);
+    }
+}

@@ -1,0 +1,21 @@
+namespace Rimvale.Shared.Tests;
+
+public sealed class HelperUtilsTests
+{
+    [Theory]
+    [InlineData(1, 3, 2)]
+    [InlineData(0, 1.9f, 2)]
+    public void A_short_pause_ends_also_when_the_game_stands_still(float speed, float early, float late)
+    {
+        using var host = new Host(HostOptions.Headless);
+        host.Clock.Scale.Base = speed;
+        var isOver = false;
+        SoundManager.Of(host).CallAfter(2, () => isOver = true);
+        // What began at full speed is counted in game time, whatever comes.
+        host.Clock.Scale.Base = speed / 2;
+        host.RunFor(early);
+        Assert.False(isOver);
+        host.RunFor(late);
+        Assert.True(isOver);
+    }
+}
