@@ -26,7 +26,7 @@ public sealed class Sprite : Visual
 
     /// <summary>The picture's own size in units of the object.</summary>
     public Vector2 NaturalSize =>
-        (Picture?.Size ?? Vector2.Zero) * (Object.FindAbove<Canvas>() is null ? Host.Options.UnitsPerPoint : ScreenUnits.PerPoint);
+        (Picture?.Size ?? Vector2.Zero) * (Object.FindAbove<Canvas>() is null ? Host.Options.UnitsPerPoint : 1);
 
     /// <summary>The part of the picture that lies at the object, from (0, 0) in its lower left corner to (1, 1). Without one, it is the picture's own.</summary>
     public Vector2? Pivot { get; set; }

@@ -68,8 +68,8 @@ sealed class Stage(Host host)
         }
         if (!isSeen) PaintOnScreen(_worldPlace, View.Size.X * host.Options.UnitsPerPoint, painter);
 
-        painter.UnitsPerPoint = ScreenUnits.PerPoint;
-        PaintOnScreen(_interfacePlace, ScreenUnits.Size.X, painter);
+        painter.UnitsPerPoint = 1;
+        PaintOnScreen(_interfacePlace, View.Size.X, painter);
     }
 
     void PaintOnScreen(Place place, float width, Painter painter)

@@ -22,7 +22,7 @@ public static class Kit
         it.Add(new Canvas { Order = order });
         it.Add(new TouchReceiver());
         var area = it.Add(new Area());
-        area.SetSize(ScreenUnits.Size);
+        area.SetSize(View.Size);
         return area;
     }
 
@@ -110,7 +110,7 @@ public static class Kit
         var ribbon = on.Part("Ribbon");
         ribbon.Picture("kit/ribbon").Filling();
         var label = ribbon.Text(heading, TextStyles.Button);
-        var wanted = label.Measure().X / ScreenUnits.PerPoint + 2 * End + 16;
+        var wanted = label.Measure().X + 2 * End + 16;
         ribbon.Sized(Math.Min(Math.Max(wanted, Width), mostWidth), 92);
         label.Filling(End, 4, End, 20);
         return ribbon;
@@ -315,19 +315,19 @@ public static class Kit
     }
 
     /// <summary>Things side by side, a gap of so many points between them.</summary>
-    public static Stack Row(this IPlace on, float gap = 16) => on.Part("Row").Object.Add(new Stack { Gap = gap * ScreenUnits.PerPoint });
+    public static Stack Row(this IPlace on, float gap = 16) => on.Part("Row").Object.Add(new Stack { Gap = gap });
 
     /// <summary>Things side by side in a view, which scrolls as far as they reach.</summary>
     public static Stack Row(this ScrollView view, float gap = 16) =>
-        view.Content.Object.Add(new Stack { Gap = gap * ScreenUnits.PerPoint, Hugs = true });
+        view.Content.Object.Add(new Stack { Gap = gap, Hugs = true });
 
     /// <summary>Things below each other.</summary>
     public static Stack Column(this IPlace on, float gap = 16) =>
-        on.Part("Column").Object.Add(new Stack { IsColumn = true, Gap = gap * ScreenUnits.PerPoint });
+        on.Part("Column").Object.Add(new Stack { IsColumn = true, Gap = gap });
 
     /// <summary>Things below each other in a view, which scrolls as far as they reach.</summary>
     public static Stack Column(this ScrollView view, float gap = 16) =>
-        view.Content.Object.Add(new Stack { IsColumn = true, Gap = gap * ScreenUnits.PerPoint, Hugs = true });
+        view.Content.Object.Add(new Stack { IsColumn = true, Gap = gap, Hugs = true });
 
     /// <summary>Things in equal cells, row by row.</summary>
     public static Grid Grid(this IPlace on, int columns, float cellWidth, float cellHeight, float gap = 16) =>
@@ -346,7 +346,7 @@ public static class Kit
     public static ListView<TRow> List<TRow>(this ScrollView view, float rowHeight, float gap, Func<Area, TRow> build, Action<TRow, int> show)
         where TRow : Component => view.Object.Add(new ListView<TRow>(view)
         {
-            RowHeight = rowHeight * ScreenUnits.PerPoint, Gap = gap * ScreenUnits.PerPoint, Build = build, Show = show,
+            RowHeight = rowHeight, Gap = gap, Build = build, Show = show,
         });
 
     /// <summary>Darkens everything below and holds touches back, except in the holes that are cut into it.</summary>
@@ -368,7 +368,7 @@ public static class Kit
         bubble.Picture("kit/tooltip").Filling();
         var tail = bubble.Picture("kit/tooltip-tail");
         var label = bubble.Text(text, TextStyles.Small);
-        bubble.Object.Add(new FitText { Label = label, Padding = new Vector2(56, 32) * ScreenUnits.PerPoint, MostWidth = 480 * ScreenUnits.PerPoint });
+        bubble.Object.Add(new FitText { Label = label, Padding = new(56, 32), MostWidth = 480 });
         Arrive(bubble);
         return bubble.Object.Add(new Tooltip { About = about.Object.Get<Area>(), Tail = tail });
     }
@@ -382,7 +382,7 @@ public static class Kit
         toast.Picture("kit/toast").Filling();
         toast.Picture(icon, 44, 44).AtLeft(24);
         var label = toast.Text(text, TextStyles.TextOnDark).At(24, 0);
-        toast.Object.Add(new FitText { Label = label, Padding = new Vector2(128, 36) * ScreenUnits.PerPoint, MostWidth = 960 * ScreenUnits.PerPoint });
+        toast.Object.Add(new FitText { Label = label, Padding = new(128, 36), MostWidth = 960 });
         Arrive(toast);
         toast.Object.TweenScale(0, 0.15f).Ease(Easing.InQuad).Delay(Seconds).InRealTime().Then(screen.Object.Destroy);
     }
@@ -395,7 +395,7 @@ public static class Kit
         var it = root.Add(name);
         it.Add(new Canvas { Order = NoticeOrder });
         var area = it.Add(new Area());
-        area.SetSize(ScreenUnits.Size);
+        area.SetSize(View.Size);
         return area;
     }
 
@@ -410,7 +410,7 @@ public static class Kit
 
     static Grid Cells(Area area, int columns, float cellWidth, float cellHeight, float gap) => area.Object.Add(new Grid
     {
-        Columns = columns, Cell = new Vector2(cellWidth, cellHeight) * ScreenUnits.PerPoint, Gap = new(gap * ScreenUnits.PerPoint),
+        Columns = columns, Cell = new(cellWidth, cellHeight), Gap = new(gap),
     });
 
     static Button TextButton(this IPlace on, string text, string color, Action clicked)
@@ -445,7 +445,7 @@ public static class Kit
 
     static ScrollBar ScrollBar(Area view)
     {
-        var track = view.Part("Bar", BarWidth, view.Height / ScreenUnits.PerPoint).AtRight();
+        var track = view.Part("Bar", BarWidth, view.Height).AtRight();
         track.TakesTouches = true;
         track.Picture("kit/scroll-track").Filling();
         var thumb = track.Part("Thumb");

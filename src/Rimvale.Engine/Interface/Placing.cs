@@ -1,8 +1,7 @@
 namespace Rimvale.Engine;
 
 /// <summary>
-/// Says where things lie, in the points of the design sheets: <c>panel.MainButton("Open", open).AtBottom(32)</c>. Areas
-/// themselves count in units of the interface.
+/// Says where things lie: <c>panel.MainButton("Open", open).AtBottom(32)</c>.
 /// </summary>
 public static class Placing
 {
@@ -38,14 +37,13 @@ public static class Placing
     /// <summary>Fills what it lies on up to these margins.</summary>
     public static T Filling<T>(this T it, float left = 0, float top = 0, float right = 0, float bottom = 0) where T : Component
     {
-        const float Unit = ScreenUnits.PerPoint;
-        it.Object.Get<Area>().Fill(left * Unit, top * Unit, right * Unit, bottom * Unit);
+        it.Object.Get<Area>().Fill(left, top, right, bottom);
         return it;
     }
 
     public static T Sized<T>(this T it, float width, float height) where T : Component
     {
-        it.Object.Get<Area>().SetSize(new Vector2(width, height) * ScreenUnits.PerPoint);
+        it.Object.Get<Area>().SetSize(new(width, height));
         return it;
     }
 
@@ -58,7 +56,7 @@ public static class Placing
     {
         var area = it.Object.Get<Area>();
         area.SetAnchors(anchor, anchor);
-        area.Offset = distance * ScreenUnits.PerPoint + inward * area.Size / 2 - area.Center;
+        area.Offset = distance + inward * area.Size / 2 - area.Center;
         return it;
     }
 }

@@ -72,7 +72,7 @@ public sealed class Pointer
 
     public int Id { get; }
 
-    /// <summary>Where the finger is, in units of the interface.</summary>
+    /// <summary>Where the finger is, in points from the middle of the screen.</summary>
     public Vector2 Point { get; internal set; }
 
     public Vector2 Start { get; }

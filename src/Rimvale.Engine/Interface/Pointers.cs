@@ -3,8 +3,8 @@ namespace Rimvale.Engine;
 /// <summary>Finds out what of the interface is under a finger, and tells it what the finger does.</summary>
 public sealed class Pointers
 {
-    /// <summary>How far a finger moves, in units of the interface, before its press becomes a drag.</summary>
-    public const float DragDistance = 16;
+    /// <summary>How many points a finger moves before its press becomes a drag.</summary>
+    public const float DragDistance = 13;
 
     /// <summary>How long a finger stays before its press is a hold.</summary>
     public const float HoldSeconds = 0.5f;
@@ -24,7 +24,7 @@ public sealed class Pointers
         for (var i = 0; i < fingers.Count; i++)
         {
             var finger = fingers[i];
-            var point = ScreenUnits.FromView(finger.Position);
+            var point = finger.Position - View.Size / 2;
             switch (finger.Phase)
             {
                 case FingerPhase.Start:
@@ -42,7 +42,7 @@ public sealed class Pointers
             }
         }
         for (var i = 0; i < _down.Count; i++) Hold(_down[i]);
-        if (_host.Input.Wheel != Vector2.Zero) Turn(_host.Input.Wheel, ScreenUnits.FromView(_host.Input.Mouse));
+        if (_host.Input.Wheel != Vector2.Zero) Turn(_host.Input.Wheel, _host.Input.Mouse - View.Size / 2);
     }
 
     /// <summary>The uppermost object that takes touches at a point.</summary>

@@ -181,8 +181,7 @@ public sealed class Label : Visual
     }
 
     /// <summary>How large a point is here, which the world and the interface see differently.</summary>
-    float FindUnitsPerPoint() =>
-        !IsOnObject ? 1 : Object.FindAbove<Canvas>() is null ? Host.Options.UnitsPerPoint : ScreenUnits.PerPoint;
+    float FindUnitsPerPoint() => IsOnObject && Object.FindAbove<Canvas>() is null ? Host.Options.UnitsPerPoint : 1;
 
     /// <summary>What decides which letters there are.</summary>
     readonly record struct Looks(TextStyle Style, bool IsRich, IReadOnlyList<Picture> Pictures, int Faces);

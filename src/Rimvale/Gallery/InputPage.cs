@@ -13,9 +13,9 @@ static class InputPage
         var sheet = scene.Root.Add("Sheet");
         sheet.Add(new Canvas());
         sheet.Add(new TouchReceiver());
-        sheet.Add(new Area()).SetSize(ScreenUnits.Size);
-        Write(sheet, "Title", new(0, 560), TextStyle.Heading).Text = "Hands and sounds";
-        sheet.Add(new Typing { Typed = Write(sheet, "Typed", new(0, 400)), Keys = Write(sheet, "Keys", new(0, 320)) });
+        sheet.Add(new Area()).SetSize(View.Size);
+        Write(sheet, "Title", new(0, 455), TextStyle.Heading).Text = "Hands and sounds";
+        sheet.Add(new Typing { Typed = Write(sheet, "Typed", new(0, 325)), Keys = Write(sheet, "Keys", new(0, 260)) });
 
         sheet.Add(new SoundBoard());
     }
@@ -71,10 +71,10 @@ static class InputPage
         void AddButton(string name, int column, int row, Action press)
         {
             var button = Object.Add(name);
-            button.Position = new((column - 2) * 320, -380 - row * 140);
-            button.Add(new Area { TakesTouches = true }).SetSize(new(266, 118));
+            button.Position = new((column - 2) * 260, -308 - row * 114);
+            button.Add(new Area { TakesTouches = true }).SetSize(new(216, 96));
             button.Add(new SoundButton(press));
-            Write(button, "Text", new(0, 6)).Text = name;
+            Write(button, "Text", new(0, 5)).Text = name;
         }
     }
 

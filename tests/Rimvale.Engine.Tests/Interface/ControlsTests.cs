@@ -272,7 +272,7 @@ public sealed class ControlsTests : IDisposable
         var bubble = thing.Tooltip("It opens when you have won 1,500 trophies in the valley").Object.Get<Area>();
         _host.RunFor(0.5f);
         var (min, max) = (bubble.Object.ToWorld(bubble.Min), bubble.Object.ToWorld(bubble.Max));
-        var edge = ScreenUnits.Size / 2;
+        var edge = View.Size / 2;
         Assert.True(min.X > -edge.X && max.X < edge.X && min.Y > -edge.Y && max.Y < edge.Y, $"It reaches from {min} to {max}.");
         Assert.Equal(isBelow, max.Y < thing.Object.WorldPosition.Y);
 

@@ -64,7 +64,7 @@ public sealed class Button : Control, IPointerDown, IPointerUp, IPointerClick, I
         var isFaded = !IsEnabled && !KeepsLook;
         if (Object.Find<Sprite>() is { } sprite) sprite.Picture = Host.Art[look.PictureOf(_isDown, isFaded)];
         if (Face is null) return;
-        Face.Position = Face.Position with { Y = Area.Center.Y + look.Rise - (_isDown ? look.Travel : 0) };
+        Face.Position = Face.Position with { Y = Area.Center.Y + look.Rise - (_isDown ? look.Lip : 0) };
         if (Face.FindBelow<Label>() is { } label)
             label.Style = label.Style with
             {
@@ -87,11 +87,8 @@ public sealed class Button : Control, IPointerDown, IPointerUp, IPointerClick, I
 /// <param name="Lip">How high the key stands, in points.</param>
 public sealed record ButtonLook(string Shape, string Color, float Lip)
 {
-    /// <summary>How far the face sinks.</summary>
-    internal float Travel => Lip * ScreenUnits.PerPoint;
-
     /// <summary>How far the middle of the face lies above the middle of the whole.</summary>
-    internal float Rise => Travel / 2;
+    internal float Rise => Lip / 2;
 
     internal string PictureOf(bool isDown, bool isFaded) =>
         $"kit/{Shape}-{(isFaded ? "disabled" : Color)}{(isDown ? "-pressed" : "")}";

@@ -10,7 +10,7 @@ public sealed class Cutouts : Visual, ITouchShape
 
     readonly List<(Area Area, float Gap)> _holes = [];
 
-    public float CornerRadius { get; init; } = 28 * ScreenUnits.PerPoint;
+    public float CornerRadius { get; init; } = 28;
 
     public void Add(Area area, float gap = 0) => _holes.Add((area, gap));
 

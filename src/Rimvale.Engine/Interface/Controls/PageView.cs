@@ -6,7 +6,7 @@ public sealed class PageView : Component
     const float TurnSeconds = 0.3f;
 
     // A flick turns the page, however short the way was.
-    const float Flick = 500;
+    const float Flick = 400;
 
     readonly ScrollView _scroll;
     Tween? _turn;

@@ -6,16 +6,16 @@ namespace Rimvale.Engine;
 /// </summary>
 public sealed class ScrollView : Control, IDragBegin, IDrag, IDragEnd, IPointerWheel
 {
-    const float WheelStep = 140;
+    const float WheelStep = 114;
 
     // What is left of the speed after a second of rolling, and how hard the content is drawn back beyond its end.
     const float Roll = 0.05f;
     const float Spring = 14;
-    const float Slowest = 8;
+    const float Slowest = 6.5f;
 
     // How quickly the wheel's steps are made, and from which speed on a finger has something to catch.
     const float Glide = 20;
-    const float Catchable = 120;
+    const float Catchable = 100;
 
     Vector2 _velocity;
     Vector2 _toGo;

@@ -229,7 +229,7 @@ public sealed class TextField : Control, IPointerDown, IDrag, IFocusable
     float WidthOf(int letters)
     {
         // Blanks at the end take no room by themselves, so a stroke stands behind them.
-        return (Measure(letters) - Measure(0)) * ScreenUnits.PerPoint;
+        return Measure(letters) - Measure(0);
 
         float Measure(int length)
         {

@@ -7,11 +7,11 @@ namespace Rimvale.Engine;
 public sealed class Tooltip : Component, IPlace
 {
     /// <summary>How far it keeps from the edges of the screen.</summary>
-    const float Margin = 12 * ScreenUnits.PerPoint;
+    const float Margin = 12;
 
     /// <summary>The room for the tail, and how far that reaches into the bubble.</summary>
-    const float TailRoom = 36 * ScreenUnits.PerPoint;
-    const float TailOverlap = 6 * ScreenUnits.PerPoint;
+    const float TailRoom = 36;
+    const float TailOverlap = 6;
 
     public required Area About { get; init; }
 
@@ -35,7 +35,7 @@ public sealed class Tooltip : Component, IPlace
     void Place()
     {
         var bubble = Object.Get<Area>();
-        var most = ScreenUnits.Size / 2 - new Vector2(Margin);
+        var most = View.Size / 2 - new Vector2(Margin);
         var middle = About.Object.ToWorld(About.Center);
         var half = About.Object.WorldScale.Y * About.Height / 2;
         var isBelow = middle.Y + MathF.Abs(half) + TailRoom + bubble.Height > most.Y;
