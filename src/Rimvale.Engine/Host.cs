@@ -67,6 +67,9 @@ public sealed class Host : IDisposable
     /// <summary>Whether the game has been told that it ends.</summary>
     public bool HasQuit { get; private set; }
 
+    /// <summary>Why the game ended by itself, for the player to read; nothing when they wanted it to.</summary>
+    public string? Failure { get; private set; }
+
     internal FrameCallbacks Frames { get; } = new();
 
     /// <summary>The physics worlds that are live.</summary>
@@ -114,6 +117,14 @@ public sealed class Host : IDisposable
         if (HasQuit) return;
         HasQuit = true;
         Tell(static component => component.Quit());
+    }
+
+    /// <summary>Ends the game because it can't go on without harm. The player is told why.</summary>
+    public void Fail(string reason)
+    {
+        Log.Error(reason);
+        Failure ??= reason;
+        Quit();
     }
 
     /// <summary>The first component of this type in the open scenes and among the kept objects.</summary>

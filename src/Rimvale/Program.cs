@@ -19,11 +19,23 @@ if (options.WantsHelp)
     return 0;
 }
 
-var playerFolder = options.Data ?? Files.UserFolder("Rimvale");
-var hostOptions = new HostOptions { PlayerFolder = playerFolder, Window = options.Size };
+const string title = "Rimvale";
+var playerFolder = options.Data ?? Files.UserFolder(title);
+// The gallery runs beside the game and keeps nothing, unless it is told where.
+var hostOptions = new HostOptions { PlayerFolder = options.Gallery is null ? playerFolder : options.Data, Window = options.Size };
 // It ends after the game, which has a last word for it.
 using var server = options.Gallery is null ? new LocalServer(playerFolder, hostOptions.ContentFolder) : null;
-using var host = new Host(options.Gallery is null ? GameHost.Adapt(hostOptions) : hostOptions);
+Host host;
+try
+{
+    host = new Host(options.Gallery is null ? GameHost.Adapt(hostOptions) : hostOptions);
+}
+catch (IOException error)
+{
+    GameWindow.ShowError(title, $"{title} can't use its folder. Perhaps it runs already?\n{error.Message}");
+    return 1;
+}
+using var end = host;
 CrashReport.WriteTo(host.Files.Player);
 
 if (options.Gallery is { } page) Gallery.Open(host, page);
@@ -35,6 +47,7 @@ else
     RimvaleGame.Open(host);
 }
 
-using var window = new GameWindow(host, "Rimvale", options.Size.Width, options.Size.Height, options.IsFullScreen);
-window.Run();
-return 0;
+using (var window = new GameWindow(host, title, options.Size.Width, options.Size.Height, options.IsFullScreen)) window.Run();
+if (host.Failure is null) return 0;
+GameWindow.ShowError(title, host.Failure);
+return 1;

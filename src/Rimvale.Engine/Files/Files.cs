@@ -4,12 +4,15 @@ namespace Rimvale.Engine;
 public sealed class Files : IDisposable
 {
     readonly string? _temporary;
+    readonly IDisposable? _claim;
 
     internal Files(string contentFolder, string? playerFolder)
     {
         Content = new Folder(contentFolder);
         if (playerFolder is null) playerFolder = _temporary = Path.Combine(Path.GetTempPath(), $"game-{Guid.NewGuid():N}");
         Player = new PlayerFolder(playerFolder);
+        // Two games would write over each other's files. A temporary folder is known to nobody else.
+        if (_temporary is null) _claim = Player.Claim();
     }
 
     public Folder Content { get; }
@@ -35,6 +38,7 @@ public sealed class Files : IDisposable
 
     public void Dispose()
     {
+        _claim?.Dispose();
         if (_temporary is not null && Directory.Exists(_temporary)) Directory.Delete(_temporary, recursive: true);
     }
 }

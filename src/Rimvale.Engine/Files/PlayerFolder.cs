@@ -3,43 +3,48 @@ using System.Text;
 namespace Rimvale.Engine;
 
 /// <summary>
-/// The folder that the game writes to. A write never leaves half a file, whatever happens meanwhile, and the file that
-/// it replaces is kept: it is read again when the newer one is lost or can't be understood.
+/// The folder that the game writes to. A write never leaves half a file, whatever happens meanwhile, and the file that it replaces is kept:
+/// it is read again when the newer one is lost or damaged. A damaged file is set aside under another name.
 /// </summary>
 public sealed class PlayerFolder : Folder
 {
     const string LastGood = ".last";
     const string Unfinished = ".new";
+    const string Damaged = ".damaged";
+
+    /// <summary>The files that are there but couldn't be read. What they hold must not be written over.</summary>
+    readonly HashSet<string> _unread = [];
 
     internal PlayerFolder(string path) : base(path) { }
 
     public override bool Has(string name) => base.Has(name) || base.Has(name + LastGood);
 
+    /// <summary>Reads a file and makes something of it, or answers null when there is none, or none that isn't damaged.</summary>
+    /// <exception cref="IOException">The file is there, but the machine doesn't let the game read it. Until it does, nobody can write it either.</exception>
     public override T? Read<T>(string name, Func<byte[], T> parse) where T : class
     {
-        foreach (var version in (ReadOnlySpan<string>)[name, name + LastGood])
+        _unread.Add(PathOf(name));
+        try
         {
-            if (!base.Has(version)) continue;
-            try
-            {
-                return parse(File.ReadAllBytes(PathOf(version)));
-            }
-            catch (Exception error)
-            {
-                Log.Warning($"\"{version}\" can't be read: {error.Message}");
-            }
+            var content = ReadVersion(name, parse) ?? ReadVersion(name + LastGood, parse);
+            _unread.Remove(PathOf(name));
+            return content;
         }
-        return null;
+        catch (UnauthorizedAccessException error)
+        {
+            throw new IOException(error.Message, error);
+        }
     }
 
     public override IReadOnlyList<string> List(string folder, string pattern = "*") =>
-        [.. base.List(folder, pattern).Where(static name => System.IO.Path.GetExtension(name) is not (LastGood or Unfinished))];
+        [.. base.List(folder, pattern).Where(static name => System.IO.Path.GetExtension(name) is not (LastGood or Unfinished or Damaged))];
 
     public void Write(string name, string text) => Write(name, Encoding.UTF8.GetBytes(text));
 
     public void Write(string name, ReadOnlySpan<byte> bytes)
     {
         var path = PathOf(name);
+        if (_unread.Contains(path)) throw new IOException($"What \"{name}\" holds couldn't be read, so it stays as it is.");
         Directory.CreateDirectory(System.IO.Path.GetDirectoryName(path)!);
         using (var file = File.Create(path + Unfinished))
         {
@@ -58,5 +63,48 @@ public sealed class PlayerFolder : Folder
         if (!Has(name)) return;
         File.Delete(path);
         File.Delete(path + LastGood);
+        _unread.Remove(path);
+    }
+
+    /// <summary>Keeps the folder for this game alone until the claim is disposed of, or the program ends in whatever way.</summary>
+    /// <exception cref="IOException">Another game has it.</exception>
+    internal IDisposable Claim()
+    {
+        Directory.CreateDirectory(Path);
+        return new FileStream(PathOf("in-use"), FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None);
+    }
+
+    T? ReadVersion<T>(string name, Func<byte[], T> parse) where T : class
+    {
+        byte[] bytes;
+        try
+        {
+            bytes = File.ReadAllBytes(PathOf(name));
+        }
+        catch (Exception error) when (error is FileNotFoundException or DirectoryNotFoundException)
+        {
+            return null;
+        }
+
+        try
+        {
+            return parse(bytes) ?? throw new InvalidDataException("It holds nothing.");
+        }
+        catch (Exception error)
+        {
+            Log.Error($"\"{name}\" is damaged and was kept as \"{SetAside(name)}\": {error.Message}");
+            return null;
+        }
+    }
+
+    string SetAside(string name)
+    {
+        for (var number = 1; ; number++)
+        {
+            var aside = $"{name}.{number}{Damaged}";
+            if (File.Exists(PathOf(aside))) continue;
+            File.Move(PathOf(name), PathOf(aside));
+            return aside;
+        }
     }
 }

@@ -54,6 +54,14 @@ public sealed class GameWindow : Game
         _lastFrame = host.Clock.UtcNow;
     }
 
+    /// <summary>Tells the player why the game can't run, whether it has a window or not, and waits until they have read it.</summary>
+    public static void ShowError(string title, string text)
+    {
+        const uint error = 0x10;
+        Console.Error.WriteLine(text);
+        _ = Sdl.ShowMessage(error, title, text, 0);
+    }
+
     protected override void Update(GameTime gameTime)
     {
         if (Sdl.IsMinimized(Window.Handle))

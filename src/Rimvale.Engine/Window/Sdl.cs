@@ -28,6 +28,10 @@ static unsafe partial class Sdl
 
     public static bool IsMinimized(nint window) => (GetWindowFlags(window) & 0x40) != 0;
 
+    /// <summary>Shows a message in a window of its own and waits until it is closed. Where there is no screen, nothing happens.</summary>
+    [LibraryImport(Library, EntryPoint = "SDL_ShowSimpleMessageBox", StringMarshalling = StringMarshalling.Utf8)]
+    public static partial int ShowMessage(uint kind, string title, string text, nint window);
+
     [LibraryImport(Library, EntryPoint = "SDL_AddEventWatch")]
     public static partial void AddEventWatch(delegate* unmanaged[Cdecl]<nint, byte*, int> watch, nint data);
 

@@ -23,8 +23,14 @@ public sealed class GameInfoFiles(LocalFiles files)
     /// <summary>The configuration of the last download; nothing when it can't be read, and must be downloaded anew.</summary>
     public RG_VDDataHolder? LoadSavedData()
     {
-        var holder = files.Read(RefinedCopy, RG_VDDataHolder.FromJson);
-        if (holder is null) files.Delete(RefinedCopy);
-        return holder;
+        try
+        {
+            return files.Read(RefinedCopy, RG_VDDataHolder.FromJson);
+        }
+        catch (IOException error)
+        {
+            Log.Warning($"The configuration is downloaded anew: {error.Message}");
+            return null;
+        }
     }
 }

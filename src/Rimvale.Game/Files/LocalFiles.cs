@@ -11,6 +11,7 @@ public sealed class LocalFiles(PlayerFolder folder, AESCryptography? cryptograph
     public const string Root = "GameDoc";
 
     /// <summary>Reads a record, or the one before it when it is damaged; nothing when neither is there.</summary>
+    /// <exception cref="IOException">The record is there, but can't be read. Nobody writes over it.</exception>
     public T? Read<T>(string name, Func<ReadOnlySpan<byte>, T> parse) where T : class =>
         folder.Read($"{Root}/{name}", bytes => parse(Decrypt(bytes)));
 

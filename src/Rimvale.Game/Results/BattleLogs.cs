@@ -8,7 +8,7 @@ public sealed class BattleLogs(LocalFiles files)
     const string FileName = "Logs/BattleLogs.json";
     const int MostRecent = 15;
 
-    public RVMatchesList battleLogList => field ??= files.Read(FileName, BattleLogFormat.Default.RVMatchesList) ?? new();
+    public RVMatchesList battleLogList => field ??= Load();
 
     /// <summary>Adds a match that just ended. The oldest goes when there are too many.</summary>
     public void UpdateBattleLogDataToFile(RVMatchData match)
@@ -21,6 +21,20 @@ public sealed class BattleLogs(LocalFiles files)
 
     /// <summary>Saves the logs after a change.</summary>
     public void UpdateReplaysDataToFile() => files.Write(FileName, battleLogList, BattleLogFormat.Default.RVMatchesList);
+
+    RVMatchesList Load()
+    {
+        try
+        {
+            return files.Read(FileName, BattleLogFormat.Default.RVMatchesList) ?? new();
+        }
+        catch (IOException error)
+        {
+            // No reason to end a match. Those of this run can be looked at until it ends.
+            Log.Error($"The earlier matches can't be read: {error.Message}");
+            return new();
+        }
+    }
 }
 
 public sealed record RVMatchesList

@@ -25,7 +25,7 @@ public sealed partial class GameSessionManager(MainGameHandler game) : IPlayerSt
     public Action<SG_REWARD_TYPE>? onResourcePurchaseSuccess { get; set; }
 
     /// <summary>What only this machine knows. After a change, call <see cref="SaveUserLocalDB"/>.</summary>
-    public UserLocalDB userLocalDB { get; } = game.localFiles.Read(UserLocalDB.FileName, UserLocalFormat.Default.UserLocalDB) ?? new();
+    public UserLocalDB userLocalDB { get; } = LoadUserLocalDB(game);
 
     // The session as it was downloaded. A later download replaces each part whole.
     public UserProfile UserProfile { get; set; } = new();
@@ -73,9 +73,24 @@ public sealed partial class GameSessionManager(MainGameHandler game) : IPlayerSt
 
     string IMatchOrderSource.MatchId => game.runTimeInfoHandler.matchId;
 
-    public void SaveUserLocalDB() => game.localFiles.Write(UserLocalDB.FileName, userLocalDB, UserLocalFormat.Default.UserLocalDB);
+    /// <summary>Saves what only this machine knows. When that fails, the log tells, and the next save takes it along.</summary>
+    public bool SaveUserLocalDB() => game.localFiles.Write(UserLocalDB.FileName, userLocalDB, UserLocalFormat.Default.UserLocalDB);
 
     /// <summary>Tells the player something after which the game can only start anew, however they close it.</summary>
     public void DisplayPopUP_withButtons(string description, string title, string analyticsEvent) =>
         game.CreateAlert(new(description, title, analyticsEvent, [RVConstants.RELOAD], _ => game.ReloadGame()));
+
+    static UserLocalDB LoadUserLocalDB(MainGameHandler game)
+    {
+        try
+        {
+            return game.localFiles.Read(UserLocalDB.FileName, UserLocalFormat.Default.UserLocalDB) ?? new();
+        }
+        catch (IOException error)
+        {
+            // Without their id the player would get a new account, and the old one would be forgotten.
+            game.Host.Fail($"The player's file can't be read. Everything in it is still there.\n{error.Message}");
+            return new();
+        }
+    }
 }

@@ -10,7 +10,8 @@ public sealed record UserLocalDB
 {
     public const string FileName = "LocalDB/UserInfo.json";
 
-    /// <summary>The id that the servers gave the player.</summary>
+    /// <summary>The id that the servers gave the player. A file without it is none of ours.</summary>
+    [JsonRequired]
     public string vdID { get; set; } = "";
 
     /// <summary>The same for a player without a social account.</summary>
@@ -214,5 +215,6 @@ public sealed record DayData
     public bool isClaimed { get; set; }
 }
 
+[JsonSourceGenerationOptions(RespectNullableAnnotations = true)]
 [JsonSerializable(typeof(UserLocalDB))]
 sealed partial class UserLocalFormat : JsonSerializerContext;

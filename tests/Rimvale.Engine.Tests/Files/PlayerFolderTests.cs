@@ -28,8 +28,35 @@ public sealed class PlayerFolderTests : IDisposable
             foreach (var file in Directory.GetFiles(Folder.PathOf("save"))) File.WriteAllText(file, "");
 
         Assert.Equal(expected, Folder.Read<object>("save/it.json", bytes => JsonSerializer.Deserialize<int>(bytes)));
+        Folder.Write("save/it.json", "3");
+        Folder.Write("save/it.json", "4");
+        Assert.Equal(state switch { "torn" => ["{"], "both torn" => ["", ""], _ => [] }, Directory.GetFiles(Folder.PathOf("save"), "*.damaged").Select(File.ReadAllText));
+        Assert.Equal(["save/it.json"], Folder.List("save"));
+
         Folder.Delete("save/it.json");
         Assert.False(Folder.Has("save/it.json"));
+    }
+
+    [Fact]
+    public void What_cannot_be_read_is_not_written_over()
+    {
+        Folder.Write("it.json", "1");
+        Folder.Write("it.json", "2");
+        using (File.Open(Folder.PathOf("it.json"), FileMode.Open, FileAccess.Read, FileShare.None))
+            Assert.Throws<IOException>(() => Folder.ReadText("it.json"));
+        Assert.Throws<IOException>(() => Folder.Write("it.json", "3"));
+
+        Assert.Equal("2", Folder.ReadText("it.json"));
+        Folder.Write("it.json", "3");
+        Assert.Equal("3", Folder.ReadText("it.json"));
+    }
+
+    [Fact]
+    public void A_folder_is_one_games_alone()
+    {
+        var options = HostOptions.Headless with { PlayerFolder = Folder.PathOf("player") };
+        using (new Host(options)) Assert.Throws<IOException>(() => new Host(options));
+        new Host(options).Dispose();
     }
 
     [Theory]

@@ -26,6 +26,31 @@ public sealed class UserLocalDBTests : IDisposable
         Assert.True(reopened.GetDayData(5, 1)!.isClaimed);
     }
 
+    [Theory]
+    [InlineData("{}")]
+    [InlineData("null")]
+    [InlineData("""{"vdID":"","gameLocalData":null}""")]
+    [InlineData("""{"vdID":null}""")]
+    public void A_record_without_its_parts_is_damaged(string record)
+    {
+        _host.Files.Player.Write(FileName, """{"vdID":"player"}""");
+        _host.Files.Player.Write(FileName, record);
+        Assert.Equal("player", Open(null).userLocalDB.vdID);
+    }
+
+    [Fact]
+    public void The_game_ends_when_it_cannot_read_who_the_player_is()
+    {
+        _host.Files.Player.Write(FileName, """{"vdID":"player"}""");
+        using (File.Open(_host.Files.Player.PathOf(FileName), FileMode.Open, FileAccess.Read, FileShare.None))
+        {
+            var session = Open(null);
+            Assert.Contains("UserInfo.json", _host.Failure);
+            Assert.False(session.SaveUserLocalDB());
+        }
+        Assert.Equal("player", Open(null).userLocalDB.vdID);
+    }
+
     [Fact]
     public void A_plain_file_is_read_also_when_files_are_encrypted()
     {
