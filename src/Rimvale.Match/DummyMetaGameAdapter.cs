@@ -103,7 +103,7 @@ public class DummyMetaGameAdapter(GameStartParameters? order = null, Func<RG_VDD
 
     public override bool IsSoundOn() => true;
 
-    public override bool IsMusicOn() => false;
+    public override bool IsMusicOn() => true;
 
     public override bool IsHapticsOn() => true;
 

@@ -55,6 +55,7 @@ public sealed partial class GameManager : Component
     public TrajectoryHelper trajectoryHelper { get; private set; } = null!;
     public GameManagerInputHelper inputHelper { get; private set; } = null!;
     public GameManagerMetaStateHelper metaStateHelper { get; private set; } = null!;
+    public MatchVoices voices { get; private set; } = null!;
     public GamePlayAnalyticsManager analyticsManager { get; private set; } = null!;
 
     // What only some matches have.
@@ -114,11 +115,13 @@ public sealed partial class GameManager : Component
         inputHelper = Object.Add<GameManagerInputHelper>();
         metaStateHelper = Object.Add<GameManagerMetaStateHelper>();
         analyticsManager = Object.Add<GamePlayAnalyticsManager>();
+        voices = Object.Add<MatchVoices>();
         scoringHelper.Init(this);
         ballHelper.Init(this);
         trajectoryHelper.Init(this);
         inputHelper.Init(this);
         metaStateHelper.Init(this);
+        voices.Init(this);
     }
 
     protected override void OnStarted()

@@ -52,15 +52,9 @@ public sealed class GameManagerMetaStateHelper : Component
 
     void Celebrate(bool hasWon)
     {
-        if (hasWon)
-        {
-            _gameManager.animationManager.PlayYouWinAnimation();
-            _gameManager.audioManager.PlayOneShotSFX(_gameManager.resourceManager.crowdCheer);
-        }
-        else
-        {
-            _gameManager.animationManager.PlayYouLoseAnimation();
-        }
+        if (hasWon) _gameManager.animationManager.PlayYouWinAnimation();
+        else _gameManager.animationManager.PlayYouLoseAnimation();
+        _gameManager.voices.EndMatch(hasWon);
         var sounds = SoundManager.Of(Host);
         sounds.StopMusicWithID(SoundMusicId.SOUND_ID_MUSIC_loop_gameplay_crowd, fade: 1);
         After(1, () => sounds.playSound(hasWon ? SoundId.SOUND_ID_LEVEL_WIN : SoundId.SOUND_ID_LEVEL_LOSE));

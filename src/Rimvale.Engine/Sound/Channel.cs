@@ -4,8 +4,14 @@ namespace Rimvale.Engine;
 public sealed class Channel
 {
     readonly Sound _sound;
+    /// <summary>How quiet a channel becomes that gives way, and for how many seconds.</summary>
+    const float Way = 0.4f;
+    const float WayTime = 0.35f;
+
     readonly Dictionary<Clip, SharedLoop> _loops = [];
     Voice? _track;
+    float _way = 1;
+    float _wayLeft;
 
     internal Channel(Sound sound) => _sound = sound;
 
@@ -14,7 +20,7 @@ public sealed class Channel
 
     public float Volume { get; set; } = 1;
 
-    internal float Loudness => IsOn ? Volume : 0;
+    internal float Loudness => IsOn ? Volume * _way : 0;
 
     public Voice Play(Clip clip, float volume = 1, float pan = 0, float pitch = 1, bool loops = false) =>
         _sound.Start(new Voice(this, clip, loops) { Volume = volume, Pan = pan, Pitch = pitch });
@@ -40,6 +46,16 @@ public sealed class Channel
         _track = clip is null ? null : Play(clip, volume, loops: true);
         _track?.FadeIn(fade);
         return _track;
+    }
+
+    /// <summary>Steps back for a moment, so that something short on another channel is heard clearly.</summary>
+    public void GiveWay() => _wayLeft = WayTime;
+
+    internal void Frame(float seconds)
+    {
+        _wayLeft -= seconds;
+        // Quickly gone, and slowly back.
+        _way = _wayLeft > 0 ? Math.Max(Way, _way - seconds * 15) : Math.Min(1, _way + seconds * 1.2f);
     }
 
     sealed class SharedLoop

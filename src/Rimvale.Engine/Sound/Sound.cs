@@ -45,6 +45,8 @@ public sealed class Sound
 
     internal void Frame(float seconds, bool isPaused = false)
     {
+        Effects.Frame(seconds);
+        Music.Frame(seconds);
         foreach (var voice in _voices) voice.Frame(seconds, isPaused || IsPaused);
         _voices.RemoveAll(static voice => voice.IsOver);
     }

@@ -8,9 +8,6 @@ public sealed class GameManagerScoringHelper : Component
 {
     const int CleanShotBonus = 1;
 
-    /// <summary>What a usual basket brings at most. The crowd goes wild about more.</summary>
-    const int UsualScore = 3;
-
     const float CardResultAnimationTime = 0.5f;
 
     GameManager _gameManager = null!;
@@ -139,7 +136,6 @@ public sealed class GameManagerScoringHelper : Component
         SetPoints(result, ball, score, thrower.GetActiveCardWithType(CARD_TYPE.VAMPIRE_BUCKETS) is null ? 0 : -RimvaleGameConstants.vampireScore);
 
         if (!ball.didTouchPost) _gameManager.effectsManager.PlayCleanShotEffect(ball.enemyBall);
-        if (!ball.enemyBall) PlayCrowd(isWild: isClean || score > UsualScore);
         return result;
 
         void Add(int points)
@@ -170,13 +166,6 @@ public sealed class GameManagerScoringHelper : Component
 
     static int ZoneOf(RGBall ball, PlayerState thrower) =>
         thrower.GetActiveCardWithType(CARD_TYPE.FREE_ZONE) is not null ? 3 : Math.Max(1, ball.baseScore);
-
-    void PlayCrowd(bool isWild)
-    {
-        var first = isWild ? SoundId.SOUND_ID_CLAP_1POINT : SoundId.SOUND_ID_CLAP_2;
-        var count = isWild ? 5 : 4;
-        SoundManager.Of(Host).playSound(first + Random.Shared.Next(count));
-    }
 
     void TellCards(RGBall ball, BallThrowResult result)
     {

@@ -329,7 +329,6 @@ public sealed partial class RGBall : Component
         }
         else if (didMiss)
         {
-            if (!enemyBall && didTouchRim) Play(gameManager.resourceManager.missedShot);
             SendBallDidNotEnter();
         }
     }
@@ -410,8 +409,7 @@ public sealed partial class RGBall : Component
                 break;
             case BasketPost.RimTag:
                 Play(sounds.hitRim, contact.Speed);
-                // A ball that dances on the rim makes the crowd hold its breath.
-                if (++_rimTouches == 2 && !enemyBall && !ballPhysicallyResolved) Play(sounds.closeShot);
+                if (++_rimTouches == 2 && !enemyBall && !ballPhysicallyResolved) gameManager.voices.HoldBreath();
                 didTouchRim = true;
                 break;
             case BasketPost.BoardTag:
@@ -420,6 +418,8 @@ public sealed partial class RGBall : Component
                 Play(sounds.hitBoard, contact.Speed);
                 break;
             case BasketPost.NetTag:
+                // No sound is waited for like this one.
+                if (!enemyBall) Host.Sound.Music.GiveWay();
                 Play(sounds.netSwish);
                 break;
         }
@@ -437,7 +437,11 @@ public sealed partial class RGBall : Component
     void Play(IReadOnlyList<Clip> clips, float speed = LoudSpeed)
     {
         const float Quietest = 0.15f;
-        var volume = Math.Clamp(speed / LoudSpeed, Quietest, 1);
-        gameManager.audioManager.PlayOneShotSFXPanned(Object.WorldPosition.X / 5, clips[Random.Shared.Next(clips.Count)], volume);
+        // The stage is narrow: both courts are heard with both ears, and the own one is nearer.
+        const float Width = 0.3f;
+        const float Opponents = 0.35f;
+        var volume = Math.Clamp(speed / LoudSpeed, Quietest, 1) * (enemyBall ? Opponents : 1);
+        var pan = Width * Math.Clamp(Object.WorldPosition.X / 5, -1, 1);
+        gameManager.audioManager.PlayOneShotSFXPanned(pan, clips[Random.Shared.Next(clips.Count)], volume);
     }
 }

@@ -6,6 +6,9 @@ public sealed class GamePlayAudioManager : Component
     /// <summary>The music stays behind the match.</summary>
     const float MusicVolume = 0.3f;
 
+    /// <summary>How far a side's sounds are from the middle. Nobody wants a match in one ear.</summary>
+    const float SidePan = 0.3f;
+
     readonly Dictionary<Clip, KQSoundSourceTracker> _sourceTrackers = [];
     HapticsManager? _hapticsManager;
     Voice? _music;
@@ -48,7 +51,7 @@ public sealed class GamePlayAudioManager : Component
     }
 
     public void PlayOneShotSFXPannedToEnemySide(Clip clip, bool isEnemySide, float volume = 1) =>
-        PlayOneShotSFXPanned(isEnemySide ? 1 : -1, clip, volume);
+        PlayOneShotSFXPanned(isEnemySide ? SidePan : -SidePan, clip, volume);
 
     /// <summary>Begins a loop, or joins those who want to hear it already. It is as loud as the last of them asked.</summary>
     public void RegisterLoopedSoundSourceForEffect(Clip clip, float volume)

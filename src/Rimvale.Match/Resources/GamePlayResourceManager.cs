@@ -13,12 +13,6 @@ public sealed class GamePlayResourceManager : Component
     public IReadOnlyList<Clip> netSwish => Sounds.Net;
     public IReadOnlyList<Clip> throwBall => Sounds.Throw;
 
-    /// <summary>The crowd when a ball goes astray.</summary>
-    public IReadOnlyList<Clip> missedShot => Sounds.Sigh;
-
-    /// <summary>The crowd when a ball dances on the rim.</summary>
-    public IReadOnlyList<Clip> closeShot => Sounds.Rise;
-
     /// <summary>Five steps of the aim's pull, from the weakest.</summary>
     public IReadOnlyList<Clip> aimPull => Sounds.Pull;
 
@@ -26,7 +20,6 @@ public sealed class GamePlayResourceManager : Component
     public IReadOnlyList<Clip> scoreCounted => Sounds.Score;
 
     // Sounds that are always the same.
-    public Clip crowdCheer => Sounds.Cheer.Next;
     public Clip cleanShot => Sounds.Clean.Next;
     public Clip scoreModifierPointGain => Sounds.PointGain.Next;
     public Clip scoreModifierPointLose => Sounds.PointLose.Next;

@@ -52,7 +52,8 @@ public sealed class ShotTeller
         Tell(ball.enemyBall, kind, ball.enemyBall ? result.deltaEnemyScore : result.deltaLocalScore);
     }
 
-    internal void Tell(bool isOpponents, ShotKind kind, int points)
+    /// <summary>Tells a shot, whoever saw it.</summary>
+    public void Tell(bool isOpponents, ShotKind kind, int points)
     {
         ref var streak = ref isOpponents ? ref _opponentsStreak : ref _ownStreak;
         var before = streak;

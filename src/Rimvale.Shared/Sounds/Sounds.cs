@@ -37,7 +37,21 @@ public static class Sounds
     public static Takes Ovation { get; } = new(5, static dice => CrowdSounds.Clap(dice, 30, 1.4f, cheer: 0.5f));
     public static Takes Cheer { get; } = new(3, static dice => CrowdSounds.Cheer(dice, 1.3f));
     public static Takes Rise { get; } = new(3, CrowdSounds.Rise);
-    public static Takes Sigh { get; } = new(3, CrowdSounds.Sigh);
+    public static Takes Gasp { get; } = new(4, CrowdSounds.Gasp);
+    public static Takes Sigh { get; } = new(5, CrowdSounds.Sigh);
+
+    /// <summary>For a ball that met nothing at all.</summary>
+    public static Takes Airball { get; } = new(4, ComicSounds.Airball);
+
+    /// <summary>For the third, the fifth and the tenth basket in a row.</summary>
+    public static Takes Streak { get; } = new(3, CrowdSounds.Streak);
+
+    /// <summary>For a streak that breaks.</summary>
+    public static Takes Heartbreak { get; } = new(2, CrowdSounds.Heartbreak);
+
+    // Otto has something to say.
+    public static Takes OttoGlad { get; } = new(6, ComicSounds.Glad);
+    public static Takes OttoGrumbles { get; } = new(7, ComicSounds.Grumble);
 
     // The interface.
     public static Takes Tap { get; } = new(3, InterfaceSounds.Tap);
@@ -87,7 +101,7 @@ public static class Sounds
     /// </summary>
     public static Task Prepare() => Task.Run(static () =>
     {
-        IEnumerable<Takes> first = [Countdown, Murmur, Throw, Pull, Bounce, Rim, Board, Net, Evening, Score, Clean, Sigh, Rise, Cheer];
+        IEnumerable<Takes> first = [Countdown, Murmur, Throw, Pull, Bounce, Rim, Board, Net, Evening, Score, Clean, Applause, Sigh, Gasp, Rise, OttoGlad, OttoGrumbles, Airball, Ovation, Heartbreak, Streak, Cheer];
         var all = first.Concat(Effects).Concat(Loops).Distinct()
             .SelectMany(static takes => Enumerable.Range(0, takes.Count), static (takes, number) => (Takes: takes, Number: number));
         // The other cores are busy with pictures when a game starts.

@@ -62,6 +62,16 @@ public sealed class SoundTests : IDisposable
     }
 
     [Fact]
+    public void Music_gives_way_for_a_moment()
+    {
+        _host.Sound.Music.GiveWay();
+        _host.RunFor(0.2f);
+        Assert.InRange(_host.Sound.Music.Loudness, 0.3f, 0.5f);
+        _host.RunFor(1);
+        Assert.Equal(1, _host.Sound.Music.Loudness);
+    }
+
+    [Fact]
     public void Many_sounds_at_once_drop_the_oldest_but_no_loop()
     {
         var track = _host.Sound.Music.Track(_clip)!;

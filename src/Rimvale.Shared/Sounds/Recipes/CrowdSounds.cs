@@ -41,9 +41,68 @@ static class CrowdSounds
     public static Clip Rise(Random dice) =>
         Call(dice, 22, 0.9f, "uo", rise: 1.35f, pitch: 1.05f).Below(2600).Room(0.5f, size: 1.8f).ToClip(0.4f);
 
-    /// <summary>"Aww.", when it doesn't fall in.</summary>
-    public static Clip Sigh(Random dice) =>
-        Call(dice, 20, 0.85f, "ao", rise: 0.72f, pitch: 1.1f).Below(2200).Room(0.5f, size: 1.8f).ToClip(0.34f);
+    /// <summary>Everybody draws in his breath: the rim has thrown it out.</summary>
+    public static Clip Gasp(Random dice)
+    {
+        var gasp = new Tape(1.1f, dice);
+        // Many mouths, of which each is a little late.
+        for (var i = 0; i < 14; i++)
+        {
+            var pitch = dice.Between(900, 1700);
+            gasp.Noise(pitch, 0.16f, dice.Between(0.3f, 0.8f), to: pitch * 1.7f, narrowness: 2.5f, attack: dice.Between(0.07f, 0.13f), at: dice.Between(0, 0.09f));
+        }
+        return gasp.Add(Call(dice, 9, 0.34f, "oa", rise: 1.25f, pitch: 1.35f), at: 0.1f, volume: 0.5f)
+            .Below(4500).Room(0.45f, size: 1.8f).ToClip(0.36f);
+    }
+
+    /// <summary>"Aww.", "ohh.", "ugh.", when it doesn't fall in.</summary>
+    public static Clip Sigh(Random dice, int take)
+    {
+        ReadOnlySpan<(string Vowels, float Seconds, float Fall, float Pitch)> groans =
+            [("ao", 0.85f, 0.72f, 1.1f), ("ou", 1.05f, 0.8f, 0.95f), ("eo", 0.7f, 0.66f, 1.15f), ("au", 0.95f, 0.62f, 1), ("oa", 0.6f, 0.85f, 0.9f)];
+        var (vowels, seconds, fall, pitch) = groans[take];
+        return Call(dice, 20, seconds, vowels, fall, pitch).Below(2200).Room(0.5f, size: 1.8f).ToClip(0.34f);
+    }
+
+    /// <summary>"Aaawww...": it was so beautiful while it lasted.</summary>
+    public static Clip Heartbreak(Random dice) => new Tape(3.2f, dice)
+        .Add(Call(dice, 24, 0.4f, "ea", rise: 1.12f, pitch: 1.3f), volume: 0.7f)
+        .Add(Call(dice, 40, 2, "ao", rise: 0.55f, pitch: 1.3f), at: 0.3f)
+        .Below(2600)
+        .Room(0.55f, size: 1.9f)
+        .ToClip(0.46f);
+
+    /// <summary>Stamp, stamp, "hey!" The longer the streak, the more people are on their feet.</summary>
+    /// <param name="dice">For the people.</param>
+    /// <param name="step">0 for the smallest of three.</param>
+    public static Clip Streak(Random dice, int step)
+    {
+        const float Beat = 0.26f;
+        var calls = step + 1;
+        var streak = new Tape(calls * 2 * Beat + 2.2f, dice);
+        var people = 22 + 16 * step;
+        for (var i = 0; i < calls; i++)
+        {
+            var at = i * 2 * Beat;
+            Stamp(at);
+            Stamp(at + Beat / 2);
+            // The last call is held.
+            var seconds = i == calls - 1 ? 0.7f + 0.35f * step : 0.3f;
+            streak.Add(Call(dice, people, seconds, "ei", rise: 1.15f, pitch: 1.35f + 0.08f * i), at + Beat, volume: 1.1f);
+        }
+        ReadOnlySpan<string> notes = ["g4", "b4", "d5", "g5", "b5", "d6", "g6"];
+        for (var i = 0; i < 3 + 2 * step; i++)
+            streak.Add(BoardSounds.Mallet(dice, Notes.Pitch(notes[i]), 0.7f), (calls * 2 - 1) * Beat + i * 0.07f, volume: 1.6f + 0.2f * step);
+        if (step == 2) streak.Noise(5200, 1.6f, volume: 0.9f, attack: 0.01f, at: (calls * 2 - 1) * Beat);
+        return streak.Below(6000).Room(0.4f, size: 1.8f).ToClip(0.5f);
+
+        void Stamp(float at)
+        {
+            for (var i = 0; i < 6 + 4 * step; i++)
+                streak.Tone(dice.Near(95, 0.15f), 0.16f, to: 55, volume: 0.3f, attack: 0.004f, at: at + dice.Between(0, 0.03f))
+                    .Noise(420, 0.05f, volume: 0.3f, at: at + dice.Between(0, 0.03f));
+        }
+    }
 
     static Tape Call(Random dice, int people, float seconds, string vowels, float rise, float pitch)
     {

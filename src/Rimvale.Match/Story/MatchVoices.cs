@@ -1,0 +1,102 @@
+namespace Rimvale.Match;
+
+/// <summary>Everybody who raises his voice over a match: the crowd, and Otto. Here alone is chosen who says what.</summary>
+public sealed class MatchVoices : Component
+{
+    /// <summary>A streak that the crowd is sorry for when it breaks.</summary>
+    const int ProudStreak = 3;
+
+    /// <summary>What a usual basket brings at most. The crowd goes wild about more.</summary>
+    const int UsualScore = 3;
+
+    /// <summary>The opponent's few fans, and the opponent himself, sit further away.</summary>
+    const float Away = 0.35f;
+    const float OttosPlace = 0.25f;
+
+    /// <summary>How often Otto comments on a shot that is nothing special, and his shortest silence in real seconds.</summary>
+    const float Talkativeness = 0.5f;
+    const float Silence = 3.5f;
+
+    // The voices must not touch the match's dice, or a match would play differently with them.
+    readonly Random _dice = new();
+    GameManager _gameManager = null!;
+    double _ottoSpoke = double.NegativeInfinity;
+    bool _isBreathHeld;
+
+    public void Init(GameManager gameManager)
+    {
+        _gameManager = gameManager;
+        gameManager.shotTeller.Told += Hear;
+    }
+
+    /// <summary>The player's ball dances on the rim.</summary>
+    public void HoldBreath()
+    {
+        _isBreathHeld = true;
+        Say(Sounds.Rise, 0.8f);
+    }
+
+    public void EndMatch(bool hasWon)
+    {
+        if (hasWon)
+        {
+            Say(Sounds.Cheer);
+            Say(Sounds.Ovation, 0.8f);
+        }
+        else
+        {
+            Say(Sounds.Heartbreak, 0.7f);
+        }
+    }
+
+    void Hear(ShotStory shot)
+    {
+        if (shot.IsOpponents) Answer(shot);
+        else if (shot.IsBasket) Praise(shot);
+        else Pity(shot);
+        if (!shot.IsOpponents) _isBreathHeld = false;
+    }
+
+    void Praise(ShotStory shot)
+    {
+        var step = shot.Streak switch
+        {
+            3 => 0,
+            5 => 1,
+            >= 10 when shot.Streak % 5 == 0 => 2,
+            _ => -1,
+        };
+        if (step >= 0) Say(Sounds.Streak[step], 0.7f + 0.15f * step);
+        else if (shot.Kind == ShotKind.Clean || shot.Points > UsualScore || shot.Streak > ProudStreak) Say(Sounds.Ovation);
+        else Say(Sounds.Applause);
+    }
+
+    void Pity(ShotStory shot)
+    {
+        if (shot.EndedStreak >= ProudStreak) Say(Sounds.Heartbreak);
+        else if (shot.Kind == ShotKind.Airball) Say(Sounds.Airball, 0.7f);
+        // Who has held his breath can't catch it once more.
+        else if (shot.Kind == ShotKind.RimOut && !_isBreathHeld) Say(Sounds.Gasp);
+        else Say(Sounds.Sigh);
+    }
+
+    /// <summary>The opponent's shot: Otto has a word for some of them, and otherwise his fans do.</summary>
+    void Answer(ShotStory shot)
+    {
+        var isSpecial = shot.Streak == ProudStreak || shot.EndedStreak >= ProudStreak;
+        var mayTalk = _gameManager.isBotGame && Clock.RealNow - _ottoSpoke >= Silence;
+        if (mayTalk && (isSpecial || _dice.NextSingle() < Talkativeness))
+        {
+            _ottoSpoke = Clock.RealNow;
+            Say(shot.IsBasket ? Sounds.OttoGlad : Sounds.OttoGrumbles, 0.6f, OttosPlace);
+        }
+        else if (shot.IsBasket)
+        {
+            Say(Sounds.Applause, Away, OttosPlace);
+        }
+    }
+
+    void Say(Takes takes, float volume = 1, float pan = 0) => Say(takes.Next, volume, pan);
+
+    void Say(Clip clip, float volume, float pan = 0) => _gameManager.audioManager.PlayOneShotSFXPanned(pan, clip, volume);
+}

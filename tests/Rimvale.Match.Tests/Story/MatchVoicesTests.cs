@@ -1,0 +1,71 @@
+namespace Rimvale.Match.Tests;
+
+public sealed class MatchVoicesTests : IDisposable
+{
+    const ShotKind Basket = ShotKind.Basket;
+
+    readonly PlayedMatch _match = new(duration: 30);
+
+    public void Dispose() => _match.Dispose();
+
+    [Theory]
+    [InlineData(0, ShotKind.Airball, "Airball")]
+    [InlineData(0, ShotKind.RimOut, "Gasp")]
+    [InlineData(2, ShotKind.OffTheGlass, "Sigh")]
+    [InlineData(3, ShotKind.Airball, "Heartbreak")]
+    [InlineData(1, Basket, "Applause")]
+    [InlineData(0, ShotKind.Clean, "Ovation")]
+    [InlineData(2, Basket, "Streak", 0)]
+    [InlineData(4, ShotKind.Clean, "Streak", 1)]
+    [InlineData(9, Basket, "Streak", 2)]
+    public void The_crowd_answers_what_a_shot_means(int basketsBefore, ShotKind kind, string expected, int take = -1)
+    {
+        for (var i = 0; i < basketsBefore; i++) Tell(Basket);
+        var heard = Assert.Single(Tell(kind));
+        var takes = (Takes)typeof(Sounds).GetProperty(expected)!.GetValue(null)!;
+        Assert.Contains(heard.Clip, take < 0 ? takes : [takes[take]]);
+    }
+
+    [Fact]
+    public void Nobody_gasps_twice_at_one_ball()
+    {
+        _match.Driver.voices.HoldBreath();
+        Assert.Contains(Assert.Single(Tell(ShotKind.RimOut)).Clip, Sounds.Sigh);
+        Assert.Contains(Assert.Single(Tell(ShotKind.RimOut)).Clip, Sounds.Gasp);
+    }
+
+    [Fact]
+    public void The_opponent_is_quieter_and_doesnt_comment_on_everything()
+    {
+        var own = Assert.Single(Tell(Basket)).Volume;
+        var words = 0;
+        for (var i = 0; i < 20; i++)
+        {
+            var heard = Tell(i % 2 == 0 ? Basket : ShotKind.RimOut, isOpponents: true);
+            Assert.All(heard, voice => Assert.InRange(voice.Volume, 0.1f, own * 0.7f));
+            words += heard.Count(static voice => Sounds.OttoGlad.Contains(voice.Clip) || Sounds.OttoGrumbles.Contains(voice.Clip));
+            _match.RunFor(1);
+        }
+        Assert.InRange(words, 1, 6);
+    }
+
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void The_crowd_jubilates_only_for_the_player(bool hasWon)
+    {
+        var heard = Hear(() => _match.Driver.voices.EndMatch(hasWon));
+        Assert.Equal(hasWon, heard.Any(static voice => Sounds.Cheer.Contains(voice.Clip) || Sounds.Ovation.Contains(voice.Clip)));
+        Assert.NotEmpty(heard);
+    }
+
+    List<Voice> Tell(ShotKind kind, bool isOpponents = false) => Hear(() => _match.Driver.shotTeller.Tell(isOpponents, kind, points: 1));
+
+    /// <summary>What is heard that wasn't before.</summary>
+    List<Voice> Hear(Action action)
+    {
+        var before = _match.Host.Sound.Voices.ToList();
+        action();
+        return [.. _match.Host.Sound.Voices.Except(before)];
+    }
+}
