@@ -35,11 +35,9 @@ public sealed class CardUpgrades(MainGameHandler game)
     }
 
     /// <summary>Tells the server alone that a card goes up a level.</summary>
-    public void UpgradeCard_API(string id) => game.serverGameState.UpdateGameState(new(SERVER_UPDATE_REQUEST_TYPE.CARD_UPGRADE)
-    {
-        keyValuePairs = { [TYPE] = 1, [ENTITY_ID] = int.Parse(id.AsSpan().TrimStart('o'), CultureInfo.InvariantCulture) },
-        statusResponseString = [VALIDATION_RESULT, VERSION],
-    });
+    public void UpgradeCard_API(string id) => game.serverGameState.UpdateGameState(new(
+        new UpgradeCardRequest(type: 1, entity_id: int.Parse(id.AsSpan().TrimStart('o'), CultureInfo.InvariantCulture)),
+        VALIDATION_RESULT, VERSION));
 
     void Upgrade(CardModel card, int level, CardUpgradeModel next)
     {

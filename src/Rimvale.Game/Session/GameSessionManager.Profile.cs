@@ -82,34 +82,30 @@ partial class GameSessionManager
         var profile = UserProfile;
         SendProfile(onProfileUpdate, type switch
         {
-            UPDATE_PRIFILE_TYPE.DEVICE_NAME => [(DEVICE_NAME, ToBase64(profile.device_name)), (DEVICE_MODEL, game.RVNativeHelper.DeviceModel)],
-            UPDATE_PRIFILE_TYPE.PROFILE_NAME when userLocalDB.isProfileNameModified => [(FACEBOOK_ID, NotEmpty(profile.facebook_id))],
-            UPDATE_PRIFILE_TYPE.PROFILE_NAME => [(NAME, profile.name), (FACEBOOK_ID, NotEmpty(profile.facebook_id))],
-            UPDATE_PRIFILE_TYPE.SOCIAL_NAME => [(SOCIAL_NAME, ToBase64(profile.social_name))],
-            UPDATE_PRIFILE_TYPE.MUSIC => [(MUSIC, profile.music)],
-            UPDATE_PRIFILE_TYPE.SOUNDS => [(SOUNDS, profile.sounds)],
-            UPDATE_PRIFILE_TYPE.PUSH_NOTIFICATION => [(PUSH_NOTIFICATION, profile.push_notification)],
-            UPDATE_PRIFILE_TYPE.APP_VERSION => [(APP_VERSION, game.RVNativeHelper.GameVersion), (OS_VERSION, game.RVNativeHelper.OSVersion)],
-            UPDATE_PRIFILE_TYPE.PROFILE_COLOR => [(PROFILE_COLOR, profile.profile_pic_colour)],
+            UPDATE_PRIFILE_TYPE.DEVICE_NAME => new(device_name: ToBase64(profile.device_name), deviceModel: game.RVNativeHelper.DeviceModel),
+            UPDATE_PRIFILE_TYPE.PROFILE_NAME => new(
+                name: userLocalDB.isProfileNameModified ? null : profile.name, facebook_id: NotEmpty(profile.facebook_id)),
+            UPDATE_PRIFILE_TYPE.SOCIAL_NAME => new(social_name: ToBase64(profile.social_name)),
+            UPDATE_PRIFILE_TYPE.MUSIC => new(music: profile.music),
+            UPDATE_PRIFILE_TYPE.SOUNDS => new(sounds: profile.sounds),
+            UPDATE_PRIFILE_TYPE.PUSH_NOTIFICATION => new(push_notification: profile.push_notification),
+            UPDATE_PRIFILE_TYPE.APP_VERSION => new(appVersion: game.RVNativeHelper.GameVersion, osVersion: game.RVNativeHelper.OSVersion),
+            UPDATE_PRIFILE_TYPE.PROFILE_COLOR => new(profilePicColour: profile.profile_pic_colour),
             _ => throw new ArgumentOutOfRangeException(nameof(type), type, "is no side of the profile"),
         });
     }
 
     /// <summary>Sends a name that the player chose. It becomes theirs with <see cref="SetProfileName"/> when the server took it.</summary>
-    public void UpdateNewUserName(string newName, Action<bool> callback) => SendProfile(callback, (NAME, newName));
+    public void UpdateNewUserName(string newName, Action<bool> callback) => SendProfile(callback, new(name: newName));
 
     /// <summary>Sends the address under which push messages reach this machine.</summary>
-    public void SendDeviceTokenToServer(string deviceToken, Action<bool> callback) => SendProfile(callback, (DEVICE_TOKEN, deviceToken));
+    public void SendDeviceTokenToServer(string deviceToken, Action<bool> callback) => SendProfile(callback, new(deviceToken: deviceToken));
 
     static string ToBase64(string text) => Convert.ToBase64String(Encoding.UTF8.GetBytes(NotEmpty(text)));
 
     // The server takes an empty text for a missing one.
     static string NotEmpty(string text) => text is "" ? " " : text;
 
-    void SendProfile(Action<bool>? callback, params IEnumerable<(string Name, object Value)> arguments)
-    {
-        var query = new QueryData(SERVER_UPDATE_REQUEST_TYPE.UPDATE_USERPROFILE) { statusResponseString = [VERSION] };
-        foreach (var (name, value) in arguments) query.keyValuePairs.Add(name, value);
-        game.serverGameState.UpdateGameState(query, parts => callback?.Invoke(parts is not null));
-    }
+    void SendProfile(Action<bool>? callback, UpdateProfileRequest change) =>
+        game.serverGameState.UpdateGameState(new(change, VERSION), parts => callback?.Invoke(parts is not null));
 }

@@ -19,7 +19,7 @@ public sealed partial class ServerGameState(MainGameHandler game) : Component
 
     /// <summary>Reports a match whose result never reached the server.</summary>
     public void PendingGameResultAPI(string matchID, Action<bool> resultApiCallBack) => UpdateGameState(
-        new(SERVER_UPDATE_REQUEST_TYPE.PENDING_GAME_RESULT) { keyValuePairs = { [MATCH_ID] = matchID } },
+        new(new PendingGameResultRequest(matchID)),
         parts => resultApiCallBack(parts is not null));
 
     /// <summary>The one result object of a query, if it succeeded.</summary>

@@ -3,11 +3,11 @@ namespace Rimvale.Server;
 /// <summary>Ends a match whose result the game never told, because it was closed or crashed. Who leaves a match has lost it.</summary>
 static class PendingGameResult
 {
-    [GameStateQuery("onPendingGameResult")]
-    static UpdateResult End(World world, Player player, string match_id)
+    [GameStateQuery]
+    static UpdateResult End(World world, Player player, PendingGameResultRequest request)
     {
         // The result may have come after all, and only its answer was lost.
-        if (player.match is not { } match || match.id != match_id) return new();
+        if (player.match is not { } match || match.id != request.match_id) return new();
 
         player.match = null;
         player.profile.stats.matches_lost++;

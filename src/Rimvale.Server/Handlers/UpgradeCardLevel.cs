@@ -3,14 +3,13 @@ namespace Rimvale.Server;
 /// <summary>Takes copies and coins for a card's next level.</summary>
 static class UpgradeCardLevel
 {
-    /// <param name="type">What is paid with; coins are 1.</param>
-    /// <param name="entity_id">The card's number.</param>
-    [GameStateQuery("upgradeCardLevel")]
-    static UpdateResult Upgrade(World world, Player player, int type, int entity_id)
+    [GameStateQuery]
+    static UpdateResult Upgrade(World world, Player player, UpgradeCardRequest request)
     {
-        if (type != 1) throw new RequestException($"A card can't be upgraded with {type}.");
-        var owned = player.cards.Find(card => card.card_id == $"o{entity_id}");
-        var card = world.Game.cardModelInfo.Find(card => card.CardID == $"o{entity_id}");
+        if (request.type != 1) throw new RequestException($"A card can't be upgraded with {request.type}.");
+        var id = $"o{request.entity_id}";
+        var owned = player.cards.Find(card => card.card_id == id);
+        var card = world.Game.cardModelInfo.Find(card => card.CardID == id);
         if (owned is null || card?.CheckUpgrade(owned.level, owned.cards_count, player.profile.scores.coins) != CardUpgradeState.Ready)
             return UpdateResult.Refused;
 

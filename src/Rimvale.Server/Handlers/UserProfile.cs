@@ -9,41 +9,27 @@ static class UserProfile
     const int LongestText = 1000;
 
     /// <summary>Changes what is sent, and leaves the rest.</summary>
-    [GameStateQuery("updateUserProfile")]
-    static UpdateResult Update(
-        World world,
-        Player player,
-        string? name = null,
-        string? facebook_id = null,
-        string? social_name = null,
-        string? device_name = null,
-        string? deviceModel = null,
-        string? deviceToken = null,
-        string? appVersion = null,
-        string? osVersion = null,
-        bool? music = null,
-        bool? sounds = null,
-        bool? push_notification = null,
-        int? profilePicColour = null)
+    [GameStateQuery]
+    static UpdateResult Update(World world, Player player, UpdateProfileRequest change)
     {
-        if (name is not null && string.IsNullOrWhiteSpace(name)) throw new RequestException("A name needs at least one letter.");
-        if (profilePicColour is < 0 or > 9) throw new RequestException($"There is no profile colour {profilePicColour}.");
-        if (((string?[])[name, facebook_id, social_name, device_name, deviceModel, deviceToken, appVersion, osVersion]).Any(static text => text?.Length > LongestText))
+        if (change.name is not null && string.IsNullOrWhiteSpace(change.name)) throw new RequestException("A name needs at least one letter.");
+        if (change.profilePicColour is < 0 or > 9) throw new RequestException($"There is no profile colour {change.profilePicColour}.");
+        if (change.GetValues().Any(static value => value.Value is string { Length: > LongestText }))
             throw new RequestException($"No text of a profile has more than {LongestText} characters.");
-        Accounts.Link(world.Players, player, facebook_id ?? "");
+        Accounts.Link(world.Players, player, change.facebook_id ?? "");
 
         var profile = player.profile;
-        profile.name = name ?? profile.name;
-        profile.social_name = Decode(social_name) ?? profile.social_name;
-        profile.device_name = Decode(device_name) ?? profile.device_name;
-        profile.device_model = deviceModel ?? profile.device_model;
-        player.device_token = deviceToken ?? player.device_token;
-        profile.app_version = appVersion ?? profile.app_version;
-        profile.os_version = osVersion ?? profile.os_version;
-        profile.music = music ?? profile.music;
-        profile.sounds = sounds ?? profile.sounds;
-        profile.push_notification = push_notification ?? profile.push_notification;
-        profile.profile_pic_colour = profilePicColour ?? profile.profile_pic_colour;
+        profile.name = change.name ?? profile.name;
+        profile.social_name = Decode(change.social_name) ?? profile.social_name;
+        profile.device_name = Decode(change.device_name) ?? profile.device_name;
+        profile.device_model = change.deviceModel ?? profile.device_model;
+        player.device_token = change.deviceToken ?? player.device_token;
+        profile.app_version = change.appVersion ?? profile.app_version;
+        profile.os_version = change.osVersion ?? profile.os_version;
+        profile.music = change.music ?? profile.music;
+        profile.sounds = change.sounds ?? profile.sounds;
+        profile.push_notification = change.push_notification ?? profile.push_notification;
+        profile.profile_pic_colour = change.profilePicColour ?? profile.profile_pic_colour;
         return new();
     }
 

@@ -8,13 +8,13 @@ using System.Text.Json;
 namespace Rimvale.Server;
 
 /// <summary>
-/// Marks the method that answers a query of that name. A read returns the object that holds the parts which may be asked for; an update
-/// returns an <see cref="UpdateResult"/>.
+/// Marks the method that answers a query. A read tells its name, and returns the object that holds the parts which may be asked for. An
+/// update takes an <see cref="UpdateRequest"/>, which knows the name, and returns an <see cref="UpdateResult"/>.
 /// </summary>
 [AttributeUsage(AttributeTargets.Method)]
-sealed class GameStateQueryAttribute(string name) : Attribute
+sealed class GameStateQueryAttribute(string? name = null) : Attribute
 {
-    public string Name => name;
+    public string NameFor(Operation operation) => name ?? UpdateAttribute.Of(operation.Request!).Name;
 }
 
 /// <summary>How an update of the player's state ended. One that gives back more parts has a record of its own, derived from this.</summary>
@@ -38,7 +38,7 @@ static class GameStateApi
 
     const string Validation = nameof(UpdateResult.validationResult);
 
-    static readonly Dictionary<string, Operation> Operations = Operation.FindAll<GameStateQueryAttribute>(static query => query.Name);
+    static readonly Dictionary<string, Operation> Operations = Operation.FindAll<GameStateQueryAttribute>(static (query, operation) => query.NameFor(operation));
 
     /// <summary>Reads a request and checks that it comes from the game, as it is. It is then ready to be done, once.</summary>
     public static async Task<Func<World, Answer>> Read(HttpRequest request, byte[] signingKey)

@@ -18,7 +18,7 @@ sealed class RestCallAttribute(string path) : Attribute
 /// <summary>The calls by address: accounts, the configuration's download, the mail.</summary>
 static class RestApi
 {
-    static readonly Dictionary<string, Operation> Calls = Operation.FindAll<RestCallAttribute>(static call => call.Path);
+    static readonly Dictionary<string, Operation> Calls = Operation.FindAll<RestCallAttribute>(static (call, _) => call.Path);
 
     /// <summary>Reads a call, which is then ready to be done.</summary>
     public static async Task<Func<World, Answer>> Read(HttpRequest request)

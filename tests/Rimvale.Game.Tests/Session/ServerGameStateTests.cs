@@ -1,5 +1,5 @@
 using System.Text.Json;
-using static Rimvale.Game.SERVER_UPDATE_REQUEST_TYPE;
+using static Rimvale.Rules.SERVER_UPDATE_REQUEST_TYPE;
 
 namespace Rimvale.Game.Tests;
 
@@ -29,32 +29,28 @@ public sealed class ServerGameStateTests : IDisposable
     [Fact]
     public void An_update_says_what_to_do_with_what_and_what_to_send_back()
     {
-        var query = new QueryData(REWARDBOX_TIMER_UPDATE)
-        {
-            keyValuePairs = { ["a"] = 3, ["b"] = true, ["c"] = "say \"x\\\n", ["d"] = 4L, ["e"] = 0.5f },
-            statusResponseString = ["version", "validationResult"],
-        };
-        Assert.Equal("""{setRewardBoxTimer(a:3,b:true,c:"say \u0022x\\\n",d:"4",e:"0.5"){status,version,validationResult}}""", query.ConstructQuery());
-        Assert.Equal("{onPendingGameResult(){status}}", new QueryData(PENDING_GAME_RESULT).ConstructQuery());
+        var query = new QueryData(new Change(3, true, "say \"x\\\n", 4, 0.5f), "version", "validationResult");
+        Assert.Equal("""{change(a:3,b:true,c:"say \u0022x\\\n",d:"4",e:"0.5"){status,version,validationResult}}""", query.ConstructQuery());
+        Assert.Equal("{buy(){status}}", new QueryData(new Purchase()).ConstructQuery());
         // Half a letter, such as a text field may leave.
         Assert.Equal("\"a\\uFFFD\"", QueryData.Quote("a\ud83c"));
     }
 
     [Theory]
-    [InlineData(CARD_UPGRADE, """{"version":3,"status":200}""", """{"version":3}""", 0)]
-    [InlineData(CARD_UPGRADE, """{"status":"200"}""", "{}", 0)]
-    [InlineData(CARD_UPGRADE, """{"status":500,"version":3}""", "null", 0)]
-    [InlineData(CARD_UPGRADE, """{"version":3}""", "null", 0)]
-    [InlineData(CARD_UPGRADE, """{"status":200,"version":null}""", "null", 0)]
-    [InlineData(CARD_UPGRADE, """{"status":200,"version":3,"validationResult":false}""", "null", 1)]
-    [InlineData(CARD_UPGRADE, "[]", "null", 0)]
+    [InlineData(REWARDBOX_TIMER_UPDATE, """{"version":3,"status":200}""", """{"version":3}""", 0)]
+    [InlineData(REWARDBOX_TIMER_UPDATE, """{"status":"200"}""", "{}", 0)]
+    [InlineData(REWARDBOX_TIMER_UPDATE, """{"status":500,"version":3}""", "null", 0)]
+    [InlineData(REWARDBOX_TIMER_UPDATE, """{"version":3}""", "null", 0)]
+    [InlineData(REWARDBOX_TIMER_UPDATE, """{"status":200,"version":null}""", "null", 0)]
+    [InlineData(REWARDBOX_TIMER_UPDATE, """{"status":200,"version":3,"validationResult":false}""", "null", 1)]
+    [InlineData(REWARDBOX_TIMER_UPDATE, "[]", "null", 0)]
     [InlineData(ON_PURCHASE_ITEM, """{"status":200,"version":null}""", "{}", 0)]
     [InlineData(ON_PURCHASE_ITEM, """{"status":200,"version":3,"validationResult":false}""", """{"validationResult":false,"version":3}""", 0)]
     public void Who_sends_an_update_gets_its_parts_or_nothing(SERVER_UPDATE_REQUEST_TYPE type, string result, string parts, int alerts)
     {
         _game.Server.Answer = _ => (200, $$$"""{"data":{"update":{{{result}}}}}""");
         var answer = _game.Ask<IReadOnlyDictionary<string, JsonElement>?>(tell =>
-            _game.Root.serverGameState.UpdateGameState(new(type) { statusResponseString = ["version"] }, tell));
+            _game.Root.serverGameState.UpdateGameState(new(type == ON_PURCHASE_ITEM ? new Purchase() : new Change(), "version"), tell));
         Assert.Equal(parts, JsonSerializer.Serialize(answer));
         Assert.Equal(alerts, _game.ShownAlerts.Count(static alert => alert.AnalyticsId == "Alert_Game_State_Mismatched"));
     }
@@ -131,4 +127,10 @@ public sealed class ServerGameStateTests : IDisposable
         Assert.Single(_game.ShownAlerts).OnClosed!("try_again");
         _game.RunUntil(() => isCompleted);
     }
+
+    [Update(REWARDBOX_TIMER_UPDATE, "change")]
+    sealed record Change(int? a = null, bool? b = null, string? c = null, long? d = null, float? e = null, int? f = null) : UpdateRequest;
+
+    [Update(ON_PURCHASE_ITEM, "buy")]
+    sealed record Purchase : UpdateRequest;
 }

@@ -1,0 +1,7 @@
+namespace Rimvale.Rules;
+
+/// <summary>Takes copies and coins for a card's next level.</summary>
+/// <param name="type">What is paid with; coins are 1.</param>
+/// <param name="entity_id">The card's number.</param>
+[Update(SERVER_UPDATE_REQUEST_TYPE.CARD_UPGRADE, "upgradeCardLevel")]
+public sealed record UpgradeCardRequest(int type, int entity_id) : UpdateRequest;

@@ -1,0 +1,19 @@
+namespace Rimvale.Rules;
+
+/// <summary>Changes what is sent of the player's profile, and leaves the rest.</summary>
+/// <param name="facebook_id">The id at the social network; a blank changes nothing.</param>
+/// <param name="social_name">In Base64, as the name of the machine.</param>
+[Update(SERVER_UPDATE_REQUEST_TYPE.UPDATE_USERPROFILE, "updateUserProfile")]
+public sealed record UpdateProfileRequest(
+    string? name = null,
+    string? facebook_id = null,
+    string? social_name = null,
+    string? device_name = null,
+    string? deviceModel = null,
+    string? deviceToken = null,
+    string? appVersion = null,
+    string? osVersion = null,
+    bool? music = null,
+    bool? sounds = null,
+    bool? push_notification = null,
+    int? profilePicColour = null) : UpdateRequest;

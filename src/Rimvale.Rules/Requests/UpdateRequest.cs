@@ -1,0 +1,45 @@
+using System.Collections.Concurrent;
+using System.Reflection;
+
+namespace Rimvale.Rules;
+
+/// <summary>
+/// An update of a player's state, as a game orders it and the server does it. The parameters of the record's constructor are what travels,
+/// under their own names: whole numbers, booleans and texts. What is null stays at home.
+/// <code>
+/// [Update(SERVER_UPDATE_REQUEST_TYPE.CARD_UPGRADE, "upgradeCardLevel")]
+/// public sealed record UpgradeCardRequest(int type, int entity_id) : UpdateRequest;
+/// </code>
+/// </summary>
+public abstract record UpdateRequest
+{
+    static readonly ConcurrentDictionary<Type, Func<UpdateRequest, IEnumerable<KeyValuePair<string, object>>>> Readers = [];
+
+    /// <summary>The values by name, in order.</summary>
+    public IEnumerable<KeyValuePair<string, object>> GetValues() => Readers.GetOrAdd(GetType(), MakeReader)(this);
+
+    /// <summary>What makes a request of this type out of its values.</summary>
+    public static ConstructorInfo GetConstructor(Type request) => request.GetConstructors()[0];
+
+    static Func<UpdateRequest, IEnumerable<KeyValuePair<string, object>>> MakeReader(Type type)
+    {
+        PropertyInfo[] properties = [.. GetConstructor(type).GetParameters().Select(parameter => type.GetProperty(parameter.Name!)!)];
+        return request =>
+            from property in properties
+            let value = property.GetValue(request)
+            where value is not null
+            select KeyValuePair.Create(property.Name, value);
+    }
+}
+
+/// <summary>Tells of which kind an <see cref="UpdateRequest"/> is, and the name under which it travels.</summary>
+[AttributeUsage(AttributeTargets.Class)]
+public sealed class UpdateAttribute(SERVER_UPDATE_REQUEST_TYPE type, string name) : Attribute
+{
+    public SERVER_UPDATE_REQUEST_TYPE Type => type;
+
+    public string Name => name;
+
+    public static UpdateAttribute Of(Type request) =>
+        request.GetCustomAttribute<UpdateAttribute>() ?? throw new ArgumentException($"{request.Name} doesn't tell under which name it travels.");
+}
