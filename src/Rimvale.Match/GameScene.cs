@@ -35,7 +35,7 @@ public static class GameScene
         Curtain.Build(scene);
         scene.Add<GameSceneHierarchy>();
         scene.Add<PhysicsWorld>();
-        scene.Add("Backdrop").Add(new Backdrop { Court = Backdrop.Find(scene.Host, metaGameAdapter.GetGameStartParameters()) });
+        scene.Add("Backdrop").Add(new Backdrop { Folder = Backdrop.Find(scene.Host, metaGameAdapter.GetGameStartParameters()) });
         var physicsManager = scene.Add<PhysicsManager>();
         var camera = CameraController.Build(scene);
         Ghosts.Build(scene);
@@ -71,7 +71,7 @@ public static class GameScene
         area.Layer = RimvaleGameConstants.UIInputLayer;
         // Cards and buttons on the court lie before it.
         area.Depth = 100;
-        area.Add(new BoxCollider { Size = new(GameHost.ScreenWidth), IsTrigger = true });
+        area.Add(new BoxCollider { Size = View.Cover * DesignSheet.UnitsPerPoint, IsTrigger = true });
         return area;
     }
 }

@@ -3,6 +3,7 @@ namespace Rimvale.Engine;
 /// <summary>
 /// Shows the part of the world around its object, which it turns and zooms with. What hangs on a <see cref="Canvas"/> is no part
 /// of the world and needs no camera. Without any camera, the world is seen around its origin at its natural size.
+/// Its measures are those of the view; what the window shows beside that comes on top.
 /// </summary>
 public sealed class Camera : Component
 {
@@ -37,14 +38,31 @@ public sealed class Camera : Component
     public Color Background { get; set; } = Color.Transparent;
 
     /// <summary>The size in points of the <see cref="Picture"/> that it paints. Without one, it paints on the screen.</summary>
-    public Vector2? PictureSize { get; init; }
+    public Vector2? PictureSize
+    {
+        get;
+        set
+        {
+            if (value == field) return;
+            field = value;
+            _picture = null;
+            OrderChanged();
+        }
+    }
 
     /// <summary>What it sees, painted anew each frame, for sprites to show.</summary>
     public Picture Picture => _picture ??= PictureSize is { } size
-        ? new Picture(Host.Art, "camera", size, new PaintedArtwork())
+        ? new Picture(Host.Art, "camera", size, Artwork)
         : throw new InvalidOperationException($"The camera on \"{Object}\" paints on the screen, for it has no {nameof(PictureSize)}.");
 
-    internal PaintedArtwork? Painted => _picture?.Artwork as PaintedArtwork;
+    /// <summary>The size of all that is seen of the world, in its units.</summary>
+    public Vector2 Reach => (PictureSize ?? Host.View.Window) * (Width / Screen.X);
+
+    /// <summary>What it paints, if somebody asked for its picture.</summary>
+    internal PaintedArtwork? Painted => _picture is null ? null : Artwork;
+
+    /// <summary>The same for pictures of all sizes, so that a new size takes the place of the old one.</summary>
+    internal PaintedArtwork Artwork { get; } = new();
 
     internal bool IsOnScreen => PictureSize is null;
 

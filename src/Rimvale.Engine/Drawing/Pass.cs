@@ -8,14 +8,15 @@ namespace Rimvale.Engine;
 /// <param name="ToPixels">Turns points of the world into pixels, which count from the upper left corner.</param>
 readonly record struct Pass(int Page, Rectangle Bounds, Matrix3x2 ToPixels)
 {
-    /// <summary>The page of the view in the window.</summary>
+    /// <summary>The page of the window.</summary>
     public const int Screen = -1;
 
     /// <summary>How many pixels a unit of the world covers.</summary>
     public float PixelsPerUnit => new Vector2(ToPixels.M11, ToPixels.M12).Length();
 
     public static Pass OnScreen(View view, in Matrix3x2 toPoints) =>
-        new(Screen, new(0, 0, view.PixelWidth, view.PixelHeight), toPoints * ToPixelsOf(View.Size, view.PixelWidth, view.PixelHeight));
+        new(Screen, new(0, 0, view.WindowWidth, view.WindowHeight),
+            toPoints * ToPixelsOf(View.Size, view.PixelWidth, view.PixelHeight) * Matrix3x2.CreateTranslation(view.PixelLeft, view.PixelTop));
 
     /// <summary>A camera's part of the frame; null while there is no page for its picture.</summary>
     public static Pass? Of(Camera camera, View view)

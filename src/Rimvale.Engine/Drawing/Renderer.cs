@@ -53,21 +53,17 @@ sealed class Renderer : IDisposable
         for (var i = 0; i < _painter.Passes.Length; i++)
         {
             ref readonly var pass = ref _painter.Passes[i];
-            var corner = new Point(TexturePages.Border);
+            var corner = new Point(pass.Page == Pass.Screen ? 0 : TexturePages.Border);
             if (pass.Page != Pass.Screen)
             {
                 _device.SetRenderTarget(_pages.Painted(pass.Page));
                 _device.Clear(Microsoft.Xna.Framework.Color.Transparent);
             }
-            else
+            else if (!isWindowCleared)
             {
-                corner = new Point(_host.View.PixelLeft, _host.View.PixelTop);
-                if (!isWindowCleared)
-                {
-                    _device.SetRenderTarget(null);
-                    _device.Clear(Microsoft.Xna.Framework.Color.Black);
-                    isWindowCleared = true;
-                }
+                _device.SetRenderTarget(null);
+                _device.Clear(Microsoft.Xna.Framework.Color.Black);
+                isWindowCleared = true;
             }
             Look(pass, corner);
             for (; batch < _painter.Batches.Length && _painter.Batches[batch].Brush.Pass == i; batch++) Draw(batch, corner);
@@ -87,7 +83,7 @@ sealed class Renderer : IDisposable
         for (var i = _painting.Count - 1; i >= 0; i--)
         {
             if (!_painting[i].IsDestroyed) continue;
-            Release(_painting[i].Painted!);
+            Release(_painting[i].Artwork);
             _painting.RemoveAt(i);
         }
         for (var i = 0; i < _stage.Cameras.Count; i++)

@@ -2,7 +2,8 @@ namespace Rimvale.Engine;
 
 /// <summary>
 /// What the player's hands do in this frame. Points lie in the game's view: (0, 0) is its lower left and (1920, 1080)
-/// its upper right corner, however large the window is. Cameras turn them into points of the world.
+/// its upper right corner, however large the window is; where the window shows more, they go on. Cameras turn them into
+/// points of the world.
 /// </summary>
 public sealed class Input
 {

@@ -352,7 +352,7 @@ public static class Kit
     /// <summary>Darkens everything below and holds touches back, except in the holes that are cut into it.</summary>
     public static Cutouts Dimming(this IPlace on, float strength = 0.6f)
     {
-        var layer = on.Part("Dimming").Filling();
+        var layer = on.Part("Dimming", View.Cover.X, View.Cover.Y);
         layer.TakesTouches = true;
         var holes = layer.Object.Add(new Cutouts());
         layer.Object.Add(new Mask { IsInverse = true });

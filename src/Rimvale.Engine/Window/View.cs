@@ -1,10 +1,16 @@
 namespace Rimvale.Engine;
 
-/// <summary>The part of the window that the game is seen in: the largest one that is 16:9, in the middle.</summary>
+/// <summary>
+/// The part of the window that the game is played in: the largest one that is 16:9, in the middle. A window of another shape shows
+/// more of the world and of the interface's sheets beside it, or above and below.
+/// </summary>
 public sealed class View
 {
     /// <summary>The view's size in points, the same in every window.</summary>
     public static readonly Vector2 Size = new(1920, 1080);
+
+    /// <summary>The size in points of what shall cover the window, whatever its shape is.</summary>
+    public static readonly Vector2 Cover = new(8000);
 
     internal View() => Fit((int)Size.X, (int)Size.Y);
 
@@ -18,11 +24,19 @@ public sealed class View
 
     public int PixelHeight { get; private set; }
 
+    /// <summary>The size of all that the window shows, in points.</summary>
+    public Vector2 Window => new Vector2(WindowWidth, WindowHeight) / PixelsPerPoint;
+
     /// <summary>How many real pixels a point covers.</summary>
     public float PixelsPerPoint => PixelHeight / Size.Y;
 
+    internal int WindowWidth { get; private set; }
+
+    internal int WindowHeight { get; private set; }
+
     internal void Fit(int windowWidth, int windowHeight)
     {
+        (WindowWidth, WindowHeight) = (Math.Max(1, windowWidth), Math.Max(1, windowHeight));
         PixelWidth = Math.Max(1, Math.Min(windowWidth, (int)MathF.Round(windowHeight * Size.X / Size.Y)));
         PixelHeight = Math.Max(1, Math.Min(windowHeight, (int)MathF.Round(windowWidth * Size.Y / Size.X)));
         PixelLeft = (windowWidth - PixelWidth) / 2;

@@ -67,7 +67,7 @@ sealed unsafe class WindowInput : IDisposable
                 break;
             case MouseDown when Read<uint>(it, 12) != MouseThatIsAFinger && it[16] == 1:
                 input.Mouse = Pixel(it, 20);
-                Press(0, input.Mouse);
+                input.Press(0, input.Mouse);
                 break;
             case MouseUp when Read<uint>(it, 12) != MouseThatIsAFinger && it[16] == 1:
                 input.Release(0, Pixel(it, 20));
@@ -76,7 +76,7 @@ sealed unsafe class WindowInput : IDisposable
                 input.Scroll(new(Read<float>(it, 28), Read<float>(it, 32)));
                 break;
             case FingerDown when Read<long>(it, 8) != FingerThatIsTheMouse:
-                Press(Number(Read<long>(it, 16)), Part(it));
+                input.Press(Number(Read<long>(it, 16)), Part(it));
                 break;
             case FingerMoved when Read<long>(it, 8) != FingerThatIsTheMouse:
                 input.Move(Number(Read<long>(it, 16)), Part(it));
@@ -87,12 +87,6 @@ sealed unsafe class WindowInput : IDisposable
                 _fingers[finger - 1] = null;
                 break;
         }
-    }
-
-    /// <summary>Fingers come down on the picture, not on the bars beside it. Once down they may go where they like.</summary>
-    void Press(int finger, Vector2 point)
-    {
-        if (point.X >= 0 && point.Y >= 0 && point.X < View.Size.X && point.Y < View.Size.Y) _host.Input.Press(finger, point);
     }
 
     /// <summary>The smallest free number from 1 for a finger, which the system may call anything.</summary>

@@ -115,7 +115,9 @@ public class CourtPack : Component
             areaThreeDisplay = AddMarker(3),
         });
         AddGround(court);
-        DesignSheet.Add(floor, "match/vignette", 0, 0);
+        var vignette = floor.Add("Vignette");
+        DesignSheet.Add(vignette, "match/vignette", 0, 0);
+        vignette.Add<WindowCover>();
         return court;
 
         SceneObject AddMarker(int zone)

@@ -4,12 +4,15 @@ namespace Rimvale.Match;
 /// Shows the opponent's side as pale ghosts. All of it is painted on a sheet of its own first, so that nothing shines through what
 /// stands before it.
 /// </summary>
-public static class Ghosts
+public sealed class Ghosts : Component
 {
     const float Strength = 0.5f;
 
     static readonly Color Dark = Color.FromHex("#6B7BA2");
     static readonly Color Light = Color.FromHex("#F2F5FA");
+
+    Camera _camera = null!;
+    Sprite _sheet = null!;
 
     /// <summary>The layers that only the ghosts' camera sees.</summary>
     public static Layers Layers => Layers.Only(RimvaleGameConstants.enemyPlayerLayer, RimvaleGameConstants.enemyBallLayer);
@@ -28,7 +31,25 @@ public static class Ghosts
         var it = scene.Add("Ghosts");
         // Behind the local side, and before the floor.
         it.Depth = 5;
-        var camera = it.Add(new Camera { Width = GameHost.ScreenWidth, PictureSize = View.Size, Layers = Layers, Order = -1 });
-        it.Add(new Sprite { Picture = camera.Picture, Alpha = Strength });
+        it.Add<Ghosts>();
+    }
+
+    protected override void OnCreated()
+    {
+        _camera = Object.Add(new Camera { Layers = Layers, Order = -1 });
+        _sheet = Object.Add(new Sprite { Alpha = Strength });
+        Fit();
+    }
+
+    protected override void OnFrame() => Fit();
+
+    /// <summary>Balls fly on beside the view, as far as the window shows it.</summary>
+    void Fit()
+    {
+        var size = Host.View.Window;
+        if (size == _camera.PictureSize) return;
+        _camera.PictureSize = size;
+        _camera.Width = size.X * DesignSheet.UnitsPerPoint;
+        _sheet.Picture = _camera.Picture;
     }
 }

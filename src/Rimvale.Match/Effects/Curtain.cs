@@ -18,7 +18,7 @@ sealed class Curtain : Component
 
     protected override void OnCreated()
     {
-        var cloth = Object.Add(new Box { Size = View.Size * 2, Color = ScoreBoard.Ink });
+        var cloth = Object.Add(new Box { Size = View.Cover, Color = ScoreBoard.Ink });
         _freeze = Clock.Scale.Freeze();
         Run(Open());
 

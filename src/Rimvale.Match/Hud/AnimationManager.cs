@@ -63,7 +63,7 @@ public sealed class AnimationManager : Component
         // Below the HUD, for the score is what everybody looks at now.
         var shade = Object.Parent!.Add("Shade").Add(new Box
         {
-            Size = new(GameHost.ScreenWidth),
+            Size = View.Cover * DesignSheet.UnitsPerPoint,
             Color = ScoreBoard.Ink.WithAlpha(0),
             SortingOrder = HUDManager.SortingOrder - 1,
         });

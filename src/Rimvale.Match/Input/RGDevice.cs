@@ -28,7 +28,7 @@ public static class RGDevice
         return ReferenceDotsPerInch / dotsPerInch / Math.Clamp(tallness, 0.75f, 2);
     }
 
-    public static Vector2 GetVisibleWorldSizeForOrthoCamera(Camera camera) => new(camera.Width, camera.Height);
+    public static Vector2 GetVisibleWorldSizeForOrthoCamera(Camera camera) => camera.Reach;
 
     public static float GetCameraYShift(Camera camera) => camera.Object.WorldPosition.Y;
 

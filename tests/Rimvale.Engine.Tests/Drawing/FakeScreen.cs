@@ -42,7 +42,7 @@ sealed class FakeScreen : ITexturePages
     /// <summary>The colour at a point of the screen, counted from its middle.</summary>
     public Color At(float x, float y)
     {
-        var pixel = new Vector2(_host.View.PixelWidth / 2f + x * _host.View.PixelsPerPoint, _host.View.PixelHeight / 2f - y * _host.View.PixelsPerPoint);
+        var pixel = new Vector2(_host.View.WindowWidth, _host.View.WindowHeight) / 2 + new Vector2(x, -y) * _host.View.PixelsPerPoint;
         var seen = new Vector4(0, 0, 0, 1);
         var masks = 0;
         for (var i = 0; i < _painter.Batches.Length; i++)

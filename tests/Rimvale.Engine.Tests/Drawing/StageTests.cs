@@ -38,6 +38,21 @@ public sealed class StageTests : IDisposable
         Assert.Equal("back high far second front", World);
     }
 
+    [Theory]
+    [InlineData(2560, 1080, 1200, 0)]
+    [InlineData(1024, 768, 0, 700)]
+    public void A_window_of_another_shape_shows_more_around_the_view(int width, int height, float x, float y)
+    {
+        _host.View.Fit(width, height);
+        _root.Add("Camera").Add<Camera>();
+        _root.Add("Far").Add(new Box { Size = new(40), Color = Color.White }).Object.Position = new(x, y);
+        var near = _root.Add("Sheet");
+        near.Add<Canvas>();
+        near.Add("Sign").Add(new Box { Size = new(40), Color = Color.White }).Object.Position = new(-x, -y);
+        _screen.Paint();
+        Assert.Equal((Color.White, Color.White, Color.Black), (_screen.At(x, y), _screen.At(-x, -y), _screen.At(0, 0)));
+    }
+
     [Fact]
     public void A_group_has_one_place_among_the_others()
     {

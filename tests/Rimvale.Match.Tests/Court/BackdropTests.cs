@@ -7,10 +7,10 @@ public sealed class BackdropTests : IDisposable
     public void Dispose() => _host.Dispose();
 
     [Theory]
-    [InlineData("harbour", null, "harbour")]
-    [InlineData("harbour", "castle", "castle")]
-    [InlineData("GenericCourt", null, "valley")]
-    [InlineData(null, null, "valley")]
+    [InlineData("harbour", null, "courts/harbour")]
+    [InlineData("harbour", "castle", "courts/castle")]
+    [InlineData("GenericCourt", null, "courts/valley")]
+    [InlineData(null, null, "courts/valley")]
     public void A_match_is_played_before_the_scenery_of_its_court(string? ordered, string? settled, string seen)
     {
         var order = new GameStartParameters { courtModel = ordered is null ? null : new CourtModel { assetBundleName = ordered } };
@@ -19,9 +19,17 @@ public sealed class BackdropTests : IDisposable
     }
 
     [Fact]
+    public void No_court_lacks_a_picture()
+    {
+        var courts = Directory.GetDirectories(Path.Combine(_host.Options.ContentFolder, "art/courts"));
+        Assert.NotEmpty(courts);
+        Assert.DoesNotContain(courts.SelectMany(court => Backdrop.PicturesOf(_host, $"courts/{Path.GetFileName(court)}")), static it => it.IsMissing);
+    }
+
+    [Fact]
     public void All_that_a_court_shows_is_got_ready_also_what_it_borrows()
     {
-        var pictures = Backdrop.PicturesOf(_host, "harbour").Select(static picture => picture.Name).ToHashSet();
+        var pictures = Backdrop.PicturesOf(_host, "courts/harbour").Select(static picture => picture.Name).ToHashSet();
         Assert.Superset(new HashSet<string> { "courts/harbour/sea", "courts/valley/fan-cap", "courts/valley/fan-cap-cheer" }, pictures);
     }
 }

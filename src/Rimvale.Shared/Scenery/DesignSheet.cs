@@ -1,8 +1,10 @@
-namespace Rimvale.Match;
+using System.Numerics;
+
+namespace Rimvale.Shared;
 
 /// <summary>
-/// The sheet that the match is designed on: 1920 × 1080 points, counted from the upper left corner. On a court they cover as much of
-/// the world as a player sees of it.
+/// The sheet that match and sceneries are designed on: 1920 × 1080 points, counted from the upper left corner. They cover as much of the
+/// world as a player sees of it.
 /// </summary>
 public static class DesignSheet
 {

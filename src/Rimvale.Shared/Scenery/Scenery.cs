@@ -1,0 +1,184 @@
+using System.Numerics;
+using System.Text.Json;
+
+namespace Rimvale.Shared;
+
+/// <summary>
+/// What lies behind a scene, put together as the scene.json of its folder says: layers from far to near, some of them alive. It fills
+/// every window: beside the view wide layers go on as their own mirror images, and above and below lies the plain colour that they end in.
+/// </summary>
+public class Scenery : Component
+{
+    const float RideSeconds = 70;
+    const float TwinkleLight = 0.3f;
+
+    // Where the pictures end, a point before their edge, so that nothing of it is seen between them and their mirror images.
+    const float Left = -159;
+    const float Right = 2079;
+    const float Top = -159;
+    const float Bottom = 1239;
+
+    // From here on sky and floor lose their patterns.
+    const float PlainSky = -50;
+    const float PlainFloor = 1090;
+
+    /// <summary>Pictures from this width on are parts of the land, and go on.</summary>
+    const float WideWidth = 1200;
+
+    // The widest windows see the land end in a haze, at these distances from the pictures' ends.
+    const float HazeBegin = 200;
+    const float HazeEnd = 480;
+
+    static readonly JsonSerializerOptions Form = new() { PropertyNamingPolicy = JsonNamingPolicy.CamelCase };
+
+    readonly List<(SceneObject Object, Vector2 From, Vector2 Over, Vector2 To)> _riders = [];
+    readonly List<Visual> _lights = [];
+    float _time;
+
+    /// <summary>The folder below content/art.</summary>
+    public required string Folder { get; init; }
+
+    /// <summary>How fast time passes in it.</summary>
+    protected float Pace { get; set; } = 1;
+
+    /// <summary>Whether there is a scenery in a folder.</summary>
+    public static bool Has(Host host, string folder) => host.Files.Content.Has(FileOf(folder));
+
+    /// <summary>All pictures of a scenery, also those that it borrows from others.</summary>
+    public static IEnumerable<Picture> PicturesOf(Host host, string folder) =>
+        Read(host, folder).Layers.Select(layer => host.Art[layer.Picture]);
+
+    protected override void OnCreated()
+    {
+        var plan = Read(Host, Folder);
+        var (above, below) = (Color.FromHex(plan.Above), Color.FromHex(plan.Below));
+        AddPlain("Above", Top - View.Cover.Y, Top, above, above);
+        foreach (var layer in plan.Layers) Add(layer);
+        AddPlain("Sky", Top, PlainSky, above, above.WithAlpha(0));
+        AddPlain("Floor", PlainFloor, Bottom, below.WithAlpha(0), below);
+        AddPlain("Below", Bottom, Bottom + View.Cover.Y, below, below);
+        AddHaze(above, Left, -1);
+        AddHaze(above, Right, 1);
+    }
+
+    protected override void OnFrame()
+    {
+        _time += Clock.Delta * Pace;
+        foreach (var (rider, from, over, to) in _riders)
+        {
+            // There and back, with a rest at both ends.
+            var way = Easing.InOutQuad(Math.Clamp(1.2f * MathF.Abs(1 - (_time / RideSeconds + 0.6f) % 2) - 0.1f, 0, 1));
+            rider.Position = Vector2.Lerp(Vector2.Lerp(from, over, way), Vector2.Lerp(over, to, way), way);
+        }
+        var shine = 0.5f + 0.3f * MathF.Sin(_time * 1.7f) + 0.2f * MathF.Sin(_time * 4.1f);
+        foreach (var light in _lights) light.Alpha = TwinkleLight * shine;
+    }
+
+    /// <summary>Takes in a spectator.</summary>
+    protected virtual void AddFan(Sprite fan)
+    {
+    }
+
+    static string FileOf(string folder) => $"art/{folder}/scene.json";
+
+    static Plan Read(Host host, string folder) =>
+        host.Files.Content.Read(FileOf(folder), static file => JsonSerializer.Deserialize<Plan>(file, Form)!)
+        ?? throw new FileNotFoundException($"There is no {FileOf(folder)}.");
+
+    void Add(Layer layer)
+    {
+        var visual = AddPicture(layer);
+        visual.Alpha = layer.Opacity;
+        if (layer.Fan) AddFan((Sprite)visual);
+        if (layer.Path is [var x, var y, var overX, var overY, var toX, var toY])
+            _riders.Add((visual.Object, DesignSheet.At(x, y), DesignSheet.At(overX, overY), DesignSheet.At(toX, toY)));
+        if (!layer.Twinkles) return;
+        var light = AddPicture(layer);
+        light.IsLight = true;
+        _lights.Add(light);
+    }
+
+    Visual AddPicture(Layer layer)
+    {
+        var picture = Host.Art[layer.Picture];
+        if (picture.Size.X >= WideWidth && layer is { Scale: 1, Flip: false }) return AddLand(picture, layer.X, layer.Y);
+        var sprite = DesignSheet.Add(Object, layer.Picture, layer.X, layer.Y);
+        sprite.Object.Scale = new(layer.Flip ? -layer.Scale : layer.Scale, layer.Scale);
+        return sprite;
+    }
+
+    /// <summary>Adds a picture that goes on beyond both ends of the scenery as its own mirror image.</summary>
+    Mesh AddLand(Picture picture, float x, float y)
+    {
+        var start = x - picture.Pivot.X;
+        var (left, right) = (MathF.Max(start, Left), MathF.Min(start + picture.Size.X, Right));
+        var (upper, lower) = (y - picture.Size.Y + picture.Pivot.Y, y + picture.Pivot.Y);
+        var corners = new List<Corner>();
+        Add(left, right);
+        Add(2 * Left - left, 2 * Left - right);
+        Add(2 * Right - left, 2 * Right - right);
+        return Object.Add(picture.Name).Add(new Mesh
+        {
+            Picture = picture,
+            Corners = [.. corners],
+            Triangles = [0, 1, 2, 0, 2, 3, 4, 5, 6, 4, 6, 7, 8, 9, 10, 8, 10, 11],
+        });
+
+        void Add(float from, float to)
+        {
+            var (first, last) = ((left - start) / picture.Size.X, (right - start) / picture.Size.X);
+            corners.Add(new(DesignSheet.At(from, lower), new(first, 0), Color.White));
+            corners.Add(new(DesignSheet.At(from, upper), new(first, 1), Color.White));
+            corners.Add(new(DesignSheet.At(to, upper), new(last, 1), Color.White));
+            corners.Add(new(DesignSheet.At(to, lower), new(last, 0), Color.White));
+        }
+    }
+
+    void AddPlain(string name, float top, float bottom, Color upper, Color lower)
+    {
+        var it = Object.Add(name);
+        it.Position = DesignSheet.At(View.Size.X / 2, (top + bottom) / 2);
+        it.Add(new Box { Size = new Vector2(View.Cover.X, bottom - top) * DesignSheet.UnitsPerPoint, Color = upper, LowerColor = lower });
+    }
+
+    void AddHaze(Color color, float from, int direction)
+    {
+        Object.Add("Haze").Add(new Mesh
+        {
+            Corners = [.. Edge(HazeBegin, color.WithAlpha(0)), .. Edge(HazeEnd, color), .. Edge(View.Cover.X, color)],
+            Triangles = [0, 1, 2, 1, 2, 3, 2, 3, 4, 3, 4, 5],
+        });
+
+        Corner[] Edge(float distance, Color color)
+        {
+            var x = from + distance * direction;
+            return [new(DesignSheet.At(x, -View.Cover.Y), default, color), new(DesignSheet.At(x, View.Cover.Y), default, color)];
+        }
+    }
+
+    sealed record Plan
+    {
+        public required Layer[] Layers { get; init; }
+
+        /// <summary>The colour that the sky ends in.</summary>
+        public required string Above { get; init; }
+
+        /// <summary>The colour that the ground ends in.</summary>
+        public required string Below { get; init; }
+    }
+
+    sealed record Layer
+    {
+        public required string Picture { get; init; }
+        public float X { get; init; }
+        public float Y { get; init; }
+        public float Scale { get; init; } = 1;
+        public bool Flip { get; init; }
+        public float Opacity { get; init; } = 1;
+        public bool Fan { get; init; }
+        public bool Twinkles { get; init; }
+
+        /// <summary>Begin, middle and end of the bow that it rides on.</summary>
+        public float[]? Path { get; init; }
+    }
+}
