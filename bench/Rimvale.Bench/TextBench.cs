@@ -18,7 +18,7 @@ static class TextBench
         {
             var text = scene.Root.Add("Text");
             text.Position = new Vector2(i % 10 * 190 - 855, i / 10 * 21 - 515);
-            var style = i % 2 == 0 ? TextStyle.Plain : TextStyle.Heading;
+            var style = i % 2 == 0 ? TextStyle.Plain : TextStyles.Heading;
             text.Add(new Label { Text = $"Text number {i}", Style = style with { Size = 22 } });
             if (areRunning) text.Add(new Counter { Number = i });
         }

@@ -7,6 +7,7 @@ namespace Rimvale.Engine;
 public sealed class Host : IDisposable
 {
     readonly List<SceneObject> _doomed = [];
+    readonly Dictionary<Type, Component> _only = [];
     DateTimeOffset _pausedAt;
 
     public Host(HostOptions? options = null)
@@ -60,6 +61,9 @@ public sealed class Host : IDisposable
 
     /// <summary>How many frames a second the game wants. The screen's own rhythm decides how near it gets.</summary>
     public int FrameRate { get; set; } = 60;
+
+    /// <summary>What is being done for the player at this moment, if anything. Whatever takes time or needs an answer tells it.</summary>
+    public Errand? Errand { get; internal set; }
 
     /// <summary>Whether the game is in the background: its window is minimised, or the machine sleeps.</summary>
     public bool IsPaused { get; private set; }
@@ -125,6 +129,26 @@ public sealed class Host : IDisposable
         Log.Error(reason);
         Failure ??= reason;
         Quit();
+    }
+
+    /// <summary>Does something for the player, and answers what waits for all that comes of it.</summary>
+    public Errand Do(Action action)
+    {
+        var before = Errand;
+        var errand = Errand = new();
+        before?.Await(errand);
+        try { action(); }
+        finally { Errand = before; }
+        return errand;
+    }
+
+    /// <summary>The game's one component of a kind, which outlives the scenes. Who asks for it first makes it.</summary>
+    public T Only<T>() where T : Component, new()
+    {
+        if (_only.TryGetValue(typeof(T), out var found) && !found.IsDestroyed) return (T)found;
+        var made = new T();
+        _only[typeof(T)] = made;
+        return Scenes.Kept.Root.Add(typeof(T).Name).Add(made);
     }
 
     /// <summary>The first component of this type in the open scenes and among the kept objects.</summary>
@@ -215,6 +239,9 @@ public sealed record HostOptions
 
     /// <summary>How large a point of a picture is in the world. A screen is 1920 points wide.</summary>
     public float UnitsPerPoint { get; init; } = 1;
+
+    /// <summary>Makes what is seen around the control that the keyboard speaks to, below an object.</summary>
+    public Func<SceneObject, Area>? FocusRing { get; init; }
 
     /// <summary>
     /// The size in pixels that the game's window will have, if there is one, so that pictures can be made ready while it opens.

@@ -16,7 +16,7 @@ public sealed class GameStartTimer : Component
     const string Countdown = "Countdown";
     const float FadeTime = 0.5f;
 
-    static readonly TextStyle Style = TextStyle.Heading with { Size = 220, OutlineWidth = 14, ShadowDrop = 10 };
+    static readonly TextStyle Style = TextStyles.Heading with { Size = 220, OutlineWidth = 14, ShadowDrop = 10 };
 
     GameManager _gameManager = null!;
     Timelines _timelines = null!;

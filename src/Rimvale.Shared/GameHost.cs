@@ -13,5 +13,6 @@ public static class GameHost
     {
         SortingLayers = [HostOptions.DefaultSortingLayer, TutorialLayer, "DeflationOverlay"],
         UnitsPerPoint = ScreenWidth / View.Size.X,
+        FocusRing = Kit.FocusRing,
     };
 }

@@ -1,6 +1,5 @@
 using Rimvale;
 using Rimvale.Game;
-using Rimvale.Shared;
 
 Options options;
 try
@@ -28,7 +27,8 @@ using var server = options.Gallery is null ? new LocalServer(playerFolder, hostO
 Host host;
 try
 {
-    host = new Host(options.Gallery is null ? GameHost.Adapt(hostOptions) : hostOptions);
+    hostOptions = GameHost.Adapt(hostOptions);
+    host = new Host(options.Gallery is null ? hostOptions : hostOptions with { UnitsPerPoint = 1 });
 }
 catch (IOException error)
 {

@@ -75,7 +75,7 @@ public sealed class Focus
         var area = control.Object.Get<Area>();
         var scale = control.Object.WorldScale;
         _ring.Object.Position = control.Object.ToWorld(area.Center);
-        _ring.SetSize(area.Size * new Vector2(scale.X, MathF.Abs(scale.Y)) + new Vector2(Kit.FocusGap * 2));
+        _ring.SetSize(area.Size * new Vector2(scale.X, MathF.Abs(scale.Y)));
     }
 
     /// <summary>A finger came down on an object, or on none.</summary>
@@ -145,8 +145,8 @@ public sealed class Focus
     {
         Set(control);
         if (ViewAround(control) is { } view) view.Reveal(control.Object.Get<Area>());
-        _ring ??= Kit.FocusRing(_host.Scenes.Kept.Root);
-        _ring.Object.IsOn = true;
+        _ring ??= _host.Options.FocusRing?.Invoke(_host.Scenes.Kept.Root);
+        if (_ring is not null) _ring.Object.IsOn = true;
     }
 
     /// <summary>Finds what a finger could touch or scroll to: nothing that is hidden or covered.</summary>

@@ -6,6 +6,7 @@ public sealed class Routine : IPending
     readonly SceneObject _owner;
     readonly IEnumerator<Wait> _steps;
     readonly int _ownerTimesSwitchedOff;
+    readonly Errand? _errand;
     Wait _wait;
     double _until;
     bool _isStepping;
@@ -15,6 +16,7 @@ public sealed class Routine : IPending
         _owner = owner;
         _steps = steps;
         _ownerTimesSwitchedOff = owner.TimesSwitchedOff;
+        _errand = owner.Host.Errand;
     }
 
     public bool IsDone { get; private set; }
@@ -31,6 +33,9 @@ public sealed class Routine : IPending
     internal void Step()
     {
         _isStepping = true;
+        var host = _owner.Host;
+        var before = host.Errand;
+        host.Errand = _errand;
         try
         {
             if (!_steps.MoveNext())
@@ -51,7 +56,11 @@ public sealed class Routine : IPending
         catch (Exception error)
         {
             IsDone = true;
-            _owner.Host.Report(error, _owner);
+            host.Report(error, _owner);
+        }
+        finally
+        {
+            host.Errand = before;
         }
         _isStepping = false;
         if (IsDone) Clean();

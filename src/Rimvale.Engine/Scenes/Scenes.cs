@@ -56,6 +56,7 @@ public sealed class Scenes
         if (!_known.TryGetValue(name, out var scene)) throw new KeyNotFoundException($"There is no scene \"{name}\".");
         var load = new SceneLoad(name, beside, hold);
         _loads.Add(load);
+        _host.Errand?.Await(load);
         if (scene.Prepare is { } prepare) load.Preparation = _host.Routines.Start(Kept.Root, prepare());
         return load;
     }

@@ -33,17 +33,4 @@ public readonly record struct TextStyle()
 
     /// <summary>Running text.</summary>
     public static TextStyle Plain => new();
-
-    /// <summary>Headings, buttons and scores.</summary>
-    public static TextStyle Heading => new()
-    {
-        Size = 56,
-        Weight = FontWeight.Bold,
-        Fill = Color.FromHex("#FFF8EC"),
-        Outline = Color.FromHex("#14213D"),
-        OutlineWidth = 6,
-        ShadowDrop = 4,
-        Slant = 8,
-        UpperCase = true,
-    };
 }

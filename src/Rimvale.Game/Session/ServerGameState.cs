@@ -14,7 +14,7 @@ public sealed partial class ServerGameState(MainGameHandler game) : Component
     public void UpdateGameState(QueryData queryData, Action<IReadOnlyDictionary<string, JsonElement>?>? actionCallBack = null)
     {
         Send(queryData.ConstructQuery(), queryData.requestUpdateType.ToString(), reply =>
-            actionCallBack?.Invoke(GetResult(reply) is { } result ? ReadUpdate(queryData, result) : null));
+            actionCallBack?.Invoke(GetResult(reply) is { } result ? ReadUpdate(queryData, result) : null), isAwaited: actionCallBack is not null);
     }
 
     /// <summary>Reports a match whose result never reached the server.</summary>
@@ -63,22 +63,27 @@ public sealed partial class ServerGameState(MainGameHandler game) : Component
         return parts;
     }
 
-    void Send(string query, string requestAPI, Action<WebRequestInfo> answer, string? userName = null) => Run(game.webRequestHandler.Request(
-        WEB_REQUEST_TYPE.GRAPH_QUERY,
-        game.Servers.GameStateUrl,
-        requestAPI,
-        reply =>
-        {
-            if (reply.isServerDown)
+    /// <param name="isAwaited">Whether a button that asks stays locked until the answer is there.</param>
+    void Send(string query, string requestAPI, Action<WebRequestInfo> answer, string? userName = null, bool isAwaited = true)
+    {
+        var request = Run(game.webRequestHandler.Request(
+            WEB_REQUEST_TYPE.GRAPH_QUERY,
+            game.Servers.GameStateUrl,
+            requestAPI,
+            reply =>
             {
-                game.gameSessionManager.DisplayPopUP_withButtons(
-                    game.GetText(RVConstants.Alert_SERVER_DOWN), RVConstants.Server_Down_Title, RVConstants.Alert_Reset);
-            }
-            else
-            {
-                answer(reply);
-            }
-        },
-        query: query,
-        userName: userName));
+                if (reply.isServerDown)
+                {
+                    game.gameSessionManager.DisplayPopUP_withButtons(
+                        game.GetText(RVConstants.Alert_SERVER_DOWN), RVConstants.Server_Down_Title, RVConstants.Alert_Reset);
+                }
+                else
+                {
+                    answer(reply);
+                }
+            },
+            query: query,
+            userName: userName));
+        if (isAwaited) Host.Errand?.Await(request);
+    }
 }

@@ -44,7 +44,6 @@ public sealed class MainGameHandler(ServerSettings servers, AESCryptography? cry
     public RVAnalytics? RVAnalytics { get; set; }
     public QuestTaskHandler? questTaskHandler { get; set; }
     public PopupHandler? popupController { get; set; }
-    public LocalizationManager? localizationManager { get; set; }
 
     /// <summary>The start of all addresses of the server of users and configuration.</summary>
     public string URL_PREFIX => servers.GetUrlPrefix(runTimeInfoHandler.gameCode);
@@ -53,7 +52,7 @@ public sealed class MainGameHandler(ServerSettings servers, AESCryptography? cry
     public static MainGameHandler Open(Host host, ServerSettings servers) =>
         host.Scenes.Kept.Root.Add(nameof(MainGameHandler)).Add(new MainGameHandler(servers));
 
-    public string GetText(string key) => localizationManager?.GetText(key) ?? key;
+    public string GetText(string key) => LocalizationManager.Of(Host).GetText(key);
 
     public void CreateAlert(Alert alert)
     {

@@ -3,7 +3,7 @@ namespace Rimvale.Match;
 /// <summary>Celebrates a ball that touched nothing but the net: light over the hoop, sparks, and the word for it.</summary>
 sealed class CleanShotSplash : Component
 {
-    static readonly TextStyle Word = TextStyle.Heading;
+    static readonly TextStyle Word = TextStyles.Heading;
 
     Label _word = null!;
     Sprite _lines = null!;

@@ -9,7 +9,7 @@ public sealed class AnimationManager : Component
     /// <summary>When the jingle is over.</summary>
     const float MusicStart = 3;
 
-    static readonly TextStyle Announcement = TextStyle.Heading with { Size = 130, OutlineWidth = 12, ShadowDrop = 8 };
+    static readonly TextStyle Announcement = TextStyles.Heading with { Size = 130, OutlineWidth = 12, ShadowDrop = 8 };
 
     Label _tieBreakerText = null!;
     bool _isGoingOn;
@@ -98,7 +98,7 @@ public sealed class AnimationManager : Component
     IEnumerator<Wait> WaitForTap()
     {
         yield return Wait.Seconds(GameSeconds(ShortestLook));
-        var hint = ScoreBoard.AddLabel(Object, "Hint", 960, 690, TextStyle.Heading with { Size = 36 });
+        var hint = ScoreBoard.AddLabel(Object, "Hint", 960, 690, TextStyles.Heading with { Size = 36 });
         hint.Text = "Tap to play again";
         hint.Alpha = 0;
         hint.TweenAlpha(1, GameSeconds(0.3f));

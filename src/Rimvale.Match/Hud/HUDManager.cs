@@ -225,8 +225,8 @@ public sealed class HUDManager : Component
         leftPlayerNameBoard = Object.Add("OpponentName").Add(new PlayerNameBoard { isEnemy = true });
         rightPlayerNameBoard = Object.Add("OwnName").Add(new PlayerNameBoard { isEnemy = false });
         centralHUD = Object.Add("ActiveCards");
-        _betAmountLabel = ScoreBoard.AddLabel(Object, "Stake", 960, 240, TextStyle.Heading with { Size = 36 });
-        _targetScoreLabel = ScoreBoard.AddLabel(Object, "TargetScore", 960, 300, TextStyle.Heading);
+        _betAmountLabel = ScoreBoard.AddLabel(Object, "Stake", 960, 240, TextStyles.Heading with { Size = 36 });
+        _targetScoreLabel = ScoreBoard.AddLabel(Object, "TargetScore", 960, 300, TextStyles.Heading);
         _betAmountLabel.Object.IsOn = _targetScoreLabel.Object.IsOn = false;
     }
 

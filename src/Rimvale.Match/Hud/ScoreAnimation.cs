@@ -15,8 +15,8 @@ public sealed class ScoreAnimation : Component
     const float GlowTime = 0.175f;
     const float RisePerSecond = 0.25f;
 
-    static readonly TextStyle Score = TextStyle.Heading with { Size = 72 };
-    static readonly TextStyle Modifier = TextStyle.Heading with { Size = 64 };
+    static readonly TextStyle Score = TextStyles.Heading with { Size = 72 };
+    static readonly TextStyle Modifier = TextStyles.Heading with { Size = 64 };
     static readonly Color Gain = Color.FromHex("#3DCB6C");
     static readonly Color Loss = Color.FromHex("#EF476F");
     static readonly Color EnemyGlow = new(255, 60, 60);

@@ -5,7 +5,7 @@ static class ScoreBoard
 {
     public static readonly Color Ink = Color.FromHex("#14213D");
 
-    static readonly TextStyle Score = TextStyle.Heading with { Size = 96, EvenDigits = true };
+    static readonly TextStyle Score = TextStyles.Heading with { Size = 96, EvenDigits = true };
     static readonly TextStyle Clock = new() { Size = 42, Weight = FontWeight.Bold, Fill = Ink, Slant = 8, EvenDigits = true };
 
     /// <summary>Makes the plate of one side with room for its score.</summary>

@@ -24,8 +24,7 @@ public sealed class SoundManager : Component
     public bool IsHapticOn => Switches.haptic;
 
     /// <summary>The one of this game.</summary>
-    public static SoundManager Of(Host host) =>
-        host.Find<SoundManager>() ?? host.Scenes.Kept.Root.Add(nameof(SoundManager)).Add<SoundManager>();
+    public static SoundManager Of(Host host) => host.Only<SoundManager>();
 
     /// <summary>Plays an effect once. The jingles of a match's end count as music.</summary>
     public Voice? playSound(SoundId sound, float volume = 1)

@@ -4,7 +4,7 @@ namespace Rimvale;
 static class TextPage
 {
     static readonly Color Ink = Color.FromHex("#14213D");
-    static readonly TextStyle Button = TextStyle.Heading with { Size = 36 };
+    static readonly TextStyle Button = TextStyles.Heading with { Size = 36 };
     static readonly TextStyle Small = TextStyle.Plain with { Size = 22, Fill = Color.FromHex("#C9BDF0") };
 
     public static void Build(Scene scene)
@@ -25,8 +25,8 @@ static class TextPage
             var label = button.Add("Text").Add(new Label { Text = text, Style = style });
             label.Object.Position = new(0, 5);
         }
-        Write(1330, 124, new() { Text = "14", Style = TextStyle.Heading with { Size = 96 } });
-        Write(1560, 124, new() { Text = "+2 clean!", Style = TextStyle.Heading }).Object.Rotation = 8;
+        Write(1330, 124, new() { Text = "14", Style = TextStyles.Heading with { Size = 96 } });
+        Write(1560, 124, new() { Text = "+2 clean!", Style = TextStyles.Heading }).Object.Rotation = 8;
         Write(1790, 124, new() { Text = "pulse", Style = Button }).Object.Add(new Pulse());
 
         Write(48, 261, new() { Text = "Running text: wrapping, shrinking, ending in three dots", Style = Small, Align = Align.Start });
@@ -55,9 +55,9 @@ static class TextPage
         Write(1872, 800, new() { Text = "שלום, עולם!", Align = Align.End });
 
         Write(48, 881, new() { Text = "Numbers that run", Style = Small, Align = Align.Start });
-        Write(248, 960, new() { Style = TextStyle.Heading with { EvenDigits = true } }).Object.Add(new Counter());
+        Write(248, 960, new() { Style = TextStyles.Heading with { EvenDigits = true } }).Object.Add(new Counter());
         Write(668, 960, new() { Text = "Smallest text stays even and sharp: illicit million, 1,284", Style = TextStyle.Plain with { Size = 22 } });
-        Write(1300, 960, new() { Text = "half there", Style = TextStyle.Heading, Alpha = 0.5f });
+        Write(1300, 960, new() { Text = "half there", Style = TextStyles.Heading, Alpha = 0.5f });
 
         Label Write(float x, float y, Label label)
         {

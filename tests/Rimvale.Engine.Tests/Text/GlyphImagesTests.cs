@@ -11,8 +11,8 @@ public sealed class GlyphImagesTests
         for (var frame = 0; frame < 400; frame++)
         {
             images.BeginFrame();
-            kept.Refresh(Layout("Stays"), TextStyle.Heading, images, 1);
-            new LabelQuads().Refresh(Layout("Passes"), TextStyle.Heading, images, 2 + frame / 100f);
+            kept.Refresh(Layout("Stays"), TextStyle.Plain, images, 1);
+            new LabelQuads().Refresh(Layout("Passes"), TextStyle.Plain, images, 2 + frame / 100f);
 
             Assert.All(kept.All.ToArray(), quad => Assert.Contains(quad.Region.Page, pages.Live));
         }
@@ -24,7 +24,7 @@ public sealed class GlyphImagesTests
     static TextLayout Layout(string text)
     {
         var layout = new TextLayout();
-        layout.Shape(text, TextStyle.Heading, isRich: false, []);
+        layout.Shape(text, TextStyle.Plain, isRich: false, []);
         layout.Arrange(default);
         return layout;
     }

@@ -59,7 +59,7 @@ public sealed class LabelTests
     [Fact]
     public void Even_digits_keep_a_running_number_still()
     {
-        var label = new Label { Style = TextStyle.Heading with { EvenDigits = true } };
+        var label = new Label { Style = TextStyle.Plain with { EvenDigits = true } };
         label.SetText($"{111:N0}");
         var width = label.Measure().X;
         label.SetText($"{888:N0}");

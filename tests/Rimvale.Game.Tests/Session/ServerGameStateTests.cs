@@ -36,6 +36,29 @@ public sealed class ServerGameStateTests : IDisposable
         Assert.Equal("\"a\\uFFFD\"", QueryData.Quote("a\ud83c"));
     }
 
+    [Fact]
+    public void A_button_that_asks_the_server_takes_no_other_press_until_the_answer()
+    {
+        using var gate = new ManualResetEventSlim();
+        var answers = 0;
+        _game.Server.Answer = _ =>
+        {
+            gate.Wait();
+            return (200, """{"data":{"update":{"status":200}}}""");
+        };
+        var button = _game.Host.Scenes.Kept.Root.Screen("Gifts")
+            .ConfirmButton("Accept", () => _game.Root.serverGameState.UpdateGameState(new(new Change()), _ => answers++));
+        button.Click();
+        _game.Host.RunFor(2);
+        button.Click();
+        gate.Set();
+        _game.RunUntil(() => answers == 1);
+        _game.Host.RunFor(0.1f);
+        button.Click();
+        _game.RunUntil(() => answers == 2);
+        Assert.Equal(2, _game.Server.Questions.Count);
+    }
+
     [Theory]
     [InlineData(REWARDBOX_TIMER_UPDATE, """{"version":3,"status":200}""", """{"version":3}""", 0)]
     [InlineData(REWARDBOX_TIMER_UPDATE, """{"status":"200"}""", "{}", 0)]

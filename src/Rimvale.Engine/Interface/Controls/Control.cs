@@ -25,12 +25,15 @@ public abstract class Control : Component, IPlace
         }
     }
 
+    /// <summary>The light in which it stands while it can't be used, if there is a <see cref="Tint"/>.</summary>
+    public Color FadedTint { get; init; } = new(170, 170, 170);
+
     protected override void OnSwitchedOn() => Refresh();
 
-    /// <summary>Brings the look up to date with the state. What can't be used turns grey, if there is a <see cref="Tint"/>.</summary>
+    /// <summary>Brings the look up to date with the state.</summary>
     protected virtual void Refresh()
     {
-        if (Object.Find<Tint>() is { } tint) tint.Color = IsEnabled ? Color.White : Palette.Mist;
+        if (Object.Find<Tint>() is { } tint) tint.Color = IsEnabled ? Color.White : FadedTint;
     }
 }
 

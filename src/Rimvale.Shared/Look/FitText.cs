@@ -1,4 +1,4 @@
-namespace Rimvale.Engine;
+namespace Rimvale.Shared;
 
 /// <summary>Makes an area as large as the text on it. A text that would become wider than allowed breaks into lines.</summary>
 public sealed class FitText : Component

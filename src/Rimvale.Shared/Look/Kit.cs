@@ -1,4 +1,4 @@
-namespace Rimvale.Engine;
+namespace Rimvale.Shared;
 
 /// <summary>
 /// The named parts that every screen is made of. Each is added to what it lies on and answers its control, which is then
@@ -6,9 +6,6 @@ namespace Rimvale.Engine;
 /// </summary>
 public static class Kit
 {
-    /// <summary>How far the ring of the focus stands off.</summary>
-    internal const float FocusGap = 10;
-
     // Above all that a game piles up.
     const int NoticeOrder = 10_000;
     const int FocusOrder = NoticeOrder + 1;
@@ -23,6 +20,7 @@ public static class Kit
         it.Add(new TouchReceiver());
         var area = it.Add(new Area());
         area.SetSize(View.Size);
+        it.Add(new Opened());
         return area;
     }
 
@@ -49,6 +47,12 @@ public static class Kit
         var area = on.Part("Text");
         return area.Object.Add(new Label { Text = text, Style = style ?? TextStyles.Text, SmallestSize = SmallestText, Shortens = true });
     }
+
+    /// <summary>
+    /// The text of a key in the player's language, or the key itself when it has none. Buttons, headings, tabs and hints look theirs up
+    /// by themselves.
+    /// </summary>
+    public static string Words(this IPlace on, string key) => LocalizationManager.Of(on.Object.Host).GetText(key);
 
     /// <summary>A text of several lines, as wide as given.</summary>
     public static Label Paragraph(this IPlace on, string text, float width, float height, TextStyle? style = null)
@@ -99,6 +103,7 @@ public static class Kit
         panel.Picture("kit/panel").Filling();
         panel.Ribbon(heading, width - 96).AtTop(-22);
         if (close is not null) panel.RoundButton("icons/cross", "danger", close).AtTopRight(-16, -32);
+        panel.Object.Add(new Opened());
         return panel;
     }
 
@@ -109,7 +114,7 @@ public static class Kit
         const float End = 44;
         var ribbon = on.Part("Ribbon");
         ribbon.Picture("kit/ribbon").Filling();
-        var label = ribbon.Text(heading, TextStyles.Button);
+        var label = ribbon.Text(on.Words(heading), TextStyles.Button);
         var wanted = label.Measure().X + 2 * End + 16;
         ribbon.Sized(Math.Min(Math.Max(wanted, Width), mostWidth), 92);
         label.Filling(End, 4, End, 20);
@@ -150,6 +155,7 @@ public static class Kit
         area.Object.Add(new Tint());
         var toggle = area.Object.Add(new Toggle
         {
+            FadedTint = Palette.Mist,
             Checked = area.Picture("kit/switch-on").Object,
             Unchecked = area.Picture("kit/switch-off").Object,
         });
@@ -175,10 +181,10 @@ public static class Kit
             tab.TakesTouches = true;
             var current = tab.Part("Current").Filling();
             current.Picture("kit/tab-current").Filling();
-            current.Text(names[i]).Filling(16, 8, 16, 0);
+            current.Text(on.Words(names[i])).Filling(16, 8, 16, 0);
             var other = tab.Part("Other").Filling(bottom: Line);
             other.Picture("kit/tab").Filling();
-            other.Text(names[i], TextStyles.TextOnDark).Filling(16, 12, 16, 0);
+            other.Text(on.Words(names[i]), TextStyles.TextOnDark).Filling(16, 12, 16, 0);
             var toggle = tab.Object.Add(new Toggle { Checked = current.Object, Unchecked = other.Object, Group = group });
             if (i == 0) toggle.SetQuietly(true);
             var page = i;
@@ -201,7 +207,7 @@ public static class Kit
         var line = area.Part("Line").Filling(4, 24, 4, 24);
         var fill = line.Part("Fill");
         fill.Picture("kit/bar-fill-sky").Filling();
-        var slider = area.Object.Add(new Slider { Fill = fill, Knob = line.Picture("kit/slider-knob", 66, 66).Object.Get<Area>() });
+        var slider = area.Object.Add(new Slider { FadedTint = Palette.Mist, Fill = fill, Knob = line.Picture("kit/slider-knob", 66, 66).Object.Get<Area>() });
         slider.SetQuietly(value);
         slider.Changed += changed;
         return slider;
@@ -232,14 +238,14 @@ public static class Kit
         var selection = line.Part("Selection", 0, 44).AtLeft();
         selection.Pivot = new(0, 0.5f);
         selection.Object.Add(new Box { Color = Palette.Sky.WithAlpha(0.4f) });
-        var hintLabel = line.Text(hint, TextStyles.Text with { Fill = Palette.DeepMist }).Filling();
+        var hintLabel = line.Text(on.Words(hint), TextStyles.Text with { Fill = Palette.DeepMist }).Filling();
         hintLabel.Align = Align.Start;
         var label = line.Text("").Filling();
         (label.SmallestSize, label.Shortens) = (0, false);
         var caret = line.Picture("kit/text-caret").AtLeft();
         return area.Object.Add(new TextField
         {
-            Label = label, Hint = hintLabel, Caret = caret.Object.Get<Area>(), Selection = selection, Limit = limit,
+            FadedTint = Palette.Mist, Label = label, Hint = hintLabel, Caret = caret.Object.Get<Area>(), Selection = selection, Limit = limit,
         });
     }
 
@@ -399,12 +405,14 @@ public static class Kit
         return area;
     }
 
+    /// <summary>What is seen around the control that the keyboard speaks to.</summary>
     internal static Area FocusRing(SceneObject below)
     {
+        const float Gap = 10;
         var it = below.Add("Focus");
         it.Add(new Canvas { Order = FocusOrder });
         var ring = it.Add(new Area());
-        ring.Picture("kit/focus").Filling();
+        ring.Picture("kit/focus").Filling(-Gap, -Gap, -Gap, -Gap);
         return ring;
     }
 
@@ -416,7 +424,7 @@ public static class Kit
     static Button TextButton(this IPlace on, string text, string color, Action clicked)
     {
         var button = on.Button(new ButtonLook("button", color, Lip: 10), 216, 96, clicked);
-        button.Face!.Get<Area>().Text(text, TextStyles.Button).Filling(20, 0, 20, 0);
+        button.Face!.Get<Area>().Text(on.Words(text), TextStyles.Button).Filling(20, 0, 20, 0);
         return button;
     }
 

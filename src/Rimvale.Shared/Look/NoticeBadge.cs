@@ -1,4 +1,4 @@
-namespace Rimvale.Engine;
+namespace Rimvale.Shared;
 
 /// <summary>The number of things that wait for the player.</summary>
 public sealed class NoticeBadge : Component, IPlace

@@ -1,4 +1,4 @@
-namespace Rimvale.Engine.Tests;
+namespace Rimvale.Shared.Tests;
 
 public sealed class ControlsTests : IDisposable
 {

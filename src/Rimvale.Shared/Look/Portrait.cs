@@ -1,4 +1,4 @@
-namespace Rimvale.Engine;
+namespace Rimvale.Shared;
 
 /// <summary>A round frame that shows the middle of a picture of any shape, such as a player's photo.</summary>
 public sealed class Portrait : Component, IPlace

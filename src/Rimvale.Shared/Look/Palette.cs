@@ -1,4 +1,4 @@
-namespace Rimvale.Engine;
+namespace Rimvale.Shared;
 
 /// <summary>The colours that everything is drawn in.</summary>
 public static class Palette
@@ -41,25 +41,4 @@ public static class Palette
 
     /// <summary>Outlines of what is disabled, and hints on paper.</summary>
     public static Color DeepMist { get; } = Color.FromHex("#72829F");
-}
-
-/// <summary>The sizes and kinds of type. There are no others.</summary>
-public static class TextStyles
-{
-    public static TextStyle Score { get; } = TextStyle.Heading with { Size = 96, OutlineWidth = 8, EvenDigits = true };
-
-    public static TextStyle Heading { get; } = TextStyle.Heading;
-
-    /// <summary>On buttons, ribbons and chips.</summary>
-    public static TextStyle Button { get; } = TextStyle.Heading with { Size = 36 };
-
-    /// <summary>Running text on paper.</summary>
-    public static TextStyle Text { get; } = TextStyle.Plain with { Size = 28, Fill = Palette.Ink };
-
-    /// <summary>Running text on dark.</summary>
-    public static TextStyle TextOnDark { get; } = Text with { Fill = Palette.Paper };
-
-    public static TextStyle Small { get; } = Text with { Size = 22 };
-
-    public static TextStyle SmallOnDark { get; } = Small with { Fill = Color.FromHex("#C9BDF0") };
 }

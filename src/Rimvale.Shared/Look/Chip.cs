@@ -1,4 +1,4 @@
-namespace Rimvale.Engine;
+namespace Rimvale.Shared;
 
 /// <summary>A dark plate with an icon and a number, such as the player's coins.</summary>
 public sealed class Chip : Component, IPlace

@@ -1,4 +1,4 @@
-namespace Rimvale.Engine;
+namespace Rimvale.Shared;
 
 /// <summary>
 /// A word on a thing. It stands above it, or below where the screen ends, and points at it. It goes with the thing and with

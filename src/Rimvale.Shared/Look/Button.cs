@@ -1,13 +1,25 @@
-namespace Rimvale.Engine;
+namespace Rimvale.Shared;
 
-/// <summary>A key that sinks under the finger and does something when it is let go.</summary>
+/// <summary>
+/// A key that sinks under the finger and does something when it is let go. It acts once: until everything is over that a press set going,
+/// such as a request or a screen that it opened, it stays down and takes no other.
+/// </summary>
 public sealed class Button : Control, IPointerDown, IPointerUp, IPointerClick, IFocusable
 {
     const float KeyboardPress = 0.1f;
 
+    /// <summary>The real seconds in which a second press is the same one by mistake.</summary>
+    const float Rest = 0.3f;
+
     bool _isDown;
+    bool _isBusy;
 
     public event Action? Clicked;
+
+    /// <summary>Whether every press counts, however quickly they come, as on an arrow that leafs through pages.</summary>
+    public bool Repeats { get; set; }
+
+    public SoundId Sound { get; set; } = SoundId.SOUND_ID_SFX_RIMVALE_BUTTON_TAP;
 
     /// <summary>The pictures of the key; none for an invisible one.</summary>
     public ButtonLook? Look
@@ -28,23 +40,51 @@ public sealed class Button : Control, IPointerDown, IPointerUp, IPointerClick, I
 
     public bool CanFocus => IsEnabled && IsLive;
 
-    public void OnPointerDown(Pointer pointer) => Sink(IsEnabled);
+    public void OnPointerDown(Pointer pointer)
+    {
+        if (!_isBusy) Sink(IsEnabled);
+    }
 
-    public void OnPointerUp(Pointer pointer) => Sink(false);
+    public void OnPointerUp(Pointer pointer)
+    {
+        if (!_isBusy) Sink(false);
+    }
 
     public void OnPointerClick(Pointer pointer) => Click();
 
     /// <summary>Does what a click does.</summary>
     public void Click()
     {
-        if (IsEnabled) Clicked?.Invoke();
+        if (!IsEnabled || _isBusy) return;
+        SoundManager.Of(Host).playSound(Sound);
+        if (Repeats) Clicked?.Invoke();
+        else Run(Act());
+
+        IEnumerator<Wait> Act()
+        {
+            Errand? errand = null;
+            try
+            {
+                _isBusy = true;
+                errand = Host.Do(() => Clicked?.Invoke());
+                if (!errand.IsDone) Sink(true);
+                yield return Wait.RealSeconds(Rest);
+                yield return Wait.For(errand);
+            }
+            finally
+            {
+                errand?.End();
+                _isBusy = false;
+                Sink(false);
+            }
+        }
     }
 
     public bool Take(Stroke stroke)
     {
         if (stroke.Key != Key.Enter) return false;
         // A key that is held repeats itself, but presses once.
-        if (!_isDown) Run(Press());
+        if (!_isDown && !_isBusy) Run(Press());
         return true;
 
         IEnumerator<Wait> Press()
@@ -77,7 +117,7 @@ public sealed class Button : Control, IPointerDown, IPointerUp, IPointerClick, I
     {
         if (isDown == _isDown) return;
         _isDown = isDown;
-        Refresh();
+        if (IsLive) Refresh();
     }
 }
 

@@ -1,0 +1,92 @@
+namespace Rimvale.Shared.Tests;
+
+public sealed class ButtonTests : IDisposable
+{
+    readonly Host _host = new(GameHost.Adapt(HostOptions.Headless));
+    readonly Area _screen;
+    readonly Hand _hand;
+    int _claimed;
+
+    public ButtonTests()
+    {
+        _screen = _host.Scenes.Kept.Root.Screen("Screen");
+        _hand = new(_host);
+    }
+
+    public void Dispose() => _host.Dispose();
+
+    [Fact]
+    public void A_press_acts_in_its_frame_and_a_hasty_second_one_not_at_all()
+    {
+        _screen.ConfirmButton("Claim", () => _claimed++).At(0, 0);
+        Tap();
+        Assert.Equal(1, _claimed);
+        Tap();
+        _host.RunFor(0.1f);
+        Tap();
+        Assert.Equal(1, _claimed);
+        _host.RunFor(0.3f);
+        Tap();
+        Assert.Equal(2, _claimed);
+    }
+
+    [Fact]
+    public void An_arrow_leafs_as_quickly_as_the_finger()
+    {
+        _screen.SquareButton("icons/arrow-right", "secondary", () => _claimed++).At(0, 0).Repeats = true;
+        Tap();
+        Tap();
+        Assert.Equal(2, _claimed);
+    }
+
+    [Fact]
+    public void A_button_waits_for_what_it_opened_also_later()
+    {
+        Area? opened = null;
+        _screen.MainButton("Open", () =>
+        {
+            _claimed++;
+            _screen.Object.Get<Canvas>().After(0.2f, () => opened = _host.Scenes.Kept.Root.Screen("Store"));
+        }).At(0, 0);
+        Tap();
+        _host.RunFor(5);
+        Tap();
+        Assert.Equal(1, _claimed);
+
+        opened!.Object.IsOn = false;
+        _host.RunFor(0.1f);
+        Tap();
+        Assert.Equal(2, _claimed);
+    }
+
+    [Fact]
+    public void A_button_whose_action_fails_works_again()
+    {
+        using var host = new Host(GameHost.Adapt(HostOptions.Headless) with { ThrowErrors = false });
+        var button = host.Scenes.Kept.Root.Screen("Screen").MainButton("Claim", () =>
+        {
+            _claimed++;
+            throw new InvalidOperationException("on purpose");
+        });
+        button.Click();
+        button.Click();
+        Assert.Equal(2, _claimed);
+    }
+
+    [Fact]
+    public void A_button_says_its_word_in_the_players_language()
+    {
+        LocalizationManager.Of(_host).Texts = new Dictionary<string, string> { ["upgrade"] = "Ausbauen" };
+        Assert.Equal("Ausbauen", _screen.MainButton("upgrade", static () => { }).Object.FindBelow<Label>()!.Text);
+        Assert.Equal("Cancel", _screen.MainButton("Cancel", static () => { }).Object.FindBelow<Label>()!.Text);
+    }
+
+    /// <summary>Presses for a frame, and runs the one in which the hand lets go.</summary>
+    void Tap()
+    {
+        _hand.Press(View.Size / 2);
+        _host.Frame(1 / 60f);
+        _hand.Release();
+        _host.Frame(1 / 60f);
+    }
+}
