@@ -176,6 +176,7 @@ public sealed partial class GameManager : Component
         gsm.UpdateWithDelta(gameSeconds / RimvaleConstants.timeScaleCorrection);
         trajectoryHelper.UpdateWithDelta(gameSeconds);
         hudManager.UpdateTimeLeft((int)gsm.GetTimeLeft());
+        audioManager.Follow(gsm);
         botPlayer?.UpdateWithDelta(gameSeconds);
         if (gsm.IsTimeUp()) HandleTimeUp();
     }

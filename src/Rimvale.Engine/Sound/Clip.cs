@@ -4,7 +4,7 @@ using System.Text;
 namespace Rimvale.Engine;
 
 /// <summary>A recorded sound.</summary>
-public sealed class Clip
+public class Clip
 {
     readonly float[] _samples;
 
@@ -21,14 +21,17 @@ public sealed class Clip
         Channels = channels;
     }
 
+    /// <summary>For a sound in stereo that isn't recorded.</summary>
+    private protected Clip(int rate) => (_samples, Rate, Channels) = ([], rate, 2);
+
     public int Rate { get; }
 
     public int Channels { get; }
 
     public ReadOnlySpan<float> Samples => _samples;
 
-    /// <summary>How long the sound is.</summary>
-    public float Seconds => (float)_samples.Length / Channels / Rate;
+    /// <summary>How long the sound is. Live ones have no end.</summary>
+    public float Seconds => _samples.Length == 0 ? float.PositiveInfinity : (float)_samples.Length / Channels / Rate;
 
     /// <summary>Reads a .wav file: <c>Clip.FromWav(host.Files.Content.ReadBytes("sounds/tap.wav"))</c>.</summary>
     public static Clip FromWav(ReadOnlySpan<byte> file)

@@ -14,6 +14,7 @@ sealed class Speakers : IDisposable
         if (_isMissing) return null;
         try
         {
+            if (clip is LiveClip) return new DynamicSoundEffectInstance(clip.Rate, (AudioChannels)clip.Channels);
             if (!_loaded.TryGetValue(clip, out var effect)) _loaded[clip] = effect = Load(clip);
             var sounding = effect.CreateInstance();
             sounding.IsLooped = loops;
@@ -33,11 +34,16 @@ sealed class Speakers : IDisposable
         _loaded.Clear();
     }
 
+    /// <summary>Turns samples into those that the device takes.</summary>
+    public static void Convert(ReadOnlySpan<float> from, Span<short> to)
+    {
+        for (var i = 0; i < from.Length; i++) to[i] = (short)MathF.Round(Math.Clamp(from[i], -1, 1) * short.MaxValue);
+    }
+
     static SoundEffect Load(Clip clip)
     {
         var samples = new short[clip.Samples.Length];
-        for (var i = 0; i < samples.Length; i++)
-            samples[i] = (short)MathF.Round(Math.Clamp(clip.Samples[i], -1, 1) * short.MaxValue);
+        Convert(clip.Samples, samples);
         return new SoundEffect(MemoryMarshal.AsBytes<short>(samples).ToArray(), clip.Rate, (AudioChannels)clip.Channels);
     }
 }

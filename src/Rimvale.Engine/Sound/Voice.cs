@@ -10,6 +10,7 @@ public sealed class Voice : IPending
 
     readonly Channel _channel;
     SoundEffectInstance? _sounding;
+    LiveFeed? _feed;
     float _pitch = 1;
     double _played;
     float _fade = 1;
@@ -63,6 +64,7 @@ public sealed class Voice : IPending
     internal void Start(Speakers? speakers)
     {
         _sounding = speakers?.Open(Clip, Loops);
+        if (Clip is LiveClip live && _sounding is DynamicSoundEffectInstance speaker) _feed = new(live, speaker);
         Tune();
         _sounding?.Play();
     }
@@ -73,6 +75,7 @@ public sealed class Voice : IPending
         if (_sounding is { State: SoundState.Playing } && isPaused) _sounding.Pause();
         if (isPaused) return;
         if (_sounding is { State: SoundState.Paused }) _sounding.Resume();
+        _feed?.Frame();
 
         _played += seconds * Pitch;
         _fade = Math.Clamp(_fade + _fadePerSecond * seconds, 0, 1);
@@ -91,7 +94,7 @@ public sealed class Voice : IPending
     void Close()
     {
         _sounding?.Dispose();
-        _sounding = null;
+        (_sounding, _feed) = (null, null);
     }
 
     void Tune()

@@ -6,11 +6,15 @@ public sealed class GamePlayAudioManager : Component
     /// <summary>The music stays behind the match.</summary>
     const float MusicVolume = 0.3f;
 
+    /// <summary>What is left of a round when the band begins to hurry. It takes up to a bar to notice.</summary>
+    const float HurrySeconds = 16.5f;
+
     /// <summary>How far a side's sounds are from the middle. Nobody wants a match in one ear.</summary>
     const float SidePan = 0.3f;
 
     readonly Dictionary<Clip, KQSoundSourceTracker> _sourceTrackers = [];
     HapticsManager? _hapticsManager;
+    Band? _band;
     Voice? _music;
 
     public HapticsConfigModel hapticsConfig { get; private set; } = new();
@@ -27,15 +31,14 @@ public sealed class GamePlayAudioManager : Component
         musicOn = metaGameAdapter.IsMusicOn();
         _hapticsManager = metaGameAdapter.GetHapticsManager();
         hapticsConfig = _hapticsManager.GetConfigModel();
-        if (musicOn) Run(StartMusic());
-
-        IEnumerator<Wait> StartMusic()
-        {
-            var clip = Sounds.Evening.Make();
-            if (!clip.IsCompleted) yield return Wait.For(clip);
-            _music = Host.Sound.Music.Track(clip.Result, MusicVolume, fade: 2);
-        }
+        if (!musicOn) return;
+        _band = Songs.Evening();
+        _music = Host.Sound.Music.Track(_band, MusicVolume, fade: 2);
     }
+
+    /// <summary>Lets the music follow the match.</summary>
+    public void Follow(GameStateManager match) =>
+        _band?.Hurries = match.currentTieRound > 0 || !match.nonTimerGame && match.GetTimeLeft() < HurrySeconds;
 
     public void PlayOneShotSFX(Clip clip, float volume = 1)
     {

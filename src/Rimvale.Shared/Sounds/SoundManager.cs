@@ -10,7 +10,7 @@ public sealed class SoundManager : Component
     const float LoopFadeOut = 0.25f;
 
     readonly List<(SoundId Id, Voice Voice)> _effects = [];
-    readonly List<Loop> _loops = [];
+    readonly List<(SoundMusicId Music, Voice Voice)> _loops = [];
 
     /// <summary>The player's switches. Before anybody knows them, all are on.</summary>
     public SoundSwitches Switches { get; set; } = new();
@@ -36,25 +36,16 @@ public sealed class SoundManager : Component
         return voice;
     }
 
-    /// <summary>Plays something on and on, from the moment that it is ready.</summary>
+    /// <summary>Plays something on and on.</summary>
     /// <param name="music">What to play.</param>
     /// <param name="volume">How loud it is.</param>
     /// <param name="isSfx">Whether it obeys the player's switch for effects instead of the one for music.</param>
     public void playMusic(SoundMusicId music, float volume = 1, bool isSfx = false)
     {
         if (!(isSfx ? IsSFXOn : IsMusicOn) || music is < 0 or >= SoundMusicId.SOUND_ID_MUSIC_MAX_COUNT) return;
-        var loop = new Loop(music);
-        _loops.Add(loop);
-        Run(Start());
-
-        IEnumerator<Wait> Start()
-        {
-            var clip = Sounds.Loops[(int)music].Make();
-            if (!clip.IsCompleted) yield return Wait.For(clip);
-            if (!_loops.Contains(loop)) yield break;
-            var voice = loop.Voice = (isSfx ? Host.Sound.Effects : Host.Sound.Music).Play(clip.Result, 0, loops: true);
-            Object.TweenNumber(0, volume, LoopFadeIn, value => voice.Volume = value).InRealTime();
-        }
+        var voice = (isSfx ? Host.Sound.Effects : Host.Sound.Music).Play(Sounds.Music[(int)music](), 0);
+        _loops.Add((music, voice));
+        Object.TweenNumber(0, volume, LoopFadeIn, value => voice.Volume = value).InRealTime();
     }
 
     /// <summary>Ends the newest sound of this kind that still plays.</summary>
@@ -71,14 +62,14 @@ public sealed class SoundManager : Component
     {
         var place = _loops.FindLastIndex(loop => loop.Music == music);
         if (place < 0) return;
-        _loops[place].Voice?.Stop(fade);
+        _loops[place].Voice.Stop(fade);
         _loops.RemoveAt(place);
     }
 
     public void StopMusic()
     {
         // Music that breaks off clicks.
-        foreach (var loop in _loops) loop.Voice?.Stop(LoopFadeOut);
+        foreach (var loop in _loops) loop.Voice.Stop(LoopFadeOut);
         _loops.Clear();
     }
 
@@ -94,14 +85,6 @@ public sealed class SoundManager : Component
     protected override void OnCreated() => Host.Sound.Effects.Volume = Headroom;
 
     static bool IsMusic(SoundId sound) => sound is SoundId.SOUND_ID_LEVEL_LOSE or SoundId.SOUND_ID_LEVEL_WIN;
-
-    sealed class Loop(SoundMusicId music)
-    {
-        public SoundMusicId Music => music;
-
-        /// <summary>What is heard, once it is ready.</summary>
-        public Voice? Voice { get; set; }
-    }
 }
 
 /// <summary>What the player wants to hear and feel.</summary>

@@ -32,7 +32,9 @@ public static class Sounds
     public static Takes Score { get; } = new(3, BoardSounds.Score);
 
     // The crowd.
-    public static Takes Murmur { get; } = new(1, CrowdSounds.Murmur);
+
+    /// <summary>What people say to each other. The <see cref="Murmur"/> is made of it.</summary>
+    public static Takes Talk { get; } = new(10, CrowdSounds.Talk);
     public static Takes Applause { get; } = new(4, static dice => CrowdSounds.Clap(dice, 14, 1.1f));
     public static Takes Ovation { get; } = new(5, static dice => CrowdSounds.Clap(dice, 30, 1.4f, cheer: 0.5f));
     public static Takes Cheer { get; } = new(3, static dice => CrowdSounds.Cheer(dice, 1.3f));
@@ -69,12 +71,6 @@ public static class Sounds
     public static Takes Win { get; } = new(1, InterfaceSounds.Win);
     public static Takes Lose { get; } = new(1, InterfaceSounds.Lose);
 
-    // Music.
-    public static Takes Evening { get; } = new(1, Songs.Evening);
-    public static Takes WonTune { get; } = new(1, Songs.Won);
-    public static Takes LostTune { get; } = new(1, Songs.Lost);
-    public static Takes SearchTune { get; } = new(1, Songs.Search);
-
     /// <summary>The effects in the order of <see cref="SoundId"/>.</summary>
     public static IReadOnlyList<Takes> Effects { get; } =
     [
@@ -92,8 +88,9 @@ public static class Sounds
         Box("c5", "g5"), Box("e5", "b5"), Coins, Box("b5", "e6", "g6"),
     ];
 
-    /// <summary>The loops in the order of <see cref="SoundMusicId"/>.</summary>
-    public static IReadOnlyList<Takes> Loops { get; } = [Murmur, Evening, WonTune, SearchTune, Evening, LostTune];
+    /// <summary>What begins to play on and on, in the order of <see cref="SoundMusicId"/>.</summary>
+    public static IReadOnlyList<Func<LiveClip>> Music { get; } =
+        [static () => new Murmur(new Random()), Songs.Evening, Songs.Won, Songs.Search, Songs.Evening, Songs.Lost];
 
     /// <summary>
     /// Makes sounds ahead, on the other cores. The first are those that a match needs first. Whoever wants one that isn't ready
@@ -101,8 +98,8 @@ public static class Sounds
     /// </summary>
     public static Task Prepare() => Task.Run(static () =>
     {
-        IEnumerable<Takes> first = [Countdown, Murmur, Throw, Pull, Bounce, Rim, Board, Net, Evening, Score, Clean, Applause, Sigh, Gasp, Rise, OttoGlad, OttoGrumbles, Airball, Ovation, Heartbreak, Streak, Cheer];
-        var all = first.Concat(Effects).Concat(Loops).Distinct()
+        IEnumerable<Takes> first = [Countdown, Talk, Throw, Pull, Bounce, Rim, Board, Net, Score, Clean, Applause, Sigh, Gasp, Rise, OttoGlad, OttoGrumbles, Airball, Ovation, Heartbreak, Streak, Cheer];
+        var all = first.Concat(Effects).Distinct()
             .SelectMany(static takes => Enumerable.Range(0, takes.Count), static (takes, number) => (Takes: takes, Number: number));
         // The other cores are busy with pictures when a game starts.
         var cores = new ParallelOptions { MaxDegreeOfParallelism = Math.Max(1, Environment.ProcessorCount / 3) };

@@ -59,6 +59,17 @@ public sealed class MatchVoicesTests : IDisposable
         Assert.NotEmpty(heard);
     }
 
+    [Fact]
+    public void The_band_hurries_when_time_is_short()
+    {
+        var band = _match.Host.Sound.Voices.Select(static voice => voice.Clip).OfType<Band>().Single();
+        _match.Begin();
+        _match.RunFor(10);
+        Assert.False(band.Hurries);
+        _match.RunFor(6);
+        Assert.True(band.Hurries);
+    }
+
     List<Voice> Tell(ShotKind kind, bool isOpponents = false) => Hear(() => _match.Driver.shotTeller.Tell(isOpponents, kind, points: 1));
 
     /// <summary>What is heard that wasn't before.</summary>

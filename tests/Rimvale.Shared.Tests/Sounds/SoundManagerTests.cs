@@ -24,17 +24,15 @@ public sealed class SoundManagerTests : IDisposable
     [Fact]
     public void A_loop_can_be_taken_for_an_effect()
     {
-        _ = (Sounds.Murmur[0], Sounds.SearchTune[0]);
         _sounds.Switches = new(music: false);
         _sounds.playMusic(Crowd);
         _sounds.playMusic(SoundMusicId.SOUND_ID_SFX_RIMVALE_OPPONET_SEARCH, isSfx: true);
-        Assert.Same(Sounds.SearchTune[0], Assert.Single(_host.Sound.Voices).Clip);
+        Assert.IsType<Band>(Assert.Single(_host.Sound.Voices).Clip);
     }
 
     [Fact]
-    public void Stopping_a_loop_ends_the_newest_even_before_it_is_heard()
+    public void Stopping_a_loop_ends_the_newest()
     {
-        _ = Sounds.Murmur[0];
         _sounds.playMusic(Crowd, 0.2f);
         _sounds.playMusic(Crowd, 0.4f);
         _sounds.StopMusicWithID(Crowd);

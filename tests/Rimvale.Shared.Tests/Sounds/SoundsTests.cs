@@ -2,37 +2,36 @@ namespace Rimvale.Shared.Tests;
 
 public sealed class SoundsTests
 {
-    public static TheoryData<string> Short => [.. Names.Where(static name => !IsLoop(name))];
+    public static TheoryData<string> Names =>
+        [.. typeof(Sounds).GetProperties().Where(static it => it.PropertyType == typeof(Takes)).Select(static it => it.Name)];
 
-    public static TheoryData<string> Loops => [.. Names.Where(IsLoop)];
+    public static TheoryData<SoundMusicId> Music => [.. Enumerable.Range(0, Sounds.Music.Count).Select(static id => (SoundMusicId)id)];
 
-    static IEnumerable<string> Names =>
-        typeof(Sounds).GetProperties().Where(static it => it.PropertyType == typeof(Takes)).Select(static it => it.Name);
-
-    [Theory, MemberData(nameof(Short))]
+    [Theory, MemberData(nameof(Names))]
     public void Every_take_is_heard_and_neither_clips_nor_clicks(string name)
     {
         foreach (var clip in TakesOf(name))
         {
             Assert.All(clip.Samples.ToArray(), static sample => Assert.InRange(sample, -0.9f, 0.9f));
-            Assert.InRange(Loudest(clip), 0.2f, 0.9f);
+            Assert.InRange(Loudest(clip.Samples), 0.2f, 0.9f);
             Assert.InRange(Math.Abs(clip.Samples[0]), 0, 0.02f);
             Assert.InRange(Math.Abs(clip.Samples[^1]), 0, 0.001f);
         }
     }
 
-    [Theory, MemberData(nameof(Loops))]
-    public void A_loop_ends_as_it_begins(string name)
+    [Theory, MemberData(nameof(Music))]
+    public void Music_goes_on_without_holes_and_clicks(SoundMusicId id)
     {
-        var clip = TakesOf(name)[0];
-        Assert.InRange(Loudest(clip), 0.2f, 0.9f);
-        for (var side = 0; side < clip.Channels; side++)
+        var music = Sounds.Music[(int)id]();
+        var second = new float[music.Rate * 2];
+        music.Play(second);
+        for (var i = 1; i < 60; i++)
         {
-            // The seam is no steeper than what is heard around it.
-            var steepest = 0f;
-            for (var i = side; i + clip.Channels < 4000; i += clip.Channels)
-                steepest = Math.Max(steepest, Math.Abs(clip.Samples[i + clip.Channels] - clip.Samples[i]));
-            Assert.InRange(Math.Abs(clip.Samples[side] - clip.Samples[^(clip.Channels - side)]), 0, steepest * 1.5f);
+            var (left, right) = (second[^2], second[^1]);
+            music.Play(second);
+            Assert.InRange(Loudest(second), 0.02f, 0.9f);
+            Assert.InRange(Math.Abs(second[0] - left), 0, 0.05f);
+            Assert.InRange(Math.Abs(second[1] - right), 0, 0.05f);
         }
     }
 
@@ -40,17 +39,15 @@ public sealed class SoundsTests
     public void All_ids_have_a_sound()
     {
         Assert.Equal((int)SoundId.SOUND_ID_MAX_COUNT, Sounds.Effects.Count);
-        Assert.Equal((int)SoundMusicId.SOUND_ID_MUSIC_MAX_COUNT, Sounds.Loops.Count);
+        Assert.Equal((int)SoundMusicId.SOUND_ID_MUSIC_MAX_COUNT, Sounds.Music.Count);
     }
-
-    static bool IsLoop(string name) => Sounds.Loops.Contains(TakesOf(name));
 
     static Takes TakesOf(string name) => (Takes)typeof(Sounds).GetProperty(name)!.GetValue(null)!;
 
-    static float Loudest(Clip clip)
+    static float Loudest(ReadOnlySpan<float> samples)
     {
         var loudest = 0f;
-        foreach (var sample in clip.Samples) loudest = Math.Max(loudest, Math.Abs(sample));
+        foreach (var sample in samples) loudest = Math.Max(loudest, Math.Abs(sample));
         return loudest;
     }
 }

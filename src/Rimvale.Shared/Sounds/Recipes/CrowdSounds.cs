@@ -5,19 +5,6 @@ static class CrowdSounds
 {
     const string Vowels = "aeiou";
 
-    /// <summary>Everybody talks about something else. Begin and end are the same moment.</summary>
-    public static Clip Murmur(Random dice)
-    {
-        const float Length = 14;
-        const float Overlap = 1.5f;
-        const int People = 26;
-        var left = new Reel(Length);
-        // The two ears hear different people, who are spread between them.
-        for (var i = 0; i < People; i++)
-            left.Add(Talk(dice, Length + Overlap, Overlap), at: 0, volume: dice.Between(0.25f, 1), pan: dice.Between(-0.9f, 0.9f));
-        return left.Room(0.5f, size: 1.8f).Below(2400).ToClip(0.3f);
-    }
-
     /// <summary>The hands of some people, who begin together and stop one by one.</summary>
     public static Clip Clap(Random dice, int people, float seconds, float cheer = 0)
     {
@@ -119,16 +106,17 @@ static class CrowdSounds
         return crowd;
     }
 
-    /// <summary>Sentences of syllables, with pauses to listen.</summary>
-    static Tape Talk(Random dice, float seconds, float overlap)
+    /// <summary>A few sentences of somebody, with pauses to listen.</summary>
+    public static Clip Talk(Random dice)
     {
-        var talk = new Tape(seconds, dice);
+        var talk = new Tape(3, dice);
+        var end = talk.Samples.Length / (float)Tape.Rate - 0.4f;
         var throat = new Throat();
         var own = dice.Next(2) == 0 ? dice.Between(95, 145) : dice.Between(170, 240);
-        for (var at = dice.Between(0, 1); at < seconds - 0.4f; at += dice.Between(0.3f, 1.6f))
+        for (var at = 0.02f; at < end; at += dice.Between(0.2f, 0.7f))
         {
             var melody = dice.Between(1.05f, 1.3f);
-            for (var left = dice.Next(3, 12); left > 0 && at < seconds - 0.4f; left--, melody = Math.Max(0.85f, melody * 0.97f))
+            for (var left = dice.Next(3, 12); left > 0 && at < end; left--, melody = Math.Max(0.85f, melody * 0.97f))
             {
                 var length = dice.Between(0.1f, 0.24f);
                 var pitch = own * melody * dice.Near(1, 0.08f);
@@ -138,14 +126,6 @@ static class CrowdSounds
                 at += length;
             }
         }
-        // Equally loud all the time once the end lies over the begin.
-        var fade = (int)(overlap * Tape.Rate);
-        for (var i = 0; i < fade; i++)
-        {
-            var rise = MathF.Sin(i / (float)fade * MathF.PI / 2);
-            talk.Samples[i] *= rise;
-            talk.Samples[^(i + 1)] *= rise;
-        }
-        return talk;
+        return talk.ToClip(0.8f);
     }
 }

@@ -1,79 +1,76 @@
 namespace Rimvale.Shared;
 
-/// <summary>A stereo loop in the making. What sounds beyond its end goes on at its begin, so that nobody hears the seam.</summary>
-sealed class Reel
+/// <summary>
+/// A stereo tape without an end, which runs while it is written: what is put on it is heard when its time has come, and then makes room.
+/// </summary>
+/// <param name="seconds">How far ahead it can be written.</param>
+/// <param name="echo">How loud the echo of the place is.</param>
+/// <param name="size">How large the place is.</param>
+/// <param name="brightness">The pitch above which nothing is heard.</param>
+sealed class Reel(float seconds, float echo, float size, float brightness)
 {
-    readonly float[] _left;
-    readonly float[] _right;
+    readonly Side _left = new((int)(seconds * Tape.Rate), echo, new(size), brightness);
+    readonly Side _right = new((int)(seconds * Tape.Rate), echo, new(size, side: 1), brightness);
+    long _heard;
 
-    public Reel(float seconds)
-    {
-        _left = new float[(int)(seconds * Tape.Rate)];
-        _right = new float[_left.Length];
-    }
+    /// <summary>The seconds that were heard.</summary>
+    public double Now => (double)_heard / Tape.Rate;
 
     /// <param name="sound">What to add.</param>
-    /// <param name="at">When it begins, in seconds.</param>
+    /// <param name="at">When it begins.</param>
     /// <param name="volume">How loud it is.</param>
     /// <param name="pan">From -1, all on the left, to 1, all on the right.</param>
-    public Reel Add(Tape sound, float at, float volume = 1, float pan = 0)
+    public void Add(Tape sound, double at, float volume = 1, float pan = 0)
     {
         var (right, left) = MathF.SinCos((pan + 1) * MathF.PI / 4);
-        (left, right) = (left * volume, right * volume);
-        var place = (int)(at * Tape.Rate) % _left.Length;
-        foreach (var sample in sound.Samples)
+        var start = (long)(at * Tape.Rate);
+        if (start < _heard || start + sound.Samples.Length > _heard + _left.Length)
+            throw new ArgumentOutOfRangeException(nameof(at), $"The tape can't be written at {at} s now.");
+        _left.Add(sound.Samples, start, left * volume);
+        _right.Add(sound.Samples, start, right * volume);
+    }
+
+    /// <summary>Runs on, and fills in what is heard, left and right in turn.</summary>
+    public void Read(Span<float> samples)
+    {
+        for (var i = 0; i < samples.Length; i += 2, _heard++)
         {
-            _left[place] += sample * left;
-            _right[place] += sample * right;
-            if (++place == _left.Length) place = 0;
+            samples[i] = _left.Next(_heard);
+            samples[i + 1] = _right.Next(_heard);
         }
-        return this;
     }
 
-    /// <summary>Adds the echo of the place.</summary>
-    public Reel Room(float volume, float size = 1)
+    sealed class Side
     {
-        Echo(_left, volume, new Room(size));
-        Echo(_right, volume, new Room(size, side: 1));
-        return this;
-    }
+        readonly float[] _samples;
+        readonly float _echo;
+        readonly Room _room;
+        Filter _tone;
 
-    /// <summary>Takes away what lies above a pitch.</summary>
-    public Reel Below(float pitch)
-    {
-        foreach (var side in (ReadOnlySpan<float[]>)[_left, _right])
+        public Side(int length, float echo, Room room, float brightness)
         {
-            var filter = new Filter();
-            filter.Tune(pitch, 0.7f, Tape.Rate);
-            // The filter comes from the end when it begins, like everything else.
-            for (var i = side.Length - Tape.Rate / 10; i < side.Length; i++) filter.Next(side[i]);
-            for (var i = 0; i < side.Length; i++)
+            (_samples, _echo, _room) = (new float[length], echo, room);
+            _tone.Tune(brightness, 0.7f, Tape.Rate);
+        }
+
+        public int Length => _samples.Length;
+
+        public void Add(ReadOnlySpan<float> sound, long start, float volume)
+        {
+            var place = (int)(start % Length);
+            foreach (var sample in sound)
             {
-                filter.Next(side[i]);
-                side[i] = filter.Low;
+                _samples[place] += sample * volume;
+                if (++place == Length) place = 0;
             }
         }
-        return this;
-    }
 
-    /// <summary>The finished loop, with its loudest moment at this level.</summary>
-    public Clip ToClip(float peak)
-    {
-        var loudest = 1e-6f;
-        for (var i = 0; i < _left.Length; i++) loudest = Math.Max(loudest, Math.Max(Math.Abs(_left[i]), Math.Abs(_right[i])));
-        var samples = new float[_left.Length * 2];
-        for (var i = 0; i < _left.Length; i++)
+        public float Next(long time)
         {
-            samples[i * 2] = _left[i] * peak / loudest;
-            samples[i * 2 + 1] = _right[i] * peak / loudest;
+            ref var sample = ref _samples[time % Length];
+            _tone.Next(sample + _echo * _room.Next(sample));
+            sample = 0;
+            return _tone.Low;
         }
-        return new Clip(samples, Tape.Rate, channels: 2);
-    }
-
-    static void Echo(float[] side, float volume, Room room)
-    {
-        // The echo of the end is still there when the loop begins again.
-        for (var i = Math.Max(0, side.Length - Tape.Rate * 3); i < side.Length; i++) room.Next(side[i]);
-        for (var i = 0; i < side.Length; i++) side[i] += volume * room.Next(side[i]);
     }
 }

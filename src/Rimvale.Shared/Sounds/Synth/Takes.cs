@@ -32,9 +32,6 @@ public sealed class Takes : IReadOnlyList<Clip>
     /// <summary>Another take each time.</summary>
     public Clip Next => this[(Interlocked.Increment(ref _turn) & int.MaxValue) % Count];
 
-    /// <summary>The first take, made on another core if it isn't there yet: those that are long can't be waited for in a frame.</summary>
-    public Task<Clip> Make() => _clips[0].IsValueCreated ? Task.FromResult(this[0]) : Task.Run(() => this[0]);
-
     public IEnumerator<Clip> GetEnumerator() => _clips.Select(static clip => clip.Value).GetEnumerator();
 
     IEnumerator IEnumerable.GetEnumerator() => GetEnumerator();

@@ -10,14 +10,21 @@ sealed class Tape
     public const int Rate = 44100;
 
     readonly Random _dice;
+    readonly float[] _samples;
+    readonly int _length;
 
-    public Tape(float seconds, Random dice)
+    public Tape(float seconds, Random dice) : this(seconds, dice, new float[(int)(seconds * Rate)]) { }
+
+    /// <param name="seconds">How long it is.</param>
+    /// <param name="dice">What varies it.</param>
+    /// <param name="used">Where it is written, over what was there. Players who play on and on take one piece again and again.</param>
+    public Tape(float seconds, Random dice, float[] used)
     {
-        Samples = new float[(int)(seconds * Rate)];
-        _dice = dice;
+        (_samples, _length, _dice) = (used, (int)(seconds * Rate), dice);
+        Samples.Clear();
     }
 
-    public float[] Samples { get; }
+    public Span<float> Samples => _samples.AsSpan(0, _length);
 
     /// <summary>An oscillator that can slide to another pitch and have overtones that are a multiple of it.</summary>
     /// <param name="pitch">Where it begins.</param>
@@ -39,11 +46,12 @@ sealed class Tape
         var (start, end) = Span(at, envelope.Seconds);
         var slide = pitch - to;
         var slideStep = MathF.Exp(-3 / (bend * Rate));
+        var samples = Samples;
         float phase = 0;
         for (var i = start; i < end; i++)
         {
             var loudness = envelope.Next();
-            Samples[i] += volume * loudness * MathF.Sin(phase + (bright == 0 ? 0 : bright * loudness * MathF.Sin(phase * ratio)));
+            samples[i] += volume * loudness * MathF.Sin(phase + (bright == 0 ? 0 : bright * loudness * MathF.Sin(phase * ratio)));
             phase += MathF.Tau * (to + slide) / Rate;
             slide *= slideStep;
         }
@@ -73,11 +81,12 @@ sealed class Tape
         // The narrower the band, the less gets through.
         volume *= 1.6f * MathF.Sqrt(narrowness * 4000 / MathF.Max(pitch, to));
         var filter = new Filter();
+        var samples = Samples;
         for (var i = start; i < end; i++)
         {
             if ((i - start) % 32 == 0)
                 filter.Tune(pitch * MathF.Pow(to / pitch, (i - start) / (envelope.Seconds * Rate)), narrowness, Rate);
-            Samples[i] += volume * envelope.Next() * filter.Next(_dice.NextSingle() * 2 - 1);
+            samples[i] += volume * envelope.Next() * filter.Next(_dice.NextSingle() * 2 - 1);
         }
         return this;
     }
@@ -96,7 +105,7 @@ sealed class Tape
     {
         var filter = new Filter();
         filter.Tune(pitch, 0.7f, Rate);
-        foreach (ref var sample in Samples.AsSpan())
+        foreach (ref var sample in Samples)
         {
             filter.Next(sample);
             sample = filter.Low;
@@ -109,7 +118,7 @@ sealed class Tape
     {
         var filter = new Filter();
         filter.Tune(pitch, 0.7f, Rate);
-        foreach (ref var sample in Samples.AsSpan())
+        foreach (ref var sample in Samples)
         {
             filter.Next(sample);
             sample = filter.High;
@@ -140,7 +149,7 @@ sealed class Tape
         // What still sounds at the end fades out instead of breaking off.
         var fade = Math.Min(Samples.Length, Rate / 50);
         for (var i = 0; i < Samples.Length; i++) Samples[i] *= peak / loudest * Math.Min(1, (Samples.Length - 1 - i) / (float)fade);
-        return new Clip(Samples, Rate);
+        return new Clip(_samples, Rate);
     }
 
     (int Start, int End) Span(float at, float length) => ((int)(at * Rate), Math.Min(Samples.Length, (int)((at + length) * Rate)));

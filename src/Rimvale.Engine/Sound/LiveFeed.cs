@@ -1,0 +1,49 @@
+using System.Runtime.InteropServices;
+using Microsoft.Xna.Framework.Audio;
+
+namespace Rimvale.Engine;
+
+/// <summary>Brings a live clip to the speakers, some stretches ahead of what is heard.</summary>
+sealed class LiveFeed
+{
+    const float StretchSeconds = 0.2f;
+
+    /// <summary>Frames that take long must not silence it.</summary>
+    const int StretchesAhead = 4;
+
+    static readonly Task _never = new TaskCompletionSource().Task;
+
+    readonly LiveClip _clip;
+    readonly DynamicSoundEffectInstance _speaker;
+    readonly float[] _samples;
+    readonly byte[] _bytes;
+    readonly Action _make;
+    Task? _making;
+
+    public LiveFeed(LiveClip clip, DynamicSoundEffectInstance speaker)
+    {
+        (_clip, _speaker, _make) = (clip, speaker, Make);
+        _samples = new float[(int)(clip.Rate * StretchSeconds) * clip.Channels];
+        _bytes = new byte[_samples.Length * sizeof(short)];
+    }
+
+    public void Frame()
+    {
+        if (_making is { IsCompleted: false }) return;
+        if (_making is { Exception: { } error })
+        {
+            Log.Error($"A live sound falls silent: {error}");
+            _making = _never;
+            return;
+        }
+        if (_making is not null) _speaker.SubmitBuffer(_bytes);
+        _making = null;
+        if (_speaker.PendingBufferCount < StretchesAhead) _making = Task.Run(_make);
+    }
+
+    void Make()
+    {
+        _clip.Play(_samples);
+        Speakers.Convert(_samples, MemoryMarshal.Cast<byte, short>(_bytes.AsSpan()));
+    }
+}

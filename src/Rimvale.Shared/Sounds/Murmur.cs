@@ -1,0 +1,92 @@
+namespace Rimvale.Shared;
+
+/// <summary>
+/// The crowd before and between the shots. Everybody says one of a few sentences in a voice and a place of his own, and then listens for
+/// a while, so that no moment comes back. Sometimes half of them are silent.
+/// </summary>
+public sealed class Murmur(Random dice) : LiveClip(Tape.Rate)
+{
+    const float Volume = 0.16f;
+    const float Echo = 0.5f;
+    const float LongestPause = 5;
+
+    /// <summary>How long it takes from one mood of the crowd to the next, in seconds.</summary>
+    const float MoodTime = 9;
+
+    readonly Talker[] _talkers = [.. Enumerable.Range(0, 24).Select(_ => new Talker { Pause = (int)(dice.Between(0, 2) * Tape.Rate) })];
+    readonly Room _left = new(1.8f);
+    readonly Room _right = new(1.8f, side: 1);
+    Filter _leftTone;
+    Filter _rightTone;
+    float _mood = 0.7f;
+    float _nextMood = 0.7f;
+    float _moodLeft;
+
+    public override void Play(Span<float> samples)
+    {
+        samples.Clear();
+        ChangeMood(samples.Length / 2f / Rate);
+        foreach (var talker in _talkers) Talk(talker, samples);
+        _leftTone.Tune(2400, 0.7f, Rate);
+        _rightTone.Tune(2400, 0.7f, Rate);
+        for (var i = 0; i < samples.Length; i += 2)
+        {
+            _leftTone.Next(samples[i] + Echo * _left.Next(samples[i]));
+            _rightTone.Next(samples[i + 1] + Echo * _right.Next(samples[i + 1]));
+            (samples[i], samples[i + 1]) = (Volume * _leftTone.Low, Volume * _rightTone.Low);
+        }
+    }
+
+    void ChangeMood(float seconds)
+    {
+        _moodLeft -= seconds;
+        if (_moodLeft <= 0) (_moodLeft, _nextMood) = (MoodTime, dice.Between(0.35f, 1));
+        _mood += (_nextMood - _mood) * seconds / MoodTime * 2;
+    }
+
+    void Talk(Talker talker, Span<float> samples)
+    {
+        for (var i = 0; i < samples.Length; i += 2)
+        {
+            if (talker.Pause > 0)
+            {
+                talker.Pause--;
+                continue;
+            }
+            talker.Sentence ??= Begin(talker);
+            var sentence = talker.Sentence.Samples;
+            var place = (int)talker.Place;
+            if (place + 1 >= sentence.Length)
+            {
+                talker.Sentence = null;
+                talker.Pause = (int)(dice.Between(0.2f, LongestPause) * (1.3f - _mood) * Rate);
+                continue;
+            }
+            var sample = float.Lerp(sentence[place], sentence[place + 1], talker.Place - place);
+            samples[i] += sample * talker.Left;
+            samples[i + 1] += sample * talker.Right;
+            talker.Place += talker.Speed;
+        }
+    }
+
+    Clip Begin(Talker talker)
+    {
+        (talker.Place, talker.Speed) = (0, dice.Between(0.85f, 1.2f));
+        var (right, left) = MathF.SinCos((dice.Between(-0.9f, 0.9f) + 1) * MathF.PI / 4);
+        var volume = dice.Between(0.25f, 1);
+        (talker.Left, talker.Right) = (left * volume, right * volume);
+        return Sounds.Talk[dice.Next(Sounds.Talk.Count)];
+    }
+
+    sealed class Talker
+    {
+        public Clip? Sentence { get; set; }
+        public float Place { get; set; }
+        public float Speed { get; set; }
+        public float Left { get; set; }
+        public float Right { get; set; }
+
+        /// <summary>Samples until he speaks again.</summary>
+        public int Pause { get; set; }
+    }
+}

@@ -1,0 +1,131 @@
+namespace Rimvale.Shared;
+
+/// <summary>
+/// Plays a song on and on while it is heard, bar after bar, and no round like the one before. So the longest song needs no more memory
+/// than a few seconds.
+/// </summary>
+public sealed class Band : LiveClip
+{
+    /// <summary>How late the second half of a beat comes: a little lazy, not quite a swing.</summary>
+    const float Swing = 0.56f;
+
+    const int BeatsInBar = 4;
+    const float Volume = 0.55f;
+
+    readonly Random _dice;
+    readonly Part[] _parts;
+    readonly float _beat;
+    readonly Reel _reel;
+    readonly Players _players;
+    int _part = -1;
+    int _bar;
+    int _barsPlayed;
+
+    internal Band(Song song, Random dice) : base(Tape.Rate)
+    {
+        _dice = dice;
+        _parts = [.. song.Parts];
+        _beat = 60 / song.Tempo;
+        _reel = new(BeatsInBar * _beat + Players.LongestNote + 1, echo: 0.3f, size: 1.5f, brightness: 9000);
+        _players = new(_reel, dice);
+    }
+
+    /// <summary>Whether time is short. The band hears of it with the next bar.</summary>
+    public bool Hurries { get; set; }
+
+    public override void Play(Span<float> samples)
+    {
+        // A bar is written when its first note is due.
+        var end = _reel.Now + (double)samples.Length / Channels / Rate;
+        while (Start < end) PlayBar();
+        _reel.Read(samples);
+        foreach (ref var sample in samples) sample *= Volume;
+    }
+
+    double Start => (double)_barsPlayed * BeatsInBar * _beat;
+
+    void PlayBar()
+    {
+        if (_part < 0 || _bar == _parts[_part].Bars.Length) TurnPage();
+        var part = _parts[_part];
+        PlayMelody(part);
+        PlayChords(part.Bars[_bar]);
+        if (!part.IsQuiet || Hurries) PlayDrums();
+        _bar++;
+        _barsPlayed++;
+    }
+
+    void TurnPage()
+    {
+        _bar = 0;
+        _part = (_part + 1) % _parts.Length;
+        // After each round all but the first part are shuffled.
+        if (_part == 0) _dice.Shuffle(_parts.AsSpan(1));
+    }
+
+    void PlayMelody(Part part)
+    {
+        var first = _bar * BeatsInBar;
+        foreach (var note in part.Notes)
+        {
+            if (note.At < first || note.At >= first + BeatsInBar) continue;
+            if (part.Lead.HasFlag(Lead.Vibes)) _players.Vibes(Time(note.At - first), note.Pitch, note.Beats * _beat);
+            if (part.Lead.HasFlag(Lead.Guitar)) _players.Guitar(Time(note.At - first), note.Pitch / 2, 0.8f);
+        }
+    }
+
+    void PlayChords(Chord[] chords)
+    {
+        for (var i = 0; i < chords.Length; i++)
+        {
+            var (root, pitches) = chords[i];
+            var beat = chords.Length == 1 ? 0 : 2 * i;
+            _players.Keys(Time(beat), pitches, 1.3f * _beat, 1);
+            if (Hurries) Walk(root / 4, beat, BeatsInBar / chords.Length);
+            else _players.Bass(Time(beat), root / 4, 1.4f * _beat);
+            if (chords.Length > 1) continue;
+            _players.Keys(Time(1.5f), pitches, 0.5f * _beat, 0.6f);
+            _players.Keys(Time(_dice.Next(2) == 0 ? 3 : 2.5f), pitches, 0.8f * _beat, 0.7f);
+            if (Hurries) continue;
+            _players.Bass(Time(2), root / 4 * 1.5f, 0.9f * _beat);
+            if (_dice.Next(2) == 0) _players.Bass(Time(3.5f), root / 4, 0.4f * _beat);
+        }
+    }
+
+    /// <summary>A bass that has no time to stand still.</summary>
+    void Walk(float root, int from, int beats)
+    {
+        ReadOnlySpan<float> steps = [1, 1.5f, 2, 1.5f];
+        for (var i = 0; i < beats; i++)
+        {
+            _players.Bass(Time(from + i), root * steps[i], 0.5f * _beat);
+            _players.Bass(Time(from + i + 0.5f), root * steps[i], 0.3f * _beat);
+        }
+    }
+
+    void PlayDrums()
+    {
+        var isTurn = _bar % 8 == 7;
+        for (var i = 0; i < BeatsInBar; i++)
+        {
+            var isOff = i % 2 == 1;
+            _players.Brush(Time(i), isOff ? 1 : 0.35f, sweep: isOff);
+            if (isOff || isTurn || Hurries) _players.Brush(Time(i + 0.5f), Hurries ? 0.6f : 0.3f, sweep: false);
+            if (isOff && Hurries) _players.Snap(Time(i));
+            if (Hurries) _players.Heart(Time(i));
+        }
+        if (Hurries) return;
+        _players.Heart(Time(0));
+        _players.Heart(Time(2.5f));
+    }
+
+    /// <summary>When a beat of this bar is played.</summary>
+    double Time(float beat)
+    {
+        var whole = MathF.Floor(beat);
+        var rest = beat - whole;
+        var swung = rest < 0.5f ? rest * 2 * Swing : Swing + (rest - 0.5f) * 2 * (1 - Swing);
+        // Nobody in a band is quite on time.
+        return Start + (whole + swung) * _beat + _dice.Between(0, 0.012f);
+    }
+}
