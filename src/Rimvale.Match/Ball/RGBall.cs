@@ -438,7 +438,7 @@ public sealed partial class RGBall : Component
     {
         const float Quietest = 0.15f;
         // The stage is narrow: both courts are heard with both ears, and the own one is nearer.
-        const float Width = 0.3f;
+        const float Width = 0.15f;
         const float Opponents = 0.35f;
         var volume = Math.Clamp(speed / LoudSpeed, Quietest, 1) * (enemyBall ? Opponents : 1);
         var pan = Width * Math.Clamp(Object.WorldPosition.X / 5, -1, 1);

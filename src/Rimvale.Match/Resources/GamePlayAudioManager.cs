@@ -4,13 +4,13 @@ namespace Rimvale.Match;
 public sealed class GamePlayAudioManager : Component
 {
     /// <summary>The music stays behind the match.</summary>
-    const float MusicVolume = 0.3f;
+    const float MusicVolume = 0.42f;
 
     /// <summary>What is left of a round when the band begins to hurry. It takes up to a bar to notice.</summary>
     const float HurrySeconds = 16.5f;
 
     /// <summary>How far a side's sounds are from the middle. Nobody wants a match in one ear.</summary>
-    const float SidePan = 0.3f;
+    const float SidePan = 0.15f;
 
     readonly Dictionary<Clip, KQSoundSourceTracker> _sourceTrackers = [];
     HapticsManager? _hapticsManager;

@@ -13,7 +13,7 @@ static class BallSounds
         .Ring(dice.Near(330), 0.16f, Skin, volume: 0.55f)
         .Noise(dice.Near(1100), 0.025f, volume: 0.5f)
         .Room(0.12f)
-        .ToClip(0.8f);
+        .ToClip(0.5f);
 
     /// <param name="pitch">Where the rim is hit decides how high it rings.</param>
     public static Clip Rim(Random dice, float pitch) => new Tape(1.1f, dice)
@@ -32,7 +32,7 @@ static class BallSounds
         .Noise(1500, 0.03f, volume: 0.6f)
         .Below(4200)
         .Room(0.14f)
-        .ToClip(0.75f);
+        .ToClip(0.6f);
 
     /// <summary>Strings that fly up, and fall back.</summary>
     public static Clip Net(Random dice)
@@ -42,7 +42,7 @@ static class BallSounds
             .Noise(dice.Near(2300), 0.34f, volume: 0.75f, to: 1200, attack: 0.06f, at: 0.07f, narrowness: 0.9f)
             .Noise(dice.Near(700), 0.12f, volume: 0.35f, attack: 0.02f, at: 0.02f);
         for (var i = 0; i < 7; i++) net.Noise(dice.Between(2500, 5000), 0.015f, dice.Between(0.1f, 0.25f), at: dice.Between(0.04f, 0.2f));
-        return net.Below(8500).Room(0.1f).ToClip(0.6f);
+        return net.Below(8500).Room(0.1f).ToClip(0.72f);
     }
 
     public static Clip Throw(Random dice) => new Tape(0.4f, dice)
