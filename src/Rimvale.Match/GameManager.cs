@@ -52,6 +52,7 @@ public sealed partial class GameManager : Component
     public AimGuideConfig aimGuideConfig { get; private set; } = null!;
     public GameManagerScoringHelper scoringHelper { get; private set; } = null!;
     public GameManagerBallHelper ballHelper { get; private set; } = null!;
+    public MatchRules rules { get; private set; } = null!;
     public TrajectoryHelper trajectoryHelper { get; private set; } = null!;
     public GameManagerInputHelper inputHelper { get; private set; } = null!;
     public GameManagerMetaStateHelper metaStateHelper { get; private set; } = null!;
@@ -85,7 +86,7 @@ public sealed partial class GameManager : Component
     {
         metaGameAdapter.InitGameEndParameters();
         gameStartParameters = metaGameAdapter.GetGameStartParameters();
-        SetMatchRules();
+        rules = new(metaGameAdapter.GetMasterValues(), gameStartParameters);
         gameEventManager.OnCardActivated += OnCardActivated;
         gameEventManager.OnCardDeactivated += OnCardDeactivated;
         gameEventManager.OnBallResolved += shotTeller.Hear;
@@ -133,7 +134,7 @@ public sealed partial class GameManager : Component
         sounds.playMusic(SoundMusicId.SOUND_ID_MUSIC_loop_gameplay_crowd, 0.6f);
         effectsManager.Init(this);
         if (gameStartParameters.gamePlayTutorial is not null) StartScript();
-        if (RimvaleGameConstants.useTugOfWar) hudManager.tugOfWarBar?.Init(tutorialDriver, this);
+        if (rules.useTugOfWar) hudManager.tugOfWarBar?.Init(tutorialDriver, this);
         DragTutorialInit();
 
         gameStartParameters.localPlayerCardDatas = FindLocalCards();
@@ -265,16 +266,6 @@ public sealed partial class GameManager : Component
         if (hasWon) metaStateHelper.OnGameWon();
         else metaStateHelper.OnGameLost();
         metaGameAdapter.GameDidEnd(isSuccessfulMatch: !isForfeit, isGameOwn: hasWon);
-    }
-
-    void SetMatchRules()
-    {
-        var values = metaGameAdapter.GetMasterValues();
-        RimvaleGameConstants.useTugOfWar =
-            values.IsTugOfWarMode && gameStartParameters is { isRegularGame: true, forceUseScoreBoard: false };
-        RimvaleGameConstants.displayScoreMultiplier = RimvaleGameConstants.useTugOfWar ? 50 : 1;
-        RimvaleGameConstants.skillUnlockForCards = values.isSkillUnlockCardsMode;
-        RimvaleGameConstants.autoplayCards = values.isAutoPlayCards;
     }
 
     string FindAimGuide()

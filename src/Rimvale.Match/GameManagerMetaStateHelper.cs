@@ -45,7 +45,7 @@ public sealed class GameManagerMetaStateHelper : Component
         figures.totalGameDuration = gsm.GetTotalGameDuration();
         (figures.playerScore, figures.enemyScore) = (gsm.LocalPlayerState.score, gsm.EnemyPlayerState.score);
         (figures.localPlayerScore, figures.enemyPlayerScore) =
-            RimvaleGameConstants.useTugOfWar && _gameManager.hudManager.tugOfWarBar is { } bar
+            _gameManager.rules.useTugOfWar && _gameManager.hudManager.tugOfWarBar is { } bar
                 ? (bar.GetCurrentScore(), bar.GetCurrentRedScore())
                 : (figures.playerScore, figures.enemyScore);
     }

@@ -312,7 +312,7 @@ public sealed class GameStateManager : Component
 
     /// <summary>Whether the player has the score that a script plays for.</summary>
     bool HasReachedGoal() =>
-        usePlayerScoreInsteadOfTimerToWin && tutorialAllowGameEnd && !RimvaleGameConstants.useTugOfWar
+        usePlayerScoreInsteadOfTimerToWin && tutorialAllowGameEnd && !_gameManager.rules.useTugOfWar
         && LocalPlayerState.score >= playerScoreToWin;
 
     /// <summary>No more throws. The balls in the air still count.</summary>

@@ -177,7 +177,7 @@ public sealed class BotPlayer : Component
         var guidance = botScoreTargeter.GetShotGuidance(
             ball.baseScore, _gsm.GetPlayTime(), _gsm.EnemyPlayerState.score,
             _gsm.EnemyPlayerState.activeCards, _gsm.LocalPlayerState.activeCards);
-        return RimvaleGameConstants.useTugOfWar
+        return _gameManager.rules.useTugOfWar
             && _gameManager is { tutorialDriver: { } script, hudManager.tugOfWarBar: { } bar }
             ? BotScoreTargeter.Adapt(guidance, script, bar.GetCurrentScore(), _gsm.tutorialAllowGameEnd)
             : guidance;

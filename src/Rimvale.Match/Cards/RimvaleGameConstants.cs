@@ -3,21 +3,6 @@ namespace Rimvale.Match;
 /// <summary>The tuning of a match: lengths in world units, times in match seconds unless they say otherwise.</summary>
 public static class RimvaleGameConstants
 {
-    // What the running match goes by. The driver sets it when it is created. Tests and benchmarks play matches side by side, each on
-    // a thread of its own.
-
-    /// <summary>The match is shown and decided with the tug-of-war bar.</summary>
-    [field: ThreadStatic] public static bool useTugOfWar { get; set; }
-
-    /// <summary>Cards unlock by reaching a score, not after a cooldown.</summary>
-    [field: ThreadStatic] public static bool skillUnlockForCards { get; set; }
-
-    /// <summary>Cards play themselves soon after they unlock.</summary>
-    [field: ThreadStatic] public static bool autoplayCards { get; set; }
-
-    /// <summary>What a scored point counts on the displays and toward unlocking cards.</summary>
-    [field: ThreadStatic] public static int displayScoreMultiplier { get; set; }
-
     public const float tieDuration = 15;
 
     public const float gravity = 15;

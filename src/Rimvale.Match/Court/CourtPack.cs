@@ -51,7 +51,7 @@ public class CourtPack : Component
         rightBasketPost.Init(physics.rightCourtBackBoardMaterial, physics.rightCourtRimMaterial, gameManager.gameEventManager, rimHeight);
         rightBasketPost.Object.IsOn = !order.ShouldInitiallyHideEnemyBasket();
         if (order.gamePlayTutorial is { disablePointAreaDisplays: true }) HidePointAreaUI();
-        if (RimvaleGameConstants.useTugOfWar) ShowTugOfWarNumbers();
+        if (gameManager.rules.useTugOfWar) ShowTugOfWarNumbers();
 
         var nearest = leftBasketPost.GetInvariantHoopEdgePosition().X + DistanceToRim;
         spawnAreas = new(Host.Random, court, nearest, -nearest, new(

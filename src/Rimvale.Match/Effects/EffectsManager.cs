@@ -45,7 +45,7 @@ public sealed class EffectsManager : Component
         if (!isEnemy) PlayHaptic(firstScore);
         if (!_gameManager.gameStartParameters.isRegularGame || firstScore == 0 && finalScore == 0) return;
         var hud = _gameManager.hudManager;
-        var isScoreSeen = RimvaleGameConstants.useTugOfWar ? hud.tugOfWarBar?.IsLive : hud.rightScoreDisplay?.IsLive;
+        var isScoreSeen = _gameManager.rules.useTugOfWar ? hud.tugOfWarBar?.IsLive : hud.rightScoreDisplay?.IsLive;
         ScoreAnimation.Create(_gameManager)
             .Begin(scoreSteps, firstScore, finalScore, doesTargetScoreDisplay && isScoreSeen == true, isEnemy, deltaScoreDifferential);
     }

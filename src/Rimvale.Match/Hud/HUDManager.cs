@@ -54,7 +54,7 @@ public sealed class HUDManager : Component
     {
         _gameManager = gameManager;
         var order = gameManager.gameStartParameters;
-        _useTugOfWar = RimvaleGameConstants.useTugOfWar;
+        _useTugOfWar = gameManager.rules.useTugOfWar;
         woodenBoard.IsOn = !_useTugOfWar;
         tugOfWarBar?.Object.IsOn = _useTugOfWar;
         ShowStake();
@@ -63,8 +63,8 @@ public sealed class HUDManager : Component
         if (order.cardsDisabled) HideLocalCards();
 
         _gameEventManager = gameManager.gameEventManager;
-        leftScoreDisplay?.Init(_gameEventManager);
-        rightScoreDisplay?.Init(_gameEventManager);
+        leftScoreDisplay?.Init(gameManager);
+        rightScoreDisplay?.Init(gameManager);
         scoreBoardTimer?.Init(gameManager);
         _gameEventManager.OnLocalDisplayedScoreChanged += DisplayedScoreUpdated;
         _gameEventManager.OnEnemyDisplayedScoreChanged += DisplayedScoreUpdated;

@@ -144,7 +144,7 @@ public sealed class ScoreAnimation : Component
     /// <summary>Lets a step fall into the score, and answers what the score is then.</summary>
     int ShowStep(ScoreStep step)
     {
-        var shown = step.amount * (step.isMult ? 1 : RimvaleGameConstants.displayScoreMultiplier);
+        var shown = step.amount * (step.isMult ? 1 : _gameManager.rules.displayScoreMultiplier);
         _scoreModifierText.Text = step.amount < 0 ? $"{shown}" : step.isMult ? $"x{shown}" : $"+{shown}";
         _scoreModifierText.Style = Modifier with { Fill = step.amount < 0 ? Loss : Gain };
         var it = _scoreModifierText.Object;
@@ -166,7 +166,7 @@ public sealed class ScoreAnimation : Component
     void ShowScore(int score)
     {
         _displayedScore = score;
-        var multiplier = RimvaleGameConstants.displayScoreMultiplier;
+        var multiplier = _gameManager.rules.displayScoreMultiplier;
         mainScoreText.Text = multiplier >= 2 ? $"+{score * multiplier}" : $"{score}";
         mainScoreText.Object.Scale = new(Math.Clamp(1 + 0.15f * score, 0.6f, 2.5f));
         // Where the score is a plain number, a sign beside it says that it is won.
@@ -185,7 +185,7 @@ public sealed class ScoreAnimation : Component
         Object.TweenNumber(0, 1, GameSeconds(FlightTime), r =>
         {
             Object.WorldPosition = from + new Vector2(way.X * r, way.Y * r * r);
-            if (RimvaleGameConstants.useTugOfWar) Object.Scale = new(float.Lerp(startScale, 0.4f, r));
+            if (_gameManager.rules.useTugOfWar) Object.Scale = new(float.Lerp(startScale, 0.4f, r));
             Object.Rotation = r < 0.2f ? 10 * r / 0.2f : 10 * (r - 0.2f) / 0.8f;
         }).Ease(Easing.InOutQuad).Then(Arrive);
     }

@@ -13,7 +13,7 @@ public sealed class ScoreDisplay : Component
     RunningNumber _number = null!;
     Sprite _currentLeadArrow = null!;
     Sprite _whiteBg = null!;
-    RGGameEventManager? _gameEventManager;
+    GameManager _gameManager = null!;
     Routine? _blinking;
     int _displayedScore;
     int _wildImageMode;
@@ -25,9 +25,9 @@ public sealed class ScoreDisplay : Component
     /// <summary>Whether this side's arrow says that it leads.</summary>
     public bool IsLeading => _currentLeadArrow.Object.IsOn;
 
-    public void Init(RGGameEventManager gameEventManager)
+    public void Init(GameManager gameManager)
     {
-        _gameEventManager = gameEventManager;
+        _gameManager = gameManager;
         ResetScore();
     }
 
@@ -43,9 +43,9 @@ public sealed class ScoreDisplay : Component
     {
         if (score == _displayedScore) return;
         _displayedScore = score;
-        _number.Set(score * RimvaleGameConstants.displayScoreMultiplier, atOnce: _wildImageMode > 0);
-        if (isEnemyDisplay) _gameEventManager?.NotifyEnemyDisplayedScoreChanged(score);
-        else _gameEventManager?.NotifyLocalDisplayedScoreChanged(score);
+        _number.Set(score * _gameManager.rules.displayScoreMultiplier, atOnce: _wildImageMode > 0);
+        if (isEnemyDisplay) _gameManager.gameEventManager.NotifyEnemyDisplayedScoreChanged(score);
+        else _gameManager.gameEventManager.NotifyLocalDisplayedScoreChanged(score);
         if (_wildImageMode > 0) scoreLabel.Text = Hidden;
     }
 

@@ -2,14 +2,9 @@ namespace Rimvale.Match.Tests;
 
 public sealed class TugOfWarBarTests : IDisposable
 {
-    readonly PlayedMatch _match = new();
+    readonly PlayedMatch _match = new(connect: static (_, order) => new TugOfWar(order));
 
-    public TugOfWarBarTests()
-    {
-        // The match has read its rules, and its parts are about to.
-        RimvaleGameConstants.useTugOfWar = true;
-        _match.Begin();
-    }
+    public TugOfWarBarTests() => _match.Begin();
 
     TugOfWarBar Bar => _match.Driver.hudManager.tugOfWarBar!;
 
@@ -61,4 +56,9 @@ public sealed class TugOfWarBarTests : IDisposable
     }
 
     void Lead(int points) => Bar.SetPointDifferential(0.5f, points, animate: true);
+
+    sealed class TugOfWar(GameStartParameters order) : DummyMetaGameAdapter(order)
+    {
+        public override RGMasterValues GetMasterValues() => new() { bucketID = 2 };
+    }
 }

@@ -1,0 +1,17 @@
+namespace Rimvale.Match;
+
+/// <summary>What one match goes by. Its driver has them.</summary>
+public sealed class MatchRules(RGMasterValues values, GameStartParameters order)
+{
+    /// <summary>The match is shown and decided with the tug-of-war bar.</summary>
+    public bool useTugOfWar { get; } = values.IsTugOfWarMode && order is { isRegularGame: true, forceUseScoreBoard: false };
+
+    /// <summary>Cards unlock by reaching a score, not after a cooldown.</summary>
+    public bool skillUnlockForCards { get; } = values.isSkillUnlockCardsMode;
+
+    /// <summary>Cards play themselves soon after they unlock.</summary>
+    public bool autoplayCards { get; } = values.isAutoPlayCards;
+
+    /// <summary>What a scored point counts on the displays and toward unlocking cards.</summary>
+    public int displayScoreMultiplier => useTugOfWar ? 50 : 1;
+}
