@@ -114,7 +114,8 @@ public sealed class GameServer : IDisposable
         Answer answer;
         try
         {
-            answer = await Run(request.Path == GameStateApi.Path ? await GameStateApi.Read(request, _signingKey) : await RestApi.Read(request));
+            var sent = await SentRequest.Read(context);
+            answer = await Run(request.Path == GameStateApi.Path ? GameStateApi.Read(request, sent, _signingKey) : await RestApi.Read(request, sent));
         }
         catch (Exception error) when (error is IOException or OperationCanceledException && context.RequestAborted.IsCancellationRequested)
         {

@@ -1,9 +1,11 @@
+using System.Collections.Concurrent;
 using System.Diagnostics.CodeAnalysis;
 using System.Net;
 using System.Security.Cryptography;
 using System.Text;
 using System.Text.Json;
 using System.Text.Json.Nodes;
+using Rimvale.Rules;
 
 namespace Rimvale.Server.Tests;
 
@@ -32,6 +34,9 @@ sealed class TestClient(string address, string signingKey) : IDisposable
 
     readonly HttpClient _http = new() { BaseAddress = new(address) };
 
+    /// <summary>The secrets of the players who logged in here.</summary>
+    public ConcurrentDictionary<string, string> Secrets { get; init; } = [];
+
     public async Task<JsonNode> Start(string username = "")
     {
         using var form = new FormUrlEncodedContent(new Dictionary<string, string>
@@ -45,55 +50,77 @@ sealed class TestClient(string address, string signingKey) : IDisposable
     public Task<HttpResponseMessage> Post(string path, HttpContent content) => _http.PostAsync(path, content);
 
     /// <summary>A call below the address that carries the game code.</summary>
-    public async Task<JsonNode> Call(string call)
+    /// <param name="asker">Who sends it, if not nobody known.</param>
+    public async Task<JsonNode> Call(string call, string? asker = null, string? nonce = null)
     {
-        using var reply = await Get(call);
+        using var reply = await Get(call, asker, nonce);
         return await Read(reply);
     }
 
-    public Task<HttpResponseMessage> Get(string call) => _http.GetAsync($"/api/v2/production/rimvale/{call}");
+    public async Task<HttpResponseMessage> Get(string call, string? asker = null, string? nonce = null)
+    {
+        using var message = new HttpRequestMessage(HttpMethod.Get, new Uri(_http.BaseAddress!, $"/api/v2/production/rimvale/{call}"));
+        Prove(message, asker, nonce ?? NewNonce(), []);
+        return await _http.SendAsync(message);
+    }
 
     /// <summary>Adds a player and gives the id.</summary>
-    public async Task<string> AddPlayer() =>
-        (string)(await Call("users/login.json?username=&deviceId=d&facebookId=&installAppVersion=1.0&useridfa=&deviceType=PC&osVersion=Linux&platform=Android"))["userDet"]!["username"]!;
+    public async Task<string> AddPlayer(string? nonce = null)
+    {
+        const string Login = "users/login.json?username=&deviceId=d&facebookId=&installAppVersion=1.0&useridfa=&deviceType=PC&osVersion=Linux&platform=Android";
+        var details = (await Call(Login, nonce: nonce))["userDet"]!;
+        Secrets[(string)details["username"]!] = (string)details["secret"]!;
+        return (string)details["username"]!;
+    }
 
     /// <summary>Runs one signed query and gives its result.</summary>
-    public async Task<JsonNode> Ask(string player, string query)
+    public async Task<JsonNode> Ask(string player, string query, string? asker = null)
     {
-        using var reply = await Send(Sign(player, query));
+        using var reply = await Send(Sign(player, query, asker));
         var data = (await Read(reply))["data"]!.AsObject();
         return data.Count == 1 ? data.Single().Value! : data;
     }
 
-    public async Task<HttpStatusCode> GetStatus(string player, string query)
+    public async Task<HttpStatusCode> GetStatus(string player, string query, string? asker = null)
     {
-        using var reply = await Send(Sign(player, query));
+        using var reply = await Send(Sign(player, query, asker));
         return reply.StatusCode;
     }
 
     [SuppressMessage("Security", "CA5351", Justification = "The server checks signatures of this kind.")]
-    public SignedQuery Sign(string player, string query)
+    public SignedQuery Sign(string player, string query, string? asker = null)
     {
         var body = JsonSerializer.SerializeToUtf8Bytes(new { query });
-        var nonce = $"{Guid.NewGuid()}1700000000";
-        return new(player, body, nonce, Convert.ToHexStringLower(MD5.HashData([.. Encoding.UTF8.GetBytes(signingKey + nonce), .. body])));
+        var nonce = NewNonce();
+        return new(player, asker ?? player, body, nonce, Convert.ToHexStringLower(MD5.HashData([.. Encoding.UTF8.GetBytes(signingKey + nonce), .. body])));
     }
 
     public async Task<HttpResponseMessage> Send(SignedQuery query)
     {
-        using var message = new HttpRequestMessage(HttpMethod.Post, "/graphql")
+        using var message = new HttpRequestMessage(HttpMethod.Post, new Uri(_http.BaseAddress!, "/graphql"))
         {
             Content = new ByteArrayContent(query.Body) { Headers = { { "Content-Type", "application/json" } } },
             Headers =
             {
                 { "username", query.Player }, { "gamecode", "rimvale" }, { "buildtype", "1" }, { "apiversion", "v6" },
-                { "nonce", query.Nonce }, { "signature", query.Signature },
+                { "signature", query.Signature },
             },
         };
+        Prove(message, query.Asker, query.Nonce, query.Body);
         return await _http.SendAsync(message);
     }
 
     public void Dispose() => _http.Dispose();
+
+    static string NewNonce() => $"{Guid.NewGuid()}1700000000";
+
+    void Prove(HttpRequestMessage message, string? asker, string nonce, byte[] body)
+    {
+        message.Headers.Add("nonce", nonce);
+        if (asker is null) return;
+        message.Headers.Add("asker", asker);
+        message.Headers.Add("proof", RequestProof.Make(Secrets.GetValueOrDefault(asker, ""), asker, nonce, message.RequestUri!.PathAndQuery, body));
+    }
 
     static async Task<JsonNode> Read(HttpResponseMessage reply)
     {
@@ -102,4 +129,4 @@ sealed class TestClient(string address, string signingKey) : IDisposable
     }
 }
 
-sealed record SignedQuery(string Player, byte[] Body, string Nonce, string Signature);
+sealed record SignedQuery(string Player, string Asker, byte[] Body, string Nonce, string Signature);

@@ -1,3 +1,5 @@
+using System.Collections.Concurrent;
+
 namespace Rimvale.Server.Tests;
 
 /// <summary>A real server on a free port, with its own data and a clock that tests set.</summary>
@@ -5,18 +7,24 @@ sealed class TestServer : IDisposable
 {
     readonly DirectoryInfo _folder = Directory.CreateTempSubdirectory("rimvale-server-");
     readonly SetClock _clock = new();
+    readonly ConcurrentDictionary<string, string> _secrets = [];
     GameServer _server;
 
-    public TestServer() => _server = Start();
+    /// <param name="data">Where the data are, if there are some already.</param>
+    public TestServer(string? data = null)
+    {
+        Data = data ?? Path.Combine(_folder.FullName, "server", "players.db");
+        _server = Start();
+    }
 
     public string SigningKey => _server.SigningKey;
 
     /// <summary>What went wrong inside the server.</summary>
     public List<string> Log { get; } = [];
 
-    public string Data => Path.Combine(_folder.FullName, "server", "players.db");
+    public string Data { get; }
 
-    public TestClient Connect() => new(_server.Address, _server.SigningKey);
+    public TestClient Connect() => new(_server.Address, _server.SigningKey) { Secrets = _secrets };
 
     public void Restart()
     {

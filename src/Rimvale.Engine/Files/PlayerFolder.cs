@@ -46,7 +46,10 @@ public sealed class PlayerFolder : Folder
         var path = PathOf(name);
         if (_unread.Contains(path)) throw new IOException($"What \"{name}\" holds couldn't be read, so it stays as it is.");
         Directory.CreateDirectory(System.IO.Path.GetDirectoryName(path)!);
-        using (var file = File.Create(path + Unfinished))
+        var options = new FileStreamOptions { Mode = FileMode.Create, Access = FileAccess.Write };
+        // Among them is what proves to the servers who the player is.
+        if (!OperatingSystem.IsWindows()) options.UnixCreateMode = UnixFileMode.UserRead | UnixFileMode.UserWrite;
+        using (var file = new FileStream(path + Unfinished, options))
         {
             file.Write(bytes);
             file.Flush(flushToDisk: true);

@@ -38,6 +38,10 @@ public sealed class RVWebRequestHandler(MainGameHandler game)
     /// <param name="query">The text of a <see cref="WEB_REQUEST_TYPE.GRAPH_QUERY"/>.</param>
     /// <param name="userName">The player whose state the query is about, if not this one.</param>
     /// <param name="requestApiType">The request's name in reports of its failure.</param>
+    /// <param name="nonce">
+    /// What makes the request another one than all before, from <see cref="GetNonce"/>. The servers do one that comes again with the same nonce
+    /// and content only once, and answer as the first time.
+    /// </param>
     public IEnumerator<Wait> Request(
         WEB_REQUEST_TYPE type,
         string url,
@@ -45,7 +49,8 @@ public sealed class RVWebRequestHandler(MainGameHandler game)
         Action<WebRequestInfo> callBackWithData,
         IEnumerable<KeyValuePair<string, string>>? form = null,
         string query = "",
-        string? userName = null)
+        string? userName = null,
+        string? nonce = null)
     {
         if (!game.internetValidator.IsInternetAvailable)
         {
@@ -81,12 +86,16 @@ public sealed class RVWebRequestHandler(MainGameHandler game)
             }
         }
 
-        HttpRequestMessage CreateMessage() => type switch
+        HttpRequestMessage CreateMessage()
         {
-            WEB_REQUEST_TYPE.GET => new(HttpMethod.Get, url),
-            WEB_REQUEST_TYPE.POST => new(HttpMethod.Post, url) { Content = new FormUrlEncodedContent(form ?? []) },
-            _ => Sign(new(HttpMethod.Post, url), query, userName ?? game.gameSessionManager.UserID),
-        };
+            var mark = nonce ?? GetNonce();
+            return type switch
+            {
+                WEB_REQUEST_TYPE.GET => Sign(new(HttpMethod.Get, url), mark, null, []),
+                WEB_REQUEST_TYPE.POST => Sign(new(HttpMethod.Post, url), mark, "application/x-www-form-urlencoded", Encode(form ?? [])),
+                _ => CreateQuery(url, mark, query, userName ?? game.gameSessionManager.UserID),
+            };
+        }
 
         WebRequestInfo Judge(Reply reply) => reply switch
         {
@@ -108,6 +117,9 @@ public sealed class RVWebRequestHandler(MainGameHandler game)
             return new() { errorType = kind, errorDescription = description, requestAPI = requestApiType };
         }
     }
+
+    /// <summary>A nonce for a new request.</summary>
+    public string GetNonce() => string.Create(CultureInfo.InvariantCulture, $"{Guid.NewGuid()}{game.serverTimer.ServerTimeStamp}");
 
     /// <summary>Lets what was sent in order reach the servers, before the game ends or begins anew.</summary>
     public void Finish() => _last.Wait(Farewell);
@@ -136,20 +148,36 @@ public sealed class RVWebRequestHandler(MainGameHandler game)
         }
     }
 
-    /// <summary>Makes the message one for the server that keeps the players' state, which trusts only what is signed and new.</summary>
+    static byte[] Encode(IEnumerable<KeyValuePair<string, string>> form)
+    {
+        using var content = new FormUrlEncodedContent(form);
+        using var text = new MemoryStream();
+        content.CopyTo(text, null, default);
+        return text.ToArray();
+    }
+
+    /// <summary>Makes the message one for the server that keeps the players' state, which trusts only games that hold its key.</summary>
     [SuppressMessage("Security", "CA5351", Justification = "The server checks signatures of this kind.")]
-    HttpRequestMessage Sign(HttpRequestMessage message, string query, string userName)
+    HttpRequestMessage CreateQuery(string url, string nonce, string query, string userName)
     {
         var body = Encoding.UTF8.GetBytes(new JsonObject { ["query"] = query }.ToJsonString());
-        var nonce = string.Create(CultureInfo.InvariantCulture, $"{Guid.NewGuid()}{game.serverTimer.ServerTimeStamp}");
-        message.Content = new ByteArrayContent(body) { Headers = { { "Content-Type", "application/json" } } };
+        var message = Sign(new(HttpMethod.Post, url), nonce, "application/json", body);
         message.Headers.Add("username", userName);
         message.Headers.Add("gamecode", game.runTimeInfoHandler.gameCode);
         message.Headers.Add("buildtype", "1");
         message.Headers.Add("apiversion", "v6");
-        message.Headers.Add("nonce", nonce);
         var signature = MD5.HashData([.. Encoding.UTF8.GetBytes(game.Servers.SecretKey + nonce), .. body]);
         message.Headers.Add("signature", Convert.ToHexStringLower(signature));
+        return message;
+    }
+
+    /// <summary>Completes a message, and lets the player prove who they are when it goes to the game's own servers.</summary>
+    HttpRequestMessage Sign(HttpRequestMessage message, string nonce, string? contentType, byte[] body)
+    {
+        if (contentType is not null) message.Content = new ByteArrayContent(body) { Headers = { { "Content-Type", contentType } } };
+        if (!game.Servers.Own(message.RequestUri!)) return message;
+        message.Headers.Add(RequestProof.NonceHeader, nonce);
+        game.playerIdentity.Sign(message, nonce, body);
         return message;
     }
 

@@ -9,6 +9,10 @@ public sealed record ServerSettings(string RestHost, string GameStateUrl, string
     /// <summary>The document that tells whether the machine is online. It comes unencrypted: no certificate stands in its way.</summary>
     public string PingUrl => $"{RestHost.Replace("https://", "http://", StringComparison.Ordinal)}/ping.json";
 
+    /// <summary>Whether an address is one of these servers'.</summary>
+    public bool Own(Uri address) => address.IsAbsoluteUri
+        && ((string[])[RestHost, GameStateUrl]).Any(server => Uri.Compare(address, new(server), UriComponents.SchemeAndServer, UriFormat.Unescaped, StringComparison.OrdinalIgnoreCase) == 0);
+
     /// <summary>Leaves the key out, so that no log has it.</summary>
     public override string ToString() => RestHost;
 

@@ -26,6 +26,8 @@ public sealed class MainGameHandler(ServerSettings servers, AESCryptography? cry
 
     public InternetValidator internetValidator { get; private set; } = null!;
 
+    public PlayerIdentity playerIdentity { get; private set; } = null!;
+
     public RVWebRequestHandler webRequestHandler { get; private set; } = null!;
 
     public ServerTimer serverTimer { get; private set; } = null!;
@@ -90,6 +92,7 @@ public sealed class MainGameHandler(ServerSettings servers, AESCryptography? cry
     {
         localFiles = new(Host.Files.Player, cryptography);
         gameInfoFiles = new(localFiles);
+        playerIdentity = new(localFiles);
         battleLogs = new(localFiles);
         // When the player comes back, the first of these tells the second whether there is a connection.
         internetValidator = Object.Add(new InternetValidator(servers));

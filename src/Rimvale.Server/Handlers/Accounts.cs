@@ -5,17 +5,24 @@ namespace Rimvale.Server;
 /// <summary>The players' accounts: new ones, the link to a social network, and their end.</summary>
 static class Accounts
 {
-    /// <summary>Adds a player when there is no name yet. Links the account when a social id comes along.</summary>
-    [RestCall(RestCallAttribute.Game + "/users/login.json")]
-    static object Login(World world, string username, string facebookId = "", string fbname = "", string installAppVersion = "")
+    /// <summary>A GUID's length.</summary>
+    const int ShortestNonce = 36;
+
+    /// <summary>
+    /// Adds a player when there is no name yet. Links the account when a social id comes along. The first login of an account gives its
+    /// secret; sent again with the same nonce, it gives the same.
+    /// </summary>
+    [RestCall(RestCallAttribute.Game + "/users/login.json", Access = Access.All)]
+    static object Login(World world, Caller caller, string username, string facebookId = "", string fbname = "", string installAppVersion = "")
     {
-        var player = username is "" ? Add(world, installAppVersion) : world.Players.Get(username);
+        var (player, secret) = Enter(world, caller, username, installAppVersion);
         if (Link(world.Players, player, facebookId)) player.profile.social_name = fbname;
         return new
         {
             userDet = new
             {
                 username = player.id,
+                secret,
                 player.profile.name,
                 vdUDID = player.id,
                 world.Game.RGMasterValues.bucketName,
@@ -27,7 +34,7 @@ static class Accounts
     }
 
     /// <summary>Looks for an account by its own id or the social one.</summary>
-    [RestCall(RestCallAttribute.Game + "/users/check.json")]
+    [RestCall(RestCallAttribute.Game + "/users/check.json", Access = Access.Players)]
     static object Check(World world, string username) => world.Players.Find(username) is { } player
         ? new { isLogin = true, player.profile.name, vdUDID = player.id }
         : new { isLogin = false };
@@ -36,6 +43,7 @@ static class Accounts
     static object Delete(World world, Player player)
     {
         world.Players.Remove(player);
+        Secrets.Remove(world.File, player.id);
         return new { status = "success" };
     }
 
@@ -50,6 +58,20 @@ static class Accounts
             throw new RequestException("Another player's account is linked to this social id.", StatusCodes.Status409Conflict);
         player.profile.facebook_id = socialId;
         return true;
+    }
+
+    /// <summary>Finds or adds the player who logs in, with the secret if this is their first login.</summary>
+    static (Player, string? Secret) Enter(World world, Caller caller, string username, string appVersion)
+    {
+        if (caller.Nonce.Length < ShortestNonce) throw new RequestException("A login needs a nonce that nobody can guess.");
+        if (Secrets.FindByLogin(world.File, caller.Nonce) is var (id, known)) return (world.Players.Get(id), known);
+
+        var player = username is "" ? Add(world, appVersion) : world.Players.Get(username);
+        if (player.id == caller.Id) return (player, null);
+        // Accounts that are older than the secrets belong to the first who names them.
+        return Secrets.Find(world.File, player.id) is null
+            ? (player, Secrets.Add(world.File, player.id, caller.Nonce))
+            : throw new RequestException("This is another player's account.", StatusCodes.Status403Forbidden);
     }
 
     static Player Add(World world, string appVersion)

@@ -6,7 +6,7 @@ namespace Rimvale.Server;
 static class Friends
 {
     /// <param name="fbids">Their social ids, joined by ",".</param>
-    [GameStateQuery("getActiveFBFriendsProfile")]
+    [GameStateQuery("getActiveFBFriendsProfile", Access = Access.Players)]
     static object GetProfiles(World world, string fbids)
     {
         var friends = fbids.Split(',', StringSplitOptions.RemoveEmptyEntries).Select(world.Players.Find).OfType<Player>().Select(static friend => new

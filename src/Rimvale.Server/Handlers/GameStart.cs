@@ -8,7 +8,7 @@ static class GameStart
     /// <summary>Where newer versions of the game are.</summary>
     const string GameLink = "https://rimvale.example/";
 
-    [RestCall("/users/gameStart.json")]
+    [RestCall("/users/gameStart.json", Access = Access.All)]
     static object Start(World world, string username)
     {
         var player = world.Players.Find(username);

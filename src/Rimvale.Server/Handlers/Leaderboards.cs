@@ -8,7 +8,7 @@ static class Leaderboards
     const int LongestPage = 100;
 
     /// <summary>All players by their trophies, and the place of the one who asks.</summary>
-    [GameStateQuery("getGlobalLeaderboard")]
+    [GameStateQuery("getGlobalLeaderboard", Access = Access.Players)]
     static object GetGlobal(World world, Player player, int page, int limit)
     {
         var first = GetFirst(page, limit);
@@ -17,7 +17,7 @@ static class Leaderboards
     }
 
     /// <summary>The players of one's league by the points that they made in it.</summary>
-    [GameStateQuery("getLeagueLeaderboard")]
+    [GameStateQuery("getLeagueLeaderboard", Access = Access.Players)]
     static object GetLeague(World world, Player player, int page, int limit)
     {
         var first = GetFirst(page, limit);

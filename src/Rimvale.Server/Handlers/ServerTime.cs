@@ -5,7 +5,7 @@ namespace Rimvale.Server;
 /// <summary>The time by which the games measure everything.</summary>
 static class ServerTime
 {
-    [RestCall(RestCallAttribute.Game + "/users/getTimeStamp.json")]
+    [RestCall(RestCallAttribute.Game + "/users/getTimeStamp.json", Access = Access.All)]
     static object GetTimeStamp(World world) => new { ctms = Write(world.Now) };
 
     /// <summary>A moment as it travels: the milliseconds since 1970, as text.</summary>

@@ -42,7 +42,7 @@ static class UserProfile
     }
 
     /// <summary>The player as others see them, as JSON in a text.</summary>
-    [GameStateQuery("getMemberProfile")]
+    [GameStateQuery("getMemberProfile", Access = Access.Players)]
     static object GetMemberProfile(Player player) => new
     {
         memberProfile = Answer.JsonText(new

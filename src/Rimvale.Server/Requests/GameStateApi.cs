@@ -4,6 +4,7 @@ using System.Reflection;
 using System.Security.Cryptography;
 using System.Text;
 using System.Text.Json;
+using Rimvale.Rules;
 
 namespace Rimvale.Server;
 
@@ -12,7 +13,7 @@ namespace Rimvale.Server;
 /// update takes an <see cref="UpdateRequest"/>, which knows the name, and returns an <see cref="UpdateResult"/>.
 /// </summary>
 [AttributeUsage(AttributeTargets.Method)]
-sealed class GameStateQueryAttribute(string? name = null) : Attribute
+sealed class GameStateQueryAttribute(string? name = null) : RequestAttribute
 {
     public string NameFor(Operation operation) => name ?? UpdateAttribute.Of(operation.Request!).Name;
 }
@@ -41,12 +42,9 @@ static class GameStateApi
     static readonly Dictionary<string, Operation> Operations = Operation.FindAll<GameStateQueryAttribute>(static (query, operation) => query.NameFor(operation));
 
     /// <summary>Reads a request and checks that it comes from the game, as it is. It is then ready to be done, once.</summary>
-    public static async Task<Func<World, Answer>> Read(HttpRequest request, byte[] signingKey)
+    public static Func<World, Answer> Read(HttpRequest request, SentRequest sent, byte[] signingKey)
     {
-        using var buffer = new MemoryStream();
-        await request.Body.CopyToAsync(buffer);
-        var body = buffer.ToArray();
-        var nonce = GetHeader("nonce");
+        var (nonce, body) = (GetHeader(RequestProof.NonceHeader), sent.Body);
         if (!CryptographicOperations.FixedTimeEquals(Sign(signingKey, nonce, body), Encoding.ASCII.GetBytes(GetHeader("signature"))))
             throw new RequestException("The signature is wrong.", StatusCodes.Status401Unauthorized);
 
@@ -61,7 +59,7 @@ static class GameStateApi
         return world =>
         {
             if (!Nonces.Use(world.File, nonce)) throw new RequestException("This request was sent before.", StatusCodes.Status401Unauthorized);
-            return Do(world, username, queries);
+            return Do(world, sent.FindCaller(world.File), username, queries);
         };
 
         string GetHeader(string name) =>
@@ -84,7 +82,7 @@ static class GameStateApi
         }
     }
 
-    static Answer Do(World world, string username, IReadOnlyList<Query> queries)
+    static Answer Do(World world, Caller caller, string username, IReadOnlyList<Query> queries)
     {
         using var buffer = new MemoryStream();
         using (var json = new Utf8JsonWriter(buffer))
@@ -93,7 +91,7 @@ static class GameStateApi
             json.WriteStartObject("data");
             foreach (var query in queries)
             {
-                var result = Do(world, username, query);
+                var result = Do(world, caller, username, query);
                 json.WritePropertyName(query.Name);
                 // Nobody may miss that an update was refused.
                 var isUntold = result is UpdateResult { validationResult: false } && !query.Parts.Any(static part => part.Name == Validation);
@@ -105,20 +103,18 @@ static class GameStateApi
         return Answer.Json(buffer.ToArray());
     }
 
-    static object Do(World world, string username, Query query)
+    static object Do(World world, Caller caller, string username, Query query)
     {
-        Player? player = null;
-        var result = Operations[query.Name].Run(world, GetPlayer, query.Arguments);
+        var result = Operations[query.Name].Run(world, caller, username, query.Arguments);
         if (result is UpdateResult update)
         {
-            if (update.validationResult) GetPlayer().version++;
-            update.version = GetPlayer().version;
+            var player = world.Players.Get(username);
+            if (update.validationResult) player.version++;
+            update.version = player.version;
             if (update.validationResult) world.Players.Save();
             else world.Players.Forget();
         }
         return result;
-
-        Player GetPlayer() => player ??= world.Players.Get(username);
     }
 
     /// <summary>Writes the parts of a value that are wanted; for a list, those of all that is in it.</summary>

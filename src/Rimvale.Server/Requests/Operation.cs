@@ -3,12 +3,20 @@ using System.Reflection;
 
 namespace Rimvale.Server;
 
+/// <summary>Marks a method that does requests of some kind.</summary>
+[AttributeUsage(AttributeTargets.Method)]
+abstract class RequestAttribute : Attribute
+{
+    /// <summary>Who may send it.</summary>
+    public Access Access { get; init; }
+}
+
 /// <summary>
-/// A method that does a request. What it needs stands among its parameters: the <see cref="World"/>, the <see cref="Player"/> whom the
-/// request is about, and the request's values, either under their own names or together as an <see cref="UpdateRequest"/>. A value with a
+/// A method that does a request. What it needs stands among its parameters: the <see cref="World"/>, the <see cref="Caller"/>, the
+/// <see cref="Player"/> whom the request is about, and the request's values, either under their own names or together as an <see cref="UpdateRequest"/>. A value with a
 /// default may be left out.
 /// </summary>
-sealed class Operation(MethodInfo method)
+sealed class Operation(MethodInfo method, Access access)
 {
     readonly ParameterInfo[] _parameters = method.GetParameters();
 
@@ -16,22 +24,30 @@ sealed class Operation(MethodInfo method)
     public Type? Request => Array.Find(_parameters, IsRequest)?.ParameterType;
 
     /// <summary>All methods that carry an attribute, by the name that it gives them.</summary>
-    public static Dictionary<string, Operation> FindAll<T>(Func<T, Operation, string> getName) where T : Attribute => typeof(Operation).Assembly.GetTypes()
+    public static Dictionary<string, Operation> FindAll<T>(Func<T, Operation, string> getName) where T : RequestAttribute => typeof(Operation).Assembly.GetTypes()
         .SelectMany(static type => type.GetMethods(BindingFlags.Static | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly))
-        .Select(static method => (Operation: new Operation(method), Attribute: method.GetCustomAttribute<T>()))
+        .Select(static method => (Method: method, Attribute: method.GetCustomAttribute<T>()))
         .Where(static pair => pair.Attribute is not null)
+        .Select(static pair => (Operation: new Operation(pair.Method, pair.Attribute!.Access), pair.Attribute))
         .ToDictionary(pair => getName(pair.Attribute!, pair.Operation), static pair => pair.Operation);
 
     /// <summary>The first value that the method has no use for.</summary>
     public string? FindUnknown(IEnumerable<string> names) =>
         names.FirstOrDefault(name => !_parameters.SelectMany(GetValues).Any(value => value.Name == name));
 
-    /// <exception cref="RequestException">A value is missing or of the wrong kind, or the method refuses the request.</exception>
-    public object Run(World world, Func<Player> getPlayer, IReadOnlyDictionary<string, object> values)
+    /// <param name="username">The player whom the request is about.</param>
+    /// <exception cref="RequestException">Who sent it may not, a value is missing or of the wrong kind, or the method refuses the request.</exception>
+    public object Run(World world, Caller caller, string username, IReadOnlyDictionary<string, object> values)
     {
+        if (access != Access.All && caller.Id is null)
+            throw new RequestException("The request doesn't prove who sent it.", StatusCodes.Status401Unauthorized);
+        if (access == Access.Owner && world.Players.Get(username).id != caller.Id)
+            throw new RequestException("This is another player's affair.", StatusCodes.Status403Forbidden);
+
         var arguments = Array.ConvertAll(_parameters, parameter =>
             parameter.ParameterType == typeof(World) ? world
-            : parameter.ParameterType == typeof(Player) ? getPlayer()
+            : parameter.ParameterType == typeof(Caller) ? caller
+            : parameter.ParameterType == typeof(Player) ? world.Players.Get(username)
             : IsRequest(parameter) ? UpdateRequest.GetConstructor(parameter.ParameterType).Invoke([.. GetValues(parameter).Select(Read)])
             : Read(parameter));
         return method.Invoke(null, BindingFlags.DoNotWrapExceptions, null, arguments, null)!;
@@ -46,7 +62,7 @@ sealed class Operation(MethodInfo method)
 
     /// <summary>The values of the request that the parameter stands for.</summary>
     static ParameterInfo[] GetValues(ParameterInfo parameter) =>
-        parameter.ParameterType == typeof(World) || parameter.ParameterType == typeof(Player) ? []
+        parameter.ParameterType == typeof(World) || parameter.ParameterType == typeof(Caller) || parameter.ParameterType == typeof(Player) ? []
         : IsRequest(parameter) ? UpdateRequest.GetConstructor(parameter.ParameterType).GetParameters()
         : [parameter];
 

@@ -5,7 +5,7 @@ namespace Rimvale.Server;
 /// What it returns is sent as JSON, unless it is an <see cref="Answer"/>.
 /// </summary>
 [AttributeUsage(AttributeTargets.Method)]
-sealed class RestCallAttribute(string path) : Attribute
+sealed class RestCallAttribute(string path) : RequestAttribute
 {
     /// <summary>Part of most addresses. A game learns it from its first call.</summary>
     public const string GameCode = "rimvale";
@@ -21,7 +21,7 @@ static class RestApi
     static readonly Dictionary<string, Operation> Calls = Operation.FindAll<RestCallAttribute>(static (call, _) => call.Path);
 
     /// <summary>Reads a call, which is then ready to be done.</summary>
-    public static async Task<Func<World, Answer>> Read(HttpRequest request)
+    public static async Task<Func<World, Answer>> Read(HttpRequest request, SentRequest sent)
     {
         if (!Calls.TryGetValue(request.Path, out var call))
             throw new RequestException($"There is nothing at {request.Path}.", StatusCodes.Status404NotFound);
@@ -32,7 +32,7 @@ static class RestApi
 
         return world =>
         {
-            var result = call.Run(world, () => world.Players.Get(values.GetValueOrDefault("username") as string ?? ""), values);
+            var result = call.Run(world, sent.FindCaller(world.File), values.GetValueOrDefault("username") as string ?? "", values);
             return result as Answer ?? Answer.Json(result);
         };
     }

@@ -21,7 +21,7 @@ sealed class Database : IDisposable
         _file = new(path);
         try
         {
-            Server.Players.Prepare(_file);
+            Schema.Update(_file);
             Nonces.Prepare(_file);
         }
         catch

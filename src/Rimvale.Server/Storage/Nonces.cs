@@ -8,11 +8,8 @@ static class Nonces
 {
     static readonly TimeSpan Memory = TimeSpan.FromDays(90);
 
-    public static void Prepare(DataFile file)
-    {
-        file.Execute("CREATE TABLE IF NOT EXISTS nonces (seconds TEXT, guid TEXT, seen INTEGER NOT NULL, PRIMARY KEY (seconds, guid)) WITHOUT ROWID");
+    public static void Prepare(DataFile file) =>
         file.Execute("DELETE FROM nonces WHERE seen < $0", (DateTimeOffset.UtcNow - Memory).ToUnixTimeSeconds());
-    }
 
     /// <summary>Notes a nonce, a GUID with the seconds behind it; answers false when it was there before.</summary>
     public static bool Use(DataFile file, string nonce)

@@ -15,23 +15,6 @@ sealed class Players(DataFile file)
     /// <summary>Those whom the request at work has found.</summary>
     readonly Dictionary<string, Known> _found = [];
 
-    /// <summary>A player is one document. What others are found or ranked by is drawn from it into columns with an index.</summary>
-    public static void Prepare(DataFile file)
-    {
-        file.Execute("""
-            CREATE TABLE IF NOT EXISTS players (
-                id TEXT PRIMARY KEY,
-                state TEXT NOT NULL,
-                social_id TEXT AS (nullif(state ->> '$.profile.facebook_id', '')),
-                trophies INTEGER AS (state ->> '$.profile.scores.trophies'),
-                league TEXT AS (state ->> '$.specialStats.leagueId'),
-                league_points INTEGER AS (state ->> '$.league_points'))
-            """);
-        file.Execute("CREATE UNIQUE INDEX IF NOT EXISTS players_by_social_id ON players (social_id)");
-        file.Execute("CREATE INDEX IF NOT EXISTS players_by_trophies ON players (trophies DESC, id)");
-        file.Execute("CREATE INDEX IF NOT EXISTS players_by_league ON players (league, league_points DESC, id)");
-    }
-
     /// <summary>The player with the id, or else the one whose account is linked to that social id.</summary>
     public Player? Find(string id) => FindBy("id", id) ?? FindBy("social_id", id);
 

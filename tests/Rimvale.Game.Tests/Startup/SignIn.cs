@@ -27,8 +27,11 @@ static class SignIn
             yield return Ask(WEB_REQUEST_TYPE.GET, RVWebRequestHandler.AddQuery(
                 $"{game.URL_PREFIX}/users/login.json",
                 ("username", ""), ("deviceId", "test"), ("facebookId", ""), ("installAppVersion", game.RVNativeHelper.GameVersion), ("useridfa", ""),
-                ("deviceType", game.RVNativeHelper.DeviceModel), ("osVersion", game.RVNativeHelper.OSVersion), ("platform", "Android")));
-            local.vdID = local.guestID = local.userID = (string)JsonNode.Parse(answer.callBackData)!["userDet"]!["username"]!;
+                ("deviceType", game.RVNativeHelper.DeviceModel), ("osVersion", game.RVNativeHelper.OSVersion), ("platform", "Android")),
+                nonce: game.playerIdentity.LoginNonce);
+            var details = JsonNode.Parse(answer.callBackData)!["userDet"]!;
+            local.vdID = local.guestID = local.userID = (string)details["username"]!;
+            game.playerIdentity.Learn(local.vdID, (string)details["secret"]!);
             game.gameSessionManager.SaveUserLocalDB();
         }
 
@@ -52,11 +55,11 @@ static class SignIn
             onCompleted();
         });
 
-        Wait Ask(WEB_REQUEST_TYPE type, string url, IReadOnlyDictionary<string, string>? form = null) => Wait.For(game.Run(
+        Wait Ask(WEB_REQUEST_TYPE type, string url, IReadOnlyDictionary<string, string>? form = null, string? nonce = null) => Wait.For(game.Run(
             game.webRequestHandler.Request(type, url, "start", reply =>
             {
                 if (!reply.isSuccess) throw new InvalidOperationException(reply.errorDescription);
                 answer = reply;
-            }, form)));
+            }, form, nonce: nonce)));
     }
 }

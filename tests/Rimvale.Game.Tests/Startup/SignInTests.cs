@@ -31,7 +31,7 @@ public sealed class SignInTests : IDisposable
         Assert.Equal(left, Play(Download));
 
         foreach (var file in Directory.EnumerateFiles(Path.Combine(_folder, "game"), "*", SearchOption.AllDirectories))
-            if (Path.GetFileName(file) != "UserInfo.json")
+            if (Path.GetFileName(file) is not ("UserInfo.json" or PlayerIdentity.FileName))
                 File.Delete(file);
         Assert.Equal(left, Play(Download));
     }

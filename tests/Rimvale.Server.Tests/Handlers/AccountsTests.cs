@@ -13,20 +13,20 @@ public sealed class AccountsTests : IDisposable
     {
         using var client = _server.Connect();
         var (ann, ben) = (await client.AddPlayer(), await client.AddPlayer());
-        Assert.False((bool)(await client.Call("users/check.json?username=social-7"))["isLogin"]!);
+        Assert.False((bool)(await client.Call("users/check.json?username=social-7", ben))["isLogin"]!);
 
-        var link = await client.Call($"users/login.json?username={ann}&deviceId=d&facebookId=social-7&fbname=Ann&platform=Android");
+        var link = await client.Call($"users/login.json?username={ann}&deviceId=d&facebookId=social-7&fbname=Ann&platform=Android", ann);
         Assert.Equal(ann, (string)link["userDet"]!["vdUDID"]!);
-        Assert.Equal(ann, (string)(await client.Call("users/check.json?username=social-7"))["vdUDID"]!);
+        Assert.Equal(ann, (string)(await client.Call("users/check.json?username=social-7", ben))["vdUDID"]!);
         Assert.True((bool)(await client.Start("social-7"))["isLogin"]!);
 
-        using var theft = await client.Get($"users/login.json?username={ben}&facebookId=social-7");
+        using var theft = await client.Get($"users/login.json?username={ben}&facebookId=social-7", ben);
         Assert.Equal(HttpStatusCode.Conflict, theft.StatusCode);
         Assert.Equal(HttpStatusCode.Conflict, await client.GetStatus(ben, "{updateUserProfile(facebook_id:\"social-7\"){status}}"));
 
         // No social id is no account.
-        await client.Call($"users/login.json?username={ben}&facebookId=%20");
-        Assert.False((bool)(await client.Call("users/check.json?username=%20"))["isLogin"]!);
+        await client.Call($"users/login.json?username={ben}&facebookId=%20", ben);
+        Assert.False((bool)(await client.Call("users/check.json?username=%20", ben))["isLogin"]!);
     }
 
     [Fact]
@@ -37,7 +37,7 @@ public sealed class AccountsTests : IDisposable
         var player = await client.AddPlayer();
         Assert.Null((await client.Ask(player, Claim))["rewardDetails"]);
 
-        await client.Call($"users/login.json?username={player}&facebookId=social-7");
+        await client.Call($"users/login.json?username={player}&facebookId=social-7", player);
         var reward = (string?)(await client.Ask(player, Claim))["rewardDetails"];
 
         Assert.Contains("\"coins\":250", reward);
@@ -51,9 +51,23 @@ public sealed class AccountsTests : IDisposable
         using var client = _server.Connect();
         var player = await client.AddPlayer();
 
-        await client.Call($"users/delete.json?username={player}");
+        await client.Call($"users/delete.json?username={player}", player);
 
         Assert.False((bool)(await client.Start(player))["isLogin"]!);
-        Assert.Equal(HttpStatusCode.NotFound, await client.GetStatus(player, "{getCardsInfo{cards}}"));
+        Assert.Equal(HttpStatusCode.Unauthorized, await client.GetStatus(player, "{getCardsInfo{cards}}"));
+    }
+
+    [Fact]
+    public async Task A_login_that_was_not_answered_gives_the_same_account_when_it_is_sent_again()
+    {
+        const string Login = "users/login.json?username=&deviceId=d";
+        using var client = _server.Connect();
+        var nonce = Guid.NewGuid().ToString();
+        var lost = await client.Call(Login, nonce: nonce);
+        _server.Restart();
+
+        using var later = _server.Connect();
+        Assert.Equal(lost.ToJsonString(), (await later.Call(Login, nonce: nonce)).ToJsonString());
+        Assert.NotEqual((string)lost["userDet"]!["username"]!, await later.AddPlayer());
     }
 }

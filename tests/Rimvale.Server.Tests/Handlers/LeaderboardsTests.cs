@@ -18,7 +18,7 @@ public sealed class LeaderboardsTests : IDisposable
         await _server.Look(cleo, static state => (state.profile.scores.trophies, state.league_points) = (10, 9));
 
         // Whose account is linked goes by the social id.
-        await client.Call($"users/login.json?username={cleo}&facebookId=social-7");
+        await client.Call($"users/login.json?username={cleo}&facebookId=social-7", cleo);
         cleo = "social-7";
 
         var all = JsonNode.Parse((string)(await client.Ask(ann, "{getGlobalLeaderboard(page:1,limit:100){leaderboardInfo}}"))["leaderboardInfo"]!)!;

@@ -15,12 +15,12 @@ public sealed class MessagesTests : IDisposable
         using var client = _server.Connect();
         var (ann, ben) = (await client.AddPlayer(), await client.AddPlayer());
 
-        await client.Call($"messages/write.json?username={ann}&neighbours={ben}&messageType=1&message={Uri.EscapeDataString(Text)}");
+        await client.Call($"messages/write.json?username={ann}&neighbours={ben}&messageType=1&message={Uri.EscapeDataString(Text)}", ann);
 
-        var mail = Assert.Single((await client.Call($"messages/get.json?username={ben}"))["messages"]!.AsArray())!;
+        var mail = Assert.Single((await client.Call($"messages/get.json?username={ben}", ben))["messages"]!.AsArray())!;
         Assert.Equal((Text, 1), ((string)mail["message"]!, (int)mail["message_type"]!));
-        await client.Call($"messages/mark-read.json?username={ben}&messageId={mail["id"]}");
-        Assert.Equal("""{"status":"success","messages":[]}""", (await client.Call($"messages/get.json?username={ben}")).ToJsonString());
+        await client.Call($"messages/mark-read.json?username={ben}&messageId={mail["id"]}", ben);
+        Assert.Equal("""{"status":"success","messages":[]}""", (await client.Call($"messages/get.json?username={ben}", ben)).ToJsonString());
     }
 
     [Fact]
@@ -34,7 +34,7 @@ public sealed class MessagesTests : IDisposable
             return true;
         });
 
-        using var reply = await client.Get($"messages/write.json?username={player}&neighbours={player}&messageType=1&message=more");
+        using var reply = await client.Get($"messages/write.json?username={player}&neighbours={player}&messageType=1&message=more", player);
         Assert.Equal(HttpStatusCode.Conflict, reply.StatusCode);
         Assert.Equal(100, await _server.Look(player, static state => state.mail.Count));
     }

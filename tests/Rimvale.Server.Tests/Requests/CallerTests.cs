@@ -1,0 +1,39 @@
+using System.Net;
+using static System.Net.HttpStatusCode;
+
+namespace Rimvale.Server.Tests;
+
+public sealed class CallerTests : IDisposable
+{
+    readonly TestServer _server = new();
+
+    public void Dispose() => _server.Dispose();
+
+    [Theory]
+    [InlineData("users/delete.json?username=ann", OK, Forbidden, Unauthorized)]
+    [InlineData("users/login.json?username=ann&facebookId=social-7", OK, Forbidden, Forbidden)]
+    [InlineData("messages/get.json?username=ann", OK, Forbidden, Unauthorized)]
+    [InlineData("messages/write.json?username=ann&neighbours=ben&messageType=1&message=hello", OK, Forbidden, Unauthorized)]
+    [InlineData("users/check.json?username=ann", OK, OK, Unauthorized)]
+    [InlineData("users/getTimeStamp.json", OK, OK, OK)]
+    [InlineData("{getUserProfile{name}}", OK, Forbidden, Unauthorized)]
+    [InlineData("{updateUserProfile(name:\"Eve\"){status}}", OK, Forbidden, Unauthorized)]
+    [InlineData("{getMemberProfile{memberProfile}}", OK, OK, Unauthorized)]
+    [InlineData("{getGlobalLeaderboard(page:1,limit:100){leaderboardInfo}}", OK, OK, Unauthorized)]
+    public async Task Everybody_gets_what_is_theirs_to_see(string request, HttpStatusCode owner, HttpStatusCode other, HttpStatusCode unknown)
+    {
+        using var client = _server.Connect();
+        var (ann, ben) = (await client.AddPlayer(), await client.AddPlayer());
+        // Whoever knows only the name can't sign for it.
+        client.Secrets["forger"] = "guess";
+
+        Assert.Equal((unknown, unknown, other, owner), (await GetStatus(null), await GetStatus("forger"), await GetStatus(ben), await GetStatus(ann)));
+
+        async Task<HttpStatusCode> GetStatus(string? asker)
+        {
+            if (request.StartsWith('{')) return await client.GetStatus(ann, request, asker ?? "");
+            using var reply = await client.Get(request.Replace("=ann", $"={ann}").Replace("=ben", $"={ben}"), asker);
+            return reply.StatusCode;
+        }
+    }
+}

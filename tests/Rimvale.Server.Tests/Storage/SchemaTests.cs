@@ -1,0 +1,45 @@
+namespace Rimvale.Server.Tests;
+
+public sealed class SchemaTests : IDisposable
+{
+    readonly DirectoryInfo _folder = Directory.CreateTempSubdirectory("rimvale-schema-");
+
+    public void Dispose() => _folder.Delete(recursive: true);
+
+    [Fact]
+    public async Task The_players_of_the_first_server_play_on()
+    {
+        const string Ann = "7e62709de5a94f039085f33e54657a8c";
+        Write(ReadFirst());
+        using var server = new TestServer(Data);
+        using var client = server.Connect();
+
+        client.Secrets[Ann] = (string)(await client.Call($"users/login.json?username={Ann}"))["userDet"]!["secret"]!;
+
+        Assert.Equal("Ann", (string)(await client.Ask("social-7", "{getUserProfile{name}}", Ann))["name"]!);
+        // Nobody else can do the same.
+        Assert.Equal(System.Net.HttpStatusCode.Forbidden, (await client.Get($"users/login.json?username={Ann}")).StatusCode);
+    }
+
+    [Fact]
+    public void The_data_of_a_newer_server_stay_as_they_are()
+    {
+        Write("PRAGMA user_version = 1000");
+        var error = Assert.Throws<InvalidDataException>(() => new TestServer(Data));
+        Assert.Contains("newer", error.Message);
+    }
+
+    string Data => Path.Combine(_folder.FullName, "players.db");
+
+    static string ReadFirst()
+    {
+        using var text = new StreamReader(typeof(SchemaTests).Assembly.GetManifestResourceStream("first-players.sql")!);
+        return text.ReadToEnd();
+    }
+
+    void Write(string sql)
+    {
+        using var file = new DataFile(Data);
+        file.Execute(sql);
+    }
+}
