@@ -63,7 +63,7 @@ static class BoardSounds
         for (var i = 0; i < notes.Length; i++)
             clean.Tone(Notes.Pitch(notes[i]), 0.9f, volume: 0.5f, at: i * 0.05f, bright: 0.7f, ratio: 3.01f);
         for (var i = 0; i < 10; i++) clean.Tone(dice.Between(3200, 5600), 0.14f, volume: 0.07f, at: dice.Between(0.12f, 0.7f));
-        return clean.Room(0.22f, size: 1.4f).ToClip(0.48f);
+        return clean.Room(0.22f, size: 1.4f).ToClip(0.36f);
     }
 
     static Tape Whistle(Random dice, float seconds)

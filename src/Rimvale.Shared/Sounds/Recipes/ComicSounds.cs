@@ -32,13 +32,13 @@ static class ComicSounds
 
     public static Clip Grumble(Random dice, int take) => Say(dice, Grumbles[take]).Below(2600).Room(0.12f).ToClip(0.4f);
 
-    public static Clip Airball(Random dice, int take) => (take switch
+    public static Clip Airball(Random dice, int take) => take switch
     {
-        0 => SlideWhistle(dice),
-        1 => Trombone(dice),
-        2 => Duck(dice),
-        _ => Spring(dice),
-    }).Room(0.2f).ToClip(0.4f);
+        0 => SlideWhistle(dice).Room(0.2f).ToClip(0.24f),
+        1 => Trombone(dice).Room(0.2f).ToClip(0.42f),
+        2 => Duck(dice).Room(0.2f).ToClip(0.42f),
+        _ => Spring(dice).Room(0.2f).ToClip(0.5f),
+    };
 
     static Tape Say(Random dice, Syllable[] word)
     {

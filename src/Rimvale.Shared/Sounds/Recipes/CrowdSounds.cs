@@ -5,19 +5,22 @@ static class CrowdSounds
 {
     const string Vowels = "aeiou";
 
-    /// <summary>The hands of some people, who begin together and stop one by one.</summary>
+    /// <summary>How long people take to see that it went in. Until then the net is heard alone.</summary>
+    const float Reaction = 0.18f;
+
+    /// <summary>The hands of some people, who begin almost together and stop one by one.</summary>
     public static Clip Clap(Random dice, int people, float seconds, float cheer = 0)
     {
-        var hands = new Tape(seconds + 0.9f, dice);
+        var hands = new Tape(Reaction + seconds + 0.9f, dice);
         for (var i = 0; i < people; i++)
         {
             var (pitch, pace, volume) = (dice.Between(900, 1900), dice.Between(0.15f, 0.24f), dice.Between(0.25f, 1));
             var end = seconds * dice.Between(0.45f, 1);
-            for (var at = dice.Between(0, 0.2f); at < end; at += dice.Near(pace, 0.12f))
-                hands.Noise(dice.Near(pitch, 0.1f), 0.03f, volume * Math.Min(1, 2 * (1.15f - at / end)), narrowness: 1.6f, at: at);
+            for (var at = dice.Between(0, 0.25f); at < end; at += dice.Near(pace, 0.12f))
+                hands.Noise(dice.Near(pitch, 0.1f), 0.03f, volume * Math.Min(1, 2 * (1.15f - at / end)), narrowness: 1.6f, at: Reaction + at);
         }
-        if (cheer > 0) hands.Add(Call(dice, (int)(people * 1.2f), seconds, "ae", rise: 1.25f, pitch: 1.5f), volume: cheer);
-        return hands.Below(4200).Room(0.45f, size: 1.7f).ToClip(cheer > 0 ? 0.4f : 0.34f);
+        if (cheer > 0) hands.Add(Call(dice, (int)(people * 1.2f), seconds, "ae", rise: 1.25f, pitch: 1.5f), Reaction, cheer);
+        return hands.Below(4200).Room(0.45f, size: 1.7f).ToClip(cheer > 0 ? 0.4f : 0.48f);
     }
 
     /// <summary>"Yeah!"</summary>
@@ -48,7 +51,7 @@ static class CrowdSounds
         ReadOnlySpan<(string Vowels, float Seconds, float Fall, float Pitch)> groans =
             [("ao", 0.85f, 0.72f, 1.1f), ("ou", 1.05f, 0.8f, 0.95f), ("eo", 0.7f, 0.66f, 1.15f), ("au", 0.95f, 0.62f, 1), ("oa", 0.6f, 0.85f, 0.9f)];
         var (vowels, seconds, fall, pitch) = groans[take];
-        return Call(dice, 20, seconds, vowels, fall, pitch).Below(2200).Room(0.5f, size: 1.8f).ToClip(0.34f);
+        return Call(dice, 20, seconds, vowels, fall, pitch).Below(2200).Room(0.5f, size: 1.8f).ToClip(0.26f);
     }
 
     /// <summary>"Aaawww...": it was so beautiful while it lasted.</summary>
@@ -66,22 +69,23 @@ static class CrowdSounds
     {
         const float Beat = 0.26f;
         var calls = step + 1;
-        var streak = new Tape(calls * 2 * Beat + 2.2f, dice);
+        var streak = new Tape(Reaction + calls * 2 * Beat + 2.2f, dice);
         var people = 22 + 16 * step;
         for (var i = 0; i < calls; i++)
         {
-            var at = i * 2 * Beat;
+            var at = Reaction + i * 2 * Beat;
             Stamp(at);
             Stamp(at + Beat / 2);
             // The last call is held.
             var seconds = i == calls - 1 ? 0.7f + 0.35f * step : 0.3f;
             streak.Add(Call(dice, people, seconds, "ei", rise: 1.15f, pitch: 1.35f + 0.08f * i), at + Beat, volume: 1.1f);
         }
+        var last = Reaction + (calls * 2 - 1) * Beat;
         ReadOnlySpan<string> notes = ["g4", "b4", "d5", "g5", "b5", "d6", "g6"];
         for (var i = 0; i < 3 + 2 * step; i++)
-            streak.Add(BoardSounds.Mallet(dice, Notes.Pitch(notes[i]), 0.7f), (calls * 2 - 1) * Beat + i * 0.07f, volume: 1.6f + 0.2f * step);
-        if (step == 2) streak.Noise(5200, 1.6f, volume: 0.9f, attack: 0.01f, at: (calls * 2 - 1) * Beat);
-        return streak.Below(6000).Room(0.4f, size: 1.8f).ToClip(0.5f);
+            streak.Add(BoardSounds.Mallet(dice, Notes.Pitch(notes[i]), 0.7f), last + i * 0.07f, volume: 1.6f + 0.2f * step);
+        if (step == 2) streak.Noise(5200, 1.6f, volume: 0.9f, attack: 0.01f, at: last);
+        return streak.Below(6000).Room(0.4f, size: 1.8f).Drive(0.16f + 0.03f * step).ToClip(0.5f);
 
         void Stamp(float at)
         {
