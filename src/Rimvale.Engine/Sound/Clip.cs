@@ -6,17 +6,18 @@ namespace Rimvale.Engine;
 /// <summary>A recorded sound.</summary>
 public class Clip
 {
-    readonly float[] _samples;
+    readonly short[] _samples;
 
     /// <param name="samples">The sound's samples from -1 to 1. With two channels, left and right take turns.</param>
     /// <param name="rate">Samples a second.</param>
     /// <param name="channels">1 or 2.</param>
-    public Clip(float[] samples, int rate, int channels = 1)
+    public Clip(ReadOnlySpan<float> samples, int rate, int channels = 1)
     {
         ArgumentOutOfRangeException.ThrowIfZero(samples.Length);
         ArgumentOutOfRangeException.ThrowIfNegativeOrZero(rate);
         if (channels is not (1 or 2)) throw new ArgumentOutOfRangeException(nameof(channels));
-        _samples = samples;
+        _samples = new short[samples.Length];
+        Convert(samples, _samples);
         Rate = rate;
         Channels = channels;
     }
@@ -28,10 +29,17 @@ public class Clip
 
     public int Channels { get; }
 
-    public ReadOnlySpan<float> Samples => _samples;
+    /// <summary>The samples as speakers take them, from -32767 to 32767.</summary>
+    public ReadOnlySpan<short> Samples => _samples;
 
     /// <summary>How long the sound is. Live ones have no end.</summary>
     public float Seconds => _samples.Length == 0 ? float.PositiveInfinity : (float)_samples.Length / Channels / Rate;
+
+    /// <summary>Turns samples from -1 to 1 into those that speakers take.</summary>
+    internal static void Convert(ReadOnlySpan<float> from, Span<short> to)
+    {
+        for (var i = 0; i < from.Length; i++) to[i] = (short)MathF.Round(Math.Clamp(from[i], -1, 1) * short.MaxValue);
+    }
 
     /// <summary>Reads a .wav file: <c>Clip.FromWav(host.Files.Content.ReadBytes("sounds/tap.wav"))</c>.</summary>
     public static Clip FromWav(ReadOnlySpan<byte> file)

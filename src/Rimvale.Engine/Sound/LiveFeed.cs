@@ -44,6 +44,6 @@ sealed class LiveFeed
     void Make()
     {
         _clip.Play(_samples);
-        Speakers.Convert(_samples, MemoryMarshal.Cast<byte, short>(_bytes.AsSpan()));
+        Clip.Convert(_samples, MemoryMarshal.Cast<byte, short>(_bytes.AsSpan()));
     }
 }

@@ -34,16 +34,6 @@ sealed class Speakers : IDisposable
         _loaded.Clear();
     }
 
-    /// <summary>Turns samples into those that the device takes.</summary>
-    public static void Convert(ReadOnlySpan<float> from, Span<short> to)
-    {
-        for (var i = 0; i < from.Length; i++) to[i] = (short)MathF.Round(Math.Clamp(from[i], -1, 1) * short.MaxValue);
-    }
-
-    static SoundEffect Load(Clip clip)
-    {
-        var samples = new short[clip.Samples.Length];
-        Convert(clip.Samples, samples);
-        return new SoundEffect(MemoryMarshal.AsBytes<short>(samples).ToArray(), clip.Rate, (AudioChannels)clip.Channels);
-    }
+    static SoundEffect Load(Clip clip) =>
+        new(MemoryMarshal.AsBytes(clip.Samples).ToArray(), clip.Rate, (AudioChannels)clip.Channels);
 }

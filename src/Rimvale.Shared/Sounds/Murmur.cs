@@ -6,7 +6,7 @@ namespace Rimvale.Shared;
 /// </summary>
 public sealed class Murmur(Random dice) : LiveClip(Tape.Rate)
 {
-    const float Volume = 0.16f;
+    const float Volume = 0.16f / short.MaxValue;
     const float Echo = 0.5f;
     const float LongestPause = 5;
 

@@ -100,7 +100,7 @@ public sealed class SoundTests : IDisposable
 
         var clip = Clip.FromWav(file);
         Assert.Equal((2, 8000), (clip.Channels, clip.Rate));
-        Assert.Equal([0, 0.5f], clip.Samples.ToArray());
+        Assert.Equal([0, 16384], clip.Samples.ToArray());
         Assert.Throws<FormatException>(() => Clip.FromWav(file.AsSpan(0, 50)));
 
         static byte[] Chunk(string name, byte[] content) =>

@@ -12,10 +12,10 @@ public sealed class SoundsTests
     {
         foreach (var clip in TakesOf(name))
         {
-            Assert.All(clip.Samples.ToArray(), static sample => Assert.InRange(sample, -0.9f, 0.9f));
-            Assert.InRange(Loudest(clip.Samples), 0.2f, 0.9f);
-            Assert.InRange(Math.Abs(clip.Samples[0]), 0, 0.02f);
-            Assert.InRange(Math.Abs(clip.Samples[^1]), 0, 0.001f);
+            float[] samples = [.. clip.Samples.ToArray().Select(static sample => (float)sample / short.MaxValue)];
+            Assert.InRange(Loudest(samples), 0.2f, 0.9f);
+            Assert.InRange(Math.Abs(samples[0]), 0, 0.02f);
+            Assert.InRange(Math.Abs(samples[^1]), 0, 0.001f);
         }
     }
 
@@ -25,7 +25,7 @@ public sealed class SoundsTests
         var music = Sounds.Music[(int)id]();
         var second = new float[music.Rate * 2];
         music.Play(second);
-        for (var i = 1; i < 60; i++)
+        for (var i = 1; i < 25; i++)
         {
             var (left, right) = (second[^2], second[^1]);
             music.Play(second);

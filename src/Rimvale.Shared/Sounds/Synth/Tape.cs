@@ -149,7 +149,7 @@ sealed class Tape
         // What still sounds at the end fades out instead of breaking off.
         var fade = Math.Min(Samples.Length, Rate / 50);
         for (var i = 0; i < Samples.Length; i++) Samples[i] *= peak / loudest * Math.Min(1, (Samples.Length - 1 - i) / (float)fade);
-        return new Clip(_samples, Rate);
+        return new Clip(Samples, Rate);
     }
 
     (int Start, int End) Span(float at, float length) => ((int)(at * Rate), Math.Min(Samples.Length, (int)((at + length) * Rate)));
