@@ -3,6 +3,7 @@ namespace Rimvale.Match.Tests;
 public class AimTests
 {
     static readonly Vector2 From = new(1100, 500);
+    static readonly Vector2 Drag = new(100, -180);
 
     [Theory]
     [InlineData(1920, 1080, 60)]
@@ -14,21 +15,39 @@ public class AimTests
         match.Host.View.Fit(width, height);
         var velocity = Vector2.Zero;
         match.Driver.gameEventManager.OnBallThrown += ball => velocity = ball.enemyBall ? velocity : ball.rigidBody.Velocity;
-        var hand = Pull(match, new(140, -60));
+        var hand = Pull(match, Drag);
         hand.Release();
         match.RunFor(0.1f);
 
-        // Against the pull, and up from the start.
-        var perPoint = RGDevice.GetDragNormalizerMult() * 0.03f;
-        var expected = new Vector2(-3.4f - 140 * perPoint, 7.2f + 60 * perPoint) + match.Driver.physicsManager.GetLaunchCorrection(1);
+        // Against the pull, and the faster the longer it is.
+        var perPoint = RGDevice.GetDragNormalizerMult() * 0.042f;
+        var expected = -Drag * perPoint + match.Driver.physicsManager.GetLaunchCorrection(1);
         Assert.Equal(0, Vector2.Distance(expected, velocity), tolerance: 1e-3);
+    }
+
+    [Fact]
+    public void The_grip_lies_under_a_finger_that_pulls_the_ball()
+    {
+        using var match = Begin();
+        var driver = match.Driver;
+        var ball = driver.worldSimulation.ball!.Object.WorldPosition;
+        var camera = driver.cameraController.camera;
+        var hand = new Hand(match.Host);
+        hand.Press(camera.ToScreen(ball));
+        match.RunFor(0.05f);
+        foreach (var drag in (Vector2[])[new(60, -90), Drag, new(200, 0)])
+        {
+            hand.Move(camera.ToScreen(ball) + drag);
+            match.RunFor(0.3f);
+            Assert.Equal(0, Vector2.Distance(camera.ToWorld(hand.Position), driver.powerBar.endBall.WorldPosition), tolerance: 0.02);
+        }
     }
 
     [Fact]
     public void The_ball_runs_along_the_dots()
     {
         using var match = Begin();
-        Pull(match, new(110, -40));
+        Pull(match, Drag);
         match.Host.View.Fit(700, 900);
         match.RunFor(2);
         var dots = match.Driver.lineDotter.VisibleDots.Select(static dot => dot.Place).ToList();
@@ -57,11 +76,11 @@ public class AimTests
         match.RunFor(0.5f);
         Assert.NotNull(match.Driver.worldSimulation.ball);
 
-        var hand = Pull(match, new(140, -60));
+        var hand = Pull(match, Drag);
         var ball = match.Driver.worldSimulation.ball!;
         match.Host.Input.Release(0, hand.Position + new Vector2(60, 60));
         match.RunUntil(() => ball.isThrown);
-        var aimed = match.Driver.trajectoryHelper.CalculateVelocityFromDrag(towardsGround: false, new(140, -60));
+        var aimed = match.Driver.trajectoryHelper.CalculateVelocityFromDrag(towardsGround: false, Drag);
         Assert.Equal(aimed.X, ball.rigidBody.Velocity.X, tolerance: 1e-3);
     }
 
@@ -70,7 +89,7 @@ public class AimTests
     {
         const int Frames = 200;
         using var match = Begin();
-        Pull(match, new(140, -60));
+        Pull(match, Drag);
         var frames = 0;
         for (var i = 0; i < Frames; i++)
         {

@@ -15,16 +15,16 @@ public sealed record AimSettings : Entry
     [Wire("aimassistwaittime")] public double GrowsAfter { get; init; } = 0.33;
 
     /// <summary>Speed of a throw without any pull.</summary>
-    [Wire("startupvelocity"), Length(2, 2), Range(-40, 40)] public IReadOnlyList<double> StartSpeed { get; init; } = [-3.4, 7.2];
-    [Wire("dragmultiplier"), Range(0.1, 5)] public double Drag { get; init; } = 1;
+    [Wire("startupvelocity"), Length(2, 2), Range(-40, 40)] public IReadOnlyList<double> StartSpeed { get; init; } = [0, 0];
+    [Wire("dragmultiplier"), Range(0.1, 5)] public double Drag { get; init; } = 1.4;
     [Wire("minvelocitylimit")] public double SlowestThrow { get; init; }
     [Wire("maxvelocitylimit")] public double FastestThrow { get; init; } = 40;
 
     /// <summary>Speeds at which the power bar is empty and full, and its length then.</summary>
-    [Wire("minvelocitymagnitude")] public double BarFrom { get; init; } = 7.9;
+    [Wire("minvelocitymagnitude")] public double BarFrom { get; init; }
     [Wire("maxvelocitymagnitude")] public double BarTo { get; init; } = 20;
-    [Wire("minpowerbarlength")] public double ShortestBar { get; init; } = 0.01;
-    [Wire("maxpowerbarlength")] public double LongestBar { get; init; } = 2.75;
+    [Wire("minpowerbarlength")] public double ShortestBar { get; init; }
+    [Wire("maxpowerbarlength")] public double LongestBar { get; init; } = 3.67;
     [Wire("dragreticlescale")] public double Grip { get; init; } = 0.8;
 
     internal override void Check(Expect expect)

@@ -11,16 +11,16 @@ public sealed record AimConfig
     public bool usePowerBar { get; set; } = true;
     public bool showForceArrow { get; set; }
     public float initialAimLengthForBalls { get; set; } = 0.25f;
-    public Vector2 startUpVelocity { get; set; } = new(-3.4f, 7.2f);
-    public float dragMultiplier { get; set; } = 1;
+    public Vector2 startUpVelocity { get; set; }
+    public float dragMultiplier { get; set; } = 1.4f;
     public float aimAssistWaitTime { get; set; }
     public float minVelocityLimit { get; set; }
     public float maxVelocityLimit { get; set; } = 40;
     public bool useSeparateColorForBaseTrajectory { get; set; }
-    public float minVelocityMagnitude { get; set; } = 7.9f;
-    public float minPowerBarLength { get; set; } = 0.01f;
+    public float minVelocityMagnitude { get; set; }
+    public float minPowerBarLength { get; set; }
     public float maxVelocityMagnitude { get; set; } = 20;
-    public float maxPowerBarLength { get; set; } = 2.75f;
+    public float maxPowerBarLength { get; set; } = 3.67f;
     public bool useColoredPowerBar { get; set; }
     public float dragReticleScale { get; set; } = 0.8f;
 
