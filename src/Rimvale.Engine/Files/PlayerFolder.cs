@@ -10,7 +10,7 @@ public sealed class PlayerFolder : Folder
 {
     const string LastGood = ".last";
     const string Unfinished = ".new";
-    const string Damaged = ".damaged";
+    const string Aside = ".aside";
 
     /// <summary>The files that are there but couldn't be read. What they hold must not be written over.</summary>
     readonly HashSet<string> _unread = [];
@@ -37,7 +37,7 @@ public sealed class PlayerFolder : Folder
     }
 
     public override IReadOnlyList<string> List(string folder, string pattern = "*") =>
-        [.. base.List(folder, pattern).Where(static name => System.IO.Path.GetExtension(name) is not (LastGood or Unfinished or Damaged))];
+        [.. base.List(folder, pattern).Where(static name => System.IO.Path.GetExtension(name) is not (LastGood or Unfinished or Aside))];
 
     public void Write(string name, string text) => Write(name, Encoding.UTF8.GetBytes(text));
 
@@ -69,6 +69,18 @@ public sealed class PlayerFolder : Folder
         _unread.Remove(path);
     }
 
+    /// <summary>Puts a file out of the way without losing it, and answers its new name.</summary>
+    public string SetAside(string name)
+    {
+        for (var number = 1; ; number++)
+        {
+            var aside = $"{name}.{number}{Aside}";
+            if (File.Exists(PathOf(aside))) continue;
+            File.Move(PathOf(name), PathOf(aside));
+            return aside;
+        }
+    }
+
     /// <summary>Keeps the folder for this game alone until the claim is disposed of, or the program ends in whatever way.</summary>
     /// <exception cref="IOException">Another game has it.</exception>
     internal IDisposable Claim()
@@ -97,17 +109,6 @@ public sealed class PlayerFolder : Folder
         {
             Log.Error($"\"{name}\" is damaged and was kept as \"{SetAside(name)}\": {error.Message}");
             return null;
-        }
-    }
-
-    string SetAside(string name)
-    {
-        for (var number = 1; ; number++)
-        {
-            var aside = $"{name}.{number}{Damaged}";
-            if (File.Exists(PathOf(aside))) continue;
-            File.Move(PathOf(name), PathOf(aside));
-            return aside;
         }
     }
 }

@@ -37,6 +37,12 @@ public sealed class LocalFiles(PlayerFolder folder, AESCryptography? cryptograph
 
     public bool Has(string name) => folder.Has($"{Root}/{name}");
 
+    /// <summary>The names of all files in a folder, in order.</summary>
+    public IEnumerable<string> List(string folderName) => folder.List($"{Root}/{folderName}").Select(static name => name[(Root.Length + 1)..]);
+
+    /// <summary>Puts a file out of the way without losing it, and answers its new name.</summary>
+    public string SetAside(string name) => folder.SetAside($"{Root}/{name}");
+
     public void Delete(string name) => folder.Delete($"{Root}/{name}");
 
     ReadOnlySpan<byte> Decrypt(byte[] bytes) => cryptography is null || bytes is [(byte)'{', ..] ? bytes : cryptography.Decrypt(bytes);

@@ -7,27 +7,32 @@ namespace Rimvale.Game;
 /// Who the player is to the servers: the account, and the secret that proves it is theirs. It comes only once, with the first login, so it
 /// has a file of its own. Until then the file holds that login's nonce: with it the login may be sent again, and gives the same account.
 /// </summary>
-public sealed class PlayerIdentity(LocalFiles files)
+public sealed class PlayerIdentity(MainGameHandler game)
 {
     public const string FileName = "Identity.json";
 
-    PlayerSecret _known = files.Read(FileName, IdentityFormat.Default.PlayerSecret) ?? new("", "", "");
+    PlayerSecret _known = game.ReadPlayersFile(FileName, IdentityFormat.Default.PlayerSecret) ?? new("", "", "");
+
+    /// <summary>The account; empty before the first login.</summary>
+    public string Account => _known.Account;
 
     /// <summary>Whether requests can be signed. Without it the player must log in, whatever else is known of them.</summary>
     public bool IsKnown => _known.Secret != "";
 
-    /// <summary>The nonce to send the first login with, however often.</summary>
-    public string LoginNonce
-    {
-        get
-        {
-            if (_known.Login == "") Keep(_known with { Login = Guid.NewGuid().ToString() });
-            return _known.Login;
-        }
-    }
+    /// <summary>
+    /// The nonce to send the first login with, however often. There is none while it can't be saved: the account would be lost with its answer.
+    /// </summary>
+    public string? LoginNonce => _known.Login != "" || Keep(_known with { Login = Guid.NewGuid().ToString() }) ? _known.Login : null;
 
-    /// <summary>Keeps what the first login gave.</summary>
-    public void Learn(string account, string secret) => Keep(new("", account, secret));
+    /// <summary>Keeps what the first login gave. While that can't be saved, the login stays the one to send.</summary>
+    public bool Learn(string account, string secret)
+    {
+        // The server tells it only once.
+        if (secret == "" && _known.Account == account) return true;
+        // Another account's secret comes from nowhere else.
+        if (IsKnown && _known.Account != account && game.localFiles.Has(FileName)) game.localFiles.SetAside(FileName);
+        return Keep(new("", account, secret));
+    }
 
     /// <summary>Adds to a request who asks, and the proof.</summary>
     public void Sign(HttpRequestMessage message, string nonce, byte[] body)
@@ -37,10 +42,11 @@ public sealed class PlayerIdentity(LocalFiles files)
         message.Headers.Add(RequestProof.ProofHeader, RequestProof.Make(_known.Secret, _known.Account, nonce, message.RequestUri!.PathAndQuery, body));
     }
 
-    void Keep(PlayerSecret secret)
+    bool Keep(PlayerSecret secret)
     {
+        if (!game.localFiles.Write(FileName, secret, IdentityFormat.Default.PlayerSecret)) return false;
         _known = secret;
-        files.Write(FileName, secret, IdentityFormat.Default.PlayerSecret);
+        return true;
     }
 }
 
@@ -51,5 +57,6 @@ sealed record PlayerSecret(string Login, string Account, string Secret)
     public override string ToString() => Account;
 }
 
+[JsonSourceGenerationOptions(RespectNullableAnnotations = true, RespectRequiredConstructorParameters = true)]
 [JsonSerializable(typeof(PlayerSecret))]
 sealed partial class IdentityFormat : JsonSerializerContext;

@@ -10,21 +10,15 @@ using static Rimvale.Game.WebRequestInfo;
 namespace Rimvale.Game;
 
 /// <summary>
-/// The one HTTP client of the game. Whatever becomes of a request, its one answer comes on the frame loop. What changes something at the
-/// servers may build on what was sent before, so all but plain reads arrive in the order in which they were sent.
+/// The one HTTP client of the game. Whatever becomes of a request, its one answer comes on the frame loop. Requests don't wait for one
+/// another; what must arrive, and in order, goes through the <see cref="Outbox"/>.
 /// </summary>
 public sealed class RVWebRequestHandler(MainGameHandler game)
 {
     /// <summary>The seconds after which a request has failed.</summary>
     public const float REQUEST_TIMEOUT = 40;
 
-    /// <summary>A game that ends waits no longer for the servers.</summary>
-    static readonly TimeSpan Farewell = TimeSpan.FromSeconds(2);
-
     internal static readonly HttpClient Client = new(new SocketsHttpHandler { Proxy = new RemoteProxy() }) { Timeout = Timeout.InfiniteTimeSpan };
-
-    /// <summary>The exchange that the next one in order waits for.</summary>
-    Task _last = Task.CompletedTask;
 
     /// <summary>An address with its query, whatever the values are.</summary>
     public static string AddQuery(string url, params IEnumerable<(string Key, string Value)> values) =>
@@ -54,37 +48,17 @@ public sealed class RVWebRequestHandler(MainGameHandler game)
     {
         if (!game.internetValidator.IsInternetAvailable)
         {
-            var refusal = Failure(ERROR_TYPE.NoInternet, "Internet connection not available.");
+            var refusal = Report(requestApiType, ERROR_TYPE.NoInternet, "Internet connection not available.");
             callBackWithData(refusal with { isInterNetConnectionAvailable = false });
             yield break;
         }
 
-        var exchange = Send();
+        var exchange = Exchange(CreateMessage);
         yield return Wait.For(exchange);
 
-        var reply = exchange.Result;
-        game.internetValidator.IsInternetAvailable = reply.Status is not null;
-        var info = Judge(reply);
+        var info = Judge(type, requestApiType, exchange.Result);
         if (!info.isServerDown) yield return Wait.FrameEnd;
         callBackWithData(info);
-
-        Task<Reply> Send()
-        {
-            try
-            {
-                var message = CreateMessage();
-                if (type == WEB_REQUEST_TYPE.GET) return Task.Run(() => Exchange(message, Task.CompletedTask));
-                var before = _last;
-                var exchange = Task.Run(() => Exchange(message, before));
-                _last = exchange;
-                return exchange;
-            }
-            catch (FormatException error)
-            {
-                // Addresses and names that come from elsewhere may be none.
-                return Task.FromResult(new Reply(null, [], error.Message));
-            }
-        }
 
         HttpRequestMessage CreateMessage()
         {
@@ -96,42 +70,63 @@ public sealed class RVWebRequestHandler(MainGameHandler game)
                 _ => CreateQuery(url, mark, query, userName ?? game.gameSessionManager.UserID),
             };
         }
-
-        WebRequestInfo Judge(Reply reply) => reply switch
-        {
-            { Status: HttpStatusCode.GatewayTimeout } when type == WEB_REQUEST_TYPE.GRAPH_QUERY =>
-                Failure(ERROR_TYPE.ServerDown, "504 Gateway Timeout error, Unable to reach server."),
-            { Status: null } => Failure(ERROR_TYPE.NoInternet, reply.Error),
-            { Status: >= HttpStatusCode.BadRequest } => Failure(ERROR_TYPE.HttpError, reply.Error),
-            { Body: [] } when type == WEB_REQUEST_TYPE.GET => Failure(ERROR_TYPE.NoInternet, "Content not available"),
-            _ when type != WEB_REQUEST_TYPE.GRAPH_QUERY => new() { callBackData = reply.Body },
-            _ when TryGetData(reply.Body, out var data) => new() { callBackData = reply.Body, responseObj = data },
-            _ => Failure(ERROR_TYPE.NoData, "Data Not Available"),
-        };
-
-        WebRequestInfo Failure(ERROR_TYPE kind, string description)
-        {
-            Log.Warning($"The request \"{requestApiType}\" failed ({kind}): {description}");
-            game.RVAnalytics?.LogEvent(
-                RVAnalytics.Event.ApiFailure, ("api", requestApiType), ("errorMessage", description), ("errorType", kind));
-            return new() { errorType = kind, errorDescription = description, requestAPI = requestApiType };
-        }
     }
 
     /// <summary>A nonce for a new request.</summary>
     public string GetNonce() => string.Create(CultureInfo.InvariantCulture, $"{Guid.NewGuid()}{game.serverTimer.ServerTimeStamp}");
 
-    /// <summary>Lets what was sent in order reach the servers, before the game ends or begins anew.</summary>
-    public void Finish() => _last.Wait(Farewell);
+    /// <summary>Sends an update of the player's state. However often that is, the server does it once and always answers the same.</summary>
+    internal Task<ServerReply> Send(OutgoingUpdate update) => Exchange(() =>
+        CreateQuery(game.Servers.GameStateUrl, update.nonce, update.query, update.userName));
 
-    static async Task<Reply> Exchange(HttpRequestMessage message, Task before)
+    /// <summary>Makes an answer of what came back. What failed is reported under the request's name.</summary>
+    internal WebRequestInfo Judge(WEB_REQUEST_TYPE type, string requestApiType, ServerReply reply)
+    {
+        game.internetValidator.IsInternetAvailable = reply.Status is not null;
+        return reply switch
+        {
+            { Status: HttpStatusCode.GatewayTimeout } when type == WEB_REQUEST_TYPE.GRAPH_QUERY =>
+                Fail(ERROR_TYPE.ServerDown, "504 Gateway Timeout error, Unable to reach server."),
+            { Status: null } => Fail(ERROR_TYPE.NoInternet, reply.Error),
+            { Status: >= HttpStatusCode.BadRequest } => Fail(ERROR_TYPE.HttpError, reply.Error),
+            { Body: [] } when type == WEB_REQUEST_TYPE.GET => Fail(ERROR_TYPE.NoInternet, "Content not available"),
+            _ when type != WEB_REQUEST_TYPE.GRAPH_QUERY => new() { callBackData = reply.Body },
+            _ when TryGetData(reply.Body, out var data) => new() { callBackData = reply.Body, responseObj = data },
+            _ => Fail(ERROR_TYPE.NoData, "Data Not Available"),
+        };
+
+        WebRequestInfo Fail(ERROR_TYPE kind, string description) => Report(requestApiType, kind, description);
+    }
+
+    WebRequestInfo Report(string requestApiType, ERROR_TYPE kind, string description)
+    {
+        Log.Warning($"The request \"{requestApiType}\" failed ({kind}): {description}");
+        game.RVAnalytics?.LogEvent(
+            RVAnalytics.Event.ApiFailure, ("api", requestApiType), ("errorMessage", description), ("errorType", kind));
+        return new() { errorType = kind, errorDescription = description, requestAPI = requestApiType };
+    }
+
+    static Task<ServerReply> Exchange(Func<HttpRequestMessage> createMessage)
+    {
+        try
+        {
+            var message = createMessage();
+            return Task.Run(() => Exchange(message));
+        }
+        catch (FormatException error)
+        {
+            // Addresses and names that come from elsewhere may be none.
+            return Task.FromResult(new ServerReply(null, [], error.Message));
+        }
+    }
+
+    static async Task<ServerReply> Exchange(HttpRequestMessage message)
     {
         using (message)
         using (var timeout = new CancellationTokenSource(TimeSpan.FromSeconds(REQUEST_TIMEOUT)))
         {
             try
             {
-                await before.WaitAsync(timeout.Token);
                 using var response = await Client.SendAsync(message, timeout.Token);
                 var body = await response.Content.ReadAsByteArrayAsync(timeout.Token);
                 var error = response.IsSuccessStatusCode ? "" : $"{response.ReasonPhrase} {Encoding.UTF8.GetString(body)}";
@@ -198,9 +193,6 @@ public sealed class RVWebRequestHandler(MainGameHandler game)
             return false;
         }
     }
-
-    /// <param name="Status">Nothing when no server answered.</param>
-    sealed record Reply(HttpStatusCode? Status, byte[] Body, string Error);
 
     /// <summary>The machine's own proxy, which no server on this machine is behind.</summary>
     sealed class RemoteProxy : IWebProxy

@@ -107,5 +107,5 @@ partial class GameSessionManager
     static string NotEmpty(string text) => text is "" ? " " : text;
 
     void SendProfile(Action<bool>? callback, UpdateProfileRequest change) =>
-        game.serverGameState.UpdateGameState(new(change, VERSION), parts => callback?.Invoke(parts is not null));
+        game.serverGameState.UpdateGameState(new(change, VERSION), callback is null ? null : parts => callback(parts is not null));
 }

@@ -6,6 +6,8 @@ namespace Rimvale.Game;
 /// </summary>
 public sealed partial class GameSessionManager(MainGameHandler game) : IPlayerState, IMatchOrderSource
 {
+    bool _isToldToReload;
+
     /// <summary>Coins, gems or trophies are others now.</summary>
     public event Action? onHudValuesChanged;
 
@@ -77,20 +79,19 @@ public sealed partial class GameSessionManager(MainGameHandler game) : IPlayerSt
     public bool SaveUserLocalDB() => game.localFiles.Write(UserLocalDB.FileName, userLocalDB, UserLocalFormat.Default.UserLocalDB);
 
     /// <summary>Tells the player something after which the game can only start anew, however they close it.</summary>
-    public void DisplayPopUP_withButtons(string description, string title, string analyticsEvent) =>
+    public void DisplayPopUP_withButtons(string description, string title, string analyticsEvent)
+    {
+        // One reason is enough.
+        if (_isToldToReload) return;
+        _isToldToReload = true;
         game.CreateAlert(new(description, title, analyticsEvent, [RVConstants.RELOAD], _ => game.ReloadGame()));
+    }
 
     static UserLocalDB LoadUserLocalDB(MainGameHandler game)
     {
-        try
-        {
-            return game.localFiles.Read(UserLocalDB.FileName, UserLocalFormat.Default.UserLocalDB) ?? new();
-        }
-        catch (IOException error)
-        {
-            // Without their id the player would get a new account, and the old one would be forgotten.
-            game.Host.Fail($"The player's file can't be read. Everything in it is still there.\n{error.Message}");
-            return new();
-        }
+        var known = game.ReadPlayersFile(UserLocalDB.FileName, UserLocalFormat.Default.UserLocalDB) ?? new();
+        // The file may be lost. The account isn't.
+        if (known.vdID == "") known.vdID = known.guestID = known.userID = game.playerIdentity.Account;
+        return known;
     }
 }

@@ -26,8 +26,11 @@ partial class ServerGameState
         });
 
     /// <summary>Claims the reward for linking a social account, and reads what it was.</summary>
-    public void OnFbLoginRewardClaim(Action<string> callBack) => ReadMember(
-        "{onFBLoginRewardClaim{status,rewardDetails,validationResult,version}}", "onFBLoginRewardClaim", REWARD_DETAILS, callBack);
+    public void OnFbLoginRewardClaim(Action<string> callBack) => Update(
+        "{onFBLoginRewardClaim{status,rewardDetails,validationResult,version}}",
+        "onFBLoginRewardClaim",
+        isAwaited: true,
+        reply => callBack(GetResult(reply) is { } result ? TextOf(result, REWARD_DETAILS) : ""));
 
     /// <summary>Reads which of the player's social friends play.</summary>
     /// <param name="fbids">Their social ids, joined by ",".</param>
@@ -43,11 +46,11 @@ partial class ServerGameState
 
     /// <summary>Lets the player begin anew.</summary>
     public void CardRemovalMigrationApi(Action<bool> callBack) =>
-        Read("{resetUserProfile{status version}}", "resetUserProfile", result => callBack(result is not null));
+        Update("{resetUserProfile{status version}}", "resetUserProfile", isAwaited: true, reply => callBack(GetResult(reply) is not null));
 
     /// <summary>Asks under which id the next rewarded video counts.</summary>
     public void DownloadStartRewardVideo_UniqueID(Action<bool> callBack) =>
-        Read("{startRewardVideoAd{uniqueAdId availableVideoAds}}", "startRewardVideoAd", video =>
+        ReadOwn("{startRewardVideoAd{uniqueAdId availableVideoAds}}", "startRewardVideoAd", video =>
         {
             if (video is { } start)
             {
@@ -91,16 +94,19 @@ partial class ServerGameState
 
     /// <summary>Reads only some of these counters, by their names, and leaves what is known as it is.</summary>
     public void DownloadSpecialStatsInfo(string names, Action<JsonElement?> callBack) =>
-        Read($"{{getSpecialStats {{{names}}}}}", "getSpecialStats", callBack);
+        ReadOwn($"{{getSpecialStats {{{names}}}}}", "getSpecialStats", callBack);
+
+    bool IsInMatch => Host.Scenes.Open is [.., { Name: GameScene.Name }];
 
     /// <summary>Tells the player that there is no connection, and lets them try again.</summary>
-    void DisplayPopUP_InternetCheck(Action tryAgain) => game.CreateAlert(new(
+    void DisplayPopUP_InternetCheck(Action tryAgain, Action? onClosed = null) => game.CreateAlert(new(
         game.GetText(RVConstants.Alert_No_internet),
         game.GetText(RVConstants.Alert),
         RVConstants.Alert_No_internet,
         [RVConstants.Try_Again],
         button =>
         {
+            onClosed?.Invoke();
             if (button == RVConstants.Try_Again) tryAgain();
         }));
 
@@ -118,18 +124,23 @@ partial class ServerGameState
     });
 
     void ReadPart(string query, string part, Action<bool> callBack) =>
-        Read(query, part, result => callBack(result is { } found && _reader.ReadPart(part, found)));
+        ReadOwn(query, part, result => callBack(result is { } found && _reader.ReadPart(part, found)));
 
     void Read(string query, string requestAPI, Action<JsonElement?> callBack, string? userName = null) =>
-        Send(query, requestAPI, reply =>
-        {
-            callBack(GetResult(reply));
-            if (!reply.isSuccess) DisplayPopUp();
-        }, userName);
+        Send(query, requestAPI, reply => Answer(reply, callBack), userName);
+
+    void ReadOwn(string query, string requestAPI, Action<JsonElement?> callBack) =>
+        SendAfterUpdates(query, requestAPI, reply => Answer(reply, callBack));
+
+    void Answer(WebRequestInfo reply, Action<JsonElement?> callBack)
+    {
+        callBack(GetResult(reply));
+        if (!reply.isSuccess) DisplayPopUp();
+    }
 
     /// <summary>Tells the player that there was no connection. A match isn't disturbed with it.</summary>
     void DisplayPopUp()
     {
-        if (Host.Scenes.Open is not [.., { Name: GameScene.Name }]) DisplayPopUP_InternetCheck(static () => { });
+        if (!IsInMatch) DisplayPopUP_InternetCheck(static () => { });
     }
 }

@@ -36,7 +36,7 @@ partial class ServerGameState
     }
 
     /// <summary>Downloads the session anew, in place of the one that is known.</summary>
-    public void DownloadUserSession() => Send(GET_USER_SESSION_QUERY, "getUserSession", reply =>
+    public void DownloadUserSession() => SendAfterUpdates(GET_USER_SESSION_QUERY, "getUserSession", reply =>
     {
         if (reply.isSuccess && _reader.ReadSession(reply.responseObj) is var missing)
         {

@@ -6,21 +6,47 @@ namespace Rimvale.Game;
 /// <summary>
 /// Talks to the server that keeps the players' state: reads it, downloads it at the start, and sends every change of it. Each call is
 /// answered once, but for one that finds the server down: then the game can only start anew.
+/// A change arrives whatever happens to the screen, the connection or the game. Reads of the player's own state wait for it.
 /// </summary>
 public sealed partial class ServerGameState(MainGameHandler game) : Component
 {
-    /// <summary>Sends a change of the player's state.</summary>
-    /// <param name="actionCallBack">Gets the parts of the state that were asked for, by name, or nothing when the change failed.</param>
-    public void UpdateGameState(QueryData queryData, Action<IReadOnlyDictionary<string, JsonElement>?>? actionCallBack = null)
-    {
-        Send(queryData.ConstructQuery(), queryData.requestUpdateType.ToString(), reply =>
-            actionCallBack?.Invoke(GetResult(reply) is { } result ? ReadUpdate(queryData, result) : null), isAwaited: actionCallBack is not null);
-    }
+    /// <summary>How many wait for the answer to an update.</summary>
+    int _waiting;
+
+    bool _isAskingToTryAgain;
+
+    /// <summary>Sends a change of the player's state. It arrives once, whatever happens to the screen, the connection or the game.</summary>
+    /// <param name="actionCallBack">
+    /// Gets the parts of the state that were asked for, by name, or nothing when the server didn't make the change. Here the session takes
+    /// over what the server answers; the screen that asked may be gone by then.
+    /// </param>
+    public void UpdateGameState(QueryData queryData, Action<IReadOnlyDictionary<string, JsonElement>?>? actionCallBack = null) =>
+        Update(queryData.ConstructQuery(), queryData.requestUpdateType.ToString(), isAwaited: actionCallBack is not null, reply =>
+        {
+            var parts = GetResult(reply) is { } result ? ReadUpdate(queryData, result) : null;
+            if (actionCallBack is not null) actionCallBack(parts);
+            else if (!reply.isSuccess) TellMismatch();
+        });
 
     /// <summary>Reports a match whose result never reached the server.</summary>
     public void PendingGameResultAPI(string matchID, Action<bool> resultApiCallBack) => UpdateGameState(
         new(new PendingGameResultRequest(matchID)),
         parts => resultApiCallBack(parts is not null));
+
+    protected override void OnCreated()
+    {
+        game.outbox.Delayed += OnUpdateDelayed;
+        foreach (var delivery in game.outbox.Waiting) Run(Hear(delivery));
+
+        // The sender is gone with the last run, and the session, which isn't in yet, will be what the server knows.
+        static IEnumerator<Wait> Hear(Delivery delivery)
+        {
+            yield return Wait.For(delivery);
+            if (GetResult(delivery.Answer!) is { } result && IsRefused(result)) Log.Warning($"The server refused an update of an earlier run: {delivery.Update.query}");
+        }
+    }
+
+    static bool IsRefused(JsonElement result) => result.TryGetProperty(VALIDATION_RESULT, out var validation) && validation.ValueKind == JsonValueKind.False;
 
     /// <summary>The one result object of a query, if it succeeded.</summary>
     static JsonElement? GetResult(WebRequestInfo reply) =>
@@ -32,21 +58,17 @@ public sealed partial class ServerGameState(MainGameHandler game) : Component
         if (!result.TryGetProperty(STATUS, out var status) || status.ToString() != "200") return null;
 
         var isPurchase = queryData.requestUpdateType == SERVER_UPDATE_REQUEST_TYPE.ON_PURCHASE_ITEM;
-        var isRefused = result.TryGetProperty(VALIDATION_RESULT, out var validation) && validation.ValueKind == JsonValueKind.False;
+        var isRefused = IsRefused(result);
         if (isRefused && !isPurchase)
         {
-            // Both sides no longer agree on what the player has. Only the server's word counts.
             Log.Warning($"The server refused the update {queryData.requestUpdateType}.");
-            game.gameSessionManager.DisplayPopUP_withButtons(
-                game.GetText(RVConstants.Alert_GameStateMismatched),
-                game.GetText(RVConstants.Alert_Error),
-                RVConstants.Alert_GameStateMismatched);
+            TellMismatch();
             return null;
         }
 
         var parts = new Dictionary<string, JsonElement>();
         // Who buys is told of the refusal, whether they asked or not.
-        if (isRefused) parts[VALIDATION_RESULT] = validation;
+        if (isRefused) parts[VALIDATION_RESULT] = result.GetProperty(VALIDATION_RESULT);
         foreach (var name in queryData.statusResponseString)
         {
             if (!result.TryGetProperty(name, out var part)) continue;
@@ -63,8 +85,69 @@ public sealed partial class ServerGameState(MainGameHandler game) : Component
         return parts;
     }
 
+    /// <summary>Both sides no longer agree on what the player has. Only the server's word counts, so the game begins anew with it.</summary>
+    void TellMismatch() => game.gameSessionManager.DisplayPopUP_withButtons(
+        game.GetText(RVConstants.Alert_GameStateMismatched), game.GetText(RVConstants.Alert_Error), RVConstants.Alert_GameStateMismatched);
+
+    void TellServerDown() => game.gameSessionManager.DisplayPopUP_withButtons(
+        game.GetText(RVConstants.Alert_SERVER_DOWN), RVConstants.Server_Down_Title, RVConstants.Alert_Reset);
+
     /// <param name="isAwaited">Whether a button that asks stays locked until the answer is there.</param>
-    void Send(string query, string requestAPI, Action<WebRequestInfo> answer, string? userName = null, bool isAwaited = true)
+    void Update(string query, string requestAPI, bool isAwaited, Action<WebRequestInfo> answer)
+    {
+        var delivery = game.outbox.Add(requestAPI, query);
+        if (isAwaited) _waiting++;
+        var hearing = Run(Hear());
+        if (isAwaited) Host.Errand?.Await(hearing);
+
+        IEnumerator<Wait> Hear()
+        {
+            yield return Wait.For(delivery);
+            if (isAwaited) _waiting--;
+            answer(delivery.Answer!);
+        }
+    }
+
+    /// <summary>Updates arrive later by themselves. Only who waits for an answer must know that it takes longer.</summary>
+    void OnUpdateDelayed(WebRequestInfo reply)
+    {
+        if (reply.isServerDown)
+        {
+            TellServerDown();
+        }
+        else if (_waiting > 0 && !_isAskingToTryAgain && !IsInMatch)
+        {
+            _isAskingToTryAgain = true;
+            DisplayPopUP_InternetCheck(game.outbox.TryAgain, () => _isAskingToTryAgain = false);
+        }
+    }
+
+    /// <summary>Reads the player's own state, once the server knows all that they did.</summary>
+    void SendAfterUpdates(string query, string requestAPI, Action<WebRequestInfo> answer)
+    {
+        var steps = Run(Steps());
+        Host.Errand?.Await(steps);
+
+        IEnumerator<Wait> Steps()
+        {
+            game.outbox.TryAgain();
+            yield return Wait.Until(() => game.outbox.Waiting.Count == 0 || game.outbox.Obstacle is not null || !game.outbox.IsOpen);
+            if (game.outbox.Obstacle is { } obstacle)
+            {
+                if (!obstacle.isServerDown) answer(obstacle);
+                yield break;
+            }
+            var known = game.outbox.Count;
+            Send(query, requestAPI, reply =>
+            {
+                // What the player did meanwhile may be missing in it.
+                if (reply.isSuccess && game.outbox.Count != known) SendAfterUpdates(query, requestAPI, answer);
+                else answer(reply);
+            });
+        }
+    }
+
+    void Send(string query, string requestAPI, Action<WebRequestInfo> answer, string? userName = null)
     {
         var request = Run(game.webRequestHandler.Request(
             WEB_REQUEST_TYPE.GRAPH_QUERY,
@@ -72,18 +155,12 @@ public sealed partial class ServerGameState(MainGameHandler game) : Component
             requestAPI,
             reply =>
             {
-                if (reply.isServerDown)
-                {
-                    game.gameSessionManager.DisplayPopUP_withButtons(
-                        game.GetText(RVConstants.Alert_SERVER_DOWN), RVConstants.Server_Down_Title, RVConstants.Alert_Reset);
-                }
-                else
-                {
-                    answer(reply);
-                }
+                if (reply.isServerDown) TellServerDown();
+                else answer(reply);
             },
             query: query,
             userName: userName));
-        if (isAwaited) Host.Errand?.Await(request);
+        // A button that asks stays locked until the answer is there.
+        Host.Errand?.Await(request);
     }
 }

@@ -1,3 +1,5 @@
+using System.Text.Json.Serialization.Metadata;
+
 namespace Rimvale.Game;
 
 /// <summary>
@@ -30,6 +32,8 @@ public sealed class MainGameHandler(ServerSettings servers, AESCryptography? cry
 
     public RVWebRequestHandler webRequestHandler { get; private set; } = null!;
 
+    public Outbox outbox { get; private set; } = null!;
+
     public ServerTimer serverTimer { get; private set; } = null!;
 
     public TimerManager timerManager { get; private set; } = null!;
@@ -42,6 +46,8 @@ public sealed class MainGameHandler(ServerSettings servers, AESCryptography? cry
 
     public SessionHelper sessionHelper { get; private set; } = null!;
 
+    public VDApiHandler vdApiHandler { get; private set; } = null!;
+
     // Those who take what the others have to tell. The game goes without the ones that aren't there.
     public RVAnalytics? RVAnalytics { get; set; }
     public QuestTaskHandler? questTaskHandler { get; set; }
@@ -53,6 +59,23 @@ public sealed class MainGameHandler(ServerSettings servers, AESCryptography? cry
     /// <summary>Makes the root of a game, which outlives all scenes.</summary>
     public static MainGameHandler Open(Host host, ServerSettings servers) =>
         host.Scenes.Kept.Root.Add(nameof(MainGameHandler)).Add(new MainGameHandler(servers));
+
+    /// <summary>
+    /// Reads a file that tells who the player is. When it is there but can't be read, the game ends: it would make them a new account, and
+    /// the old one would be forgotten.
+    /// </summary>
+    internal T? ReadPlayersFile<T>(string name, JsonTypeInfo<T> format) where T : class
+    {
+        try
+        {
+            return localFiles.Read(name, format);
+        }
+        catch (IOException error)
+        {
+            Host.Fail($"The player's file can't be read. Everything in it is still there.\n{error.Message}");
+            return null;
+        }
+    }
 
     public string GetText(string key) => LocalizationManager.Of(Host).GetText(key);
 
@@ -92,7 +115,7 @@ public sealed class MainGameHandler(ServerSettings servers, AESCryptography? cry
     {
         localFiles = new(Host.Files.Player, cryptography);
         gameInfoFiles = new(localFiles);
-        playerIdentity = new(localFiles);
+        playerIdentity = new(this);
         battleLogs = new(localFiles);
         // When the player comes back, the first of these tells the second whether there is a connection.
         internetValidator = Object.Add(new InternetValidator(servers));
@@ -100,12 +123,12 @@ public sealed class MainGameHandler(ServerSettings servers, AESCryptography? cry
         timerManager = Object.Add(new TimerManager(serverTimer));
         webRequestHandler = new(this);
         gameSessionManager = new(this);
+        outbox = Object.Add(new Outbox(this));
         serverGameState = Object.Add(new ServerGameState(this));
         cardUpgrades = new(this);
         sessionHelper = new(this);
+        vdApiHandler = Object.Add(new VDApiHandler(this));
     }
 
     protected override void OnQuitting() => gameSessionManager.SaveUserLocalDB();
-
-    protected override void OnDestroyed() => webRequestHandler.Finish();
 }

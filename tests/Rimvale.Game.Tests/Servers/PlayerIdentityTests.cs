@@ -2,29 +2,8 @@ using Rimvale.Rules;
 
 namespace Rimvale.Game.Tests;
 
-public sealed class PlayerIdentityTests : IDisposable
+public sealed class PlayerIdentityTests
 {
-    readonly DirectoryInfo _folder = Directory.CreateTempSubdirectory("rimvale-identity-");
-
-    public void Dispose() => _folder.Delete(recursive: true);
-
-    [Fact]
-    public void A_first_login_is_the_same_until_it_was_answered()
-    {
-        string nonce;
-        using (var game = new TestGame(folder: _folder.FullName)) nonce = game.Root.playerIdentity.LoginNonce;
-        using (var game = new TestGame(folder: _folder.FullName))
-        {
-            Assert.Equal((nonce, false), (game.Root.playerIdentity.LoginNonce, game.Root.playerIdentity.IsKnown));
-            game.Root.playerIdentity.Learn("ann", "secret");
-        }
-        using (var game = new TestGame(folder: _folder.FullName))
-        {
-            Assert.True(game.Root.playerIdentity.IsKnown);
-            Assert.NotEqual(nonce, game.Root.playerIdentity.LoginNonce);
-        }
-    }
-
     [Theory]
     [InlineData(WEB_REQUEST_TYPE.GET, "")]
     [InlineData(WEB_REQUEST_TYPE.POST, "match_id=m+%261")]

@@ -56,18 +56,6 @@ public sealed class RVWebRequestHandlerTests : IDisposable
     }
 
     [Fact]
-    public void What_changes_something_arrives_in_order_even_when_the_game_ends()
-    {
-        var numbers = Enumerable.Range(0, 30).ToList();
-        foreach (var number in numbers)
-            _game.Root.Run(_game.Root.webRequestHandler.Request(
-                WEB_REQUEST_TYPE.GRAPH_QUERY, $"{_game.Server.Address}/{number}", "test", static _ => { }));
-        _game.RunUntil(() => _game.Server.Questions.Count > 25);
-        _game.Host.Dispose();
-        Assert.Equal(numbers.Select(static number => $"/{number}"), _game.Server.Questions.Select(static question => question.Path));
-    }
-
-    [Fact]
     public void A_request_dies_with_the_object_that_asked()
     {
         var asking = _game.Host.Scenes.Kept.Root.Add("Screen");

@@ -36,7 +36,7 @@ public sealed class ServerTimerTests : IDisposable
 
         _game.RunUntil(() => Clock.ServerTimeStampInMilliSec > time);
         Assert.InRange(Clock.ServerTimeStampInMilliSec, time, time + 5000);
-        Assert.Equal("/api/v2/production//users/getTimeStamp.json", Assert.Single(_game.Server.Questions).Path);
+        Assert.Equal("/api/v2/production/rimvale/users/getTimeStamp.json", Assert.Single(_game.Server.Questions).Path);
     }
 
     [Fact]

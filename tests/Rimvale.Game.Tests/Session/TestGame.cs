@@ -12,6 +12,7 @@ sealed class TestGame : IDisposable
     {
         Host = new(HostOptions.Headless with { PlayerFolder = folder });
         Root = MainGameHandler.Open(Host, servers ?? new(Server.Address, $"{Server.Address}/graphql", "key"));
+        if (servers is null && folder is null) PretendToBeSignedIn();
         Root.popupController = new Alerts(this);
         Root.questTaskHandler = new Quests(this);
         Root.RVAnalytics = new Analytics(this);
@@ -32,6 +33,13 @@ sealed class TestGame : IDisposable
 
     /// <summary>What analytics heard, as "PelloraCurrencySink type=Soft amount=3".</summary>
     public List<string> Events { get; } = [];
+
+    /// <summary>Without an account and the game's code, nothing goes to the servers but the start itself.</summary>
+    public void PretendToBeSignedIn()
+    {
+        Root.playerIdentity.Learn("player", "secret");
+        Root.runTimeInfoHandler.gameCode = "rimvale";
+    }
 
     /// <summary>Runs frames until something is so that needs real time, such as an answer of a server.</summary>
     public void RunUntil(Func<bool> condition)

@@ -22,17 +22,11 @@ static class SignIn
         game.runTimeInfoHandler.gameCode = (string)start["gameCode"]!;
         game.serverTimer.ServerStartTimeInMilliSec = long.Parse((string)start["ctms"]!);
 
-        if (!(bool)start["isLogin"]!)
+        if (!(bool)start["isLogin"]! || !game.playerIdentity.IsKnown)
         {
-            yield return Ask(WEB_REQUEST_TYPE.GET, RVWebRequestHandler.AddQuery(
-                $"{game.URL_PREFIX}/users/login.json",
-                ("username", ""), ("deviceId", "test"), ("facebookId", ""), ("installAppVersion", game.RVNativeHelper.GameVersion), ("useridfa", ""),
-                ("deviceType", game.RVNativeHelper.DeviceModel), ("osVersion", game.RVNativeHelper.OSVersion), ("platform", "Android")),
-                nonce: game.playerIdentity.LoginNonce);
-            var details = JsonNode.Parse(answer.callBackData)!["userDet"]!;
-            local.vdID = local.guestID = local.userID = (string)details["username"]!;
-            game.playerIdentity.Learn(local.vdID, (string)details["secret"]!);
-            game.gameSessionManager.SaveUserLocalDB();
+            var isAdded = false;
+            game.vdApiHandler.AddUser(() => isAdded = true);
+            yield return Wait.Until(() => isAdded);
         }
 
         var version = (string)start["version"]!;

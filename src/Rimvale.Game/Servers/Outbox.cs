@@ -1,0 +1,142 @@
+using System.Globalization;
+using System.Text.Json.Serialization;
+
+namespace Rimvale.Game;
+
+/// <summary>
+/// Brings the updates of the player's state to the server, come what may. Each is on file before it is sent and stays there until it was
+/// answered, perhaps in a later run. They go one after the other, and each always goes with the same nonce, by which the server knows what
+/// it did already.
+/// </summary>
+public sealed class Outbox(MainGameHandler game) : Component
+{
+    const string FolderName = "Outbox";
+    const double ShortestPause = 1;
+    const double LongestPause = 30;
+
+    /// <summary>A server that fails this often over the same update won't ever take it.</summary>
+    const int MostCrashes = 5;
+
+    /// <summary>A game that ends waits no longer for the server. What is left arrives when it starts again.</summary>
+    static readonly TimeSpan Farewell = TimeSpan.FromSeconds(2);
+
+    readonly Queue<Delivery> _waiting = [];
+    Task<ServerReply>? _exchange;
+    double _nextTry;
+    double _pause = ShortestPause;
+    int _crashes;
+    int _lastNumber;
+
+    /// <summary>Told when the first update doesn't get through.</summary>
+    public event Action<WebRequestInfo>? Delayed;
+
+    /// <summary>What the server doesn't know yet, or hasn't answered.</summary>
+    public IReadOnlyCollection<Delivery> Waiting => _waiting;
+
+    /// <summary>Why the first update doesn't get through; nothing while it may.</summary>
+    public WebRequestInfo? Obstacle { get; private set; }
+
+    /// <summary>How many updates there have been in this run. When it is another than before, the state has changed since.</summary>
+    public int Count { get; private set; }
+
+    /// <summary>Before the player has logged in, the server wouldn't know whose updates these are.</summary>
+    public bool IsOpen => game.playerIdentity.Account != "" && game.runTimeInfoHandler.gameCode != "";
+
+    /// <summary>Takes an update over. When this returns, it will arrive.</summary>
+    public Delivery Add(string name, string query)
+    {
+        var update = new OutgoingUpdate(game.playerIdentity.Account, game.webRequestHandler.GetNonce(), game.gameSessionManager.UserID, name, query);
+        var delivery = new Delivery($"{FolderName}/{++_lastNumber:D9}.json", update);
+        game.localFiles.Write(delivery.File, update, OutboxFormat.Default.OutgoingUpdate);
+        _waiting.Enqueue(delivery);
+        Count++;
+        return delivery;
+    }
+
+    /// <summary>Tries at once again, instead of after a while.</summary>
+    public void TryAgain() => (_nextTry, Obstacle) = (0, null);
+
+    protected override void OnCreated()
+    {
+        foreach (var file in game.localFiles.List(FolderName))
+        {
+            if (!int.TryParse(Path.GetFileNameWithoutExtension(file), CultureInfo.InvariantCulture, out var number)) continue;
+            _lastNumber = number;
+            try
+            {
+                // Those of another account wait until it is back.
+                if (game.localFiles.Read(file, OutboxFormat.Default.OutgoingUpdate) is { } update && update.asker == game.playerIdentity.Account)
+                    _waiting.Enqueue(new(file, update));
+            }
+            catch (IOException error)
+            {
+                // It stays there for a start at which it can be read.
+                Log.Error($"An update of the player's state can't be read: {error.Message}");
+            }
+        }
+    }
+
+    protected override void OnFrame()
+    {
+        if (_exchange is { IsCompleted: true } && !Take(_exchange.Result)) Delayed?.Invoke(Obstacle!);
+        if (_exchange is null && _waiting.Count > 0 && IsOpen && Clock.RealNow >= _nextTry) Send();
+    }
+
+    protected override void OnDestroyed()
+    {
+        var end = DateTime.UtcNow + Farewell;
+        while (_waiting.Count > 0 && IsOpen && Obstacle is null && end - DateTime.UtcNow is { Ticks: > 0 } left)
+        {
+            if (_exchange is null) Send();
+            if (_exchange!.Wait(left)) Take(_exchange.Result);
+        }
+    }
+
+    void Send() => _exchange = game.webRequestHandler.Send(_waiting.Peek().Update);
+
+    /// <summary>Does what the reply to the first update asks for; answers false when the update must be sent again.</summary>
+    bool Take(ServerReply reply)
+    {
+        _exchange = null;
+        var delivery = _waiting.Peek();
+        var answer = game.webRequestHandler.Judge(WEB_REQUEST_TYPE.GRAPH_QUERY, delivery.Update.name, reply);
+        if (!answer.isSuccess)
+        {
+            if (!reply.IsRejection && !(reply.IsCrash && ++_crashes >= MostCrashes))
+            {
+                Obstacle = answer;
+                _nextTry = answer.isServerDown ? double.PositiveInfinity : Clock.RealNow + _pause;
+                _pause = Math.Min(LongestPause, _pause * 2);
+                return false;
+            }
+            Log.Error($"The server won't ever take this update, so it is set aside: {delivery.Update.query}");
+            if (game.localFiles.Has(delivery.File)) game.localFiles.SetAside(delivery.File);
+        }
+        _waiting.Dequeue();
+        (Obstacle, _nextTry, _pause, _crashes) = (null, 0, ShortestPause, 0);
+        delivery.Answer = answer;
+        game.localFiles.Delete(delivery.File);
+        return true;
+    }
+}
+
+/// <summary>An update on its way to the server. It is done when it was answered.</summary>
+public sealed class Delivery(string file, OutgoingUpdate update) : IPending
+{
+    public OutgoingUpdate Update => update;
+
+    /// <summary>What the server said; a failure when it won't ever take the update.</summary>
+    public WebRequestInfo? Answer { get; internal set; }
+
+    public bool IsDone => Answer is not null;
+
+    internal string File => file;
+}
+
+/// <summary>An update of the player's state as it is sent, be it once or many times.</summary>
+/// <param name="asker">The account that sends it.</param>
+public sealed record OutgoingUpdate(string asker, string nonce, string userName, string name, string query);
+
+[JsonSourceGenerationOptions(RespectNullableAnnotations = true, RespectRequiredConstructorParameters = true)]
+[JsonSerializable(typeof(OutgoingUpdate))]
+sealed partial class OutboxFormat : JsonSerializerContext;

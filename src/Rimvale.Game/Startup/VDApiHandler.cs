@@ -1,0 +1,119 @@
+using System.Globalization;
+using System.Text.Json;
+using System.Text.Json.Serialization;
+
+namespace Rimvale.Game;
+
+/// <summary>Talks to the server of accounts while the game starts.</summary>
+public sealed class VDApiHandler(MainGameHandler game) : Component
+{
+    /// <summary>The name that the server gave a new player.</summary>
+    public string guestName { get; private set; } = "";
+
+    /// <summary>
+    /// Makes the player an account, or fetches the secret of one that is older than secrets. It is the same account however often the answer is
+    /// lost or can't be saved: the login is on file before it is sent, and stays there until the account is.
+    /// </summary>
+    /// <param name="onAdded">Called once the account is on file. Until then the player is asked to try again.</param>
+    public void AddUser(Action onAdded)
+    {
+        if (game.playerIdentity.LoginNonce is not { } nonce)
+        {
+            AskToTryAgain(RVConstants.Alert_UnableToSave, RVConstants.Alert_UnableToSave, () => AddUser(onAdded));
+            return;
+        }
+        var device = game.RVNativeHelper;
+        var url = RVWebRequestHandler.AddQuery(
+            $"{game.URL_PREFIX}/users/login.json",
+            ("username", game.gameSessionManager.UserID),
+            ("deviceId", device.DeviceName),
+            ("facebookId", ""),
+            ("installAppVersion", device.GameVersion),
+            ("useridfa", ""),
+            ("deviceType", device.DeviceModel),
+            ("osVersion", device.OSVersion),
+            ("platform", "Android"));
+        Run(game.webRequestHandler.Request(WEB_REQUEST_TYPE.GET, url, "addUser", Answer, nonce: nonce));
+
+        void Answer(WebRequestInfo reply)
+        {
+            if (reply.isSuccess && ReadUser(reply.callBackData) is { } user) AddUserSuccess(user, onAdded);
+            else AddUserFail(reply, () => AddUser(onAdded));
+        }
+    }
+
+    static UserDetails? ReadUser(byte[] reply)
+    {
+        try
+        {
+            return JsonSerializer.Deserialize(reply, UserDetailsFormat.Default.NewUser)!.userDet;
+        }
+        catch (JsonException error)
+        {
+            Log.Warning($"The new account can't be read: {error.Message}");
+            return null;
+        }
+    }
+
+    void AddUserSuccess(UserDetails user, Action onAdded)
+    {
+        var local = game.gameSessionManager.userLocalDB;
+        local.vdID = local.guestID = local.userID = user.username;
+        (local.bucketName, local.bucketCode, guestName) = (user.bucketName, user.bucketCode, user.name);
+        game.runTimeInfoHandler.installTimeStamp = long.TryParse(user.intms, CultureInfo.InvariantCulture, out var time) ? time : 0;
+        game.runTimeInfoHandler.gameSubVersion = user.version ?? game.runTimeInfoHandler.gameSubVersion;
+        Keep();
+
+        void Keep()
+        {
+            // The second of these forgets the login, so it must be the last.
+            if (!game.gameSessionManager.SaveUserLocalDB() || !game.playerIdentity.Learn(user.username, user.secret))
+            {
+                AskToTryAgain(RVConstants.Alert_UnableToSave, RVConstants.Alert_UnableToSave, Keep);
+                return;
+            }
+            game.RVAnalytics?.LogEvent(
+                RVAnalytics.Event.FirstLaunch,
+                ("user_name", guestName),
+                ("vd_id", local.vdID),
+                ("app_version", game.RVNativeHelper.GameVersion),
+                ("bucket_code", local.bucketCode),
+                ("bucket_name", local.bucketName));
+            onAdded();
+        }
+    }
+
+    void AddUserFail(WebRequestInfo reply, Action tryAgain)
+    {
+        var isServerError = reply.isInterNetConnectionAvailable && game.internetValidator.WasInternetAvailable;
+        game.RVAnalytics?.LogEvent(
+            RVAnalytics.Event.NoNetworkOnLaunch,
+            ("api", "addUser"),
+            ("error", isServerError ? "Server Error" : "No Network"),
+            ("error_description", reply.errorDescription));
+        if (reply.isInterNetConnectionAvailable) AskToTryAgain(RVConstants.Alert_UnableToCreateUser, "Alert_ADD_USER_FAILED", tryAgain);
+        else AskToTryAgain(RVConstants.Alert_No_internet, RVConstants.Alert_No_internet, tryAgain);
+    }
+
+    void AskToTryAgain(string text, string analyticsId, Action tryAgain) => game.CreateAlert(new(
+        game.GetText(text),
+        game.GetText(RVConstants.Alert),
+        analyticsId,
+        [RVConstants.Try_Again],
+        button =>
+        {
+            if (button == RVConstants.Try_Again) tryAgain();
+        }));
+}
+
+sealed record NewUser(UserDetails userDet);
+
+/// <summary>A new account as the server tells of it.</summary>
+/// <param name="intms">When it was made, in milliseconds since 1970.</param>
+/// <param name="version">The version of the configuration.</param>
+sealed record UserDetails(
+    string username, string secret = "", string name = "", string bucketName = "", string bucketCode = "", string? intms = null, string? version = null);
+
+[JsonSourceGenerationOptions(RespectNullableAnnotations = true, RespectRequiredConstructorParameters = true)]
+[JsonSerializable(typeof(NewUser))]
+sealed partial class UserDetailsFormat : JsonSerializerContext;

@@ -1,0 +1,149 @@
+namespace Rimvale.Game.Tests;
+
+public sealed class OutboxTests : IDisposable
+{
+    const string Done = """{"data":{"update":{"status":200,"validationResult":true}}}""";
+
+    readonly string _folder = Directory.CreateTempSubdirectory("rimvale-").FullName;
+    readonly StubServer _server = new();
+    TestGame _game;
+
+    public OutboxTests() => _game = Start();
+
+    string[] Files => Directory.GetFiles(Path.Combine(_folder, "GameDoc", "Outbox")).Select(static file => Path.GetFileName(file)).ToArray();
+
+    public void Dispose()
+    {
+        _game.Dispose();
+        _server.Dispose();
+        Directory.Delete(_folder, recursive: true);
+    }
+
+    [Fact]
+    public void Updates_arrive_in_order_even_when_the_game_ends()
+    {
+        _server.Answer = static _ => (200, Done);
+        var names = Enumerable.Range(0, 30).Select(static number => $"{number}").ToList();
+        foreach (var name in names) Rename(name);
+        _game.RunUntil(() => _server.Questions.Count > 5);
+        _game.Dispose();
+        Assert.Equal(names, _server.Questions.Select(GetName));
+        Assert.Empty(Files);
+    }
+
+    [Fact]
+    public void An_update_without_an_answer_is_sent_again_as_it_was_also_by_the_next_run()
+    {
+        _server.Answer = static _ => null;
+        Rename("Ann");
+        Rename("Ben");
+        RunUntil(() => _server.Questions.Count > 2);
+
+        Restart();
+        _server.Answer = static _ => (200, Done);
+        _game.RunUntil(() => _game.Root.outbox.Waiting.Count == 0);
+        Assert.Equal("Ben", GetName(_server.Questions[^1]));
+        Assert.Single(_server.Questions.SkipLast(1).Select(static question => (question.Body, GetNonce(question))).Distinct());
+        Assert.Empty(Files);
+    }
+
+    [Theory]
+    [InlineData(400, """{"errorDescription":"No."}""", true)]
+    [InlineData(500, """{"errorDescription":"Ouch."}""", true)]
+    [InlineData(200, """{"data":null,"errors":[]}""", true)]
+    [InlineData(429, """{"errorDescription":"Later."}""", false)]
+    [InlineData(503, """{"errorDescription":"Later."}""", false)]
+    [InlineData(403, "<html>Sign in to this hotel", false)]
+    [InlineData(200, "<html>Sign in to this hotel", false)]
+    public void Only_what_the_server_never_takes_is_set_aside(int status, string reply, bool isSetAside)
+    {
+        _server.Answer = question => GetName(question) == "Ann" ? (status, reply) : (200, Done);
+        Rename("Ann");
+        Rename("Ben");
+        RunUntil(() => _game.Root.outbox.Waiting.Count == 0 || _server.Questions.Count > 9);
+
+        Assert.Equal(isSetAside ? 0 : 2, _game.Root.outbox.Waiting.Count);
+        Assert.Equal(isSetAside ? ["000000001.json.1.aside"] : ["000000001.json", "000000002.json"], Files.Order());
+        // What the player sees was never booked.
+        Assert.Equal(isSetAside ? ["Alert_Game_State_Mismatched"] : [], _game.ShownAlerts.Select(static alert => alert.AnalyticsId));
+    }
+
+    [Fact]
+    public void A_damaged_file_holds_up_no_other()
+    {
+        _server.Answer = static _ => null;
+        Rename("Ann");
+        Rename("Ben");
+        _game.Dispose();
+        File.WriteAllText(Path.Combine(_folder, "GameDoc", "Outbox", "000000001.json"), "{");
+
+        _server.Answer = static _ => (200, Done);
+        _game = Start();
+        _game.RunUntil(() => _game.Root.outbox.Waiting.Count == 0);
+        Assert.Equal("Ben", GetName(_server.Questions[^1]));
+        Assert.Equal(["000000001.json.1.aside"], Files);
+    }
+
+    [Fact]
+    public void Who_waits_for_an_answer_is_asked_to_try_again_and_gets_it()
+    {
+        _server.Answer = static _ => null;
+        bool? answer = null;
+        _game.Session.UpdateNewUserName("Ann", isTaken => answer = isTaken);
+        RunUntil(() => _game.ShownAlerts.Count > 0 && _server.Questions.Count > 3);
+        var alert = Assert.Single(_game.ShownAlerts);
+
+        _server.Answer = static _ => (200, Done);
+        alert.OnClosed!("try_again");
+        _game.RunUntil(() => answer is not null);
+        Assert.True(answer);
+    }
+
+    [Fact]
+    public void Reads_of_the_own_state_wait_for_own_updates_and_others_do_not()
+    {
+        var isHeldUp = true;
+        _server.Answer = question => question.Body.Contains("update") ? (isHeldUp ? 503 : 200, Done) : (200, """{"data":{"getSpecialStats":{"leaderboardInfo":"[]"}}}""");
+        Rename("Ann");
+        _game.RunUntil(() => _game.Root.outbox.Obstacle is not null);
+        Assert.False(_game.Ask<bool>(_game.Root.serverGameState.DownloadSpecialStatsInfo));
+        Assert.Equal("[]", _game.Ask<string>(_game.Root.serverGameState.DownloadGlobalLB));
+        Assert.DoesNotContain(_server.Questions, static question => question.Body.Contains("getSpecialStats"));
+
+        isHeldUp = false;
+        var isRead = false;
+        _game.Root.serverGameState.DownloadSpecialStatsInfo(_ => isRead = true);
+        _game.RunUntil(() => _server.Questions[^1].Body.Contains("getSpecialStats"));
+        // The answer on its way doesn't know this, so the game asks again.
+        Rename("Ben");
+        _game.RunUntil(() => isRead);
+        Assert.Equal(2, _server.Questions.Count(static question => question.Body.Contains("getSpecialStats")));
+    }
+
+    static string GetName(Question question) => question.Body.Split("\\u0022")[1];
+
+    static string GetNonce(Question question) => question.Headers.Split("\r\n").First(static line => line.StartsWith("nonce", StringComparison.OrdinalIgnoreCase));
+
+    TestGame Start()
+    {
+        var game = new TestGame(new(_server.Address, $"{_server.Address}/graphql", "key"), _folder);
+        game.PretendToBeSignedIn();
+        return game;
+    }
+
+    void Restart()
+    {
+        _game.Dispose();
+        _game = Start();
+    }
+
+    /// <summary>Changes the player's name, and nobody waits for the answer.</summary>
+    void Rename(string name) => _game.Root.serverGameState.UpdateGameState(new(new UpdateProfileRequest(name: name)));
+
+    /// <summary>Runs frames that are long enough for whoever waits before trying again.</summary>
+    void RunUntil(Func<bool> condition) => _game.RunUntil(() =>
+    {
+        _game.Host.Frame(10);
+        return condition();
+    });
+}

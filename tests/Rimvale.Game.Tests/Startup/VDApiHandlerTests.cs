@@ -1,0 +1,86 @@
+namespace Rimvale.Game.Tests;
+
+public sealed class VDApiHandlerTests : IDisposable
+{
+    const string Account = """{"userDet":{"username":"ann","secret":"s","name":"Player7","bucketName":"a","bucketCode":"1","intms":"1700000000000"}}""";
+
+    readonly string _folder = Directory.CreateTempSubdirectory("rimvale-").FullName;
+    readonly StubServer _server = new() { Answer = static _ => (200, Account) };
+
+    /// <summary>The nonces of all logins that the server has seen.</summary>
+    IEnumerable<string> Logins => _server.Questions
+        .Select(static question => question.Headers.Split("\r\n").First(static line => line.StartsWith("nonce", StringComparison.OrdinalIgnoreCase)))
+        .Distinct();
+
+    public void Dispose()
+    {
+        _server.Dispose();
+        Directory.Delete(_folder, recursive: true);
+    }
+
+    [Theory]
+    [InlineData("")]
+    [InlineData("[]")]
+    [InlineData("""{"userDet":{"name":"Player7"}}""")]
+    public void However_often_its_answer_is_lost_a_first_login_makes_one_account(string brokenAnswer)
+    {
+        _server.Answer = _ => brokenAnswer == "" ? null : (200, brokenAnswer);
+        Start(game =>
+        {
+            game.Root.vdApiHandler.AddUser(static () => Assert.Fail("There is no account yet."));
+            game.RunUntil(() => game.ShownAlerts.Count > 0);
+            Assert.Equal("Alert_Unable_to_create_user", game.ShownAlerts[0].Description);
+        });
+        _server.Answer = static _ => (200, Account);
+        Start(static game => AddUser(game));
+        Start(static game => Assert.Equal(("ann", "ann", true), (game.Session.UserID, game.Root.playerIdentity.Account, game.Root.playerIdentity.IsKnown)));
+        Assert.Single(Logins);
+    }
+
+    [Theory]
+    [InlineData("Identity.json", 0)]
+    [InlineData("LocalDB/UserInfo.json", 1)]
+    public void What_cannot_be_saved_is_told_and_makes_no_second_account(string file, int logins)
+    {
+        // Where a folder stands, no file can be written.
+        var obstacle = Directory.CreateDirectory(Path.Combine(_folder, "GameDoc", $"{file}.new"));
+        Start(game =>
+        {
+            game.Root.vdApiHandler.AddUser(static () => Assert.Fail("Nothing was saved."));
+            game.RunUntil(() => game.ShownAlerts.Count > 0);
+            Assert.Equal("Alert_Unable_to_save", game.ShownAlerts[0].Description);
+            Assert.Equal(logins, _server.Questions.Count);
+        });
+        Start(game =>
+        {
+            var isAdded = false;
+            game.Root.vdApiHandler.AddUser(() => isAdded = true);
+            game.RunUntil(() => game.ShownAlerts.Count > 0);
+            obstacle.Delete();
+            game.ShownAlerts[0].OnClosed!("try_again");
+            game.RunUntil(() => isAdded);
+        });
+        Assert.Single(Logins);
+    }
+
+    [Fact]
+    public void A_lost_record_does_not_lose_the_account()
+    {
+        Start(static game => AddUser(game));
+        Directory.Delete(Path.Combine(_folder, "GameDoc", "LocalDB"), recursive: true);
+        Start(static game => Assert.Equal("ann", game.Session.UserID));
+    }
+
+    static void AddUser(TestGame game)
+    {
+        var isAdded = false;
+        game.Root.vdApiHandler.AddUser(() => isAdded = true);
+        game.RunUntil(() => isAdded);
+    }
+
+    void Start(Action<TestGame> play)
+    {
+        using var game = new TestGame(new(_server.Address, $"{_server.Address}/graphql", "key"), _folder);
+        play(game);
+    }
+}
