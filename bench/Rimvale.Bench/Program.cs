@@ -1,9 +1,17 @@
 using Rimvale.Bench;
 
-// dotnet run -c Release --project bench/Rimvale.Bench [start | physics | match | matches | server | the beginning of a name]
+// dotnet run -c Release --project bench/Rimvale.Bench [start | physics | match | matches | server | kills | the beginning of a name]
 // Times are of our own processor work for a frame: its update and the calls to the graphics card. Where software plays the
 // card, GALLIUM_NOOP=true keeps its work out of them.
 var filter = args.FirstOrDefault("");
+
+// No measurement, but it takes its minutes too: a hundred games are killed, and nothing may be lost or booked twice.
+if (filter == "kills") return KillTest.Run(times: int.Parse(args.ElementAtOrDefault(1) ?? "100")) ? 0 : 1;
+if (filter == KillTest.Victim)
+{
+    KillTest.Play(args);
+    return 0;
+}
 
 // The window comes first: what ran before in the same process shapes the machine code that is measured.
 if (filter is not ("start" or "physics" or "match" or "matches" or "server"))
@@ -29,3 +37,4 @@ if (filter is "" or "physics") PhysicsBench.Steps(count: 2_000_000);
 if (filter is "" or "match") MatchBench.OneMatch();
 if (filter is "" or "matches") MatchBench.ManyMatches(count: 1000);
 if (filter is "" or "server") await ServerBench.Run(players: 200);
+return 0;

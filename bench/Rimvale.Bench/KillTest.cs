@@ -1,0 +1,127 @@
+using System.Diagnostics;
+using System.Text.Json.Nodes;
+using Microsoft.Data.Sqlite;
+using Rimvale.Game;
+using Rimvale.Game.Tests;
+using Rimvale.Rules.Catalogue;
+using Rimvale.Server;
+
+namespace Rimvale.Bench;
+
+/// <summary>
+/// Kills the game again and again between an update of the player's state and its answer, half of the times before the server got the
+/// update and half of them after, and looks whether everything was booked once.
+/// </summary>
+static class KillTest
+{
+    /// <summary>The argument with which this program plays the game that is killed.</summary>
+    public const string Victim = "victim";
+
+    const int Wealth = 1_000_000_000;
+    const string Ending = "ending";
+
+    static readonly TimeSpan Patience = TimeSpan.FromMinutes(1);
+
+    public static bool Run(int times)
+    {
+        var start = Stopwatch.GetTimestamp();
+        using var host = new Host(HostOptions.Headless);
+        var data = host.Files.Player.PathOf("server/players.db");
+        using var server = GameServer.Start(new() { Data = data, Content = host.Files.Content.Path });
+        using var client = new HttpClient();
+        using var gate = new StubServer();
+        var seen = new HashSet<string>();
+        Process? game = null;
+        gate.Answer = question =>
+        {
+            var headers = question.Headers.Split("\r\n").Select(static line => line.Split(": ", 2)).Where(static line => line.Length == 2).ToList();
+            var isNewUpgrade = question.Body.Contains("upgradeCardLevel") && seen.Add(headers.Find(static header => header[0].Equals("nonce", StringComparison.OrdinalIgnoreCase))![1]);
+            // Every second update doesn't even reach the server.
+            var answer = isNewUpgrade && seen.Count % 2 == 0 ? default : Forward();
+            if (!isNewUpgrade) return answer;
+            game!.Kill();
+            return null;
+
+            (int, string) Forward()
+            {
+                using var message = new HttpRequestMessage(HttpMethod.Post, server.GameStateAddress) { Content = new ByteArrayContent(System.Text.Encoding.UTF8.GetBytes(question.Body)) };
+                foreach (var header in headers)
+                    if (header[0] is not ("Host" or "Content-Length") && !message.Headers.TryAddWithoutValidation(header[0], header[1]))
+                        message.Content.Headers.TryAddWithoutValidation(header[0], header[1]);
+                using var reply = client.Send(message);
+                return ((int)reply.StatusCode, new StreamReader(reply.Content.ReadAsStream()).ReadToEnd());
+            }
+        };
+
+        PlayOnce(Ending);
+        var configuration = RG_VDDataRefiner.RefineArchive(GameCatalogue.Load(host.Files.Content.PathOf("config")).ToArchive().Zip);
+        var before = Change(data, state =>
+        {
+            state["profile"]!["scores"]!["coins"] = Wealth;
+            state["cards"] = new JsonArray([.. configuration.cardModelInfo.Select(static card => new JsonObject { ["card_id"] = card.CardID, ["cards_count"] = Wealth, ["level"] = 1 })]);
+        });
+        for (var time = 0; time < times; time++) PlayOnce("");
+        PlayOnce(Ending);
+        var after = Change(data, static _ => { });
+
+        var (levels, coins, copies) = (0, 0L, 0L);
+        foreach (var owned in after["cards"]!.AsArray())
+        {
+            var card = configuration.cardModelInfo.Find(card => card.CardID == (string)owned!["card_id"]!)!;
+            for (var level = 1; level < (int)owned!["level"]!; level++)
+            {
+                levels++;
+                coins += card.GetNextUpgrade(level)!.coinsCost;
+                copies += card.GetNextUpgrade(level)!.cardCount;
+            }
+            copies -= Wealth - (long)owned["cards_count"]!;
+        }
+        coins -= Wealth - (long)after["profile"]!["scores"]!["coins"]!;
+        var updates = (long)after["version"]! - (long)before["version"]!;
+        var lost = Directory.GetFiles(host.Files.Player.PathOf("game/GameDoc/Outbox")).Length;
+        Console.WriteLine(
+            $"killed {seen.Count} times in {Stopwatch.GetElapsedTime(start).TotalSeconds:F0} s: {levels} levels and {updates} updates booked; "
+            + $"{coins} coins and {copies} copies too many or too few, {lost} updates not taken");
+        return seen.Count == times && levels == times && updates == times && coins == 0 && copies == 0 && lost == 0;
+
+        void PlayOnce(string how)
+        {
+            using (game = Process.Start(Environment.ProcessPath!, [Victim, host.Files.Player.PathOf("game"), server.Address, gate.Address, server.SigningKey, how]))
+                if (!game.WaitForExit(Patience)) throw new TimeoutException("The game neither sent its update nor ended.");
+        }
+    }
+
+    /// <summary>Signs in, upgrades a card, and waits to be killed.</summary>
+    public static void Play(string[] arguments)
+    {
+        if (arguments is not [_, var folder, var restHost, var gameState, var key, var how]) throw new ArgumentException("Only the test itself starts its victims.");
+        using var host = new Host(new HostOptions { PlayerFolder = folder, ThrowErrors = true });
+        var game = MainGameHandler.Open(host, new(restHost, gameState, key));
+        var isIn = false;
+        game.Run(SignIn.Run(game, () =>
+        {
+            isIn = true;
+            if (how != Ending) game.cardUpgrades.UpgradeCard(game.sessionHelper.GetUnlockedCards().First(game.sessionHelper.IsCardReadyToUpgrade), static _ => { });
+        }));
+        for (var time = Stopwatch.StartNew(); time.Elapsed < Patience && !(isIn && how == Ending && game.outbox.IsEmpty);)
+        {
+            host.Frame(0.002f);
+            Thread.Sleep(2);
+        }
+    }
+
+    /// <summary>Changes the only player in the server's data, and gives the state before or after.</summary>
+    static JsonNode Change(string data, Action<JsonNode> change)
+    {
+        using var file = new SqliteConnection($"Data Source={data};Pooling=False");
+        file.Open();
+        using var command = file.CreateCommand();
+        command.CommandText = "SELECT state FROM players";
+        var state = JsonNode.Parse((string)command.ExecuteScalar()!)!;
+        change(state);
+        command.CommandText = "UPDATE players SET state = $state";
+        command.Parameters.AddWithValue("$state", state.ToJsonString());
+        command.ExecuteNonQuery();
+        return state;
+    }
+}
