@@ -103,7 +103,7 @@ static class KillTest
             isIn = true;
             if (how != Ending) game.cardUpgrades.UpgradeCard(game.sessionHelper.GetUnlockedCards().First(game.sessionHelper.IsCardReadyToUpgrade), static _ => { });
         }));
-        for (var time = Stopwatch.StartNew(); time.Elapsed < Patience && !(isIn && how == Ending && game.outbox.IsEmpty);)
+        for (var time = Stopwatch.StartNew(); time.Elapsed < Patience && !(isIn && how == Ending && game.outbox.Waiting.Count == 0);)
         {
             host.Frame(0.002f);
             Thread.Sleep(2);

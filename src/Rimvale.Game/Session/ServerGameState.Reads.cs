@@ -25,12 +25,21 @@ partial class ServerGameState
             callBack(board);
         });
 
-    /// <summary>Claims the reward for linking a social account, and reads what it was.</summary>
+    /// <summary>Claims the reward for linking a social account. The player has it when the callback hears what it was.</summary>
     public void OnFbLoginRewardClaim(Action<string> callBack) => Update(
         "{onFBLoginRewardClaim{status,rewardDetails,validationResult,version}}",
         "onFBLoginRewardClaim",
         isAwaited: true,
-        reply => callBack(GetResult(reply) is { } result ? TextOf(result, REWARD_DETAILS) : ""));
+        reply =>
+        {
+            var details = GetResult(reply) is { } result ? TextOf(result, REWARD_DETAILS) : "";
+            if (SessionReader.ReadRewards(details) is { } rewards)
+            {
+                game.gameSessionManager.SpecialStats.fb_login_reward = true;
+                game.gameSessionManager.TakeRewards(rewards, "FacebookLoginReward");
+            }
+            callBack(details);
+        });
 
     /// <summary>Reads which of the player's social friends play.</summary>
     /// <param name="fbids">Their social ids, joined by ",".</param>

@@ -54,6 +54,20 @@ sealed class SessionReader
         }
     }
 
+    /// <summary>Reads what the server granted, which comes as JSON within a text; nothing when it granted nothing.</summary>
+    public static MatchRewards? ReadRewards(string details)
+    {
+        try
+        {
+            return details is "" ? null : JsonSerializer.Deserialize(details, Format.MatchRewards);
+        }
+        catch (JsonException error)
+        {
+            Log.Error($"A reward can't be read, and is the player's only after the next start: {error.Message}");
+            return null;
+        }
+    }
+
     /// <summary>The server may send bare numbers, but everybody here knows a thing by the number behind an "o".</summary>
     public static string AddPrefix(string id) => id is "" || id.Contains('o') ? id : $"o{id}";
 
@@ -115,6 +129,7 @@ sealed class SessionReader
 }
 
 [JsonSourceGenerationOptions(Converters = [typeof(NullAsEmpty)])]
+[JsonSerializable(typeof(MatchRewards))]
 [JsonSerializable(typeof(TutorialInfo))]
 [JsonSerializable(typeof(List<BallsSessionInfo>))]
 [JsonSerializable(typeof(List<CardsSessionInfo>))]

@@ -1,3 +1,5 @@
+using System.Globalization;
+
 namespace Rimvale.Rules;
 
 public enum SG_REWARD_TYPE { NONE, COINS, CASH, BOX, CARD, BALL }
@@ -14,6 +16,12 @@ public static class Codes
 
     /// <summary>The code with its category; one that has it stays as it is.</summary>
     public static string Qualify(string category, string code) => code.Contains('-') ? code : $"{category}-{code}";
+
+    /// <summary>The items of a reward such as "o5-2,o7-1", each with its count.</summary>
+    public static IEnumerable<(string Id, int Count)> SplitItems(string items) =>
+        from item in items.Split(',', StringSplitOptions.RemoveEmptyEntries)
+        let parts = item.Split('-')
+        select (parts[0], int.Parse(parts[1], CultureInfo.InvariantCulture));
 
     public static SG_REWARD_TYPE GetRewardTypeWithCode(string? code) => code?.Split('-') switch
     {

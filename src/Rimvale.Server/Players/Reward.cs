@@ -1,5 +1,3 @@
-using System.Globalization;
-
 namespace Rimvale.Server;
 
 /// <summary>What a player is given, as the games show it. Cards and balls are codes with counts: "o5-2,o7-1".</summary>
@@ -28,20 +26,15 @@ sealed record Reward
     {
         player.profile.scores.coins += coins;
         player.profile.scores.cash += gems;
-        foreach (var (id, count) in Split(cards))
+        foreach (var (id, count) in Codes.SplitItems(cards))
         {
             if (player.cards.Find(card => card.card_id == id) is { } owned) owned.cards_count += count;
             else player.cards.Add(new() { card_id = id, cards_count = count });
         }
-        foreach (var (id, count) in Split(balls))
+        foreach (var (id, count) in Codes.SplitItems(balls))
         {
             if (player.balls.Find(ball => ball.ball_id == id) is { } owned) owned.balls_count += count;
             else player.balls.Add(new() { ball_id = id, balls_count = count, level = 1 });
         }
     }
-
-    static IEnumerable<(string Id, int Count)> Split(string items) =>
-        from item in items.Split(',', StringSplitOptions.RemoveEmptyEntries)
-        let parts = item.Split('-')
-        select (parts[0], int.Parse(parts[1], CultureInfo.InvariantCulture));
 }

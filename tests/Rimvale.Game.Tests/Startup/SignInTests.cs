@@ -20,7 +20,6 @@ public sealed class SignInTests : IDisposable
             game.Session.UserProfile.facebook_id = "ann";
             Assert.True(game.Ask<bool>(tell => game.Session.UpdateUserProfileInfo(UPDATE_PRIFILE_TYPE.PROFILE_NAME, tell)));
             Assert.Contains("cards", game.Ask<string>(game.Root.serverGameState.OnFbLoginRewardClaim));
-            Download(game);
 
             game.Root.cardUpgrades.UpgradeCard(Magnet, static _ => { });
             Assert.Equal(2, game.Session.GetCardLevel(Magnet));
