@@ -9,9 +9,12 @@ public sealed class MatchVoices : Component
     /// <summary>What a usual basket brings at most. The crowd goes wild about more.</summary>
     const int UsualScore = 3;
 
-    /// <summary>The opponent's few fans, and the opponent himself, sit further away.</summary>
-    const float Away = 0.35f;
-    const float OttosPlace = 0.25f;
+    /// <summary>The opponent's fans are few.</summary>
+    const float FansVolume = 0.35f;
+
+    /// <summary>Otto speaks from his portrait, which hangs on the left.</summary>
+    const float OttosPlace = -0.2f;
+    const float OttosVolume = 0.6f;
 
     /// <summary>How often Otto comments on a shot that is nothing special, and his shortest silence in real seconds.</summary>
     const float Talkativeness = 0.5f;
@@ -46,6 +49,7 @@ public sealed class MatchVoices : Component
         else
         {
             Say(Sounds.Heartbreak, 0.7f);
+            if (_gameManager.isBotGame) Say(Sounds.OttoGlad, OttosVolume, OttosPlace);
         }
     }
 
@@ -88,11 +92,11 @@ public sealed class MatchVoices : Component
         if (mayTalk && (isSpecial || _dice.NextSingle() < Talkativeness))
         {
             _ottoSpoke = Clock.RealNow;
-            Say(shot.IsBasket ? Sounds.OttoGlad : Sounds.OttoGrumbles, 0.6f, OttosPlace);
+            Say(shot.IsBasket ? Sounds.OttoGlad : Sounds.OttoGrumbles, OttosVolume, OttosPlace);
         }
         else if (shot.IsBasket)
         {
-            Say(Sounds.Applause, Away, OttosPlace);
+            Say(Sounds.Applause, FansVolume);
         }
     }
 

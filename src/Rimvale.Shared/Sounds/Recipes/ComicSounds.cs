@@ -6,7 +6,9 @@ static class ComicSounds
     /// <summary>A syllable: two vowels, two pitches and its length. A pause has no vowels.</summary>
     readonly record struct Syllable(string Vowels, float Pitch, float To, float Length);
 
-    // He is a small man with a big nose.
+    // He is an otter, so all of it comes out of a small mouth.
+    const float Smallness = 1.55f;
+
     static readonly Syllable[][] Joys =
     [
         [new("ee", 250, 290, 0.09f), new("ea", 370, 300, 0.2f)],
@@ -28,9 +30,9 @@ static class ComicSounds
         [new("ou", 175, 250, 0.3f)],
     ];
 
-    public static Clip Glad(Random dice, int take) => Say(dice, Joys[take]).Below(4200).Room(0.12f).ToClip(0.42f);
+    public static Clip Glad(Random dice, int take) => Say(dice, Joys[take]).Below(5500).Room(0.12f).ToClip(0.42f);
 
-    public static Clip Grumble(Random dice, int take) => Say(dice, Grumbles[take]).Below(2600).Room(0.12f).ToClip(0.4f);
+    public static Clip Grumble(Random dice, int take) => Say(dice, Grumbles[take]).Below(3600).Room(0.12f).ToClip(0.4f);
 
     public static Clip Airball(Random dice, int take) => take switch
     {
@@ -49,7 +51,8 @@ static class ComicSounds
         {
             if (vowels is [var from, var into])
                 throat.Call(
-                    speech.Samples, dice, (int)(at * Tape.Rate), new(length * 0.7f, attack: 0.02f, hold: length * 0.5f), 1, pitch, to, from, into);
+                    speech.Samples, dice, (int)(at * Tape.Rate), new(length * 0.7f, attack: 0.02f, hold: length * 0.5f), 1,
+                    pitch * Smallness, to * Smallness, from, into);
             at += length;
         }
         return speech;
