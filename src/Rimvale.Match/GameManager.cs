@@ -87,9 +87,9 @@ public sealed partial class GameManager : Component
         metaGameAdapter.InitGameEndParameters();
         gameStartParameters = metaGameAdapter.GetGameStartParameters();
         rules = new(metaGameAdapter.GetMasterValues(), gameStartParameters);
-        gameEventManager.OnCardActivated += OnCardActivated;
-        gameEventManager.OnCardDeactivated += OnCardDeactivated;
-        gameEventManager.OnBallResolved += shotTeller.Hear;
+        Listen(gameEventManager.OnCardActivated, OnCardActivated);
+        Listen(gameEventManager.OnCardDeactivated, OnCardDeactivated);
+        Listen(gameEventManager.OnBallResolved, shotTeller.Hear);
         audioManager.Init(metaGameAdapter);
         dragTutorial.Init(this);
 

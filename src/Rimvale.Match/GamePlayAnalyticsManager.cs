@@ -17,8 +17,8 @@ public sealed class GamePlayAnalyticsManager : Component
         (_gameManager, _order) = (gameManager, gameManager.gameStartParameters);
         if (gameManager.IsReplay() || gameManager.metaGameAdapter.GetAnalytics() is not { } analytics) return;
         _order.extraData.Init(analytics.MatchId);
-        gameManager.gameEventManager.OnBallThrown += BallThrown;
-        gameManager.gameEventManager.OnBallResolved += ShotResolved;
+        Listen(gameManager.gameEventManager.OnBallThrown, BallThrown);
+        Listen(gameManager.gameEventManager.OnBallResolved, ShotResolved);
         TriggerPelloraPlayStartEvent();
     }
 

@@ -301,8 +301,6 @@ public sealed class GameStateManager : Component
     public void MustWaitAnimationForGameEndPlayWillBeginWithDuration(float matchSeconds) =>
         _criticalAnimationsEnd = Math.Max(_criticalAnimationsEnd, Clock.Now + RimvaleConstants.timeScaleCorrection * matchSeconds);
 
-    protected override void OnDestroyed() => _pace?.Dispose();
-
     void GameDidStart()
     {
         gs.gameDidStart = true;
@@ -424,8 +422,8 @@ public sealed class GameStateManager : Component
 
     void UpdateTimeScale()
     {
-        _pace?.Dispose();
-        _pace = gs.inSlowMotion ? Clock.Scale.Multiply(SlowMotion) : spedUpMode ? Clock.Scale.Multiply(SpeedUp) : null;
+        Release(_pace);
+        _pace = gs.inSlowMotion ? Keep(Clock.Scale.Multiply(SlowMotion)) : spedUpMode ? Keep(Clock.Scale.Multiply(SpeedUp)) : null;
     }
 
     PlayerState StateOf(bool isEnemy) => isEnemy ? EnemyPlayerState : LocalPlayerState;

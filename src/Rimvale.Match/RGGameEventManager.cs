@@ -27,52 +27,52 @@ public sealed class RGGameEventManager
 
     public delegate void StatusChangeEvent(bool status);
 
-    public event GameEvent? OnTimeUp;
-    public event GameEvent? OnRoundDidBegin;
-    public event CardEvent? OnCardUnlocked;
-    public event CardEvent? OnCardActivated;
-    public event CardEvent? OnCardDeactivated;
-    public event BallEvent? OnBallThrown;
-    public event BallEvent? OnBallGenerated;
-    public event BallEvent? OnBallRemoved;
-    public event BallEvent? OnBallSwiped;
-    public event BallResolvedEvent? OnBallResolved;
-    public event BallScheduledEvent? OnBallForceRescheduled;
-    public event ScoreEvent? OnLocalDisplayedScoreChanged;
-    public event ScoreEvent? OnEnemyDisplayedScoreChanged;
-    public event ScoreEventWithAnimationTime? OnScoreDifferentialChanged;
-    public event BasketPostEvent? OnBasketPostStateChanged;
-    public event StatusChangeEvent? OnBallChangeToTutorialLayer;
+    public Signal<GameEvent> OnTimeUp { get; } = new();
+    public Signal<GameEvent> OnRoundDidBegin { get; } = new();
+    public Signal<CardEvent> OnCardUnlocked { get; } = new();
+    public Signal<CardEvent> OnCardActivated { get; } = new();
+    public Signal<CardEvent> OnCardDeactivated { get; } = new();
+    public Signal<BallEvent> OnBallThrown { get; } = new();
+    public Signal<BallEvent> OnBallGenerated { get; } = new();
+    public Signal<BallEvent> OnBallRemoved { get; } = new();
+    public Signal<BallEvent> OnBallSwiped { get; } = new();
+    public Signal<BallResolvedEvent> OnBallResolved { get; } = new();
+    public Signal<BallScheduledEvent> OnBallForceRescheduled { get; } = new();
+    public Signal<ScoreEvent> OnLocalDisplayedScoreChanged { get; } = new();
+    public Signal<ScoreEvent> OnEnemyDisplayedScoreChanged { get; } = new();
+    public Signal<ScoreEventWithAnimationTime> OnScoreDifferentialChanged { get; } = new();
+    public Signal<BasketPostEvent> OnBasketPostStateChanged { get; } = new();
+    public Signal<StatusChangeEvent> OnBallChangeToTutorialLayer { get; } = new();
 
-    public void TimeUp(int tieRound) => OnTimeUp?.Invoke(tieRound);
+    public void TimeUp(int tieRound) => OnTimeUp.Tell?.Invoke(tieRound);
 
-    public void RoundDidBegin(int tieRound) => OnRoundDidBegin?.Invoke(tieRound);
+    public void RoundDidBegin(int tieRound) => OnRoundDidBegin.Tell?.Invoke(tieRound);
 
-    public void NotifyCardUnlocked(Card card) => OnCardUnlocked?.Invoke(card);
+    public void NotifyCardUnlocked(Card card) => OnCardUnlocked.Tell?.Invoke(card);
 
-    public void NotifyCardActivated(Card card) => OnCardActivated?.Invoke(card);
+    public void NotifyCardActivated(Card card) => OnCardActivated.Tell?.Invoke(card);
 
-    public void NotifyCardDeactivated(Card card) => OnCardDeactivated?.Invoke(card);
+    public void NotifyCardDeactivated(Card card) => OnCardDeactivated.Tell?.Invoke(card);
 
-    public void NotifyBallThrown(RGBall ball) => OnBallThrown?.Invoke(ball);
+    public void NotifyBallThrown(RGBall ball) => OnBallThrown.Tell?.Invoke(ball);
 
-    public void NotifyBallGenerated(RGBall ball) => OnBallGenerated?.Invoke(ball);
+    public void NotifyBallGenerated(RGBall ball) => OnBallGenerated.Tell?.Invoke(ball);
 
-    public void NotifyBallRemoved(RGBall ball) => OnBallRemoved?.Invoke(ball);
+    public void NotifyBallRemoved(RGBall ball) => OnBallRemoved.Tell?.Invoke(ball);
 
-    public void NotifyBallSwiped(RGBall ball) => OnBallSwiped?.Invoke(ball);
+    public void NotifyBallSwiped(RGBall ball) => OnBallSwiped.Tell?.Invoke(ball);
 
-    public void NotifyBallResolved(RGBall ball, BallThrowResult result) => OnBallResolved?.Invoke(ball, result);
+    public void NotifyBallResolved(RGBall ball, BallThrowResult result) => OnBallResolved.Tell?.Invoke(ball, result);
 
-    public void NotifyBallForceRescheduled(ScheduledBall ball) => OnBallForceRescheduled?.Invoke(ball);
+    public void NotifyBallForceRescheduled(ScheduledBall ball) => OnBallForceRescheduled.Tell?.Invoke(ball);
 
-    public void NotifyLocalDisplayedScoreChanged(int score) => OnLocalDisplayedScoreChanged?.Invoke(score);
+    public void NotifyLocalDisplayedScoreChanged(int score) => OnLocalDisplayedScoreChanged.Tell?.Invoke(score);
 
-    public void NotifyEnemyDisplayedScoreChanged(int score) => OnEnemyDisplayedScoreChanged?.Invoke(score);
+    public void NotifyEnemyDisplayedScoreChanged(int score) => OnEnemyDisplayedScoreChanged.Tell?.Invoke(score);
 
-    public void NotifyScoreDifferentialChanged(int score, float matchSeconds) => OnScoreDifferentialChanged?.Invoke(score, matchSeconds);
+    public void NotifyScoreDifferentialChanged(int score, float matchSeconds) => OnScoreDifferentialChanged.Tell?.Invoke(score, matchSeconds);
 
-    public void BasketPostStateChanged(BasketPost post) => OnBasketPostStateChanged?.Invoke(post);
+    public void BasketPostStateChanged(BasketPost post) => OnBasketPostStateChanged.Tell?.Invoke(post);
 
-    public void BallChangeToTutorialLayer(bool status) => OnBallChangeToTutorialLayer?.Invoke(status);
+    public void BallChangeToTutorialLayer(bool status) => OnBallChangeToTutorialLayer.Tell?.Invoke(status);
 }

@@ -43,7 +43,7 @@ else
 {
     _ = Sounds.Prepare();
     // Nobody asks the server before the first scene is there, which needs all cores until then.
-    host.Scenes.Loaded += _ => server!.Start();
+    host.Scenes.Loaded.Add(_ => server!.Start());
     RimvaleGame.Open(host);
 }
 

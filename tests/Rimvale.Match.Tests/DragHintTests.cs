@@ -16,10 +16,10 @@ public sealed class DragHintTests : IDisposable
         _match.RunFor(0.5f);
         Assert.Equal(_match.Driver.worldSimulation.ball!.Object.WorldPosition, Lesson.dragHand.Object.WorldPosition);
         var results = new List<bool>();
-        _match.Driver.gameEventManager.OnBallResolved += (ball, result) =>
+        _match.Driver.gameEventManager.OnBallResolved.Add((ball, result) =>
         {
             if (!ball.enemyBall) results.Add(result.didScore);
-        };
+        });
         var taught = _match.Driver.trajectoryHelper.CalculateVelocityFromDrag(towardsGround: false, Lesson.GetIdealScreenDrag());
         _match.Driver.BallThrowGestureCompleted(taught);
         Assert.False(Lesson.isPlayingDragTutorial);

@@ -65,7 +65,7 @@ public sealed class GameStateManagerTests : IDisposable
         var card = new TestCard(CARD_TYPE.WINDY);
         State.CardActivated(card, leftSide: false);
         List<int> rounds = [];
-        _match.Driver.gameEventManager.OnRoundDidBegin += rounds.Add;
+        _match.Driver.gameEventManager.OnRoundDidBegin.Add(rounds.Add);
         for (var round = 1; round <= 2; round++)
         {
             State.gs.playTime = State.gs.gameDuration;

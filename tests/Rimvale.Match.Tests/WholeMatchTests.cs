@@ -43,8 +43,8 @@ public class WholeMatchTests
         using var match = new PlayedMatch(seed: 5, duration: 90);
         List<float> throws = [];
         List<bool> hits = [];
-        match.Driver.gameEventManager.OnBallThrown += _ => throws.Add(match.State.GetPlayTime());
-        match.Driver.gameEventManager.OnBallResolved += (_, result) => hits.Add(result.didScore);
+        match.Driver.gameEventManager.OnBallThrown.Add(_ => throws.Add(match.State.GetPlayTime()));
+        match.Driver.gameEventManager.OnBallResolved.Add((_, result) => hits.Add(result.didScore));
         match.RunUntilDecided();
 
         var pauses = throws.Zip(throws.Skip(1), (one, next) => next - one).Where(pause => pause > 0).ToList();

@@ -116,6 +116,7 @@ public sealed class Focus
         var at = Current is null ? -1 : _reachable.IndexOf(Current);
         if (at < 0 && step < 0) at = 0;
         Show(_reachable[(at + step + _reachable.Count) % _reachable.Count]);
+        _reachable.Clear();
     }
 
     void MoveTowards(Vector2 direction)
@@ -124,6 +125,7 @@ public sealed class Focus
         if (Current is null)
         {
             if (_reachable.Count > 0) Show(_reachable[0]);
+            _reachable.Clear();
             return;
         }
 
@@ -138,6 +140,7 @@ public sealed class Focus
             if (control == Current || ahead < 1 || cost >= least) continue;
             (nearest, least) = (control, cost);
         }
+        _reachable.Clear();
         if (nearest is not null) Show(nearest);
     }
 

@@ -49,7 +49,9 @@ public sealed class Pointers
     public SceneObject? Under(Vector2 point)
     {
         Collect(point);
-        return _hits.Count > 0 ? _hits[0].Object : null;
+        var under = _hits.Count > 0 ? _hits[0].Object : null;
+        _hits.Clear();
+        return under;
     }
 
     /// <summary>Everything that takes touches at a point, from above.</summary>
@@ -57,6 +59,7 @@ public sealed class Pointers
     {
         Collect(point);
         foreach (var hit in _hits) into.Add(hit.Object);
+        _hits.Clear();
     }
 
     internal void Press(int id, Vector2 point)

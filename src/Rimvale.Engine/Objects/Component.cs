@@ -7,7 +7,7 @@ namespace Rimvale.Engine;
 /// <see cref="OnSwitchedOff"/> and <see cref="OnDestroyed"/>.
 /// When the player turns away from the game, <see cref="OnPaused"/>, <see cref="OnResumed"/> and <see cref="OnQuitting"/> tell.
 /// </summary>
-public abstract class Component : IDestroyable
+public abstract partial class Component : IDestroyable
 {
     readonly Callbacks _callbacks;
     SceneObject? _object;
@@ -116,6 +116,7 @@ public abstract class Component : IDestroyable
         IsDestroyed = true;
         RefreshLive();
         Guard(static it => it.OnDestroyed());
+        End(ref _kept);
     }
 
     internal void RefreshLive()
@@ -127,12 +128,15 @@ public abstract class Component : IDestroyable
         if (live)
         {
             Host.Frames.Join(this, _callbacks, needsStart: !_isStarted);
-            Guard(static it => it.OnSwitchedOn());
+            _isSwitchingOn = true;
+            try { Guard(static it => it.OnSwitchedOn()); }
+            finally { _isSwitchingOn = false; }
         }
         else
         {
             Host.Frames.Leave(this, _callbacks);
             Guard(static it => it.OnSwitchedOff());
+            End(ref _keptWhileOn);
         }
     }
 

@@ -32,10 +32,10 @@ public sealed class Scenes
     }
 
     /// <summary>A scene has been built, and everything in it is created. Its objects start in the next frame.</summary>
-    public event Action<Scene>? Loaded;
+    public Signal<Action<Scene>> Loaded { get; } = new();
 
     /// <summary>A scene and its objects are gone.</summary>
-    public event Action<Scene>? Unloaded;
+    public Signal<Action<Scene>> Unloaded { get; } = new();
 
     public Listing<Scene> Open => new(_open);
 
@@ -65,7 +65,7 @@ public sealed class Scenes
     {
         if (!_open.Remove(scene)) return;
         scene.Root.DestroyNow();
-        Guard(Unloaded, scene);
+        Guard(Unloaded.Tell, scene);
     }
 
     internal void SwitchReady()
@@ -89,7 +89,7 @@ public sealed class Scenes
         scene.Root.BecomeRoot();
         Guard(_known[load.Name].Build, scene);
         load.Finish(scene);
-        Guard(Loaded, scene);
+        Guard(Loaded.Tell, scene);
     }
 
     void Guard(Action<Scene>? tell, Scene scene)

@@ -1,12 +1,15 @@
 namespace Rimvale.Game;
 
-/// <summary>A countdown for one thing, such as a quest or an offer: it tells by the thing's id that its time is up.</summary>
-public sealed class RVQuestTimer(TimerManager timerManager, ServerTimer serverTimer)
+/// <summary>
+/// A countdown for one thing, such as a quest or an offer: it tells by the thing's id that its time is up. A screen keeps it
+/// (<see cref="Component.Keep"/>), and it stops when that is closed.
+/// </summary>
+public sealed class RVQuestTimer(TimerManager timerManager, ServerTimer serverTimer) : IDisposable
 {
     string _uniqueTimerId = "";
 
-    /// <summary>Hears the text of the time that is left, once a second.</summary>
-    public event Action<string>? TimerUpdate;
+    /// <summary>Tells the text of the time that is left, once a second.</summary>
+    public Signal<Action<string>> TimerUpdate { get; } = new();
 
     /// <summary>Counts down from now on; what it counted before is over.</summary>
     public void StartTimer(long secondsLeft, string objectID, Action<string> onCompletion)
@@ -20,7 +23,7 @@ public sealed class RVQuestTimer(TimerManager timerManager, ServerTimer serverTi
                 Stop();
                 onCompletion(objectID);
             },
-            (_, text) => TimerUpdate?.Invoke(text));
+            (_, text) => TimerUpdate.Tell?.Invoke(text));
     }
 
     public void Stop()
@@ -28,4 +31,6 @@ public sealed class RVQuestTimer(TimerManager timerManager, ServerTimer serverTi
         timerManager.RemoveTimer(_uniqueTimerId);
         _uniqueTimerId = "";
     }
+
+    public void Dispose() => Stop();
 }

@@ -12,19 +12,19 @@ public sealed class TimerManager(ServerTimer serverTimer) : Component
     /// <param name="startTime">When it began, in seconds of the server's time.</param>
     /// <param name="length">How many seconds it lasts.</param>
     /// <param name="onUpdate">Hears once a second how many seconds are left, and their text. A countdown that nobody watches rests.</param>
-    public string AddTimer(long startTime, long length, Action? onCompletion, Action<long, string>? onUpdate)
+    /// <param name="owner">The component with which the countdown ends, if it is still running then.</param>
+    public string AddTimer(long startTime, long length, Action? onCompletion, Action<long, string>? onUpdate, Component? owner = null)
     {
-        var countdown = new Countdown(Guid.NewGuid().ToString(), startTime + length, onCompletion, onUpdate);
+        var countdown = new Countdown(this, startTime + length, onCompletion, onUpdate, owner);
         _timerList.Add(countdown);
+        owner?.Keep(countdown);
         return countdown.Id;
     }
 
     /// <summary>Takes a countdown away. It completes no more.</summary>
     public void RemoveTimer(string id)
     {
-        if (_timerList.Find(countdown => countdown.Id == id) is not { } removed) return;
-        removed.OnCompletion = null;
-        _timerList.Remove(removed);
+        if (_timerList.Find(countdown => countdown.Id == id) is { } removed) End(removed);
     }
 
     /// <summary>The short text for a time that is left, such as "2m 5sec"; nothing for no time.</summary>
@@ -46,6 +46,15 @@ public sealed class TimerManager(ServerTimer serverTimer) : Component
         _elapsed %= 1;
         // Those who hear of it may start and remove countdowns.
         for (var i = 0; i < _timerList.Count; i++) Update(_timerList[i]);
+        for (var i = _timerList.Count - 1; i >= 0; i--)
+            if (!_timerList[i].IsRunning)
+                End(_timerList[i]);
+    }
+
+    static void End(Countdown countdown)
+    {
+        if (countdown.Owner is { } owner) owner.Release(countdown);
+        else countdown.Dispose();
     }
 
     void Update(Countdown countdown)
@@ -60,16 +69,24 @@ public sealed class TimerManager(ServerTimer serverTimer) : Component
         onUpdate(left, DisplayTimer(left));
     }
 
-    sealed class Countdown(string id, long end, Action? onCompletion, Action<long, string>? onUpdate)
+    sealed class Countdown(TimerManager manager, long end, Action? onCompletion, Action<long, string>? onUpdate, Component? owner) : IDisposable
     {
-        public string Id => id;
+        public string Id { get; } = Guid.NewGuid().ToString();
 
         public long End => end;
 
-        public Action? OnCompletion { get; set; } = onCompletion;
+        public Action? OnCompletion { get; private set; } = onCompletion;
 
         public Action<long, string>? OnUpdate => onUpdate;
 
+        public Component? Owner => owner;
+
         public bool IsRunning { get; set; } = true;
+
+        public void Dispose()
+        {
+            OnCompletion = null;
+            manager._timerList.Remove(this);
+        }
     }
 }

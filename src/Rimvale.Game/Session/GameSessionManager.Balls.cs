@@ -36,7 +36,7 @@ partial class GameSessionManager
             SaveUserLocalDB();
         }
         game.questTaskHandler?.UpdateQuest(COLLECT_BALL, BALLS, reward.Count, code, rarity);
-        onCollectionChanged?.Invoke();
+        onCollectionChanged.Tell?.Invoke();
     }
 
     public BallsSessionInfo? GetBallsSessionInfo(string ballId) => SessionBallsDetails.Find(ball => ball.ball_id == ballId);

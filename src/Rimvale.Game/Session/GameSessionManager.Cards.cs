@@ -44,7 +44,7 @@ partial class GameSessionManager
             SaveUserLocalDB();
         }
         game.questTaskHandler?.UpdateQuest(COLLECT_CARD, CARDS, reward.Count, code, rarity);
-        onCollectionChanged?.Invoke();
+        onCollectionChanged.Tell?.Invoke();
     }
 
     /// <summary>Takes copies of a card from the player.</summary>
@@ -52,14 +52,14 @@ partial class GameSessionManager
     {
         if (FindCard(id) is not { } owned) return;
         owned.cards_count -= count;
-        onCollectionChanged?.Invoke();
+        onCollectionChanged.Tell?.Invoke();
     }
 
     public void IncrementCardLevel(string id, int levels)
     {
         if (FindCard(id) is not { } owned) return;
         owned.level += levels;
-        onCollectionChanged?.Invoke();
+        onCollectionChanged.Tell?.Invoke();
     }
 
     public int GetCardCount(string id) => FindCard(id)?.cards_count ?? 0;

@@ -75,7 +75,7 @@ partial class GameSessionManager
             if (seen.Count == 1) ReportCourt(id);
         }
         SaveUserLocalDB();
-        offersRefresh?.Invoke();
+        offersRefresh.Tell?.Invoke();
     }
 
     public void RemoveRoomInfoFromLocal(string roomId) =>

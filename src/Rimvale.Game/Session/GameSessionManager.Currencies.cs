@@ -54,7 +54,7 @@ partial class GameSessionManager
     }
 
     /// <summary>Lets the screens show the currencies anew.</summary>
-    public void UpdateHUDUI() => onHudValuesChanged?.Invoke();
+    public void UpdateHUDUI() => onHudValuesChanged.Tell?.Invoke();
 
     /// <summary>Whether the player can pay a price in coins. If not, the store offers some, but not to new players.</summary>
     public bool isCoinsAvailable(string coins)

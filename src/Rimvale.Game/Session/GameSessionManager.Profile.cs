@@ -58,14 +58,14 @@ partial class GameSessionManager
     {
         if (isFromFBSync && userLocalDB.isProfileNameModified) return;
         UserProfile.name = profileName;
-        onProfileNameChanged?.Invoke();
+        onProfileNameChanged.Tell?.Invoke();
     }
 
     /// <summary>Lets the screens show the player's name and picture anew, after the account was changed.</summary>
-    public void UpdateProfileNameAndPic() => onHudProfileNameAndPicValuesChanged?.Invoke();
+    public void UpdateProfileNameAndPic() => onHudProfileNameAndPicValuesChanged.Tell?.Invoke();
 
     /// <summary>Lets the screens show the player's colour anew.</summary>
-    public void UpdateProfileColor() => onProfileImageColorChanged?.Invoke();
+    public void UpdateProfileColor() => onProfileImageColorChanged.Tell?.Invoke();
 
     /// <summary>Tells the server the name of this machine, when it is a new one.</summary>
     public void SetDeviceName()

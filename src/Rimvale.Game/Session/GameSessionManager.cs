@@ -9,19 +9,19 @@ public sealed partial class GameSessionManager(MainGameHandler game) : IPlayerSt
     bool _isToldToReload;
 
     /// <summary>Coins, gems or trophies are others now.</summary>
-    public event Action? onHudValuesChanged;
+    public Signal<Action> onHudValuesChanged { get; } = new();
 
-    public event Action? onProfileNameChanged;
+    public Signal<Action> onProfileNameChanged { get; } = new();
 
-    public event Action? onHudProfileNameAndPicValuesChanged;
+    public Signal<Action> onHudProfileNameAndPicValuesChanged { get; } = new();
 
-    public event Action? onProfileImageColorChanged;
+    public Signal<Action> onProfileImageColorChanged { get; } = new();
 
     /// <summary>The player's cards or balls are others now, or their copies or levels.</summary>
-    public event Action? onCollectionChanged;
+    public Signal<Action> onCollectionChanged { get; } = new();
 
     /// <summary>A court opened, and with it perhaps an offer of the store.</summary>
-    public event Action? offersRefresh;
+    public Signal<Action> offersRefresh { get; } = new();
 
     /// <summary>Told when the player got coins. Who sends them to buy some sets it, and clears it afterwards.</summary>
     public Action<SG_REWARD_TYPE>? onResourcePurchaseSuccess { get; set; }

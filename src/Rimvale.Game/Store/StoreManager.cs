@@ -4,9 +4,9 @@ namespace Rimvale.Game;
 public sealed class StoreManager(Dictionary<string, List<StoreItemCategories>> categories)
 {
     /// <summary>Hears that the player lacks coins or gems for something, and offers them some.</summary>
-    public event Action<SG_COST_TYPE>? OnOutOfCurrency;
+    public Signal<Action<SG_COST_TYPE>> OnOutOfCurrency { get; } = new();
 
     public Dictionary<string, List<StoreItemCategories>> Categories { get; } = categories;
 
-    public void InstantGemsPack(SG_COST_TYPE itemsType) => OnOutOfCurrency?.Invoke(itemsType);
+    public void InstantGemsPack(SG_COST_TYPE itemsType) => OnOutOfCurrency.Tell?.Invoke(itemsType);
 }

@@ -47,7 +47,7 @@ public sealed class AimGuide : Component
     public void Init(AimGuideConfig aimGuideConfig, RGGameEventManager gameEventManager)
     {
         (_aimGuideConfig, _gameEventManager) = (aimGuideConfig, gameEventManager);
-        _gameEventManager.OnBallChangeToTutorialLayer += SwitchLayer;
+        Listen(_gameEventManager.OnBallChangeToTutorialLayer, SwitchLayer);
     }
 
     /// <summary>Shows the path of a throw.</summary>
@@ -100,8 +100,6 @@ public sealed class AimGuide : Component
 
         Vector2 PlaceAt(float way) => ball + new Vector2(-way, HeightAt(aim, way));
     }
-
-    protected override void OnDestroyed() => _gameEventManager?.OnBallChangeToTutorialLayer -= SwitchLayer;
 
     /// <summary>How high a ball is above its start at a distance to the side.</summary>
     static float HeightAt(Vector2 velocity, float way)

@@ -109,11 +109,11 @@ public sealed partial class RGBall : Component
     {
         (targetPost, isNetworkControlled, _ballHelper, _gsm) = (post, networkControlled, ballHelper, gameManager.gsm);
         if (ballId <= 0) ballId = Interlocked.Increment(ref _lastBallId);
-        gameManager.gameEventManager.OnCardActivated += OnCardActivated;
-        gameManager.gameEventManager.OnCardDeactivated += OnCardDeactivated;
+        Listen(gameManager.gameEventManager.OnCardActivated, OnCardActivated);
+        Listen(gameManager.gameEventManager.OnCardDeactivated, OnCardDeactivated);
         if (!enemyBall)
         {
-            gameManager.gameEventManager.OnBallChangeToTutorialLayer += OnBallChangeToTutorialLayer;
+            Listen(gameManager.gameEventManager.OnBallChangeToTutorialLayer, OnBallChangeToTutorialLayer);
             if (gameManager.ShouldUseTutorialLayerForBallAndTrajectory()) OnBallChangeToTutorialLayer(true);
         }
         TakeOverCards();
@@ -245,16 +245,7 @@ public sealed partial class RGBall : Component
         ballShadow = BallShadow.Build(this);
     }
 
-    protected override void OnSwitchedOn() => gameManager.physicsManager.Stepped += OnStepped;
-
-    protected override void OnSwitchedOff() => gameManager.physicsManager.Stepped -= OnStepped;
-
-    protected override void OnDestroyed()
-    {
-        gameManager.gameEventManager.OnCardActivated -= OnCardActivated;
-        gameManager.gameEventManager.OnCardDeactivated -= OnCardDeactivated;
-        gameManager.gameEventManager.OnBallChangeToTutorialLayer -= OnBallChangeToTutorialLayer;
-    }
+    protected override void OnSwitchedOn() => Listen(gameManager.physicsManager.Stepped, OnStepped);
 
     protected override void OnFrame()
     {

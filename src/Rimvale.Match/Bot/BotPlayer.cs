@@ -62,10 +62,10 @@ public sealed class BotPlayer : Component
         DetermineNextCardCombo();
 
         var events = gameManager.gameEventManager;
-        events.OnTimeUp += GameTimeIsUp;
-        events.OnRoundDidBegin += RoundDidBegin;
-        events.OnBallThrown += OnBallThrown;
-        events.OnBallGenerated += OnBallGenerated;
+        Listen(events.OnTimeUp, GameTimeIsUp);
+        Listen(events.OnRoundDidBegin, RoundDidBegin);
+        Listen(events.OnBallThrown, OnBallThrown);
+        Listen(events.OnBallGenerated, OnBallGenerated);
     }
 
     public List<MultiplayerCardData> GetCardDatas() => _cardDatas;
@@ -121,15 +121,6 @@ public sealed class BotPlayer : Component
         // The bot has played on meanwhile, so to say.
         else if (realSeconds > ShortestPause && _gsm.didBeginGame)
             _gsm.SyncToOpponentTime(_gsm.GetPlayTime() + MathF.Min(realSeconds, MostSecondsToCatchUp), _gsm.currentTieRound);
-    }
-
-    protected override void OnDestroyed()
-    {
-        var events = _gameManager.gameEventManager;
-        events.OnTimeUp -= GameTimeIsUp;
-        events.OnRoundDidBegin -= RoundDidBegin;
-        events.OnBallThrown -= OnBallThrown;
-        events.OnBallGenerated -= OnBallGenerated;
     }
 
     void TakeHabits(BotUserInfo bot)

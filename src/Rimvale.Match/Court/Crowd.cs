@@ -17,7 +17,6 @@ public sealed class Crowd : Component
     // The crowd must not touch the match's dice, or a match would play differently with it.
     readonly Random _dice = new(1);
     readonly List<Fan> _fans = [];
-    RGGameEventManager? _events;
     float _time;
 
     public required Backdrop Backdrop { get; init; }
@@ -65,11 +64,8 @@ public sealed class Crowd : Component
 
     protected override void OnStarted()
     {
-        _events = Host.Find<GameManager>()?.gameEventManager;
-        _events?.OnBallResolved += React;
+        if (Host.Find<GameManager>() is { } match) Listen(match.gameEventManager.OnBallResolved, React);
     }
-
-    protected override void OnDestroyed() => _events?.OnBallResolved -= React;
 
     protected override void OnFrame()
     {

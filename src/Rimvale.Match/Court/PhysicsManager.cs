@@ -17,7 +17,7 @@ public sealed class PhysicsManager : Component
     float _rimBounciness;
 
     /// <summary>Everything has moved on by a step and has been told whom it met. What decides about balls happens here.</summary>
-    public event Action? Stepped;
+    public Signal<Action> Stepped { get; } = new();
 
     // The local side plays on the left hoop.
     public PhysicsMaterial leftCourtBackBoardMaterial { get; private set; } = null!;
@@ -75,7 +75,7 @@ public sealed class PhysicsManager : Component
         for (; _timer >= StepTime; _timer -= StepTime)
         {
             _world.Step(StepTime);
-            Stepped?.Invoke();
+            Stepped.Tell?.Invoke();
         }
         _world.Interpolate(_timer / StepTime);
     }

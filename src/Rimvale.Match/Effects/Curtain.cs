@@ -7,8 +7,6 @@ sealed class Curtain : Component
     const float LongestWait = 5;
     const float FadeTime = 0.2f;
 
-    IDisposable? _freeze;
-
     public static void Build(SceneObject scene)
     {
         var it = scene.Add("Curtain");
@@ -19,7 +17,7 @@ sealed class Curtain : Component
     protected override void OnCreated()
     {
         var cloth = Object.Add(new Box { Size = View.Cover, Color = ScoreBoard.Ink });
-        _freeze = Clock.Scale.Freeze();
+        var freeze = Keep(Clock.Scale.Freeze());
         Run(Open());
 
         IEnumerator<Wait> Open()
@@ -27,11 +25,9 @@ sealed class Curtain : Component
             yield return Wait.NextFrame;
             var last = Clock.RealNow + LongestWait;
             yield return Wait.Until(() => !Host.Art.IsDrawing || Clock.RealNow >= last);
-            _freeze.Dispose();
+            Release(freeze);
             yield return Wait.For(cloth.TweenAlpha(0, FadeTime).InRealTime());
             Object.Destroy();
         }
     }
-
-    protected override void OnDestroyed() => _freeze?.Dispose();
 }

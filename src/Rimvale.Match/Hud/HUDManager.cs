@@ -66,9 +66,9 @@ public sealed class HUDManager : Component
         leftScoreDisplay?.Init(gameManager);
         rightScoreDisplay?.Init(gameManager);
         scoreBoardTimer?.Init(gameManager);
-        _gameEventManager.OnLocalDisplayedScoreChanged += DisplayedScoreUpdated;
-        _gameEventManager.OnEnemyDisplayedScoreChanged += DisplayedScoreUpdated;
-        _gameEventManager.OnScoreDifferentialChanged += ScoreDifferentialChanged;
+        Listen(_gameEventManager.OnLocalDisplayedScoreChanged, DisplayedScoreUpdated);
+        Listen(_gameEventManager.OnEnemyDisplayedScoreChanged, DisplayedScoreUpdated);
+        Listen(_gameEventManager.OnScoreDifferentialChanged, ScoreDifferentialChanged);
     }
 
     public void UpdateWithDelta(float gameSeconds, GameStateManager gsm)
@@ -228,13 +228,6 @@ public sealed class HUDManager : Component
         _betAmountLabel = ScoreBoard.AddLabel(Object, "Stake", 960, 240, TextStyles.Heading with { Size = 36 });
         _targetScoreLabel = ScoreBoard.AddLabel(Object, "TargetScore", 960, 300, TextStyles.Heading);
         _betAmountLabel.Object.IsOn = _targetScoreLabel.Object.IsOn = false;
-    }
-
-    protected override void OnDestroyed()
-    {
-        _gameEventManager?.OnLocalDisplayedScoreChanged -= DisplayedScoreUpdated;
-        _gameEventManager?.OnEnemyDisplayedScoreChanged -= DisplayedScoreUpdated;
-        _gameEventManager?.OnScoreDifferentialChanged -= ScoreDifferentialChanged;
     }
 
     /// <summary>Both players have paid the entry, and the winner gets it all.</summary>

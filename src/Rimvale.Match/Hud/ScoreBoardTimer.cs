@@ -25,7 +25,7 @@ public sealed class ScoreBoardTimer : Component
     public void Init(GameManager gameManager)
     {
         _gameManager = gameManager;
-        gameManager.gameEventManager.OnRoundDidBegin += BeginRound;
+        Listen(gameManager.gameEventManager.OnRoundDidBegin, BeginRound);
     }
 
     public void SetTime(int time)
@@ -78,8 +78,6 @@ public sealed class ScoreBoardTimer : Component
         _infinity.Get<Label>().Text = "∞";
         _infinity.IsOn = false;
     }
-
-    protected override void OnDestroyed() => _gameManager?.gameEventManager.OnRoundDidBegin -= BeginRound;
 
     static Sprite AddDisc(Sprite face, string name, float scale, Color color)
     {

@@ -45,10 +45,10 @@ public sealed class GameManagerInputHelper : Component
     {
         (_gameManager, _gsm) = (gameManager, gameManager.gsm);
         (_trajectoryHelper, _touchInput) = (gameManager.trajectoryHelper, gameManager.touchInput);
-        _touchInput.OnTouchStarted += On_TouchStart;
-        _touchInput.OnTouchMoved += On_TouchDown;
-        _touchInput.OnTouchEnd += On_TouchUp;
-        _touchInput.OnTouchCancel += On_Cancel;
+        Listen(_touchInput.OnTouchStarted, On_TouchStart);
+        Listen(_touchInput.OnTouchMoved, On_TouchDown);
+        Listen(_touchInput.OnTouchEnd, On_TouchUp);
+        Listen(_touchInput.OnTouchCancel, On_Cancel);
     }
 
     public bool GetIsDragging() => _isDragging;
@@ -79,14 +79,6 @@ public sealed class GameManagerInputHelper : Component
         var isAiming = _isDragging && _bounceFromFloorMode;
         x = isAiming ? _trajectoryHelper.GetBounceTargetX() : 0;
         return isAiming;
-    }
-
-    protected override void OnDestroyed()
-    {
-        _touchInput.OnTouchStarted -= On_TouchStart;
-        _touchInput.OnTouchMoved -= On_TouchDown;
-        _touchInput.OnTouchEnd -= On_TouchUp;
-        _touchInput.OnTouchCancel -= On_Cancel;
     }
 
     void On_TouchStart(TouchGesture gesture)

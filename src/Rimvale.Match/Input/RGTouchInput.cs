@@ -11,12 +11,12 @@ public sealed class RGTouchInput : Component
 
     public required Camera mainCamera { get; init; }
 
-    public event Action<TouchGesture>? OnTouchStarted;
+    public Signal<Action<TouchGesture>> OnTouchStarted { get; } = new();
 
     /// <summary>Raised in every frame, also for a finger that rests.</summary>
-    public event Action<TouchGesture>? OnTouchMoved;
-    public event Action<TouchGesture>? OnTouchEnd;
-    public event Action<TouchGesture>? OnTouchCancel;
+    public Signal<Action<TouchGesture>> OnTouchMoved { get; } = new();
+    public Signal<Action<TouchGesture>> OnTouchEnd { get; } = new();
+    public Signal<Action<TouchGesture>> OnTouchCancel { get; } = new();
 
     /// <summary>How many fingers are down. One that is being lifted counts.</summary>
     public int CurrentNumTouches() => _touchGestures.Count;
@@ -53,10 +53,10 @@ public sealed class RGTouchInput : Component
         (gesture.currentPosition, gesture.currentScreenPosition) = (world, finger.Position);
         if (finger.Phase != FingerPhase.End)
         {
-            OnTouchMoved?.Invoke(gesture);
+            OnTouchMoved.Tell?.Invoke(gesture);
             return;
         }
-        OnTouchEnd?.Invoke(gesture);
+        OnTouchEnd.Tell?.Invoke(gesture);
         Release(gesture);
     }
 
@@ -72,13 +72,13 @@ public sealed class RGTouchInput : Component
     {
         if (!_touchGesturePool.TryPop(out var gesture)) gesture = new();
         gesture.ResetBeforeUse(finger.Id, _world.Under(world, Touchable)?.Object, world, finger.Position);
-        OnTouchStarted?.Invoke(gesture);
+        OnTouchStarted.Tell?.Invoke(gesture);
         _touchGestures.Add(gesture);
     }
 
     void Cancel(TouchGesture gesture)
     {
-        OnTouchCancel?.Invoke(gesture);
+        OnTouchCancel.Tell?.Invoke(gesture);
         Release(gesture);
     }
 

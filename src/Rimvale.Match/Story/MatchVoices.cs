@@ -29,7 +29,7 @@ public sealed class MatchVoices : Component
     public void Init(GameManager gameManager)
     {
         _gameManager = gameManager;
-        gameManager.shotTeller.Told += Hear;
+        Listen(gameManager.shotTeller.Told, Hear);
     }
 
     /// <summary>The player's ball dances on the rim.</summary>

@@ -34,7 +34,7 @@ public sealed class ShotTeller
     int _ownStreak;
     int _opponentsStreak;
 
-    public event Action<ShotStory>? Told;
+    public Signal<Action<ShotStory>> Told { get; } = new();
 
     /// <summary>Hears of a ball's end.</summary>
     internal void Hear(RGBall ball, BallThrowResult result)
@@ -58,6 +58,6 @@ public sealed class ShotTeller
         ref var streak = ref isOpponents ? ref _opponentsStreak : ref _ownStreak;
         var before = streak;
         streak = kind is ShotKind.Clean or ShotKind.Basket ? before + 1 : 0;
-        Told?.Invoke(new(isOpponents, kind, points, streak, streak == 0 ? before : 0));
+        Told.Tell?.Invoke(new(isOpponents, kind, points, streak, streak == 0 ? before : 0));
     }
 }

@@ -55,8 +55,8 @@ public sealed class ScenesTests : IDisposable
     public void A_scene_beside_others_leaves_them_open()
     {
         var notices = new List<string>();
-        _host.Scenes.Loaded += scene => notices.Add($"+{scene.Name}");
-        _host.Scenes.Unloaded += scene => notices.Add($"-{scene.Name}");
+        _host.Scenes.Loaded.Add(scene => notices.Add($"+{scene.Name}"));
+        _host.Scenes.Unloaded.Add(scene => notices.Add($"-{scene.Name}"));
         _host.Scenes.Add("Menu", _ => { });
         _host.Scenes.Add("Box", _ => { });
         _host.Scenes.Load("Menu");

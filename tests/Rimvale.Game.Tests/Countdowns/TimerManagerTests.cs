@@ -50,7 +50,7 @@ public sealed class TimerManagerTests : IDisposable
     public void A_quest_has_one_countdown_at_a_time()
     {
         var timer = new RVQuestTimer(Timers, _game.Root.serverTimer);
-        timer.TimerUpdate += _heard.Add;
+        timer.TimerUpdate.Add(_heard.Add);
         timer.StartTimer(1, "old", _heard.Add);
         timer.StartTimer(2, "new", _heard.Add);
         _game.Host.RunFor(4);

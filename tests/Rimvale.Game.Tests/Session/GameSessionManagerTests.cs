@@ -58,7 +58,7 @@ public sealed class GameSessionManagerTests : IDisposable
     public void Who_lacks_coins_is_sent_to_the_store_but_not_in_the_first_steps()
     {
         var offered = new List<SG_COST_TYPE>();
-        _game.Root.managers!.storeManager.OnOutOfCurrency += offered.Add;
+        _game.Root.managers!.storeManager.OnOutOfCurrency.Add(offered.Add);
         Session.HudInfo.coins = 100;
         Assert.True(Session.isCoinsAvailable("100"));
         Assert.False(Session.isCoinsAvailable("101"));

@@ -14,7 +14,7 @@ public class AimTests
         using var match = Begin(frameRate);
         match.Host.View.Fit(width, height);
         var velocity = Vector2.Zero;
-        match.Driver.gameEventManager.OnBallThrown += ball => velocity = ball.enemyBall ? velocity : ball.rigidBody.Velocity;
+        match.Driver.gameEventManager.OnBallThrown.Add(ball => velocity = ball.enemyBall ? velocity : ball.rigidBody.Velocity);
         var hand = Pull(match, Drag);
         hand.Release();
         match.RunFor(0.1f);
@@ -56,7 +56,7 @@ public class AimTests
         var ball = match.Driver.worldSimulation.ball!;
         new Hand(match.Host).Release();
         List<Vector2> flight = [ball.Object.WorldPosition];
-        match.Driver.physicsManager.Stepped += () => flight.Add(ball.Object.WorldPosition);
+        match.Driver.physicsManager.Stepped.Add(() => flight.Add(ball.Object.WorldPosition));
         match.RunUntil(() => ball.ballPhysicallyResolved || ball.didTouchPost);
 
         foreach (var dot in dots) Assert.InRange(DistanceToFlight(dot), 0, 0.02f);

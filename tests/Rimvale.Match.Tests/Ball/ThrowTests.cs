@@ -20,8 +20,8 @@ public class ThrowTests
         {
             using var match = BeginWithoutBalls(frameRate);
             List<(string, Vector2)> ends = [];
-            match.Driver.gameEventManager.OnBallResolved += (ball, result) =>
-                ends.Add((!result.didScore ? "missed" : result.isCleanShot ? "clean" : "in", ball.Object.WorldPosition));
+            match.Driver.gameEventManager.OnBallResolved.Add((ball, result) =>
+                ends.Add((!result.didScore ? "missed" : result.isCleanShot ? "clean" : "in", ball.Object.WorldPosition)));
             var way = match.Driver.worldSimulation.basketPost.GetHoopMiddlePosition() - Spot;
             for (var strength = 0.9f; strength < 1.12f; strength += 0.005f)
             {
@@ -42,12 +42,12 @@ public class ThrowTests
         var velocity = new Vector2(-6, 9);
         ball.ThrowBall(velocity, activeCards: null);
         var steps = 0;
-        match.Driver.physicsManager.Stepped += () =>
+        match.Driver.physicsManager.Stepped.Add(() =>
         {
             var time = ++steps * PhysicsManager.StepTime;
             var expected = Spot + velocity * time + new Vector2(0, -RimvaleGameConstants.gravity / 2 * time * time);
             Assert.Equal(0, Vector2.Distance(expected, ball.Object.WorldPosition), tolerance: 1e-3);
-        };
+        });
         match.RunUntil(() => steps > 60);
     }
 

@@ -45,7 +45,7 @@ public sealed class BotShotTests : IDisposable
         _match.RunUntil(() => _match.Driver.ballHelper.CanThrowEnemyBotBall());
         var ball = _match.Driver.enemyWorldSimulation.ball!;
         var didScore = false;
-        _match.Driver.gameEventManager.OnBallResolved += (_, result) => didScore = result.didScore;
+        _match.Driver.gameEventManager.OnBallResolved.Add((_, result) => didScore = result.didScore);
         _match.Driver.ballHelper.ThrowBotBall(ball, new BotShot(new Random(1), Post, player).Aim(ball.Object.WorldPosition, StraightHit));
         _match.RunUntil(() => ball.ballPhysicallyResolved);
         Assert.True(ball.didTouchWood);
