@@ -1,6 +1,7 @@
 using System.Text;
 using Microsoft.AspNetCore.Hosting.Server;
 using Microsoft.AspNetCore.Hosting.Server.Features;
+using Microsoft.Data.Sqlite;
 
 namespace Rimvale.Server;
 
@@ -11,7 +12,7 @@ namespace Rimvale.Server;
 public sealed class GameServer : IDisposable
 {
     /// <summary>No request of the game comes near.</summary>
-    const int LargestBody = 1 << 20;
+    const int LargestBody = 1 << 16;
 
     /// <summary>A game that ends doesn't wait longer for those who are still asking.</summary>
     static readonly TimeSpan Patience = TimeSpan.FromSeconds(2);
@@ -19,6 +20,8 @@ public sealed class GameServer : IDisposable
     readonly ServerOptions _options;
     readonly GameConfiguration _configuration;
     readonly Database _database;
+    readonly Limits _limits;
+    readonly FaultLog _faults;
     readonly WebApplication _web;
     readonly byte[] _signingKey;
 
@@ -30,6 +33,8 @@ public sealed class GameServer : IDisposable
         SigningKey = options.SigningKey is { Length: > 0 } key ? key : KeyFile.ReadOrMake(Path.ChangeExtension(options.Data, ".key"));
         _signingKey = Encoding.UTF8.GetBytes(SigningKey);
         _database = new(options.Data);
+        _limits = new(options.NewAccounts);
+        _faults = new(options.Log, options.Clock);
         _web = CreateWeb();
     }
 
@@ -69,24 +74,14 @@ public sealed class GameServer : IDisposable
             await _web.StopAsync();
             await _web.DisposeAsync();
         }).GetAwaiter().GetResult();
+        _limits.Dispose();
         _database.Dispose();
     }
 
-    /// <summary>Does a request, and answers when what it changed is on the disk.</summary>
-    internal Task<T> Run<T>(Func<World, T> request) => _database.Run(file =>
-    {
-        var players = _database.Players;
-        try
-        {
-            var answer = request(new(file, players, _configuration, _options.Clock.GetUtcNow()));
-            players.Save();
-            return answer;
-        }
-        finally
-        {
-            players.Forget();
-        }
-    });
+    /// <summary>Does something with the data, and answers when what it changed is on the disk.</summary>
+    internal Task<T> Change<T>(Func<World, T> request) => _database.Change(players => request(CreateWorld(players)));
+
+    World CreateWorld(Players players) => new(players, _database.Secrets, _configuration, _options.Clock.GetUtcNow());
 
     static void CreateFolder(string folder)
     {
@@ -108,14 +103,40 @@ public sealed class GameServer : IDisposable
         return web;
     }
 
+    async Task<Answer> Answer(HttpContext context)
+    {
+        var sent = await SentRequest.Read(context.Request);
+        var caller = sent.FindCaller(_database.Secrets);
+        await _limits.Enter(caller, context);
+        var request = context.Request.Path == GameStateApi.Path ? GameStateApi.Read(sent, caller, _signingKey) : await RestApi.Read(sent, caller);
+
+        if (!request.Changes)
+        {
+            var readers = caller.Id is null ? _database.ForStrangers : _database.ForPlayers;
+            return await readers.Run(players => request.Do(CreateWorld(players)));
+        }
+        if (caller.Id is null)
+        {
+            await _limits.EnterNew(context);
+            return await Change(request.Do);
+        }
+        return await Change(world =>
+        {
+            var file = world.Players.File;
+            if (Answers.Find(file, caller) is { } first) return first;
+            var answer = request.Do(world);
+            Answers.Add(file, caller, answer, world.Now);
+            return answer;
+        });
+    }
+
     async Task Serve(HttpContext context)
     {
         var (request, response) = (context.Request, context.Response);
         Answer answer;
         try
         {
-            var sent = await SentRequest.Read(context);
-            answer = await Run(request.Path == GameStateApi.Path ? GameStateApi.Read(request, sent, _signingKey) : await RestApi.Read(request, sent));
+            answer = await Answer(context);
         }
         catch (Exception error) when (error is IOException or OperationCanceledException && context.RequestAborted.IsCancellationRequested)
         {
@@ -128,11 +149,13 @@ public sealed class GameServer : IDisposable
             {
                 RequestException refusal => refusal.Status,
                 BadHttpRequestException bad => bad.StatusCode,
+                // The disk is full or lost. It may be there again when the game tries again.
+                SqliteException => StatusCodes.Status503ServiceUnavailable,
                 _ => StatusCodes.Status500InternalServerError,
             };
-            if (response.StatusCode == StatusCodes.Status500InternalServerError) _options.Log($"{request.Method} {request.Path} failed: {error}");
-            var description = response.StatusCode == StatusCodes.Status500InternalServerError ? "The server has failed." : error.Message;
-            answer = Answer.Json(new { status = "failed", errorDescription = description });
+            var isOurs = response.StatusCode >= StatusCodes.Status500InternalServerError;
+            if (isOurs) _faults.Tell($"{request.Method} {request.Path}", error);
+            answer = Server.Answer.Json(new { status = "failed", errorDescription = isOurs ? "The server has failed. Try again later." : error.Message });
         }
         response.ContentType = answer.ContentType;
         response.ContentLength = answer.Body.Length;

@@ -18,6 +18,9 @@ public sealed record ServerOptions
     /// <summary>The text that the games sign with. When none is set, the first start makes one and keeps it beside the data.</summary>
     public string? SigningKey { get; init; }
 
+    /// <summary>So many players may be new at once from one place. Then there may be one more every second.</summary>
+    public int NewAccounts { get; init; } = 100;
+
     public TimeProvider Clock { get; init; } = TimeProvider.System;
 
     /// <summary>Takes what went wrong inside the server, on any thread.</summary>

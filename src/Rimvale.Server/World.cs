@@ -1,11 +1,11 @@
 namespace Rimvale.Server;
 
 /// <summary>What a request works with: the players, the game's configuration with all its prices and rules, and the time.</summary>
-sealed class World(DataFile file, Players players, GameConfiguration configuration, DateTimeOffset now)
+sealed class World(Players players, Secrets secrets, GameConfiguration configuration, DateTimeOffset now)
 {
-    public DataFile File => file;
-
     public Players Players => players;
+
+    public Secrets Secrets => secrets;
 
     public GameConfiguration Configuration => configuration;
 

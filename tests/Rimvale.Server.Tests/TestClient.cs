@@ -88,10 +88,10 @@ sealed class TestClient(string address, string signingKey) : IDisposable
     }
 
     [SuppressMessage("Security", "CA5351", Justification = "The server checks signatures of this kind.")]
-    public SignedQuery Sign(string player, string query, string? asker = null)
+    public SignedQuery Sign(string player, string query, string? asker = null, DateTimeOffset? time = null)
     {
         var body = JsonSerializer.SerializeToUtf8Bytes(new { query });
-        var nonce = NewNonce();
+        var nonce = NewNonce(time);
         return new(player, asker ?? player, body, nonce, Convert.ToHexStringLower(MD5.HashData([.. Encoding.UTF8.GetBytes(signingKey + nonce), .. body])));
     }
 
@@ -112,7 +112,7 @@ sealed class TestClient(string address, string signingKey) : IDisposable
 
     public void Dispose() => _http.Dispose();
 
-    static string NewNonce() => $"{Guid.NewGuid()}1700000000";
+    static string NewNonce(DateTimeOffset? time = null) => $"{Guid.NewGuid()}{time?.ToUnixTimeSeconds() ?? 1700000000}";
 
     void Prove(HttpRequestMessage message, string? asker, string nonce, byte[] body)
     {

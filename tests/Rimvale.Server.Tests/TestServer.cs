@@ -32,10 +32,14 @@ sealed class TestServer : IDisposable
         _server = Start();
     }
 
+    public DateTimeOffset Now => _clock.Now;
+
     public void Pass(TimeSpan time) => _clock.Now += time;
 
     /// <summary>Reads or changes what the server keeps of a player, past all rules.</summary>
-    public Task<T> Look<T>(string id, Func<Player, T> look) => _server.Run(world => look(world.Players.Get(id)));
+    public Task<T> Look<T>(string id, Func<Player, T> look) => Change(world => look(world.Players.Get(id)));
+
+    public Task<T> Change<T>(Func<World, T> change) => _server.Change(change);
 
     public void Dispose()
     {

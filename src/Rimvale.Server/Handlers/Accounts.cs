@@ -5,14 +5,11 @@ namespace Rimvale.Server;
 /// <summary>The players' accounts: new ones, the link to a social network, and their end.</summary>
 static class Accounts
 {
-    /// <summary>A GUID's length.</summary>
-    const int ShortestNonce = 36;
-
     /// <summary>
     /// Adds a player when there is no name yet. Links the account when a social id comes along. The first login of an account gives its
     /// secret; sent again with the same nonce, it gives the same.
     /// </summary>
-    [RestCall(RestCallAttribute.Game + "/users/login.json", Access = Access.All)]
+    [RestCall(RestCallAttribute.Game + "/users/login.json", Access = Access.All, Changes = true)]
     static object Login(World world, Caller caller, string username, string facebookId = "", string fbname = "", string installAppVersion = "")
     {
         var (player, secret) = Enter(world, caller, username, installAppVersion);
@@ -39,11 +36,11 @@ static class Accounts
         ? new { isLogin = true, player.profile.name, vdUDID = player.id }
         : new { isLogin = false };
 
-    [RestCall(RestCallAttribute.Game + "/users/delete.json")]
+    [RestCall(RestCallAttribute.Game + "/users/delete.json", Changes = true)]
     static object Delete(World world, Player player)
     {
         world.Players.Remove(player);
-        Secrets.Remove(world.File, player.id);
+        world.Secrets.Remove(player.id, world.Now);
         return new { status = "success" };
     }
 
@@ -63,14 +60,14 @@ static class Accounts
     /// <summary>Finds or adds the player who logs in, with the secret if this is their first login.</summary>
     static (Player, string? Secret) Enter(World world, Caller caller, string username, string appVersion)
     {
-        if (caller.Nonce.Length < ShortestNonce) throw new RequestException("A login needs a nonce that nobody can guess.");
-        if (Secrets.FindByLogin(world.File, caller.Nonce) is var (id, known)) return (world.Players.Get(id), known);
+        if (caller.Nonce.Length < Caller.GuidLength) throw new RequestException("A login needs a nonce that nobody can guess.");
+        if (world.Secrets.FindByLogin(caller.Nonce) is var (id, known)) return (world.Players.Get(id), known);
 
         var player = username is "" ? Add(world, appVersion) : world.Players.Get(username);
         if (player.id == caller.Id) return (player, null);
         // Accounts that are older than the secrets belong to the first who names them.
-        return Secrets.Find(world.File, player.id) is null
-            ? (player, Secrets.Add(world.File, player.id, caller.Nonce))
+        return world.Secrets.Add(player.id, caller.Nonce) is { } secret
+            ? (player, secret)
             : throw new RequestException("This is another player's account.", StatusCodes.Status403Forbidden);
     }
 

@@ -9,18 +9,18 @@ static class Friends
     [GameStateQuery("getActiveFBFriendsProfile", Access = Access.Players)]
     static object GetProfiles(World world, string fbids)
     {
-        var friends = fbids.Split(',', StringSplitOptions.RemoveEmptyEntries).Select(world.Players.Find).OfType<Player>().Select(static friend => new
+        var friends = fbids.Split(',', StringSplitOptions.RemoveEmptyEntries).Distinct().Select(world.Players.Public.Find).OfType<PublicPlayer>().Select(static friend => new
         {
             user_id = friend.userID,
-            friend.profile.facebook_id,
-            friend.profile.device_name,
-            friend.profile.name,
-            coins = Text(friend.profile.scores.coins),
-            cash = Text(friend.profile.scores.cash),
-            trophies = Text(friend.profile.scores.trophies),
-            level = Text(friend.profile.scores.level_number),
-            fbName = friend.profile.social_name,
-            stage = friend.rooms.Count,
+            friend.facebook_id,
+            friend.device_name,
+            friend.name,
+            coins = Text(friend.coins),
+            cash = Text(friend.cash),
+            trophies = Text(friend.trophies),
+            level = Text(friend.level_number),
+            fbName = friend.social_name,
+            stage = friend.rooms,
         });
         return new { fbFriendsProfile = Answer.JsonText(new { status = "success", fbFriendsProfile = friends }) };
     }

@@ -9,20 +9,20 @@ static class Leaderboards
 
     /// <summary>All players by their trophies, and the place of the one who asks.</summary>
     [GameStateQuery("getGlobalLeaderboard", Access = Access.Players)]
-    static object GetGlobal(World world, Player player, int page, int limit)
+    static object GetGlobal(World world, PublicPlayer player, int page, int limit)
     {
         var first = GetFirst(page, limit);
-        var users = world.Players.GetBest(first, limit).Select((user, index) => Describe(user, first + index + 1, user.profile.scores.coins));
-        return new { leaderboardInfo = Answer.JsonText(new { users, usersRank = world.Players.GetRank(player) }) };
+        var users = world.Players.Public.GetBest(first, limit).Select((user, index) => Describe(user, first + index + 1, user.coins));
+        return new { leaderboardInfo = Answer.JsonText(new { users, usersRank = world.Players.Public.GetRank(player) }) };
     }
 
     /// <summary>The players of one's league by the points that they made in it.</summary>
     [GameStateQuery("getLeagueLeaderboard", Access = Access.Players)]
-    static object GetLeague(World world, Player player, int page, int limit)
+    static object GetLeague(World world, PublicPlayer player, int page, int limit)
     {
         var first = GetFirst(page, limit);
-        var league = player.specialStats.leagueId;
-        var users = world.Players.GetLeague(league, first, limit).Select((user, index) => Describe(user, first + index + 1, user.league_points));
+        var league = player.leagueId;
+        var users = world.Players.Public.GetLeague(league, first, limit).Select((user, index) => Describe(user, first + index + 1, user.league_points));
         // An expiry of 0 is a league without an end.
         return new { leagueLbInfo = Answer.JsonText(new { users, leagueUniqueId = league, leagueExpiry = 0 }) };
     }
@@ -31,24 +31,24 @@ static class Leaderboards
         ? (page - 1) * limit
         : throw new RequestException($"There is no page {page} of {limit} players; a page has at most {LongestPage}.");
 
-    static object Describe(Player player, int rank, long coins) => new
+    static object Describe(PublicPlayer player, int rank, long coins) => new
     {
         un = player.userID,
         user_id = player.userID,
-        player.profile.name,
-        profileName = player.profile.name,
-        deviceName = player.profile.device_name,
-        facebookId = player.profile.facebook_id,
-        country = player.profile.country_name,
-        colour = player.profile.profile_pic_colour,
+        player.name,
+        profileName = player.name,
+        deviceName = player.device_name,
+        facebookId = player.facebook_id,
+        country = player.country_name,
+        colour = player.profile_pic_colour,
         rank,
         coins = Text(coins),
-        trophies = Text(player.profile.scores.trophies),
-        level = Text(player.profile.scores.level_number),
-        win_cnt = Text(player.profile.stats.matches_won),
-        loss_cnt = Text(player.profile.stats.matches_lost),
-        streak_cnt = Text(player.specialStats.streak_win_count),
-        lgid = player.specialStats.leagueId,
+        trophies = Text(player.trophies),
+        level = Text(player.level_number),
+        win_cnt = Text(player.matches_won),
+        loss_cnt = Text(player.matches_lost),
+        streak_cnt = Text(player.streak_win_count),
+        lgid = player.leagueId,
         is_bot = "0",
     };
 

@@ -5,21 +5,27 @@ namespace Rimvale.Server;
 /// <summary>Videos that are rewarded, a few a day.</summary>
 static class RewardVideos
 {
+    sealed record Result(string uniqueAdId, int availableVideoAds) : UpdateResult;
+
     /// <summary>Notes that a video begins. Only with its id the reward can be claimed.</summary>
     [GameStateQuery("startRewardVideoAd")]
-    static object Start(World world, Player player)
+    static Result Start(World world, Player player)
     {
-        BeginDay(world, player);
+        player.specialStats = GetToday(world, player);
         player.video_ad = player.specialStats.available_video_ads > 0 ? Guid.NewGuid().ToString() : "";
-        return new { uniqueAdId = player.video_ad, availableVideoAds = player.specialStats.available_video_ads };
+        return new(player.video_ad, player.specialStats.available_video_ads);
     }
 
-    /// <summary>Gives the player all videos again when their day is over.</summary>
-    public static void BeginDay(World world, Player player)
+    /// <summary>The player's counters as they are now: when their day is over, they have all videos again.</summary>
+    public static SpecialStats GetToday(World world, Player player)
     {
-        var (stats, now) = (player.specialStats, world.Now.ToUnixTimeSeconds());
-        if (now - long.Parse(stats.video_reward_start_time, CultureInfo.InvariantCulture) < world.Game.RGMasterValues.adCountResetTime) return;
-        stats.video_reward_start_time = now.ToString(CultureInfo.InvariantCulture);
-        stats.available_video_ads = world.Game.RGMasterValues.maxAdsPerDay;
+        var (stats, length) = (player.specialStats, Math.Max(1, world.Game.RGMasterValues.adCountResetTime));
+        var start = long.Parse(stats.video_reward_start_time, CultureInfo.InvariantCulture);
+        var days = (world.Now.ToUnixTimeSeconds() - start) / length;
+        return days < 1 ? stats : stats with
+        {
+            video_reward_start_time = (start + (days * length)).ToString(CultureInfo.InvariantCulture),
+            available_video_ads = world.Game.RGMasterValues.maxAdsPerDay,
+        };
     }
 }

@@ -22,11 +22,7 @@ static class SessionParts
     static object GetRoomsInfo(Player player) => new { player.rooms };
 
     [GameStateQuery("getSpecialStats")]
-    static SpecialStats GetSpecialStats(World world, Player player)
-    {
-        RewardVideos.BeginDay(world, player);
-        return player.specialStats;
-    }
+    static SpecialStats GetSpecialStats(World world, Player player) => RewardVideos.GetToday(world, player);
 
     [GameStateQuery("getDailyRewards")]
     static object GetDailyRewards(Player player) => new { player.dailyrewards };

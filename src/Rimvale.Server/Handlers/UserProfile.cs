@@ -43,17 +43,17 @@ static class UserProfile
 
     /// <summary>The player as others see them, as JSON in a text.</summary>
     [GameStateQuery("getMemberProfile", Access = Access.Players)]
-    static object GetMemberProfile(Player player) => new
+    static object GetMemberProfile(PublicPlayer player) => new
     {
         memberProfile = Answer.JsonText(new
         {
-            player.profile.name,
-            player.profile.stats.matches_won,
-            player.profile.stats.matches_lost,
-            player.specialStats.streak_win_count,
-            player.profile.scores.trophies,
-            player.profile.scores.coins,
-            gems = player.profile.scores.cash,
+            player.name,
+            player.matches_won,
+            player.matches_lost,
+            player.streak_win_count,
+            player.trophies,
+            player.coins,
+            gems = player.cash,
         }),
     };
 

@@ -24,8 +24,6 @@ sealed record Player
     /// <summary>Where push messages reach the player.</summary>
     public string device_token { get; set; } = "";
 
-    public List<Mail> mail { get; init; } = [];
-
     public PlayerProfile profile { get; set; } = new();
     public TutorialProgress tutorial { get; set; } = FirstLessons;
     public SpecialStats specialStats { get; set; } = new();
@@ -84,9 +82,6 @@ sealed record Player
         (league_points, match, video_ad) = (0, null, "");
     }
 }
-
-/// <summary>A mail of one player to another.</summary>
-sealed record Mail(string id, string message, int message_type);
 
 sealed record OpenMatch(string id, string room_id);
 

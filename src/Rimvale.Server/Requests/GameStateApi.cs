@@ -15,7 +15,7 @@ namespace Rimvale.Server;
 [AttributeUsage(AttributeTargets.Method)]
 sealed class GameStateQueryAttribute(string? name = null) : RequestAttribute
 {
-    public string NameFor(Operation operation) => name ?? UpdateAttribute.Of(operation.Request!).Name;
+    public string NameFor(Operation operation) => name ?? UpdateAttribute.Of(operation.RecordType!).Name;
 }
 
 /// <summary>How an update of the player's state ended. One that gives back more parts has a record of its own, derived from this.</summary>
@@ -41,29 +41,25 @@ static class GameStateApi
 
     static readonly Dictionary<string, Operation> Operations = Operation.FindAll<GameStateQueryAttribute>(static (query, operation) => query.NameFor(operation));
 
-    /// <summary>Reads a request and checks that it comes from the game, as it is. It is then ready to be done, once.</summary>
-    public static Func<World, Answer> Read(HttpRequest request, SentRequest sent, byte[] signingKey)
+    /// <summary>Reads a request and checks that it comes from the game, as it is.</summary>
+    public static ReadRequest Read(SentRequest sent, Caller caller, byte[] signingKey)
     {
-        var (nonce, body) = (GetHeader(RequestProof.NonceHeader), sent.Body);
-        if (!CryptographicOperations.FixedTimeEquals(Sign(signingKey, nonce, body), Encoding.ASCII.GetBytes(GetHeader("signature"))))
+        if (!CryptographicOperations.FixedTimeEquals(Sign(signingKey, caller.Nonce, sent.Body), Encoding.ASCII.GetBytes(GetHeader("signature"))))
             throw new RequestException("The signature is wrong.", StatusCodes.Status401Unauthorized);
 
         var username = GetHeader("username");
-        var queries = Query.ReadAll(ReadText(body));
+        var queries = Query.ReadAll(ReadText(sent.Body));
         foreach (var query in queries)
         {
             if (!Operations.TryGetValue(query.Name, out var operation)) throw new RequestException($"There is no query \"{query.Name}\".");
             if (operation.FindUnknown(query.Arguments.Keys) is { } unknown)
                 throw new RequestException($"The query \"{query.Name}\" has no argument \"{unknown}\".");
+            operation.Admit(caller);
         }
-        return world =>
-        {
-            if (!Nonces.Use(world.File, nonce)) throw new RequestException("This request was sent before.", StatusCodes.Status401Unauthorized);
-            return Do(world, sent.FindCaller(world.File), username, queries);
-        };
+        return new(queries.Any(static query => Operations[query.Name].Changes), world => Do(world, caller, username, queries));
 
         string GetHeader(string name) =>
-            request.Headers[name] is [{ } value] ? value : throw new RequestException($"The header \"{name}\" is missing.");
+            sent.Http.Headers[name] is [{ } value] ? value : throw new RequestException($"The header \"{name}\" is missing.");
     }
 
     [SuppressMessage("Security", "CA5351", Justification = "The game signs this way.")]

@@ -9,45 +9,60 @@ abstract class RequestAttribute : Attribute
 {
     /// <summary>Who may send it.</summary>
     public Access Access { get; init; }
+
+    /// <summary>Whether it changes something.</summary>
+    public bool Changes { get; init; }
 }
 
 /// <summary>
 /// A method that does a request. What it needs stands among its parameters: the <see cref="World"/>, the <see cref="Caller"/>, the
-/// <see cref="Player"/> whom the request is about, and the request's values, either under their own names or together as an <see cref="UpdateRequest"/>. A value with a
+/// <see cref="Player"/> whom the request is about or the <see cref="PublicPlayer"/> whom all may see, and the request's values, either under their own names or together as an <see cref="UpdateRequest"/>. A value with a
 /// default may be left out.
 /// </summary>
-sealed class Operation(MethodInfo method, Access access)
+sealed class Operation(MethodInfo method, RequestAttribute request)
 {
+    static readonly Type[] Given = [typeof(World), typeof(Caller), typeof(Player), typeof(PublicPlayer)];
+
     readonly ParameterInfo[] _parameters = method.GetParameters();
 
     /// <summary>The type of the request, if the method takes it as a record.</summary>
-    public Type? Request => Array.Find(_parameters, IsRequest)?.ParameterType;
+    public Type? RecordType => Array.Find(_parameters, IsRequest)?.ParameterType;
+
+    /// <summary>Whether it changes something. All updates do.</summary>
+    public bool Changes => request.Changes || method.ReturnType.IsAssignableTo(typeof(UpdateResult));
 
     /// <summary>All methods that carry an attribute, by the name that it gives them.</summary>
     public static Dictionary<string, Operation> FindAll<T>(Func<T, Operation, string> getName) where T : RequestAttribute => typeof(Operation).Assembly.GetTypes()
         .SelectMany(static type => type.GetMethods(BindingFlags.Static | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly))
         .Select(static method => (Method: method, Attribute: method.GetCustomAttribute<T>()))
         .Where(static pair => pair.Attribute is not null)
-        .Select(static pair => (Operation: new Operation(pair.Method, pair.Attribute!.Access), pair.Attribute))
+        .Select(static pair => (Operation: new Operation(pair.Method, pair.Attribute!), pair.Attribute))
         .ToDictionary(pair => getName(pair.Attribute!, pair.Operation), static pair => pair.Operation);
 
     /// <summary>The first value that the method has no use for.</summary>
     public string? FindUnknown(IEnumerable<string> names) =>
         names.FirstOrDefault(name => !_parameters.SelectMany(GetValues).Any(value => value.Name == name));
 
+    /// <exception cref="RequestException">The sender must prove who they are.</exception>
+    public void Admit(Caller caller)
+    {
+        if (request.Access != Access.All && caller.Id is null)
+            throw new RequestException("The request doesn't prove who sent it.", StatusCodes.Status401Unauthorized);
+    }
+
     /// <param name="username">The player whom the request is about.</param>
     /// <exception cref="RequestException">Who sent it may not, a value is missing or of the wrong kind, or the method refuses the request.</exception>
     public object Run(World world, Caller caller, string username, IReadOnlyDictionary<string, object> values)
     {
-        if (access != Access.All && caller.Id is null)
-            throw new RequestException("The request doesn't prove who sent it.", StatusCodes.Status401Unauthorized);
-        if (access == Access.Owner && world.Players.Get(username).id != caller.Id)
+        Admit(caller);
+        if (request.Access == Access.Owner && world.Players.Get(username).id != caller.Id)
             throw new RequestException("This is another player's affair.", StatusCodes.Status403Forbidden);
 
         var arguments = Array.ConvertAll(_parameters, parameter =>
             parameter.ParameterType == typeof(World) ? world
             : parameter.ParameterType == typeof(Caller) ? caller
             : parameter.ParameterType == typeof(Player) ? world.Players.Get(username)
+            : parameter.ParameterType == typeof(PublicPlayer) ? world.Players.Public.Get(username)
             : IsRequest(parameter) ? UpdateRequest.GetConstructor(parameter.ParameterType).Invoke([.. GetValues(parameter).Select(Read)])
             : Read(parameter));
         return method.Invoke(null, BindingFlags.DoNotWrapExceptions, null, arguments, null)!;
@@ -62,7 +77,7 @@ sealed class Operation(MethodInfo method, Access access)
 
     /// <summary>The values of the request that the parameter stands for.</summary>
     static ParameterInfo[] GetValues(ParameterInfo parameter) =>
-        parameter.ParameterType == typeof(World) || parameter.ParameterType == typeof(Caller) || parameter.ParameterType == typeof(Player) ? []
+        Given.Contains(parameter.ParameterType) ? []
         : IsRequest(parameter) ? UpdateRequest.GetConstructor(parameter.ParameterType).GetParameters()
         : [parameter];
 

@@ -23,6 +23,9 @@ ref struct QueryReader(string text)
     /// <summary>No answer has more levels; without an end the braces of a hostile query would use up the stack.</summary>
     const int Levels = 8;
 
+    /// <summary>No answer has more parts, and no game asks for more answers at once.</summary>
+    const int MostNames = 64;
+
     int _at;
 
     readonly char Next => _at < text.Length ? text[_at] : '\0';
@@ -34,6 +37,7 @@ ref struct QueryReader(string text)
         do
         {
             var name = ReadName();
+            if (queries.Count == MostNames) throw Error("there are too many queries");
             if (queries.Exists(query => query.Name == name)) throw Error($"\"{name}\" stands there twice");
             var arguments = Take('(') ? ReadArguments() : [];
             Expect('{');
@@ -66,6 +70,7 @@ ref struct QueryReader(string text)
         do
         {
             var name = ReadName();
+            if (parts.Count == MostNames) throw Error("there are too many parts");
             if (parts.Exists(part => part.Name == name)) throw Error($"\"{name}\" stands there twice");
             parts.Add(new(name, Take('{') ? ReadParts(levels - 1) : []));
         }

@@ -20,21 +20,22 @@ static class RestApi
 {
     static readonly Dictionary<string, Operation> Calls = Operation.FindAll<RestCallAttribute>(static (call, _) => call.Path);
 
-    /// <summary>Reads a call, which is then ready to be done.</summary>
-    public static async Task<Func<World, Answer>> Read(HttpRequest request, SentRequest sent)
+    public static async Task<ReadRequest> Read(SentRequest sent, Caller caller)
     {
+        var request = sent.Http;
         if (!Calls.TryGetValue(request.Path, out var call))
             throw new RequestException($"There is nothing at {request.Path}.", StatusCodes.Status404NotFound);
+        call.Admit(caller);
 
         var values = request.Query.ToDictionary(static value => value.Key, static object (value) => value.Value.ToString());
         if (request.HasFormContentType)
             foreach (var (name, value) in await ReadForm(request)) values[name] = value.ToString();
 
-        return world =>
+        return new(call.Changes, world =>
         {
-            var result = call.Run(world, sent.FindCaller(world.File), values.GetValueOrDefault("username") as string ?? "", values);
+            var result = call.Run(world, caller, values.GetValueOrDefault("username") as string ?? "", values);
             return result as Answer ?? Answer.Json(result);
-        };
+        });
     }
 
     static async Task<IFormCollection> ReadForm(HttpRequest request)

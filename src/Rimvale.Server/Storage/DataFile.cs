@@ -2,20 +2,24 @@ using Microsoft.Data.Sqlite;
 
 namespace Rimvale.Server;
 
-/// <summary>The file that keeps everything. One thread works with it.</summary>
+/// <summary>The file that keeps everything. Each thread that works with it has its own; one of them may write.</summary>
 sealed class DataFile : IDisposable
 {
     readonly SqliteConnection _connection;
     readonly Dictionary<string, SqliteCommand> _commands = [];
 
-    public DataFile(string path)
+    public DataFile(string path, bool isReadOnly = false)
     {
         _connection = new(new SqliteConnectionStringBuilder { DataSource = path, Pooling = false }.ToString());
         _connection.Open();
         // What is committed is on the disk, not only on its way there.
         Execute("PRAGMA journal_mode = WAL");
         Execute("PRAGMA synchronous = FULL");
+        if (isReadOnly) Execute("PRAGMA query_only = ON");
     }
+
+    /// <summary>What is to happen once the changes so far are on the disk. It never does when they are undone.</summary>
+    public List<Action> WhenKept { get; } = [];
 
     /// <summary>Runs a statement, whose values are called $0, $1 and so on, and answers how many rows it changed.</summary>
     public int Execute(string sql, params ReadOnlySpan<object> values) => Prepare(sql, values).ExecuteNonQuery();

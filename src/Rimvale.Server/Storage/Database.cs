@@ -4,15 +4,17 @@ using Microsoft.Data.Sqlite;
 namespace Rimvale.Server;
 
 /// <summary>
-/// Does all work on the data, one request after the other on a thread of its own, so that none meets another halfway. An answer leaves only
-/// when what it tells is on the disk. Getting it there takes far longer than the work itself, so all requests that wait go together.
+/// Does all work on the data. What changes them is done one after the other on a thread of its own, so that none meets another halfway, and
+/// an answer leaves only when what it tells is on the disk. Getting it there takes far longer than the work itself, so all that wait go
+/// together.
 /// </summary>
 sealed class Database : IDisposable
 {
     /// <summary>So many go together at most, lest the first waits for long.</summary>
-    const int LargestGroup = 256;
+    const int LargestGroup = 64;
 
     readonly DataFile _file;
+    readonly Players _players;
     readonly BlockingCollection<Job> _waiting = [];
     readonly Thread _thread;
 
@@ -22,23 +24,33 @@ sealed class Database : IDisposable
         try
         {
             Schema.Update(_file);
-            Nonces.Prepare(_file);
+            Public = new(_file);
+            Secrets = new(_file);
+            _players = new(_file, Public);
+            ForPlayers = new(path, 2, Public);
+            ForStrangers = new(path, 1, Public);
         }
         catch
         {
             _file.Dispose();
             throw;
         }
-        Players = new(_file);
-        _thread = new(Work) { IsBackground = true, Name = "Game server's data" };
+        _thread = new(Work) { IsBackground = true, Name = "Game server's writer" };
         _thread.Start();
     }
 
-    /// <summary>The players, only for the work that is done here.</summary>
-    public Players Players { get; }
+    public PublicPlayers Public { get; }
 
-    /// <summary>Does some work. When it throws, nothing of it is kept.</summary>
-    public Task<T> Run<T>(Func<DataFile, T> work)
+    public Secrets Secrets { get; }
+
+    /// <summary>Answer what players ask.</summary>
+    public Readers ForPlayers { get; }
+
+    /// <summary>Answer those who don't prove who they are, so that however many they are, no player waits for them.</summary>
+    public Readers ForStrangers { get; }
+
+    /// <summary>Does some work that changes the data. When it throws, nothing of it is kept.</summary>
+    public Task<T> Change<T>(Func<Players, T> work)
     {
         var job = new Job<T>(work);
         _waiting.Add(job);
@@ -48,6 +60,8 @@ sealed class Database : IDisposable
     /// <summary>Ends once everything is done that was asked for.</summary>
     public void Dispose()
     {
+        ForPlayers.Dispose();
+        ForStrangers.Dispose();
         _waiting.CompleteAdding();
         _thread.Join();
         _waiting.Dispose();
@@ -65,6 +79,7 @@ sealed class Database : IDisposable
                 _file.Execute("BEGIN IMMEDIATE");
                 foreach (var job in group) Do(job);
                 _file.Execute("COMMIT");
+                foreach (var action in _file.WhenKept) action();
             }
             catch (SqliteException error)
             {
@@ -72,22 +87,34 @@ sealed class Database : IDisposable
                 Abandon();
                 foreach (var job in group) job.Fail(error);
             }
+            _file.WhenKept.Clear();
             foreach (var job in group) job.Finish();
         }
     }
 
     void Do(Job job)
     {
+        var before = _file.WhenKept.Count;
         _file.Execute("SAVEPOINT job");
         try
         {
-            job.Run(_file);
+            job.Run(_players);
+            _players.Save();
         }
         catch (Exception error)
         {
-            // This fails when the error ended the whole transaction, and with it the group.
-            _file.Execute("ROLLBACK TO job");
+            _players.Forget();
+            _file.WhenKept.RemoveRange(before, _file.WhenKept.Count - before);
             job.Fail(error);
+            try
+            {
+                _file.Execute("ROLLBACK TO job");
+            }
+            catch (SqliteException) when (error is SqliteException)
+            {
+                // The error has ended the whole transaction, and with it the group.
+                throw error;
+            }
         }
         _file.Execute("RELEASE job");
     }
@@ -101,35 +128,6 @@ sealed class Database : IDisposable
         catch (SqliteException)
         {
             // The error has ended the transaction already.
-        }
-    }
-
-    abstract class Job
-    {
-        public abstract void Run(DataFile file);
-
-        public abstract void Fail(Exception error);
-
-        /// <summary>Lets the answer go.</summary>
-        public abstract void Finish();
-    }
-
-    sealed class Job<T>(Func<DataFile, T> work) : Job
-    {
-        readonly TaskCompletionSource<T> _answer = new(TaskCreationOptions.RunContinuationsAsynchronously);
-        T _result = default!;
-        Exception? _error;
-
-        public Task<T> Answer => _answer.Task;
-
-        public override void Run(DataFile file) => _result = work(file);
-
-        public override void Fail(Exception error) => _error = error;
-
-        public override void Finish()
-        {
-            if (_error is null) _answer.SetResult(_result);
-            else _answer.SetException(_error);
         }
     }
 }

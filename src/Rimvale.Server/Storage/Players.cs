@@ -3,9 +3,10 @@ using System.Text.Json;
 namespace Rimvale.Server;
 
 /// <summary>
-/// All players. A request changes those whom it has found as it likes; <see cref="Save"/> writes what has changed, and nothing else is kept.
+/// All players, for the thread that has the file. A request changes those whom it has found as it likes; <see cref="Save"/> writes what has
+/// changed, and nothing else is kept.
 /// </summary>
-sealed class Players(DataFile file)
+sealed class Players(DataFile file, PublicPlayers publicPlayers)
 {
     /// <summary>Reading a player's document takes longer than all else, so those who were here lately are kept beside it.</summary>
     const int MostRemembered = 1000;
@@ -15,8 +16,16 @@ sealed class Players(DataFile file)
     /// <summary>Those whom the request at work has found.</summary>
     readonly Dictionary<string, Known> _found = [];
 
+    public DataFile File => file;
+
+    /// <summary>What everybody may see of them.</summary>
+    public PublicPlayers Public => publicPlayers;
+
     /// <summary>The player with the id, or else the one whose account is linked to that social id.</summary>
-    public Player? Find(string id) => FindBy("id", id) ?? FindBy("social_id", id);
+    public Player? Find(string id) =>
+        _found.Values.FirstOrDefault(known => known.Player.id == id || known.Player.profile.facebook_id == id)?.Player
+        ?? FindBy("id", id)
+        ?? FindBy("social_id", id);
 
     /// <exception cref="RequestException">There is none.</exception>
     public Player Get(string id) => Find(id) ?? throw new RequestException($"There is no player \"{id}\".", StatusCodes.Status404NotFound);
@@ -26,28 +35,16 @@ sealed class Players(DataFile file)
         var state = Write(player);
         file.Execute("INSERT INTO players (id, state) VALUES ($0, $1)", player.id, state);
         _found.Add(player.id, new(player, state));
+        Show(player);
     }
 
     public void Remove(Player player)
     {
         file.Execute("DELETE FROM players WHERE id = $0", player.id);
+        file.Execute("DELETE FROM mail WHERE player = $0", player.id);
         _found.Remove(player.id);
+        file.WhenKept.Add(() => publicPlayers.Remove(player.id));
     }
-
-    /// <summary>The players with the most trophies, from a place on. They are only to look at.</summary>
-    public IReadOnlyList<Player> GetBest(int skip, int count) => Read("ORDER BY trophies DESC, id LIMIT $1 OFFSET $0", skip, count);
-
-    /// <summary>The player's place among all by trophies, from 1.</summary>
-    public int GetRank(Player player) => file.Read(
-        """
-        SELECT 1 + (SELECT count(*) FROM players WHERE trophies > $0)
-                 + (SELECT count(*) FROM players WHERE trophies = $0 AND id < $1)
-        """,
-        static row => row.GetInt32(0), player.profile.scores.trophies, player.id)[0];
-
-    /// <summary>The best players of a league, from a place on. They are only to look at.</summary>
-    public IReadOnlyList<Player> GetLeague(string league, int skip, int count) =>
-        Read("WHERE league = $0 ORDER BY league_points DESC, id LIMIT $2 OFFSET $1", league, skip, count);
 
     /// <summary>Writes what has changed.</summary>
     public void Save()
@@ -56,7 +53,11 @@ sealed class Players(DataFile file)
         foreach (var (id, (player, stored)) in _found)
         {
             var state = Write(player);
-            if (state != stored) file.Execute("UPDATE players SET state = $1 WHERE id = $0", id, state);
+            if (state != stored)
+            {
+                file.Execute("UPDATE players SET state = $1 WHERE id = $0", id, state);
+                Show(player);
+            }
             _remembered[id] = new(player, state);
         }
         _found.Clear();
@@ -67,7 +68,7 @@ sealed class Players(DataFile file)
 
     static string Write(Player player) => JsonSerializer.Serialize(player, PlayerFormat.Default.Player);
 
-    static Player Parse(string state) => JsonSerializer.Deserialize(state, PlayerFormat.Default.Player)!;
+    public static Player Parse(string state) => JsonSerializer.Deserialize(state, PlayerFormat.Default.Player)!;
 
     Player? FindBy(string column, string value)
     {
@@ -83,8 +84,11 @@ sealed class Players(DataFile file)
         return known.Player;
     }
 
-    List<Player> Read(string which, params ReadOnlySpan<object> values) =>
-        file.Read($"SELECT state FROM players {which}", static row => Parse(row.GetString(0)), values);
+    void Show(Player player)
+    {
+        var shown = PublicPlayer.Of(player);
+        file.WhenKept.Add(() => publicPlayers.Show(shown));
+    }
 
     /// <summary>A player with the document that they were read from.</summary>
     sealed record Known(Player Player, string State);

@@ -28,6 +28,24 @@ static class Schema
         """
         CREATE TABLE accounts (id TEXT PRIMARY KEY, secret TEXT NOT NULL, login TEXT NOT NULL UNIQUE) WITHOUT ROWID;
         """,
+
+        // The answers to changes are kept, in place of the marks of all requests. The lists of the best players are kept ready in memory. The
+        // mail stands beside the players, who grow too long with it.
+        """
+        DROP TABLE nonces;
+        DROP INDEX players_by_trophies;
+        DROP INDEX players_by_league;
+        ALTER TABLE players DROP COLUMN trophies;
+        ALTER TABLE players DROP COLUMN league;
+        ALTER TABLE players DROP COLUMN league_points;
+        ALTER TABLE accounts ADD COLUMN forgotten INTEGER NOT NULL DEFAULT 0;
+        CREATE TABLE answers (account TEXT, time INTEGER, proof TEXT, answer BLOB NOT NULL, PRIMARY KEY (account, time, proof)) WITHOUT ROWID;
+        CREATE TABLE mail (number INTEGER PRIMARY KEY, player TEXT NOT NULL, id TEXT NOT NULL, message TEXT NOT NULL, message_type INTEGER NOT NULL);
+        CREATE INDEX mail_by_player ON mail (player);
+        INSERT INTO mail (player, id, message, message_type)
+            SELECT players.id, one.value ->> '$.id', one.value ->> '$.message', one.value ->> '$.message_type' FROM players, json_each(state, '$.mail') AS one;
+        UPDATE players SET state = json_remove(state, '$.mail');
+        """,
     ];
 
     /// <exception cref="InvalidDataException">A newer server wrote the data.</exception>

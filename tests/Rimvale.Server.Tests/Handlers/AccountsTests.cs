@@ -54,7 +54,7 @@ public sealed class AccountsTests : IDisposable
         await client.Call($"users/delete.json?username={player}", player);
 
         Assert.False((bool)(await client.Start(player))["isLogin"]!);
-        Assert.Equal(HttpStatusCode.Unauthorized, await client.GetStatus(player, "{getCardsInfo{cards}}"));
+        Assert.Equal(HttpStatusCode.NotFound, await client.GetStatus(player, "{getCardsInfo{cards}}"));
     }
 
     [Fact]

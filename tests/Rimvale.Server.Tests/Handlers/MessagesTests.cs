@@ -28,14 +28,11 @@ public sealed class MessagesTests : IDisposable
     {
         using var client = _server.Connect();
         var player = await client.AddPlayer();
-        await _server.Look(player, static state =>
-        {
-            while (state.mail.Count < 100) state.mail.Add(new("id", "text", 1));
-            return true;
-        });
+        var write = $"messages/write.json?username={player}&neighbours={player}&messageType=1&message=text";
+        for (var i = 0; i < 100; i++) await client.Call(write, player);
 
-        using var reply = await client.Get($"messages/write.json?username={player}&neighbours={player}&messageType=1&message=more", player);
+        using var reply = await client.Get(write, player);
         Assert.Equal(HttpStatusCode.Conflict, reply.StatusCode);
-        Assert.Equal(100, await _server.Look(player, static state => state.mail.Count));
+        Assert.Equal(100, (await client.Call($"messages/get.json?username={player}", player))["messages"]!.AsArray().Count);
     }
 }

@@ -1,5 +1,6 @@
 using System.Collections.Concurrent;
 using System.Diagnostics;
+using System.Text.Json.Nodes;
 
 namespace Rimvale.Server.Tests;
 
@@ -10,40 +11,62 @@ public sealed class DatabaseTests : IDisposable
     public void Dispose() => _folder.Delete(recursive: true);
 
     [Fact]
-    public async Task A_killed_server_has_kept_all_that_it_answered()
+    public async Task A_killed_server_loses_no_answered_step_and_does_none_twice()
     {
-        var answered = new ConcurrentDictionary<string, int>();
-        using (var server = StartProcess())
+        const int Steps = 60;
+        var (server, client) = await StartProcess();
+        try
         {
-            try
+            var players = await Task.WhenAll(Enumerable.Range(0, 8).Select(_ => client.AddPlayer()));
+            var isRunning = new SemaphoreSlim(1);
+            var versions = await Task.WhenAll(players.Select(player => Task.Run(async () =>
             {
-                using var client = new TestClient((await server.StandardOutput.ReadLineAsync())!.Split(' ')[^1], "key");
-                var players = await Task.WhenAll(Enumerable.Range(0, 8).Select(_ => client.AddPlayer()));
-                var writers = players.Select(player => Task.Run(async () =>
+                var versions = new List<int>();
+                while (versions.Count < Steps)
                 {
-                    for (var i = 1; ; i++)
-                    {
-                        await client.Ask(player, $"{{updateUserProfile(name:\"{i}\"){{status}}}}");
-                        answered[player] = i;
-                        if (i == 30 && player == players[0]) server.Kill();
-                    }
-                }));
-                await Assert.ThrowsAsync<HttpRequestException>(() => Task.WhenAll(writers));
-            }
-            finally
-            {
-                server.Kill();
-                await server.WaitForExitAsync();
-            }
-        }
+                    var step = client.Sign(player, $"{{updateUserProfile(name:\"{versions.Count}\"){{version}}}}");
+                    if (player == players[0] && versions.Count % 20 == 10) _ = Restart();
+                    versions.Add(await SendUntilAnswered(step));
+                }
+                return versions;
+            })));
+            Assert.All(versions, static versions => Assert.Equal(Enumerable.Range(1, Steps), versions));
 
-        using var database = new Database(Data);
-        foreach (var (player, last) in answered)
-        {
-            // One more may have been kept whose answer was cut off.
-            Assert.InRange(int.Parse(await database.Run(_ => database.Players.Get(player).profile.name)), last, last + 1);
+            async Task Restart()
+            {
+                await isRunning.WaitAsync();
+                var killed = server;
+                killed.Kill();
+                await killed.WaitForExitAsync();
+                killed.Dispose();
+                (server, client) = await StartProcess(client.Secrets);
+                isRunning.Release();
+            }
+
+            async Task<int> SendUntilAnswered(SignedQuery step)
+            {
+                while (true)
+                {
+                    try
+                    {
+                        using var reply = await client.Send(step);
+                        return (int)JsonNode.Parse(await reply.Content.ReadAsStringAsync())!["data"]!["updateUserProfile"]!["version"]!;
+                    }
+                    catch (Exception error) when (error is HttpRequestException or IOException)
+                    {
+                        await isRunning.WaitAsync();
+                        isRunning.Release();
+                    }
+                }
+            }
         }
-        Assert.Equal(8, answered.Count);
+        finally
+        {
+            server.Kill();
+            await server.WaitForExitAsync();
+            server.Dispose();
+            client.Dispose();
+        }
     }
 
     [Fact]
@@ -51,10 +74,10 @@ public sealed class DatabaseTests : IDisposable
     {
         using var database = new Database(Data);
         using var gate = new ManualResetEventSlim();
-        var first = database.Run(_ => gate.Wait(TimeSpan.FromSeconds(10)));
-        var work = Enumerable.Range(0, 9).Select(i => database.Run(file =>
+        var first = database.Change(_ => gate.Wait(TimeSpan.FromSeconds(10)));
+        var work = Enumerable.Range(0, 9).Select(i => database.Change(players =>
         {
-            Nonces.Use(file, $"{Guid.Empty}{i}");
+            players.Add(new() { id = $"{i}" });
             return i % 3 == 0 ? throw new InvalidOperationException() : true;
         })).ToArray();
         gate.Set();
@@ -62,18 +85,22 @@ public sealed class DatabaseTests : IDisposable
         await first;
         await Task.WhenAll(work).ContinueWith(static _ => { }, TaskScheduler.Default);
         Assert.Equal([0, 3, 6], work.Index().Where(static job => job.Item.IsFaulted).Select(static job => job.Index));
-        Assert.Equal(["1", "2", "4", "5", "7", "8"], await database.Run(static file => file.Read("SELECT seconds FROM nonces", static row => row.GetString(0))));
+        string[] kept = ["1", "2", "4", "5", "7", "8"];
+        Assert.Equal(kept, database.Public.GetBest(0, 9).Select(static player => player.id));
+        Assert.Equal(kept, await database.ForPlayers.Run(static players => players.File.Read("SELECT id FROM players ORDER BY id", static row => row.GetString(0))));
     }
 
     string Data => Path.Combine(_folder.FullName, "players.db");
 
-    Process StartProcess()
+    async Task<(Process, TestClient)> StartProcess(ConcurrentDictionary<string, string>? secrets = null)
     {
         var program = typeof(GameServer).Assembly.Location;
-        return Process.Start(new ProcessStartInfo("dotnet", [program, "--address", "http://127.0.0.1:0", "--data", Data, "--content", Content.Root])
+        var server = Process.Start(new ProcessStartInfo("dotnet", [program, "--address", "http://127.0.0.1:0", "--data", Data, "--content", Content.Root])
         {
             RedirectStandardOutput = true,
             Environment = { ["RIMVALE_SIGNING_KEY"] = "key" },
         })!;
+        var address = (await server.StandardOutput.ReadLineAsync())!.Split(' ')[^1];
+        return (server, new(address, "key") { Secrets = secrets ?? [] });
     }
 }

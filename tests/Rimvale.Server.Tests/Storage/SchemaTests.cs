@@ -17,6 +17,8 @@ public sealed class SchemaTests : IDisposable
         client.Secrets[Ann] = (string)(await client.Call($"users/login.json?username={Ann}"))["userDet"]!["secret"]!;
 
         Assert.Equal("Ann", (string)(await client.Ask("social-7", "{getUserProfile{name}}", Ann))["name"]!);
+        var mail = Assert.Single((await client.Call("messages/get.json?username=social-7", Ann))["messages"]!.AsArray())!;
+        Assert.Equal(("hello", 1), ((string)mail["message"]!, (int)mail["message_type"]!));
         // Nobody else can do the same.
         Assert.Equal(System.Net.HttpStatusCode.Forbidden, (await client.Get($"users/login.json?username={Ann}")).StatusCode);
     }

@@ -1,0 +1,48 @@
+namespace Rimvale.Server;
+
+/// <summary>What everybody may see of a player.</summary>
+sealed record PublicPlayer
+{
+    public required string id { get; init; }
+    public required string userID { get; init; }
+    public required string name { get; init; }
+    public required string social_name { get; init; }
+    public required string facebook_id { get; init; }
+    public required string country_name { get; init; }
+    public required string device_name { get; init; }
+    public required int profile_pic_colour { get; init; }
+    public required long coins { get; init; }
+    public required long cash { get; init; }
+    public required long trophies { get; init; }
+    public required long level_number { get; init; }
+    public required long matches_won { get; init; }
+    public required long matches_lost { get; init; }
+    public required int streak_win_count { get; init; }
+    public required string leagueId { get; init; }
+    public required long league_points { get; init; }
+
+    /// <summary>How many courts the player has reached.</summary>
+    public required int rooms { get; init; }
+
+    public static PublicPlayer Of(Player player) => new()
+    {
+        id = player.id,
+        userID = player.userID,
+        name = player.profile.name,
+        social_name = player.profile.social_name,
+        facebook_id = player.profile.facebook_id,
+        country_name = player.profile.country_name,
+        device_name = player.profile.device_name,
+        profile_pic_colour = player.profile.profile_pic_colour,
+        coins = player.profile.scores.coins,
+        cash = player.profile.scores.cash,
+        trophies = player.profile.scores.trophies,
+        level_number = player.profile.scores.level_number,
+        matches_won = player.profile.stats.matches_won,
+        matches_lost = player.profile.stats.matches_lost,
+        streak_win_count = player.specialStats.streak_win_count,
+        leagueId = player.specialStats.leagueId,
+        league_points = player.league_points,
+        rooms = player.rooms.Count,
+    };
+}

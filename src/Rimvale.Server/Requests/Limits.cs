@@ -1,0 +1,55 @@
+using System.Net;
+using System.Threading.RateLimiting;
+
+namespace Rimvale.Server;
+
+/// <summary>
+/// How much one may ask for. Whoever goes on faster waits for their turn, and only when too many of their requests wait the next is refused.
+/// So a game that sends one request after the other is slowed down at most.
+/// </summary>
+sealed class Limits(int newAccounts) : IDisposable
+{
+    readonly PartitionedRateLimiter<string> _players = Create(burst: 100, perSecond: 50, waiting: 100);
+    readonly PartitionedRateLimiter<string> _strangers = Create(burst: 1000, perSecond: 500, waiting: 1000);
+    readonly PartitionedRateLimiter<string> _logins = Create(newAccounts, perSecond: 1, waiting: 20);
+
+    /// <exception cref="RequestException">The sender must ask again later.</exception>
+    public async Task Enter(Caller caller, HttpContext context)
+    {
+        if (caller.Id is { } id) await Enter(_players, id, context);
+        else await Enter(_strangers, GetNetwork(context), context);
+    }
+
+    /// <summary>Logs somebody in who can't prove yet who they are.</summary>
+    public Task EnterNew(HttpContext context) => Enter(_logins, GetNetwork(context), context);
+
+    public void Dispose()
+    {
+        _players.Dispose();
+        _strangers.Dispose();
+        _logins.Dispose();
+    }
+
+    static async Task Enter(PartitionedRateLimiter<string> limiter, string key, HttpContext context)
+    {
+        using var lease = await limiter.AcquireAsync(key, 1, context.RequestAborted);
+        if (!lease.IsAcquired) throw new RequestException("These are too many requests at once. Try again later.", StatusCodes.Status429TooManyRequests);
+    }
+
+    /// <summary>Who has one address of the newer kind has all that begin alike.</summary>
+    static string GetNetwork(HttpContext context)
+    {
+        var address = context.Connection.RemoteIpAddress ?? IPAddress.Loopback;
+        var bytes = (address.IsIPv4MappedToIPv6 ? address.MapToIPv4() : address).GetAddressBytes();
+        return Convert.ToHexString(bytes.AsSpan(0, Math.Min(bytes.Length, 8)));
+    }
+
+    static PartitionedRateLimiter<string> Create(int burst, int perSecond, int waiting) => PartitionedRateLimiter.Create<string, string>(key =>
+        RateLimitPartition.GetTokenBucketLimiter(key, _ => new()
+        {
+            TokenLimit = burst,
+            TokensPerPeriod = Math.Max(1, perSecond / 10),
+            ReplenishmentPeriod = perSecond < 10 ? TimeSpan.FromSeconds(1.0 / perSecond) : TimeSpan.FromSeconds(0.1),
+            QueueLimit = waiting,
+        }));
+}

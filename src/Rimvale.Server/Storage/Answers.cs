@@ -1,0 +1,64 @@
+using System.Globalization;
+
+namespace Rimvale.Server;
+
+/// <summary>
+/// The answers to the changes that players ordered, so that one that comes again is answered again and not done again. A game sends its
+/// changes one after the other and each until it is answered, so only the last ones can come again, however late. All older ones are refused
+/// by the time in their nonces.
+/// </summary>
+static class Answers
+{
+    /// <summary>So many are kept at least.</summary>
+    const int Fewest = 100;
+
+    /// <summary>
+    /// A game that never heard from a server takes its times from a clock that may be wrong. What lies within a day is kept, and so is what
+    /// seems to come from the future.
+    /// </summary>
+    const int Tolerance = 24 * 60 * 60;
+
+    /// <summary>So many may seem to come from the future.</summary>
+    const int MostFuture = 10_000;
+
+    /// <summary>The answer to an earlier request that was the same.</summary>
+    /// <exception cref="RequestException">The request is so old that nobody knows whether it was done.</exception>
+    public static Answer? Find(DataFile file, Caller caller)
+    {
+        var time = ReadTime(caller.Nonce);
+        if (file.Read(
+            "SELECT answer FROM answers WHERE account = $0 AND time = $1 AND proof = $2", static row => (byte[])row[0], caller.Id!, time, caller.Proof) is [var answer])
+            return Answer.Json(answer);
+        return file.Read("SELECT forgotten FROM accounts WHERE id = $0", static row => row.GetInt64(0), caller.Id!) is [var forgotten] && time < forgotten
+            ? throw new RequestException("The request is too old.", StatusCodes.Status410Gone)
+            : null;
+    }
+
+    public static void Add(DataFile file, Caller caller, Answer answer, DateTimeOffset now)
+    {
+        var (account, time, yesterday) = (caller.Id!, ReadTime(caller.Nonce), now.ToUnixTimeSeconds() - Tolerance);
+        var tomorrow = yesterday + (2 * Tolerance);
+        if (time > tomorrow && Count(file, account, tomorrow) >= MostFuture)
+            throw new RequestException("The game's clock is wrong.", StatusCodes.Status409Conflict);
+
+        file.Execute("INSERT INTO answers (account, time, proof, answer) VALUES ($0, $1, $2, $3)", account, time, caller.Proof, answer.Body);
+        if (file.Read(
+            "SELECT time FROM answers WHERE account = $0 AND time < $1 ORDER BY time DESC LIMIT 1 OFFSET $2", static row => row.GetInt64(0), account, yesterday, Fewest) is [var last])
+            Forget(file, account, last);
+    }
+
+    static void Forget(DataFile file, string account, long before)
+    {
+        if (file.Execute("DELETE FROM answers WHERE account = $0 AND time < $1", account, before) > 0)
+            file.Execute("UPDATE accounts SET forgotten = $1 WHERE id = $0", account, before);
+    }
+
+    static long Count(DataFile file, string account, long after) =>
+        file.Read("SELECT count(*) FROM answers WHERE account = $0 AND time > $1", static row => row.GetInt64(0), account, after)[0];
+
+    /// <summary>A nonce is a GUID with the seconds since 1970 behind it.</summary>
+    static long ReadTime(string nonce) =>
+        nonce.Length > Caller.GuidLength && long.TryParse(nonce.AsSpan(Caller.GuidLength), NumberStyles.None, CultureInfo.InvariantCulture, out var time)
+            ? time
+            : throw new RequestException("The nonce must be a GUID and a time.");
+}
