@@ -153,7 +153,7 @@ public sealed partial class GameManager : Component
         hudManager.rightScoreDisplay?.ImmediateSetScore(gsm.LocalPlayerState.score);
         hudManager.UpdateTimeLeft((int)gsm.GetTimeLeft());
         DealCards();
-        if (metaGameAdapter.IsCheatEnabled()) Root.Add("Debugger").Add<GamePlayDebugger>().Init(courtPack.spawnAreas);
+        if (metaGameAdapter.IsCheatEnabled()) Root.Add("Debugger").Add<GamePlayDebugger>().Init(courtPack.spawnAreas, shotTeller);
         analyticsManager.Init(this);
 
         // Play may begin at once, so this comes when everything is there.

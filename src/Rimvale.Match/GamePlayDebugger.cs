@@ -1,14 +1,22 @@
 namespace Rimvale.Match;
 
-/// <summary>Shows designers where balls appear: F3 lays the court's boxes over it, a stronger one for a better chance.</summary>
+/// <summary>
+/// Brings about what else takes luck. F3 shows where balls appear, a stronger box for a better chance. F4 tells a clean shot of the player
+/// and F5 a miss, each time another kind; F6 and F7 do so for the opponent. Nobody gets points for them.
+/// </summary>
 public sealed class GamePlayDebugger : Component
 {
     static readonly Color[] ColorsOfZones = [Color.FromHex("#3BB0F3"), Color.FromHex("#9B7BF0"), Color.FromHex("#F2586B")];
 
-    SceneObject _boxes = null!;
+    static readonly ShotKind[] Misses = [ShotKind.RimOut, ShotKind.OffTheGlass, ShotKind.Airball];
 
-    public void Init(SpawnAreas areas)
+    SceneObject _boxes = null!;
+    ShotTeller _teller = null!;
+    int _misses;
+
+    public void Init(SpawnAreas areas, ShotTeller teller)
     {
+        _teller = teller;
         _boxes = Object.Add("Boxes");
         _boxes.IsOn = false;
         var heaviest = areas.allSpawnBoxes.Max(static box => box.weight);
@@ -23,5 +31,13 @@ public sealed class GamePlayDebugger : Component
     protected override void OnFrame()
     {
         if (Host.Input.WasPressed(Key.F3)) _boxes.IsOn = !_boxes.IsOn;
+        TellOf(isOpponents: false, Key.F4, Key.F5);
+        TellOf(isOpponents: true, Key.F6, Key.F7);
+    }
+
+    void TellOf(bool isOpponents, Key basket, Key miss)
+    {
+        if (Host.Input.WasPressed(basket)) _teller.Tell(isOpponents, ShotKind.Clean, points: 0);
+        if (Host.Input.WasPressed(miss)) _teller.Tell(isOpponents, Misses[_misses++ % Misses.Length], points: 0);
     }
 }

@@ -23,7 +23,7 @@ public static class GameScene
     static IEnumerator<Wait> LoadArt(Host host, MetaGameAdapter metaGameAdapter)
     {
         var court = Backdrop.Find(host, metaGameAdapter.GetGameStartParameters());
-        ArtLoad[] loads = [host.Art.Load(Backdrop.PicturesOf(host, court)), host.Art.Load("match"), host.Art.Load("balls")];
+        ArtLoad[] loads = [host.Art.Load(Backdrop.PicturesOf(host, court)), host.Art.Load("match"), host.Art.Load("balls"), host.Art.Load("portraits")];
         // When the game starts there is nothing else to look at, so the scene is set up meanwhile, behind its curtain.
         if (host.Scenes.Open.Count == 0) yield break;
         foreach (var load in loads) yield return Wait.For(load);

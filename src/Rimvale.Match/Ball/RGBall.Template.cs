@@ -39,7 +39,7 @@ public sealed partial class RGBall
             if (isEnemy) ShowAsGhost(light.Get<Sprite>());
         }
 
-        return it.Add(new RGBall
+        var ball = it.Add(new RGBall
         {
             gameManager = gameManager,
             enemyBall = isEnemy,
@@ -50,6 +50,11 @@ public sealed partial class RGBall
             ballGlow = AddGlow(look, isEnemy),
             wake = AddWake(it),
         });
+        if (isEnemy) return ball;
+        var heat = look.Add("Heat");
+        heat.Depth = GlowDepth;
+        heat.Add(new BallHeat { Ball = ball });
+        return ball;
     }
 
     static void ShowAsGhost(Sprite sprite) => sprite.Picture = Ghosts.Of(sprite.Picture!, isEnemy: true);

@@ -26,7 +26,8 @@ public sealed class Backdrop : Scenery
         foreach (var picture in Scenery.PicturesOf(host, folder))
         {
             yield return picture;
-            if (Crowd.FindCheering(host, picture.Name) is { } cheering) yield return cheering;
+            foreach (var face in Faces.Of(host, picture.Name)) yield return face;
+            if (Onlooker.FindAwake(host, picture.Name) is { } awake) yield return awake;
         }
     }
 
@@ -48,4 +49,6 @@ public sealed class Backdrop : Scenery
     }
 
     protected override void AddFan(Sprite fan) => _crowd.Add(fan);
+
+    protected override void AddHead(Sprite head) => head.Object.Add<Onlooker>();
 }

@@ -1,83 +1,120 @@
 namespace Rimvale.Match;
 
-/// <summary>The people behind the court. Most are for the player, some for the opponent, and each has a pace of his own.</summary>
+/// <summary>
+/// The people behind the court. Most are for the player, some for the opponent, and each has a pace and nerves of his own. They hear of
+/// shots from the <see cref="ShotTeller"/>, fear for a narrow score near the end, and take the result to heart.
+/// </summary>
 public sealed class Crowd : Component
 {
     const float Sway = 1.3f;
     const float HopHeight = 24 * DesignSheet.UnitsPerPoint;
     const float HopsPerSecond = 2.1f;
-    const float Slump = 7 * DesignSheet.UnitsPerPoint;
+    const float Slump = 9 * DesignSheet.UnitsPerPoint;
 
-    /// <summary>How lively a fan must be to throw his arms up.</summary>
+    // How much somebody must feel before he shows it.
     const float ArmsUp = 0.3f;
+    const float HandsOnHead = 0.25f;
 
     /// <summary>Every so many-th fan is for the opponent.</summary>
     const int OpponentsFan = 4;
 
+    /// <summary>The match seconds in which a wave runs through the crowd.</summary>
+    const float WaveTime = 0.9f;
+
+    /// <summary>The match seconds until the last one has noticed that it gets close, or no longer is.</summary>
+    const float TensionTime = 2;
+
+    /// <summary>How happy the winner's fans stay.</summary>
+    const float LastingJoy = 0.6f;
+
     // The crowd must not touch the match's dice, or a match would play differently with it.
     readonly Random _dice = new(1);
     readonly List<Fan> _fans = [];
+    GameManager? _gameManager;
     float _time;
+    float _tension;
+    bool? _hasPlayerWon;
 
     public required Backdrop Backdrop { get; init; }
 
-    /// <summary>How many people are out of their minds right now.</summary>
-    public int Cheering => _fans.Count(static fan => fan is { Delay: <= 0, Joy: > ArmsUp });
-
-    /// <summary>The picture that shows a fan cheering, if there is one.</summary>
-    public static Picture? FindCheering(Host host, string fan) =>
-        host.Files.Content.Has($"art/{fan}-cheer.svg") ? host.Art[$"{fan}-cheer"] : null;
+    /// <summary>How many people look like this right now.</summary>
+    public int Count(Mood mood) => _fans.Count(fan => fan.Mood == mood);
 
     /// <summary>Takes somebody into the crowd.</summary>
-    public void Add(Sprite sprite)
+    public void Add(Sprite sprite) => _fans.Add(new Fan
     {
-        var calm = sprite.Picture!;
-        _fans.Add(new Fan
-        {
-            Sprite = sprite,
-            Calm = calm,
-            Cheering = FindCheering(Host, calm.Name) ?? calm,
-            Home = sprite.Object.Position,
-            Pace = 0.8f + 0.4f * _dice.NextSingle(),
-            IsForOpponent = _fans.Count % OpponentsFan == OpponentsFan - 1,
-        });
+        Sprite = sprite,
+        Faces = new(Host, sprite.Picture!),
+        Home = sprite.Object.Position,
+        Pace = 0.8f + 0.4f * _dice.NextSingle(),
+        Nerves = 0.1f + 1.2f * _dice.NextSingle(),
+        IsForOpponent = _fans.Count % OpponentsFan == OpponentsFan - 1,
+    });
+
+    /// <summary>Reacts to a shot of either side.</summary>
+    public void Hear(ShotStory shot)
+    {
+        if (shot.IsBasket) Cheer(shot);
+        else Suffer(shot);
     }
 
-    /// <summary>One side scored. Its fans jump, and a clean shot gets all of them off their feet.</summary>
-    public void Cheer(bool forOpponent, bool isClean)
+    /// <summary>Takes the match's end to heart. Nobody beams who has lost.</summary>
+    public void EndMatch(bool hasPlayerWon)
     {
+        _hasPlayerWon = hasPlayerWon;
         foreach (var fan in _fans)
         {
-            if (fan.IsForOpponent != forOpponent || !isClean && _dice.NextSingle() < 0.35f) continue;
-            fan.Joy = Math.Max(fan.Joy, isClean ? 1 : 0.65f);
-            fan.Delay = _dice.NextSingle() * 0.25f;
+            fan.Delay = 0.3f * _dice.NextSingle();
+            (fan.Joy, fan.Grief) = fan.IsForOpponent == hasPlayerWon ? (0, 1) : (hasPlayerWon ? 1 : 0.5f, 0);
         }
-    }
-
-    /// <summary>One side missed.</summary>
-    public void Sigh(bool forOpponent)
-    {
-        foreach (var fan in _fans)
-            if (fan.IsForOpponent == forOpponent)
-                (fan.Grief, fan.Delay) = (1, _dice.NextSingle() * 0.2f);
     }
 
     protected override void OnStarted()
     {
-        if (Host.Find<GameManager>() is { } match) Listen(match.gameEventManager.OnBallResolved, React);
+        _gameManager = Host.Find<GameManager>();
+        if (_gameManager is not null) Listen(_gameManager.shotTeller.Told, Hear);
     }
 
     protected override void OnFrame()
     {
         var seconds = Clock.Delta / RimvaleConstants.timeScaleCorrection;
         _time += seconds * Backdrop.Breath;
+        var isTense = _gameManager.IfAlive() is { } match && Suspense.IsIn(match);
+        _tension = Math.Clamp(_tension + (isTense ? seconds : -seconds) / TensionTime, 0, 1);
         foreach (var fan in _fans) Move(fan, seconds);
     }
 
-    void React(RGBall ball, BallThrowResult result)
+    /// <summary>One side scored. Its fans jump, a clean shot gets all of them off their feet, and a streak sends a wave through them.</summary>
+    void Cheer(ShotStory shot)
     {
-        if (result.didScore) Cheer(ball.enemyBall, result.isCleanShot);
-        else Sigh(ball.enemyBall);
+        var isWild = shot.Kind == ShotKind.Clean || shot.StreakStep > 0;
+        foreach (var fan in _fans)
+        {
+            if (fan.IsForOpponent != shot.IsOpponents || !isWild && _dice.NextSingle() < 0.35f) continue;
+            fan.Joy = Math.Max(fan.Joy, isWild ? 1 : 0.65f);
+            fan.Grief = 0;
+            fan.Delay = shot is { StreakStep: > 1, IsOpponents: false }
+                ? WaveTime * (0.5f + fan.Home.X / GameHost.ScreenWidth) : 0.25f * _dice.NextSingle();
+        }
+    }
+
+    /// <summary>One side missed. The closer it was, the more of its fans can't bear it.</summary>
+    void Suffer(ShotStory shot)
+    {
+        var share = shot switch
+        {
+            { EndedStreak: >= ShotStory.ProudStreak } => 1,
+            { Kind: ShotKind.RimOut } => 0.8f,
+            { Kind: ShotKind.OffTheGlass } => 0.5f,
+            _ => 0.35f,
+        };
+        foreach (var fan in _fans)
+        {
+            if (fan.IsForOpponent != shot.IsOpponents) continue;
+            fan.Grief = _dice.NextSingle() < share ? 1 : HandsOnHead;
+            fan.Joy = 0;
+            fan.Delay = 0.2f * _dice.NextSingle();
+        }
     }
 
     void Move(Fan fan, float seconds)
@@ -86,24 +123,40 @@ public sealed class Crowd : Component
         var up = 0f;
         if (fan.Delay <= 0)
         {
-            fan.Joy = Math.Max(0, fan.Joy - 0.42f * seconds);
-            fan.Grief = Math.Max(0, fan.Grief - 0.9f * seconds);
+            var hasWon = _hasPlayerWon is { } won && won != fan.IsForOpponent;
+            fan.Joy = Math.Max(hasWon && !fan.IsForOpponent ? LastingJoy : 0, fan.Joy - 0.42f * seconds);
+            fan.Grief = Math.Max(0, fan.Grief - 0.8f * seconds);
             fan.Hop = fan.Joy > 0 ? fan.Hop + seconds * HopsPerSecond * fan.Pace : 0;
             up = fan.Joy * HopHeight * MathF.Abs(MathF.Sin(fan.Hop * MathF.PI)) - Slump * MathF.Sin(fan.Grief * MathF.PI);
-            fan.Sprite.Picture = fan.Joy > ArmsUp ? fan.Cheering : fan.Calm;
+            fan.Mood = Feel(fan);
+            fan.Sprite.Picture = fan.Faces[fan.Mood];
         }
         fan.Sprite.Object.Position = fan.Home + new Vector2(0, up);
         fan.Sprite.Object.Rotation = (Sway + 3 * fan.Joy) * MathF.Sin((_time * 0.9f + fan.Hop) * fan.Pace + fan.Home.X * 5);
     }
 
+    Mood Feel(Fan fan)
+    {
+        var hasLost = _hasPlayerWon is { } won && won == fan.IsForOpponent;
+        return fan.Joy > ArmsUp ? Mood.Cheer
+            : fan.Grief > HandsOnHead ? Mood.Wince
+            : hasLost || _tension > fan.Nerves ? Mood.Worry
+            : Mood.Calm;
+    }
+
     sealed class Fan
     {
         public required Sprite Sprite { get; init; }
-        public required Picture Calm { get; init; }
-        public required Picture Cheering { get; init; }
+        public required Faces Faces { get; init; }
         public required Vector2 Home { get; init; }
         public required float Pace { get; init; }
+
+        /// <summary>How much tension he bears. From 1 on it is all.</summary>
+        public required float Nerves { get; init; }
+
         public required bool IsForOpponent { get; init; }
+
+        public Mood Mood { get; set; }
 
         /// <summary>Seconds until he notices.</summary>
         public float Delay { get; set; }

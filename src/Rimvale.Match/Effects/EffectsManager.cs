@@ -15,6 +15,7 @@ public sealed class EffectsManager : Component
         _gameManager = gameManager;
         _localSplash = Object.Add("CleanShot").Add(new CleanShotSplash { IsEnemy = false });
         _enemySplash = Object.Add("EnemyCleanShot").Add(new CleanShotSplash { IsEnemy = true });
+        Object.Add("Words").Add<ShotWords>().Init(gameManager);
     }
 
     public void PlayCleanShotEffect(bool isEnemy)

@@ -35,8 +35,8 @@ public sealed class AnimationManager : Component
 
     public void PlayYouWinAnimation()
     {
-        ShowBanner("match/banner-win", "You win!", SoundMusicId.SOUND_ID_SFX_RIMVALE_MUSIC_WIN);
-        Host.Find<Crowd>()?.Cheer(forOpponent: false, isClean: true);
+        ShowBanner("match/banner-win", MatchWords.Get(Host, "match_won"), SoundMusicId.SOUND_ID_SFX_RIMVALE_MUSIC_WIN);
+        Host.Find<Crowd>()?.EndMatch(hasPlayerWon: true);
         // Two cannons in the lower corners.
         Fire(DesignSheet.At(120, 1100), (62, 82));
         Fire(DesignSheet.At(1800, 1100), (98, 118));
@@ -44,15 +44,15 @@ public sealed class AnimationManager : Component
 
     public void PlayYouLoseAnimation()
     {
-        ShowBanner("match/banner-loss", "You lose", SoundMusicId.SOUND_ID_SFX_RIMVALE_MUSIC_LOOSE);
-        Host.Find<Crowd>()?.Cheer(forOpponent: true, isClean: true);
+        ShowBanner("match/banner-loss", MatchWords.Get(Host, "match_lost"), SoundMusicId.SOUND_ID_SFX_RIMVALE_MUSIC_LOOSE);
+        Host.Find<Crowd>()?.EndMatch(hasPlayerWon: false);
     }
 
     protected override void OnCreated()
     {
         Object.Add(new SortingGroup { SortingOrder = HUDManager.SortingOrder + 5 });
         _tieBreakerText = ScoreBoard.AddLabel(Object, "TieBreaker", 960, 470, Announcement);
-        _tieBreakerText.Text = "Tie-breaker!";
+        _tieBreakerText.Text = MatchWords.Get(Host, "match_tie");
         _tieBreakerText.Object.IsOn = false;
     }
 
@@ -99,7 +99,7 @@ public sealed class AnimationManager : Component
     {
         yield return Wait.Seconds(GameSeconds(ShortestLook));
         var hint = ScoreBoard.AddLabel(Object, "Hint", 960, 690, TextStyles.Heading with { Size = 36 });
-        hint.Text = "Tap to play again";
+        hint.Text = MatchWords.Get(Host, "match_again");
         hint.Alpha = 0;
         hint.TweenAlpha(1, GameSeconds(0.3f));
         yield return Wait.Until(() => Host.Input.Fingers.Any(static finger => finger.Phase == FingerPhase.Start));

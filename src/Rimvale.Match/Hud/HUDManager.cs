@@ -244,6 +244,8 @@ public sealed class HUDManager : Component
         {
             rightPlayerNameBoard.Show(order.localPlayerName, order.localTrophies, Host.Art["portraits/mila"]);
             leftPlayerNameBoard.Show(order.enemyPlayerName, order.enemyTrophies, Host.Art["portraits/otto"]);
+            rightPlayerNameBoard.Follow(_gameManager!);
+            leftPlayerNameBoard.Follow(_gameManager!);
         }
         else if (order.singlePlayerRules is not null)
         {

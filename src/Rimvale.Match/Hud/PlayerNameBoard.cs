@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Rimvale.Match;
 
-/// <summary>Who plays on one side: face, name and trophies.</summary>
+/// <summary>Who plays on one side: face, name and trophies. The face follows the match, the opponent's more than the player's.</summary>
 public sealed class PlayerNameBoard : Component
 {
     const float PortraitScale = 0.65f;
@@ -12,7 +12,9 @@ public sealed class PlayerNameBoard : Component
 
     Label _nameTag = null!;
     Label _trophies = null!;
-    Sprite _portrait = null!;
+    LivelyPortrait _portrait = null!;
+    SceneObject _plate = null!;
+    GameManager? _gameManager;
     SceneObject _trophy = null!;
 
     public required bool isEnemy { get; init; }
@@ -21,19 +23,28 @@ public sealed class PlayerNameBoard : Component
     {
         _nameTag.Text = name;
         _trophies.Text = trophies.ToString("N0", CultureInfo.InvariantCulture);
-        _portrait.Picture = portrait;
+        _portrait.Show(portrait);
         // The cup stands before the number, however long that is.
         if (!isEnemy) _trophy.Position = _trophies.Object.Position - new Vector2(_trophies.Measure().X + 16 * DesignSheet.UnitsPerPoint, 0);
     }
 
     public void Hide() => Object.IsOn = false;
 
+    /// <summary>Lets the face live with a match.</summary>
+    public void Follow(GameManager gameManager)
+    {
+        _gameManager = gameManager;
+        Listen(gameManager.shotTeller.Told, React);
+    }
+
     protected override void OnCreated()
     {
         var (face, text) = isEnemy ? (76, 140) : (1844, 1780);
         var plate = DesignSheet.Add(Object, isEnemy ? "match/name-plate-opponent" : "match/name-plate-own", face, 74);
-        _portrait = DesignSheet.Add(plate.Object, "portraits/otto", face, 74);
-        _portrait.Object.Scale = new(isEnemy ? -PortraitScale : PortraitScale, PortraitScale);
+        _plate = plate.Object;
+        var portrait = DesignSheet.Add(_plate, "portraits/otto", face, 74).Object;
+        portrait.Scale = new(isEnemy ? -PortraitScale : PortraitScale, PortraitScale);
+        _portrait = portrait.Add<LivelyPortrait>();
         _nameTag = AddText("Name", text, 58, Name);
         _trophies = AddText("Trophies", isEnemy ? 172 : text, 89, Trophies);
         _trophy = DesignSheet.Add(plate.Object, "icons/trophy", 152, 89).Object;
@@ -45,5 +56,29 @@ public sealed class PlayerNameBoard : Component
             label.Align = isEnemy ? Align.Start : Align.End;
             return label;
         }
+    }
+
+    protected override void OnFrame()
+    {
+        if (_gameManager is not { gsm: var state } match) return;
+        var hasLost = state.gameResult == (isEnemy ? GameResult.Won : GameResult.Lost);
+        _portrait.AtRest = state.DidGameEnd() ? (hasLost ? Mood.Wince : Mood.Cheer) : Suspense.IsIn(match) ? Mood.Worry : Mood.Calm;
+    }
+
+    void React(ShotStory shot)
+    {
+        var isMine = shot.IsOpponents == isEnemy;
+        // The player looks at the ball, so the own face keeps to the own shots.
+        if (!isMine && !isEnemy) return;
+        var strength = isEnemy ? 1 : 0.6f;
+        var isGreat = shot.Kind == ShotKind.Clean || shot.StreakStep > 0;
+        if (isMine && shot.IsBasket) _portrait.Feel(Mood.Cheer, isGreat ? 1.6f : 1.1f, new Vector2(0, isGreat ? 22 : 14) * strength);
+        else if (isMine) _portrait.Feel(Mood.Wince, 1, new Vector2(7, 0) * strength);
+        else if (shot.IsBasket) _portrait.Feel(Mood.Worry, isGreat ? 1.6f : 0.9f, new(isGreat ? 4 : 0, 0));
+        else _portrait.Feel(Mood.Cheer, 0.8f, Vector2.Zero);
+        if (!isMine || !shot.IsBasket) return;
+        _plate.StopTweens();
+        _plate.Scale = Vector2.One;
+        _plate.PunchScale(new(0.1f * strength), 0.4f * RimvaleConstants.timeScaleCorrection, swings: 1);
     }
 }

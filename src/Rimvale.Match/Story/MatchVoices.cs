@@ -3,9 +3,6 @@ namespace Rimvale.Match;
 /// <summary>Everybody who raises his voice over a match: the crowd, and Otto. Here alone is chosen who says what.</summary>
 public sealed class MatchVoices : Component
 {
-    /// <summary>A streak that the crowd is sorry for when it breaks.</summary>
-    const int ProudStreak = 3;
-
     /// <summary>What a usual basket brings at most. The crowd goes wild about more.</summary>
     const int UsualScore = 3;
 
@@ -63,21 +60,14 @@ public sealed class MatchVoices : Component
 
     void Praise(ShotStory shot)
     {
-        var step = shot.Streak switch
-        {
-            3 => 0,
-            5 => 1,
-            >= 10 when shot.Streak % 5 == 0 => 2,
-            _ => -1,
-        };
-        if (step >= 0) Say(Sounds.Streak[step], 0.7f + 0.15f * step);
-        else if (shot.Kind == ShotKind.Clean || shot.Points > UsualScore || shot.Streak > ProudStreak) Say(Sounds.Ovation);
+        if (shot.StreakStep is > 0 and var step) Say(Sounds.Streak[step - 1], 0.55f + 0.15f * step);
+        else if (shot.Kind == ShotKind.Clean || shot.Points > UsualScore || shot.Streak > ShotStory.ProudStreak) Say(Sounds.Ovation);
         else Say(Sounds.Applause);
     }
 
     void Pity(ShotStory shot)
     {
-        if (shot.EndedStreak >= ProudStreak) Say(Sounds.Heartbreak);
+        if (shot.EndedStreak >= ShotStory.ProudStreak) Say(Sounds.Heartbreak);
         else if (shot.Kind == ShotKind.Airball) Say(Sounds.Airball, 0.7f);
         // Who has held his breath can't catch it once more.
         else if (shot.Kind == ShotKind.RimOut && !_isBreathHeld) Say(Sounds.Gasp);
@@ -87,7 +77,7 @@ public sealed class MatchVoices : Component
     /// <summary>The opponent's shot: Otto has a word for some of them, and otherwise his fans do.</summary>
     void Answer(ShotStory shot)
     {
-        var isSpecial = shot.Streak == ProudStreak || shot.EndedStreak >= ProudStreak;
+        var isSpecial = shot.Streak == ShotStory.ProudStreak || shot.EndedStreak >= ShotStory.ProudStreak;
         var mayTalk = _gameManager.isBotGame && Clock.RealNow - _ottoSpoke >= Silence;
         if (mayTalk && (isSpecial || _dice.NextSingle() < Talkativeness))
         {

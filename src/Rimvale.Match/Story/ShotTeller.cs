@@ -25,7 +25,22 @@ public enum ShotKind
 /// <param name="EndedStreak">The streak that a miss has just ended.</param>
 public readonly record struct ShotStory(bool IsOpponents, ShotKind Kind, int Points, int Streak, int EndedStreak)
 {
+    /// <summary>A streak that one is sorry for when it breaks.</summary>
+    public const int ProudStreak = 3;
+
     public bool IsBasket => Kind is ShotKind.Clean or ShotKind.Basket;
+
+    /// <summary>Which step of a streak this basket reached, 1 to 3, or 0. From the tenth basket on every fifth is one.</summary>
+    public int StreakStep => Streak switch
+    {
+        ProudStreak => 1,
+        5 => 2,
+        >= 10 when Streak % 5 == 0 => 3,
+        _ => 0,
+    };
+
+    /// <summary>How hot a side is after so many baskets in a row, from 0 to 3.</summary>
+    public static int HeatOf(int streak) => streak switch { >= 10 => 3, >= 5 => 2, >= ProudStreak => 1, _ => 0 };
 }
 
 /// <summary>Tells the crowd, the words and the sounds of a match what just happened, so that all of them speak of the same.</summary>
@@ -35,6 +50,9 @@ public sealed class ShotTeller
     int _opponentsStreak;
 
     public Signal<Action<ShotStory>> Told { get; } = new();
+
+    /// <summary>The player's baskets in a row.</summary>
+    public int OwnStreak => _ownStreak;
 
     /// <summary>Hears of a ball's end.</summary>
     internal void Hear(RGBall ball, BallThrowResult result)

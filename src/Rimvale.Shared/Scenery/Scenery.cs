@@ -46,7 +46,7 @@ public class Scenery : Component
 
     /// <summary>All pictures of a scenery, also those that it borrows from others.</summary>
     public static IEnumerable<Picture> PicturesOf(Host host, string folder) =>
-        Read(host, folder).Layers.Select(layer => host.Art[layer.Picture]);
+        Read(host, folder).Layers.SelectMany(layer => new[] { host.Art[layer.Picture], FindHead(host, layer.Picture) }.OfType<Picture>());
 
     protected override void OnCreated()
     {
@@ -79,6 +79,14 @@ public class Scenery : Component
     {
     }
 
+    /// <summary>Takes in the head of an animal.</summary>
+    protected virtual void AddHead(Sprite head)
+    {
+    }
+
+    static Picture? FindHead(Host host, string animal) =>
+        host.Files.Content.Has($"art/{animal}-head.svg") ? host.Art[$"{animal}-head"] : null;
+
     static string FileOf(string folder) => $"art/{folder}/scene.json";
 
     static Plan Read(Host host, string folder) =>
@@ -104,6 +112,13 @@ public class Scenery : Component
         if (picture.Size.X >= WideWidth && layer is { Scale: 1, Flip: false }) return AddLand(picture, layer.X, layer.Y);
         var sprite = DesignSheet.Add(Object, layer.Picture, layer.X, layer.Y);
         sprite.Object.Scale = new(layer.Flip ? -layer.Scale : layer.Scale, layer.Scale);
+        if (FindHead(Host, layer.Picture) is { } head)
+        {
+            // Both are drawn in the same frame.
+            var neck = sprite.Object.Add("Head");
+            neck.Position = (head.Pivot - picture.Pivot) * DesignSheet.UnitsPerPoint;
+            AddHead(neck.Add(new Sprite { Picture = head }));
+        }
         return sprite;
     }
 

@@ -12,19 +12,41 @@ public sealed class CrowdTests : IDisposable
     [Fact]
     public void A_clean_shot_gets_more_people_off_their_feet_and_for_longer()
     {
-        var lucky = CheeringAfter(0.4f, isClean: false);
+        var lucky = CountAfter(0.4f, Mood.Cheer, ShotKind.Basket);
         Assert.InRange(lucky, 1, 30);
-        Assert.Equal(0, CheeringAfter(1.2f, isClean: false));
-        Assert.True(CheeringAfter(0.4f, isClean: true) > lucky);
-        Assert.True(CheeringAfter(1.2f, isClean: true) > lucky);
+        Assert.Equal(0, CountAfter(1.2f, Mood.Cheer, ShotKind.Basket));
+        Assert.True(CountAfter(0.4f, Mood.Cheer, ShotKind.Clean) > lucky);
+        Assert.True(CountAfter(1.2f, Mood.Cheer, ShotKind.Clean) > lucky);
     }
 
-    int CheeringAfter(float seconds, bool isClean)
+    [Fact]
+    public void The_closer_a_miss_was_the_more_people_wince()
+    {
+        var airball = CountAfter(0.4f, Mood.Wince, ShotKind.Airball);
+        var close = CountAfter(0.4f, Mood.Wince, ShotKind.RimOut);
+        Assert.InRange(airball, 1, close - 1);
+        Assert.True(CountAfter(0.4f, Mood.Wince, ShotKind.Airball, endedStreak: 5) > close);
+        Assert.Equal(0, CountAfter(2, Mood.Wince, ShotKind.RimOut));
+    }
+
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void The_end_stays_with_people_and_who_lost_doesnt_beam(bool hasPlayerWon)
+    {
+        _host.RunFor(1);
+        _crowd.EndMatch(hasPlayerWon);
+        _host.RunFor(10);
+        Assert.Equal(hasPlayerWon, _crowd.Count(Mood.Cheer) > 10);
+        Assert.Equal(!hasPlayerWon, _crowd.Count(Mood.Worry) > 10);
+    }
+
+    int CountAfter(float seconds, Mood mood, ShotKind kind, int endedStreak = 0)
     {
         _host.RunFor(10);
-        _crowd.Cheer(forOpponent: false, isClean);
+        _crowd.Hear(new(IsOpponents: false, kind, Points: 0, Streak: 1, endedStreak));
         // The host isn't in a match, so its seconds aren't a match's.
         _host.RunFor(seconds * RimvaleConstants.timeScaleCorrection);
-        return _crowd.Cheering;
+        return _crowd.Count(mood);
     }
 }

@@ -1,0 +1,101 @@
+namespace Rimvale.Match;
+
+/// <summary>
+/// Shows on the player's ball how many baskets in a row it follows: it glows, then sprays sparks, then draws a wake of flame. When the
+/// streak breaks it goes up in smoke. Real fire is left to the card that sets balls on fire.
+/// </summary>
+public sealed class BallHeat : Component
+{
+    const float GlowSpeed = 4;
+
+    static readonly Gradient[] Wakes =
+    [
+        new(Color.FromHex("#FFF8EC66"), Color.FromHex("#FFF8EC00")),
+        new(Color.FromHex("#FFD98ABB"), Color.FromHex("#FFC93C00")),
+        new((0, Color.FromHex("#FFE9A8DD")), (0.35f, Color.FromHex("#FFB02ECC")), (1, Color.FromHex("#FF7A1A00"))),
+        new((0, Color.FromHex("#FFF3C4F2")), (0.25f, Color.FromHex("#FFC93CEE")), (0.6f, Color.FromHex("#FF7A1ACC")), (1, Color.FromHex("#EF476F00"))),
+    ];
+
+    static readonly float[] WakeSeconds = [0.22f, 0.28f, 0.36f, 0.48f];
+    static readonly float[] WakeWidths = [1.4f, 1.5f, 1.7f, 2];
+    static readonly float[] Glows = [0, 0.55f, 0.8f, 1];
+    static readonly float[] SparksPerSecond = [0, 0, 14, 34];
+
+    Sprite _glow = null!;
+    Particles _sparks = null!;
+    Particles _smoke = null!;
+    float _time;
+
+    public required RGBall Ball { get; init; }
+
+    /// <summary>From 0 to 3.</summary>
+    public int Heat { get; private set; }
+
+    protected override void OnCreated()
+    {
+        Object.Add<Billboard>();
+        _glow = Object.Add("Glow").Add(new Sprite { Picture = Host.Art["match/ball-heat"], Alpha = 0 });
+        _sparks = Object.Add("Sparks").Add(new Particles
+        {
+            Pictures = [Host.Art["effects/ember"], Host.Art["match/spark"]],
+            Loops = true,
+            Radius = RGBall.Radius,
+            Direction = (60, 120),
+            Speed = (0.6f, 2),
+            Gravity = new(0, 1.2f),
+            Life = (0.35f, 0.8f),
+            Size = (0.45f, 0.95f),
+            Sizes = new Curve((0, 0.4f), (0.2f, 1), (1, 0)),
+        });
+        _smoke = Object.Add("Smoke").Add(new Particles
+        {
+            PlaysAtOnce = false,
+            Pictures = [Host.Art["effects/puff"]],
+            Radius = RGBall.Radius * 0.8f,
+            Direction = (50, 130),
+            Speed = (0.5f, 1.6f),
+            Gravity = new(0, 1),
+            Drag = 0.8f,
+            Life = (0.7f, 1.3f),
+            Size = (0.3f, 0.6f),
+            Sizes = new Curve((0, 0.4f), (1, 1.4f)),
+            Colors = new Gradient(Color.FromHex("#C9BDF0AA"), Color.FromHex("#8C9CBC00")),
+        });
+    }
+
+    protected override void OnStarted()
+    {
+        var match = Ball.gameManager;
+        Listen(match.shotTeller.Told, Hear);
+        Listen(match.gameEventManager.OnCardActivated, OnCardActivated);
+        Show(ShotStory.HeatOf(match.shotTeller.OwnStreak));
+    }
+
+    protected override void OnFrame()
+    {
+        var seconds = Clock.Delta / RimvaleConstants.timeScaleCorrection;
+        _time += seconds;
+        var flicker = 1 + 0.06f * Heat * MathF.Sin(_time * 9) * MathF.Sin(_time * 5.3f);
+        _glow.Alpha = float.Lerp(_glow.Alpha, Glows[Heat], 1 - MathF.Exp(-GlowSpeed * seconds));
+        _glow.Object.Scale = new((0.8f + 0.14f * Heat) * flicker);
+    }
+
+    void Hear(ShotStory shot)
+    {
+        if (shot.IsOpponents) return;
+        var before = Heat;
+        Show(ShotStory.HeatOf(shot.Streak));
+        if (Heat > before) _sparks.Burst(8 * Heat);
+        else if (Heat < before) _smoke.Burst(3 + 2 * before);
+    }
+
+    void OnCardActivated(Card card) => Show(Heat);
+
+    void Show(int heat)
+    {
+        Heat = Ball.gameManager.gsm.LocalPlayerState.GetActiveCardWithType(CARD_TYPE.ON_FIRE) is null ? heat : 0;
+        _sparks.Rate = SparksPerSecond[Heat];
+        var wake = Ball.wake;
+        (wake.Colors, wake.Seconds, wake.Width) = (Wakes[Heat], WakeSeconds[Heat], WakeWidths[Heat] * RGBall.Radius);
+    }
+}

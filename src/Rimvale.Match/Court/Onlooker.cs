@@ -1,0 +1,60 @@
+namespace Rimvale.Match;
+
+/// <summary>The head of the animal on the wall. It looks after every ball of the player that went astray, and wakes up for it if it must.</summary>
+public sealed class Onlooker : Component
+{
+    // In match seconds, and parts of a whole turn a match second.
+    const float Attention = 2.4f;
+    const float TurnSpeed = 11;
+    const float TiltSpeed = 8;
+
+    const float MostTilt = 32;
+
+    Sprite _head = null!;
+    Picture _calm = null!;
+    Picture _awake = null!;
+    RGBall? _ball;
+    Vector2 _goal;
+    float _attention;
+    float _turn = 1;
+
+    /// <summary>Whether there is something to look at.</summary>
+    public bool IsWatching => _attention > 0;
+
+    /// <summary>The picture with open eyes, of an animal that usually sleeps.</summary>
+    public static Picture? FindAwake(Host host, string head) =>
+        host.Files.Content.Has($"art/{head}-awake.svg") ? host.Art[$"{head}-awake"] : null;
+
+    protected override void OnCreated()
+    {
+        _head = Object.Get<Sprite>();
+        _calm = _head.Picture!;
+        _awake = FindAwake(Host, _calm.Name) ?? _calm;
+    }
+
+    protected override void OnStarted()
+    {
+        if (Host.Find<GameManager>() is { } match) Listen(match.gameEventManager.OnBallResolved, LookAfter);
+    }
+
+    protected override void OnFrame()
+    {
+        var seconds = Clock.Delta / RimvaleConstants.timeScaleCorrection;
+        _attention -= seconds;
+        _head.Picture = IsWatching ? _awake : _calm;
+        if (_ball.IfAlive() is { } ball) _goal = ball.Object.WorldPosition;
+
+        // All animals are drawn looking to the left.
+        var way = IsWatching ? Object.Parent!.ToLocal(_goal) - Object.Position : -Vector2.UnitX;
+        var side = way.X > 0 ? -1 : 1;
+        var tilt = Math.Clamp(float.RadiansToDegrees(MathF.Atan2(-way.Y * side, MathF.Abs(way.X))), -MostTilt, MostTilt);
+        _turn = Math.Clamp(_turn + side * TurnSpeed * seconds, -1, 1);
+        Object.Scale = new(_turn, 1);
+        Object.Rotation = float.Lerp(Object.Rotation, tilt, 1 - MathF.Exp(-TiltSpeed * seconds));
+    }
+
+    void LookAfter(RGBall ball, BallThrowResult result)
+    {
+        if (!ball.enemyBall && result is { didScore: false, intermediaryResult: false }) (_ball, _attention) = (ball, Attention);
+    }
+}

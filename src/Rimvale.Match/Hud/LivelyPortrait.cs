@@ -1,0 +1,65 @@
+namespace Rimvale.Match;
+
+/// <summary>A face on a name board. It blinks, and shows for a while what its owner thinks of a shot.</summary>
+sealed class LivelyPortrait : Component
+{
+    // In match seconds.
+    const float LidsDown = 0.12f;
+    const float MotionTime = 0.7f;
+
+    static readonly Between Awake = (1.8f, 5);
+
+    // Blinking must not touch the match's dice, or a match would play differently with it.
+    readonly Random _dice = new();
+    Sprite _sprite = null!;
+    Faces _faces = null!;
+    Vector2 _home;
+    Vector2 _motion;
+    float _moved = 1;
+    float _feelingLeft;
+    float _untilBlink = 2;
+    Mood _feeling;
+
+    /// <summary>What the face shows now.</summary>
+    public Mood Mood { get; private set; }
+
+    /// <summary>What it shows when nothing happens.</summary>
+    public Mood AtRest { get; set; }
+
+    public void Show(Picture calm)
+    {
+        _faces = new(Host, calm);
+        _sprite.Picture = _faces[Mood];
+    }
+
+    /// <param name="mood">What to show.</param>
+    /// <param name="seconds">For how long.</param>
+    /// <param name="motion">How many points it shakes aside, and how high it hops.</param>
+    public void Feel(Mood mood, float seconds, Vector2 motion)
+    {
+        (_feeling, _feelingLeft) = (mood, seconds);
+        (_motion, _moved) = (motion * DesignSheet.UnitsPerPoint, 0);
+    }
+
+    protected override void OnCreated()
+    {
+        _sprite = Object.Get<Sprite>();
+        _home = Object.Position;
+        Show(_sprite.Picture!);
+    }
+
+    protected override void OnFrame()
+    {
+        var seconds = Clock.Delta / RimvaleConstants.timeScaleCorrection;
+        _feelingLeft -= seconds;
+        _untilBlink -= seconds;
+        if (_untilBlink < -LidsDown) _untilBlink = Awake.Draw(_dice);
+        Mood = _feelingLeft > 0 ? _feeling : _untilBlink < 0 && AtRest == Mood.Calm ? Mood.Blink : AtRest;
+        _sprite.Picture = _faces[Mood];
+
+        if (_moved >= 1) return;
+        _moved = Math.Min(1, _moved + seconds / MotionTime);
+        var swing = MathF.Sin(_moved * MathF.Tau);
+        Object.Position = _home + (1 - _moved) * _motion * new Vector2(MathF.Sin(_moved * 3 * MathF.Tau), MathF.Abs(swing));
+    }
+}

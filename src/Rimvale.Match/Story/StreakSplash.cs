@@ -1,0 +1,88 @@
+namespace Rimvale.Match;
+
+/// <summary>Writes a streak into the sky, greater with every step. While the player aims, it steps back.</summary>
+sealed class StreakSplash : Component
+{
+    // In match seconds.
+    const float ReadingTime = 1.1f;
+    const float FadeTime = 0.35f;
+
+    const float WhileAiming = 0.4f;
+
+    /// <summary>How large the number and the words around it are, and their colour, step by step.</summary>
+    static readonly (int Number, TextStyle Words)[] Styles =
+    [
+        (116, TextStyles.Heading with { Size = 64, OutlineWidth = 8, ShadowDrop = 5, Fill = Palette.Gold }),
+        (156, TextStyles.Heading with { Size = 76, OutlineWidth = 10, ShadowDrop = 7, Fill = Color.FromHex("#FFAC38") }),
+        (208, TextStyles.Heading with { Size = 92, OutlineWidth = 12, ShadowDrop = 9, Fill = Palette.Orange }),
+    ];
+
+    GameManager? _gameManager;
+    Tint _tint = null!;
+    Tint _veil = null!;
+    Label _word = null!;
+    Sprite _rays = null!;
+    Particles _sparks = null!;
+
+    /// <param name="streak">How many baskets.</param>
+    /// <param name="step">1 to 3.</param>
+    public void Play(int streak, int step)
+    {
+        Object.StopTweens();
+        Object.IsOn = true;
+        _tint.Alpha = 1;
+        var (number, words) = Styles[step - 1];
+        _word.Style = words;
+        _word.Text = MatchWords.Get(Host, "match_streak", $"<size={number}>{streak}</size>");
+        _word.Object.StopTweens();
+        _word.Object.Scale = new(0.2f);
+        _word.Object.TweenScale(1, GameSeconds(0.35f)).Ease(Easing.OutBack);
+
+        _rays.Object.IsOn = step > 1;
+        _rays.Object.StopTweens();
+        _rays.Object.Scale = new(0.3f);
+        _rays.Object.TweenScale(step > 2 ? 2 : 1.4f, GameSeconds(0.5f)).Ease(Easing.OutQuad);
+        _sparks.Room = new Vector2(3.2f, 0.4f) * (1 + 0.3f * step);
+        _sparks.Burst(step switch { 1 => 10, 2 => 24, _ => 60 });
+        Object.Sequence()
+            .Pause(GameSeconds(ReadingTime + 0.2f * step))
+            .Add(_tint.TweenAlpha(0, GameSeconds(FadeTime)))
+            .Then(() => Object.IsOn = false);
+    }
+
+    protected override void OnCreated()
+    {
+        Object.WorldPosition = DesignSheet.At(1052, 300);
+        _tint = Object.Add<Tint>();
+        var all = Object.Add("All");
+        _veil = all.Add<Tint>();
+        _rays = all.Add("Rays").Add(new Sprite { Picture = Host.Art["match/streak-rays"], IsLight = true });
+        _rays.Object.Depth = 0.2f;
+        _sparks = all.Add("Sparks").Add(new Particles
+        {
+            PlaysAtOnce = false,
+            Pictures = [Host.Art["match/spark"]],
+            Direction = (20, 160),
+            Speed = (1.5f, 6),
+            Gravity = new(0, -3),
+            Drag = 1.2f,
+            Life = (0.8f, 1.8f),
+            Size = (0.7f, 1.8f),
+            Sizes = new Curve((0, 0.3f), (0.15f, 1), (1, 0)),
+        });
+        _sparks.Object.Depth = 0.1f;
+        _word = all.Add("Word").Add(new Label { IsRich = true });
+        Object.IsOn = false;
+    }
+
+    protected override void OnStarted() => _gameManager = Host.Find<GameManager>();
+
+    protected override void OnFrame()
+    {
+        _rays.Object.Rotation += 12 * Clock.Delta;
+        var isAiming = _gameManager.IfAlive()?.inputHelper.GetIsDragging() == true;
+        _veil.Alpha = Math.Clamp(_veil.Alpha + (isAiming ? -4 : 4) * Clock.Delta, WhileAiming, 1);
+    }
+
+    static float GameSeconds(float matchSeconds) => matchSeconds * RimvaleConstants.timeScaleCorrection;
+}

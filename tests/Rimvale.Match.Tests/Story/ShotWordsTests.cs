@@ -1,0 +1,61 @@
+namespace Rimvale.Match.Tests;
+
+public sealed class ShotWordsTests : IDisposable
+{
+    readonly PlayedMatch _match = new(duration: 20);
+
+    public ShotWordsTests() => _match.Begin();
+
+    public void Dispose() => _match.Dispose();
+
+    [Theory]
+    [InlineData(ShotKind.Airball, "match_airball")]
+    [InlineData(ShotKind.RimOut, "match_rim")]
+    [InlineData(ShotKind.OffTheGlass, "match_glass")]
+    public void Every_way_to_miss_has_its_words_and_never_the_same_twice_running(ShotKind kind, string key)
+    {
+        var all = MatchWords.GetAll(_match.Host, key);
+        var said = Enumerable.Range(0, 40).Select(_ => Miss(kind)).ToList();
+        Assert.Equal(all.Order(), said.Distinct().Order());
+        Assert.All(said.Zip(said.Skip(1)), static pair => Assert.NotEqual(pair.First, pair.Second));
+    }
+
+    [Fact]
+    public void Words_come_from_the_players_language_where_it_has_them()
+    {
+        LocalizationManager.Of(_match.Host).Texts = new Dictionary<string, string> { ["match_streak_over"] = "¡{0} seguidos!" };
+        for (var i = 0; i < 4; i++) _match.Driver.shotTeller.Tell(isOpponents: false, ShotKind.Basket, points: 1);
+        Miss(ShotKind.RimOut);
+        Assert.Equal("¡4 seguidos!", Words.LastStreak);
+        Miss(ShotKind.RimOut);
+        Assert.Empty(Words.LastStreak);
+    }
+
+    [Fact]
+    public void The_ball_gets_hotter_with_a_streak_and_cools_with_a_miss()
+    {
+        _match.RunUntil(() => _match.Driver.worldSimulation.ball is not null);
+        _match.RunFor(0.1f);
+        var heats = new List<int>();
+        for (var i = 0; i < 11; i++)
+        {
+            _match.Driver.shotTeller.Tell(isOpponents: false, ShotKind.Basket, points: 1);
+            heats.Add(Heat);
+        }
+        Assert.Equal([0, 0, 1, 1, 2, 2, 2, 2, 2, 3, 3], heats);
+        _match.Driver.shotTeller.Tell(isOpponents: true, ShotKind.Airball, points: 0);
+        Assert.Equal(3, Heat);
+        Miss(ShotKind.Airball);
+        Assert.Equal(0, Heat);
+    }
+
+    ShotWords Words => _match.Host.Find<ShotWords>()!;
+
+    int Heat => _match.Host.Find<BallHeat>()!.Heat;
+
+    string Miss(ShotKind kind)
+    {
+        _match.Driver.shotTeller.Tell(isOpponents: false, kind, points: 0);
+        return Words.Text;
+    }
+}
