@@ -20,7 +20,7 @@ public sealed class Voice : IPending
     {
         _channel = channel;
         Clip = clip;
-        Loops = loops;
+        Loops = loops || clip is LiveClip;
     }
 
     public Clip Clip { get; }

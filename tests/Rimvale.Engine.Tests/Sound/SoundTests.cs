@@ -72,12 +72,13 @@ public sealed class SoundTests : IDisposable
     }
 
     [Fact]
-    public void Many_sounds_at_once_drop_the_oldest_but_no_loop()
+    public void Many_sounds_at_once_drop_the_oldest_but_none_without_an_end()
     {
         var track = _host.Sound.Music.Track(_clip)!;
+        var live = Effects.Play(new Hum());
         var first = Effects.Play(_clip);
         for (var i = 0; i < Sound.MostVoices; i++) Effects.Play(_clip);
-        Assert.Equal((true, false), (first.IsDone, track.IsDone));
+        Assert.Equal((true, false, false), (first.IsDone, track.IsDone, live.IsDone));
         Assert.Equal(Sound.MostVoices, _host.Sound.Voices.Count);
 
         _host.Sound.Music.Track(null);
@@ -105,5 +106,10 @@ public sealed class SoundTests : IDisposable
 
         static byte[] Chunk(string name, byte[] content) =>
             [.. Encoding.ASCII.GetBytes(name), .. BitConverter.GetBytes(content.Length), .. content, .. new byte[content.Length % 2]];
+    }
+
+    sealed class Hum() : LiveClip(rate: 8000)
+    {
+        public override void Play(Span<float> samples) => samples.Clear();
     }
 }

@@ -69,7 +69,7 @@ sealed class Players(Reel reel, Random dice)
     }
 
     /// <summary>A soft low drum.</summary>
-    public void Heart(double at, float volume = 1) => reel.Add(Blank(0.3f).Tone(82, 0.2f, to: 48, attack: 0.004f), at, 0.3f * volume);
+    public void Heart(double at) => reel.Add(Blank(0.3f).Tone(82, 0.2f, to: 48, attack: 0.004f), at, 0.3f);
 
     /// <summary>Two fingers.</summary>
     public void Snap(double at) => reel.Add(
