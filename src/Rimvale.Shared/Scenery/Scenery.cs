@@ -12,22 +12,20 @@ public class Scenery : Component
     const float RideSeconds = 70;
     const float TwinkleLight = 0.3f;
 
-    // Where the pictures end, a point before their edge, so that nothing of it is seen between them and their mirror images.
-    const float Left = -159;
-    const float Right = 2079;
-    const float Top = -159;
-    const float Bottom = 1239;
+    // How far from the view's edges the pictures end, but for a point, so that nothing of their own edges is seen.
+    const float ArtEnd = 159;
+    const float Left = -ArtEnd;
+    const float Right = 1920 + ArtEnd;
 
-    // From here on sky and floor lose their patterns.
-    const float PlainSky = -50;
-    const float PlainFloor = 1090;
+    /// <summary>From here on sky and floor lose their patterns, for there they go on without pictures.</summary>
+    const float PatternEnd = 20;
+
+    // Windows that are wider than any screen see the land end in a haze.
+    const float LandEnd = 360;
+    const float HazeEnd = 640;
 
     /// <summary>Pictures from this width on are parts of the land, and go on.</summary>
     const float WideWidth = 1200;
-
-    // The widest windows see the land end in a haze, at these distances from the pictures' ends.
-    const float HazeBegin = 200;
-    const float HazeEnd = 480;
 
     static readonly JsonSerializerOptions Form = new() { PropertyNamingPolicy = JsonNamingPolicy.CamelCase };
 
@@ -52,13 +50,11 @@ public class Scenery : Component
     {
         var plan = Read(Host, Folder);
         var (above, below) = (Color.FromHex(plan.Above), Color.FromHex(plan.Below));
-        AddPlain("Above", Top - View.Cover.Y, Top, above, above);
         foreach (var layer in plan.Layers) Add(layer);
-        AddPlain("Sky", Top, PlainSky, above, above.WithAlpha(0));
-        AddPlain("Floor", PlainFloor, Bottom, below.WithAlpha(0), below);
-        AddPlain("Below", Bottom, Bottom + View.Cover.Y, below, below);
-        AddHaze(above, Left, -1);
-        AddHaze(above, Right, 1);
+        AddVeil("Above", Vector2.UnitY, above, PatternEnd, ArtEnd);
+        AddVeil("Below", -Vector2.UnitY, below, PatternEnd, ArtEnd);
+        AddVeil("Left", -Vector2.UnitX, above, LandEnd, HazeEnd);
+        AddVeil("Right", Vector2.UnitX, above, LandEnd, HazeEnd);
     }
 
     protected override void OnFrame()
@@ -149,25 +145,20 @@ public class Scenery : Component
         }
     }
 
-    void AddPlain(string name, float top, float bottom, Color upper, Color lower)
+    /// <summary>Hides all that lies further than a distance beyond one edge of the view behind a colour that begins before that.</summary>
+    void AddVeil(string edge, Vector2 outward, Color color, float begin, float end)
     {
-        var it = Object.Add(name);
-        it.Position = DesignSheet.At(View.Size.X / 2, (top + bottom) / 2);
-        it.Add(new Box { Size = new Vector2(View.Cover.X, bottom - top) * DesignSheet.UnitsPerPoint, Color = upper, LowerColor = lower });
-    }
-
-    void AddHaze(Color color, float from, int direction)
-    {
-        Object.Add("Haze").Add(new Mesh
+        var along = new Vector2(outward.Y, outward.X) * View.Cover;
+        Object.Add(edge).Add(new Mesh
         {
-            Corners = [.. Edge(HazeBegin, color.WithAlpha(0)), .. Edge(HazeEnd, color), .. Edge(View.Cover.X, color)],
+            Corners = [.. Line(begin, color.WithAlpha(0)), .. Line(end, color), .. Line(View.Cover.X, color)],
             Triangles = [0, 1, 2, 1, 2, 3, 2, 3, 4, 3, 4, 5],
         });
 
-        Corner[] Edge(float distance, Color color)
+        Corner[] Line(float distance, Color color)
         {
-            var x = from + distance * direction;
-            return [new(DesignSheet.At(x, -View.Cover.Y), default, color), new(DesignSheet.At(x, View.Cover.Y), default, color)];
+            var middle = (View.Size / 2 + new Vector2(distance)) * outward * DesignSheet.UnitsPerPoint;
+            return [new(middle - along, default, color), new(middle + along, default, color)];
         }
     }
 
