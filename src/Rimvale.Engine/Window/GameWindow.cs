@@ -19,6 +19,10 @@ public sealed class GameWindow : Game
     volatile bool _isToldToEnd;
     DateTimeOffset _lastFrame;
     long _lastPicture;
+    bool _wasMaximized;
+
+    /// <summary>Where the window was last when it neither filled the screen nor was maximised.</summary>
+    Rectangle? _lastWindow;
     Renderer? _renderer;
 
     public GameWindow(Host host, string title, int width = 1280, int height = 720, bool isFullScreen = false)
@@ -118,9 +122,22 @@ public sealed class GameWindow : Game
             _host.Resume();
             seconds = 0;
         }
-        _host.View.Fit(Window.ClientBounds.Width, Window.ClientBounds.Height);
+        var bounds = Window.ClientBounds;
+        if (!_graphics.IsFullScreen && !Sdl.IsMaximized(Window.Handle)) _lastWindow = bounds;
+        _host.View.Fit(bounds.Width, bounds.Height);
         _host.Frame(seconds);
-        if (_host.Input.WasPressed(Key.F11)) _graphics.ToggleFullScreen();
+        if (_host.Input.WasPressed(Key.F11)) SwitchFullScreen();
+    }
+
+    /// <summary>Fills the screen, or brings back the window as the player left it.</summary>
+    void SwitchFullScreen()
+    {
+        if (!_graphics.IsFullScreen) _wasMaximized = Sdl.IsMaximized(Window.Handle);
+        if (_lastWindow is { } last) (_graphics.PreferredBackBufferWidth, _graphics.PreferredBackBufferHeight) = (last.Width, last.Height);
+        _graphics.ToggleFullScreen();
+        if (_graphics.IsFullScreen) return;
+        if (_lastWindow is { } place) Window.Position = place.Location;
+        if (_wasMaximized) Sdl.Maximize(Window.Handle);
     }
 
     /// <summary>The player logs off, or ends the program from a console: the game still gets its time to save.</summary>

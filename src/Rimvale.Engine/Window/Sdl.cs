@@ -28,6 +28,8 @@ static unsafe partial class Sdl
 
     public static bool IsMinimized(nint window) => (GetWindowFlags(window) & 0x40) != 0;
 
+    public static bool IsMaximized(nint window) => (GetWindowFlags(window) & 0x80) != 0;
+
     /// <summary>Shows a message in a window of its own and waits until it is closed. Where there is no screen, nothing happens.</summary>
     [LibraryImport(Library, EntryPoint = "SDL_ShowSimpleMessageBox", StringMarshalling = StringMarshalling.Utf8)]
     public static partial int ShowMessage(uint kind, string title, string text, nint window);
@@ -37,6 +39,9 @@ static unsafe partial class Sdl
 
     [LibraryImport(Library, EntryPoint = "SDL_DelEventWatch")]
     public static partial void RemoveEventWatch(delegate* unmanaged[Cdecl]<nint, byte*, int> watch, nint data);
+
+    [LibraryImport(Library, EntryPoint = "SDL_MaximizeWindow")]
+    public static partial void Maximize(nint window);
 
     [LibraryImport(Library, EntryPoint = "SDL_GetWindowFlags")]
     private static partial uint GetWindowFlags(nint window);
