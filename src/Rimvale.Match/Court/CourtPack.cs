@@ -3,17 +3,20 @@ namespace Rimvale.Match;
 /// <summary>The court of a match: its floor with the zones, and both hoops.</summary>
 public class CourtPack : Component
 {
-    /// <summary>The height at which balls and shadows meet the floor.</summary>
-    public static float GroundY => DesignSheet.At(0, 912).Y;
+    /// <summary>Where balls and shadows meet the floor on the design sheet.</summary>
+    public const float GroundOnSheet = 912;
 
-    // Where the lines between the zones meet the shadows of balls.
-    const float OuterLine = 5.52f;
-    const float InnerLine = 1.84f;
+    // Where the lines between the zones meet the shadows of balls, unless the configuration wants them elsewhere.
+    public const float OuterLine = 5.52f;
+    public const float InnerLine = 1.84f;
 
     /// <summary>How far a ball keeps from the rim when it appears.</summary>
     const float DistanceToRim = 0.3f;
 
     GameManager _gameManager = null!;
+
+    /// <summary>The height at which balls and shadows meet the floor.</summary>
+    public static float GroundY => DesignSheet.At(0, GroundOnSheet).Y;
 
     /// <summary>The hoop that the local side plays on.</summary>
     public BasketPost leftBasketPost { get; private set; } = null!;
@@ -25,13 +28,8 @@ public class CourtPack : Component
 
     public SpawnAreas spawnAreas { get; private set; } = null!;
 
-    // What marks the zone that the next ball is thrown from.
-    public required SceneObject areaOneDisplay { get; init; }
-    public required SceneObject areaTwoDisplay { get; init; }
-    public required SceneObject areaThreeDisplay { get; init; }
-
-    /// <summary>The zones' numbers.</summary>
-    public required SceneObject pointAreaUIParent { get; init; }
+    /// <summary>The zones as they are painted on the floor.</summary>
+    public required PointAreaVisual pointAreas { get; init; }
 
     public void Init(GameManager gameManager)
     {
@@ -50,20 +48,20 @@ public class CourtPack : Component
         leftBasketPost.Init(physics.leftCourtBackBoardMaterial, physics.leftCourtRimMaterial, gameManager.gameEventManager, rimHeight);
         rightBasketPost.Init(physics.rightCourtBackBoardMaterial, physics.rightCourtRimMaterial, gameManager.gameEventManager, rimHeight);
         rightBasketPost.Object.IsOn = !order.ShouldInitiallyHideEnemyBasket();
-        if (order.gamePlayTutorial is { disablePointAreaDisplays: true }) HidePointAreaUI();
-        if (gameManager.rules.useTugOfWar) ShowTugOfWarNumbers();
 
         var nearest = leftBasketPost.GetInvariantHoopEdgePosition().X + DistanceToRim;
         spawnAreas = new(Host.Random, court, nearest, -nearest, new(
             -OuterLine, -InnerLine, InnerLine, OuterLine, courtSettings.minSpawnY, courtSettings.maxSpawnY));
         spawnAreas.LoadSpawnBoxModels(gameManager.metaGameAdapter.GetSpawnBoxesModel(court?.spawnWeightsId)?.spawnBoxes, addSafetyBoxes: true);
+        pointAreas.Setup(spawnAreas, gameManager.rules.useTugOfWar);
+        if (order.gamePlayTutorial is { disablePointAreaDisplays: true }) HidePointAreaUI();
     }
 
     public void ShowRightBasketPost() => rightBasketPost.Object.IsOn = true;
 
-    public void HidePointAreaUI() => pointAreaUIParent.IsOn = false;
+    public void HidePointAreaUI() => pointAreas.Numbers.IsOn = false;
 
-    public void ShowPointAreaUI() => pointAreaUIParent.IsOn = true;
+    public void ShowPointAreaUI() => pointAreas.Numbers.IsOn = true;
 
     /// <summary>Puts other boxes for balls in place, if the configuration has them.</summary>
     public void LoadSpawnWeights(string spawnWeightsId)
@@ -88,44 +86,18 @@ public class CourtPack : Component
                 templates.Add(path, Build);
     }
 
-    /// <summary>On the bar a point counts fifty.</summary>
-    void ShowTugOfWarNumbers()
-    {
-        foreach (var number in pointAreaUIParent.Children)
-            if (number.Get<Sprite>() is { Picture: { } picture } sprite)
-                sprite.Picture = Host.Art[$"{picture.Name}-tug"];
-    }
-
     static SceneObject Build(SceneObject parent)
     {
         var court = parent.Add("Court");
         // The floor lies below everything that stands or flies, and above what lies behind the court.
         var floor = court.Add("Floor");
         floor.Depth = 10;
-        for (var zone = 1; zone <= 3; zone++) DesignSheet.Add(floor, $"match/zone-{zone}", 0, 0);
-        var numbers = floor.Add("Numbers");
-        for (var zone = 1; zone <= 3; zone++) DesignSheet.Add(numbers, $"match/zone-{zone}-number", 0, 0);
-        DesignSheet.Add(floor, "match/zone-lines", 0, 0);
-
-        court.Add(new CourtPack
-        {
-            pointAreaUIParent = numbers,
-            areaOneDisplay = AddMarker(1),
-            areaTwoDisplay = AddMarker(2),
-            areaThreeDisplay = AddMarker(3),
-        });
+        court.Add(new CourtPack { pointAreas = floor.Add("Zones").Add<PointAreaVisual>() });
         AddGround(court);
         var vignette = floor.Add("Vignette");
         DesignSheet.Add(vignette, "match/vignette", 0, 0);
         vignette.Add<WindowCover>();
         return court;
-
-        SceneObject AddMarker(int zone)
-        {
-            var marker = DesignSheet.Add(floor, $"match/zone-{zone}-active", 0, 0).Object;
-            marker.IsOn = false;
-            return marker;
-        }
     }
 
     static void AddGround(SceneObject court)

@@ -141,15 +141,12 @@ public sealed class HUDManager : Component
     /// <summary>Marks the zone that the local player throws from.</summary>
     public void DisplayPointArea(int zone)
     {
-        if (disablePointAreaDisplays || _gameManager is not { courtPack: var court }) return;
-        court.areaOneDisplay.IsOn = zone == 1;
-        court.areaTwoDisplay.IsOn = zone == 2;
-        court.areaThreeDisplay.IsOn = zone == 3;
+        if (!disablePointAreaDisplays) _gameManager?.courtPack.pointAreas.Mark(zone);
     }
 
-    public void ShowPointAreas() => SwitchPointAreas(true);
+    public void ShowPointAreas() => _gameManager?.courtPack.pointAreas.MarkAll(true);
 
-    public void HidePointAreas() => SwitchPointAreas(false);
+    public void HidePointAreas() => _gameManager?.courtPack.pointAreas.MarkAll(false);
 
     // The cards. They come from their holder into the middle, and are stacked there.
 
@@ -288,14 +285,6 @@ public sealed class HUDManager : Component
     {
         rightCardHolder?.Object.IsOn = false;
         HideLocalCardDeckImages();
-    }
-
-    void SwitchPointAreas(bool isOn)
-    {
-        if (_gameManager is not { courtPack: var court }) return;
-        court.areaOneDisplay.IsOn = isOn;
-        court.areaTwoDisplay.IsOn = isOn;
-        court.areaThreeDisplay.IsOn = isOn;
     }
 
     void DisplayedScoreUpdated(int score)

@@ -45,8 +45,6 @@ public sealed class ScoreAnimation : Component
     public static ScoreAnimation Create(GameManager gameManager)
     {
         var points = gameManager.hudManager.Object.Add("Points");
-        // They slip in behind the scoreboard, so that the clock stays readable.
-        points.Order = 0;
         var animation = points.Add<ScoreAnimation>();
         animation._gameManager = gameManager;
         return animation;
@@ -184,8 +182,9 @@ public sealed class ScoreAnimation : Component
         var startScale = Object.Scale.X;
         Object.TweenNumber(0, 1, GameSeconds(FlightTime), r =>
         {
-            Object.WorldPosition = from + new Vector2(way.X * r, way.Y * r * r);
-            if (_gameManager.rules.useTugOfWar) Object.Scale = new(float.Lerp(startScale, 0.4f, r));
+            // They rise late, and so pass below the clock.
+            Object.WorldPosition = from + new Vector2(way.X * r, way.Y * r * r * r);
+            Object.Scale = new(float.Lerp(startScale, _gameManager.rules.useTugOfWar ? 0.4f : 0.6f, r));
             Object.Rotation = r < 0.2f ? 10 * r / 0.2f : 10 * (r - 0.2f) / 0.8f;
         }).Ease(Easing.InOutQuad).Then(Arrive);
     }

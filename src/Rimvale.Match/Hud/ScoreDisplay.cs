@@ -5,13 +5,13 @@ public sealed class ScoreDisplay : Component
 {
     const string Hidden = "00";
 
-    static readonly Color EnemyLead = new(255, 0, 0);
-    static readonly Color LocalLead = new(0, 138, 255);
+    const float CrownScale = 0.64f;
+
     static readonly Color Red = new(255, 0, 0);
     static readonly Color Green = new(0, 255, 0);
 
     RunningNumber _number = null!;
-    Sprite _currentLeadArrow = null!;
+    SceneObject _crown = null!;
     Sprite _whiteBg = null!;
     GameManager _gameManager = null!;
     Routine? _blinking;
@@ -22,8 +22,8 @@ public sealed class ScoreDisplay : Component
 
     public Label scoreLabel { get; private set; } = null!;
 
-    /// <summary>Whether this side's arrow says that it leads.</summary>
-    public bool IsLeading => _currentLeadArrow.Object.IsOn;
+    /// <summary>Whether this side wears the leader's crown.</summary>
+    public bool IsLeading => _crown.IsOn;
 
     public void Init(GameManager gameManager)
     {
@@ -53,7 +53,14 @@ public sealed class ScoreDisplay : Component
 
     public int GetDisplayedScore() => _displayedScore;
 
-    public void ShowLeadArrow(bool shouldShow) => _currentLeadArrow.Object.IsOn = shouldShow;
+    public void ShowLeadArrow(bool shouldShow)
+    {
+        if (shouldShow == _crown.IsOn) return;
+        _crown.IsOn = shouldShow;
+        _crown.StopTweens();
+        _crown.Scale = Vector2.Zero;
+        _crown.TweenScale(CrownScale, 0.3f * RimvaleConstants.timeScaleCorrection).Ease(Easing.OutBack);
+    }
 
     public void MakeBGColorDefault() => _whiteBg.Object.IsOn = false;
 
@@ -86,9 +93,9 @@ public sealed class ScoreDisplay : Component
         _whiteBg = plate.Object.Add("Background").Add(new Sprite { Picture = plate.Picture!.With(Look.Silhouette(Color.White)) });
         _whiteBg.Object.Order = 0;
         _whiteBg.Object.IsOn = false;
-        _currentLeadArrow = DesignSheet.Add(plate.Object, "match/lead-arrow", isEnemyDisplay ? 803 : 1117, 150);
-        _currentLeadArrow.Color = isEnemyDisplay ? EnemyLead : LocalLead;
-        _currentLeadArrow.Object.IsOn = false;
+        _crown = DesignSheet.Add(plate.Object, "icons/crown", isEnemyDisplay ? 720 : 1200, 34).Object;
+        _crown.Rotation = isEnemyDisplay ? 20 : -20;
+        _crown.IsOn = false;
     }
 
     void ShowBackground(Color color)
