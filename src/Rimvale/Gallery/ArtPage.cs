@@ -61,6 +61,24 @@ static class ArtPage
         }
     }
 
+    /// <summary>The pictures of all cards, without the parts that cards are made of.</summary>
+    public static void BuildCards(Scene scene)
+    {
+        const int Columns = 10;
+        const float Size = 240;
+        scene.Root.Add("Camera").Add(new Camera { Background = Palette.Night });
+        var cards = scene.Root.Host.Art.Load("cards").Pictures.Where(static picture => picture.Size == new Vector2(Size)).ToList();
+        for (var i = 0; i < cards.Count; i++)
+        {
+            var it = scene.Root.Add(cards[i].Name);
+            it.Position = Place(150 + 180 * (i % Columns), 108 + 208 * (i / Columns));
+            it.Add(new Sprite { Picture = cards[i], Size = new(160) });
+            var name = it.Add("Name");
+            name.Position = new(0, -100);
+            name.Add(new Label { Text = cards[i].Name["cards/".Length..], Style = Small with { Size = 18 } });
+        }
+    }
+
     /// <summary>A place counted from the upper left corner, as on the design sheets.</summary>
     static Vector2 Place(float x, float y) => new(x - View.Size.X / 2, View.Size.Y / 2 - y);
 

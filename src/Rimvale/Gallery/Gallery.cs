@@ -12,6 +12,7 @@ static class Gallery
         ["drawing"] = DrawingPage.Build,
         ["text"] = TextPage.Build,
         ["art"] = ArtPage.Build,
+        ["cards"] = ArtPage.BuildCards,
         ["input"] = InputPage.Build,
         ["physics"] = PhysicsPage.Build,
         ["interface"] = InterfacePage.Build,

@@ -1,0 +1,45 @@
+using System.Text.RegularExpressions;
+
+namespace Rimvale.Game.Tests;
+
+/// <summary>Keeps the rooms of the game in order: each uses others in one direction only, or asks them through the root.</summary>
+public sealed partial class HouseTests
+{
+    const string Root = "Startup";
+
+    [Fact]
+    public void No_two_folders_use_each_other()
+    {
+        var house = Path.Combine(HostOptions.Headless.ContentFolder, "../src/Rimvale.Game");
+        var files = (
+            from path in Directory.EnumerateFiles(house, "*.cs", SearchOption.AllDirectories)
+            let room = Path.GetRelativePath(house, path).Split('/', '\\')[0]
+            where room is not ("bin" or "obj" or Root) && !room.EndsWith(".cs", StringComparison.Ordinal)
+            select (Room: room, Name: Path.GetFileName(path), Text: Noise().Replace(File.ReadAllText(path), ""))).ToList();
+        var homes = files
+            .SelectMany(static file => Declarations().Matches(file.Text).Select(type => (type.Groups[1].Value, file.Room)))
+            .DistinctBy(static type => type.Value)
+            .ToDictionary(static type => type.Value, static type => type.Room);
+        var uses = (
+            from file in files
+            from word in Words().Matches(file.Text).Select(static word => word.Value).Distinct()
+            where homes.TryGetValue(word, out var home) && home != file.Room
+            select (From: file.Room, To: homes[word], Why: $"{file.Room}/{file.Name} uses {word} of {homes[word]}")).ToList();
+
+        // What uses nobody is in order, and so is what then uses only such.
+        while (uses.RemoveAll(use => uses.TrueForAll(other => other.From != use.To)) > 0)
+        {
+        }
+        Assert.True(uses.Count == 0, $"These folders go round in a circle:\n{string.Join('\n', uses.Select(static use => use.Why))}");
+    }
+
+    [GeneratedRegex(@"//.*|""""""[\s\S]*?""""""|""(\\.|[^""\\\n])*""")]
+    private static partial Regex Noise();
+
+    [GeneratedRegex(@"^(?:public |sealed |static |abstract |partial |readonly )*(?:class|record struct|record|struct|enum|interface) (\w+)", RegexOptions.Multiline)]
+    private static partial Regex Declarations();
+
+    /// <summary>Words that stand where a type's name may.</summary>
+    [GeneratedRegex(@"(?<![.\w])[A-Z]\w+(?=[?\[\]]* \w|[.<>(?\[)])")]
+    private static partial Regex Words();
+}
