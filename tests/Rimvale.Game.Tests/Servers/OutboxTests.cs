@@ -69,6 +69,17 @@ public sealed class OutboxTests : IDisposable
     }
 
     [Fact]
+    public void After_refusals_the_game_begins_anew_once_with_what_the_server_knows()
+    {
+        _server.Answer = static question => (200, GetName(question) == "Ben" ? Done : Done.Replace("true", "false"));
+        foreach (var name in (string[])["Ann", "Ben", "Eve"]) Rename(name);
+        _game.RunUntil(() => _game.Root.outbox.Waiting.Count == 0);
+        _game.Host.RunFor(0.1f);
+        Assert.Equal(["Ann", "Ben", "Eve"], _server.Questions.Select(GetName));
+        Assert.Equal("reload", Assert.Single(Assert.Single(_game.ShownAlerts).Buttons));
+    }
+
+    [Fact]
     public void A_damaged_file_holds_up_no_other()
     {
         _server.Answer = static _ => null;
