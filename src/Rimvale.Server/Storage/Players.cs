@@ -34,7 +34,7 @@ sealed class Players(DataFile file, PublicPlayers publicPlayers)
     {
         var state = Write(player);
         file.Execute("INSERT INTO players (id, state) VALUES ($0, $1)", player.id, state);
-        _found.Add(player.id, new(player, state));
+        _found.Add(player.id, new(player, state, state));
         Show(player);
     }
 
@@ -50,15 +50,15 @@ sealed class Players(DataFile file, PublicPlayers publicPlayers)
     public void Save()
     {
         if (_remembered.Count > MostRemembered) _remembered.Clear();
-        foreach (var (id, (player, stored)) in _found)
+        foreach (var (id, (player, stored, before)) in _found)
         {
             var state = Write(player);
-            if (state != stored)
+            if (state != before)
             {
                 file.Execute("UPDATE players SET state = $1 WHERE id = $0", id, state);
                 Show(player);
             }
-            _remembered[id] = new(player, state);
+            _remembered[id] = new(player, state == before ? stored : state, state);
         }
         _found.Clear();
     }
@@ -78,7 +78,11 @@ sealed class Players(DataFile file, PublicPlayers publicPlayers)
         if (!_found.TryGetValue(id, out var known))
         {
             // A memory counts only while the document is still the same. Taken out, it is lost with the request if that fails.
-            if (!_remembered.Remove(id, out known!) || known.State != state) known = new(Parse(state), state);
+            if (!_remembered.Remove(id, out known!) || known.Stored != state)
+            {
+                var player = Parse(state);
+                known = new(player, state, Write(player));
+            }
             _found.Add(id, known);
         }
         return known.Player;
@@ -90,6 +94,7 @@ sealed class Players(DataFile file, PublicPlayers publicPlayers)
         file.WhenKept.Add(() => publicPlayers.Show(shown));
     }
 
-    /// <summary>A player with the document that they were read from.</summary>
-    sealed record Known(Player Player, string State);
+    /// <summary>A player with the document that they were read from, and how they would be written had nothing changed since.</summary>
+    /// <param name="Written">Another than the stored one when that is of an earlier version of the server.</param>
+    sealed record Known(Player Player, string Stored, string Written);
 }

@@ -11,8 +11,11 @@ public sealed class SchemaTests : IDisposable
     {
         const string Ann = "7e62709de5a94f039085f33e54657a8c";
         Write(ReadFirst());
+        // As if this had been added to players since.
+        Write("UPDATE players SET state = json_remove(state, '$.device_token')");
         using var server = new TestServer(Data);
         using var client = server.Connect();
+        Assert.True((bool)(await client.Start(Ann))["isLogin"]!);
 
         client.Secrets[Ann] = (string)(await client.Call($"users/login.json?username={Ann}"))["userDet"]!["secret"]!;
 
