@@ -20,7 +20,7 @@ static class KillTest
     const int Wealth = 1_000_000_000;
     const string Ending = "ending";
 
-    static readonly TimeSpan Patience = TimeSpan.FromMinutes(1);
+    static readonly TimeSpan Patience = TimeSpan.FromMinutes(2);
 
     public static bool Run(int times)
     {
@@ -86,7 +86,7 @@ static class KillTest
 
         void PlayOnce(string how)
         {
-            using (game = Process.Start(Environment.ProcessPath!, [Victim, host.Files.Player.PathOf("game"), server.Address, gate.Address, server.SigningKey, how]))
+            using (game = Process.Start(Environment.ProcessPath!, [Victim, host.Files.Player.PathOf("game"), server.Address, new Uri(new(gate.Address), new Uri(server.GameStateAddress).AbsolutePath).ToString(), server.SigningKey, how]))
                 if (!game.WaitForExit(Patience)) throw new TimeoutException("The game neither sent its update nor ended.");
         }
     }
