@@ -10,7 +10,7 @@ static class InterfaceBench
         var screen = scene.Root.Screen("Menu");
         var grid = screen.Part("Buttons", 1900, 1000);
         grid.Object.Add(new Grid { Columns = 10, Cell = new(220, 110), Hugs = false });
-        for (var i = 0; i < 100; i++) grid.SecondaryButton($"No {i}", static () => { });
+        for (var i = 0; i < 100; i++) grid.SecondaryButton(Plain($"No {i}"), static () => { });
     });
 
     /// <summary>A list of 10,000 rows that is scrolled by two rows a second at first and by hundreds in the end.</summary>

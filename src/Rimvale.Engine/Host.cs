@@ -1,3 +1,5 @@
+using System.Globalization;
+
 namespace Rimvale.Engine;
 
 /// <summary>
@@ -191,6 +193,13 @@ public sealed class Host : IDisposable
         Log.Error($"\"{source}\" failed: {error}");
     }
 
+    /// <summary>Tells the game's makers of something to mend, such as a text that isn't there: the log has it, and a test fails.</summary>
+    public void Complain(string fault)
+    {
+        if (Options.ThrowErrors) throw new InvalidOperationException(fault);
+        Log.Error(fault);
+    }
+
     /// <summary>Tells all live components something that seldom happens.</summary>
     void Tell(Action<Component> tell)
     {
@@ -228,6 +237,7 @@ public sealed record HostOptions
     {
         Wall = new SteppedTime(new DateTimeOffset(2026, 1, 5, 12, 0, 0, TimeSpan.Zero)),
         Seed = 1,
+        Language = CultureInfo.InvariantCulture,
         ThrowErrors = true,
     };
 
@@ -252,6 +262,9 @@ public sealed record HostOptions
     public TimeProvider Wall { get; init; } = TimeProvider.System;
 
     public int? Seed { get; init; }
+
+    /// <summary>The language of the machine. Tests speak English.</summary>
+    public CultureInfo Language { get; init; } = CultureInfo.CurrentUICulture;
 
     /// <summary>Whether an error in game code is thrown on instead of written to the log. For tests.</summary>
     public bool ThrowErrors { get; init; }

@@ -1,7 +1,7 @@
 namespace Rimvale.Engine;
 
 /// <summary>
-/// Says where things lie: <c>panel.MainButton("Open", open).AtBottom(32)</c>.
+/// Says where things lie: <c>panel.MainButton("open", open).AtBottom(32)</c>.
 /// </summary>
 public static class Placing
 {

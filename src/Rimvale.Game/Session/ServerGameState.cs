@@ -90,7 +90,7 @@ public sealed partial class ServerGameState(MainGameHandler game) : Component
         game.GetText(RVConstants.Alert_GameStateMismatched), game.GetText(RVConstants.Alert_Error), RVConstants.Alert_GameStateMismatched);
 
     void TellServerDown() => game.gameSessionManager.DisplayPopUP_withButtons(
-        game.GetText(RVConstants.Alert_SERVER_DOWN), RVConstants.Server_Down_Title, RVConstants.Alert_Reset);
+        game.GetText(RVConstants.Alert_SERVER_DOWN), game.GetText(RVConstants.Server_Down_Title), RVConstants.Alert_Reset);
 
     /// <param name="isAwaited">Whether a button that asks stays locked until the answer is there.</param>
     void Update(string query, string requestAPI, bool isAwaited, Action<WebRequestInfo> answer)

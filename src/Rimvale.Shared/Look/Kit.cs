@@ -48,27 +48,29 @@ public static class Kit
         return area.Object.Add(new Label { Text = text, Style = style ?? TextStyles.Text, SmallestSize = SmallestText, Shortens = true });
     }
 
-    /// <summary>
-    /// The text of a key in the player's language, or the key itself when it has none. Buttons, headings, tabs and hints look theirs up
-    /// by themselves.
-    /// </summary>
-    public static string Words(this IPlace on, string key) => LocalizationManager.Of(on.Object.Host).GetText(key);
+    /// <summary>A text in the player's language.</summary>
+    public static Label Words(this IPlace on, Wording words, TextStyle? style = null)
+    {
+        var label = on.Text(words.Text, style);
+        if (words.IsKey) label.Object.Add(new TextLocalizer { Label = label, Wording = words });
+        return label;
+    }
 
     /// <summary>A text of several lines, as wide as given.</summary>
-    public static Label Paragraph(this IPlace on, string text, float width, float height, TextStyle? style = null)
+    public static Label Paragraph(this IPlace on, Wording words, float width, float height, TextStyle? style = null)
     {
-        var label = on.Text(text, style).Sized(width, height);
+        var label = on.Words(words, style).Sized(width, height);
         label.Wraps = true;
         return label;
     }
 
-    public static Button MainButton(this IPlace on, string text, Action clicked) => on.TextButton(text, "main", clicked);
+    public static Button MainButton(this IPlace on, Wording words, Action clicked) => on.TextButton(words, "main", clicked);
 
-    public static Button ConfirmButton(this IPlace on, string text, Action clicked) => on.TextButton(text, "confirm", clicked);
+    public static Button ConfirmButton(this IPlace on, Wording words, Action clicked) => on.TextButton(words, "confirm", clicked);
 
-    public static Button SecondaryButton(this IPlace on, string text, Action clicked) => on.TextButton(text, "secondary", clicked);
+    public static Button SecondaryButton(this IPlace on, Wording words, Action clicked) => on.TextButton(words, "secondary", clicked);
 
-    public static Button DangerButton(this IPlace on, string text, Action clicked) => on.TextButton(text, "danger", clicked);
+    public static Button DangerButton(this IPlace on, Wording words, Action clicked) => on.TextButton(words, "danger", clicked);
 
     /// <summary>Puts an icon before the text of a button.</summary>
     public static Button WithIcon(this Button button, string icon)
@@ -95,9 +97,9 @@ public static class Kit
     }
 
     /// <summary>A sheet of paper with a ribbon for its heading and, when it can be closed, a cross.</summary>
-    public static Area Panel(this IPlace on, string heading, float width, float height, Action? close = null)
+    public static Area Panel(this IPlace on, Wording heading, float width, float height, Action? close = null)
     {
-        var panel = on.Part(heading, width, height);
+        var panel = on.Part(heading.Text, width, height);
         panel.TakesTouches = true;
         panel.Picture("kit/panel-shadow").Filling(0, 16, 0, -16);
         panel.Picture("kit/panel").Filling();
@@ -108,13 +110,13 @@ public static class Kit
     }
 
     /// <summary>A ribbon with a heading. A long one makes it wider, as far as it may.</summary>
-    public static Area Ribbon(this IPlace on, string heading, float mostWidth = 448)
+    public static Area Ribbon(this IPlace on, Wording heading, float mostWidth = 448)
     {
         const float Width = 448;
         const float End = 44;
         var ribbon = on.Part("Ribbon");
         ribbon.Picture("kit/ribbon").Filling();
-        var label = ribbon.Text(on.Words(heading), TextStyles.Button);
+        var label = ribbon.Words(heading, TextStyles.Button);
         var wanted = label.Measure().X + 2 * End + 16;
         ribbon.Sized(Math.Min(Math.Max(wanted, Width), mostWidth), 92);
         label.Filling(End, 4, End, 20);
@@ -165,7 +167,7 @@ public static class Kit
     }
 
     /// <summary>A row of tabs. One of them is always the current one.</summary>
-    public static ToggleGroup Tabs(this IPlace on, float width, Action<int> changed, params ReadOnlySpan<string> names)
+    public static ToggleGroup Tabs(this IPlace on, float width, Action<int> changed, params ReadOnlySpan<Wording> names)
     {
         const float Gap = 8;
         const float Height = 76;
@@ -177,14 +179,14 @@ public static class Kit
         var each = (width - Gap * (names.Length - 1)) / names.Length;
         for (var i = 0; i < names.Length; i++)
         {
-            var tab = row.Part(names[i], each, Height).AtLeft(i * (each + Gap));
+            var tab = row.Part(names[i].Text, each, Height).AtLeft(i * (each + Gap));
             tab.TakesTouches = true;
             var current = tab.Part("Current").Filling();
             current.Picture("kit/tab-current").Filling();
-            current.Text(on.Words(names[i])).Filling(16, 8, 16, 0);
+            current.Words(names[i]).Filling(16, 8, 16, 0);
             var other = tab.Part("Other").Filling(bottom: Line);
             other.Picture("kit/tab").Filling();
-            other.Text(on.Words(names[i]), TextStyles.TextOnDark).Filling(16, 12, 16, 0);
+            other.Words(names[i], TextStyles.TextOnDark).Filling(16, 12, 16, 0);
             var toggle = tab.Object.Add(new Toggle { Checked = current.Object, Unchecked = other.Object, Group = group });
             if (i == 0) toggle.SetQuietly(true);
             var page = i;
@@ -227,7 +229,7 @@ public static class Kit
     }
 
     /// <summary>A line to type into.</summary>
-    public static TextField Field(this IPlace on, float width, string hint, int limit = 200)
+    public static TextField Field(this IPlace on, float width, Wording hint, int limit = 200)
     {
         var area = on.Part("Field", width, 76);
         area.TakesTouches = true;
@@ -238,7 +240,7 @@ public static class Kit
         var selection = line.Part("Selection", 0, 44).AtLeft();
         selection.Pivot = new(0, 0.5f);
         selection.Object.Add(new Box { Color = Palette.Sky.WithAlpha(0.4f) });
-        var hintLabel = line.Text(on.Words(hint), TextStyles.Text with { Fill = Palette.DeepMist }).Filling();
+        var hintLabel = line.Words(hint, TextStyles.Text with { Fill = Palette.DeepMist }).Filling();
         hintLabel.Align = Align.Start;
         var label = line.Text("").Filling();
         (label.SmallestSize, label.Shortens) = (0, false);
@@ -368,26 +370,26 @@ public static class Kit
     }
 
     /// <summary>A word on a thing. The next touch takes it away.</summary>
-    public static Tooltip Tooltip(this IPlace about, string text)
+    public static Tooltip Tooltip(this IPlace about, Wording words)
     {
         var bubble = Notice(about.Object.Host, "Tooltip").Part("Bubble");
         bubble.Picture("kit/tooltip").Filling();
         var tail = bubble.Picture("kit/tooltip-tail");
-        var label = bubble.Text(text, TextStyles.Small);
+        var label = bubble.Words(words, TextStyles.Small);
         bubble.Object.Add(new FitText { Label = label, Padding = new(56, 32), MostWidth = 480 });
         Arrive(bubble);
         return bubble.Object.Add(new Tooltip { About = about.Object.Get<Area>(), Tail = tail });
     }
 
     /// <summary>A short notice at the lower edge of the screen, which goes by itself or when the next one comes.</summary>
-    public static void Toast(this IPlace from, string text, string icon = "icons/check")
+    public static void Toast(this IPlace from, Wording words, string icon = "icons/check")
     {
         const float Seconds = 2;
         var screen = Notice(from.Object.Host, "Toast");
         var toast = screen.Part("Plate", 320, 72).AtBottom(64);
         toast.Picture("kit/toast").Filling();
         toast.Picture(icon, 44, 44).AtLeft(24);
-        var label = toast.Text(text, TextStyles.TextOnDark).At(24, 0);
+        var label = toast.Words(words, TextStyles.TextOnDark).At(24, 0);
         toast.Object.Add(new FitText { Label = label, Padding = new(128, 36), MostWidth = 960 });
         Arrive(toast);
         toast.Object.TweenScale(0, 0.15f).Ease(Easing.InQuad).Delay(Seconds).InRealTime().Then(screen.Object.Destroy);
@@ -421,10 +423,10 @@ public static class Kit
         Columns = columns, Cell = new(cellWidth, cellHeight), Gap = new(gap),
     });
 
-    static Button TextButton(this IPlace on, string text, string color, Action clicked)
+    static Button TextButton(this IPlace on, Wording words, string color, Action clicked)
     {
         var button = on.Button(new ButtonLook("button", color, Lip: 10), 216, 96, clicked);
-        button.Face!.Get<Area>().Text(on.Words(text), TextStyles.Button).Filling(20, 0, 20, 0);
+        button.Face!.Get<Area>().Words(words, TextStyles.Button).Filling(20, 0, 20, 0);
         return button;
     }
 

@@ -1,14 +1,71 @@
+using System.Globalization;
+
 namespace Rimvale.Shared;
 
-/// <summary>The game's texts in the player's language. Until a language is opened, every text is its key.</summary>
+/// <summary>The game's texts in the player's language, which is the machine's.</summary>
 public sealed class LocalizationManager : Component
 {
-    /// <summary>The texts of the language by their keys.</summary>
-    public IReadOnlyDictionary<string, string> Texts { get; set; } = new Dictionary<string, string>();
+    readonly HashSet<string> _missing = [];
+    Dictionary<string, string> _texts = [];
+
+    public string GetCurrentLanguage { get; private set; } = "None";
+
+    public string GetCurrentLanguageName => LocalizationConst.GetName(GetCurrentLanguage);
+
+    /// <summary>Tells that texts have changed which are on the screen.</summary>
+    public Signal<Action> Changed { get; } = new();
 
     /// <summary>The one of this game.</summary>
     public static LocalizationManager Of(Host host) => host.Only<LocalizationManager>();
 
-    /// <summary>The text of a key, or the key itself when it has none.</summary>
-    public string GetText(string key) => Texts.GetValueOrDefault(key, key);
+    /// <summary>The text of a key. Where there is none, the key itself is shown, and the log tells.</summary>
+    public string GetText(string key)
+    {
+        if (_texts.TryGetValue(key, out var text)) return text;
+        if (_missing.Add(key)) Host.Complain($"There is no text \"{key}\" in \"{GetCurrentLanguage}\".");
+        return key;
+    }
+
+    /// <summary>The text of a key with something in the place of its "{0}".</summary>
+    public string GetTextWithOneParameter(string key, object parameter)
+    {
+        var text = GetText(key);
+        try
+        {
+            return string.Format(CultureInfo.CurrentCulture, text, parameter);
+        }
+        catch (FormatException)
+        {
+            Host.Complain($"Localization - Could not plug parameter for key: {key}");
+            return text;
+        }
+    }
+
+    /// <summary>All ways to say the same: the texts of the key with "_1", "_2" and so on.</summary>
+    public string[] GetAll(string key)
+    {
+        List<string> texts = [];
+        while (_texts.TryGetValue($"{key}_{texts.Count + 1}", out var text)) texts.Add(text);
+        return texts is [] ? [GetText($"{key}_1")] : [.. texts];
+    }
+
+    public void LoadLanguage(string language)
+    {
+        if (language == GetCurrentLanguage) return;
+        var file = $"{LocalizationConst.LOCALIZATION_REFINED_FILES_PATH}/{language}.json";
+        var data = Host.Files.Content.Read(file, static json => LanguageData.Read(json))
+            ?? throw new FileNotFoundException($"The game has no \"{file}\".");
+        GetCurrentLanguage = language;
+        Install(data);
+    }
+
+    /// <summary>Takes these texts in place of those before.</summary>
+    public void Install(LanguageData data)
+    {
+        _texts = data.ToTexts();
+        _missing.Clear();
+        Changed.Tell?.Invoke();
+    }
+
+    protected override void OnCreated() => LoadLanguage(LocalizationConst.Choose(Host.Options.Language.Name));
 }

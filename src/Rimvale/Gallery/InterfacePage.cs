@@ -37,9 +37,9 @@ static class InterfacePage
         {
             Button[] buttons =
             [
-                sheet.MainButton(words[row][0], Nothing), sheet.ConfirmButton(words[row][1], Nothing),
-                sheet.SecondaryButton(words[row][2], Nothing), sheet.DangerButton(words[row][3], Nothing),
-                sheet.SecondaryButton(words[row][4], Nothing),
+                sheet.MainButton(Plain(words[row][0]), Nothing), sheet.ConfirmButton(Plain(words[row][1]), Nothing),
+                sheet.SecondaryButton(Plain(words[row][2]), Nothing), sheet.DangerButton(Plain(words[row][3]), Nothing),
+                sheet.SecondaryButton(Plain(words[row][4]), Nothing),
             ];
             buttons[4].IsEnabled = false;
             for (var i = 0; i < buttons.Length; i++)
@@ -50,8 +50,8 @@ static class InterfacePage
     static void Signs(Area sheet)
     {
         void Nothing() { }
-        sheet.ConfirmButton("Yes", Nothing).WithIcon("icons/check").AtTopLeft(28, 56);
-        sheet.SecondaryButton("Back", Nothing).WithIcon("icons/chevron-left").AtTopLeft(28, 168);
+        sheet.ConfirmButton(Plain("Yes"), Nothing).WithIcon("icons/check").AtTopLeft(28, 56);
+        sheet.SecondaryButton(Plain("Back"), Nothing).WithIcon("icons/chevron-left").AtTopLeft(28, 168);
         (string Icon, string Color)[] signs = [("cross", "danger"), ("info", "secondary"), ("plus", "confirm"), ("gear", "main")];
         for (var i = 0; i < signs.Length; i++)
         {
@@ -63,11 +63,11 @@ static class InterfacePage
     static void Board(Area sheet)
     {
         const int Entries = 10_000;
-        var panel = sheet.Panel("Leaderboard", 584, 616, () => sheet.Toast("It stays open", "icons/info")).AtBottom(24);
+        var panel = sheet.Panel(Plain("Leaderboard"), 584, 616, () => sheet.Toast(Plain("It stays open"), "icons/info")).AtBottom(24);
         var scroll = panel.Scroll(544, 428).AtBottom(28);
         var list = scroll.List(80, 6, static on => new RowParts(on).Row, static (row, entry) => row.Show(entry));
         list.Count = Entries;
-        panel.Tabs(536, Turn, "Valley", "Friends", "World").AtTop(76);
+        panel.Tabs(536, Turn, Plain("Valley"), Plain("Friends"), Plain("World")).AtTop(76);
 
         void Turn(int page)
         {
@@ -90,13 +90,13 @@ static class InterfacePage
 
     static void Words(Area sheet)
     {
-        var field = sheet.Field(352, "Your name", 24).AtTopLeft(24, 56);
+        var field = sheet.Field(352, Plain("Your name"), 24).AtTopLeft(24, 56);
         field.Text = "Mila";
-        sheet.Field(352, "Not now").AtTopLeft(24, 148).IsEnabled = false;
-        var about = sheet.SecondaryButton("Why?", () => { }).AtTopLeft(24, 240);
-        about.Clicked += () => about.Tooltip("Opens at 1,500 trophies");
-        sheet.ConfirmButton("Save", () => sheet.Toast($"{field.Text} saved")).Sized(140, 96).AtTopLeft(240, 240);
-        field.Ended += text => sheet.Toast($"Hello, {text}");
+        sheet.Field(352, Plain("Not now")).AtTopLeft(24, 148).IsEnabled = false;
+        var about = sheet.SecondaryButton(Plain("Why?"), () => { }).AtTopLeft(24, 240);
+        about.Clicked += () => about.Tooltip(Plain("Opens at 1,500 trophies"));
+        sheet.ConfirmButton(Plain("Save"), () => sheet.Toast(Plain($"{field.Text} saved"))).Sized(140, 96).AtTopLeft(240, 240);
+        field.Ended += text => sheet.Toast(Plain($"Hello, {text}"));
     }
 
     static void Chips(Area sheet)
@@ -113,7 +113,7 @@ static class InterfacePage
         for (var i = 0; i < pictures.Length; i++)
         {
             var portrait = sheet.Portrait(sheet.Object.Host.Art[pictures[i]], 88).AtBottomLeft(32 + 108 * i, 20);
-            portrait.Object.Get<Area>().Pressable(() => portrait.Tooltip("Hold it!"));
+            portrait.Object.Get<Area>().Pressable(() => portrait.Tooltip(Plain("Hold it!")));
             portrait.Object.Add(new Held { About = portrait });
         }
     }
@@ -142,8 +142,8 @@ static class InterfacePage
 
     static void Alerts(Area sheet, Area screen)
     {
-        sheet.DangerButton("Leave", Ask).AtTop(64);
-        var lifted = sheet.SecondaryButton("Lift", () => { }).AtBottom(36);
+        sheet.DangerButton(Plain("Leave"), Ask).AtTop(64);
+        var lifted = sheet.SecondaryButton(Plain("Lift"), () => { }).AtBottom(36);
         Area? layer = null;
         lifted.Clicked += Lift;
 
@@ -169,10 +169,10 @@ static class InterfacePage
             var alert = screen.Object.Screen("Alert", 10);
             var holes = alert.Dimming();
             holes.Add(sheet);
-            var panel = alert.Panel("Leave?", 696, 400);
-            panel.Paragraph("The match counts as lost and you give up 30 trophies.", 600, 120).At(0, 48);
-            panel.SecondaryButton("Stay", alert.Object.Destroy).Sized(288, 96).AtBottom(40, -160);
-            panel.DangerButton("Leave", alert.Object.Destroy).Sized(288, 96).AtBottom(40, 160);
+            var panel = alert.Panel(Plain("Leave?"), 696, 400);
+            panel.Paragraph(Plain("The match counts as lost and you give up 30 trophies."), 600, 120).At(0, 48);
+            panel.SecondaryButton(Plain("Stay"), alert.Object.Destroy).Sized(288, 96).AtBottom(40, -160);
+            panel.DangerButton(Plain("Leave"), alert.Object.Destroy).Sized(288, 96).AtBottom(40, 160);
             panel.Object.Scale = new(0.6f);
             panel.Object.TweenScale(1, 0.3f).Ease(Easing.OutBack);
         }
@@ -182,7 +182,7 @@ static class InterfacePage
     {
         public required Portrait About { get; init; }
 
-        public void OnPointerHold(Pointer pointer) => About.Tooltip("Thank you! This is a longer word on a small face at the edge.");
+        public void OnPointerHold(Pointer pointer) => About.Tooltip(Plain("Thank you! This is a longer word on a small face at the edge."));
     }
 
     sealed class RowParts

@@ -47,7 +47,7 @@ public sealed class ServerGameStateTests : IDisposable
             return (200, """{"data":{"update":{"status":200}}}""");
         };
         var button = _game.Host.Scenes.Kept.Root.Screen("Gifts")
-            .ConfirmButton("Accept", () => _game.Root.serverGameState.UpdateGameState(new(new Change()), _ => answers++));
+            .ConfirmButton(Plain("Accept"), () => _game.Root.serverGameState.UpdateGameState(new(new Change()), _ => answers++));
         button.Click();
         _game.Host.RunFor(2);
         button.Click();
@@ -86,7 +86,9 @@ public sealed class ServerGameStateTests : IDisposable
         _game.RunUntil(() => _game.ShownAlerts.Count > 0);
 
         var alert = Assert.Single(_game.ShownAlerts);
-        Assert.Equal(("Alert_SERVER_DOWN", "Maintenance Break", "reload"), (alert.Description, alert.Title, Assert.Single(alert.Buttons)));
+        Assert.Equal(
+            (_game.Root.GetText("Alert_SERVER_DOWN"), _game.Root.GetText("Maintenance Break"), "reload"),
+            (alert.Description, alert.Title, Assert.Single(alert.Buttons)));
         alert.OnClosed!("reload");
         alert.OnClosed!("");
         Assert.True(_game.Root.IsDestroyed);

@@ -43,8 +43,8 @@ public sealed class ClosedScreenTests : IDisposable
     WeakReference Open()
     {
         var area = _game.Host.Scenes.Kept.Root.Screen("Leaders");
-        area.Panel("Leaders", 800, 600, static () => { });
-        area.MainButton("Play", () => _heard.Add("click")).At(0, 0);
+        area.Panel(Plain("Leaders"), 800, 600, static () => { });
+        area.MainButton(Plain("Play"), () => _heard.Add("click")).At(0, 0);
         area.Switch(true, static _ => { }).At(0, 200);
         return new(area.Object.Add(new Leaders(_game.Root, _heard)));
     }

@@ -29,7 +29,7 @@ public sealed class VDApiHandlerTests : IDisposable
         {
             game.Root.vdApiHandler.AddUser(static () => Assert.Fail("There is no account yet."));
             game.RunUntil(() => game.ShownAlerts.Count > 0);
-            Assert.Equal("Alert_Unable_to_create_user", game.ShownAlerts[0].Description);
+            Assert.Equal(game.Root.GetText("Alert_Unable_to_create_user"), game.ShownAlerts[0].Description);
         });
         _server.Answer = static _ => (200, Account);
         Start(static game => AddUser(game));
@@ -48,7 +48,7 @@ public sealed class VDApiHandlerTests : IDisposable
         {
             game.Root.vdApiHandler.AddUser(static () => Assert.Fail("Nothing was saved."));
             game.RunUntil(() => game.ShownAlerts.Count > 0);
-            Assert.Equal("Alert_Unable_to_save", game.ShownAlerts[0].Description);
+            Assert.Equal(game.Root.GetText("Alert_Unable_to_save"), game.ShownAlerts[0].Description);
             Assert.Equal(logins, _server.Questions.Count);
         });
         Start(game =>

@@ -18,7 +18,7 @@ public sealed class ButtonTests : IDisposable
     [Fact]
     public void A_press_acts_in_its_frame_and_a_hasty_second_one_not_at_all()
     {
-        _screen.ConfirmButton("Claim", () => _claimed++).At(0, 0);
+        _screen.ConfirmButton(Plain("Claim"), () => _claimed++).At(0, 0);
         Tap();
         Assert.Equal(1, _claimed);
         Tap();
@@ -43,7 +43,7 @@ public sealed class ButtonTests : IDisposable
     public void A_button_waits_for_what_it_opened_also_later()
     {
         Area? opened = null;
-        _screen.MainButton("Open", () =>
+        _screen.MainButton(Plain("Open"), () =>
         {
             _claimed++;
             _screen.Object.Get<Canvas>().After(0.2f, () => opened = _host.Scenes.Kept.Root.Screen("Store"));
@@ -63,7 +63,7 @@ public sealed class ButtonTests : IDisposable
     public void A_button_whose_action_fails_works_again()
     {
         using var host = new Host(GameHost.Adapt(HostOptions.Headless) with { ThrowErrors = false });
-        var button = host.Scenes.Kept.Root.Screen("Screen").MainButton("Claim", () =>
+        var button = host.Scenes.Kept.Root.Screen("Screen").MainButton(Plain("Claim"), () =>
         {
             _claimed++;
             throw new InvalidOperationException("on purpose");
@@ -76,9 +76,10 @@ public sealed class ButtonTests : IDisposable
     [Fact]
     public void A_button_says_its_word_in_the_players_language()
     {
-        LocalizationManager.Of(_host).Texts = new Dictionary<string, string> { ["upgrade"] = "Ausbauen" };
-        Assert.Equal("Ausbauen", _screen.MainButton("upgrade", static () => { }).Object.FindBelow<Label>()!.Text);
-        Assert.Equal("Cancel", _screen.MainButton("Cancel", static () => { }).Object.FindBelow<Label>()!.Text);
+        var button = _screen.MainButton("try_again", static () => { }).Object.FindBelow<Label>()!;
+        Assert.Equal("Try again", button.Text);
+        LocalizationManager.Of(_host).LoadLanguage(LocalizationConst.PORTUGUESE);
+        Assert.Equal("Tentar de novo", button.Text);
     }
 
     /// <summary>Presses for a frame, and runs the one in which the hand lets go.</summary>

@@ -18,7 +18,7 @@ public sealed class ControlsTests : IDisposable
     [Fact]
     public void A_button_clicks_only_while_it_is_enabled()
     {
-        var button = _screen.MainButton("Play", () => _heard.Add("click")).At(100, 50);
+        var button = _screen.MainButton(Plain("Play"), () => _heard.Add("click")).At(100, 50);
         Tap(100, 50);
         button.IsEnabled = false;
         Tap(100, 50);
@@ -44,7 +44,7 @@ public sealed class ControlsTests : IDisposable
     [Fact]
     public void One_tab_is_always_the_current_one()
     {
-        var tabs = _screen.Tabs(600, page => _heard.Add($"page {page}"), "One", "Two", "Three").At(0, 0);
+        var tabs = _screen.Tabs(600, page => _heard.Add($"page {page}"), Plain("One"), Plain("Two"), Plain("Three")).At(0, 0);
         Tap(0, 0);
         Tap(0, 0);
         Tap(250, 0);
@@ -55,7 +55,7 @@ public sealed class ControlsTests : IDisposable
     [Fact]
     public void A_field_takes_what_is_typed_up_to_its_limit()
     {
-        var field = _screen.Field(400, "Name", limit: 8).At(0, 0);
+        var field = _screen.Field(400, Plain("Name"), limit: 8).At(0, 0);
         field.Text = "Mila";
         field.Ended += text => _heard.Add(text);
 
@@ -269,7 +269,7 @@ public sealed class ControlsTests : IDisposable
     public void A_tooltip_stays_on_the_screen_beside_its_thing(float x, float y, bool isBelow)
     {
         var thing = _screen.Part("Thing", 40, 40).At(x, y);
-        var bubble = thing.Tooltip("It opens when you have won 1,500 trophies in the valley").Object.Get<Area>();
+        var bubble = thing.Tooltip(Plain("It opens when you have won 1,500 trophies in the valley")).Object.Get<Area>();
         _host.RunFor(0.5f);
         var (min, max) = (bubble.Object.ToWorld(bubble.Min), bubble.Object.ToWorld(bubble.Max));
         var edge = View.Size / 2;
@@ -288,7 +288,7 @@ public sealed class ControlsTests : IDisposable
         for (var i = 0; i < 8; i++)
         {
             var entry = i;
-            column.MainButton($"{i}", () => _heard.Add($"{entry}"));
+            column.MainButton(Plain($"{i}"), () => _heard.Add($"{entry}"));
         }
         Strike([.. Enumerable.Repeat(Key.Down, 8), Key.Enter]);
         Assert.Equal(["7"], _heard);
@@ -298,10 +298,10 @@ public sealed class ControlsTests : IDisposable
     [Fact]
     public void The_keyboard_reaches_what_a_finger_could()
     {
-        _screen.MainButton("One", () => _heard.Add("one")).At(-300, 0);
-        _screen.MainButton("Two", () => _heard.Add("two")).At(0, 0);
-        _screen.MainButton("Off", () => _heard.Add("off")).At(0, 200).IsEnabled = false;
-        _screen.MainButton("Three", () => _heard.Add("three")).At(300, 20);
+        _screen.MainButton(Plain("One"), () => _heard.Add("one")).At(-300, 0);
+        _screen.MainButton(Plain("Two"), () => _heard.Add("two")).At(0, 0);
+        _screen.MainButton(Plain("Off"), () => _heard.Add("off")).At(0, 200).IsEnabled = false;
+        _screen.MainButton(Plain("Three"), () => _heard.Add("three")).At(300, 20);
         Strike(Key.Tab, Key.Tab, Key.Enter, Key.Right, Key.Enter, Key.Left, Key.Left, Key.Enter);
         Assert.Equal(["two", "three", "one"], _heard);
 

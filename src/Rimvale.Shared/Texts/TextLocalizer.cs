@@ -1,0 +1,25 @@
+namespace Rimvale.Shared;
+
+/// <summary>Keeps a label in the player's language, also when newer texts arrive.</summary>
+public sealed class TextLocalizer : Component
+{
+    public required Label Label { get; init; }
+
+    public required Wording Wording
+    {
+        get;
+        set
+        {
+            field = value;
+            if (IsOnObject) Refresh();
+        }
+    }
+
+    protected override void OnCreated()
+    {
+        Listen(LocalizationManager.Of(Host).Changed, Refresh);
+        Refresh();
+    }
+
+    void Refresh() => Label.Text = Wording.In(LocalizationManager.Of(Host));
+}

@@ -1,0 +1,74 @@
+using System.Globalization;
+using System.Text;
+using System.Text.Json;
+using System.Text.RegularExpressions;
+
+namespace Rimvale.Shared.Tests.Texts;
+
+public sealed partial class LocalizationManagerTests : IDisposable
+{
+    readonly Host _host = new(HostOptions.Headless);
+
+    public void Dispose() => _host.Dispose();
+
+    [Theory]
+    [InlineData("es-ES", "es")]
+    [InlineData("es_US", "es")]
+    [InlineData("es-MX", "es-mx")]
+    [InlineData("pt-PT", "pt-br")]
+    [InlineData("fr-FR", "en")]
+    [InlineData("", "en")]
+    public void The_machines_language_chooses(string locale, string language)
+    {
+        using var host = new Host(HostOptions.Headless with { Language = CultureInfo.GetCultureInfo(locale.Replace('_', '-')) });
+        Assert.Equal(language, LocalizationManager.Of(host).GetCurrentLanguage);
+        Assert.Equal(language, LocalizationConst.Choose(locale));
+    }
+
+    [Fact]
+    public void Every_language_says_everything()
+    {
+        var english = Read(LocalizationConst.ENGLISH);
+        Assert.All(LocalizationConst.Languages, language =>
+        {
+            var texts = Read(language);
+            Assert.Equal(english.Keys.Order(StringComparer.Ordinal), texts.Keys.Order(StringComparer.Ordinal));
+            Assert.All(texts, text => Assert.False(string.IsNullOrWhiteSpace(text.Value), $"\"{text.Key}\" is empty in \"{language}\"."));
+            Assert.All(texts, text => Assert.Equal(Placeholders(english[text.Key]), Placeholders(text.Value)));
+        });
+
+        static string[] Placeholders(string text) => [.. Placeholder().Matches(text).Select(static match => match.Value).Distinct().Order()];
+    }
+
+    [Fact]
+    public void A_text_that_is_missing_fails_a_test()
+    {
+        Assert.Contains("no_such_text", Assert.Throws<InvalidOperationException>(() => LocalizationManager.Of(_host).GetText("no_such_text")).Message);
+        using var game = new Host(HostOptions.Headless with { ThrowErrors = false });
+        Assert.Equal("no_such_text", LocalizationManager.Of(game).GetText("no_such_text"));
+    }
+
+    [Fact]
+    public void A_downloaded_file_pairs_two_lists()
+    {
+        var data = LanguageData.Read("""{"Language": "en", "Keys": ["goat", "cat", "goat", "dog"], "Values": ["The goat", "The cat", "Another"]}"""u8);
+        var texts = LocalizationManager.Of(_host);
+        texts.Install(data);
+        Assert.Equal(["The goat", "The cat"], [texts.GetText("goat"), texts.GetText("cat")]);
+        Assert.Throws<InvalidOperationException>(() => texts.GetText("dog"));
+    }
+
+    [Theory]
+    [InlineData("")]
+    [InlineData("{")]
+    [InlineData("null")]
+    [InlineData("""{"Language": "en"}""")]
+    public void A_damaged_file_is_refused(string file) =>
+        Assert.ThrowsAny<JsonException>(() => LanguageData.Read(Encoding.UTF8.GetBytes(file)));
+
+    [GeneratedRegex(@"\{\d+\}")]
+    private static partial Regex Placeholder();
+
+    Dictionary<string, string> Read(string language) =>
+        _host.Files.Content.Read($"{LocalizationConst.LOCALIZATION_REFINED_FILES_PATH}/{language}.json", static json => LanguageData.Read(json))!.ToTexts();
+}
