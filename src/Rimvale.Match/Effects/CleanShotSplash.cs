@@ -38,7 +38,10 @@ sealed class CleanShotSplash : Component
         _tint = Object.Add<Tint>();
         _lines = Object.Add("Lines").Add(new Sprite { Picture = Host.Art["match/speed-lines"] });
         var side = IsEnemy ? -1 : 1;
-        _word = Object.Add("Word").Add(new Label { Text = MatchWords.Get(Host, "match_clean"), Style = Word, Align = IsEnemy ? Align.End : Align.Start });
+        _word = Object.Add("Word").Add(new Label
+        {
+            Text = LocalizationManager.Of(Host).GetText("match_clean"), Style = Word, Align = IsEnemy ? Align.End : Align.Start,
+        });
         // Beside the points that rise over the hoop, and whose plus is always on the left.
         _word.Object.Position = new Vector2(IsEnemy ? -118 : 66, 96) * DesignSheet.UnitsPerPoint;
         _word.Object.Rotation = 6 * side;

@@ -35,7 +35,7 @@ public sealed class AnimationManager : Component
 
     public void PlayYouWinAnimation()
     {
-        ShowBanner("match/banner-win", MatchWords.Get(Host, "match_won"), SoundMusicId.SOUND_ID_SFX_RIMVALE_MUSIC_WIN);
+        ShowBanner("match/banner-win", LocalizationManager.Of(Host).GetText("match_won"), SoundMusicId.SOUND_ID_SFX_RIMVALE_MUSIC_WIN);
         Host.Find<Crowd>()?.EndMatch(hasPlayerWon: true);
         // Two cannons in the lower corners.
         Fire(DesignSheet.At(120, 1100), (62, 82));
@@ -44,7 +44,7 @@ public sealed class AnimationManager : Component
 
     public void PlayYouLoseAnimation()
     {
-        ShowBanner("match/banner-loss", MatchWords.Get(Host, "match_lost"), SoundMusicId.SOUND_ID_SFX_RIMVALE_MUSIC_LOOSE);
+        ShowBanner("match/banner-loss", LocalizationManager.Of(Host).GetText("match_lost"), SoundMusicId.SOUND_ID_SFX_RIMVALE_MUSIC_LOOSE);
         Host.Find<Crowd>()?.EndMatch(hasPlayerWon: false);
     }
 
@@ -52,7 +52,7 @@ public sealed class AnimationManager : Component
     {
         Object.Add(new SortingGroup { SortingOrder = HUDManager.SortingOrder + 5 });
         _tieBreakerText = ScoreBoard.AddLabel(Object, "TieBreaker", 960, 470, Announcement);
-        _tieBreakerText.Text = MatchWords.Get(Host, "match_tie");
+        _tieBreakerText.Text = LocalizationManager.Of(Host).GetText("match_tie");
         _tieBreakerText.Object.IsOn = false;
     }
 
@@ -99,7 +99,7 @@ public sealed class AnimationManager : Component
     {
         yield return Wait.Seconds(GameSeconds(ShortestLook));
         var hint = ScoreBoard.AddLabel(Object, "Hint", 960, 690, TextStyles.Heading with { Size = 36 });
-        hint.Text = MatchWords.Get(Host, "match_again");
+        hint.Text = LocalizationManager.Of(Host).GetText("match_again");
         hint.Alpha = 0;
         hint.TweenAlpha(1, GameSeconds(0.3f));
         yield return Wait.Until(() => Host.Input.Fingers.Any(static finger => finger.Phase == FingerPhase.Start));

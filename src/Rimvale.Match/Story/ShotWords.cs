@@ -41,9 +41,9 @@ public sealed class ShotWords : Component
         Object.Depth = BehindPlay;
         // Words must not touch the match's dice, or a match would play differently with them.
         var dice = new Random();
-        _airball = new(MatchWords.GetAll(Host, "match_airball"), dice);
-        _rim = new(MatchWords.GetAll(Host, "match_rim"), dice);
-        _glass = new(MatchWords.GetAll(Host, "match_glass"), dice);
+        _airball = new(LocalizationManager.Of(Host).GetAll("match_airball"), dice);
+        _rim = new(LocalizationManager.Of(Host).GetAll("match_rim"), dice);
+        _glass = new(LocalizationManager.Of(Host).GetAll("match_glass"), dice);
 
         var miss = Object.Add("Miss");
         _tint = miss.Add<Tint>();
@@ -68,7 +68,7 @@ public sealed class ShotWords : Component
     {
         _word.Text = (shot.Kind switch { ShotKind.RimOut => _rim, ShotKind.OffTheGlass => _glass, _ => _airball }).Next();
         _consolation.Text =
-            shot.EndedStreak >= ShotStory.ProudStreak ? MatchWords.Get(Host, "match_streak_over", $"{shot.EndedStreak}") : "";
+            shot.EndedStreak >= ShotStory.ProudStreak ? LocalizationManager.Of(Host).GetTextWithOneParameter("match_streak_over", $"{shot.EndedStreak}") : "";
 
         var it = _tint.Object;
         it.StopTweens();

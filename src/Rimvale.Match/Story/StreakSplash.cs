@@ -33,7 +33,7 @@ sealed class StreakSplash : Component
         _tint.Alpha = 1;
         var (number, words) = Styles[step - 1];
         _word.Style = words;
-        _word.Text = MatchWords.Get(Host, "match_streak", $"<size={number}>{streak}</size>");
+        _word.Text = LocalizationManager.Of(Host).GetTextWithOneParameter("match_streak", $"<size={number}>{streak}</size>");
         _word.Object.StopTweens();
         _word.Object.Scale = new(0.2f);
         _word.Object.TweenScale(1, GameSeconds(0.35f)).Ease(Easing.OutBack);

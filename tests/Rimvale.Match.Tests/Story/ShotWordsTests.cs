@@ -14,19 +14,19 @@ public sealed class ShotWordsTests : IDisposable
     [InlineData(ShotKind.OffTheGlass, "match_glass")]
     public void Every_way_to_miss_has_its_words_and_never_the_same_twice_running(ShotKind kind, string key)
     {
-        var all = MatchWords.GetAll(_match.Host, key);
+        var all = LocalizationManager.Of(_match.Host).GetAll(key);
         var said = Enumerable.Range(0, 40).Select(_ => Miss(kind)).ToList();
         Assert.Equal(all.Order(), said.Distinct().Order());
         Assert.All(said.Zip(said.Skip(1)), static pair => Assert.NotEqual(pair.First, pair.Second));
     }
 
     [Fact]
-    public void Words_come_from_the_players_language_where_it_has_them()
+    public void Words_are_the_players()
     {
-        LocalizationManager.Of(_match.Host).Texts = new Dictionary<string, string> { ["match_streak_over"] = "¡{0} seguidos!" };
+        LocalizationManager.Of(_match.Host).LoadLanguage(LocalizationConst.SPANISH);
         for (var i = 0; i < 4; i++) _match.Driver.shotTeller.Tell(isOpponents: false, ShotKind.Basket, points: 1);
         Miss(ShotKind.RimOut);
-        Assert.Equal("¡4 seguidos!", Words.LastStreak);
+        Assert.Equal("4 seguidas. ¡Buena racha!", Words.LastStreak);
         Miss(ShotKind.RimOut);
         Assert.Empty(Words.LastStreak);
     }
