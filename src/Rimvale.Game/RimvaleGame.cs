@@ -5,7 +5,8 @@ public static class RimvaleGame
 {
     public static void Open(Host host)
     {
-        GameScene.Register(host, () => new DummyMetaGameAdapter(configuration: new GameInfoFiles(new(host.Files.Player)).LoadSavedData));
+        GameScene.Register(host, () => new DummyMetaGameAdapter(
+            configuration: new GameInfoFiles(new(host.Files.Player)).LoadSavedData, scores: new RecentScores(host.Settings)));
         host.Scenes.Load(GameScene.Name);
     }
 }

@@ -33,6 +33,9 @@ public sealed class PlayedMatch : IDisposable
     /// <summary>The match seconds that the player takes before each throw.</summary>
     public float Hesitation { get; set; } = 0.6f;
 
+    /// <summary>Plays in the player's place, if somebody shall.</summary>
+    public PlayingHand? Hand { get; set; }
+
     public void Dispose() => Host.Dispose();
 
     public void Begin() => RunUntil(() => State.didBeginGame);
@@ -68,6 +71,7 @@ public sealed class PlayedMatch : IDisposable
     /// <summary>Throws when it is time to. Frames that are run here do it by themselves.</summary>
     public void ConsiderThrowing()
     {
+        Hand?.Play();
         if (Clumsiness is not { } clumsiness || State.ballState != BallState.Ready || !State.playerInputEnabled)
         {
             _waitingSince = -1;

@@ -33,6 +33,9 @@ public sealed class BotPlayer : Component
     float _maxThrowTime = 2.8f;
     float _timeTillNextBallThrow;
 
+    /// <summary>Whether the player's usual score is known, or doesn't matter. Otherwise this match must tell.</summary>
+    bool _knowsPlayer = true;
+
     bool _inputEnabled = true;
     bool _shouldThrowBalls;
     RGBall? _ballToSlam;
@@ -49,12 +52,18 @@ public sealed class BotPlayer : Component
         var duration = order.GetGameDuration();
         if (gameManager.metaGameAdapter.GetBotUser()?.botDetails is { } bot)
         {
-            botScoreTargeter.Init(bot, gameManager.metaGameAdapter.GetPlayerAverageScorePerSecond(), duration);
+            var usualRate = gameManager.metaGameAdapter.GetPlayerAverageScorePerSecond();
+            _knowsPlayer = usualRate > 0 || duration <= 0;
+            botScoreTargeter.Init(bot, usualRate, duration);
             TakeHabits(bot);
         }
         if (_oneCardWeight == 0 && _twoCardsWeight == 0 && _threeCardsWeight == 0)
             (_oneCardWeight, _twoCardsWeight, _threeCardsWeight) = (Chance(), Chance(), Chance());
-        if (order.GetOverridenTargetBotScore() is >= 0 and var score) botScoreTargeter.AimAt(score, duration);
+        if (order.GetOverridenTargetBotScore() is >= 0 and var score)
+        {
+            _knowsPlayer = true;
+            botScoreTargeter.AimAt(score, duration);
+        }
         if (gameManager.tutorialDriver is { } script) TakeWishes(script, duration);
 
         _cardDatas = order.cardsDisabled ? [] : order.enemyPlayerCardDatas;
@@ -135,6 +144,7 @@ public sealed class BotPlayer : Component
 
     void TakeWishes(GamePlayTutorialDriver script, float duration)
     {
+        _knowsPlayer = true;
         _ignoreCardUnlockStatusAfterTimeLeft = script.ShouldForceBotCardEvenIfUnlockedAfterSecondsLeft();
         _ignoreInterruptions = script.ShouldIgnoreInterruptions();
         _disableBotCardPlay = script.IsBotCardPlayingDisabled();
@@ -165,6 +175,7 @@ public sealed class BotPlayer : Component
 
     ShotGuidance DecideShot(RGBall ball)
     {
+        if (!_knowsPlayer && _gsm.currentTieRound == 0) botScoreTargeter.GetToKnow(_gsm.LocalPlayerState.score, _gsm.GetPlayTime());
         var guidance = botScoreTargeter.GetShotGuidance(
             ball.baseScore, _gsm.GetPlayTime(), _gsm.EnemyPlayerState.score,
             _gsm.EnemyPlayerState.activeCards, _gsm.LocalPlayerState.activeCards);

@@ -11,6 +11,10 @@ public sealed class BotScoreTargeter(Random random)
 {
     const float EndlessDuration = 1000;
 
+    // Of a player who plays the first match: the likely points in a match second, and how long they count as much as the true ones.
+    const float NewcomersRate = 0.3f;
+    const float SecondsToTrust = 4;
+
     // The bracket in which the bot's score shall end, and the score it aims at.
     public float minScore { get; private set; }
     public float maxScore { get; private set; }
@@ -35,36 +39,30 @@ public sealed class BotScoreTargeter(Random random)
     public float gameDuration { get; private set; }
 
     float _negativeCardAccuracyMultiplier = 1;
-    BotBehaviourModel? _botBehaviour;
+    BotUserInfo? _bot;
+
+    /// <summary>Where in the bracket the target lies, from 0 to 1.</summary>
+    float _placeInBracket;
+
+    /// <summary>How far cards have moved the bracket.</summary>
+    float _movedByCards;
 
     /// <param name="bot">How good the bot is.</param>
-    /// <param name="playerScorePerSecond">What the player usually scores in a match second.</param>
+    /// <param name="playerScorePerSecond">What the player usually scores in a match second; 0 when nobody knows yet.</param>
     /// <param name="duration">How long the match is.</param>
     public void Init(BotUserInfo bot, float playerScorePerSecond, float duration)
     {
         gameDuration = duration;
-        _botBehaviour = bot.botBehaviour;
+        _bot = bot;
         _negativeCardAccuracyMultiplier = 1 - MathF.Min(bot.cardExpertise, 1);
-
-        var playersScore = duration * playerScorePerSecond;
-        (minScore, maxScore) = bot.usePercentageForScoreBracket
-            ? (playersScore * (bot.minScoreAsPercentage + 100) / 100, playersScore * (bot.maxScoreAsPercentage + 100) / 100)
-            : (playersScore * bot.avgScorePer / 100 + bot.minScore, playersScore * bot.avgScorePer / 100 + bot.maxScore);
-        if (bot.minBotScore >= 0) (minScore, maxScore) = (MathF.Max(minScore, bot.minBotScore), MathF.Max(maxScore, bot.minBotScore));
-        if (bot.maxBotScore > 0) (minScore, maxScore) = (MathF.Min(minScore, bot.maxBotScore), MathF.Min(maxScore, bot.maxBotScore));
-        if (minScore > maxScore)
-        {
-            Log.Error($"{bot.botProfile}: minScore > maxScore. Using their average.");
-            minScore = maxScore = (minScore + maxScore) / 2;
-        }
-        targetScore = initialTargetScore = float.Lerp(minScore, maxScore, random.NextSingle());
-        hardLimitBotScore = (int)(maxScore + 0.5f);
-        if (duration <= 0) return;
-
-        var part = RimvaleGameConstants.tieDuration / duration;
-        (tieMinScore, tieMaxScore, tieTargetScore) = (minScore * part, maxScore * part, targetScore * part);
-        tieHardLimitBotScore = (int)(hardLimitBotScore * part + 0.5f);
+        _placeInBracket = random.NextSingle();
+        DrawBracket(playerScorePerSecond > 0 ? playerScorePerSecond : NewcomersRate);
+        initialTargetScore = targetScore;
     }
+
+    /// <summary>Lets the bracket follow what somebody scores of whom nothing was known.</summary>
+    public void GetToKnow(int playerScore, float playTime) =>
+        DrawBracket((playerScore + NewcomersRate * SecondsToTrust) / (playTime + SecondsToTrust));
 
     /// <summary>Aims at one score, whatever the player scores.</summary>
     public void AimAt(int score, float duration)
@@ -139,11 +137,44 @@ public sealed class BotScoreTargeter(Random random)
     }
 
     /// <summary>Lets a throw that cards have turned not count against later ones.</summary>
-    void MoveBracket(int points) => (minScore, maxScore, targetScore) = (minScore + points, maxScore + points, targetScore + points);
+    /// <summary>Settles where the bot's score shall end beside somebody who scores so much in a match second.</summary>
+    void DrawBracket(float playerScorePerSecond)
+    {
+        var bot = _bot!;
+        var playersScore = gameDuration * playerScorePerSecond;
+        (minScore, maxScore) = bot.usePercentageForScoreBracket
+            ? (playersScore * (bot.minScoreAsPercentage + 100) / 100, playersScore * (bot.maxScoreAsPercentage + 100) / 100)
+            : (playersScore * bot.avgScorePer / 100 + bot.minScore, playersScore * bot.avgScorePer / 100 + bot.maxScore);
+        if (bot.minBotScore >= 0) (minScore, maxScore) = (MathF.Max(minScore, bot.minBotScore), MathF.Max(maxScore, bot.minBotScore));
+        if (bot.maxBotScore > 0) (minScore, maxScore) = (MathF.Min(minScore, bot.maxBotScore), MathF.Min(maxScore, bot.maxBotScore));
+        if (minScore > maxScore)
+        {
+            Log.Error($"{bot.botProfile}: minScore > maxScore. Using their average.");
+            minScore = maxScore = (minScore + maxScore) / 2;
+        }
+        targetScore = float.Lerp(minScore, maxScore, _placeInBracket);
+        hardLimitBotScore = (int)(maxScore + 0.5f);
+        if (gameDuration > 0)
+        {
+            var part = RimvaleGameConstants.tieDuration / gameDuration;
+            (tieMinScore, tieMaxScore, tieTargetScore) = (minScore * part, maxScore * part, targetScore * part);
+            tieHardLimitBotScore = (int)(hardLimitBotScore * part + 0.5f);
+        }
+        ShiftBracket(_movedByCards);
+    }
+
+    void MoveBracket(int points)
+    {
+        _movedByCards += points;
+        ShiftBracket(points);
+    }
+
+    void ShiftBracket(float points) => (minScore, maxScore, targetScore) = (minScore + points, maxScore + points, targetScore + points);
 
     float SumAccuracyChanges(List<Card> botCards, List<Card> playerCards)
     {
-        return _botBehaviour is null ? 0 : Sum(botCards, _botBehaviour.ownCardEffects) + Sum(playerCards, _botBehaviour.opponentCardEffects);
+        return _bot?.botBehaviour is not { } behaviour ? 0
+            : Sum(botCards, behaviour.ownCardEffects) + Sum(playerCards, behaviour.opponentCardEffects);
 
         static float Sum(List<Card> cards, Dictionary<string, BotCardEffect> effects)
         {

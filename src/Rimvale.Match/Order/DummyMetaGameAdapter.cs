@@ -5,9 +5,14 @@ namespace Rimvale.Match;
 /// </summary>
 /// <param name="order">The match to play, if not the usual one.</param>
 /// <param name="configuration">Finds the configuration of the last download, if there is one, for cards and balls that aren't fixed.</param>
-public class DummyMetaGameAdapter(GameStartParameters? order = null, Func<RG_VDDataHolder?>? configuration = null) : MetaGameAdapter
+/// <param name="scores">What the player scored lately. Without it the opponent plays against a newcomer.</param>
+public class DummyMetaGameAdapter(
+    GameStartParameters? order = null, Func<RG_VDDataHolder?>? configuration = null, RecentScores? scores = null) : MetaGameAdapter
 {
     const string TestUser = "test_user";
+
+    /// <summary>What the opponent's throws bring on average, hits and misses together.</summary>
+    const float PointsPerThrow = 1;
 
     static readonly CardModel[] Cards =
     [
@@ -21,6 +26,7 @@ public class DummyMetaGameAdapter(GameStartParameters? order = null, Func<RG_VDD
     ];
 
     readonly GameStartParameters _order = order ?? MakeOrder();
+    readonly GameEndParameters _end = new();
 
     /// <summary>Reading the configuration takes longer than a frame, so it is done once, and only when something is asked of it.</summary>
     readonly Lazy<RG_VDDataHolder?> _configuration = new(() => configuration?.Invoke());
@@ -71,10 +77,10 @@ public class DummyMetaGameAdapter(GameStartParameters? order = null, Func<RG_VDD
 
     public override AimConfig GetAimConfig() => new();
 
-    /// <summary>Nobody has shown this player how to throw, so the match does it until the first hit, and after some misses once more.</summary>
+    /// <summary>Nobody has shown a new player how to throw, so the match does it until the first hit, and after some misses once more.</summary>
     public override AimGuideConfig GetAimGuideConfig(string id) => new()
     {
-        showSlingShotInstructionsAtStart = true,
+        showSlingShotInstructionsAtStart = scores is not { AverageRate: > 0 },
         showSlingShotInstructionsEachTime = false,
         showSlingShotInstructionsAfterMisses = true,
     };
@@ -83,13 +89,26 @@ public class DummyMetaGameAdapter(GameStartParameters? order = null, Func<RG_VDD
 
     public override List<string> GetAICardsMasterValue() => [];
 
-    /// <summary>An opponent that scores about as much as the player usually does.</summary>
-    public override BotUser GetBotUser() => new()
+    /// <summary>An opponent that scores about as much as the player usually does, and takes about as long for a throw.</summary>
+    public override BotUser GetBotUser()
     {
-        botDetails = new() { balls = [VDConstants.DEFAULT_BALL], avgScorePer = 100, minScore = -5, maxScore = 5 },
-    };
+        // One who doesn't know the player yet must be able to keep up.
+        var wait = GetPlayerAverageScorePerSecond() is > 0 and var rate ? PointsPerThrow / rate : 1.4f;
+        return new()
+        {
+            botDetails = new()
+            {
+                balls = [VDConstants.DEFAULT_BALL],
+                avgScorePer = 100,
+                minScore = -6,
+                maxScore = 2,
+                minthrowtime = Math.Clamp(wait - 1.6f, 0.3f, 1.2f),
+                maxthrowtime = Math.Clamp(wait, 0.8f, 2.8f),
+            },
+        };
+    }
 
-    public override float GetPlayerAverageScorePerSecond() => 0.3f;
+    public override float GetPlayerAverageScorePerSecond() => scores?.AverageRate ?? 0.3f;
 
     public override long GetCurrentAnalyticsTimeStamp() => -2;
 
@@ -99,7 +118,7 @@ public class DummyMetaGameAdapter(GameStartParameters? order = null, Func<RG_VDD
 
     public override string GetProfileId(bool localPlayer, bool forAnalytics) => TestUser;
 
-    public override GameEndParameters GetGameEndParameters() => new();
+    public override GameEndParameters GetGameEndParameters() => _end;
 
     public override bool IsSoundOn() => true;
 
@@ -109,17 +128,18 @@ public class DummyMetaGameAdapter(GameStartParameters? order = null, Func<RG_VDD
 
     public override HapticsManager GetHapticsManager() => new();
 
-    // Nobody is there to hear of the match.
+    public override void GameDidEnd(bool isSuccessfulMatch, bool isGameOwn)
+    {
+        if (isSuccessfulMatch) scores?.Add(_end.playerScore, _end.totalGameDuration);
+    }
+
+    // Nobody is there to hear more of the match.
 
     public override void GameSceneDidLoad(GameStartParameters order, bool isBotGame)
     {
     }
 
     public override void GameDidBegin(bool isRegularGame, bool isBotGame, bool isReplay)
-    {
-    }
-
-    public override void GameDidEnd(bool isSuccessfulMatch, bool isGameOwn)
     {
     }
 

@@ -51,4 +51,15 @@ public class BotScoreTargeterTests
         Assert.True(targeter.GetShotGuidance(1, playTime: 0, botScore: 31, [], []).shouldMakeShot);
         Assert.False(targeter.GetShotGuidance(1, playTime: 0, botScore: 33, [], []).shouldMakeShot);
     }
+
+    [Fact]
+    public void Keeps_beside_a_player_whom_it_gets_to_know()
+    {
+        var targeter = new BotScoreTargeter(new Random(1));
+        targeter.Init(Even, playerScorePerSecond: 0, Duration);
+        targeter.GetToKnow(playerScore: 45, playTime: 30);
+        Assert.True(targeter.GetShotGuidance(2, playTime: 30, botScore: 36, [], []).shouldMakeShot);
+        targeter.GetToKnow(playerScore: 0, playTime: 30);
+        Assert.False(targeter.GetShotGuidance(2, playTime: 30, botScore: 6, [], []).shouldMakeShot);
+    }
 }

@@ -1,0 +1,21 @@
+namespace Rimvale.Match.Tests;
+
+public class RecentScoresTests
+{
+    [Fact]
+    public void A_match_tells_the_next_one_how_well_the_player_plays()
+    {
+        using var home = new Host(HostOptions.Headless);
+        var scores = new RecentScores(home.Settings);
+        Assert.Equal(0, scores.AverageRate);
+        using (var match = new PlayedMatch(duration: 20, connect: (_, order) => new DummyMetaGameAdapter(order, scores: scores)) { Clumsiness = 0 })
+        {
+            match.RunUntilDecided();
+            Assert.Equal(match.State.LocalPlayerState.score / match.State.GetTotalGameDuration(), scores.AverageRate, 0.001f);
+        }
+
+        // Old matches are forgotten.
+        for (var match = 0; match < 5; match++) scores.Add(score: 10 + match, matchSeconds: 10);
+        Assert.Equal(1.2f, new RecentScores(home.Settings).AverageRate, 0.001f);
+    }
+}
