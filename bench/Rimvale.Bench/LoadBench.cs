@@ -15,7 +15,10 @@ static class LoadBench
     const int Players = 1000;
 
     static readonly TimeSpan Pause = TimeSpan.FromSeconds(2);
-    static readonly TimeSpan Length = TimeSpan.FromSeconds(20);
+    static readonly TimeSpan WarmUp = TimeSpan.FromSeconds(5);
+    static readonly TimeSpan Length = TimeSpan.FromSeconds(15);
+
+    const string Unsigned = "{getUserProfile{name}}";
 
     static readonly (string Name, string Query)[] Requests =
     [
@@ -27,42 +30,65 @@ static class LoadBench
         ("the league", "{getLeagueLeaderboard(page:1,limit:100){leagueLbInfo}}"),
     ];
 
-    /// <summary>What takes the server the longest of all that it takes.</summary>
-    static readonly (string Name, Func<string> Query)[] Worst =
+    /// <summary>What costs the server most, each with the number of players who send it as fast as they may, over ten connections each.</summary>
+    static readonly (string Name, int Senders, string Query)[] Worst =
     [
-        ("nothing", static () => ""),
-        ("everything at once", static () => $"{TestClient.SessionQuery[..^1]}getGlobalLeaderboard(page:1,limit:100){{leaderboardInfo}}getLeagueLeaderboard(page:1,limit:100){{leagueLbInfo}}}}"),
-        ("30,000 friends", static () => $"{{getActiveFBFriendsProfile(fbids:\"{string.Join(',', Enumerable.Range(0, 60_000 / 6).Select(static i => $"{i:D5}"))}\"){{fbFriendsProfile}}}}"),
-        ("too many names", static () => $"{{getUserProfile{{{string.Join(' ', Enumerable.Range(0, 8000).Select(static i => $"n{i}"))}}}}}"),
-        ("the longest texts", static () => $"{{updateUserProfile(name:\"{new string('é', 1000)}\",deviceModel:\"{new string('é', 1000)}\",osVersion:\"{new string('é', 1000)}\"){{status}}}}"),
+        ("nothing", 0, ""),
+        ("everything at once", 3, $"{TestClient.SessionQuery[..^1]}getGlobalLeaderboard(page:1,limit:100){{leaderboardInfo}}getLeagueLeaderboard(page:1,limit:100){{leagueLbInfo}}}}"),
+        ("10,000 friends", 3, $"{{getActiveFBFriendsProfile(fbids:\"{string.Join(',', Enumerable.Range(0, 10_000))}\"){{fbFriendsProfile}}}}"),
+        ("too many names", 3, $"{{getUserProfile{{{string.Join(' ', Enumerable.Range(0, 8000).Select(static i => $"n{i}"))}}}}}"),
+        ("what nobody signed", 3, Unsigned),
+        ("the longest texts", 3, $"{{updateUserProfile(name:\"{new string('é', 1000)}\",deviceModel:\"{new string('é', 1000)}\",osVersion:\"{new string('é', 1000)}\"){{status}}}}"),
     ];
 
     public static async Task Run()
     {
         using var host = new Host(HostOptions.Headless);
-        using var server = GameServer.Start(new()
+        var options = new ServerOptions { Data = host.Files.Player.PathOf("server/players.db"), Content = host.Files.Content.Path, NewAccounts = 2 * Players };
+        string[] ids;
+        string key;
+        ConcurrentDictionary<string, string> secrets;
+        using (var first = GameServer.Start(options))
+        using (var client = new TestClient(first.Address, first.SigningKey))
         {
-            Data = host.Files.Player.PathOf("server/players.db"), Content = host.Files.Content.Path, NewAccounts = 2 * Players,
-        });
-        using var client = new TestClient(server.Address, server.SigningKey);
-        var ids = await Task.WhenAll(Enumerable.Range(0, Players).Select(_ => client.AddPlayer()));
-        var villains = await Task.WhenAll(Enumerable.Range(0, 3).Select(_ => client.AddPlayer()));
-
-        Console.WriteLine($"{Players} players, each with a request every {Pause.TotalSeconds} s; meanwhile somebody sends");
-        Console.WriteLine($"{"",-24}{"answers",9}{"median",10}{"99 of 100",12}{"slowest",10}   slowest kind");
-        foreach (var (name, makeQuery) in Worst)
-        {
-            using var end = new CancellationTokenSource(Length);
-            var query = makeQuery();
-            var attack = query is "" ? Task.CompletedTask : Task.WhenAll(villains.SelectMany(villain => Enumerable.Repeat(villain, 20)).Select(villain => Attack(client, villain, query, end.Token)));
-            var times = new ConcurrentQueue<(string Kind, double Time)>();
-            await Task.WhenAll(ids.Select((id, place) => Play(client, id, place, times, end.Token)));
-            await attack;
-
-            var sorted = times.OrderBy(static one => one.Time).ToArray();
-            Console.WriteLine(
-                $"{name,-24}{sorted.Length,9}{sorted[sorted.Length / 2].Time,7:F1} ms{sorted[sorted.Length * 99 / 100].Time,9:F1} ms{sorted[^1].Time,7:F1} ms   {sorted[^1].Kind}");
+            ids = await Task.WhenAll(Enumerable.Range(0, Players + 3).Select(_ => client.AddPlayer()));
+            (key, secrets) = (first.SigningKey, client.Secrets);
         }
+
+        using var server = Process.Start(new ProcessStartInfo(
+            "dotnet", [typeof(GameServer).Assembly.Location, "--address", "http://127.0.0.1:0", "--data", options.Data, "--content", options.Content])
+        { RedirectStandardOutput = true })!;
+        try
+        {
+            using var client = new TestClient((await server.StandardOutput.ReadLineAsync())!.Split(' ')[^1], key) { Secrets = secrets };
+            await Measure(client, ids, Worst[0], WarmUp);
+            Console.WriteLine($"{Players} players, each with a request every {Pause.TotalSeconds} s, while somebody sends");
+            Console.WriteLine($"{"",-22}{"answers",9}{"median",10}{"99 of 100",13}{"slowest",12}{"server's work",17}");
+            foreach (var worst in Worst)
+            {
+                var before = server.TotalProcessorTime;
+                var times = await Measure(client, ids, worst, Length);
+                server.Refresh();
+                var work = (server.TotalProcessorTime - before) / Length;
+                Console.WriteLine(
+                    $"{worst.Name,-22}{times.Length,9}{times[times.Length / 2].Time,7:F1} ms{times[times.Length * 99 / 100].Time,10:F1} ms{times[^1].Time,9:F1} ms"
+                    + $"{work,11:F2} cores   slowest: {times[^1].Kind}");
+            }
+        }
+        finally
+        {
+            server.Kill();
+        }
+    }
+
+    /// <summary>Lets all play for a while, and gives the times that they waited, from the shortest to the longest.</summary>
+    static async Task<(string Kind, double Time)[]> Measure(TestClient client, string[] ids, (string Name, int Senders, string Query) worst, TimeSpan length)
+    {
+        using var end = new CancellationTokenSource(length);
+        var times = new ConcurrentQueue<(string Kind, double Time)>();
+        var senders = ids[Players..].Take(worst.Senders).SelectMany(static id => Enumerable.Repeat(id, 10)).Select(id => Flood(client, id, worst.Query, end.Token));
+        await Task.WhenAll([.. ids.Take(Players).Select((id, place) => Play(client, id, place, times, end.Token)), .. senders]);
+        return [.. times.OrderBy(static one => one.Time)];
     }
 
     static async Task Play(TestClient client, string id, int place, ConcurrentQueue<(string, double)> times, CancellationToken end)
@@ -72,9 +98,10 @@ static class LoadBench
             await Task.Delay(Pause * place / Players, end);
             for (var i = place; ; i++)
             {
-                var (kind, query) = Requests[i % Requests.Length];
+                var (kind, text) = Requests[i % Requests.Length];
+                var query = client.Sign(id, text, time: DateTimeOffset.UtcNow);
                 var start = Stopwatch.GetTimestamp();
-                await client.Ask(id, query);
+                using (var reply = await client.Send(query)) reply.EnsureSuccessStatusCode();
                 var time = Stopwatch.GetElapsedTime(start);
                 times.Enqueue((kind, time.TotalMilliseconds));
                 await Task.Delay(time < Pause ? Pause - time : TimeSpan.Zero, end);
@@ -86,11 +113,11 @@ static class LoadBench
         }
     }
 
-    /// <summary>Sends one after the other, as fast as the server lets them.</summary>
-    static async Task Attack(TestClient client, string id, string query, CancellationToken end)
+    /// <summary>Sends one after the other, as fast as the server takes them.</summary>
+    static async Task Flood(TestClient client, string id, string query, CancellationToken end)
     {
         while (!end.IsCancellationRequested)
-            if (await client.GetStatus(id, query) >= HttpStatusCode.InternalServerError)
+            if (await client.GetStatus(id, query, query == Unsigned ? "" : id) >= HttpStatusCode.InternalServerError)
                 throw new InvalidOperationException("The server has failed.");
     }
 }

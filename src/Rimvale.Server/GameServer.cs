@@ -107,7 +107,7 @@ public sealed class GameServer : IDisposable
     {
         var sent = await SentRequest.Read(context.Request);
         var caller = sent.FindCaller(_database.Secrets);
-        await _limits.Enter(caller, context);
+        await _limits.Enter(caller, context, sent.Body.Length);
         var request = context.Request.Path == GameStateApi.Path ? GameStateApi.Read(sent, caller, _signingKey) : await RestApi.Read(sent, caller);
 
         if (!request.Changes)

@@ -13,7 +13,7 @@ static class Leaderboards
     {
         var first = GetFirst(page, limit);
         var users = world.Players.Public.GetBest(first, limit).Select((user, index) => Describe(user, first + index + 1, user.coins));
-        return new { leaderboardInfo = Answer.JsonText(new { users, usersRank = world.Players.Public.GetRank(player) }) };
+        return new { leaderboardInfo = $"{{\"users\":[{string.Join(',', users)}],\"usersRank\":{world.Players.Public.GetRank(player)}}}" };
     }
 
     /// <summary>The players of one's league by the points that they made in it.</summary>
@@ -24,33 +24,38 @@ static class Leaderboards
         var league = player.leagueId;
         var users = world.Players.Public.GetLeague(league, first, limit).Select((user, index) => Describe(user, first + index + 1, user.league_points));
         // An expiry of 0 is a league without an end.
-        return new { leagueLbInfo = Answer.JsonText(new { users, leagueUniqueId = league, leagueExpiry = 0 }) };
+        return new { leagueLbInfo = $"{{\"users\":[{string.Join(',', users)}],\"leagueUniqueId\":{Answer.JsonText(league)},\"leagueExpiry\":0}}" };
     }
 
     static int GetFirst(int page, int limit) => page >= 1 && limit is >= 1 and <= LongestPage && page <= int.MaxValue / LongestPage
         ? (page - 1) * limit
         : throw new RequestException($"There is no page {page} of {limit} players; a page has at most {LongestPage}.");
 
-    static object Describe(PublicPlayer player, int rank, long coins) => new
+    /// <summary>
+    /// What the lists tell of a player wherever they stand, as the members of a JSON object. It is made once, for the lists are read far more
+    /// often than a player changes.
+    /// </summary>
+    public static string Describe(Player player) => Answer.JsonText(new
     {
         un = player.userID,
         user_id = player.userID,
-        player.name,
-        profileName = player.name,
-        deviceName = player.device_name,
-        facebookId = player.facebook_id,
-        country = player.country_name,
-        colour = player.profile_pic_colour,
-        rank,
-        coins = Text(coins),
-        trophies = Text(player.trophies),
-        level = Text(player.level_number),
-        win_cnt = Text(player.matches_won),
-        loss_cnt = Text(player.matches_lost),
-        streak_cnt = Text(player.streak_win_count),
-        lgid = player.leagueId,
+        player.profile.name,
+        profileName = player.profile.name,
+        deviceName = player.profile.device_name,
+        facebookId = player.profile.facebook_id,
+        country = player.profile.country_name,
+        colour = player.profile.profile_pic_colour,
+        trophies = Text(player.profile.scores.trophies),
+        level = Text(player.profile.scores.level_number),
+        win_cnt = Text(player.profile.stats.matches_won),
+        loss_cnt = Text(player.profile.stats.matches_lost),
+        streak_cnt = Text(player.specialStats.streak_win_count),
+        lgid = player.specialStats.leagueId,
         is_bot = "0",
-    };
+    })[1..^1];
+
+    static string Describe(PublicPlayer player, int rank, long coins) =>
+        string.Create(CultureInfo.InvariantCulture, $"{{{player.listed},\"rank\":{rank},\"coins\":\"{coins}\"}}");
 
     static string Text(long number) => number.ToString(CultureInfo.InvariantCulture);
 }

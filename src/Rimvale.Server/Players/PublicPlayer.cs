@@ -8,9 +8,7 @@ sealed record PublicPlayer
     public required string name { get; init; }
     public required string social_name { get; init; }
     public required string facebook_id { get; init; }
-    public required string country_name { get; init; }
     public required string device_name { get; init; }
-    public required int profile_pic_colour { get; init; }
     public required long coins { get; init; }
     public required long cash { get; init; }
     public required long trophies { get; init; }
@@ -24,6 +22,9 @@ sealed record PublicPlayer
     /// <summary>How many courts the player has reached.</summary>
     public required int rooms { get; init; }
 
+    /// <summary>The player in the lists of the best.</summary>
+    public required string listed { get; init; }
+
     public static PublicPlayer Of(Player player) => new()
     {
         id = player.id,
@@ -31,9 +32,7 @@ sealed record PublicPlayer
         name = player.profile.name,
         social_name = player.profile.social_name,
         facebook_id = player.profile.facebook_id,
-        country_name = player.profile.country_name,
         device_name = player.profile.device_name,
-        profile_pic_colour = player.profile.profile_pic_colour,
         coins = player.profile.scores.coins,
         cash = player.profile.scores.cash,
         trophies = player.profile.scores.trophies,
@@ -44,5 +43,6 @@ sealed record PublicPlayer
         leagueId = player.specialStats.leagueId,
         league_points = player.league_points,
         rooms = player.rooms.Count,
+        listed = Leaderboards.Describe(player),
     };
 }

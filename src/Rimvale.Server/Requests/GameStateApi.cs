@@ -3,6 +3,7 @@ using System.Diagnostics.CodeAnalysis;
 using System.Reflection;
 using System.Security.Cryptography;
 using System.Text;
+using System.Text.Encodings.Web;
 using System.Text.Json;
 using Rimvale.Rules;
 
@@ -38,6 +39,9 @@ static class GameStateApi
     public const string Path = "/graphql";
 
     const string Validation = nameof(UpdateResult.validationResult);
+
+    /// <summary>Texts that hold JSON grow to twice their length when each quote in them is written by its number.</summary>
+    static readonly JsonWriterOptions Format = new() { Encoder = JavaScriptEncoder.UnsafeRelaxedJsonEscaping };
 
     static readonly Dictionary<string, Operation> Operations = Operation.FindAll<GameStateQueryAttribute>(static (query, operation) => query.NameFor(operation));
 
@@ -81,7 +85,7 @@ static class GameStateApi
     static Answer Do(World world, Caller caller, string username, IReadOnlyList<Query> queries)
     {
         using var buffer = new MemoryStream();
-        using (var json = new Utf8JsonWriter(buffer))
+        using (var json = new Utf8JsonWriter(buffer, Format))
         {
             json.WriteStartObject();
             json.WriteStartObject("data");

@@ -9,19 +9,20 @@ namespace Rimvale.Server;
 /// </summary>
 sealed class Limits(int newAccounts) : IDisposable
 {
-    readonly PartitionedRateLimiter<string> _players = Create(burst: 100, perSecond: 50, waiting: 100);
+    /// <summary>Reading takes time too: so many bytes more count as another request. Few requests of the game have as many.</summary>
+    const int Share = 4096;
+
+    readonly PartitionedRateLimiter<string> _players = Create(burst: 100, perSecond: 30, waiting: 100);
     readonly PartitionedRateLimiter<string> _strangers = Create(burst: 1000, perSecond: 500, waiting: 1000);
     readonly PartitionedRateLimiter<string> _logins = Create(newAccounts, perSecond: 1, waiting: 20);
 
     /// <exception cref="RequestException">The sender must ask again later.</exception>
-    public async Task Enter(Caller caller, HttpContext context)
-    {
-        if (caller.Id is { } id) await Enter(_players, id, context);
-        else await Enter(_strangers, GetNetwork(context), context);
-    }
+    public Task Enter(Caller caller, HttpContext context, int bytes) => caller.Id is { } id
+        ? Enter(_players, id, 1 + (bytes / Share), context)
+        : Enter(_strangers, GetNetwork(context), 1 + (bytes / Share), context);
 
     /// <summary>Logs somebody in who can't prove yet who they are.</summary>
-    public Task EnterNew(HttpContext context) => Enter(_logins, GetNetwork(context), context);
+    public Task EnterNew(HttpContext context) => Enter(_logins, GetNetwork(context), 1, context);
 
     public void Dispose()
     {
@@ -30,9 +31,9 @@ sealed class Limits(int newAccounts) : IDisposable
         _logins.Dispose();
     }
 
-    static async Task Enter(PartitionedRateLimiter<string> limiter, string key, HttpContext context)
+    static async Task Enter(PartitionedRateLimiter<string> limiter, string key, int count, HttpContext context)
     {
-        using var lease = await limiter.AcquireAsync(key, 1, context.RequestAborted);
+        using var lease = await limiter.AcquireAsync(key, count, context.RequestAborted);
         if (!lease.IsAcquired) throw new RequestException("These are too many requests at once. Try again later.", StatusCodes.Status429TooManyRequests);
     }
 

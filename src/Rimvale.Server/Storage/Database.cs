@@ -27,7 +27,7 @@ sealed class Database : IDisposable
             Public = new(_file);
             Secrets = new(_file);
             _players = new(_file, Public);
-            ForPlayers = new(path, 2, Public);
+            ForPlayers = new(path, 4, Public);
             ForStrangers = new(path, 1, Public);
         }
         catch

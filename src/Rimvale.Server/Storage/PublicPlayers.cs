@@ -46,6 +46,8 @@ sealed class PublicPlayers
     {
         lock (_lock)
         {
+            // Most changes are the player's own affair.
+            if (_byId.GetValueOrDefault(player.id) == player) return;
             Remove(player.id);
             _byId.Add(player.id, player);
             if (player.facebook_id is not "") _bySocialId[player.facebook_id] = player;

@@ -2,57 +2,41 @@ using System.Collections.Concurrent;
 
 namespace Rimvale.Server;
 
-/// <summary>Threads that answer what changes nothing. They wait neither for the disk nor for those who write.</summary>
+/// <summary>Answers what changes nothing. It waits neither for the disk nor for those who write; a few are answered at the same time.</summary>
 sealed class Readers : IDisposable
 {
-    readonly BlockingCollection<Job> _waiting = [];
-    readonly Thread[] _threads;
+    readonly SemaphoreSlim _places;
+    readonly ConcurrentBag<Players> _free = [];
 
     public Readers(string path, int count, PublicPlayers publicPlayers)
     {
-        _threads = new Thread[count];
-        for (var i = 0; i < count; i++)
+        _places = new(count);
+        for (var i = 0; i < count; i++) _free.Add(new(new(path, isReadOnly: true), publicPlayers));
+    }
+
+    public async Task<T> Run<T>(Func<Players, T> work)
+    {
+        await _places.WaitAsync();
+        _free.TryTake(out var players);
+        try
         {
-            var file = new DataFile(path, isReadOnly: true);
-            _threads[i] = new(() => Work(file, publicPlayers)) { IsBackground = true, Name = "Game server's reader" };
-            _threads[i].Start();
+            var answer = work(players!);
+            // Nothing has changed, or this fails.
+            players!.Save();
+            return answer;
+        }
+        finally
+        {
+            players!.Forget();
+            _free.Add(players);
+            _places.Release();
         }
     }
 
-    public Task<T> Run<T>(Func<Players, T> work)
-    {
-        var job = new Job<T>(work);
-        _waiting.Add(job);
-        return job.Answer;
-    }
-
+    /// <summary>Nobody asks any more.</summary>
     public void Dispose()
     {
-        _waiting.CompleteAdding();
-        foreach (var thread in _threads) thread.Join();
-        _waiting.Dispose();
-    }
-
-    void Work(DataFile file, PublicPlayers publicPlayers)
-    {
-        using (file)
-        {
-            var players = new Players(file, publicPlayers);
-            foreach (var job in _waiting.GetConsumingEnumerable())
-            {
-                try
-                {
-                    job.Run(players);
-                    // Nothing has changed, or this fails.
-                    players.Save();
-                }
-                catch (Exception error)
-                {
-                    job.Fail(error);
-                }
-                players.Forget();
-                job.Finish();
-            }
-        }
+        foreach (var players in _free) players.File.Dispose();
+        _places.Dispose();
     }
 }
