@@ -31,7 +31,7 @@ try
 }
 catch (IOException error)
 {
-    GameWindow.ShowError(title, $"{title} can't use its folder. Perhaps it runs already?\n{error.Message}");
+    GameWindow.ShowError(title, $"{title} can't start.\n{error.Message}");
     return 1;
 }
 using var end = host;

@@ -82,11 +82,23 @@ public sealed class PlayerFolder : Folder
     }
 
     /// <summary>Keeps the folder for this game alone until the claim is disposed of, or the program ends in whatever way.</summary>
-    /// <exception cref="IOException">Another game has it.</exception>
+    /// <exception cref="IOException">Another game has it, or the machine doesn't let the game write there.</exception>
     internal IDisposable Claim()
     {
-        Directory.CreateDirectory(Path);
-        return new FileStream(PathOf("in-use"), FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None);
+        var mark = PathOf("in-use");
+        try
+        {
+            Directory.CreateDirectory(Path);
+            return new FileStream(mark, FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None);
+        }
+        catch (IOException error) when (File.Exists(mark))
+        {
+            throw new IOException($"The game is open already, with the folder \"{Path}\".", error);
+        }
+        catch (UnauthorizedAccessException error)
+        {
+            throw new IOException(error.Message, error);
+        }
     }
 
     T? ReadVersion<T>(string name, Func<byte[], T> parse) where T : class
