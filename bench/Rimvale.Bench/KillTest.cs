@@ -34,23 +34,12 @@ static class KillTest
         Process? game = null;
         gate.Answer = question =>
         {
-            var headers = question.Headers.Split("\r\n").Select(static line => line.Split(": ", 2)).Where(static line => line.Length == 2).ToList();
-            var isNewUpgrade = question.Body.Contains("upgradeCardLevel") && seen.Add(headers.Find(static header => header[0].Equals("nonce", StringComparison.OrdinalIgnoreCase))![1]);
+            if (!question.Body.Contains("upgradeCardLevel") || !seen.Add(GetHeaders(question).First(static header => header.Name == "nonce").Value))
+                return Forward(question);
             // Every second update doesn't even reach the server.
-            var answer = isNewUpgrade && seen.Count % 2 == 0 ? default : Forward();
-            if (!isNewUpgrade) return answer;
+            if (seen.Count % 2 == 0) Forward(question);
             game!.Kill();
             return null;
-
-            (int, string) Forward()
-            {
-                using var message = new HttpRequestMessage(HttpMethod.Post, server.GameStateAddress) { Content = new ByteArrayContent(System.Text.Encoding.UTF8.GetBytes(question.Body)) };
-                foreach (var header in headers)
-                    if (header[0] is not ("Host" or "Content-Length") && !message.Headers.TryAddWithoutValidation(header[0], header[1]))
-                        message.Content.Headers.TryAddWithoutValidation(header[0], header[1]);
-                using var reply = client.Send(message);
-                return ((int)reply.StatusCode, new StreamReader(reply.Content.ReadAsStream()).ReadToEnd());
-            }
         };
 
         PlayOnce(Ending);
@@ -58,7 +47,8 @@ static class KillTest
         var before = Change(data, state =>
         {
             state["profile"]!["scores"]!["coins"] = Wealth;
-            state["cards"] = new JsonArray([.. configuration.cardModelInfo.Select(static card => new JsonObject { ["card_id"] = card.CardID, ["cards_count"] = Wealth, ["level"] = 1 })]);
+            state["cards"] = new JsonArray([.. configuration.cardModelInfo.Select(static card =>
+                new JsonObject { ["card_id"] = card.CardID, ["cards_count"] = Wealth, ["level"] = 1 })]);
         });
         for (var time = 0; time < times; time++) PlayOnce("");
         PlayOnce(Ending);
@@ -84,9 +74,26 @@ static class KillTest
             + $"{coins} coins and {copies} copies too many or too few, {lost} updates not taken");
         return seen.Count == times && levels == times && updates == times && coins == 0 && copies == 0 && lost == 0;
 
+        (int, string) Forward(Question question)
+        {
+            using var content = new StringContent(question.Body);
+            content.Headers.Clear();
+            using var message = new HttpRequestMessage(HttpMethod.Post, server.GameStateAddress) { Content = content };
+            foreach (var (name, value) in GetHeaders(question))
+                if (name is not ("host" or "content-length") && !message.Headers.TryAddWithoutValidation(name, value))
+                    content.Headers.TryAddWithoutValidation(name, value);
+            using var reply = client.Send(message);
+            using var body = new StreamReader(reply.Content.ReadAsStream());
+            return ((int)reply.StatusCode, body.ReadToEnd());
+        }
+
         void PlayOnce(string how)
         {
-            using (game = Process.Start(Environment.ProcessPath!, [Victim, host.Files.Player.PathOf("game"), server.Address, new Uri(new(gate.Address), new Uri(server.GameStateAddress).AbsolutePath).ToString(), server.SigningKey, how]))
+            // The same path as the server's, for players prove it with every request.
+            var gateAddress = gate.Address + new Uri(server.GameStateAddress).AbsolutePath;
+            game = Process.Start(
+                Environment.ProcessPath!, [Victim, host.Files.Player.PathOf("game"), server.Address, gateAddress, server.SigningKey, how]);
+            using (game)
                 if (!game.WaitForExit(Patience)) throw new TimeoutException("The game neither sent its update nor ended.");
         }
     }
@@ -94,14 +101,17 @@ static class KillTest
     /// <summary>Signs in, upgrades a card, and waits to be killed.</summary>
     public static void Play(string[] arguments)
     {
-        if (arguments is not [_, var folder, var restHost, var gameState, var key, var how]) throw new ArgumentException("Only the test itself starts its victims.");
+        if (arguments is not [_, var folder, var restHost, var gameState, var key, var how])
+            throw new ArgumentException("Only the test itself starts its victims.");
         using var host = new Host(new HostOptions { PlayerFolder = folder, ThrowErrors = true });
         var game = MainGameHandler.Open(host, new(restHost, gameState, key));
         var isIn = false;
         game.Run(SignIn.Run(game, () =>
         {
             isIn = true;
-            if (how != Ending) game.cardUpgrades.UpgradeCard(game.sessionHelper.GetUnlockedCards().First(game.sessionHelper.IsCardReadyToUpgrade), static _ => { });
+            if (how == Ending) return;
+            var card = game.sessionHelper.GetUnlockedCards().First(game.sessionHelper.IsCardReadyToUpgrade);
+            game.cardUpgrades.UpgradeCard(card, static _ => { });
         }));
         for (var time = Stopwatch.StartNew(); time.Elapsed < Patience && !(isIn && how == Ending && game.outbox.Waiting.Count == 0);)
         {
@@ -109,6 +119,11 @@ static class KillTest
             Thread.Sleep(2);
         }
     }
+
+    static IEnumerable<(string Name, string Value)> GetHeaders(Question question) =>
+        from line in question.Headers.Split("\r\n", StringSplitOptions.RemoveEmptyEntries)
+        let parts = line.Split(": ", 2)
+        select (parts[0].ToLowerInvariant(), parts[1]);
 
     /// <summary>Changes the only player in the server's data, and gives the state before or after.</summary>
     static JsonNode Change(string data, Action<JsonNode> change)

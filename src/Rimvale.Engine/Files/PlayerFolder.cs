@@ -20,7 +20,9 @@ public sealed class PlayerFolder : Folder
     public override bool Has(string name) => base.Has(name) || base.Has(name + LastGood);
 
     /// <summary>Reads a file and makes something of it, or answers null when there is none, or none that isn't damaged.</summary>
-    /// <exception cref="IOException">The file is there, but the machine doesn't let the game read it. Until it does, nobody can write it either.</exception>
+    /// <exception cref="IOException">
+    /// The file is there, but the machine doesn't let the game read it. Until it does, nobody can write it either.
+    /// </exception>
     public override T? Read<T>(string name, Func<byte[], T> parse) where T : class
     {
         _unread.Add(PathOf(name));

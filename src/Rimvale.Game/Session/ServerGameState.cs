@@ -42,11 +42,13 @@ public sealed partial class ServerGameState(MainGameHandler game) : Component
         static IEnumerator<Wait> Hear(Delivery delivery)
         {
             yield return Wait.For(delivery);
-            if (GetResult(delivery.Answer!) is { } result && IsRefused(result)) Log.Warning($"The server refused an update of an earlier run: {delivery.Update.query}");
+            if (GetResult(delivery.Answer!) is { } result && IsRefused(result))
+                Log.Warning($"The server refused an update of an earlier run: {delivery.Update.query}");
         }
     }
 
-    static bool IsRefused(JsonElement result) => result.TryGetProperty(VALIDATION_RESULT, out var validation) && validation.ValueKind == JsonValueKind.False;
+    static bool IsRefused(JsonElement result) =>
+        result.TryGetProperty(VALIDATION_RESULT, out var validation) && validation.ValueKind == JsonValueKind.False;
 
     /// <summary>The one result object of a query, if it succeeded.</summary>
     static JsonElement? GetResult(WebRequestInfo reply) =>

@@ -30,7 +30,8 @@ public sealed class PlayerFolderTests : IDisposable
         Assert.Equal(expected, Folder.Read<object>("save/it.json", bytes => JsonSerializer.Deserialize<int>(bytes)));
         Folder.Write("save/it.json", "3");
         Folder.Write("save/it.json", "4");
-        Assert.Equal(state switch { "torn" => ["{"], "both torn" => ["", ""], _ => [] }, Directory.GetFiles(Folder.PathOf("save"), "*.aside").Select(File.ReadAllText));
+        var setAside = Directory.GetFiles(Folder.PathOf("save"), "*.aside").Select(File.ReadAllText);
+        Assert.Equal(state switch { "torn" => ["{"], "both torn" => ["", ""], _ => [] }, setAside);
         Assert.Equal(["save/it.json"], Folder.List("save"));
 
         Folder.Delete("save/it.json");

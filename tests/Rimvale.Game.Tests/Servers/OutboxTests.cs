@@ -114,7 +114,9 @@ public sealed class OutboxTests : IDisposable
     public void Reads_of_the_own_state_wait_for_own_updates_and_others_do_not()
     {
         var isHeldUp = true;
-        _server.Answer = question => question.Body.Contains("update") ? (isHeldUp ? 503 : 200, Done) : (200, """{"data":{"getSpecialStats":{"leaderboardInfo":"[]"}}}""");
+        _server.Answer = question => question.Body.Contains("update")
+            ? (isHeldUp ? 503 : 200, Done)
+            : (200, """{"data":{"get":{"leaderboardInfo":"[]"}}}""");
         Rename("Ann");
         _game.RunUntil(() => _game.Root.outbox.Obstacle is not null);
         Assert.False(_game.Ask<bool>(_game.Root.serverGameState.DownloadSpecialStatsInfo));
@@ -133,7 +135,8 @@ public sealed class OutboxTests : IDisposable
 
     static string GetName(Question question) => question.Body.Split("\\u0022")[1];
 
-    static string GetNonce(Question question) => question.Headers.Split("\r\n").First(static line => line.StartsWith("nonce", StringComparison.OrdinalIgnoreCase));
+    static string GetNonce(Question question) =>
+        question.Headers.Split("\r\n").First(static line => line.StartsWith("nonce", StringComparison.OrdinalIgnoreCase));
 
     TestGame Start()
     {
