@@ -67,6 +67,9 @@ public sealed class Label : Visual
     /// <summary>How small the letters may become so that the text fits its box; 0 when they keep their size.</summary>
     public float SmallestSize { get; set; }
 
+    /// <summary>How large the letters may be, whatever the style says; 0 when there is no end.</summary>
+    public float LargestSize { get; set; }
+
     /// <summary>Whether a text that doesn't fit its box ends with three dots.</summary>
     public bool Shortens { get; set; }
 
@@ -97,6 +100,13 @@ public sealed class Label : Visual
         var unitsPerPoint = FindUnitsPerPoint();
         Arrange(unitsPerPoint);
         return _layout.Size * unitsPerPoint;
+    }
+
+    /// <summary>The size of letters with which the text fits its box, even if they may not be as large.</summary>
+    public float FindFittingSize()
+    {
+        Arrange(FindUnitsPerPoint());
+        return _layout.FittingSize;
     }
 
     /// <summary>The address of the link at a point of the world, if there is one.</summary>
@@ -173,7 +183,7 @@ public sealed class Label : Visual
 
         var area = IsOnObject ? Object.Find<Area>() : null;
         var fit = new TextFit(
-            (area?.Center ?? default) / unitsPerPoint, (area?.Size ?? Box) / unitsPerPoint, Align, VerticalAlign, Wraps, SmallestSize, Shortens);
+            (area?.Center ?? default) / unitsPerPoint, (area?.Size ?? Box) / unitsPerPoint, Align, VerticalAlign, Wraps, SmallestSize, LargestSize, Shortens);
         if (!isNew && fit == _fit) return;
         _fit = fit;
         _layout.Arrange(fit);

@@ -12,7 +12,7 @@ readonly record struct PlacedGlyph(Face? Face, ushort Glyph, int Run, float Size
 
 /// <summary>How a text is to fill its box.</summary>
 readonly record struct TextFit(
-    Vector2 Center, Vector2 Box, Align Align, Align VerticalAlign, bool Wraps, float SmallestSize, bool Shortens);
+    Vector2 Center, Vector2 Box, Align Align, Align VerticalAlign, bool Wraps, float SmallestSize, float LargestSize, bool Shortens);
 
 /// <summary>
 /// Where every letter of a text goes. First the text is shaped, which knows nothing of lines; then the letters are arranged in
@@ -61,6 +61,9 @@ sealed class TextLayout
     public ReadOnlySpan<TextRun> Runs => CollectionsMarshal.AsSpan(_runs);
 
     public bool HasPictures { get; private set; }
+
+    /// <summary>The size of letters with which the text fits its box.</summary>
+    public float FittingSize { get; private set; }
 
     /// <summary>The room that the text takes.</summary>
     public Vector2 Size { get; private set; }
@@ -176,6 +179,8 @@ sealed class TextLayout
     public void Arrange(in TextFit fit)
     {
         var scale = FindScale(fit);
+        FittingSize = scale * _style.Size;
+        if (fit.LargestSize > 0) scale = Math.Min(scale, fit.LargestSize / _style.Size);
         var room = fit.Box / scale;
         Break(fit.Wraps && room.X > 0 ? room.X : float.PositiveInfinity);
         if (fit.Shortens) Shorten(room);

@@ -78,7 +78,7 @@ public static class Kit
         const float Size = 48;
         var face = button.Face!.Get<Area>();
         face.Picture(icon, Size, Size).AtLeft(20);
-        face.Object.FindBelow<Label>()?.Filling(left: 20 + Size, right: 8);
+        face.Object.FindBelow<Label>()?.Filling(24 + Size, 18, 24, 18);
         return button;
     }
 
@@ -119,7 +119,7 @@ public static class Kit
         var label = ribbon.Words(heading, TextStyles.Button);
         var wanted = label.Measure().X + 2 * End + 16;
         ribbon.Sized(Math.Min(Math.Max(wanted, Width), mostWidth), 92);
-        label.Filling(End, 4, End, 20);
+        label.Filling(End + 8, 4, End + 8, 20);
         return ribbon;
     }
 
@@ -129,7 +129,7 @@ public static class Kit
         var chip = on.Part("Chip", width, 64);
         chip.Picture("kit/chip").Filling();
         chip.Picture(icon, 72, 72).AtLeft(-8);
-        var label = chip.Text(text, TextStyles.Button).Filling(72, 0, more is null ? 24 : 64, 0);
+        var label = chip.Text(text, TextStyles.Button).Filling(74, 0, more is null ? 24 : 66, 0);
         label.Align = Align.End;
         if (more is not null) chip.SquareButton("icons/plus", "confirm", more).AtRight(-4).Object.Scale = new(0.7f);
         return chip.Object.Add(new Chip { Label = label });
@@ -183,10 +183,10 @@ public static class Kit
             tab.TakesTouches = true;
             var current = tab.Part("Current").Filling();
             current.Picture("kit/tab-current").Filling();
-            current.Words(names[i]).Filling(16, 8, 16, 0);
+            row.EvenText(current.Words(names[i]).Filling(16, 8, 16, 0));
             var other = tab.Part("Other").Filling(bottom: Line);
             other.Picture("kit/tab").Filling();
-            other.Words(names[i], TextStyles.TextOnDark).Filling(16, 12, 16, 0);
+            row.EvenText(other.Words(names[i], TextStyles.TextOnDark).Filling(16, 12, 16, 0));
             var toggle = tab.Object.Add(new Toggle { Checked = current.Object, Unchecked = other.Object, Group = group });
             if (i == 0) toggle.SetQuietly(true);
             var page = i;
@@ -426,9 +426,15 @@ public static class Kit
     static Button TextButton(this IPlace on, Wording words, string color, Action clicked)
     {
         var button = on.Button(new ButtonLook("button", color, Lip: 10), 216, 96, clicked);
-        button.Face!.Get<Area>().Words(words, TextStyles.Button).Filling(20, 0, 20, 0);
+        var label = button.Face!.Get<Area>().Words(words, TextStyles.Button).Filling(24, 18, 24, 18);
+        // Two words may stand below each other, which leaves them larger.
+        label.Wraps = true;
+        on.EvenText(label);
         return button;
     }
+
+    /// <summary>Lets a text shrink with the others of its kind on the same thing.</summary>
+    static void EvenText(this IPlace on, Label label) => (on.Object.Find<EvenTexts>() ?? on.Object.Add<EvenTexts>()).Add(label);
 
     static Button IconButton(this IPlace on, ButtonLook look, string icon, float width, float height, Action clicked)
     {

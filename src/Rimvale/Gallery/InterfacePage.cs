@@ -10,14 +10,14 @@ static class InterfacePage
     {
         scene.Root.Add("Camera").Add(new Camera { Background = Palette.Dusk });
         var screen = scene.Root.Screen("Controls");
-        Buttons(Sheet(screen, 24, 24, 1224, 272, "Buttons: main, confirm, secondary, danger, disabled; below, longer words"));
-        Signs(Sheet(screen, 1272, 24, 624, 272, "With icon; small round; square"));
-        Board(Sheet(screen, 24, 320, 640, 736, "Panel: ribbon, close, tab row, a list of 10,000 rows"));
-        Values(Sheet(screen, 688, 320, 352, 400, "Switch, slider, progress"));
-        Words(Sheet(screen, 1064, 320, 400, 400, "Text field, tooltip, toast"));
-        Chips(Sheet(screen, 1488, 320, 408, 400, "Chips, badges, spinner; hold a face"));
-        Pages(Sheet(screen, 688, 744, 776, 312, "Pages that hold a list of their own"));
-        Alerts(Sheet(screen, 1488, 744, 408, 312, "Above a dimming layer"), screen);
+        Buttons(Sheet(screen, 24, 24, 1224, 288, "Buttons: main, confirm, secondary, danger, disabled; below, longer words"));
+        Signs(Sheet(screen, 1272, 24, 624, 288, "With icon; small round; square"));
+        Board(Sheet(screen, 24, 336, 640, 720, "Panel: ribbon, close, tab row, a list of 10,000 rows"));
+        Values(Sheet(screen, 688, 336, 352, 392, "Switch, slider, progress"));
+        Words(Sheet(screen, 1064, 336, 400, 392, "Text field, tooltip, toast"));
+        Chips(Sheet(screen, 1488, 336, 408, 392, "Chips, badges, spinner; hold a face"));
+        Pages(Sheet(screen, 688, 752, 776, 304, "Pages that hold a list of their own"));
+        Alerts(Sheet(screen, 1488, 752, 408, 304, "Above a dimming layer"), screen);
     }
 
     static Area Sheet(Area screen, float x, float y, float width, float height, string title)
@@ -35,15 +35,16 @@ static class InterfacePage
         string[][] words = [["Play", "Claim", "Cards", "Leave", "Locked"], ["Weiterspielen", "Recolher", "Sammelkarten", "Verlassen", "Bloqueado"]];
         for (var row = 0; row < 2; row++)
         {
+            // Texts of buttons on the same thing shrink together.
+            var line = sheet.Part("Line", 1168, 96).AtTopLeft(28, 56 + 108 * row);
             Button[] buttons =
             [
-                sheet.MainButton(Plain(words[row][0]), Nothing), sheet.ConfirmButton(Plain(words[row][1]), Nothing),
-                sheet.SecondaryButton(Plain(words[row][2]), Nothing), sheet.DangerButton(Plain(words[row][3]), Nothing),
-                sheet.SecondaryButton(Plain(words[row][4]), Nothing),
+                line.MainButton(Plain(words[row][0]), Nothing), line.ConfirmButton(Plain(words[row][1]), Nothing),
+                line.SecondaryButton(Plain(words[row][2]), Nothing), line.DangerButton(Plain(words[row][3]), Nothing),
+                line.SecondaryButton(Plain(words[row][4]), Nothing),
             ];
             buttons[4].IsEnabled = false;
-            for (var i = 0; i < buttons.Length; i++)
-                buttons[i].AtTopLeft(28 + 238 * i, 56 + 104 * row);
+            for (var i = 0; i < buttons.Length; i++) buttons[i].AtLeft(238 * i);
         }
     }
 
@@ -51,7 +52,7 @@ static class InterfacePage
     {
         void Nothing() { }
         sheet.ConfirmButton(Plain("Yes"), Nothing).WithIcon("icons/check").AtTopLeft(28, 56);
-        sheet.SecondaryButton(Plain("Back"), Nothing).WithIcon("icons/chevron-left").AtTopLeft(28, 168);
+        sheet.SecondaryButton(Plain("Back"), Nothing).WithIcon("icons/chevron-left").AtTopLeft(28, 164);
         (string Icon, string Color)[] signs = [("cross", "danger"), ("info", "secondary"), ("plus", "confirm"), ("gear", "main")];
         for (var i = 0; i < signs.Length; i++)
         {
@@ -84,8 +85,8 @@ static class InterfacePage
         sheet.Slider(304, 0.6f, value => bars[0].Value = value).AtTopLeft(24, 140);
         (bars[0].Value, bars[1].Value) = (0.6f, 0.35f);
         bars[0].Text("3/5", TextStyles.Button with { Size = 28 }).AtRight(36, 2);
-        sheet.Switch(true, static _ => { }).AtTopLeft(24, 324).IsEnabled = false;
-        sheet.Slider(168, 0.3f, static _ => { }).AtTopLeft(160, 316).IsEnabled = false;
+        sheet.Switch(true, static _ => { }).AtTopLeft(24, 316).IsEnabled = false;
+        sheet.Slider(168, 0.3f, static _ => { }).AtTopLeft(160, 308).IsEnabled = false;
     }
 
     static void Words(Area sheet)

@@ -31,6 +31,18 @@ public sealed class ButtonTests : IDisposable
     }
 
     [Fact]
+    public void Texts_of_buttons_on_the_same_thing_shrink_alike()
+    {
+        void Nothing() { }
+        var (row, other) = (_screen.Part("Row"), _screen.Part("Other"));
+        Button[] buttons = [row.MainButton(Wording.Plain("Play"), Nothing), row.SecondaryButton(Wording.Plain("Sammelkarten"), Nothing), other.MainButton(Wording.Plain("Play"), Nothing)];
+        _host.Frame(0.02f);
+        var heights = Array.ConvertAll(buttons, static button => button.Object.FindBelow<Label>()!.Measure().Y);
+        Assert.Equal(heights[1], heights[0], tolerance: 0.01f);
+        Assert.True(heights[0] < heights[2]);
+    }
+
+    [Fact]
     public void An_arrow_leafs_as_quickly_as_the_finger()
     {
         _screen.SquareButton("icons/arrow-right", "secondary", () => _claimed++).At(0, 0).Repeats = true;
