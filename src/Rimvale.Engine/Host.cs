@@ -19,7 +19,7 @@ public sealed class Host : IDisposable
         Files = new Files(Options.ContentFolder, Options.PlayerFolder);
         Settings = new Settings(Files.Player);
         if (Options.Window is var (width, height)) View.Fit(width, height);
-        Art = new Art(Files.Content, Options.Window is null ? null : View.PixelsPerPoint);
+        Art = new Art(Files.Content, Options.Window is null ? null : View.PixelsPerPoint, Options.ThrowErrors);
         Random = Options.Seed is { } seed ? new Random(seed) : new Random();
         Scenes = new Scenes(this);
         Pointers = new Pointers(this);

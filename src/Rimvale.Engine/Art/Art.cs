@@ -17,8 +17,13 @@ public sealed class Art
     /// <summary>The longest side of a picture on the texture pages.</summary>
     const int LongestSide = 4000;
 
-    /// <summary>How many pixels all pictures may have together before those go that weren't seen for longest.</summary>
-    const long MostPixels = 64_000_000;
+    /// <summary>How many screens full of pixels all pictures may have together before those go that weren't seen for longest.</summary>
+    const int MostScreens = 12;
+
+    // In frames.
+    const int TidyingEvery = 32;
+    const int OtherSizeStays = 2 * 60;
+    const int UnseenStays = 30 * 60;
 
     // Photos come from players, whose cameras know no limits.
     const int MostPhotoPixels = 100_000_000;
@@ -30,9 +35,11 @@ public sealed class Art
     static readonly float[] Zooms = [0.125f, 0.25f, 0.5f, 1, 1.25f, 1.5f, 2, 2.5f, 3, 4, 5, 6, 8, 12, 16];
 
     readonly Folder _content;
+    readonly bool _throwsErrors;
     readonly Dictionary<string, Picture> _pictures = [];
     readonly List<Print> _prints = [];
-    readonly ConcurrentQueue<(Print Print, PixelBuffer Pixels)> _finished = [];
+    readonly Predicate<Print> _leaves;
+    readonly ConcurrentQueue<(Print Print, SKBitmap Bitmap)> _finished = [];
     // One core stays with the frame loop.
     readonly TaskFactory _workers = new(
         new ConcurrentExclusiveSchedulerPair(TaskScheduler.Default, Math.Max(1, Environment.ProcessorCount - 1)).ConcurrentScheduler);
@@ -43,12 +50,19 @@ public sealed class Art
     int _framesSinceResize;
     long _pixels;
     int _awaited;
+    int _lastScene;
+    int _openScene;
+    long _openedInFrame;
 
     /// <param name="content">The content folder.</param>
     /// <param name="pixelsPerPoint">How many real pixels a point will have on the screen that is about to open, if one is.</param>
-    internal Art(Folder content, float? pixelsPerPoint = null)
+    /// <param name="throwsErrors">Whether a name without a picture is an error that ends a test.</param>
+    internal Art(Folder content, float? pixelsPerPoint = null, bool throwsErrors = false)
     {
+        SystemMemory.GiveBackLargePieces();
         _content = content;
+        _throwsErrors = throwsErrors;
+        _leaves = Leaves;
         _hasScreen = pixelsPerPoint is not null;
         _pixelsPerPoint = _settledPixelsPerPoint = pixelsPerPoint ?? 1;
     }
@@ -61,7 +75,9 @@ public sealed class Art
     /// <summary>The letters, which share the pages with the pictures. There are none without a screen.</summary>
     internal GlyphImages? Glyphs { get; private set; }
 
-    /// <summary>The picture of this name. When there is none, the log says so, and the answer can't be overlooked on the screen.</summary>
+    /// <summary>
+    /// The picture of this name. When there is none, a test fails; a game logs it once, and what stands in can't be overlooked.
+    /// </summary>
     public Picture this[string name]
     {
         get
@@ -71,7 +87,10 @@ public sealed class Art
         }
     }
 
-    /// <summary>Gets everything in a folder ready to be drawn.</summary>
+    /// <summary>
+    /// Gets everything in a folder ready to be drawn. What a scene loads while it is prepared stays as long as the scene does; all
+    /// other pictures leave half a minute after they were last seen.
+    /// </summary>
     public ArtLoad Load(string folder)
     {
         var pictures = _content.List($"{Root}{folder}", "*.svg").Select(file => this[file[Root.Length..^".svg".Length]]).ToArray();
@@ -83,6 +102,8 @@ public sealed class Art
     public ArtLoad Load(IEnumerable<Picture> pictures)
     {
         var load = new ArtLoad(this, [.. pictures]);
+        if (_lastScene > _openScene)
+            foreach (var picture in load.Pictures) picture.NeededBy = _lastScene;
         // The first question whether they are there gets them drawn.
         _ = load.IsDone;
         return load;
@@ -138,28 +159,38 @@ public sealed class Art
         _framesSinceResize = 0;
     }
 
+    /// <summary>A scene is being prepared that will take the place of the open one.</summary>
+    /// <returns>Its number.</returns>
+    internal int PrepareScene() => ++_lastScene;
+
+    /// <summary>The scene of this number opened. What only earlier ones needed may go.</summary>
+    internal void OpenScene(int number) => (_openScene, _openedInFrame) = (number, Frame);
+
     /// <summary>Hands finished pictures to the graphics card, as many as there is time for.</summary>
     internal void BeginFrame()
     {
         Frame++;
         // While a window is being dragged larger, each frame has another size.
-        if (_framesSinceResize++ == 10) _settledPixelsPerPoint = _pixelsPerPoint;
+        var isResized = _framesSinceResize++ == 10 && _settledPixelsPerPoint != _pixelsPerPoint;
+        if (isResized) _settledPixelsPerPoint = _pixelsPerPoint;
         if (_pages is null) return;
         Glyphs!.BeginFrame();
+        if (isResized) Resize();
 
         var start = Stopwatch.GetTimestamp();
         while (_finished.TryDequeue(out var finished))
         {
-            var (print, pixels) = finished;
+            var (print, bitmap) = finished;
             _awaited--;
-            print.Region = _pages.Add(pixels);
-            print.Pixels = pixels.Width * pixels.Height;
+            print.Region = _pages.Add(bitmap);
+            print.Pixels = bitmap.Width * bitmap.Height;
+            bitmap.Dispose();
             print.LastFrame = Frame;
             _prints.Add(print);
             _pixels += print.Pixels;
             if (Stopwatch.GetElapsedTime(start) > UploadTime) break;
         }
-        if (_pixels > MostPixels) DropUnseen();
+        if (Frame % TidyingEvery == 0) Tidy();
     }
 
     /// <summary>The pixels a point in which a picture is kept that is drawn with so many.</summary>
@@ -179,6 +210,7 @@ public sealed class Art
     {
         if (!_hasScreen) return;
         print.IsOrdered = true;
+        print.Screen = _settledPixelsPerPoint;
         _awaited++;
         _workers.StartNew(() => _finished.Enqueue((print, Draw(print.Picture, print.Density))));
     }
@@ -207,6 +239,7 @@ public sealed class Art
         }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException or XmlException or FormatException or ArgumentException)
         {
+            if (_throwsErrors) throw new InvalidOperationException($"The picture \"{name}\" can't be shown: {error.Message}", error);
             return Missing(name, error.Message);
         }
     }
@@ -217,7 +250,7 @@ public sealed class Art
         return new Picture(this, name, MissingArtwork.Size, new MissingArtwork());
     }
 
-    static PixelBuffer Draw(Picture picture, float density)
+    static SKBitmap Draw(Picture picture, float density)
     {
         var (width, height) = PixelSize(picture, density);
         try
@@ -244,19 +277,36 @@ public sealed class Art
         Math.Max(1, (int)MathF.Round(picture.Size.X * density)),
         Math.Max(1, (int)MathF.Round(picture.Size.Y * density)));
 
-    void DropUnseen()
+    /// <summary>Has what the scene needs drawn in the new size, also what isn't seen now, or it would be soft when it comes up.</summary>
+    void Resize()
     {
+        Glyphs!.BeginRound();
+        foreach (var picture in _pictures.Values)
+            if (picture.NeededBy >= _openScene && !picture.WasSeenSince(Frame - 2))
+                picture.RegionFor(_pixelsPerPoint);
+    }
+
+    void Tidy()
+    {
+        // Those that weren't seen for longest are asked first.
         _prints.Sort(static (a, b) => a.LastFrame.CompareTo(b.LastFrame));
-        // To well below the limit, so that this isn't due again at once.
-        var dropped = 0;
-        for (; _pixels > MostPixels * 3 / 4 && _prints[dropped].LastFrame < Frame - 2; dropped++)
-        {
-            var print = _prints[dropped];
-            _pages!.Remove(print.Region);
-            _pixels -= print.Pixels;
-            print.Picture.Remove(print);
-        }
-        _prints.RemoveRange(0, dropped);
+        _prints.RemoveAll(_leaves);
+    }
+
+    /// <summary>Whether a picture isn't needed any more in this size. If so, it is gone.</summary>
+    bool Leaves(Print print)
+    {
+        var unseen = Frame - print.LastFrame;
+        var isDue = unseen > (print.Screen == _settledPixelsPerPoint ? OtherSizeStays : 2) && print.Picture.WasSeenSince(print.LastFrame + 1)
+            || print.Picture.NeededBy < _openScene && (
+                unseen > UnseenStays
+                || print.LastFrame <= _openedInFrame && Frame > _openedInFrame + TidyingEvery
+                || unseen > 2 && _pixels > MostScreens * View.Size.X * View.Size.Y * _settledPixelsPerPoint * _settledPixelsPerPoint);
+        if (!isDue) return false;
+        _pages!.Remove(print.Region);
+        _pixels -= print.Pixels;
+        print.Picture.Remove(print);
+        return true;
     }
 }
 

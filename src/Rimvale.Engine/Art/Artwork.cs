@@ -8,12 +8,21 @@ abstract class Artwork
 {
     /// <summary>Draws on a canvas whose unit is the picture's point, y down from its upper left corner.</summary>
     public abstract void Draw(SKCanvas canvas);
+
+    /// <summary>Gives back what was kept for drawing again. It isn't likely to happen soon.</summary>
+    public virtual void Forget() { }
 }
 
 /// <summary>A drawing of the content folder.</summary>
 sealed class SvgArtwork(string path) : Artwork
 {
-    readonly Lazy<SKPicture> _picture = new(() =>
+    volatile Lazy<SKPicture> _picture = Read(path);
+
+    public override void Draw(SKCanvas canvas) => canvas.DrawPicture(_picture.Value);
+
+    public override void Forget() => _picture = Read(path);
+
+    static Lazy<SKPicture> Read(string path) => new(() =>
     {
         // The picture lives on by itself, but the document that made it is large.
         using var svg = new SKSvg();
@@ -23,8 +32,6 @@ sealed class SvgArtwork(string path) : Artwork
         recorder.BeginRecording(bounds).DrawPicture(svg.Picture);
         return recorder.EndRecording();
     });
-
-    public override void Draw(SKCanvas canvas) => canvas.DrawPicture(_picture.Value);
 }
 
 /// <summary>

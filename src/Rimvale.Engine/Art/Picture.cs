@@ -41,6 +41,9 @@ public sealed class Picture
 
     internal Artwork Artwork { get; }
 
+    /// <summary>The number of the last scene that had this made ready while it was prepared.</summary>
+    internal int NeededBy { get; set; } = -1;
+
     /// <summary>This picture with another look. It is as much larger as the look reaches beyond it, and stands in the same place.</summary>
     public Picture With(Look look)
     {
@@ -76,10 +79,22 @@ public sealed class Picture
         return _last.Region;
     }
 
+    /// <summary>Whether it was seen in any size in this frame or a later one.</summary>
+    internal bool WasSeenSince(long frame)
+    {
+        foreach (var print in _prints)
+            if (print.Region.IsDrawable && print.LastFrame >= frame)
+                return true;
+        return false;
+    }
+
     internal void Remove(Print print)
     {
         _prints.Remove(print);
         if (_last == print) _last = null;
+        if (_prints.Exists(static it => it.IsOrdered)) return;
+        _prints.Clear();
+        Artwork.Forget();
     }
 
     Print? Find(float density)
@@ -113,6 +128,9 @@ sealed class Print(Picture picture, float density)
     public Region Region { get; set; } = Region.None;
 
     public int Pixels { get; set; }
+
+    /// <summary>How many real pixels a point of the screen had when it was drawn.</summary>
+    public float Screen { get; set; }
 
     /// <summary>Whether it is being drawn, or was.</summary>
     public bool IsOrdered { get; set; }

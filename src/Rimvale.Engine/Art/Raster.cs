@@ -7,15 +7,14 @@ static class Raster
 {
     public static SKImageInfo Info(int width, int height) => new(width, height, SKColorType.Rgba8888, SKAlphaType.Premul);
 
-    public static unsafe PixelBuffer Draw(int width, int height, Action<SKCanvas> draw)
+    /// <summary>Draws into memory that is free again as soon as the bitmap is disposed. The garbage collector would keep it for long.</summary>
+    public static SKBitmap Draw(int width, int height, Action<SKCanvas> draw)
     {
-        var pixels = new byte[width * height * 4];
-        fixed (byte* address = pixels)
-        {
-            using var surface = SKSurface.Create(Info(width, height), (nint)address, width * 4);
-            draw(surface.Canvas);
-        }
-        return new PixelBuffer(width, height, pixels);
+        var bitmap = new SKBitmap(Info(width, height));
+        bitmap.Erase(SKColors.Transparent);
+        using var canvas = new SKCanvas(bitmap);
+        draw(canvas);
+        return bitmap;
     }
 
     public static SKColor ToSkia(this Color color) => new(color.R, color.G, color.B, color.A);

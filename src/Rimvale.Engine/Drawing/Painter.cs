@@ -181,8 +181,8 @@ public sealed class Painter
         if (page < 0 || page == _passes[^1].Page) return false;
         if (_page != NoPage)
         {
-            if (page == TexturePages.Any && _page < TexturePages.FirstPainted) return true;
-            if (_page == TexturePages.Any && page < TexturePages.FirstPainted)
+            if (page == TexturePages.Any && _page < TexturePages.FirstOwn) return true;
+            if (_page == TexturePages.Any && page < TexturePages.FirstOwn)
             {
                 // All was plain so far, and that can be had from any page.
                 _page = page;

@@ -1,6 +1,8 @@
+using SkiaSharp;
+
 namespace Rimvale.Engine;
 
-/// <summary>Pixels on their way to the graphics card: red, green, blue and alpha, premultiplied, row by row from the top.</summary>
+/// <summary>Pixels that the game made: red, green, blue and alpha, premultiplied, row by row from the top.</summary>
 public sealed record PixelBuffer(int Width, int Height, byte[] Pixels);
 
 /// <summary>A place on a texture page. The edges are texture coordinates from 0 to 1, y down.</summary>
@@ -9,21 +11,22 @@ public readonly record struct Region(int Page, float Left, float Top, float Righ
     /// <summary>What isn't on any page yet and isn't drawn.</summary>
     public static Region None => new(-1, 0, 0, 0, 0);
 
-    /// <summary>Plain white, for shapes without a picture. Every page has it, so that they break up no draw call.</summary>
+    /// <summary>Plain white, for shapes without a picture. Every shared page has it, so that they break up no draw call.</summary>
     public static Region White => new(TexturePages.Any, TexturePages.White, TexturePages.White, TexturePages.White, TexturePages.White);
 
     public bool IsDrawable => Page >= 0;
 
     /// <summary>
-    /// How wide the clear edge is that pictures have around them on their page, as a part of the picture. Painted with it, they
-    /// are smooth where they stand askew or between pixels.
+    /// How far pictures reach into the clear pixel around them on their page, as a part of the picture. Painted with that much,
+    /// they are smooth where they stand askew or between pixels. From the middle of the pixel on, what lies beside it would be
+    /// mixed in, and that may be the rest of something that left.
     /// </summary>
     internal Vector2 Edge
     {
         get
         {
-            var pixel = Page < TexturePages.FirstPainted ? new Vector2(TexturePages.Pixel) : new Vector2(Left, Top);
-            return pixel / new Vector2(Right - Left, Bottom - Top);
+            var pixel = Page < TexturePages.FirstOwn ? new Vector2(TexturePages.Pixel) : new Vector2(Left, Top);
+            return pixel / 2 / new Vector2(Right - Left, Bottom - Top);
         }
     }
 
@@ -42,7 +45,8 @@ public readonly record struct Region(int Page, float Left, float Top, float Righ
 /// </summary>
 interface ITexturePages
 {
-    Region Add(PixelBuffer pixels);
+    /// <summary>Puts a picture on a page. Its pixels aren't needed any more then.</summary>
+    Region Add(SKBitmap picture);
 
     void Remove(Region region);
 }

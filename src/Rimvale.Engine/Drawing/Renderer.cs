@@ -102,7 +102,7 @@ sealed class Renderer : IDisposable
 
     void Release(PaintedArtwork artwork)
     {
-        if (artwork.Region.IsDrawable) _pages.RemovePainted(artwork.Region.Page);
+        if (artwork.Region.IsDrawable) _pages.Remove(artwork.Region);
         artwork.Region = Region.None;
     }
 

@@ -215,8 +215,7 @@ public abstract class Ribbon : Visual
             var first = MathF.Floor((from + to) / 2);
             (from, to) = (from - first, to - first);
             // Soft at its sides, but not where the next picture follows.
-            var edge = region.Edge.Y;
-            var end = region.Edge.X / 2;
+            var (end, edge) = (region.Edge.X, region.Edge.Y);
             (from, to) = (float.Lerp(end, 1 - end, from), float.Lerp(end, 1 - end, to));
             painter.Quad(region, At(a, true, from), At(b, true, to), At(b, false, to), At(a, false, from), place);
 

@@ -134,7 +134,7 @@ public sealed class Sprite : Visual
         var filled = Filled(min, size);
         filled.Max = Vector2.Min(filled.Max, min + size);
         // The clear edge must not show between the tiles, nor the last pixels, which may be half empty.
-        var inner = region.Part(region.Edge * new Vector2(0.5f, 1.5f), Vector2.One - region.Edge * new Vector2(1.5f, 0.5f));
+        var inner = region.Part(region.Edge * new Vector2(1, 3), Vector2.One - region.Edge * new Vector2(3, 1));
         for (var y = 0f; y < size.Y; y += tile.Y)
             for (var x = 0f; x < size.X; x += tile.X)
                 PaintPart(painter, inner, min + new Vector2(x, y), min + new Vector2(x, y) + tile, filled, place);
@@ -222,8 +222,9 @@ public sealed class Sprite : Visual
         /// <summary>Whether this is still what is to be painted.</summary>
         public bool Is(in Region region, Picture picture, float unitsPerPoint) =>
             picture == _picture && unitsPerPoint == _unitsPerPoint
-            // No two sizes of a picture begin at the same place.
-            && region.Left == _region.Left && region.Top == _region.Top && region.Page == _region.Page;
+            // Another size of the picture may begin where one was that left.
+            && region.Left == _region.Left && region.Top == _region.Top && region.Page == _region.Page
+            && region.Right == _region.Right && region.Bottom == _region.Bottom;
     }
 }
 

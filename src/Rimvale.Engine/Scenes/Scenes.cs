@@ -56,6 +56,7 @@ public sealed class Scenes
         if (!_known.TryGetValue(name, out var scene)) throw new KeyNotFoundException($"There is no scene \"{name}\".");
         var load = new SceneLoad(name, beside, hold);
         _loads.Add(load);
+        if (!beside) load.Number = _host.Art.PrepareScene();
         _host.Errand?.Await(load);
         if (scene.Prepare is { } prepare) load.Preparation = _host.Routines.Start(Kept.Root, prepare());
         return load;
@@ -81,8 +82,10 @@ public sealed class Scenes
     void Switch(SceneLoad load)
     {
         if (!load.IsBeside)
-            while (_open.Count > 0)
-                Unload(_open[^1]);
+        {
+            while (_open.Count > 0) Unload(_open[^1]);
+            _host.Art.OpenScene(load.Number);
+        }
 
         var scene = new Scene(_host, load.Name);
         _open.Add(scene);
@@ -124,6 +127,9 @@ public sealed class SceneLoad : IPending
     internal bool IsHeld { get; private set; }
 
     internal Routine? Preparation { get; set; }
+
+    /// <summary>By which the pictures know what they are needed for.</summary>
+    internal int Number { get; set; }
 
     /// <summary>Lets the switch happen as soon as the scene is ready.</summary>
     public void Release() => IsHeld = false;

@@ -32,7 +32,7 @@ sealed class GlyphImages(ITexturePages pages)
     /// <summary>Parts of a pixel in <see cref="GlyphLook"/>.</summary>
     public const int Steps = 4;
 
-    const int MostPixels = 6_000_000;
+    const int MostPixels = 2_000_000;
 
     readonly Dictionary<GlyphLook, GlyphImage> _images = [];
     int _pixels;
@@ -60,9 +60,15 @@ sealed class GlyphImages(ITexturePages pages)
         }
         else if (_pixels > Math.Max(MostPixels, _pixelsAfterSweep * 3 / 2))
         {
-            Round++;
-            _isSweepDue = true;
+            BeginRound();
         }
+    }
+
+    /// <summary>Has what nobody sees any more leave soon.</summary>
+    public void BeginRound()
+    {
+        Round++;
+        _isSweepDue = true;
     }
 
     public GlyphImage Get(in GlyphLook look, Face face)
@@ -109,7 +115,7 @@ sealed class GlyphImages(ITexturePages pages)
         var bottom = (int)MathF.Ceiling(bounds.Bottom + outline + drop) + 1;
         var phase = look.Phase / (float)Steps;
         var glyph = look.Glyph;
-        var pixels = Raster.Draw(right - left, bottom - top, canvas =>
+        using var image = Raster.Draw(right - left, bottom - top, canvas =>
         {
             canvas.Translate(phase - left, -top);
             if (path is null)
@@ -129,10 +135,10 @@ sealed class GlyphImages(ITexturePages pages)
         });
         return new GlyphImage
         {
-            Region = pages.Add(pixels),
+            Region = pages.Add(image),
             Min = new(left, -bottom),
             Max = new(right, -top),
-            Pixels = pixels.Width * pixels.Height,
+            Pixels = image.Width * image.Height,
         };
     }
 

@@ -84,6 +84,78 @@ public sealed class ArtTests : IDisposable
         Assert.Equal((15, 10), Draw(dot, 0.5f).Size);
     }
 
+    [Fact]
+    public void Pictures_leave_with_the_scene_that_needed_them()
+    {
+        // Each has another width, by which it is known on the pages.
+        string[] names = ["court", "banner", "home", "everywhere", "panel"];
+        for (var i = 0; i < names.Length; i++)
+            Write(names[i], $"""<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 {i + 1} 10"><rect width="10" height="10"/></svg>""");
+        _host.Art.ShowOn(_pages, 1);
+        _host.Scenes.Add("Match", static _ => { }, () => Prepare("court", "banner", "everywhere"));
+        _host.Scenes.Add("Home", static _ => { }, () => Prepare("home", "everywhere"));
+
+        Open("Match");
+        Show(2000, "court", "everywhere");
+        // The banner comes at the end, and must be there by then.
+        Assert.Equal(["banner", "court", "everywhere"], Live());
+        Open("Home");
+        Show(100, "home", "everywhere");
+        Assert.Equal(["everywhere", "home"], Live());
+
+        Show(1, "panel");
+        Show(100, "home");
+        Assert.Contains("panel", Live());
+        Show(2000, "home");
+        Assert.Equal(["everywhere", "home"], Live());
+
+        void Open(string scene)
+        {
+            var load = _host.Scenes.Load(scene);
+            while (!load.IsDone) Show(1);
+        }
+
+        IEnumerator<Wait> Prepare(params string[] pictures)
+        {
+            yield return Wait.For(_host.Art.Load(pictures.Select(name => _host.Art[$"kit/{name}"])));
+        }
+
+        void Show(int frames, params string[] pictures)
+        {
+            for (var frame = 0; frame < frames || _host.Art.IsDrawing; frame++)
+            {
+                _host.Frame(1 / 60f);
+                _host.Art.BeginFrame();
+                foreach (var name in pictures) _host.Art[$"kit/{name}"].RegionFor(1);
+            }
+        }
+
+        IEnumerable<string> Live() => _pages.Live.Select(page => names[_pages.Added[page].Width - 1]).Order();
+    }
+
+    [Fact]
+    public void Sizes_that_arent_seen_any_more_leave()
+    {
+        var dot = _host.Art["kit/dot"];
+        for (var density = 1; density < 10; density++)
+        {
+            _host.Art.ShowOn(_pages, density);
+            // Until the window rests and the picture is there, and then for a while.
+            Show(frames: 20, density);
+            Show(frames: 200, density);
+            Assert.Equal(30 * density, Assert.Single(_pages.Live.Select(page => _pages.Added[page].Width)));
+        }
+
+        void Show(int frames, float density)
+        {
+            for (var frame = 0; frame < frames || _host.Art.IsDrawing; frame++)
+            {
+                _host.Art.BeginFrame();
+                dot.RegionFor(density);
+            }
+        }
+    }
+
     [Theory]
     [InlineData("grey")]
     [InlineData("silhouette")]
@@ -150,31 +222,31 @@ public sealed class ArtTests : IDisposable
         return new Print(_pages.Added[picture.RegionFor(density).Page]);
     }
 
-    sealed class Print(PixelBuffer pixels)
+    sealed class Print(SKBitmap picture)
     {
-        public int Width => pixels.Width;
+        public int Width => picture.Width;
 
-        public int Height => pixels.Height;
+        public int Height => picture.Height;
 
         public (int, int) Size => (Width, Height);
 
-        public SKColor At(int x, int y)
-        {
-            var at = (y * Width + x) * 4;
-            return new(pixels.Pixels[at], pixels.Pixels[at + 1], pixels.Pixels[at + 2], pixels.Pixels[at + 3]);
-        }
+        public SKColor At(int x, int y) => picture.GetPixel(x, y);
     }
 
     sealed class Pages : ITexturePages
     {
-        public List<PixelBuffer> Added { get; } = [];
+        public List<SKBitmap> Added { get; } = [];
 
-        public Region Add(PixelBuffer pixels)
+        public HashSet<int> Live { get; } = [];
+
+        public Region Add(SKBitmap picture)
         {
-            Added.Add(pixels);
+            // Its own pixels are gone right after this.
+            Live.Add(Added.Count);
+            Added.Add(picture.Copy());
             return new(Added.Count - 1, 0, 0, 1, 1);
         }
 
-        public void Remove(Region region) { }
+        public void Remove(Region region) => Assert.True(Live.Remove(region.Page));
     }
 }

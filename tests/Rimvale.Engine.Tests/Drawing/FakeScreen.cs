@@ -1,3 +1,5 @@
+using SkiaSharp;
+
 namespace Rimvale.Engine.Tests;
 
 /// <summary>
@@ -22,7 +24,9 @@ sealed class FakeScreen : ITexturePages
 
     public int DrawCalls => _painter.Batches.Length;
 
-    public Region Add(PixelBuffer pixels) => new(0, 0, 0, 1, 1);
+    public ReadOnlySpan<Vertex> Vertices => _painter.Vertices.AsSpan(0, _painter.VertexCount);
+
+    public Region Add(SKBitmap picture) => new(0, 0, 0, 1, 1);
 
     public void Remove(Region region) { }
 

@@ -66,6 +66,20 @@ public sealed class SpriteTests : IDisposable
         AssertPart(new(0.8f, 0.1f), -10, -80);
     }
 
+    /// <summary>Beside a picture's clear border may lie what is left of one that isn't there any more.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Nothing_is_seen_that_lies_beside_the_picture_on_its_page(bool isStretched)
+    {
+        if (isStretched) _sprite.Size = new(250, 130);
+        _screen.Paint();
+        // Half a pixel of the border, in whose middle the colour of the next one begins.
+        var most = TexturePages.Pixel / 2 + 1e-6f;
+        Assert.All(_screen.Vertices.ToArray(), vertex => Assert.True(
+            vertex.U >= -most && vertex.V >= -most && vertex.U <= 1 + most && vertex.V <= 1 + most, $"{vertex.U} {vertex.V}"));
+    }
+
     [Fact]
     public void Tiles_repeat_and_end_with_the_size()
     {

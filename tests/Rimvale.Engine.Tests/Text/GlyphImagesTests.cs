@@ -1,3 +1,5 @@
+using SkiaSharp;
+
 namespace Rimvale.Engine.Tests;
 
 public sealed class GlyphImagesTests
@@ -35,9 +37,9 @@ public sealed class GlyphImagesTests
 
         public int Added { get; private set; }
 
-        public Region Add(PixelBuffer pixels)
+        public Region Add(SKBitmap picture)
         {
-            Live.Add(Added, pixels.Width * pixels.Height);
+            Live.Add(Added, picture.Width * picture.Height);
             return new(Added++, 0, 0, 1, 1);
         }
 
