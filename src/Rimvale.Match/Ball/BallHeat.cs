@@ -21,47 +21,20 @@ public sealed class BallHeat : Component
     static readonly float[] Glows = [0, 0.55f, 0.8f, 1];
     static readonly float[] SparksPerSecond = [0, 0, 14, 34];
 
-    Sprite _glow = null!;
-    Particles _sparks = null!;
-    Particles _smoke = null!;
+    static readonly Curve SparkSizes = new((0, 0.4f), (0.2f, 1), (1, 0));
+    static readonly Curve SmokeSizes = new((0, 0.4f), (0.3f, 1), (1, 1.6f));
+    static readonly Gradient SmokeColors = new((0, Color.FromHex("#D9D2EAF2")), (0.5f, Color.FromHex("#C2BADACC")), (1, Color.FromHex("#8C9CBC00")));
+
+    // Most balls stay cold, and need none of this.
+    Sprite? _glow;
+    Particles? _sparks;
+    Particles? _smoke;
     float _time;
 
     public required RGBall Ball { get; init; }
 
     /// <summary>From 0 to 3.</summary>
     public int Heat { get; private set; }
-
-    protected override void OnCreated()
-    {
-        Object.Add<Billboard>();
-        _glow = Object.Add("Glow").Add(new Sprite { Picture = Host.Art["match/ball-heat"], Alpha = 0 });
-        _sparks = Object.Add("Sparks").Add(new Particles
-        {
-            Pictures = [Host.Art["effects/ember"], Host.Art["match/spark"]],
-            Loops = true,
-            Radius = RGBall.Radius,
-            Direction = (60, 120),
-            Speed = (0.6f, 2),
-            Gravity = new(0, 1.2f),
-            Life = (0.35f, 0.8f),
-            Size = (0.45f, 0.95f),
-            Sizes = new Curve((0, 0.4f), (0.2f, 1), (1, 0)),
-        });
-        _smoke = Object.Add("Smoke").Add(new Particles
-        {
-            PlaysAtOnce = false,
-            Pictures = [Host.Art["effects/puff"]],
-            Radius = RGBall.Radius * 0.8f,
-            Direction = (50, 130),
-            Speed = (0.5f, 1.6f),
-            Gravity = new(0, 1),
-            Drag = 0.8f,
-            Life = (0.7f, 1.3f),
-            Size = (0.3f, 0.6f),
-            Sizes = new Curve((0, 0.4f), (1, 1.4f)),
-            Colors = new Gradient(Color.FromHex("#C9BDF0AA"), Color.FromHex("#8C9CBC00")),
-        });
-    }
 
     protected override void OnStarted()
     {
@@ -73,6 +46,7 @@ public sealed class BallHeat : Component
 
     protected override void OnFrame()
     {
+        if (_glow is null) return;
         var seconds = Clock.Delta / RimvaleConstants.timeScaleCorrection;
         _time += seconds;
         var flicker = 1 + 0.06f * Heat * MathF.Sin(_time * 9) * MathF.Sin(_time * 5.3f);
@@ -85,8 +59,8 @@ public sealed class BallHeat : Component
         if (shot.IsOpponents) return;
         var before = Heat;
         Show(ShotStory.HeatOf(shot.Streak));
-        if (Heat > before) _sparks.Burst(8 * Heat);
-        else if (Heat < before) _smoke.Burst(3 + 2 * before);
+        if (Heat > before) _sparks?.Burst(8 * Heat);
+        else if (Heat < before) _smoke?.Burst(4 + 2 * before);
     }
 
     void OnCardActivated(Card card) => Show(Heat);
@@ -94,8 +68,41 @@ public sealed class BallHeat : Component
     void Show(int heat)
     {
         Heat = Ball.gameManager.gsm.LocalPlayerState.GetActiveCardWithType(CARD_TYPE.ON_FIRE) is null ? heat : 0;
-        _sparks.Rate = SparksPerSecond[Heat];
+        if (Heat > 0 && _glow is null) LightUp();
+        _sparks?.Rate = SparksPerSecond[Heat];
         var wake = Ball.wake;
         (wake.Colors, wake.Seconds, wake.Width) = (Wakes[Heat], WakeSeconds[Heat], WakeWidths[Heat] * RGBall.Radius);
+    }
+
+    void LightUp()
+    {
+        Object.Add<Billboard>();
+        _glow = Object.Add("Glow").Add(new Sprite { Picture = Host.Art["match/ball-heat"], Alpha = 0 });
+        _sparks = Object.Add("Sparks").Add(new Particles
+        {
+            Pictures = [Host.Art["match/ball-spark"]],
+            Loops = true,
+            Radius = RGBall.Radius,
+            Direction = (45, 135),
+            Speed = (1, 2.8f),
+            Gravity = new(0, 1.5f),
+            Life = (0.4f, 1),
+            Size = (0.5f, 1.05f),
+            Sizes = SparkSizes,
+        });
+        _smoke = Object.Add("Smoke").Add(new Particles
+        {
+            PlaysAtOnce = false,
+            Pictures = [Host.Art["effects/puff"]],
+            Radius = RGBall.Radius * 0.8f,
+            Direction = (50, 130),
+            Speed = (0.8f, 2.2f),
+            Gravity = new(0, 1),
+            Drag = 1.2f,
+            Life = (1.2f, 2),
+            Size = (0.45f, 0.85f),
+            Sizes = SmokeSizes,
+            Colors = SmokeColors,
+        });
     }
 }

@@ -13,7 +13,7 @@ public sealed class Crowd : Component
 
     // How much somebody must feel before he shows it.
     const float ArmsUp = 0.3f;
-    const float HandsOnHead = 0.25f;
+    const float HandsUp = 0.2f;
 
     /// <summary>Every so many-th fan is for the opponent.</summary>
     const int OpponentsFan = 4;
@@ -24,7 +24,7 @@ public sealed class Crowd : Component
     /// <summary>The match seconds until the last one has noticed that it gets close, or no longer is.</summary>
     const float TensionTime = 2;
 
-    /// <summary>How happy the winner's fans stay.</summary>
+    /// <summary>How happy the player's fans stay when he has won.</summary>
     const float LastingJoy = 0.6f;
 
     // The crowd must not touch the match's dice, or a match would play differently with it.
@@ -58,14 +58,14 @@ public sealed class Crowd : Component
         else Suffer(shot);
     }
 
-    /// <summary>Takes the match's end to heart. Nobody beams who has lost.</summary>
+    /// <summary>Takes the match's end to heart. When the player has lost, even the opponent's fans are only glad for a moment.</summary>
     public void EndMatch(bool hasPlayerWon)
     {
         _hasPlayerWon = hasPlayerWon;
         foreach (var fan in _fans)
         {
             fan.Delay = 0.3f * _dice.NextSingle();
-            (fan.Joy, fan.Grief) = fan.IsForOpponent == hasPlayerWon ? (0, 1) : (hasPlayerWon ? 1 : 0.5f, 0);
+            (fan.Joy, fan.Grief, fan.Sorrow) = fan.IsForOpponent == hasPlayerWon ? (0, 1, Mood.Wince) : (hasPlayerWon ? 1 : 0.5f, 0, Mood.Calm);
         }
     }
 
@@ -98,21 +98,22 @@ public sealed class Crowd : Component
         }
     }
 
-    /// <summary>One side missed. The closer it was, the more of its fans can't bear it.</summary>
+    /// <summary>One side missed. The closer it was, the more of its fans can't bear it; the others are a little ashamed.</summary>
     void Suffer(ShotStory shot)
     {
-        var share = shot switch
+        var (wincing, ashamed) = shot switch
         {
-            { EndedStreak: >= ShotStory.ProudStreak } => 1,
-            { Kind: ShotKind.RimOut } => 0.8f,
-            { Kind: ShotKind.OffTheGlass } => 0.5f,
-            _ => 0.35f,
+            { EndedStreak: >= ShotStory.ProudStreak } => (1, 0),
+            { Kind: ShotKind.RimOut } => (0.8f, 0.1f),
+            { Kind: ShotKind.OffTheGlass } => (0.5f, 0.25f),
+            _ => (0.25f, 0.55f),
         };
         foreach (var fan in _fans)
         {
             if (fan.IsForOpponent != shot.IsOpponents) continue;
-            fan.Grief = _dice.NextSingle() < share ? 1 : HandsOnHead;
-            fan.Joy = 0;
+            var sensitivity = _dice.NextSingle();
+            fan.Sorrow = sensitivity < wincing ? Mood.Wince : sensitivity < wincing + ashamed ? Mood.Worry : Mood.Calm;
+            (fan.Joy, fan.Grief) = (0, 1);
             fan.Delay = 0.2f * _dice.NextSingle();
         }
     }
@@ -123,8 +124,7 @@ public sealed class Crowd : Component
         var up = 0f;
         if (fan.Delay <= 0)
         {
-            var hasWon = _hasPlayerWon is { } won && won != fan.IsForOpponent;
-            fan.Joy = Math.Max(hasWon && !fan.IsForOpponent ? LastingJoy : 0, fan.Joy - 0.42f * seconds);
+            fan.Joy = Math.Max(_hasPlayerWon == true && !fan.IsForOpponent ? LastingJoy : 0, fan.Joy - 0.42f * seconds);
             fan.Grief = Math.Max(0, fan.Grief - 0.8f * seconds);
             fan.Hop = fan.Joy > 0 ? fan.Hop + seconds * HopsPerSecond * fan.Pace : 0;
             up = fan.Joy * HopHeight * MathF.Abs(MathF.Sin(fan.Hop * MathF.PI)) - Slump * MathF.Sin(fan.Grief * MathF.PI);
@@ -135,14 +135,11 @@ public sealed class Crowd : Component
         fan.Sprite.Object.Rotation = (Sway + 3 * fan.Joy) * MathF.Sin((_time * 0.9f + fan.Hop) * fan.Pace + fan.Home.X * 5);
     }
 
-    Mood Feel(Fan fan)
-    {
-        var hasLost = _hasPlayerWon is { } won && won == fan.IsForOpponent;
-        return fan.Joy > ArmsUp ? Mood.Cheer
-            : fan.Grief > HandsOnHead ? Mood.Wince
-            : hasLost || _tension > fan.Nerves ? Mood.Worry
-            : Mood.Calm;
-    }
+    Mood Feel(Fan fan) =>
+        fan.Joy > ArmsUp ? Mood.Cheer
+        : fan.Grief > HandsUp ? fan.Sorrow
+        : _hasPlayerWon == false || _tension > fan.Nerves ? Mood.Worry
+        : Mood.Calm;
 
     sealed class Fan
     {
@@ -165,6 +162,9 @@ public sealed class Crowd : Component
         public float Joy { get; set; }
 
         public float Grief { get; set; }
+
+        /// <summary>How he shows his grief.</summary>
+        public Mood Sorrow { get; set; } = Mood.Wince;
 
         /// <summary>How many hops he has made.</summary>
         public float Hop { get; set; }

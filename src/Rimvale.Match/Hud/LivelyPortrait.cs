@@ -20,6 +20,9 @@ sealed class LivelyPortrait : Component
     float _untilBlink = 2;
     Mood _feeling;
 
+    /// <summary>What hops and shakes with the face: the board that it is on.</summary>
+    public required SceneObject Board { get; init; }
+
     /// <summary>What the face shows now.</summary>
     public Mood Mood { get; private set; }
 
@@ -44,7 +47,7 @@ sealed class LivelyPortrait : Component
     protected override void OnCreated()
     {
         _sprite = Object.Get<Sprite>();
-        _home = Object.Position;
+        _home = Board.Position;
         Show(_sprite.Picture!);
     }
 
@@ -59,7 +62,6 @@ sealed class LivelyPortrait : Component
 
         if (_moved >= 1) return;
         _moved = Math.Min(1, _moved + seconds / MotionTime);
-        var swing = MathF.Sin(_moved * MathF.Tau);
-        Object.Position = _home + (1 - _moved) * _motion * new Vector2(MathF.Sin(_moved * 3 * MathF.Tau), MathF.Abs(swing));
+        Board.Position = _home + (1 - _moved) * _motion * new Vector2(MathF.Sin(_moved * 3 * MathF.Tau), MathF.Abs(MathF.Sin(_moved * MathF.Tau)));
     }
 }

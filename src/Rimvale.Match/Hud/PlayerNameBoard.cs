@@ -19,6 +19,9 @@ public sealed class PlayerNameBoard : Component
 
     public required bool isEnemy { get; init; }
 
+    /// <summary>What the face shows.</summary>
+    public Mood Mood => _portrait.Mood;
+
     public void Show(string name, long trophies, Picture portrait)
     {
         _nameTag.Text = name;
@@ -44,7 +47,7 @@ public sealed class PlayerNameBoard : Component
         _plate = plate.Object;
         var portrait = DesignSheet.Add(_plate, "portraits/otto", face, 74).Object;
         portrait.Scale = new(isEnemy ? -PortraitScale : PortraitScale, PortraitScale);
-        _portrait = portrait.Add<LivelyPortrait>();
+        _portrait = portrait.Add(new LivelyPortrait { Board = _plate });
         _nameTag = AddText("Name", text, 58, Name);
         _trophies = AddText("Trophies", isEnemy ? 172 : text, 89, Trophies);
         _trophy = DesignSheet.Add(plate.Object, "icons/trophy", 152, 89).Object;
@@ -72,8 +75,8 @@ public sealed class PlayerNameBoard : Component
         if (!isMine && !isEnemy) return;
         var strength = isEnemy ? 1 : 0.6f;
         var isGreat = shot.Kind == ShotKind.Clean || shot.StreakStep > 0;
-        if (isMine && shot.IsBasket) _portrait.Feel(Mood.Cheer, isGreat ? 1.6f : 1.1f, new Vector2(0, isGreat ? 22 : 14) * strength);
-        else if (isMine) _portrait.Feel(Mood.Wince, 1, new Vector2(7, 0) * strength);
+        if (isMine && shot.IsBasket) _portrait.Feel(Mood.Cheer, isGreat ? 1.6f : 1.1f, new Vector2(0, isGreat ? 20 : 12) * strength);
+        else if (isMine) _portrait.Feel(Mood.Wince, 1, new Vector2(6, 0) * strength);
         else if (shot.IsBasket) _portrait.Feel(Mood.Worry, isGreat ? 1.6f : 0.9f, new(isGreat ? 4 : 0, 0));
         else _portrait.Feel(Mood.Cheer, 0.8f, Vector2.Zero);
         if (!isMine || !shot.IsBasket) return;

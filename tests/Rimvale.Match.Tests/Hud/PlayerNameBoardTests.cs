@@ -1,0 +1,42 @@
+namespace Rimvale.Match.Tests;
+
+public sealed class PlayerNameBoardTests : IDisposable
+{
+    readonly PlayedMatch _match = new(duration: 60);
+
+    public void Dispose() => _match.Dispose();
+
+    [Theory]
+    [InlineData(true, ShotKind.Basket, Mood.Cheer, Mood.Calm)]
+    [InlineData(true, ShotKind.RimOut, Mood.Wince, Mood.Calm)]
+    [InlineData(false, ShotKind.Clean, Mood.Worry, Mood.Cheer)]
+    [InlineData(false, ShotKind.Airball, Mood.Cheer, Mood.Wince)]
+    public void The_opponent_minds_all_shots_and_the_player_his_own(bool isOpponents, ShotKind kind, Mood opponents, Mood players)
+    {
+        _match.Begin();
+        _match.Driver.shotTeller.Tell(isOpponents, kind, points: 1);
+        _match.RunFor(0.2f);
+        Assert.Equal(opponents, Seen(_match.Driver.hudManager.leftPlayerNameBoard));
+        Assert.Equal(players, Seen(_match.Driver.hudManager.rightPlayerNameBoard));
+    }
+
+    [Fact]
+    public void Both_fear_for_a_narrow_score_at_the_end_and_only_the_winner_beams()
+    {
+        _match.Begin();
+        _match.RunUntil(() => _match.State.GetTimeLeft() < 14, atMost: 60);
+        var lead = _match.State.EnemyPlayerState.score - _match.State.LocalPlayerState.score;
+        _match.State.PlayerScored(_match.State.LocalPlayerState, lead + 1, animationTime: 0);
+        _match.RunFor(0.1f);
+        Assert.True(Suspense.IsIn(_match.Driver));
+        _match.State.PlayerScored(_match.State.LocalPlayerState, 100, animationTime: 0);
+        Assert.False(Suspense.IsIn(_match.Driver));
+        _match.RunUntilDecided();
+        _match.RunFor(3);
+        Assert.Equal(Mood.Wince, Seen(_match.Driver.hudManager.leftPlayerNameBoard));
+        Assert.Equal(Mood.Cheer, Seen(_match.Driver.hudManager.rightPlayerNameBoard));
+    }
+
+    /// <summary>Who is calm may blink at any moment.</summary>
+    static Mood Seen(PlayerNameBoard board) => board.Mood == Mood.Blink ? Mood.Calm : board.Mood;
+}
