@@ -9,7 +9,7 @@ sealed record Options
           --data DIR       keeps the player's game in this folder, for a second player on one machine
           --size WxH       opens a window of this size
           --full-screen    fills the screen; F11 switches
-          --gallery PAGE   shows what the engine can do, page by page, from this one on
+          --gallery NAME   shows a screen of the game, such as "match", or what the engine can do, page by page
           --help           shows this
         """;
 

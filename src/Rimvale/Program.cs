@@ -19,15 +19,17 @@ if (options.WantsHelp)
 
 const string title = "Rimvale";
 var playerFolder = options.Data ?? Files.UserFolder(title);
-// The gallery runs beside the game and keeps nothing, unless it is told where.
-var hostOptions = new HostOptions { PlayerFolder = options.Gallery is null ? playerFolder : options.Data, Window = options.Size };
+// The gallery runs beside the game, looks the same each time and keeps nothing, unless it is told where.
+var hostOptions = options.Gallery is null
+    ? new HostOptions { PlayerFolder = playerFolder, Window = options.Size }
+    : new HostOptions { PlayerFolder = options.Data, Window = options.Size, Seed = 1 };
 // It ends after the game, which has a last word for it.
 using var server = options.Gallery is null ? new LocalServer(playerFolder, hostOptions.ContentFolder) : null;
 Host host;
 try
 {
     hostOptions = GameHost.Adapt(hostOptions);
-    host = new Host(options.Gallery is null ? hostOptions : hostOptions with { UnitsPerPoint = 1 });
+    host = new Host(options.Gallery is null || Gallery.IsScreen(options.Gallery) ? hostOptions : hostOptions with { UnitsPerPoint = 1 });
 }
 catch (IOException error)
 {

@@ -1,11 +1,17 @@
 namespace Rimvale;
 
 /// <summary>
-/// Pages that show everything the engine can do: <c>dotnet run --project src/Rimvale -- --gallery drawing</c>.
-/// Page Up and Page Down turn them.
+/// Shows one thing by its name: <c>dotnet run --project src/Rimvale -- --gallery match</c>. Screens of the game bear the names of their design
+/// sheets, and look as these do. Pages with all that the engine can do are turned with Page Up and Page Down.
 /// </summary>
 static class Gallery
 {
+    /// <summary>The game's screens, each over the <see cref="SamplePlayer"/>. Every new one joins them.</summary>
+    static readonly Dictionary<string, Action<Host>> Screens = new()
+    {
+        ["match"] = MatchScreen.Open,
+    };
+
     static readonly OrderedDictionary<string, Action<Scene>> Pages = new()
     {
         ["objects"] = ObjectsPage.Build,
@@ -20,10 +26,17 @@ static class Gallery
 
     public static string FirstPage => Pages.GetAt(0).Key;
 
-    public static bool Has(string page) => Pages.ContainsKey(page);
+    public static bool Has(string name) => IsScreen(name) || Pages.ContainsKey(name);
+
+    public static bool IsScreen(string name) => Screens.ContainsKey(name);
 
     public static void Open(Host host, string page)
     {
+        if (Screens.TryGetValue(page, out var open))
+        {
+            open(host);
+            return;
+        }
         foreach (var (name, build) in Pages) host.Scenes.Add(SceneOf(name), build);
         host.Scenes.Load(SceneOf(page));
         host.Scenes.Kept.Root.Add("Gallery").Add(new PageTurner { Page = Pages.IndexOf(page) });

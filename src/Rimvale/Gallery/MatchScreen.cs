@@ -1,0 +1,49 @@
+using Rimvale.Match;
+
+namespace Rimvale;
+
+/// <summary>A match with 42 seconds to go, in which the player leads and aims from far away.</summary>
+static class MatchScreen
+{
+    const float SecondsLeft = 42;
+
+    public static void Open(Host host)
+    {
+        var player = SamplePlayer.Open(host).gameSessionManager.UserProfile;
+        var order = new GameStartParameters().InitForTesting();
+        (order.localPlayerName, order.localTrophies) = (player.name, player.scores.trophies);
+        (order.enemyPlayerName, order.enemyTrophies) = ("Otto", 1284);
+        GameScene.Register(host, () => new DummyMetaGameAdapter(order));
+        var load = host.Scenes.Load(GameScene.Name);
+        host.Scenes.Kept.Root.Add("Pose").Add(new Pose { Load = load });
+    }
+
+    sealed class Pose : Component
+    {
+        public required SceneLoad Load { get; init; }
+
+        protected override void OnStarted() => Run(Steps());
+
+        IEnumerator<Wait> Steps()
+        {
+            yield return Wait.For(Load);
+            var match = Host.Find<GameManager>()!;
+            var state = match.gsm;
+            // Nobody came to see the countdown.
+            using (Clock.Scale.Multiply(6)) yield return Wait.Until(() => state.didBeginGame);
+            state.gs.playTime = state.gs.gameDuration - SecondsLeft;
+            state.PlayerScored(state.EnemyPlayerState, 14, animationTime: 0);
+            state.PlayerScored(state.LocalPlayerState, 19, animationTime: 0);
+            match.hudManager.ApplyEndOfScoreAnimations(19, 14, 5, animate: true);
+            yield return Wait.Until(() => state.ballState == BallState.Ready);
+
+            var ball = match.worldSimulation.ball!.Object.WorldPosition;
+            var way = match.worldSimulation.basketPost.GetHoopMiddlePosition() - ball;
+            match.trajectoryHelper.GetDragAmountForVelocity(GameManager.CalculateIdealVelocity(2, way), out var pull);
+            var hand = new Hand(Host);
+            hand.Press(match.cameraController.camera.ToScreen(ball));
+            yield return Wait.NextFrame;
+            hand.Move(hand.Position + pull);
+        }
+    }
+}

@@ -1,0 +1,72 @@
+using System.Globalization;
+using Rimvale.Game;
+using Rimvale.Rules;
+using Rimvale.Rules.Catalogue;
+
+namespace Rimvale;
+
+/// <summary>
+/// Mila, who has played for some weeks: a game to show screens over, without a server. Its state is the same at each start, and nothing of it is
+/// kept.
+/// </summary>
+static class SamplePlayer
+{
+    /// <summary>Courts that she has reached.</summary>
+    const int Courts = 3;
+
+    public static MainGameHandler Open(Host host)
+    {
+        // Nobody listens on this port, so that a screen also shows what it does without a connection.
+        var game = MainGameHandler.Open(host, new ServerSettings("http://127.0.0.1:9", "http://127.0.0.1:9/graphql", "none"));
+        game.serverTimer.ServerStartTimeInMilliSec = host.Options.Wall.GetUtcNow().ToUnixTimeMilliseconds();
+        var archive = GameCatalogue.Load(host.Files.Content.PathOf("config")).ToArchive();
+        game.InstallConfiguration(RG_VDDataRefiner.RefineArchive(archive.Zip));
+        Fill(game.gameSessionManager, game.rgVDDataHolder, game.serverTimer.ServerTimeStamp);
+        game.IntializeAllManagers();
+        return game;
+    }
+
+    static void Fill(GameSessionManager session, RG_VDDataHolder configuration, long now)
+    {
+        session.UserProfile = new()
+        {
+            name = "Mila",
+            scores = new() { coins = 12_450, cash = 380, trophies = 1236, level_number = 3 },
+            stats = new()
+            {
+                matches_won = 86, matches_lost = 61, total_game_points = 3120, best_game_points = 41, continuous_games_won = 4, actual_streak = 4,
+                pt1_total_goals = 640, pt1_success_goals = 452, pt2_total_goals = 710, pt2_success_goals = 430, pt3_total_goals = 590,
+                pt3_success_goals = 281, selected_ball_id = configuration.ballsListInfo[0].BallID,
+            },
+        };
+        session.TutorialSessionData = new()
+        {
+            sling_shot = true, scoring = true, first_opponent = true, power_card = true, weekly_leagues = true, quests = true, post_match = true,
+            open_shoe_box = true, open_rookie_box = true, bot_game_one = true, bot_game_two = true, first_pvp = true, events = true,
+        };
+        session.SpecialStats = new() { leagueId = "2", streak_win_count = 4, main_win_streak_progress = 4, avgBallPerSec = 0.3f, available_video_ads = 3 };
+        session.Rooms = [.. configuration.itemListInfo.Take(Courts).Select(static (room, place) => new StageSessionInfo
+        {
+            room_id = room.ID, games_won = 40 - 9 * place, games_lost = 24 - 3 * place, trophies_won = 320 + 90 * place, trophies_lost = 60,
+        })];
+        // Every third card is still unknown to her, and some have copies enough for the next level.
+        session.SessionCardDetails = [.. configuration.cardModelInfo.Where(static (_, place) => place % 3 != 2).Select(static (card, place) =>
+            new CardsSessionInfo { card_id = card.CardID, level = 1 + place % 4, cards_count = 3 + 7 * place % 40 })];
+        session.SessionBallsDetails = [.. configuration.ballsListInfo.Where(static (_, place) => place % 2 == 0).Select(static (ball, place) =>
+            new BallsSessionInfo { ball_id = ball.BallID, level = 1 + place % 3, balls_count = 2 + place })];
+        session.deckData = [new() { deck_id = 1, deck = string.Join(',', session.SessionCardDetails.Take(6).Select(static card => card.card_id)) }];
+        session.RewardBoxes.regular =
+        [
+            Box(1, "4", hours: 4, begun: now - 6360), Box(2, "6", hours: 3, begun: now - 20_000), Box(3, "5", hours: 3, begun: null),
+        ];
+        return;
+
+        BoxesSessionInfo Box(int slot, string type, int hours, long? begun) => new()
+        {
+            entity_id = configuration.itemListInfo[Courts - 1].ID, slot_number = Text(slot), box_type = type, unlock_duration = Text(hours * 3600),
+            start_time = begun is { } time ? Text(time) : "", coins = 120, gems = 4, cards = $"{session.SessionCardDetails[0].card_id}-4",
+        };
+
+        static string Text(long number) => number.ToString(CultureInfo.InvariantCulture);
+    }
+}
