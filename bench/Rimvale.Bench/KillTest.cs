@@ -10,7 +10,8 @@ namespace Rimvale.Bench;
 
 /// <summary>
 /// Kills the game again and again between an update of the player's state and its answer, half of the times before the server got the
-/// update and half of them after, and looks whether everything was booked once.
+/// update and half of them after, and looks whether everything was booked once. Then it kills new games as soon as the server has made their
+/// account, and looks whether any got a second one.
 /// </summary>
 static class KillTest
 {
@@ -72,7 +73,22 @@ static class KillTest
         Console.WriteLine(
             $"killed {seen.Count} times in {Stopwatch.GetElapsedTime(start).TotalSeconds:F0} s: {levels} levels and {updates} updates booked; "
             + $"{coins} coins and {copies} copies too many or too few, {lost} updates not taken");
-        return seen.Count == times && levels == times && updates == times && coins == 0 && copies == 0 && lost == 0;
+        var isBookedOnce = seen.Count == times && levels == times && updates == times && coins == 0 && copies == 0 && lost == 0;
+
+        var newGames = times / 5;
+        for (var number = 1; number <= newGames; number++)
+        {
+            using (game = Start($"new{number}", Ending))
+            {
+                while (Count(data) == number && !game.HasExited) Thread.Yield();
+                game.Kill();
+                game.WaitForExit();
+            }
+            Finish(Start($"new{number}", Ending));
+        }
+        var accounts = Count(data) - 1;
+        Console.WriteLine($"killed {newGames} new games at their first login: {accounts} accounts made");
+        return isBookedOnce && accounts == newGames;
 
         (int, string) Forward(Question question)
         {
@@ -87,12 +103,18 @@ static class KillTest
             return ((int)reply.StatusCode, body.ReadToEnd());
         }
 
-        void PlayOnce(string how)
+        void PlayOnce(string how) => Finish(game = Start("game", how));
+
+        Process Start(string folder, string how)
         {
             // The same path as the server's, for players prove it with every request.
             var gateAddress = gate.Address + new Uri(server.GameStateAddress).AbsolutePath;
-            game = Process.Start(
-                Environment.ProcessPath!, [Victim, host.Files.Player.PathOf("game"), server.Address, gateAddress, server.SigningKey, how]);
+            return Process.Start(
+                Environment.ProcessPath!, [Victim, host.Files.Player.PathOf(folder), server.Address, gateAddress, server.SigningKey, how]);
+        }
+
+        static void Finish(Process game)
+        {
             using (game)
                 if (!game.WaitForExit(Patience)) throw new TimeoutException("The game neither sent its update nor ended.");
         }
@@ -124,6 +146,15 @@ static class KillTest
         from line in question.Headers.Split("\r\n", StringSplitOptions.RemoveEmptyEntries)
         let parts = line.Split(": ", 2)
         select (parts[0].ToLowerInvariant(), parts[1]);
+
+    static long Count(string data)
+    {
+        using var file = new SqliteConnection($"Data Source={data};Pooling=False");
+        file.Open();
+        using var command = file.CreateCommand();
+        command.CommandText = "SELECT count(*) FROM players";
+        return (long)command.ExecuteScalar()!;
+    }
 
     /// <summary>Changes the only player in the server's data, and gives the state before or after.</summary>
     static JsonNode Change(string data, Action<JsonNode> change)
