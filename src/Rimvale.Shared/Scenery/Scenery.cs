@@ -31,6 +31,7 @@ public class Scenery : Component
 
     readonly List<(SceneObject Object, Vector2 From, Vector2 Over, Vector2 To)> _riders = [];
     readonly List<Visual> _lights = [];
+    readonly List<SceneObject> _floors = [];
     float _time;
 
     /// <summary>The folder below content/art.</summary>
@@ -59,6 +60,9 @@ public class Scenery : Component
 
     protected override void OnFrame()
     {
+        var stretch = MathF.Max(1, Host.View.Window.X / (Right - Left));
+        foreach (var floor in _floors) floor.Scale = new(stretch, 1);
+
         _time += Clock.Delta * Pace;
         foreach (var (rider, from, over, to) in _riders)
         {
@@ -94,6 +98,7 @@ public class Scenery : Component
         var visual = AddPicture(layer);
         visual.Alpha = layer.Opacity;
         if (layer.Fan) AddFan((Sprite)visual);
+        if (layer.Stretches) _floors.Add(visual.Object);
         if (layer.Path is [var x, var y, var overX, var overY, var toX, var toY])
             _riders.Add((visual.Object, DesignSheet.At(x, y), DesignSheet.At(overX, overY), DesignSheet.At(toX, toY)));
         if (!layer.Twinkles) return;
@@ -183,6 +188,9 @@ public class Scenery : Component
         public float Opacity { get; init; } = 1;
         public bool Fan { get; init; }
         public bool Twinkles { get; init; }
+
+        /// <summary>Whether it becomes as wide as the window. Lines that run towards the horizon would bend where a mirror image begins.</summary>
+        public bool Stretches { get; init; }
 
         /// <summary>Begin, middle and end of the bow that it rides on.</summary>
         public float[]? Path { get; init; }
