@@ -154,6 +154,7 @@ public sealed partial class GameManager : Component
         hudManager.UpdateTimeLeft((int)gsm.GetTimeLeft());
         DealCards();
         if (metaGameAdapter.IsCheatEnabled()) Root.Add("Debugger").Add<GamePlayDebugger>().Init(courtPack.spawnAreas, shotTeller);
+        if (AimTeller.IsWanted && !IsMultiplayerGame()) Object.Add<AimTeller>().Init(this);
         analyticsManager.Init(this);
 
         // Play may begin at once, so this comes when everything is there.

@@ -1,0 +1,43 @@
+#!/bin/bash
+# Plays a match in the real window, with a hand of some skill on the mouse:
+#
+#   DISPLAY=:99 bench/play.sh [beginner | ordinary | expert] [folder for the player's game] [picture of each so many-th pull]
+#
+# It writes what the game tells of every ball. The pictures lie in the same folder, with a red ring around the finger.
+skill=${1:-ordinary} data=${2:-/tmp/rimvale-play} every=${3:-0}
+case $skill in # How far the finger slips, in pixels, and how long it thinks and pulls, in seconds.
+    beginner) slip=32 thinks=0.9 pulls=0.8 ;;
+    blind) slip=150 thinks=0.3 pulls=0.5 ;;
+    expert) slip=4 thinks=0.3 pulls=0.4 ;;
+    *) slip=13 thinks=0.6 pulls=0.6 ;;
+esac
+cd "$(dirname "$0")/.." || exit 1
+mkdir -p "$data"
+mkfifo "$data/told" 2>/dev/null
+RIMVALE_TELL_AIM=1 src/Rimvale/bin/Release/net10.0/Rimvale --data "$data" --size 1920x1080 >"$data/told" 2>"$data/errors.txt" &
+game=$!
+trap 'kill $game 2>/dev/null' EXIT
+
+# Near to a normal distribution.
+error() { echo $((((RANDOM + RANDOM + RANDOM) * 2 / 3 - 32767) * slip * 3 / 32767)); }
+
+balls=0
+while read -r what x y _ pullX pullY; do
+    echo "$what $x $y $pullX $pullY"
+    case $what in
+        Won | Lost) sleep 4; break ;;
+        ball)
+            sleep $thinks
+            toX=$((x + pullX + $(error))) toY=$((y + pullY + $(error)))
+            xdotool mousemove "$x" "$y" mousedown 1
+            for step in 1 2 3 4 5 6; do
+                xdotool mousemove $((x + (toX - x) * step / 6)) $((y + (toY - y) * step / 6))
+                sleep "$(bc <<<"$pulls / 8")"
+            done
+            ((every && ++balls % every == 0)) && import -window root png:- |
+                convert - -fill none -stroke red -strokewidth 4 -draw "circle $toX,$toY $((toX + 30)),$toY" "$data/pull-$balls.png"
+            sleep 0.1
+            xdotool mouseup 1
+            ;;
+    esac
+done <"$data/told"
