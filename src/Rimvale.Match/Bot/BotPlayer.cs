@@ -33,8 +33,8 @@ public sealed class BotPlayer : Component
     float _maxThrowTime = 2.8f;
     float _timeTillNextBallThrow;
 
-    /// <summary>Whether the player's usual score is known, or doesn't matter. Otherwise this match must tell.</summary>
-    bool _knowsPlayer = true;
+    /// <summary>The bot's habits while it gets to know a player of whom nothing is known. They follow what the player does.</summary>
+    BotUserInfo? _habitsToFind;
 
     bool _inputEnabled = true;
     bool _shouldThrowBalls;
@@ -53,7 +53,7 @@ public sealed class BotPlayer : Component
         if (gameManager.metaGameAdapter.GetBotUser()?.botDetails is { } bot)
         {
             var usualRate = gameManager.metaGameAdapter.GetPlayerAverageScorePerSecond();
-            _knowsPlayer = usualRate > 0 || duration <= 0;
+            if (usualRate <= 0 && duration > 0) _habitsToFind = bot;
             botScoreTargeter.Init(bot, usualRate, duration);
             TakeHabits(bot);
         }
@@ -61,7 +61,7 @@ public sealed class BotPlayer : Component
             (_oneCardWeight, _twoCardsWeight, _threeCardsWeight) = (Chance(), Chance(), Chance());
         if (order.GetOverridenTargetBotScore() is >= 0 and var score)
         {
-            _knowsPlayer = true;
+            _habitsToFind = null;
             botScoreTargeter.AimAt(score, duration);
         }
         if (gameManager.tutorialDriver is { } script) TakeWishes(script, duration);
@@ -134,17 +134,22 @@ public sealed class BotPlayer : Component
 
     void TakeHabits(BotUserInfo bot)
     {
-        if (bot.minthrowtime > 0) _minThrowTime = bot.minthrowtime;
-        if (bot.maxthrowtime > 0) _maxThrowTime = bot.maxthrowtime;
-        _maxThrowTime = MathF.Max(_minThrowTime, _maxThrowTime);
+        TakeThrowTimes(bot);
         (_oneCardWeight, _twoCardsWeight, _threeCardsWeight) = (bot.oneCardProbability, bot.twoCardsProbability, bot.threeCardsProbability);
         _cardDelay = MathF.Max(ShortestCardDelay, bot.cardDelay);
         if (bot.maxCards > 0) _maxCards = bot.maxCards;
     }
 
+    void TakeThrowTimes(BotUserInfo bot)
+    {
+        if (bot.minthrowtime > 0) _minThrowTime = bot.minthrowtime;
+        if (bot.maxthrowtime > 0) _maxThrowTime = bot.maxthrowtime;
+        _maxThrowTime = MathF.Max(_minThrowTime, _maxThrowTime);
+    }
+
     void TakeWishes(GamePlayTutorialDriver script, float duration)
     {
-        _knowsPlayer = true;
+        _habitsToFind = null;
         _ignoreCardUnlockStatusAfterTimeLeft = script.ShouldForceBotCardEvenIfUnlockedAfterSecondsLeft();
         _ignoreInterruptions = script.ShouldIgnoreInterruptions();
         _disableBotCardPlay = script.IsBotCardPlayingDisabled();
@@ -175,7 +180,11 @@ public sealed class BotPlayer : Component
 
     ShotGuidance DecideShot(RGBall ball)
     {
-        if (!_knowsPlayer && _gsm.currentTieRound == 0) botScoreTargeter.GetToKnow(_gsm.LocalPlayerState.score, _gsm.GetPlayTime());
+        if (_habitsToFind is { } habits && _gsm.currentTieRound == 0)
+        {
+            habits.ThrowLike(botScoreTargeter.GetToKnow(_gsm.LocalPlayerState.score, _gsm.GetPlayTime()));
+            TakeThrowTimes(habits);
+        }
         var guidance = botScoreTargeter.GetShotGuidance(
             ball.baseScore, _gsm.GetPlayTime(), _gsm.EnemyPlayerState.score,
             _gsm.EnemyPlayerState.activeCards, _gsm.LocalPlayerState.activeCards);

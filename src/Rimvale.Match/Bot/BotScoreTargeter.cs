@@ -61,8 +61,13 @@ public sealed class BotScoreTargeter(Random random)
     }
 
     /// <summary>Lets the bracket follow what somebody scores of whom nothing was known.</summary>
-    public void GetToKnow(int playerScore, float playTime) =>
-        DrawBracket((playerScore + NewcomersRate * SecondsToTrust) / (playTime + SecondsToTrust));
+    /// <returns>What the player seems to score in a match second.</returns>
+    public float GetToKnow(int playerScore, float playTime)
+    {
+        var rate = (playerScore + NewcomersRate * SecondsToTrust) / (playTime + SecondsToTrust);
+        DrawBracket(rate);
+        return rate;
+    }
 
     /// <summary>Aims at one score, whatever the player scores.</summary>
     public void AimAt(int score, float duration)

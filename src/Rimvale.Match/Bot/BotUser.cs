@@ -35,6 +35,14 @@ public sealed record BotUserInfo
     public float minthrowtime { get; set; }
     public float maxthrowtime { get; set; }
 
+    /// <summary>Lets the bot throw about as often as somebody who scores so much in a match second.</summary>
+    public void ThrowLike(float scorePerSecond)
+    {
+        // Hits and misses together bring about a point a throw.
+        var seconds = 1 / MathF.Max(scorePerSecond, 0.01f);
+        (minthrowtime, maxthrowtime) = (Math.Clamp(seconds - 1.6f, 0.3f, 1.2f), Math.Clamp(seconds, 0.8f, 2.8f));
+    }
+
     /// <summary>From 0 to 1: how little the bot minds the player's cards.</summary>
     public float cardExpertise { get; set; }
 

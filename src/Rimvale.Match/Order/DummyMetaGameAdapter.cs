@@ -11,9 +11,6 @@ public class DummyMetaGameAdapter(
 {
     const string TestUser = "test_user";
 
-    /// <summary>What the opponent's throws bring on average, hits and misses together.</summary>
-    const float PointsPerThrow = 1;
-
     static readonly CardModel[] Cards =
     [
         CardDataUtils.TestCardModel(
@@ -83,29 +80,21 @@ public class DummyMetaGameAdapter(
         showSlingShotInstructionsAtStart = scores is not { AverageRate: > 0 },
         showSlingShotInstructionsEachTime = false,
         showSlingShotInstructionsAfterMisses = true,
+        // Higher paths leave the screen.
+        minFallHeight = 1.4f,
+        maxFallHeight = 1.8f,
     };
 
     public override string GetAimGuideConfigIdWithFTUE(TutorialType tutorial) => "";
 
     public override List<string> GetAICardsMasterValue() => [];
 
-    /// <summary>An opponent that scores about as much as the player usually does, and takes about as long for a throw.</summary>
+    /// <summary>An opponent that scores about as much as the player usually does, and throws about as often.</summary>
     public override BotUser GetBotUser()
     {
-        // One who doesn't know the player yet must be able to keep up.
-        var wait = GetPlayerAverageScorePerSecond() is > 0 and var rate ? PointsPerThrow / rate : 1.4f;
-        return new()
-        {
-            botDetails = new()
-            {
-                balls = [VDConstants.DEFAULT_BALL],
-                avgScorePer = 100,
-                minScore = -6,
-                maxScore = 2,
-                minthrowtime = Math.Clamp(wait - 1.6f, 0.3f, 1.2f),
-                maxthrowtime = Math.Clamp(wait, 0.8f, 2.8f),
-            },
-        };
+        var bot = new BotUserInfo { balls = [VDConstants.DEFAULT_BALL], avgScorePer = 100, minScore = -6, maxScore = 2 };
+        bot.ThrowLike(GetPlayerAverageScorePerSecond());
+        return new() { botDetails = bot };
     }
 
     public override float GetPlayerAverageScorePerSecond() => scores?.AverageRate ?? 0.3f;
