@@ -5,6 +5,7 @@ public sealed class AimGuide : Component
 {
     const float Gravity = RimvaleGameConstants.gravity;
     const int Points = 50;
+    const float Width = 0.5f;
 
     /// <summary>The distance between two places that are compared, as a part of the way to the hoop.</summary>
     const float Step = 0.05f;
@@ -28,7 +29,7 @@ public sealed class AimGuide : Component
         path.Depth = 0.3f;
         var guide = it.Add(new AimGuide
         {
-            aimGuideRenderer = path.Add(new Line { Width = 0.5f, Color = Color.FromHex("#3DCB6C66") }),
+            aimGuideRenderer = path.Add(new Line { Color = Color.FromHex("#3DCB6C66") }),
             crossObject = AddMark("cross"),
             checkObject = AddMark("check"),
         });
@@ -61,6 +62,8 @@ public sealed class AimGuide : Component
         // Until it comes down to the rim.
         var up = velocity.Y / Gravity;
         var end = up + MathF.Sqrt(MathF.Max(0, up * up + 2 / Gravity * (start.Y - RimvaleGameConstants.baseBasketCircleHeight)));
+        // A band that is wider than its bend tears.
+        aimGuideRenderer.Width = MathF.Min(Width, 1.8f * velocity.X * velocity.X / Gravity);
         aimGuideRenderer.Points.Clear();
         for (var i = 0; i < Points; i++)
             aimGuideRenderer.Points.Add(start + TrajectoryHelper.PlaceAfter(end * i / (Points - 1), velocity));
@@ -72,16 +75,19 @@ public sealed class AimGuide : Component
 
     public bool IsInGreenZone() => _isShowing && _isInGreenZone;
 
-    /// <summary>Compares an aim with the shown path.</summary>
+    /// <summary>
+    /// Tells the player what becomes of an aim. One that follows the path is thrown along it and goes in; of others, it says only what is
+    /// sure.
+    /// </summary>
     /// <param name="ball">Where the ball is.</param>
     /// <param name="aim">The throw that the player aims at.</param>
-    /// <param name="target">The middle of the hoop.</param>
+    /// <param name="post">The hoop.</param>
     /// <param name="endX">How far the player's path is shown to the side.</param>
-    /// <returns>The game seconds of flight after which the aim leaves the path, or -1 when it doesn't.</returns>
-    public float UpdateForCurrentUserAim(Vector2 ball, Vector2 aim, Vector2 target, float endX)
+    /// <returns>The game seconds of flight after which the aim leaves the path, or -1 when it goes in.</returns>
+    public float UpdateForCurrentUserAim(Vector2 ball, Vector2 aim, BasketPost post, float endX)
     {
         var shown = MathF.Abs(endX);
-        var distance = MathF.Abs(target.X - ball.X);
+        var distance = MathF.Abs(post.GetHoopMiddlePosition().X - ball.X);
         var cross = PlaceAt(shown);
         var failTime = -1f;
         for (var way = Step * distance; way > 0 && way < distance; way += Step * distance)
@@ -92,11 +98,12 @@ public sealed class AimGuide : Component
             break;
         }
         _isInGreenZone = failTime < 0;
+        var willGoIn = _isInGreenZone ? true : post.WillGoIn(ball, aim);
         checkObject.Position = PlaceAt(shown);
         crossObject.Position = cross;
-        checkObject.IsOn = _isInGreenZone && _aimGuideConfig.showFailCross;
-        crossObject.IsOn = !_isInGreenZone && _aimGuideConfig.showFailCross;
-        return failTime;
+        checkObject.IsOn = willGoIn == true && _aimGuideConfig.showFailCross;
+        crossObject.IsOn = willGoIn == false && _aimGuideConfig.showFailCross;
+        return willGoIn == true ? -1 : failTime;
 
         Vector2 PlaceAt(float way) => ball + new Vector2(-way, HeightAt(aim, way));
     }

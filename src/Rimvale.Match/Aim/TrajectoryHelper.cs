@@ -103,8 +103,7 @@ public sealed class TrajectoryHelper : Component
         var endX = dots.DisplayTrajectory(_isBounceFromFloorMode, start, velocity, duration, currentTrajectoryTime, failTime: 0);
         if (_gameManager.aimGuide.IsShowing())
         {
-            var hoop = _gameManager.worldSimulation.basketPost.GetHoopMiddlePosition();
-            var failTime = _gameManager.aimGuide.UpdateForCurrentUserAim(start, velocity, hoop, endX);
+            var failTime = _gameManager.aimGuide.UpdateForCurrentUserAim(start, velocity, _gameManager.worldSimulation.basketPost, endX);
             dots.DisplayTrajectory(bounceMode: false, start, velocity, duration, currentTrajectoryTime, failTime);
         }
         DrawArrow(start, velocity);

@@ -38,6 +38,10 @@ public sealed class BasketPost : Component
     static readonly Vector2 TopMiddleSquare = new(-0.16f, 1.33f);
     static readonly Vector2 BottomMiddleSquare = new(-0.16f, 0.44f);
 
+    // The corners of what balls meet of the board.
+    static readonly Vector2 LowestOfBoard = new(-0.6f, -0.3f);
+    static readonly Vector2 HighestOfBoard = new(-0.1f, 2.2f);
+
     static readonly Vector2 Place = DesignSheet.At(398, 390) - new Vector2(HoopGroup.RimMiddle, 0);
 
     readonly List<RGHoopScaleMod> _scaleMods = [];
@@ -134,6 +138,31 @@ public sealed class BasketPost : Component
         if (isTiltAnimationPlaying || velocity.Y >= -0.1f) return false;
         var lower = MathF.Min(hoopGroup.Object.ToWorld(LeftCirclePoint).Y, hoopGroup.Object.ToWorld(RightCirclePoint).Y);
         return position.Y < lower + extraHeight;
+    }
+
+    /// <summary>Whether a throw will go in. Nobody can say so of one that touches the rim or the board before.</summary>
+    public bool? WillGoIn(Vector2 from, Vector2 velocity)
+    {
+        const float Step = 0.004f;
+        // A touch more, for edges have a thickness.
+        const float Reach = RGBall.Radius + 0.08f;
+        var (back, front) = (GetHoopGroupPosition(), GetHoopGroupEdgePointPosition());
+        var (last, time) = (from, 0f);
+        while (true)
+        {
+            time += Step;
+            var place = from + TrajectoryHelper.PlaceAfter(time, velocity);
+            var beforeBoard = woodenBoard.ToLocal(place);
+            var nearest = Vector2.Clamp(beforeBoard, LowestOfBoard, HighestOfBoard);
+            if (Vector2.Distance(place, back) < Reach || Vector2.Distance(place, front) < Reach || Vector2.Distance(beforeBoard, nearest) < Reach)
+                return null;
+            if (place.Y < last.Y)
+            {
+                if (DidBallGoThrough(ConvertWorldPointToHoopGroupCoordinates(last), ConvertWorldPointToHoopGroupCoordinates(place))) return true;
+                if (place.Y < MathF.Min(back.Y, front.Y)) return false;
+            }
+            last = place;
+        }
     }
 
     public bool IsBallWayPastThePost(Vector2 previous, Vector2 current)
@@ -262,7 +291,7 @@ public sealed class BasketPost : Component
         // The board stands askew, and balls meet it in the middle of its face.
         var wood = board.Add(new PolygonCollider
         {
-            Points = [new(-0.6f, -0.3f), new(-0.1f, -0.3f), new(-0.1f, 2.2f), new(-0.6f, 2.2f)],
+            Points = [LowestOfBoard, new(HighestOfBoard.X, LowestOfBoard.Y), HighestOfBoard, new(LowestOfBoard.X, HighestOfBoard.Y)],
             Tag = BoardTag,
         });
 

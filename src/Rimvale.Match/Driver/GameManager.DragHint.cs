@@ -7,6 +7,12 @@ public sealed partial class GameManager
     const float FallHeightStep = 0.25f;
     const int MostVelocityTries = 8;
 
+    /// <summary>Flatter throws don't get over the front of the rim from everywhere.</summary>
+    const float LowestFallHeight = 1;
+
+    /// <summary>Who has scored so often needs no hand, whatever goes wrong later.</summary>
+    const int HitsOfOneWhoKnows = 3;
+
     /// <summary>The lowest place where the hand is still seen.</summary>
     const float LowestHand = -5.2f;
 
@@ -14,6 +20,7 @@ public sealed partial class GameManager
     bool _beginDragTutorialAfterResume;
     int _missStreak;
     int _hitStreak;
+    int _hits;
 
     /// <summary>Lets the hint show as soon as there is a ball to throw.</summary>
     public void BeginDragTutorialPossible()
@@ -95,7 +102,7 @@ public sealed partial class GameManager
             var velocity = CalculateIdealVelocity(fallHeight, displacement);
             var steepness = MathF.Abs(velocity.Y / velocity.X);
             if (tries == MostVelocityTries || (steepness >= flattest && steepness <= steepest)) return velocity;
-            fallHeight += steepness > steepest ? -FallHeightStep : FallHeightStep;
+            fallHeight = MathF.Max(LowestFallHeight, fallHeight + (steepness > steepest ? -FallHeightStep : FallHeightStep));
         }
     }
 
@@ -109,6 +116,7 @@ public sealed partial class GameManager
         if (ball.enemyBall) return;
         _missStreak = 0;
         _hitStreak++;
+        _hits++;
         if (!aimGuideConfig.showSlingShotInstructionsEachTime && _hitStreak >= aimGuideConfig.numHitsToDismissSlingShotInstructions)
             EndDragTutorial();
     }
@@ -119,7 +127,7 @@ public sealed partial class GameManager
         _hitStreak = 0;
         _missStreak++;
         if (aimGuideConfig.showSlingShotInstructionsEachTime
-            || (aimGuideConfig.showSlingShotInstructionsAfterMisses && _missStreak >= aimGuideConfig.numMissedForSlingShotInstructions))
+            || (aimGuideConfig.showSlingShotInstructionsAfterMisses && _hits < HitsOfOneWhoKnows && _missStreak >= aimGuideConfig.numMissedForSlingShotInstructions))
             BeginDragTutorialPossible();
     }
 }

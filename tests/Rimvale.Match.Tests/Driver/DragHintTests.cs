@@ -29,12 +29,17 @@ public sealed class DragHintTests : IDisposable
         Assert.False(Lesson.isPlayingDragTutorial);
     }
 
-    [Fact]
-    public void Comes_back_after_some_misses()
+    [Theory]
+    [InlineData(1, true)]
+    [InlineData(3, false)]
+    public void Comes_back_after_some_misses_to_one_who_has_hardly_scored(int hits, bool comesBack)
     {
         _match.Begin();
-        _match.RunUntil(() => _match.Throw() is not null);
-        _match.RunUntil(() => _match.State.LocalPlayerState.score > 0);
+        for (var hit = 1; hit <= hits; hit++)
+        {
+            _match.RunUntil(() => _match.Throw() is not null);
+            _match.RunUntil(() => _match.State.LocalPlayerState.numBallsInTheAir == 0);
+        }
         for (var miss = 0; miss < 5; miss++)
         {
             Assert.False(Lesson.isPlayingDragTutorial);
@@ -42,7 +47,8 @@ public sealed class DragHintTests : IDisposable
             _match.Driver.BallThrowGestureCompleted(new Vector2(3, 3));
             _match.RunUntil(() => _match.State.LocalPlayerState.numBallsInTheAir == 0);
         }
-        _match.RunUntil(() => Lesson.isPlayingDragTutorial);
+        _match.RunFor(2);
+        Assert.Equal(comesBack, Lesson.isPlayingDragTutorial);
     }
 
     [Theory]

@@ -18,7 +18,7 @@ public sealed record AimSettings : Entry
     [Wire("startupvelocity"), Length(2, 2), Range(-40, 40)] public IReadOnlyList<double> StartSpeed { get; init; } = [0, 0];
     [Wire("dragmultiplier"), Range(0.1, 5)] public double Drag { get; init; } = 1.4;
     [Wire("minvelocitylimit")] public double SlowestThrow { get; init; }
-    [Wire("maxvelocitylimit")] public double FastestThrow { get; init; } = 40;
+    [Wire("maxvelocitylimit")] public double FastestThrow { get; init; } = 20;
 
     /// <summary>Speeds at which the power bar is empty and full, and its length then.</summary>
     [Wire("minvelocitymagnitude")] public double BarFrom { get; init; }

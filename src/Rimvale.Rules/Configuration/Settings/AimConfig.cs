@@ -15,7 +15,7 @@ public sealed record AimConfig
     public float dragMultiplier { get; set; } = 1.4f;
     public float aimAssistWaitTime { get; set; }
     public float minVelocityLimit { get; set; }
-    public float maxVelocityLimit { get; set; } = 40;
+    public float maxVelocityLimit { get; set; } = 20;
     public bool useSeparateColorForBaseTrajectory { get; set; }
     public float minVelocityMagnitude { get; set; }
     public float minPowerBarLength { get; set; }

@@ -1,0 +1,49 @@
+namespace Rimvale.Match.Tests;
+
+public class AimGuideTests
+{
+    /// <summary>Pulls from many spots in many ways, each time with the guide's word.</summary>
+    [Fact]
+    public void What_the_guide_says_comes_true()
+    {
+        var words = new Dictionary<(string Word, bool DidScore), int>();
+        Parallel.For(0, 24, spot =>
+        {
+            using var match = new PlayedMatch(seed: spot, duration: 1000);
+            match.Begin();
+            var driver = match.Driver;
+            var random = new Random(spot);
+            driver.ballHelper.overrideBallCycleFromOutside = true;
+            driver.ballHelper.StopBallGeneration();
+            var hand = new Hand(match.Host);
+            for (var pull = 0; pull < 12; pull++)
+            {
+                var place = new Vector2(-4.4f + 9 * spot / 23f, -2 + 4 * random.NextSingle());
+                driver.ballHelper.ForceMakeBall(0, 1 + spot / 8, place, isEnemy: false);
+                driver.BeginDragTutorialPossible();
+                match.RunFor(0.1f);
+                Assert.True(driver.aimGuide.IsShowing());
+
+                var aim = driver.dragTutorial.GetIdealScreenDrag() * (0.8f + 0.4f * random.NextSingle())
+                    + 40 * new Vector2(random.NextSingle() - 0.5f, random.NextSingle() - 0.5f);
+                hand.Press(driver.cameraController.camera.ToScreen(place));
+                match.RunFor(0.05f);
+                hand.Move(hand.Position + aim);
+                match.RunFor(0.3f);
+                var word = driver.aimGuide.checkObject.IsOn ? "in" : driver.aimGuide.crossObject.IsOn ? "out" : "";
+                bool? didScore = null;
+                using var ear = driver.gameEventManager.OnBallResolved.Add((ball, result) =>
+                {
+                    if (!ball.enemyBall) didScore = result.didScore;
+                });
+                hand.Release();
+                match.RunUntil(() => didScore is not null);
+                lock (words) words[(word, didScore!.Value)] = words.GetValueOrDefault((word, didScore.Value)) + 1;
+            }
+        });
+        Assert.Equal(0, words.GetValueOrDefault(("in", false)));
+        Assert.Equal(0, words.GetValueOrDefault(("out", true)));
+        Assert.InRange(words[("in", true)], 25, 200);
+        Assert.InRange(words[("out", false)], 50, 200);
+    }
+}
