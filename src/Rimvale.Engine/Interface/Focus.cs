@@ -30,6 +30,9 @@ public sealed class Focus
         if (control is not null && Current == control) Tell(control, static it => it.FocusChanged(true));
     }
 
+    /// <summary>Takes the keyboard, if the player uses it, along into something that opened, and back when what this gives back is disposed.</summary>
+    public IDisposable Enter(SceneObject opened) => new Visit(this, opened);
+
     internal void Frame()
     {
         WentBack = false;
@@ -174,6 +177,26 @@ public sealed class Focus
     /// <summary>The view that the control can be scrolled into sight in.</summary>
     static ScrollView? ViewAround(IFocusable control) =>
         control.Object.FindAbove<ScrollView>() is { IsFree: true, IsEnabled: true } view ? view : null;
+
+    sealed class Visit : IDisposable
+    {
+        readonly Focus _focus;
+        readonly SceneObject _opened;
+        readonly IFocusable? _before;
+
+        public Visit(Focus focus, SceneObject opened)
+        {
+            (_focus, _opened, _before) = (focus, opened, focus.Current);
+            if (focus._ring is { Object.IsOn: true } && opened.FindBelow<IFocusable>() is { CanFocus: true } first) focus.Show(first);
+        }
+
+        public void Dispose()
+        {
+            if (_focus.Current is not { } current || !IsWithin(current.Object, _opened)) return;
+            if (_before is { CanFocus: true }) _focus.Show(_before);
+            else _focus.Set(null);
+        }
+    }
 
     static Vector2 CenterOf(IFocusable control) => control.Object.ToWorld(control.Object.Get<Area>().Center);
 

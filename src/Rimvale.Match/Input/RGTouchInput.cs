@@ -41,7 +41,8 @@ public sealed class RGTouchInput : Component
         var world = mainCamera.ToWorld(finger.Position);
         if (finger.Phase == FingerPhase.Start)
         {
-            Start(finger, world);
+            // What lies above the match, such as an alert, keeps its touches for itself.
+            if (Host.Pointers.Under(finger.Position - View.Size / 2) is null) Start(finger, world);
             return;
         }
         if (Find(finger.Id) is not { } gesture) return;
