@@ -26,13 +26,13 @@ public sealed class LocalizationManager : Component
         return key;
     }
 
-    /// <summary>The text of a key with something in the place of its "{0}".</summary>
+    /// <summary>The text of a key with something in the place of its "{0}", or with an array in those of "{0}", "{1}" and so on.</summary>
     public string GetTextWithOneParameter(string key, object parameter)
     {
         var text = GetText(key);
         try
         {
-            return string.Format(CultureInfo.CurrentCulture, text, parameter);
+            return string.Format(CultureInfo.CurrentCulture, text, parameter as object[] ?? [parameter]);
         }
         catch (FormatException)
         {
