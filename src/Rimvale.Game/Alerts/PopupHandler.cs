@@ -1,15 +1,78 @@
 namespace Rimvale.Game;
 
-/// <summary>The game's alerts, which it shows one after the other. There is no screen for them yet.</summary>
-public abstract class PopupHandler
+/// <summary>Shows the game's alerts, one after the other, in every scene.</summary>
+public class PopupHandler : Component
 {
-    public abstract void CreateAlert(Alert alert);
-}
+    const int CanvasOrder = 12;
+    const string OnForceClose = "OnForceClose";
 
-/// <summary>Something that the player must know before they go on.</summary>
-/// <param name="Description">The text, in the player's language.</param>
-/// <param name="AnalyticsId">The name under which analytics count the alert.</param>
-/// <param name="Buttons">The ids of the buttons, which are the keys of their texts too.</param>
-/// <param name="OnClosed">Hears the id of the button that closed the alert; an empty one when no button did.</param>
-public sealed record Alert(
-    string Description, string Title, string AnalyticsId, IReadOnlyList<string> Buttons, Action<string>? OnClosed = null);
+    readonly Queue<AlertContainer> AlertQueue = [];
+    RVPopupCanvas? _canvas;
+    PopupController? _view;
+
+    /// <summary>The alert that the player sees.</summary>
+    public AlertContainer? CurrentAlertInfo { get; private set; }
+
+    /// <summary>Shows an alert once those before it are answered. A button that raised it rests until then.</summary>
+    public virtual void ShowAlert(AlertContainer alert)
+    {
+        Host.Errand?.Await(alert);
+        var isInTheWay = alert.priority == AlertContainer.Priority.High && CurrentAlertInfo?.priority == AlertContainer.Priority.Normal;
+        if (isInTheWay)
+            while (AlertQueue.TryDequeue(out var waiting))
+                Run(Answer(waiting, OnForceClose));
+        AlertQueue.Enqueue(alert);
+        if (isInTheWay) ForceCloseCurrentPopup();
+        else ShowNext();
+    }
+
+    /// <summary>Takes the alert away that the player sees. The next one follows.</summary>
+    public void ForceCloseCurrentPopup() => _view?.Close(OnForceClose);
+
+    protected override void OnDestroyed()
+    {
+        // Nobody is left to answer them, but buttons may wait.
+        foreach (var alert in AlertQueue) alert.IsDone = true;
+        if (CurrentAlertInfo is not null) CurrentAlertInfo.IsDone = true;
+    }
+
+    void ShowNext()
+    {
+        if (CurrentAlertInfo is not null || IsDestroyed || !AlertQueue.TryDequeue(out var alert)) return;
+        CurrentAlertInfo = alert;
+        _canvas ??= RVPopupCanvas.Build(Object, CanvasOrder);
+        _view = _canvas.InstantiateGameobject(new PopupController(alert, OnAlertClose));
+    }
+
+    void OnAlertClose(string answer)
+    {
+        var alert = CurrentAlertInfo!;
+        _view = null;
+        try
+        {
+            // What the answer raises waits its turn behind those that are here already.
+            Run(Answer(alert, answer));
+        }
+        finally
+        {
+            CurrentAlertInfo = null;
+            ShowNext();
+        }
+    }
+
+    /// <summary>Tells who raised the alert. It lasts as long as what they do then.</summary>
+    IEnumerator<Wait> Answer(AlertContainer alert, string answer)
+    {
+        Errand? errand = null;
+        try
+        {
+            errand = Host.Do(() => alert.CallBack?.Invoke(answer));
+            yield return Wait.For(errand);
+        }
+        finally
+        {
+            errand?.End();
+            alert.IsDone = true;
+        }
+    }
+}

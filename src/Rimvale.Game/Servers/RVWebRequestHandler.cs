@@ -103,6 +103,7 @@ public sealed class RVWebRequestHandler(MainGameHandler game)
         Log.Warning($"The request \"{requestApiType}\" failed ({kind}): {description}");
         game.RVAnalytics?.LogEvent(
             RVAnalytics.Event.ApiFailure, ("api", requestApiType), ("errorMessage", description), ("errorType", kind));
+        (game.runTimeInfoHandler.connectionALertType, game.runTimeInfoHandler.EventdebugResponseStr) = ($"{kind}", description);
         return new() { errorType = kind, errorDescription = description, requestAPI = requestApiType };
     }
 

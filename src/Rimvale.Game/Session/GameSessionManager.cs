@@ -79,12 +79,12 @@ public sealed partial class GameSessionManager(MainGameHandler game) : IPlayerSt
     public bool SaveUserLocalDB() => game.localFiles.Write(UserLocalDB.FileName, userLocalDB, UserLocalFormat.Default.UserLocalDB);
 
     /// <summary>Tells the player something after which the game can only start anew, however they close it.</summary>
-    public void DisplayPopUP_withButtons(string description, string title, string analyticsEvent)
+    public void DisplayPopUP_withButtons(Wording description, Wording title, string analyticsEvent)
     {
         // One reason is enough.
         if (_isToldToReload) return;
         _isToldToReload = true;
-        game.CreateAlert(new(description, title, analyticsEvent, [RVConstants.RELOAD], _ => game.ReloadGame()));
+        game.CreateAlert(new(description, [RVConstants.RELOAD], _ => game.ReloadGame()) { Title = title, AnalyticsId = analyticsEvent });
     }
 
     static UserLocalDB LoadUserLocalDB(MainGameHandler game)

@@ -53,6 +53,13 @@ public sealed class RunTimeInfoHandler
     public int avilableRewardVideoAds { get; set; }
     public DailyRewardsModel dailyRewardsInfo { get; set; } = new();
 
+    // Why the last request failed, for the analytics of the alert that tells of it.
+    public string connectionALertType { get; set; } = "";
+    public string EventdebugResponseStr { get; set; } = "";
+
+    /// <summary>What panels tell each other.</summary>
+    public VaziRizaEvents vaziRizaEvents { get; } = new();
+
     /// <summary>Where the player is in the menus, for analytics.</summary>
     public UiTransitionInfo transitionInfo { get; } = new();
 
@@ -64,6 +71,9 @@ public sealed class RunTimeInfoHandler
     ];
 
     public Color selectedProfileColor { get; set; } = Color.White;
+
+    public void UpdateOriginPanel(string currentPanel, string previousPanel) =>
+        (transitionInfo.currentScreenPanel, transitionInfo.previousPanel) = (currentPanel, previousPanel);
 }
 
 /// <summary>The screen that the player is on, the one before, and what they touched last.</summary>

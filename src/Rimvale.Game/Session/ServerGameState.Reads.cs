@@ -109,8 +109,6 @@ partial class ServerGameState
 
     /// <summary>Tells the player that there is no connection, and lets them try again.</summary>
     void DisplayPopUP_InternetCheck(Action tryAgain, Action? onClosed = null) => game.CreateAlert(new(
-        game.GetText(RVConstants.Alert_No_internet),
-        game.GetText(RVConstants.Alert),
         RVConstants.Alert_No_internet,
         [RVConstants.Try_Again],
         button =>

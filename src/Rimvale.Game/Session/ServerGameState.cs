@@ -89,10 +89,10 @@ public sealed partial class ServerGameState(MainGameHandler game) : Component
 
     /// <summary>Both sides no longer agree on what the player has. Only the server's word counts, so the game begins anew with it.</summary>
     void TellMismatch() => game.gameSessionManager.DisplayPopUP_withButtons(
-        game.GetText(RVConstants.Alert_GameStateMismatched), game.GetText(RVConstants.Alert_Error), RVConstants.Alert_GameStateMismatched);
+        RVConstants.Alert_GameStateMismatched, RVConstants.Alert_Error, RVConstants.Alert_GameStateMismatched);
 
     void TellServerDown() => game.gameSessionManager.DisplayPopUP_withButtons(
-        game.GetText(RVConstants.Alert_SERVER_DOWN), game.GetText(RVConstants.Server_Down_Title), RVConstants.Alert_Reset);
+        RVConstants.Alert_SERVER_DOWN, RVConstants.Server_Down_Title, RVConstants.Alert_Reset);
 
     /// <param name="isAwaited">Whether a button that asks stays locked until the answer is there.</param>
     void Update(string query, string requestAPI, bool isAwaited, Action<WebRequestInfo> answer)

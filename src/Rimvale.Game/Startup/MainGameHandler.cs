@@ -48,10 +48,22 @@ public sealed class MainGameHandler(ServerSettings servers, AESCryptography? cry
 
     public VDApiHandler vdApiHandler { get; private set; } = null!;
 
+    /// <summary>Whoever needs the player to wait holds something here.</summary>
+    public Holds holds { get; private set; } = null!;
+
+    public AndroidNativeHandle androidNativeHandle { get; private set; } = null!;
+
+    public BackButtonCallBacks backButtonCallBacks { get; } = new();
+
+    /// <summary>The alerts.</summary>
+    public PopupHandler popupController { get; set; } = null!;
+
+    /// <summary>The screens that open from templates.</summary>
+    public PopUpController PopupController { get; private set; } = null!;
+
     // Those who take what the others have to tell. The game goes without the ones that aren't there.
     public RVAnalytics? RVAnalytics { get; set; }
     public QuestTaskHandler? questTaskHandler { get; set; }
-    public PopupHandler? popupController { get; set; }
 
     /// <summary>The start of all addresses of the server of users and configuration.</summary>
     public string URL_PREFIX => servers.GetUrlPrefix(runTimeInfoHandler.gameCode);
@@ -77,13 +89,13 @@ public sealed class MainGameHandler(ServerSettings servers, AESCryptography? cry
         }
     }
 
-    public string GetText(string key) => LocalizationManager.Of(Host).GetText(key);
+    /// <summary>The root of the host's game, if one is open.</summary>
+    public static MainGameHandler? Find(Host host) => host.Scenes.Kept.Root.Find(nameof(MainGameHandler))?.Find<MainGameHandler>();
 
-    public void CreateAlert(Alert alert)
-    {
-        if (popupController is null) Log.Warning($"There is nobody to show the alert \"{alert.Description}\".");
-        popupController?.CreateAlert(alert);
-    }
+    /// <summary>Opens a panel above all others: <c>game.OpenPanel(new TrophiesPanel())</c>.</summary>
+    public T OpenPanel<T>(T panel) where T : VaziRiza => RVPopupCanvas.Of(Host).InstantiateGameobject(panel);
+
+    public string GetText(string key) => LocalizationManager.Of(Host).GetText(key);
 
     /// <summary>Takes a configuration over in place of the one before, whose managers go with it.</summary>
     public void InstallConfiguration(RG_VDDataHolder configuration)
@@ -113,6 +125,10 @@ public sealed class MainGameHandler(ServerSettings servers, AESCryptography? cry
 
     protected override void OnCreated()
     {
+        holds = Object.Add(new Holds());
+        androidNativeHandle = Object.Add(new AndroidNativeHandle(holds));
+        popupController = Object.Add(new PopupHandler());
+        PopupController = new(Host);
         localFiles = new(Host.Files.Player, cryptography);
         gameInfoFiles = new(localFiles);
         playerIdentity = new(this);

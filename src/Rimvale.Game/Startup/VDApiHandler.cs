@@ -96,14 +96,15 @@ public sealed class VDApiHandler(MainGameHandler game) : Component
     }
 
     void AskToTryAgain(string text, string analyticsId, Action tryAgain) => game.CreateAlert(new(
-        game.GetText(text),
-        game.GetText(RVConstants.Alert),
-        analyticsId,
+        text,
         [RVConstants.Try_Again],
         button =>
         {
             if (button == RVConstants.Try_Again) tryAgain();
-        }));
+        })
+    {
+        AnalyticsId = analyticsId,
+    });
 }
 
 sealed record NewUser(UserDetails userDet);

@@ -22,6 +22,7 @@ static class Gallery
         ["input"] = InputPage.Build,
         ["physics"] = PhysicsPage.Build,
         ["interface"] = InterfacePage.Build,
+        ["alerts"] = AlertsPage.Build,
     };
 
     public static string FirstPage => Pages.GetAt(0).Key;

@@ -105,7 +105,7 @@ public sealed class OutboxTests : IDisposable
         var alert = Assert.Single(_game.ShownAlerts);
 
         _server.Answer = static _ => (200, Done);
-        alert.OnClosed!("try_again");
+        alert.CallBack!("try_again");
         _game.RunUntil(() => answer is not null);
         Assert.True(answer);
     }

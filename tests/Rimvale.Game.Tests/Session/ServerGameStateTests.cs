@@ -87,10 +87,10 @@ public sealed class ServerGameStateTests : IDisposable
 
         var alert = Assert.Single(_game.ShownAlerts);
         Assert.Equal(
-            (_game.Root.GetText("Alert_SERVER_DOWN"), _game.Root.GetText("Maintenance Break"), "reload"),
+            ("Alert_SERVER_DOWN", "Maintenance Break", "reload"),
             (alert.Description, alert.Title, Assert.Single(alert.Buttons)));
-        alert.OnClosed!("reload");
-        alert.OnClosed!("");
+        alert.CallBack!("reload");
+        alert.CallBack!("");
         Assert.True(_game.Root.IsDestroyed);
         Assert.Single(_game.Host.Scenes.Kept.Root.Children, static child => child.Name == nameof(MainGameHandler));
     }
@@ -149,7 +149,7 @@ public sealed class ServerGameStateTests : IDisposable
         Assert.False(isCompleted);
 
         _game.Server.Answer = _ => (200, Session);
-        Assert.Single(_game.ShownAlerts).OnClosed!("try_again");
+        Assert.Single(_game.ShownAlerts).CallBack!("try_again");
         _game.RunUntil(() => isCompleted);
     }
 

@@ -26,7 +26,7 @@ sealed class TestGame : IDisposable
 
     public GameSessionManager Session => Root.gameSessionManager;
 
-    public List<Alert> ShownAlerts { get; } = [];
+    public List<AlertContainer> ShownAlerts { get; } = [];
 
     /// <summary>What quests heard, as "UPGRADE_CARD CARDS 1 oc1-o14 oc5-o5".</summary>
     public List<string> QuestNews { get; } = [];
@@ -79,7 +79,7 @@ sealed class TestGame : IDisposable
 
     sealed class Alerts(TestGame game) : PopupHandler
     {
-        public override void CreateAlert(Alert alert) => game.ShownAlerts.Add(alert);
+        public override void ShowAlert(AlertContainer alert) => game.ShownAlerts.Add(alert);
     }
 
     sealed class Quests(TestGame game) : QuestTaskHandler

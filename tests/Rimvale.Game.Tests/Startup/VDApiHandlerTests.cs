@@ -29,7 +29,7 @@ public sealed class VDApiHandlerTests : IDisposable
         {
             game.Root.vdApiHandler.AddUser(static () => Assert.Fail("There is no account yet."));
             game.RunUntil(() => game.ShownAlerts.Count > 0);
-            Assert.Equal(game.Root.GetText("Alert_Unable_to_create_user"), game.ShownAlerts[0].Description);
+            Assert.Equal("Alert_Unable_to_create_user", game.ShownAlerts[0].Description);
         });
         _server.Answer = static _ => (200, Account);
         Start(static game => AddUser(game));
@@ -48,7 +48,7 @@ public sealed class VDApiHandlerTests : IDisposable
         {
             game.Root.vdApiHandler.AddUser(static () => Assert.Fail("Nothing was saved."));
             game.RunUntil(() => game.ShownAlerts.Count > 0);
-            Assert.Equal(game.Root.GetText("Alert_Unable_to_save"), game.ShownAlerts[0].Description);
+            Assert.Equal("Alert_Unable_to_save", game.ShownAlerts[0].Description);
             Assert.Equal(logins, _server.Questions.Count);
         });
         Start(game =>
@@ -57,7 +57,7 @@ public sealed class VDApiHandlerTests : IDisposable
             game.Root.vdApiHandler.AddUser(() => isAdded = true);
             game.RunUntil(() => game.ShownAlerts.Count > 0);
             obstacle.Delete();
-            game.ShownAlerts[0].OnClosed!("try_again");
+            game.ShownAlerts[0].CallBack!("try_again");
             game.RunUntil(() => isAdded);
         });
         Assert.Single(Logins);

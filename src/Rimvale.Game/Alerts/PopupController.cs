@@ -1,0 +1,105 @@
+namespace Rimvale.Game;
+
+/// <summary>An alert as the player sees it.</summary>
+/// <param name="alert">What it says.</param>
+/// <param name="closed">Called with the answer when the alert has gone.</param>
+sealed class PopupController(AlertContainer alert, Action<string> closed) : VaziRiza
+{
+    // Points.
+    const float Width = 640;
+    const float Margin = 32;
+    const float TextTop = 92;
+    const float ButtonRoom = 178;
+    const float ButtonGap = 16;
+    const int MostLines = 4;
+
+    /// <summary>The real seconds in which the player sees which button they pressed.</summary>
+    const float PressSeconds = 0.4f;
+
+    string? _answer;
+
+    public override string panelName => RVConstants.Alert;
+
+    protected override bool SkipPanelName => true;
+
+    /// <summary>What the back key answers; nothing when the player must choose.</summary>
+    string? BackAnswer =>
+        alert.Buttons is [] ? RVConstants.Close
+        : Has(RVConstants.Cancel) ? RVConstants.Cancel
+        : Has(RVConstants.No) ? RVConstants.No
+        : null;
+
+    public override void OnClose()
+    {
+        if (BackAnswer is { } answer) Close(answer);
+    }
+
+    /// <summary>Takes the alert away with this answer, unless there is one already.</summary>
+    public void Close(string answer)
+    {
+        if (_answer is not null) return;
+        _answer = answer;
+        base.OnClose();
+    }
+
+    protected override void OnCreated()
+    {
+        var text = this.Words(alert.Description).Sized(Width - 2 * Margin, 0);
+        text.Wraps = true;
+        var line = text.Style.Size * 1.22f;
+        var height = Math.Min(text.Measure().Y, MostLines * line);
+        text.Object.DestroyNow();
+
+        var panel = this.Panel(alert.Title, Width, TextTop + height + (alert.Buttons is [] ? 64 : ButtonRoom), alert.Buttons is [] ? OnClose : null);
+        panel.Paragraph(alert.Description, Width - 2 * Margin, height).AtTop(TextTop);
+        var width = alert.Buttons.Count == 1 ? 280 : (Width - 2 * Margin + ButtonGap) / alert.Buttons.Count - ButtonGap;
+        for (var i = 0; i < alert.Buttons.Count; i++)
+        {
+            var x = (i - (alert.Buttons.Count - 1) / 2f) * (width + ButtonGap);
+            AddButton(panel, alert.Buttons[i]).Sized(width, 96).AtBottom(40, x);
+        }
+        if (alert.AnalyticsId == RVConstants.Alert_No_internet) GoatOnMast.Build(this, panel);
+    }
+
+    protected override void OnRVEnable()
+    {
+        if (BackAnswer is null) Keep(game.holds.lockBackBtnAction.Take());
+    }
+
+    protected override void OnCloseButtonAction() => closed(_answer!);
+
+    protected override void OnRvDestroy() => game.runTimeInfoHandler.connectionALertType = game.runTimeInfoHandler.EventdebugResponseStr = "";
+
+    bool Has(string button) => alert.Buttons.Any(it => it.Id == button);
+
+    Button AddButton(Area panel, AlertButton answer)
+    {
+        var button = answer.Id switch
+        {
+            RVConstants.Cancel or RVConstants.Close or RVConstants.Quit or RVConstants.No => panel.DangerButton(answer.Label, Press),
+            RVConstants.Yes or RVConstants.Ok or RVConstants.Try_Again or RVConstants.RELOAD or RVConstants.UpgradeNow =>
+                panel.ConfirmButton(answer.Label, Press),
+            _ => panel.SecondaryButton(answer.Label, Press),
+        };
+        if (answer.Icon is not null && button.Object.FindBelow<Label>() is { } label)
+            (label.IsRich, label.Pictures, label.Text) = (true, [Host.Art[answer.Icon]], $"<sprite=0> {Label.Escape(label.Text)}");
+        return button;
+
+        void Press()
+        {
+            if (_answer is not null) return;
+            _answer = answer.Id;
+            // All buttons stop answering at once.
+            Object.Get<Area>().IsDeaf = true;
+            OnDeRegister();
+            Host.Errand?.Await(this);
+            Run(Leave());
+        }
+
+        IEnumerator<Wait> Leave()
+        {
+            yield return Wait.RealSeconds(PressSeconds);
+            base.OnClose();
+        }
+    }
+}

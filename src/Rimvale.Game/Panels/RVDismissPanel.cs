@@ -1,0 +1,52 @@
+namespace Rimvale.Game;
+
+/// <summary>The dark layer below a popup. It holds touches back, and a tap on it closes the popups that want it so.</summary>
+sealed class RVDismissPanel : Component, IPointerClick
+{
+    const float Strength = 0.6f;
+    const float FadeSeconds = 0.15f;
+
+    Area _area = null!;
+    Box _dark = null!;
+
+    public required VaziRiza Popup { get; init; }
+
+    bool IsNeeded => Popup is { IsLive: true, IsClosing: false, IsHidden: false };
+
+    public static void Build(IPlace on, VaziRiza popup)
+    {
+        var area = on.Part("BlackLayer", View.Cover.X, View.Cover.Y);
+        area.TakesTouches = true;
+        area.Object.Add(new RVDismissPanel { Popup = popup });
+    }
+
+    public void OnPointerClick(Pointer pointer)
+    {
+        if (Popup.dismissPopupWithoutsideTouch) MainGameHandler.Find(Host)?.androidNativeHandle.OnBackButtonAction();
+    }
+
+    protected override void OnCreated()
+    {
+        _area = Object.Get<Area>();
+        _dark = Object.Add(new Box { Color = Palette.Ink.WithAlpha(0) });
+    }
+
+    protected override void OnFrame()
+    {
+        // Until the popup has gone, a hasty second tap mustn't meet what lies below.
+        _area.TakesTouches = Popup is { IsLive: true, IsHidden: false };
+        var wanted = IsNeeded && !IsBelowAnother() ? Strength : 0;
+        var step = Clock.RealDelta * Strength / FadeSeconds;
+        _dark.Alpha += Math.Clamp(wanted - _dark.Alpha, -step, step);
+        if (Popup.IsDestroyed && _dark.Alpha <= 0) Object.Destroy();
+    }
+
+    bool IsBelowAnother()
+    {
+        var siblings = Object.Parent!.Children;
+        for (var i = siblings.Count - 1; i >= 0 && siblings[i] != Object; i--)
+            if (siblings[i].Find<RVDismissPanel>() is { IsNeeded: true })
+                return true;
+        return false;
+    }
+}

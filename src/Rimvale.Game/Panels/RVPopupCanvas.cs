@@ -1,0 +1,73 @@
+namespace Rimvale.Game;
+
+/// <summary>
+/// The sheet on which popups lie over each other, above all else in their scene. Each has its own dimming layer, of which only the uppermost is
+/// dark. Alerts have a sheet like this to themselves.
+/// </summary>
+public sealed class RVPopupCanvas : Component, IPlace
+{
+    public const int Order = 10;
+
+    Area? _loadingPanel;
+
+    RVPopupCanvas() => Waiting = new(ShowSpinner);
+
+    /// <summary>All popups were taken away at once.</summary>
+    public Signal<Action> onDestroyPopup { get; } = new();
+
+    Hold Waiting { get; }
+
+    /// <summary>The one of the scene that the player sees.</summary>
+    public static RVPopupCanvas Of(Host host)
+    {
+        var scene = host.Scenes.Open is [.., var uppermost] ? uppermost.Root : host.Scenes.Kept.Root;
+        return scene.Find(nameof(RVPopupCanvas))?.Get<RVPopupCanvas>() ?? Build(scene, Order);
+    }
+
+    /// <summary>Opens a panel above those that are open. A button that does so rests until it has gone.</summary>
+    /// <param name="panel">The panel, which builds itself.</param>
+    /// <param name="enableBlackLayer">Whether everything below gets dark and takes no touches.</param>
+    public T InstantiateGameobject<T>(T panel, bool enableBlackLayer = true) where T : VaziRiza
+    {
+        if (enableBlackLayer) RVDismissPanel.Build(this, panel);
+        var it = this.Part(panel.panelName, View.Size.X, View.Size.Y).Object;
+        it.Add(new PlayUiAnimation { requiredScale = panel.requiredScale });
+        it.Add(panel);
+        if (_loadingPanel is not null) _loadingPanel.Object.Order = Object.Children.Count;
+        Host.Errand?.Await(panel);
+        return panel;
+    }
+
+    /// <summary>Shows that something is on its way, and takes all touches, until what this gives back is disposed.</summary>
+    public IDisposable EnableLoadingSpinner() => Waiting.Take();
+
+    /// <summary>Takes all popups away at once.</summary>
+    public void DestroyPopup()
+    {
+        foreach (var child in Object.Children)
+            if (child.Find<VaziRiza>() is not null)
+                child.Destroy();
+        onDestroyPopup.Tell?.Invoke();
+    }
+
+    internal static RVPopupCanvas Build(SceneObject below, int order)
+    {
+        var it = below.Add(nameof(RVPopupCanvas));
+        it.Add(new Canvas { Order = order });
+        it.Add(new TouchReceiver());
+        it.Add(new Area()).SetSize(View.Size);
+        return it.Add(new RVPopupCanvas());
+    }
+
+    void ShowSpinner(bool isOn)
+    {
+        if (_loadingPanel is null)
+        {
+            _loadingPanel = this.Part("LoadingPanel", View.Cover.X, View.Cover.Y);
+            _loadingPanel.TakesTouches = true;
+            _loadingPanel.Spinner();
+        }
+        _loadingPanel.Object.IsOn = isOn;
+        _loadingPanel.Object.Order = Object.Children.Count;
+    }
+}

@@ -1,0 +1,160 @@
+namespace Rimvale.Game;
+
+/// <summary>
+/// The base of all panels. While a panel is on, the back key closes it, and it hears when another one goes; from its first moment to its last it
+/// hears the panels' bus. What it is made of, it builds in <see cref="Component.OnCreated"/>.
+/// </summary>
+public abstract class VaziRiza : Component, IPlace, IPending
+{
+    MainGameHandler? _game;
+    BackEntry? _backEntry;
+    IDisposable? _bus;
+
+    /// <summary>The name by which the way back and analytics know the panel. Without one, the back key doesn't see it.</summary>
+    public virtual string panelName => GetType().Name;
+
+    /// <summary>The panel from which this one was opened.</summary>
+    public string previousPanelName { get; private set; } = "";
+
+    /// <summary>The scale at which the panel rests.</summary>
+    public virtual float requiredScale => 1;
+
+    /// <summary>Whether a tap beside the panel closes it.</summary>
+    public virtual bool dismissPopupWithoutsideTouch => false;
+
+    /// <summary>Whether the back key can close the panel.</summary>
+    public bool isBackEnabled => _backEntry is { IsWaiting: true };
+
+    /// <summary>Whether the panel is on its way out.</summary>
+    public bool IsClosing { get; private set; }
+
+    /// <summary>Whether the panel waits unseen for the one that was opened from it.</summary>
+    public bool IsHidden => Motion.IsHidden;
+
+    /// <summary>Whether the panel has gone, for the button that opened it.</summary>
+    public bool IsDone => !IsLive;
+
+    protected MainGameHandler game =>
+        _game ??= MainGameHandler.Find(Host) ?? throw new InvalidOperationException($"{panelName} needs a game to belong to.");
+
+    /// <summary>Whether the panel is only a word in between, so that the player still counts as being on the one below.</summary>
+    protected virtual bool SkipPanelName => false;
+
+    /// <summary>Whether the panel goes without telling the others.</summary>
+    protected virtual bool skipOnBackEvent => false;
+
+    PlayUiAnimation Motion => field ??= Object.Find<PlayUiAnimation>() ?? Object.Add(new PlayUiAnimation { Arrives = false, requiredScale = requiredScale });
+
+    /// <summary>Lets the back key close the panel. That is so whenever it is switched on.</summary>
+    public void RegisterAndroidBack()
+    {
+        if (panelName == "" || isBackEnabled) return;
+        _backEntry = game.androidNativeHandle.Subscribe(panelName, AndroidBack, Object.FindAbove<Canvas>()?.Order ?? 0);
+    }
+
+    /// <summary>Takes the panel off the way back.</summary>
+    public void OnDeRegister() => _backEntry?.Dispose();
+
+    /// <summary>Makes room for a panel that is opened from here. The panel lives on, and is back when the other one goes.</summary>
+    public void Hide() => Motion.Hide();
+
+    /// <summary>Closes the panel. The back key and the panel's cross do this.</summary>
+    public virtual void OnClose()
+    {
+        if (IsClosing) return;
+        SetClosing(true);
+        OnDeRegister();
+        Motion.PlayCloseTransition();
+        Run(Leave());
+
+        IEnumerator<Wait> Leave()
+        {
+            yield return Wait.RealSeconds(PlayUiAnimation.CloseSeconds);
+            try { OnCloseButtonAction(); }
+            finally { Object.Destroy(); }
+        }
+    }
+
+    /// <summary>The panel was switched on. Called first.</summary>
+    protected virtual void Init() { }
+
+    /// <summary>The panel was switched on, and is set up.</summary>
+    protected virtual void OnRVEnable() { }
+
+    /// <summary>The panel was switched on. Here it tells analytics.</summary>
+    protected virtual void TriggerTransitionEvent() { }
+
+    protected virtual void OnRVDisable() { }
+
+    protected virtual void OnRvDestroy() { }
+
+    /// <summary>The panel has closed, and is destroyed after this.</summary>
+    protected virtual void OnCloseButtonAction() { }
+
+    /// <summary>A message came over the panels' bus.</summary>
+    protected virtual void OnVaziRizaEvents_MessageReceived(string message) { }
+
+    /// <summary>Another panel has gone.</summary>
+    /// <param name="gotoScreen">The panel from which it had been opened.</param>
+    protected virtual void BackButtonCallBacks_OnBack(string gotoScreen) { }
+
+    protected override void OnSwitchedOn()
+    {
+        // A scene that is looked at by itself has no game.
+        _game ??= MainGameHandler.Find(Host);
+        if (_game is null) return;
+        SetClosing(false);
+        RegisterAndroidBack();
+        Init();
+        OnRVEnable();
+        RecordOrigin();
+        _bus ??= game.runTimeInfoHandler.vaziRizaEvents.Message.Add(OnVaziRizaEvents_MessageReceived);
+        Listen(game.backButtonCallBacks.OnBack, HearBack);
+        Keep(Host.Focus.Enter(Object));
+        TriggerTransitionEvent();
+    }
+
+    protected override void OnSwitchedOff()
+    {
+        if (_game is null) return;
+        OnDeRegister();
+        OnRVDisable();
+    }
+
+    protected override void OnDestroyed()
+    {
+        if (_game is null) return;
+        if (previousPanelName != "") game.runTimeInfoHandler.UpdateOriginPanel(previousPanelName, panelName);
+        if (!skipOnBackEvent) game.backButtonCallBacks.OnBack.Tell?.Invoke(previousPanelName);
+        _bus?.Dispose();
+        OnRvDestroy();
+    }
+
+    void AndroidBack()
+    {
+        SoundManager.Of(Host).playSound(SoundId.SOUND_ID_SFX_RIMVALE_BUTTON_TAP);
+        OnClose();
+    }
+
+    void RecordOrigin()
+    {
+        var current = game.runTimeInfoHandler.transitionInfo.currentScreenPanel;
+        // A panel that is shown again still goes back to where it came from.
+        if (SkipPanelName || current == panelName) return;
+        previousPanelName = current;
+        game.runTimeInfoHandler.UpdateOriginPanel(panelName, previousPanelName);
+    }
+
+    void HearBack(string gotoScreen)
+    {
+        if (IsHidden && panelName != "" && gotoScreen == panelName) Motion.PlayAnimation();
+        BackButtonCallBacks_OnBack(gotoScreen);
+    }
+
+    /// <summary>What is on its way out takes no touches any more.</summary>
+    void SetClosing(bool isClosing)
+    {
+        IsClosing = isClosing;
+        if (Object.Find<Area>() is { } area) area.IsDeaf = isClosing;
+    }
+}

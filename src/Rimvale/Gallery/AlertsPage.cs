@@ -1,0 +1,72 @@
+namespace Rimvale;
+
+/// <summary>Panels over each other, and every kind of alert above them. Try the back key, too.</summary>
+static class AlertsPage
+{
+    const string LongText =
+        "The ferry to the island leaves before the match is over. If you take it, the match counts as lost, and Otto keeps your place at the fence until Sunday.";
+
+    public static void Build(Scene scene)
+    {
+        var game = MainGameHandler.Find(scene.Root.Host) ?? SamplePlayer.Open(scene.Root.Host);
+        scene.Root.Add("Camera").Add(new Camera { Background = Palette.Dusk });
+        var screen = scene.Root.Screen("Alerts");
+        foreach (var picture in (string[])["sky", "mountains", "town", "court", "lights", "softening"])
+            screen.Picture($"home/{picture}").Object.Position = new(-View.Size.X / 2, View.Size.Y / 2);
+        screen.MainButton(Plain("Panels"), () => game.OpenPanel(new PilePanel(1))).AtBottom(40);
+        AddAlerts(screen, game);
+    }
+
+    static void AddAlerts(IPlace on, MainGameHandler game)
+    {
+        (string Name, AlertContainer Alert)[] alerts =
+        [
+            ("No signal", new(RVConstants.Alert_No_internet, [RVConstants.Try_Again], Tell)),
+            ("A price", new(Plain("Buy 3,000 coins?"), [RVConstants.No, new(RVConstants.Yes, Plain("100"), "icons/gem")], Tell)),
+            ("A choice", new(Plain(LongText), [new("stay", Plain("Stay")), new(RVConstants.Quit, Plain("Leave"))], Tell)),
+            ("A word", new(Plain("The rest of the valley opens soon."), [], Tell)),
+            ("Urgent", new(RVConstants.Alert_SERVER_DOWN, [RVConstants.RELOAD], Tell)
+            {
+                Title = RVConstants.Server_Down_Title, priority = AlertContainer.Priority.High,
+            }),
+        ];
+        var row = on.Row().Sized(1800, 96).AtBottom(160);
+        row.Along = Align.Center;
+        foreach (var (name, alert) in alerts) row.SecondaryButton(Plain(name), () => game.CreateAlert(alert));
+        row.SecondaryButton(Plain("All"), () =>
+        {
+            foreach (var (_, alert) in alerts[..4]) game.CreateAlert(alert);
+        });
+
+        void Tell(string answer) => on.Toast(Plain($"\"{answer}\""));
+    }
+
+    /// <summary>A panel from which the next one opens, above it or in its place.</summary>
+    sealed class PilePanel(int number) : VaziRiza
+    {
+        public override string panelName => $"Panel {number}";
+
+        public override bool dismissPopupWithoutsideTouch => true;
+
+        protected override void OnCreated()
+        {
+            var panel = this.Panel(Plain(panelName), 800, 400, OnClose).At(64 * (number - 2), 60 - 48 * (number - 2));
+            panel.Words(Plain(number == 1 ? "Nothing lies below." : $"Panel {number - 1} waits below.")).At(0, 40);
+            panel.SecondaryButton(Plain("Above"), () => game.OpenPanel(new PilePanel(number + 1))).AtBottom(40, -240);
+            panel.SecondaryButton(Plain("Instead"), Replace).AtBottom(40);
+            panel.DangerButton(Plain("Ask"), () => game.CreateAlert(new(Plain("Go back to the start?"), [RVConstants.No, RVConstants.Yes], Answer)))
+                .AtBottom(40, 240);
+        }
+
+        void Replace()
+        {
+            Hide();
+            game.OpenPanel(new PilePanel(number + 1));
+        }
+
+        void Answer(string answer)
+        {
+            if (answer == RVConstants.Yes) game.androidNativeHandle.CloseAllPopups();
+        }
+    }
+}

@@ -1,0 +1,138 @@
+namespace Rimvale.Game.Tests;
+
+public sealed class AlertsTests : IDisposable
+{
+    readonly Host _host = new(GameHost.Adapt(HostOptions.Headless));
+    readonly MainGameHandler _game;
+    readonly Hand _hand;
+    readonly List<string> _answers = [];
+
+    public AlertsTests()
+    {
+        _game = MainGameHandler.Open(_host, new("", "", ""));
+        _hand = new(_host);
+    }
+
+    public void Dispose() => _host.Dispose();
+
+    [Fact]
+    public void Alerts_come_one_after_the_other_also_those_that_an_answer_raises()
+    {
+        Ask("Again?", ["try_again"], answer =>
+        {
+            _answers.Add(answer);
+            Ask("Still?", ["try_again"]);
+        });
+        Ask("Leave?", ["no", "yes"]);
+        Settle();
+        Assert.Contains("Again?", Seen());
+        Assert.DoesNotContain("Leave?", Seen());
+
+        Press("Try again");
+        Assert.Contains("Leave?", Seen());
+        Press("Yes");
+        Assert.Contains("Still?", Seen());
+        Press("Try again");
+        Assert.Equal(["try_again", "yes", "try_again"], _answers);
+        Assert.Empty(Seen());
+    }
+
+    [Theory]
+    [InlineData("", "close")]
+    [InlineData("yes cancel no", "cancel")]
+    [InlineData("yes no", "no")]
+    [InlineData("yes ok", null)]
+    public void The_back_key_gives_the_answer_that_changes_nothing_or_none(string buttons, string? answer)
+    {
+        Ask("Well?", [.. buttons.Split(' ', StringSplitOptions.RemoveEmptyEntries).Select(static id => (AlertButton)id)]);
+        Settle();
+        _hand.Strike(Key.Back);
+        Settle();
+        Assert.Equal(answer is null ? [] : [answer], _answers);
+        if (answer is not null) return;
+
+        Press("OK");
+        Assert.False(_game.holds.lockBackBtnAction.IsTaken);
+    }
+
+    [Fact]
+    public void A_press_counts_once_and_stays_with_the_alert()
+    {
+        var presses = 0;
+        var below = _host.Scenes.Kept.Root.Screen("Below");
+        below.Part("All").Filling().Pressable(() => presses++);
+        Ask("Leave?", ["no", "yes"]);
+        Settle();
+        _game.Object.Press("Yes");
+        _host.RunFor(0.1f);
+        for (var x = 700; x < 1300; x += 50) _host.RunUntil(_hand.Tap(new(x, 480)));
+        _hand.Strike(Key.Back);
+        Settle();
+        Assert.Equal(["yes"], _answers);
+        Assert.Equal(0, presses);
+    }
+
+    [Fact]
+    public void An_urgent_alert_takes_the_place_of_all_others()
+    {
+        Ask("One");
+        Ask("Two");
+        Ask("Three");
+        _game.CreateAlert(new(Plain("Now!"), ["ok"], _answers.Add) { priority = AlertContainer.Priority.High });
+        Assert.Equal(["OnForceClose", "OnForceClose"], _answers);
+        Settle();
+        Assert.Contains("Now!", Seen());
+        Assert.Equal(3, _answers.Count);
+    }
+
+    [Fact]
+    public void A_button_rests_until_its_alert_is_answered_and_the_answer_has_had_its_way()
+    {
+        var presses = 0;
+        var button = _host.Scenes.Kept.Root.Screen("Store").MainButton(Plain("Buy"), () =>
+        {
+            presses++;
+            Ask("Buy?", ["yes"], _ => _game.After(2, () => { }));
+        });
+        button.Click();
+        _host.RunFor(5);
+        button.Click();
+        Assert.Equal(1, presses);
+        Press("Yes");
+        _host.RunFor(1);
+        button.Click();
+        Assert.Equal(2, presses);
+    }
+
+    [Fact]
+    public void An_alert_outlives_its_scene_and_a_callback_that_fails()
+    {
+        using var host = new Host(GameHost.Adapt(HostOptions.Headless) with { ThrowErrors = false });
+        var game = MainGameHandler.Open(host, new("", "", ""));
+        foreach (var name in (string[])["Menu", "Match"]) host.Scenes.Add(name, static _ => { });
+        host.Scenes.Load("Menu");
+        host.RunFor(1);
+        game.CreateAlert(new(Plain("One"), ["ok"], static _ => throw new InvalidOperationException("on purpose")));
+        game.CreateAlert(new(Plain("Two"), ["ok"], _answers.Add));
+        host.Scenes.Load("Match");
+        host.RunFor(1);
+        game.Object.Press("OK");
+        host.RunFor(2);
+        game.Object.Press("OK");
+        host.RunFor(2);
+        Assert.Equal(["ok"], _answers);
+    }
+
+    void Ask(string question, IReadOnlyList<AlertButton>? buttons = null, Action<string>? callBack = null) =>
+        _game.CreateAlert(new(Plain(question), buttons ?? [], callBack ?? _answers.Add));
+
+    void Press(string button)
+    {
+        _game.Object.Press(button);
+        Settle();
+    }
+
+    void Settle() => _host.RunFor(1.5f);
+
+    IReadOnlyList<string> Seen() => _game.Object.Texts();
+}

@@ -1,0 +1,143 @@
+namespace Rimvale.Game.Tests;
+
+public sealed class PanelsTests : IDisposable
+{
+    readonly Host _host = new(GameHost.Adapt(HostOptions.Headless));
+    readonly MainGameHandler _game;
+    readonly List<string> _heard = [];
+
+    public PanelsTests() => _game = MainGameHandler.Open(_host, new("", "", ""));
+
+    public void Dispose() => _host.Dispose();
+
+    [Fact]
+    public void Going_back_brings_each_panel_back_as_it_was_also_while_time_stands_still()
+    {
+        using var still = _game.holds.match.Take();
+        var one = Open("One", scale: 0.85f);
+        one.Hide();
+        var two = Open("Two");
+        var three = Open("Three");
+        _game.CreateAlert(new(Plain("Well?")));
+        _host.RunFor(1);
+        Assert.Equal([0, 1, 1], new[] { one, two, three }.Select(ScaleOf));
+
+        GoBack();
+        Assert.DoesNotContain("Well?", _game.Object.Texts());
+        Assert.True(three.IsLive);
+        GoBack();
+        Assert.False(three.IsLive);
+        Assert.Equal(0, ScaleOf(one));
+        GoBack();
+        Assert.Equal(0.85f, ScaleOf(one), 0.001f);
+        Assert.Equal("One", _game.runTimeInfoHandler.transitionInfo.currentScreenPanel);
+        GoBack();
+        Assert.False(one.IsLive);
+        GoBack();
+    }
+
+    [Fact]
+    public void A_panel_that_is_shown_again_is_on_the_way_back_again_and_hears_each_message_once()
+    {
+        var panel = Open("One");
+        panel.Object.IsOn = false;
+        Assert.False(_game.androidNativeHandle.ContainsEvent("One"));
+        _game.runTimeInfoHandler.vaziRizaEvents.Send("hidden");
+        panel.Object.IsOn = true;
+        _game.runTimeInfoHandler.vaziRizaEvents.Send("shown");
+        Assert.Equal(["One: hidden", "One: shown"], _heard);
+        GoBack();
+        _game.runTimeInfoHandler.vaziRizaEvents.Send("gone");
+        Assert.Equal(2, _heard.Count);
+        Assert.True(panel.IsDestroyed);
+    }
+
+    [Fact]
+    public void Handlers_of_one_name_go_back_together_and_what_lies_above_goes_first()
+    {
+        var back = _game.androidNativeHandle;
+        using var alert = back.Subscribe("alert", () => _heard.Add("alert"), order: 12);
+        using var a = back.Subscribe("a", () => _heard.Add("a"));
+        var gone = back.Subscribe("b", () => _heard.Add("b"));
+        using var c = back.Subscribe("c", () => _heard.Add("c"));
+        using var second = back.Subscribe("a", () => _heard.Add("a2"));
+        gone.Dispose();
+        using (_game.holds.lockBackBtnAction.Take()) back.CloseAllPopups();
+        Assert.Empty(_heard);
+        back.CloseAllPopups();
+        Assert.Equal(["alert", "c", "a", "a2"], _heard);
+        Assert.False(back.OnBackButtonAction());
+    }
+
+    [Fact]
+    public void A_hold_ends_with_the_last_one_who_wants_it()
+    {
+        var presses = 0;
+        var button = _host.Scenes.Kept.Root.Screen("Menu").MainButton(Plain("Play"), () => presses++);
+        var panel = Open("One", isDimming: false);
+        panel.Keep(_game.holds.touches.Take());
+        panel.Keep(_game.holds.match.Take());
+        var other = _game.holds.touches.Take();
+        _host.RunUntil(new Hand(_host).Tap(View.Size / 2));
+        panel.Object.DestroyNow();
+        Assert.Equal(1, _host.Clock.Scale.Value);
+        _host.RunUntil(new Hand(_host).Tap(View.Size / 2));
+        Assert.Equal(0, presses);
+        other.Dispose();
+        _host.RunUntil(new Hand(_host).Tap(View.Size / 2));
+        Assert.Equal(1, presses);
+    }
+
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void A_tap_beside_a_panel_closes_only_those_that_want_it(bool closes)
+    {
+        var panel = Open("One", closesBeside: closes);
+        _host.RunFor(1);
+        _host.RunUntil(new Hand(_host).Tap(new(20, 20)));
+        _host.RunFor(1);
+        Assert.Equal(closes, panel.IsDestroyed);
+    }
+
+    [Fact]
+    public void A_screen_of_a_template_opens_once()
+    {
+        _host.Templates.Add("Profiles/Member", static parent => parent.Add("Template"));
+        var screen = _game.PopupController.CreateScreen("Profiles/Member");
+        screen.IsOn = false;
+        Assert.Same(screen, _game.PopupController.CreateScreen("Profiles/Member"));
+        Assert.True(screen.IsLive);
+        screen.DestroyNow();
+        Assert.NotSame(screen, _game.PopupController.CreateScreen("Profiles/Member"));
+    }
+
+    [Theory]
+    [InlineData("""{"messageType":"Event","data":"chatControllerInit"}""", "chatControllerInit")]
+    [InlineData("""{"messageType":"Other","data":"x"}""", "")]
+    [InlineData("""{"messageType":4,"data":"x"}""", "")]
+    [InlineData("hello", "")]
+    public void Only_events_are_events(string message, string expected) => Assert.Equal(expected, VaziRizaMessage.GetVaziRizaMessage(message));
+
+    static float ScaleOf(VaziRiza panel) => panel.Object.Scale.X;
+
+    TestPanel Open(string name, float scale = 1, bool isDimming = true, bool closesBeside = false) =>
+        RVPopupCanvas.Of(_host).InstantiateGameobject(new TestPanel(name, scale, closesBeside, _heard), isDimming);
+
+    void GoBack()
+    {
+        new Hand(_host).Strike(Key.Back);
+        _host.RunFor(1);
+    }
+
+    sealed class TestPanel(string name, float scale, bool closesBeside, List<string> heard) : VaziRiza
+    {
+        public override string panelName => name;
+
+        public override float requiredScale => scale;
+
+        public override bool dismissPopupWithoutsideTouch => closesBeside;
+
+        protected override void OnVaziRizaEvents_MessageReceived(string message) => heard.Add($"{name}: {VaziRizaMessage.GetVaziRizaMessage(message)}");
+    }
+}
