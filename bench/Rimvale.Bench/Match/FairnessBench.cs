@@ -1,3 +1,5 @@
+using Rimvale.Rules.Catalogue;
+
 namespace Rimvale.Bench;
 
 /// <summary>Whether matches against the bot are close for players of every skill, who aim with a finger on the screen.</summary>
@@ -13,13 +15,15 @@ static class FairnessBench
 
     public static void Run(int players)
     {
+        var configuration = RG_VDDataRefiner.RefineArchive(GameCatalogue.Load(Path.Combine(HostOptions.Headless.ContentFolder, "config")).ToArchive().Zip);
         Console.WriteLine($"{"",-24}{"hits",8}{"points",8}{"won",8}{"lead",8}{"turns",8}{"open",8}{"early",8}");
-        foreach (var isTugOfWar in (bool[])[true, false])
+        // By itself a match has its own opponent; the game's matches have those of the ladder, and a rope.
+        foreach (var bots in (RG_VDDataHolder?[])[null, configuration])
             foreach (var (name, skill) in ((string, Skill)[])[("beginner", Skill.Beginner), ("ordinary", Skill.Ordinary), ("expert", Skill.Expert)])
             {
                 var ends = new End[players][];
-                Parallel.For(0, players, seed => ends[seed] = PlayInRow(seed, skill, isTugOfWar));
-                Report($"{name}, {(isTugOfWar ? "rope" : "board")}", [.. ends.SelectMany(static row => row.Skip(1))]);
+                Parallel.For(0, players, seed => ends[seed] = PlayInRow(seed, skill, bots));
+                Report($"{name}, {(bots is null ? "board" : "rope")}", [.. ends.SelectMany(static row => row.Skip(1))]);
                 Report("  first match", [.. ends.Select(static row => row[0])]);
             }
     }
@@ -35,16 +39,23 @@ static class FairnessBench
     }
 
     /// <summary>The bot knows a player by the matches before.</summary>
-    static End[] PlayInRow(int player, Skill skill, bool isTugOfWar)
+    static End[] PlayInRow(int player, Skill skill, RG_VDDataHolder? bots)
     {
         using var home = new Host(HostOptions.Headless);
         var scores = new RecentScores(home.Settings);
-        return [.. Enumerable.Range(0, MatchesInRow).Select(match => Play(MatchesInRow * player + match, skill, isTugOfWar, scores))];
+        var streak = 0;
+        var ends = new End[MatchesInRow];
+        for (var match = 0; match < MatchesInRow; match++)
+        {
+            var end = ends[match] = Play(MatchesInRow * player + match, skill, order => new Adapter(order, scores, bots, streak));
+            streak = end.IsWon ? Math.Max(streak, 0) + 1 : Math.Min(streak, 0) - 1;
+        }
+        return ends;
     }
 
-    static End Play(int seed, Skill skill, bool isTugOfWar, RecentScores scores)
+    static End Play(int seed, Skill skill, Func<GameStartParameters, MetaGameAdapter> connect)
     {
-        using var match = new PlayedMatch(seed, Duration, connect: (_, order) => new Adapter(order, scores, isTugOfWar));
+        using var match = new PlayedMatch(seed, Duration, connect: (_, order) => connect(order));
         match.Hand = new(match.Driver, skill, new(seed));
         var state = match.State;
         var (throws, hits, turns, leader) = (0, 0, 0, 0);
@@ -66,9 +77,31 @@ static class FairnessBench
         int Lead() => state.LocalPlayerState.score - state.EnemyPlayerState.score;
     }
 
-    sealed class Adapter(GameStartParameters order, RecentScores scores, bool isTugOfWar) : DummyMetaGameAdapter(order, scores: scores)
+    sealed class Adapter(GameStartParameters order, RecentScores scores, RG_VDDataHolder? bots, int streak)
+        : DummyMetaGameAdapter(order, scores: scores)
     {
-        public override RGMasterValues GetMasterValues() => new() { bucketID = isTugOfWar ? 2 : 1 };
+        public override RGMasterValues GetMasterValues() => new() { bucketID = bots is null ? 1 : 2 };
+
+        public override BotUser GetBotUser()
+        {
+            if (bots is null) return base.GetBotUser();
+            var rungs = bots.matchMakingCriteriasModel;
+            var rung = rungs.MinBy(rung => Math.Abs(rung.win_streak - streak))!;
+            var bot = bots.botProfiles.Find(bot => bot.Bot_Profile_ID.Equals(rung.bot_profile, StringComparison.OrdinalIgnoreCase))!;
+            return new()
+            {
+                botDetails = new()
+                {
+                    usePercentageForScoreBracket = true,
+                    minScoreAsPercentage = bot.Scoring_threshold_Min,
+                    maxScoreAsPercentage = bot.Scoring_threshold_Max,
+                    minBotScore = (int)bot.Min_Score_Limit,
+                    maxBotScore = bot.Max_Score_Limit,
+                    minthrowtime = bot.Min_Throw_Time,
+                    maxthrowtime = bot.Max_Throw_Time,
+                },
+            };
+        }
     }
 
     readonly record struct End(float Accuracy, int Points, int Lead, int Turns, bool IsOpen, bool IsEarly, bool IsWon);

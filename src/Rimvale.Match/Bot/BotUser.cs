@@ -40,7 +40,7 @@ public sealed record BotUserInfo
     {
         // Hits and misses together bring about a point a throw.
         var seconds = 1 / MathF.Max(scorePerSecond, 0.01f);
-        (minthrowtime, maxthrowtime) = (Math.Clamp(seconds - 1.6f, 0.3f, 1.2f), Math.Clamp(seconds, 0.8f, 2.8f));
+        (minthrowtime, maxthrowtime) = (Math.Clamp(seconds - 2.2f, 0.3f, 2.4f), Math.Clamp(seconds, 0.8f, 5));
     }
 
     /// <summary>From 0 to 1: how little the bot minds the player's cards.</summary>

@@ -92,7 +92,7 @@ public class DummyMetaGameAdapter(
     /// <summary>An opponent that scores about as much as the player usually does, and throws about as often.</summary>
     public override BotUser GetBotUser()
     {
-        var bot = new BotUserInfo { balls = [VDConstants.DEFAULT_BALL], avgScorePer = 100, minScore = -6, maxScore = 2 };
+        var bot = new BotUserInfo { balls = [VDConstants.DEFAULT_BALL], avgScorePer = 100, minScore = -6, maxScore = 1 };
         bot.ThrowLike(GetPlayerAverageScorePerSecond());
         return new() { botDetails = bot };
     }
