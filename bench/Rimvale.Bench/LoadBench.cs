@@ -15,7 +15,7 @@ static class LoadBench
     const int Players = 1000;
 
     static readonly TimeSpan Pause = TimeSpan.FromSeconds(2);
-    static readonly TimeSpan WarmUp = TimeSpan.FromSeconds(5);
+    static readonly TimeSpan WarmUp = TimeSpan.FromSeconds(10);
     static readonly TimeSpan Length = TimeSpan.FromSeconds(15);
 
     const string Unsigned = "{getUserProfile{name}}";

@@ -15,6 +15,8 @@ sealed class DataFile : IDisposable
         // What is committed is on the disk, not only on its way there.
         Execute("PRAGMA journal_mode = WAL");
         Execute("PRAGMA synchronous = FULL");
+        // Whoever commits would have to wait for it.
+        Execute("PRAGMA wal_autocheckpoint = 0");
         if (isReadOnly) Execute("PRAGMA query_only = ON");
     }
 

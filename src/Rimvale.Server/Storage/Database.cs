@@ -13,10 +13,14 @@ sealed class Database : IDisposable
     /// <summary>So many go together at most, lest the first waits for long.</summary>
     const int LargestGroup = 64;
 
+    static readonly TimeSpan Pause = TimeSpan.FromSeconds(10);
+
     readonly DataFile _file;
     readonly Players _players;
     readonly BlockingCollection<Job> _waiting = [];
     readonly Thread _thread;
+    readonly Thread _tidying;
+    readonly ManualResetEventSlim _end = new();
 
     public Database(string path)
     {
@@ -37,6 +41,8 @@ sealed class Database : IDisposable
         }
         _thread = new(Work) { IsBackground = true, Name = "Game server's writer" };
         _thread.Start();
+        _tidying = new(() => Tidy(path)) { IsBackground = true, Name = "Game server's tidying" };
+        _tidying.Start();
     }
 
     public PublicPlayers Public { get; }
@@ -60,6 +66,9 @@ sealed class Database : IDisposable
     /// <summary>Ends once everything is done that was asked for.</summary>
     public void Dispose()
     {
+        _end.Set();
+        _tidying.Join();
+        _end.Dispose();
         ForPlayers.Dispose();
         ForStrangers.Dispose();
         _waiting.CompleteAdding();
@@ -89,6 +98,23 @@ sealed class Database : IDisposable
             }
             _file.WhenKept.Clear();
             foreach (var job in group) job.Finish();
+        }
+    }
+
+    /// <summary>Moves what was written from the log of changes to its place in the file, while others go on writing.</summary>
+    void Tidy(string path)
+    {
+        using var file = new DataFile(path);
+        while (!_end.Wait(Pause))
+        {
+            try
+            {
+                file.Read("PRAGMA wal_checkpoint(PASSIVE)", static _ => true);
+            }
+            catch (SqliteException)
+            {
+                // The disk is full. Everything stays in the log, where it is found as well.
+            }
         }
     }
 

@@ -1,3 +1,4 @@
+using System.Text.Encodings.Web;
 using System.Text.Json;
 
 namespace Rimvale.Server;
@@ -10,6 +11,8 @@ sealed class Players(DataFile file, PublicPlayers publicPlayers)
 {
     /// <summary>Reading a player's document takes longer than all else, so those who were here lately are kept beside it.</summary>
     const int MostRemembered = 1000;
+
+    static readonly PlayerFormat Format = new(new() { Encoder = JavaScriptEncoder.UnsafeRelaxedJsonEscaping });
 
     readonly Dictionary<string, Known> _remembered = [];
 
@@ -66,9 +69,9 @@ sealed class Players(DataFile file, PublicPlayers publicPlayers)
     /// <summary>Drops what has changed since the last time it was written.</summary>
     public void Forget() => _found.Clear();
 
-    static string Write(Player player) => JsonSerializer.Serialize(player, PlayerFormat.Default.Player);
+    static string Write(Player player) => JsonSerializer.Serialize(player, Format.Player);
 
-    public static Player Parse(string state) => JsonSerializer.Deserialize(state, PlayerFormat.Default.Player)!;
+    public static Player Parse(string state) => JsonSerializer.Deserialize(state, Format.Player)!;
 
     Player? FindBy(string column, string value)
     {
