@@ -187,7 +187,11 @@ public sealed class Focus
         public Visit(Focus focus, SceneObject opened)
         {
             (_focus, _opened, _before) = (focus, opened, focus.Current);
-            if (focus._ring is { Object.IsOn: true } && opened.FindBelow<IFocusable>() is { CanFocus: true } first) focus.Show(first);
+            if (focus._ring is not { Object.IsOn: true }) return;
+            var controls = new List<IFocusable>();
+            opened.CollectBelow(controls);
+            controls.RemoveAll(static control => !control.CanFocus);
+            if ((controls.Find(static control => !control.IsWayOut) ?? controls.FirstOrDefault()) is { } first) focus.Show(first);
         }
 
         public void Dispose()

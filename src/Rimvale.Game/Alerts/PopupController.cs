@@ -7,7 +7,7 @@ sealed class PopupController(AlertContainer alert, Action<string> closed) : Vazi
 {
     // Points.
     const float Width = 640;
-    const float Margin = 32;
+    const float TextWidth = Width - 64;
     const float TextTop = 92;
     const float ButtonRoom = 178;
     const float ButtonGap = 16;
@@ -44,19 +44,16 @@ sealed class PopupController(AlertContainer alert, Action<string> closed) : Vazi
 
     protected override void OnCreated()
     {
-        var text = this.Words(alert.Description).Sized(Width - 2 * Margin, 0);
-        text.Wraps = true;
-        var line = text.Style.Size * 1.22f;
-        var height = Math.Min(text.Measure().Y, MostLines * line);
-        text.Object.DestroyNow();
-
-        var panel = this.Panel(alert.Title, Width, TextTop + height + (alert.Buttons is [] ? 64 : ButtonRoom), alert.Buttons is [] ? OnClose : null);
-        panel.Paragraph(alert.Description, Width - 2 * Margin, height).AtTop(TextTop);
-        var width = alert.Buttons.Count == 1 ? 280 : (Width - 2 * Margin + ButtonGap) / alert.Buttons.Count - ButtonGap;
+        var room = FindRoom();
+        var panel = this.Panel(alert.Title, Width, TextTop + room.Y + (alert.Buttons is [] ? 64 : ButtonRoom), alert.Buttons is [] ? OnClose : null);
+        panel.Paragraph(alert.Description, room.X, room.Y).AtTop(TextTop);
+        var shared = (TextWidth + ButtonGap) / Math.Max(1, alert.Buttons.Count) - ButtonGap;
         for (var i = 0; i < alert.Buttons.Count; i++)
         {
-            var x = (i - (alert.Buttons.Count - 1) / 2f) * (width + ButtonGap);
-            AddButton(panel, alert.Buttons[i]).Sized(width, 96).AtBottom(40, x);
+            var button = AddButton(panel, alert.Buttons[i]).Sized(TextWidth, 96);
+            // One that stands alone is as wide as its word needs.
+            var width = alert.Buttons.Count > 1 ? shared : Math.Clamp(button.Object.FindBelow<Label>()!.Measure().X + 80, 280, TextWidth);
+            button.Sized(width, 96).AtBottom(40, (i - (alert.Buttons.Count - 1) / 2f) * (width + ButtonGap));
         }
         if (alert.AnalyticsId == RVConstants.Alert_No_internet) GoatOnMast.Build(this, panel);
     }
@@ -69,6 +66,22 @@ sealed class PopupController(AlertContainer alert, Action<string> closed) : Vazi
     protected override void OnCloseButtonAction() => closed(_answer!);
 
     protected override void OnRvDestroy() => game.runTimeInfoHandler.connectionALertType = game.runTimeInfoHandler.EventdebugResponseStr = "";
+
+    /// <summary>Finds the room in which the text has as few lines as it can, and these are about equally long.</summary>
+    Vector2 FindRoom()
+    {
+        const float Step = 16;
+        var text = this.Words(alert.Description);
+        var most = MostLines * text.Measure().Y;
+        text.Wraps = true;
+        var width = TextWidth;
+        var height = HeightAt(width);
+        while (width > 2 * Step && HeightAt(width - Step) <= height) width -= Step;
+        text.Object.DestroyNow();
+        return height > most ? new(TextWidth, most) : new(width, height);
+
+        float HeightAt(float width) => text.Sized(width, 0).Measure().Y;
+    }
 
     bool Has(string button) => alert.Buttons.Any(it => it.Id == button);
 

@@ -40,6 +40,8 @@ public sealed class Button : Control, IPointerDown, IPointerUp, IPointerClick, I
 
     public bool CanFocus => IsEnabled && IsLive;
 
+    public bool IsWayOut { get; set; }
+
     public void OnPointerDown(Pointer pointer)
     {
         if (!_isBusy) Sink(IsEnabled);

@@ -104,7 +104,7 @@ public static class Kit
         panel.Picture("kit/panel-shadow").Filling(0, 16, 0, -16);
         panel.Picture("kit/panel").Filling();
         panel.Ribbon(heading, width - 96).AtTop(-22);
-        if (close is not null) panel.RoundButton("icons/cross", "danger", close).AtTopRight(-16, -32);
+        if (close is not null) panel.RoundButton("icons/cross", "danger", close).AtTopRight(-16, -32).IsWayOut = true;
         panel.Object.Add(new Opened());
         return panel;
     }

@@ -10,6 +10,7 @@ static class Gallery
     static readonly Dictionary<string, Action<Host>> Screens = new()
     {
         ["match"] = MatchScreen.Open,
+        ["alerts"] = AlertsScreen.Open,
     };
 
     static readonly OrderedDictionary<string, Action<Scene>> Pages = new()
@@ -22,7 +23,6 @@ static class Gallery
         ["input"] = InputPage.Build,
         ["physics"] = PhysicsPage.Build,
         ["interface"] = InterfacePage.Build,
-        ["alerts"] = AlertsPage.Build,
     };
 
     public static string FirstPage => Pages.GetAt(0).Key;

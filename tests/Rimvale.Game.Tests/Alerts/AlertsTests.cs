@@ -123,6 +123,21 @@ public sealed class AlertsTests : IDisposable
         Assert.Equal(["ok"], _answers);
     }
 
+    [Fact]
+    public void Who_plays_with_keys_answers_with_them_and_is_back_where_they_were()
+    {
+        var menu = _host.Scenes.Kept.Root.Screen("Menu");
+        menu.MainButton(Plain("Play"), static () => { }).At(-300, 0);
+        var store = menu.MainButton(Plain("Store"), () => Ask("Leave?", ["no", "yes"])).At(300, 0);
+        foreach (var key in (Key[])[Key.Tab, Key.Tab, Key.Enter, Key.Right, Key.Enter])
+        {
+            _hand.Strike(key);
+            Settle();
+        }
+        Assert.Equal(["yes"], _answers);
+        Assert.Same(store, _host.Focus.Current);
+    }
+
     void Ask(string question, IReadOnlyList<AlertButton>? buttons = null, Action<string>? callBack = null) =>
         _game.CreateAlert(new(Plain(question), buttons ?? [], callBack ?? _answers.Add));
 

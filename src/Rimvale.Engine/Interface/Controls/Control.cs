@@ -44,6 +44,9 @@ public interface IFocusable
 
     bool CanFocus { get; }
 
+    /// <summary>Whether it only leads out of what it lies on, so that the focus begins elsewhere there.</summary>
+    bool IsWayOut => false;
+
     /// <summary>Something was typed on it. Answers whether that was for the control; otherwise it may move the focus on.</summary>
     bool Take(Stroke stroke);
 

@@ -1,23 +1,38 @@
+using Rimvale.Match;
+
 namespace Rimvale;
 
 /// <summary>Panels over each other, and every kind of alert above them. Try the back key, too.</summary>
-static class AlertsPage
+static class AlertsScreen
 {
     const string LongText =
         "The ferry to the island leaves before the match is over. If you take it, the match counts as lost, and Otto keeps your place at the fence until Sunday.";
 
-    public static void Build(Scene scene)
+    public static void Open(Host host)
     {
-        var game = MainGameHandler.Find(scene.Root.Host) ?? SamplePlayer.Open(scene.Root.Host);
+        var game = SamplePlayer.Open(host);
+        host.Scenes.Add("Alerts", scene => Build(scene, game));
+        host.Scenes.Load("Alerts");
+        GameScene.Register(host, static () => new DummyMetaGameAdapter());
+    }
+
+    static void Build(Scene scene, MainGameHandler game)
+    {
         scene.Root.Add("Camera").Add(new Camera { Background = Palette.Dusk });
         var screen = scene.Root.Screen("Alerts");
         foreach (var picture in (string[])["sky", "mountains", "town", "court", "lights", "softening"])
             screen.Picture($"home/{picture}").Object.Position = new(-View.Size.X / 2, View.Size.Y / 2);
         screen.MainButton(Plain("Panels"), () => game.OpenPanel(new PilePanel(1))).AtBottom(40);
-        AddAlerts(screen, game);
+        var ask = AddAlerts(screen, game);
+        screen.SecondaryButton(Plain("Match"), () =>
+        {
+            scene.Root.Host.Scenes.Load(GameScene.Name);
+            game.After(8, ask);
+        }).AtBottom(40, 232);
     }
 
-    static void AddAlerts(IPlace on, MainGameHandler game)
+    /// <summary>Makes a button for each alert, and answers what raises all of them.</summary>
+    static Action AddAlerts(IPlace on, MainGameHandler game)
     {
         (string Name, AlertContainer Alert)[] alerts =
         [
@@ -33,10 +48,13 @@ static class AlertsPage
         var row = on.Row().Sized(1800, 96).AtBottom(160);
         row.Along = Align.Center;
         foreach (var (name, alert) in alerts) row.SecondaryButton(Plain(name), () => game.CreateAlert(alert));
-        row.SecondaryButton(Plain("All"), () =>
+        row.SecondaryButton(Plain("All"), AskAll);
+        return AskAll;
+
+        void AskAll()
         {
             foreach (var (_, alert) in alerts[..4]) game.CreateAlert(alert);
-        });
+        }
 
         void Tell(string answer) => on.Toast(Plain($"\"{answer}\""));
     }
