@@ -7,8 +7,8 @@ using SkiaSharp;
 namespace Rimvale.Engine;
 
 /// <summary>
-/// The game's pictures, by name: "kit/button-main" is content/art/kit/button-main.svg. Worker threads draw them in the size in
-/// which they are seen, and the frame loop hands a few of them a frame to the graphics card.
+/// The game's pictures, by name: "kit/button-main" is content/art/kit/button-main.svg, unless a pack has a newer one. Worker threads draw
+/// them in the size in which they are seen, and the frame loop hands a few of them a frame to the graphics card.
 /// </summary>
 public sealed class Art
 {
@@ -36,6 +36,7 @@ public sealed class Art
 
     readonly Folder _content;
     readonly bool _throwsErrors;
+    readonly List<ArtPack> _packs = [];
     readonly Dictionary<string, Picture> _pictures = [];
     readonly List<Print> _prints = [];
     readonly Predicate<Print> _leaves;
@@ -87,13 +88,39 @@ public sealed class Art
         }
     }
 
+    /// <summary>Whether there is a picture of this name.</summary>
+    public bool Has(string name) => HasFile($"{name}.svg");
+
+    /// <summary>Whether there is a file among the pictures, such as a scenery's "courts/harbour/scene.json".</summary>
+    public bool HasFile(string file) => FindInPacks(file) is not null || _content.Has(Root + file);
+
+    /// <summary>Reads a file among the pictures, or answers null when there is none.</summary>
+    public byte[]? ReadFile(string file) => FindInPacks(file) ?? _content.ReadBytes(Root + file);
+
+    /// <summary>Shows a pack's pictures from now on in place of those of the same names. What is on the screen stays as it is.</summary>
+    public void Add(ArtPack pack)
+    {
+        _packs.Add(pack);
+        Renew(pack);
+    }
+
+    /// <summary>Shows again what a pack's pictures took the place of. What is on the screen stays as it is.</summary>
+    public void Remove(ArtPack pack)
+    {
+        _packs.Remove(pack);
+        Renew(pack);
+    }
+
     /// <summary>
     /// Gets everything in a folder ready to be drawn. What a scene loads while it is prepared stays as long as the scene does; all
     /// other pictures leave half a minute after they were last seen.
     /// </summary>
     public ArtLoad Load(string folder)
     {
-        var pictures = _content.List($"{Root}{folder}", "*.svg").Select(file => this[file[Root.Length..^".svg".Length]]).ToArray();
+        var pictures = _content.List(Root + folder, "*.svg").Select(static file => file[Root.Length..])
+            .Union(_packs.SelectMany(static pack => pack.Names).Where(file => file.StartsWith($"{folder}/", StringComparison.Ordinal) && IsPicture(file)))
+            .Select(file => this[file[..^".svg".Length]])
+            .ToArray();
         if (pictures.Length == 0) Log.Error($"There is no art in \"{folder}\".");
         return Load(pictures);
     }
@@ -217,17 +244,43 @@ public sealed class Art
 
     internal bool IsReady(Picture picture) => !_hasScreen || picture.RegionFor(_pixelsPerPoint).IsDrawable;
 
+    static bool IsPicture(string file) => file.EndsWith(".svg", StringComparison.Ordinal);
+
+    /// <summary>What came last counts.</summary>
+    byte[]? FindInPacks(string file)
+    {
+        for (var i = _packs.Count - 1; i >= 0; i--)
+            if (_packs[i].Find(file) is { } found)
+                return found;
+        return null;
+    }
+
+    Func<Stream> FindSource(string file)
+    {
+        if (FindInPacks(file) is { } bytes) return () => new MemoryStream(bytes);
+        var path = _content.PathOf(Root + file);
+        return () => File.OpenRead(path);
+    }
+
+    void Renew(ArtPack pack)
+    {
+        foreach (var file in pack.Names)
+            if (IsPicture(file))
+                _pictures.Remove(file[..^".svg".Length]);
+    }
+
     Picture Open(string name)
     {
         try
         {
-            var path = _content.PathOf($"{Root}{name}.svg");
-            using var reader = XmlReader.Create(path, new XmlReaderSettings { DtdProcessing = DtdProcessing.Ignore });
+            var open = FindSource($"{name}.svg");
+            using var file = open();
+            using var reader = XmlReader.Create(file, new XmlReaderSettings { DtdProcessing = DtdProcessing.Ignore });
             reader.MoveToContent();
             if (Numbers("viewBox") is not [0, 0, > 0 and var width, > 0 and var height])
                 throw new FormatException("its viewBox must start at 0 0 and have a size");
             var size = new Vector2(width, height);
-            return new Picture(this, name, size, new SvgArtwork(path))
+            return new Picture(this, name, size, new SvgArtwork(open))
             {
                 Pivot = Numbers("data-pivot") is [var x, var y] ? new(x, height - y) : size / 2,
                 Slice = Numbers("data-slice") is [var left, var top, var right, var bottom] ? new(left, top, right, bottom) : default,

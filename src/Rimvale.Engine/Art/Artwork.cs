@@ -13,20 +13,21 @@ abstract class Artwork
     public virtual void Forget() { }
 }
 
-/// <summary>A drawing of the content folder.</summary>
-sealed class SvgArtwork(string path) : Artwork
+/// <summary>A drawing in a file.</summary>
+sealed class SvgArtwork(Func<Stream> open) : Artwork
 {
-    volatile Lazy<SKPicture> _picture = Read(path);
+    volatile Lazy<SKPicture> _picture = Read(open);
 
     public override void Draw(SKCanvas canvas) => canvas.DrawPicture(_picture.Value);
 
-    public override void Forget() => _picture = Read(path);
+    public override void Forget() => _picture = Read(open);
 
-    static Lazy<SKPicture> Read(string path) => new(() =>
+    static Lazy<SKPicture> Read(Func<Stream> open) => new(() =>
     {
         // The picture lives on by itself, but the document that made it is large.
         using var svg = new SKSvg();
-        svg.Load(path);
+        using var file = open();
+        svg.Load(file);
         using var recorder = new SKPictureRecorder();
         var bounds = svg.Picture?.CullRect ?? throw new InvalidDataException("There is nothing to draw in it.");
         recorder.BeginRecording(bounds).DrawPicture(svg.Picture);

@@ -1,10 +1,11 @@
+using System.Collections.Concurrent;
 using System.Text;
 
 namespace Rimvale.Engine;
 
 /// <summary>
 /// The folder that the game writes to. A write never leaves half a file, whatever happens meanwhile, and the file that it replaces is kept:
-/// it is read again when the newer one is lost or damaged. A damaged file is set aside under another name.
+/// it is read again when the newer one is lost or damaged. A damaged file is set aside under another name. Worker threads may use it too.
 /// </summary>
 public sealed class PlayerFolder : Folder
 {
@@ -13,7 +14,7 @@ public sealed class PlayerFolder : Folder
     const string Aside = ".aside";
 
     /// <summary>The files that are there but couldn't be read. What they hold must not be written over.</summary>
-    readonly HashSet<string> _unread = [];
+    readonly ConcurrentDictionary<string, bool> _unread = [];
 
     internal PlayerFolder(string path) : base(path) { }
 
@@ -25,11 +26,11 @@ public sealed class PlayerFolder : Folder
     /// </exception>
     public override T? Read<T>(string name, Func<byte[], T> parse) where T : class
     {
-        _unread.Add(PathOf(name));
+        _unread[PathOf(name)] = true;
         try
         {
             var content = ReadVersion(name, parse) ?? ReadVersion(name + LastGood, parse);
-            _unread.Remove(PathOf(name));
+            _unread.TryRemove(PathOf(name), out _);
             return content;
         }
         catch (UnauthorizedAccessException error)
@@ -46,7 +47,7 @@ public sealed class PlayerFolder : Folder
     public void Write(string name, ReadOnlySpan<byte> bytes)
     {
         var path = PathOf(name);
-        if (_unread.Contains(path)) throw new IOException($"What \"{name}\" holds couldn't be read, so it stays as it is.");
+        if (_unread.ContainsKey(path)) throw new IOException($"What \"{name}\" holds couldn't be read, so it stays as it is.");
         Directory.CreateDirectory(System.IO.Path.GetDirectoryName(path)!);
         var options = new FileStreamOptions { Mode = FileMode.Create, Access = FileAccess.Write };
         // Among them is what proves to the servers who the player is.
@@ -68,7 +69,7 @@ public sealed class PlayerFolder : Folder
         if (!Has(name)) return;
         File.Delete(path);
         File.Delete(path + LastGood);
-        _unread.Remove(path);
+        _unread.TryRemove(path, out _);
     }
 
     /// <summary>Puts a file out of the way without losing it, and answers its new name.</summary>

@@ -18,7 +18,14 @@ public sealed class RVWebRequestHandler(MainGameHandler game)
     /// <summary>The seconds after which a request has failed.</summary>
     public const float REQUEST_TIMEOUT = 40;
 
-    internal static readonly HttpClient Client = new(new SocketsHttpHandler { Proxy = new RemoteProxy() }) { Timeout = Timeout.InfiniteTimeSpan };
+    /// <summary>No answer comes near, but downloads may come from anywhere.</summary>
+    const int LargestReply = 16 << 20;
+
+    internal static readonly HttpClient Client = new(new SocketsHttpHandler { Proxy = new RemoteProxy() })
+    {
+        Timeout = Timeout.InfiniteTimeSpan,
+        MaxResponseContentBufferSize = LargestReply,
+    };
 
     /// <summary>An address with its query, whatever the values are.</summary>
     public static string AddQuery(string url, params IEnumerable<(string Key, string Value)> values) =>

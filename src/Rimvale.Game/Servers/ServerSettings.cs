@@ -13,6 +13,9 @@ public sealed record ServerSettings(string RestHost, string GameStateUrl, string
     public bool Own(Uri address) => address.IsAbsoluteUri
         && ((string[])[RestHost, GameStateUrl]).Any(server => Uri.Compare(address, new(server), UriComponents.SchemeAndServer, UriFormat.Unescaped, StringComparison.OrdinalIgnoreCase) == 0);
 
+    /// <summary>The full address of a download. One without a host is on the game's own server, whose address changes with each start.</summary>
+    public string Locate(string url) => url.StartsWith('/') ? RestHost + url : url;
+
     /// <summary>Leaves the key out, so that no log has it.</summary>
     public override string ToString() => RestHost;
 

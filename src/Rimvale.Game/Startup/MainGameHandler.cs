@@ -61,6 +61,8 @@ public sealed class MainGameHandler(ServerSettings servers, AESCryptography? cry
     /// <summary>The screens that open from templates.</summary>
     public PopUpController PopupController { get; private set; } = null!;
 
+    public AssetBundleManager assetBundleManager { get; private set; } = null!;
+
     // Those who take what the others have to tell. The game goes without the ones that aren't there.
     public RVAnalytics? RVAnalytics { get; set; }
     public QuestTaskHandler? questTaskHandler { get; set; }
@@ -144,6 +146,7 @@ public sealed class MainGameHandler(ServerSettings servers, AESCryptography? cry
         cardUpgrades = new(this);
         sessionHelper = new(this);
         vdApiHandler = Object.Add(new VDApiHandler(this));
+        assetBundleManager = Object.Add(new AssetBundleManager(this));
     }
 
     protected override void OnQuitting() => gameSessionManager.SaveUserLocalDB();

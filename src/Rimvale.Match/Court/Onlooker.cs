@@ -23,7 +23,7 @@ public sealed class Onlooker : Component
 
     /// <summary>The picture with open eyes, of an animal that usually sleeps.</summary>
     public static Picture? FindAwake(Host host, string head) =>
-        host.Files.Content.Has($"art/{head}-awake.svg") ? host.Art[$"{head}-awake"] : null;
+        host.Art.Has($"{head}-awake") ? host.Art[$"{head}-awake"] : null;
 
     protected override void OnCreated()
     {

@@ -24,6 +24,6 @@ public sealed class Faces
     static Picture? Find(Host host, string calm, Mood mood)
     {
         var name = $"{calm}-{mood.ToString().ToLowerInvariant()}";
-        return host.Files.Content.Has($"art/{name}.svg") ? host.Art[name] : null;
+        return host.Art.Has(name) ? host.Art[name] : null;
     }
 }

@@ -27,7 +27,7 @@ public class Scenery : Component
     /// <summary>Pictures from this width on are parts of the land, and go on.</summary>
     const float WideWidth = 1200;
 
-    static readonly JsonSerializerOptions Form = new() { PropertyNamingPolicy = JsonNamingPolicy.CamelCase };
+    static readonly JsonSerializerOptions Form = new() { PropertyNamingPolicy = JsonNamingPolicy.CamelCase, RespectNullableAnnotations = true };
 
     readonly List<(SceneObject Object, Vector2 From, Vector2 Over, Vector2 To)> _riders = [];
     readonly List<Visual> _lights = [];
@@ -41,11 +41,31 @@ public class Scenery : Component
     protected float Pace { get; set; } = 1;
 
     /// <summary>Whether there is a scenery in a folder.</summary>
-    public static bool Has(Host host, string folder) => host.Files.Content.Has(FileOf(folder));
+    public static bool Has(Host host, string folder) => host.Art.HasFile(FileOf(folder));
 
     /// <summary>All pictures of a scenery, also those that it borrows from others.</summary>
     public static IEnumerable<Picture> PicturesOf(Host host, string folder) =>
         Read(host, folder).Layers.SelectMany(layer => new[] { host.Art[layer.Picture], FindHead(host, layer.Picture) }.OfType<Picture>());
+
+    /// <summary>Looks whether all sceneries in a pack can be shown.</summary>
+    /// <exception cref="InvalidDataException">One can't, and the message tells why.</exception>
+    public static void Check(Host host, ArtPack pack)
+    {
+        foreach (var name in pack.Names.Where(static name => name.EndsWith("/scene.json", StringComparison.Ordinal)))
+        {
+            try
+            {
+                var plan = Read(pack.Find(name)!);
+                _ = (Color.FromHex(plan.Above), Color.FromHex(plan.Below));
+                if (Array.Find(plan.Layers, layer => pack.Find($"{layer.Picture}.svg") is null && !host.Art.Has(layer.Picture)) is { } missing)
+                    throw new InvalidDataException($"There is no picture \"{missing.Picture}\".");
+            }
+            catch (Exception error)
+            {
+                throw new InvalidDataException($"\"{name}\" is damaged: {error.Message}", error);
+            }
+        }
+    }
 
     protected override void OnCreated()
     {
@@ -85,13 +105,14 @@ public class Scenery : Component
     }
 
     static Picture? FindHead(Host host, string animal) =>
-        host.Files.Content.Has($"art/{animal}-head.svg") ? host.Art[$"{animal}-head"] : null;
+        host.Art.Has($"{animal}-head") ? host.Art[$"{animal}-head"] : null;
 
-    static string FileOf(string folder) => $"art/{folder}/scene.json";
+    static string FileOf(string folder) => $"{folder}/scene.json";
 
     static Plan Read(Host host, string folder) =>
-        host.Files.Content.Read(FileOf(folder), static file => JsonSerializer.Deserialize<Plan>(file, Form)!)
-        ?? throw new FileNotFoundException($"There is no {FileOf(folder)}.");
+        Read(host.Art.ReadFile(FileOf(folder)) ?? throw new FileNotFoundException($"There is no {FileOf(folder)}."));
+
+    static Plan Read(byte[] file) => JsonSerializer.Deserialize<Plan>(file, Form) ?? throw new JsonException("There is no scenery.");
 
     void Add(Layer layer)
     {

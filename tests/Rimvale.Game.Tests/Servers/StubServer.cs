@@ -29,6 +29,9 @@ sealed class StubServer : IDisposable
     /// <summary>Gives the status and the body of an answer; when it gives nothing, the answer breaks off.</summary>
     public Func<Question, (int Status, string Body)?> Answer { get; set; } = static _ => (200, "{}");
 
+    /// <summary>Files that it gives out, by their paths.</summary>
+    public Dictionary<string, byte[]> Files { get; } = [];
+
     public string Ping { get; set; } = "1";
 
     public void Dispose() => _listener.Close();
@@ -50,6 +53,11 @@ sealed class StubServer : IDisposable
             var question = new Question(context.Request.RawUrl!, await reader.ReadToEndAsync(), context.Request.Headers.ToString()!);
             var isPing = question.Path == "/ping.json";
             if (!isPing) lock (Questions) Questions.Add(question);
+            if (Files.TryGetValue(question.Path, out var file))
+            {
+                context.Response.Close(file, willBlock: true);
+                continue;
+            }
             if ((isPing ? (200, Ping) : Answer(question)) is not var (status, body))
             {
                 context.Response.ContentLength64 = 2;

@@ -1,0 +1,79 @@
+using System.IO.Compression;
+using System.Text.RegularExpressions;
+using System.Xml;
+
+namespace Rimvale.Engine;
+
+/// <summary>
+/// Pictures that are newer than the game: an archive of files as the content's art folder has them, under the same names. It comes from
+/// elsewhere, so it is read whole and checked before anything in it counts.
+/// </summary>
+public sealed partial class ArtPack
+{
+    // The largest scenery takes a fifth of a megabyte.
+    const int MostFiles = 1000;
+    const int MostBytes = 32 << 20;
+    const int DeepestDrawing = 64;
+
+    static readonly XmlReaderSettings Drawing = new() { DtdProcessing = DtdProcessing.Prohibit, XmlResolver = null };
+
+    readonly Dictionary<string, byte[]> _files = [];
+
+    ArtPack() { }
+
+    /// <summary>The names of its files, such as "courts/harbour/sky.svg".</summary>
+    public IReadOnlyCollection<string> Names => _files.Keys;
+
+    /// <exception cref="InvalidDataException">It is damaged, or holds what no pack may hold.</exception>
+    public static ArtPack Read(byte[] archive)
+    {
+        using var zip = new ZipArchive(new MemoryStream(archive));
+        var pack = new ArtPack();
+        if (zip.Entries.Count is 0 or > MostFiles) throw new InvalidDataException($"It has {zip.Entries.Count} files.");
+        var left = MostBytes;
+        foreach (var entry in zip.Entries)
+        {
+            if (!PlainName().IsMatch(entry.FullName)) throw new InvalidDataException($"\"{entry.FullName}\" is no name of a picture.");
+            if (entry.Length > left) throw new InvalidDataException("It is too large.");
+            left -= (int)entry.Length;
+            var file = new byte[entry.Length];
+            using (var stream = entry.Open())
+            {
+                stream.ReadExactly(file);
+                if (stream.ReadByte() >= 0) throw new InvalidDataException($"\"{entry.FullName}\" is longer than it says.");
+            }
+            if (entry.FullName.EndsWith(".svg", StringComparison.Ordinal)) Check(entry.FullName, file);
+            if (!pack._files.TryAdd(entry.FullName, file)) throw new InvalidDataException($"\"{entry.FullName}\" is there twice.");
+        }
+        return pack;
+    }
+
+    public byte[]? Find(string file) => _files.GetValueOrDefault(file);
+
+    /// <summary>Reads a drawing to its end. It may show what it holds itself, but fetch nothing from elsewhere.</summary>
+    static void Check(string name, byte[] file)
+    {
+        try
+        {
+            using var reader = XmlReader.Create(new MemoryStream(file), Drawing);
+            while (reader.Read())
+            {
+                if (reader.NodeType == XmlNodeType.ProcessingInstruction || reader.LocalName is "style" or "script" || reader.Depth > DeepestDrawing)
+                    throw new InvalidDataException($"\"{name}\" is more than a plain drawing.");
+                while (reader.MoveToNextAttribute())
+                    if (reader.LocalName == "href" ? !reader.Value.StartsWith('#') : LinkOut().IsMatch(reader.Value))
+                        throw new InvalidDataException($"\"{name}\" asks for \"{reader.Value}\".");
+            }
+        }
+        catch (XmlException error)
+        {
+            throw new InvalidDataException($"\"{name}\" is damaged: {error.Message}", error);
+        }
+    }
+
+    [GeneratedRegex(@"^[\w-]+(/[\w-]+)*\.(svg|json)\z")]
+    private static partial Regex PlainName();
+
+    [GeneratedRegex(@"url\(\s*['""]?(?!\s*#)", RegexOptions.IgnoreCase)]
+    private static partial Regex LinkOut();
+}

@@ -1,0 +1,172 @@
+using System.Text.RegularExpressions;
+
+namespace Rimvale.Game;
+
+/// <summary>
+/// The art packs that the configuration lists: a court's picture in the menu ("o22"), its scenery ("harbour"), the store's icons
+/// ("storeresources"), an offer ("store" and its code). Each is downloaded once and kept. What isn't listed ships with the game, and what can't be
+/// had is shown as it was before.
+/// </summary>
+public sealed partial class AssetBundleManager(MainGameHandler game) : Component
+{
+    const string Folder = "ServerDB/Packs";
+
+    /// <summary>A court that can be shown as it was doesn't keep the player waiting any longer for its new looks.</summary>
+    const float Patience = 5;
+
+    readonly Dictionary<string, ArtPack> _loaded = [];
+    readonly Dictionary<string, Routine> _downloads = [];
+    int _loading;
+    bool _isOffline;
+
+    /// <summary>
+    /// Tells of each pack that was asked for. With true <see cref="Art"/> has its pictures, as new as they could be had; with false there is nothing
+    /// to show but what ships with the game.
+    /// </summary>
+    public Signal<Action<string, bool>> OnStageAssetsLoadCompletion { get; } = new();
+
+    /// <summary>Downloads all packs that are newer than what is here, one after another. It takes its time, and nobody needs to wait.</summary>
+    public Routine StartAssetBundleDownloading(Action? completed = null)
+    {
+        return Run(Steps());
+
+        IEnumerator<Wait> Steps()
+        {
+            _isOffline = false;
+            var bundles = game.rgVDDataHolder.bundleAssetsList.DistinctBy(static bundle => bundle.type).ToArray();
+            Forget(file => !bundles.Any(bundle => IsOf(bundle.type, file)));
+            foreach (var bundle in bundles)
+            {
+                // Those that somebody waits for come first.
+                yield return Wait.Until(() => _loading == 0);
+                yield return Wait.For(Download(bundle));
+            }
+            completed?.Invoke();
+        }
+    }
+
+    /// <summary>
+    /// Has <see cref="Art"/> show these packs' pictures from now on, and downloads what isn't here yet. It ends in any case, and tells whether there
+    /// is something to show for all of them. Names that aren't listed need nothing.
+    /// </summary>
+    public Routine LoadAssetBundlesOnHeap(IEnumerable<string> names, Action<bool>? completed = null)
+    {
+        return Run(Steps([.. names]));
+
+        IEnumerator<Wait> Steps(string[] names)
+        {
+            _isOffline = false;
+            var areAllThere = true;
+            foreach (var name in names)
+            {
+                yield return Wait.For(Load(name));
+                var isThere = _loaded.ContainsKey(name) || Find(name) is null || HasScenery(name);
+                areAllThere &= isThere;
+                OnStageAssetsLoadCompletion.Tell?.Invoke(name, isThere);
+            }
+            completed?.Invoke(areAllThere);
+        }
+    }
+
+    /// <summary>Gives back what the loaded packs take. What is on the screen stays as it is.</summary>
+    public void UnloadAllBundles()
+    {
+        foreach (var pack in _loaded.Values) Host.Art.Remove(pack);
+        _loaded.Clear();
+    }
+
+    protected override void OnDestroyed() => UnloadAllBundles();
+
+    static string FileOf(BundleAssetsInfo bundle) => $"{Folder}/{bundle.type}.{bundle.lastReset}.zip";
+
+    /// <summary>Whether a file is some version of a pack.</summary>
+    static bool IsOf(string name, string file) => file.StartsWith($"{Folder}/{name}.", StringComparison.Ordinal);
+
+    [GeneratedRegex(@"^[A-Za-z0-9_-]+\z")]
+    private static partial Regex PlainName();
+
+    bool HasScenery(string name) => Scenery.Has(Host, $"courts/{name}");
+
+    BundleAssetsInfo? Find(string name) => game.rgVDDataHolder.bundleAssetsList.Find(bundle => bundle.type == name);
+
+    void Forget(Func<string, bool> isOld)
+    {
+        foreach (var file in game.localFiles.List(Folder).Where(isOld).ToArray()) game.localFiles.Delete(file);
+    }
+
+    Routine Load(string name)
+    {
+        _loading++;
+        return Run(Steps());
+
+        IEnumerator<Wait> Steps()
+        {
+            try
+            {
+                if (_loaded.ContainsKey(name) || Find(name) is not { } bundle) yield break;
+                var download = Download(bundle);
+                var until = Clock.RealNow + Patience;
+                yield return Wait.Until(() => download.IsDone || Clock.RealNow > until && HasScenery(name));
+
+                // An older one is better than none.
+                foreach (var file in game.localFiles.List(Folder).Where(file => IsOf(name, file)).OrderByDescending(file => file == FileOf(bundle)).ToArray())
+                {
+                    var reading = Task.Run(() => game.localFiles.Read(file, static archive => ArtPack.Read([.. archive])));
+                    yield return Wait.For(reading);
+                    if (Take(reading, file) is not { } pack || !_loaded.TryAdd(name, pack)) continue;
+                    Host.Art.Add(pack);
+                    yield break;
+                }
+            }
+            finally
+            {
+                _loading--;
+            }
+        }
+    }
+
+    /// <summary>Gets the listed version of a pack on file, unless it is there.</summary>
+    Routine Download(BundleAssetsInfo bundle)
+    {
+        if (_downloads.TryGetValue(bundle.type, out var running) && !running.IsDone) return running;
+        return _downloads[bundle.type] = Run(Steps());
+
+        IEnumerator<Wait> Steps()
+        {
+            if (!PlainName().IsMatch(bundle.type))
+            {
+                Log.Warning($"\"{bundle.type}\" is no name of an art pack.");
+                yield break;
+            }
+            // Asking whether there is a connection can hold the game up, so it is done once for all packs.
+            if (_isOffline || game.localFiles.Has(FileOf(bundle))) yield break;
+
+            WebRequestInfo reply = null!;
+            yield return Wait.For(Run(game.webRequestHandler.Request(
+                WEB_REQUEST_TYPE.GET, game.Servers.Locate(bundle.hdUrl), "downloadAssetBundle", answer => reply = answer)));
+            _isOffline = !reply.isInterNetConnectionAvailable;
+            if (!reply.isSuccess) yield break;
+
+            var reading = Task.Run<ArtPack?>(() => ArtPack.Read(reply.callBackData));
+            yield return Wait.For(reading);
+            if (Take(reading, bundle.hdUrl) is null || !game.localFiles.Write(FileOf(bundle), reply.callBackData)) yield break;
+            Forget(file => IsOf(bundle.type, file) && file != FileOf(bundle));
+        }
+    }
+
+    /// <summary>Takes a pack that was read, if it is sound.</summary>
+    ArtPack? Take(Task<ArtPack?> reading, string source)
+    {
+        try
+        {
+            if (reading.GetAwaiter().GetResult() is not { } pack) return null;
+            Scenery.Check(Host, pack);
+            return pack;
+        }
+        catch (Exception error)
+        {
+            Log.Error($"The art pack \"{source}\" can't be used: {error.Message}");
+            return null;
+        }
+    }
+}
