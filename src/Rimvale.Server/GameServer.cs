@@ -115,7 +115,7 @@ public sealed class GameServer : IDisposable
             var readers = caller.Id is null ? _database.ForStrangers : _database.ForPlayers;
             return await readers.Run(players => request.Do(CreateWorld(players)));
         }
-        if (caller.Id is null)
+        if (request.IsOpen)
         {
             await _limits.EnterNew(context);
             return await Change(request.Do);

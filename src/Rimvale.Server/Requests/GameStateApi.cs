@@ -60,7 +60,7 @@ static class GameStateApi
                 throw new RequestException($"The query \"{query.Name}\" has no argument \"{unknown}\".");
             operation.Admit(caller);
         }
-        return new(queries.Any(static query => Operations[query.Name].Changes), world => Do(world, caller, username, queries));
+        return new(queries.Any(static query => Operations[query.Name].Changes), IsOpen: false, world => Do(world, caller, username, queries));
 
         string GetHeader(string name) =>
             sent.Http.Headers[name] is [{ } value] ? value : throw new RequestException($"The header \"{name}\" is missing.");

@@ -21,7 +21,7 @@ sealed class Limits(int newAccounts) : IDisposable
         ? Enter(_players, id, 1 + (bytes / Share), context)
         : Enter(_strangers, GetNetwork(context), 1 + (bytes / Share), context);
 
-    /// <summary>Logs somebody in who can't prove yet who they are.</summary>
+    /// <summary>Lets somebody in who may be new.</summary>
     public Task EnterNew(HttpContext context) => Enter(_logins, GetNetwork(context), 1, context);
 
     public void Dispose()

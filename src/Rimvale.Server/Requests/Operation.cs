@@ -16,8 +16,8 @@ abstract class RequestAttribute : Attribute
 
 /// <summary>
 /// A method that does a request. What it needs stands among its parameters: the <see cref="World"/>, the <see cref="Caller"/>, the
-/// <see cref="Player"/> whom the request is about or the <see cref="PublicPlayer"/> whom all may see, and the request's values, either under their own names or together as an <see cref="UpdateRequest"/>. A value with a
-/// default may be left out.
+/// <see cref="Player"/> whom the request is about or the <see cref="PublicPlayer"/> whom all may see, and the request's values, either under
+/// their own names or together as an <see cref="UpdateRequest"/>. A value with a default may be left out.
 /// </summary>
 sealed class Operation(MethodInfo method, RequestAttribute request)
 {
@@ -30,6 +30,9 @@ sealed class Operation(MethodInfo method, RequestAttribute request)
 
     /// <summary>Whether it changes something. All updates do.</summary>
     public bool Changes => request.Changes || method.ReturnType.IsAssignableTo(typeof(UpdateResult));
+
+    /// <summary>Whether everybody may send it, known or not.</summary>
+    public bool IsOpen => request.Access == Access.All;
 
     /// <summary>All methods that carry an attribute, by the name that it gives them.</summary>
     public static Dictionary<string, Operation> FindAll<T>(Func<T, Operation, string> getName) where T : RequestAttribute => typeof(Operation).Assembly.GetTypes()
@@ -46,7 +49,7 @@ sealed class Operation(MethodInfo method, RequestAttribute request)
     /// <exception cref="RequestException">The sender must prove who they are.</exception>
     public void Admit(Caller caller)
     {
-        if (request.Access != Access.All && caller.Id is null)
+        if (!IsOpen && caller.Id is null)
             throw new RequestException("The request doesn't prove who sent it.", StatusCodes.Status401Unauthorized);
     }
 

@@ -31,7 +31,7 @@ static class RestApi
         if (request.HasFormContentType)
             foreach (var (name, value) in await ReadForm(request)) values[name] = value.ToString();
 
-        return new(call.Changes, world =>
+        return new(call.Changes, call.IsOpen, world =>
         {
             var result = call.Run(world, caller, values.GetValueOrDefault("username") as string ?? "", values);
             return result as Answer ?? Answer.Json(result);

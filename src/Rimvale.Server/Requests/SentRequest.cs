@@ -33,4 +33,5 @@ sealed record SentRequest(HttpRequest Http, byte[] Body)
 
 /// <summary>A request that was understood and only waits to be done.</summary>
 /// <param name="Changes">Whether it changes something. If not, it may be done as often as it comes.</param>
-sealed record ReadRequest(bool Changes, Func<World, Answer> Do);
+/// <param name="IsOpen">Whether everybody may send it. It then knows by itself when it comes again.</param>
+sealed record ReadRequest(bool Changes, bool IsOpen, Func<World, Answer> Do);

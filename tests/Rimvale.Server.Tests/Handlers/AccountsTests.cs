@@ -55,6 +55,9 @@ public sealed class AccountsTests : IDisposable
 
         Assert.False((bool)(await client.Start(player))["isLogin"]!);
         Assert.Equal(HttpStatusCode.NotFound, await client.GetStatus(player, "{getCardsInfo{cards}}"));
+        // Who was deleted may begin anew, even if their game still signs as before.
+        var login = await client.Call("users/login.json?username=", player, Guid.NewGuid().ToString());
+        Assert.NotEqual(player, (string)login["userDet"]!["username"]!);
     }
 
     [Fact]
