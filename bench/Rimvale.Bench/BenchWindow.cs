@@ -22,15 +22,15 @@ sealed class BenchWindow : Microsoft.Xna.Framework.Game
     readonly Action<BenchWindow> _run;
     readonly string _filter;
 
-    public BenchWindow(Action<BenchWindow> run, string filter)
+    public BenchWindow(Action<BenchWindow> run, string filter, int width = 1280, int height = 720)
     {
         _run = run;
         _filter = filter;
         _ = new GraphicsDeviceManager(this)
         {
             GraphicsProfile = GraphicsProfile.HiDef,
-            PreferredBackBufferWidth = 1280,
-            PreferredBackBufferHeight = 720,
+            PreferredBackBufferWidth = width,
+            PreferredBackBufferHeight = height,
             PreferredDepthStencilFormat = DepthFormat.Depth24Stencil8,
             SynchronizeWithVerticalRetrace = false,
         };
@@ -57,7 +57,6 @@ sealed class BenchWindow : Microsoft.Xna.Framework.Game
 
     protected override void Draw(GameTime gameTime)
     {
-        Console.WriteLine($"{"a frame of",-40}{"median",10}{"99 %",13}{"allocated",14}");
         _run(this);
         Exit();
     }

@@ -1,6 +1,6 @@
 using Rimvale.Bench;
 
-// dotnet run -c Release --project bench/Rimvale.Bench [start | physics | match | matches | fairness | server | load | kills | the beginning of a name]
+// dotnet run -c Release --project bench/Rimvale.Bench [start | physics | match | matches | fairness | server | load | memory | kills | the beginning of a name]
 // Times are of our own processor work for a frame: its update and the calls to the graphics card. Where software plays the
 // card, GALLIUM_NOOP=true keeps its work out of them.
 var filter = args.FirstOrDefault("");
@@ -13,11 +13,19 @@ if (filter == KillTest.Victim)
     return 0;
 }
 
+if (filter == "memory")
+{
+    using var window = new BenchWindow(static bench => MemoryBench.Run(bench.GraphicsDevice), filter, width: 1920, height: 1080);
+    window.Run();
+    return 0;
+}
+
 // The window comes first: what ran before in the same process shapes the machine code that is measured.
 if (filter is not ("start" or "physics" or "match" or "matches" or "fairness" or "server" or "load"))
 {
     using var window = new BenchWindow(bench =>
     {
+        Console.WriteLine($"{"a frame of",-40}{"median",10}{"99 %",13}{"allocated",14}");
         bench.Compare("2,000 moving sprites", DrawingBench.MovingSprites, "the same in bare SpriteBatch calls", DrawingBench.BareSprites);
         bench.Measure("2,000 resting sprites", DrawingBench.RestingSprites);
         bench.Measure("2,000 sprites, 60 of them switched", DrawingBench.SwitchedSprites);

@@ -54,6 +54,7 @@ public sealed class Art
     int _lastScene;
     int _openScene;
     long _openedInFrame;
+    bool _wereLeaving;
 
     /// <param name="content">The content folder.</param>
     /// <param name="pixelsPerPoint">How many real pixels a point will have on the screen that is about to open, if one is.</param>
@@ -343,7 +344,10 @@ public sealed class Art
     {
         // Those that weren't seen for longest are asked first.
         _prints.Sort(static (a, b) => a.LastFrame.CompareTo(b.LastFrame));
-        _prints.RemoveAll(_leaves);
+        var areLeaving = _prints.RemoveAll(_leaves) > 0;
+        // Once, after the last of them left.
+        if (_wereLeaving && !areLeaving) _workers.StartNew(SystemMemory.GiveBackTheRest);
+        _wereLeaving = areLeaving;
     }
 
     /// <summary>Whether a picture isn't needed any more in this size. If so, it is gone.</summary>

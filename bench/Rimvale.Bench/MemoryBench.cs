@@ -1,0 +1,54 @@
+using System.Diagnostics;
+using Microsoft.Xna.Framework.Graphics;
+
+namespace Rimvale.Bench;
+
+/// <summary>
+/// Plays on one court after the other in windows of many sizes, and tells what that leaves in memory. Where software plays the
+/// graphics card, its memory is in there too.
+/// </summary>
+static class MemoryBench
+{
+    const int Changes = 100;
+    const int FramesEach = 60;
+
+    public static void Run(GraphicsDevice device)
+    {
+        using var host = new Host(GameHost.Adapt(HostOptions.Headless));
+        var courts = Directory.GetDirectories(host.Files.Content.PathOf("art/courts")).Select(static it => Path.GetFileName(it)).Order().ToArray();
+        var order = new GameStartParameters { cardsDisabled = true }.InitForTesting();
+        GameScene.Register(host, () => new DummyMetaGameAdapter(order));
+        using var renderer = new Renderer(host, device);
+
+        Console.WriteLine($"{"changes of scene and size",-30}{"resident",10}{"managed",13}{"slowest frame",17}");
+        var slowest = TimeSpan.Zero;
+        for (var change = 0; change <= Changes; change++)
+        {
+            // Back at the first size and court for each line, so that they can be compared.
+            var part = change % 10 / 10f;
+            host.View.Fit((int)(device.Viewport.Width * (1 - part / 2)), (int)(device.Viewport.Height * (1 - part / 2)));
+            if (change % 2 == 0)
+            {
+                order.SetCourtSettings(new() { court = Court.Generic, assetBundleName = courts[change % 20 / 2 % courts.Length] });
+                var load = host.Scenes.Load(GameScene.Name);
+                while (!load.IsDone) Frame();
+            }
+            for (var frame = 0; frame < FramesEach || host.Art.IsDrawing; frame++) Frame();
+            if (change % 20 != 0) continue;
+
+            var managed = GC.GetTotalMemory(forceFullCollection: false) >> 20;
+            Console.WriteLine($"{change,-30}{Environment.WorkingSet >> 20,7} MB{managed,10} MB{slowest.TotalMilliseconds,14:F0} ms");
+            slowest = TimeSpan.Zero;
+        }
+
+        void Frame()
+        {
+            var start = Stopwatch.GetTimestamp();
+            host.Frame(1 / 60f);
+            renderer.Draw();
+            var time = Stopwatch.GetElapsedTime(start);
+            if (time > slowest) slowest = time;
+            device.Present();
+        }
+    }
+}
