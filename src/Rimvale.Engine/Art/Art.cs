@@ -122,7 +122,7 @@ public sealed class Art
             .Union(_packs.SelectMany(static pack => pack.Names).Where(file => file.StartsWith($"{folder}/", StringComparison.Ordinal) && IsPicture(file)))
             .Select(file => this[file[..^".svg".Length]])
             .ToArray();
-        if (pictures.Length == 0) Log.Error($"There is no art in \"{folder}\".");
+        if (pictures.Length == 0) Tell($"There is no art in \"{folder}\".");
         return Load(pictures);
     }
 
@@ -293,16 +293,27 @@ public sealed class Art
         }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException or XmlException or FormatException or ArgumentException)
         {
-            if (_throwsErrors) throw new InvalidOperationException($"The picture \"{name}\" can't be shown: {error.Message}", error);
-            return Missing(name, error.Message);
+            Tell(Complaint(name, error.Message), error);
+            return StandIn(name);
         }
     }
 
+    /// <summary>Players' files may be anything, and are no error of the game's.</summary>
     Picture Missing(string name, string reason)
     {
-        Log.Error($"The picture \"{name}\" can't be shown: {reason}");
-        return new Picture(this, name, MissingArtwork.Size, new MissingArtwork());
+        Log.Error(Complaint(name, reason));
+        return StandIn(name);
     }
+
+    void Tell(string error, Exception? cause = null)
+    {
+        if (_throwsErrors) throw new InvalidOperationException(error, cause);
+        Log.Error(error);
+    }
+
+    static string Complaint(string name, string reason) => $"The picture \"{name}\" can't be shown: {reason}";
+
+    Picture StandIn(string name) => new(this, name, MissingArtwork.Size, new MissingArtwork());
 
     static SKBitmap Draw(Picture picture, float density)
     {

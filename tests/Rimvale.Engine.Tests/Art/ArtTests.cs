@@ -58,6 +58,14 @@ public sealed class ArtTests : IDisposable
     }
 
     [Fact]
+    public void A_name_without_a_picture_fails_a_test()
+    {
+        using var host = new Host(HostOptions.Headless with { ContentFolder = _content });
+        Assert.Contains("kit/bar-fill-pink", Assert.Throws<InvalidOperationException>(() => host.Art["kit/bar-fill-pink"]).Message, StringComparison.Ordinal);
+        Assert.Throws<InvalidOperationException>(() => host.Art.Load("kitt"));
+    }
+
+    [Fact]
     public void Is_drawn_anew_when_it_is_seen_larger()
     {
         var dot = _host.Art["kit/dot"];
