@@ -11,20 +11,20 @@ public sealed class AimTeller : Component
 
     public static bool IsWanted => Environment.GetEnvironmentVariable("RIMVALE_TELL_AIM") is { Length: > 0 };
 
+    string Score => $"{_match.gsm.LocalPlayerState.score}:{_match.gsm.EnemyPlayerState.score}";
+
     public void Init(GameManager match)
     {
         _match = match;
         Listen(match.gameEventManager.OnBallResolved, (ball, result) =>
-            Write($"{(ball.enemyBall ? "opponent" : "player")} {(result.didScore ? "hit" : "missed")} {Score}"));
+            Console.WriteLine($"{(ball.enemyBall ? "opponent" : "player")} {(result.didScore ? "hit" : "missed")} {Score}"));
     }
-
-    string Score => $"{_match.gsm.LocalPlayerState.score}:{_match.gsm.EnemyPlayerState.score}";
 
     protected override void OnFrame()
     {
         if (_match.gsm.DidGameEnd())
         {
-            Write($"{_match.gsm.gameResult} {Score}");
+            Console.WriteLine($"{_match.gsm.gameResult} {Score}");
             IsOn = false;
             return;
         }
@@ -38,9 +38,7 @@ public sealed class AimTeller : Component
         _match.trajectoryHelper.GetDragAmountForVelocity(GameManager.CalculateIdealVelocity(fallHeight: 2, hoop - place), out var pull);
         var view = Host.View;
         var (at, pixels) = (_match.cameraController.camera.ToScreen(place), view.PixelsPerPoint);
-        Write(FormattableString.Invariant(
+        Console.WriteLine(FormattableString.Invariant(
             $"ball {view.PixelLeft + at.X * pixels:F0} {view.PixelTop + (View.Size.Y - at.Y) * pixels:F0} pull {pull.X * pixels:F0} {-pull.Y * pixels:F0}"));
     }
-
-    static void Write(string line) => Console.WriteLine(line);
 }
