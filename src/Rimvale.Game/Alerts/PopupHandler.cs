@@ -1,9 +1,8 @@
 namespace Rimvale.Game;
 
 /// <summary>Shows the game's alerts, one after the other, in every scene.</summary>
-public class PopupHandler : Component
+public sealed class PopupHandler : Component
 {
-    const int CanvasOrder = 12;
     const string OnForceClose = "OnForceClose";
 
     readonly Queue<AlertContainer> AlertQueue = [];
@@ -13,9 +12,13 @@ public class PopupHandler : Component
     /// <summary>The alert that the player sees.</summary>
     public AlertContainer? CurrentAlertInfo { get; private set; }
 
+    /// <summary>All that still have to be answered, in their order.</summary>
+    public IReadOnlyList<AlertContainer> Unanswered => CurrentAlertInfo is null ? [] : [CurrentAlertInfo, .. AlertQueue];
+
     /// <summary>Shows an alert once those before it are answered. A button that raised it rests until then.</summary>
-    public virtual void ShowAlert(AlertContainer alert)
+    public void ShowAlert(AlertContainer alert)
     {
+        alert.IsDone = false;
         Host.Errand?.Await(alert);
         var isInTheWay = alert.priority == AlertContainer.Priority.High && CurrentAlertInfo?.priority == AlertContainer.Priority.Normal;
         if (isInTheWay)
@@ -40,7 +43,7 @@ public class PopupHandler : Component
     {
         if (CurrentAlertInfo is not null || IsDestroyed || !AlertQueue.TryDequeue(out var alert)) return;
         CurrentAlertInfo = alert;
-        _canvas ??= RVPopupCanvas.Build(Object, CanvasOrder);
+        _canvas ??= RVPopupCanvas.Build(Object, CanvasOrder.Alerts);
         _view = _canvas.InstantiateGameobject(new PopupController(alert, OnAlertClose));
     }
 

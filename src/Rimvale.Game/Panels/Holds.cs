@@ -6,9 +6,6 @@ namespace Rimvale.Game;
 /// </summary>
 public sealed class Holds : Component
 {
-    /// <summary>Above all panels, and below alerts, which must always be answered.</summary>
-    const int Order = 11;
-
     SceneObject _blockTouchImg = null!;
     IDisposable? _freeze;
 
@@ -38,7 +35,7 @@ public sealed class Holds : Component
     {
         _blockTouchImg = Object.Add("BlockTouchImg");
         _blockTouchImg.IsOn = false;
-        _blockTouchImg.Add(new Canvas { Order = Order });
+        _blockTouchImg.Add(new Canvas { Order = CanvasOrder.HeldTouches });
         _blockTouchImg.Add(new TouchReceiver());
         _blockTouchImg.Add(new Area { TakesTouches = true }).SetSize(View.Cover);
     }

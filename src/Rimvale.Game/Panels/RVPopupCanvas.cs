@@ -6,8 +6,6 @@ namespace Rimvale.Game;
 /// </summary>
 public sealed class RVPopupCanvas : Component, IPlace
 {
-    public const int Order = 10;
-
     Area? _loadingPanel;
 
     RVPopupCanvas() => Waiting = new(ShowSpinner);
@@ -21,7 +19,7 @@ public sealed class RVPopupCanvas : Component, IPlace
     public static RVPopupCanvas Of(Host host)
     {
         var scene = host.Scenes.Open is [.., var uppermost] ? uppermost.Root : host.Scenes.Kept.Root;
-        return scene.Find(nameof(RVPopupCanvas))?.Get<RVPopupCanvas>() ?? Build(scene, Order);
+        return scene.Find(nameof(RVPopupCanvas))?.Get<RVPopupCanvas>() ?? Build(scene, CanvasOrder.Popups);
     }
 
     /// <summary>Opens a panel above those that are open. A button that does so rests until it has gone.</summary>

@@ -56,7 +56,7 @@ public sealed class MainGameHandler(ServerSettings servers, AESCryptography? cry
     public BackButtonCallBacks backButtonCallBacks { get; } = new();
 
     /// <summary>The alerts.</summary>
-    public PopupHandler popupController { get; set; } = null!;
+    public PopupHandler popupController { get; private set; } = null!;
 
     /// <summary>The screens that open from templates.</summary>
     public PopUpController PopupController { get; private set; } = null!;

@@ -24,6 +24,11 @@ static class AlertsScreen
             screen.Picture($"home/{picture}").Object.Position = new(-View.Size.X / 2, View.Size.Y / 2);
         screen.MainButton(Plain("Panels"), () => game.OpenPanel(new PilePanel(1))).AtBottom(40);
         var ask = AddAlerts(screen, game);
+        screen.SecondaryButton(Plain("Wait"), () =>
+        {
+            var spinner = RVPopupCanvas.Of(scene.Root.Host).EnableLoadingSpinner();
+            game.After(2, spinner.Dispose);
+        }).AtBottom(40, -232);
         screen.SecondaryButton(Plain("Match"), () =>
         {
             scene.Root.Host.Scenes.Load(GameScene.Name);

@@ -124,6 +124,18 @@ public sealed class AlertsTests : IDisposable
     }
 
     [Fact]
+    public void An_answer_may_begin_the_game_anew()
+    {
+        _game.gameSessionManager.DisplayPopUP_withButtons("Alert_SERVER_DOWN", "Maintenance Break", "reset");
+        Ask("Never seen");
+        Settle();
+        Press("Load again");
+        Assert.True(_game.IsDestroyed);
+        Assert.Empty(MainGameHandler.Find(_host)!.popupController.Unanswered);
+        Assert.Empty(_host.Scenes.Kept.Root.Texts());
+    }
+
+    [Fact]
     public void Who_plays_with_keys_answers_with_them_and_is_back_where_they_were()
     {
         var menu = _host.Scenes.Kept.Root.Screen("Menu");

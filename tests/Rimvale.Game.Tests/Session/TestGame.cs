@@ -13,7 +13,6 @@ sealed class TestGame : IDisposable
         Host = new(HostOptions.Headless with { PlayerFolder = folder });
         Root = MainGameHandler.Open(Host, servers ?? new(Server.Address, $"{Server.Address}/graphql", "key"));
         if (servers is null && folder is null) PretendToBeSignedIn();
-        Root.popupController = new Alerts(this);
         Root.questTaskHandler = new Quests(this);
         Root.RVAnalytics = new Analytics(this);
     }
@@ -26,7 +25,8 @@ sealed class TestGame : IDisposable
 
     public GameSessionManager Session => Root.gameSessionManager;
 
-    public List<AlertContainer> ShownAlerts { get; } = [];
+    /// <summary>The alerts that wait for an answer.</summary>
+    public IReadOnlyList<AlertContainer> ShownAlerts => Root.popupController.Unanswered;
 
     /// <summary>What quests heard, as "UPGRADE_CARD CARDS 1 oc1-o14 oc5-o5".</summary>
     public List<string> QuestNews { get; } = [];
@@ -75,11 +75,6 @@ sealed class TestGame : IDisposable
     {
         Host.Dispose();
         Server.Dispose();
-    }
-
-    sealed class Alerts(TestGame game) : PopupHandler
-    {
-        public override void ShowAlert(AlertContainer alert) => game.ShownAlerts.Add(alert);
     }
 
     sealed class Quests(TestGame game) : QuestTaskHandler
