@@ -28,7 +28,7 @@ public sealed class GameServer : IDisposable
     GameServer(ServerOptions options)
     {
         _options = options;
-        _configuration = GameConfiguration.Load(Path.Combine(options.Content, "config"));
+        _configuration = GameConfiguration.Load(options.Content);
         CreateFolder(Path.GetDirectoryName(Path.GetFullPath(options.Data))!);
         SigningKey = options.SigningKey is { Length: > 0 } key ? key : KeyFile.ReadOrMake(Path.ChangeExtension(options.Data, ".key"));
         _signingKey = Encoding.UTF8.GetBytes(SigningKey);

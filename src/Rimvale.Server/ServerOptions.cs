@@ -12,7 +12,7 @@ public sealed record ServerOptions
     /// <summary>The file that keeps the players. Its folder is made when it isn't there.</summary>
     public required string Data { get; init; }
 
-    /// <summary>The game's content folder, whose "config" is served.</summary>
+    /// <summary>The game's content folder, whose "config" is served, and "downloads" if there are any.</summary>
     public required string Content { get; init; }
 
     /// <summary>The text that the games sign with. When none is set, the first start makes one and keeps it beside the data.</summary>

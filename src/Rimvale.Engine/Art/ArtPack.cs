@@ -40,8 +40,9 @@ public sealed partial class ArtPack
             using (var stream = entry.Open())
             {
                 stream.ReadExactly(file);
-                if (stream.ReadByte() >= 0) throw new InvalidDataException($"\"{entry.FullName}\" is longer than it says.");
             }
+            // Nobody else looks.
+            if (ChecksumOf(file) != entry.Crc32) throw new InvalidDataException($"\"{entry.FullName}\" is damaged.");
             if (entry.FullName.EndsWith(".svg", StringComparison.Ordinal)) Check(entry.FullName, file);
             if (!pack._files.TryAdd(entry.FullName, file)) throw new InvalidDataException($"\"{entry.FullName}\" is there twice.");
         }
@@ -49,6 +50,18 @@ public sealed partial class ArtPack
     }
 
     public byte[]? Find(string file) => _files.GetValueOrDefault(file);
+
+    /// <summary>The checksum of archives.</summary>
+    static uint ChecksumOf(byte[] file)
+    {
+        var sum = uint.MaxValue;
+        foreach (var value in file)
+        {
+            sum ^= value;
+            for (var bit = 0; bit < 8; bit++) sum = (sum & 1) == 0 ? sum >> 1 : sum >> 1 ^ 0xEDB88320;
+        }
+        return ~sum;
+    }
 
     /// <summary>Reads a drawing to its end. It may show what it holds itself, but fetch nothing from elsewhere.</summary>
     static void Check(string name, byte[] file)

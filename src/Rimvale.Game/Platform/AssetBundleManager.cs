@@ -25,6 +25,10 @@ public sealed partial class AssetBundleManager(MainGameHandler game) : Component
     /// </summary>
     public Signal<Action<string, bool>> OnStageAssetsLoadCompletion { get; } = new();
 
+    /// <summary>The listed packs with pictures of courts in the menu: "o" and the court's number, and "oCS" for the one that is still to come.</summary>
+    public IEnumerable<string> CourtPictures =>
+        game.rgVDDataHolder.bundleAssetsList.Select(static bundle => bundle.type).Where(static name => CourtPicture().IsMatch(name)).Distinct();
+
     /// <summary>Downloads all packs that are newer than what is here, one after another. It takes its time, and nobody needs to wait.</summary>
     public Routine StartAssetBundleDownloading(Action? completed = null)
     {
@@ -84,6 +88,9 @@ public sealed partial class AssetBundleManager(MainGameHandler game) : Component
 
     [GeneratedRegex(@"^[A-Za-z0-9_-]+\z")]
     private static partial Regex PlainName();
+
+    [GeneratedRegex(@"^o([0-9]+|CS)\z")]
+    private static partial Regex CourtPicture();
 
     bool HasScenery(string name) => Scenery.Has(Host, $"courts/{name}");
 

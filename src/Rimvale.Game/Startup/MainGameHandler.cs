@@ -63,6 +63,10 @@ public sealed class MainGameHandler(ServerSettings servers, AESCryptography? cry
 
     public AssetBundleManager assetBundleManager { get; private set; } = null!;
 
+    public LocalizationContent localizationContent { get; private set; } = null!;
+
+    public RV_Profiler rvProfiler { get; private set; } = null!;
+
     // Those who take what the others have to tell. The game goes without the ones that aren't there.
     public RVAnalytics? RVAnalytics { get; set; }
     public QuestTaskHandler? questTaskHandler { get; set; }
@@ -109,6 +113,7 @@ public sealed class MainGameHandler(ServerSettings servers, AESCryptography? cry
     /// <summary>Opens the configuration's managers, once the player's session is in.</summary>
     public void IntializeAllManagers()
     {
+        localizationContent.DownloadLocalizationContent();
         // No ball boosts a card so far.
         rgVDDataHolder.IntializeAllManagers(gameSessionManager, new());
         managers = new(rgVDDataHolder);
@@ -147,6 +152,8 @@ public sealed class MainGameHandler(ServerSettings servers, AESCryptography? cry
         sessionHelper = new(this);
         vdApiHandler = Object.Add(new VDApiHandler(this));
         assetBundleManager = Object.Add(new AssetBundleManager(this));
+        localizationContent = Object.Add(new LocalizationContent(this));
+        rvProfiler = Object.Add<RV_Profiler>();
     }
 
     protected override void OnQuitting() => gameSessionManager.SaveUserLocalDB();

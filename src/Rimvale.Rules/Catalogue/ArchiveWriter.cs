@@ -17,9 +17,9 @@ static class ArchiveWriter
 {
     static readonly JsonWriterOptions Options = new() { Encoder = JavaScriptEncoder.UnsafeRelaxedJsonEscaping };
 
-    public static ConfigurationArchive Write(GameCatalogue catalogue)
+    public static ConfigurationArchive Write(GameCatalogue catalogue, IReadOnlyList<Download> downloads)
     {
-        var files = new List<(string Name, byte[] Content)> { (GameInfo.FileName, Json(json => WriteGame(json, catalogue))) };
+        var files = new List<(string Name, byte[] Content)> { (GameInfo.FileName, Json(json => WriteGame(json, catalogue, downloads))) };
         if (catalogue.News.Count > 0)
             files.Add((NewsInfo.FileName, Json(json => WriteNews(json, catalogue.News))));
 
@@ -46,7 +46,7 @@ static class ArchiveWriter
         return buffer.ToArray();
     }
 
-    static void WriteGame(Utf8JsonWriter json, GameCatalogue catalogue)
+    static void WriteGame(Utf8JsonWriter json, GameCatalogue catalogue, IReadOnlyList<Download> downloads)
     {
         json.WriteStartObject();
         json.WriteStartArray("entityGroups");
@@ -58,11 +58,10 @@ static class ArchiveWriter
         WriteRow(json, catalogue.MasterValues);
         json.WritePropertyName("tournamentTimings");
         WriteRow(json, new TournamentTimings { Rounds = catalogue.Tournament.Rounds });
-        // Pictures, sounds and texts come with the game.
-        json.WriteStartArray("bundleAssets");
-        json.WriteEndArray();
-        json.WriteStartArray("assets");
-        json.WriteEndArray();
+        json.WritePropertyName("bundleAssets");
+        WriteRows(json, downloads.Where(static file => file.IsArt));
+        json.WritePropertyName("assets");
+        WriteRows(json, downloads.Where(static file => !file.IsArt));
         json.WriteEndObject();
     }
 

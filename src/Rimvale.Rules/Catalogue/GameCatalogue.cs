@@ -96,7 +96,8 @@ public sealed record GameCatalogue
     }
 
     /// <summary>Writes the configuration as clients download it.</summary>
-    public ConfigurationArchive ToArchive() => ArchiveWriter.Write(this);
+    /// <param name="downloads">The pictures and texts that are newer than the game.</param>
+    public ConfigurationArchive ToArchive(params IReadOnlyList<Download> downloads) => ArchiveWriter.Write(this, downloads);
 }
 
 /// <summary>One mistake in the catalogue, and where a designer finds it.</summary>

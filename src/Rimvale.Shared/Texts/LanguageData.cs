@@ -24,7 +24,8 @@ public sealed record LanguageData
     public static LanguageData Read(ReadOnlySpan<byte> file)
     {
         var data = JsonSerializer.Deserialize(file, LanguageFormat.Default.LanguageData) ?? throw new JsonException("There is no language.");
-        return data.Texts.Count + data.KeyList.Count > 0 ? data : throw new JsonException("There are no texts.");
+        if (data.Texts.Values.Concat(data.KeyList).Concat(data.ValueList).Contains(null!)) throw new JsonException("A text is missing.");
+        return data.ToTexts().Count > 0 ? data : throw new JsonException("There are no texts.");
     }
 
     /// <summary>All texts by their keys. Where a key stands twice, the first one counts.</summary>
@@ -36,5 +37,6 @@ public sealed record LanguageData
     }
 }
 
+[JsonSourceGenerationOptions(RespectNullableAnnotations = true)]
 [JsonSerializable(typeof(LanguageData))]
 sealed partial class LanguageFormat : JsonSerializerContext;

@@ -6,6 +6,7 @@ namespace Rimvale.Shared;
 public sealed class LocalizationManager : Component
 {
     readonly HashSet<string> _missing = [];
+    Dictionary<string, string> _shipped = [];
     Dictionary<string, string> _texts = [];
 
     public string GetCurrentLanguage { get; private set; } = "None";
@@ -56,13 +57,18 @@ public sealed class LocalizationManager : Component
         var data = Host.Files.Content.Read(file, static json => LanguageData.Read(json))
             ?? throw new FileNotFoundException($"The game has no \"{file}\".");
         GetCurrentLanguage = language;
-        Install(data);
+        _shipped = data.ToTexts();
+        Install(null);
     }
 
-    /// <summary>Takes these texts in place of those before.</summary>
-    public void Install(LanguageData data)
+    /// <summary>
+    /// Takes newer texts in place of those that ship with the game, or gives these back. What a newer file doesn't say is said as before: it may
+    /// be older than some of the game.
+    /// </summary>
+    public void Install(LanguageData? newer)
     {
-        _texts = data.ToTexts();
+        _texts = new(_shipped);
+        foreach (var (key, text) in newer?.ToTexts() ?? []) _texts[key] = text;
         _missing.Clear();
         Changed.Tell?.Invoke();
     }

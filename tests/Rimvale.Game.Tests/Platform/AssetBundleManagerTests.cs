@@ -10,6 +10,9 @@ public sealed class AssetBundleManagerTests : IDisposable
 
     readonly DirectoryInfo _folder = Directory.CreateTempSubdirectory("packs-");
 
+    /// <summary>A scenery that no game ships with.</summary>
+    internal static byte[] Lagoon => Pack(("courts/lagoon/sky.svg", Sky), ("courts/lagoon/scene.json", Scene));
+
     public void Dispose() => _folder.Delete(recursive: true);
 
     [Fact]
@@ -17,7 +20,7 @@ public sealed class AssetBundleManagerTests : IDisposable
     {
         using (var game = Start(("lagoon", 3), ("harbour", 1)))
         {
-            game.Server.Files["/lagoon"] = Pack(("courts/lagoon/sky.svg", Sky), ("courts/lagoon/scene.json", Scene));
+            game.Server.Files["/lagoon"] = Lagoon;
             game.Server.Files["/harbour"] = Pack(("courts/harbour/sky.svg", Sky));
             Assert.False(Scenery.Has(game.Host, "courts/lagoon"));
             var shipped = game.Host.Art["courts/harbour/sky"];
@@ -38,6 +41,71 @@ public sealed class AssetBundleManagerTests : IDisposable
         Assert.Empty(next.Server.Questions);
     }
 
+    /// <summary>Each is what the server gives out as the newer version of a court's scenery.</summary>
+    public static TheoryData<string, byte[]?> Broken => new()
+    {
+        { "Not Found", null },
+        { "End of Central Directory", Pack(("courts/harbour/sky.svg", Sky))[..^40] },
+        { "is no name of a picture", Pack(("../../UserInfo.json", "{}")) },
+        { "is damaged", Lagoon.Index().Select(static it => (byte)(it.Index == 60 ? it.Item ^ 4 : it.Item)).ToArray() },
+        { "is damaged", Pack(("courts/harbour/sky.svg", Sky[..50])) },
+        { "is damaged", Pack(("courts/harbour/sky.svg", $"<!DOCTYPE svg [<!ENTITY me SYSTEM 'file:///etc/passwd'>]>{Sky}")) },
+        { "asks for", Pack(("courts/harbour/sky.svg", Sky.Replace("<rect", "<image href='https://example.org/spy.png'/><rect"))) },
+        { "asks for", Pack(("courts/harbour/sky.svg", Sky.Replace("<rect", "<rect fill='url(https://example.org/spy.svg#a)'"))) },
+        { "no picture \"courts/lagoon/sky\"", Pack(("courts/harbour/scene.json", Scene)) },
+        { "is too large", Pack(("courts/harbour/sky.svg", Sky), ("courts/harbour/scene.json", new string(' ', 40_000_000))) },
+    };
+
+    [Theory]
+    [MemberData(nameof(Broken))]
+    public void What_cannot_be_had_is_shown_as_before(string reason, byte[]? pack)
+    {
+        using (var game = Start(("harbour", 1)))
+        {
+            game.Server.Files["/harbour"] = Pack(("courts/harbour/sky.svg", Sky));
+            Assert.True(Load(game, "harbour"));
+        }
+
+        using var next = Start(("harbour", 2), ("lagoon", 2));
+        next.Server.Answer = static _ => (404, "");
+        if (pack is not null) next.Server.Files["/harbour"] = next.Server.Files["/lagoon"] = pack;
+        var heard = new List<(string, bool)>();
+        next.Root.Listen(next.Root.assetBundleManager.OnStageAssetsLoadCompletion, (name, isThere) => heard.Add((name, isThere)));
+        using var log = new HeardLog();
+        Assert.False(Load(next, "harbour", "lagoon"));
+
+        Assert.Equal([("harbour", true), ("lagoon", false)], heard);
+        Assert.Equal(7, next.Host.Art["courts/harbour/sky"].Size.X);
+        Assert.True(log.Has(reason));
+        // It isn't kept, and may be better next time.
+        next.Server.Files["/lagoon"] = Lagoon;
+        Assert.True(Load(next, "lagoon"));
+    }
+
+    [Fact]
+    public void A_court_that_can_be_shown_does_not_wait_for_its_new_looks()
+    {
+        using var game = Start(("harbour", 1));
+        using var stalls = new ManualResetEventSlim();
+        game.Server.Answer = _ =>
+        {
+            stalls.Wait();
+            return null;
+        };
+        var isOver = false;
+        game.Root.assetBundleManager.LoadAssetBundlesOnHeap(["harbour"], isThere => isOver = isThere);
+        game.Host.RunFor(6);
+        stalls.Set();
+        Assert.True(isOver);
+    }
+
+    [Fact]
+    public void Courts_have_their_pictures_in_packs_of_their_own()
+    {
+        using var game = Start(("o22", 1), ("observatory", 1), ("oCS", 1), ("storeresources", 1), ("storeo7", 1), ("o23", 4));
+        Assert.Equal(["o22", "oCS", "o23"], game.Root.assetBundleManager.CourtPictures);
+    }
+
     static bool Load(TestGame game, params string[] names) =>
         game.Ask<bool>(answer => game.Root.assetBundleManager.LoadAssetBundlesOnHeap(names, answer));
 
@@ -47,7 +115,7 @@ public sealed class AssetBundleManagerTests : IDisposable
         using (var zip = new ZipArchive(archive, ZipArchiveMode.Create, leaveOpen: true))
             foreach (var (name, text) in files)
             {
-                using var file = zip.CreateEntry(name).Open();
+                using var file = zip.CreateEntry(name, text.Length > 1000 ? CompressionLevel.Fastest : CompressionLevel.NoCompression).Open();
                 file.Write(Encoding.UTF8.GetBytes(text));
             }
         return archive.ToArray();

@@ -1,0 +1,34 @@
+using System.Buffers.Binary;
+using System.Security.Cryptography;
+
+namespace Rimvale.Rules.Catalogue;
+
+/// <summary>
+/// A file that games fetch from their server because what ships with them is older: an art pack such as "harbour.zip", or the texts of a
+/// language, such as "es.json".
+/// </summary>
+[Always(VDConstants.ANDROID_STRING, "assetType")]
+[Always("0", "id", "download_priority")]
+public sealed record Download(string FileName, byte[] Content)
+{
+    /// <summary>The address on the server, before the file's name.</summary>
+    public const string Path = "/downloads";
+
+    [Wire("type")] public string Name => System.IO.Path.GetFileNameWithoutExtension(FileName);
+
+    /// <summary>Another content has another one.</summary>
+    [Wire("lastReset")] public uint Version { get; } = BinaryPrimitives.ReadUInt32BigEndian(SHA256.HashData(Content));
+
+    /// <summary>Without a host: it is the server's that gives out the configuration.</summary>
+    [Wire("hdUrl"), Wire("ldUrl")] public string Url => $"{Path}?file={Uri.EscapeDataString(FileName)}";
+
+    public bool IsArt => FileName.EndsWith(".zip", StringComparison.Ordinal);
+
+    /// <summary>Reads all in a folder; there are none without it.</summary>
+    public static IReadOnlyList<Download> Load(string folder) => !Directory.Exists(folder) ? [] :
+    [
+        .. from path in Directory.EnumerateFiles(folder).Order(StringComparer.Ordinal)
+           where System.IO.Path.GetExtension(path) is ".zip" or ".json"
+           select new Download(System.IO.Path.GetFileName(path), File.ReadAllBytes(path)),
+    ];
+}

@@ -1,0 +1,12 @@
+using Rimvale.Rules.Catalogue;
+
+namespace Rimvale.Server;
+
+/// <summary>Gives out the pictures and texts that are newer than a game.</summary>
+static class Downloads
+{
+    [RestCall(Download.Path, Access = Access.All)]
+    static Answer Send(World world, string file) => world.Configuration.Downloads.FirstOrDefault(download => download.FileName == file) is { } found
+        ? new(found.Content, found.IsArt ? "application/zip" : "application/json")
+        : throw new RequestException($"There is no \"{file}\".", StatusCodes.Status404NotFound);
+}

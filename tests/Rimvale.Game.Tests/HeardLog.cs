@@ -1,0 +1,21 @@
+namespace Rimvale.Game.Tests;
+
+/// <summary>Hears what the log is told, also by other tests that run meanwhile.</summary>
+sealed class HeardLog : IDisposable
+{
+    readonly List<string> _lines = [];
+
+    public HeardLog() => Log.Written += Hear;
+
+    public bool Has(string text)
+    {
+        lock (_lines) return _lines.Exists(line => line.Contains(text, StringComparison.Ordinal));
+    }
+
+    public void Dispose() => Log.Written -= Hear;
+
+    void Hear(LogLevel level, string text)
+    {
+        lock (_lines) _lines.Add(text);
+    }
+}

@@ -1,0 +1,30 @@
+using Rimvale.Server;
+
+namespace Rimvale.Game.Tests;
+
+/// <summary>A real server that gives out what is newer than the game.</summary>
+public sealed class NewerServerTests : IDisposable
+{
+    readonly DirectoryInfo _folder = Directory.CreateTempSubdirectory("newer-");
+
+    public void Dispose() => _folder.Delete(recursive: true);
+
+    [Fact]
+    public void Its_pictures_and_texts_are_shown()
+    {
+        var downloads = Path.Combine(_folder.FullName, "downloads");
+        Directory.CreateDirectory(downloads);
+        Directory.CreateDirectory(Path.Combine(_folder.FullName, "config"));
+        foreach (var file in Directory.EnumerateFiles(Path.Combine(HostOptions.Headless.ContentFolder, "config")))
+            File.Copy(file, Path.Combine(_folder.FullName, "config", Path.GetFileName(file)));
+        File.WriteAllBytes(Path.Combine(downloads, "lagoon.zip"), AssetBundleManagerTests.Lagoon);
+        File.WriteAllText(Path.Combine(downloads, "en.json"), """{"Language": "en", "Texts": {"ok": "Fine!"}}""");
+
+        using var server = GameServer.Start(new() { Data = Path.Combine(_folder.FullName, "players.db"), Content = _folder.FullName });
+        using var game = new TestGame(new(server.Address, server.GameStateAddress, server.SigningKey), Path.Combine(_folder.FullName, "game"));
+        game.Root.Run(SignIn.Run(game.Root, static () => { }));
+        game.RunUntil(() => game.Root.GetText("ok") == "Fine!");
+        Assert.True(game.Ask<bool>(answer => game.Root.assetBundleManager.LoadAssetBundlesOnHeap(["lagoon"], answer)));
+        Assert.True(Scenery.Has(game.Host, "courts/lagoon"));
+    }
+}
