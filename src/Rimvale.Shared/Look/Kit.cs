@@ -103,7 +103,7 @@ public static class Kit
         panel.TakesTouches = true;
         panel.Picture("kit/panel-shadow").Filling(0, 16, 0, -16);
         panel.Picture("kit/panel").Filling();
-        panel.Ribbon(heading, width - 96).AtTop(-22);
+        panel.Ribbon(heading, width - 96).AtTop(-36);
         if (close is not null) panel.RoundButton("icons/cross", "danger", close).AtTopRight(-16, -32).IsWayOut = true;
         panel.Object.Add(new Opened());
         return panel;
@@ -116,7 +116,7 @@ public static class Kit
         const float End = 44;
         var ribbon = on.Part("Ribbon");
         ribbon.Picture("kit/ribbon").Filling();
-        var label = ribbon.Words(heading, TextStyles.Button);
+        var label = ribbon.Words(heading, TextStyles.Button with { Size = 44 });
         var wanted = label.Measure().X + 2 * End + 16;
         ribbon.Sized(Math.Min(Math.Max(wanted, Width), mostWidth), 92);
         label.Filling(End + 8, 4, End + 8, 20);
