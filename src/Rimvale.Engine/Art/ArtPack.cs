@@ -33,6 +33,8 @@ public sealed partial class ArtPack
         var left = MostBytes;
         foreach (var entry in zip.Entries)
         {
+            // Folders are in it for themselves.
+            if (entry.FullName.EndsWith('/')) continue;
             if (!PlainName().IsMatch(entry.FullName)) throw new InvalidDataException($"\"{entry.FullName}\" is no name of a picture.");
             if (entry.Length > left) throw new InvalidDataException("It is too large.");
             left -= (int)entry.Length;

@@ -15,7 +15,7 @@ public sealed partial class AssetBundleManager(MainGameHandler game) : Component
     const float Patience = 5;
 
     readonly Dictionary<string, ArtPack> _loaded = [];
-    readonly Dictionary<string, Routine> _downloads = [];
+    readonly HashSet<string> _downloading = [];
     int _loading;
     bool _isOffline;
 
@@ -103,11 +103,11 @@ public sealed partial class AssetBundleManager(MainGameHandler game) : Component
 
     Routine Load(string name)
     {
-        _loading++;
         return Run(Steps());
 
         IEnumerator<Wait> Steps()
         {
+            _loading++;
             try
             {
                 if (_loaded.ContainsKey(name) || Find(name) is not { } bundle) yield break;
@@ -132,32 +132,45 @@ public sealed partial class AssetBundleManager(MainGameHandler game) : Component
         }
     }
 
-    /// <summary>Gets the listed version of a pack on file, unless it is there.</summary>
+    /// <summary>Gets the listed version of a pack on file, unless it is there. Who asks for one that is on its way waits for it too.</summary>
     Routine Download(BundleAssetsInfo bundle)
     {
-        if (_downloads.TryGetValue(bundle.type, out var running) && !running.IsDone) return running;
-        return _downloads[bundle.type] = Run(Steps());
+        var (name, file) = (bundle.type, FileOf(bundle));
+        return Run(_downloading.Contains(name) ? WaitForIt() : Steps());
+
+        IEnumerator<Wait> WaitForIt()
+        {
+            yield return Wait.Until(() => !_downloading.Contains(name));
+        }
 
         IEnumerator<Wait> Steps()
         {
-            if (!PlainName().IsMatch(bundle.type))
+            if (!PlainName().IsMatch(name))
             {
-                Log.Warning($"\"{bundle.type}\" is no name of an art pack.");
+                Log.Warning($"\"{name}\" is no name of an art pack.");
                 yield break;
             }
             // Asking whether there is a connection can hold the game up, so it is done once for all packs.
-            if (_isOffline || game.localFiles.Has(FileOf(bundle))) yield break;
+            if (_isOffline || game.localFiles.Has(file)) yield break;
 
-            WebRequestInfo reply = null!;
-            yield return Wait.For(Run(game.webRequestHandler.Request(
-                WEB_REQUEST_TYPE.GET, game.Servers.Locate(bundle.hdUrl), "downloadAssetBundle", answer => reply = answer)));
-            _isOffline = !reply.isInterNetConnectionAvailable;
-            if (!reply.isSuccess) yield break;
+            _downloading.Add(name);
+            try
+            {
+                WebRequestInfo reply = null!;
+                yield return Wait.For(Run(game.webRequestHandler.Request(
+                    WEB_REQUEST_TYPE.GET, game.Servers.Locate(bundle.hdUrl), "downloadAssetBundle", answer => reply = answer)));
+                _isOffline = !reply.isInterNetConnectionAvailable;
+                if (!reply.isSuccess) yield break;
 
-            var reading = Task.Run<ArtPack?>(() => ArtPack.Read(reply.callBackData));
-            yield return Wait.For(reading);
-            if (Take(reading, bundle.hdUrl) is null || !game.localFiles.Write(FileOf(bundle), reply.callBackData)) yield break;
-            Forget(file => IsOf(bundle.type, file) && file != FileOf(bundle));
+                var reading = Task.Run<ArtPack?>(() => ArtPack.Read(reply.callBackData));
+                yield return Wait.For(reading);
+                if (Take(reading, bundle.hdUrl) is null || !game.localFiles.Write(file, reply.callBackData)) yield break;
+                Forget(other => IsOf(name, other) && other != file);
+            }
+            finally
+            {
+                _downloading.Remove(name);
+            }
         }
     }
 

@@ -47,7 +47,7 @@ public sealed class AssetBundleManagerTests : IDisposable
         { "Not Found", null },
         { "End of Central Directory", Pack(("courts/harbour/sky.svg", Sky))[..^40] },
         { "is no name of a picture", Pack(("../../UserInfo.json", "{}")) },
-        { "is damaged", Lagoon.Index().Select(static it => (byte)(it.Index == 60 ? it.Item ^ 4 : it.Item)).ToArray() },
+        { "is damaged", Damage(Lagoon) },
         { "is damaged", Pack(("courts/harbour/sky.svg", Sky[..50])) },
         { "is damaged", Pack(("courts/harbour/sky.svg", $"<!DOCTYPE svg [<!ENTITY me SYSTEM 'file:///etc/passwd'>]>{Sky}")) },
         { "asks for", Pack(("courts/harbour/sky.svg", Sky.Replace("<rect", "<image href='https://example.org/spy.png'/><rect"))) },
@@ -109,15 +109,25 @@ public sealed class AssetBundleManagerTests : IDisposable
     static bool Load(TestGame game, params string[] names) =>
         game.Ask<bool>(answer => game.Root.assetBundleManager.LoadAssetBundlesOnHeap(names, answer));
 
+    /// <summary>Changes one letter, which only the archive's checksum tells.</summary>
+    static byte[] Damage(byte[] pack)
+    {
+        pack[pack.AsSpan().IndexOf("rect"u8)]++;
+        return pack;
+    }
+
     static byte[] Pack(params (string Name, string Text)[] files)
     {
         using var archive = new MemoryStream();
         using (var zip = new ZipArchive(archive, ZipArchiveMode.Create, leaveOpen: true))
+        {
+            zip.CreateEntry("courts/");
             foreach (var (name, text) in files)
             {
                 using var file = zip.CreateEntry(name, text.Length > 1000 ? CompressionLevel.Fastest : CompressionLevel.NoCompression).Open();
                 file.Write(Encoding.UTF8.GetBytes(text));
             }
+        }
         return archive.ToArray();
     }
 
