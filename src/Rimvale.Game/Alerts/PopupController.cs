@@ -95,7 +95,7 @@ sealed class PopupController(AlertContainer alert, Action<string> closed) : Vazi
             _ => panel.SecondaryButton(answer.Label, Press),
         };
         if (answer.Icon is not null && button.Object.FindBelow<Label>() is { } label)
-            (label.IsRich, label.Pictures, label.Text) = (true, [Host.Art[answer.Icon]], $"<size=44><sprite=0></size> {Label.Escape(label.Text)}");
+            (label.IsRich, label.Pictures, label.Text) = (true, [Host.Art[answer.Icon]], $"<sprite=0> {Label.Escape(label.Text)}");
         return button;
 
         void Press()

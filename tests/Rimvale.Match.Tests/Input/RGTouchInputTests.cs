@@ -1,0 +1,22 @@
+namespace Rimvale.Match.Tests;
+
+public sealed class RGTouchInputTests
+{
+    [Fact]
+    public void What_lies_above_the_match_keeps_its_touches()
+    {
+        using var host = new Host(GameHost.Adapt(HostOptions.Headless));
+        var match = host.Scenes.Kept.Root.Add("Match");
+        match.Add<PhysicsWorld>();
+        var touches = 0;
+        match.Add(new RGTouchInput { mainCamera = match.Add("Camera").Add(new Camera()) }).OnTouchStarted.Add(_ => touches++);
+        var alert = host.Scenes.Kept.Root.Screen("Alert").Part("Paper", 600, 400);
+        alert.TakesTouches = true;
+
+        var hand = new Hand(host);
+        host.RunUntil(hand.Drag(0.2f, View.Size / 2, new(100, 100)));
+        Assert.Equal(0, touches);
+        host.RunUntil(hand.Drag(0.2f, new(100, 100), View.Size / 2));
+        Assert.Equal(1, touches);
+    }
+}
