@@ -6,7 +6,9 @@ public static class RimvaleGame
     public static void Open(Host host)
     {
         GameScene.Register(host, () => new DummyMetaGameAdapter(
-            configuration: new GameInfoFiles(new(host.Files.Player)).LoadSavedData, scores: new RecentScores(host.Settings)));
+            configuration: new GameInfoFiles(new(host.Files.Player)).LoadSavedData,
+            scores: new RecentScores(host.Settings),
+            analytics: new MatchAnalytics(RVAnalytics.Of(host))));
         host.Scenes.Load(GameScene.Name);
     }
 }

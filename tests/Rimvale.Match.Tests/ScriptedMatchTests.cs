@@ -3,11 +3,14 @@ namespace Rimvale.Match.Tests;
 /// <summary>What a script may change about a match.</summary>
 public sealed class ScriptedMatchTests : IDisposable
 {
-    readonly PlayedMatch _match = new(connect: (host, order) =>
+    readonly List<string> _events = [];
+    readonly PlayedMatch _match;
+
+    public ScriptedMatchTests() => _match = new(connect: (host, order) =>
     {
         host.Templates.Add("TutorialLayer", it => it.Add("Script").Add(new Script()).Object);
         order.gamePlayTutorial = new Tutorial { tutorialType = TutorialType.SECOND_OPPONENT };
-        return new DummyMetaGameAdapter(order);
+        return new DummyMetaGameAdapter(order, analytics: new Pupil(_events));
     });
 
     Script Driver => (Script)_match.Driver.tutorialDriver!;
@@ -49,6 +52,30 @@ public sealed class ScriptedMatchTests : IDisposable
         Assert.InRange(_match.State.EnemyPlayerState.score, 1, 3);
     }
 
+    [Fact]
+    public void Tells_analytics_of_each_throw_and_of_a_player_who_leaves()
+    {
+        _match.RunFor(6);
+        Driver.Begin!();
+        _match.Clumsiness = 0;
+        _match.RunUntil(() => _match.Driver.GetShotStatistics().NumShots == 2);
+        var zones = _match.Driver.GetShotStatistics();
+        // Who leaves at once after a pause has left once.
+        _match.Host.Pause();
+        _match.Host.Resume();
+        _match.Host.Quit();
+
+        var shots = _events[(_events.IndexOf("PelloraFtueStageStart step=sling_shot") + 1)..^1];
+        Assert.All(shots, static shot => Assert.Matches("^SlingShot zone=[123] made=True$", shot));
+        Assert.Equal(zones.oneShots + 2 * zones.twoShots + 3 * zones.threeShots, shots.Sum(static shot => shot["SlingShot zone=".Length] - '0'));
+        Assert.Equal("FTUEInterrupt step=sling_shot shots_attempted=2 shots_made=2 play_time=12.5", _events[^1]);
+    }
+
+    sealed class Pupil(List<string> events) : MatchAnalytics(new HeardEvents(events))
+    {
+        public override bool IsInFirstSteps => true;
+    }
+
     sealed class Tutorial : RGGamePlayTutorial
     {
         public override CourtSettings? GetCourtSettings() => null;
@@ -73,6 +100,8 @@ public sealed class ScriptedMatchTests : IDisposable
         public override void SetBotPlayer(BotPlayer bot) { }
 
         public override void BeginTutorial() { }
+
+        public override float GetPlayTimeForAnalytics() => 12.5f;
 
         public override bool IsBeginTimerDisabled(GameStartTimer countdown) => true;
 

@@ -48,11 +48,7 @@ public sealed class PlayerFolder : Folder
     {
         var path = PathOf(name);
         if (_unread.ContainsKey(path)) throw new IOException($"What \"{name}\" holds couldn't be read, so it stays as it is.");
-        Directory.CreateDirectory(System.IO.Path.GetDirectoryName(path)!);
-        var options = new FileStreamOptions { Mode = FileMode.Create, Access = FileAccess.Write };
-        // Among them is what proves to the servers who the player is.
-        if (!OperatingSystem.IsWindows()) options.UnixCreateMode = UnixFileMode.UserRead | UnixFileMode.UserWrite;
-        using (var file = new FileStream(path + Unfinished, options))
+        using (var file = Open(path + Unfinished, FileMode.Create))
         {
             file.Write(bytes);
             file.Flush(flushToDisk: true);
@@ -82,6 +78,16 @@ public sealed class PlayerFolder : Folder
             File.Move(PathOf(name), PathOf(aside));
             return aside;
         }
+    }
+
+    /// <summary>Opens a file to write to it, and makes it and its folder if need be.</summary>
+    internal static FileStream Open(string path, FileMode mode)
+    {
+        Directory.CreateDirectory(System.IO.Path.GetDirectoryName(path)!);
+        var options = new FileStreamOptions { Mode = mode, Access = FileAccess.Write };
+        // Among them is what proves to the servers who the player is.
+        if (!OperatingSystem.IsWindows()) options.UnixCreateMode = UnixFileMode.UserRead | UnixFileMode.UserWrite;
+        return new(path, options);
     }
 
     /// <summary>Keeps the folder for this game alone until the claim is disposed of, or the program ends in whatever way.</summary>

@@ -9,8 +9,7 @@ public static class CustomPopupHelper
         if (alert.AnalyticsId == RVConstants.Alert_No_internet)
         {
             var run = game.runTimeInfoHandler;
-            game.RVAnalytics?.LogEvent(
-                RVAnalytics.Event.PelloraInternetDisconnect, ("error_type", run.connectionALertType), ("description", run.EventdebugResponseStr));
+            game.metaAnalyticsManager.TriggerPelloraInternetDisconnectEvent(run.connectionALertType, run.EventdebugResponseStr);
         }
         game.popupController.ShowAlert(alert);
     }

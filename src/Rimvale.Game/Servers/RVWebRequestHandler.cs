@@ -108,7 +108,7 @@ public sealed class RVWebRequestHandler(MainGameHandler game)
     WebRequestInfo Report(string requestApiType, ERROR_TYPE kind, string description)
     {
         Log.Warning($"The request \"{requestApiType}\" failed ({kind}): {description}");
-        game.RVAnalytics?.LogEvent(
+        game.RVAnalytics.LogEvent(
             RVAnalytics.Event.ApiFailure, ("api", requestApiType), ("errorMessage", description), ("errorType", kind));
         (game.runTimeInfoHandler.connectionALertType, game.runTimeInfoHandler.EventdebugResponseStr) = ($"{kind}", description);
         return new() { errorType = kind, errorDescription = description, requestAPI = requestApiType };

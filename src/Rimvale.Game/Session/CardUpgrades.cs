@@ -52,7 +52,7 @@ public sealed class CardUpgrades(MainGameHandler game)
             1,
             Codes.Qualify(VDConstants.CARDS_CATEGORY, card.CardID),
             Codes.Qualify(VDConstants.CARD_UPGRADE_CATEGORY, card.cardCattagoryType));
-        game.RVAnalytics?.LogEvent(
+        game.RVAnalytics.LogEvent(
             RVAnalytics.Event.PelloraCardUpgrade,
             ("card_name", card.cardNameForAnalytics is "" ? card.CardName : card.cardNameForAnalytics),
             ("card_level", level),

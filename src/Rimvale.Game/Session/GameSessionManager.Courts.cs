@@ -20,8 +20,7 @@ partial class GameSessionManager
         if (IsRoomUnlockedFromServer(next.ID) || HudInfo.trophies < next.Cost[0].UnlockTrophies) return;
         MaxUnlockedCourt = next;
         UpdateStageInfo(next.ID);
-        game.RVAnalytics?.LogEvent(
-            RVAnalytics.Event.PelloraCourtUnlock, ("court_name", next.courtNameForAnalytics is "" ? next.Name : next.courtNameForAnalytics));
+        game.metaAnalyticsManager.TriggerCourtUnlockEvent(next.NameForAnalytics);
         ReportCourt(next.ID);
     }
 

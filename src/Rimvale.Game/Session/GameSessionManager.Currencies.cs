@@ -31,14 +31,14 @@ partial class GameSessionManager
             game.questTaskHandler?.UpdateQuest(isDeduction ? SPEND_CURRENCY : OBTAIN_CURRENCY, CURRENCIES, amount, code);
             if (calledFrom != "")
             {
-                game.RVAnalytics?.LogEvent(
+                game.metaAnalyticsManager.TriggerCurrencySinkEvent(
                     isDeduction ? RVAnalytics.Event.PelloraCurrencySink : RVAnalytics.Event.PelloraCurrencySource,
-                    ("type", coins > 0 ? "Soft" : "Hard"),
-                    ("amount", amount),
-                    ("name", calledFrom),
-                    ("details", calledFromDesc),
-                    ("modal_type", modelType),
-                    ("count", 1L));
+                    coins > 0 ? RimvaleCurrencyType.Soft : RimvaleCurrencyType.Hard,
+                    amount,
+                    calledFrom,
+                    calledFromDesc,
+                    modelType,
+                    count: 1);
             }
         }
         else if (trophies > 0 && !isDeduction)

@@ -47,7 +47,7 @@ partial class ServerGameState
             }
             Log.Warning($"The session lacks {string.Join(", ", missing)}.");
         }
-        game.RVAnalytics?.LogEvent(
+        game.RVAnalytics.LogEvent(
             RVAnalytics.Event.NoNetworkOnLaunch,
             ("api", "session_download"),
             ("error", game.internetValidator.WasInternetAvailable ? "Server Error" : "No Network"));

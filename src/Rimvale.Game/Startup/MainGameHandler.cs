@@ -67,8 +67,13 @@ public sealed class MainGameHandler(ServerSettings servers, AESCryptography? cry
 
     public RV_Profiler rvProfiler { get; private set; } = null!;
 
-    // Those who take what the others have to tell. The game goes without the ones that aren't there.
-    public RVAnalytics? RVAnalytics { get; set; }
+    /// <summary>Takes the events that tell how the game is played.</summary>
+    public RVAnalytics RVAnalytics { get; set; } = null!;
+
+    /// <summary>Builds the events of the game around the matches.</summary>
+    public MetaAnalyticsManager metaAnalyticsManager { get; set; } = null!;
+
+    /// <summary>Takes what moves quests on. The game goes without it as long as it isn't there.</summary>
     public QuestTaskHandler? questTaskHandler { get; set; }
 
     /// <summary>The start of all addresses of the server of users and configuration.</summary>
@@ -132,6 +137,11 @@ public sealed class MainGameHandler(ServerSettings servers, AESCryptography? cry
 
     protected override void OnCreated()
     {
+        // It stays when the game is reloaded, and then tells of the new session.
+        RVAnalytics = RVAnalytics.Of(Host);
+        RVAnalytics.MatchesPlayed = () => managers is null ? null : gameSessionManager.NumberOfMatchesPlayed;
+        RVAnalytics.LogEvent(RVAnalytics.Event.SessionStart, RVAnalytics.AnalyticsType.ANALYTICS_ONLY);
+        metaAnalyticsManager = new(this);
         holds = Object.Add(new Holds());
         androidNativeHandle = Object.Add(new AndroidNativeHandle(holds));
         popupController = Object.Add(new PopupHandler());

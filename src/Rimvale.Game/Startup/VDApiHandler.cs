@@ -72,7 +72,7 @@ public sealed class VDApiHandler(MainGameHandler game) : Component
                 AskToTryAgain(RVConstants.Alert_UnableToSave, RVConstants.Alert_UnableToSave, Keep);
                 return;
             }
-            game.RVAnalytics?.LogEvent(
+            game.RVAnalytics.LogEvent(
                 RVAnalytics.Event.FirstLaunch,
                 ("user_name", guestName),
                 ("vd_id", local.vdID),
@@ -86,7 +86,7 @@ public sealed class VDApiHandler(MainGameHandler game) : Component
     void AddUserFail(WebRequestInfo reply, Action tryAgain)
     {
         var isServerError = reply.isInterNetConnectionAvailable && game.internetValidator.WasInternetAvailable;
-        game.RVAnalytics?.LogEvent(
+        game.RVAnalytics.LogEvent(
             RVAnalytics.Event.NoNetworkOnLaunch,
             ("api", "addUser"),
             ("error", isServerError ? "Server Error" : "No Network"),

@@ -67,6 +67,10 @@ public sealed class ShotStatistics
     public int threeCleanShots { get; private set; }
     public int numCleanShots { get; private set; }
 
+    public int NumShots => oneShots + twoShots + threeShots;
+
+    public int NumShotsMade => oneShotsMade + twoShotsMade + threeShotsMade;
+
     public void ShotResult(int zone, bool made, bool clean)
     {
         var (hit, swish) = (made ? 1 : 0, clean ? 1 : 0);

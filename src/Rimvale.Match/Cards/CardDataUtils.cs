@@ -71,6 +71,7 @@ public static class CardDataUtils
         CardID = cardId,
         type = type,
         CardName = "Test Card",
+        cardNameForAnalytics = type.ToString(),
         Description = "Test Card",
         cardbehaviour = behaviour,
         cardCattagoryType = rarity,

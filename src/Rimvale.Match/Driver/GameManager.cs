@@ -192,7 +192,9 @@ public sealed partial class GameManager : Component
         playerVsPlayer?.OnGameLoad();
         metaGameAdapter.GetCurrentMatch()?.GameSceneDidLoad();
         metaGameAdapter.GameSceneDidLoad(gameStartParameters, isBotGame);
-        tutorialDriver?.BeginTutorial();
+        if (tutorialDriver is null) return;
+        analyticsManager.TriggerFTUEStageStart();
+        tutorialDriver.BeginTutorial();
     }
 
     /// <summary>Starts play. A script may do it in place of the countdown.</summary>

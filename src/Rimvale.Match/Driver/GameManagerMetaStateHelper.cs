@@ -28,8 +28,10 @@ public sealed class GameManagerMetaStateHelper : Component
     void CloseRegularGame(bool hasWon)
     {
         var adapter = _gameManager.metaGameAdapter;
-        WriteFigures(adapter.GetGameEndParameters());
+        var figures = adapter.GetGameEndParameters();
+        WriteFigures(figures);
         _gameManager.analyticsManager.TriggerPelloraPlayEndEvent();
+        _gameManager.analyticsManager.TriggerGameEndedEvent(figures);
         _gameManager.CleanUpForGameEnd();
         if (_gameManager.gameStartParameters.gameType == RGGameType.SpecialEvent_PVP_Streak)
         {

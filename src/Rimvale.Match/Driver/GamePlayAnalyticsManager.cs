@@ -1,53 +1,148 @@
+using static Rimvale.Shared.RVAnalytics;
+
 namespace Rimvale.Match;
 
-/// <summary>
-/// Tells analytics how a match began and ended, and in a scripted one how each throw went. Replays and matches that run by themselves
-/// tell nothing.
-/// </summary>
+/// <summary>Tells analytics how a match began and ended, and in a scripted one how each throw went. Replays tell nothing.</summary>
 public sealed class GamePlayAnalyticsManager : Component
 {
+    /// <summary>The match seconds for which the player's usual score is told.</summary>
+    const int UsualDuration = 90;
+
+    static readonly TimeSpan BetweenInterruptions = TimeSpan.FromSeconds(2);
+
+    readonly HashSet<string> _localUnlockedCards = [];
+    readonly HashSet<string> _localUsedCards = [];
+    readonly HashSet<string> _enemyUsedCards = [];
+
     GameManager _gameManager = null!;
     GameStartParameters _order = null!;
+    MatchAnalytics? _analytics;
+    float _averagePlayerScoreAtGameStart;
+    string _localBallName = "";
+    string _enemyBallName = "";
+    DateTimeOffset _lastInterruption;
 
     public int localPlayerShots { get; private set; }
     public int localPlayerShotsMade { get; private set; }
 
+    /// <summary>The court's name. Only a match by itself has one that the player didn't choose.</summary>
+    string? CourtName =>
+        _gameManager.metaGameAdapter.GetCurrentChallengeInfo()?.NameForAnalytics
+        ?? (_gameManager.metaGameAdapter.IsStandAlone ? $"{_order.GetDeterminedCourtSettings().court}" : null);
+
     public void Init(GameManager gameManager)
     {
         (_gameManager, _order) = (gameManager, gameManager.gameStartParameters);
-        if (gameManager.IsReplay() || gameManager.metaGameAdapter.GetAnalytics() is not { } analytics) return;
-        _order.extraData.Init(analytics.MatchId);
-        Listen(gameManager.gameEventManager.OnBallThrown, BallThrown);
-        Listen(gameManager.gameEventManager.OnBallResolved, ShotResolved);
+        if (gameManager.IsReplay()) return;
+        _analytics = gameManager.metaGameAdapter.GetAnalytics();
+        if (_analytics is null) return;
+        _order.extraData.Init(_analytics.MatchId);
+        var adapter = gameManager.metaGameAdapter;
+        _averagePlayerScoreAtGameStart = adapter.GetPlayerAverageScorePerSecond();
+        // Later, looking them up could cost a frame.
+        _localBallName = adapter.GetBallItem(_order.GetLocalBallId())?.ballNameForAnalytics ?? "";
+        _enemyBallName = adapter.GetBallItem(_order.GetEnemyBallId())?.ballNameForAnalytics ?? "";
+        var events = gameManager.gameEventManager;
+        Listen(events.OnBallThrown, BallThrown);
+        Listen(events.OnBallResolved, ShotResolved);
+        Listen(events.OnCardUnlocked, CardUnlocked);
+        Listen(events.OnCardActivated, CardUsed);
         TriggerPelloraPlayStartEvent();
+    }
+
+    /// <summary>A scripted match begins.</summary>
+    public void TriggerFTUEStageStart()
+    {
+        if (_analytics is { IsInFirstSteps: true }) _analytics.TriggerFTUEStageStart(_gameManager.tutorialDriver!.tutorialType);
     }
 
     public void TriggerPelloraPlayEndEvent()
     {
-        var adapter = _gameManager.metaGameAdapter;
-        if (adapter.GetCurrentChallengeInfo() is not { } room) return;
+        if (_analytics is null || CourtName is not { } court) return;
+        var result = _gameManager.gsm.GetGameEndTypeForAnalytics();
+        _analytics.TriggerPostFTUEGameEndEvent(result, _gameManager.GetShotStatistics());
         Tell(
-            RVAnalytics.Event.PelloraPlayEnd,
-            ("court", room.courtNameForAnalytics is "" ? room.Name : room.courtNameForAnalytics),
-            ("player_ball", NameOfBall(_order.GetLocalBallId())),
-            ("opponent_ball", NameOfBall(_order.GetEnemyBallId())),
-            ("result", _gameManager.gsm.GetGameEndTypeForAnalytics()),
+            Event.PelloraPlayEnd,
+            ("court", court),
+            ("player_ball", _localBallName),
+            ("opponent_ball", _enemyBallName),
+            ("result", result),
             ("total_shots", localPlayerShots),
-            ("shots_made", localPlayerShotsMade));
-
-        string NameOfBall(string id) => adapter.GetBallItem(id)?.ballNameForAnalytics ?? "";
+            ("shots_made", localPlayerShotsMade),
+            ("cards", SelectedCards()));
+        TellOfCards(Event.PlayEndCardData, card =>
+        [
+            ("result", result), ("is_used", _localUsedCards.Contains(card)), ("is_unlocked", _localUnlockedCards.Contains(card)),
+        ]);
     }
+
+    /// <summary>Tells the figures of a match of two sides.</summary>
+    public void TriggerGameEndedEvent(GameEndParameters figures)
+    {
+        if (_analytics is null) return;
+        var bot = _gameManager.botPlayer;
+        (string, object?)[] data =
+        [
+            ("averagePlayerScore", _averagePlayerScoreAtGameStart * UsualDuration),
+            ("botProfileId", (bot is null ? null : _gameManager.metaGameAdapter.GetBotUser()?.botDetails?.botProfile) ?? "LiveUser"),
+            ("botTargetScore", bot?.GetBotTargetScore() ?? -1),
+            ("enemyScore", figures.enemyScore),
+            ("playerScore", figures.playerScore),
+            ("scoreDiff", figures.playerScore - figures.enemyScore),
+            ("gameDuration", (int)figures.totalGameDuration),
+            ("gameNumber", _analytics.GameNumber),
+            ("gameResult", _gameManager.gsm.GetGameEndTypeForAnalytics()),
+            ("tieRounds", _gameManager.gsm.GetNumberOfTieRoundsPlayed()),
+        ];
+        _analytics.LogEvent(Event.GameEndedEvent, AnalyticsType.ANALYTICS_ONLY, data);
+        _analytics.LogEvent(
+            Event.GameEndedEvent,
+            AnalyticsType.ENGAGEMENT_ONLY,
+            [
+                .. data,
+                ("cardAdjustedTargetScore", bot?.GetCardAdjustedBotTargetScore() ?? -1),
+                ("court", _order.courtModel?.code ?? (_gameManager.metaGameAdapter.IsStandAlone ? CourtName : "Tutorial")),
+                ("localCardUnlocks", string.Join(',', _localUnlockedCards)),
+                ("localCardUses", string.Join(',', _localUsedCards)),
+                ("enemyCardUses", string.Join(',', _enemyUsedCards)),
+                ("localBallId", _order.localBallData?.bID ?? "Unknown"),
+                ("enemyBall", _order.enemyBallData?.bID ?? "Unknown"),
+            ]);
+    }
+
+    protected override void OnPaused() => PlayerMightExitApp();
+
+    protected override void OnQuitting() => PlayerMightExitApp();
 
     void TriggerPelloraPlayStartEvent()
     {
-        var adapter = _gameManager.metaGameAdapter;
-        if (adapter.GetCurrentChallengeInfo() is null) return;
+        if (CourtName is null) return;
+        _analytics!.TriggerPostFTUEGameStartEvent();
         Tell(
-            RVAnalytics.Event.PelloraPlayStart,
-            ("opponent_id", adapter.GetProfileId(localPlayer: false, forAnalytics: true)),
+            Event.PelloraPlayStart,
+            ("opponent_id", _gameManager.metaGameAdapter.GetProfileId(localPlayer: false, forAnalytics: true)),
             ("is_bot", _gameManager.isBotGame),
             ("match_type", _order.GetPelloraMatchTypeForAnalytics()),
-            ("matchmake_time", _order.extraData.matchMakeTime));
+            ("matchmake_time", _order.extraData.matchMakeTime),
+            ("cards", SelectedCards()));
+        TellOfCards(Event.PlayStartCardData, static _ => []);
+    }
+
+    /// <summary>Tells of each card that the player brought, while they are led through the first steps.</summary>
+    void TellOfCards(Event what, Func<string, (string, object?)[]> more)
+    {
+        if (!_analytics!.IsInFirstSteps) return;
+        var isUnlockedByScore = _gameManager.metaGameAdapter.GetMasterValues().isSkillUnlockCardsMode;
+        foreach (var card in _order.localPlayerCardDatas.DistinctBy(static card => card.cCID))
+            Tell(
+                what,
+                [
+                    ("card_name", card.cN),
+                    ("card_level", card.cL),
+                    ("skill_mode", isUnlockedByScore),
+                    isUnlockedByScore ? ("cooldown_score", CardDataUtils.GetScoreNeededToUnlock(card)) : ("cooldown_sec", card.cooldownDuration),
+                    .. more(card.cCID ?? ""),
+                ]);
     }
 
     void BallThrown(RGBall ball)
@@ -62,26 +157,42 @@ public sealed class GamePlayAnalyticsManager : Component
         if (_gameManager.tutorialDriver is not { } script) return;
         var lesson = script.tutorialType switch
         {
-            TutorialType.SLINGSHOT => RVAnalytics.Event.SlingShot,
-            TutorialType.FIRST_OPPONENT => RVAnalytics.Event.FirstOpponent,
-            TutorialType.POWER_CARD => RVAnalytics.Event.PowerCardUse,
-            _ => RVAnalytics.Event.None,
+            TutorialType.SLINGSHOT => Event.SlingShot,
+            TutorialType.FIRST_OPPONENT => Event.FirstOpponent,
+            TutorialType.POWER_CARD => Event.PowerCardUse,
+            _ => Event.None,
         };
-        _gameManager.metaGameAdapter.GetAnalytics()?.Log.LogEvent(lesson, ("zone", ball.baseScore), ("made", result.didScore));
+        _analytics!.LogEvent(lesson, ("zone", ball.baseScore), ("made", result.didScore));
     }
 
-    /// <summary>Sends an event with what all events of a match tell.</summary>
-    void Tell(RVAnalytics.Event what, params IEnumerable<(string Key, object? Value)> data)
+    void CardUnlocked(Card card)
     {
-        if (_gameManager.IsReplay() || _gameManager.metaGameAdapter.GetAnalytics() is not { } analytics) return;
-        analytics.Log.LogEvent(
-            what,
-            [
-                ("match_id", _order.extraData.matchId),
-                ("user_id", analytics.UserId),
-                .. data,
-                ("game_number", analytics.GameNumber),
-                ("cards", string.Join(',', _order.localPlayerCardDatas.Select(static card => card.cN))),
-            ]);
+        if (!card.isEnemyCard) _localUnlockedCards.Add(card.GetCannonicalCardId());
     }
+
+    void CardUsed(Card card) => (card.isEnemyCard ? _enemyUsedCards : _localUsedCards).Add(card.GetCannonicalCardId());
+
+    /// <summary>Tells how far a lesson was when the player turned away, for they may not come back.</summary>
+    void PlayerMightExitApp()
+    {
+        var now = Host.Options.Wall.GetUtcNow();
+        if (_analytics is null || _gameManager.tutorialDriver is not { } script || now - _lastInterruption <= BetweenInterruptions) return;
+        _lastInterruption = now;
+        var shots = _gameManager.GetShotStatistics();
+        _analytics.LogEvent(
+            Event.FTUEInterrupt,
+            ("step", MatchAnalytics.GetFTUEStepName(script.tutorialType)),
+            ("shots_attempted", shots.NumShots),
+            ("shots_made", shots.NumShotsMade),
+            ("play_time", script.GetPlayTimeForAnalytics()));
+    }
+
+    string SelectedCards() => string.Join(',', _order.localPlayerCardDatas.Select(static card => card.cN));
+
+    /// <summary>Sends an event with what most events of a match tell.</summary>
+    void Tell(Event what, params IEnumerable<(string Key, object? Value)> data) => _analytics!.LogEvent(
+        what,
+        [
+            ("match_id", _order.extraData.matchId), ("user_id", _analytics.UserId), .. data, ("game_number", _analytics.GameNumber),
+        ]);
 }

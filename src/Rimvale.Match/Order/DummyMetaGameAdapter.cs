@@ -6,8 +6,10 @@ namespace Rimvale.Match;
 /// <param name="order">The match to play, if not the usual one.</param>
 /// <param name="configuration">Finds the configuration of the last download, if there is one, for cards and balls that aren't fixed.</param>
 /// <param name="scores">What the player scored lately. Without it the opponent plays against a newcomer.</param>
+/// <param name="analytics">Who hears how the match goes, if anybody does.</param>
 public class DummyMetaGameAdapter(
-    GameStartParameters? order = null, Func<RG_VDDataHolder?>? configuration = null, RecentScores? scores = null) : MetaGameAdapter
+    GameStartParameters? order = null, Func<RG_VDDataHolder?>? configuration = null, RecentScores? scores = null, MatchAnalytics? analytics = null)
+    : MetaGameAdapter
 {
     const string TestUser = "test_user";
 
@@ -29,6 +31,8 @@ public class DummyMetaGameAdapter(
     readonly Lazy<RG_VDDataHolder?> _configuration = new(() => configuration?.Invoke());
 
     public override bool IsStandAlone => true;
+
+    public override MatchAnalytics? GetAnalytics() => analytics;
 
     public override GameStartParameters GetGameStartParameters() => _order;
 

@@ -105,8 +105,3 @@ public abstract class MetaGameAdapter
 
     public abstract void PlayerShotACardBreaker(string cardId);
 }
-
-/// <summary>Where a match's analytics go, and what they tell of the player.</summary>
-/// <param name="MatchId">The id of the room that two players share, or empty.</param>
-/// <param name="GameNumber">How many matches the player played before.</param>
-public sealed record MatchAnalytics(RVAnalytics Log, string MatchId, string UserId, long GameNumber);

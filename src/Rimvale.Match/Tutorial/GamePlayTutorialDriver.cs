@@ -90,4 +90,7 @@ public abstract class GamePlayTutorialDriver : Component
     public abstract float ShouldForceBotCardEvenIfUnlockedAfterSecondsLeft();
 
     public abstract bool ShouldIgnoreInterruptions();
+
+    /// <summary>How long the lesson has been played, in seconds.</summary>
+    public abstract float GetPlayTimeForAnalytics();
 }

@@ -91,11 +91,7 @@ public sealed class RG_VDDataHolder
         matchMakingInfo.Find(rules => rules.code == Codes.GetSecondPartOfCodeSeperatedByDash(objectCode));
 
     public string? GetRoomNameWithIdForAnalytics(string roomId) =>
-        itemListInfo.Find(room => room.ID == roomId) switch
-        {
-            { courtNameForAnalytics: "" } room => room.Name,
-            var room => room?.courtNameForAnalytics,
-        };
+        itemListInfo.Find(room => room.ID == roomId)?.NameForAnalytics;
 
     public string? GetCardName(string cardId) => cardsManager.GetCardItemInfo(cardId)?.CardName;
 

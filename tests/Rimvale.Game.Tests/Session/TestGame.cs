@@ -14,7 +14,8 @@ sealed class TestGame : IDisposable
         Root = MainGameHandler.Open(Host, servers ?? new(Server.Address, $"{Server.Address}/graphql", "key"));
         if (servers is null && folder is null) PretendToBeSignedIn();
         Root.questTaskHandler = new Quests(this);
-        Root.RVAnalytics = new Analytics(this);
+        Root.RVAnalytics = new HeardEvents(Events);
+        Root.metaAnalyticsManager = new(Root);
     }
 
     public StubServer Server { get; } = new();
@@ -82,11 +83,5 @@ sealed class TestGame : IDisposable
         public override void UpdateQuest(
             QuestEventType questEventType, QuestEventConditionType condition, long progressValue, string objectID = "", string rarityCode = "") =>
             game.QuestNews.Add($"{questEventType} {condition} {progressValue} {objectID} {rarityCode}".TrimEnd());
-    }
-
-    sealed class Analytics(TestGame game) : RVAnalytics
-    {
-        public override void LogEvent(Event what, params IEnumerable<(string Key, object? Value)> data) =>
-            game.Events.Add($"{what} {string.Join(' ', data.Select(static pair => $"{pair.Key}={pair.Value}"))}");
     }
 }

@@ -8,15 +8,68 @@ public class GamePlayAnalyticsManagerTests
         Adapter game = null!;
         using var match = new PlayedMatch(duration: 20, connect: (_, order) => game = new(order)) { Clumsiness = 0 };
         match.Begin();
-        Assert.Equal(["PelloraPlayStart opponent_id=test_user is_bot=True match_type=OneVsOne matchmake_time=0"], game.Events);
+        Assert.Equal(["PelloraPlayStart opponent_id=test_user is_bot=True match_type=OneVsOne matchmake_time=0 cards="], game.Events);
 
+        foreach (var card in new[] { new TestCard(CARD_TYPE.UFO), new TestCard(CARD_TYPE.UFO), new TestCard(CARD_TYPE.PONG, isEnemy: true) })
+        {
+            match.Driver.gameEventManager.NotifyCardUnlocked(card);
+            match.Driver.gameEventManager.NotifyCardActivated(card);
+        }
         match.RunUntil(match.State.IsTimeUp, atMost: 60);
-        match.State.LocalPlayerState.score = 100;
+        (match.State.LocalPlayerState.score, match.State.EnemyPlayerState.score) = (100, 30);
         match.RunUntilDecided();
-        var shots = match.Driver.GetShotStatistics().oneShots + match.Driver.GetShotStatistics().twoShots + match.Driver.GetShotStatistics().threeShots;
+
+        var shots = match.Driver.GetShotStatistics().NumShots;
         Assert.InRange(shots, 3, 20);
-        Assert.Equal($"PelloraPlayEnd court=Dock player_ball= opponent_ball= result=Won total_shots={shots} shots_made={shots}", game.Events[^1]);
-        Assert.Equal((100, match.State.GetTotalGameDuration()), (game.Figures.localPlayerScore, game.Figures.totalGameDuration));
+        var ownScore = match.State.LocalPlayerState.score;
+        var otherScore = match.State.EnemyPlayerState.score;
+        var figures =
+            $"averagePlayerScore=45 botProfileId= botTargetScore={match.Driver.botPlayer!.GetBotTargetScore()} enemyScore={otherScore} "
+            + $"playerScore={ownScore} scoreDiff={ownScore - otherScore} gameDuration={(int)match.State.GetTotalGameDuration()} gameNumber=3 "
+            + "gameResult=Won tieRounds=0";
+        Assert.Equal(
+            [
+                $"PelloraPlayEnd court=Dock player_ball= opponent_ball= result=Won total_shots={shots} shots_made={shots} cards=",
+                $"GameEndedEvent {figures}",
+                $"GameEndedEvent {figures} cardAdjustedTargetScore={match.Driver.botPlayer.GetCardAdjustedBotTargetScore()} court=Dock "
+                + "localCardUnlocks=UFO localCardUses=UFO enemyCardUses=PONG localBallId=o84 enemyBall=o84",
+            ],
+            game.Events[^3..]);
+        Assert.Equal((ownScore, match.State.GetTotalGameDuration()), (game.Figures.localPlayerScore, game.Figures.totalGameDuration));
+    }
+
+    [Theory]
+    [InlineData(false, "cooldown_sec=9")]
+    [InlineData(true, "cooldown_score=40")]
+    public void Tells_of_each_card_in_the_first_steps(bool isUnlockedByScore, string cooldown)
+    {
+        Adapter game = null!;
+        using var match = new PlayedMatch(connect: (_, order) =>
+        {
+            order.cardsDisabled = false;
+            return game = new(order) { IsInFirstSteps = true, IsUnlockedByScore = isUnlockedByScore };
+        });
+        match.Begin();
+        var card = $"card_name=Ufo card_level=2 skill_mode={isUnlockedByScore} {cooldown}";
+        Assert.Equal($"PlayStartCardData {card}", game.Events[^1]);
+
+        match.Driver.gameEventManager.NotifyCardUnlocked(new TestCard(CARD_TYPE.UFO));
+        match.State.EnemyDisconnected();
+        Assert.Contains($"PlayEndCardData {card} result=Won_forfeit is_used=False is_unlocked=True", game.Events);
+    }
+
+    [Fact]
+    public void Tells_nothing_of_a_replay()
+    {
+        Adapter game = null!;
+        using var match = new PlayedMatch(connect: (_, order) =>
+        {
+            order.isReplay = true;
+            return game = new(order);
+        });
+        match.Begin();
+        match.State.EnemyDisconnected();
+        Assert.Empty(game.Events);
     }
 
     sealed class Adapter(GameStartParameters order) : DummyMetaGameAdapter(order)
@@ -25,18 +78,36 @@ public class GamePlayAnalyticsManagerTests
 
         public GameEndParameters Figures { get; } = new();
 
-        public override MatchAnalytics GetAnalytics() => new(new Analytics(Events), MatchId: "", UserId: "ann", GameNumber: 3);
+        public bool IsInFirstSteps { get; init; }
+
+        public bool IsUnlockedByScore { get; init; }
+
+        public override MatchAnalytics GetAnalytics() => new Player(Events, IsInFirstSteps);
 
         public override GameEndParameters GetGameEndParameters() => Figures;
 
         public override WagerGateWayInfo GetCurrentChallengeInfo() => new() { ID = "o22", courtNameForAnalytics = "Dock" };
+
+        public override float GetPlayerAverageScorePerSecond() => 0.5f;
+
+        public override RGMasterValues GetMasterValues() => new() { isSkillUnlockCardsMode = IsUnlockedByScore };
+
+        public override List<CardModel> GetLocalPlayerSelectedCardModels() => IsInFirstSteps ? [new() { CardID = "UFO" }] : [];
+
+        public override MultiplayerCardData GetCardDataForLocalPlayerCard(string cardId, int uniqueCardId) =>
+            new() { cCID = cardId, cN = "Ufo", cL = 2, cooldownDuration = 9, uP = 40 };
     }
 
-    sealed class Analytics(List<string> events) : RVAnalytics
+    sealed class Player(List<string> events, bool isInFirstSteps) : MatchAnalytics(new HeardEvents(events, "match_id", "user_id", "game_number"))
     {
-        static readonly string[] Ids = ["match_id", "user_id", "game_number", "cards"];
+        public override string UserId => "ann";
 
-        public override void LogEvent(Event what, params IEnumerable<(string Key, object? Value)> data) =>
-            events.Add($"{what} {string.Join(' ', data.Where(pair => !Ids.Contains(pair.Key)).Select(static pair => $"{pair.Key}={pair.Value}"))}");
+        public override long GameNumber => 3;
+
+        public override bool IsInFirstSteps => isInFirstSteps;
+
+        public override void TriggerPostFTUEGameEndEvent(string matchResult, ShotStatistics shots)
+        {
+        }
     }
 }

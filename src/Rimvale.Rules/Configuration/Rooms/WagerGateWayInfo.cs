@@ -34,6 +34,8 @@ public sealed record WagerGateWayInfo
     /// <summary>The code by which cards, balls and decks name the room.</summary>
     public string QualifiedCode => $"{roomCatagoriCode}-{ID}";
 
+    public string NameForAnalytics => courtNameForAnalytics is "" ? Name : courtNameForAnalytics;
+
     /// <summary>The first room that unlocks the card or ball with the qualified code.</summary>
     public static WagerGateWayInfo? GetStageItemInfo(IEnumerable<WagerGateWayInfo> rooms, string code) =>
         rooms.FirstOrDefault(room => room.cardUnlocks.Split(',').Contains(code));

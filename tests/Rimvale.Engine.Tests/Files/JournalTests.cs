@@ -1,0 +1,43 @@
+namespace Rimvale.Engine.Tests;
+
+public sealed class JournalTests : IDisposable
+{
+    const string Name = "told/it.txt";
+
+    readonly Host _host = new(HostOptions.Headless);
+
+    PlayerFolder Folder => _host.Files.Player;
+
+    public void Dispose() => _host.Dispose();
+
+    [Fact]
+    public void The_oldest_lines_leave_a_full_file()
+    {
+        for (var run = 0; run < 3; run++)
+        {
+            using var journal = new Journal(Folder, Name, mostBytes: 1000);
+            for (var line = 0; line < 100; line++) journal.Write($"line {run * 100 + line:000}");
+        }
+
+        var files = Directory.GetFiles(Folder.PathOf("told"));
+        Assert.InRange(files.Sum(static file => new FileInfo(file).Length), 500, 1000);
+        var kept = File.ReadLines(Folder.PathOf(Name + Journal.Older)).Concat(File.ReadLines(Folder.PathOf(Name))).ToList();
+        Assert.Equal(Enumerable.Range(300 - kept.Count, kept.Count).Select(static line => $"line {line:000}"), kept);
+    }
+
+    [Fact]
+    public void A_disk_that_takes_nothing_costs_lines_and_nothing_else()
+    {
+        // No file can be where a folder is.
+        Directory.CreateDirectory(Folder.PathOf(Name));
+        using (var journal = new Journal(Folder, Name, mostBytes: 1000)) journal.Write("lost");
+        Directory.Delete(Folder.PathOf(Name));
+
+        using (var journal = new Journal(Folder, Name, mostBytes: 1000))
+        {
+            journal.Write(new('x', 100_000));
+            journal.Write("kept");
+        }
+        Assert.Equal(["kept"], File.ReadLines(Folder.PathOf(Name)));
+    }
+}
