@@ -6,12 +6,13 @@ namespace Rimvale.Server;
 static class Accounts
 {
     /// <summary>
-    /// Adds a player when there is no name yet. Links the account when a social id comes along. The first login of an account gives its
+    /// Adds a player when there is no name yet, or none that is known. Links the account when a social id comes along. The first login of an account gives its
     /// secret; sent again with the same nonce, it gives the same.
     /// </summary>
     [RestCall(RestCallAttribute.Game + "/users/login.json", Access = Access.All, Changes = true)]
     static object Login(World world, Caller caller, string username, string facebookId = "", string fbname = "", string installAppVersion = "")
     {
+        UserProfile.CheckLength(facebookId, fbname, installAppVersion);
         var (player, secret) = Enter(world, caller, username, installAppVersion);
         if (Link(world.Players, player, facebookId)) player.profile.social_name = fbname;
         return new
@@ -63,7 +64,8 @@ static class Accounts
         if (caller.Nonce.Length < Caller.GuidLength) throw new RequestException("A login needs a nonce that nobody can guess.");
         if (world.Secrets.FindByLogin(caller.Nonce) is var (id, known)) return (world.Players.Get(id), known);
 
-        var player = username is "" ? Add(world, appVersion) : world.Players.Get(username);
+        // A server that lost its players, or another one than before, lets those who come back begin anew.
+        var player = (username is "" ? null : world.Players.Find(username)) ?? Add(world, appVersion);
         if (player.id == caller.Id) return (player, null);
         // Accounts that are older than the secrets belong to the first who names them.
         return world.Secrets.Add(player.id, caller.Nonce) is { } secret

@@ -14,8 +14,7 @@ static class UserProfile
     {
         if (change.name is not null && string.IsNullOrWhiteSpace(change.name)) throw new RequestException("A name needs at least one letter.");
         if (change.profilePicColour is < 0 or > 9) throw new RequestException($"There is no profile colour {change.profilePicColour}.");
-        if (change.GetValues().Any(static value => value.Value is string { Length: > LongestText }))
-            throw new RequestException($"No text of a profile has more than {LongestText} characters.");
+        CheckLength([.. change.GetValues().Select(static value => value.Value).OfType<string>()]);
         Accounts.Link(world.Players, player, change.facebook_id ?? "");
 
         var profile = player.profile;
@@ -56,6 +55,13 @@ static class UserProfile
             gems = player.cash,
         }),
     };
+
+    /// <exception cref="RequestException">One of the texts is too long for a profile.</exception>
+    public static void CheckLength(params ReadOnlySpan<string> texts)
+    {
+        foreach (var text in texts)
+            if (text.Length > LongestText) throw new RequestException($"No text of a profile has more than {LongestText} characters.");
+    }
 
     static string? Decode(string? text)
     {

@@ -35,6 +35,16 @@ public sealed class SignInTests : IDisposable
         Assert.Equal(left, Play(Download));
     }
 
+    [Fact]
+    public void A_server_that_lost_its_players_lets_them_begin_anew()
+    {
+        var lost = Play(static game => game.Session.SetDeviceName());
+        Directory.Delete(Path.Combine(_folder, "server"), recursive: true);
+        var begun = Play(Download);
+        Assert.NotEqual(lost, begun);
+        Assert.Equal(begun, Play(Download));
+    }
+
     static void Download(TestGame game)
     {
         var isIn = false;

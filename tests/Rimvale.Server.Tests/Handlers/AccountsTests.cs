@@ -24,6 +24,10 @@ public sealed class AccountsTests : IDisposable
         Assert.Equal(HttpStatusCode.Conflict, theft.StatusCode);
         Assert.Equal(HttpStatusCode.Conflict, await client.GetStatus(ben, "{updateUserProfile(facebook_id:\"social-7\"){status}}"));
 
+        // All lists of players would be as long.
+        using var much = await client.Get($"users/login.json?username={ben}&facebookId={new string('7', 1001)}", ben);
+        Assert.Equal(HttpStatusCode.BadRequest, much.StatusCode);
+
         // No social id is no account.
         await client.Call($"users/login.json?username={ben}&facebookId=%20", ben);
         Assert.False((bool)(await client.Call("users/check.json?username=%20", ben))["isLogin"]!);
