@@ -60,7 +60,10 @@ static class GameStateApi
                 throw new RequestException($"The query \"{query.Name}\" has no argument \"{unknown}\".");
             operation.Admit(caller);
         }
-        return new(queries.Any(static query => Operations[query.Name].Changes), IsOpen: false, world => Do(world, caller, username, queries));
+        var changes = queries.Any(static query => Operations[query.Name].Changes);
+        // The answer to a change is kept, so it must be a short one.
+        if (changes && queries.Count > 1) throw new RequestException("An update must be alone in its request.");
+        return new(changes, IsOpen: false, world => Do(world, caller, username, queries));
 
         string GetHeader(string name) =>
             sent.Http.Headers[name] is [{ } value] ? value : throw new RequestException($"The header \"{name}\" is missing.");

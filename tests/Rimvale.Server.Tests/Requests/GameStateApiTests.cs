@@ -44,12 +44,20 @@ public sealed class GameStateApiTests : IDisposable
     }
 
     [Fact]
+    public async Task Keeps_no_long_answer()
+    {
+        using var client = _server.Connect();
+        Assert.Equal(HttpStatusCode.BadRequest, await client.GetStatus(
+            await client.AddPlayer(), "{updateUserProfile(name:\"Ann\"){status}getGlobalLeaderboard(page:1,limit:100){leaderboardInfo}}"));
+    }
+
+    [Fact]
     public async Task Keeps_nothing_of_a_request_that_fails_in_its_midst()
     {
         using var client = _server.Connect();
         var player = await client.AddPlayer();
 
-        Assert.Equal(HttpStatusCode.BadRequest, await client.GetStatus(player, "{updateUserProfile(name:\"Ann\"){status}getCardsInfo{colour}}"));
+        Assert.Equal(HttpStatusCode.BadRequest, await client.GetStatus(player, "{updateUserProfile(name:\"Ann\"){status colour}}"));
         Assert.NotEqual("Ann", await _server.Look(player, static state => state.profile.name));
     }
 }
