@@ -1,4 +1,5 @@
 using System.Collections.Concurrent;
+using System.Diagnostics;
 using Microsoft.Data.Sqlite;
 
 namespace Rimvale.Server;
@@ -13,7 +14,15 @@ sealed class Database : IDisposable
     /// <summary>So many go together at most, lest the first waits for long.</summary>
     const int LargestGroup = 64;
 
+    /// <summary>So many pages may be in the log of changes before it is emptied, for which all changes must rest a moment.</summary>
+    const int LongestLog = 10_000;
+
     static readonly TimeSpan Pause = TimeSpan.FromSeconds(10);
+
+    /// <summary>A server that ends needs no longer.</summary>
+    static readonly TimeSpan Patience = TimeSpan.FromSeconds(5);
+
+    readonly FileStream _claim;
 
     readonly DataFile _file;
     readonly Players _players;
@@ -21,12 +30,15 @@ sealed class Database : IDisposable
     readonly Thread _thread;
     readonly Thread _tidying;
     readonly ManualResetEventSlim _end = new();
+    volatile bool _isLogLong;
 
+    /// <exception cref="IOException">Another server has the data.</exception>
     public Database(string path)
     {
-        _file = new(path);
+        _claim = Claim(path);
         try
         {
+            _file = new(path);
             Schema.Update(_file);
             Public = new(_file);
             Secrets = new(_file);
@@ -36,7 +48,8 @@ sealed class Database : IDisposable
         }
         catch
         {
-            _file.Dispose();
+            _file?.Dispose();
+            _claim.Dispose();
             throw;
         }
         _thread = new(Work) { IsBackground = true, Name = "Game server's writer" };
@@ -75,6 +88,24 @@ sealed class Database : IDisposable
         _thread.Join();
         _waiting.Dispose();
         _file.Dispose();
+        _claim.Dispose();
+    }
+
+    /// <summary>Keeps the data for this server alone: another one wouldn't know who logs in here.</summary>
+    static FileStream Claim(string path)
+    {
+        var mark = $"{path}.in-use";
+        for (var start = Stopwatch.GetTimestamp(); ; Thread.Sleep(50))
+        {
+            try
+            {
+                return new(mark, FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None);
+            }
+            catch (IOException error) when (File.Exists(mark))
+            {
+                if (Stopwatch.GetElapsedTime(start) > Patience) throw new IOException($"Another server works with {path}.", error);
+            }
+        }
     }
 
     void Work()
@@ -98,10 +129,11 @@ sealed class Database : IDisposable
             }
             _file.WhenKept.Clear();
             foreach (var job in group) job.Finish();
+            if (_isLogLong) EmptyLog();
         }
     }
 
-    /// <summary>Moves what was written from the log of changes to its place in the file, while others go on writing.</summary>
+    /// <summary>Moves what was written from the log of changes to its place in the file, while others go on writing. What they write meanwhile stays.</summary>
     void Tidy(string path)
     {
         using var file = new DataFile(path);
@@ -109,12 +141,26 @@ sealed class Database : IDisposable
         {
             try
             {
-                file.Read("PRAGMA wal_checkpoint(PASSIVE)", static _ => true);
+                _isLogLong = file.Read("PRAGMA wal_checkpoint(PASSIVE)", static row => row.GetInt32(1))[0] > LongestLog;
             }
             catch (SqliteException)
             {
                 // The disk is full. Everything stays in the log, where it is found as well.
             }
+        }
+    }
+
+    /// <summary>Moves the little that the tidying has left, so that the log begins anew. It would grow as long as there is always somebody who writes.</summary>
+    void EmptyLog()
+    {
+        try
+        {
+            _isLogLong = _file.Read("PRAGMA wal_checkpoint(TRUNCATE)", static row => row.GetInt32(0))[0] != 0;
+        }
+        catch (SqliteException)
+        {
+            // As above. The tidying will ask again.
+            _isLogLong = false;
         }
     }
 

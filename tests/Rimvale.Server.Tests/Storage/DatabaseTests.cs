@@ -90,6 +90,14 @@ public sealed class DatabaseTests : IDisposable
         Assert.Equal(kept, await database.ForPlayers.Run(static players => players.File.Read("SELECT id FROM players ORDER BY id", static row => row.GetString(0))));
     }
 
+    [Fact]
+    public void Data_have_one_server()
+    {
+        using (var database = new Database(Data))
+            Assert.Throws<IOException>(() => new Database(Data));
+        new Database(Data).Dispose();
+    }
+
     string Data => Path.Combine(_folder.FullName, "players.db");
 
     async Task<(Process, TestClient)> StartProcess(ConcurrentDictionary<string, string>? secrets = null)
