@@ -92,10 +92,11 @@ public sealed class GameServer : IDisposable
     WebApplication CreateWeb()
     {
         var builder = WebApplication.CreateEmptyBuilder(new());
-        builder.WebHost.UseKestrelCore().UseUrls(_options.Address).ConfigureKestrel(static kestrel =>
+        builder.WebHost.UseKestrelCore().UseUrls(_options.Address).ConfigureKestrel(kestrel =>
         {
             kestrel.AddServerHeader = false;
             kestrel.Limits.MaxRequestBodySize = LargestBody;
+            kestrel.ConfigureEndpointDefaults(endpoint => endpoint.Use(serve => connection => _limits.Connect(connection, serve)));
         });
         builder.Services.AddSingleton<IHostLifetime, HostedLifetime>().Configure<HostOptions>(static host => host.ShutdownTimeout = Patience);
         var web = builder.Build();

@@ -1,4 +1,5 @@
 using System.IO.Compression;
+using System.Net.Sockets;
 using Rimvale.Rules.Catalogue;
 
 namespace Rimvale.Server.Tests;
@@ -39,6 +40,35 @@ public sealed class GameServerTests : IDisposable
         Assert.True((bool)start["isLogin"]!);
         Assert.Equal(before.ToJsonString(), (await second.Ask(player, TestClient.SessionQuery)).ToJsonString());
         Assert.Empty(_server.Log);
+    }
+
+    [Fact]
+    public async Task Nobody_takes_all_connections()
+    {
+        var connections = new List<TcpClient>();
+        try
+        {
+            for (var i = 0; i < 1200; i++) connections.Add(new(_server.Address.Host, _server.Address.Port));
+            Assert.Equal(0, await connections[^1].GetStream().ReadAsync(new byte[1]));
+        }
+        finally
+        {
+            connections.ForEach(static connection => connection.Dispose());
+        }
+        using var client = _server.Connect();
+        while (true)
+        {
+            try
+            {
+                Assert.False((bool)(await client.Start())["isLogin"]!);
+                return;
+            }
+            catch (HttpRequestException)
+            {
+                // The server needs a moment to see that they are gone.
+                await Task.Delay(10);
+            }
+        }
     }
 
     [Fact]

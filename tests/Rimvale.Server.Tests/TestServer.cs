@@ -17,6 +17,8 @@ sealed class TestServer : IDisposable
         _server = Start();
     }
 
+    public Uri Address => new(_server.Address);
+
     public string SigningKey => _server.SigningKey;
 
     /// <summary>What went wrong inside the server.</summary>

@@ -1,5 +1,6 @@
 using System.Net;
 using System.Threading.RateLimiting;
+using Microsoft.AspNetCore.Connections;
 
 namespace Rimvale.Server;
 
@@ -12,20 +13,34 @@ sealed class Limits(int newAccounts) : IDisposable
     /// <summary>Reading takes time too: so many bytes more count as another request. Few requests of the game have as many.</summary>
     const int Share = 4096;
 
+    /// <summary>The machine has only so many for all.</summary>
+    const int MostConnections = 1000;
+
+    readonly PartitionedRateLimiter<string> _connections = PartitionedRateLimiter.Create<string, string>(static network =>
+        RateLimitPartition.GetConcurrencyLimiter(network, static _ => new() { PermitLimit = MostConnections }));
+
     readonly PartitionedRateLimiter<string> _players = Create(burst: 100, perSecond: 30, waiting: 100);
     readonly PartitionedRateLimiter<string> _strangers = Create(burst: 1000, perSecond: 500, waiting: 1000);
     readonly PartitionedRateLimiter<string> _logins = Create(newAccounts, perSecond: 1, waiting: 20);
 
+    /// <summary>Serves a connection, unless there are too many from where it comes. Then it ends at once.</summary>
+    public async Task Connect(ConnectionContext connection, ConnectionDelegate serve)
+    {
+        using var lease = _connections.AttemptAcquire(GetNetwork((connection.RemoteEndPoint as IPEndPoint)?.Address));
+        if (lease.IsAcquired) await serve(connection);
+    }
+
     /// <exception cref="RequestException">The sender must ask again later.</exception>
     public Task Enter(Caller caller, HttpContext context, int bytes) => caller.Id is { } id
         ? Enter(_players, id, 1 + (bytes / Share), context)
-        : Enter(_strangers, GetNetwork(context), 1 + (bytes / Share), context);
+        : Enter(_strangers, GetNetwork(context.Connection.RemoteIpAddress), 1 + (bytes / Share), context);
 
     /// <summary>Lets somebody in who may be new.</summary>
-    public Task EnterNew(HttpContext context) => Enter(_logins, GetNetwork(context), 1, context);
+    public Task EnterNew(HttpContext context) => Enter(_logins, GetNetwork(context.Connection.RemoteIpAddress), 1, context);
 
     public void Dispose()
     {
+        _connections.Dispose();
         _players.Dispose();
         _strangers.Dispose();
         _logins.Dispose();
@@ -38,9 +53,9 @@ sealed class Limits(int newAccounts) : IDisposable
     }
 
     /// <summary>Who has one address of the newer kind has all that begin alike.</summary>
-    static string GetNetwork(HttpContext context)
+    static string GetNetwork(IPAddress? address)
     {
-        var address = context.Connection.RemoteIpAddress ?? IPAddress.Loopback;
+        address ??= IPAddress.Loopback;
         var bytes = (address.IsIPv4MappedToIPv6 ? address.MapToIPv4() : address).GetAddressBytes();
         return Convert.ToHexString(bytes.AsSpan(0, Math.Min(bytes.Length, 8)));
     }
