@@ -7,12 +7,16 @@ namespace Rimvale.Server;
 /// </summary>
 sealed record GameConfiguration(ConfigurationArchive Archive, RG_VDDataHolder Game, IReadOnlyList<Download> Downloads)
 {
+    /// <summary>The content folder.</summary>
+    public string Content { get; private init; } = "";
+
+
     /// <summary>Reads the files that designers write, from the content folder.</summary>
     /// <exception cref="CatalogueException">They have faults.</exception>
     public static GameConfiguration Load(string content)
     {
         var downloads = Download.Load(Path.Combine(content, "downloads"));
         var archive = GameCatalogue.Load(Path.Combine(content, "config")).ToArchive(downloads);
-        return new(archive, RG_VDDataRefiner.RefineArchive(archive.Zip), downloads);
+        return new(archive, RG_VDDataRefiner.RefineArchive(archive.Zip), downloads) { Content = content };
     }
 }

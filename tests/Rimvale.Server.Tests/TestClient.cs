@@ -64,6 +64,8 @@ sealed class TestClient(string address, string signingKey) : IDisposable
         return await _http.SendAsync(message);
     }
 
+    public Task<string> GetText(string address) => _http.GetStringAsync(new Uri(address, UriKind.Relative));
+
     /// <summary>Adds a player and gives the id.</summary>
     public async Task<string> AddPlayer(string? nonce = null)
     {

@@ -5,19 +5,13 @@ partial class GameSessionManager
     /// <summary>The highest court that the player has reached.</summary>
     public WagerGateWayInfo? MaxUnlockedCourt { get; private set; }
 
-    /// <summary>
-    /// Finds the highest court, and opens the next one when there are trophies enough. The player's records stand for the first of the
-    /// configured courts, in order.
-    /// </summary>
+    /// <summary>Finds the highest court, and opens the next one when there are trophies enough.</summary>
     public void SetMaxUnlockedCourt()
     {
         var courts = Configuration.itemListInfo;
         if (courts.Count == 0) return;
-        var current = Math.Clamp(Rooms.Count - 1, 0, courts.Count - 1);
-        MaxUnlockedCourt = courts[current];
-
-        var next = courts[Math.Min(current + 1, courts.Count - 1)];
-        if (IsRoomUnlockedFromServer(next.ID) || HudInfo.trophies < next.Cost[0].UnlockTrophies) return;
+        MaxUnlockedCourt = courts[Math.Clamp(Rooms.Count - 1, 0, courts.Count - 1)];
+        if (WagerGateWayInfo.FindOpening(courts, Rooms, HudInfo.trophies) is not { } next) return;
         MaxUnlockedCourt = next;
         UpdateStageInfo(next.ID);
         game.metaAnalyticsManager.TriggerCourtUnlockEvent(next.NameForAnalytics);
@@ -41,7 +35,7 @@ partial class GameSessionManager
     /// <summary>On how many courts trophies were won or lost.</summary>
     public int GetUnlockedRooms() => Rooms.Count(static room => room.trophies_won > 0 || room.trophies_lost > 0);
 
-    public long GetLevelEarnedTrophies(string id) => FindRoom(id) is { } room ? Math.Max(0, room.trophies_won - room.trophies_lost) : 0;
+    public long GetLevelEarnedTrophies(string id) => FindRoom(id)?.EarnedTrophies ?? 0;
 
     public void AddWinTrophiesCountForLevel(string id, long count)
     {

@@ -21,9 +21,7 @@ partial class GameSessionManager
         string modelType = "",
         bool isNotRequiredToUpdateUI = false)
     {
-        HudInfo.coins = Change(HudInfo.coins, coins);
-        HudInfo.cash = Change(HudInfo.cash, cash);
-        HudInfo.trophies = Change(HudInfo.trophies, trophies);
+        HudInfo.Change(coins, cash, trophies, isDeduction);
 
         if (coins > 0 || cash > 0)
         {
@@ -49,8 +47,6 @@ partial class GameSessionManager
         if (trophies > 0 && !isDeduction) SetMaxUnlockedCourt();
         if (!isNotRequiredToUpdateUI) UpdateHUDUI();
         if (coins > 0 && !isDeduction) onResourcePurchaseSuccess?.Invoke(SG_REWARD_TYPE.COINS);
-
-        long Change(long balance, long amount) => isDeduction ? Math.Max(0, balance - amount) : balance + amount;
     }
 
     /// <summary>Lets the screens show the currencies anew.</summary>

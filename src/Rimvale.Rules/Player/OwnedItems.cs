@@ -9,6 +9,16 @@ public sealed record HUDInfo
     public long coins { get; set; }
     public long level_number { get; set; }
     public long trophies { get; set; }
+
+    /// <summary>Adds amounts, or takes them. None falls below 0.</summary>
+    public void Change(long coins, long cash, long trophies, bool isDeduction)
+    {
+        this.coins = Change(this.coins, coins);
+        this.cash = Change(this.cash, cash);
+        this.trophies = Change(this.trophies, trophies);
+
+        long Change(long balance, long amount) => isDeduction ? Math.Max(0, balance - amount) : balance + amount;
+    }
 }
 
 /// <summary>A card that a player owns.</summary>

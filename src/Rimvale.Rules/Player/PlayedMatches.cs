@@ -1,3 +1,5 @@
+using System.Text.Json.Serialization;
+
 namespace Rimvale.Rules;
 
 /// <summary>The matches of the player's life, and the ball chosen for the next one.</summary>
@@ -25,6 +27,19 @@ public sealed record Stats
 
     public long actual_streak { get; set; }
     public string selected_ball_id { get; set; } = "";
+
+    /// <summary>Counts the shots and the points of a match.</summary>
+    public void Add(GameResultRequest match)
+    {
+        pt1_total_goals += match.pt1_total_goals;
+        pt2_total_goals += match.pt2_total_goals;
+        pt3_total_goals += match.pt3_total_goals;
+        pt1_success_goals += match.pt1_success_goals;
+        pt2_success_goals += match.pt2_success_goals;
+        pt3_success_goals += match.pt3_success_goals;
+        total_game_points += match.total_game_points;
+        best_game_points = Math.Max(best_game_points, match.total_game_points);
+    }
 }
 
 /// <summary>What the player did on a court. There is a record for each court that they have reached.</summary>
@@ -35,4 +50,7 @@ public sealed record StageSessionInfo
     public long trophies_lost { get; set; }
     public long games_won { get; set; }
     public long games_lost { get; set; }
+
+    [JsonIgnore]
+    public long EarnedTrophies => Math.Max(0, trophies_won - trophies_lost);
 }

@@ -5,3 +5,8 @@ namespace Rimvale.Rules;
 /// <param name="entity_id">The card's number.</param>
 [Update(SERVER_UPDATE_REQUEST_TYPE.CARD_UPGRADE, "upgradeCardLevel")]
 public sealed record UpgradeCardRequest(int type, int entity_id) : UpdateRequest;
+
+/// <summary>Puts cards into a deck, in place of those that were in it.</summary>
+/// <param name="deck">The cards' codes, joined by ",".</param>
+[Update(SERVER_UPDATE_REQUEST_TYPE.UPDATE_DECKINFO, "updateDeckInfo")]
+public sealed record UpdateDeckRequest(int deck_id, string deck) : UpdateRequest;

@@ -1,5 +1,62 @@
 namespace Rimvale.Rules;
 
+// The numbers of courts, balls and cards are their codes without the "o".
+
+/// <summary>Asks whether the player may play a match with what they chose.</summary>
+/// <param name="entity_group_id">The number of the courts' group.</param>
+/// <param name="entity_id">The court.</param>
+/// <param name="cards">Joined by ","; a blank for none.</param>
+/// <param name="game_type">The <see cref="RGGameType"/>.</param>
+[Update(SERVER_UPDATE_REQUEST_TYPE.GAME_VALIDATION, "gameValidation")]
+public sealed record GameValidationRequest(
+    string entity_group_id, int entity_id, string cards, int ball, int game_type, bool is_free_entry) : UpdateRequest;
+
+/// <summary>Tells that a match begins.</summary>
+/// <param name="is_bot">Whether the opponent is simulated.</param>
+/// <param name="room_service_id">The match's id, if its players have one already.</param>
+/// <param name="reward_cycle_id">The cycle of the boxes that the court gives.</param>
+/// <param name="ball">The ball, unless it is the one that everybody has.</param>
+[Update(SERVER_UPDATE_REQUEST_TYPE.GAME_START, "onGameStart")]
+public sealed record GameStartRequest(
+    int entity_id,
+    string entity_group_id,
+    bool is_free_entry,
+    string cards,
+    int game_type,
+    bool is_bot,
+    string opponent_id,
+    string room_service_id,
+    int reward_cycle_id,
+    int? ball = null) : UpdateRequest;
+
+/// <summary>Tells how a match ended.</summary>
+/// <param name="match_result">1 for a win, 2 for a loss.</param>
+/// <param name="match_time">Match seconds.</param>
+/// <param name="is_Tutorial">Whether it was one of the first two.</param>
+/// <param name="pending_cards">The cards that were not played.</param>
+[Update(SERVER_UPDATE_REQUEST_TYPE.GAME_RESULT, "onGameResult")]
+public sealed record GameResultRequest(
+    string match_id,
+    int match_result,
+    int pt1_total_goals,
+    int pt2_total_goals,
+    int pt3_total_goals,
+    int pt1_success_goals,
+    int pt2_success_goals,
+    int pt3_success_goals,
+    int match_time,
+    bool is_Tutorial,
+    int total_game_points,
+    int total_booster_cards_used,
+    string pending_cards,
+    int entity_id,
+    string entity_group_id,
+    int reward_cycle_id) : UpdateRequest
+{
+    public const int Won = 1;
+    public const int Lost = 2;
+}
+
 /// <summary>Ends a match whose result the game never told, because it was closed or crashed.</summary>
 [Update(SERVER_UPDATE_REQUEST_TYPE.PENDING_GAME_RESULT, "onPendingGameResult")]
 public sealed record PendingGameResultRequest(string match_id) : UpdateRequest;

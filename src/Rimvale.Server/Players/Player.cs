@@ -52,11 +52,26 @@ sealed record Player
     /// <summary>The match that began and has no result yet.</summary>
     public OpenMatch? match { get; set; }
 
+    /// <summary>What the player made in a second in each of the last matches.</summary>
+    public List<float> recent_scores { get; set; } = [];
+
     /// <summary>The rewarded video that was started and not yet rewarded.</summary>
     public string video_ad { get; set; } = "";
 
     /// <summary>The lesson on scoring is no longer given, so it counts as finished.</summary>
     static TutorialProgress FirstLessons => new() { scoring = true };
+
+    public StageSessionInfo? FindRoom(string id) => rooms.Find(room => room.room_id == id);
+
+    /// <summary>Whether the player has all these cards, and none is named twice.</summary>
+    public bool OwnsCards(IReadOnlyCollection<string> ids) =>
+        ids.Distinct().Count() == ids.Count && ids.All(id => cards.Exists(card => card.card_id == id));
+
+    /// <summary>Opens the next court when there are trophies enough.</summary>
+    public void OpenNextRoom(RG_VDDataHolder game)
+    {
+        if (WagerGateWayInfo.FindOpening(game.itemListInfo, rooms, profile.scores.trophies) is { } next) rooms.Add(new() { room_id = next.ID });
+    }
 
     /// <summary>Gives the player what everybody begins with, in place of all that they have. Who they are stays.</summary>
     public void BeginAnew(RG_VDDataHolder game, DateTimeOffset now)
@@ -71,19 +86,25 @@ sealed record Player
         {
             leagueId = game.leaguesModel.leaguesInfo[0].League_Id,
             main_win_streak_start_time = time,
+            main_win_streak_day_reward = true,
+            avgBallPerSec = 0,
             available_video_ads = start.maxAdsPerDay,
             video_reward_start_time = time,
         };
         profile.scores = new() { coins = start.Coins, cash = start.Gems, level_number = 1 };
-        profile.stats = new() { selected_ball_id = balls[0].ball_id };
+        // The two matches of the first lessons are won by everybody.
+        profile.stats = new() { selected_ball_id = balls[0].ball_id, matches_won = 2 };
         profile.challenges = [];
         profile.selected_deck = 0;
         (regularBoxes, specialBoxes, dailyrewards, offer, quest, deck, events) = ([], [], [], [], [], [], []);
-        (league_points, match, video_ad) = (0, null, "");
+        (league_points, match, recent_scores, video_ad) = (0, null, [], "");
     }
 }
 
-sealed record OpenMatch(string id, string room_id);
+/// <summary>A match that began and has no result yet.</summary>
+/// <param name="room_id">The court.</param>
+sealed record OpenMatch(
+    string id, string room_id, RGGameType kind = RGGameType.Regular, string ball = "", string cards = "", string opponent = "", bool is_free_entry = false);
 
 sealed record BoughtOffer(string entity_id);
 

@@ -1,17 +1,9 @@
 namespace Rimvale.Server;
 
 /// <summary>Counters of win streaks, rewarded videos, tickets and the league. Times are seconds since 1970, as text.</summary>
-sealed record SpecialStats
+sealed record SpecialStats : WinStreakProgress
 {
-    public int main_win_streak_progress { get; set; }
-    public int main_win_streak_claim_index { get; set; }
     public int main_win_streak_revive_count { get; set; }
-    public string main_win_streak_start_time { get; set; } = "";
-    public bool main_win_streak_day_reward { get; set; }
-
-    /// <summary>The seconds that a streak may take.</summary>
-    public string winStreakDuration { get; set; } = "86400";
-    public bool is_cf_ws { get; set; }
     public int streak_win_count { get; set; }
 
     /// <summary>The rewarded videos that are left for the day that began then.</summary>
@@ -21,7 +13,7 @@ sealed record SpecialStats
     public int challenge_tickets { get; set; }
     public string leagueId { get; set; } = "";
 
-    /// <summary>The points that the player makes in a second.</summary>
+    /// <summary>The points that the player has lately made in a match second; 0 as long as nobody knows.</summary>
     public float avgBallPerSec { get; set; } = 0.11f;
 
     /// <summary>The wins in each cycle of boxes, as JSON.</summary>

@@ -96,15 +96,17 @@ static class GameStateApi
             {
                 var result = Do(world, caller, username, query);
                 json.WritePropertyName(query.Name);
-                // Nobody may miss that an update was refused.
-                var isUntold = result is UpdateResult { validationResult: false } && !query.Parts.Any(static part => part.Name == Validation);
-                Write(json, result, result.GetType(), isUntold ? [.. query.Parts, new(Validation, [])] : query.Parts);
+                Write(json, result, result.GetType(), result is UpdateResult { validationResult: false } ? PartsOfRefusal(query) : query.Parts);
             }
             json.WriteEndObject();
             json.WriteEndObject();
         }
         return Answer.Json(buffer.ToArray());
     }
+
+    /// <summary>An update that was refused has nothing of its own to give back, and nobody may miss it.</summary>
+    static IReadOnlyList<Part> PartsOfRefusal(Query query) =>
+        [.. query.Parts.Where(static part => part.Name != Validation && typeof(UpdateResult).GetProperty(part.Name) is not null), new(Validation, [])];
 
     static object Do(World world, Caller caller, string username, Query query)
     {

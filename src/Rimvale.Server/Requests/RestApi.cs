@@ -2,6 +2,7 @@ namespace Rimvale.Server;
 
 /// <summary>
 /// Marks the method that answers a call by address. The values come from the address or a form; the player is the one called "username".
+/// An address that ends in "/" is a folder, and what follows it the value "file".
 /// What it returns is sent as JSON, unless it is an <see cref="Answer"/>.
 /// </summary>
 [AttributeUsage(AttributeTargets.Method)]
@@ -23,11 +24,14 @@ static class RestApi
     public static async Task<ReadRequest> Read(SentRequest sent, Caller caller)
     {
         var request = sent.Http;
-        if (!Calls.TryGetValue(request.Path, out var call))
+        var path = request.Path.ToString();
+        var folder = path[..(path.LastIndexOf('/') + 1)];
+        if (!Calls.TryGetValue(path, out var call) && !Calls.TryGetValue(folder, out call))
             throw new RequestException($"There is nothing at {request.Path}.", StatusCodes.Status404NotFound);
         call.Admit(caller);
 
         var values = request.Query.ToDictionary(static value => value.Key, static object (value) => value.Value.ToString());
+        if (Calls.ContainsKey(folder)) values["file"] = path[folder.Length..];
         if (request.HasFormContentType)
             foreach (var (name, value) in await ReadForm(request)) values[name] = value.ToString();
 

@@ -29,6 +29,8 @@ public class ShippedCatalogueTests
         var art = Path.Combine(Content.Root, "art");
 
         Assert.All(catalogue.Cards, card => Assert.True(File.Exists(Path.Combine(art, "cards", $"{card.Id}.svg")), card.Id));
+        Assert.All(catalogue.Bots.SelectMany(static bot => bot.People), name =>
+            Assert.True(File.Exists(Path.Combine(art, "portraits", $"{name.ToLowerInvariant()}.svg")), name));
         Assert.All(catalogue.Balls, ball => Assert.True(File.Exists(Path.Combine(art, "balls", $"{ball.Id}.svg")), ball.Id));
         Assert.All(catalogue.Stages, stage => Assert.True(File.Exists(Path.Combine(art, "home", $"court-{stage.Scenery}.svg")), stage.Scenery));
     }

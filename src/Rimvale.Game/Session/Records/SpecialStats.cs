@@ -1,14 +1,11 @@
 namespace Rimvale.Game;
 
 /// <summary>Counters of win streaks, rewarded videos, tickets and the league.</summary>
-public sealed record SpecialStats
+public sealed record SpecialStats : WinStreakProgress
 {
-    public int main_win_streak_progress { get; set; }
-    public int main_win_streak_claim_index { get; set; }
     public int main_win_streak_revive_count { get; set; }
     public int available_video_ads { get; set; }
     public int challenge_tickets { get; set; }
-    public string winStreakDuration { get; set; } = "";
 
     /// <summary>The reward cycles as they travel: a list in JSON, as text.</summary>
     public string cycle_details { get; set; } = "";
@@ -18,11 +15,8 @@ public sealed record SpecialStats
 
     public int streak_win_count { get; set; }
     public string video_reward_start_time { get; set; } = "";
-    public string main_win_streak_start_time { get; set; } = "";
-    public bool main_win_streak_day_reward { get; set; }
     public string leagueId { get; set; } = "";
     public bool fb_login_reward { get; set; }
-    public bool is_cf_ws { get; set; }
     public List<RewardCycleDetails> cycleDetails { get; set; } = [];
 }
 

@@ -8,6 +8,9 @@ public sealed record Bot : Entry
 {
     [Wire("Bot_Profile_ID")] public string Profile => $"profile_{Id}";
 
+    /// <summary>Who plays like this. Their pictures among the portraits have the same names.</summary>
+    [Wire("Bot_Names"), Length(1, 100)] public required IReadOnlyList<string> People { get; init; }
+
     /// <summary>Where its score ends up against the player's usual score, in percent below or above.</summary>
     [Wire("Scoring_threshold_Min"), Range(-100, 100)] public required int From { get; init; }
     [Wire("Scoring_threshold_Max"), Range(-100, 100)] public required int To { get; init; }
@@ -17,7 +20,7 @@ public sealed record Bot : Entry
     [Wire("Max_Score_Limit")] public required int AtMost { get; init; }
 
     /// <summary>How many courts above or below the player's own it may come from.</summary>
-    [Wire("Court_Range")] public int Courts { get; init; } = 1;
+    [Wire("Court_Range"), Range(0, 100)] public int Courts { get; init; } = 1;
     [Wire("Load_out_Id"), Length(1, 100)] public required IReadOnlyList<Ref<LoadOut>> LoadOuts { get; init; }
 
     /// <summary>How little the player's cards disturb it: 1 is not at all.</summary>

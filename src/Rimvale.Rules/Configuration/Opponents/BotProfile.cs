@@ -4,6 +4,10 @@ namespace Rimvale.Rules;
 public sealed record BotProfile
 {
     public string Bot_Profile_ID { get; set; } = "";
+
+    /// <summary>Who plays like this.</summary>
+    public List<string> Bot_Names { get; set; } = [];
+
     public int Scoring_threshold_Min { get; set; }
     public int Scoring_threshold_Max { get; set; }
     public int Value_Type { get; set; }
@@ -26,6 +30,7 @@ public sealed record BotProfile
         return new()
         {
             Bot_Profile_ID = row.Text("Bot_Profile_ID")?.ToLowerInvariant() ?? throw row.Error("Bot_Profile_ID", "must be a text"),
+            Bot_Names = [.. row.Defaulted("Bot_Names", "").Split(',', StringSplitOptions.RemoveEmptyEntries)],
             Scoring_threshold_Min = row.Lenient("Scoring_threshold_Min", 0),
             Scoring_threshold_Max = row.Lenient("Scoring_threshold_Max", 0),
             Value_Type = row.Lenient("Value_Type", 0),

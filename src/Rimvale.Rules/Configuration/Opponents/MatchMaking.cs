@@ -6,6 +6,10 @@ public sealed record MatchMakingCriteriaModel
     public int win_streak { get; set; }
     public string? bot_profile { get; set; }
 
+    /// <summary>The opponent for a streak. Beyond both ends, the last one stays.</summary>
+    public static string? FindBot(List<MatchMakingCriteriaModel> rungs, long streak) =>
+        rungs.MinBy(rung => Math.Abs(rung.win_streak - streak))?.bot_profile;
+
     internal static MatchMakingCriteriaModel Read(ConfigEntry row) => new()
     {
         win_streak = row.Lenient("win_streak", 0),

@@ -40,6 +40,16 @@ public sealed record WagerGateWayInfo
     public static WagerGateWayInfo? GetStageItemInfo(IEnumerable<WagerGateWayInfo> rooms, string code) =>
         rooms.FirstOrDefault(room => room.cardUnlocks.Split(',').Contains(code));
 
+    /// <summary>
+    /// The court that opens next, if the player has the trophies for it. Their records stand for the first of the configured courts, in order.
+    /// </summary>
+    public static WagerGateWayInfo? FindOpening(List<WagerGateWayInfo> courts, List<StageSessionInfo> rooms, long trophies) =>
+        courts.ElementAtOrDefault(Math.Max(rooms.Count, 1)) is { } next
+        && trophies >= next.Cost[0].UnlockTrophies
+        && !rooms.Exists(room => room.room_id == next.ID)
+            ? next
+            : null;
+
     internal static WagerGateWayInfo Read(ConfigEntry room, int index, List<RewardBoxType> boxTypes)
     {
         var info = new WagerGateWayInfo

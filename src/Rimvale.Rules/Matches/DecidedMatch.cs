@@ -1,0 +1,61 @@
+namespace Rimvale.Rules;
+
+/// <summary>A match that is over, as far as it counts for one of its players. The game and its server book it alike.</summary>
+/// <param name="court">The room that the match was played in.</param>
+/// <param name="isFreeEntry">Whether a video paid the fee. A win then brings it twice, and a loss costs nothing.</param>
+/// <param name="cardsUsed">How many cards the player played.</param>
+public sealed record DecidedMatch(RGGameType kind, WagerGateWayInfo court, bool isFreeEntry, bool hasWon, int cardsUsed = 0)
+{
+    /// <summary>Counts the match in the player's records.</summary>
+    /// <param name="room">The player's record of the court.</param>
+    /// <param name="now">Seconds of the server's time.</param>
+    /// <returns>What the player gains, or what they lose.</returns>
+    public (long Coins, long Trophies) Book(Stats stats, WinStreakProgress winStreak, StageSessionInfo? room, long now)
+    {
+        var fee = court.Cost[0].Coins;
+        switch (kind)
+        {
+            case RGGameType.Regular:
+                Count(stats);
+                if (hasWon) winStreak.AddWin(now);
+                else winStreak.main_win_streak_progress = 0;
+                if (room is not null && hasWon) room.games_won++;
+                else if (room is not null) room.games_lost++;
+                return (isFreeEntry ? hasWon ? 2 * fee : 0 : fee, MoveTrophies(room));
+            case RGGameType.FriendVsFriend:
+                // Friends play for the fee alone.
+                if (room is not null && !hasWon) room.games_lost++;
+                return (fee, 0);
+            default:
+                return default;
+        }
+    }
+
+    void Count(Stats stats)
+    {
+        if (hasWon)
+        {
+            stats.matches_won++;
+            stats.actual_streak = Math.Max(stats.actual_streak, 0) + 1;
+            if (stats.continuous_games_won < stats.actual_streak) stats.continuous_games_won++;
+            if (cardsUsed == 0) stats.games_won_with_out_booster_cards++;
+        }
+        else
+        {
+            stats.matches_lost++;
+            stats.actual_streak = Math.Min(stats.actual_streak, 0) - 1;
+            if (stats.actual_streak < -stats.continuous_games_lost) stats.continuous_games_lost++;
+        }
+    }
+
+    /// <summary>A court gives no more trophies than its cap, and takes none but its own.</summary>
+    long MoveTrophies(StageSessionInfo? room)
+    {
+        var reward = court.rewards[0];
+        var earned = room?.EarnedTrophies ?? 0;
+        var trophies = hasWon ? Math.Clamp(reward.MaxTrophys - earned, 0, reward.WinTrophys) : Math.Min(earned, reward.loseTrophys);
+        if (room is not null && hasWon) room.trophies_won += trophies;
+        else if (room is not null) room.trophies_lost += trophies;
+        return trophies;
+    }
+}

@@ -1,0 +1,48 @@
+namespace Rimvale.Rules;
+
+/// <summary>Whom a player shall play against, as the server answers it.</summary>
+public sealed record PVPMatchMakingInfo
+{
+    /// <summary>The player's streak.</summary>
+    public int actualStreak { get; set; }
+
+    /// <summary>How many seconds the player waits for another one, before a simulated one comes.</summary>
+    public int queue_limit { get; set; }
+
+    /// <summary>Whether only a simulated one can come.</summary>
+    public bool bot_override { get; set; }
+
+    public BotDetails bot_details { get; set; } = new();
+
+    /// <summary>Who waits already. Nobody does when the id is empty.</summary>
+    public OpponentDetails opponent_details { get; set; } = new();
+
+    /// <summary>The match's id, and the name of the room in which its players meet.</summary>
+    public string matchMakeIdentifier { get; set; } = "";
+
+    // Seconds since 1970: when the opponent came, and when this was answered.
+    public string opponent_timestamp { get; set; } = "";
+    public string timestamp { get; set; } = "";
+}
+
+/// <summary>A simulated opponent.</summary>
+public sealed record BotDetails
+{
+    /// <summary>The id of how it plays.</summary>
+    public string bot_profile { get; set; } = "";
+
+    public string un { get; set; } = "";
+    public string name { get; set; } = "";
+
+    /// <summary>The name of its picture's file.</summary>
+    public string profile_pic { get; set; } = "";
+
+    public string user_id { get; set; } = "";
+}
+
+public sealed record OpponentDetails
+{
+    public string opponent_ID { get; set; } = "";
+    public string un { get; set; } = "";
+    public string name { get; set; } = "";
+}

@@ -1,0 +1,110 @@
+using System.Globalization;
+
+namespace Rimvale.Server;
+
+/// <summary>Begins and ends matches. The fee moves at the end, and whoever leaves a match has lost it.</summary>
+static class Matches
+{
+    const int MostCards = 6;
+
+    /// <summary>The last matches, by which the player's strength is known.</summary>
+    const int RecentMatches = 5;
+
+    sealed record Begun(string matchId) : UpdateResult;
+
+    /// <param name="rewardDetails">The box that the match brought, as JSON.</param>
+    sealed record Ended(
+        float avgBallPerSec, int mainWinStreakProgress, string mainWinStreakStartTime, bool isCarryForwardWinStreak, string rewardDetails = "{}") : UpdateResult;
+
+    [GameStateQuery]
+    static UpdateResult Validate(World world, Player player, GameValidationRequest request) =>
+        MayBegin(world, player, new("", Code(request.entity_id), (RGGameType)request.game_type, Code(request.ball), request.cards, "", request.is_free_entry))
+            ? new()
+            : UpdateResult.Refused;
+
+    [GameStateQuery]
+    static UpdateResult Begin(World world, Player player, GameStartRequest request)
+    {
+        if (player.match is not null) End(world, player, hasWon: false);
+
+        var ball = request.ball is { } number ? Code(number) : VDConstants.DEFAULT_BALL;
+        var id = string.IsNullOrWhiteSpace(request.room_service_id) ? Guid.NewGuid().ToString() : request.room_service_id;
+        var match = new OpenMatch(
+            id, Code(request.entity_id), (RGGameType)request.game_type, ball, request.cards, request.opponent_id, request.is_free_entry);
+        if (!MayBegin(world, player, match)) return UpdateResult.Refused;
+
+        if (ball != VDConstants.DEFAULT_BALL) player.balls.Find(owned => owned.ball_id == ball)!.balls_count--;
+        player.profile.stats.selected_ball_id = ball;
+        player.match = match;
+        return new Begun(id);
+    }
+
+    [GameStateQuery]
+    static UpdateResult End(World world, Player player, GameResultRequest request)
+    {
+        Check(request);
+        // Another game of the same player may have begun a match since, and so lost this one.
+        if (player.match?.id != request.match_id) return UpdateResult.Refused;
+
+        End(world, player, request.match_result == GameResultRequest.Won, request.total_booster_cards_used);
+        player.profile.stats.Add(request);
+        player.profile.stats.total_booster_cards_used += request.total_booster_cards_used;
+        var stats = player.specialStats;
+        if (request is { total_game_points: > 0, match_time: > 0 })
+        {
+            player.recent_scores = [.. player.recent_scores.Append((float)request.total_game_points / request.match_time).TakeLast(RecentMatches)];
+            stats.avgBallPerSec = player.recent_scores.Average();
+        }
+        return new Ended(stats.avgBallPerSec, stats.main_win_streak_progress, stats.main_win_streak_start_time, stats.is_cf_ws);
+    }
+
+    [GameStateQuery]
+    static UpdateResult GiveUp(World world, Player player, PendingGameResultRequest request)
+    {
+        // The result may have come after all, and only its answer was lost.
+        if (player.match?.id == request.match_id) End(world, player, hasWon: false);
+        return new();
+    }
+
+    static void End(World world, Player player, bool hasWon, int cardsUsed = 0)
+    {
+        var match = player.match!;
+        player.match = null;
+        // Its court may be gone with an older configuration.
+        if (world.Game.itemListInfo.Find(court => court.ID == match.room_id) is not { } court) return;
+        var (coins, trophies) = new DecidedMatch(match.kind, court, match.is_free_entry, hasWon, cardsUsed)
+            .Book(player.profile.stats, player.specialStats, player.FindRoom(court.ID), world.Now.ToUnixTimeSeconds());
+        player.profile.scores.Change(coins, 0, trophies, isDeduction: !hasWon);
+        if (hasWon) player.OpenNextRoom(world.Game);
+    }
+
+    static bool MayBegin(World world, Player player, OpenMatch match)
+    {
+        // The game opens a court when it starts, without telling.
+        player.OpenNextRoom(world.Game);
+        var cards = match.cards.Split(',', StringSplitOptions.RemoveEmptyEntries | StringSplitOptions.TrimEntries);
+        return match.kind is RGGameType.Regular or RGGameType.FriendVsFriend
+            && player.FindRoom(match.room_id) is not null
+            && world.Game.itemListInfo.Find(court => court.ID == match.room_id) is { } court
+            && (match.is_free_entry || player.profile.scores.coins >= court.Cost[0].Coins)
+            && (match.ball == VDConstants.DEFAULT_BALL || player.balls.Exists(ball => ball.ball_id == match.ball && ball.balls_count > 0))
+            && cards.Length <= MostCards
+            && player.OwnsCards([.. cards.Select(static number => $"o{number}")]);
+    }
+
+    static void Check(GameResultRequest request)
+    {
+        (int Made, int Thrown)[] shots =
+        [
+            (request.pt1_success_goals, request.pt1_total_goals),
+            (request.pt2_success_goals, request.pt2_total_goals),
+            (request.pt3_success_goals, request.pt3_total_goals),
+        ];
+        if (request.match_result is not (GameResultRequest.Won or GameResultRequest.Lost)
+            || Math.Min(request.total_game_points, request.total_booster_cards_used) < 0
+            || shots.Any(static shot => shot.Made < 0 || shot.Made > shot.Thrown))
+            throw new RequestException("No match ends like this.");
+    }
+
+    static string Code(int number) => string.Create(CultureInfo.InvariantCulture, $"o{number}");
+}

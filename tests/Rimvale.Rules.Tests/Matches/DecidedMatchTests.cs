@@ -1,0 +1,66 @@
+namespace Rimvale.Rules.Tests.Matches;
+
+public class DecidedMatchTests
+{
+    const int Day = 86400;
+
+    static readonly WagerGateWayInfo Court = new()
+    {
+        Cost = [new() { Coins = 100 }],
+        rewards = [new() { WinTrophys = 30, loseTrophys = 20, MaxTrophys = 300 }],
+    };
+
+    [Theory]
+    [InlineData("a win", RGGameType.Regular, false, true, 100, 100, 30)]
+    [InlineData("a win near the court's cap", RGGameType.Regular, false, true, 290, 100, 10)]
+    [InlineData("a win at the court's cap", RGGameType.Regular, false, true, 300, 100, 0)]
+    [InlineData("a win above a cap that was lowered", RGGameType.Regular, false, true, 400, 100, 0)]
+    [InlineData("a loss", RGGameType.Regular, false, false, 100, 100, 20)]
+    [InlineData("a loss with fewer trophies than it costs", RGGameType.Regular, false, false, 12, 100, 12)]
+    [InlineData("a win after a free entry", RGGameType.Regular, true, true, 0, 200, 30)]
+    [InlineData("a loss after a free entry", RGGameType.Regular, true, false, 0, 0, 0)]
+    [InlineData("a win against a friend", RGGameType.FriendVsFriend, false, true, 100, 100, 0)]
+    [InlineData("a loss against a friend", RGGameType.FriendVsFriend, false, false, 100, 100, 0)]
+    public void Moves_the_fee_and_the_trophies_of_the_court(
+        string _, RGGameType kind, bool isFree, bool hasWon, long earned, long coins, long trophies)
+    {
+        var room = new StageSessionInfo { trophies_won = earned };
+
+        Assert.Equal((coins, trophies), new DecidedMatch(kind, Court, isFree, hasWon).Book(new(), new(), room, now: 0));
+        Assert.Equal(earned + (hasWon ? trophies : -trophies), room.EarnedTrophies);
+    }
+
+    [Theory]
+    [InlineData(-3, true, 1, 4, 2)]
+    [InlineData(4, true, 5, 5, 2)]
+    [InlineData(4, false, -1, 4, 2)]
+    [InlineData(-2, false, -3, 4, 3)]
+    public void Counts_the_matches_in_a_row_and_the_best_of_them(long streak, bool hasWon, long then, int mostWon, int mostLost)
+    {
+        var stats = new Stats { actual_streak = streak, continuous_games_won = 4, continuous_games_lost = 2 };
+
+        new DecidedMatch(RGGameType.Regular, Court, isFreeEntry: false, hasWon).Book(stats, new(), room: null, now: 0);
+
+        Assert.Equal((then, mostWon, mostLost), (stats.actual_streak, stats.continuous_games_won, stats.continuous_games_lost));
+    }
+
+    [Fact]
+    public void Counts_rewarded_wins_within_a_day_and_until_the_first_loss()
+    {
+        var streak = new WinStreakProgress { main_win_streak_start_time = "1000", main_win_streak_day_reward = true, main_win_streak_claim_index = 1 };
+        Assert.Equal(2, Play(true, true));
+        Assert.Equal(0, Play(false));
+        Assert.Equal(1, Play(true));
+
+        Assert.Equal(1, PlayAt(1001 + Day, true));
+        Assert.Equal(($"{1001 + Day}", 0), (streak.main_win_streak_start_time, streak.main_win_streak_claim_index));
+
+        int Play(params bool[] results) => PlayAt(1000 + Day, results);
+
+        int PlayAt(long now, params bool[] results)
+        {
+            foreach (var hasWon in results) new DecidedMatch(RGGameType.Regular, Court, isFreeEntry: false, hasWon).Book(new(), streak, new(), now);
+            return streak.main_win_streak_progress;
+        }
+    }
+}

@@ -1,0 +1,110 @@
+using System.Text.Json;
+using System.Text.Json.Nodes;
+using Rimvale.Rules;
+
+namespace Rimvale.Server.Tests;
+
+public sealed class MatchesTests : IDisposable
+{
+    const string Shots = "pt1_total_goals:9,pt2_total_goals:5,pt3_total_goals:2,pt1_success_goals:6,pt2_success_goals:3,pt3_success_goals:1";
+
+    readonly TestServer _server = new();
+
+    public void Dispose() => _server.Dispose();
+
+    [Fact]
+    public async Task Books_each_match_once_when_it_ends()
+    {
+        using var client = _server.Connect();
+        var player = await client.AddPlayer();
+        await _server.Look(player, static state => state.balls = [.. state.balls, new() { ball_id = "o82", balls_count = 1, level = 1 }]);
+
+        Assert.Equal("m1", (string?)(await Begin("m1", ball: 82))["matchId"]);
+        Assert.Equal((500, 0), await GetMoney());
+        var result = await Tell("m1", result: 1);
+        Assert.Equal(0.3, (double)result["avgBallPerSec"]!, 0.001);
+        Assert.Equal((1, "{}", false), ((int)result["mainWinStreakProgress"]!, (string?)result["rewardDetails"], (bool)result["isCarryForwardWinStreak"]!));
+        Assert.Equal((525, 8), await GetMoney());
+        Assert.Equal((0, "o82", 9, 3), await _server.Look(player, static state =>
+            (state.balls[^1].balls_count, state.profile.stats.selected_ball_id, state.profile.stats.pt1_total_goals, state.profile.stats.matches_won)));
+
+        // Whoever leaves a match has lost it, however often they hear of it.
+        await Begin("m2");
+        foreach (var match in (string[])["m1", "m2", "m2"])
+            Assert.Equal("""{"status":200}""", (await client.Ask(player, $"{{onPendingGameResult(match_id:\"{match}\"){{status}}}}")).ToJsonString());
+        Assert.Equal((500, 6), await GetMoney());
+        Assert.False((bool?)(await Tell("m2", result: 1))["validationResult"]);
+
+        await Begin("m3");
+        await Begin("m4");
+        Assert.Equal((475, 4), await GetMoney());
+        Assert.Equal((-2, 1), await _server.Look(player, static state => (state.profile.stats.actual_streak, state.profile.stats.continuous_games_won)));
+
+        async Task<JsonNode> Begin(string id, int? ball = null) => await client.Ask(player,
+            $"{{onGameStart(entity_id:22,entity_group_id:\"oc6\",is_free_entry:false,cards:\"50\",game_type:0,is_bot:true,opponent_id:\"bot-Ida\","
+            + $"room_service_id:\"{id}\",reward_cycle_id:1{(ball is null ? "" : $",ball:{ball}")}){{status,matchId}}}}");
+
+        async Task<JsonNode> Tell(string id, int result) => await client.Ask(player,
+            $"{{onGameResult(match_id:\"{id}\",match_result:{result},{Shots},match_time:50,is_Tutorial:false,total_game_points:15,"
+            + "total_booster_cards_used:0,pending_cards:\",50\",entity_id:22,entity_group_id:\"oc6\",reward_cycle_id:1)"
+            + "{status,version,avgBallPerSec,mainWinStreakProgress,mainWinStreakStartTime,rewardDetails,isCarryForwardWinStreak}}");
+
+        async Task<(long, long)> GetMoney() => await _server.Look(player, static state => (state.profile.scores.coins, state.profile.scores.trophies));
+    }
+
+    [Theory]
+    [InlineData("what everybody may", 22, 85, "50,208", 25, 0, true)]
+    [InlineData("a court that opens now", 23, 85, " ", 50, 30, true)]
+    [InlineData("a court out of reach", 23, 85, " ", 50, 29, false)]
+    [InlineData("a court that there isn't", 99, 85, " ", 50, 0, false)]
+    [InlineData("a ball that isn't owned", 22, 82, " ", 25, 0, false)]
+    [InlineData("a card that isn't owned", 22, 85, "50,301", 25, 0, false)]
+    [InlineData("a card twice", 22, 85, "50,50", 25, 0, false)]
+    [InlineData("too few coins", 22, 85, " ", 24, 0, false)]
+    public async Task Lets_nobody_play_with_what_they_lack(string _, int court, int ball, string cards, long coins, long trophies, bool mayPlay)
+    {
+        using var client = _server.Connect();
+        var player = await client.AddPlayer();
+        await _server.Look(player, state =>
+        {
+            state.cards = [new() { card_id = "o50" }, new() { card_id = "o208" }];
+            return (state.profile.scores.coins, state.profile.scores.trophies) = (coins, trophies);
+        });
+
+        var answer = await client.Ask(player,
+            $"{{gameValidation(entity_group_id:\"6\",entity_id:{court},cards:\"{cards}\",ball:{ball},game_type:0,is_free_entry:false){{validationResult}}}}");
+
+        Assert.Equal(mayPlay, (bool)answer["validationResult"]!);
+    }
+
+    [Theory]
+    [InlineData(-10, "profile_easy1")]
+    [InlineData(0, "profile_fair1")]
+    [InlineData(50, "profile_ace1")]
+    public async Task Finds_an_opponent_for_every_streak(long streak, string profile)
+    {
+        using var client = _server.Connect();
+        var player = await client.AddPlayer();
+        await _server.Look(player, state => state.profile.stats.actual_streak = streak);
+
+        var text = (string)(await client.Ask(player, "{getPvPMatchMaking(entity_id:\"o22\", bucket_id:1){pvpMatchMaking}}"))["pvpMatchMaking"]!;
+
+        var found = JsonSerializer.Deserialize<PVPMatchMakingInfo>(text)!;
+        Assert.Equal((true, "", profile), (found.bot_override, found.opponent_details.opponent_ID, found.bot_details.bot_profile));
+        Assert.InRange(found.queue_limit, 2, 3);
+        Assert.StartsWith("<svg", await client.GetText($"/profile-images/{found.bot_details.profile_pic}"));
+        await Assert.ThrowsAsync<HttpRequestException>(() => client.GetText("/profile-images/mila.svg"));
+    }
+
+    [Fact]
+    public async Task Keeps_decks_of_owned_cards()
+    {
+        using var client = _server.Connect();
+        var player = await client.AddPlayer();
+
+        foreach (var (deck, isKept) in (IEnumerable<(string, bool)>)[("o50", true), ("o50,o50", false), ("o301", false)])
+            Assert.Equal(isKept, (bool)(await client.Ask(player, $"{{updateDeckInfo(deck_id:1,deck:\"{deck}\"){{validationResult}}}}"))["validationResult"]!);
+
+        Assert.Equal("o50", (await _server.Look(player, static state => state.deck.Single())).deck);
+    }
+}
