@@ -128,13 +128,14 @@ static class KillTest
         using var host = new Host(new HostOptions { PlayerFolder = folder, ThrowErrors = true });
         var game = MainGameHandler.Open(host, new(restHost, gameState, key));
         var isIn = false;
-        game.Run(SignIn.Run(game, () =>
+        game.OnInitializeGlobalNotifications.Add(() =>
         {
             isIn = true;
             if (how == Ending) return;
             var card = game.sessionHelper.GetUnlockedCards().First(game.sessionHelper.IsCardReadyToUpgrade);
             game.cardUpgrades.UpgradeCard(card, static _ => { });
-        }));
+        });
+        game.InitVDOperations();
         for (var time = Stopwatch.StartNew(); time.Elapsed < Patience && !(isIn && how == Ending && game.outbox.Waiting.Count == 0);)
         {
             host.Frame(0.002f);

@@ -25,9 +25,8 @@ static class StartBench
         Measure("signing in until the session is there", () =>
         {
             var game = MainGameHandler.Open(host, servers);
-            var isIn = false;
-            game.Run(SignIn.Run(game, () => isIn = true));
-            while (!isIn) host.Frame(0.001f);
+            game.InitVDOperations();
+            while (!game.runTimeInfoHandler.launchOperationsCompleted) host.Frame(0.001f);
             game.Object.DestroyNow();
         });
 

@@ -64,6 +64,9 @@ public sealed class Host : IDisposable
     /// <summary>How many frames a second the game wants. The screen's own rhythm decides how near it gets.</summary>
     public int FrameRate { get; set; } = 60;
 
+    /// <summary>Whether the screen stays on although nobody touches anything.</summary>
+    public bool KeepsScreenOn { get; set; }
+
     /// <summary>What is being done for the player at this moment, if anything. Whatever takes time or needs an answer tells it.</summary>
     public Errand? Errand { get; internal set; }
 

@@ -1,14 +1,14 @@
 namespace Rimvale.Game;
 
-/// <summary>The game: makes its scenes and templates known to a host, and opens the first one.</summary>
+/// <summary>The game: makes its scenes known to a host, and opens the first one.</summary>
 public static class RimvaleGame
 {
-    public static void Open(Host host)
+    /// <param name="findServers">Finds the game's servers, or starts them. When it fails, the player can try again.</param>
+    public static void Open(Host host, Func<Task<ServerSettings>> findServers)
     {
-        GameScene.Register(host, () => new DummyMetaGameAdapter(
-            configuration: new GameInfoFiles(new(host.Files.Player)).LoadSavedData,
-            scores: new RecentScores(host.Settings),
-            analytics: new MatchAnalytics(RVAnalytics.Of(host))));
-        host.Scenes.Load(GameScene.Name);
+        LaunchScene.Register(host, findServers);
+        MainMenu.Register(host);
+        GameScene.Register(host, () => new TodaysMatch(MainGameHandler.Find(host)!));
+        LaunchScene.Open(host);
     }
 }

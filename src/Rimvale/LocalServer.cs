@@ -8,28 +8,26 @@ namespace Rimvale;
 /// </summary>
 sealed class LocalServer(string playerFolder, string contentFolder) : IDisposable
 {
-    Task<GameServer?>? _server;
+    Task<GameServer>? _server;
 
-    /// <summary>Starts the server, unless it was started already.</summary>
-    public void Start() => _server ??= Task.Run(() => Start(playerFolder, contentFolder));
-
-    public void Dispose() => _server?.GetAwaiter().GetResult()?.Dispose();
-
-    static GameServer? Start(string playerFolder, string contentFolder)
+    /// <summary>Starts the server and tells where it is. When that failed before, it is tried anew.</summary>
+    public async Task<ServerSettings> Find()
     {
-        try
-        {
-            return GameServer.Start(new ServerOptions
-            {
-                Data = Path.Combine(playerFolder, "Server", "players.db"),
-                Content = contentFolder,
-                Log = Log.Error,
-            });
-        }
-        catch (Exception error)
-        {
-            Log.Error($"The game's server can't start: {error.Message}");
-            return null;
-        }
+        if (_server is null or { IsFaulted: true }) _server = Task.Run(Start);
+        var server = await _server;
+        return new(server.Address, server.GameStateAddress, server.SigningKey);
     }
+
+    public void Dispose()
+    {
+        // One that didn't start has said why.
+        if (_server is { IsFaulted: false }) _server.GetAwaiter().GetResult().Dispose();
+    }
+
+    GameServer Start() => GameServer.Start(new ServerOptions
+    {
+        Data = Path.Combine(playerFolder, "Server", "players.db"),
+        Content = contentFolder,
+        Log = Log.Error,
+    });
 }

@@ -25,6 +25,8 @@ var hostOptions = options.Gallery is null
     : new HostOptions { PlayerFolder = options.Data, Window = options.Size, Seed = 1 };
 // It ends after the game, which has a last word for it.
 using var server = options.Gallery is null ? new LocalServer(playerFolder, hostOptions.ContentFolder) : null;
+// It gets ready while the window opens.
+_ = server?.Find();
 Host host;
 try
 {
@@ -42,10 +44,12 @@ CrashReport.WriteTo(host.Files.Player);
 if (options.Gallery is { } page) Gallery.Open(host, page);
 else
 {
-    _ = Sounds.Prepare();
-    // Nobody asks the server before the first scene is there, which needs all cores until then.
-    host.Scenes.Loaded.Add(_ => server!.Start());
-    RimvaleGame.Open(host);
+    // The splash and the menu need the other cores for themselves.
+    host.Scenes.Loaded.Add(static scene =>
+    {
+        if (scene.Name != LaunchScene.Name) _ = Sounds.Prepare();
+    });
+    RimvaleGame.Open(host, server!.Find);
 }
 
 using (var window = new GameWindow(host, title, options.Size.Width, options.Size.Height, options.IsFullScreen)) window.Run();

@@ -74,6 +74,9 @@ public sealed class Art
     /// <summary>Whether pictures are on their way to the screen.</summary>
     public bool IsDrawing => _awaited > 0;
 
+    /// <summary>Whether there is nothing to see before all pictures are there. Then they all may come in one frame, however long that takes.</summary>
+    public bool IsAwaited { get; set; }
+
     /// <summary>The letters, which share the pages with the pictures. There are none without a screen.</summary>
     internal GlyphImages? Glyphs { get; private set; }
 
@@ -126,10 +129,10 @@ public sealed class Art
         return Load(pictures);
     }
 
-    /// <summary>Gets pictures ready to be drawn.</summary>
-    public ArtLoad Load(IEnumerable<Picture> pictures)
+    /// <summary>Gets pictures ready to be drawn, as large as the scale makes them.</summary>
+    public ArtLoad Load(IEnumerable<Picture> pictures, float scale = 1)
     {
-        var load = new ArtLoad(this, [.. pictures]);
+        var load = new ArtLoad(this, [.. pictures], scale);
         if (_lastScene > _openScene)
             foreach (var picture in load.Pictures) picture.NeededBy = _lastScene;
         // The first question whether they are there gets them drawn.
@@ -216,7 +219,7 @@ public sealed class Art
             print.LastFrame = Frame;
             _prints.Add(print);
             _pixels += print.Pixels;
-            if (Stopwatch.GetElapsedTime(start) > UploadTime) break;
+            if (!IsAwaited && Stopwatch.GetElapsedTime(start) > UploadTime) break;
         }
         if (Frame % TidyingEvery == 0) Tidy();
     }
@@ -243,7 +246,7 @@ public sealed class Art
         _workers.StartNew(() => _finished.Enqueue((print, Draw(print.Picture, print.Density))));
     }
 
-    internal bool IsReady(Picture picture) => !_hasScreen || picture.RegionFor(_pixelsPerPoint).IsDrawable;
+    internal bool IsReady(Picture picture, float scale) => !_hasScreen || picture.RegionFor(_pixelsPerPoint * scale).IsDrawable;
 
     static bool IsPicture(string file) => file.EndsWith(".svg", StringComparison.Ordinal);
 
@@ -383,11 +386,13 @@ public sealed class ArtLoad : IPending
 {
     readonly Art _art;
     readonly Picture[] _pictures;
+    readonly float _scale;
 
-    internal ArtLoad(Art art, Picture[] pictures)
+    internal ArtLoad(Art art, Picture[] pictures, float scale)
     {
         _art = art;
         _pictures = pictures;
+        _scale = scale;
     }
 
     public IReadOnlyList<Picture> Pictures => _pictures;
@@ -398,7 +403,7 @@ public sealed class ArtLoad : IPending
         {
             // Asking for a picture is what gets it drawn, so all of them are asked.
             var isDone = true;
-            foreach (var picture in _pictures) isDone &= _art.IsReady(picture);
+            foreach (var picture in _pictures) isDone &= _art.IsReady(picture, _scale);
             return isDone;
         }
     }

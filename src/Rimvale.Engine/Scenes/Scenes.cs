@@ -71,6 +71,7 @@ public sealed class Scenes
 
     internal void SwitchReady()
     {
+        _loads.RemoveAll(static load => load.IsCancelled);
         // One at a time and in their order, for a scene that is built may load another. One that is held lets later ones by.
         while (_loads.Find(static load => !load.IsHeld) is { IsReady: true } load)
         {
@@ -117,7 +118,7 @@ public sealed class SceneLoad : IPending
     /// <summary>Whether everything is prepared, so that only the switch is left.</summary>
     public bool IsReady => Preparation is null or { IsDone: true };
 
-    public bool IsDone => Scene is not null;
+    public bool IsDone => Scene is not null || IsCancelled;
 
     /// <summary>The scene, once it is open.</summary>
     public Scene? Scene { get; private set; }
@@ -126,6 +127,8 @@ public sealed class SceneLoad : IPending
 
     internal bool IsHeld { get; private set; }
 
+    internal bool IsCancelled { get; private set; }
+
     internal Routine? Preparation { get; set; }
 
     /// <summary>By which the pictures know what they are needed for.</summary>
@@ -133,6 +136,14 @@ public sealed class SceneLoad : IPending
 
     /// <summary>Lets the switch happen as soon as the scene is ready.</summary>
     public void Release() => IsHeld = false;
+
+    /// <summary>Gives the scene up, unless it is open already.</summary>
+    public void Cancel()
+    {
+        if (IsDone) return;
+        IsCancelled = true;
+        Preparation?.Stop();
+    }
 
     internal void Finish(Scene scene) => Scene = scene;
 }

@@ -21,6 +21,9 @@ public sealed class GameWindow : Game
     long _lastPicture;
     bool _wasMaximized;
 
+    /// <summary>The library begins with a screen that never goes off.</summary>
+    bool _keepsScreenOn = true;
+
     /// <summary>Where the window was last when it neither filled the screen nor was maximised.</summary>
     Rectangle? _lastWindow;
     Renderer? _renderer;
@@ -127,6 +130,10 @@ public sealed class GameWindow : Game
         _host.View.Fit(bounds.Width, bounds.Height);
         _host.Frame(seconds);
         if (_host.Input.WasPressed(Key.F11)) SwitchFullScreen();
+        if (_keepsScreenOn == _host.KeepsScreenOn) return;
+        _keepsScreenOn = _host.KeepsScreenOn;
+        if (_keepsScreenOn) Sdl.DisableScreenSaver();
+        else Sdl.EnableScreenSaver();
     }
 
     /// <summary>Fills the screen, or brings back the window as the player left it.</summary>

@@ -17,6 +17,17 @@ public static partial class RVConstants
     public const int ROOMS_TO_BE_UNLOCKED_TO_TRIGGER_CARD_UPGRADE = 2;
     public const int ROOMS_TO_BE_UNLOCKED_TO_TRIGGER_WEEKLY_LEAGUES = 3;
 
+    /// <summary>The setting that makes a development build download the configuration anew.</summary>
+    public const string RefineGameInfo = "RefineGameInfo";
+
+    /// <summary>Whether this build is for those who make the game.</summary>
+    public const bool IsDevelopment =
+#if DEBUG
+        true;
+#else
+        false;
+#endif
+
     /// <summary>The name by which scenes are loaded.</summary>
     public static string GetSceneNameWithSceneType(SCENE scene) => scene switch
     {

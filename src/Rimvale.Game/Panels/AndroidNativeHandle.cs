@@ -26,6 +26,9 @@ public sealed class AndroidNativeHandle(Holds holds) : Component
         return entry;
     }
 
+    /// <summary>Whether there is nothing to go back from.</summary>
+    public bool IsEmpty => callBacks is [];
+
     public bool ContainsEvent(string panelName) => callBacks.Exists(container => container.panelName == panelName);
 
     /// <summary>Goes one step back. Answers whether there was one to go.</summary>

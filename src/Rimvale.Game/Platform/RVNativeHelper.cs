@@ -1,3 +1,5 @@
+using System.ComponentModel;
+using System.Diagnostics;
 using System.Runtime.InteropServices;
 
 namespace Rimvale.Game;
@@ -13,4 +15,29 @@ public sealed record RVNativeHelper
     public string DeviceModel { get; init; } = RuntimeInformation.RuntimeIdentifier;
 
     public string OSVersion { get; init; } = RuntimeInformation.OSDescription;
+
+    /// <summary>Shows a page in the player's browser.</summary>
+    public Action<Uri> Browse { get; init; } = static page =>
+    {
+        // The system gets the address as it is, and no command line is made of it.
+        using var browser = Process.Start(new ProcessStartInfo(page.AbsoluteUri) { UseShellExecute = true });
+    };
+
+    /// <summary>Opens a link that a server sent, if it leads to a page and to nothing on this machine.</summary>
+    public void OpenLink(string link)
+    {
+        if (!Uri.TryCreate(link, UriKind.Absolute, out var page) || (page.Scheme != Uri.UriSchemeHttp && page.Scheme != Uri.UriSchemeHttps))
+        {
+            Log.Warning($"\"{link}\" is no address of a page.");
+            return;
+        }
+        try
+        {
+            Browse(page);
+        }
+        catch (Exception error) when (error is Win32Exception or InvalidOperationException or PlatformNotSupportedException)
+        {
+            Log.Warning($"There is no browser: {error.Message}");
+        }
+    }
 }

@@ -55,9 +55,14 @@ public sealed class RVWebRequestHandler(MainGameHandler game)
     {
         if (!game.internetValidator.IsInternetAvailable)
         {
-            var refusal = Report(requestApiType, ERROR_TYPE.NoInternet, "Internet connection not available.");
-            callBackWithData(refusal with { isInterNetConnectionAvailable = false });
-            yield break;
+            var look = game.internetValidator.ForceCheckInternetReachability();
+            yield return Wait.For(look);
+            if (!look.Result)
+            {
+                var refusal = Report(requestApiType, ERROR_TYPE.NoInternet, "Internet connection not available.");
+                callBackWithData(refusal with { isInterNetConnectionAvailable = false });
+                yield break;
+            }
         }
 
         var exchange = Exchange(CreateMessage);

@@ -35,7 +35,10 @@ public sealed class ServerTimer(MainGameHandler game) : Component
         set => (_start, _secondsCount, _isBehind) = (value, 0, false);
     }
 
-    /// <summary>Asks the server for its time. Without an answer the clock goes on from where it stands.</summary>
+    /// <summary>
+    /// Asks the server for its time. When the answer has none, the clock goes on from where it stands; when there is no connection, it asks
+    /// again as soon as there is one.
+    /// </summary>
     public void UpdateServerTime()
     {
         _question?.Stop();
@@ -43,7 +46,10 @@ public sealed class ServerTimer(MainGameHandler game) : Component
             WEB_REQUEST_TYPE.GET,
             $"{game.URL_PREFIX}/users/getTimeStamp.json",
             "getTimeStamp",
-            reply => ServerStartTimeInMilliSec = ReadTime(reply) ?? ServerTimeStampInMilliSec));
+            reply =>
+            {
+                if (reply.errorType != WebRequestInfo.ERROR_TYPE.NoInternet) ServerStartTimeInMilliSec = ReadTime(reply) ?? ServerTimeStampInMilliSec;
+            }));
     }
 
     /// <summary>The seconds until a moment, or 0 once it has passed.</summary>
@@ -63,7 +69,7 @@ public sealed class ServerTimer(MainGameHandler game) : Component
     {
         if (!_isBehind) _secondsCount += Clock.RealDelta;
         // The player may have come back without a connection; the clock goes on as soon as there is one.
-        else if (_question is null or { IsDone: true } && game.internetValidator.WasInternetAvailable) UpdateServerTime();
+        else if (_question is null or { IsDone: true } && game.internetValidator.IsInternetAvailable) UpdateServerTime();
     }
 
     protected override void OnPaused()

@@ -33,6 +33,12 @@ public sealed class RunTimeInfoHandler
     public bool splashLoadingCompleted { get; set; }
     public bool isGamelaunchedSuccessfully { get; set; }
 
+    /// <summary>Whether the menu still has to show the cards that others gave the player.</summary>
+    public bool showCardsOnLaunch { get; set; }
+
+    /// <summary>The scene that the player is in.</summary>
+    public string currentScene { get; set; } = "";
+
     /// <summary>The id of the match that is played, if its players share one.</summary>
     public string matchId { get; set; } = "";
 

@@ -111,10 +111,11 @@ partial class ServerGameState
     void DisplayPopUP_InternetCheck(Action tryAgain, Action? onClosed = null) => game.CreateAlert(new(
         RVConstants.Alert_No_internet,
         [RVConstants.Try_Again],
-        button =>
+        // Also when a more urgent alert took its place, for nobody else goes on.
+        _ =>
         {
             onClosed?.Invoke();
-            if (button == RVConstants.Try_Again) tryAgain();
+            tryAgain();
         }));
 
     static string TextOf(JsonElement result, string name) => !result.TryGetProperty(name, out var member) ? ""

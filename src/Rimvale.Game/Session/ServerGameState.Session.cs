@@ -50,9 +50,8 @@ partial class ServerGameState
         game.RVAnalytics.LogEvent(
             RVAnalytics.Event.NoNetworkOnLaunch,
             ("api", "session_download"),
-            ("error", game.internetValidator.WasInternetAvailable ? "Server Error" : "No Network"));
+            ("error", game.internetValidator.IsInternetAvailable ? "Server Error" : "No Network"));
         DisplayPopUP_InternetCheck(DownloadUserSession);
-        if (!reply.isSuccess) DisplayPopUp();
     });
 
     void CompleteSession()

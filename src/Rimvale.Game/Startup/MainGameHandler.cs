@@ -6,9 +6,13 @@ namespace Rimvale.Game;
 /// The root of the game, and the door from one part of it to another: it owns the player's state, the configuration and the ways to the
 /// servers for as long as the game runs.
 /// </summary>
-public sealed class MainGameHandler(ServerSettings servers, AESCryptography? cryptography = null) : Component
+/// <param name="servers">Where the servers are, if that is known already.</param>
+/// <param name="cryptography">Hides the player's files, if anything does.</param>
+/// <param name="begin">Opens the game anew when this one has ended, if it begins with a splash.</param>
+public sealed partial class MainGameHandler(ServerSettings? servers, AESCryptography? cryptography = null, Action<Host>? begin = null) : Component
 {
-    public ServerSettings Servers => servers;
+    /// <summary>Where the servers are. Nobody knows before the start has found them.</summary>
+    public ServerSettings Servers { get; private set; } = servers!;
 
     public RVNativeHelper RVNativeHelper { get; init; } = new();
 
@@ -77,11 +81,12 @@ public sealed class MainGameHandler(ServerSettings servers, AESCryptography? cry
     public QuestTaskHandler? questTaskHandler { get; set; }
 
     /// <summary>The start of all addresses of the server of users and configuration.</summary>
-    public string URL_PREFIX => servers.GetUrlPrefix(runTimeInfoHandler.gameCode);
+    public string URL_PREFIX => Servers.GetUrlPrefix(runTimeInfoHandler.gameCode);
 
-    /// <summary>Makes the root of a game, which outlives all scenes.</summary>
-    public static MainGameHandler Open(Host host, ServerSettings servers) =>
-        host.Scenes.Kept.Root.Add(nameof(MainGameHandler)).Add(new MainGameHandler(servers));
+    /// <summary>Makes the root of a game whose servers are known, without its start. It outlives all scenes.</summary>
+    public static MainGameHandler Open(Host host, ServerSettings servers) => Open(host, new MainGameHandler(servers));
+
+    static MainGameHandler Open(Host host, MainGameHandler game) => host.Scenes.Kept.Root.Add(nameof(MainGameHandler)).Add(game);
 
     /// <summary>
     /// Reads a file that tells who the player is. When it is there but can't be read, the game ends: it would make them a new account, and
@@ -130,9 +135,10 @@ public sealed class MainGameHandler(ServerSettings servers, AESCryptography? cry
     {
         if (IsDestroyed) return;
         gameSessionManager.SaveUserLocalDB();
-        var root = Object.Parent!;
+        var host = Host;
         Object.DestroyNow();
-        root.Add(nameof(MainGameHandler)).Add(new MainGameHandler(servers, cryptography) { RVNativeHelper = RVNativeHelper });
+        if (begin is not null) begin(host);
+        else Open(host, new MainGameHandler(Servers, cryptography) { RVNativeHelper = RVNativeHelper });
     }
 
     protected override void OnCreated()
@@ -143,6 +149,8 @@ public sealed class MainGameHandler(ServerSettings servers, AESCryptography? cry
         RVAnalytics.LogEvent(RVAnalytics.Event.SessionStart, RVAnalytics.AnalyticsType.ANALYTICS_ONLY);
         metaAnalyticsManager = new(this);
         holds = Object.Add(new Holds());
+        // It must see what the back key is about to close.
+        Object.Add(new QuitQuestion(this));
         androidNativeHandle = Object.Add(new AndroidNativeHandle(holds));
         popupController = Object.Add(new PopupHandler());
         PopupController = new(Host);
@@ -151,7 +159,7 @@ public sealed class MainGameHandler(ServerSettings servers, AESCryptography? cry
         playerIdentity = new(this);
         battleLogs = new(localFiles);
         // When the player comes back, the first of these tells the second whether there is a connection.
-        internetValidator = Object.Add(new InternetValidator(servers));
+        internetValidator = Object.Add(new InternetValidator(this));
         serverTimer = Object.Add(new ServerTimer(this));
         timerManager = Object.Add(new TimerManager(serverTimer));
         webRequestHandler = new(this);
@@ -164,6 +172,7 @@ public sealed class MainGameHandler(ServerSettings servers, AESCryptography? cry
         assetBundleManager = Object.Add(new AssetBundleManager(this));
         localizationContent = Object.Add(new LocalizationContent(this));
         rvProfiler = Object.Add<RV_Profiler>();
+        sceneSwitcher = Object.Add(new SceneSwitcher(this));
     }
 
     protected override void OnQuitting() => gameSessionManager.SaveUserLocalDB();

@@ -5,7 +5,7 @@ using System.Text.Json.Serialization;
 namespace Rimvale.Game;
 
 /// <summary>Talks to the server of accounts while the game starts.</summary>
-public sealed class VDApiHandler(MainGameHandler game) : Component
+public sealed partial class VDApiHandler(MainGameHandler game) : Component
 {
     /// <summary>The name that the server gave a new player.</summary>
     public string guestName { get; private set; } = "";
@@ -85,23 +85,16 @@ public sealed class VDApiHandler(MainGameHandler game) : Component
 
     void AddUserFail(WebRequestInfo reply, Action tryAgain)
     {
-        var isServerError = reply.isInterNetConnectionAvailable && game.internetValidator.WasInternetAvailable;
-        game.RVAnalytics.LogEvent(
-            RVAnalytics.Event.NoNetworkOnLaunch,
-            ("api", "addUser"),
-            ("error", isServerError ? "Server Error" : "No Network"),
-            ("error_description", reply.errorDescription));
-        if (reply.isInterNetConnectionAvailable) AskToTryAgain(RVConstants.Alert_UnableToCreateUser, "Alert_ADD_USER_FAILED", tryAgain);
+        ReportFailure("addUser", reply);
+        if (reply.isInterNetConnectionAvailable) AskToTryAgain(RVConstants.Alert_UnableToCreateUser, RVConstants.Alert_ADD_USER_FAILED, tryAgain);
         else AskToTryAgain(RVConstants.Alert_No_internet, RVConstants.Alert_No_internet, tryAgain);
     }
 
     void AskToTryAgain(string text, string analyticsId, Action tryAgain) => game.CreateAlert(new(
         text,
         [RVConstants.Try_Again],
-        button =>
-        {
-            if (button == RVConstants.Try_Again) tryAgain();
-        })
+        // Also when a more urgent alert took its place, for nobody else goes on.
+        _ => tryAgain())
     {
         AnalyticsId = analyticsId,
     });

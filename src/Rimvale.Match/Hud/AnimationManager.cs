@@ -99,7 +99,7 @@ public sealed class AnimationManager : Component
     {
         yield return Wait.Seconds(GameSeconds(ShortestLook));
         var hint = ScoreBoard.AddLabel(Object, "Hint", 960, 690, TextStyles.Heading with { Size = 36 });
-        hint.Text = LocalizationManager.Of(Host).GetText("match_again");
+        hint.Text = LocalizationManager.Of(Host).GetText(Continue is null ? "match_again" : "match_continue");
         hint.Alpha = 0;
         hint.TweenAlpha(1, GameSeconds(0.3f));
         yield return Wait.Until(() => Host.Input.Fingers.Any(static finger => finger.Phase == FingerPhase.Start));

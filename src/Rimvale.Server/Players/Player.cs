@@ -25,7 +25,7 @@ sealed record Player
     public string device_token { get; set; } = "";
 
     public PlayerProfile profile { get; set; } = new();
-    public TutorialProgress tutorial { get; set; } = FirstLessons;
+    public TutorialProgress tutorial { get; set; } = AllLessons;
     public SpecialStats specialStats { get; set; } = new();
     public List<CardsSessionInfo> cards { get; set; } = [];
     public List<BallsSessionInfo> balls { get; set; } = [];
@@ -58,8 +58,13 @@ sealed record Player
     /// <summary>The rewarded video that was started and not yet rewarded.</summary>
     public string video_ad { get; set; } = "";
 
-    /// <summary>The lesson on scoring is no longer given, so it counts as finished.</summary>
-    static TutorialProgress FirstLessons => new() { scoring = true };
+    /// <summary>There are no lessons yet, so new players are as these would leave them.</summary>
+    static TutorialProgress AllLessons => new()
+    {
+        sling_shot = true, scoring = true, first_opponent = true, power_card = true, card_upgrade = true, win_streak = true, weekly_leagues = true,
+        quests = true, profile_name = true, post_match = true, open_shoe_box = true, open_rookie_box = true, bot_game_one = true,
+        bot_game_two = true, first_pvp = true, events = true, second_opponent = true,
+    };
 
     public StageSessionInfo? FindRoom(string id) => rooms.Find(room => room.room_id == id);
 
@@ -81,7 +86,7 @@ sealed record Player
         cards = [.. start.defaultCards.Select(static card => card with { })];
         balls = [.. start.defaultBalls.Select(static ball => ball with { })];
         rooms = [new() { room_id = game.itemListInfo[0].ID }];
-        tutorial = FirstLessons;
+        tutorial = AllLessons;
         specialStats = new()
         {
             leagueId = game.leaguesModel.leaguesInfo[0].League_Id,

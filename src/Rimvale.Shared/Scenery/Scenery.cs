@@ -47,6 +47,10 @@ public class Scenery : Component
     public static IEnumerable<Picture> PicturesOf(Host host, string folder) =>
         Read(host, folder).Layers.SelectMany(layer => new[] { host.Art[layer.Picture], FindHead(host, layer.Picture) }.OfType<Picture>());
 
+    /// <summary>Gets a scenery ready to be seen.</summary>
+    public static IReadOnlyList<ArtLoad> Load(Host host, string folder) =>
+        [.. Read(host, folder).Layers.GroupBy(static layer => layer.Scale).Select(layers => host.Art.Load(layers.Select(layer => host.Art[layer.Picture]), layers.Key))];
+
     /// <summary>Looks whether all sceneries in a pack can be shown.</summary>
     /// <exception cref="InvalidDataException">One can't, and the message tells why.</exception>
     public static void Check(Host host, ArtPack pack)
@@ -131,7 +135,7 @@ public class Scenery : Component
     Visual AddPicture(Layer layer)
     {
         var picture = Host.Art[layer.Picture];
-        if (picture.Size.X >= WideWidth && layer is { Scale: 1, Flip: false }) return AddLand(picture, layer.X, layer.Y);
+        if (picture.Size.X >= WideWidth && !layer.Flip) return AddLand(picture, layer);
         var sprite = DesignSheet.Add(Object, layer.Picture, layer.X, layer.Y);
         sprite.Object.Scale = new(layer.Flip ? -layer.Scale : layer.Scale, layer.Scale);
         if (FindHead(Host, layer.Picture) is { } head)
@@ -145,11 +149,12 @@ public class Scenery : Component
     }
 
     /// <summary>Adds a picture that goes on beyond both ends of the scenery as its own mirror image.</summary>
-    Mesh AddLand(Picture picture, float x, float y)
+    Mesh AddLand(Picture picture, Layer layer)
     {
-        var start = x - picture.Pivot.X;
-        var (left, right) = (MathF.Max(start, Left), MathF.Min(start + picture.Size.X, Right));
-        var (upper, lower) = (y - picture.Size.Y + picture.Pivot.Y, y + picture.Pivot.Y);
+        var (size, pivot) = (picture.Size * layer.Scale, picture.Pivot * layer.Scale);
+        var start = layer.X - pivot.X;
+        var (left, right) = (MathF.Max(start, Left), MathF.Min(start + size.X, Right));
+        var (upper, lower) = (layer.Y - size.Y + pivot.Y, layer.Y + pivot.Y);
         var corners = new List<Corner>();
         Add(left, right);
         Add(2 * Left - left, 2 * Left - right);
@@ -163,7 +168,7 @@ public class Scenery : Component
 
         void Add(float from, float to)
         {
-            var (first, last) = ((left - start) / picture.Size.X, (right - start) / picture.Size.X);
+            var (first, last) = ((left - start) / size.X, (right - start) / size.X);
             corners.Add(new(DesignSheet.At(from, lower), new(first, 0), Color.White));
             corners.Add(new(DesignSheet.At(from, upper), new(first, 1), Color.White));
             corners.Add(new(DesignSheet.At(to, upper), new(last, 1), Color.White));

@@ -10,6 +10,12 @@ static class Gallery
     static readonly Dictionary<string, Action<Host>> Screens = new()
     {
         ["match"] = MatchScreen.Open,
+        ["splash"] = static host => Show(host, static scene => SplashLoading.Build(scene.Root).SetProgress(42)),
+        ["menu"] = static host =>
+        {
+            var game = SamplePlayer.Open(host);
+            Show(host, scene => MainMenu.Build(scene.Root, game));
+        },
         ["alerts"] = AlertsScreen.Open,
     };
 
@@ -41,6 +47,12 @@ static class Gallery
         foreach (var (name, build) in Pages) host.Scenes.Add(SceneOf(name), build);
         host.Scenes.Load(SceneOf(page));
         host.Scenes.Kept.Root.Add("Gallery").Add(new PageTurner { Page = Pages.IndexOf(page) });
+    }
+
+    static void Show(Host host, Action<Scene> build)
+    {
+        host.Scenes.Add("Screen", build);
+        host.Scenes.Load("Screen");
     }
 
     static string SceneOf(string page) => $"Gallery/{page}";

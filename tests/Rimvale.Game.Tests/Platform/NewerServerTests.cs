@@ -22,7 +22,7 @@ public sealed class NewerServerTests : IDisposable
 
         using var server = GameServer.Start(new() { Data = Path.Combine(_folder.FullName, "players.db"), Content = _folder.FullName });
         using var game = new TestGame(new(server.Address, server.GameStateAddress, server.SigningKey), Path.Combine(_folder.FullName, "game"));
-        game.Root.Run(SignIn.Run(game.Root, static () => { }));
+        game.Root.InitVDOperations();
         game.RunUntil(() => game.Root.GetText("ok") == "Fine!");
         Assert.True(game.Ask<bool>(answer => game.Root.assetBundleManager.LoadAssetBundlesOnHeap(["lagoon"], answer)));
         Assert.True(Scenery.Has(game.Host, "courts/lagoon"));

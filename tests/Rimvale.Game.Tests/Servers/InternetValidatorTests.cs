@@ -10,25 +10,28 @@ public sealed class InternetValidatorTests : IDisposable
     [InlineData("1", true, true)]
     [InlineData("0", false, false)]
     [InlineData("<html itemtype='schema.org/WebPage'>", true, false)]
-    public void A_small_document_tells_whether_there_is_a_connection(string document, bool isOnline, bool isOnlineForMatches)
+    public async Task A_small_document_tells_whether_there_is_a_connection(string document, bool isOnline, bool isOnlineForMatches)
     {
         _game.Server.Ping = document;
         var connection = _game.Root.internetValidator;
-        Assert.Equal(isOnline, connection.ForceCheckInternetReachability());
-        Assert.Equal(isOnlineForMatches, connection.CheckForInternetAvailability());
+        Assert.Equal(isOnline, await connection.ForceCheckInternetReachability());
+        Assert.Equal(isOnlineForMatches, await connection.CheckForInternetAvailability());
     }
 
     [Fact]
-    public void Nobody_looks_while_all_is_well()
+    public void Nobody_looks_while_all_is_well_and_a_request_finds_the_connection_again()
     {
         var connection = _game.Root.internetValidator;
         _game.Server.Ping = "0";
+        _game.Host.RunFor(1);
         Assert.True(connection.IsInternetAvailable);
 
         connection.IsInternetAvailable = false;
-        Assert.False(connection.IsInternetAvailable);
+        Assert.Equal("", _game.Ask<string>(_game.Root.serverGameState.DownloadGlobalLB));
+        Assert.Empty(_game.Server.Questions);
         _game.Server.Ping = "1";
-        Assert.True(connection.IsInternetAvailable);
+        _game.Ask<string>(_game.Root.serverGameState.DownloadGlobalLB);
+        Assert.Single(_game.Server.Questions);
     }
 
     [Theory]
@@ -38,6 +41,8 @@ public sealed class InternetValidatorTests : IDisposable
     {
         _game.Server.Ping = "0";
         _game.StayAway(seconds);
-        Assert.Equal(isStillBelieved, _game.Root.internetValidator.WasInternetAvailable);
+        if (!isStillBelieved) _game.RunUntil(() => !_game.Root.internetValidator.IsInternetAvailable);
+        _game.Host.RunFor(1);
+        Assert.Equal(isStillBelieved, _game.Root.internetValidator.IsInternetAvailable);
     }
 }

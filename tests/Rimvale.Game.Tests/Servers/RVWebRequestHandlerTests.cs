@@ -39,9 +39,8 @@ public sealed class RVWebRequestHandlerTests : IDisposable
         _game.Server.Dispose();
         Assert.Equal((NoInternet, true), (Ask(WEB_REQUEST_TYPE.GET) is var first ? first.errorType : None, first.isInterNetConnectionAvailable));
 
-        WebRequestInfo? second = null;
-        _game.Root.Run(_game.Root.webRequestHandler.Request(WEB_REQUEST_TYPE.GET, _game.Server.Address, "test", answer => second = answer));
-        Assert.Equal((NoInternet, false), (second!.errorType, second.isInterNetConnectionAvailable));
+        var second = Ask(WEB_REQUEST_TYPE.GET);
+        Assert.Equal((NoInternet, false), (second.errorType, second.isInterNetConnectionAvailable));
     }
 
     [Theory]

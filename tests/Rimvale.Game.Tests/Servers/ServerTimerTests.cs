@@ -44,14 +44,15 @@ public sealed class ServerTimerTests : IDisposable
     {
         Clock.ServerStartTimeInMilliSec = Start;
         _game.Server.Ping = "0";
-        _game.Server.Answer = _ => (200, $$"""{"ctms":{{Start + 1}}}""");
+        _game.Server.Answer = _ => null;
         _game.StayAway(600);
+        _game.RunUntil(() => !_game.Root.internetValidator.IsInternetAvailable);
         _game.Host.RunFor(5);
         Assert.Equal(Start, Clock.ServerTimeStampInMilliSec);
 
+        _game.Server.Answer = _ => (200, $$"""{"ctms":{{Start + 1}}}""");
         _game.Server.Ping = "1";
-        Assert.True(_game.Root.internetValidator.IsInternetAvailable);
-        _game.RunUntil(() => Clock.ServerTimeStampInMilliSec > Start);
+        _game.RunUntil(() => _game.Root.internetValidator.ForceCheckInternetReachability().Result && Clock.ServerTimeStampInMilliSec > Start);
     }
 
     [Fact]

@@ -57,9 +57,8 @@ public sealed class SignInTests : IDisposable
     {
         using var server = GameServer.Start(new() { Data = Path.Combine(_folder, "server", "players.db"), Content = HostOptions.Headless.ContentFolder });
         using var game = new TestGame(new(server.Address, server.GameStateAddress, server.SigningKey), Path.Combine(_folder, "game"));
-        var isIn = false;
-        game.Root.Run(SignIn.Run(game.Root, () => isIn = true));
-        game.RunUntil(() => isIn);
+        game.Root.InitVDOperations();
+        game.RunUntil(() => game.Root.runTimeInfoHandler.launchOperationsCompleted);
         play(game);
         Assert.Empty(game.ShownAlerts);
         var session = game.Session;

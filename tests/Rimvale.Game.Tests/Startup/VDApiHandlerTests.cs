@@ -1,3 +1,5 @@
+using Rimvale.Rules.Catalogue;
+
 namespace Rimvale.Game.Tests;
 
 public sealed class VDApiHandlerTests : IDisposable
@@ -69,6 +71,65 @@ public sealed class VDApiHandlerTests : IDisposable
         Start(static game => AddUser(game));
         Directory.Delete(Path.Combine(_folder, "GameDoc", "LocalDB"), recursive: true);
         Start(static game => Assert.Equal("ann", game.Session.UserID));
+    }
+
+    [Theory]
+    [InlineData("")]
+    [InlineData("PK no archive")]
+    public void A_damaged_configuration_is_downloaded_again_and_leaves_the_old_one_alone(string archive)
+    {
+        _server.Answer = question => (200, question.Path switch
+        {
+            "/users/gameStart.json" => """{"isLogin":1,"gameCode":"rimvale","version":2,"ctms":"1700000000000"}""",
+            var path when path.Contains("login.json") => Account,
+            _ => archive,
+        });
+        Start(game =>
+        {
+            game.Root.gameInfoFiles.RefineGameInfo(GameCatalogue.Load(game.Host.Files.Content.PathOf("config")).ToArchive().Zip);
+            game.Session.userLocalDB.gameInfoVersion = "1";
+            game.Root.InitVDOperations();
+            for (var i = 1; i <= 2; i++)
+            {
+                game.RunUntil(() => game.ShownAlerts.Count > 0 && _server.Questions.Count(static question => question.Path.Contains("download")) == i);
+                game.Host.RunFor(0.5f);
+                game.Root.popupController.Object.Press("Try again");
+                game.Host.RunFor(1);
+            }
+            Assert.Equal("1", game.Session.userLocalDB.gameInfoVersion);
+            Assert.NotNull(game.Root.gameInfoFiles.LoadSavedData());
+        });
+    }
+
+    [Theory]
+    [InlineData("""{"isLogin":true,"serverDownAlert":"A goat ate the cable."}""", "A goat ate the cable.", 0)]
+    [InlineData("""{"isLogin":true,"isGameVersionExists":"false","gameLink":"https://rimvale.example/"}""", "Alert_Download_Latest_Game_Rules", 1)]
+    public void Maintenance_and_a_forced_update_end_the_start(string answer, string reason, int buttons)
+    {
+        _server.Answer = _ => (200, answer);
+        Start(game =>
+        {
+            game.Root.InitVDOperations();
+            game.RunUntil(() => game.ShownAlerts.Count > 0);
+            var alert = Assert.Single(game.ShownAlerts);
+            Assert.Equal((reason, buttons), (alert.Description.Text, alert.Buttons.Count));
+            game.Host.RunFor(10);
+            Assert.Single(_server.Questions);
+        });
+    }
+
+    [Theory]
+    [InlineData("https://rimvale.example/?a=1&b=\"2\"", true)]
+    [InlineData("http://rimvale.example", true)]
+    [InlineData("file:///etc/passwd", false)]
+    [InlineData("/usr/bin/true", false)]
+    [InlineData("rimvale.example; reboot", false)]
+    [InlineData("", false)]
+    public void Only_pages_are_opened_in_the_browser(string link, bool isOpened)
+    {
+        var opened = new List<Uri>();
+        new RVNativeHelper { Browse = opened.Add }.OpenLink(link);
+        Assert.Equal(isOpened, opened is [_]);
     }
 
     static void AddUser(TestGame game)

@@ -1,0 +1,28 @@
+namespace Rimvale.Game;
+
+/// <summary>The match that the menu leads to: the player against Otto, who isn't at home on any court but this one.</summary>
+sealed class TodaysMatch(MainGameHandler game) : DummyMetaGameAdapter(
+    game.gameStartParameters ?? MakeOrder(game), () => game.rgVDDataHolder, new RecentScores(game.Host.Settings), game.metaAnalyticsManager)
+{
+    public static GameStartParameters MakeOrder(MainGameHandler game)
+    {
+        var player = game.gameSessionManager.UserProfile;
+        var order = new GameStartParameters().InitForTesting();
+        (order.localPlayerName, order.localTrophies) = (player.name, player.scores.trophies);
+        (order.enemyPlayerName, order.enemyTrophies) = ("Otto", 1284);
+        return order;
+    }
+
+    public override void GameSceneDidLoad(GameStartParameters order, bool isBotGame)
+    {
+        game.OnGameLaunchedSuccessfully(RVConstants.SCENE.GAMEPLAY);
+        game.UpdateSleepTimeOut(neverSleep: true);
+        game.Host.Find<AnimationManager>()!.Continue = () => game.LoadScene(RVConstants.SCENE.MAINMENU);
+    }
+
+    public override void GameDidEnd(bool isSuccessfulMatch, bool isGameOwn)
+    {
+        base.GameDidEnd(isSuccessfulMatch, isGameOwn);
+        game.UpdateSleepTimeOut(neverSleep: false);
+    }
+}

@@ -1,0 +1,106 @@
+namespace Rimvale.Game;
+
+/// <summary>
+/// Brings the player from one scene to another, with all that the new one needs. Everybody asks through
+/// <see cref="MainGameHandler.LoadScene"/>, and the last who asks has their way.
+/// </summary>
+public sealed class SceneSwitcher(MainGameHandler game) : Component
+{
+    /// <summary>A court that looks the same everywhere.</summary>
+    const string GenericCourt = "genericcourt";
+
+    TransitionSceneHandler _transition = null!;
+    Routine? _change;
+
+    /// <summary>A scene is wanted.</summary>
+    public Signal<Action<string>> OnLoadStarted { get; } = new();
+
+    /// <summary>The wanted scene is there, and the one before it gone.</summary>
+    public Signal<Action<string>> OnLevelLoaded { get; } = new();
+
+    /// <summary>The player sees all of the new scene.</summary>
+    public Signal<Action> OnFinishLoadingCallBack { get; } = new();
+
+    /// <summary>The scene that the player is in, or on the way to.</summary>
+    public string GetCurrentlyLoadingLevel { get; private set; } = RVConstants.GetSceneNameWithSceneType(RVConstants.SCENE.LAUNCH);
+
+    /// <summary>The scene that the player came from.</summary>
+    public string GetPreviousLevel { get; private set; } = "";
+
+    /// <param name="showAnim">Whether everything gets dark in between.</param>
+    /// <param name="currentSceneUnloaded">Called when the scene is gone that is open now.</param>
+    public void LoadLevelAsynchrounously(string sceneName, bool showAnim, Action? currentSceneUnloaded)
+    {
+        var pack = sceneName == GameScene.Name ? FindCourtPack() : null;
+        GetPreviousLevel = Host.Scenes.Open is [.., var open] ? open.Name : "";
+        GetCurrentlyLoadingLevel = sceneName;
+        OnLoadStarted.Tell?.Invoke(sceneName);
+        _change?.Stop();
+        _change = Run(Change(sceneName, pack, showAnim, currentSceneUnloaded));
+        Host.Errand?.Await(_change);
+    }
+
+    protected override void OnCreated() => _transition = Object.Add("TransitionScene").Add(new TransitionSceneHandler());
+
+    IEnumerator<Wait> Change(string sceneName, string? pack, bool showAnim, Action? currentSceneUnloaded)
+    {
+        if (showAnim) yield return Wait.For(_transition.FadeToBlack());
+        if (pack is not null)
+        {
+            var isThere = false;
+            yield return Wait.For(Run(LoadGamePlayAssetBundles(pack, () => isThere = true)));
+            if (!isThere)
+            {
+                game.LoadScene(RVConstants.SCENE.MAINMENU);
+                yield break;
+            }
+        }
+
+        var load = Host.Scenes.Load(sceneName, hold: true);
+        try
+        {
+            yield return Wait.Until(() => load.IsReady);
+            load.Release();
+            yield return Wait.For(load);
+        }
+        finally
+        {
+            // Somebody may want another scene meanwhile.
+            load.Cancel();
+        }
+        currentSceneUnloaded?.Invoke();
+        OnLevelLoaded.Tell?.Invoke(sceneName);
+        yield return Wait.For(_transition.FadeBack());
+        OnFinishLoadingCallBack.Tell?.Invoke();
+    }
+
+    /// <summary>The pack that the court of the ordered match may have; nothing when it looks the same everywhere.</summary>
+    string? FindCourtPack()
+    {
+        var court = game.gameStartParameters is { } order ? order.DetermineCourtType(isBotGame: !order.IsSinglePlayerGame()).courtModel : null;
+        return court?.assetBundleName?.ToLowerInvariant() is { Length: > 0 } name and not GenericCourt ? name : null;
+    }
+
+    /// <summary>Gets a court's pack, as often as the player wants to try.</summary>
+    IEnumerator<Wait> LoadGamePlayAssetBundles(string pack, Action loaded)
+    {
+        while (true)
+        {
+            var isThere = false;
+            game.assetBundleManager.UnloadAllBundles();
+            yield return Wait.For(game.assetBundleManager.LoadAssetBundlesOnHeap([pack], found => isThere = found));
+            if (isThere)
+            {
+                loaded();
+                yield break;
+            }
+
+            var run = game.runTimeInfoHandler;
+            (run.connectionALertType, run.EventdebugResponseStr) = ("asset_download_failure", $"Not able to download {pack}");
+            string? answer = null;
+            game.CreateAlert(new(RVConstants.Alert_No_internet, [RVConstants.Cancel, RVConstants.Try_Again], it => answer = it));
+            yield return Wait.Until(() => answer is not null);
+            if (answer != RVConstants.Try_Again) yield break;
+        }
+    }
+}

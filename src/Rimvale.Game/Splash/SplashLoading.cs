@@ -1,0 +1,172 @@
+using System.Globalization;
+
+namespace Rimvale.Game;
+
+/// <summary>
+/// The first thing that the player sees: the valley in the evening, with a string of lights below the game's name. The further the start has
+/// come, the more of them burn, and the higher the ball has climbed.
+/// </summary>
+public sealed class SplashLoading : Component, IPlace
+{
+    const string Folder = "splash";
+    const float LogoScale = 1.25f;
+    const int Bulbs = 19;
+    const float BallClimb = 40;
+    const float BallTurn = 20;
+    const float GoatNod = 6;
+
+    // The wire between its two ends, on the design sheet.
+    const float WireLeft = 428;
+    const float WireRight = 1492;
+    const float WireTop = 688;
+    const float WireSag = 116;
+    const float FirstBulb = 456;
+    const float BulbStep = 56;
+
+    readonly List<(SceneObject Light, Sprite Glow)> _bulbs = [];
+    SceneObject _ball = null!;
+    SceneObject _goatHead = null!;
+    Label ProgressIndicator = null!;
+    Vector2 _ballStart;
+    int _lit;
+    float _value;
+    float _startValue;
+    float _endValue;
+    float _splitTime;
+    float _activeTime;
+    bool _run;
+    Action? _onFirstSceneReadyToLoad;
+
+    /// <summary>The real seconds that the whole way takes. The start itself is about as quick, so nobody waits for the lights.</summary>
+    public float maxProgressDuration { get; init; } = 0.4f;
+
+    /// <summary>Builds the splash in a scene.</summary>
+    public static SplashLoading Build(SceneObject scene)
+    {
+        scene.Add("Camera").Add(new Camera { Width = GameHost.ScreenWidth });
+        var valley = scene.Add("Valley").Add(new Scenery { Folder = Folder });
+        return scene.Screen("Splash").Object.Add(new SplashLoading { Valley = valley });
+    }
+
+    /// <summary>Begins to draw it, before there is a window.</summary>
+    public static IEnumerator<Wait> LoadArt(Host host)
+    {
+        host.Art.IsAwaited = true;
+        Scenery.Load(host, Folder);
+        host.Art.Load([host.Art["home/logo"]], LogoScale);
+        host.Art.Load(((string[])["splash/goat", "splash/goat-head", "home/bulb", "home/bulb-lit", "home/bulb-glow"]).Select(name => host.Art[name]));
+        yield break;
+    }
+
+    /// <summary>What lies behind it, with the ball.</summary>
+    public required Scenery Valley { get; init; }
+
+    /// <param name="onFirstSceneReadyToLoad">Called once, when the lights have come as far as they were told to.</param>
+    public void Init(Action onFirstSceneReadyToLoad) => _onFirstSceneReadyToLoad = onFirstSceneReadyToLoad;
+
+    /// <summary>Sends the lights on their way to so many percent.</summary>
+    public void SetProgress(float percent)
+    {
+        (_startValue, _endValue, _activeTime, _run) = (_value, percent / 100, 0, true);
+        _splitTime = maxProgressDuration * MathF.Abs(_endValue - _startValue);
+    }
+
+    /// <summary>Tells why the game doesn't go on, for as long as the splash stands.</summary>
+    public void ShowReason(Wording why)
+    {
+        ProgressIndicator.Object.IsOn = false;
+        this.Paragraph(why, 1200, 200, TextStyles.Button).At(0, -350);
+    }
+
+    protected override void OnCreated()
+    {
+        _ball = Valley.Object.Find("ball")!;
+        _ballStart = _ball.Position - new Vector2(0, 0.42f * BallClimb * DesignSheet.UnitsPerPoint);
+        AddLights();
+        var goat = this.Picture("splash/goat").At(1440 - 960, 540 - 436);
+        goat.Object.Scale = new(-0.9f, 0.9f);
+        AddHead(goat);
+        this.Picture("home/logo").At(0, -60).Object.Scale = new(LogoScale);
+        ProgressIndicator = this.Text("0", TextStyles.Heading with { EvenDigits = true }).At(0, 540 - 755);
+        Show(0);
+    }
+
+    protected override void OnFrame()
+    {
+        if (_run) Move();
+        // All that is left now takes its time.
+        else if (_value > 0) _bulbs[^1].Glow.Alpha = _bulbs[^1].Light.IsOn ? 0.6f + 0.4f * MathF.Sin((float)Clock.RealNow * 23) * MathF.Sin((float)Clock.RealNow * 7) : 0;
+    }
+
+    static Vector2 OnWire(float x)
+    {
+        var part = (x - WireLeft) / (WireRight - WireLeft);
+        return new(x - View.Size.X / 2, View.Size.Y / 2 - WireTop - 4 * WireSag * part * (1 - part));
+    }
+
+    void Move()
+    {
+        _activeTime += Clock.RealDelta;
+        Show(float.Lerp(_startValue, _endValue, _splitTime > 0 ? Math.Min(1, _activeTime / _splitTime) : 1));
+        if (_activeTime < _splitTime) return;
+        _run = false;
+        var callback = _onFirstSceneReadyToLoad;
+        _onFirstSceneReadyToLoad = null;
+        callback?.Invoke();
+    }
+
+    void Show(float value)
+    {
+        _value = value;
+        ProgressIndicator.Text = ((int)(value * 100 + 0.001f)).ToString(CultureInfo.CurrentCulture);
+        _ball.Position = _ballStart + new Vector2(0, value * BallClimb * DesignSheet.UnitsPerPoint);
+        _ball.Rotation = (value - 0.42f) * BallTurn;
+        _goatHead.Rotation = -value * GoatNod;
+        for (; _lit < MathF.Round(value * Bulbs); _lit++) Light(_lit);
+    }
+
+    void Light(int bulb)
+    {
+        var (light, glow) = _bulbs[bulb];
+        light.IsOn = true;
+        light.Scale = new(0.4f);
+        light.TweenScale(1, 0.2f).Ease(Easing.OutBack).InRealTime();
+        glow.TweenAlpha(1, 0.2f).InRealTime();
+    }
+
+    void AddHead(Sprite goat)
+    {
+        var (body, head) = (goat.Picture!, Host.Art["splash/goat-head"]);
+        _goatHead = goat.Object.Add("Head");
+        _goatHead.Position = head.Pivot - body.Pivot;
+        _goatHead.Add(new Sprite { Picture = head });
+    }
+
+    void AddLights()
+    {
+        var places = Enumerable.Range(0, Bulbs).Select(static bulb => OnWire(FirstBulb + bulb * BulbStep)).ToList();
+        // The glow lies on the town, and no bulb's on another bulb.
+        var glows = places.ConvertAll(place => Put("home/bulb-glow", place));
+        this.Part("Wire").Object.Add(new Line
+        {
+            Width = 6,
+            Color = Palette.Ink,
+            Points = [.. Enumerable.Range(0, 33).Select(static step => OnWire(float.Lerp(WireLeft, WireRight, step / 32f)))],
+        });
+        for (var i = 0; i < Bulbs; i++)
+        {
+            Put("home/bulb", places[i]);
+            var light = Put("home/bulb-lit", places[i]).Object;
+            light.IsOn = false;
+            glows[i].Alpha = 0;
+            _bulbs.Add((light, glows[i]));
+        }
+
+        Sprite Put(string picture, Vector2 place)
+        {
+            var sprite = this.Picture(picture);
+            sprite.Object.Position = place;
+            return sprite;
+        }
+    }
+}

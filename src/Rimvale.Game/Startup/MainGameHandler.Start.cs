@@ -1,0 +1,155 @@
+using static Rimvale.Game.RVConstants;
+
+namespace Rimvale.Game;
+
+// From the splash to the first scene, and from there to every other.
+partial class MainGameHandler
+{
+    bool _isOnFirstLaunch = true;
+
+    public SceneSwitcher sceneSwitcher { get; private set; } = null!;
+
+    /// <summary>The splash, until the first scene takes its place.</summary>
+    public SplashLoading? splashLoading { get; private set; }
+
+    /// <summary>The order of the next match, or of the one that is played.</summary>
+    public GameStartParameters? gameStartParameters { get; set; }
+
+    /// <summary>The lessons. Without them everybody begins in the menu.</summary>
+    public TutorialManager? tutorialManager { get; set; }
+
+    /// <summary>The configuration is there, and the session isn't. Chat and videos begin here.</summary>
+    public Signal<Action> OnGameInfoLoaded { get; } = new();
+
+    /// <summary>The player's session is there. Mail, leagues, challenges and notices begin here.</summary>
+    public Signal<Action> OnInitializeGlobalNotifications { get; } = new();
+
+    /// <summary>The special events; none before the configuration is there.</summary>
+    public SpecialEventsManager? specialEventsManager => managers?.specialEventsManager;
+
+    /// <summary>Whether the ordered match belongs to an event with other players.</summary>
+    public bool IsEventMultipLayer => gameStartParameters?.IsEventMultiplayer() == true;
+
+    /// <summary>Makes the root of a game and lets it start behind a splash: it finds its servers, signs the player in and opens the first scene.</summary>
+    /// <param name="findServers">Finds the servers, and is asked again when it failed.</param>
+    /// <param name="begin">Opens the splash anew, for a game that begins again.</param>
+    public static void Start(Host host, SplashLoading splash, Func<Task<ServerSettings>> findServers, Action<Host> begin)
+    {
+        var game = Open(host, new MainGameHandler(null, begin: begin));
+        game.splashLoading = splash;
+        game.runTimeInfoHandler.isFirstLaunch = true;
+        game.Listen(game.sceneSwitcher.OnLevelLoaded, game.SceneLoadedListener);
+        splash.Init(game.OnSplashAnimationCompletion);
+        splash.SetProgress(99);
+        game.Run(game.FindServers(findServers));
+    }
+
+    /// <summary>Brings the player to another scene. This is the only way to go.</summary>
+    /// <param name="showAnim">Whether everything gets dark in between.</param>
+    /// <param name="currentSceneUnloadedCompletly">Called when the scene is gone that is open now.</param>
+    public void LoadScene(SCENE scene, bool showAnim = true, Action? currentSceneUnloadedCompletly = null)
+    {
+        var name = GetSceneNameWithSceneType(scene);
+        if (_isOnFirstLaunch) RVAnalytics.LogEvent(RVAnalytics.Event.SceneLoadOnLaunch, ("SceneName", name));
+        _isOnFirstLaunch = false;
+        sceneSwitcher.LoadLevelAsynchrounously(name, showAnim, currentSceneUnloadedCompletly);
+    }
+
+    /// <summary>The first scene that the player can use tells so. Later ones may, too.</summary>
+    public void OnGameLaunchedSuccessfully(SCENE scene)
+    {
+        if (runTimeInfoHandler.isGamelaunchedSuccessfully) return;
+        runTimeInfoHandler.isGamelaunchedSuccessfully = true;
+        RVAnalytics.LogEvent(RVAnalytics.Event.AppLaunchSuccess, ("SceneName", scene));
+    }
+
+    /// <summary>Keeps the screen on while nobody may touch anything for a while, as in a match.</summary>
+    public void UpdateSleepTimeOut(bool neverSleep) => Host.KeepsScreenOn = neverSleep;
+
+    /// <summary>Signs the player in, and gets the configuration and their session. Whatever fails waits for the player to try again.</summary>
+    public void InitVDOperations() =>
+        vdApiHandler.ProcessVdOperations(OnUserBasicDetailsLoadSuccess, OnGameInfoLoadSuccess, OnUserSessionLoadSuccess);
+
+    IEnumerator<Wait> FindServers(Func<Task<ServerSettings>> findServers)
+    {
+        while (true)
+        {
+            var finding = findServers().WaitAsync(TimeSpan.FromSeconds(RVWebRequestHandler.REQUEST_TIMEOUT));
+            yield return Wait.For(finding);
+            if (finding.IsCompletedSuccessfully)
+            {
+                Servers = finding.Result;
+                break;
+            }
+            Log.Error($"The game's server can't be reached: {finding.Exception?.InnerException?.Message}");
+            var isAnswered = false;
+            this.CreateAlert(new(Alert_ServerNotStarted, [Try_Again], _ => isAnswered = true));
+            yield return Wait.Until(() => isAnswered);
+        }
+        InitVDOperations();
+    }
+
+    void OnUserBasicDetailsLoadSuccess() =>
+        RVAnalytics.LogEvent(RVAnalytics.Event.UserLoginSuccess, ("abtest_id", runTimeInfoHandler.ABTestingId));
+
+    void OnGameInfoLoadSuccess()
+    {
+        assetBundleManager.StartAssetBundleDownloading();
+        OnGameInfoLoaded.Tell?.Invoke();
+        var values = rgVDDataHolder.RGMasterValues;
+        RVAnalytics.LogEvent(
+            RVAnalytics.Event.GameInfoLoadSuccess,
+            ("abtest_group", values.FtueABTestID),
+            ("bucket_id", values.bucketID),
+            ("bucket_name", values.bucketName));
+    }
+
+    void OnUserSessionLoadSuccess()
+    {
+        IntializeAllManagers();
+        gameSessionManager.SetMaxUnlockedCourt();
+        RVAnalytics.LogEvent(RVAnalytics.Event.VDOpSuccess);
+        runTimeInfoHandler.launchOperationsCompleted = true;
+        CheckForGameLoad();
+        OnInitializeGlobalNotifications.Tell?.Invoke();
+        RVAnalytics.LogEvent(RVAnalytics.Event.SessionLoadSuccess);
+    }
+
+    void OnSplashAnimationCompletion()
+    {
+        runTimeInfoHandler.splashLoadingCompleted = true;
+        RVAnalytics.LogEvent(RVAnalytics.Event.SplashAnimSuccess);
+        CheckForGameLoad();
+    }
+
+    /// <summary>Opens the first scene when both the session and the splash are ready, whichever comes last.</summary>
+    void CheckForGameLoad()
+    {
+        var run = runTimeInfoHandler;
+        if (run is not { launchOperationsCompleted: true, splashLoadingCompleted: true, gameLaunched: false }) return;
+        (run.isFirstLaunch, run.showCardsOnLaunch, run.gameLaunched) = (false, true, true);
+        if (FindLesson() is { } lesson && tutorialManager is not null) tutorialManager.ShowTutorial(lesson);
+        else LoadScene(SCENE.MAINMENU, showAnim: false);
+    }
+
+    /// <summary>The lesson with which a new player goes on; nothing when that begins in the menu.</summary>
+    TutorialType? FindLesson()
+    {
+        if (IsFinished(TutorialType.ALL)) return null;
+        if (!IsFinished(TutorialType.SLINGSHOT)) return TutorialType.SLINGSHOT;
+        if (!IsFinished(TutorialType.FIRST_OPPONENT)) return TutorialType.FIRST_OPPONENT;
+        return IsFinished(TutorialType.OPEN_SHOE_BOX) && IsFinished(TutorialType.BOT_GAME) && !IsFinished(TutorialType.POWER_CARD)
+            ? TutorialType.POWER_CARD
+            : null;
+
+        bool IsFinished(TutorialType lesson) => gameSessionManager.TutorialFinished(lesson);
+    }
+
+    void SceneLoadedListener(string scene)
+    {
+        if (splashLoading is not null) RVAnalytics.LogEvent(RVAnalytics.Event.SpalshAnimFinished);
+        splashLoading = null;
+        runTimeInfoHandler.currentScene = scene;
+        if (scene == GetSceneNameWithSceneType(SCENE.MAINMENU) && gameStartParameters is { } order) order.gameType = RGGameType.Regular;
+    }
+}

@@ -1,0 +1,44 @@
+namespace Rimvale.Game;
+
+/// <summary>Asks a player who goes back twice in the menu, where nothing is left to go back from, whether they want to leave.</summary>
+sealed class QuitQuestion(MainGameHandler game) : Component
+{
+    // Real seconds.
+    const float Window = 2;
+    const float Delay = 0.2f;
+
+    int escapeCount;
+    bool backResetInProgress;
+
+    protected override void OnFrame()
+    {
+        if (!Host.Focus.WentBack || game.holds.lockBackBtnAction.IsTaken || !IsInMenu) return;
+        escapeCount++;
+        if (!backResetInProgress) Run(Forget());
+        if (CanAsk) Run(Ask());
+    }
+
+    bool IsInMenu =>
+        game.sceneSwitcher.GetCurrentlyLoadingLevel == RVConstants.GetSceneNameWithSceneType(RVConstants.SCENE.MAINMENU)
+        && game.gameSessionManager.TutorialFinished(TutorialType.ALL);
+
+    bool CanAsk => escapeCount > 1 && game.androidNativeHandle.IsEmpty;
+
+    IEnumerator<Wait> Forget()
+    {
+        backResetInProgress = true;
+        yield return Wait.RealSeconds(Window);
+        (escapeCount, backResetInProgress) = (0, false);
+    }
+
+    IEnumerator<Wait> Ask()
+    {
+        yield return Wait.RealSeconds(Delay);
+        if (!CanAsk) yield break;
+        game.CreateAlert(new(RVConstants.Alert_Want_To_Quit, [RVConstants.No, RVConstants.Yes], answer =>
+        {
+            if (answer == RVConstants.Yes) Host.Quit();
+            else escapeCount = 0;
+        }));
+    }
+}

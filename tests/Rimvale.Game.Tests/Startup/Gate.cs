@@ -1,0 +1,73 @@
+using System.Net;
+using System.Net.Sockets;
+using System.Text;
+
+namespace Rimvale.Game.Tests;
+
+/// <summary>Stands before a real server and lets everything through, until it closes.</summary>
+sealed class Gate : IDisposable
+{
+    readonly TcpListener _listener = new(IPAddress.Loopback, 0);
+    readonly Uri _server;
+    volatile bool _isClosed;
+
+    public Gate(string server)
+    {
+        _server = new(server);
+        _listener.Start();
+        Address = $"http://{_listener.LocalEndpoint}";
+        _ = Serve();
+    }
+
+    public string Address { get; }
+
+    /// <summary>The first lines of all that was let through.</summary>
+    public List<string> Requests { get; } = [];
+
+    /// <summary>A word in the request before which the server seems to stop.</summary>
+    public string? ClosesBefore { get; set; }
+
+    public bool IsClosed => _isClosed;
+
+    public void Open() => (ClosesBefore, _isClosed) = (null, false);
+
+    public void Dispose() => _listener.Dispose();
+
+    async Task Serve()
+    {
+        try
+        {
+            while (true) _ = Relay(await _listener.AcceptTcpClientAsync());
+        }
+        catch (Exception error) when (error is SocketException or ObjectDisposedException or InvalidOperationException)
+        {
+        }
+    }
+
+    async Task Relay(TcpClient game)
+    {
+        using var server = new TcpClient();
+        using (game)
+        {
+            try
+            {
+                if (_isClosed) return;
+                await server.ConnectAsync(_server.Host, _server.Port);
+                var answers = server.GetStream().CopyToAsync(game.GetStream());
+                var buffer = new byte[1 << 16];
+                while (await game.GetStream().ReadAsync(buffer) is > 0 and var length)
+                {
+                    var text = Encoding.Latin1.GetString(buffer, 0, length);
+                    if (ClosesBefore is { } word && text.Contains(word, StringComparison.Ordinal)) _isClosed = true;
+                    if (_isClosed) return;
+                    if (text.Contains(" HTTP/1.1", StringComparison.Ordinal)) lock (Requests) Requests.Add(text[..text.IndexOf('\r')]);
+                    await server.GetStream().WriteAsync(buffer.AsMemory(0, length));
+                }
+                await answers;
+            }
+            catch (Exception error) when (error is IOException or SocketException or ObjectDisposedException)
+            {
+            }
+        }
+    }
+}

@@ -1,0 +1,122 @@
+namespace Rimvale.Game.Tests;
+
+/// <summary>From the double click to the first page, and on.</summary>
+public sealed class StartTests : IDisposable
+{
+    readonly string _folder = Directory.CreateTempSubdirectory("rimvale-").FullName;
+
+    public void Dispose() => Directory.Delete(_folder, recursive: true);
+
+    [Theory]
+    [InlineData("gameStart.json", "")]
+    [InlineData("login.json", "gameStart.json")]
+    [InlineData("download.json", "login.json")]
+    [InlineData("onPendingGameResult", "download.json")]
+    [InlineData("getTutorialInfo", "download.json")]
+    public void Wherever_the_server_stops_the_player_tries_again_and_only_that_is_repeated(string request, string before)
+    {
+        using var game = new WholeGame(_folder);
+        game.Gate.ClosesBefore = request;
+        game.RunUntil(() => MainGameHandler.Find(game.Host) is not null);
+        game.Root.gameSessionManager.userLocalDB.gameLocalData.gameMatchId = "left open";
+
+        game.RunUntil(() => game.Alert is not null);
+        Assert.Equal("try_again", Assert.Single(game.Alert!.Buttons).Id);
+        var known = game.Gate.Requests.Count(line => line.Contains(before));
+        game.Gate.Open();
+        game.Answer("Try again");
+        game.RunToMenu();
+
+        if (before != "") Assert.Equal(known, game.Gate.Requests.Count(line => line.Contains(before)));
+        Assert.Equal("", game.Root.gameSessionManager.userLocalDB.gameLocalData.gameMatchId);
+        game.Host.RunFor(1);
+        Assert.Null(game.Alert);
+    }
+
+    [Fact]
+    public void A_server_of_ones_own_that_cannot_start_is_tried_again()
+    {
+        using var game = new WholeGame(_folder, failedStarts: 1);
+        game.RunUntil(() => game.Alert is not null);
+        game.Answer("Try again");
+        game.RunToMenu();
+    }
+
+    [Theory]
+    [InlineData("", false)]
+    [InlineData("gameInfoVersion", true)]
+    [InlineData("gameVersion", true)]
+    [InlineData("language", true)]
+    public void The_configuration_is_downloaded_only_when_it_may_be_another(string change, bool isDownloaded)
+    {
+        using (var first = new WholeGame(_folder)) first.RunToMenu();
+        var file = Path.Combine(_folder, "GameDoc", UserLocalDB.FileName);
+        File.WriteAllText(file, File.ReadAllText(file).Replace($"\"{change}\":\"", $"\"{change}\":\"0"));
+
+        var language = change == "language" ? new System.Globalization.CultureInfo("es") : HostOptions.Headless.Language;
+        using var second = new WholeGame(_folder, HostOptions.Headless with { Language = language });
+        second.RunToMenu();
+        Assert.Equal(isDownloaded, second.Gate.Requests.Exists(static line => line.Contains("download.json")));
+        Assert.DoesNotContain(second.Gate.Requests, static line => line.Contains("login.json"));
+    }
+
+    [Fact]
+    public void After_a_reload_there_is_one_root_and_each_listener_hears_everything_once()
+    {
+        using var game = new WholeGame(_folder);
+        game.RunToMenu();
+        var (first, listeners) = (game.Root, CountListeners());
+        first.ReloadGame();
+        game.RunUntil(() => MainGameHandler.Find(game.Host) is not null);
+        game.RunToMenu();
+
+        Assert.Single(game.Host.Scenes.Kept.Root.Children, static child => child.Name == nameof(MainGameHandler));
+        Assert.NotSame(first, game.Root);
+        Assert.Equal(listeners, CountListeners());
+
+        (int?, int?, int?) CountListeners() => (
+            game.Root.gameSessionManager.onHudValuesChanged.Tell?.GetInvocationList().Length,
+            game.Root.sceneSwitcher.OnLevelLoaded.Tell?.GetInvocationList().Length,
+            game.Host.Scenes.Loaded.Tell?.GetInvocationList().Length);
+    }
+
+    [Fact]
+    public void Between_menu_and_match_nothing_piles_up()
+    {
+        using var game = new WholeGame(_folder);
+        game.RunToMenu();
+        List<int> objects = [];
+        for (var i = 0; i < 10; i++)
+        {
+            game.Host.RunFor(1);
+            game.Host.Scenes.Open[0].Root.Press("Play");
+            game.RunUntil(() => game.Host.Find<AnimationManager>()?.Continue is not null);
+            game.Host.Find<AnimationManager>()!.Continue!();
+            game.RunToMenu();
+            game.Host.RunFor(1);
+            objects.Add(Count(game.Host.Scenes.Kept.Root) + Count(game.Host.Scenes.Open[0].Root));
+        }
+        Assert.Single(objects.Skip(1).Distinct());
+
+        static int Count(SceneObject it) => 1 + it.Components.Count + it.Children.Sum(Count);
+    }
+
+    [Fact]
+    public void Two_steps_back_from_the_menu_lead_out_of_the_game()
+    {
+        using var game = new WholeGame(_folder);
+        game.RunToMenu();
+        game.Host.RunFor(1);
+        var hand = new Hand(game.Host);
+        hand.Strike(Key.Back);
+        game.Host.RunFor(3);
+        hand.Strike(Key.Back);
+        game.Host.RunFor(0.5f);
+        Assert.Null(game.Alert);
+        hand.Strike(Key.Back);
+        game.Host.RunFor(0.5f);
+        game.Answer("Yes");
+        game.Host.RunFor(1);
+        Assert.True(game.Host.HasQuit);
+    }
+}

@@ -1,0 +1,59 @@
+using Rimvale.Server;
+
+namespace Rimvale.Game.Tests;
+
+/// <summary>The game from the double click on, with its real server behind a <see cref="Game.Tests.Gate"/>.</summary>
+sealed class WholeGame : IDisposable
+{
+    /// <summary>The minutes that a busy machine may take for anything.</summary>
+    const double Patience = 1;
+
+    readonly GameServer _server;
+
+    public WholeGame(string folder, HostOptions? options = null, int failedStarts = 0)
+    {
+        _server = GameServer.Start(new() { Data = Path.Combine(folder, "Server", "players.db"), Content = HostOptions.Headless.ContentFolder });
+        Gate = new(_server.Address);
+        var servers = new ServerSettings(Gate.Address, Gate.Address + new Uri(_server.GameStateAddress).AbsolutePath, _server.SigningKey);
+        Host = new((options ?? HostOptions.Headless) with { PlayerFolder = folder });
+        RimvaleGame.Open(Host, () => failedStarts-- > 0 ? Task.FromException<ServerSettings>(new IOException("The disk is full.")) : Task.FromResult(servers));
+    }
+
+    public Gate Gate { get; }
+
+    public Host Host { get; }
+
+    public MainGameHandler Root => MainGameHandler.Find(Host)!;
+
+    public string? Scene => Host.Scenes.Open is [var only] ? only.Name : null;
+
+    /// <summary>The alert that the player sees.</summary>
+    public AlertContainer? Alert => MainGameHandler.Find(Host)?.popupController.CurrentAlertInfo;
+
+    /// <summary>Presses a button of the alert, once it has arrived.</summary>
+    public void Answer(string button)
+    {
+        Host.RunFor(0.5f);
+        Root.popupController.Object.Press(button);
+    }
+
+    public void RunToMenu() => RunUntil(() => Scene == "MainMenu" && Host.Find<MainMenu>() is not null);
+
+    public void RunUntil(Func<bool> condition)
+    {
+        var time = System.Diagnostics.Stopwatch.StartNew();
+        while (!condition())
+        {
+            Assert.True(time.Elapsed.TotalMinutes < Patience, $"What the test waits for didn't happen in a minute. The scene is \"{Scene}\", the alert \"{Alert?.Description.Text}\".");
+            Host.Frame(0.02f);
+            Thread.Sleep(1);
+        }
+    }
+
+    public void Dispose()
+    {
+        Host.Dispose();
+        Gate.Dispose();
+        _server.Dispose();
+    }
+}
