@@ -16,6 +16,7 @@ public sealed partial class AssetBundleManager(MainGameHandler game) : Component
 
     readonly Dictionary<string, ArtPack> _loaded = [];
     readonly HashSet<string> _downloading = [];
+    readonly HashSet<string> _missed = [];
     int _loading;
     bool _isOffline;
 
@@ -111,12 +112,18 @@ public sealed partial class AssetBundleManager(MainGameHandler game) : Component
             try
             {
                 if (_loaded.ContainsKey(name) || Find(name) is not { } bundle) yield break;
-                var download = Download(bundle);
-                var until = Clock.RealNow + Patience;
-                yield return Wait.Until(() => download.IsDone || Clock.RealNow > until && HasScenery(name));
+                var newest = FileOf(bundle);
+                // Nor does it keep them waiting before each match.
+                if (!_missed.Contains(newest) || !HasScenery(name))
+                {
+                    var download = Download(bundle);
+                    var until = Clock.RealNow + Patience;
+                    yield return Wait.Until(() => download.IsDone || Clock.RealNow > until && HasScenery(name));
+                    if (!game.localFiles.Has(newest)) _missed.Add(newest);
+                }
 
                 // An older one is better than none.
-                foreach (var file in game.localFiles.List(Folder).Where(file => IsOf(name, file)).OrderByDescending(file => file == FileOf(bundle)).ToArray())
+                foreach (var file in game.localFiles.List(Folder).Where(file => IsOf(name, file)).OrderByDescending(file => file == newest).ToArray())
                 {
                     var reading = Task.Run(() => game.localFiles.Read(file, static archive => ArtPack.Read([.. archive])));
                     yield return Wait.For(reading);

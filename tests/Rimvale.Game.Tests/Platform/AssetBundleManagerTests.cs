@@ -77,7 +77,11 @@ public sealed class AssetBundleManagerTests : IDisposable
         Assert.Equal([("harbour", true), ("lagoon", false)], heard);
         Assert.Equal(7, next.Host.Art["courts/harbour/sky"].Size.X);
         Assert.True(log.Has(reason));
-        // It isn't kept, and may be better next time.
+        // Who can play without it doesn't ask again in this run.
+        var asked = next.Server.Questions.Count;
+        next.Root.assetBundleManager.UnloadAllBundles();
+        Assert.True(Load(next, "harbour"));
+        Assert.Equal(asked, next.Server.Questions.Count);
         next.Server.Files["/lagoon"] = Lagoon;
         Assert.True(Load(next, "lagoon"));
     }
