@@ -124,7 +124,7 @@ public sealed class GameServer : IDisposable
         return await Change(world =>
         {
             var file = world.Players.File;
-            if (Answers.Find(file, caller) is { } first) return first;
+            if (Answers.Find(file, caller, world.Now) is { } first) return first;
             var answer = request.Do(world);
             Answers.Add(file, caller, answer, world.Now);
             return answer;

@@ -22,7 +22,8 @@ static class RewardVideos
         var (stats, length) = (player.specialStats, Math.Max(1, world.Game.RGMasterValues.adCountResetTime));
         var start = long.Parse(stats.video_reward_start_time, CultureInfo.InvariantCulture);
         var days = (world.Now.ToUnixTimeSeconds() - start) / length;
-        return days < 1 ? stats : stats with
+        // When the clock was ahead, the day may lie in the future.
+        return days is 0 ? stats : stats with
         {
             video_reward_start_time = (start + (days * length)).ToString(CultureInfo.InvariantCulture),
             available_video_ads = world.Game.RGMasterValues.maxAdsPerDay,

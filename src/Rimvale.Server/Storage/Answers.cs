@@ -23,13 +23,15 @@ static class Answers
 
     /// <summary>The answer to an earlier request that was the same.</summary>
     /// <exception cref="RequestException">The request is so old that nobody knows whether it was done.</exception>
-    public static Answer? Find(DataFile file, Caller caller)
+    public static Answer? Find(DataFile file, Caller caller, DateTimeOffset now)
     {
         var time = ReadTime(caller.Nonce);
         if (file.Read(
             "SELECT answer FROM answers WHERE account = $0 AND time = $1 AND proof = $2", static row => (byte[])row[0], caller.Id!, time, caller.Proof) is [var answer])
             return Answer.Json(answer);
-        return file.Read("SELECT forgotten FROM accounts WHERE id = $0", static row => row.GetInt64(0), caller.Id!) is [var forgotten] && time < forgotten
+        // The clock may have been ahead for a while. Only what isn't of today can be too old.
+        var yesterday = now.ToUnixTimeSeconds() - Tolerance;
+        return file.Read("SELECT forgotten FROM accounts WHERE id = $0", static row => row.GetInt64(0), caller.Id!) is [var forgotten] && time < Math.Min(forgotten, yesterday)
             ? throw new RequestException("The request is too old.", StatusCodes.Status410Gone)
             : null;
     }

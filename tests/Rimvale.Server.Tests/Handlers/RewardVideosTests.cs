@@ -21,5 +21,10 @@ public sealed class RewardVideosTests : IDisposable
         var video = await client.Ask(player, Start);
         Assert.Equal(8, (int)video["availableVideoAds"]!);
         Assert.Equal((string)video["uniqueAdId"]!, await _server.Look(player, static state => state.video_ad));
+
+        // Neither does anybody wait for a day that a wrong clock has begun.
+        await _server.Look(player, static state => state.specialStats.available_video_ads = 0);
+        _server.Pass(-TimeSpan.FromDays(100));
+        Assert.Equal(8, (int)(await client.Ask(player, Start))["availableVideoAds"]!);
     }
 }

@@ -64,6 +64,21 @@ public sealed class AnswersTests : IDisposable
     }
 
     [Fact]
+    public async Task A_clock_that_was_ahead_for_days_bars_nobody_once_it_is_right()
+    {
+        using var client = _server.Connect();
+        var player = await client.AddPlayer();
+        _server.Pass(TimeSpan.FromDays(400));
+        for (var i = 0; i < 150; i++)
+        {
+            _server.Pass(TimeSpan.FromHours(1));
+            await client.Send(client.Sign(player, "{updateUserProfile(music:true){status}}", time: _server.Now));
+        }
+        _server.Pass(-TimeSpan.FromDays(405));
+        Assert.Equal(HttpStatusCode.OK, (await Send(client, client.Sign(player, "{updateUserProfile(music:true){status}}", time: _server.Now))).Status);
+    }
+
+    [Fact]
     public async Task While_the_disk_is_full_players_are_still_answered_and_changes_can_be_tried_again()
     {
         using var client = _server.Connect();
