@@ -16,8 +16,8 @@ public sealed class PlayerIdentity(MainGameHandler game)
     /// <summary>The account; empty before the first login.</summary>
     public string Account => _known.Account;
 
-    /// <summary>Whether requests can be signed. Without it the player must log in, whatever else is known of them.</summary>
-    public bool IsKnown => _known.Secret != "";
+    /// <summary>Whether the player has logged in. If not they must, whatever else is known of them.</summary>
+    public bool IsKnown => _known is { Login: "", Secret: not "" };
 
     /// <summary>
     /// The nonce to send the first login with, however often. There is none while it can't be saved: the account would be lost with its answer.
@@ -28,26 +28,27 @@ public sealed class PlayerIdentity(MainGameHandler game)
     public bool Learn(string account, string secret)
     {
         // The server tells it only once.
-        if (secret == "" && _known.Account == account) return true;
-        // Another account's secret comes from nowhere else.
-        if (IsKnown && _known.Account != account && game.localFiles.Has(FileName)) game.localFiles.SetAside(FileName);
-        return Keep(new("", account, secret));
+        if (secret == "" && _known.Account == account) return Keep(_known with { Login = "" });
+        // Another account's secret comes from nowhere else, should its server be back.
+        return (_known.Secret == "" || _known.Account == account || Write($"Identity of {_known.Account}.json", _known)) && Keep(new("", account, secret));
     }
 
     /// <summary>Adds to a request who asks, and the proof.</summary>
     public void Sign(HttpRequestMessage message, string nonce, byte[] body)
     {
-        if (!IsKnown) return;
+        if (_known.Secret == "") return;
         message.Headers.Add(RequestProof.AskerHeader, _known.Account);
         message.Headers.Add(RequestProof.ProofHeader, RequestProof.Make(_known.Secret, _known.Account, nonce, message.RequestUri!.PathAndQuery, body));
     }
 
     bool Keep(PlayerSecret secret)
     {
-        if (!game.localFiles.Write(FileName, secret, IdentityFormat.Default.PlayerSecret)) return false;
+        if (!Write(FileName, secret)) return false;
         _known = secret;
         return true;
     }
+
+    bool Write(string name, PlayerSecret secret) => game.localFiles.Write(name, secret, IdentityFormat.Default.PlayerSecret);
 }
 
 /// <param name="Login">The nonce of a first login that wasn't answered yet.</param>

@@ -43,6 +43,10 @@ public sealed class SignInTests : IDisposable
         var begun = Play(Download);
         Assert.NotEqual(lost, begun);
         Assert.Equal(begun, Play(Download));
+
+        // As if the game had been killed before the new secret was on file.
+        File.Delete(Path.Combine(_folder, "game", LocalFiles.Root, PlayerIdentity.FileName));
+        Assert.Equal(begun, Play(Download));
     }
 
     static void Download(TestGame game)
