@@ -78,6 +78,9 @@ public sealed class RunTimeInfoHandler
 
     public Color selectedProfileColor { get; set; } = Color.White;
 
+    /// <summary>The player's own picture, if they have one.</summary>
+    public Picture? profilePic { get; set; }
+
     public void UpdateOriginPanel(string currentPanel, string previousPanel) =>
         (transitionInfo.currentScreenPanel, transitionInfo.previousPanel) = (currentPanel, previousPanel);
 }

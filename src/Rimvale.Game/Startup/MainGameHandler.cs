@@ -67,6 +67,15 @@ public sealed partial class MainGameHandler(ServerSettings? servers, AESCryptogr
 
     public AssetBundleManager assetBundleManager { get; private set; } = null!;
 
+    /// <summary>The pictures and colours of cards, balls, rarities and the like.</summary>
+    public CommonCardResourceManager commonCardResourceManager => field ??= new(Host.Art, () => rgVDDataHolder);
+
+    /// <summary>The courts' pictures.</summary>
+    public MenuResourceManagement menuResourceManagement => field ??= new(this);
+
+    /// <summary>The full screens that aren't pages of the menu.</summary>
+    public UIManager uiManager => field ??= new(Host);
+
     public LocalizationContent localizationContent { get; private set; } = null!;
 
     public RV_Profiler rvProfiler { get; private set; } = null!;
@@ -77,8 +86,13 @@ public sealed partial class MainGameHandler(ServerSettings? servers, AESCryptogr
     /// <summary>Builds the events of the game around the matches.</summary>
     public MetaAnalyticsManager metaAnalyticsManager { get; set; } = null!;
 
-    /// <summary>Takes what moves quests on. The game goes without it as long as it isn't there.</summary>
+    // The game goes without these as long as they aren't there.
+
+    /// <summary>Takes what moves quests on.</summary>
     public QuestTaskHandler? questTaskHandler { get; set; }
+
+    /// <summary>Knows the players' pictures.</summary>
+    public FBManager? facebookController { get; set; }
 
     /// <summary>The start of all addresses of the server of users and configuration.</summary>
     public string URL_PREFIX => Servers.GetUrlPrefix(runTimeInfoHandler.gameCode);

@@ -3,11 +3,56 @@ namespace Rimvale.Shared;
 /// <summary>A dark plate with an icon and a number, such as the player's coins.</summary>
 public sealed class Chip : Component, IPlace
 {
+    const float CountSeconds = 0.6f;
+
+    long? _amount;
+    long _shown;
+    Tween? _count;
+    Tween? _hop;
+
     public required Label Label { get; init; }
+
+    public required Sprite Icon { get; init; }
+
+    /// <summary>The button to get more, if there is one.</summary>
+    public Button? More { get; init; }
 
     public string Text
     {
         get => Label.Text;
         set => Label.Text = value;
+    }
+
+    /// <summary>Shows an amount. From the second one on, the number runs there.</summary>
+    public void CountTo(long amount)
+    {
+        if (amount == _amount) return;
+        var isFirst = _amount is null;
+        _amount = amount;
+        _count?.Stop();
+        if (isFirst)
+        {
+            Show(amount);
+            return;
+        }
+        var from = _shown;
+        _count = Object.TweenNumber(0, 1, CountSeconds, part => Show(part < 1 ? from + (long)((amount - from) * (double)part) : amount))
+            .Ease(Easing.OutCubic)
+            .InRealTime();
+        if (amount > from) Hop();
+    }
+
+    /// <summary>Something arrived here.</summary>
+    public void Hop()
+    {
+        _hop?.Stop();
+        Icon.Object.Scale = new(1.25f);
+        _hop = Icon.Object.TweenScale(1, 0.25f).Ease(Easing.OutBack).InRealTime();
+    }
+
+    void Show(long amount)
+    {
+        _shown = amount;
+        Label.SetText($"{amount:N0}");
     }
 }

@@ -128,15 +128,15 @@ public static class Kit
     {
         var chip = on.Part("Chip", width, 64);
         chip.Picture("kit/chip").Filling();
-        chip.Picture(icon, 72, 72).AtLeft(-8);
-        var label = chip.Text(text, TextStyles.Button).Filling(74, 0, more is null ? 24 : 66, 0);
+        var sign = chip.Picture(icon, 76, 76).AtLeft(-16);
+        var label = chip.Text(text, TextStyles.Button).Filling(62, 0, more is null ? 30 : 78, 0);
         label.Align = Align.End;
-        if (more is not null) chip.SquareButton("icons/plus", "confirm", more).AtRight(-4).Object.Scale = new(0.7f);
-        return chip.Object.Add(new Chip { Label = label });
+        var button = more is null ? null : chip.IconButton(new ButtonLook("square", "confirm", Lip: 8), "icons/plus", 60, 62, more).AtRight(0, -1);
+        return chip.Object.Add(new Chip { Label = label, Icon = sign, More = button });
     }
 
-    /// <summary>A picture of any shape in a round frame.</summary>
-    public static Portrait Portrait(this IPlace on, Picture picture, float size)
+    /// <summary>A picture of any shape, made round.</summary>
+    public static Portrait Portrait(this IPlace on, Picture picture, float size, bool hasFrame = true)
     {
         var frame = on.Part("Portrait", size, size);
         // The frame covers the edge of the mask.
@@ -145,7 +145,7 @@ public static class Kit
         hole.Object.Add(new Mask());
         var portrait = frame.Object.Add(new Portrait { Sprite = hole.Picture(picture) });
         portrait.Picture = picture;
-        frame.Picture("kit/round-frame").Filling();
+        if (hasFrame) frame.Picture("kit/round-frame").Filling();
         return portrait;
     }
 
@@ -438,9 +438,10 @@ public static class Kit
 
     static Button IconButton(this IPlace on, ButtonLook look, string icon, float width, float height, Action clicked)
     {
-        const float Share = 0.56f;
+        // Round ones leave less room.
+        var size = width * (look.Shape == "round" ? 0.56f : 0.72f);
         var button = on.Button(look, width, height, clicked);
-        button.Face!.Get<Area>().Picture(icon, width * Share, width * Share);
+        button.Face!.Get<Area>().Picture(icon, size, size);
         return button;
     }
 

@@ -17,6 +17,7 @@ static class Gallery
             Show(host, scene => MainMenu.Build(scene.Root, game));
         },
         ["alerts"] = AlertsScreen.Open,
+        ["home"] = HomeScreen.Open,
     };
 
     static readonly OrderedDictionary<string, Action<Scene>> Pages = new()

@@ -23,6 +23,7 @@ static class SamplePlayer
         game.InstallConfiguration(RG_VDDataRefiner.RefineArchive(archive.Zip));
         Fill(game.gameSessionManager, game.rgVDDataHolder, game.serverTimer.ServerTimeStamp);
         game.IntializeAllManagers();
+        game.runTimeInfoHandler.profilePic = host.Art["portraits/mila"];
         return game;
     }
 
@@ -44,14 +45,18 @@ static class SamplePlayer
             sling_shot = true, scoring = true, first_opponent = true, power_card = true, weekly_leagues = true, quests = true, post_match = true,
             open_shoe_box = true, open_rookie_box = true, bot_game_one = true, bot_game_two = true, first_pvp = true, events = true,
         };
-        session.SpecialStats = new() { leagueId = "2", streak_win_count = 4, main_win_streak_progress = 4, avgBallPerSec = 0.3f, available_video_ads = 3 };
+        session.SpecialStats = new() { leagueId = "4", streak_win_count = 4, main_win_streak_progress = 4, avgBallPerSec = 0.3f, available_video_ads = 3 };
         session.Rooms = [.. configuration.itemListInfo.Take(Courts).Select(static (room, place) => new StageSessionInfo
         {
             room_id = room.ID, games_won = 40 - 9 * place, games_lost = 24 - 3 * place, trophies_won = 320 + 90 * place, trophies_lost = 60,
         })];
-        // Every third card is still unknown to her, and some have copies enough for the next level.
+        // Every third card is still unknown to her, and a few have copies enough for the next level.
         session.SessionCardDetails = [.. configuration.cardModelInfo.Where(static (_, place) => place % 3 != 2).Select(static (card, place) =>
-            new CardsSessionInfo { card_id = card.CardID, level = 1 + place % 4, cards_count = 3 + 7 * place % 40 })];
+        {
+            var level = 1 + place % 4;
+            var needed = card.GetNextUpgrade(level)?.cardCount ?? 0;
+            return new CardsSessionInfo { card_id = card.CardID, level = level, cards_count = place % 12 == 1 ? needed : needed * (place % 5) / 5 };
+        })];
         session.SessionBallsDetails = [.. configuration.ballsListInfo.Where(static (_, place) => place % 2 == 0).Select(static (ball, place) =>
             new BallsSessionInfo { ball_id = ball.BallID, level = 1 + place % 3, balls_count = 2 + place })];
         session.deckData = [new() { deck_id = 1, deck = string.Join(',', session.SessionCardDetails.Take(6).Select(static card => card.card_id)) }];

@@ -1,0 +1,71 @@
+namespace Rimvale.Game;
+
+/// <summary>Counts what is new for the player, and shows it on the menu's buttons.</summary>
+public sealed class InGameNotificationManager(MainGameHandler game, SideMenu sideMenu, RVHud hud) : Component
+{
+    /// <summary>The number of free challenge tickets has changed.</summary>
+    public Signal<Action> onChallengesNotifyCountChanged { get; } = new();
+
+    public int challengesNotifyCount { get; private set; }
+
+    /// <summary>The first card that can go up a level; empty when there is none.</summary>
+    public string upgradeReadyCardId { get; private set; } = "";
+
+    /// <summary>How many cards can go up a level.</summary>
+    public int totallUpgradeCardsCount { get; private set; }
+
+    InGameNotificationList Known => game.gameSessionManager.userLocalDB.gameLocalData.inGameNotifications;
+
+    /// <summary>Counts anew. That happens whenever cards or currencies change.</summary>
+    public void UpdateIngameNotifications()
+    {
+        var ready = game.gameSessionManager.SessionCardDetails.Select(static card => card.card_id).Where(game.sessionHelper.IsCardReadyToUpgrade).ToList();
+        (totallUpgradeCardsCount, upgradeReadyCardId) = (ready.Count, ready.FirstOrDefault(""));
+        sideMenu.BadgeOf(MENU_SCREEN.COLLECTION).Count = Known.unlockedCards.Count + ready.Count;
+
+        var unread = game.managers?.newsManager.News.Count(news => !Known.newsOffersNotificationInfo.Exists(read => read.id == news.id)) ?? 0;
+        // What else the badge may count isn't ours to take away.
+        if (unread > 0) hud.ShowMessagesNotifyBadge(true, unread);
+    }
+
+    /// <summary>The player has looked at a new card or ball.</summary>
+    public void removeCardNotificationFromList(string code, bool isCard)
+    {
+        var list = ListOf(isCard);
+        if (list.Find(item => item.ObjectCode == code) is not { } item) return;
+        list.Remove(item);
+        game.gameSessionManager.SaveUserLocalDB();
+        UpdateIngameNotifications();
+    }
+
+    /// <summary>Whether the player has a card or ball that they haven't looked at yet.</summary>
+    public bool IsBallOrCardUnlockedRecently(string code, bool isCard) => ListOf(isCard).Exists(item => item.ObjectCode == code);
+
+    /// <summary>The player has read all news.</summary>
+    public void DeactivateNewsNotification()
+    {
+        if (game.managers is null) return;
+        Known.newsOffersNotificationInfo = [.. game.managers.newsManager.News];
+        game.gameSessionManager.SaveUserLocalDB();
+    }
+
+    /// <summary>Shows how many gifts of friends wait.</summary>
+    public void UpdateGiftNotificationCount(int count) => sideMenu.BadgeOf(MENU_SCREEN.TEAMS).Count = count;
+
+    /// <summary>Tells how many free tickets for challenges the player has.</summary>
+    public void UpdateChallengeNotifyCount(int count)
+    {
+        challengesNotifyCount = count;
+        onChallengesNotifyCountChanged.Tell?.Invoke();
+    }
+
+    protected override void OnSwitchedOn()
+    {
+        Listen(game.gameSessionManager.onCollectionChanged, UpdateIngameNotifications);
+        // What can be paid depends on the coins.
+        Listen(game.gameSessionManager.onHudValuesChanged, UpdateIngameNotifications);
+        UpdateIngameNotifications();
+    }
+
+    List<InGameNoficationModel> ListOf(bool isCard) => isCard ? Known.unlockedCards : Known.unlockedBalls;
+}

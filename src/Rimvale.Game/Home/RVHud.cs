@@ -1,0 +1,147 @@
+namespace Rimvale.Game;
+
+/// <summary>What the player can press in the menu's top bar.</summary>
+public enum HudButton { PROFILE, MESSAGES, COINS, GEMS, SETTINGS }
+
+/// <summary>The menu's top bar: who the player is and what they have. Amounts that change are counted to.</summary>
+public sealed class RVHud(MainGameHandler game) : Component, IPlace
+{
+    readonly List<SceneObject> _topMenuButtons = [];
+    Sprite _profileImageOutline = null!;
+    Sprite _ballObject = null!;
+    Portrait _profileImage = null!;
+    Label _profileName = null!;
+    Area _league = null!;
+    Chip _softCurrency = null!;
+    Chip _hardCurrency = null!;
+    Chip _crowns = null!;
+    NoticeBadge _messages = null!;
+
+    public event Action<HudButton>? Pressed;
+
+    GameSessionManager Session => game.gameSessionManager;
+
+    /// <summary>The number of messages that wait for the player, or none.</summary>
+    public void ShowMessagesNotifyBadge(bool isShown, int count = 0) => _messages.Count = isShown ? count : 0;
+
+    /// <summary>Whether the bar has its buttons, or only tells what the player has.</summary>
+    public void EnableTopMenuButtons(bool areOn)
+    {
+        foreach (var button in _topMenuButtons) button.IsOn = areOn;
+    }
+
+    /// <summary>
+    /// Lets coins or gems fly from a place in the world to their plate, which counts when the first one arrives. Until then it shows what it did,
+    /// if the session was told so: <c>session.UpdateHUDValues(…, isNotRequiredToUpdateUI: true)</c>.
+    /// </summary>
+    public void Collect(SG_REWARD_TYPE currency, Vector2 from)
+    {
+        const int Coins = 6;
+        var to = currency == SG_REWARD_TYPE.CASH ? _hardCurrency : _softCurrency;
+        for (var i = 0; i < Coins; i++)
+        {
+            var coin = this.Picture(game.commonCardResourceManager.GetCoinOrGemIcon(currency)!);
+            var isFirst = i == 0;
+            var angle = MathF.Tau * i / Coins;
+            coin.Object.WorldPosition = from;
+            coin.Object.Scale = Vector2.Zero;
+            var scatter = from + 70 * new Vector2(MathF.Cos(angle), MathF.Sin(angle));
+            coin.Object.TweenScale(0.76f, 0.2f).Ease(Easing.OutBack).InRealTime();
+            coin.Object.Sequence()
+                .Add(coin.Object.TweenWorldPosition(scatter, 0.25f).Ease(Easing.OutQuad))
+                .Add(coin.Object.TweenWorldPosition(to.Icon.Object.WorldPosition, 0.45f + 0.05f * i).Ease(Easing.InQuad))
+                .InRealTime()
+                .Then(() =>
+                {
+                    coin.Object.Destroy();
+                    to.Hop();
+                    if (isFirst) Session.UpdateHUDUI();
+                });
+        }
+    }
+
+    protected override void OnCreated()
+    {
+        this.Sized(View.Size.X, View.Size.Y);
+        AddProfile();
+        var messages = AddButton("icons/mail", HudButton.MESSAGES).AtTopLeft(616, 24);
+        _messages = messages.Badge().AtTopRight(-18, -16);
+        _softCurrency = AddChip("icons/coin", 1000, 274, HudButton.COINS);
+        _hardCurrency = AddChip("icons/gem", 1312, 212, HudButton.GEMS);
+        _crowns = AddChip("icons/trophy", 1568, 200, null);
+        AddButton("icons/gear", HudButton.SETTINGS).AtTopLeft(1792, 24);
+    }
+
+    protected override void OnSwitchedOn()
+    {
+        Listen(Session.onHudValuesChanged, UpdateHUDData);
+        Listen(Session.onProfileNameChanged, UpdateProfileName);
+        Listen(Session.onHudProfileNameAndPicValuesChanged, UpdateProfileNameAndPic);
+        Listen(Session.onProfileImageColorChanged, UpdateProfileImageColor);
+        UpdateHUDData();
+        UpdateProfileImageColor();
+        UpdateProfileNameAndPic();
+    }
+
+    void UpdateHUDData()
+    {
+        var hud = Session.HudInfo;
+        _softCurrency.CountTo(hud.coins);
+        _hardCurrency.CountTo(hud.cash);
+        _crowns.CountTo(hud.trophies);
+        var league = game.commonCardResourceManager.GetLeagueIconSprite(Session.SpecialStats.leagueId);
+        _league.Object.IsOn = league is not null;
+        _league.Object.Get<Sprite>().Picture = league;
+    }
+
+    void UpdateProfileName() => _profileName.Text = Session.ProfileName;
+
+    void UpdateProfileNameAndPic()
+    {
+        UpdateProfileName();
+        ShowPicture(game.runTimeInfoHandler.profilePic);
+        game.facebookController?.RemoveAndUpdateNewProfilePic(Session.UserID, Answer<Picture?>(picture =>
+        {
+            game.runTimeInfoHandler.profilePic = picture;
+            ShowPicture(picture);
+        }), IsSkipLoggedIn: true);
+    }
+
+    void UpdateProfileImageColor() => _profileImageOutline.Color = game.runTimeInfoHandler.selectedProfileColor;
+
+    /// <summary>Without a picture of their own, the player is a ball on a disc of their colour.</summary>
+    void ShowPicture(Picture? picture)
+    {
+        _profileImage.Object.IsOn = picture is not null;
+        _profileImageOutline.Object.IsOn = _ballObject.Object.IsOn = picture is null;
+        if (picture is not null) _profileImage.Picture = picture;
+    }
+
+    void AddProfile()
+    {
+        const float Face = 84;
+        var plate = this.Part("Profile", 352, 120).AtTopLeft(228, 16);
+        plate.Pressable(() => Pressed?.Invoke(HudButton.PROFILE));
+        plate.Picture("home/profile-plate").Filling();
+        _profileImageOutline = plate.Picture("portraits/plain", Face, Face).AtTopLeft(14, 14);
+        _ballObject = plate.Picture("portraits/ball", Face, Face).AtTopLeft(14, 14);
+        _profileImage = plate.Portrait(Host.Art["portraits/ball"], Face, hasFrame: false).AtTopLeft(14, 14);
+        _profileName = plate.Text("", TextStyles.Button with { UpperCase = false }).Sized(132, 60).AtTopLeft(130, 26);
+        _profileName.Align = Align.Start;
+        _league = plate.Picture("leagues/pebble", 92, 92).AtTopLeft(264, 10).Object.Get<Area>();
+    }
+
+    Button AddButton(string icon, HudButton kind)
+    {
+        var button = this.SquareButton(icon, "secondary", () => Pressed?.Invoke(kind));
+        _topMenuButtons.Add(button.Object);
+        return button;
+    }
+
+    Chip AddChip(string icon, float left, float width, HudButton? more)
+    {
+        var chip = this.Chip(icon, "", width, more is { } kind ? () => Pressed?.Invoke(kind) : null).AtTopLeft(left, 32);
+        if (chip.More is not null) _topMenuButtons.Add(chip.More.Object);
+        return chip;
+    }
+}

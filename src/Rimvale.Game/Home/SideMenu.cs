@@ -1,0 +1,121 @@
+namespace Rimvale.Game;
+
+/// <summary>The screens of the menu, from the top down.</summary>
+public enum MENU_SCREEN { LEAGUES, TEAMS, HOME, COLLECTION, STORE }
+
+/// <summary>
+/// The rail that leads to the menu's screens. A tile lies behind the entry of the present one; when the pages move, it goes along with them.
+/// </summary>
+public sealed class SideMenu : Component, IPlace
+{
+    public const float Width = 196;
+
+    const float Pitch = 208;
+
+    readonly List<SideMenuEntry> _entries = [];
+    Area _rail = null!;
+    Area _slider = null!;
+    Vector2 _window;
+
+    /// <summary>The player wants to go to a screen.</summary>
+    public event Action<MENU_SCREEN>? Selected;
+
+    /// <summary>The number on the entry of a screen.</summary>
+    public NoticeBadge BadgeOf(MENU_SCREEN screen) => _entries[(int)screen].Badge;
+
+    /// <summary>Brings the tile to a place between the first entry (0) and the last one (1). The nearer it is to an entry, the larger that is.</summary>
+    public void SetSliderValue(float value)
+    {
+        var place = Math.Clamp(value, 0, 1) * (_entries.Count - 1);
+        _slider.Object.Position = new(_slider.Object.Position.X, PlaceOf(place));
+        for (var i = 0; i < _entries.Count; i++) _entries[i].Show(Math.Max(0, 1 - MathF.Abs(place - i)));
+    }
+
+    /// <summary>Tells on the entry of the leagues that the player's place is a better or a worse one now.</summary>
+    public void EnableLeaguesArrow(bool isUp) => _entries[(int)MENU_SCREEN.LEAGUES].ShowArrow(isUp);
+
+    public void DisableArrows() => _entries[(int)MENU_SCREEN.LEAGUES].ShowArrow(null);
+
+    protected override void OnCreated()
+    {
+        this.Sized(Width, View.Size.Y);
+        _rail = this.Picture("home/rail").Object.Get<Area>();
+        _rail.TakesTouches = true;
+        _slider = this.Part("Slider", 234, 224).AtLeft(-30);
+        _slider.Picture("kit/shadow").Filling(top: 10, bottom: -10);
+        _slider.Picture("kit/tile-gold").Filling();
+        foreach (var screen in Enum.GetValues<MENU_SCREEN>())
+        {
+            var entry = this.Part($"{screen}", Width - 16, Pitch).AtLeft(0, PlaceOf((int)screen));
+            entry.Pressable(() => Selected?.Invoke(screen));
+            _entries.Add(entry.Object.Add(new SideMenuEntry(screen.ToString().ToLowerInvariant())));
+        }
+        Fit();
+        SetSliderValue((float)MENU_SCREEN.HOME / (_entries.Count - 1));
+    }
+
+    protected override void OnLateFrame()
+    {
+        if (Host.View.Window != _window) Fit();
+    }
+
+    static float PlaceOf(float entry) => Pitch * ((int)MENU_SCREEN.HOME - entry);
+
+    /// <summary>The rail stands at the window's edge, whatever its shape is, and is as high.</summary>
+    void Fit()
+    {
+        _window = Host.View.Window;
+        var beyond = Vector2.Max(Vector2.Zero, _window - View.Size);
+        this.AtLeft(-beyond.X / 2);
+        _rail.Sized(Width, View.Size.Y + beyond.Y + 2);
+    }
+}
+
+/// <summary>The way to one of the menu's screens.</summary>
+sealed class SideMenuEntry(string name) : Component, IPlace
+{
+    const float minScale = 7 / 6f;
+
+    /// <summary>The room for the sign on the tile.</summary>
+    static readonly Vector2 Largest = new(148, 130);
+
+    Sprite _sign = null!;
+    Label _name = null!;
+    Label _heading = null!;
+    Area? _arrow;
+    float _maxScale;
+
+    public NoticeBadge Badge { get; private set; } = null!;
+
+    /// <param name="part">How much the entry is the present one, from 0 to 1.</param>
+    public void Show(float part)
+    {
+        _sign.Object.Scale = new(float.Lerp(minScale, _maxScale, part));
+        _sign.Object.Position = Vector2.Lerp(new(-2, 24), new(6, 32), part);
+        _name.Object.Position = _heading.Object.Position = Vector2.Lerp(new(-2, -56), new(6, -65), part);
+        _name.Object.Scale = new(float.Lerp(1, 1.27f, part));
+        _heading.Object.Scale = new(float.Lerp(0.79f, 1, part));
+        (_name.Alpha, _heading.Alpha) = (1 - part, part);
+        // Who is there sees what is new.
+        Badge.Object.Scale = new(1 - part);
+    }
+
+    public void ShowArrow(bool? isUp)
+    {
+        _arrow?.Object.Destroy();
+        _arrow = null;
+        if (isUp is not { } up) return;
+        _arrow = this.Picture(up ? "icons/arrow-up" : "icons/arrow-down", 56, 56).At(58, 68).Object.Get<Area>();
+        _arrow.Object.TweenPosition(_arrow.Object.Position + new Vector2(0, up ? 8 : -8), 0.5f).Ease(Easing.InOutQuad).BackAndForth().InRealTime();
+    }
+
+    protected override void OnCreated()
+    {
+        _sign = this.Picture($"home/menu-{name}");
+        var room = Largest / _sign.Picture!.Size;
+        _maxScale = Math.Min(room.X, room.Y);
+        _name = this.Words($"menu_{name}", TextStyles.TextOnDark).Sized(168, 40);
+        _heading = this.Words($"menu_{name}", TextStyles.Button).Sized(150, 52);
+        Badge = this.Badge().At(58, 68);
+    }
+}

@@ -1,0 +1,15 @@
+namespace Rimvale.Game;
+
+/// <summary>The sheet that the menu's own screens lie on, below all popups.</summary>
+public sealed class MainCanvas : Component, IPlace
+{
+    MainCanvas() => lockedTouches = new(isHeld => Object.Get<TouchReceiver>().IsOn = !isHeld);
+
+    /// <summary>Nothing on the sheet can be tapped, such as while one screen makes room for the next. Popups can.</summary>
+    public Hold lockedTouches { get; }
+
+    /// <summary>The one of the scene, if the player is in the menu.</summary>
+    public static MainCanvas? Find(Host host) => host.Find<MainCanvas>();
+
+    public static MainCanvas Build(SceneObject scene) => scene.Screen(nameof(MainCanvas)).Object.Add(new MainCanvas());
+}

@@ -1,0 +1,114 @@
+using System.Globalization;
+using Rimvale.Rules.Cards;
+
+namespace Rimvale.Shared;
+
+public enum GAME_MODE { ONE_VS_ONE, PLAY_VS_FRIENDS, CHALLENGE }
+
+public enum STORE_BOX_TYPE { COMMON, UNCOMMON, RARE, EPIC, LEGENDRAY }
+
+/// <summary>Where every screen gets the pictures and colours of cards, balls, rarities, currencies, leagues and stats.</summary>
+/// <param name="art">The game's pictures.</param>
+/// <param name="getConfiguration">Gives the configuration of this moment, which knows the cards.</param>
+public sealed class CommonCardResourceManager(Art art, Func<RG_VDDataHolder> getConfiguration)
+{
+    /// <summary>The badges of the leagues, from the lowest up. A league's id is its place here, from 1.</summary>
+    static readonly string[] Leagues = ["pebble", "meadow", "orchard", "forest", "river", "cliff", "cloud", "glacier", "summit"];
+
+    /// <summary>The picture of a card by its code, if there is such a card.</summary>
+    public Picture? GetCardImage(string code) =>
+        getConfiguration().cardModelInfo.Find(card => card.CardID == code) is { } card ? GetCardImage(card.type) : null;
+
+    public Picture? GetCardImage(CARD_TYPE kind)
+    {
+        var name = $"cards/{kind.ToString().ToLowerInvariant().Replace('_', '-')}";
+        return art.Has(name) ? art[name] : null;
+    }
+
+    /// <summary>The body of a ball by its code, without the light on it. One that isn't known looks like the first.</summary>
+    public Picture? GetBallIconImage(string code) => code is "" ? null : art[BallLook.Of(code).Picture];
+
+    /// <summary>The frame of a whole card.</summary>
+    public Picture GetCardBorderIcon(CARD_BALL_TYPE rarity) => art[$"cards/frame-{NameOf(rarity)}"];
+
+    /// <summary>How many diamonds tell the rarity. What every player has from the start has none.</summary>
+    public static int GetDiamonds(CARD_BALL_TYPE rarity) => rarity switch
+    {
+        CARD_BALL_TYPE.COMMON => 1,
+        CARD_BALL_TYPE.UNCOMMON => 2,
+        CARD_BALL_TYPE.RARE => 3,
+        CARD_BALL_TYPE.EPIC => 4,
+        CARD_BALL_TYPE.LEGENDRAY => 5,
+        _ => 0,
+    };
+
+    /// <summary>The colour of a rarity.</summary>
+    public static Color GetcolorType(CARD_BALL_TYPE rarity) => ColorsOf(rarity).Main;
+
+    /// <summary>Its darker shade, which white letters can be read on.</summary>
+    public static Color GetDarkColorTypeList(CARD_BALL_TYPE rarity) => ColorsOf(rarity).Dark;
+
+    /// <summary>What lies behind a box in the store.</summary>
+    public static Color GetStoreCardBallColorType(STORE_BOX_TYPE type) => GetcolorType(type switch
+    {
+        STORE_BOX_TYPE.UNCOMMON => CARD_BALL_TYPE.UNCOMMON,
+        STORE_BOX_TYPE.RARE => CARD_BALL_TYPE.RARE,
+        STORE_BOX_TYPE.EPIC => CARD_BALL_TYPE.EPIC,
+        STORE_BOX_TYPE.LEGENDRAY => CARD_BALL_TYPE.LEGENDRAY,
+        _ => CARD_BALL_TYPE.COMMON,
+    });
+
+    /// <summary>The sign of a currency; none for other rewards.</summary>
+    public Picture? GetCoinOrGemIcon(SG_REWARD_TYPE reward) => reward switch
+    {
+        SG_REWARD_TYPE.COINS => art["icons/coin"],
+        SG_REWARD_TYPE.CASH => art["icons/gem"],
+        _ => null,
+    };
+
+    public Picture GetGameTypeIcon(GAME_MODE mode) => art[mode switch
+    {
+        GAME_MODE.PLAY_VS_FRIENDS => "home/mode-friends",
+        GAME_MODE.CHALLENGE => "home/mode-challenge",
+        _ => "home/mode-duel",
+    }];
+
+    public Picture GetStatsIcons(STATSICONS stat) => art[stat switch
+    {
+        STATSICONS.THREE_POINT_RANGE => "icons/far-shots",
+        STATSICONS.BALL_RESPAWN_SPEED => "icons/next-ball",
+        STATSICONS.ARC_DRAW_LENGTH => "icons/aim",
+        STATSICONS.DURATION => "icons/clock",
+        STATSICONS.LOAD_TIME => "icons/lock",
+        STATSICONS.STREAK_MODIFIER => "icons/flame",
+        STATSICONS.EFFECTIVENESS or STATSICONS.NONE => "icons/lightning",
+        _ => "icons/star",
+    }];
+
+    /// <summary>The badge of a league by its id; none for a player without a league.</summary>
+    public Picture? GetLeagueIconSprite(string id) => FindLeague(id) is { } name ? art[$"leagues/{name}"] : null;
+
+    /// <summary>The same badge, drawn for large sizes.</summary>
+    public Picture? GetLeagueBannerSprite(string id) => FindLeague(id) is { } name ? art[$"leagues/{name}-large"] : null;
+
+    static string? FindLeague(string id) =>
+        int.TryParse(id, CultureInfo.InvariantCulture, out var place) && place >= 1 && place <= Leagues.Length ? Leagues[place - 1] : null;
+
+    static string NameOf(CARD_BALL_TYPE rarity) => rarity switch
+    {
+        CARD_BALL_TYPE.UNCOMMON => "uncommon",
+        CARD_BALL_TYPE.RARE => "rare",
+        CARD_BALL_TYPE.EPIC => "epic",
+        CARD_BALL_TYPE.LEGENDRAY => "legendary",
+        _ => "common",
+    };
+
+    static (Color Main, Color Dark) ColorsOf(CARD_BALL_TYPE rarity) => rarity switch
+    {
+        CARD_BALL_TYPE.UNCOMMON => (Palette.Leaf, Color.FromHex("#1F9E4B")),
+        CARD_BALL_TYPE.RARE => (Palette.Sky, Color.FromHex("#1D7FC4")),
+        CARD_BALL_TYPE.EPIC => (Palette.Grape, Color.FromHex("#6E37B0")),
+        CARD_BALL_TYPE.LEGENDRAY => (Color.FromHex("#FFB020"), Color.FromHex("#C9780A")),
+        _ => (Color.FromHex("#8DA9C4"), Color.FromHex("#5E7C9C")),
+    };
+}

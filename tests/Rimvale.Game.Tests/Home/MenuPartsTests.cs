@@ -1,0 +1,154 @@
+using Rimvale.Rules.Catalogue;
+
+namespace Rimvale.Game.Tests;
+
+public sealed class MenuPartsTests : IDisposable
+{
+    static readonly RG_VDDataHolder Configuration =
+        RG_VDDataRefiner.RefineArchive(GameCatalogue.Load(Path.Combine(HostOptions.Headless.ContentFolder, "config")).ToArchive().Zip);
+
+    readonly Host _host = new(GameHost.Adapt(HostOptions.Headless));
+    readonly MainGameHandler _game;
+    readonly MainCanvas _canvas;
+
+    public MenuPartsTests()
+    {
+        _game = MainGameHandler.Open(_host, new("", "", ""));
+        _game.InstallConfiguration(Configuration);
+        _game.IntializeAllManagers();
+        _canvas = MainCanvas.Build(_host.Scenes.Kept.Root);
+    }
+
+    GameSessionManager Session => _game.gameSessionManager;
+
+    public void Dispose() => _host.Dispose();
+
+    [Theory]
+    [InlineData(-0.2f, 1, 0, 0, 0, 0)]
+    [InlineData(0.6f, 0, 0, 0.6f, 0.4f, 0)]
+    [InlineData(1.3f, 0, 0, 0, 0, 1)]
+    public void The_rail_lifts_what_is_near_to_the_place_of_the_pages(float place, params float[] lifted)
+    {
+        var rail = _canvas.Part("Rail").Object.Add(new SideMenu());
+        rail.SetSliderValue(place);
+        var seen = Enum.GetValues<MENU_SCREEN>().Select(screen => 1 - rail.BadgeOf(screen).Object.Scale.X).ToArray();
+        Assert.All(seen.Zip(lifted), static pair => Assert.Equal(pair.Second, pair.First, 0.001f));
+    }
+
+    [Fact]
+    public void The_top_bar_counts_to_new_amounts_also_when_they_change_on_the_way()
+    {
+        Session.HudInfo.coins = 1000;
+        var hud = AddHud();
+        Assert.Contains($"{1000:N0}", hud.Object.Texts());
+
+        Session.UpdateHUDValues(5000, 0, 0, isDeduction: false);
+        _host.RunFor(0.1f);
+        Assert.DoesNotContain(hud.Object.Texts(), text => text == $"{1000:N0}" || text == $"{6000:N0}");
+        Session.UpdateHUDValues(2500, 0, 0, isDeduction: true);
+        _host.RunFor(1);
+        Assert.Contains($"{3500:N0}", hud.Object.Texts());
+
+        // What flies here is only counted when it arrives.
+        Session.UpdateHUDValues(100, 0, 0, isDeduction: false, isNotRequiredToUpdateUI: true);
+        hud.Collect(SG_REWARD_TYPE.COINS, Vector2.Zero);
+        _host.RunFor(0.5f);
+        Assert.Contains($"{3500:N0}", hud.Object.Texts());
+        _host.RunFor(2);
+        Assert.Contains($"{3600:N0}", hud.Object.Texts());
+    }
+
+    [Fact]
+    public void A_picture_of_ones_own_takes_the_place_of_the_ball_when_it_arrives()
+    {
+        var network = new Network();
+        _game.facebookController = network;
+        var hud = AddHud();
+        var ball = hud.Object.Find("Profile")!.Children.Single(static it => it.Name == "portraits/ball");
+        Assert.True(ball.IsLive);
+        network.Answer!(_host.Art["portraits/mila"]);
+        Assert.False(ball.IsLive);
+
+        // An answer that comes too late for the bar disturbs nobody.
+        hud.Object.DestroyNow();
+        network.Answer(null);
+        Assert.NotNull(_game.runTimeInfoHandler.profilePic);
+    }
+
+    [Fact]
+    public void Badges_count_new_cards_cards_to_upgrade_and_unread_news()
+    {
+        var cards = Configuration.cardModelInfo;
+        var hud = AddHud();
+        var rail = _canvas.Part("Rail").Object.Add(new SideMenu());
+        var badges = _canvas.Object.Add(new InGameNotificationManager(_game, rail, hud));
+        var collection = rail.BadgeOf(MENU_SCREEN.COLLECTION);
+        Session.UpdateBallDetails(new() { ID = Configuration.ballsListInfo[1].BallID, Count = 1 });
+        Assert.Equal(0, collection.Count);
+
+        foreach (var card in cards.Take(2)) Session.UpdateCardDetails(new() { ID = card.CardID, Count = 1 });
+        Assert.Equal(2, collection.Count);
+        // One that is new and can go up counts twice, as soon as there are coins for it.
+        Session.UpdateCardDetails(new() { ID = cards[0].CardID, Count = 50 });
+        Assert.Equal(2, collection.Count);
+        Session.UpdateHUDValues(1_000_000, 0, 0, isDeduction: false);
+        Assert.Equal((3, cards[0].CardID), (collection.Count, badges.upgradeReadyCardId));
+
+        badges.removeCardNotificationFromList(cards[0].CardID, isCard: true);
+        Assert.Equal(2, collection.Count);
+        Assert.Equal((false, true), (badges.IsBallOrCardUnlockedRecently(cards[0].CardID, true), badges.IsBallOrCardUnlockedRecently(cards[1].CardID, true)));
+
+        var mail = hud.Object.FindBelow<NoticeBadge>()!;
+        Assert.Equal(Configuration.newsInfos.Count, mail.Count);
+        badges.DeactivateNewsNotification();
+        hud.ShowMessagesNotifyBadge(false);
+        badges.UpdateIngameNotifications();
+        Assert.Equal(0, mail.Count);
+    }
+
+    [Fact]
+    public void All_that_is_configured_has_its_picture()
+    {
+        var pictures = _game.commonCardResourceManager;
+        Assert.All(Configuration.cardModelInfo, card => Assert.NotNull(pictures.GetCardImage(card.CardID)));
+        Assert.All(Configuration.ballsListInfo, ball => Assert.Contains(BallLook.All, look => look.Id == ball.BallID));
+        Assert.All(Configuration.leaguesModel!.leaguesInfo, league => Assert.NotNull(pictures.GetLeagueIconSprite(league.League_Id)));
+        Assert.All(Configuration.itemListInfo, room => Assert.True(_game.menuResourceManagement.IsRoomEnabled(room.ID)));
+
+        Assert.Null(pictures.GetCardImage("o0"));
+        Assert.Null(pictures.GetBallIconImage(""));
+        Assert.Same(pictures.GetBallIconImage("o85"), pictures.GetBallIconImage("tutorialball"));
+        Assert.Null(pictures.GetLeagueIconSprite(""));
+        Assert.Equal(WagerGateWayAssets.ComingSoon, _game.menuResourceManagement.GetWagerGateWayAsset("o0").spriteId);
+    }
+
+    [Fact]
+    public void Full_screens_take_each_others_place()
+    {
+        _host.Templates.Add("Prefabs/UI/Panels/Tournaments/A", static parent => parent.Add("A"));
+        _host.Templates.Add("Prefabs/UI/Panels/Tournaments/B", static parent => parent.Add("B"));
+        var own = _canvas.Object.Add("Own");
+        var screens = _game.uiManager;
+
+        var first = screens.CreateScreen("Tournaments/A");
+        var again = screens.CreateScreen("Tournaments/A");
+        Assert.Equal((true, true), (first.IsDestroyed, again.IsLive));
+        Assert.Single(screens.panelSwitcher.ScreenTraceStack);
+        // It lies below the upper two.
+        Assert.Equal(["A", "Own"], _canvas.Object.Children.Select(static it => it.Name));
+
+        screens.CreateScreen("Own", isLoadFromResources: false);
+        screens.CreateScreen("Tournaments/B", isFirst: false);
+        Assert.Equal((true, false, false), (again.IsDestroyed, own.IsOn, own.IsDestroyed));
+        Assert.Equal(["Tournaments/B", "Own", "Tournaments/A"], screens.panelSwitcher.ScreenTraceStack.Select(static screen => screen.Path));
+    }
+
+    RVHud AddHud() => _canvas.Part("TopBar").Object.Add(new RVHud(_game));
+
+    sealed class Network : FBManager
+    {
+        public Action<Picture?>? Answer { get; private set; }
+
+        public override void RemoveAndUpdateNewProfilePic(string id, Action<Picture?> callback, bool IsSkipLoggedIn) => Answer = callback;
+    }
+}
