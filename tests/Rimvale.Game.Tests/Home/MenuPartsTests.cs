@@ -24,9 +24,9 @@ public sealed class MenuPartsTests : IDisposable
     public void Dispose() => _host.Dispose();
 
     [Theory]
-    [InlineData(-0.2f, 1, 0, 0, 0, 0)]
-    [InlineData(0.6f, 0, 0, 0.6f, 0.4f, 0)]
-    [InlineData(1.3f, 0, 0, 0, 0, 1)]
+    [InlineData(-0.2f, 1f, 0f, 0f, 0f, 0f)]
+    [InlineData(0.6f, 0f, 0f, 0.6f, 0.4f, 0f)]
+    [InlineData(1.3f, 0f, 0f, 0f, 0f, 1f)]
     public void The_rail_lifts_what_is_near_to_the_place_of_the_pages(float place, params float[] lifted)
     {
         var rail = _canvas.Part("Rail").Object.Add(new SideMenu());
@@ -83,13 +83,13 @@ public sealed class MenuPartsTests : IDisposable
         var rail = _canvas.Part("Rail").Object.Add(new SideMenu());
         var badges = _canvas.Object.Add(new InGameNotificationManager(_game, rail, hud));
         var collection = rail.BadgeOf(MENU_SCREEN.COLLECTION);
-        Session.UpdateBallDetails(new() { ID = Configuration.ballsListInfo[1].BallID, Count = 1 });
+        Session.UpdateBallDetails(new(Configuration.ballsListInfo[1].BallID, 1));
         Assert.Equal(0, collection.Count);
 
-        foreach (var card in cards.Take(2)) Session.UpdateCardDetails(new() { ID = card.CardID, Count = 1 });
+        foreach (var card in cards.Take(2)) Session.UpdateCardDetails(new(card.CardID, 1));
         Assert.Equal(2, collection.Count);
         // One that is new and can go up counts twice, as soon as there are coins for it.
-        Session.UpdateCardDetails(new() { ID = cards[0].CardID, Count = 50 });
+        Session.UpdateCardDetails(new(cards[0].CardID, 50));
         Assert.Equal(2, collection.Count);
         Session.UpdateHUDValues(1_000_000, 0, 0, isDeduction: false);
         Assert.Equal((3, cards[0].CardID), (collection.Count, badges.upgradeReadyCardId));
