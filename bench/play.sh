@@ -3,7 +3,7 @@
 #
 #   DISPLAY=:99 bench/play.sh [beginner | ordinary | expert] [folder for the player's game] [picture of each so many-th pull]
 #
-# It writes what the game tells of every ball. The pictures lie in the same folder, with a red ring around the finger.
+# SIZE names another size of the window than 1920x1080. It writes what the game tells of every ball. The pictures lie in the same folder, with a red ring around the finger.
 skill=${1:-ordinary} data=${2:-/tmp/rimvale-play} every=${3:-0}
 case $skill in # How far the finger slips, in pixels, and how long it thinks and pulls, in seconds.
     beginner) slip=32 thinks=0.9 pulls=0.8 ;;
@@ -14,7 +14,7 @@ esac
 cd "$(dirname "$0")/.." || exit 1
 mkdir -p "$data"
 mkfifo "$data/told" 2>/dev/null
-RIMVALE_TELL_AIM=1 src/Rimvale/bin/Release/net10.0/Rimvale --data "$data" --size 1920x1080 >"$data/told" 2>"$data/errors.txt" &
+RIMVALE_TELL_AIM=1 src/Rimvale/bin/Release/net10.0/Rimvale --data "$data" --size "${SIZE:-1920x1080}" >"$data/told" 2>"$data/errors.txt" &
 game=$!
 trap 'kill $game 2>/dev/null' EXIT
 

@@ -56,7 +56,7 @@ public sealed class AimGuide : Component
     {
         if (!_aimGuideConfig.showAimGuide) return;
         Object.IsOn = _isShowing = true;
-        _isInGreenZone = crossObject.IsOn = checkObject.IsOn = false;
+        ForgetAim();
         _velocity = velocity;
 
         // Until it comes down to the rim.
@@ -70,6 +70,9 @@ public sealed class AimGuide : Component
     }
 
     public void EndAimGuide() => Object.IsOn = _isShowing = false;
+
+    /// <summary>Says nothing about an aim until there is one again.</summary>
+    public void ForgetAim() => _isInGreenZone = crossObject.IsOn = checkObject.IsOn = false;
 
     public bool IsShowing() => _isShowing;
 

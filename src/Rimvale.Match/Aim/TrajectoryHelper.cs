@@ -93,13 +93,18 @@ public sealed class TrajectoryHelper : Component
             _gameManager.powerBar.StartPull(start, pull);
         }
         (_lastStartPosition, _lastDragAmount) = (start, drag);
-        // Away from the hoop nothing can be aimed at.
-        if (velocity.X >= 0) return;
-
         _gameManager.powerBar.UpdatePull(pull);
+        var dots = _gameManager.lineDotter;
+        if (velocity.X >= 0)
+        {
+            // Away from the hoop nothing can be aimed at, and the last path is no longer true.
+            dots.HideLineDotter();
+            _gameManager.aimGuide.ForgetAim();
+            _gameManager.arrowRenderer.IsOn = false;
+            return;
+        }
         var length = FindShownLength();
         var duration = MathF.Abs(velocity.Y / Gravity) * length;
-        var dots = _gameManager.lineDotter;
         var endX = dots.DisplayTrajectory(_isBounceFromFloorMode, start, velocity, duration, currentTrajectoryTime, failTime: 0);
         if (_gameManager.aimGuide.IsShowing())
         {

@@ -141,7 +141,6 @@ public sealed class BotScoreTargeter(Random random)
         return guidance;
     }
 
-    /// <summary>Lets a throw that cards have turned not count against later ones.</summary>
     /// <summary>Settles where the bot's score shall end beside somebody who scores so much in a match second.</summary>
     void DrawBracket(float playerScorePerSecond)
     {
@@ -168,6 +167,7 @@ public sealed class BotScoreTargeter(Random random)
         ShiftBracket(_movedByCards);
     }
 
+    /// <summary>Lets a throw that cards have turned not count against later ones.</summary>
     void MoveBracket(int points)
     {
         _movedByCards += points;

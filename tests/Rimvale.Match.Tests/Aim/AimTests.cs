@@ -35,11 +35,13 @@ public class AimTests
         var hand = new Hand(match.Host);
         hand.Press(camera.ToScreen(ball));
         match.RunFor(0.05f);
-        foreach (var drag in (Vector2[])[new(60, -90), Drag, new(200, 0)])
+        foreach (var drag in (Vector2[])[new(60, -90), Drag, new(200, 0), new(-80, -150)])
         {
             hand.Move(camera.ToScreen(ball) + drag);
             match.RunFor(0.3f);
             Assert.Equal(0, Vector2.Distance(camera.ToWorld(hand.Position), driver.powerBar.endBall.WorldPosition), tolerance: 0.02);
+            // Where the ball would fly away from the hoop, no older path pretends something else.
+            Assert.Equal(drag.X > 0, driver.lineDotter.VisibleDots.Any());
         }
     }
 
