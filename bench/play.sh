@@ -5,21 +5,23 @@
 #
 # SIZE names another size of the window than 1920x1080. It writes what the game tells of every ball. The pictures lie in the same folder, with a red ring around the finger.
 skill=${1:-ordinary} data=${2:-/tmp/rimvale-play} every=${3:-0}
-case $skill in # How far the finger slips, in pixels, and how long it thinks and pulls, in seconds.
+case $skill in # How far the finger slips, in points of the view, and how long it thinks and pulls, in seconds.
     beginner) slip=32 thinks=0.9 pulls=0.8 ;;
     blind) slip=150 thinks=0.3 pulls=0.5 ;;
     expert) slip=4 thinks=0.3 pulls=0.4 ;;
     *) slip=13 thinks=0.6 pulls=0.6 ;;
 esac
+size=${SIZE:-1920x1080}
+percent=$((${size%x*} * 9 < ${size#*x} * 16 ? ${size%x*} * 100 / 1920 : ${size#*x} * 100 / 1080))
 cd "$(dirname "$0")/.." || exit 1
 mkdir -p "$data"
 mkfifo "$data/told" 2>/dev/null
-RIMVALE_TELL_AIM=1 src/Rimvale/bin/Release/net10.0/Rimvale --data "$data" --size "${SIZE:-1920x1080}" >"$data/told" 2>"$data/errors.txt" &
+RIMVALE_TELL_AIM=1 src/Rimvale/bin/Release/net10.0/Rimvale --data "$data" --size "$size" >"$data/told" 2>"$data/errors.txt" &
 game=$!
 trap 'kill $game 2>/dev/null' EXIT
 
-# Near to a normal distribution.
-error() { echo $((((RANDOM + RANDOM + RANDOM) * 2 / 3 - 32767) * slip * 3 / 32767)); }
+# Near to a normal distribution, and in pixels.
+error() { echo $((((RANDOM + RANDOM + RANDOM) * 2 / 3 - 32767) * slip * 3 / 32767 * percent / 100)); }
 
 balls=0
 while read -r what x y _ pullX pullY; do

@@ -55,7 +55,7 @@ public sealed class GameManagerMetaStateHelper : Component
     void Celebrate(bool hasWon)
     {
         if (hasWon) _gameManager.animationManager.PlayYouWinAnimation();
-        else _gameManager.animationManager.PlayYouLoseAnimation();
+        else _gameManager.animationManager.PlayYouLoseAnimation(_gameManager.gameStartParameters.enemyPlayerName);
         _gameManager.voices.EndMatch(hasWon);
         var sounds = SoundManager.Of(Host);
         sounds.StopMusicWithID(SoundMusicId.SOUND_ID_MUSIC_loop_gameplay_crowd, fade: 1);

@@ -6,6 +6,8 @@ public sealed class AnimationManager : Component
     /// <summary>How long the winner is looked at before a tap goes on.</summary>
     const float ShortestLook = 1.2f;
 
+    const float RoomOnBanner = 640;
+
     /// <summary>When the jingle is over.</summary>
     const float MusicStart = 3;
 
@@ -35,16 +37,19 @@ public sealed class AnimationManager : Component
 
     public void PlayYouWinAnimation()
     {
-        ShowBanner("match/banner-win", LocalizationManager.Of(Host).GetText("match_won"), SoundMusicId.SOUND_ID_SFX_RIMVALE_MUSIC_WIN);
+        ShowBanner("match/banner-win", LocalizationManager.Of(Host).GetText("match_won"), shade: 0.2f, SoundMusicId.SOUND_ID_SFX_RIMVALE_MUSIC_WIN);
         Host.Find<Crowd>()?.EndMatch(hasPlayerWon: true);
         // Two cannons in the lower corners.
         Fire(DesignSheet.At(120, 1100), (62, 82));
         Fire(DesignSheet.At(1800, 1100), (98, 118));
     }
 
-    public void PlayYouLoseAnimation()
+    /// <param name="winner">Whose win it is, or an empty text when the player lost to nobody.</param>
+    public void PlayYouLoseAnimation(string winner)
     {
-        ShowBanner("match/banner-loss", LocalizationManager.Of(Host).GetText("match_lost"), SoundMusicId.SOUND_ID_SFX_RIMVALE_MUSIC_LOOSE);
+        var texts = LocalizationManager.Of(Host);
+        var text = winner is "" ? texts.GetText("match_lost") : texts.GetTextWithOneParameter("match_lost_to", winner);
+        ShowBanner("match/banner-loss", text, shade: 0.45f, SoundMusicId.SOUND_ID_SFX_RIMVALE_MUSIC_LOOSE);
         Host.Find<Crowd>()?.EndMatch(hasPlayerWon: false);
     }
 
@@ -58,18 +63,23 @@ public sealed class AnimationManager : Component
 
     static float GameSeconds(float matchSeconds) => matchSeconds * RimvaleConstants.timeScaleCorrection;
 
-    void ShowBanner(string picture, string text, SoundMusicId music)
+    /// <param name="picture">The banner.</param>
+    /// <param name="text">What stands on it.</param>
+    /// <param name="shade">How dark the court gets. A crowd that celebrates wants to be seen.</param>
+    /// <param name="music">What is played after the jingle.</param>
+    void ShowBanner(string picture, string text, float shade, SoundMusicId music)
     {
         // Below the HUD, for the score is what everybody looks at now.
-        var shade = Object.Parent!.Add("Shade").Add(new Box
+        var evening = Object.Parent!.Add("Shade").Add(new Box
         {
             Size = View.Cover * DesignSheet.UnitsPerPoint,
             Color = ScoreBoard.Ink.WithAlpha(0),
             SortingOrder = HUDManager.SortingOrder - 1,
         });
-        shade.TweenColor(ScoreBoard.Ink.WithAlpha(0.45f), GameSeconds(0.3f));
+        evening.TweenColor(ScoreBoard.Ink.WithAlpha(shade), GameSeconds(0.3f));
         var banner = DesignSheet.Add(Object, picture, 960, 470).Object;
-        ScoreBoard.AddLabel(banner, "Text", 960, 470, Announcement with { Size = 96 }).Text = text;
+        var words = ScoreBoard.AddLabel(banner, "Text", 960, 470, Announcement with { Size = 96 });
+        (words.Text, words.Box, words.SmallestSize) = (text, new Vector2(RoomOnBanner, 0) * DesignSheet.UnitsPerPoint, 36);
         banner.Scale = Vector2.Zero;
         banner.TweenScale(1, GameSeconds(0.35f)).Ease(Easing.OutBack);
         Run(WaitForTap());

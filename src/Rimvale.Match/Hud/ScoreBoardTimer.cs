@@ -1,14 +1,19 @@
 namespace Rimvale.Match;
 
-/// <summary>The clock of the scoreboard. The number changes once a second, and the ring around it runs.</summary>
+/// <summary>
+/// The clock between the scores. The number changes once a second, and the ring around it runs. In the last seconds it grows, turns red
+/// and beats.
+/// </summary>
 public sealed class ScoreBoardTimer : Component
 {
     const int LastSeconds = 10;
     const int HapticSeconds = 3;
+    const float LastSecondsScale = 1.12f;
 
     static readonly Color RedFace = Color.FromHex("#EF476F");
     static readonly Color Paper = Color.FromHex("#FFF8EC");
 
+    SceneObject _face = null!;
     Sprite _ring = null!;
     Sprite _redBg = null!;
     Sprite _warningFlash = null!;
@@ -38,7 +43,7 @@ public sealed class ScoreBoardTimer : Component
         if (time <= LastSeconds && time < _currentDisplayedTime)
         {
             SwitchToRedMode(true);
-            timeTextLabel.Object.Scale = System.Numerics.Vector2.One;
+            timeTextLabel.Object.Scale = Vector2.One;
             timeTextLabel.Object.PunchScale(new(0.25f), 0.3f * RimvaleConstants.timeScaleCorrection, swings: 1);
         }
         _currentDisplayedTime = time;
@@ -56,6 +61,8 @@ public sealed class ScoreBoardTimer : Component
 
     public void SwitchToRedMode(bool isRedMode)
     {
+        if (isRedMode == IsRed) return;
+        _face.TweenScale(isRedMode ? LastSecondsScale : 1, 0.3f * RimvaleConstants.timeScaleCorrection).Ease(Easing.OutBack);
         _redBg.Object.IsOn = isRedMode;
         _ring.Picture = Host.Art[isRedMode ? "match/clock-ring-last" : "match/clock-ring-full"];
         timeTextLabel.Style = timeTextLabel.Style with { Fill = isRedMode ? Paper : ScoreBoard.Ink };
@@ -71,6 +78,7 @@ public sealed class ScoreBoardTimer : Component
     protected override void OnCreated()
     {
         (var face, _ring, timeTextLabel) = ScoreBoard.AddClock(Object);
+        _face = face.Object;
         _redBg = AddDisc(face, "RedFace", 0.74f, RedFace);
         _warningFlash = AddDisc(face, "Warning", 1.15f, RedFace.WithAlpha(0.6f));
         _redBg.Object.Order = _warningFlash.Object.Order = 0;

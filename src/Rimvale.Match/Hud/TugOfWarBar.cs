@@ -11,8 +11,6 @@ public sealed class TugOfWarBar : Component
     const int BarPointsPerPoint = 50;
     const float Jump = 0.4f;
 
-    static readonly Color LastSeconds = Color.FromHex("#EF476F");
-
     int _startingScore = 1000;
     int _winningScore = 2000;
     int _winPoints = 20;
@@ -26,7 +24,7 @@ public sealed class TugOfWarBar : Component
 
     RunningNumber _winScore = null!;
     RunningNumber _loseScore = null!;
-    Sprite _ring = null!;
+    ScoreBoardTimer _clock = null!;
     SceneObject _bar = null!;
     RectangleProgressBar _blueProgressBar = null!;
     RectangleProgressBar _yellowProgressBar = null!;
@@ -37,8 +35,6 @@ public sealed class TugOfWarBar : Component
     Label _lead = null!;
     Sprite _finalGlow = null!;
     Particles _winBurst = null!;
-
-    public Label timeLabel { get; private set; } = null!;
 
     public TugOfWarMode currentMode { get; private set; }
 
@@ -51,6 +47,7 @@ public sealed class TugOfWarBar : Component
     public void Init(GamePlayTutorialDriver? tutorialDriver, GameManager gameManager)
     {
         _gameManager = gameManager;
+        _clock.Init(gameManager);
         _restPosition = _bar.Position;
         if (tutorialDriver?.tutorialType == TutorialType.FIRST_OPPONENT) (_startingScore, _winningScore, _winPoints) = (500, 1000, 10);
         SetupBar();
@@ -90,21 +87,11 @@ public sealed class TugOfWarBar : Component
         UpdateTugOfWarMode();
     }
 
-    public void UpdateTimeLeft(int timeLeft)
-    {
-        timeLeft = Math.Max(0, timeLeft);
-        timeLabel.SetText($"{timeLeft / 60}:{timeLeft % 60:00}");
-        timeLabel.Color = timeLeft <= 10 ? LastSeconds : Color.White;
-    }
+    public void UpdateTimeLeft(int timeLeft) => _clock.SetTime(timeLeft);
 
-    public void ShowPart(float part) => _ring.Fill = Math.Clamp(part, 0, 1);
+    public void ShowPart(float part) => _clock.ShowPart(part);
 
-    public void SwitchToInfinityMode()
-    {
-        timeLabel.Object.IsOn = false;
-        var sign = ScoreBoard.AddLabel(_ring.Object, "Endless", 960, 90, timeLabel.Style with { Size = 64, Slant = 0 });
-        sign.Text = "∞";
-    }
+    public void SwitchToInfinityMode() => _clock.SwitchToInfinityMode();
 
     /// <summary>The opponent's game says that it lost the pull.</summary>
     public void ForceOpponentLostTugOfWar() => TugOfWarOver(isWin: true);
@@ -119,7 +106,10 @@ public sealed class TugOfWarBar : Component
         (_, var lose) = ScoreBoard.AddPlate(Object, isEnemy: true);
         (_, var win) = ScoreBoard.AddPlate(Object, isEnemy: false);
         (_loseScore, _winScore) = (new(lose), new(win));
-        (_, _ring, timeLabel) = ScoreBoard.AddClock(Object);
+        var evenScores = Object.Add<EvenTexts>();
+        evenScores.Add(lose);
+        evenScores.Add(win);
+        _clock = Object.Add("Clock").Add<ScoreBoardTimer>();
 
         _bar = DesignSheet.Add(Object.Add("Rope"), "match/tug-frame", 960, 194).Object;
         DesignSheet.Add(_bar, "match/tug-opponent", 960, 194);

@@ -16,6 +16,7 @@ public sealed class ShotWords : Component
     static readonly TextStyle Consolation = TextStyles.Heading with { Size = 34, Fill = Palette.Gold };
 
     GameManager _gameManager = null!;
+    Vector2 _place;
     Sayings _airball = null!;
     Sayings _rim = null!;
     Sayings _glass = null!;
@@ -33,6 +34,9 @@ public sealed class ShotWords : Component
     public void Init(GameManager gameManager)
     {
         _gameManager = gameManager;
+        _streak.Init(gameManager);
+        // Above the places of near balls, but below the rope.
+        _place = new(84, gameManager.rules.useTugOfWar ? 104 : 140);
         Listen(gameManager.shotTeller.Told, Hear);
     }
 
@@ -73,7 +77,7 @@ public sealed class ShotWords : Component
         var it = _tint.Object;
         it.StopTweens();
         it.IsOn = true;
-        it.WorldPosition = _gameManager.worldSimulation.basketPost.GetHoopMiddlePosition() + new Vector2(84, 104) * DesignSheet.UnitsPerPoint;
+        it.WorldPosition = _gameManager.worldSimulation.basketPost.GetHoopMiddlePosition() + _place * DesignSheet.UnitsPerPoint;
         _tint.Alpha = 1;
         Move(_word.Object, shot.Kind);
         it.Sequence()

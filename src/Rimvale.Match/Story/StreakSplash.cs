@@ -17,12 +17,19 @@ sealed class StreakSplash : Component
         (208, TextStyles.Heading with { Size = 92, OutlineWidth = 12, ShadowDrop = 9, Fill = Palette.Orange }),
     ];
 
-    GameManager? _gameManager;
+    GameManager _gameManager = null!;
     Tint _tint = null!;
     Tint _veil = null!;
     Label _word = null!;
     Sprite _rays = null!;
     Particles _sparks = null!;
+
+    public void Init(GameManager gameManager)
+    {
+        _gameManager = gameManager;
+        // Between the scores, or the rope below them, and the next ball.
+        Object.WorldPosition = DesignSheet.At(1052, gameManager.rules.useTugOfWar ? 300 : 252);
+    }
 
     /// <param name="streak">How many baskets.</param>
     /// <param name="step">1 to 3.</param>
@@ -52,7 +59,6 @@ sealed class StreakSplash : Component
 
     protected override void OnCreated()
     {
-        Object.WorldPosition = DesignSheet.At(1052, 300);
         _tint = Object.Add<Tint>();
         var all = Object.Add("All");
         _veil = all.Add<Tint>();
@@ -75,12 +81,10 @@ sealed class StreakSplash : Component
         Object.IsOn = false;
     }
 
-    protected override void OnStarted() => _gameManager = Host.Find<GameManager>();
-
     protected override void OnFrame()
     {
         _rays.Object.Rotation += 12 * Clock.Delta;
-        var isAiming = _gameManager.IfAlive()?.inputHelper.GetIsDragging() == true;
+        var isAiming = _gameManager.inputHelper.GetIsDragging();
         _veil.Alpha = Math.Clamp(_veil.Alpha + (isAiming ? -4 : 4) * Clock.Delta, WhileAiming, 1);
     }
 
