@@ -19,7 +19,7 @@ public sealed class InGameNotificationManager(MainGameHandler game, SideMenu sid
     /// <summary>Counts anew. That happens whenever cards or currencies change.</summary>
     public void UpdateIngameNotifications()
     {
-        var ready = game.gameSessionManager.SessionCardDetails.Select(static card => card.card_id).Where(game.sessionHelper.IsCardReadyToUpgrade).ToList();
+        var ready = game.rgVDDataHolder.cardModelInfo.Select(static card => card.CardID).Where(CanGoUp).ToList();
         (totallUpgradeCardsCount, upgradeReadyCardId) = (ready.Count, ready.FirstOrDefault(""));
         sideMenu.BadgeOf(MENU_SCREEN.COLLECTION).Count = Known.unlockedCards.Count + ready.Count;
 
@@ -66,6 +66,8 @@ public sealed class InGameNotificationManager(MainGameHandler game, SideMenu sid
         Listen(game.gameSessionManager.onHudValuesChanged, UpdateIngameNotifications);
         UpdateIngameNotifications();
     }
+
+    bool CanGoUp(string card) => game.sessionHelper.IsCardUnlocked(card) && game.sessionHelper.IsCardReadyToUpgrade(card);
 
     List<InGameNoficationModel> ListOf(bool isCard) => isCard ? Known.unlockedCards : Known.unlockedBalls;
 }

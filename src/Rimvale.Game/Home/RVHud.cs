@@ -21,6 +21,18 @@ public sealed class RVHud(MainGameHandler game) : Component, IPlace
 
     GameSessionManager Session => game.gameSessionManager;
 
+    /// <summary>What the bar is drawn with, to be loaded before its scene opens.</summary>
+    public static IEnumerable<Picture> PicturesOf(MainGameHandler game)
+    {
+        string[] names =
+        [
+            "home/profile-plate", "portraits/plain", "portraits/ball", "icons/mail", "icons/gear", "icons/coin", "icons/gem", "icons/trophy", "icons/plus",
+            "kit/chip", "kit/square-secondary", "kit/square-confirm", "kit/notice-badge", "kit/notice-badge-wide",
+        ];
+        Picture?[] own = [game.commonCardResourceManager.GetLeagueIconSprite(game.gameSessionManager.SpecialStats.leagueId), game.runTimeInfoHandler.profilePic];
+        return [.. names.Select(name => game.Host.Art[name]), .. own.OfType<Picture>()];
+    }
+
     /// <summary>The number of messages that wait for the player, or none.</summary>
     public void ShowMessagesNotifyBadge(bool isShown, int count = 0) => _messages.Count = isShown ? count : 0;
 

@@ -20,6 +20,13 @@ public sealed class SideMenu : Component, IPlace
     /// <summary>The player wants to go to a screen.</summary>
     public event Action<MENU_SCREEN>? Selected;
 
+    /// <summary>What the rail is drawn with, to be loaded before its scene opens.</summary>
+    public static IEnumerable<Picture> PicturesOf(Host host) =>
+    [
+        .. Enum.GetValues<MENU_SCREEN>().Select(screen => host.Art[$"home/menu-{NameOf(screen)}"]),
+        host.Art["home/rail"], host.Art["kit/tile-gold"], host.Art["kit/shadow"], host.Art["kit/notice-badge"], host.Art["kit/notice-badge-wide"],
+    ];
+
     /// <summary>The number on the entry of a screen.</summary>
     public NoticeBadge BadgeOf(MENU_SCREEN screen) => _entries[(int)screen].Badge;
 
@@ -48,7 +55,7 @@ public sealed class SideMenu : Component, IPlace
         {
             var entry = this.Part($"{screen}", Width - 16, Pitch).AtLeft(0, PlaceOf((int)screen));
             entry.Pressable(() => Selected?.Invoke(screen));
-            _entries.Add(entry.Object.Add(new SideMenuEntry(screen.ToString().ToLowerInvariant())));
+            _entries.Add(entry.Object.Add(new SideMenuEntry(NameOf(screen))));
         }
         Fit();
         SetSliderValue((float)MENU_SCREEN.HOME / (_entries.Count - 1));
@@ -58,6 +65,8 @@ public sealed class SideMenu : Component, IPlace
     {
         if (Host.View.Window != _window) Fit();
     }
+
+    static string NameOf(MENU_SCREEN screen) => screen.ToString().ToLowerInvariant();
 
     static float PlaceOf(float entry) => Pitch * ((int)MENU_SCREEN.HOME - entry);
 

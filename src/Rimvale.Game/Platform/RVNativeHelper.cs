@@ -16,19 +16,19 @@ public sealed record RVNativeHelper
 
     public string OSVersion { get; init; } = RuntimeInformation.OSDescription;
 
-    /// <summary>Shows a page in the player's browser.</summary>
+    /// <summary>Shows a page in the player's browser, or begins a mail in their mail program.</summary>
     public Action<Uri> Browse { get; init; } = static page =>
     {
         // The system gets the address as it is, and no command line is made of it.
         using var browser = Process.Start(new ProcessStartInfo(page.AbsoluteUri) { UseShellExecute = true });
     };
 
-    /// <summary>Opens a link that a server sent, if it leads to a page and to nothing on this machine.</summary>
+    /// <summary>Opens a link, wherever it came from, if it leads to a page or to a mail and to nothing on this machine.</summary>
     public void OpenLink(string link)
     {
-        if (!Uri.TryCreate(link, UriKind.Absolute, out var page) || (page.Scheme != Uri.UriSchemeHttp && page.Scheme != Uri.UriSchemeHttps))
+        if (!Uri.TryCreate(link, UriKind.Absolute, out var page) || page.Scheme is not ("http" or "https" or "mailto"))
         {
-            Log.Warning($"\"{link}\" is no address of a page.");
+            Log.Warning($"\"{link}\" is no address of a page or mail.");
             return;
         }
         try

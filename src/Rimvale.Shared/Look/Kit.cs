@@ -369,16 +369,20 @@ public static class Kit
         return holes;
     }
 
-    /// <summary>A word on a thing. The next touch takes it away.</summary>
-    public static Tooltip Tooltip(this IPlace about, Wording words)
+    /// <summary>A word on a thing. The next touch takes it away, or some seconds, in any case enough to read it.</summary>
+    public static Tooltip Tooltip(this IPlace about, Wording words, float seconds = 3.5f)
     {
-        var bubble = Notice(about.Object.Host, "Tooltip").Part("Bubble");
+        var host = about.Object.Host;
+        var place = about.Object.Get<Area>();
+        if (host.Scenes.Kept.Root.Find("Tooltip/Bubble")?.Find<Tooltip>() is { } last && last.About == place && last.Words == words) return last;
+
+        var bubble = Notice(host, "Tooltip").Part("Bubble");
         bubble.Picture("kit/tooltip").Filling();
         var tail = bubble.Picture("kit/tooltip-tail");
         var label = bubble.Words(words, TextStyles.Small);
         bubble.Object.Add(new FitText { Label = label, Padding = new(56, 32), MostWidth = 480 });
         Arrive(bubble);
-        return bubble.Object.Add(new Tooltip { About = about.Object.Get<Area>(), Tail = tail });
+        return bubble.Object.Add(new Tooltip { About = place, Tail = tail, Words = words, Seconds = Math.Max(seconds, ReadingTime(label.Text)) });
     }
 
     /// <summary>A short notice at the lower edge of the screen, which goes by itself or when the next one comes.</summary>
@@ -394,6 +398,8 @@ public static class Kit
         Arrive(toast);
         toast.Object.TweenScale(0, 0.15f).Ease(Easing.InQuad).Delay(Seconds).InRealTime().Then(screen.Object.Destroy);
     }
+
+    static float ReadingTime(string text) => MathF.Ceiling(0.5f * text.Split(' ').Length);
 
     /// <summary>A sheet above everything else for a word to the player, in place of the one before.</summary>
     static Area Notice(Host host, string name)

@@ -2,7 +2,7 @@ namespace Rimvale.Shared;
 
 /// <summary>
 /// A word on a thing. It stands above it, or below where the screen ends, and points at it. It goes with the thing and with
-/// the player's next touch.
+/// the player's next touch, or when its time is over.
 /// </summary>
 public sealed class Tooltip : Component, IPlace
 {
@@ -17,7 +17,22 @@ public sealed class Tooltip : Component, IPlace
 
     public required Sprite Tail { get; init; }
 
-    protected override void OnSwitchedOn() => Place();
+    public required Wording Words { get; init; }
+
+    /// <summary>How long it stays, in real seconds.</summary>
+    public required float Seconds { get; init; }
+
+    protected override void OnSwitchedOn()
+    {
+        Place();
+        Run(Leave());
+
+        IEnumerator<Wait> Leave()
+        {
+            yield return Wait.RealSeconds(Seconds);
+            Object.Parent!.Destroy();
+        }
+    }
 
     protected override void OnFrame()
     {

@@ -8,16 +8,23 @@ static class HomeScreen
     public static void Open(Host host)
     {
         var game = SamplePlayer.Open(host);
-        host.Scenes.Add("Home", scene => Build(scene, game));
+        host.Scenes.Add("Home", scene => Build(scene, game), () => LoadArt(game));
         host.Scenes.Load("Home");
     }
 
+    static IEnumerator<Wait> LoadArt(MainGameHandler game)
+    {
+        yield return Wait.For(game.Host.Art.Load(
+            [.. Scenery.PicturesOf(game.Host, "home"), .. SideMenu.PicturesOf(game.Host), .. RVHud.PicturesOf(game), CourtOf(game)]));
+    }
+
+    static Picture CourtOf(MainGameHandler game) => game.menuResourceManagement.GetWagerGateWayAsset("o24").UnLockedSprite;
+
     static void Build(Scene scene, MainGameHandler game)
     {
-        scene.Root.Add("Camera").Add(new Camera { Background = Palette.Dusk });
+        scene.Root.Add("Camera").Add(new Camera { Width = GameHost.ScreenWidth });
+        scene.Root.Add("Valley").Add(new Scenery { Folder = "home" });
         var canvas = MainCanvas.Build(scene.Root);
-        foreach (var picture in (string[])["sky", "mountains", "town", "court", "lights", "softening"])
-            canvas.Picture($"home/{picture}").Object.Position = new(-View.Size.X / 2, View.Size.Y / 2);
 
         var screens = Enum.GetValues<MENU_SCREEN>();
         var pages = canvas.Scroll(View.Size.X, View.Size.Y, hasBar: false);
@@ -59,8 +66,7 @@ static class HomeScreen
     {
         if (screen == MENU_SCREEN.HOME)
         {
-            var court = game.menuResourceManagement.GetWagerGateWayAsset("o24");
-            page.Picture(court.UnLockedSprite).At(88, 178);
+            page.Picture(CourtOf(game)).At(88, 178);
         }
         else
         {

@@ -121,11 +121,12 @@ public sealed class VDApiHandlerTests : IDisposable
     [Theory]
     [InlineData("https://rimvale.example/?a=1&b=\"2\"", true)]
     [InlineData("http://rimvale.example", true)]
+    [InlineData("mailto:help@rimvale.example?subject=Hello", true)]
     [InlineData("file:///etc/passwd", false)]
     [InlineData("/usr/bin/true", false)]
     [InlineData("rimvale.example; reboot", false)]
     [InlineData("", false)]
-    public void Only_pages_are_opened_in_the_browser(string link, bool isOpened)
+    public void Only_pages_and_mails_are_opened(string link, bool isOpened)
     {
         var opened = new List<Uri>();
         new RVNativeHelper { Browse = opened.Add }.OpenLink(link);

@@ -280,6 +280,20 @@ public sealed class ControlsTests : IDisposable
         Assert.False(bubble.Object.IsAlive());
     }
 
+    [Theory]
+    [InlineData("one two three four five six seven eight nine", 2, 5)]
+    [InlineData("one two three", 4, 4)]
+    public void A_tooltip_stays_as_long_as_it_takes_to_read(string words, float seconds, float lasts)
+    {
+        var thing = _screen.Part("Thing", 40, 40);
+        var tip = thing.Tooltip(Plain(words), seconds);
+        _host.RunFor(lasts - 0.2f);
+        // Asked for again, it is the same one.
+        Assert.Same(tip, thing.Tooltip(Plain(words), seconds));
+        _host.RunFor(0.4f);
+        Assert.True(tip.IsDestroyed);
+    }
+
     [Fact]
     public void The_keyboard_scrolls_to_what_a_list_hides()
     {

@@ -1,0 +1,21 @@
+namespace Rimvale.Game.Tests;
+
+public sealed class HyperlinksTouchTests
+{
+    [Fact]
+    public void A_tap_on_a_link_opens_it_and_one_beside_it_does_nothing()
+    {
+        using var host = new Host(GameHost.Adapt(HostOptions.Headless));
+        var opened = new List<Uri>();
+        var text = host.Scenes.Kept.Root.Screen("Screen").Text("<link=https://rimvale.example/news>Read more</link> or leave it").Sized(800, 40);
+        text.Align = Align.Start;
+        text.Object.Add(new HyperlinksTouch(new() { Browse = opened.Add }));
+        host.RunFor(0.1f);
+
+        var hand = new Hand(host);
+        host.RunUntil(hand.Tap(View.Size / 2));
+        Assert.Empty(opened);
+        host.RunUntil(hand.Tap(View.Size / 2 + new Vector2(-370, 0)));
+        Assert.Equal(["https://rimvale.example/news"], opened.Select(static page => page.AbsoluteUri));
+    }
+}
