@@ -18,13 +18,24 @@ public sealed class MainMenu(MainGameHandler game) : Component, IPlace
     public static void Register(Host host) => host.Scenes.Add(
         RVConstants.GetSceneNameWithSceneType(RVConstants.SCENE.MAINMENU),
         scene => Build(scene.Root, MainGameHandler.Find(host)!),
-        () => LoadArt(host));
+        () => WaitForArt(host));
 
     public static void Build(SceneObject scene, MainGameHandler game)
     {
         scene.Add("Camera").Add(new Camera { Width = GameHost.ScreenWidth });
         scene.Add("Valley").Add(new Scenery { Folder = Valley });
         scene.Screen("Home").Object.Add(new MainMenu(game));
+    }
+
+    /// <summary>Gets everything ready that is seen when the page opens.</summary>
+    public static ArtLoad LoadArt(Host host)
+    {
+        string[] own =
+        [
+            Court, "home/profile-plate", "home/play-glow", "home/play-seams", "kit/button-main", "kit/chip", "kit/tile-dusk", "kit/panel-shadow",
+            "portraits/ball", "icons/trophy", "icons/gem", "icons/coin",
+        ];
+        return host.Art.Load([.. Scenery.PicturesOf(host, Valley), .. own.Select(name => host.Art[name])]);
     }
 
     protected override void OnCreated()
@@ -42,13 +53,9 @@ public sealed class MainMenu(MainGameHandler game) : Component, IPlace
 
     protected override void OnStarted() => game.OnGameLaunchedSuccessfully(RVConstants.SCENE.MAINMENU);
 
-    /// <summary>Everything is there when the page opens.</summary>
-    static IEnumerator<Wait> LoadArt(Host host)
+    static IEnumerator<Wait> WaitForArt(Host host)
     {
-        var art = host.Art;
-        string[] own = [Court, "home/profile-plate", "home/play-glow", "home/play-seams", "kit/button-main", "kit/chip", "kit/tile-dusk", "kit/panel-shadow"];
-        string[] icons = ["portraits/ball", "icons/trophy", "icons/gem", "icons/coin"];
-        yield return Wait.For(art.Load([.. Scenery.PicturesOf(host, Valley), .. own.Concat(icons).Select(name => art[name])]));
+        yield return Wait.For(LoadArt(host));
     }
 
     static string Write(long number) => number.ToString("N0", CultureInfo.CurrentCulture);

@@ -75,7 +75,10 @@ public sealed class SplashLoading : Component, IPlace
     public void ShowReason(Wording why)
     {
         ProgressIndicator.Object.IsOn = false;
-        this.Paragraph(why, 1200, 200, TextStyles.Button).At(0, -350);
+        var plate = this.Part("Reason").At(0, -348);
+        plate.Picture("kit/toast").Filling();
+        var words = plate.Words(why, TextStyles.TextOnDark);
+        plate.Object.Add(new FitText { Label = words, Padding = new(96, 48), MostWidth = 1200 });
     }
 
     protected override void OnCreated()

@@ -11,6 +11,12 @@ static class Gallery
     {
         ["match"] = MatchScreen.Open,
         ["splash"] = static host => Show(host, static scene => SplashLoading.Build(scene.Root).SetProgress(42)),
+        ["splash-ended"] = static host => Show(host, static scene =>
+        {
+            var splash = SplashLoading.Build(scene.Root);
+            splash.SetProgress(99);
+            splash.ShowReason(RVConstants.Alert_Download_Latest_Version);
+        }),
         ["menu"] = static host =>
         {
             var game = SamplePlayer.Open(host);

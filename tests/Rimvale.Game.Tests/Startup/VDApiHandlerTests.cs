@@ -133,6 +133,21 @@ public sealed class VDApiHandlerTests : IDisposable
         Assert.Equal(isOpened, opened is [_]);
     }
 
+    [Theory]
+    [InlineData("beta", 200, true)]
+    [InlineData("beta", 404, false)]
+    [InlineData("", 200, false)]
+    public void Developers_can_move_to_another_game_code_that_the_server_knows(string code, int status, bool isMoved)
+    {
+        _server.Answer = _ => (status, "{}");
+        Start(game =>
+        {
+            game.Root.Object.Add(new VdPathOverRideInitilizer(game.Root)).OverRideGameCode(code);
+            game.RunUntil(() => game.Root.IsDestroyed || game.ShownAlerts.Count > 0);
+            Assert.Equal((isMoved, isMoved ? "1" : ""), (game.Root.IsDestroyed, game.Host.Settings.GetText(RVConstants.RefineGameInfo)));
+        });
+    }
+
     static void AddUser(TestGame game)
     {
         var isAdded = false;

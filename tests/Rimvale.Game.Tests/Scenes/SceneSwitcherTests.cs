@@ -1,0 +1,56 @@
+namespace Rimvale.Game.Tests;
+
+public sealed class SceneSwitcherTests : IDisposable
+{
+    readonly TestGame _game = new();
+    readonly List<string> _opened = [];
+
+    public SceneSwitcherTests()
+    {
+        foreach (var name in (string[])["MainMenu", GameScene.Name]) _game.Host.Scenes.Add(name, scene => _opened.Add(scene.Name));
+        _game.Root.LoadScene(RVConstants.SCENE.MAINMENU, showAnim: false);
+        _game.Host.RunFor(1);
+    }
+
+    public void Dispose() => _game.Dispose();
+
+    [Fact]
+    public void The_last_who_asks_has_their_way_and_everybody_is_told_in_order()
+    {
+        var heard = new List<string>();
+        var switcher = _game.Root.sceneSwitcher;
+        switcher.OnLoadStarted.Add(name => heard.Add($"to {name}"));
+        switcher.OnLevelLoaded.Add(name => heard.Add($"in {name}"));
+        switcher.OnFinishLoadingCallBack.Add(() => heard.Add("seen"));
+
+        _game.Root.LoadScene(RVConstants.SCENE.MAINMENU);
+        _game.Host.RunFor(0.3f);
+        _game.Root.LoadScene(RVConstants.SCENE.GAMEPLAY, currentSceneUnloadedCompletly: () => heard.Add("gone"));
+        _game.Host.RunFor(0.3f);
+        Assert.Equal(["MainMenu"], _opened);
+        _game.Host.RunFor(1);
+
+        Assert.Equal(["MainMenu", GameScene.Name], _opened);
+        Assert.Equal(["to MainMenu", "to GameScene", "gone", "in GameScene", "seen"], heard);
+        Assert.Equal((GameScene.Name, "MainMenu"), (switcher.GetCurrentlyLoadingLevel, switcher.GetPreviousLevel));
+    }
+
+    [Theory]
+    [InlineData("Try again", GameScene.Name)]
+    [InlineData("Cancel", "MainMenu")]
+    public void A_court_that_cannot_be_had_is_tried_again_or_given_up(string answer, string scene)
+    {
+        _game.Root.rgVDDataHolder.bundleAssetsList = [new() { type = "lagoon", hdUrl = $"{_game.Server.Address}/lagoon" }];
+        _game.Server.Answer = static _ => (404, "");
+        _game.Root.gameStartParameters = new() { courtSettings = new() { courtModel = new() { assetBundleName = "Lagoon" } } };
+        _game.Root.LoadScene(RVConstants.SCENE.GAMEPLAY);
+        _game.RunUntil(() => _game.ShownAlerts.Count > 0);
+        _game.Host.RunFor(0.5f);
+        Assert.Equal(["MainMenu"], _opened);
+
+        _game.Server.Files["/lagoon"] = AssetBundleManagerTests.Lagoon;
+        _game.Root.popupController.Object.Press(answer);
+        _game.RunUntil(() => _opened.Count == 2);
+        Assert.Equal(scene, _opened[1]);
+    }
+}
