@@ -1,5 +1,3 @@
-using System.Globalization;
-
 namespace Rimvale.Game;
 
 /// <summary>The valley in the evening, where the player is between matches.</summary>
@@ -10,11 +8,6 @@ public sealed class MainMenu(MainGameHandler game) : Component, IPlace
 
     static readonly TextStyle PlayStyle = TextStyles.Heading with { Size = 96 };
 
-    Label _name = null!;
-    Chip _coins = null!;
-    Chip _gems = null!;
-    Chip _trophies = null!;
-
     public static void Register(Host host) => host.Scenes.Add(
         RVConstants.GetSceneNameWithSceneType(RVConstants.SCENE.MAINMENU),
         scene => Build(scene.Root, MainGameHandler.Find(host)!),
@@ -24,7 +17,7 @@ public sealed class MainMenu(MainGameHandler game) : Component, IPlace
     {
         scene.Add("Camera").Add(new Camera { Width = GameHost.ScreenWidth });
         scene.Add("Valley").Add(new Scenery { Folder = Valley });
-        scene.Screen("Home").Object.Add(new MainMenu(game));
+        MainCanvas.Build(scene).Object.Add(new MainMenu(game));
     }
 
     /// <summary>Gets everything ready that is seen when the page opens.</summary>
@@ -33,22 +26,19 @@ public sealed class MainMenu(MainGameHandler game) : Component, IPlace
         string[] own =
         [
             Court, "home/profile-plate", "home/play-glow", "home/play-seams", "kit/button-main", "kit/chip", "kit/tile-dusk", "kit/panel-shadow",
-            "portraits/ball", "icons/trophy", "icons/gem", "icons/coin",
+            "portraits/ball", "portraits/plain", "icons/trophy", "icons/gem", "icons/coin",
         ];
         return host.Art.Load([.. Scenery.PicturesOf(host, Valley), .. own.Select(name => host.Art[name])]);
     }
 
     protected override void OnCreated()
     {
-        AddPlayer();
-        _trophies = AddChip("icons/trophy", 0);
-        _gems = AddChip("icons/gem", 1);
-        _coins = AddChip("icons/coin", 2);
         AddCourt();
         AddPlay();
-        Listen(game.gameSessionManager.onHudValuesChanged, Show);
-        Listen(game.gameSessionManager.onProfileNameChanged, Show);
-        Show();
+        var hud = this.Part("TopBar").Object.Add(new RVHud(game));
+        // There are no screens yet for its buttons to open, nor the rail that it leaves room for.
+        hud.EnableTopMenuButtons(false);
+        hud.At(-38, 0);
     }
 
     protected override void OnStarted() => game.OnGameLaunchedSuccessfully(RVConstants.SCENE.MAINMENU);
@@ -58,34 +48,11 @@ public sealed class MainMenu(MainGameHandler game) : Component, IPlace
         yield return Wait.For(LoadArt(host));
     }
 
-    static string Write(long number) => number.ToString("N0", CultureInfo.CurrentCulture);
-
     void Play()
     {
         game.gameStartParameters = TodaysMatch.MakeOrder(game);
         game.LoadScene(RVConstants.SCENE.GAMEPLAY);
     }
-
-    void Show()
-    {
-        var hud = game.gameSessionManager.HudInfo;
-        _name.Text = game.gameSessionManager.ProfileName;
-        (_coins.Text, _gems.Text, _trophies.Text) = (Write(hud.coins), Write(hud.cash), Write(hud.trophies));
-    }
-
-    void AddPlayer()
-    {
-        var plate = this.Picture("home/profile-plate").Object.Get<Area>();
-        plate.Object.Position = new(112 - 960, 540 - 72);
-        var portrait = plate.Picture("portraits/ball");
-        portrait.Object.Position = Vector2.Zero;
-        portrait.Object.Scale = new(0.7f);
-        _name = plate.Text("", TextStyles.Button).Sized(212, 64);
-        _name.Align = Align.Start;
-        _name.Object.Position = new(74 + 106, 0);
-    }
-
-    Chip AddChip(string icon, int place) => this.Chip(icon, "", 224).AtTopRight(56 + 264 * place, 40);
 
     void AddCourt()
     {

@@ -76,7 +76,7 @@ public sealed class SplashLoading : Component, IPlace
     {
         ProgressIndicator.Object.IsOn = false;
         var plate = this.Part("Reason").At(0, -348);
-        plate.Picture("kit/toast").Filling();
+        plate.Picture("kit/tile-dusk").Filling();
         var words = plate.Words(why, TextStyles.TextOnDark);
         plate.Object.Add(new FitText { Label = words, Padding = new(96, 48), MostWidth = 1200 });
     }
