@@ -1,3 +1,4 @@
+using Microsoft.Data.Sqlite;
 using Rimvale.Server;
 
 namespace Rimvale;
@@ -8,6 +9,10 @@ namespace Rimvale;
 /// </summary>
 sealed class LocalServer(string playerFolder, string contentFolder) : IDisposable
 {
+    // As SQLite counts its errors.
+    const int Damaged = 11;
+    const int NoDatabase = 26;
+
     Task<GameServer>? _server;
 
     /// <summary>Starts the server and tells where it is. When that failed before, it is tried anew.</summary>
@@ -20,14 +25,27 @@ sealed class LocalServer(string playerFolder, string contentFolder) : IDisposabl
 
     public void Dispose()
     {
+        if (_server is null) return;
+        Task.WaitAny(_server);
         // One that didn't start has said why.
-        if (_server is { IsFaulted: false }) _server.GetAwaiter().GetResult().Dispose();
+        if (_server.IsCompletedSuccessfully) _server.Result.Dispose();
     }
 
-    GameServer Start() => GameServer.Start(new ServerOptions
+    GameServer Start()
     {
-        Data = Path.Combine(playerFolder, "Server", "players.db"),
-        Content = contentFolder,
-        Log = Log.Error,
-    });
+        var folder = Path.Combine(playerFolder, "Server");
+        var options = new ServerOptions { Data = Path.Combine(folder, "players.db"), Content = contentFolder, Log = Log.Error };
+        try
+        {
+            return GameServer.Start(options);
+        }
+        catch (SqliteException error) when (error.SqliteErrorCode is Damaged or NoDatabase)
+        {
+            // With these data nobody could ever play again. The player begins anew, and they are kept.
+            var aside = $"{folder} {DateTime.UtcNow:yyyy-MM-dd HHmmss}.aside";
+            Directory.Move(folder, aside);
+            Log.Error($"The server's data are damaged and were kept as \"{aside}\": {error.Message}");
+            return GameServer.Start(options);
+        }
+    }
 }

@@ -11,13 +11,21 @@ sealed class DataFile : IDisposable
     public DataFile(string path, bool isReadOnly = false)
     {
         _connection = new(new SqliteConnectionStringBuilder { DataSource = path, Pooling = false }.ToString());
-        _connection.Open();
-        // What is committed is on the disk, not only on its way there.
-        Execute("PRAGMA journal_mode = WAL");
-        Execute("PRAGMA synchronous = FULL");
-        // Whoever commits would have to wait for it.
-        Execute("PRAGMA wal_autocheckpoint = 0");
-        if (isReadOnly) Execute("PRAGMA query_only = ON");
+        try
+        {
+            _connection.Open();
+            // What is committed is on the disk, not only on its way there.
+            Execute("PRAGMA journal_mode = WAL");
+            Execute("PRAGMA synchronous = FULL");
+            // Whoever commits would have to wait for it.
+            Execute("PRAGMA wal_autocheckpoint = 0");
+            if (isReadOnly) Execute("PRAGMA query_only = ON");
+        }
+        catch
+        {
+            Dispose();
+            throw;
+        }
     }
 
     /// <summary>What is to happen once the changes so far are on the disk. It never does when they are undone.</summary>
