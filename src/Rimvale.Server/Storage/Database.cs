@@ -23,7 +23,6 @@ sealed class Database : IDisposable
     static readonly TimeSpan Patience = TimeSpan.FromSeconds(5);
 
     readonly FileStream _claim;
-
     readonly DataFile _file;
     readonly Players _players;
     readonly BlockingCollection<Job> _waiting = [];
