@@ -27,9 +27,10 @@ public sealed class RVHud(MainGameHandler game) : Component, IPlace
         string[] names =
         [
             "home/profile-plate", "portraits/plain", "portraits/ball", "icons/mail", "icons/gear", "icons/coin", "icons/gem", "icons/trophy", "icons/plus",
-            "kit/chip", "kit/square-secondary", "kit/square-confirm", "kit/notice-badge", "kit/notice-badge-wide",
+            "kit/chip", "kit/shadow", "kit/square-secondary", "kit/square-confirm", "kit/notice-badge", "kit/notice-badge-wide",
         ];
-        Picture?[] own = [game.commonCardResourceManager.GetLeagueIconSprite(game.gameSessionManager.SpecialStats.leagueId), game.runTimeInfoHandler.profilePic];
+        var league = game.commonCardResourceManager.GetLeagueIconSprite(game.gameSessionManager.SpecialStats.leagueId);
+        Picture?[] own = [league, game.runTimeInfoHandler.profilePic];
         return [.. names.Select(name => game.Host.Art[name]), .. own.OfType<Picture>()];
     }
 
@@ -76,12 +77,12 @@ public sealed class RVHud(MainGameHandler game) : Component, IPlace
     {
         this.Sized(View.Size.X, View.Size.Y);
         AddProfile();
-        var messages = AddButton("icons/mail", HudButton.MESSAGES).AtTopLeft(616, 24);
+        var messages = AddButton("icons/mail", 616, HudButton.MESSAGES);
         _messages = messages.Badge().AtTopRight(-18, -16);
         _softCurrency = AddChip("icons/coin", 1000, 274, HudButton.COINS);
         _hardCurrency = AddChip("icons/gem", 1312, 212, HudButton.GEMS);
         _crowns = AddChip("icons/trophy", 1568, 200, null);
-        AddButton("icons/gear", HudButton.SETTINGS).AtTopLeft(1792, 24);
+        AddButton("icons/gear", 1792, HudButton.SETTINGS);
     }
 
     protected override void OnSwitchedOn()
@@ -143,11 +144,13 @@ public sealed class RVHud(MainGameHandler game) : Component, IPlace
         _league = plate.Picture("leagues/pebble", 92, 92).AtTopLeft(264, 10).Object.Get<Area>();
     }
 
-    Button AddButton(string icon, HudButton kind)
+    Area AddButton(string icon, float left, HudButton kind)
     {
-        var button = this.SquareButton(icon, "secondary", () => Pressed?.Invoke(kind));
-        _topMenuButtons.Add(button.Object);
-        return button;
+        var place = this.Part($"{kind}", 72, 80).AtTopLeft(left, 24);
+        place.Picture("kit/shadow").Filling(top: 8, bottom: -8);
+        place.SquareButton(icon, "secondary", () => Pressed?.Invoke(kind));
+        _topMenuButtons.Add(place.Object);
+        return place;
     }
 
     Chip AddChip(string icon, float left, float width, HudButton? more)

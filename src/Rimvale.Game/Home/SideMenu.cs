@@ -104,7 +104,8 @@ sealed class SideMenuEntry(string name) : Component, IPlace
         _name.Object.Position = _heading.Object.Position = Vector2.Lerp(new(-2, -56), new(6, -65), part);
         _name.Object.Scale = new(float.Lerp(1, 1.27f, part));
         _heading.Object.Scale = new(float.Lerp(0.79f, 1, part));
-        (_name.Alpha, _heading.Alpha) = (1 - part, part);
+        // One leaves before the other comes, for both together couldn't be read.
+        (_name.Alpha, _heading.Alpha) = (Math.Clamp(1 - 2 * part, 0, 1), Math.Clamp(2 * part - 1, 0, 1));
         // Who is there sees what is new.
         Badge.Object.Scale = new(1 - part);
     }
