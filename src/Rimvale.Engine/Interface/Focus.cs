@@ -11,6 +11,7 @@ public sealed class Focus
 
     readonly Host _host;
     readonly List<IFocusable> _reachable = [];
+    readonly List<SceneObject> _opened = [];
     Area? _ring;
 
     internal Focus(Host host) => _host = host;
@@ -42,6 +43,7 @@ public sealed class Focus
             // An alert may lie above it by now, and keys mustn't go through that either.
             if (Current is not null && !CanReach(Current)) Set(null);
             if (Current is not null && Take(Current, stroke)) continue;
+            if (TakeAround(stroke)) continue;
             switch (stroke.Key)
             {
                 case Key.Tab:
@@ -102,6 +104,22 @@ public sealed class Focus
         catch (Exception error)
         {
             _host.Report(error, control);
+            return true;
+        }
+    }
+
+    /// <summary>Offers a stroke that no control took to what lies around the control, or to what opened last.</summary>
+    bool TakeAround(Stroke stroke)
+    {
+        var around = Current?.Object ?? _opened.FindLast(static opened => opened.IsLive);
+        if (around?.FindAbove<IKeyStroke>() is not { } listener) return false;
+        try
+        {
+            return listener.OnKeyStroke(stroke);
+        }
+        catch (Exception error)
+        {
+            _host.Report(error, listener);
             return true;
         }
     }
@@ -187,6 +205,7 @@ public sealed class Focus
         public Visit(Focus focus, SceneObject opened)
         {
             (_focus, _opened, _before) = (focus, opened, focus.Current);
+            focus._opened.Add(opened);
             if (focus._ring is not { Object.IsOn: true }) return;
             var controls = new List<IFocusable>();
             opened.CollectBelow(controls);
@@ -196,6 +215,7 @@ public sealed class Focus
 
         public void Dispose()
         {
+            _focus._opened.Remove(_opened);
             if (_focus.Current is not { } current || !IsWithin(current.Object, _opened)) return;
             if (_before is { CanFocus: true }) _focus.Show(_before);
             else _focus.Set(null);

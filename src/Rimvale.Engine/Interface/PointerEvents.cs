@@ -55,6 +55,15 @@ public interface IDragEnd
     void OnDragEnd(Pointer pointer);
 }
 
+/// <summary>
+/// A key was struck that no control took, while the keyboard spoke to one on the object, or to none and the object is what opened last. Answers
+/// whether that was for the object, or else it may move the focus.
+/// </summary>
+public interface IKeyStroke
+{
+    bool OnKeyStroke(Stroke stroke);
+}
+
 /// <summary>Something that was dragged was let go of here.</summary>
 public interface IDrop
 {

@@ -4,4 +4,7 @@ namespace Rimvale.Game;
 public sealed class RV_ChallegeDataManager(List<ChallengeMainConfigInfo> challenges)
 {
     public List<ChallengeMainConfigInfo> challengeMainConfigInfoList { get; } = challenges;
+
+    /// <summary>Those that the player can take part in now. Runs of the same event stand behind one another.</summary>
+    public List<ActiveChallengeData> activeChallenges { get; } = [];
 }

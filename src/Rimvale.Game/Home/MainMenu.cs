@@ -39,6 +39,7 @@ public sealed class MainMenu(MainGameHandler game) : Component, IPlace
         // There are no screens yet for its buttons to open, nor the rail that it leaves room for.
         hud.EnableTopMenuButtons(false);
         hud.At(-38, 0);
+        Listen(PlayFlow.Of(Host).Opened, isOpen => Object.Scale = new(isOpen ? 0 : 1));
     }
 
     protected override void OnStarted() => game.OnGameLaunchedSuccessfully(RVConstants.SCENE.MAINMENU);
@@ -48,11 +49,7 @@ public sealed class MainMenu(MainGameHandler game) : Component, IPlace
         yield return Wait.For(LoadArt(host));
     }
 
-    void Play()
-    {
-        game.gameStartParameters = TodaysMatch.MakeOrder(game);
-        game.LoadScene(RVConstants.SCENE.GAMEPLAY);
-    }
+    void Play() => PlayFlow.Of(Host).OnClickPlay();
 
     void AddCourt()
     {

@@ -5,6 +5,9 @@ public static class CanvasOrder
 {
     public const int PlayButton = 3;
 
+    /// <summary>The steps between Play and the match, for which the menu makes room.</summary>
+    public const int PlaySteps = 4;
+
     /// <summary>The details of a card or box while a lesson speaks of them.</summary>
     public const int LessonDetails = 5;
 

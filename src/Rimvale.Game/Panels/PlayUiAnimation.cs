@@ -1,7 +1,7 @@
 namespace Rimvale.Game;
 
 /// <summary>How a panel arrives, hides and leaves. It takes the same time when the game stands still.</summary>
-public sealed class PlayUiAnimation : Component
+public class PlayUiAnimation : Component
 {
     /// <summary>The real seconds until a panel that closes is gone.</summary>
     public const float CloseSeconds = 0.4f;
@@ -19,22 +19,22 @@ public sealed class PlayUiAnimation : Component
     public bool Arrives { get; init; } = true;
 
     /// <summary>Whether the panel waits unseen. At no size it takes no touches either.</summary>
-    public bool IsHidden { get; private set; }
+    public bool IsHidden { get; protected set; }
 
-    public void PlayAnimation()
+    public virtual void PlayAnimation()
     {
         IsHidden = false;
         Move(Object.TweenScale(requiredScale, OpenSeconds).Ease(Easing.OutBack));
     }
 
-    public void Hide()
+    public virtual void Hide()
     {
         IsHidden = true;
         Move(Object.TweenScale(0, HideSeconds).Ease(Easing.InQuad));
     }
 
     /// <summary>Swells a little and vanishes, a moment before the panel's end.</summary>
-    public void PlayCloseTransition()
+    public virtual void PlayCloseTransition()
     {
         if (IsHidden) return;
         Move(Object.Sequence()
@@ -48,7 +48,8 @@ public sealed class PlayUiAnimation : Component
         PlayAnimation();
     }
 
-    void Move(Tween motion)
+    /// <summary>Begins a motion in place of the one before.</summary>
+    protected void Move(Tween motion)
     {
         _motion?.Stop();
         _motion = motion.InRealTime();

@@ -63,6 +63,9 @@ public sealed class RunTimeInfoHandler
     public string connectionALertType { get; set; } = "";
     public string EventdebugResponseStr { get; set; } = "";
 
+    /// <summary>The place of the court that the player entered last, from 1; 0 when there was none in this run.</summary>
+    public int previousRoom { get; set; }
+
     /// <summary>What panels tell each other.</summary>
     public VaziRizaEvents vaziRizaEvents { get; } = new();
 

@@ -103,7 +103,7 @@ public sealed class Button : Control, IPointerDown, IPointerUp, IPointerClick, I
     protected override void Refresh()
     {
         if (Look is not { } look) return;
-        var isFaded = !IsEnabled && !KeepsLook;
+        var isFaded = !IsEnabled && !KeepsLook || look.Color == ButtonLook.Disabled;
         if (Object.Find<Sprite>() is { } sprite) sprite.Picture = Host.Art[look.PictureOf(_isDown, isFaded)];
         if (Face is null) return;
         Face.Position = Face.Position with { Y = Area.Center.Y + look.Rise - (_isDown ? look.Lip : 0) };
@@ -129,9 +129,12 @@ public sealed class Button : Control, IPointerDown, IPointerUp, IPointerClick, I
 /// <param name="Lip">How high the key stands, in points.</param>
 public sealed record ButtonLook(string Shape, string Color, float Lip)
 {
+    /// <summary>The colour of what can't be used. A button that bears it by itself can be pressed, to tell why not.</summary>
+    public const string Disabled = "disabled";
+
     /// <summary>How far the middle of the face lies above the middle of the whole.</summary>
     internal float Rise => Lip / 2;
 
     internal string PictureOf(bool isDown, bool isFaded) =>
-        $"kit/{Shape}-{(isFaded ? "disabled" : Color)}{(isDown ? "-pressed" : "")}";
+        $"kit/{Shape}-{(isFaded ? Disabled : Color)}{(isDown ? "-pressed" : "")}";
 }

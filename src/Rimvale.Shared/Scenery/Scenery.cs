@@ -51,6 +51,19 @@ public class Scenery : Component
     public static IReadOnlyList<ArtLoad> Load(Host host, string folder) =>
         [.. Read(host, folder).Layers.GroupBy(static layer => layer.Scale).Select(layers => host.Art.Load(layers.Select(layer => host.Art[layer.Picture]), layers.Key))];
 
+    /// <summary>Draws the land of a scenery, without its people, on a part of the interface. The sheet's middle lies in the middle of it.</summary>
+    public static void DrawLand(IPlace on, string folder)
+    {
+        var host = on.Object.Host;
+        foreach (var layer in Read(host, folder).Layers.TakeWhile(static layer => !layer.Fan))
+        {
+            var picture = on.Picture(layer.Picture);
+            picture.Object.Position = new(layer.X - View.Size.X / 2, View.Size.Y / 2 - layer.Y);
+            picture.Object.Scale = new(layer.Flip ? -layer.Scale : layer.Scale, layer.Scale);
+            picture.Alpha = layer.Opacity;
+        }
+    }
+
     /// <summary>Looks whether all sceneries in a pack can be shown.</summary>
     /// <exception cref="InvalidDataException">One can't, and the message tells why.</exception>
     public static void Check(Host host, ArtPack pack)

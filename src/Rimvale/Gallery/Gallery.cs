@@ -24,6 +24,12 @@ static class Gallery
         },
         ["alerts"] = AlertsScreen.Open,
         ["home"] = HomeScreen.Open,
+        ["modes"] = PlayScreens.OpenModes,
+        ["courts"] = PlayScreens.OpenCourts,
+        ["courts-locked"] = PlayScreens.OpenLockedCourt,
+        ["courts-rules"] = PlayScreens.OpenRules,
+        ["courts-prizes"] = PlayScreens.OpenPrizes,
+        ["loadout"] = PlayScreens.OpenBalls,
     };
 
     static readonly OrderedDictionary<string, Action<Scene>> Pages = new()

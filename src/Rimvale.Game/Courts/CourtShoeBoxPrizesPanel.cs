@@ -1,0 +1,100 @@
+using System.Globalization;
+
+namespace Rimvale.Game;
+
+/// <summary>What is in the boxes that can be won on a court.</summary>
+public sealed class CourtShoeBoxPrizesPanel(WagerGateWayInfo court) : VaziRiza
+{
+    const float MostWidth = 1180;
+    const float CardWidth = 300;
+
+    static readonly Color Locked = Color.FromHex("#8A8A9C");
+
+    public override bool dismissPopupWithoutsideTouch => true;
+
+    /// <summary>The cards that can be found from a court on.</summary>
+    public static IEnumerable<CardModel> FindCards(MainGameHandler game, WagerGateWayInfo court) =>
+        court.cardUnlocks.Split(',').Select(Codes.GetSecondPartOfCodeSeperatedByDash)
+            .Select(game.rgVDDataHolder.cardsManager.GetCardItemInfo).OfType<CardModel>();
+
+    protected override void OnCreated()
+    {
+        var panel = this.Panel(new("court_shoebox", Parameter: court.Index + 1), 1264, 792, OnClose).At(0, -16);
+        AddWindow(panel);
+        panel.Words("court_cards", TextStyles.Text with { Weight = FontWeight.Bold }).Sized(1100, 40).At(0, -2);
+        var cards = FindCards(game, court).ToArray();
+        var step = Math.Min(236, MostWidth / Math.Max(1, cards.Length));
+        for (var i = 0; i < cards.Length; i++)
+        {
+            var card = panel.Part(cards[i].CardID, CardWidth, 400).At(step * (i - (cards.Length - 1) / 2f), -196);
+            card.Object.Scale = new(Math.Min(0.74f, (step - 12) / CardWidth));
+            DrawCard(card, cards[i]);
+        }
+    }
+
+    static string Range(int from, int to) => from == to
+        ? from.ToString("N0", CultureInfo.CurrentCulture)
+        : $"{from.ToString("N0", CultureInfo.CurrentCulture)}–{to.ToString("N0", CultureInfo.CurrentCulture)}";
+
+    void AddWindow(Area panel)
+    {
+        var isOpen = game.gameSessionManager.IsRoomUnlockedFromServer(court.ID);
+        var window = panel.Part("Court", 1184, 264).At(0, 176);
+        window.IsWindow = true;
+        var land = window.Part("Land").At(-17, 11);
+        land.Object.Scale = new(0.62f);
+        var light = land.Object.Add(new Tint { Color = isOpen ? Color.White : Locked });
+        if (game.rgVDDataHolder.GetCourtModelWithID(court.courtID)?.assetBundleName is { } scenery && Scenery.Has(Host, $"courts/{scenery}"))
+            Scenery.DrawLand(land, $"courts/{scenery}");
+        window.Part("Ground", 1184, 80).AtBottom().Object.Add(new Box { Color = Color.FromHex("#D9A56C") });
+        window.Part("Edge", 1184, 8).AtBottom(72).Object.Add(new Box { Color = Color.FromHex("#F0C48C") });
+
+        string[] boxes = ["boxes/crate", "boxes/bag", "boxes/locker"];
+        float[] places = [-416, -152, 96];
+        for (var i = 0; i < boxes.Length; i++)
+        {
+            window.Picture("boxes/shadow").Object.Position = new(places[i], -112);
+            window.Picture(boxes[i]).Object.Position = new(places[i], -112);
+        }
+        var y = 60;
+        if (court.coinsEndRange > 0) AddRange("icons/coin", Range(court.coinsStartRange, court.coinsEndRange));
+        if (court.gemsEndRange > 0) AddRange("icons/gem", Range(court.gemsStargeRange, court.gemsEndRange));
+        if (isOpen) return;
+        window.Picture("icons/lock", 120, 120).At(-560, 60);
+        var needed = window.Bar(220, "gold").At(-440, 100);
+        var (has, needs) = (game.gameSessionManager.HudInfo.trophies, court.Cost[0].UnlockTrophies);
+        needed.Value = needs == 0 ? 1 : (float)has / needs;
+        return;
+
+        void AddRange(string icon, string text)
+        {
+            window.Chip(icon, text).At(436, y);
+            y -= 80;
+        }
+    }
+
+    void DrawCard(Area on, CardModel card)
+    {
+        on.Picture("cards/shadow").Object.Position = Vector2.Zero;
+        if (game.commonCardResourceManager.GetCardImage(card.type) is { } picture) on.Picture(picture).Sized(250, 250).At(0, 53);
+        on.Picture(game.commonCardResourceManager.GetCardBorderIcon(card.cardTypeEnum)).Object.Position = Vector2.Zero;
+        var mark = card.cardbehaviour switch
+        {
+            Cardbehaviour.Attack => "cards/mark-attack",
+            Cardbehaviour.Booster => "cards/mark-booster",
+            Cardbehaviour.Modify => "cards/mark-modify",
+            Cardbehaviour.Risk => "cards/mark-risk",
+            _ => null,
+        };
+        if (mark is not null) on.Picture(mark).Object.Position = Vector2.Zero;
+        on.Text(card.CardName, TextStyles.Button with { Size = 30 }).Sized(260, 44).At(0, -95);
+        var session = game.gameSessionManager;
+        if (session.IsBoosterCardUnlocked(card.CardID))
+        {
+            on.Text($"×{session.GetCardCount(card.CardID)}", TextStyles.Button with { Size = 32 }).Sized(240, 40).At(0, -154);
+            return;
+        }
+        on.Picture("icons/lock", 46, 46).At(-104, -152);
+        on.Words(new("court_from", Parameter: court.Index + 1), TextStyles.Button with { Size = 30 }).Sized(190, 40).At(18, -154);
+    }
+}

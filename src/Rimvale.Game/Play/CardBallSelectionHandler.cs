@@ -1,0 +1,244 @@
+namespace Rimvale.Game;
+
+/// <summary>The third step after Play: the ball. It spins on a finger, and the others wait in the racks.</summary>
+public sealed class CardBallSelectionHandler : PlayStep
+{
+    const int Columns = 4;
+    const float RowHeight = 272;
+    const float Top = 390;
+    const float SwapSeconds = 0.3f;
+    const float ComeSeconds = 0.3f;
+    const float SecondsATurn = 4;
+    const float HeroSize = 320;
+
+    /// <summary>So many balls fit without scrolling.</summary>
+    const int Fitting = 9;
+
+    static readonly float[] Places = [-766, -562, 562, 766];
+    static readonly Vector2 HeroPlace = new(0, 240);
+
+    static readonly string[] Art =
+    [
+        "kit/shelf", "kit/shelf-post", "kit/shelf-tag", "kit/frame", "kit/segment", "home/spin-lines", "home/rays", "match/hand", "icons/check",
+        "balls/light-large", "kit/tile-berry",
+    ];
+
+    readonly List<BallItem> _items = [];
+    ScrollView _racks = null!;
+    Paper _paper = null!;
+    BallStats _stats = null!;
+    Label _name = null!;
+    Box _rarity = null!;
+    Area _hero = null!;
+    Tint _heroLight = null!;
+    Sprite _heroBall = null!;
+    Area _ring = null!;
+    Button _play = null!;
+
+    public override Wording Heading => "choose_ball";
+
+    GameSessionManager Session => game.gameSessionManager;
+
+    BallsManager Balls => game.rgVDDataHolder.ballsManager;
+
+    /// <summary>Makes the pictures ready that are seen at once.</summary>
+    public static ArtLoad LoadArt(MainGameHandler game) => game.Host.Art.Load(
+    [
+        .. Art.Select(name => game.Host.Art[name]),
+        .. game.rgVDDataHolder.ballsListInfo.Select(ball => game.commonCardResourceManager.GetBallIconImage(ball.BallID)!),
+    ]);
+
+    protected override void OnCreated()
+    {
+        // Who has used up the chosen ball plays with the one that never runs out.
+        if (Session.selectedBallID != BallItem.Classic && Session.GetBallCardCount(Session.selectedBallID) <= 0) Session.selectedBallID = BallItem.Classic;
+        AddRacks();
+        AddGlow();
+        _paper = Paper.Build(this, 544, way: 200);
+        _stats = BallStats.Build(_paper).At(0, -28);
+        AddHero();
+        _play = AddPlay(OnClickPlay);
+        var info = this.RoundButton("icons/info", "secondary", () => ShowDetails(FindItem(Session.selectedBallID))).At(252, -324);
+        info.Object.Scale = new(0.9f);
+        Write();
+        Run(Fill());
+    }
+
+    protected override void Init() => game.metaAnalyticsManager.TriggerPostFTUEGamePlayAnalytics(RVAnalytics.PANEL_TYPE.BallSelection, onLaunch: false);
+
+    protected internal override void Arrive()
+    {
+        foreach (var rack in (string[])["Left", "Right"])
+        {
+            var it = Object.Find(rack)!;
+            it.Position = new(rack == "Left" ? -700 : 700, 0);
+            it.TweenPosition(Vector2.Zero, ComeSeconds).Ease(Easing.OutBack).InRealTime();
+        }
+        _racks.Object.Scale = new(1.3f, 1);
+        _racks.Object.TweenScale(1, ComeSeconds).Ease(Easing.OutCubic).InRealTime();
+        _hero.Object.Position = HeroPlace + new Vector2(0, 500);
+        _hero.Object.TweenPosition(HeroPlace, ComeSeconds).Ease(Easing.OutBounce).Delay(0.1f).InRealTime();
+        _heroLight.Alpha = 1;
+        _paper.Show(delay: 0.15f);
+    }
+
+    protected override void OnFrame() => _heroBall.Object.Rotation -= 360 / SecondsATurn * Clock.RealDelta;
+
+    void AddRacks()
+    {
+        foreach (var (name, x) in new[] { ("Left", -664f), ("Right", 664f) })
+        {
+            var rack = this.Part(name);
+            rack.Part("Back", 432, 920).At(x, -80).Object.Add(new Box { Color = Color.FromHex("#1E1A55").WithAlpha(0.45f) });
+            rack.Picture("kit/shelf-post", 36, 960).At(x - 206, -80);
+            rack.Picture("kit/shelf-post", 36, 960).At(x + 206, -80);
+        }
+        _racks = this.Scroll(View.Size.X, Top + View.Size.Y / 2, hasBar: false).AtBottom();
+    }
+
+    /// <summary>Puts the balls into the racks, a shelf a frame.</summary>
+    IEnumerator<Wait> Fill()
+    {
+        var now = game.serverTimer.ServerTimeStamp;
+        var balls = Balls.GetBallsList().FindAll(ball => !BallOffer.IsAway(ball, now));
+        var rows = (balls.Count + Columns - 1) / Columns;
+        _racks.Content.Height = Math.Max(_racks.Area.Height, rows * RowHeight + 40);
+        _racks.IsEnabled = balls.Count > Fitting;
+        _ring = BuildRing();
+        for (var row = 0; row < rows; row++)
+        {
+            // The middle of the shelf's balls, from the upper end of the content.
+            var y = 120 + row * RowHeight;
+            foreach (var x in (float[])[-664, 664]) _racks.Content.Picture("kit/shelf", 480, 44).AtTop(y + 50, x);
+            for (var column = 0; column < Columns && row * Columns + column < balls.Count; column++)
+            {
+                var place = _racks.Content.Part("Place", 196, 240).AtTop(y - 120, Places[column]);
+                _items.Add(place.Object.Add(new BallItem(game, balls[row * Columns + column], Click, ShowDetails)));
+            }
+            MarkChosen();
+            yield return Wait.NextFrame;
+        }
+    }
+
+    Area BuildRing()
+    {
+        const int Dashes = 16;
+        var ring = _racks.Content.Part("Chosen", 140, 140);
+        for (var i = 0; i < Dashes; i++)
+        {
+            var (sin, cos) = MathF.SinCos(i * MathF.Tau / Dashes);
+            var dash = ring.Part("Dash", 16, 5).At(70 * cos, 70 * sin);
+            dash.Object.Rotation = i * 360f / Dashes + 90;
+            dash.Object.Add(new Box { Color = Color.FromHex("#C9BDF0").WithAlpha(0.85f) });
+        }
+        ring.Picture("icons/check", 76, 76);
+        ring.Object.IsOn = false;
+        return ring;
+    }
+
+    void AddHero()
+    {
+        this.Picture("kit/shadow", 600, 440).At(0, 124);
+        var window = this.Part("Window", 592, 432).At(0, 136);
+        window.IsWindow = true;
+        _rarity = window.Object.Add(new Box());
+        window.Picture("home/rays", 900, 900).At(0, 90).Alpha = 0.8f;
+        var hand = window.Picture("match/hand");
+        (hand.Object.Position, hand.Object.Rotation, hand.Object.Scale) = (new(0, -52), -16, new(1.5f));
+        this.Picture("kit/frame", 600, 440).At(0, 136);
+        this.Picture("home/spin-lines").At(0, 236);
+        _hero = this.Part("Hero", HeroSize, HeroSize);
+        _hero.Object.Position = HeroPlace;
+        _heroLight = _hero.Object.Add(new Tint());
+        _heroBall = BallPicture.Draw(_hero, Session.selectedBallID, HeroSize);
+        this.Picture("kit/shadow", 416, 88).At(0, -94);
+        this.Picture("kit/tile-dusk", 416, 88).At(0, -84);
+        _name = this.Text("", TextStyles.Heading with { Size = 48 }).Sized(380, 64).At(0, -80);
+    }
+
+    BallItem? FindItem(string ballId) => _items.Find(item => item.ballInfo.BallID == ballId);
+
+    void Write()
+    {
+        if (Balls.GetBallItemInfo(Session.selectedBallID) is not { } ball) return;
+        _name.Text = ball.Name;
+        _stats.Show(ball);
+        var color = CommonCardResourceManager.GetcolorType(ball.ballTypeEnum);
+        (_rarity.Color, _rarity.LowerColor) = (Color.Mix(color, Palette.Ink, 0.2f), color);
+    }
+
+    /// <summary>A ring keeps the chosen ball's place.</summary>
+    void MarkChosen()
+    {
+        foreach (var item in _items) item.IsHere = item.ballInfo.BallID != Session.selectedBallID;
+        if (FindItem(Session.selectedBallID) is not { } chosen) return;
+        _ring.Object.IsOn = true;
+        _ring.Object.Position = _racks.Content.Object.ToLocal(chosen.BallPlace);
+    }
+
+    void Click(BallItem item)
+    {
+        if (item.ballInfo.BallID == Session.selectedBallID || !item.IsOwned) ShowDetails(item);
+        else Choose(item);
+    }
+
+    void ShowDetails(BallItem? item)
+    {
+        if (item is null) return;
+        var isChosen = item.ballInfo.BallID == Session.selectedBallID;
+        game.OpenPanel(new BallinfoPanel(item.ballInfo, isChosen ? null : () => Choose(item)));
+    }
+
+    /// <summary>The ball and the one on the finger change places.</summary>
+    void Choose(BallItem item)
+    {
+        var (last, from) = (FindItem(Session.selectedBallID), item.BallPlace);
+        Session.selectedBallID = item.ballInfo.BallID;
+        MarkChosen();
+        if (last is not null) Fly(last.ballInfo.BallID, _hero.Object.WorldPosition, last.BallPlace, HeroSize, BallItem.BallSize, last);
+        Fly(item.ballInfo.BallID, from, Object.ToWorld(HeroPlace), BallItem.BallSize, HeroSize, null);
+        _hero.Object.IsOn = false;
+        After(SwapSeconds, () =>
+        {
+            _hero.Object.IsOn = true;
+            _heroBall.Picture = game.commonCardResourceManager.GetBallIconImage(Session.selectedBallID);
+        });
+        _paper.Turn(Write);
+    }
+
+    void Fly(string ballId, Vector2 from, Vector2 to, float fromSize, float toSize, BallItem? home)
+    {
+        if (home is not null) home.IsHere = false;
+        var ball = this.Part("Flying", HeroSize, HeroSize);
+        BallPicture.Draw(ball, ballId, HeroSize);
+        ball.Object.WorldPosition = from;
+        ball.Object.Scale = new(fromSize / HeroSize);
+        ball.Object.TweenWorldPosition(to, SwapSeconds).Ease(Easing.InOutQuad).InRealTime();
+        ball.Object.TweenScale(toSize / HeroSize, SwapSeconds).Ease(Easing.InOutQuad).InRealTime().Then(() =>
+        {
+            ball.Object.Destroy();
+            MarkChosen();
+        });
+    }
+
+    void OnClickPlay() => Do(GoOn());
+
+    IEnumerator<Wait> GoOn()
+    {
+        _heroLight.Alpha = 0.5f;
+        using var touches = game.holds.touches.Take();
+        var online = Task.Run(() => game.internetValidator.IsInternetAvailable);
+        yield return Wait.RealSeconds(GoOnSeconds);
+        yield return Wait.For(online);
+        if (online.Result)
+        {
+            Flow.FindOpponent();
+            yield break;
+        }
+        _heroLight.Alpha = 1;
+        game.CreateAlert(new(RVConstants.Alert_No_internet, [RVConstants.Cancel, RVConstants.Try_Again], answer =>
+        {
+            if (answer == RVConstants.Try_Again) OnClickPlay();
+        }));
+    }
+}

@@ -1,0 +1,45 @@
+namespace Rimvale.Game;
+
+/// <summary>The sheet that tells about the picture above it, from under which it slides out.</summary>
+sealed class Paper : Component, IPlace
+{
+    const float OutSeconds = 0.2f;
+    const float InSeconds = 0.1f;
+
+    Tween? _motion;
+    float _y;
+
+    /// <summary>How far up it lies hidden, in points.</summary>
+    public required float Way { get; init; }
+
+    public static Paper Build(IPlace on, float width, float way)
+    {
+        var area = on.Part("Paper", width, 324).At(0, -182);
+        area.TakesTouches = true;
+        area.Picture("kit/panel-shadow").Filling(0, 16, 0, -16);
+        area.Picture("kit/panel").Filling();
+        return area.Object.Add(new Paper { Way = way });
+    }
+
+    /// <summary>Slides out.</summary>
+    public void Show(float delay = 0)
+    {
+        Object.Position = new(0, _y + Way);
+        Move(Object.TweenPosition(new(0, _y), OutSeconds).Ease(Easing.OutBack).Delay(delay));
+    }
+
+    /// <summary>Slides in, and out again with something else on it.</summary>
+    public void Turn(Action write) => Move(Object.TweenPosition(new(0, _y + Way), InSeconds).Ease(Easing.InQuad).Then(() =>
+    {
+        write();
+        Show();
+    }));
+
+    protected override void OnCreated() => _y = Object.Position.Y;
+
+    void Move(Tween motion)
+    {
+        _motion?.Stop();
+        _motion = motion.InRealTime();
+    }
+}

@@ -1,0 +1,205 @@
+using System.Globalization;
+
+namespace Rimvale.Game;
+
+/// <summary>
+/// The way from Play to the match. Its steps lie over the menu, of which the evening behind stays: the way to play, the court, the ball. The menu's
+/// button calls <c>PlayFlow.Of(Host).OnClickPlay()</c>, and its own controls make room while <see cref="Opened"/> says so.
+/// </summary>
+public sealed class PlayFlow : Component, IPlace
+{
+    /// <summary>The real seconds in which the menu's controls leave.</summary>
+    const float OpenSeconds = 0.3f;
+
+    const float FadeSeconds = 0.15f;
+
+    static readonly Color Dusk = Color.FromHex("#1E1A55");
+
+    static readonly string[] Art =
+    [
+        "home/mode-duel", "home/mode-friends", "home/mode-challenge", "home/play-glow", "kit/panel", "kit/panel-shadow", "kit/shadow",
+        "kit/tile-dusk", "kit/tile-night", "kit/button-main", "kit/button-main-pressed", "kit/square-secondary", "kit/chip", "kit/page-dot",
+        "kit/page-dot-current", "icons/chevron-left", "icons/coin", "icons/gem", "icons/trophy",
+    ];
+
+    readonly List<PlayStep> _steps = [];
+    MainGameHandler _game = null!;
+    Area? _overlay;
+    Area _bar = null!;
+    Label _heading = null!;
+    bool _isOnItsWay;
+
+    /// <summary>The player has left the menu for the steps, or is back from them.</summary>
+    public Signal<Action<bool>> Opened { get; } = new();
+
+    public bool IsOpen => _overlay is not null;
+
+    /// <summary>The step that the player sees.</summary>
+    PlayStep? Top => _steps.FindLast(static step => step is { IsLive: true, IsClosing: false });
+
+    /// <summary>The one of the scene that the player sees.</summary>
+    public static PlayFlow Of(Host host)
+    {
+        var scene = host.Scenes.Open is [.., var uppermost] ? uppermost.Root : host.Scenes.Kept.Root;
+        return scene.Find(nameof(PlayFlow))?.Get<PlayFlow>() ?? Build(scene);
+    }
+
+    /// <summary>Leaves the menu for the first step.</summary>
+    public void OnClickPlay()
+    {
+        if (_isOnItsWay || IsOpen) return;
+        Do(Steps());
+
+        IEnumerator<Wait> Steps()
+        {
+            _isOnItsWay = true;
+            try
+            {
+                var art = Host.Art.Load(Art.Select(name => Host.Art[name]));
+                ShowOverlay();
+                yield return Wait.RealSeconds(OpenSeconds);
+                yield return Wait.For(art);
+                Open(new GameSelectionPanel());
+            }
+            finally
+            {
+                _isOnItsWay = false;
+            }
+        }
+    }
+
+    public void OnClickOneVsOne()
+    {
+        _game.runTimeInfoHandler.transitionInfo.clickId = RVConstants.playOneVsOne_Icon;
+        Open(new WagerGateWayPanel());
+    }
+
+    /// <summary>Opens the choice of the ball, which leads to the match.</summary>
+    public void CreateCardBallSelectionPanel() => Open(new CardBallSelectionHandler());
+
+    /// <summary>Leaves the menu for the match.</summary>
+    public void FindOpponent() => _game.LoadScene(RVConstants.SCENE.GAMEPLAY);
+
+    public void OnClickVsFriends()
+    {
+        _game.runTimeInfoHandler.transitionInfo.clickId = RVConstants.playVsFriends_Icon;
+        _game.CreateAlert(new("vs_friends_to_come", ["ok"]));
+    }
+
+    public void OnClickSpecialEventsPanel(IReadOnlyList<ActiveChallengeData> challenges) =>
+        _game.CreateAlert(new("challenge_to_come", ["ok"]) { Title = Wording.Plain(challenges[0].mainConfigInfo.challengeName) });
+
+    /// <summary>Goes all the way back to the menu.</summary>
+    public void OnClickHome()
+    {
+        foreach (var step in _steps) step.Object.Destroy();
+        _steps.Clear();
+        HideOverlay();
+    }
+
+    /// <summary>Opens the next step in place of the one that the player sees.</summary>
+    internal void Open(PlayStep step)
+    {
+        if (!IsOpen) ShowOverlay();
+        Top?.Hide();
+        var it = _overlay!.Part(step.panelName, View.Size.X, View.Size.Y).Object;
+        // The bar stays above all steps.
+        _bar.Object.Order = _overlay!.Object.Children.Count;
+        it.Add(step);
+        it.Add(new StepMotion(step.Arrive));
+        _steps.Add(step);
+        Host.Errand?.Await(step);
+        ShowHeading();
+    }
+
+    /// <summary>A step closes: the one before it is back, or the menu.</summary>
+    internal void GoBack(PlayStep step)
+    {
+        _steps.Remove(step);
+        if (Top is { } before)
+        {
+            before.Object.Get<StepMotion>().PlayAnimation();
+            ShowHeading();
+        }
+        else
+        {
+            HideOverlay();
+        }
+    }
+
+    protected override void OnCreated() =>
+        _game = MainGameHandler.Find(Host) ?? throw new InvalidOperationException("Nobody plays without a game.");
+
+    static PlayFlow Build(SceneObject scene)
+    {
+        var sheet = scene.Add(nameof(PlayFlow));
+        sheet.Add(new Canvas { Order = CanvasOrder.PlaySteps });
+        sheet.Add(new TouchReceiver());
+        sheet.Add(new Area()).SetSize(View.Size);
+        return sheet.Add(new PlayFlow());
+    }
+
+    static string Write(long number) => number.ToString("N0", CultureInfo.CurrentCulture);
+
+    void Do(IEnumerator<Wait> steps)
+    {
+        var routine = Run(steps);
+        Host.Errand?.Await(routine);
+    }
+
+    void ShowOverlay()
+    {
+        _overlay = this.Part("Overlay", View.Cover.X, View.Cover.Y);
+        _overlay.TakesTouches = true;
+        _overlay.Object.Add(new Tint { Alpha = 0 }).TweenAlpha(1, FadeSeconds).InRealTime();
+        _overlay.Object.Add(new Box { Color = Dusk.WithAlpha(0.42f) });
+        var floor = _overlay.Part("Floor", View.Cover.X, 176).At(0, -308);
+        floor.Object.Add(new Box { Color = Dusk.WithAlpha(0.01f), LowerColor = Dusk.WithAlpha(0.92f) });
+        var ground = _overlay.Part("Ground", View.Cover.X, 3000).At(0, -396 - 1500);
+        ground.Object.Add(new Box { Color = Dusk.WithAlpha(0.92f) });
+        AddBar();
+        Opened.Tell?.Invoke(true);
+    }
+
+    void HideOverlay()
+    {
+        if (_overlay is not { } overlay) return;
+        _overlay = null;
+        overlay.IsDeaf = true;
+        // The last step leaves meanwhile, and tells others at its end.
+        overlay.Object.Get<Tint>().TweenAlpha(0, FadeSeconds).InRealTime();
+        overlay.After(PlayUiAnimation.CloseSeconds + 0.1f, overlay.Object.Destroy);
+        Opened.Tell?.Invoke(false);
+    }
+
+    void AddBar()
+    {
+        _bar = _overlay!.Part("Bar", View.Size.X, View.Size.Y);
+        var back = _bar.SquareButton("icons/chevron-left", "secondary", () =>
+        {
+            if (!_game.holds.lockInView.IsTaken) Top?.OnClose();
+        }).AtTopLeft(56, 24);
+        back.IsWayOut = true;
+        _heading = _bar.Words("", TextStyles.Heading).Sized(980, 72).AtTopLeft(158, 27);
+        _heading.Align = Align.Start;
+        var session = _game.gameSessionManager;
+        var trophies = AddChip("icons/trophy", 172, 56);
+        var gems = AddChip("icons/gem", 176, 268);
+        var coins = AddChip("icons/coin", 232, 484);
+        coins.Listen(session.onHudValuesChanged, Show);
+        Show();
+
+        void Show()
+        {
+            var hud = session.HudInfo;
+            (coins.Text, gems.Text, trophies.Text) = (Write(hud.coins), Write(hud.cash), Write(hud.trophies));
+        }
+    }
+
+    Chip AddChip(string icon, float width, float right) => _bar.Chip(icon, "", width).AtTopRight(right, 32);
+
+    void ShowHeading()
+    {
+        if (Top is { } step) _heading.Object.Get<TextLocalizer>().Wording = step.Heading;
+    }
+}

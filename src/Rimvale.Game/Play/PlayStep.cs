@@ -1,0 +1,44 @@
+namespace Rimvale.Game;
+
+/// <summary>A step on the way to a match. When the one after it closes, it is back at once.</summary>
+public abstract class PlayStep : VaziRiza
+{
+    /// <summary>The real seconds in which a button sinks before the next step comes.</summary>
+    protected const float GoOnSeconds = 0.4f;
+
+    protected static readonly TextStyle PlayStyle = TextStyles.Heading with { Size = 64 };
+
+    /// <summary>What the player does here, for the upper edge.</summary>
+    public abstract Wording Heading { get; }
+
+    protected PlayFlow Flow => Object.FindAbove<PlayFlow>()!;
+
+    public override void OnClose()
+    {
+        if (IsClosing) return;
+        base.OnClose();
+        Flow.GoBack(this);
+    }
+
+    /// <summary>The step is here, for the first time or again. Here its things come in.</summary>
+    protected internal virtual void Arrive() { }
+
+    /// <summary>Does something that takes its time. The button that was pressed stays down until then.</summary>
+    protected void Do(IEnumerator<Wait> steps)
+    {
+        var routine = Run(steps);
+        Host.Errand?.Await(routine);
+    }
+
+    /// <summary>The light that falls from the button on all that is added later.</summary>
+    protected void AddGlow() => this.Picture("home/play-glow", 946, 352).At(0, -344).Alpha = 0.8f;
+
+    /// <summary>The orange button that leads on. It stands at the same place in every step.</summary>
+    protected Button AddPlay(Action play, float width = 400)
+    {
+        this.Picture("kit/shadow", width, 120).At(0, -354).Alpha = 0.35f;
+        var button = this.MainButton("play", play).Sized(width, 120).At(0, -344);
+        button.Face!.FindBelow<Label>()!.Style = PlayStyle;
+        return button;
+    }
+}

@@ -1,0 +1,39 @@
+namespace Rimvale.Game;
+
+/// <summary>
+/// How a step on the way to a match comes and goes: it fades where it is, so that Play is always under the same finger. What else moves, the step
+/// moves itself.
+/// </summary>
+sealed class StepMotion(Action arrive) : PlayUiAnimation
+{
+    const float ComeSeconds = 0.12f;
+    const float GoSeconds = 0.15f;
+
+    Tint _tint = null!;
+
+    public override void PlayAnimation()
+    {
+        IsHidden = false;
+        Object.Scale = Vector2.One;
+        Move(_tint.TweenAlpha(1, ComeSeconds));
+        arrive();
+    }
+
+    public override void Hide()
+    {
+        IsHidden = true;
+        FadeOut();
+    }
+
+    public override void PlayCloseTransition()
+    {
+        if (!IsHidden) FadeOut();
+    }
+
+    protected override void OnCreated() => _tint = Object.Add(new Tint { Alpha = 0 });
+
+    protected override void OnSwitchedOn() => PlayAnimation();
+
+    // At no size it takes no touches.
+    void FadeOut() => Move(_tint.TweenAlpha(0, GoSeconds).Then(() => Object.Scale = Vector2.Zero));
+}

@@ -1,0 +1,222 @@
+using System.Globalization;
+
+namespace Rimvale.Game;
+
+/// <summary>The second step after Play: the court, with its fee and what it brings.</summary>
+public sealed class WagerGateWayPanel : PlayStep
+{
+    const float Distance = 893;
+    const float ArriveSeconds = 0.35f;
+
+    static readonly TextStyle Big = TextStyles.Heading with { Size = 52 };
+    static readonly TextStyle Quiet = TextStyles.Text with { Size = 24, Fill = Color.FromHex("#55607F") };
+
+    static readonly string[] Art =
+    [
+        "icons/lock", "icons/info", "home/stop", "home/stop-here", "home/stop-locked", "home/stop-flag", "kit/pill", "kit/bar-track",
+        "kit/bar-fill-gold",
+    ];
+
+    readonly List<WagerGateWayItem> _items = [];
+    ScrollItemParent _tiles = null!;
+    CourtPath _path = null!;
+    CourtPaper _paper = null!;
+    PriceButton _play = null!;
+
+    public override Wording Heading => "choose_court";
+
+    GameSessionManager Session => game.gameSessionManager;
+
+    List<WagerGateWayInfo> Courts => game.managers!.wagerGateWayManager.allSeasonsList;
+
+    WagerGateWayItem? Current => _items.ElementAtOrDefault(_tiles.currentStage - 1);
+
+    /// <summary>Makes the pictures ready that are seen at once.</summary>
+    public static ArtLoad LoadArt(MainGameHandler game) => game.Host.Art.Load(
+    [
+        .. game.managers!.wagerGateWayManager.allSeasonsList.Select(court => game.menuResourceManagement.GetWagerGateWayAsset(court.ID).UnLockedSprite),
+        .. Art.Select(name => game.Host.Art[name]),
+    ]);
+
+    protected override void OnCreated()
+    {
+        AddGlow();
+        _paper = CourtPaper.Build(this, game);
+        _tiles = this.Part("Courts", View.Cover.X, 800).Object.Add(new ScrollItemParent(Distance));
+        _tiles.Object.Get<Area>().TakesTouches = true;
+        _play = PriceButton.Build(AddPlay(() => OnClickItem(Current), 496));
+        var opened = Courts.TakeWhile(court => WagerGateWayItem.IsOpen(Session, court)).Count();
+        var isNew = RecordOpened(opened);
+        var stage = Math.Clamp(isNew ? opened : game.runTimeInfoHandler.previousRoom, 1, Courts.Count);
+        var path = this.Part("Path", 1440, 120).At(0, -484);
+        _path = path.Object.Add(new CourtPath
+        {
+            Count = Courts.Count, Reached = opened, Clicked = stop => _tiles.MoveToParticularStage(stop),
+            Ball = game.commonCardResourceManager.GetBallIconImage(Session.selectedBallID)!,
+        });
+        _path.GoTo(stage, isAtOnce: true);
+        foreach (var court in Courts) _tiles.Add(court.courtID, 800);
+        _tiles.MoveToParticularStage(stage, isAtOnce: true);
+        Fill(stage);
+        _tiles.StageChanged += () =>
+        {
+            _path.GoTo(_tiles.currentStage);
+            _paper.Turn(Write);
+        };
+        Listen(Session.onHudValuesChanged, Write);
+        Write();
+        if (isNew) Run(Unlock(_items[stage - 1]));
+    }
+
+    protected override void Init() => game.metaAnalyticsManager.TriggerPostFTUEGamePlayAnalytics(RVAnalytics.PANEL_TYPE.WagerGateWay, onLaunch: false);
+
+    protected internal override void Arrive()
+    {
+        var tiles = _tiles.Object;
+        tiles.Position = new(900, 0);
+        tiles.TweenPosition(Vector2.Zero, ArriveSeconds).Ease(Easing.OutBack).InRealTime();
+        _paper.Show(delay: 0.25f);
+    }
+
+    /// <summary>
+    /// Records the courts that the player has seen open, and answers whether the highest one is news to them. With a fresh folder none is, however
+    /// far they are.
+    /// </summary>
+    bool RecordOpened(int opened)
+    {
+        var hasPlayedHere = Session.userLocalDB.gameLocalData.roomUnlockInfoList.Count > 0;
+        var unseen = Courts.Take(opened).Where(court => !Session.isStageUnlock(court.ID)).ToArray();
+        foreach (var court in unseen) Session.UpdateStageInfoInLocalFile(court.ID);
+        return hasPlayedHere && unseen is [.., var last] && last == Courts[opened - 1] && opened > 1;
+    }
+
+    /// <summary>Makes the courts that are seen at once, and the others one a frame.</summary>
+    void Fill(int stage)
+    {
+        foreach (var court in Courts) _items.Add(new(game, court, () => OnClickItem(Current)));
+        for (var i = 0; i < _items.Count; i++)
+            if (Math.Abs(i + 1 - stage) <= 1)
+                _tiles.scrollItems[i].Object.Add(_items[i]);
+        Run(Rest());
+
+        IEnumerator<Wait> Rest()
+        {
+            for (var i = 0; i < _items.Count; i++)
+            {
+                if (Math.Abs(i + 1 - stage) <= 1) continue;
+                yield return Wait.NextFrame;
+                _tiles.scrollItems[i].Object.Add(_items[i]);
+            }
+        }
+    }
+
+    void Write()
+    {
+        if (Current is not { } item) return;
+        var court = item.stagesInfo;
+        var isOpen = WagerGateWayItem.IsOpen(Session, court);
+        _paper.Write(court, isOpen);
+        _play.Write(isOpen ? "play" : "locked", court.Cost[0].Coins, isOpen, Session.HudInfo.coins >= court.Cost[0].Coins);
+    }
+
+    IEnumerator<Wait> Unlock(WagerGateWayItem item)
+    {
+        using var touches = game.holds.touches.Take();
+        var steps = item.Unlock();
+        while (steps.MoveNext()) yield return steps.Current;
+    }
+
+    void OnClickItem(WagerGateWayItem? item)
+    {
+        if (item is { IsComingSoon: false }) Do(Enter(item));
+    }
+
+    IEnumerator<Wait> Enter(WagerGateWayItem item)
+    {
+        var court = item.stagesInfo;
+        using var touches = game.holds.touches.Take();
+        if (item.IsLocked)
+        {
+            SoundManager.Of(Host).playSound(SoundId.SOUND_ID_FEEDBACK_NAGATIVE);
+            yield return Wait.For(item.Shake());
+            yield break;
+        }
+        var online = Task.Run(() => game.internetValidator.IsInternetAvailable);
+        yield return Wait.For(online);
+        if (!online.Result)
+        {
+            touches.Dispose();
+            game.CreateAlert(new(RVConstants.Alert_No_internet));
+            yield break;
+        }
+        if (!Session.isCoinsAvailable(court.Cost[0].Coins.ToString(CultureInfo.InvariantCulture))) yield break;
+
+        Session.challengeInfo = court;
+        game.runTimeInfoHandler.previousRoom = _tiles.currentStage;
+        var art = CardBallSelectionHandler.LoadArt(game);
+        yield return Wait.RealSeconds(GoOnSeconds);
+        yield return Wait.For(art);
+        Flow.CreateCardBallSelectionPanel();
+    }
+
+    /// <summary>What a court brings, on the paper below its picture.</summary>
+    sealed class CourtPaper(Paper paper, MainGameHandler game) : Component
+    {
+        readonly List<Area> _cards = [];
+        Label _pot = null!;
+        Label _win = null!;
+        TextLocalizer _loss = null!;
+        WagerGateWayInfo _court = null!;
+
+        public static CourtPaper Build(IPlace on, MainGameHandler game)
+        {
+            var paper = Paper.Build(on, 768, way: 290);
+            return paper.Object.Add(new CourtPaper(paper, game));
+        }
+
+        public void Show(float delay) => paper.Show(delay);
+
+        public void Turn(Action write) => paper.Turn(write);
+
+        public void Write(WagerGateWayInfo court, bool isOpen)
+        {
+            _court = court;
+            var reward = court.rewards[0];
+            _pot.Text = Utilities.GetCoinsAndCashWithUSFormat(reward.Coins);
+            _win.Text = $"+{reward.WinTrophys}";
+            _loss.Wording = new("court_loss", Parameter: reward.loseTrophys);
+            WriteCards();
+        }
+
+        protected override void OnCreated()
+        {
+            paper.Picture("icons/coin", 80, 80).At(-300, -8);
+            _pot = paper.Text("", Big).Sized(150, 72).At(-176, -12);
+            paper.Words("court_pot", Quiet).Sized(250, 32).At(-236, -60);
+            paper.Picture("icons/trophy", 80, 80).At(-51, -8);
+            _win = paper.Text("", Big with { Fill = Color.FromHex("#7BE59B") }).Sized(120, 72).At(58, -12);
+            _loss = paper.Words("court_loss", Quiet).Sized(230, 32).At(4, -60).Object.Get<TextLocalizer>();
+            _pot.Align = _win.Align = Align.Start;
+            for (var i = 0; i < 3; i++)
+            {
+                var card = paper.Part("Card", 132, 172).At(192 + 52 * i, 2 + (i == 1 ? 4 : 0));
+                (card.Object.Scale, card.Object.Rotation) = (new(0.46f), 10 - 10 * i);
+                _cards.Add(card);
+            }
+            var prizes = paper.SecondaryButton("prizes", () => game.OpenPanel(new CourtShoeBoxPrizesPanel(_court))).Sized(200, 62).At(244, -51);
+            prizes.Face!.FindBelow<Label>()!.Filling(10, 8, 10, 14).Size = 28;
+            var info = paper.RoundButton("icons/info", "secondary", () => game.OpenPanel(new CourtGameRulesPanel(_court))).At(364, -142);
+            info.Object.Scale = new(0.9f);
+        }
+
+        void WriteCards()
+        {
+            var cards = CourtShoeBoxPrizesPanel.FindCards(game, _court).Take(3).ToArray();
+            for (var i = 0; i < _cards.Count; i++)
+            {
+                foreach (var child in _cards[i].Object.Children) child.Destroy();
+                if (i < cards.Length) SelectedCard.Draw(_cards[i], cards[i], game, hasMark: false);
+            }
+        }
+    }
+}

@@ -1,0 +1,75 @@
+using Rimvale.Rules;
+
+namespace Rimvale;
+
+/// <summary>The steps between Play and the match, as Mila sees them when she has just reached the harbour.</summary>
+static class PlayScreens
+{
+    const string Scene = "Play";
+    const int Trophies = 236;
+    const int WonInHarbour = 96;
+
+    public static void OpenModes(Host host) => Open(host, static (_, flow) => flow.OnClickPlay());
+
+    public static void OpenCourts(Host host) => Open(host, static (_, flow) => flow.OnClickOneVsOne());
+
+    public static void OpenLockedCourt(Host host) => Open(host, static (game, flow) =>
+    {
+        game.runTimeInfoHandler.previousRoom++;
+        flow.OnClickOneVsOne();
+    });
+
+    public static void OpenRules(Host host) => Open(host, static (game, flow) =>
+    {
+        flow.OnClickOneVsOne();
+        game.OpenPanel(new CourtGameRulesPanel(game.rgVDDataHolder.itemListInfo[2]));
+    });
+
+    public static void OpenPrizes(Host host) => Open(host, static (game, flow) =>
+    {
+        flow.OnClickOneVsOne();
+        game.OpenPanel(new CourtShoeBoxPrizesPanel(game.rgVDDataHolder.itemListInfo[2]));
+    });
+
+    public static void OpenBalls(Host host) => Open(host, static (_, flow) => flow.CreateCardBallSelectionPanel());
+
+    static void Open(Host host, Action<MainGameHandler, PlayFlow> begin)
+    {
+        var game = SamplePlayer.Open(host);
+        var session = game.gameSessionManager;
+        session.HudInfo.trophies = Trophies;
+        session.selectedBallID = "o89";
+        var harbour = session.Rooms[2];
+        (harbour.trophies_won, harbour.trophies_lost) = (WonInHarbour, 0);
+        session.challengeInfo = game.rgVDDataHolder.itemListInfo[2];
+        game.runTimeInfoHandler.previousRoom = 3;
+        AddChallenges(game);
+        host.Scenes.Add(Scene, scene =>
+        {
+            scene.Root.Add("Camera").Add(new Camera { Background = Palette.Dusk });
+            var home = scene.Root.Screen("Home");
+            foreach (var picture in (string[])["sky", "mountains", "town", "court", "lights", "softening"])
+                home.Picture($"home/{picture}").Object.Position = new(-View.Size.X / 2, View.Size.Y / 2);
+            var play = home.MainButton("play", () => PlayFlow.Of(host).OnClickPlay()).Sized(400, 120).At(0, -344);
+            play.Listen(PlayFlow.Of(host).Opened, isOpen => play.Object.IsOn = !isOpen);
+            begin(game, PlayFlow.Of(host));
+        });
+        host.Scenes.Load(Scene);
+    }
+
+    static void AddChallenges(MainGameHandler game)
+    {
+        const long Hour = 3600;
+        var (challenges, now) = (game.managers!.rvChallengeDataManager, game.serverTimer.ServerTimeStamp);
+        game.rgVDDataHolder.RGMasterValues.challengeUnlockRoom ??= game.rgVDDataHolder.itemListInfo[0].QualifiedCode;
+        long[] hoursLeft = [-30, 148];
+        for (var i = 0; i < hoursLeft.Length; i++)
+        {
+            var info = challenges.challengeMainConfigInfoList[i];
+            challenges.activeChallenges.Add(new(
+                info,
+                new() { unique_id = $"{i}", start_time = 1, end_time = now + hoursLeft[i] * Hour + 60 },
+                new() { unique_id = $"{i}", free_tickets = info.freetickets }));
+        }
+    }
+}

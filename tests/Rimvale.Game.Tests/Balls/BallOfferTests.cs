@@ -1,0 +1,18 @@
+namespace Rimvale.Game.Tests;
+
+public sealed class BallOfferTests
+{
+    [Theory]
+    [InlineData(900, QUEST_TIME.START_TIME, 100, true)]
+    [InlineData(1000, QUEST_TIME.END_TIME, 500, false)]
+    [InlineData(1500, QUEST_TIME.END_TIME, 0, false)]
+    [InlineData(1501, QUEST_TIME.END_TIME, BallOffer.Over, true)]
+    public void A_season_begins_and_ends(long now, QUEST_TIME type, long seconds, bool isAway)
+    {
+        var ball = new BallModel { iseventball = true, startTime = 1000, endTime = 1500 };
+        Assert.Equal(new BallOffer(type, seconds), BallOffer.Of(ball, now));
+        Assert.Equal(isAway, BallOffer.IsAway(ball, now));
+        Assert.False(BallOffer.IsAway(ball with { iseventball = false, isitemonsale = true }, now));
+        Assert.Null(BallOffer.Of(new(), now));
+    }
+}

@@ -1,0 +1,107 @@
+using Rimvale.Rules.Catalogue;
+
+namespace Rimvale.Game.Tests;
+
+public sealed class PlayFlowTests : IDisposable
+{
+    static readonly RG_VDDataHolder Configuration =
+        RG_VDDataRefiner.RefineArchive(GameCatalogue.Load(HostOptions.Headless.ContentFolder + "/config").ToArchive().Zip);
+
+    readonly TestGame _game = new();
+    readonly List<bool> _home = [];
+
+    public PlayFlowTests()
+    {
+        _game.Root.InstallConfiguration(RG_VDDataHolder.FromJson(Configuration.ToJson()));
+        _game.Session.HudInfo.coins = 1000;
+        _game.Session.HudInfo.trophies = 130;
+        foreach (var court in _game.Root.rgVDDataHolder.itemListInfo.Take(3)) _game.Session.UpdateStageInfo(court.ID);
+        _game.Root.IntializeAllManagers();
+        Flow.Opened.Add(_home.Add);
+        _game.Host.Scenes.Kept.Root.Screen("Home").MainButton("play", Flow.OnClickPlay).At(0, -344);
+    }
+
+    PlayFlow Flow => PlayFlow.Of(_game.Host);
+
+    string[] Steps => [.. _game.Host.Scenes.Kept.Root.Texts().Where(static text => text.StartsWith("Choose", StringComparison.Ordinal))];
+
+    public void Dispose() => _game.Dispose();
+
+    [Fact]
+    public void Play_leads_step_by_step_to_the_ball_however_fast_it_is_tapped_and_back_also_past_an_alert()
+    {
+        foreach (var step in (string[])["Choose a game", "Choose a court", "Choose a ball"])
+        {
+            for (var i = 0; i < 3; i++) TapPlay();
+            _game.RunUntil(() => Steps is [var heading] && heading == step);
+            _game.Host.RunFor(1);
+            Assert.Equal([step], Steps);
+        }
+        Assert.Equal(3, Open<PlayStep>().Count);
+
+        _game.Root.CreateAlert(new(Wording.Plain("Well?")));
+        _game.Host.RunFor(1);
+        GoBack();
+        Assert.Equal(["Choose a ball"], Steps);
+        GoBack();
+        Assert.Equal(["Choose a court"], Steps);
+        Assert.All(Open<WagerGateWayPanel>(), static panel => Assert.Equal(1, panel.Object.Scale.X));
+        GoBack();
+        Assert.Equal(["Choose a game"], Steps);
+        GoBack();
+        Assert.Empty(Steps);
+        Assert.Empty(Open<PlayStep>());
+        Assert.Equal([true, false], _home);
+        TapPlay();
+        _game.RunUntil(() => Open<GameSelectionPanel>().Count == 1);
+    }
+
+    [Theory]
+    [InlineData("", false)]
+    [InlineData("o22,o23,o24", false)]
+    [InlineData("o22,o23", true)]
+    public void Only_a_court_that_was_reached_since_springs_open(string seen, bool isNews)
+    {
+        foreach (var court in seen.Split(',', StringSplitOptions.RemoveEmptyEntries))
+            _game.Session.userLocalDB.gameLocalData.roomUnlockInfoList.Add(new() { roomID = court });
+        _game.Root.runTimeInfoHandler.previousRoom = 1;
+        Flow.OnClickOneVsOne();
+        Assert.Equal(isNews, _game.Root.holds.touches.IsTaken);
+        Assert.Equal(isNews ? 3 : 1, Open<WagerGateWayPanel>()[0].Object.FindBelow<ScrollItemParent>()!.currentStage);
+        _game.Host.RunFor(5);
+        Assert.False(_game.Root.holds.touches.IsTaken);
+        Assert.True(_game.Session.isStageUnlock("o24"));
+    }
+
+    [Fact]
+    public void A_challenge_leaves_when_it_is_over_and_the_player_stays_where_they_were()
+    {
+        var now = _game.Root.serverTimer.ServerTimeStamp;
+        var manager = _game.Root.managers!.rvChallengeDataManager;
+        _game.Root.rgVDDataHolder.RGMasterValues.challengeUnlockRoom = "oc2-o22";
+        foreach (var (id, end) in new[] { ("a", now - 172_798), ("b", now + 500), ("b", now + 500), ("c", now - 200_000) })
+            manager.activeChallenges.Add(new(manager.challengeMainConfigInfoList[0], new() { unique_id = id, start_time = 1, end_time = end }, new()));
+        Flow.OnClickPlay();
+        _game.RunUntil(() => Open<GameSelectionPanel>().Count == 1);
+        var tiles = Open<GameSelectionPanel>()[0].Object.FindBelow<ScrollItemParent>()!;
+        Assert.Equal((4, 3), (tiles.numberOfStages, tiles.currentStage));
+        ((SteppedTime)_game.Host.Options.Wall).Advance(TimeSpan.FromSeconds(5));
+        _game.Host.RunFor(6);
+        Assert.Equal((3, 2, "ONE_VS_ONE"), (tiles.numberOfStages, tiles.currentStage, tiles.Current!.Object.Name));
+    }
+
+    void TapPlay() => _game.Host.RunUntil(new Hand(_game.Host).Tap(View.Size / 2 - new Vector2(0, 344)));
+
+    void GoBack()
+    {
+        new Hand(_game.Host).Strike(Key.Back);
+        _game.Host.RunFor(1);
+    }
+
+    List<T> Open<T>() where T : class
+    {
+        var found = new List<T>();
+        _game.Host.Scenes.Kept.Root.CollectBelow(found);
+        return found;
+    }
+}
