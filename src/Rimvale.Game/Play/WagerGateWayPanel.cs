@@ -52,7 +52,7 @@ public sealed class WagerGateWayPanel : PlayStep
         _path = path.Object.Add(new CourtPath
         {
             Count = Courts.Count, Reached = opened, Clicked = stop => _tiles.MoveToParticularStage(stop),
-            Ball = game.commonCardResourceManager.GetBallIconImage(Session.selectedBallID)!,
+            Ball = Host.Art[BallLook.Of(Session.selectedBallID).Picture],
         });
         _path.GoTo(stage, isAtOnce: true);
         foreach (var court in Courts) _tiles.Add(court.courtID, 800);
