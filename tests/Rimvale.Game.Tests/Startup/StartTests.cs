@@ -89,8 +89,7 @@ public sealed class StartTests : IDisposable
         for (var i = 0; i < 10; i++)
         {
             game.Host.RunFor(1);
-            game.Host.Scenes.Open[0].Root.Press("Play");
-            game.RunUntil(() => game.Host.Find<AnimationManager>()?.Continue is not null);
+            game.RunToMatch();
             game.Host.Find<AnimationManager>()!.Continue!();
             game.RunToMenu();
             game.Host.RunFor(1);

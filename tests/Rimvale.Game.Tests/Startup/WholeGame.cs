@@ -39,6 +39,17 @@ sealed class WholeGame : IDisposable
 
     public void RunToMenu() => RunUntil(() => Scene == "MainMenu" && Host.Find<MainMenu>() is not null);
 
+    /// <summary>Leaves the menu as somebody in a hurry does: Play is always at the same place.</summary>
+    public void RunToMatch()
+    {
+        Host.Scenes.Open[0].Root.Press("Play");
+        RunUntil(() =>
+        {
+            if (Scene == "MainMenu") Host.RunUntil(new Hand(Host).Tap(new(View.Size.X / 2, 196)));
+            return Host.Find<AnimationManager>()?.Continue is not null;
+        });
+    }
+
     public void RunUntil(Func<bool> condition)
     {
         var time = System.Diagnostics.Stopwatch.StartNew();
