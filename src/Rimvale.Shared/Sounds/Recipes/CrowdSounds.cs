@@ -69,7 +69,7 @@ static class CrowdSounds
     {
         const float Beat = 0.26f;
         var calls = step + 1;
-        var streak = new Tape(Reaction + calls * 2 * Beat + 2.2f, dice);
+        var streak = new Tape(Reaction + calls * 2 * Beat + 2.2f + 0.7f * step, dice);
         var people = 22 + 16 * step;
         for (var i = 0; i < calls; i++)
         {
@@ -85,7 +85,9 @@ static class CrowdSounds
         for (var i = 0; i < 3 + 2 * step; i++)
             streak.Add(BoardSounds.Mallet(dice, Notes.Pitch(notes[i]), 0.7f), last + i * 0.07f, volume: 1.6f + 0.2f * step);
         if (step == 2) streak.Noise(5200, 1.6f, volume: 0.9f, attack: 0.01f, at: last);
-        return streak.Below(6000).Room(0.4f, size: 1.8f).Drive(0.16f + 0.03f * step).ToClip(0.5f);
+        // From the second step on they can't stop.
+        if (step > 0) streak.Add(Call(dice, people, 0.7f + 0.7f * step, "ea", rise: 1.15f, pitch: 1.5f), last + 0.45f, volume: 0.6f + 0.3f * step);
+        return streak.Below(6000).Room(0.4f, size: 1.8f).Drive(0.2f + 0.06f * step).ToClip(0.46f);
 
         void Stamp(float at)
         {
