@@ -6,8 +6,11 @@ sealed class TodaysMatch(MainGameHandler game) : DummyMetaGameAdapter(
 {
     public static GameStartParameters MakeOrder(MainGameHandler game)
     {
-        var player = game.gameSessionManager.UserProfile;
+        var session = game.gameSessionManager;
+        var player = session.UserProfile;
         var order = new GameStartParameters().InitForTesting();
+        order.localBallData!.bID = session.selectedBallID is { Length: > 0 } chosen ? chosen : VDConstants.DEFAULT_BALL;
+        order.enemyBallData!.bID = VDConstants.DEFAULT_BALL;
         (order.localPlayerName, order.localTrophies) = (player.name, player.scores.trophies);
         (order.enemyPlayerName, order.enemyTrophies) = ("Otto", 1284);
         return order;

@@ -7,6 +7,9 @@ public sealed class PlayerNameBoard : Component
 {
     const float PortraitScale = 0.65f;
 
+    /// <summary>The room for a name on the plate.</summary>
+    const float NameWidth = 136;
+
     static readonly TextStyle Name = new() { Size = 28, Weight = FontWeight.Bold, Fill = Color.FromHex("#FFF8EC") };
     static readonly TextStyle Trophies = new() { Size = 22, Fill = Color.FromHex("#E6D9F2") };
 
@@ -48,7 +51,8 @@ public sealed class PlayerNameBoard : Component
         var portrait = DesignSheet.Add(_plate, "portraits/otto", face, 74).Object;
         portrait.Scale = new(isEnemy ? -PortraitScale : PortraitScale, PortraitScale);
         _portrait = portrait.Add(new LivelyPortrait { Board = _plate });
-        _nameTag = AddText("Name", text, 58, Name);
+        _nameTag = AddText("Name", text + (isEnemy ? NameWidth : -NameWidth) / 2, 58, Name);
+        (_nameTag.Box, _nameTag.SmallestSize, _nameTag.Shortens) = (new Vector2(NameWidth, 0) * DesignSheet.UnitsPerPoint, 20, true);
         _trophies = AddText("Trophies", isEnemy ? 172 : text, 89, Trophies);
         _trophy = DesignSheet.Add(plate.Object, "icons/trophy", 152, 89).Object;
         _trophy.Scale = new(0.26f);
