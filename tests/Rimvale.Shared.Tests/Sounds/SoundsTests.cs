@@ -19,6 +19,13 @@ public sealed class SoundsTests
         }
     }
 
+    [Fact]
+    public void Each_step_of_a_streak_is_greater_than_the_one_before()
+    {
+        double[] strengths = [.. Sounds.Streak.Select(static clip => clip.Samples.ToArray().Sum(static sample => (double)sample * sample))];
+        Assert.True(strengths is [var third, var fifth, var tenth] && fifth > 1.5 * third && tenth > 1.5 * fifth, string.Join(", ", strengths));
+    }
+
     [Theory, MemberData(nameof(Music))]
     public void Music_goes_on_without_holes_and_clicks(SoundMusicId id)
     {
