@@ -97,8 +97,14 @@ public sealed class SplashLoading : Component, IPlace
     protected override void OnFrame()
     {
         if (_run) Move();
-        // All that is left now takes its time.
-        else if (_value > 0) _bulbs[^1].Glow.Alpha = _bulbs[^1].Light.IsOn ? 0.6f + 0.4f * MathF.Sin((float)Clock.RealNow * 23) * MathF.Sin((float)Clock.RealNow * 7) : 0;
+        else if (_lit == Bulbs) Flicker();
+    }
+
+    /// <summary>The last light isn't sure yet, for the game still waits for something.</summary>
+    void Flicker()
+    {
+        var time = (float)Clock.RealNow;
+        _bulbs[^1].Glow.Alpha = 0.6f + 0.4f * MathF.Sin(23 * time) * MathF.Sin(7 * time);
     }
 
     static Vector2 OnWire(float x)
