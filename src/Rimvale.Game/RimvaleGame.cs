@@ -7,7 +7,7 @@ public static class RimvaleGame
     public static void Open(Host host, Func<Task<ServerSettings>> findServers)
     {
         LaunchScene.Register(host, findServers);
-        MainMenu.Register(host);
+        MainMenuManager.Register(host);
         GameScene.Register(host, () => new TodaysMatch(MainGameHandler.Find(host)!));
         LaunchScene.Open(host);
     }

@@ -4,7 +4,8 @@ namespace Rimvale.Game;
 public enum HudButton { PROFILE, MESSAGES, COINS, GEMS, SETTINGS }
 
 /// <summary>The menu's top bar: who the player is and what they have. Amounts that change are counted to.</summary>
-public sealed class RVHud(MainGameHandler game) : Component, IPlace
+/// <param name="leads">Whether a button leads anywhere. Those that don't aren't there; without this, all are.</param>
+public sealed class RVHud(MainGameHandler game, Predicate<HudButton>? leads = null) : Component, IPlace
 {
     readonly List<SceneObject> _topMenuButtons = [];
     Sprite _profileImageOutline = null!;
@@ -96,6 +97,8 @@ public sealed class RVHud(MainGameHandler game) : Component, IPlace
         UpdateProfileNameAndPic();
     }
 
+    bool Leads(HudButton button) => leads?.Invoke(button) ?? true;
+
     void UpdateHUDData()
     {
         var hud = Session.HudInfo;
@@ -134,7 +137,7 @@ public sealed class RVHud(MainGameHandler game) : Component, IPlace
     {
         const float Face = 84;
         var plate = this.Part("Profile", 352, 120).AtTopLeft(228, 16);
-        plate.Pressable(() => Pressed?.Invoke(HudButton.PROFILE));
+        if (Leads(HudButton.PROFILE)) plate.Pressable(() => Pressed?.Invoke(HudButton.PROFILE));
         plate.Picture("home/profile-plate").Filling();
         _profileImageOutline = plate.Picture("portraits/plain", Face, Face).AtTopLeft(14, 14);
         _ballObject = plate.Picture("portraits/ball", Face, Face).AtTopLeft(14, 14);
@@ -149,13 +152,14 @@ public sealed class RVHud(MainGameHandler game) : Component, IPlace
         var place = this.Part($"{kind}", 72, 80).AtTopLeft(left, 24);
         place.Picture("kit/shadow").Filling(top: 8, bottom: -8);
         place.SquareButton(icon, "secondary", () => Pressed?.Invoke(kind));
-        _topMenuButtons.Add(place.Object);
+        if (Leads(kind)) _topMenuButtons.Add(place.Object);
+        else place.Object.IsOn = false;
         return place;
     }
 
     Chip AddChip(string icon, float left, float width, HudButton? more)
     {
-        var chip = this.Chip(icon, "", width, more is { } kind ? () => Pressed?.Invoke(kind) : null).AtTopLeft(left, 32);
+        var chip = this.Chip(icon, "", width, more is { } kind && Leads(kind) ? () => Pressed?.Invoke(kind) : null).AtTopLeft(left, 32);
         if (chip.More is not null) _topMenuButtons.Add(chip.More.Object);
         return chip;
     }

@@ -1,6 +1,6 @@
 namespace Rimvale.Game;
 
-/// <summary>The match that the menu leads to: the player against Otto, who isn't at home on any court but this one.</summary>
+/// <summary>The match that the menu leads to: the player against Otto, on the court that the player chose.</summary>
 sealed class TodaysMatch(MainGameHandler game) : DummyMetaGameAdapter(
     game.gameStartParameters ?? MakeOrder(game), () => game.rgVDDataHolder, new RecentScores(game.Host.Settings), game.metaAnalyticsManager)
 {
@@ -13,6 +13,9 @@ sealed class TodaysMatch(MainGameHandler game) : DummyMetaGameAdapter(
         order.enemyBallData!.bID = VDConstants.DEFAULT_BALL;
         (order.localPlayerName, order.localTrophies) = (player.name, player.scores.trophies);
         (order.enemyPlayerName, order.enemyTrophies) = ("Otto", 1284);
+        var configuration = game.rgVDDataHolder;
+        if ((session.challengeInfo ?? session.MaxUnlockedCourt) is { } room && configuration.GetCourtModelWithID(room.courtID) is { } court)
+            order.SetCourtSettings(CourtSettings.CreateDefaultSettings((Court)court.courtType, court, configuration.RGMasterValues));
         return order;
     }
 

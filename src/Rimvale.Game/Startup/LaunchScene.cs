@@ -31,9 +31,9 @@ public static class LaunchScene
             cover.Destroy();
             Host.Art.IsAwaited = false;
             yield return Wait.NextFrame;
-            // While the server thinks, the other cores draw the page that most likely comes next.
-            MainMenu.LoadArt(Host);
             MainGameHandler.Start(Host, splash, findServers, Open);
+            // While the server thinks, the other cores draw the page that most likely comes next.
+            MainMenuManager.LoadArt(MainGameHandler.Find(Host)!);
         }
     }
 }

@@ -17,19 +17,18 @@ static class Gallery
             splash.SetProgress(99);
             splash.ShowReason(RVConstants.Alert_Download_Latest_Version);
         }),
-        ["menu"] = static host =>
-        {
-            var game = SamplePlayer.Open(host);
-            Show(host, scene => MainMenu.Build(scene.Root, game));
-        },
         ["alerts"] = AlertsScreen.Open,
-        ["home"] = HomeScreen.Open,
         ["modes"] = PlayScreens.OpenModes,
         ["courts"] = PlayScreens.OpenCourts,
         ["courts-locked"] = PlayScreens.OpenLockedCourt,
         ["courts-rules"] = PlayScreens.OpenRules,
         ["courts-prizes"] = PlayScreens.OpenPrizes,
         ["loadout"] = PlayScreens.OpenBalls,
+        ["home"] = static host => HomeScreen.Open(host, MENU_SCREEN.HOME),
+        ["league"] = static host => HomeScreen.Open(host, MENU_SCREEN.LEAGUES),
+        ["team"] = static host => HomeScreen.Open(host, MENU_SCREEN.TEAMS),
+        ["collection"] = static host => HomeScreen.Open(host, MENU_SCREEN.COLLECTION),
+        ["store"] = static host => HomeScreen.Open(host, MENU_SCREEN.STORE),
     };
 
     static readonly OrderedDictionary<string, Action<Scene>> Pages = new()
@@ -48,13 +47,18 @@ static class Gallery
 
     public static bool Has(string name) => IsScreen(name) || Pages.ContainsKey(name);
 
-    public static bool IsScreen(string name) => Screens.ContainsKey(name);
+    public static bool IsScreen(string name) => Screens.ContainsKey(name) || GamePanels.All.ContainsKey(name);
 
     public static void Open(Host host, string page)
     {
         if (Screens.TryGetValue(page, out var open))
         {
             open(host);
+            return;
+        }
+        if (GamePanels.All.ContainsKey(page))
+        {
+            HomeScreen.Open(host, MENU_SCREEN.HOME, page);
             return;
         }
         foreach (var (name, build) in Pages) host.Scenes.Add(SceneOf(name), build);

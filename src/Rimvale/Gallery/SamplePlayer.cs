@@ -24,6 +24,7 @@ static class SamplePlayer
         Fill(game.gameSessionManager, game.rgVDDataHolder, game.serverTimer.ServerTimeStamp);
         game.IntializeAllManagers();
         game.runTimeInfoHandler.profilePic = host.Art["portraits/mila"];
+        game.gameSessionManager.SetMaxUnlockedCourt();
         return game;
     }
 

@@ -37,7 +37,7 @@ sealed class WholeGame : IDisposable
         Root.popupController.Object.Press(button);
     }
 
-    public void RunToMenu() => RunUntil(() => Scene == "MainMenu" && Host.Find<MainMenu>() is not null);
+    public void RunToMenu() => RunUntil(() => Scene == "MainMenu" && Host.Find<MainMenuManager>() is not null);
 
     /// <summary>Leaves the menu as somebody in a hurry does: Play is always at the same place.</summary>
     public void RunToMatch()

@@ -1,0 +1,22 @@
+namespace Rimvale.Game;
+
+/// <summary>
+/// The game's panels by the names of their design sheets. Whoever builds one writes its line here: from then on the menu has its buttons and opens it
+/// when it is due, the gallery shows it, and a test looks whether it leaves anything behind.
+/// </summary>
+public static class GamePanels
+{
+    public const string Profile = "profile";
+    public const string Mail = "mail";
+    public const string MissingCoins = "missing";
+    public const string MissingGems = "missing-gems";
+    public const string Settings = "settings";
+    public const string Calendar = "calendar";
+    public const string LeagueChange = "league-up";
+
+    /// <summary>What makes each panel, for the player of a game.</summary>
+    public static IReadOnlyDictionary<string, Func<MainGameHandler, VaziRiza>> All { get; } = new Dictionary<string, Func<MainGameHandler, VaziRiza>>();
+
+    /// <summary>Opens a panel, if there is one of this name.</summary>
+    public static VaziRiza? Open(MainGameHandler game, string name) => All.TryGetValue(name, out var make) ? game.OpenPanel(make(game)) : null;
+}

@@ -1,0 +1,223 @@
+namespace Rimvale.Game;
+
+/// <summary>
+/// The menu, where the player is between matches: five pages below each other, which are drawn up and down, the rail that leads to them, and the
+/// top bar. The valley in the evening lies behind.
+/// </summary>
+public sealed partial class MainMenuManager(MainGameHandler game) : Component, IPlace
+{
+    /// <summary>How much of the valley other pages than home hide.</summary>
+    const float VeilStrength = 0.55f;
+
+    // How far rail and bar go to make room, in points, and the real seconds that it takes.
+    const float RailWay = 320;
+    const float BarWay = 160;
+    const float RoomSeconds = 0.25f;
+
+    /// <summary>What makes the pages, in the order of <see cref="MENU_SCREEN"/>.</summary>
+    static readonly Func<MainMenuManager, MenuPage>[] Makers =
+    [
+        static _ => PageToCome.Leagues(),
+        static _ => PageToCome.Teams(),
+        static menu => new MainScreen(menu.OnClickPlay),
+        static _ => PageToCome.Collection(),
+        static _ => PageToCome.Store(),
+    ];
+
+    static readonly string[] ClickIds =
+        [RVConstants.LeaderBoard_Icon, RVConstants.TeamPanel_Icon, RVConstants.Home_Icon, RVConstants.CardBall_Icon, RVConstants.Store_Icon];
+
+    readonly List<PageSlot> _slots = [];
+    Area _veil = null!;
+    Tint _pagesTint = null!;
+    ScrollView scrollRect = null!;
+    PageView verticalScrollSnap = null!;
+    SideMenu sideMenu = null!;
+    Area _railPlace = null!;
+    RVHud hud = null!;
+    Area _barPlace = null!;
+    InGameNotificationManager _notifications = null!;
+    Vector2 _window;
+    MENU_SCREEN? _goal;
+    BackEntry? _wayHome;
+    Tween? _roomMotion;
+    float _room;
+
+    /// <summary>The player has come to another page.</summary>
+    public Signal<Action<MENU_SCREEN>> onMenuScreenChanged { get; } = new();
+
+    /// <summary>The page that the player sees, or is on the way to.</summary>
+    public MENU_SCREEN CurrentScreen { get; private set; } = MENU_SCREEN.HOME;
+
+    /// <summary>Whether the player is at home, and has nothing open there.</summary>
+    public bool IsAtRest => _room == 0 && CurrentScreen == MENU_SCREEN.HOME && game.androidNativeHandle.IsEmpty;
+
+    /// <summary>The pages can't be drawn along, such as while a lesson points at one of them.</summary>
+    public Hold BlockScrolling => field ??= new(isHeld => scrollRect.IsEnabled = !isHeld);
+
+    public static void Register(Host host) => host.Scenes.Add(
+        RVConstants.GetSceneNameWithSceneType(RVConstants.SCENE.MAINMENU),
+        scene => Build(scene.Root, MainGameHandler.Find(host)!),
+        () => WaitForArt(MainGameHandler.Find(host)!));
+
+    public static void Build(SceneObject scene, MainGameHandler game)
+    {
+        scene.Add("Camera").Add(new Camera { Width = GameHost.ScreenWidth });
+        scene.Add("Valley").Add(new EveningValley());
+        MainCanvas.Build(scene).Object.Add(new MainMenuManager(game));
+    }
+
+    /// <summary>Gets everything ready that is seen when the menu opens.</summary>
+    public static ArtLoad LoadArt(MainGameHandler game) => game.Host.Art.Load(
+        [.. EveningValley.Pictures(game.Host), .. MainScreen.FirstPictures(game), .. SideMenu.PicturesOf(game.Host), .. RVHud.PicturesOf(game)]);
+
+    /// <summary>Turns to a page.</summary>
+    public void GoToMenuScreen(MENU_SCREEN screen)
+    {
+        if (screen == CurrentScreen) return;
+        _goal = screen;
+        _slots[(int)screen].FetchPictures();
+        ShowMenuScreen(screen, ClickIds[(int)screen]);
+        verticalScrollSnap.GoTo((int)screen);
+    }
+
+    /// <summary>Tells the player that they have a better place in their league.</summary>
+    public void EnableLeaguesArrow() => sideMenu.EnableLeaguesArrow(isUp: true);
+
+    /// <summary>Shows pages, rail and top bar, or makes room for what comes in their place. The valley stays.</summary>
+    public void EnableMainPanel(bool isShown)
+    {
+        Object.Get<Area>().IsDeaf = !isShown;
+        _roomMotion?.Stop();
+        _roomMotion = Object.TweenNumber(_room, isShown ? 0 : 1, RoomSeconds, MakeRoom).Ease(isShown ? Easing.OutCubic : Easing.InQuad).InRealTime();
+    }
+
+    protected override void OnCreated()
+    {
+        var run = game.runTimeInfoHandler;
+        (run.matchId, run.isFreeEntry) = ("", false);
+        run.UpdateOriginPanel(RVConstants.Home_Screen, "");
+
+        _veil = this.Part("Veil", View.Cover.X, View.Cover.Y);
+        _veil.Object.Add(new Box { Color = Palette.Night.WithAlpha(0) });
+        AddPages();
+        _barPlace = this.Part("TopBar", View.Size.X, View.Size.Y);
+        hud = _barPlace.Part("Hud").Object.Add(new RVHud(game, static button => GamePanels.All.ContainsKey(PanelOf(button))));
+        hud.Pressed += OnHudButton;
+        _railPlace = this.Part("Rail", View.Size.X, View.Size.Y);
+        sideMenu = _railPlace.Part("SideMenu").Object.Add(new SideMenu());
+        sideMenu.Selected += GoToMenuScreen;
+        _notifications = Object.Add(new InGameNotificationManager(game, sideMenu, hud));
+        Fit();
+        Listen(PlayFlow.Of(Host).Opened, isOpen => EnableMainPanel(!isOpen));
+
+        var sounds = SoundManager.Of(Host);
+        sounds.StopAllSounds();
+        sounds.playMusic(SoundMusicId.SOUND_ID_RIMVALE_MENU_MUSIC);
+    }
+
+    protected override void OnStarted()
+    {
+        var isFirst = !game.runTimeInfoHandler.isGamelaunchedSuccessfully;
+        game.metaAnalyticsManager.TriggerPostFTUEGamePlayAnalytics(RVAnalytics.PANEL_TYPE.MainMenu, onLaunch: isFirst);
+        game.OnGameLaunchedSuccessfully(RVConstants.SCENE.MAINMENU);
+        Run(LoadPages());
+        Object.Add(new ArrivalPopups(game, this));
+    }
+
+    protected override void OnLateFrame()
+    {
+        if (Host.View.Window != _window) Fit();
+    }
+
+    static IEnumerator<Wait> WaitForArt(MainGameHandler game)
+    {
+        yield return Wait.For(LoadArt(game));
+    }
+
+    void AddPages()
+    {
+        var view = this.Part("Pages");
+        view.TakesTouches = true;
+        _pagesTint = view.Object.Add<Tint>();
+        var content = view.Part("Content");
+        content.Pivot = new(0.5f, 1);
+        content.SetAnchors(new(0.5f, 1), new(0.5f, 1));
+        content.Object.Add(new Stack { IsColumn = true, Hugs = true });
+        scrollRect = view.Object.Add(new ScrollView { Content = content });
+        foreach (var make in Makers)
+        {
+            var page = content.Part($"{(MENU_SCREEN)_slots.Count}");
+            // Pages that nobody sees aren't painted.
+            page.IsWindow = true;
+            _slots.Add(page.Object.Add(new PageSlot(() => make(this))));
+        }
+        verticalScrollSnap = view.Object.Add(new PageView(scrollRect));
+        verticalScrollSnap.PageChanged += page =>
+        {
+            // On the way to a page, others only pass by.
+            if (_goal is null) ShowMenuScreen((MENU_SCREEN)page, "Scroll");
+        };
+        verticalScrollSnap.SelectionEnded += _ => _goal = null;
+        scrollRect.Scrolled += Follow;
+        _slots[(int)CurrentScreen].Load();
+        _slots[(int)CurrentScreen].Show(true);
+    }
+
+    /// <summary>Builds the pages that aren't seen yet. One that fails keeps nobody from the others.</summary>
+    IEnumerator<Wait> LoadPages()
+    {
+        foreach (var slot in _slots)
+        {
+            if (slot == _slots[(int)MENU_SCREEN.HOME]) continue;
+            yield return Wait.NextFrame;
+            yield return Wait.For(slot.Load());
+        }
+    }
+
+    void ShowMenuScreen(MENU_SCREEN screen, string clickId)
+    {
+        if (screen == CurrentScreen) return;
+        _slots[(int)CurrentScreen].Show(false);
+        CurrentScreen = screen;
+        var slot = _slots[(int)screen];
+        game.runTimeInfoHandler.transitionInfo.clickId = clickId;
+        game.runTimeInfoHandler.UpdateOriginPanel(slot.panelName, "");
+        slot.Show(true);
+        if (screen == MENU_SCREEN.LEAGUES) sideMenu.DisableArrows();
+
+        // From everywhere else, the back key leads home.
+        Release(_wayHome);
+        _wayHome = screen == MENU_SCREEN.HOME ? null
+            : Keep(game.androidNativeHandle.Subscribe(nameof(MainMenuManager), () => GoToMenuScreen(MENU_SCREEN.HOME), order: -1));
+        onMenuScreenChanged.Tell?.Invoke(screen);
+    }
+
+    void Follow()
+    {
+        var place = 1 - scrollRect.Part.Y;
+        sideMenu.SetSliderValue(place);
+        var fromHome = Math.Min(1, MathF.Abs(place * (_slots.Count - 1) - (int)MENU_SCREEN.HOME));
+        _veil.Object.Get<Box>().Alpha = VeilStrength * fromHome;
+    }
+
+    /// <summary>A page is as large as the window, whatever its shape is.</summary>
+    void Fit()
+    {
+        _window = Host.View.Window;
+        var size = Vector2.Max(_window, View.Size);
+        scrollRect.Area.SetSize(size);
+        scrollRect.Content.SetSize(size);
+        foreach (var slot in _slots) slot.Object.Get<Area>().SetSize(size);
+        _goal = CurrentScreen;
+        verticalScrollSnap.GoTo((int)CurrentScreen, isAtOnce: true);
+    }
+
+    void MakeRoom(float room)
+    {
+        _room = room;
+        _railPlace.Object.Position = new(-RailWay * room, 0);
+        _barPlace.Object.Position = new(0, BarWay * room);
+        _pagesTint.Alpha = 1 - room;
+    }
+}

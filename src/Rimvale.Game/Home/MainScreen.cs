@@ -1,0 +1,76 @@
+namespace Rimvale.Game;
+
+/// <summary>The home page: the court that the player has reached, and the way into a match.</summary>
+public sealed class MainScreen(Action onClickPlay) : MenuPage
+{
+    static readonly TextStyle PlayStyle = TextStyles.Heading with { Size = 96 };
+
+    /// <summary>Where court and play button stand, right of the page's middle, for the rail takes room on the left.</summary>
+    const float Axis = 88;
+
+    Area _court = null!;
+    Sprite? _picture;
+    TextLocalizer _courtName = null!;
+
+    public override string panelName => RVConstants.Home_Screen;
+
+    /// <summary>What the page shows when it opens.</summary>
+    public static IEnumerable<Picture> FirstPictures(MainGameHandler game)
+    {
+        string[] own = ["home/play-glow", "home/play-seams", "kit/button-main", "kit/tile-dusk", "kit/shadow"];
+        return own.Select(name => game.Host.Art[name]).Append(PictureOf(game, game.gameSessionManager.MaxUnlockedCourt));
+    }
+
+    public override IEnumerator<Wait> Build()
+    {
+        AddPlay();
+        AddCourt();
+        ShowPanel();
+        yield break;
+    }
+
+    public override void ShowPanel()
+    {
+        var court = game.gameSessionManager.MaxUnlockedCourt;
+        var picture = PictureOf(game, court);
+        if (picture != _picture?.Picture)
+        {
+            _picture?.Object.Destroy();
+            // Its frame lies around its pivot, and the hoop reaches beyond.
+            _picture = _court.Picture(picture);
+            (_picture.Object.Position, _picture.Object.Order) = (Vector2.Zero, 1);
+        }
+        _courtName.Wording = court is null ? "" : new Wording("menu_court", Parameter: new object[] { court.Index + 1, court.Name });
+    }
+
+    static Picture PictureOf(MainGameHandler game, WagerGateWayInfo? court) =>
+        game.menuResourceManagement.GetWagerGateWayAsset(court?.ID ?? "").UnLockedSprite;
+
+    static void Arrive(Component part, float delay)
+    {
+        part.Object.Scale = new(0.8f);
+        part.Object.TweenScale(1, 0.3f).Ease(Easing.OutBack).Delay(delay).InRealTime();
+    }
+
+    void AddCourt()
+    {
+        _court = this.Part("Court", 656, 360).At(Axis, 176);
+        _court.Pressable(onClickPlay);
+        _court.Picture("kit/shadow").Filling(top: 12, bottom: -12);
+        var plate = _court.Part("Plate", 480, 70).AtBottom(-26);
+        plate.Picture("kit/tile-dusk").Filling();
+        _courtName = plate.Words("", TextStyles.Button).Sized(440, 60).At(0, 4).Object.Get<TextLocalizer>();
+        Arrive(_court, 0);
+    }
+
+    void AddPlay()
+    {
+        var glow = this.Picture("home/play-glow").At(Axis, -148);
+        glow.TweenAlpha(0.55f, 1.6f).Ease(Easing.InOutQuad).BackAndForth().InRealTime();
+        var button = this.MainButton("play", onClickPlay).Sized(608, 168).At(Axis, -144);
+        var face = button.Face!.Get<Area>();
+        face.Picture("home/play-seams").Object.Order = 0;
+        face.Object.FindBelow<Label>()!.Style = PlayStyle;
+        Arrive(button, 0.04f);
+    }
+}

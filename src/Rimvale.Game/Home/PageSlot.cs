@@ -1,0 +1,71 @@
+namespace Rimvale.Game;
+
+/// <summary>The place of a page in the menu. It is as large as the window, and what goes wrong with the page stays here.</summary>
+public sealed class PageSlot(Func<MenuPage> make) : Component, IPlace
+{
+    readonly List<Sprite> _sprites = [];
+    Area _sheet = null!;
+    MenuPage? _page;
+    bool _isBuilt;
+    bool _isInSight;
+
+    public string panelName => _page?.panelName ?? "";
+
+    /// <summary>Builds the page, with its pictures. What needs no pause in between is there when this returns.</summary>
+    public Routine Load() => Run(Steps());
+
+    /// <summary>The player comes here, or leaves.</summary>
+    public void Show(bool isInSight)
+    {
+        _isInSight = isInSight;
+        if (isInSight && _isBuilt) _page!.ShowPanel();
+    }
+
+    /// <summary>Gets the pictures back that left while nobody saw them.</summary>
+    public void FetchPictures()
+    {
+        _sprites.Clear();
+        Object.CollectBelow(_sprites);
+        Host.Art.Load(_sprites.Where(static sprite => sprite.IsLive).Select(static sprite => sprite.Picture).OfType<Picture>().Distinct());
+    }
+
+    protected override void OnCreated() => Clear();
+
+    void Clear()
+    {
+        _sheet?.Object.Destroy();
+        _sheet = this.Part("Sheet", View.Size.X, View.Size.Y);
+    }
+
+    IEnumerator<Wait> Steps()
+    {
+        _page = make();
+        var pictures = Host.Art.Load(_page.Pictures.Select(name => Host.Art[name]));
+        if (!pictures.IsDone)
+        {
+            var spinner = _sheet.Spinner();
+            yield return Wait.For(pictures);
+            spinner.Object.Destroy();
+        }
+        _sheet.Object.Add(_page);
+        var building = _page.Run(BuildPage());
+        if (!building.IsDone) yield return Wait.For(building);
+        if (_isBuilt) yield break;
+
+        Clear();
+        _sheet.Words(RVConstants.Alert_Error, TextStyles.Heading).At(88, 60);
+        _sheet.SecondaryButton(RVConstants.Try_Again, () =>
+        {
+            Clear();
+            Load();
+        }).Sized(320, 96).At(88, -60);
+    }
+
+    IEnumerator<Wait> BuildPage()
+    {
+        using var steps = _page!.Build();
+        while (steps.MoveNext()) yield return steps.Current;
+        _isBuilt = true;
+        if (_isInSight) _page.ShowPanel();
+    }
+}

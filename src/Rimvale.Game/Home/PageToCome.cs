@@ -1,0 +1,67 @@
+namespace Rimvale.Game;
+
+/// <summary>A page that isn't ready yet: what will be there, and a line that says so.</summary>
+sealed class PageToCome(string name, Wording line, params PageToCome.Thing[] things) : MenuPage
+{
+    // The middle of the room beside the rail and below the top bar.
+    const float Axis = 88;
+
+    public override string panelName => name;
+
+    public override IEnumerable<string> Pictures => things.Select(static thing => thing.Picture);
+
+    public static PageToCome Leagues() => new(
+        RVConstants.LeaderBoardPanel,
+        "menu_leagues_to_come",
+        new("leagues/shine", 0, 90),
+        new("leagues/pebble-large", -520, 20, 0.6f, 10),
+        new("leagues/cliff-large", 520, 20, 0.6f, -10),
+        new("leagues/meadow-large", -290, 60, 0.8f, 5),
+        new("leagues/glacier-large", 290, 60, 0.8f, -5),
+        new("leagues/summit-large", 0, 100, 1.25f));
+
+    public static PageToCome Teams() => new(
+        RVConstants.TeamPanel,
+        "menu_teams_to_come",
+        new("leagues/shine", 0, 90),
+        new("badges/fox-large", -300, 70, 1.5f, 8),
+        new("badges/owl-large", 300, 70, 1.5f, -8),
+        new("badges/goat-large", 0, 100, 2));
+
+    public static PageToCome Collection() => new(
+        RVConstants.CardBallPanel,
+        "menu_collection_to_come",
+        new("leagues/shine", 0, 90),
+        new("cards/shadow", -250, 66, 1, 12),
+        new("cards/magnet", -250, 104, 1.04f, 12),
+        new("cards/frame-rare", -250, 70, 1, 12),
+        new("cards/shadow", 250, 66, 1, -12),
+        new("cards/freezer", 250, 104, 1.04f, -12),
+        new("cards/frame-epic", 250, 70, 1, -12),
+        new("cards/shadow", 0, 96, 1.1f),
+        new("cards/ufo", 0, 134, 1.14f),
+        new("cards/frame-legendary", 0, 100, 1.1f));
+
+    public static PageToCome Store() => new(
+        RVConstants.StorePanel,
+        "menu_store_to_come",
+        new("leagues/shine", 0, 90),
+        new("boxes/locker", -330, 40, 1.1f),
+        new("store/milk-can", 350, 10, 1.1f),
+        new("boxes/trunk", 0, 60, 1.4f),
+        new("store/wheelbarrow", 190, -90, 1.1f));
+
+    public override IEnumerator<Wait> Build()
+    {
+        foreach (var thing in things)
+        {
+            var picture = this.Picture(thing.Picture).At(Axis + thing.X, thing.Y).Object;
+            (picture.Scale, picture.Rotation) = (new(thing.Scale), thing.Turn);
+        }
+        this.Words(line, TextStyles.Heading).Sized(1400, 80).At(Axis, -300);
+        yield break;
+    }
+
+    /// <param name="X">Its middle, from the page's axis.</param>
+    internal sealed record Thing(string Picture, float X, float Y, float Scale = 1, float Turn = 0);
+}

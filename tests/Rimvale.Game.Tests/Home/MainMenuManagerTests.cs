@@ -1,0 +1,175 @@
+using System.Globalization;
+using Rimvale.Rules.Catalogue;
+
+namespace Rimvale.Game.Tests;
+
+/// <summary>The menu with a real player, without a server.</summary>
+public sealed class MainMenuManagerTests : IDisposable
+{
+    static readonly RG_VDDataHolder Configuration =
+        RG_VDDataRefiner.RefineArchive(GameCatalogue.Load(Path.Combine(HostOptions.Headless.ContentFolder, "config")).ToArchive().Zip);
+
+    readonly Host _host = new(GameHost.Adapt(HostOptions.Headless));
+    readonly MainGameHandler _game;
+    readonly Hand _hand;
+
+    public MainMenuManagerTests()
+    {
+        _game = MainGameHandler.Open(_host, new("", "", ""));
+        _game.InstallConfiguration(Configuration);
+        _game.IntializeAllManagers();
+        _game.gameSessionManager.Rooms = [new() { room_id = Configuration.itemListInfo[0].ID }];
+        _game.gameSessionManager.SetMaxUnlockedCourt();
+        MainMenuManager.Register(_host);
+        _hand = new(_host);
+    }
+
+    MainMenuManager Menu => _host.Find<MainMenuManager>()!;
+
+    public void Dispose() => _host.Dispose();
+
+    [Fact]
+    public void Whatever_opens_and_closes_twice_leaves_nothing_behind()
+    {
+        Open();
+        // Its ball and its goat do as they like.
+        _host.Scenes.Open[0].Root.Find("Valley")!.DestroyNow();
+        OpenAndCloseAll();
+        var before = new Census(_host);
+        OpenAndCloseAll();
+        Assert.Empty(new Census(_host).Since(before));
+
+        void OpenAndCloseAll()
+        {
+            foreach (var page in Enum.GetValues<MENU_SCREEN>())
+            {
+                Menu.GoToMenuScreen(page);
+                _host.RunFor(0.6f);
+            }
+            Menu.GoToMenuScreen(MENU_SCREEN.HOME);
+            foreach (var name in GamePanels.All.Keys)
+            {
+                GamePanels.Open(_game, name);
+                _host.RunFor(1);
+                GoBack();
+            }
+            _game.CreateAlert(new(Plain("Well?")));
+            _host.RunFor(1);
+            GoBack();
+            _host.RunFor(2);
+        }
+    }
+
+    [Fact]
+    public void The_pages_are_reached_by_mouse_by_drag_and_by_keys_and_back_leads_home()
+    {
+        Open();
+        _host.RunUntil(_hand.Tap(new(90, 1080 - 950)));
+        Rests(MENU_SCREEN.STORE);
+        _host.RunUntil(_hand.Drag(0.2f, new(1000, 300), new(1000, 700)));
+        Rests(MENU_SCREEN.STORE);
+        _host.RunUntil(_hand.Drag(0.2f, new(1000, 700), new(1000, 300)));
+        Rests(MENU_SCREEN.COLLECTION);
+
+        _hand.Strike(Key.Back);
+        Rests(MENU_SCREEN.HOME);
+        foreach (var key in (Key[])[Key.Tab, Key.Left, Key.Enter])
+        {
+            _hand.Strike(key);
+            _host.RunFor(0.1f);
+        }
+        Rests(MENU_SCREEN.COLLECTION);
+    }
+
+    [Fact]
+    public void A_page_that_is_drawn_into_sight_is_told_before_the_finger_lets_go()
+    {
+        Open();
+        Menu.GoToMenuScreen(MENU_SCREEN.TEAMS);
+        _host.RunFor(1);
+        List<string> heard = [];
+        using var listening = Menu.onMenuScreenChanged.Add(page => heard.Add($"{page} {(_host.Pointers.Down.Count > 0 ? "under the finger" : "later")}"));
+        _host.RunUntil(_hand.Drag(0.5f, new(1000, 900), new(1000, 100)));
+        _host.RunFor(1);
+        Assert.Equal(["LEAGUES under the finger"], heard);
+    }
+
+    [Fact]
+    public void Going_back_from_three_panels_and_an_alert_ends_at_home()
+    {
+        Open();
+        for (var i = 0; i < 3; i++)
+        {
+            _game.OpenPanel(new Named($"Panel {i}"));
+            _host.RunFor(0.5f);
+        }
+        _game.CreateAlert(new(Plain("Well?")));
+        _host.RunFor(1);
+        for (var i = 0; i < 4; i++)
+        {
+            Assert.False(Menu.IsAtRest);
+            GoBack();
+        }
+        Assert.True(Menu.IsAtRest);
+        Assert.Equal(RVConstants.Home_Screen, _game.runTimeInfoHandler.transitionInfo.currentScreenPanel);
+    }
+
+    [Theory]
+    [InlineData(3, 5, "2", true, MENU_SCREEN.LEAGUES)]
+    [InlineData(3, 5, "2", false, MENU_SCREEN.HOME)]
+    [InlineData(5, 3, "2", true, MENU_SCREEN.HOME)]
+    [InlineData(0, 3, "2", true, MENU_SCREEN.HOME)]
+    [InlineData(3, 5, "1", true, MENU_SCREEN.HOME)]
+    public void Who_has_climbed_in_their_league_after_a_match_is_taken_there(int rank, int before, string league, bool isNew, MENU_SCREEN page)
+    {
+        var (run, seen) = (_game.runTimeInfoHandler, _game.gameSessionManager.userLocalDB.gameLocalData);
+        (run.currentUserRankInMyLeague, run.currentLeagueId, run.checkToShowLB) = (rank, league, isNew);
+        (seen.leaguePreviousRank, seen.previousLeagueID) = (before, "2");
+        _game.gameSessionManager.TutorialSessionData = new() { power_card = true };
+        Open();
+        Rests(page);
+    }
+
+    [Theory]
+    [InlineData(null, true)]
+    [InlineData("", true)]
+    [InlineData("2026-01-05T00:00:00.0000000+01:00", false)]
+    [InlineData("2026-01-04T11:59:00.0000000+00:00", true)]
+    [InlineData("2027-01-04T11:59:00.0000000+00:00", true)]
+    [InlineData("le quatre janvier", true)]
+    public void The_calendar_opens_by_itself_once_a_day_in_every_language(string? last, bool opens)
+    {
+        var now = _host.Clock.UtcNow;
+        if (last is not null) _host.Settings.Set("CalendarOpenDate", last);
+        var culture = CultureInfo.CurrentCulture;
+        CultureInfo.CurrentCulture = new("ar-SA");
+        try { Assert.Equal(opens, ArrivalPopups.IsDayChanged(_host.Settings, now)); }
+        finally { CultureInfo.CurrentCulture = culture; }
+        Assert.False(ArrivalPopups.IsDayChanged(_host.Settings, now.AddHours(last?.StartsWith("2026-01-05", StringComparison.Ordinal) == true ? 10 : 23)));
+    }
+
+    void Open()
+    {
+        _host.Scenes.Load(RVConstants.GetSceneNameWithSceneType(RVConstants.SCENE.MAINMENU));
+        _host.RunFor(1);
+    }
+
+    void Rests(MENU_SCREEN page)
+    {
+        _host.RunFor(1);
+        Assert.Equal(page, Menu.CurrentScreen);
+    }
+
+    void GoBack()
+    {
+        _hand.Strike(Key.Back);
+        _host.RunFor(1);
+    }
+
+    sealed class Named(string name) : VaziRiza
+    {
+        public override string panelName => name;
+
+        protected override void OnCreated() => this.Panel(Plain(name), 600, 400, OnClose);
+    }
+}
