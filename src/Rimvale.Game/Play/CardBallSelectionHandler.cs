@@ -86,14 +86,17 @@ public sealed class CardBallSelectionHandler : PlayStep
 
     void AddRacks()
     {
+        const float Height = 3000;
+        // Tall windows show more shelves.
+        var below = MathF.Max(0, (Host.View.Window.Y - View.Size.Y) / 2);
         foreach (var (name, x) in new[] { ("Left", -664f), ("Right", 664f) })
         {
             var rack = this.Part(name);
-            rack.Part("Back", 432, 920).At(x, -80).Object.Add(new Box { Color = Color.FromHex("#1E1A55").WithAlpha(0.45f) });
-            rack.Picture("kit/shelf-post", 36, 960).At(x - 206, -80);
-            rack.Picture("kit/shelf-post", 36, 960).At(x + 206, -80);
+            rack.Part("Back", 432, Height).At(x, 380 - Height / 2).Object.Add(new Box { Color = Color.FromHex("#1E1A55").WithAlpha(0.45f) });
+            rack.Picture("kit/shelf-post", 36, Height).At(x - 206, 400 - Height / 2);
+            rack.Picture("kit/shelf-post", 36, Height).At(x + 206, 400 - Height / 2);
         }
-        _racks = this.Scroll(View.Size.X, Top + View.Size.Y / 2, hasBar: false).AtBottom();
+        _racks = this.Scroll(View.Size.X, Top + View.Size.Y / 2 + below, hasBar: false).AtBottom(-below);
     }
 
     /// <summary>Puts the balls into the racks, a shelf a frame.</summary>

@@ -1,7 +1,7 @@
 namespace Rimvale.Game;
 
 /// <summary>The first step after Play: against whom, or at what, the player plays.</summary>
-public sealed class GameSelectionPanel : PlayStep
+public sealed class GameSelectionPanel : PlayStep, IKeyStroke
 {
     const float Distance = 650;
 
@@ -15,6 +15,8 @@ public sealed class GameSelectionPanel : PlayStep
     public override Wording Heading => "choose_game";
 
     GameSelectionModeItem? Current => _tiles.Current?.Object.Get<GameSelectionModeItem>();
+
+    public bool OnKeyStroke(Stroke stroke) => _tiles.Take(stroke);
 
     protected override void OnCreated()
     {

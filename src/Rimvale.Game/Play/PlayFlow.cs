@@ -108,6 +108,7 @@ public sealed class PlayFlow : Component, IPlace
         it.Add(step);
         it.Add(new StepMotion(step.Arrive));
         _steps.Add(step);
+        if (Host.Focus.Current?.Object.FindAbove<PlayStep>() == step) Host.Focus.Set(step.Play);
         Host.Errand?.Await(step);
         ShowHeading();
     }

@@ -11,6 +11,9 @@ public abstract class PlayStep : VaziRiza
     /// <summary>What the player does here, for the upper edge.</summary>
     public abstract Wording Heading { get; }
 
+    /// <summary>The button that leads on, where the keyboard begins.</summary>
+    internal Button Play { get; private set; } = null!;
+
     protected PlayFlow Flow => Object.FindAbove<PlayFlow>()!;
 
     public override void OnClose()
@@ -39,6 +42,6 @@ public abstract class PlayStep : VaziRiza
         this.Picture("kit/shadow", width, 120).At(0, -354).Alpha = 0.35f;
         var button = this.MainButton("play", play).Sized(width, 120).At(0, -344);
         button.Face!.FindBelow<Label>()!.Style = PlayStyle;
-        return button;
+        return Play = button;
     }
 }

@@ -5,7 +5,7 @@ namespace Rimvale.Game;
 /// from 1.
 /// </summary>
 /// <param name="distanceBetweenTwoStages">In points.</param>
-public sealed class ScrollItemParent(float distanceBetweenTwoStages) : Component, IPlace, IDragBegin, IDrag, IDragEnd, IKeyStroke
+public sealed class ScrollItemParent(float distanceBetweenTwoStages) : Component, IPlace, IDragBegin, IDrag, IDragEnd
 {
     /// <summary>How far a finger draws, in points, before the next tile comes.</summary>
     const float DRAG_THRESHOLD = 150;
@@ -114,7 +114,8 @@ public sealed class ScrollItemParent(float distanceBetweenTwoStages) : Component
         if (pointer == _finger) EndDrag();
     }
 
-    public bool OnKeyStroke(Stroke stroke)
+    /// <summary>Moves by an arrow key. Answers whether it was one.</summary>
+    public bool Take(Stroke stroke)
     {
         if (stroke.Key is not (Key.Left or Key.Right)) return false;
         if (canDrag) MoveStageItems(stroke.Key == Key.Left ? 1 : -1);

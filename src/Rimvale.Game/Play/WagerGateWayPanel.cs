@@ -3,7 +3,7 @@ using System.Globalization;
 namespace Rimvale.Game;
 
 /// <summary>The second step after Play: the court, with its fee and what it brings.</summary>
-public sealed class WagerGateWayPanel : PlayStep
+public sealed class WagerGateWayPanel : PlayStep, IKeyStroke
 {
     const float Distance = 893;
     const float ArriveSeconds = 0.35f;
@@ -37,6 +37,8 @@ public sealed class WagerGateWayPanel : PlayStep
         .. game.managers!.wagerGateWayManager.allSeasonsList.Select(court => game.menuResourceManagement.GetWagerGateWayAsset(court.ID).UnLockedSprite),
         .. Art.Select(name => game.Host.Art[name]),
     ]);
+
+    public bool OnKeyStroke(Stroke stroke) => _tiles.Take(stroke);
 
     protected override void OnCreated()
     {

@@ -18,6 +18,7 @@ public sealed class PlayFlowTests : IDisposable
         foreach (var court in _game.Root.rgVDDataHolder.itemListInfo.Take(3)) _game.Session.UpdateStageInfo(court.ID);
         _game.Root.IntializeAllManagers();
         Flow.Opened.Add(_home.Add);
+        _game.Root.runTimeInfoHandler.previousRoom = 3;
         _game.Host.Scenes.Kept.Root.Screen("Home").MainButton("play", Flow.OnClickPlay).At(0, -344);
     }
 
@@ -56,6 +57,20 @@ public sealed class PlayFlowTests : IDisposable
         _game.RunUntil(() => Open<GameSelectionPanel>().Count == 1);
     }
 
+    [Fact]
+    public void Keys_alone_lead_to_another_court_and_on()
+    {
+        Strike(Key.Tab, Key.Enter);
+        _game.RunUntil(() => Open<GameSelectionPanel>().Count == 1);
+        _game.Host.RunFor(1);
+        Strike(Key.Tab, Key.Enter);
+        _game.RunUntil(() => Open<WagerGateWayPanel>().Count == 1);
+        _game.Host.RunFor(5);
+        Strike(Key.Left, Key.Left, Key.Right, Key.Tab, Key.Enter);
+        _game.RunUntil(() => Open<CardBallSelectionHandler>().Count == 1);
+        Assert.Equal("o23", _game.Session.challengeInfo!.ID);
+    }
+
     [Theory]
     [InlineData("", false)]
     [InlineData("o22,o23,o24", false)]
@@ -91,6 +106,15 @@ public sealed class PlayFlowTests : IDisposable
     }
 
     void TapPlay() => _game.Host.RunUntil(new Hand(_game.Host).Tap(View.Size / 2 - new Vector2(0, 344)));
+
+    void Strike(params Key[] keys)
+    {
+        foreach (var key in keys)
+        {
+            new Hand(_game.Host).Strike(key);
+            _game.Host.RunFor(0.1f);
+        }
+    }
 
     void GoBack()
     {
