@@ -8,7 +8,7 @@ public static class RimvaleGame
     {
         LaunchScene.Register(host, findServers);
         MainMenuManager.Register(host);
-        GameScene.Register(host, () => new TodaysMatch(MainGameHandler.Find(host)!));
+        GameScene.Register(host, () => new ActualMetaGameAdapter(MainGameHandler.Find(host)!));
         LaunchScene.Open(host);
     }
 }

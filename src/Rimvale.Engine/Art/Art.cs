@@ -153,9 +153,10 @@ public sealed class Art
         }
     }
 
-    /// <summary>A picture of the bytes of a PNG, JPEG or WebP file.</summary>
+    /// <summary>A picture of the bytes of a PNG, JPEG, WebP or SVG file. They may come from elsewhere.</summary>
     public Picture FromBytes(byte[] file, string name = "photo")
     {
+        if (file is [(byte)'<', ..]) return FromDrawing(file, name);
         using var data = SKData.CreateCopy(file);
         using var codec = SKCodec.Create(data);
         if (codec is null) return Missing(name, "it is no picture");
@@ -273,32 +274,49 @@ public sealed class Art
                 _pictures.Remove(file[..^".svg".Length]);
     }
 
+    Picture FromDrawing(byte[] file, string name)
+    {
+        try
+        {
+            ArtPack.Check(name, file);
+            return Open(name, () => new MemoryStream(file));
+        }
+        catch (Exception error) when (error is InvalidDataException or FormatException or ArgumentException)
+        {
+            return Missing(name, error.Message);
+        }
+    }
+
     Picture Open(string name)
     {
         try
         {
-            var open = FindSource($"{name}.svg");
-            using var file = open();
-            using var reader = XmlReader.Create(file, new XmlReaderSettings { DtdProcessing = DtdProcessing.Ignore });
-            reader.MoveToContent();
-            if (Numbers("viewBox") is not [0, 0, > 0 and var width, > 0 and var height])
-                throw new FormatException("its viewBox must start at 0 0 and have a size");
-            var size = new Vector2(width, height);
-            return new Picture(this, name, size, new SvgArtwork(open))
-            {
-                Pivot = Numbers("data-pivot") is [var x, var y] ? new(x, height - y) : size / 2,
-                Slice = Numbers("data-slice") is [var left, var top, var right, var bottom] ? new(left, top, right, bottom) : default,
-            };
-
-            float[] Numbers(string attribute) =>
-                [.. (reader.GetAttribute(attribute) ?? "").Split([' ', ','], StringSplitOptions.RemoveEmptyEntries)
-                    .Select(static number => float.Parse(number, CultureInfo.InvariantCulture))];
+            return Open(name, FindSource($"{name}.svg"));
         }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException or XmlException or FormatException or ArgumentException)
         {
             Tell(Complaint(name, error.Message), error);
             return StandIn(name);
         }
+    }
+
+    Picture Open(string name, Func<Stream> open)
+    {
+        using var file = open();
+        using var reader = XmlReader.Create(file, new XmlReaderSettings { DtdProcessing = DtdProcessing.Ignore });
+        reader.MoveToContent();
+        if (Numbers("viewBox") is not [0, 0, > 0 and var width, > 0 and var height])
+            throw new FormatException("its viewBox must start at 0 0 and have a size");
+        var size = new Vector2(width, height);
+        return new Picture(this, name, size, new SvgArtwork(open))
+        {
+            Pivot = Numbers("data-pivot") is [var x, var y] ? new(x, height - y) : size / 2,
+            Slice = Numbers("data-slice") is [var left, var top, var right, var bottom] ? new(left, top, right, bottom) : default,
+        };
+
+        float[] Numbers(string attribute) =>
+            [.. (reader.GetAttribute(attribute) ?? "").Split([' ', ','], StringSplitOptions.RemoveEmptyEntries)
+                .Select(static number => float.Parse(number, CultureInfo.InvariantCulture))];
     }
 
     /// <summary>Players' files may be anything, and are no error of the game's.</summary>

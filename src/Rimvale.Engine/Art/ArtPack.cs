@@ -66,7 +66,8 @@ public sealed partial class ArtPack
     }
 
     /// <summary>Reads a drawing to its end. It may show what it holds itself, but fetch nothing from elsewhere.</summary>
-    static void Check(string name, byte[] file)
+    /// <exception cref="InvalidDataException">It does.</exception>
+    internal static void Check(string name, byte[] file)
     {
         try
         {

@@ -37,23 +37,6 @@ partial class GameSessionManager
 
     public long GetLevelEarnedTrophies(string id) => FindRoom(id)?.EarnedTrophies ?? 0;
 
-    public void AddWinTrophiesCountForLevel(string id, long count)
-    {
-        if (FindRoom(id) is { } room) room.trophies_won += count;
-    }
-
-    public void AddLostTrophiesCountForLevel(string id, long count)
-    {
-        if (FindRoom(id) is { } room) room.trophies_lost += count;
-    }
-
-    public void UpdatePlayWinLooseCounts(string id, bool isWin)
-    {
-        if (FindRoom(id) is not { } room) return;
-        if (isWin) room.games_won++;
-        else room.games_lost++;
-    }
-
     /// <summary>Whether the player has seen the court open.</summary>
     public bool isStageUnlock(string id) => userLocalDB.gameLocalData.roomUnlockInfoList.Exists(room => room.roomID == id);
 
@@ -84,7 +67,8 @@ partial class GameSessionManager
 
     static string Join(IEnumerable<WagerGateWayInfo> rooms) => string.Join(',', rooms.Select(static room => room.ID));
 
-    StageSessionInfo? FindRoom(string id) => Rooms.Find(room => room.room_id == id);
+    /// <summary>The player's record of a court that they have reached.</summary>
+    public StageSessionInfo? FindRoom(string id) => Rooms.Find(room => room.room_id == id);
 
     void ReportCourt(string id) =>
         game.questTaskHandler?.UpdateQuest(

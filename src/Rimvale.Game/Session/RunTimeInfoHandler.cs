@@ -42,6 +42,10 @@ public sealed class RunTimeInfoHandler
     /// <summary>The id of the match that is played, if its players share one.</summary>
     public string matchId { get; set; } = "";
 
+    /// <summary>How often the player has played a card in this match, and which.</summary>
+    public int boosterCardsUsedInGame { get; set; }
+    public HashSet<string> gameplayUsedCards { get; } = [];
+
     // The player's team.
     public string currentUserClanId { get; set; } = "";
     public string currentUserRole { get; set; } = "";

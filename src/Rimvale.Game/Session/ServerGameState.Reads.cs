@@ -70,15 +70,14 @@ partial class ServerGameState
             callBack(video is not null);
         });
 
-    /// <summary>Asks whom to play against on a court. The answer is JSON.</summary>
-    public void GetPVPMatchMakingInfo(string entityID, Action<string> callBack) => ReadMember(
+    /// <summary>Asks whom to play against on a court. Who gets no answer must find somebody else, and tells the player what they need to know.</summary>
+    public void GetPVPMatchMakingInfo(string entityID, Action<PVPMatchMakingInfo?> callBack) => Send(
         $"{{getPvPMatchMaking(entity_id:{QueryData.Quote(entityID)}, bucket_id:1){{pvpMatchMaking}}}}",
         "getPvPMatchMaking",
-        PVP_MATCH_MAKING,
-        callBack);
+        reply => callBack(GetResult(reply) is { } result ? SessionReader.ReadMatchMaking(TextOf(result, PVP_MATCH_MAKING)) : null));
 
     /// <summary>Tells that the player no longer waits for an opponent on the chosen court.</summary>
-    public void EndPVPMatch() => Read(
+    public void EndPVPMatch() => Send(
         $"{{endPvPMatchMake(entity_id:{QueryData.Quote(game.gameSessionManager.challengeInfo?.ID ?? "")}){{endPvPMatchMake}}}}",
         "endPvPMatchMake",
         static _ => { });

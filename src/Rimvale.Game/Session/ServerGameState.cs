@@ -20,11 +20,13 @@ public sealed partial class ServerGameState(MainGameHandler game) : Component
     /// Gets the parts of the state that were asked for, by name, or nothing when the server didn't make the change. Here the session takes
     /// over what the server answers; the screen that asked may be gone by then.
     /// </param>
-    public void UpdateGameState(QueryData queryData, Action<IReadOnlyDictionary<string, JsonElement>?>? actionCallBack = null) =>
-        Update(queryData.ConstructQuery(), queryData.requestUpdateType.ToString(), isAwaited: actionCallBack is not null, reply =>
+    /// <param name="isAwaited">Whether the player waits for the answer. If not, it comes when it can, and only when the change was made.</param>
+    public void UpdateGameState(
+        QueryData queryData, Action<IReadOnlyDictionary<string, JsonElement>?>? actionCallBack = null, bool isAwaited = true) =>
+        Update(queryData.ConstructQuery(), queryData.requestUpdateType.ToString(), isAwaited && actionCallBack is not null, reply =>
         {
             var parts = GetResult(reply) is { } result ? ReadUpdate(queryData, result) : null;
-            if (actionCallBack is not null) actionCallBack(parts);
+            if (actionCallBack is not null && (isAwaited || parts is not null)) actionCallBack(parts);
             else if (!reply.isSuccess) TellMismatch();
         });
 

@@ -68,6 +68,20 @@ sealed class SessionReader
         }
     }
 
+    /// <summary>Reads whom the player shall play against, which comes as JSON within a text.</summary>
+    public static PVPMatchMakingInfo? ReadMatchMaking(string details)
+    {
+        try
+        {
+            return JsonSerializer.Deserialize(details, Format.PVPMatchMakingInfo);
+        }
+        catch (JsonException error)
+        {
+            Log.Warning($"The server's choice of an opponent can't be read: {error.Message}");
+            return null;
+        }
+    }
+
     /// <summary>The server may send bare numbers, but everybody here knows a thing by the number behind an "o".</summary>
     public static string AddPrefix(string id) => id is "" || id.Contains('o') ? id : $"o{id}";
 
@@ -130,6 +144,7 @@ sealed class SessionReader
 
 [JsonSourceGenerationOptions(Converters = [typeof(NullAsEmpty)])]
 [JsonSerializable(typeof(MatchRewards))]
+[JsonSerializable(typeof(PVPMatchMakingInfo))]
 [JsonSerializable(typeof(TutorialInfo))]
 [JsonSerializable(typeof(List<BallsSessionInfo>))]
 [JsonSerializable(typeof(List<CardsSessionInfo>))]

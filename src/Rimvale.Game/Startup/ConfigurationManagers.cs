@@ -3,13 +3,13 @@ namespace Rimvale.Game;
 /// <summary>
 /// The managers of the configuration's domains. They open once the player's session is in, and share the configuration's records.
 /// </summary>
-public sealed class ConfigurationManagers(RG_VDDataHolder holder)
+public sealed class ConfigurationManagers(RG_VDDataHolder holder, MainGameHandler game)
 {
     public WagerGateWayManager wagerGateWayManager { get; } = new(holder.itemListInfo);
 
     public RVNewsManager newsManager { get; } = new(holder.newsInfos);
 
-    public DeckManager deckManager { get; } = new(holder.deckInfo);
+    public DeckManager deckManager { get; } = new(holder.deckInfo, game);
 
     public HapticsManager hapticsManager { get; } = new(holder.hapticsConfigModel);
 

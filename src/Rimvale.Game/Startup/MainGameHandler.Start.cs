@@ -30,6 +30,9 @@ partial class MainGameHandler
     /// <summary>Whether the ordered match belongs to an event with other players.</summary>
     public bool IsEventMultipLayer => gameStartParameters?.IsEventMultiplayer() == true;
 
+    /// <summary>Whether the player still has this lesson before them, and is led to it.</summary>
+    public bool IsIn(TutorialType lesson) => tutorialManager is not null && !gameSessionManager.TutorialFinished(lesson);
+
     /// <summary>Makes the root of a game and lets it start behind a splash: it finds its servers, signs the player in and opens the first scene.</summary>
     /// <param name="findServers">Finds the servers, and is asked again when it failed.</param>
     /// <param name="begin">Opens the splash anew, for a game that begins again.</param>

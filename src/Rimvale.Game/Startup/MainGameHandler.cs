@@ -140,7 +140,7 @@ public sealed partial class MainGameHandler(ServerSettings? servers, AESCryptogr
         localizationContent.DownloadLocalizationContent();
         // No ball boosts a card so far.
         rgVDDataHolder.IntializeAllManagers(gameSessionManager, new());
-        managers = new(rgVDDataHolder);
+        managers = new(rgVDDataHolder, this);
         SoundManager.Of(Host).hapticsManager = managers.hapticsManager;
     }
 

@@ -240,7 +240,7 @@ public sealed class HUDManager : Component
         if (order.isRegularGame)
         {
             rightPlayerNameBoard.Show(order.localPlayerName, order.localTrophies, Host.Art["portraits/mila"]);
-            leftPlayerNameBoard.Show(order.enemyPlayerName, order.enemyTrophies, Host.Art["portraits/otto"]);
+            leftPlayerNameBoard.Show(order.enemyPlayerName, order.enemyTrophies, order.enemyPicture ?? Host.Art["portraits/otto"]);
             rightPlayerNameBoard.Follow(_gameManager!);
             leftPlayerNameBoard.Follow(_gameManager!);
         }

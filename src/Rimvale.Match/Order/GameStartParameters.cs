@@ -72,6 +72,10 @@ public sealed class GameStartParameters(IMatchOrderSource? source = null)
     public string enemyPlayerName { get; set; } = "";
     public Color localPlayerColor { get; set; }
     public Color enemyPlayerColor { get; set; }
+
+    /// <summary>The opponent's face, if it isn't Otto's.</summary>
+    public Picture? enemyPicture { get; set; }
+
     public long localTrophies { get; set; }
     public long enemyTrophies { get; set; }
     public MultiplayerBallData? localBallData { get; set; }

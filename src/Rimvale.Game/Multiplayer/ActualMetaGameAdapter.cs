@@ -1,0 +1,178 @@
+namespace Rimvale.Game;
+
+/// <summary>A match's door to the player's game: it plays with what they have, and counts for them.</summary>
+public sealed class ActualMetaGameAdapter(MainGameHandler game) : MetaGameAdapter
+{
+    readonly MatchResults _results = new(game);
+    GameEndParameters _end = new();
+
+    GameSessionManager Session => game.gameSessionManager;
+
+    RG_VDDataHolder Configuration => game.rgVDDataHolder;
+
+    public override MatchAnalytics GetAnalytics() => game.metaAnalyticsManager;
+
+    public override void GameSceneDidLoad(GameStartParameters order, bool isBotGame)
+    {
+        game.OnGameLaunchedSuccessfully(RVConstants.SCENE.GAMEPLAY);
+        game.UpdateSleepTimeOut(neverSleep: true);
+        game.Host.Find<AnimationManager>()!.Continue = GoHome;
+    }
+
+    public override void GameDidBegin(bool isRegularGame, bool isBotGame, bool isReplay)
+    {
+        if (isRegularGame && !isReplay && !game.IsIn(TutorialType.POWER_CARD)) game.Host.Find<GameManager>()!.Run(Begin(isBotGame));
+    }
+
+    public override void GameDidEnd(bool isSuccessfulMatch, bool isGameOwn)
+    {
+        game.UpdateSleepTimeOut(neverSleep: false);
+        var match = game.Host.Find<GameManager>()!;
+        if (match.gameStartParameters.isRegularGame && !match.IsReplay() && !game.IsIn(TutorialType.POWER_CARD))
+            _results.End(match.gameStartParameters, isGameOwn, _end, match.GetShotStatistics());
+    }
+
+    public override GameStartParameters GetGameStartParameters() => game.gameStartParameters!;
+
+    // Players can't meet yet.
+
+    public override MultiplayerMatch? GetCurrentMatch() => null;
+
+    public override bool IsMultiplayerOn() => false;
+
+    public override int GetGamePlayCounterForGameScene() => (int)Session.UserProfile.stats.matches_won;
+
+    public override bool IsTutorialPlayed() => Session.TutorialFinished(TutorialType.ALL);
+
+    public override void IncrementPVPEventLoseCount() => Session.UserProfile.stats.total_event_lost++;
+
+    public override void IncrementPVPEventWinCount() => Session.UserProfile.stats.total_events_won++;
+
+    public override void LoadGameScene() => game.LoadScene(RVConstants.SCENE.GAMEPLAY);
+
+    public override CardModel? GetCardModelWithId(string cardId) => Configuration.cardsManager.GetCardItemWithID(cardId);
+
+    public override BallModel? GetBallItem(string ballId) => Configuration.ballsManager.GetBallItemWithID(ballId);
+
+    public override SpawnBoxesModel? GetSpawnBoxesModel(string? spawnWeightsId) => Configuration.GetSpawnBoxesModelWithId(spawnWeightsId ?? "");
+
+    public override MultiplayerCardData GetCardDataForLocalPlayerCard(string cardId, int uniqueCardId) => Session.GetCardData(
+        GetCardModelWithId(cardId) ?? throw new KeyNotFoundException($"There is no card \"{cardId}\"."), uniqueCardId);
+
+    public override float GetAffinityDiscountForBallCardPair(string ballId, int ballLevel, string cardId) => 0;
+
+    public override List<CardModel> GetAllCardsList() => Configuration.cardsManager.GetCardsList();
+
+    public override MultiplayerBallData GetMultiplayerBallData(string ballId, int level) =>
+        CardDataUtils.GetMultiplayerBallData(GetBallItem(ballId) ?? throw new KeyNotFoundException($"There is no ball \"{ballId}\"."), level);
+
+    public override void LocalCardConsumed(string canonicalCardId)
+    {
+        game.runTimeInfoHandler.gameplayUsedCards.Add(canonicalCardId);
+        Session.userLocalDB.gameLocalData.inGameNotifications.unlockedCards.RemoveAll(card => card.ObjectCode == canonicalCardId);
+    }
+
+    public override List<CardModel> GetLocalPlayerSelectedCardModels() => Session.SelectedCardsList;
+
+    public override string GetSelectedBallId() => Session.selectedBallID;
+
+    public override string? GetCurrentChallengeInfoId() => Session.challengeInfo?.ID;
+
+    public override string GetCurrentSingleEventTitle() => "";
+
+    public override WagerGateWayInfo? GetCurrentChallengeInfo() => Session.challengeInfo;
+
+    public override int GetTrajectoryDirection() => 1;
+
+    public override AimConfig GetAimConfig() => Configuration.aimConfig ?? new();
+
+    /// <summary>Who has never played is shown how to throw, until the first hit.</summary>
+    public override AimGuideConfig GetAimGuideConfig(string id)
+    {
+        var guide = Configuration.GetAimGuideConfigModel(id) ?? new();
+        return GetPlayerAverageScorePerSecond() > 0 ? guide : guide with { showSlingShotInstructionsAtStart = true };
+    }
+
+    public override string GetAimGuideConfigIdWithFTUE(TutorialType tutorial) => tutorial switch
+    {
+        TutorialType.SLINGSHOT => GetMasterValues().SlingshotAimGuideConfig,
+        TutorialType.FIRST_OPPONENT => GetMasterValues().FirstOpponentAimGuideConfig,
+        TutorialType.POWER_CARD => GetMasterValues().PowerCardAimGuideConfig,
+        TutorialType.SECOND_OPPONENT => GetMasterValues().SecondOpponentAimGuideConfig,
+        _ => "",
+    };
+
+    public override List<string> GetAICardsMasterValue() => GetMasterValues().aiCards;
+
+    public override BotUser? GetBotUser() => game.gameStartParameters!.botUser;
+
+    public override float GetPlayerAverageScorePerSecond() => Session.SpecialStats.avgBallPerSec;
+
+    public override long GetCurrentAnalyticsTimeStamp() => game.serverTimer.ServerTimeStampInMilliSec;
+
+    public override RGMasterValues GetMasterValues() => Configuration.RGMasterValues;
+
+    public override bool IsCheatEnabled() => RVConstants.IsDevelopment || GetMasterValues().enableCheat;
+
+    public override string GetProfileId(bool localPlayer, bool forAnalytics) =>
+        localPlayer ? Session.UserID : GetBotUser()?.botDetails?.botProfile ?? "";
+
+    public override void InitGameEndParameters() => _end = new();
+
+    public override GameEndParameters GetGameEndParameters() => _end;
+
+    public override bool IsSoundOn() => Session.UserProfile.sounds;
+
+    public override bool IsMusicOn() => Session.UserProfile.music;
+
+    public override bool IsHapticsOn() => Session.UserProfile.haptic;
+
+    public override HapticsManager GetHapticsManager() => game.managers!.hapticsManager;
+
+    public override void IncrementPointScoreAchievement(int baseScore)
+    {
+        // The result has all shots.
+    }
+
+    public override void IncrementBoosterCardUsedAchievement()
+    {
+        game.runTimeInfoHandler.boosterCardsUsedInGame++;
+        Session.UserProfile.stats.total_booster_cards_used++;
+    }
+
+    // Quests hear of a match when it is over.
+
+    public override void PlayerScoreAPoint(int scoreChange, int baseZone)
+    {
+    }
+
+    public override void PlayerShotACardBreaker(string cardId)
+    {
+    }
+
+    void GoHome() => game.LoadScene(RVConstants.SCENE.MAINMENU);
+
+    /// <summary>Tells the server, and waits for a connection if there is none: nobody should play without knowing.</summary>
+    IEnumerator<Wait> Begin(bool isBotGame)
+    {
+        var validator = game.internetValidator;
+        if (!validator.IsInternetAvailable)
+        {
+            using var pause = game.holds.match.Take();
+            while (true)
+            {
+                var look = validator.ForceCheckInternetReachability();
+                yield return Wait.For(look);
+                if (look.Result) break;
+
+                string? answer = null;
+                game.CreateAlert(new(RVConstants.Alert_No_internet, [RVConstants.Cancel, RVConstants.Try_Again], button => answer = button));
+                yield return Wait.Until(() => answer is not null);
+                if (answer == RVConstants.Try_Again) continue;
+                GoHome();
+                yield break;
+            }
+        }
+        _results.Begin(game.gameStartParameters!, isBotGame);
+    }
+}

@@ -1,0 +1,56 @@
+using System.Text.RegularExpressions;
+
+namespace Rimvale.Game;
+
+/// <summary>The faces of simulated opponents. Those that don't ship with the game come from the server, once.</summary>
+sealed partial class BotPictures(MainGameHandler game)
+{
+    const string Folder = "MatchMakingBotIcons";
+
+    /// <param name="name">The name of its file on the server.</param>
+    /// <param name="found">Gets the picture; it isn't called when there is none.</param>
+    public IEnumerator<Wait> Find(string name, Action<Picture> found)
+    {
+        if (name is "") yield break;
+        if (!PlainName().IsMatch(name))
+        {
+            Log.Warning($"\"{name}\" is no name of a picture.");
+            yield break;
+        }
+        var art = game.Host.Art;
+        var own = $"portraits/{Path.GetFileNameWithoutExtension(name)}";
+        if (art.Has(own))
+        {
+            found(art[own]);
+            yield break;
+        }
+
+        var file = $"{Folder}/{name}";
+        if (Read(file) is not { } picture)
+        {
+            WebRequestInfo reply = null!;
+            yield return Wait.For(game.Run(game.webRequestHandler.Request(
+                WEB_REQUEST_TYPE.GET, $"{game.Servers.RestHost}/profile-images/{name}", "downloadBotPicture", answer => reply = answer)));
+            if (!reply.isSuccess) yield break;
+            picture = reply.callBackData;
+            game.localFiles.Write(file, picture);
+        }
+        found(art.FromBytes(picture, name));
+    }
+
+    [GeneratedRegex(@"^[\w-]+\.(svg|png|jpg|webp)\z")]
+    private static partial Regex PlainName();
+
+    byte[]? Read(string file)
+    {
+        try
+        {
+            return game.localFiles.Read(file, static bytes => bytes.ToArray());
+        }
+        catch (IOException error)
+        {
+            Log.Warning($"A picture can't be read, and is fetched anew: {error.Message}");
+            return null;
+        }
+    }
+}

@@ -1,0 +1,130 @@
+using System.Globalization;
+
+namespace Rimvale.Game;
+
+/// <summary>Turns a configured bot into an opponent: with trophies like the player's, and with a ball and cards of a court nearby.</summary>
+sealed class BotSetUp(MainGameHandler game, Random random)
+{
+    const string UnknownProfile = "profile_easy1";
+    const int MostCards = 6;
+    const int TrophiesApart = 20;
+    const int FewestTrophies = 2;
+
+    RG_VDDataHolder Configuration => game.rgVDDataHolder;
+
+    GameSessionManager Session => game.gameSessionManager;
+
+    /// <summary>Who steps in when the server names nobody.</summary>
+    public BotDetails Substitute => new()
+    {
+        name = "Player1005",
+        un = "8cbff5c3a80140b4a00cbd0e8890007b",
+        bot_profile = MatchMakingCriteriaModel.FindBot(Configuration.matchMakingCriteriasModel, Session.UserProfile.stats.actual_streak) ?? UnknownProfile,
+    };
+
+    /// <summary>Writes the opponent into the order of a match.</summary>
+    public void Order(BotDetails details, GameStartParameters order)
+    {
+        var profile = Configuration.botProfiles.Find(bot => bot.Bot_Profile_ID.Equals(details.bot_profile, StringComparison.OrdinalIgnoreCase));
+        if (profile is null)
+        {
+            Log.Error($"There is no bot \"{details.bot_profile}\".");
+            profile = Configuration.botProfiles[0];
+        }
+        var loadOut = FindLoadOut(profile);
+        var balls = GetBalls(loadOut);
+        var bot = new BotUserInfo
+        {
+            un = details.un,
+            name = details.name,
+            user_id = details.user_id,
+            botProfile = details.bot_profile,
+            cards = GetCards(loadOut),
+            balls = balls,
+            trophies = (int)Math.Max(FewestTrophies, Session.HudInfo.trophies + random.Next(-TrophiesApart, TrophiesApart)),
+            minBotScore = (int)MathF.Round(profile.Min_Score_Limit),
+            maxBotScore = profile.Max_Score_Limit,
+            avgScorePer = 100,
+            minthrowtime = profile.Min_Throw_Time,
+            maxthrowtime = profile.Max_Throw_Time,
+            cardExpertise = profile.card_Expertise,
+            cardDelay = profile.cardDelay,
+            maxCards = profile.maxCards,
+        };
+        if (profile.Value_Type == 2)
+        {
+            bot.usePercentageForScoreBracket = true;
+            (bot.minScoreAsPercentage, bot.maxScoreAsPercentage) = (profile.Scoring_threshold_Min, profile.Scoring_threshold_Max);
+        }
+        else
+        {
+            (bot.minScore, bot.maxScore) = (profile.Scoring_threshold_Min, profile.Scoring_threshold_Max);
+        }
+
+        order.botUser = new() { botDetails = bot };
+        (order.enemyPlayerName, order.enemyTrophies) = (bot.name, bot.trophies);
+        order.SetEnemyPlayerBallData(order.GetBallData(Draw(balls), 1) ?? order.enemyBallData!, order.localRoomName);
+        order.enemyPlayerCardDatas = GetCardData(bot, loadOut);
+        foreach (var card in Session.SelectedCardsList)
+            if (GetEffect(card) is { accuracyChange: < 0 } effect) bot.botBehaviour!.ownCardEffects[card.CardID] = effect;
+    }
+
+    static BotCardEffect GetEffect(CardModel card) => new(ReadNumber(card.percentaccuracychange), ReadNumber(card.throwtimedelay));
+
+    static float ReadNumber(string? text) => float.TryParse(text, CultureInfo.InvariantCulture, out var number) ? number : 0;
+
+    T Draw<T>(List<T> from) => from[random.Next(from.Count)];
+
+    /// <summary>What bots bring along who come from a court near the player's, but from none that is still far away for them.</summary>
+    BotUserCourtData FindLoadOut(BotProfile profile)
+    {
+        var rooms = Configuration.itemListInfo;
+        var own = Session.challengeInfo!.roomIndex;
+        var lowest = Math.Clamp(own - profile.Court_Range, 0, rooms.Count - 1);
+        var highest = Math.Clamp(Math.Min(own + profile.Court_Range, Session.GetUnlockedRooms()), lowest, rooms.Count - 1);
+        var place = random.Next(lowest, highest + 1);
+        var room = rooms.Find(room => room.roomIndex == place) ?? Session.challengeInfo!;
+
+        var loadOuts = Configuration.botCourtWiseData.Find(data => data.Id == room.ID)?.LoadOuts ?? [];
+        var wanted = profile.Load_out_Id is [] ? "" : Draw(profile.Load_out_Id);
+        // Without any, it plays with the ball that everybody has.
+        return loadOuts.Find(loadOut => loadOut.Load_out_Id == wanted) ?? loadOuts.FirstOrDefault() ?? new();
+    }
+
+    List<string> GetBalls(BotUserCourtData loadOut)
+    {
+        List<string> balls = loadOut.balls is [_, ..]
+            ? [.. loadOut.balls.Select(Codes.GetSecondPartOfCodeSeperatedByDash)]
+            : [.. Configuration.ballsListInfo.Where(ball => loadOut.balls_rarity.Contains(ball.type)).Select(static ball => ball.BallID)];
+        return balls is [] ? [VDConstants.DEFAULT_BALL] : balls;
+    }
+
+    List<string> GetCards(BotUserCourtData loadOut)
+    {
+        if (loadOut.cards is [_, ..]) return Few([.. loadOut.cards.Select(Codes.GetSecondPartOfCodeSeperatedByDash)]);
+        return Few([.. Configuration.itemListInfo.Where(room => loadOut.court_range.Contains(room.ID)).SelectMany(room =>
+            Configuration.cardsManager.GetCardsListWithType(room.cardUnlocks.Split(',').Except(loadOut.Excluded_Cards), loadOut.cards_rarity))]);
+    }
+
+    List<string> Few(string[] cards)
+    {
+        if (cards.Length > MostCards) random.Shuffle(cards);
+        return [.. cards.Take(MostCards)];
+    }
+
+    List<MultiplayerCardData> GetCardData(BotUserInfo bot, BotUserCourtData loadOut)
+    {
+        // From level 1; the upper end isn't reached.
+        int[] levels = [.. loadOut.card_Upgrades.Select(static level => (int)ReadNumber(level) - 1)];
+        var cards = new List<MultiplayerCardData>();
+        foreach (var (place, id) in bot.cards.Index())
+        {
+            if (Configuration.cardsManager.GetCardItemWithID(id) is not { } card) continue;
+            var lowest = Math.Max(0, levels.FirstOrDefault());
+            var level = random.Next(lowest, Math.Max(lowest + 1, levels.LastOrDefault()));
+            cards.Add(CardDataUtils.GetMultiplayerCardData(card, Math.Clamp(level, 0, Math.Max(0, card.cardUpgradeModels.Count - 1)), place + 1));
+            if (GetEffect(card) is { accuracyChange: > 0 } effect) bot.botBehaviour!.opponentCardEffects[id] = effect;
+        }
+        return cards;
+    }
+}

@@ -1,0 +1,211 @@
+using System.Globalization;
+using static Rimvale.Game.MultiplayerState;
+using static Rimvale.Shared.RVAnalytics;
+
+namespace Rimvale.Game;
+
+/// <summary>
+/// Finds the opponent of one match, shows them and begins the match. It starts to search at once, on the court of
+/// <see cref="GameSessionManager.challengeInfo"/>. Whatever happens, a search has one opponent, and it ends once: in the match or in the menu.
+/// </summary>
+public sealed class MatchMakingManager(MainGameHandler game) : Component
+{
+    /// <summary>Why the player left without a match.</summary>
+    public enum PlayCancelFrom { None, No_Internet_Popup = 7 }
+
+    // Seconds.
+    const float LongestQuestion = 10;
+    const float WaitForData = 10;
+    const float WaitForPicture = 2;
+    const float WaitForScreen = 6;
+    const float LookAtOpponent = 2;
+    const float WayBack = 0.3f;
+    const long TimeToConnect = 4;
+
+    readonly MatchPreparation _preparation = new(game);
+    GameStartParameters _order = null!;
+    Multiplayer _rooms = null!;
+    PVPMatchMakingInfo? _details;
+    Routine? _waitForBot;
+    long _start;
+    bool _isOver;
+
+    /// <summary>Shows the search and the opponent. Without one the match begins by itself.</summary>
+    public IVersusScreen? Screen { get; init; }
+
+    /// <summary>Whom the player plays against, as soon as that is known.</summary>
+    public MatchOpponent? Opponent { get; private set; }
+
+    /// <summary>Whether the player can still go back.</summary>
+    public bool CanCancel => !_isOver && !game.IsIn(TutorialType.ALL);
+
+    BotSetUp Bots => new(game, Host.Random);
+
+    /// <summary>Goes back to the menu, if it isn't too late.</summary>
+    public void Cancel() => LoadMainMenu(PlayCancelFrom.None);
+
+    /// <summary>Another player is there, with all that the match needs to know of them.</summary>
+    public void OnOpponentDetailsAvailable(MatchOpponent opponent)
+    {
+        if (EndSearch()) Run(Begin(opponent));
+    }
+
+    protected override void OnCreated()
+    {
+        _start = game.serverTimer.ServerTimeStampInMilliSec;
+        game.runTimeInfoHandler.matchId = Guid.NewGuid().ToString();
+        _order = _preparation.Prepare();
+        _rooms = Multiplayer.Of(Host);
+        Listen(_rooms.OnMultiplayerStateChange, OnMultiplayerStateChange);
+        game.RVAnalytics.LogEvent(Event.PelloraPlayInitiate, GetEventData());
+    }
+
+    protected override void OnStarted()
+    {
+        Keep(game.androidNativeHandle.Subscribe(nameof(MatchMakingManager), Cancel));
+        _preparation.Validate();
+        _rooms.CheckAndCreateOrJoinMatch();
+        FindPvPMatchOnVD();
+    }
+
+    protected override void OnDestroyed()
+    {
+        // Only who may meet others waits in the server's list.
+        if (_details is { bot_override: false } && game.IsLive) game.serverGameState.EndPVPMatch();
+    }
+
+    void FindPvPMatchOnVD()
+    {
+        WaitForBot(LongestQuestion, Bots.Substitute);
+        game.serverGameState.GetPVPMatchMakingInfo(game.gameSessionManager.challengeInfo!.ID, Answer<PVPMatchMakingInfo?>(ProcessPvPMatchDetails));
+    }
+
+    void ProcessPvPMatchDetails(PVPMatchMakingInfo? details)
+    {
+        if (_isOver) return;
+        if (details is null)
+        {
+            if (game.internetValidator.IsInternetAvailable) InitBotGame(Bots.Substitute);
+            else AskToTryAgain();
+            return;
+        }
+        _details = details;
+        if (details.matchMakeIdentifier is not "") game.runTimeInfoHandler.matchId = details.matchMakeIdentifier;
+        WaitForBot(details.queue_limit, details.bot_details);
+        if (_rooms.state == NetworkInitialized) InitRoomOperations(details);
+    }
+
+    void AskToTryAgain()
+    {
+        _waitForBot?.Stop();
+        AlertButton[] buttons = CanCancel ? [RVConstants.Cancel, RVConstants.Try_Again] : [RVConstants.Try_Again];
+        game.CreateAlert(new(RVConstants.Alert_No_internet, buttons, Answer<string>(button =>
+        {
+            if (button == RVConstants.Try_Again || !CanCancel) FindPvPMatchOnVD();
+            else LoadMainMenu(PlayCancelFrom.No_Internet_Popup);
+        })));
+    }
+
+    /// <summary>Creates a room, or joins the one of who waits already.</summary>
+    void InitRoomOperations(PVPMatchMakingInfo details)
+    {
+        if (details.bot_override) return;
+        if (details.opponent_details.opponent_ID is "")
+        {
+            _rooms.CreateRoom(details.matchMakeIdentifier);
+            return;
+        }
+        // The other one may still be busy creating it.
+        var sinceThen = Read(details.timestamp) - Read(details.opponent_timestamp);
+        After(Math.Clamp(TimeToConnect - sinceThen, 0, TimeToConnect), () =>
+        {
+            if (!_isOver) _rooms.JoinRoom(details.matchMakeIdentifier);
+        });
+
+        static long Read(string seconds) => long.TryParse(seconds, CultureInfo.InvariantCulture, out var time) ? time : 0;
+    }
+
+    void OnMultiplayerStateChange(MultiplayerState state)
+    {
+        if (_isOver || _details is not { } details) return;
+        switch (state)
+        {
+            case NetworkInitialized:
+                InitRoomOperations(details);
+                break;
+            case ConnectionEstablished:
+                // The opponent still has to tell who they are. If they don't, somebody else steps in.
+                WaitForBot(WaitForData, details.bot_details);
+                break;
+            case ConnectionDropped or OpponentDisconnected or RoomDisconnectWithException or RoomCreateFailed or RoomJoinFailed:
+                InitBotGame(details.bot_details);
+                break;
+        }
+    }
+
+    void WaitForBot(float seconds, BotDetails bot)
+    {
+        _waitForBot?.Stop();
+        _waitForBot = After(seconds, () => InitBotGame(bot));
+    }
+
+    void InitBotGame(BotDetails details)
+    {
+        if (!EndSearch()) return;
+        _rooms.Shutdown(None);
+        Run(Steps());
+
+        IEnumerator<Wait> Steps()
+        {
+            Bots.Order(details.un is "" ? Bots.Substitute with { bot_profile = details.bot_profile } : details, _order);
+            var picture = Host.Art["portraits/ball"];
+            var search = Run(new BotPictures(game).Find(details.profile_pic, found => picture = found));
+            var end = Clock.RealNow + WaitForPicture;
+            yield return Wait.Until(() => search.IsDone || Clock.RealNow >= end);
+            search.Stop();
+            yield return Wait.For(Run(Begin(new(
+                _order.enemyPlayerName, _order.enemyTrophies, picture, _order.GetEnemyBallId(), _order.enemyPlayerCardDatas))));
+        }
+    }
+
+    /// <summary>Answers whether the search went on until now. What comes later has no say.</summary>
+    bool EndSearch()
+    {
+        if (_isOver) return false;
+        _isOver = true;
+        _waitForBot?.Stop();
+        return true;
+    }
+
+    IEnumerator<Wait> Begin(MatchOpponent opponent)
+    {
+        Opponent = opponent;
+        (_order.enemyPlayerName, _order.enemyTrophies, _order.enemyPicture) = (opponent.name, opponent.trophies, opponent.picture);
+        _order.extraData.matchMakeTime = game.serverTimer.ServerTimeStampInMilliSec - _start;
+        if (Screen is not null)
+        {
+            var isShown = false;
+            Screen.ShowOpponent(opponent, () => isShown = true);
+            var end = Clock.RealNow + WaitForScreen;
+            yield return Wait.Until(() => isShown || Clock.RealNow >= end);
+            yield return Wait.Seconds(LookAtOpponent);
+        }
+        game.LoadScene(RVConstants.SCENE.GAMEPLAY);
+    }
+
+    void LoadMainMenu(PlayCancelFrom reason)
+    {
+        if (!CanCancel || !EndSearch()) return;
+        _rooms.Shutdown(None);
+        game.RVAnalytics.LogEvent(Event.PelloraPlayCancel, [.. GetEventData(), ("cancelledFrom", reason)]);
+        After(WayBack, () => game.LoadScene(RVConstants.SCENE.MAINMENU));
+    }
+
+    (string, object?)[] GetEventData() =>
+    [
+        ("court", game.gameSessionManager.challengeInfo!.NameForAnalytics),
+        ("match_type", _order.GetPelloraMatchTypeForAnalytics()),
+        ("tournament_id", ""),
+        ("selected_ball", game.rgVDDataHolder.GetBallName(game.gameSessionManager.selectedBallID)),
+    ];
+}

@@ -1,0 +1,98 @@
+using System.Text.Json;
+using static Rimvale.Game.ServerGameStateConstants;
+
+namespace Rimvale.Game;
+
+/// <summary>Tells the server when a match begins and how it ended, and gives the player what they won.</summary>
+public sealed class MatchResults(MainGameHandler game)
+{
+    /// <summary>Where analytics hear that coins and trophies come from.</summary>
+    const string Source = "PvP Match Result";
+
+    /// <summary>What the first matches are said to have lasted.</summary>
+    const int FirstMatchesDuration = 90;
+
+    GameSessionManager Session => game.gameSessionManager;
+
+    /// <summary>From now on the match is lost if it doesn't come to its end, even when the game does.</summary>
+    public void Begin(GameStartParameters order, bool isBotGame)
+    {
+        var (room, run) = (Session.challengeInfo!, game.runTimeInfoHandler);
+        var ball = order.GetLocalBallId();
+        run.boosterCardsUsedInGame = 0;
+        run.gameplayUsedCards.Clear();
+        // The server takes this id over, so that the match has one before the answer comes.
+        Keep(run.matchId);
+        game.serverGameState.UpdateGameState(
+            new(
+                new GameStartRequest(
+                    MatchPreparation.GetNumber(room.ID),
+                    room.roomCatagoriCode,
+                    run.isFreeEntry,
+                    MatchPreparation.Join(Session.SelectedCardsList),
+                    (int)order.gameType,
+                    isBotGame,
+                    order.botUser?.botDetails?.un ?? "",
+                    run.matchId,
+                    MatchPreparation.GetNumber(room.boxCycleID),
+                    ball == VDConstants.DEFAULT_BALL ? null : MatchPreparation.GetNumber(ball)),
+                MATCH_ID),
+            isAwaited: false);
+        if (ball == VDConstants.DEFAULT_BALL || Session.GetBallsSessionInfo(ball) is not { } owned) return;
+        owned.balls_count--;
+        Session.onCollectionChanged.Tell?.Invoke();
+    }
+
+    public void End(GameStartParameters order, bool hasWon, GameEndParameters figures, ShotStatistics shots)
+    {
+        var (room, run, stats) = (Session.challengeInfo!, game.runTimeInfoHandler, Session.UserProfile.stats);
+        var (coins, trophies) = new DecidedMatch(order.gameType, room, run.isFreeEntry, hasWon, run.boosterCardsUsedInGame)
+            .Book(stats, Session.SpecialStats, Session.FindRoom(room.ID), game.serverTimer.ServerTimeStamp);
+        Session.UpdateHUDValues(0, 0, trophies, !hasWon, Source, room.NameForAnalytics);
+        Session.UpdateHUDValues(coins, 0, 0, !hasWon, Source, room.NameForAnalytics);
+
+        var areFirst = Session.NumberOfMatchesPlayed <= RVConstants.FTUE_MATCHES_TO_BE_PLAYED;
+        var result = new GameResultRequest(
+            Session.matchIDFromGameStartAPI,
+            hasWon ? GameResultRequest.Won : GameResultRequest.Lost,
+            shots.oneShots,
+            shots.twoShots,
+            shots.threeShots,
+            shots.oneShotsMade,
+            shots.twoShotsMade,
+            shots.threeShotsMade,
+            areFirst ? FirstMatchesDuration : (int)figures.totalGameDuration,
+            areFirst,
+            Math.Max(0, figures.playerScore),
+            run.boosterCardsUsedInGame,
+            MatchPreparation.Join(Session.SelectedCardsList.Where(card => !run.gameplayUsedCards.Contains(card.CardID))),
+            MatchPreparation.GetNumber(room.ID),
+            room.roomCatagoriCode,
+            MatchPreparation.GetNumber(room.boxCycleID));
+        stats.Add(result);
+        run.isFreeEntry = false;
+        string[] parts = order.gameType == RGGameType.FriendVsFriend
+            ? [VERSION]
+            : [VERSION, AVG_BALL_PER_SEC, MAIN_WIN_STREAK_PROGRESS, MAIN_WIN_STREAK_START_TIME, REWARD_DETAILS, IS_CARRY_FORWARD_WIN_STREAK];
+        game.serverGameState.UpdateGameState(new(result, parts), answer => Take(answer!, result.match_id), isAwaited: false);
+    }
+
+    void Take(IReadOnlyDictionary<string, JsonElement> answer, string match)
+    {
+        // The next match may have begun by now.
+        if (Session.userLocalDB.gameLocalData.gameMatchId == match) Keep("");
+        if (!answer.TryGetValue(AVG_BALL_PER_SEC, out var rate)) return;
+        var stats = Session.SpecialStats;
+        stats.avgBallPerSec = rate.GetSingle();
+        stats.main_win_streak_progress = answer[MAIN_WIN_STREAK_PROGRESS].GetInt32();
+        stats.main_win_streak_start_time = answer[MAIN_WIN_STREAK_START_TIME].GetString()!;
+        stats.is_cf_ws = answer[IS_CARRY_FORWARD_WIN_STREAK].GetBoolean();
+    }
+
+    /// <summary>Notes which match is open. The next start ends it if nobody else does.</summary>
+    void Keep(string match)
+    {
+        Session.matchIDFromGameStartAPI = Session.userLocalDB.gameLocalData.gameMatchId = match;
+        Session.SaveUserLocalDB();
+    }
+}

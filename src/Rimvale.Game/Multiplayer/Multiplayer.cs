@@ -1,0 +1,80 @@
+namespace Rimvale.Game;
+
+/// <summary>How the connection with the other player stands. The numbers are those that both sides know.</summary>
+public enum MultiplayerState
+{
+    None,
+    NoInternet,
+    Connecting,
+    MatchCreated,
+    MatchCreationFailed,
+    MatchJoined,
+    MatchJoiningFailed,
+
+    /// <summary>Rooms can be created and joined.</summary>
+    NetworkInitialized,
+    NetworkError,
+
+    /// <summary>In a room, alone.</summary>
+    ConnectedAsServer,
+    ConnectedAsClient,
+
+    /// <summary>Both players are in the room.</summary>
+    ConnectionEstablished,
+    ConnectionDropping,
+    ConnectionDropped,
+    ConnectionDroppingFailed,
+    RelayConnected,
+    RelayDisconnected,
+    OpponentDisconnected,
+    MessageSent,
+    MessageSendingFailed,
+    ConnectionReEstablished,
+    InBackGround,
+    OpponentInBackGround,
+    RoomDisconnectWithException,
+    RoomCreateFailed,
+    RoomJoinFailed,
+    RoomCreated,
+}
+
+/// <summary>
+/// The way to another player, through rooms for two. This one knows no rooms and stays silent, so that nobody is met; whoever knows some derives
+/// from it. What goes wrong is told as a state, and never thrown.
+/// </summary>
+public class Multiplayer : Component
+{
+    public MultiplayerState state { get; private set; }
+
+    /// <summary>Told once for each change of the state.</summary>
+    public Signal<Action<MultiplayerState>> OnMultiplayerStateChange { get; } = new();
+
+    /// <summary>The host's connection, which outlives scenes.</summary>
+    public static Multiplayer Of(Host host) =>
+        (host.Scenes.Kept.Root.Find(nameof(Multiplayer)) ?? host.Scenes.Kept.Root.Add(nameof(Multiplayer))) is var own && own.Find<Multiplayer>() is { } known
+            ? known
+            : own.Add(new Multiplayer());
+
+    /// <summary>Begins to connect. Rooms can be asked for once the state says so.</summary>
+    public virtual void CheckAndCreateOrJoinMatch()
+    {
+    }
+
+    public virtual void CreateRoom(string name)
+    {
+    }
+
+    public virtual void JoinRoom(string name)
+    {
+    }
+
+    /// <summary>Ends the connection.</summary>
+    public virtual void Shutdown(MultiplayerState last) => SetMultiplayerState(last);
+
+    public void SetMultiplayerState(MultiplayerState next)
+    {
+        if (next == state) return;
+        state = next;
+        OnMultiplayerStateChange.Tell?.Invoke(next);
+    }
+}

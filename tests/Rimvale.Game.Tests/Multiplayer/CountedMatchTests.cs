@@ -1,0 +1,106 @@
+using System.Diagnostics;
+using Rimvale.Server;
+
+namespace Rimvale.Game.Tests;
+
+/// <summary>Matches of a player on a real server, from the search to the result. Only the play between is left out.</summary>
+public sealed class CountedMatchTests : IDisposable
+{
+    const string Street = "o82";
+
+    readonly string _folder = Directory.CreateTempSubdirectory("rimvale-").FullName;
+    GameServer? _server;
+
+    public void Dispose()
+    {
+        _server?.Dispose();
+        Directory.Delete(_folder, recursive: true);
+    }
+
+    [Fact]
+    public void What_the_player_wins_and_loses_is_the_same_after_a_restart()
+    {
+        var left = Run(static game =>
+        {
+            foreach (var hasWon in (bool[])[true, true, false, true, true]) Play(game, hasWon);
+            Assert.Equal((575, 30, 2), (game.Session.HudInfo.coins, game.Session.HudInfo.trophies, game.Session.Rooms.Count));
+            Assert.Equal(2, game.Session.UserProfile.stats.actual_streak);
+        });
+        Assert.Equal(left, Run(static _ => { }));
+    }
+
+    [Fact]
+    public void A_match_that_was_left_is_lost_once()
+    {
+        var coins = Run(static game => Begin(game)).Coins;
+
+        Assert.Equal((500, 475), (coins, Run(static _ => { }).Coins));
+        Assert.Equal(475, Run(static _ => { }).Coins);
+    }
+
+    [Fact]
+    public void A_match_won_while_the_server_is_away_counts_after_the_next_start()
+    {
+        Run(game =>
+        {
+            Begin(game);
+            _server!.Dispose();
+            _server = null;
+            End(game, hasWon: true);
+            Assert.Empty(game.ShownAlerts);
+        });
+
+        Assert.Equal(525, Run(static _ => { }).Coins);
+    }
+
+    static void Play(TestGame game, bool hasWon)
+    {
+        Begin(game);
+        End(game, hasWon);
+    }
+
+    static void Begin(TestGame game)
+    {
+        game.Session.challengeInfo = game.Root.rgVDDataHolder.itemListInfo[0];
+        game.Host.Scenes.Kept.Root.Add("Search").Add(new MatchMakingManager(game.Root));
+        Wait(game, () => game.Host.Find<GameManager>() is { gsm.didBeginGame: true });
+        game.Host.Scenes.Kept.Root.Find("Search")!.Destroy();
+    }
+
+    static void End(TestGame game, bool hasWon)
+    {
+        var state = game.Host.Find<GameManager>()!.gsm;
+        if (hasWon) state.HandleGameOverWithWinAfterTutorial();
+        else state.PlayerDisconnected();
+        game.Root.LoadScene(RVConstants.SCENE.MAINMENU);
+        Wait(game, () => game.Host.Find<MainMenuManager>() is not null);
+    }
+
+    static void Wait(TestGame game, Func<bool> condition)
+    {
+        var time = Stopwatch.StartNew();
+        while (!condition())
+        {
+            Assert.True(time.Elapsed.TotalMinutes < 1, "What the test waits for didn't happen in a minute.");
+            game.Host.Frame(0.05f);
+            Thread.Sleep(1);
+        }
+    }
+
+    /// <summary>Starts the server and the game, and ends both. Gives what the player has by then.</summary>
+    Kept Run(Action<TestGame> play)
+    {
+        _server?.Dispose();
+        _server = GameServer.Start(new() { Data = Path.Combine(_folder, "server", "players.db"), Content = HostOptions.Headless.ContentFolder });
+        using var game = new TestGame(new(_server.Address, _server.GameStateAddress, _server.SigningKey), Path.Combine(_folder, "game"));
+        MainMenuManager.Register(game.Host);
+        GameScene.Register(game.Host, () => new ActualMetaGameAdapter(game.Root));
+        game.Root.InitVDOperations();
+        game.RunUntil(() => game.Root.runTimeInfoHandler.launchOperationsCompleted);
+        play(game);
+        var session = game.Session;
+        return new(session.HudInfo.coins, $"{session.HudInfo} {session.UserProfile.stats} {session.Rooms[0]} {session.SpecialStats.main_win_streak_progress}");
+    }
+
+    sealed record Kept(long Coins, string All);
+}

@@ -1,0 +1,127 @@
+using System.Text.Json;
+using Rimvale.Rules.Catalogue;
+using static Rimvale.Game.MultiplayerState;
+
+namespace Rimvale.Game.Tests;
+
+public sealed class MatchMakingManagerTests : IDisposable
+{
+    const string Face = """<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 7 7"><rect width="7" height="7"/></svg>""";
+
+    static readonly RG_VDDataHolder Configuration =
+        RG_VDDataRefiner.RefineArchive(GameCatalogue.Load(Path.Combine(HostOptions.Headless.ContentFolder, "config")).ToArchive().Zip);
+
+    readonly List<string> _scenes = [];
+    readonly Versus _screen = new();
+    TestGame _game = null!;
+
+    public void Dispose() => _game.Dispose();
+
+    [Theory]
+    [InlineData("a simulated opponent", true, new MultiplayerState[0], "Ida")]
+    [InlineData("nobody in the room", false, new[] { NetworkInitialized, RoomCreated, ConnectedAsServer }, "Ida")]
+    [InlineData("nobody who tells who they are", false, new[] { NetworkInitialized, ConnectionEstablished }, "Ida")]
+    [InlineData("one failure after another", false, new[] { NetworkInitialized, RoomJoinFailed, OpponentDisconnected, ConnectionDropped }, "Ida")]
+    [InlineData("no answer that can be read", null, new MultiplayerState[0], "Player1005")]
+    public void A_search_ends_with_one_opponent_and_one_match(string _, bool? isBotWanted, MultiplayerState[] states, string opponent)
+    {
+        Open();
+        _game.Server.Answer = question => question.Body.Contains("getPvPMatchMaking") && isBotWanted is { } wanted
+            ? (200, Describe(new() { queue_limit = 2, bot_override = wanted, matchMakeIdentifier = "room", bot_details = new() { name = "Ida", un = "ida", bot_profile = "profile_fair1" } }))
+            : (200, """{"data":{}}""");
+        var search = Search();
+        _game.RunUntil(() => _game.Root.runTimeInfoHandler.matchId == "room" || search.Opponent is not null);
+        foreach (var state in states) Multiplayer.Of(_game.Host).SetMultiplayerState(state);
+        _game.Host.RunFor(30);
+        search.Cancel();
+        Multiplayer.Of(_game.Host).SetMultiplayerState(RelayDisconnected);
+        _game.Host.RunFor(5);
+
+        Assert.Equal([opponent], _screen.Shown.Select(static shown => shown.name));
+        Assert.Equal([GameScene.Name], _scenes);
+        var order = _game.Root.gameStartParameters!;
+        Assert.Equal((opponent, 60), (order.enemyPlayerName, order.GetGameDuration()));
+        Assert.True(order.enemyTrophies >= 2);
+        Assert.NotNull(_game.Root.rgVDDataHolder.ballsManager.GetBallItemWithID(order.GetEnemyBallId()));
+        Assert.Equal(3, _game.Session.SelectedCardsList.Count);
+    }
+
+    [Fact]
+    public void A_search_that_is_cancelled_ends_in_the_menu()
+    {
+        Open();
+        var search = Search();
+        _game.Host.RunFor(0.1f);
+        Assert.True(search.CanCancel);
+        search.Cancel();
+        search.Cancel();
+        _game.Host.RunFor(30);
+
+        Assert.Empty(_screen.Shown);
+        Assert.Equal(["MainMenu"], _scenes);
+        Assert.Single(_game.Events, static what => what.StartsWith("PelloraPlayCancel court=Valley Meadow match_type=OneVsOne", StringComparison.Ordinal));
+    }
+
+    [Fact]
+    public void Without_a_connection_the_player_may_try_again_or_go_back()
+    {
+        Open(new("http://127.0.0.1:9", "http://127.0.0.1:9/graphql", "key"));
+        Search();
+        foreach (var button in (string[])["Try again", "Cancel"])
+        {
+            _game.RunUntil(() => _game.Root.Object.Texts().Contains(button));
+            _game.Host.RunFor(1);
+            _game.Root.Object.Press(button);
+            _game.Host.RunFor(1);
+        }
+        _game.Host.RunFor(30);
+
+        Assert.Equal(["MainMenu"], _scenes);
+        Assert.Contains(_game.Events, static what => what.EndsWith("cancelledFrom=No_Internet_Popup", StringComparison.Ordinal));
+    }
+
+    [Fact]
+    public void Faces_that_the_game_does_not_have_are_fetched_once()
+    {
+        Open();
+        _game.Server.Files["/profile-images/stranger.svg"] = [.. Face.Select(static letter => (byte)letter)];
+        foreach (var (file, size) in (IEnumerable<(string, int)>)[("stranger.svg", 7), ("stranger.svg", 7), ("ida.svg", 120), ("../stranger.svg", 120)])
+        {
+            _game.Server.Answer = question =>
+                (200, Describe(new() { bot_override = true, bot_details = new() { name = "X", un = "x", bot_profile = "profile_fair1", profile_pic = file } }));
+            var shown = _screen.Shown.Count;
+            Search();
+            _game.RunUntil(() => _screen.Shown.Count > shown);
+            Assert.Equal(size, _screen.Shown[^1].picture.Size.X);
+        }
+        Assert.Single(_game.Server.Questions, static question => question.Path.Contains("stranger"));
+    }
+
+    static string Describe(PVPMatchMakingInfo details) =>
+        JsonSerializer.Serialize(new { data = new { getPvPMatchMaking = new { pvpMatchMaking = JsonSerializer.Serialize(details) } } });
+
+    /// <summary>Opens a game whose player has just begun.</summary>
+    void Open(ServerSettings? servers = null)
+    {
+        _game = new(servers);
+        _game.PretendToBeSignedIn();
+        foreach (var scene in (string[])[GameScene.Name, "MainMenu"]) _game.Host.Scenes.Add(scene, _ => _scenes.Add(scene));
+        _game.Root.InstallConfiguration(Configuration);
+        _game.Session.Rooms = [new() { room_id = "o22" }];
+        _game.Session.SessionCardDetails = [.. Configuration.RGMasterValues.defaultCards];
+        _game.Root.IntializeAllManagers();
+    }
+
+    MatchMakingManager Search() => _game.Host.Scenes.Kept.Root.Add("Search").Add(new MatchMakingManager(_game.Root) { Screen = _screen });
+
+    sealed class Versus : IVersusScreen
+    {
+        public List<MatchOpponent> Shown { get; } = [];
+
+        public void ShowOpponent(MatchOpponent opponent, Action shown)
+        {
+            Shown.Add(opponent);
+            shown();
+        }
+    }
+}
