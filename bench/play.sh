@@ -16,18 +16,12 @@ percent=$((${size%x*} * 9 < ${size#*x} * 16 ? ${size%x*} * 100 / 1920 : ${size#*
 cd "$(dirname "$0")/.." || exit 1
 mkdir -p "$data"
 mkfifo "$data/told" 2>/dev/null
-RIMVALE_TELL_AIM=1 src/Rimvale/bin/Release/net10.0/Rimvale --data "$data" --size "$size" >"$data/told" 2>"$data/errors.txt" &
+RIMVALE_TELL_AIM=1 src/Rimvale/bin/Release/net10.0/Rimvale --gallery duel --data "$data" --size "$size" >"$data/told" 2>"$data/errors.txt" &
 game=$!
-trap 'kill $game $menu 2>/dev/null' EXIT
+trap 'kill $game 2>/dev/null' EXIT
 
 # Near to a normal distribution, and in pixels.
 error() { echo $((((RANDOM + RANDOM + RANDOM) * 2 / 3 - 32767) * slip * 3 / 32767 * percent / 100)); }
-
-# The menu's Play button, until the match has begun.
-while sleep 1; do
-    xdotool mousemove $((${size%x*} / 2)) $((${size#*x} / 2 + 184 * percent / 100)) click 1
-done &
-menu=$!
 
 balls=0
 while read -r what x y _ pullX pullY; do
@@ -35,7 +29,6 @@ while read -r what x y _ pullX pullY; do
     case $what in
         Won | Lost) sleep 4; break ;;
         ball)
-            kill $menu 2>/dev/null
             sleep $thinks
             toX=$((x + pullX + $(error))) toY=$((y + pullY + $(error)))
             xdotool mousemove "$x" "$y" mousedown 1

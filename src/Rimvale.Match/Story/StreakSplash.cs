@@ -24,12 +24,7 @@ sealed class StreakSplash : Component
     Sprite _rays = null!;
     Particles _sparks = null!;
 
-    public void Init(GameManager gameManager)
-    {
-        _gameManager = gameManager;
-        // Between the scores, or the rope below them, and the next ball.
-        Object.WorldPosition = DesignSheet.At(1052, gameManager.rules.useTugOfWar ? 300 : 252);
-    }
+    public void Init(GameManager gameManager) => _gameManager = gameManager;
 
     /// <param name="streak">How many baskets.</param>
     /// <param name="step">1 to 3.</param>
@@ -38,6 +33,8 @@ sealed class StreakSplash : Component
         Object.StopTweens();
         Object.IsOn = true;
         _tint.Alpha = 1;
+        // Between the scores, or the rope below them, and the next ball; and between the words at both hoops, while it is small enough.
+        Object.WorldPosition = DesignSheet.At(step > 2 ? 1052 : 945, _gameManager.rules.useTugOfWar ? 300 : 252);
         var (number, words) = Styles[step - 1];
         _word.Style = words;
         _word.Text = LocalizationManager.Of(Host).GetTextWithOneParameter("match_streak", $"<size={number}>{streak}</size>");

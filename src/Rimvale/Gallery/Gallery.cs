@@ -10,6 +10,7 @@ static class Gallery
     static readonly Dictionary<string, Action<Host>> Screens = new()
     {
         ["match"] = MatchScreen.Open,
+        ["duel"] = MatchScreen.OpenDuel,
         ["splash"] = static host => Show(host, static scene => SplashLoading.Build(scene.Root).SetProgress(42)),
         ["splash-ended"] = static host => Show(host, static scene =>
         {

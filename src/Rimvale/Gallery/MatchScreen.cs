@@ -18,6 +18,14 @@ static class MatchScreen
         host.Scenes.Kept.Root.Add("Pose").Add(new Pose { Load = load });
     }
 
+    /// <summary>Match after match against Otto, without the way there. He remembers what the player scores where the data is kept.</summary>
+    public static void OpenDuel(Host host)
+    {
+        _ = Sounds.Prepare();
+        GameScene.Register(host, () => new DummyMetaGameAdapter(scores: new RecentScores(host.Settings)));
+        host.Scenes.Load(GameScene.Name);
+    }
+
     sealed class Pose : Component
     {
         public required SceneLoad Load { get; init; }
