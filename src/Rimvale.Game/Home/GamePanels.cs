@@ -15,8 +15,14 @@ public static class GamePanels
     public const string LeagueChange = "league-up";
 
     /// <summary>What makes each panel, for the player of a game.</summary>
-    public static IReadOnlyDictionary<string, Func<MainGameHandler, VaziRiza>> All { get; } = new Dictionary<string, Func<MainGameHandler, VaziRiza>>();
+    public static IReadOnlyDictionary<string, Func<MainGameHandler, VaziRiza>> All { get; } = new Dictionary<string, Func<MainGameHandler, VaziRiza>>
+    {
+        ["courts-rules"] = static game => new CourtGameRulesPanel(FirstCourt(game)),
+        ["courts-prizes"] = static game => new CourtShoeBoxPrizesPanel(FirstCourt(game)),
+    };
 
     /// <summary>Opens a panel, if there is one of this name.</summary>
     public static VaziRiza? Open(MainGameHandler game, string name) => All.TryGetValue(name, out var make) ? game.OpenPanel(make(game)) : null;
+
+    static WagerGateWayInfo FirstCourt(MainGameHandler game) => game.rgVDDataHolder.itemListInfo[0];
 }

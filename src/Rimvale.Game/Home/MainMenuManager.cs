@@ -107,6 +107,7 @@ public sealed partial class MainMenuManager(MainGameHandler game) : Component, I
         _railPlace = this.Part("Rail", View.Size.X, View.Size.Y);
         sideMenu = _railPlace.Part("SideMenu").Object.Add(new SideMenu());
         sideMenu.Selected += GoToMenuScreen;
+        sideMenu.UpdateCurrentScreenIndex(CurrentScreen);
         _notifications = Object.Add(new InGameNotificationManager(game, sideMenu, hud));
         Fit();
         Listen(PlayFlow.Of(Host).Opened, isOpen => EnableMainPanel(!isOpen));
@@ -122,6 +123,12 @@ public sealed partial class MainMenuManager(MainGameHandler game) : Component, I
         game.metaAnalyticsManager.TriggerPostFTUEGamePlayAnalytics(RVAnalytics.PANEL_TYPE.MainMenu, onLaunch: isFirst);
         game.OnGameLaunchedSuccessfully(RVConstants.SCENE.MAINMENU);
         Run(LoadPages());
+        // Newer pictures of the courts come when they come.
+        Listen(game.assetBundleManager.OnStageAssetsLoadCompletion, (_, isThere) =>
+        {
+            if (isThere) _slots[(int)CurrentScreen].Show(true);
+        });
+        game.assetBundleManager.LoadAssetBundlesOnHeap(game.assetBundleManager.CourtPictures);
         Object.Add(new ArrivalPopups(game, this));
     }
 
@@ -184,6 +191,7 @@ public sealed partial class MainMenuManager(MainGameHandler game) : Component, I
         game.runTimeInfoHandler.transitionInfo.clickId = clickId;
         game.runTimeInfoHandler.UpdateOriginPanel(slot.panelName, "");
         slot.Show(true);
+        sideMenu.UpdateCurrentScreenIndex(screen);
         if (screen == MENU_SCREEN.LEAGUES) sideMenu.DisableArrows();
 
         // From everywhere else, the back key leads home.

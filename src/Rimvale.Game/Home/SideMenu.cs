@@ -13,6 +13,7 @@ public sealed class SideMenu : Component, IPlace
     const float Pitch = 208;
 
     readonly List<SideMenuEntry> _entries = [];
+    readonly List<Button> _buttons = [];
     Area _rail = null!;
     Area _slider = null!;
     Vector2 _window;
@@ -38,6 +39,12 @@ public sealed class SideMenu : Component, IPlace
         for (var i = 0; i < _entries.Count; i++) _entries[i].Show(Math.Max(0, 1 - MathF.Abs(place - i)));
     }
 
+    /// <summary>The player is on a screen now. Its entry leads nowhere, and makes no sound.</summary>
+    public void UpdateCurrentScreenIndex(MENU_SCREEN screen)
+    {
+        for (var i = 0; i < _buttons.Count; i++) _buttons[i].Sound = i == (int)screen ? null : SoundId.SOUND_ID_SFX_RIMVALE_BUTTON_TAP;
+    }
+
     /// <summary>Tells on the entry of the leagues that the player's place is a better or a worse one now.</summary>
     public void EnableLeaguesArrow(bool isUp) => _entries[(int)MENU_SCREEN.LEAGUES].ShowArrow(isUp);
 
@@ -54,7 +61,7 @@ public sealed class SideMenu : Component, IPlace
         foreach (var screen in Enum.GetValues<MENU_SCREEN>())
         {
             var entry = this.Part($"{screen}", Width - 16, Pitch).AtLeft(0, PlaceOf((int)screen));
-            entry.Pressable(() => Selected?.Invoke(screen));
+            _buttons.Add(entry.Pressable(() => Selected?.Invoke(screen)));
             _entries.Add(entry.Object.Add(new SideMenuEntry(NameOf(screen))));
         }
         Fit();

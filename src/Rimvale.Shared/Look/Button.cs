@@ -11,6 +11,8 @@ public sealed class Button : Control, IPointerDown, IPointerUp, IPointerClick, I
     /// <summary>The real seconds in which a second press is the same one by mistake.</summary>
     const float Rest = 0.3f;
 
+    static readonly Color Pressed = new(205, 205, 220);
+
     bool _isDown;
     bool _isBusy;
 
@@ -19,7 +21,8 @@ public sealed class Button : Control, IPointerDown, IPointerUp, IPointerClick, I
     /// <summary>Whether every press counts, however quickly they come, as on an arrow that leafs through pages.</summary>
     public bool Repeats { get; set; }
 
-    public SoundId Sound { get; set; } = SoundId.SOUND_ID_SFX_RIMVALE_BUTTON_TAP;
+    /// <summary>What a press sounds like; nothing for one that changes nothing.</summary>
+    public SoundId? Sound { get; set; } = SoundId.SOUND_ID_SFX_RIMVALE_BUTTON_TAP;
 
     /// <summary>The pictures of the key; none for an invisible one.</summary>
     public ButtonLook? Look
@@ -31,6 +34,9 @@ public sealed class Button : Control, IPointerDown, IPointerUp, IPointerClick, I
             if (IsLive) Refresh();
         }
     }
+
+    /// <summary>What gets darker under the finger, of a button without a key.</summary>
+    public Tint? Light { get; init; }
 
     /// <summary>What lies on the key and sinks with it.</summary>
     public SceneObject? Face { get; init; }
@@ -58,7 +64,7 @@ public sealed class Button : Control, IPointerDown, IPointerUp, IPointerClick, I
     public void Click()
     {
         if (!IsEnabled || _isBusy) return;
-        SoundManager.Of(Host).playSound(Sound);
+        if (Sound is { } sound) SoundManager.Of(Host).playSound(sound);
         if (Repeats) Clicked?.Invoke();
         else Run(Act());
 
@@ -102,7 +108,11 @@ public sealed class Button : Control, IPointerDown, IPointerUp, IPointerClick, I
 
     protected override void Refresh()
     {
-        if (Look is not { } look) return;
+        if (Look is not { } look)
+        {
+            Light?.Color = _isDown ? Pressed : Color.White;
+            return;
+        }
         var isFaded = !IsEnabled && !KeepsLook || look.Color == ButtonLook.Disabled;
         if (Object.Find<Sprite>() is { } sprite) sprite.Picture = Host.Art[look.PictureOf(_isDown, isFaded)];
         if (Face is null) return;

@@ -93,7 +93,7 @@ public static class Kit
     public static Button Pressable(this Area area, Action clicked)
     {
         area.TakesTouches = true;
-        return WithClick(area.Object.Add(new Button()), clicked);
+        return WithClick(area.Object.Add(new Button { Light = area.Object.Add<Tint>() }), clicked);
     }
 
     /// <summary>A sheet of paper with a ribbon for its heading and, when it can be closed, a cross.</summary>

@@ -38,6 +38,9 @@ public sealed class MainMenuManagerTests : IDisposable
         var before = new Census(_host);
         OpenAndCloseAll();
         Assert.Empty(new Census(_host).Since(before));
+        // Who forgets to stop listening would be found.
+        _game.gameSessionManager.onHudValuesChanged.Add(GoBack);
+        Assert.NotEmpty(new Census(_host).Since(before));
 
         void OpenAndCloseAll()
         {
@@ -52,6 +55,14 @@ public sealed class MainMenuManagerTests : IDisposable
                 GamePanels.Open(_game, name);
                 _host.RunFor(1);
                 GoBack();
+            }
+            foreach (var open in (Action<PlayFlow>[])[
+                static way => way.OnClickPlay(), static way => way.OnClickOneVsOne(), static way => way.CreateCardBallSelectionPanel()])
+            {
+                open(PlayFlow.Of(_host));
+                _host.RunFor(1);
+                GoBack();
+                Assert.True(Menu.IsAtRest);
             }
             _game.CreateAlert(new(Plain("Well?")));
             _host.RunFor(1);
