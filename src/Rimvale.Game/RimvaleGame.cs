@@ -8,6 +8,7 @@ public static class RimvaleGame
     {
         LaunchScene.Register(host, findServers);
         MainMenuManager.Register(host);
+        VsScreenView.Register(host);
         GameScene.Register(host, () => new ActualMetaGameAdapter(MainGameHandler.Find(host)!));
         LaunchScene.Open(host);
     }

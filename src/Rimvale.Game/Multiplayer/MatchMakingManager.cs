@@ -190,7 +190,8 @@ public sealed class MatchMakingManager(MainGameHandler game) : Component
             yield return Wait.Until(() => isShown || Clock.RealNow >= end);
             yield return Wait.Seconds(LookAtOpponent);
         }
-        game.LoadScene(RVConstants.SCENE.GAMEPLAY);
+        // The screen has opened on the court by then.
+        game.LoadScene(RVConstants.SCENE.GAMEPLAY, showAnim: Screen is null);
     }
 
     void LoadMainMenu(PlayCancelFrom reason)

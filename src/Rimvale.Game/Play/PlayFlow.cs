@@ -77,13 +77,8 @@ public sealed class PlayFlow : Component, IPlace
     /// <summary>Opens the choice of the ball, which leads to the match.</summary>
     public void CreateCardBallSelectionPanel() => Open(new CardBallSelectionHandler());
 
-    /// <summary>Looks for an opponent, and leaves the menu for the match.</summary>
-    public void FindOpponent()
-    {
-        Keep(_game.holds.touches.Take());
-        Keep(RVPopupCanvas.Of(Host).EnableLoadingSpinner());
-        Object.Add(new MatchMakingManager(_game));
-    }
+    /// <summary>Leaves the menu to look for an opponent.</summary>
+    public void FindOpponent() => _game.LoadScene(RVConstants.SCENE.VERSES_SCENE);
 
     public void OnClickVsFriends()
     {

@@ -25,6 +25,8 @@ static class Gallery
         ["courts-rules"] = PlayScreens.OpenRules,
         ["courts-prizes"] = PlayScreens.OpenPrizes,
         ["loadout"] = PlayScreens.OpenBalls,
+        ["versus-search"] = static host => PlayScreens.OpenVersus(host, isFound: false),
+        ["versus"] = static host => PlayScreens.OpenVersus(host, isFound: true),
         ["home"] = static host => HomeScreen.Open(host, MENU_SCREEN.HOME),
         ["league"] = static host => HomeScreen.Open(host, MENU_SCREEN.LEAGUES),
         ["team"] = static host => HomeScreen.Open(host, MENU_SCREEN.TEAMS),

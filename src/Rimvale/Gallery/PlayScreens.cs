@@ -33,16 +33,30 @@ static class PlayScreens
 
     public static void OpenBalls(Host host) => Open(host, static (_, flow) => flow.CreateCardBallSelectionPanel());
 
+    public static void OpenVersus(Host host, bool isFound)
+    {
+        var game = OpenGame(host);
+        game.runTimeInfoHandler.profilePic = host.Art["portraits/mila"];
+        new MatchPreparation(game).Prepare();
+        Choose(["magnet", "windy", "freezer", "brick-wall", "skill-shot"]);
+        var mila = game.gameSessionManager.GetSelectedCardDatas();
+        VsScreenView? view = null;
+        host.Scenes.Add(Scene, scene => view = VsScreenView.Build(scene.Root, game, isSearching: false));
+        host.Scenes.Load(Scene);
+        if (isFound) game.After(1, () => view!.ShowOpponent(new("Otto", 284, host.Art["portraits/otto"], "o90", mila), static () => { }));
+
+        void Choose(string[] names)
+        {
+            var chosen = game.gameSessionManager.SelectedCardsList;
+            chosen.Clear();
+            foreach (var name in names)
+                chosen.Add(game.rgVDDataHolder.cardModelInfo.Find(card => game.commonCardResourceManager.GetCardImage(card.type)?.Name == $"cards/{name}")!);
+        }
+    }
+
     static void Open(Host host, Action<MainGameHandler, PlayFlow> begin)
     {
-        var game = SamplePlayer.Open(host);
-        var session = game.gameSessionManager;
-        session.HudInfo.trophies = Trophies;
-        session.selectedBallID = "o89";
-        var harbour = session.Rooms[2];
-        (harbour.trophies_won, harbour.trophies_lost) = (WonInHarbour, 0);
-        session.challengeInfo = game.rgVDDataHolder.itemListInfo[2];
-        game.runTimeInfoHandler.previousRoom = 3;
+        var game = OpenGame(host);
         AddChallenges(game);
         host.Scenes.Add(Scene, scene =>
         {
@@ -55,6 +69,19 @@ static class PlayScreens
             begin(game, PlayFlow.Of(host));
         });
         host.Scenes.Load(Scene);
+    }
+
+    static MainGameHandler OpenGame(Host host)
+    {
+        var game = SamplePlayer.Open(host);
+        var session = game.gameSessionManager;
+        session.HudInfo.trophies = Trophies;
+        session.selectedBallID = "o89";
+        var harbour = session.Rooms[2];
+        (harbour.trophies_won, harbour.trophies_lost) = (WonInHarbour, 0);
+        session.challengeInfo = game.rgVDDataHolder.itemListInfo[2];
+        game.runTimeInfoHandler.previousRoom = 3;
+        return game;
     }
 
     static void AddChallenges(MainGameHandler game)

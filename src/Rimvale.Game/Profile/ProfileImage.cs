@@ -1,0 +1,18 @@
+namespace Rimvale.Game;
+
+/// <summary>The face of a player. Without a picture of their own they are a ball on a disc of their colour.</summary>
+public static class ProfileImage
+{
+    /// <summary>Draws a face as large as what it lies on.</summary>
+    public static void Draw(IPlace on, Picture? picture, Color color)
+    {
+        var size = on.Object.Get<Area>().Width;
+        if (picture is not null)
+        {
+            on.Portrait(picture, size, hasFrame: false);
+            return;
+        }
+        on.Picture("portraits/plain", size, size).Color = color;
+        on.Picture("portraits/ball", size, size);
+    }
+}

@@ -1,0 +1,68 @@
+namespace Rimvale.Game;
+
+/// <summary>A sheet that rises from below with one hint after another. The court's own animal sits on it.</summary>
+sealed class RVHintItem(IReadOnlyList<HintsModel> totalHints, string animal) : Component, IPlace
+{
+    const float SlideSeconds = 0.5f;
+    const float Hidden = -200;
+    const float ShortestHold = 4;
+
+    Label _hintText = null!;
+    Routine? _turn;
+    Tween? _slide;
+
+    /// <summary>Where the animal sits, for its flight.</summary>
+    public SceneObject Animal { get; private set; } = null!;
+
+    public static RVHintItem Build(IPlace on, IReadOnlyList<HintsModel> hints, string animal)
+    {
+        var sheet = on.Part("Hint", 884, 72).At(0, -480);
+        sheet.Object.Position += new Vector2(0, Hidden);
+        return sheet.Object.Add(new RVHintItem(hints, animal));
+    }
+
+    /// <summary>Rises, shows the hints in turn, and begins again after the last.</summary>
+    public void PlayHintAnimation()
+    {
+        _turn = Run(Steps());
+
+        IEnumerator<Wait> Steps()
+        {
+            for (var index = 0; ; index = (index + 1) % totalHints.Count)
+            {
+                Write(totalHints[index]);
+                yield return Wait.For(Slide(-480));
+                yield return Wait.RealSeconds(MathF.Max(totalHints[index].hintTimer, ShortestHold));
+                if (totalHints.Count > 1) yield return Wait.For(Slide(-480 + Hidden));
+            }
+        }
+    }
+
+    /// <summary>Goes below the screen's edge. The animal doesn't come along when it has left.</summary>
+    public void Leave()
+    {
+        _turn?.Stop();
+        _slide?.Stop();
+        Slide(-480 + Hidden);
+    }
+
+    protected override void OnCreated()
+    {
+        this.Picture("kit/shadow").Filling(0, 8, 0, -8);
+        this.Picture("kit/tooltip").Filling();
+        _hintText = this.Text("");
+        _hintText.IsRich = true;
+        Object.Add(new FitText { Label = _hintText, Padding = new(88, 36), MostWidth = 1300 });
+        var guest = this.Picture($"results/guest-{animal}");
+        guest.Object.Position = new(-128, 34);
+        Animal = guest.Object;
+    }
+
+    Tween Slide(float y) => _slide = Object.TweenPosition(new(0, y), SlideSeconds).Ease(Easing.OutCubic).InRealTime();
+
+    void Write(HintsModel hint)
+    {
+        var texts = LocalizationManager.Of(Host);
+        _hintText.Text = $"<color=#1D7FC4><b>{texts.GetText("hint")}:</b></color> {texts.GetText(hint.hintText)}";
+    }
+}

@@ -1,0 +1,69 @@
+namespace Rimvale.Game;
+
+/// <summary>Faces that run through a round window until one of them is the opponent.</summary>
+sealed class SearchReel : Component, IPlace
+{
+    public const float Size = 336;
+
+    const float Step = 340;
+    const float Speed = 1500;
+    const float StopSeconds = 0.4f;
+
+    static readonly string[] Faces = ["gruff", "rusk", "ida", "pim", "bruno", "kofi", "noor", "nils", "tuva", "wren", "tomo", "bram"];
+
+    readonly List<Sprite> _faces = [];
+    Area _window = null!;
+    Sprite _lines = null!;
+    int _next;
+    bool _isStopped;
+
+    /// <summary>Every picture that runs by.</summary>
+    public static IEnumerable<string> Pictures => Faces.Select(static face => $"portraits/{face}");
+
+    public static SearchReel Build(IPlace on) => on.Part("Reel", Size, Size).Object.Add(new SearchReel());
+
+    /// <summary>Lets the last face stay.</summary>
+    public Tween Stop(Picture face)
+    {
+        _isStopped = true;
+        foreach (var other in _faces) other.Object.TweenPosition(other.Object.Position - new Vector2(0, 2 * Step), StopSeconds).InRealTime();
+        var last = Add(face);
+        last.Object.Position = new(0, 2 * Step);
+        _lines.TweenAlpha(0, StopSeconds).InRealTime();
+        return last.Object.TweenPosition(Vector2.Zero, StopSeconds).Ease(Easing.OutBack).InRealTime();
+    }
+
+    protected override void OnCreated()
+    {
+        _window = this.Part("Window").Filling();
+        _window.Object.Add(new Sprite { Picture = Host.Art["portraits/plain"] });
+        _window.Object.Add(new Mask());
+        _window.Part("Dark").Filling().Object.Add(new Box { Color = Color.FromHex("#1E1A55") });
+        for (var i = 0; i < 3; i++) Add(Next()).Object.Position = new(0, (i - 1) * Step);
+        _lines = this.Picture("match/versus-reel");
+    }
+
+    protected override void OnFrame()
+    {
+        if (_isStopped) return;
+        foreach (var face in _faces)
+        {
+            var y = face.Object.Position.Y - Speed * Clock.RealDelta;
+            if (y < -1.2f * Step)
+            {
+                y += _faces.Count * Step;
+                face.Picture = Next();
+            }
+            face.Object.Position = new(0, y);
+        }
+    }
+
+    Picture Next() => Host.Art[$"portraits/{Faces[_next++ % Faces.Length]}"];
+
+    Sprite Add(Picture picture)
+    {
+        var face = _window.Picture(picture).Sized(Size, Size).At(0, 0);
+        _faces.Add(face);
+        return face;
+    }
+}

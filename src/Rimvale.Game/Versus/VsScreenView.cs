@@ -1,0 +1,308 @@
+using System.Globalization;
+
+namespace Rimvale.Game;
+
+/// <summary>
+/// Where the player waits for an opponent. The search looks for one by itself; when it has found them, both sides are shown, the fees go into the
+/// pot, and everything opens like a curtain on the court behind.
+/// </summary>
+/// <param name="game">The game.</param>
+/// <param name="isSearching">Whether it looks for an opponent. If not, somebody else shows one.</param>
+public sealed class VsScreenView(MainGameHandler game, bool isSearching = true) : Component, IPlace, IVersusScreen
+{
+    // Real seconds.
+    const float HintAfter = 2;
+    const float SlamSeconds = 0.25f;
+    const float CurtainAfter = 1.6f;
+    const float CurtainSeconds = 0.35f;
+
+    const float Side = 520;
+    const float FaceHeight = 168;
+
+    /// <summary>How large faces are on the match's boards.</summary>
+    const float BoardFace = 78;
+
+    static readonly Vector2 BoardPlace = new(884, 466);
+
+    static readonly string[] Art =
+    [
+        "match/versus-opponent", "match/versus-search", "match/versus-own", "match/versus-line", "match/versus-flash", "match/versus-reel",
+        "match/versus-ring-own", "match/versus-ring-opponent", "match/versus-ball-ring", "match/card-back", "kit/tile-dusk", "kit/chip", "kit/tooltip",
+        "kit/button-secondary", "portraits/plain", "portraits/ball", "icons/coin", "icons/trophy",
+    ];
+
+    /// <summary>The animals that look on at the courts.</summary>
+    static readonly Dictionary<string, string> Animals = new()
+    {
+        ["meadow"] = "hen", ["market"] = "cat", ["harbour"] = "gull", ["station"] = "marmot", ["mill"] = "duck", ["quarry"] = "mole",
+        ["railway"] = "fox", ["castle"] = "raven", ["observatory"] = "owl", ["summit"] = "ibex",
+    };
+
+    MatchMakingManager? _search;
+    WagerGateWayInfo _court = null!;
+    Area _left = null!;
+    Area _right = null!;
+    Area _middle = null!;
+    Sprite _dark = null!;
+    Sprite _lit = null!;
+    Sprite _flash = null!;
+    SearchReel _reel = null!;
+    Area _ownFace = null!;
+    VersusSide _own = null!;
+    VersusSide _opponent = null!;
+    Area _ball = null!;
+    Sprite _ballShadow = null!;
+    Area _fees = null!;
+    Label _ownFee = null!;
+    Label _opponentFee = null!;
+    Button? _cancel;
+    RVHintItem? _hint;
+    double _begin;
+    bool _isFound;
+
+    GameSessionManager Session => game.gameSessionManager;
+
+    public static void Register(Host host) => host.Scenes.Add(
+        RVConstants.GetSceneNameWithSceneType(RVConstants.SCENE.VERSES_SCENE),
+        scene => Build(scene.Root, MainGameHandler.Find(host)!),
+        () => LoadArt(host));
+
+    public static VsScreenView Build(SceneObject scene, MainGameHandler game, bool isSearching = true)
+    {
+        scene.Add("Camera").Add(new Camera { Width = GameHost.ScreenWidth });
+        scene.Add("Court").Add(new Scenery { Folder = SceneryOf(game) });
+        return scene.Screen("Versus").Object.Add(new VsScreenView(game, isSearching));
+    }
+
+    public void ShowOpponent(MatchOpponent opponent, Action shown) => Run(Show(opponent, shown));
+
+    protected override void OnCreated()
+    {
+        // It gets the player's ball and cards ready too.
+        if (isSearching) _search = Object.Add(new MatchMakingManager(game) { Screen = this });
+        _court = Session.challengeInfo!;
+        _begin = Clock.RealNow;
+        AddHalves();
+        AddOpponent();
+        AddOwn();
+        AddMiddle();
+        if (isSearching) _cancel = AddCancel();
+        SoundManager.Of(Host).playMusic(SoundMusicId.SOUND_ID_SFX_RIMVALE_OPPONET_SEARCH, isSfx: true);
+        Run(ShowHints());
+    }
+
+    protected override void OnFrame()
+    {
+        if (_cancel is not null) _cancel.Object.IsOn = _search is { CanCancel: true };
+        if (!_ball.IsLive) return;
+        // It bounces on the line.
+        const float Bounces = 1.6f;
+        var part = (float)((Clock.RealNow - _begin) * Bounces % 1);
+        var height = 4 * part * (1 - part);
+        _ball.Object.Position = new(8, 78 + 130 * height);
+        _ballShadow.Object.Scale = new(1 - 0.4f * height, 1);
+    }
+
+    protected override void OnDestroyed() => StopSearching();
+
+    static string SceneryOf(MainGameHandler game)
+    {
+        var room = game.gameSessionManager.challengeInfo;
+        var own = $"courts/{game.rgVDDataHolder.GetCourtModelWithID(room?.courtID ?? "")?.assetBundleName}";
+        return Scenery.Has(game.Host, own) ? own : "courts/valley";
+    }
+
+    static IEnumerator<Wait> LoadArt(Host host)
+    {
+        var game = MainGameHandler.Find(host)!;
+        foreach (var load in Scenery.Load(host, SceneryOf(game))) yield return Wait.For(load);
+        yield return Wait.For(host.Art.Load(Art.Concat(SearchReel.Pictures).Select(name => host.Art[name])));
+    }
+
+    void StopSearching() => SoundManager.Of(Host).StopMusicWithID(SoundMusicId.SOUND_ID_SFX_RIMVALE_OPPONET_SEARCH);
+
+    /// <summary>Puts a picture that covers half the sheet where it belongs: its pivot is the sheet's upper left corner.</summary>
+    static Sprite AddSheet(IPlace on, string name, float alpha = 1)
+    {
+        var sheet = on.Picture(name);
+        sheet.Object.Position = new(-View.Size.X / 2, View.Size.Y / 2);
+        sheet.Alpha = alpha;
+        return sheet;
+    }
+
+    void AddHalves()
+    {
+        const float Strength = 0.88f;
+        _left = this.Part("Opponent");
+        _lit = AddSheet(_left, "match/versus-opponent", 0);
+        _dark = AddSheet(_left, "match/versus-search", Strength);
+        _right = this.Part("Own");
+        AddSheet(_right, "match/versus-own", Strength);
+        AddSheet(_right, "match/versus-line");
+    }
+
+    void AddOpponent()
+    {
+        _reel = SearchReel.Build(_left).At(-Side, FaceHeight);
+        AddRing(_left, "match/versus-ring-opponent", -Side);
+        _opponent = _left.Part("Side").At(-Side, 0).Object.Add(new VersusSide(game));
+        _opponent.Write("searching");
+        _opponent.LayCards(Math.Max(1, Session.SelectedCardsList.Count));
+    }
+
+    void AddOwn()
+    {
+        _ownFace = _right.Part("Face", SearchReel.Size, SearchReel.Size).At(Side, FaceHeight);
+        ProfileImage.Draw(_ownFace, game.runTimeInfoHandler.profilePic, game.runTimeInfoHandler.selectedProfileColor);
+        AddRing(_right, "match/versus-ring-own", Side);
+        _own = _right.Part("Side").At(Side, 0).Object.Add(new VersusSide(game));
+        _own.Write(Wording.Plain(Session.ProfileName));
+        _own.ShowChips(Session.HudInfo.trophies, Session.selectedBallID);
+        _own.TurnCards(Session.SelectedCardsList, isAtOnce: true);
+    }
+
+    static void AddRing(IPlace on, string name, float x) => on.Picture(name).Object.Position = new(x, FaceHeight);
+
+    void AddMiddle()
+    {
+        _middle = this.Part("Middle");
+        _flash = _middle.Picture("match/versus-flash").At(0, 120);
+        _flash.Alpha = 0;
+        _middle.Picture("kit/shadow", 512, 80).At(0, 466);
+        _middle.Picture("kit/tile-dusk", 512, 80).At(0, 476);
+        var texts = LocalizationManager.Of(Host);
+        _middle.Text($"{new Wording("court_number", Parameter: _court.Index + 1).In(texts)} · {_court.Name}", TextStyles.Button).Sized(470, 56).At(0, 480);
+
+        _ballShadow = _middle.Picture("match/ball-shadow", 160, 28).At(4, -12);
+        _ball = _middle.Part("Ball", 176, 176);
+        BallPicture.Draw(_ball, Session.selectedBallID, 176).Object.TweenRotation(-360, 2).Loop().InRealTime();
+        _fees = _middle.Part("Fees").At(0, -108);
+        _opponentFee = AddFee(-174, 88);
+        _ownFee = AddFee(144, -88);
+    }
+
+    Label AddFee(float x, float coin)
+    {
+        var plate = _fees.Part("Fee", 176, 64).At(x, 0);
+        plate.Picture("kit/chip").Filling();
+        plate.Picture("icons/coin", 84, 84).At(coin, 0);
+        var label = plate.Text(Write(_court.Cost[0].Coins), TextStyles.Button with { Size = 40, EvenDigits = true });
+        return label.Sized(116, 60).At(-MathF.Sign(coin) * 12, 0);
+    }
+
+    Button AddCancel()
+    {
+        var cancel = this.SecondaryButton("cancel", () =>
+        {
+            _cancel!.IsEnabled = false;
+            _search!.Cancel();
+        }).Sized(216, 88).AtTopLeft(56, 24);
+        cancel.IsWayOut = true;
+        return cancel;
+    }
+
+    static string Write(int coins) => Utilities.GetCoinsAndCashWithUSFormat(coins);
+
+    IEnumerator<Wait> ShowHints()
+    {
+        var hints = game.managers!.hintManager.GetRandomModel(_court, Host.Random);
+        if (hints.Count == 0) yield break;
+        yield return Wait.RealSeconds(HintAfter);
+        if (_isFound) yield break;
+        var scenery = SceneryOf(game);
+        _hint = RVHintItem.Build(this, hints, Animals.GetValueOrDefault(scenery["courts/".Length..], "cat"));
+        _hint.PlayHintAnimation();
+    }
+
+    IEnumerator<Wait> Show(MatchOpponent opponent, Action shown)
+    {
+        _isFound = true;
+        StopSearching();
+        _cancel?.Object.Destroy();
+        _cancel = null;
+        yield return Wait.For(_reel.Stop(opponent.picture));
+        SoundManager.Of(Host).playSound(SoundId.SOUND_ID_SFX_RIMVALE_OPPONET_FOUND);
+        _lit.TweenAlpha(0.88f, 0.2f).InRealTime();
+        _dark.TweenAlpha(0, 0.2f).InRealTime();
+        _opponent.Write(Wording.Plain(opponent.name));
+        _opponent.ShowChips(opponent.trophies, opponent.ball);
+        Slam();
+        shown();
+
+        var cards = game.rgVDDataHolder.cardsManager;
+        _opponent.TurnCards([.. opponent.cards.Select(card => cards.GetCardItemWithID(card.cCID ?? "")).OfType<CardModel>()], isAtOnce: false);
+        var end = Clock.RealNow + CurtainAfter;
+        yield return Wait.For(Run(EntryCostDeduction()));
+        yield return Wait.Until(() => Clock.RealNow >= end);
+        if (isSearching) Open();
+    }
+
+    /// <summary>VS comes down on the middle and knocks the ball away. The animal flies up to it.</summary>
+    void Slam()
+    {
+        var vs = _middle.Text("VS", TextStyles.Heading with { Size = 256, OutlineWidth = 18, ShadowDrop = 12 }).At(10, 122);
+        vs.Object.Scale = new(1.6f);
+        vs.Alpha = 0;
+        vs.TweenAlpha(1, 0.1f).InRealTime();
+        vs.Object.TweenScale(1, SlamSeconds).Ease(Easing.InCubic).InRealTime().Then(() =>
+        {
+            SoundManager.Of(Host).playSound(SoundId.SOUND_ID_SFX_RIMVALE_VS);
+            _flash.TweenAlpha(1, 0.1f).InRealTime();
+            Object.ShakePosition(new(0, 14), 0.3f).InRealTime();
+        });
+        _ballShadow.Object.Destroy();
+        var ball = _ball;
+        ball.Object.MoveBelow(Object);
+        ball.Object.Name = "Gone";
+        _ball = _middle.Part("None");
+        _ball.Object.IsOn = false;
+        ball.Object.TweenPosition(new(300, 900), 0.5f).Ease(Easing.OutQuad).Delay(SlamSeconds * 0.6f).InRealTime().Then(ball.Object.Destroy);
+        if (_hint is not { } hint) return;
+        var animal = hint.Animal;
+        animal.MoveBelow(_middle.Object);
+        animal.TweenPosition(new(104, 214), 0.5f).Ease(Easing.InOutQuad).Delay(SlamSeconds).InRealTime();
+        hint.Leave();
+    }
+
+    /// <summary>Both fees go into the pot, in ten steps.</summary>
+    IEnumerator<Wait> EntryCostDeduction()
+    {
+        var coins = _court.Cost[0].Coins;
+        SoundManager.Of(Host).playSound(SoundId.SOUND_ID_SFX_RIMVALE_BET_COINS);
+        var plate = _middle.Part("Pot", 336, 128).At(4, -144);
+        plate.Picture("kit/shadow").Filling(0, 10, 0, -10);
+        plate.Picture("kit/tile-dusk").Filling();
+        plate.Picture("icons/coin", 136, 136).At(-164, 4);
+        plate.Words("pot", TextStyles.Text with { Size = 24, Fill = Color.FromHex("#D9CEF7") }).Sized(220, 32).At(36, 30);
+        var pot = plate.Text("0", TextStyles.Heading with { EvenDigits = true }).Sized(220, 70).At(36, -14);
+        plate.Object.Scale = Vector2.Zero;
+        plate.Object.TweenScale(1, 0.25f).Ease(Easing.OutBack).InRealTime();
+        _fees.Object.TweenPosition(new(0, -20), 0.25f).Ease(Easing.OutBack).InRealTime();
+
+        var (steps, step) = coins <= 9 ? (coins, 1) : (10, coins / 15);
+        for (var i = 1; i <= steps; i++)
+        {
+            yield return Wait.RealSeconds(0.1f);
+            _ownFee.Text = _opponentFee.Text = Write(coins - i * step);
+            pot.Text = Write(2 * i * step);
+        }
+        _ownFee.Text = _opponentFee.Text = Write(0);
+        pot.Text = Write(2 * coins);
+        pot.Object.PunchScale(new(0.2f), 0.3f, swings: 1).InRealTime();
+        _fees.Object.TweenScale(0, 0.15f).Ease(Easing.InQuad).InRealTime();
+    }
+
+    /// <summary>The halves slide apart, and the faces go where the match has them.</summary>
+    void Open()
+    {
+        foreach (var (face, place) in new[] { (_reel.Object, BoardPlace with { X = -BoardPlace.X }), (_ownFace.Object, BoardPlace) })
+        {
+            face.MoveBelow(Object);
+            face.TweenPosition(place, CurtainSeconds).Ease(Easing.InOutQuad).InRealTime();
+            face.TweenScale(BoardFace / SearchReel.Size, CurtainSeconds).Ease(Easing.InOutQuad).InRealTime();
+        }
+        _left.Object.TweenPosition(new(-1500, 0), CurtainSeconds).Ease(Easing.InQuad).InRealTime();
+        _right.Object.TweenPosition(new(1500, 0), CurtainSeconds).Ease(Easing.InQuad).InRealTime();
+        _middle.Object.TweenScale(0, 0.2f).Ease(Easing.InQuad).InRealTime();
+    }
+}
