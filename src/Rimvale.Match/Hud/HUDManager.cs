@@ -227,12 +227,18 @@ public sealed class HUDManager : Component
         _betAmountLabel.Object.IsOn = _targetScoreLabel.Object.IsOn = false;
     }
 
-    /// <summary>Both players have paid the entry, and the winner gets it all.</summary>
+    /// <summary>Both players pay the entry, and the winner gets it all. That is told until play begins.</summary>
     void ShowStake()
     {
         var stake = _gameManager!.metaGameAdapter.GetCurrentChallengeInfo() is { Cost: [var entry, ..] } ? 2L * entry.Coins : 0;
-        _betAmountLabel.Object.IsOn = stake > 0;
+        if (stake <= 0) return;
+        var label = _betAmountLabel.Object;
+        label.IsOn = true;
         _betAmountLabel.Text = Utilities.GetCoinsAndCashWithUSFormat(stake);
+        var coin = DesignSheet.Add(label, "icons/coin", 960, 240).Object;
+        coin.Scale = new(0.42f);
+        coin.Position = new(-(_betAmountLabel.Measure().X / 2 + 26 * DesignSheet.UnitsPerPoint), 0);
+        Listen(_gameManager.gameEventManager.OnRoundDidBegin, _ => label.TweenScale(0, 0.4f).Ease(Easing.InBack).Then(() => label.IsOn = false));
     }
 
     void ShowPlayers(GameStartParameters order)

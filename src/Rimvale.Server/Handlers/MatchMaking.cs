@@ -9,8 +9,6 @@ static class MatchMaking
     [GameStateQuery("getPvPMatchMaking")]
     static object Find(World world, Player player, string entity_id, int bucket_id)
     {
-        if (player.FindRoom(entity_id) is null) throw new RequestException($"The player hasn't reached a court \"{entity_id}\".");
-
         var streak = player.profile.stats.actual_streak;
         var now = world.Now.ToUnixTimeSeconds().ToString(CultureInfo.InvariantCulture);
         return new
