@@ -1,6 +1,6 @@
 using Rimvale.Bench;
 
-// dotnet run -c Release --project bench/Rimvale.Bench [start | physics | match | matches | fairness | server | load | memory | kills | the beginning of a name]
+// dotnet run -c Release --project bench/Rimvale.Bench [start | physics | match | matches | fairness | server | load | memory | menu | kills | the beginning of a name]
 // Times are of our own processor work for a frame: its update and the calls to the graphics card. Where software plays the
 // card, GALLIUM_NOOP=true keeps its work out of them.
 var filter = args.FirstOrDefault("");
@@ -13,9 +13,10 @@ if (filter == KillTest.Victim)
     return 0;
 }
 
-if (filter == "memory")
+if (filter is "memory" or "menu")
 {
-    using var window = new BenchWindow(static bench => MemoryBench.Run(bench.GraphicsDevice), filter, width: 1920, height: 1080);
+    Action<Microsoft.Xna.Framework.Graphics.GraphicsDevice> run = filter == "menu" ? MenuBench.Run : MemoryBench.Run;
+    using var window = new BenchWindow(bench => run(bench.GraphicsDevice), filter, width: 1920, height: 1080);
     window.Run();
     return 0;
 }
