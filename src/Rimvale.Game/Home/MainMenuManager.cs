@@ -19,7 +19,7 @@ public sealed partial class MainMenuManager(MainGameHandler game) : Component, I
     [
         static _ => PageToCome.Leagues(),
         static _ => PageToCome.Teams(),
-        static menu => new MainScreen(menu.OnClickPlay),
+        static menu => menu.mainPanel = new(menu.OnClickPlay),
         static _ => PageToCome.Collection(),
         static _ => PageToCome.Store(),
     ];
@@ -28,6 +28,7 @@ public sealed partial class MainMenuManager(MainGameHandler game) : Component, I
         [RVConstants.LeaderBoard_Icon, RVConstants.TeamPanel_Icon, RVConstants.Home_Icon, RVConstants.CardBall_Icon, RVConstants.Store_Icon];
 
     readonly List<PageSlot> _slots = [];
+    MainScreen mainPanel = null!;
     Area _veil = null!;
     Tint _pagesTint = null!;
     ScrollView scrollRect = null!;
@@ -84,6 +85,21 @@ public sealed partial class MainMenuManager(MainGameHandler game) : Component, I
     /// <summary>Tells the player that they have a better place in their league.</summary>
     public void EnableLeaguesArrow() => sideMenu.EnableLeaguesArrow(isUp: true);
 
+    /// <summary>Counts the free tickets for challenges on courts that the player has reached.</summary>
+    public void UpdateChallengeNotifications()
+    {
+        var configuration = game.rgVDDataHolder;
+        if (game.managers is not { } managers || !configuration.CanShowChallenges()) return;
+        _notifications.UpdateChallengeNotifyCount(
+            managers.rvChallengeDataManager.activeChallenges.Where(IsReached).Sum(static challenge => challenge.sessionInfo.free_tickets));
+
+        bool IsReached(ActiveChallengeData challenge)
+        {
+            var rules = configuration.GetSinglePlayerRulesWithID(Codes.GetSecondPartOfCodeSeperatedByDash(challenge.mainConfigInfo.milestoneconfigid));
+            return configuration.itemListInfo.Exists(court => court.courtID == rules?.courtId && game.gameSessionManager.IsRoomUnlockedFromServer(court.ID));
+        }
+    }
+
     /// <summary>Shows pages, rail and top bar, or makes room for what comes in their place. The valley stays.</summary>
     public void EnableMainPanel(bool isShown)
     {
@@ -122,6 +138,8 @@ public sealed partial class MainMenuManager(MainGameHandler game) : Component, I
         var isFirst = !game.runTimeInfoHandler.isGamelaunchedSuccessfully;
         game.metaAnalyticsManager.TriggerPostFTUEGamePlayAnalytics(RVAnalytics.PANEL_TYPE.MainMenu, onLaunch: isFirst);
         game.OnGameLaunchedSuccessfully(RVConstants.SCENE.MAINMENU);
+        Listen(_notifications.onChallengesNotifyCountChanged, () => mainPanel.ShowTickets(_notifications.challengesNotifyCount));
+        UpdateChallengeNotifications();
         Run(LoadPages());
         // Newer pictures of the courts come when they come.
         Listen(game.assetBundleManager.OnStageAssetsLoadCompletion, (_, isThere) =>

@@ -11,6 +11,8 @@ public sealed class MainScreen(Action onClickPlay) : MenuPage
     Area _court = null!;
     Sprite? _picture;
     TextLocalizer _courtName = null!;
+    Area _tag = null!;
+    Label _tickets = null!;
 
     public override string panelName => RVConstants.Home_Screen;
 
@@ -43,6 +45,13 @@ public sealed class MainScreen(Action onClickPlay) : MenuPage
         _courtName.Wording = court is null ? "" : new Wording("menu_court", Parameter: new object[] { court.Index + 1, court.Name });
     }
 
+    /// <summary>Tells on the play button how many free tickets for challenges wait behind it.</summary>
+    public void ShowTickets(int count)
+    {
+        _tickets.SetText($"{count}");
+        _tag.Object.IsOn = count > 0;
+    }
+
     static Picture PictureOf(MainGameHandler game, WagerGateWayInfo? court) =>
         game.menuResourceManagement.GetWagerGateWayAsset(court?.ID ?? "").UnLockedSprite;
 
@@ -67,10 +76,18 @@ public sealed class MainScreen(Action onClickPlay) : MenuPage
     {
         var glow = this.Picture("home/play-glow").At(Axis, -148);
         glow.TweenAlpha(0.55f, 1.6f).Ease(Easing.InOutQuad).BackAndForth().InRealTime();
+        this.Picture("kit/shadow", 608, 168).At(Axis, -156);
         var button = this.MainButton("play", onClickPlay).Sized(608, 168).At(Axis, -144);
         var face = button.Face!.Get<Area>();
         face.Picture("home/play-seams").Object.Order = 0;
         face.Object.FindBelow<Label>()!.Style = PlayStyle;
+        _tag = button.Part("Tickets", 120, 60).AtTopRight(-30, -26);
+        _tag.Object.Rotation = -7;
+        _tag.Picture("kit/shadow").Filling(top: 8, bottom: -8);
+        _tag.Picture("kit/tile-leaf").Filling();
+        _tag.Picture("icons/ticket", 78, 78).At(-34, 6).Object.Rotation = 8;
+        _tickets = _tag.Text("", TextStyles.Button with { Size = 32 }).Sized(60, 44).At(28, 2);
+        ShowTickets(0);
         Arrive(button, 0.04f);
     }
 }

@@ -8,6 +8,7 @@ static class HomeScreen
     public static void Open(Host host, MENU_SCREEN page, string? panel = null)
     {
         var game = SamplePlayer.Open(host);
+        PlayScreens.AddChallenges(game);
         MainMenuManager.Register(host);
         host.Scenes.Loaded.Add(_ =>
         {

@@ -84,7 +84,7 @@ static class PlayScreens
         return game;
     }
 
-    static void AddChallenges(MainGameHandler game)
+    internal static void AddChallenges(MainGameHandler game)
     {
         const long Hour = 3600;
         var (challenges, now) = (game.managers!.rvChallengeDataManager, game.serverTimer.ServerTimeStamp);

@@ -24,7 +24,11 @@ static class SamplePlayer
         Fill(game.gameSessionManager, game.rgVDDataHolder, game.serverTimer.ServerTimeStamp);
         game.IntializeAllManagers();
         game.runTimeInfoHandler.profilePic = host.Art["portraits/mila"];
+        // She has enough trophies for the next court, but it opens when the game starts again.
+        var scores = game.gameSessionManager.HudInfo;
+        (var trophies, scores.trophies) = (scores.trophies, 0);
         game.gameSessionManager.SetMaxUnlockedCourt();
+        scores.trophies = trophies;
         return game;
     }
 

@@ -126,6 +126,23 @@ public sealed class MainMenuManagerTests : IDisposable
     }
 
     [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void Play_tells_of_free_tickets_for_the_courts_that_the_player_has_reached(bool isReached)
+    {
+        var challenges = _game.managers!.rvChallengeDataManager;
+        var challenge = challenges.challengeMainConfigInfoList[0];
+        var rules = Configuration.GetSinglePlayerRulesWithID(Codes.GetSecondPartOfCodeSeperatedByDash(challenge.milestoneconfigid));
+        var room = Configuration.itemListInfo.Find(room => room.courtID == rules!.courtId == isReached)!;
+        _game.gameSessionManager.Rooms = [new() { room_id = room.ID }];
+        (Configuration.RGMasterValues.challengeUnlockRoom, var before) = (room.QualifiedCode, Configuration.RGMasterValues.challengeUnlockRoom);
+        challenges.activeChallenges.Add(new(challenge, new() { end_time = long.MaxValue }, new() { free_tickets = 7 }));
+        Open();
+        Configuration.RGMasterValues.challengeUnlockRoom = before;
+        Assert.Equal(isReached, Menu.Object.Texts().Contains("7"));
+    }
+
+    [Theory]
     [InlineData(3, 5, "2", true, MENU_SCREEN.LEAGUES)]
     [InlineData(3, 5, "2", false, MENU_SCREEN.HOME)]
     [InlineData(5, 3, "2", true, MENU_SCREEN.HOME)]
