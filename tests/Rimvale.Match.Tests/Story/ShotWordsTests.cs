@@ -15,7 +15,7 @@ public sealed class ShotWordsTests : IDisposable
     public void Every_way_to_miss_has_its_words_and_never_the_same_twice_running(ShotKind kind, string key)
     {
         var all = LocalizationManager.Of(_match.Host).GetAll(key);
-        var said = Enumerable.Range(0, 40).Select(_ => Miss(kind)).ToList();
+        var said = Enumerable.Range(0, 400).Select(_ => Miss(kind)).ToList();
         Assert.Equal(all.Order(), said.Distinct().Order());
         Assert.All(said.Zip(said.Skip(1)), static pair => Assert.NotEqual(pair.First, pair.Second));
     }
