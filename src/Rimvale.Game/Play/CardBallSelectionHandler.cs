@@ -121,6 +121,8 @@ public sealed class CardBallSelectionHandler : PlayStep
             MarkChosen();
             yield return Wait.NextFrame;
         }
+        // What comes next opens without a wait, then.
+        yield return Wait.For(Run(VsScreenView.LoadArt(Host)));
     }
 
     Area BuildRing()
@@ -235,6 +237,7 @@ public sealed class CardBallSelectionHandler : PlayStep
         yield return Wait.For(online);
         if (online.Result)
         {
+            Host.Focus.Set(null);
             Flow.FindOpponent();
             yield break;
         }

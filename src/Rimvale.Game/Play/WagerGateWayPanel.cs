@@ -151,7 +151,14 @@ public sealed class WagerGateWayPanel : PlayStep, IKeyStroke
             game.CreateAlert(new(RVConstants.Alert_No_internet));
             yield break;
         }
-        if (!Session.isCoinsAvailable(court.Cost[0].Coins.ToString(CultureInfo.InvariantCulture))) yield break;
+        if (!Session.isCoinsAvailable(court.Cost[0].Coins.ToString(CultureInfo.InvariantCulture)))
+        {
+            touches.Dispose();
+            // Where the store has nothing to offer, the player should know why at least.
+            if (game.managers!.storeManager.OnOutOfCurrency.Tell is null)
+                game.CreateAlert(new(new("court_too_dear", Parameter: Utilities.GetCoinsAndCashWithUSFormat(court.Cost[0].Coins)), ["ok"]));
+            yield break;
+        }
 
         Session.challengeInfo = court;
         game.runTimeInfoHandler.previousRoom = _tiles.currentStage;

@@ -112,7 +112,8 @@ public sealed class VsScreenView(MainGameHandler game, bool isSearching = true) 
         return Scenery.Has(game.Host, own) ? own : "courts/valley";
     }
 
-    static IEnumerator<Wait> LoadArt(Host host)
+    /// <summary>Gets everything ready that is seen when the screen opens.</summary>
+    public static IEnumerator<Wait> LoadArt(Host host)
     {
         var game = MainGameHandler.Find(host)!;
         foreach (var load in Scenery.Load(host, SceneryOf(game))) yield return Wait.For(load);

@@ -22,6 +22,8 @@ static class Gallery
         ["modes"] = PlayScreens.OpenModes,
         ["courts"] = PlayScreens.OpenCourts,
         ["courts-locked"] = PlayScreens.OpenLockedCourt,
+        ["courts-new"] = PlayScreens.OpenNewCourt,
+        ["courts-dear"] = PlayScreens.OpenDearCourt,
         ["courts-rules"] = PlayScreens.OpenRules,
         ["courts-prizes"] = PlayScreens.OpenPrizes,
         ["loadout"] = PlayScreens.OpenBalls,

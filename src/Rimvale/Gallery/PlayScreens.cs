@@ -13,6 +13,21 @@ static class PlayScreens
 
     public static void OpenCourts(Host host) => Open(host, static (_, flow) => flow.OnClickOneVsOne());
 
+    /// <summary>The harbour is new to her, and its lock springs open.</summary>
+    public static void OpenNewCourt(Host host) => Open(host, static (game, flow) =>
+    {
+        foreach (var court in game.rgVDDataHolder.itemListInfo.Take(2))
+            game.gameSessionManager.userLocalDB.gameLocalData.roomUnlockInfoList.Add(new() { roomID = court.ID });
+        flow.OnClickOneVsOne();
+    });
+
+    /// <summary>She can't pay for any court but the first.</summary>
+    public static void OpenDearCourt(Host host) => Open(host, static (game, flow) =>
+    {
+        game.gameSessionManager.HudInfo.coins = 40;
+        flow.OnClickOneVsOne();
+    });
+
     public static void OpenLockedCourt(Host host) => Open(host, static (game, flow) =>
     {
         game.runTimeInfoHandler.previousRoom++;
@@ -77,6 +92,7 @@ static class PlayScreens
         var session = game.gameSessionManager;
         session.HudInfo.trophies = Trophies;
         session.selectedBallID = "o89";
+        session.Rooms.RemoveRange(3, session.Rooms.Count - 3);
         var harbour = session.Rooms[2];
         (harbour.trophies_won, harbour.trophies_lost) = (WonInHarbour, 0);
         session.challengeInfo = game.rgVDDataHolder.itemListInfo[2];
