@@ -147,7 +147,7 @@ public sealed partial class MainMenuManager(MainGameHandler game) : Component, I
             if (isThere) _slots[(int)CurrentScreen].Show(true);
         });
         game.assetBundleManager.LoadAssetBundlesOnHeap(game.assetBundleManager.CourtPictures);
-        Object.Add(new ArrivalPopups(game, this));
+        Object.Add(new ArrivalPopups(game, this, GamePanels.All));
     }
 
     protected override void OnLateFrame()

@@ -6,6 +6,8 @@ sealed class PageToCome(string name, Wording line, params PageToCome.Thing[] thi
     // The middle of the room beside the rail and below the top bar.
     const float Axis = 88;
 
+    const string Shine = "leagues/shine";
+
     public override string panelName => name;
 
     public override IEnumerable<string> Pictures => things.Select(static thing => thing.Picture);
@@ -13,7 +15,7 @@ sealed class PageToCome(string name, Wording line, params PageToCome.Thing[] thi
     public static PageToCome Leagues() => new(
         RVConstants.LeaderBoardPanel,
         "menu_leagues_to_come",
-        new("leagues/shine", 0, 90),
+        new(Shine, 0, 90),
         new("leagues/pebble-large", -520, 20, 0.6f, 10),
         new("leagues/cliff-large", 520, 20, 0.6f, -10),
         new("leagues/meadow-large", -290, 60, 0.8f, 5),
@@ -23,7 +25,7 @@ sealed class PageToCome(string name, Wording line, params PageToCome.Thing[] thi
     public static PageToCome Teams() => new(
         RVConstants.TeamPanel,
         "menu_teams_to_come",
-        new("leagues/shine", 0, 90),
+        new(Shine, 0, 90),
         new("badges/fox-large", -300, 70, 1.5f, 8),
         new("badges/owl-large", 300, 70, 1.5f, -8),
         new("badges/goat-large", 0, 100, 2));
@@ -31,7 +33,7 @@ sealed class PageToCome(string name, Wording line, params PageToCome.Thing[] thi
     public static PageToCome Collection() => new(
         RVConstants.CardBallPanel,
         "menu_collection_to_come",
-        new("leagues/shine", 0, 90),
+        new(Shine, 0, 90),
         new("cards/shadow", -250, 66, 1, 12),
         new("cards/magnet", -250, 104, 1.04f, 12),
         new("cards/frame-rare", -250, 70, 1, 12),
@@ -45,7 +47,7 @@ sealed class PageToCome(string name, Wording line, params PageToCome.Thing[] thi
     public static PageToCome Store() => new(
         RVConstants.StorePanel,
         "menu_store_to_come",
-        new("leagues/shine", 0, 90),
+        new(Shine, 0, 90),
         new("boxes/locker", -330, 40, 1.1f),
         new("store/milk-can", 350, 10, 1.1f),
         new("boxes/trunk", 0, 60, 1.4f),
@@ -57,6 +59,7 @@ sealed class PageToCome(string name, Wording line, params PageToCome.Thing[] thi
         {
             var picture = this.Picture(thing.Picture).At(Axis + thing.X, thing.Y).Object;
             (picture.Scale, picture.Rotation) = (new(thing.Scale), thing.Turn);
+            if (thing.Picture == Shine) picture.TweenRotation(-360, 90).Loop().InRealTime();
         }
         this.Words(line, TextStyles.Heading).Sized(1400, 80).At(Axis, -300);
         yield break;

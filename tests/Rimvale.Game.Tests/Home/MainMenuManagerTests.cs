@@ -158,6 +158,43 @@ public sealed class MainMenuManagerTests : IDisposable
         Rests(page);
     }
 
+    [Fact]
+    public void Notices_come_one_after_the_other_and_wait_for_the_player_to_be_at_home()
+    {
+        var (run, seen) = (_game.runTimeInfoHandler, _game.gameSessionManager.userLocalDB.gameLocalData);
+        (run.currentLeagueId, run.currentLeagueUniqueId) = ("3", "week 2");
+        (seen.previousLeagueID, seen.previousLeagueUniqueId) = ("2", "week 1");
+        _game.gameSessionManager.TutorialSessionData = new() { power_card = true };
+        Open();
+        Menu.GoToMenuScreen(MENU_SCREEN.STORE);
+        Menu.Object.Add(new ArrivalPopups(_game, Menu, new Dictionary<string, Func<MainGameHandler, VaziRiza>>
+        {
+            [GamePanels.Calendar] = static _ => new Named("Calendar"),
+            [GamePanels.LeagueChange] = static _ => new Named("New league"),
+        }));
+        _host.RunFor(2);
+        Assert.Empty(Notices());
+        GoBack();
+        _host.RunFor(1);
+        Assert.Equal(["Calendar"], Notices());
+        GoBack();
+        _host.RunFor(1);
+        Assert.Equal(["New league"], Notices());
+        Assert.Equal("3", seen.previousLeagueID);
+
+        IEnumerable<string> Notices() => RVPopupCanvas.Of(_host).Object.Texts();
+    }
+
+    [Fact]
+    public void Pages_that_are_held_are_not_drawn_along()
+    {
+        Open();
+        using (Menu.BlockScrolling.Take()) _host.RunUntil(_hand.Drag(0.2f, new(1000, 300), new(1000, 800)));
+        Rests(MENU_SCREEN.HOME);
+        _host.RunUntil(_hand.Drag(0.2f, new(1000, 300), new(1000, 800)));
+        Rests(MENU_SCREEN.COLLECTION);
+    }
+
     [Theory]
     [InlineData(null, true)]
     [InlineData("", true)]
