@@ -23,10 +23,13 @@ public sealed class BallinfoPanel(BallModel ball, Action? select = null) : VaziR
         BallStats.Build(panel).At(160, 6).Show(ball);
         var count = game.gameSessionManager.GetBallCardCount(ball.BallID);
         var isEndless = ball.BallID == BallItem.Classic;
-        panel.Words(
-            isEndless ? "ball_endless" : new Wording("you_have", Parameter: count.ToString(CultureInfo.CurrentCulture)),
-            TextStyles.Text with { Weight = FontWeight.Bold }).Sized(460, 40).At(160, -92);
-        if (select is not null && (isEndless || count > 0)) panel.ConfirmButton("select", Select).Sized(260, 96).At(160, -180);
+        var isOwned = isEndless || count > 0;
+        if (isOwned)
+        {
+            var left = isEndless ? "ball_endless" : new Wording("you_have", Parameter: count.ToString(CultureInfo.CurrentCulture));
+            panel.Words(left, TextStyles.Text with { Weight = FontWeight.Bold }).Sized(460, 40).At(160, -92);
+        }
+        if (select is not null && isOwned) panel.ConfirmButton("select", Select).Sized(260, 96).At(160, -180);
         else if (!isEndless) panel.Words(new("ball_found", Parameter: FirstCourt + 1), Quiet).Sized(460, 40).At(160, -150);
     }
 

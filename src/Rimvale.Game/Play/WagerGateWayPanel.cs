@@ -117,15 +117,14 @@ public sealed class WagerGateWayPanel : PlayStep, IKeyStroke
         if (Current is not { } item) return;
         var court = item.stagesInfo;
         var isOpen = WagerGateWayItem.IsOpen(Session, court);
-        _paper.Write(court, isOpen);
+        _paper.Write(court);
         _play.Write(isOpen ? "play" : "locked", court.Cost[0].Coins, isOpen, Session.HudInfo.coins >= court.Cost[0].Coins);
     }
 
     IEnumerator<Wait> Unlock(WagerGateWayItem item)
     {
         using var touches = game.holds.touches.Take();
-        var steps = item.Unlock();
-        while (steps.MoveNext()) yield return steps.Current;
+        yield return Wait.For(item.Run(item.Unlock()));
     }
 
     void OnClickItem(WagerGateWayItem? item)
@@ -187,7 +186,7 @@ public sealed class WagerGateWayPanel : PlayStep, IKeyStroke
 
         public void Turn(Action write) => paper.Turn(write);
 
-        public void Write(WagerGateWayInfo court, bool isOpen)
+        public void Write(WagerGateWayInfo court)
         {
             _court = court;
             var reward = court.rewards[0];

@@ -50,7 +50,7 @@ public sealed class VsScreenView(MainGameHandler game, bool isSearching = true) 
     Area _ownFace = null!;
     VersusSide _own = null!;
     VersusSide _opponent = null!;
-    Area _ball = null!;
+    Area? _ball;
     Sprite _ballShadow = null!;
     Area _fees = null!;
     Label _ownFee = null!;
@@ -94,7 +94,7 @@ public sealed class VsScreenView(MainGameHandler game, bool isSearching = true) 
     protected override void OnFrame()
     {
         if (_cancel is not null) _cancel.Object.IsOn = _search is { CanCancel: true };
-        if (!_ball.IsLive) return;
+        if (_ball is null) return;
         // It bounces on the line.
         const float Bounces = 1.6f;
         var part = (float)((Clock.RealNow - _begin) * Bounces % 1);
@@ -252,12 +252,9 @@ public sealed class VsScreenView(MainGameHandler game, bool isSearching = true) 
             Object.ShakePosition(new(0, 14), 0.3f).InRealTime();
         });
         _ballShadow.Object.Destroy();
-        var ball = _ball;
-        ball.Object.MoveBelow(Object);
-        ball.Object.Name = "Gone";
-        _ball = _middle.Part("None");
-        _ball.Object.IsOn = false;
-        ball.Object.TweenPosition(new(300, 900), 0.5f).Ease(Easing.OutQuad).Delay(SlamSeconds * 0.6f).InRealTime().Then(ball.Object.Destroy);
+        var ball = _ball!.Object;
+        _ball = null;
+        ball.TweenPosition(new(300, 900), 0.5f).Ease(Easing.OutQuad).Delay(SlamSeconds * 0.6f).InRealTime().Then(ball.Destroy);
         if (_hint is not { } hint) return;
         var animal = hint.Animal;
         animal.MoveBelow(_middle.Object);
