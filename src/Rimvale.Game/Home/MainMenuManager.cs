@@ -14,6 +14,9 @@ public sealed partial class MainMenuManager(MainGameHandler game) : Component, I
     const float BarWay = 160;
     const float RoomSeconds = 0.25f;
 
+    /// <summary>How many real seconds the next page waits for one that is being built, so that they don't hold up the same frames.</summary>
+    const float PagePatience = 1;
+
     /// <summary>What makes the pages, in the order of <see cref="MENU_SCREEN"/>.</summary>
     static readonly Func<MainMenuManager, MenuPage>[] Makers =
     [
@@ -178,12 +181,24 @@ public sealed partial class MainMenuManager(MainGameHandler game) : Component, I
             _slots.Add(page.Object.Add(new PageSlot(() => make(this))));
         }
         verticalScrollSnap = view.Object.Add(new PageView(scrollRect));
+        verticalScrollSnap.SelectionStarted += page =>
+        {
+            if (_goal is not null) return;
+            // A finger may draw either neighbour into sight.
+            if (page > 0) _slots[page - 1].FetchPictures();
+            if (page < _slots.Count - 1) _slots[page + 1].FetchPictures();
+        };
         verticalScrollSnap.PageChanged += page =>
         {
             // On the way to a page, others only pass by.
             if (_goal is null) ShowMenuScreen((MENU_SCREEN)page, "Scroll");
         };
-        verticalScrollSnap.SelectionEnded += _ => _goal = null;
+        verticalScrollSnap.SelectionEnded += page =>
+        {
+            _goal = null;
+            // A finger may have stopped the pages on their way.
+            ShowMenuScreen((MENU_SCREEN)page, "Scroll");
+        };
         scrollRect.Scrolled += Follow;
         _slots[(int)CurrentScreen].Load();
         _slots[(int)CurrentScreen].Show(true);
@@ -196,7 +211,9 @@ public sealed partial class MainMenuManager(MainGameHandler game) : Component, I
         {
             if (slot == _slots[(int)MENU_SCREEN.HOME]) continue;
             yield return Wait.NextFrame;
-            yield return Wait.For(slot.Load());
+            var load = slot.Load();
+            var last = Clock.RealNow + PagePatience;
+            yield return Wait.Until(() => load.IsDone || Clock.RealNow > last);
         }
     }
 

@@ -186,6 +186,19 @@ public sealed class MainMenuManagerTests : IDisposable
     }
 
     [Fact]
+    public void Pages_that_a_finger_stops_on_their_way_know_where_they_are()
+    {
+        Open();
+        Menu.GoToMenuScreen(MENU_SCREEN.STORE);
+        _host.RunFor(0.05f);
+        _host.RunUntil(_hand.Drag(0.3f, new(1000, 1000), new(1000, 100)));
+        _host.RunFor(1);
+        Assert.NotEqual(MENU_SCREEN.STORE, Menu.CurrentScreen);
+        Menu.GoToMenuScreen(MENU_SCREEN.STORE);
+        Rests(MENU_SCREEN.STORE);
+    }
+
+    [Fact]
     public void Pages_that_are_held_are_not_drawn_along()
     {
         Open();
