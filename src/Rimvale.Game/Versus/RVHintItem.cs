@@ -21,6 +21,8 @@ sealed class RVHintItem(IReadOnlyList<HintsModel> totalHints, string animal) : C
         return sheet.Object.Add(new RVHintItem(hints, animal));
     }
 
+    public static SceneObject DrawAnimal(IPlace on, string animal) => on.Picture($"results/guest-{animal}").Object;
+
     /// <summary>Rises, shows the hints in turn, and begins again after the last.</summary>
     public void PlayHintAnimation()
     {
@@ -53,9 +55,8 @@ sealed class RVHintItem(IReadOnlyList<HintsModel> totalHints, string animal) : C
         _hintText = this.Text("");
         _hintText.IsRich = true;
         Object.Add(new FitText { Label = _hintText, Padding = new(88, 36), MostWidth = 1300 });
-        var guest = this.Picture($"results/guest-{animal}");
-        guest.Object.Position = new(-128, 34);
-        Animal = guest.Object;
+        Animal = DrawAnimal(this, animal);
+        Animal.Position = new(-128, 34);
     }
 
     Tween Slide(float y) => _slide = Object.TweenPosition(new(0, y), SlideSeconds).Ease(Easing.OutCubic).InRealTime();

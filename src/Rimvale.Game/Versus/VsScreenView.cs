@@ -62,6 +62,9 @@ public sealed class VsScreenView(MainGameHandler game, bool isSearching = true) 
 
     GameSessionManager Session => game.gameSessionManager;
 
+    /// <summary>Who looks on at this court.</summary>
+    string Animal => Animals.GetValueOrDefault(SceneryOf(game)["courts/".Length..], "cat");
+
     public static void Register(Host host) => host.Scenes.Add(
         RVConstants.GetSceneNameWithSceneType(RVConstants.SCENE.VERSES_SCENE),
         scene => Build(scene.Root, MainGameHandler.Find(host)!),
@@ -210,8 +213,7 @@ public sealed class VsScreenView(MainGameHandler game, bool isSearching = true) 
         if (hints.Count == 0) yield break;
         yield return Wait.RealSeconds(HintAfter);
         if (_isFound) yield break;
-        var scenery = SceneryOf(game);
-        _hint = RVHintItem.Build(this, hints, Animals.GetValueOrDefault(scenery["courts/".Length..], "cat"));
+        _hint = RVHintItem.Build(this, hints, Animal);
         _hint.PlayHintAnimation();
     }
 
@@ -255,11 +257,11 @@ public sealed class VsScreenView(MainGameHandler game, bool isSearching = true) 
         var ball = _ball!.Object;
         _ball = null;
         ball.TweenPosition(new(300, 900), 0.5f).Ease(Easing.OutQuad).Delay(SlamSeconds * 0.6f).InRealTime().Then(ball.Destroy);
-        if (_hint is not { } hint) return;
-        var animal = hint.Animal;
-        animal.MoveBelow(_middle.Object);
+        var animal = _hint?.Animal ?? RVHintItem.DrawAnimal(_middle, Animal);
+        if (_hint is not null) animal.MoveBelow(_middle.Object);
+        else animal.Position = new(-300, -700);
         animal.TweenPosition(new(104, 214), 0.5f).Ease(Easing.InOutQuad).Delay(SlamSeconds).InRealTime();
-        hint.Leave();
+        _hint?.Leave();
     }
 
     /// <summary>Both fees go into the pot, in ten steps.</summary>
