@@ -4,8 +4,8 @@ namespace Rimvale.Server;
 public sealed record ServerOptions
 {
     /// <summary>
-    /// Where games reach the server. Port 0 takes any that is free. Whoever holds the signing key may change any player, and nothing on the way
-    /// is encrypted, so only this machine is let in unless another address is set.
+    /// Where games reach the server. Port 0 takes any that is free. Nothing on the way is encrypted, so only this machine is let in unless
+    /// another address is set.
     /// </summary>
     public string Address { get; init; } = "http://127.0.0.1:0";
 

@@ -7,6 +7,7 @@ sealed record Options
         Rimvale, a basketball shooting game
 
           --data DIR       keeps the player's game in this folder, for a second player on one machine
+          --server URL     plays on a server that runs by itself; RIMVALE_SIGNING_KEY holds its key
           --size WxH       opens a window of this size
           --full-screen    fills the screen; F11 switches
           --gallery NAME   shows a screen of the game, such as "match", or what the engine can do, page by page
@@ -17,6 +18,9 @@ sealed record Options
     public string? Gallery { get; private set; }
 
     public string? Data { get; private set; }
+
+    /// <summary>The address of the server to play on, if it isn't the game's own.</summary>
+    public Uri? Server { get; private set; }
 
     public (int Width, int Height) Size { get; private set; } = (1280, 720);
 
@@ -38,6 +42,11 @@ sealed record Options
                     break;
                 case "--data":
                     options.Data = Value("a folder");
+                    break;
+                case "--server":
+                    options.Server = Uri.TryCreate(Value("an address"), UriKind.Absolute, out var server) && server.Scheme is "http" or "https"
+                        ? server
+                        : throw new FormatException($"\"{arguments[i]}\" is no address. Write it like http://192.168.1.5:5080.");
                     break;
                 case "--size":
                     options.Size = Value("a size such as 1280x720").Split('x') is [var width, var height]

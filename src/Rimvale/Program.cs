@@ -18,13 +18,15 @@ if (options.WantsHelp)
 }
 
 const string title = "Rimvale";
-var playerFolder = options.Data ?? Files.UserFolder(title);
+// Who plays on several servers is somebody else on each.
+var playerFolder = options.Data
+    ?? (options.Server is { } away ? Path.Combine(Files.UserFolder(title), "Servers", $"{away.Host} {away.Port}") : Files.UserFolder(title));
 // The gallery runs beside the game, looks the same each time and keeps nothing, unless it is told where.
 var hostOptions = options.Gallery is null
     ? new HostOptions { PlayerFolder = playerFolder, Window = options.Size }
     : new HostOptions { PlayerFolder = options.Data, Window = options.Size, Seed = 1 };
 // It ends after the game, which has a last word for it.
-using var server = options.Gallery is null ? new LocalServer(playerFolder, hostOptions.ContentFolder) : null;
+using var server = options is { Gallery: null, Server: null } ? new LocalServer(playerFolder, hostOptions.ContentFolder) : null;
 // It gets ready while the window opens.
 _ = server?.Find();
 Host host;
@@ -49,10 +51,16 @@ else
     {
         if (scene.Name != LaunchScene.Name) _ = Sounds.Prepare();
     });
-    RimvaleGame.Open(host, server!.Find);
+    RimvaleGame.Open(host, server is null ? FindOther : server.Find);
 }
 
 using (var window = new GameWindow(host, title, options.Size.Width, options.Size.Height, options.IsFullScreen)) window.Run();
 if (host.Failure is null) return 0;
 GameWindow.ShowError(title, host.Failure);
 return 1;
+
+Task<ServerSettings> FindOther()
+{
+    var address = options.Server!.GetLeftPart(UriPartial.Authority);
+    return Task.FromResult(new ServerSettings(address, $"{address}/graphql", Environment.GetEnvironmentVariable("RIMVALE_SIGNING_KEY") ?? ""));
+}
