@@ -62,7 +62,8 @@ public sealed class Focus
                     MoveTowards(-Vector2.UnitY);
                     break;
                 case Key.Back:
-                    WentBack = true;
+                    // A key that is held repeats itself, but goes back once.
+                    WentBack = _host.Input.WasPressed(Key.Back);
                     break;
             }
         }

@@ -37,6 +37,20 @@ public sealed class PanelsTests : IDisposable
     }
 
     [Fact]
+    public void A_back_key_that_is_held_goes_one_step_back()
+    {
+        var one = Open("One");
+        var two = Open("Two");
+        var hand = new Hand(_host);
+        for (var repeats = 0; repeats < 5; repeats++)
+        {
+            hand.Press(Key.Back);
+            _host.RunFor(0.5f);
+        }
+        Assert.Equal((true, true), (one.IsLive, two.IsDestroyed));
+    }
+
+    [Fact]
     public void A_panel_that_is_shown_again_is_on_the_way_back_again_and_hears_each_message_once()
     {
         var panel = Open("One");
