@@ -104,7 +104,8 @@ sealed class PopupController(AlertContainer alert, Action<string> closed) : Vazi
             _answer = answer.Id;
             // All buttons stop answering at once.
             Object.Get<Area>().IsDeaf = true;
-            OnDeRegister();
+            // The back key isn't meant for what lies below either, as long as the alert is seen.
+            Keep(game.holds.lockBackBtnAction.Take());
             Host.Errand?.Await(this);
             Run(Leave());
         }

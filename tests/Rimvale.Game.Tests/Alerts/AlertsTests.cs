@@ -61,6 +61,7 @@ public sealed class AlertsTests : IDisposable
         var presses = 0;
         var below = _host.Scenes.Kept.Root.Screen("Below");
         below.Part("All").Filling().Pressable(() => presses++);
+        using var wayBack = _game.androidNativeHandle.Subscribe("Below", () => presses++);
         Ask("Leave?", ["no", "yes"]);
         Settle();
         _game.Object.Press("Yes");
@@ -70,6 +71,9 @@ public sealed class AlertsTests : IDisposable
         Settle();
         Assert.Equal(["yes"], _answers);
         Assert.Equal(0, presses);
+        _hand.Strike(Key.Back);
+        Settle();
+        Assert.Equal(1, presses);
     }
 
     [Fact]
