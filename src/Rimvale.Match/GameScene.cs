@@ -13,26 +13,33 @@ public static class GameScene
         CourtPack.Register(host.Templates);
         LightedBall.Register(host.Templates);
         MetaGameAdapter adapter = null!;
+        var isFirst = true;
         host.Scenes.Add(
             Name,
-            scene => Build(scene.Root, adapter),
-            () => LoadArt(host, adapter = connect()));
+            scene => Build(scene.Root, adapter, isFirst),
+            () =>
+            {
+                isFirst = host.Scenes.Open.Count == 0;
+                return Prepare(host, adapter = connect(), isFirst);
+            });
     }
 
-    /// <summary>Gets everything drawn that is seen at once, or the court would come together piece by piece.</summary>
-    static IEnumerator<Wait> LoadArt(Host host, MetaGameAdapter metaGameAdapter)
+    /// <summary>Gets everything drawn that is seen at once, or the court would come together piece by piece. Who knows of a match early calls it early.</summary>
+    public static ArtLoad[] LoadArt(Host host, GameStartParameters order) =>
+        [host.Art.Load(Backdrop.PicturesOf(host, Backdrop.Find(host, order))), host.Art.Load("match"), host.Art.Load("balls"), host.Art.Load("portraits")];
+
+    static IEnumerator<Wait> Prepare(Host host, MetaGameAdapter metaGameAdapter, bool isFirst)
     {
-        var court = Backdrop.Find(host, metaGameAdapter.GetGameStartParameters());
-        ArtLoad[] loads = [host.Art.Load(Backdrop.PicturesOf(host, court)), host.Art.Load("match"), host.Art.Load("balls"), host.Art.Load("portraits")];
+        var loads = LoadArt(host, metaGameAdapter.GetGameStartParameters());
         // When the game starts there is nothing else to look at, so the scene is set up meanwhile, behind its curtain.
-        if (host.Scenes.Open.Count == 0) yield break;
+        if (isFirst) yield break;
         foreach (var load in loads) yield return Wait.For(load);
     }
 
     /// <summary>The order counts: what moves the match on comes before what looks at it.</summary>
-    static void Build(SceneObject scene, MetaGameAdapter metaGameAdapter)
+    static void Build(SceneObject scene, MetaGameAdapter metaGameAdapter, bool isFirst)
     {
-        Curtain.Build(scene);
+        Curtain.Build(scene, isFirst);
         scene.Add<GameSceneHierarchy>();
         scene.Add<PhysicsWorld>();
         scene.Add("Backdrop").Add(new Backdrop { Folder = Backdrop.Find(scene.Host, metaGameAdapter.GetGameStartParameters()) });

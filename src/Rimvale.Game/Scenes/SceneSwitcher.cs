@@ -44,21 +44,23 @@ public sealed class SceneSwitcher(MainGameHandler game) : Component
 
     IEnumerator<Wait> Change(string sceneName, string? pack, bool showAnim, Action? currentSceneUnloaded)
     {
-        if (showAnim) yield return Wait.For(_transition.FadeToBlack());
-        if (pack is not null)
-        {
-            var isThere = false;
-            yield return Wait.For(Run(LoadGamePlayAssetBundles(pack, () => isThere = true)));
-            if (!isThere)
-            {
-                game.LoadScene(RVConstants.SCENE.MAINMENU);
-                yield break;
-            }
-        }
-
-        var load = Host.Scenes.Load(sceneName, hold: true);
+        // A scene that needs no pack gets ready while everything gets dark.
+        var load = pack is null ? Host.Scenes.Load(sceneName, hold: true) : null;
         try
         {
+            if (showAnim) yield return Wait.For(_transition.FadeToBlack());
+            if (pack is not null)
+            {
+                var isThere = false;
+                yield return Wait.For(Run(LoadGamePlayAssetBundles(pack, () => isThere = true)));
+                if (!isThere)
+                {
+                    game.LoadScene(RVConstants.SCENE.MAINMENU);
+                    yield break;
+                }
+            }
+
+            load ??= Host.Scenes.Load(sceneName, hold: true);
             yield return Wait.Until(() => load.IsReady);
             load.Release();
             yield return Wait.For(load);
@@ -66,7 +68,7 @@ public sealed class SceneSwitcher(MainGameHandler game) : Component
         finally
         {
             // Somebody may want another scene meanwhile.
-            load.Cancel();
+            load?.Cancel();
         }
         currentSceneUnloaded?.Invoke();
         OnLevelLoaded.Tell?.Invoke(sceneName);

@@ -12,6 +12,7 @@ public sealed class VsScreenView(MainGameHandler game, bool isSearching = true) 
 {
     // Real seconds.
     const float HintAfter = 2;
+    const float MatchArtAfter = 0.5f;
     const float SlamSeconds = 0.25f;
     const float CurtainAfter = 1.6f;
     const float CurtainSeconds = 0.35f;
@@ -92,6 +93,8 @@ public sealed class VsScreenView(MainGameHandler game, bool isSearching = true) 
         if (isSearching) _cancel = AddCancel();
         SoundManager.Of(Host).playMusic(SoundMusicId.SOUND_ID_SFX_RIMVALE_OPPONET_SEARCH, isSfx: true);
         Run(ShowHints());
+        // The court is to stand there when this opens like a curtain.
+        if (isSearching) After(MatchArtAfter, () => GameScene.LoadArt(Host, game.gameStartParameters!));
     }
 
     protected override void OnFrame()
@@ -279,15 +282,14 @@ public sealed class VsScreenView(MainGameHandler game, bool isSearching = true) 
         plate.Object.TweenScale(1, 0.25f).Ease(Easing.OutBack).InRealTime();
         _fees.Object.TweenPosition(new(0, -20), 0.25f).Ease(Easing.OutBack).InRealTime();
 
-        var (steps, step) = coins <= 9 ? (coins, 1) : (10, coins / 15);
+        var steps = Math.Min(coins, 10);
         for (var i = 1; i <= steps; i++)
         {
             yield return Wait.RealSeconds(0.1f);
-            _ownFee.Text = _opponentFee.Text = Write(coins - i * step);
-            pot.Text = Write(2 * i * step);
+            var paid = (int)((long)coins * i / steps);
+            _ownFee.Text = _opponentFee.Text = Write(coins - paid);
+            pot.Text = Write(2 * paid);
         }
-        _ownFee.Text = _opponentFee.Text = Write(0);
-        pot.Text = Write(2 * coins);
         pot.Object.PunchScale(new(0.2f), 0.3f, swings: 1).InRealTime();
         _fees.Object.TweenScale(0, 0.15f).Ease(Easing.InQuad).InRealTime();
     }
