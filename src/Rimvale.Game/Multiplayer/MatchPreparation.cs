@@ -22,7 +22,7 @@ public sealed class MatchPreparation(MainGameHandler game)
         var ball = order.GetBallData(Session.selectedBallID, Session.GetBallUpgradedLevelNumberWithId(Session.selectedBallID)) ?? order.localBallData!;
         order.SetLocalPlayerBallData(ball, room.Name, game.rgVDDataHolder.GetCourtModelWithID(room.courtID)!);
         (order.localPlayerName, order.localTrophies) = (Session.ProfileName, Session.HudInfo.trophies);
-        order.localPlayerColor = game.runTimeInfoHandler.selectedProfileColor;
+        (order.localPicture, order.localPlayerColor) = (game.runTimeInfoHandler.profilePic, game.runTimeInfoHandler.selectedProfileColor);
         return game.gameStartParameters = order;
     }
 

@@ -245,7 +245,7 @@ public sealed class HUDManager : Component
     {
         if (order.isRegularGame)
         {
-            rightPlayerNameBoard.Show(order.localPlayerName, order.localTrophies, Host.Art["portraits/mila"]);
+            rightPlayerNameBoard.Show(order.localPlayerName, order.localTrophies, order.localPicture ?? Host.Art["portraits/ball"]);
             leftPlayerNameBoard.Show(order.enemyPlayerName, order.enemyTrophies, order.enemyPicture ?? Host.Art["portraits/otto"]);
             rightPlayerNameBoard.Follow(_gameManager!);
             leftPlayerNameBoard.Follow(_gameManager!);

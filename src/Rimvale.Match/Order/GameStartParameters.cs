@@ -73,6 +73,9 @@ public sealed class GameStartParameters(IMatchOrderSource? source = null)
     public Color localPlayerColor { get; set; }
     public Color enemyPlayerColor { get; set; }
 
+    /// <summary>The player's own face. Without one they are the ball, as everywhere.</summary>
+    public Picture? localPicture { get; set; }
+
     /// <summary>The opponent's face, if it isn't Otto's.</summary>
     public Picture? enemyPicture { get; set; }
 
