@@ -9,7 +9,12 @@ public static class RimvaleGame
         LaunchScene.Register(host, findServers);
         MainMenuManager.Register(host);
         VsScreenView.Register(host);
-        GameScene.Register(host, () => new ActualMetaGameAdapter(MainGameHandler.Find(host)!));
+        GameScene.Register(host, () =>
+        {
+            var game = MainGameHandler.Find(host)!;
+            // The way home is short, then.
+            return new ActualMetaGameAdapter(game) { Ended = () => MainMenuManager.LoadArt(game) };
+        });
         LaunchScene.Open(host);
     }
 }

@@ -92,7 +92,17 @@ public sealed class RVHud(MainGameHandler game, Predicate<HudButton>? leads = nu
         Listen(Session.onProfileNameChanged, UpdateProfileName);
         Listen(Session.onHudProfileNameAndPicValuesChanged, UpdateProfileNameAndPic);
         Listen(Session.onProfileImageColorChanged, UpdateProfileImageColor);
-        UpdateHUDData();
+        UpdateLeague();
+        if (game.runTimeInfoHandler.ShownAmounts is { } before)
+        {
+            // What a match brought is counted when the player sees it.
+            Show(before);
+            Listen(game.sceneSwitcher.OnFinishLoadingCallBack, UpdateHUDData);
+        }
+        else
+        {
+            UpdateHUDData();
+        }
         UpdateProfileImageColor();
         UpdateProfileNameAndPic();
     }
@@ -102,9 +112,20 @@ public sealed class RVHud(MainGameHandler game, Predicate<HudButton>? leads = nu
     void UpdateHUDData()
     {
         var hud = Session.HudInfo;
-        _softCurrency.CountTo(hud.coins);
-        _hardCurrency.CountTo(hud.cash);
-        _crowns.CountTo(hud.trophies);
+        Show((hud.coins, hud.cash, hud.trophies));
+        UpdateLeague();
+    }
+
+    void Show((long Coins, long Gems, long Trophies) amounts)
+    {
+        game.runTimeInfoHandler.ShownAmounts = amounts;
+        _softCurrency.CountTo(amounts.Coins);
+        _hardCurrency.CountTo(amounts.Gems);
+        _crowns.CountTo(amounts.Trophies);
+    }
+
+    void UpdateLeague()
+    {
         var league = game.commonCardResourceManager.GetLeagueIconSprite(Session.SpecialStats.leagueId);
         _league.Object.IsOn = league is not null;
         _league.Object.Get<Sprite>().Picture = league;

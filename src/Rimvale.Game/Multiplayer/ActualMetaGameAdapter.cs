@@ -6,6 +6,9 @@ public sealed class ActualMetaGameAdapter(MainGameHandler game) : MetaGameAdapte
     readonly MatchResults _results = new(game);
     GameEndParameters _end = new();
 
+    /// <summary>Called when the match is decided, while the player still looks at how it ended.</summary>
+    public Action? Ended { get; init; }
+
     GameSessionManager Session => game.gameSessionManager;
 
     RG_VDDataHolder Configuration => game.rgVDDataHolder;
@@ -27,6 +30,7 @@ public sealed class ActualMetaGameAdapter(MainGameHandler game) : MetaGameAdapte
     public override void GameDidEnd(bool isSuccessfulMatch, bool isGameOwn)
     {
         game.UpdateSleepTimeOut(neverSleep: false);
+        Ended?.Invoke();
         var match = game.Host.Find<GameManager>()!;
         if (match.gameStartParameters.isRegularGame && !match.IsReplay() && !game.IsIn(TutorialType.POWER_CARD))
             _results.End(match.gameStartParameters, isGameOwn, _end, match.GetShotStatistics());

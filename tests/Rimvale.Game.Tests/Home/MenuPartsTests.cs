@@ -36,6 +36,21 @@ public sealed class MenuPartsTests : IDisposable
     }
 
     [Fact]
+    public void What_a_match_brought_is_counted_once_the_player_is_back_and_sees_it()
+    {
+        Session.HudInfo.coins = 1000;
+        AddHud().Object.Destroy();
+        Session.HudInfo.coins = 1500;
+        var hud = AddHud();
+        _host.RunFor(1);
+        Assert.Contains($"{1000:N0}", hud.Object.Texts());
+
+        _game.sceneSwitcher.OnFinishLoadingCallBack.Tell?.Invoke();
+        _host.RunFor(1);
+        Assert.Contains($"{1500:N0}", hud.Object.Texts());
+    }
+
+    [Fact]
     public void The_top_bar_counts_to_new_amounts_also_when_they_change_on_the_way()
     {
         Session.HudInfo.coins = 1000;
