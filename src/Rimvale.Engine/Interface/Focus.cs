@@ -49,6 +49,10 @@ public sealed class Focus
                 case Key.Tab:
                     MoveOn(stroke.HasShift ? -1 : 1);
                     break;
+                // Who begins with the keys sees first what they will press.
+                case Key.Enter when Current is null:
+                    MoveOn(1);
+                    break;
                 case Key.Left:
                     MoveTowards(-Vector2.UnitX);
                     break;

@@ -184,9 +184,9 @@ public sealed class PlayFlow : Component, IPlace
         _heading = _bar.Words("", TextStyles.Heading).Sized(980, 72).AtTopLeft(158, 27);
         _heading.Align = Align.Start;
         var session = _game.gameSessionManager;
-        var trophies = AddChip("icons/trophy", 172, 56);
-        var gems = AddChip("icons/gem", 176, 268);
-        var coins = AddChip("icons/coin", 232, 484);
+        var trophies = AddChip("icons/trophy", 196, 56);
+        var gems = AddChip("icons/gem", 176, 292);
+        var coins = AddChip("icons/coin", 232, 508);
         coins.Listen(session.onHudValuesChanged, Show);
         Show();
 

@@ -112,7 +112,8 @@ public sealed class AnimationManager : Component
         hint.Text = LocalizationManager.Of(Host).GetText(Continue is null ? "match_again" : "match_continue");
         hint.Alpha = 0;
         hint.TweenAlpha(1, GameSeconds(0.3f));
-        yield return Wait.Until(() => Host.Input.Fingers.Any(static finger => finger.Phase == FingerPhase.Start));
+        yield return Wait.Until(() =>
+            Host.Input.Fingers.Any(static finger => finger.Phase == FingerPhase.Start) || Host.Input.Strokes.Any(static stroke => stroke.Key == Key.Enter));
         if (_isGoingOn) yield break;
         _isGoingOn = true;
         SoundManager.Of(Host).playSound(SoundId.SOUND_ID_SFX_RIMVALE_BUTTON_TAP);
