@@ -42,9 +42,10 @@ public sealed class RVPopupCanvas : Component, IPlace
     /// <summary>Takes all popups away at once.</summary>
     public void DestroyPopup()
     {
-        foreach (var child in Object.Children)
-            if (child.Find<VaziRiza>() is not null)
-                child.Destroy();
+        // From above, for each leads back to the one that it was opened from.
+        for (var i = Object.Children.Count - 1; i >= 0; i--)
+            if (Object.Children[i].Find<VaziRiza>() is not null)
+                Object.Children[i].Destroy();
         onDestroyPopup.Tell?.Invoke();
     }
 

@@ -198,6 +198,73 @@ public sealed class MainMenuManagerTests : IDisposable
         Rests(MENU_SCREEN.STORE);
     }
 
+    [Theory]
+    [InlineData(1)]
+    [InlineData(2)]
+    [InlineData(3)]
+    [InlineData(4)]
+    [InlineData(5)]
+    public void Who_presses_everything_at_once_is_answered_and_finds_home_again(int seed)
+    {
+        var dice = new Random(seed);
+        var (raised, answered) = (0, 0);
+        var panels = new Dictionary<string, VaziRiza>();
+        Hand[] hands = [_hand, new(_host, 1)];
+        Key[] keys = [Key.Back, Key.Back, Key.Tab, Key.Left, Key.Up, Key.Enter];
+        Open();
+        for (var i = 0; i < 1000; i++)
+        {
+            Act(hands[dice.Next(2)], new(dice.Next(3) == 0 ? 90 : dice.Next(1920), dice.Next(1080)));
+            _host.RunFor(dice.Next(10) == 0 ? 0.5f : 0.03f);
+        }
+        foreach (var hand in hands) hand.Release();
+
+        for (var i = 0; i < 200 && !(Menu.IsAtRest && _game.popupController.Unanswered is []); i++)
+        {
+            // Some alerts want an answer.
+            if (_game.holds.lockBackBtnAction.IsTaken) _game.Object.FindBelow<Button>()?.Click();
+            GoBack();
+        }
+        Assert.True(Menu.IsAtRest);
+        Assert.Equal(raised, answered);
+        Assert.Equal(RVConstants.Home_Screen, _game.runTimeInfoHandler.transitionInfo.currentScreenPanel);
+        _host.RunUntil(_hand.Drag(0.2f, new(1000, 300), new(1000, 800)));
+        Rests(MENU_SCREEN.COLLECTION);
+
+        void Act(Hand hand, Vector2 place)
+        {
+            switch (dice.Next(12))
+            {
+                case < 4:
+                    _host.RunUntil(hand.Tap(place));
+                    break;
+                case 4:
+                    hand.Press(place);
+                    break;
+                case < 7:
+                    hand.Move(place);
+                    break;
+                case 7:
+                    hand.Release();
+                    break;
+                case < 10:
+                    hand.Strike(keys[dice.Next(keys.Length)]);
+                    break;
+                case 10:
+                    var name = GamePanels.All.Keys.ElementAt(dice.Next(GamePanels.All.Count));
+                    if (!panels.TryGetValue(name, out var panel) || panel.IsDestroyed) panels[name] = GamePanels.Open(_game, name)!;
+                    break;
+                case 11 when dice.Next(4) == 0:
+                    raised++;
+                    _game.CreateAlert(new(Plain("Well?"), dice.Next(2) == 0 ? [] : ["ok"], _ => answered++) { priority = (AlertContainer.Priority)dice.Next(2) });
+                    break;
+                case 11 when dice.Next(8) == 0:
+                    Open();
+                    break;
+            }
+        }
+    }
+
     [Fact]
     public void Pages_that_are_held_are_not_drawn_along()
     {

@@ -115,6 +115,16 @@ public sealed class PanelsTests : IDisposable
     }
 
     [Fact]
+    public void Panels_that_go_all_at_once_lead_back_to_where_the_first_one_was_opened()
+    {
+        _game.runTimeInfoHandler.UpdateOriginPanel("Menu", "");
+        foreach (var name in (string[])["One", "Two", "Three"]) Open(name);
+        RVPopupCanvas.Of(_host).DestroyPopup();
+        _host.RunFor(1);
+        Assert.Equal("Menu", _game.runTimeInfoHandler.transitionInfo.currentScreenPanel);
+    }
+
+    [Fact]
     public void A_screen_of_a_template_opens_once()
     {
         _host.Templates.Add("Profiles/Member", static parent => parent.Add("Template"));
