@@ -65,7 +65,7 @@ public sealed class BallItem(MainGameHandler game, BallModel ball, Action<BallIt
         _count.Align = Align.End;
         _get = this.Part("Get", 96, 60).At(46, -24);
         _get.Picture("kit/square-secondary").Filling();
-        _get.Words("get", TextStyles.Button with { Size = 26 }).Filling(6, 6, 6, 12);
+        _get.Words("get", TextStyles.Button with { Size = 26 }).Filling(12, 6, 12, 12);
         AddOffer();
         Refresh();
         Listen(game.gameSessionManager.onCollectionChanged, Refresh);

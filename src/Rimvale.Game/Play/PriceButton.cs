@@ -31,7 +31,7 @@ sealed class PriceButton(Button button) : Component
     {
         var face = button.Face!.Get<Area>();
         _wordLabel = face.Object.FindBelow<Label>()!;
-        _wordLabel.Filling(16, 18, 250, 16);
+        _wordLabel.Filling(28, 18, 254, 16);
         _words = _wordLabel.Object.Get<TextLocalizer>();
         _plate = face.Picture("kit/pill", 192, 58).At(120, 4);
         face.Picture("icons/coin", 80, 80).At(44, 4);

@@ -316,7 +316,8 @@ public sealed class ControlsTests : IDisposable
         _screen.MainButton(Plain("Two"), () => _heard.Add("two")).At(0, 0);
         _screen.MainButton(Plain("Off"), () => _heard.Add("off")).At(0, 200).IsEnabled = false;
         _screen.MainButton(Plain("Three"), () => _heard.Add("three")).At(300, 20);
-        Strike(Key.Tab, Key.Tab, Key.Enter, Key.Right, Key.Enter, Key.Left, Key.Left, Key.Enter);
+        // Who begins with Enter sees first what they will press.
+        Strike(Key.Enter, Key.Tab, Key.Enter, Key.Right, Key.Enter, Key.Left, Key.Left, Key.Enter);
         Assert.Equal(["two", "three", "one"], _heard);
 
         // A layer that dims all but one button leaves only that one.
