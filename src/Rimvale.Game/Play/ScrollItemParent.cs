@@ -5,7 +5,7 @@ namespace Rimvale.Game;
 /// from 1.
 /// </summary>
 /// <param name="distanceBetweenTwoStages">In points.</param>
-public sealed class ScrollItemParent(float distanceBetweenTwoStages) : Component, IPlace, IDragBegin, IDrag, IDragEnd
+public sealed class ScrollItemParent(float distanceBetweenTwoStages) : Component, IPlace, IDragBegin, IDrag, IDragEnd, ITouchShape
 {
     /// <summary>How far a finger draws, in points, before the next tile comes.</summary>
     const float DRAG_THRESHOLD = 150;
@@ -30,6 +30,9 @@ public sealed class ScrollItemParent(float distanceBetweenTwoStages) : Component
     public int numberOfStages => _scrollItems.Count;
 
     public ScrollItem? Current => _scrollItems.ElementAtOrDefault(currentStage - 1);
+
+    /// <summary>How far down a finger takes hold of the tiles, in points from their middle. What lies further down is for others.</summary>
+    public float Lowest { get; init; } = float.NegativeInfinity;
 
     /// <summary>Whether the player can move the tiles.</summary>
     public bool canDrag { get; set; } = true;
@@ -62,6 +65,8 @@ public sealed class ScrollItemParent(float distanceBetweenTwoStages) : Component
         Settle(RESCALE_ANIM_TIME);
         StageChanged?.Invoke();
     }
+
+    public bool Takes(Vector2 point) => point.Y >= Lowest;
 
     public int StageOf(ScrollItem item) => _scrollItems.IndexOf(item) + 1;
 
@@ -152,7 +157,7 @@ public sealed class ScrollItemParent(float distanceBetweenTwoStages) : Component
 }
 
 /// <summary>The place of a tile among others.</summary>
-public sealed class ScrollItem : Component, IPlace, IPointerClick
+public sealed class ScrollItem : Component, IPlace, IPointerClick, ITouchShape
 {
     public required ScrollItemParent parentDelegate { get; init; }
 
@@ -169,6 +174,8 @@ public sealed class ScrollItem : Component, IPlace, IPointerClick
     public float Nearness => 1 - MathF.Abs(Side);
 
     public int stageNumber => parentDelegate.StageOf(this);
+
+    public bool Takes(Vector2 point) => parentDelegate.Takes(point);
 
     public void OnPointerClick(Pointer pointer)
     {

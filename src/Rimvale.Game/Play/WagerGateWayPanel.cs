@@ -8,6 +8,9 @@ public sealed class WagerGateWayPanel : PlayStep, IKeyStroke
     const float Distance = 893;
     const float ArriveSeconds = 0.35f;
 
+    /// <summary>Below the courts' names lie the buttons on the paper.</summary>
+    const float LowestHold = -140;
+
     static readonly TextStyle Big = TextStyles.Heading with { Size = 52 };
     static readonly TextStyle Quiet = TextStyles.Text with { Size = 24, Fill = Color.FromHex("#55607F") };
 
@@ -44,7 +47,7 @@ public sealed class WagerGateWayPanel : PlayStep, IKeyStroke
     {
         AddGlow();
         _paper = CourtPaper.Build(this, game);
-        _tiles = this.Part("Courts", View.Cover.X, 800).Object.Add(new ScrollItemParent(Distance));
+        _tiles = this.Part("Courts", View.Cover.X, 800).Object.Add(new ScrollItemParent(Distance) { Lowest = LowestHold });
         _tiles.Object.Get<Area>().TakesTouches = true;
         _play = PriceButton.Build(AddPlay(() => OnClickItem(Current), 496));
         var opened = Courts.TakeWhile(court => WagerGateWayItem.IsOpen(Session, court)).Count();

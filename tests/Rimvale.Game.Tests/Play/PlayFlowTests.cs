@@ -58,6 +58,15 @@ public sealed class PlayFlowTests : IDisposable
     }
 
     [Fact]
+    public void A_finger_reaches_what_lies_on_a_courts_paper()
+    {
+        Flow.OnClickOneVsOne();
+        _game.Host.RunFor(2);
+        Open<WagerGateWayPanel>()[0].Object.Press("Prizes");
+        _game.RunUntil(() => _game.Host.Find<CourtShoeBoxPrizesPanel>() is not null);
+    }
+
+    [Fact]
     public void Keys_alone_lead_to_another_court_and_on()
     {
         Strike(Key.Tab, Key.Enter);
