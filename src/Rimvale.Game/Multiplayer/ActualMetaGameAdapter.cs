@@ -6,6 +6,9 @@ public sealed class ActualMetaGameAdapter(MainGameHandler game) : MetaGameAdapte
     readonly MatchResults _results = new(game);
     GameEndParameters _end = new();
 
+    /// <summary>Whether the match counts: it does from the moment when play begins.</summary>
+    bool _counts;
+
     /// <summary>Called when the match is decided, while the player still looks at how it ended.</summary>
     public Action? Ended { get; init; }
 
@@ -32,8 +35,7 @@ public sealed class ActualMetaGameAdapter(MainGameHandler game) : MetaGameAdapte
         game.UpdateSleepTimeOut(neverSleep: false);
         Ended?.Invoke();
         var match = game.Host.Find<GameManager>()!;
-        if (match.gameStartParameters.isRegularGame && !match.IsReplay() && !game.IsIn(TutorialType.POWER_CARD))
-            _results.End(match.gameStartParameters, isGameOwn, _end, match.GetShotStatistics());
+        if (_counts) _results.End(match.gameStartParameters, isGameOwn, _end, match.GetShotStatistics());
     }
 
     public override GameStartParameters GetGameStartParameters() => game.gameStartParameters!;
@@ -177,6 +179,9 @@ public sealed class ActualMetaGameAdapter(MainGameHandler game) : MetaGameAdapte
                 yield break;
             }
         }
+        // Who turned away meanwhile may have lost already.
+        if (game.Host.Find<GameManager>()!.gsm.DidGameEnd()) yield break;
+        _counts = true;
         _results.Begin(game.gameStartParameters!, isBotGame);
     }
 }

@@ -53,16 +53,50 @@ public sealed class CountedMatchTests : IDisposable
         Assert.Equal(525, Run(static _ => { }).Coins);
     }
 
+    [Theory]
+    [InlineData("the countdown", false)]
+    [InlineData("the look for a connection", true)]
+    public void A_match_that_is_lost_before_play_begins_does_not_count(string _, bool isLooking)
+    {
+        var coins = Run(game =>
+        {
+            Search(game);
+            Wait(game, () => game.Host.Find<BotPlayer>() is not null);
+            var state = game.Host.Find<GameManager>()!.gsm;
+            Wait(game, () =>
+            {
+                game.Root.internetValidator.IsInternetAvailable = !isLooking;
+                return state.didBeginGame == isLooking;
+            });
+            game.StayAway(60);
+            Assert.True(state.DidGameEnd());
+            for (var i = 0; i < 20; i++)
+            {
+                game.Host.Frame(0.05f);
+                Thread.Sleep(10);
+            }
+            GoHome(game);
+            Assert.Empty(game.ShownAlerts);
+        }).Coins;
+
+        Assert.Equal((500, 500), (coins, Run(static _ => { }).Coins));
+    }
+
     static void Play(TestGame game, bool hasWon)
     {
         Begin(game);
         End(game, hasWon);
     }
 
-    static void Begin(TestGame game)
+    static void Search(TestGame game)
     {
         game.Session.challengeInfo = game.Root.rgVDDataHolder.itemListInfo[0];
         game.Host.Scenes.Kept.Root.Add("Search").Add(new MatchMakingManager(game.Root));
+    }
+
+    static void Begin(TestGame game)
+    {
+        Search(game);
         Wait(game, () => game.Host.Find<GameManager>() is { gsm.didBeginGame: true });
         game.Host.Scenes.Kept.Root.Find("Search")!.Destroy();
     }
@@ -72,6 +106,11 @@ public sealed class CountedMatchTests : IDisposable
         var state = game.Host.Find<GameManager>()!.gsm;
         if (hasWon) state.HandleGameOverWithWinAfterTutorial();
         else state.PlayerDisconnected();
+        GoHome(game);
+    }
+
+    static void GoHome(TestGame game)
+    {
         game.Root.LoadScene(RVConstants.SCENE.MAINMENU);
         Wait(game, () => game.Host.Find<MainMenuManager>() is not null);
     }
