@@ -10,7 +10,7 @@ public sealed class ActualMetaGameAdapter(MainGameHandler game) : MetaGameAdapte
     bool _counts;
 
     /// <summary>Called when the match is decided, while the player still looks at how it ended.</summary>
-    public Action? Ended { get; init; }
+    public Action? Ended { get; set; }
 
     GameSessionManager Session => game.gameSessionManager;
 
@@ -33,9 +33,10 @@ public sealed class ActualMetaGameAdapter(MainGameHandler game) : MetaGameAdapte
     public override void GameDidEnd(bool isSuccessfulMatch, bool isGameOwn)
     {
         game.UpdateSleepTimeOut(neverSleep: false);
-        Ended?.Invoke();
         var match = game.Host.Find<GameManager>()!;
         if (_counts) _results.End(match.gameStartParameters, isGameOwn, _end, match.GetShotStatistics());
+        // Whatever goes wrong there, the match is booked.
+        Ended?.Invoke();
     }
 
     public override GameStartParameters GetGameStartParameters() => game.gameStartParameters!;

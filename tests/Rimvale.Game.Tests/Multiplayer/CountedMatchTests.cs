@@ -39,6 +39,19 @@ public sealed class CountedMatchTests : IDisposable
     }
 
     [Fact]
+    public void A_win_counts_even_when_home_cannot_get_ready()
+    {
+        Run(static game =>
+        {
+            Begin(game);
+            var match = game.Host.Find<GameManager>()!;
+            ((ActualMetaGameAdapter)match.metaGameAdapter).Ended = static () => throw new IOException("The pictures are gone.");
+            Assert.ThrowsAny<Exception>(match.gsm.HandleGameOverWithWinAfterTutorial);
+        });
+        Assert.Equal(525, Run(static _ => { }).Coins);
+    }
+
+    [Fact]
     public void A_match_won_while_the_server_is_away_counts_after_the_next_start()
     {
         Run(game =>
