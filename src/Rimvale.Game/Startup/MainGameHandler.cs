@@ -70,6 +70,9 @@ public sealed partial class MainGameHandler(ServerSettings? servers, AESCryptogr
     /// <summary>The pictures and colours of cards, balls, rarities and the like.</summary>
     public CommonCardResourceManager commonCardResourceManager => field ??= new(Host.Art, () => rgVDDataHolder);
 
+    /// <summary>The names, pictures and colours of boxes.</summary>
+    public CommonBoxTextureManager commonBoxTextureManager => field ??= new(this);
+
     /// <summary>The courts' pictures.</summary>
     public MenuResourceManagement menuResourceManagement => field ??= new(this);
 

@@ -29,6 +29,7 @@ static class Gallery
         ["loadout"] = PlayScreens.OpenBalls,
         ["versus-search"] = static host => PlayScreens.OpenVersus(host, isFound: false),
         ["versus"] = static host => PlayScreens.OpenVersus(host, isFound: true),
+        ["boxes"] = BoxScreens.OpenBoxes,
         ["home"] = static host => HomeScreen.Open(host, MENU_SCREEN.HOME),
         ["league"] = static host => HomeScreen.Open(host, MENU_SCREEN.LEAGUES),
         ["team"] = static host => HomeScreen.Open(host, MENU_SCREEN.TEAMS),

@@ -1,0 +1,170 @@
+namespace Rimvale.Game;
+
+/// <summary>
+/// A large box that lives: it breathes, strains when it is full to bursting, gives way under what falls on it, and springs open. Its foot is where it
+/// stands, and it keeps moving when the game stands still.
+/// </summary>
+public sealed class BoxModel(BoxLook look, string court) : Component, IPlace
+{
+    const int MostCards = 4;
+    const float LidGravity = 2600;
+
+    static readonly Color Shine = Color.FromHex("#FFE9A8");
+
+    readonly List<SceneObject> _cards = [];
+
+    /// <summary>What is only seen when it is open, of a box that looks quite different then.</summary>
+    readonly List<SceneObject> _inside = [];
+    Spring _squash = new(260, 11);
+    Spring _lean = new(320, 9);
+    SceneObject _shape = null!;
+    SceneObject? _closed;
+    SceneObject? _lid;
+    Sprite _glow = null!;
+    Vector2 _lidPlace;
+    float _lift;
+    float _liftSpeed;
+    float _lidTurn;
+    double _birth;
+
+    public BoxLook Look => look;
+
+    public bool IsOpen { get; private set; }
+
+    /// <summary>What the light in the box looks like. It tells a little of what is coming.</summary>
+    public Color Light
+    {
+        get => _glow.Color.WithAlpha(1);
+        set => _glow.Color = value.WithAlpha(_glow.Alpha);
+    }
+
+    /// <summary>Where things come out, in the world.</summary>
+    public Vector2 Mouth => _shape.ToWorld(look.StepsAside ? new(0, 230) : new(0, 200));
+
+    /// <param name="on">What it stands on.</param>
+    /// <param name="look">What it looks like.</param>
+    /// <param name="court">The number of its court, for the sticker; empty for a box that was won on none.</param>
+    public static BoxModel Build(IPlace on, BoxLook look, string court = "") => on.Part(look.Name).Object.Add(new BoxModel(look, court));
+
+    /// <summary>Something hit it, or it did something: it gives way and swings back.</summary>
+    public void Squash(float strength) => _squash.Speed -= strength;
+
+    /// <summary>What is in it wants out.</summary>
+    public void Rattle(float strength = 1)
+    {
+        _lean.Speed += (Host.Random.Next(2) * 2 - 1) * 150 * strength;
+        _squash.Speed += 1.1f * strength;
+        if (IsOpen) return;
+        _liftSpeed = 190 * strength;
+        _lidTurn = (Host.Random.NextSingle() - 0.5f) * 9 * strength;
+    }
+
+    /// <summary>Opens. The lid, if it has one, is handed over to whoever lets it fly.</summary>
+    public SceneObject? Open()
+    {
+        if (IsOpen) return null;
+        IsOpen = true;
+        _squash.Speed += 5.5f;
+        if (_closed is not null) _closed.IsOn = false;
+        foreach (var part in _inside) part.IsOn = true;
+        _glow.TweenAlpha(0.95f, 0.2f).InRealTime();
+        _glow.Object.TweenScale(1.7f, 0.35f).Ease(Easing.OutBack).InRealTime();
+        return _lid;
+    }
+
+    /// <summary>Shows how many cards are still in it, as far as they can be told apart.</summary>
+    public void ShowCards(int count)
+    {
+        for (var i = 0; i < _cards.Count; i++) _cards[i].IsOn = IsOpen && i < count;
+    }
+
+    protected override void OnCreated()
+    {
+        _birth = Clock.RealNow;
+        var shadow = this.Picture("boxes/shadow").Object;
+        (shadow.Position, shadow.Scale) = (new(0, -2), new(2.1f));
+        var shape = this.Part("Shape");
+        _shape = shape.Object;
+        _glow = shape.Picture("boxes/glow");
+        (_glow.Object.Position, _glow.Object.Scale, _glow.Color) = (new(0, 210), new(0.9f), Shine.WithAlpha(0));
+        if (look.Back is { } back) _inside.Add(Put(back));
+        AddCards(shape);
+        if (look.Body is { } body && Put(body) is var front && look.Closed is not null) _inside.Add(front);
+        if (look.Closed is { } closed) _closed = Put(closed);
+        foreach (var part in _inside) part.IsOn = false;
+        if (look.Lid is { } lid)
+        {
+            _lid = Put(lid);
+            _lid.Get<Area>().MovePivot(new(0.5f));
+            _lidPlace = _lid.Position;
+        }
+        if (court is not "") AddSticker(shape);
+
+        SceneObject Put(string picture)
+        {
+            var it = shape.Picture(picture).Object;
+            it.Position = Vector2.Zero;
+            return it;
+        }
+    }
+
+    protected override void OnFrame()
+    {
+        var seconds = Math.Min(Clock.RealDelta, 1 / 30f);
+        _squash.Step(seconds);
+        _lean.Step(seconds);
+        var breath = IsOpen ? 0 : 0.012f * MathF.Sin((float)(Clock.RealNow - _birth) * 2.6f);
+        var tall = Math.Clamp(_squash.Value, -0.3f, 0.3f) + breath;
+        _shape.Scale = new(1 - tall * 0.7f, 1 + tall);
+        _shape.Rotation = Math.Clamp(_lean.Value, -12, 12);
+        if (IsOpen) return;
+
+        // The lid jumps by itself, and light falls out below it.
+        _liftSpeed -= LidGravity * seconds;
+        _lift += _liftSpeed * seconds;
+        if (_lift <= 0) (_lift, _liftSpeed) = (0, _liftSpeed < -120 ? -0.35f * _liftSpeed : 0);
+        if (_lid is null) return;
+        _lid.Position = _lidPlace + new Vector2(0, _lift);
+        _lid.Rotation = _lidTurn * Math.Min(1, _lift / 8);
+        _glow.Alpha = Math.Min(0.9f, _lift / 14);
+    }
+
+    /// <summary>The backs of the cards, that look out of an open box.</summary>
+    void AddCards(Area on)
+    {
+        const float Fan = 13.8f;
+        for (var i = 0; i < MostCards; i++)
+        {
+            var part = i / (MostCards - 1f) - 0.5f;
+            var card = on.Picture("cards/back").Object;
+            var isOuter = i is 0 or MostCards - 1;
+            var turn = -part * Fan * (look.StepsAside ? 0.5f : 1);
+            var rise = look.CardsRise + (look.StepsAside ? 0 : isOuter ? -6 : 4);
+            var (sin, cos) = MathF.SinCos(float.DegreesToRadians(turn));
+            card.Position = look.CardsFoot + new Vector2(part * look.CardsWidth, 0) + rise * new Vector2(-sin, cos);
+            (card.Rotation, card.Scale, card.IsOn) = (turn, new(look.CardScale), false);
+            _cards.Add(card);
+        }
+    }
+
+    void AddSticker(Area on)
+    {
+        var sticker = on.Part("Sticker", 88, 88);
+        (sticker.Object.Position, sticker.Object.Rotation) = (look.Sticker, 8);
+        sticker.Picture("boxes/court-sticker").Filling();
+        sticker.Text(court, TextStyles.Text with { Size = 42, Weight = FontWeight.Bold, Slant = 8 }).Sized(64, 52).At(-1, 0);
+    }
+
+    /// <summary>Something that is pulled back to 0 and swings there.</summary>
+    struct Spring(float stiffness, float damping)
+    {
+        public float Value;
+        public float Speed;
+
+        public void Step(float seconds)
+        {
+            Speed += (-stiffness * Value - damping * Speed) * seconds;
+            Value += Speed * seconds;
+        }
+    }
+}
