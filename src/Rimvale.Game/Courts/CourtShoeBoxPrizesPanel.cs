@@ -75,19 +75,7 @@ public sealed class CourtShoeBoxPrizesPanel(WagerGateWayInfo court) : VaziRiza
 
     void DrawCard(Area on, CardModel card)
     {
-        on.Picture("cards/shadow").Object.Position = Vector2.Zero;
-        if (game.commonCardResourceManager.GetCardImage(card.type) is { } picture) on.Picture(picture).Sized(250, 250).At(0, 53);
-        on.Picture(game.commonCardResourceManager.GetCardBorderIcon(card.cardTypeEnum)).Object.Position = Vector2.Zero;
-        var mark = card.cardbehaviour switch
-        {
-            Cardbehaviour.Attack => "cards/mark-attack",
-            Cardbehaviour.Booster => "cards/mark-booster",
-            Cardbehaviour.Modify => "cards/mark-modify",
-            Cardbehaviour.Risk => "cards/mark-risk",
-            _ => null,
-        };
-        if (mark is not null) on.Picture(mark).Object.Position = Vector2.Zero;
-        on.Text(card.CardName, TextStyles.Button with { Size = 30 }).Sized(260, 44).At(0, -95);
+        CardPicture.Draw(on, game, card);
         var session = game.gameSessionManager;
         if (session.IsBoosterCardUnlocked(card.CardID))
         {

@@ -1,0 +1,113 @@
+using System.Globalization;
+
+namespace Rimvale.Game;
+
+/// <summary>A whole card, 300 × 400 points around its middle: its picture in the frame of its rarity, what kind it is, and its name.</summary>
+public sealed class CardPicture(MainGameHandler game, CardModel card) : Component, IPlace
+{
+    public const float Width = 300;
+    public const float Height = 400;
+
+    const float BarWidth = 204;
+    const float SheenWidth = 130;
+    const float SheenSeconds = 2.6f;
+
+    static readonly TextStyle NameStyle = TextStyles.Button with { Size = 30, OutlineWidth = 6, ShadowDrop = 3 };
+
+    Area? _fill;
+    Sprite? _fillPicture;
+    Sprite? _copiesMark;
+    Label? _copies;
+    int _needed;
+
+    public static CardPicture Draw(IPlace on, MainGameHandler game, CardModel card) =>
+        on.Part(card.CardID, Width, Height).Object.Add(new CardPicture(game, card));
+
+    /// <summary>Adds the flag with the card's level.</summary>
+    public CardPicture WithLevel(int level)
+    {
+        Put("cards/level");
+        this.Text(level.ToString(CultureInfo.CurrentCulture), TextStyles.Text with { Size = 34, Weight = FontWeight.Bold }).Sized(50, 44).At(93, 166);
+        return this;
+    }
+
+    /// <summary>Adds the bar that tells how many copies there are for the next level.</summary>
+    /// <param name="copies">How many there are.</param>
+    /// <param name="needed">How many the next level takes; 0 at the highest one.</param>
+    public CardPicture WithCopies(int copies, int needed)
+    {
+        _needed = needed;
+        Put("cards/copies-track");
+        _fill = this.Part("Fill", BarWidth, 26);
+        _fill.Pivot = new(0, 0.5f);
+        _fill.Object.Position = new(58 - Width / 2, Height / 2 - 354);
+        _fillPicture = _fill.Picture("cards/copies-fill").Filling();
+        _copiesMark = Put("cards/copies-mark");
+        _copies = this.Text("", NameStyle).Sized(150, 40).At(20, -154);
+        ShowCopies(copies);
+        return this;
+    }
+
+    /// <summary>Shows another number of copies on the bar.</summary>
+    public void ShowCopies(int copies)
+    {
+        if (_fill is null) return;
+        var isReady = copies >= _needed;
+        // Its round ends need some room.
+        _fill.Width = copies == 0 && _needed > 0 ? 0 : Math.Max(30, BarWidth * Math.Clamp((float)copies / Math.Max(1, _needed), 0, 1));
+        _fill.Object.IsOn = _fill.Width > 0;
+        _fillPicture!.Picture = Host.Art[isReady ? "cards/copies-fill-ready" : "cards/copies-fill"];
+        var mark = Host.Art[isReady && _needed > 0 ? "cards/copies-mark-ready" : "cards/copies-mark"];
+        if (_copiesMark!.Picture != mark)
+        {
+            _copiesMark.Object.Destroy();
+            _copiesMark = Put(mark.Name);
+        }
+        if (_needed > 0) _copies!.SetText($"{copies}/{_needed}");
+        else _copies!.Text = game.GetText("max_level");
+    }
+
+    protected override void OnCreated()
+    {
+        Put("cards/shadow");
+        if (game.commonCardResourceManager.GetCardImage(card.type) is { } picture) this.Picture(picture).Sized(250, 250).At(0, 53);
+        this.Picture(game.commonCardResourceManager.GetCardBorderIcon(card.cardTypeEnum)).Object.Position = Vector2.Zero;
+        if (card.cardTypeEnum == CARD_BALL_TYPE.LEGENDRAY) AddSheen();
+        if (MarkOf(card.cardbehaviour) is { } mark) Put(mark);
+        this.Text(card.CardName, NameStyle).Sized(250, 44).At(0, -95);
+    }
+
+    static string? MarkOf(Cardbehaviour behaviour) => behaviour switch
+    {
+        Cardbehaviour.Attack => "cards/mark-attack",
+        Cardbehaviour.Booster => "cards/mark-booster",
+        Cardbehaviour.Modify => "cards/mark-modify",
+        Cardbehaviour.Risk => "cards/mark-risk",
+        _ => null,
+    };
+
+    /// <summary>A gleam that runs over the golden frame now and then.</summary>
+    void AddSheen()
+    {
+        Put("cards/frame-legendary-sheen").Alpha = 0.3f;
+        var light = Object.Add("Sheen");
+        light.Add(new Box { Size = new(SheenWidth, Height + 20) });
+        light.Add(new Mask());
+        var sheen = light.Add("Picture");
+        sheen.Add(new Sprite { Picture = Host.Art["cards/frame-legendary-sheen"] });
+        const float Way = Width / 2 + SheenWidth;
+        // Most of the time it is beside the card.
+        light.TweenNumber(-Way, 3 * Way, SheenSeconds, x =>
+        {
+            light.Position = new(x, 0);
+            sheen.Position = new(-x, 0);
+        }).Loop().InRealTime();
+    }
+
+    Sprite Put(string picture)
+    {
+        var it = this.Picture(picture);
+        it.Object.Position = Vector2.Zero;
+        return it;
+    }
+}
