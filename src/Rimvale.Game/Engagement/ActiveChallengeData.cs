@@ -1,8 +1,5 @@
 namespace Rimvale.Game;
 
-/// <summary>What a countdown leads to.</summary>
-public enum QUEST_TIME { NONE = -1, START_TIME, END_TIME, COOL_DOWN_TIME, GRACE_TIME }
-
 /// <summary>One run of a challenge that the player can take part in.</summary>
 public sealed class ActiveChallengeData(ChallengeMainConfigInfo mainConfigInfo, ActiveEventInfo timersInfo, ChallengeSessionInfo sessionInfo)
 {

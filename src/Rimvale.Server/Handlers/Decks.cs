@@ -6,9 +6,12 @@ static class Decks
     [GameStateQuery]
     static UpdateResult Update(World world, Player player, UpdateDeckRequest request)
     {
-        var slots = world.Game.deckInfo.Find(deck => deck.code == $"{request.deck_id}")?.slotsData.Count;
+        // The game opens a court when it starts, without telling.
+        player.OpenNextRoom(world.Game);
+        var deck = world.Game.deckInfo.Find(deck => deck.code == $"{request.deck_id}");
+        var places = deck?.slotsData.Count(slot => slot.roomID is "" || player.FindRoom(Codes.GetSecondPartOfCodeSeperatedByDash(slot.roomID)) is not null);
         var cards = request.deck.Split(',', StringSplitOptions.RemoveEmptyEntries | StringSplitOptions.TrimEntries);
-        if (cards.Length > slots.GetValueOrDefault() || !player.OwnsCards(cards)) return UpdateResult.Refused;
+        if (cards.Length > places.GetValueOrDefault() || !player.OwnsCards(cards)) return UpdateResult.Refused;
 
         player.deck.RemoveAll(deck => deck.deck_id == request.deck_id);
         player.deck.Add(new() { deck_id = request.deck_id, deck = string.Join(',', cards) });

@@ -102,7 +102,10 @@ public sealed class MatchesTests : IDisposable
         using var client = _server.Connect();
         var player = await client.AddPlayer();
 
-        foreach (var (deck, isKept) in (IEnumerable<(string, bool)>)[("o50", true), ("o50,o50", false), ("o301", false)])
+        await _server.Look(player, static state => state.cards = [.. ((string[])["o50", "o14", "o208", "o302"]).Select(static id => new CardsSessionInfo { card_id = id })]);
+
+        // The fourth place opens with the second court.
+        foreach (var (deck, isKept) in (IEnumerable<(string, bool)>)[("o50", true), ("o50,o50", false), ("o301", false), ("o50,o14,o208,o302", false)])
             Assert.Equal(isKept, (bool)(await client.Ask(player, $"{{updateDeckInfo(deck_id:1,deck:\"{deck}\"){{validationResult}}}}"))["validationResult"]!);
 
         Assert.Equal("o50", (await _server.Look(player, static state => state.deck.Single())).deck);

@@ -97,9 +97,9 @@ public sealed record BallCountPurchase
     public int offerPrecentage { get; set; }
     public string ballID { get; set; } = "";
 
-    /// <summary>The discount's label and the price it leaves, written while the ball is on sale.</summary>
-    public string displayString { get; set; } = "";
-    public int offerCost { get; set; }
+    /// <summary>The price at this moment. Game and server both go by it.</summary>
+    /// <param name="isOnSale">Whether the ball's sale or season runs.</param>
+    public int GetOfferCost(bool isOnSale) => isOnSale ? cost - offerPrecentage * cost / 100 : cost;
 
     internal static BallCountPurchase Read(ConfigEntry row, string ballId)
     {

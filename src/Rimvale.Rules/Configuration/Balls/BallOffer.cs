@@ -1,4 +1,4 @@
-namespace Rimvale.Game;
+namespace Rimvale.Rules;
 
 /// <summary>The time in which a ball is on sale, or in which a season's ball is there.</summary>
 /// <param name="TimeType">What the seconds lead to: its start or its end.</param>
@@ -21,6 +21,9 @@ public readonly record struct BallOffer(QUEST_TIME TimeType, long Seconds)
         { endTime: var end } when now <= end => new(QUEST_TIME.END_TIME, end - now),
         _ => new(QUEST_TIME.END_TIME, Over),
     };
+
+    /// <summary>Whether a ball's sale or season runs, in which its copies cost less.</summary>
+    public static bool IsOnSale(BallModel ball, long now) => Of(ball, now) is { IsRunning: true };
 
     /// <summary>Whether a ball is out of its season.</summary>
     public static bool IsAway(BallModel ball, long now) => ball.iseventball && Of(ball, now) is { IsRunning: false };

@@ -1,4 +1,4 @@
-namespace Rimvale.Game.Tests;
+namespace Rimvale.Rules.Tests;
 
 public sealed class BallOfferTests
 {

@@ -1,0 +1,29 @@
+namespace Rimvale.Server;
+
+/// <summary>Sells further copies of balls, and the first ones too.</summary>
+static class PurchaseBallCount
+{
+    sealed record Bought(int cost) : UpdateResult;
+
+    [GameStateQuery]
+    static UpdateResult Buy(World world, Player player, PurchaseBallCountRequest request)
+    {
+        var id = $"o{request.entity_id}";
+        var ball = world.Game.ballsListInfo.Find(ball => ball.BallID == id);
+        var owned = player.balls.Find(ball => ball.ball_id == id);
+        var now = world.Now.ToUnixTimeSeconds();
+        if (ball?.PurchaseCostBallAvailable.Find(offer => offer.sequence == request.sequence) is not { } offer
+            // Out of its season, a ball is there for those who have it.
+            || owned is null && BallOffer.IsAway(ball, now)) return UpdateResult.Refused;
+
+        var cost = offer.GetOfferCost(BallOffer.IsOnSale(ball, now));
+        var (coins, gems) = offer.costType == SG_COST_TYPE.CASH ? (0, cost) : (cost, 0);
+        var scores = player.profile.scores;
+        if (scores.coins < coins || scores.cash < gems) return UpdateResult.Refused;
+
+        scores.Change(coins, gems, 0, isDeduction: true);
+        if (owned is null) player.balls.Add(new() { ball_id = id, level = 1, balls_count = offer.Count });
+        else owned.balls_count += offer.Count;
+        return new Bought(cost);
+    }
+}

@@ -1,0 +1,53 @@
+namespace Rimvale.Server.Tests;
+
+public sealed class PurchaseBallCountTests : IDisposable
+{
+    /// <summary>A ball of a season, which lasts until 7 January: 50 gems, 30 % off while it runs.</summary>
+    const int Gingerbread = 107;
+
+    readonly TestServer _server = new();
+
+    public void Dispose() => _server.Dispose();
+
+    [Theory]
+    [InlineData("the first copy in the season", 0, 0, 2, 35)]
+    [InlineData("another one in the season", 3, 0, 1, 35)]
+    [InlineData("another one after the season, ordered before its end", 3, 30, 1, 50)]
+    [InlineData("the first copy after the season", 0, 30, 2, null)]
+    public async Task Takes_the_price_of_this_moment(string _, int copies, int daysLater, int type, int? cost)
+    {
+        using var client = _server.Connect();
+        var player = await client.AddPlayer();
+        await _server.Look(player, state =>
+        {
+            state.profile.scores.cash = 100;
+            state.balls = copies == 0 ? [] : [new() { ball_id = $"o{Gingerbread}", level = 1, balls_count = copies }];
+            return true;
+        });
+        _server.Pass(TimeSpan.FromDays(daysLater));
+
+        var result = await client.Ask(player, $"{{purchaseBallCount(entity_id:{Gingerbread},type:{type},sequence:1){{validationResult,cost}}}}");
+
+        Assert.Equal((cost is not null, cost), ((bool)result["validationResult"]!, (int?)result["cost"]));
+        Assert.Equal(
+            (100 - (cost ?? 0), copies + (cost is null ? 0 : 1)),
+            await _server.Look(player, static state => (state.profile.scores.cash, state.balls.Sum(static ball => ball.balls_count))));
+    }
+
+    [Theory]
+    [InlineData("a ball that there isn't", 1, 1, 1000)]
+    [InlineData("the ball that is never sold", 85, 1, 1000)]
+    [InlineData("an offer that there isn't", 82, 3, 1000)]
+    [InlineData("too few coins", 82, 2, 899)]
+    public async Task Refuses_what_cannot_be_bought(string _, int ball, int sequence, int coins)
+    {
+        using var client = _server.Connect();
+        var player = await client.AddPlayer();
+        await _server.Look(player, state => state.profile.scores.coins = coins);
+
+        var result = await client.Ask(player, $"{{purchaseBallCount(entity_id:{ball},type:2,sequence:{sequence}){{validationResult}}}}");
+
+        Assert.False((bool)result["validationResult"]!);
+        Assert.Equal(coins, await _server.Look(player, static state => state.profile.scores.coins));
+    }
+}
