@@ -46,8 +46,9 @@ public sealed class MatchResults(MainGameHandler game)
     public void End(GameStartParameters order, bool hasWon, GameEndParameters figures, ShotStatistics shots)
     {
         var (room, run, stats) = (Session.challengeInfo!, game.runTimeInfoHandler, Session.UserProfile.stats);
-        var (coins, trophies) = new DecidedMatch(order.gameType, room, run.isFreeEntry, hasWon, run.boosterCardsUsedInGame)
-            .Book(stats, Session.SpecialStats, Session.FindRoom(room.ID), game.serverTimer.ServerTimeStamp);
+        var match = new DecidedMatch(order.gameType, room, run.isFreeEntry, hasWon, run.boosterCardsUsedInGame);
+        var (coins, trophies) = match.Book(stats, Session.SpecialStats, Session.FindRoom(room.ID), game.serverTimer.ServerTimeStamp);
+        game.rewardBoxes.AddMatchBox(match);
         Session.UpdateHUDValues(0, 0, trophies, !hasWon, Source, room.NameForAnalytics);
         Session.UpdateHUDValues(coins, 0, 0, !hasWon, Source, room.NameForAnalytics);
 

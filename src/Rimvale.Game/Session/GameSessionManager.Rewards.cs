@@ -4,13 +4,30 @@ partial class GameSessionManager
 {
     /// <summary>Books what the server granted, as soon as its answer is there. Screens only show it, for they may be closed by then.</summary>
     /// <param name="source">What it was granted for, as analytics call it.</param>
-    public void TakeRewards(MatchRewards rewards, string source)
+    /// <param name="isNotRequiredToUpdateUI">Whether the top bar goes on showing the old amounts, until the caller lets it.</param>
+    /// <returns>What it was, in the order in which it is shown.</returns>
+    public IReadOnlyList<BoxRewardsInfo> TakeRewards(MatchRewards rewards, string source, bool isNotRequiredToUpdateUI = false)
     {
         matchRewards = rewards;
+        var (balls, cards) = (ReadItems(rewards.balls), ReadItems(rewards.cards));
+        List<BoxRewardsInfo> shown =
+        [
+            .. rewards.coins > 0 ? [new(SG_REWARD_TYPE.COINS, "", rewards.coins)] : Array.Empty<BoxRewardsInfo>(),
+            .. rewards.gems > 0 ? [new(SG_REWARD_TYPE.CASH, "", rewards.gems)] : Array.Empty<BoxRewardsInfo>(),
+            .. from ball in balls where GetBall(ball.Id) is not null select new BoxRewardsInfo(SG_REWARD_TYPE.BALL, ball.Id, ball.Count) { IsNew = !IsBallUnlocked(ball.Id) },
+            .. from card in cards where GetCard(card.Id) is not null select new BoxRewardsInfo(SG_REWARD_TYPE.CARD, card.Id, card.Count) { IsNew = !IsBoosterCardUnlocked(card.Id) },
+        ];
         // Quests and analytics hear of one currency at a time.
-        if (rewards.coins > 0) UpdateHUDValues(rewards.coins, 0, 0, isDeduction: false, source, "coins");
-        if (rewards.gems > 0) UpdateHUDValues(0, rewards.gems, 0, isDeduction: false, source, "gems");
-        foreach (var (id, count) in Codes.SplitItems(rewards.cards)) UpdateCardDetails(new(SessionReader.AddPrefix(id), count));
-        foreach (var (id, count) in Codes.SplitItems(rewards.balls)) UpdateBallDetails(new(SessionReader.AddPrefix(id), count));
+        if (rewards.coins > 0) UpdateHUDValues(rewards.coins, 0, 0, isDeduction: false, source, "coins", isNotRequiredToUpdateUI: isNotRequiredToUpdateUI);
+        if (rewards.gems > 0) UpdateHUDValues(0, rewards.gems, 0, isDeduction: false, source, "gems", isNotRequiredToUpdateUI: isNotRequiredToUpdateUI);
+        foreach (var (id, count) in balls) UpdateBallDetails(new(id, count));
+        foreach (var (id, count) in cards) UpdateCardDetails(new(id, count));
+        return shown;
+
+        static List<(string Id, int Count)> ReadItems(string items) =>
+        [
+            .. Codes.SplitItems(items, static item => Log.Warning($"A reward holds \"{item}\", which is nothing."))
+                .Select(static item => (SessionReader.AddPrefix(item.Id), item.Count)),
+        ];
     }
 }

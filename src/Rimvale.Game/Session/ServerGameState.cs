@@ -90,7 +90,7 @@ public sealed partial class ServerGameState(MainGameHandler game) : Component
     }
 
     /// <summary>Both sides no longer agree on what the player has. Only the server's word counts, so the game begins anew with it.</summary>
-    void TellMismatch() => game.gameSessionManager.DisplayPopUP_withButtons(
+    public void TellMismatch() => game.gameSessionManager.DisplayPopUP_withButtons(
         RVConstants.Alert_GameStateMismatched, RVConstants.Alert_Error, RVConstants.Alert_GameStateMismatched);
 
     void TellServerDown() => game.gameSessionManager.DisplayPopUP_withButtons(

@@ -48,6 +48,8 @@ public sealed partial class MainGameHandler(ServerSettings? servers, AESCryptogr
 
     public CardUpgrades cardUpgrades { get; private set; } = null!;
 
+    public RewardBoxes rewardBoxes { get; private set; } = null!;
+
     public SessionHelper sessionHelper { get; private set; } = null!;
 
     public VDApiHandler vdApiHandler { get; private set; } = null!;
@@ -184,6 +186,7 @@ public sealed partial class MainGameHandler(ServerSettings? servers, AESCryptogr
         outbox = Object.Add(new Outbox(this));
         serverGameState = Object.Add(new ServerGameState(this));
         cardUpgrades = new(this);
+        rewardBoxes = new(this);
         sessionHelper = new(this);
         vdApiHandler = Object.Add(new VDApiHandler(this));
         assetBundleManager = Object.Add(new AssetBundleManager(this));

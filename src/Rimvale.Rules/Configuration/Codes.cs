@@ -18,10 +18,15 @@ public static class Codes
     public static string Qualify(string category, string code) => code.Contains('-') ? code : $"{category}-{code}";
 
     /// <summary>The items of a reward such as "o5-2,o7-1", each with its count.</summary>
-    public static IEnumerable<(string Id, int Count)> SplitItems(string items) =>
-        from item in items.Split(',', StringSplitOptions.RemoveEmptyEntries)
-        let parts = item.Split('-')
-        select (parts[0], int.Parse(parts[1], CultureInfo.InvariantCulture));
+    /// <param name="skip">Hears of what is no such item. The others count all the same.</param>
+    public static IEnumerable<(string Id, int Count)> SplitItems(string items, Action<string>? skip = null)
+    {
+        foreach (var item in items.Split(',', StringSplitOptions.RemoveEmptyEntries))
+        {
+            if (item.Split('-') is [{ Length: > 0 } id, var copies] && int.TryParse(copies, CultureInfo.InvariantCulture, out var count)) yield return (id, count);
+            else skip?.Invoke(item);
+        }
+    }
 
     public static SG_REWARD_TYPE GetRewardTypeWithCode(string? code) => code?.Split('-') switch
     {

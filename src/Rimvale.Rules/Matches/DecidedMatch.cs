@@ -31,6 +31,31 @@ public sealed record DecidedMatch(RGGameType kind, WagerGateWayInfo court, bool 
         }
     }
 
+    /// <summary>Gives the player the next box of the court's cycle, in the lowest slot that is free.</summary>
+    /// <param name="cycles">How many boxes each cycle has given them.</param>
+    /// <param name="boxes">Those in their slots.</param>
+    /// <returns>The box, still empty. It is in none of the slots when all are taken. A match that isn't won against a stranger brings none.</returns>
+    public BoxesSessionInfo? DropBox(RG_VDDataHolder game, List<RewardCycleDetails> cycles, List<BoxesSessionInfo> boxes)
+    {
+        if (kind != RGGameType.Regular || !hasWon) return null;
+        var cycle = Codes.GetSecondPartOfCodeSeperatedByDash(court.boxCycleID);
+        var types = game.boxCycleModelsListInfo.Find(known => known.ID == cycle)?.cycleList.Split(',')
+            ?? [.. court.rewarBoxes.Split(',').Select(Codes.GetSecondPartOfCodeSeperatedByDash)];
+        var number = cycle.Replace("o", "", StringComparison.Ordinal);
+        if (cycles.Find(known => known.cycle_id == number) is not { } progress) cycles.Add(progress = new() { cycle_id = number });
+        var type = types[progress.win_count++ % types.Length];
+        var box = new BoxesSessionInfo
+        {
+            entity_id = court.ID,
+            slot_number = Enumerable.Range(1, BoxesSessionInfo.Slots).Select(static slot => $"{slot}")
+                .FirstOrDefault(slot => !boxes.Exists(box => box.slot_number == slot), BoxesSessionInfo.NoSlot),
+            box_type = type,
+            unlock_duration = $"{game.rewardBoxTypes.Find(known => known.code == type)?.unlockDuration ?? 0}",
+        };
+        if (box.slot_number != BoxesSessionInfo.NoSlot) boxes.Add(box);
+        return box;
+    }
+
     void Count(Stats stats)
     {
         if (hasWon)

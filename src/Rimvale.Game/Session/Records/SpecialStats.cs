@@ -19,9 +19,3 @@ public sealed record SpecialStats : WinStreakProgress
     public bool fb_login_reward { get; set; }
     public List<RewardCycleDetails> cycleDetails { get; set; } = [];
 }
-
-public sealed record RewardCycleDetails
-{
-    public string cycle_id { get; set; } = "";
-    public int win_count { get; set; }
-}

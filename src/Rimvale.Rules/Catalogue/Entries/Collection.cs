@@ -214,7 +214,7 @@ public sealed record Box : Item
     [Wire("storeboxtype")] public BoxLook Look { get; init; }
 
     /// <summary>How long the box takes to open by itself.</summary>
-    public TimeSpan OpensIn { get; init; }
+    [Wire("unlockDuration")] public TimeSpan OpensIn { get; init; }
 
     /// <summary>Gems to open it at once, and to open it when no slot is free.</summary>
     [Wire("instantUnlockCost")] public required int OpenNow { get; init; }

@@ -8,6 +8,10 @@ public sealed record RewardBoxType
     public string boxNameForAnalytics { get; set; } = "";
     public string instantUnlockCost { get; set; } = "";
     public string slotFullInstantUnlockCost { get; set; } = "";
+
+    /// <summary>The seconds that the box takes to open by itself.</summary>
+    public int unlockDuration { get; set; }
+
     public int storeBoxType { get; set; }
     public List<RewardTabelModelList> rewardsTable { get; set; } = [];
 
@@ -18,6 +22,7 @@ public sealed record RewardBoxType
         boxNameForAnalytics = box.Required("label"),
         instantUnlockCost = box.Required("instantUnlockCost"),
         slotFullInstantUnlockCost = box.Required("instantUnlockCostWhenSlotsFull"),
+        unlockDuration = box.Defaulted("unlockDuration", 0),
         storeBoxType = box.Required<int>("storeboxtype"),
         rewardsTable = [.. box.Tables("rewardsTable").Select(table => new RewardTabelModelList
         {

@@ -9,8 +9,34 @@ public sealed record Vd_RewardBoxInfo
     public string? coinsEndRange { get; set; }
     public string? gemsStargeRange { get; set; }
     public string? gemsEndRange { get; set; }
+    public string? cardsStartRange { get; set; }
+    public string? cardsEndRange { get; set; }
+    public string? ballsStartRange { get; set; }
+    public string? ballsEndRange { get; set; }
+
+    // The chance in percent for as many as there may be.
     public string? chanceForMaxCoins { get; set; }
     public string? chanceForMaxGems { get; set; }
+    public string? chanceForMaxCards { get; set; }
+    public string? chanceForMaxBalls { get; set; }
+
+    // How many are there at least that are common, rare, epic and legendary.
+    public float cardRarityPercentage_C { get; set; }
+    public float cardRarityPercentage_R { get; set; }
+    public float cardRarityPercentage_E { get; set; }
+    public float cardRarityPercentage_L { get; set; }
+    public float ballRarityPercentage_C { get; set; }
+    public float ballRarityPercentage_R { get; set; }
+    public float ballRarityPercentage_E { get; set; }
+    public float ballRarityPercentage_L { get; set; }
+
+    // The chance in percent that one of the others is.
+    public float chanceForRareCard { get; set; }
+    public float chanceForEpicCard { get; set; }
+    public float chanceForLegendaryCard { get; set; }
+    public float chanceForRareBall { get; set; }
+    public float chanceForEpicBall { get; set; }
+    public float chanceForLegendaryBall { get; set; }
 
     /// <summary>
     /// The coins and gems of a box type in a room; nothing when the type is unknown or has no tables.
@@ -39,7 +65,7 @@ public sealed record Vd_RewardBoxInfo
         return info;
     }
 
-    static (string Min, string Max, string? Chance) Range(string count)
+    internal static (string Min, string Max, string? Chance) Range(string count)
     {
         if (count.Split(',') is not [var from, var to, ..]
             || !ConfigEntry.TryNumber<float>(from, out var min)

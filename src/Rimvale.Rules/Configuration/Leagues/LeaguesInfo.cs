@@ -1,8 +1,14 @@
+using System.Globalization;
+
 namespace Rimvale.Rules;
 
 public sealed record LeagueCategoryModel
 {
     public List<LeaguesInfo> leaguesInfo { get; set; } = [];
+
+    /// <summary>How many percent more cards and balls the boxes of a league's players hold.</summary>
+    public int GetBoxBonus(string leagueId) =>
+        int.TryParse(leaguesInfo.Find(league => league.League_Id == leagueId)?.Bonus_CardsBalls, CultureInfo.InvariantCulture, out var bonus) ? bonus : 0;
 
     internal static LeagueCategoryModel Read(ConfigEntry table) => new()
     {

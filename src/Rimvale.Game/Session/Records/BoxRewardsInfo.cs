@@ -1,0 +1,14 @@
+namespace Rimvale.Game;
+
+/// <summary>One thing that the player was given, as it is shown.</summary>
+/// <param name="rewardType">Coins, gems, a card or a ball.</param>
+/// <param name="id">The code of the card or ball.</param>
+/// <param name="value">The amount, or how many copies.</param>
+public sealed record BoxRewardsInfo(SG_REWARD_TYPE rewardType, string id, long value)
+{
+    /// <summary>How many of the copies the player's league added.</summary>
+    public int Bonus { get; init; }
+
+    /// <summary>Whether the player has it for the first time.</summary>
+    public bool IsNew { get; init; }
+}

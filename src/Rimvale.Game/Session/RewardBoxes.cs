@@ -1,0 +1,178 @@
+using System.Globalization;
+using System.Text.Json;
+using static Rimvale.Game.ServerGameStateConstants;
+
+namespace Rimvale.Game;
+
+/// <summary>
+/// What the player can do with boxes. What a box holds is the player's when the server says so: then the box goes, its price is paid and
+/// everybody hears of it.
+/// </summary>
+public sealed class RewardBoxes(MainGameHandler game)
+{
+    /// <summary>A box came, went or began to count.</summary>
+    public Signal<Action> onBoxesChanged { get; } = new();
+
+    /// <summary>The free boxes. They fill one after the other.</summary>
+    public IReadOnlyList<BoxesSessionInfo> FreeBoxes => Session.RewardBoxes.special;
+
+    /// <summary>How many free boxes can be opened.</summary>
+    public int ReadyFreeBoxes => FreeBoxes.Count(box => GetStatus(box) == BOX_STATUS.OPEN);
+
+    /// <summary>The box that the last match brought, if it did. It may have found no slot.</summary>
+    public BoxesSessionInfo? MatchBox { get; private set; }
+
+    /// <summary>Whether a box in a slot counts down. Then no other may begin to.</summary>
+    public bool IsAnyRewardBoxTimerRunning => Slots.Exists(box => box.GetStatus(Now) == BOX_STATUS.TIMER_RUNNING);
+
+    GameSessionManager Session => game.gameSessionManager;
+
+    List<BoxesSessionInfo> Slots => Session.RewardBoxes.regular;
+
+    long Now => game.serverTimer.ServerTimeStamp;
+
+    /// <summary>The percents that the player's league adds to the cards and balls of boxes.</summary>
+    int Bonus => game.rgVDDataHolder.leaguesModel.GetBoxBonus(game.runTimeInfoHandler.currentLeagueId);
+
+    /// <summary>The box in a slot from 1 to 4.</summary>
+    public BoxesSessionInfo? GetBox(int slot) => Slots.Find(box => GetNumber(box) == slot);
+
+    public BOX_STATUS GetStatus(BoxesSessionInfo? box) => box is null ? BOX_STATUS.EMPTY
+        : !IsFree(box) ? box.GetStatus(Now)
+        : GetSecondsLeft(box) == 0 ? BOX_STATUS.OPEN
+        : BOX_STATUS.TIMER_RUNNING;
+
+    /// <summary>The seconds until the box opens by itself, or that it will take when it is still locked.</summary>
+    public long GetSecondsLeft(BoxesSessionInfo box) => IsFree(box)
+        ? Math.Max(0, Rules.FreeBoxes.GetEnd(FreeBoxes, GetNumber(box) - Rules.FreeBoxes.FirstSlot) - Now)
+        : box.GetSecondsLeft(Now);
+
+    /// <summary>The gems that open the box now; none when it is ready. A free box can't be bought.</summary>
+    public int GetPrice(BoxesSessionInfo box) =>
+        IsFree(box) ? 0 : RewardBoxHelper.GetPrice(game.rgVDDataHolder.rewardBoxTypes, box, Now);
+
+    /// <summary>What a box may hold for this player; nothing when there is no such type.</summary>
+    /// <param name="courtID">The court that gives it.</param>
+    public Vd_RewardBoxInfo? GetOdds(string boxType, string courtID) =>
+        BoxTable.Find(game.rgVDDataHolder, Codes.GetSecondPartOfCodeSeperatedByDash(boxType), courtID, Bonus)?.Describe();
+
+    /// <summary>Begins the countdown of a locked box, unless another one counts.</summary>
+    public void StartBox(BoxesSessionInfo box)
+    {
+        if (GetStatus(box) != BOX_STATUS.LOCKED || IsAnyRewardBoxTimerRunning) return;
+        box.start_time = Now.ToString(CultureInfo.InvariantCulture);
+        // Away from the server for a while, the countdown begins only when it hears of it.
+        game.serverGameState.UpdateGameState(
+            new(new StartBoxRequest(GetNumber(box)), START_TIME),
+            answer =>
+            {
+                box.start_time = answer![START_TIME].GetString()!;
+                onBoxesChanged.Tell?.Invoke();
+            },
+            isAwaited: false);
+        game.RVAnalytics.LogEvent(
+            RVAnalytics.Event.PelloraBoxStart,
+            ("box_type", game.commonBoxTextureManager.GetRewardBoxName(box.box_type)),
+            ("box_source", GetSource(box)),
+            ("unlock_time", box.unlock_duration),
+            ("slot", box.slot_number),
+            ("num_empty_slots", BoxesSessionInfo.Slots - Slots.Count));
+        onBoxesChanged.Tell?.Invoke();
+    }
+
+    /// <summary>Opens a box, for gems if it isn't ready.</summary>
+    /// <param name="opened">
+    /// Gets what was in it, in the order in which it is shown. The player has it by then, but the top bar shows the old amounts until
+    /// <see cref="GameSessionManager.UpdateHUDUI"/>.
+    /// </param>
+    /// <returns>Whether it will open. If not, gems are short, of which the store tells the player, or another box is being opened.</returns>
+    public bool OpenBox(BoxesSessionInfo box, Action<IReadOnlyList<BoxRewardsInfo>> opened)
+    {
+        var (isFree, left, price) = (IsFree(box), GetSecondsLeft(box), GetPrice(box));
+        var run = game.runTimeInfoHandler;
+        if (run.boxOpenInProgress || isFree && left > 0 || !Session.isCashAvailable(price.ToString(CultureInfo.InvariantCulture))) return false;
+
+        run.boxOpenInProgress = true;
+        var type = isFree ? OpenBoxRequest.Free : box.slot_number == BoxesSessionInfo.NoSlot ? OpenBoxRequest.WithoutSlot : OpenBoxRequest.Regular;
+        string[] parts = isFree ? [REWARD_DETAILS, COST, SPECIAL_BOXES] : [REWARD_DETAILS, COST];
+        game.serverGameState.UpdateGameState(new(new OpenBoxRequest(GetNumber(box), type, price), parts), answer =>
+        {
+            run.boxOpenInProgress = false;
+            if (answer is null)
+            {
+                game.serverGameState.TellMismatch();
+                return;
+            }
+            opened(Take(box, answer, left));
+        });
+        return true;
+    }
+
+    /// <summary>Gives the player the box of a match that is over, if it brings one.</summary>
+    public void AddMatchBox(DecidedMatch match)
+    {
+        MatchBox = match.DropBox(game.rgVDDataHolder, Session.SpecialStats.cycleDetails, Slots);
+        if (MatchBox is not null) onBoxesChanged.Tell?.Invoke();
+    }
+
+    static int GetNumber(BoxesSessionInfo box) => int.TryParse(box.slot_number, CultureInfo.InvariantCulture, out var number) ? number : 0;
+
+    static bool IsFree(BoxesSessionInfo box) => box.slot_number != BoxesSessionInfo.NoSlot && GetNumber(box) >= Rules.FreeBoxes.FirstSlot;
+
+    /// <summary>Books what the server answered.</summary>
+    /// <param name="left">The seconds that the box still needed.</param>
+    List<BoxRewardsInfo> Take(BoxesSessionInfo box, IReadOnlyDictionary<string, JsonElement> answer, long left)
+    {
+        var rewards = SessionReader.ReadRewards(answer[REWARD_DETAILS].GetString()!) ?? new();
+        var cost = answer[COST].GetInt32();
+        var names = game.commonBoxTextureManager;
+        var isWithoutSlot = box.slot_number == BoxesSessionInfo.NoSlot;
+        if (cost > 0)
+            Session.UpdateHUDValues(0, cost, 0, isDeduction: true, isWithoutSlot ? "Instant Box Unlock" : "unlock_box", names.GetRewardBoxNameForAnalytics(box.box_type));
+
+        Slots.RemoveAll(slot => slot.slot_number == box.slot_number);
+        if (answer.TryGetValue(SPECIAL_BOXES, out var free)) Session.RewardBoxes.special = SessionReader.ReadBoxes(free);
+        if (MatchBox == box) MatchBox = null;
+        var shown = Label(Session.TakeRewards(rewards, "box", isNotRequiredToUpdateUI: true));
+        game.questTaskHandler?.UpdateQuest(
+            QuestEventType.OPEN_BOX, QuestEventConditionType.BOX_TYPE, 1, Codes.Qualify(VDConstants.REWARDBOX_TYPES, box.box_type));
+        game.metaAnalyticsManager.TriggerPelloraBoxOpenEvent(new()
+        {
+            box_type = names.GetRewardBoxName(box.box_type),
+            box_source = GetSource(box),
+            unlock_time = isWithoutSlot ? "0" : box.unlock_duration,
+            unlock_time_left = $"{left}",
+            unlock_cost = $"{cost}",
+            slot = IsFree(box) ? $"{GetNumber(box) - Rules.FreeBoxes.FirstSlot + 1}" : box.slot_number,
+            num_empty_slots = $"{BoxesSessionInfo.Slots - Slots.Count}",
+            hard_currency_received = $"{rewards.gems}",
+            soft_currency_received = $"{rewards.coins}",
+            cardsReceived = Join(SG_REWARD_TYPE.CARD),
+            ballsReceived = Join(SG_REWARD_TYPE.BALL),
+        });
+        onBoxesChanged.Tell?.Invoke();
+        return shown;
+
+        string Join(SG_REWARD_TYPE type) => string.Join(',', shown.Where(reward => reward.rewardType == type).Select(static reward => reward.id));
+    }
+
+    /// <summary>Tells how many of the copies are thanks to the player's league.</summary>
+    List<BoxRewardsInfo> Label(IReadOnlyList<BoxRewardsInfo> rewards)
+    {
+        var part = (double)Bonus / (100 + Bonus);
+        var left = rewards.GroupBy(static reward => reward.rewardType).ToDictionary(
+            static group => group.Key,
+            group => group.Key is SG_REWARD_TYPE.CARD or SG_REWARD_TYPE.BALL ? RewardBoxHelper.MyRound(part * group.Sum(static reward => reward.value)) : 0);
+        return [.. rewards.Select(reward =>
+        {
+            var share = Math.Min(left[reward.rewardType], (int)Math.Ceiling(part * reward.value));
+            left[reward.rewardType] -= share;
+            return reward with { Bonus = share };
+        })];
+    }
+
+    /// <summary>Where a box comes from, as analytics call it.</summary>
+    string GetSource(BoxesSessionInfo box) => IsFree(box)
+        ? "Free_Box"
+        : game.rgVDDataHolder.GetRoomNameWithIdForAnalytics(box.entity_id) + (box.slot_number == BoxesSessionInfo.NoSlot ? "_Instant_Open" : "_win");
+}

@@ -1,0 +1,53 @@
+using System.Globalization;
+
+namespace Rimvale.Rules;
+
+/// <summary>How far a slot's box is.</summary>
+public enum BOX_STATUS { EMPTY, LOCKED, TIMER_RUNNING, OPEN }
+
+/// <summary>One box, with what is in it.</summary>
+public sealed record BoxesSessionInfo
+{
+    /// <summary>The slots of the boxes that are won in matches.</summary>
+    public const int Slots = 4;
+
+    /// <summary>The number of a box that found no free slot. It is opened at once or not at all.</summary>
+    public const string NoSlot = "7";
+
+    /// <summary>Boxes that take no longer are open from the start.</summary>
+    const long ShortestDuration = 6;
+
+    /// <summary>The court that gave the box.</summary>
+    public string entity_id { get; set; } = "";
+
+    /// <summary>When its countdown began, in seconds of the server's time; empty while the box is locked.</summary>
+    public string start_time { get; set; } = "";
+
+    public string slot_number { get; set; } = "";
+    public int coins { get; set; }
+    public int gems { get; set; }
+
+    /// <summary>The cards, each a code and a count joined by "-", joined by ",".</summary>
+    public string cards { get; set; } = "";
+
+    public string balls { get; set; } = "";
+    public string box_type { get; set; } = "";
+
+    /// <summary>The length of the countdown in seconds.</summary>
+    public string unlock_duration { get; set; } = "";
+
+    /// <summary>The seconds until the box opens by itself, once its countdown has begun.</summary>
+    /// <param name="now">Seconds of the server's time.</param>
+    public long GetSecondsLeft(long now) => ReadSeconds(unlock_duration) switch
+    {
+        < ShortestDuration => 0,
+        var duration when start_time is "" => duration,
+        // A clock that was set back must not make it longer.
+        var duration => Math.Clamp(duration - (now - ReadSeconds(start_time)), 0, duration),
+    };
+
+    public BOX_STATUS GetStatus(long now) =>
+        GetSecondsLeft(now) == 0 ? BOX_STATUS.OPEN : start_time is "" ? BOX_STATUS.LOCKED : BOX_STATUS.TIMER_RUNNING;
+
+    internal static long ReadSeconds(string text) => long.TryParse(text, CultureInfo.InvariantCulture, out var seconds) ? seconds : 0;
+}

@@ -1,0 +1,37 @@
+using System.Globalization;
+
+namespace Rimvale.Rules;
+
+/// <summary>What boxes cost.</summary>
+public static class RewardBoxHelper
+{
+    /// <summary>Gems for the seconds that are left, and between these on a straight line.</summary>
+    static readonly (float Seconds, float Gems)[] Prices = [(1, 1), (1800, 10), (14400, 30), (28800, 50), (43200, 65), (86400, 110)];
+
+    /// <summary>The gems that spare the player the seconds that are left.</summary>
+    public static int GetRequiredGems(long secondsLeft)
+    {
+        if (secondsLeft <= Prices[0].Seconds) return (int)Prices[0].Gems;
+        var next = Array.FindIndex(Prices, price => secondsLeft <= price.Seconds);
+        if (next < 0) return (int)Prices[^1].Gems;
+        var ((fromSeconds, fromGems), (toSeconds, toGems)) = (Prices[next - 1], Prices[next]);
+        var slope = (toGems - fromGems) / (toSeconds - fromSeconds);
+        return (int)MathF.Round(fromGems + ((secondsLeft - fromSeconds) * slope));
+    }
+
+    /// <summary>The gems that open a box now. One that is ready costs nothing.</summary>
+    public static int GetPrice(IEnumerable<RewardBoxType> types, BoxesSessionInfo box, long now)
+    {
+        var type = types.FirstOrDefault(type => type.code == box.box_type);
+        var left = box.GetSecondsLeft(now);
+        return box.slot_number is BoxesSessionInfo.NoSlot ? Read(type?.slotFullInstantUnlockCost)
+            : left == 0 ? 0
+            : box.start_time is "" ? Read(type?.instantUnlockCost)
+            : GetRequiredGems(left);
+
+        int Read(string? price) => int.TryParse(price, CultureInfo.InvariantCulture, out var gems) ? gems : GetRequiredGems(left);
+    }
+
+    /// <summary>Rounds halves up.</summary>
+    public static int MyRound(double value) => (int)Math.Round(value, MidpointRounding.AwayFromZero);
+}
