@@ -13,7 +13,7 @@ public static class FreeBoxes
 
     /// <summary>When the box at a place is full, in seconds of the server's time.</summary>
     public static long GetEnd(IReadOnlyList<BoxesSessionInfo> boxes, int place) =>
-        BoxesSessionInfo.ReadSeconds(boxes.FirstOrDefault()?.start_time ?? "")
+        BoxesSessionInfo.ReadSeconds(boxes is [var first, ..] ? first.start_time : "")
         + boxes.Take(place + 1).Sum(static box => BoxesSessionInfo.ReadSeconds(box.unlock_duration));
 
     /// <summary>Takes a box away that was opened, and puts another one at the end.</summary>
