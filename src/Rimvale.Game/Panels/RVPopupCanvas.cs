@@ -29,7 +29,7 @@ public sealed class RVPopupCanvas : Component, IPlace
     {
         if (enableBlackLayer) RVDismissPanel.Build(this, panel);
         var it = this.Part(panel.panelName, View.Size.X, View.Size.Y).Object;
-        it.Add(new PlayUiAnimation { requiredScale = panel.requiredScale });
+        it.Add(panel.MakeMotion());
         it.Add(panel);
         if (_loadingPanel is not null) _loadingPanel.Object.Order = Object.Children.Count;
         Host.Errand?.Await(panel);

@@ -45,6 +45,9 @@ public abstract class VaziRiza : Component, IPlace, IPending
 
     PlayUiAnimation Motion => field ??= Object.Find<PlayUiAnimation>() ?? Object.Add(new PlayUiAnimation { Arrives = false, requiredScale = requiredScale });
 
+    /// <summary>How the panel comes and goes above the others.</summary>
+    protected internal virtual PlayUiAnimation MakeMotion() => new() { requiredScale = requiredScale };
+
     /// <summary>Lets the back key close the panel. That is so whenever it is switched on.</summary>
     public void RegisterAndroidBack()
     {

@@ -106,7 +106,7 @@ public sealed class PlayFlow : Component, IPlace
         // The bar stays above all steps.
         _bar.Object.Order = _overlay!.Object.Children.Count;
         it.Add(step);
-        it.Add(new StepMotion(step.Arrive));
+        it.Add(new FadeMotion(step.Arrive));
         _steps.Add(step);
         if (Host.Focus.Current?.Object.FindAbove<PlayStep>() == step) Host.Focus.Set(step.Play);
         Host.Errand?.Await(step);
@@ -119,7 +119,7 @@ public sealed class PlayFlow : Component, IPlace
         _steps.Remove(step);
         if (Top is { } before)
         {
-            before.Object.Get<StepMotion>().PlayAnimation();
+            before.Object.Get<FadeMotion>().PlayAnimation();
             ShowHeading();
         }
         else

@@ -36,6 +36,11 @@ public sealed class SoundManager : Component
         return voice;
     }
 
+    /// <summary>Plays one of the sounds that a single screen has to itself.</summary>
+    public Voice? Play(Takes sound, float volume = 1) => Play(sound.Next, volume);
+
+    public Voice? Play(Clip sound, float volume = 1) => IsSFXOn ? Host.Sound.Effects.Play(sound, volume) : null;
+
     /// <summary>Plays something on and on.</summary>
     /// <param name="music">What to play.</param>
     /// <param name="volume">How loud it is.</param>

@@ -71,6 +71,21 @@ public static class Sounds
     public static Takes Win { get; } = new(1, InterfaceSounds.Win);
     public static Takes Lose { get; } = new(1, InterfaceSounds.Lose);
 
+    // A box opens.
+    public static Takes BoxLands { get; } = new(2, BoxSounds.Land);
+    public static Takes BoxRattles { get; } = new(4, BoxSounds.Rattle);
+    public static Takes BoxSprings { get; } = new(1, BoxSounds.Spring);
+    public static Takes LidLands { get; } = new(2, BoxSounds.Lid);
+
+    /// <summary>A take for each reward, one after the other, that climb.</summary>
+    public static Takes RewardSteps { get; } = new(BoxSounds.Steps, BoxSounds.Step);
+
+    /// <summary>Before an epic and before a legendary reward.</summary>
+    public static Takes Suspenseful { get; } = new(2, BoxSounds.Suspense);
+    public static Takes EpicReward { get; } = new(1, BoxSounds.Epic);
+    public static Takes LegendaryReward { get; } = new(1, BoxSounds.Legendary);
+    public static Takes AllRewards { get; } = new(1, BoxSounds.All);
+
     /// <summary>The effects in the order of <see cref="SoundId"/>.</summary>
     public static IReadOnlyList<Takes> Effects { get; } =
     [
@@ -99,7 +114,8 @@ public static class Sounds
     public static Task Prepare() => Task.Run(static () =>
     {
         IEnumerable<Takes> first = [Countdown, Talk, Throw, Pull, Bounce, Rim, Board, Net, Score, Clean, Applause, Sigh, Gasp, Rise, OttoGlad, OttoGrumbles, Airball, Ovation, Heartbreak, Streak, Cheer];
-        var all = first.Concat(Effects).Distinct()
+        IEnumerable<Takes> last = [BoxLands, BoxRattles, BoxSprings, LidLands, RewardSteps, Suspenseful, EpicReward, LegendaryReward, AllRewards];
+        var all = first.Concat(Effects).Concat(last).Distinct()
             .SelectMany(static takes => Enumerable.Range(0, takes.Count), static (takes, number) => (Takes: takes, Number: number));
         // The other cores are busy with pictures when a game starts.
         var cores = new ParallelOptions { MaxDegreeOfParallelism = Math.Max(1, Environment.ProcessorCount / 3) };

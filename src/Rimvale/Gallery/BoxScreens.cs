@@ -38,6 +38,38 @@ static class BoxScreens
         }
     }
 
+    /// <summary>A box from the quarry falls into the menu. It has something of everything.</summary>
+    public static void Open(Host host, string type)
+    {
+        HomeScreen.Open(host, MENU_SCREEN.HOME);
+        host.Scenes.Loaded.Add(_ =>
+        {
+            var game = MainGameHandler.Find(host)!;
+            BoxRewardsAnimationPanel.Open(game, new(type, Contents(game)) { courtID = game.rgVDDataHolder.itemListInfo[5].ID });
+        });
+    }
+
+    static IReadOnlyList<BoxRewardsInfo> Contents(MainGameHandler game)
+    {
+        (string Name, int Count)[] cards =
+        [
+            ("vampire-buckets", 1), ("ufo", 1), ("on-fire", 1), ("freezer", 3), ("dr-diet", 3), ("magnet", 8), ("windy", 9), ("brick-wall", 7),
+        ];
+        var session = game.gameSessionManager;
+        return
+        [
+            new(SG_REWARD_TYPE.COINS, "", 1850), new(SG_REWARD_TYPE.CASH, "", 7), new(SG_REWARD_TYPE.BALL, "o91", 5),
+            .. cards.Select(entry =>
+            {
+                var card = game.rgVDDataHolder.cardModelInfo.Find(card => game.commonCardResourceManager.GetCardImage(card.type)?.Name == $"cards/{entry.Name}")!;
+                var isNew = entry.Name == "vampire-buckets";
+                if (isNew) session.SessionCardDetails.RemoveAll(owned => owned.card_id == card.CardID);
+                session.UpdateCardDetails(new(card.CardID, entry.Count));
+                return new BoxRewardsInfo(SG_REWARD_TYPE.CARD, card.CardID, entry.Count) { IsNew = isNew, Bonus = entry.Count / 7 };
+            }),
+        ];
+    }
+
     static void Show(Host host, Action<Scene> build)
     {
         host.Scenes.Add("Boxes", scene =>

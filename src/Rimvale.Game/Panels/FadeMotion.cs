@@ -1,10 +1,8 @@
 namespace Rimvale.Game;
 
-/// <summary>
-/// How a step on the way to a match comes and goes: it fades where it is, so that Play is always under the same finger. What else moves, the step
-/// moves itself.
-/// </summary>
-sealed class StepMotion(Action arrive) : PlayUiAnimation
+/// <summary>Fades where it is, as whole screens do: what stays in its place, such as Play, is always under the same finger. What else moves, the screen moves itself.</summary>
+/// <param name="arrive">Called whenever the screen is here, for the first time or again.</param>
+sealed class FadeMotion(Action? arrive = null) : PlayUiAnimation
 {
     const float ComeSeconds = 0.12f;
     const float GoSeconds = 0.15f;
@@ -16,7 +14,7 @@ sealed class StepMotion(Action arrive) : PlayUiAnimation
         IsHidden = false;
         Object.Scale = Vector2.One;
         Move(_tint.TweenAlpha(1, ComeSeconds));
-        arrive();
+        arrive?.Invoke();
     }
 
     public override void Hide()

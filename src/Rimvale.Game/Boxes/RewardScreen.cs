@@ -1,0 +1,209 @@
+using System.Globalization;
+
+namespace Rimvale.Game;
+
+/// <summary>
+/// A screen on which the player gets something: the court at night with light over it, and in the end everything side by side, the rarest first. It
+/// takes the whole view, and the menu makes room for it.
+/// </summary>
+public abstract class RewardScreen : VaziRiza
+{
+    // Points of the design sheet.
+    const int RowLength = 6;
+    const float CellWidth = 240;
+    const float RowHeight = 320;
+    const float ListTop = 128;
+    const float RowsSeen = 2;
+
+    const float RoundSeconds = 40;
+    const float ItemSeconds = 0.05f;
+
+    static readonly TextStyle TitleStyle = TextStyles.Heading with { Size = 40 };
+
+    IDisposable? _backLock;
+    Area _stage = null!;
+    Sprite _glow = null!;
+    Sprite _flash = null!;
+    Area? _titles;
+    MainMenuManager? _menu;
+
+    public override string panelName => RVConstants.GatchRewards_screen;
+
+    protected internal override PlayUiAnimation MakeMotion() => new FadeMotion();
+
+    /// <summary>What lies behind everything else and can tremble.</summary>
+    protected Area Stage => _stage;
+
+    /// <summary>The place of a point of the design sheet.</summary>
+    protected static Vector2 Place(float x, float y) => new(x - View.Size.X / 2, View.Size.Y / 2 - y);
+
+    protected override void OnCreated()
+    {
+        _menu = Host.Find<MainMenuManager>();
+        _menu?.EnableMainPanel(false);
+        // Fingers mustn't reach what lies below, in a window of any shape.
+        this.Part("Ground", View.Cover.X, View.Cover.Y).TakesTouches = true;
+        _stage = this.Part("Stage");
+        Put("opening/backdrop", 0, 0);
+        Put("home/mountains", 0, 120).Alpha = 0.16f;
+        Put("home/town", 0, 96).Alpha = 0.42f;
+        var rays = Put("opening/rays", 960, 420);
+        rays.Object.TweenRotation(-360, RoundSeconds).Loop().InRealTime();
+        Put("opening/floor", 0, 0);
+        _glow = Put("opening/glow-common", 960, 420);
+        _glow.Alpha = 0;
+        _flash = Put("opening/glow-legendary", 960, 420);
+        (_flash.Alpha, _flash.IsLight) = (0, true);
+    }
+
+    protected override void OnRVEnable() => LockBack();
+
+    // A look at a card or ball is left with the back key, this isn't.
+    protected override void BackButtonCallBacks_OnBack(string gotoScreen) => LockBack();
+
+    public override void OnClose()
+    {
+        if (IsClosing) return;
+        base.OnClose();
+        _menu.IfAlive()?.EnableMainPanel(true);
+        // What was won is counted where the player sees it.
+        game.gameSessionManager.UpdateHUDUI();
+    }
+
+    protected Sprite Put(string picture, float x, float y)
+    {
+        var it = _stage.Picture(picture);
+        it.Object.Position = Place(x, y);
+        return it;
+    }
+
+    /// <summary>Writes at the upper edge where all this is from.</summary>
+    protected void WriteTitle(string title, Wording? place)
+    {
+        _titles = this.Part("Title");
+        var heading = _titles.Text(title, TitleStyle).Sized(760, 56);
+        heading.Object.Position = Place(56 + 380, 70);
+        heading.Align = Align.Start;
+        if (place is null) return;
+        var line = _titles.Words(place.Value, TextStyles.TextOnDark).Sized(760, 40);
+        line.Object.Position = Place(58 + 380, 118);
+        line.Align = Align.Start;
+    }
+
+    /// <summary>Lets the light take the colour of what is shown.</summary>
+    protected void Shine(CARD_BALL_TYPE rarity, float strength = 0.9f)
+    {
+        _glow.Picture = Host.Art[GlowOf(rarity)];
+        _glow.Object.StopTweens();
+        _glow.Object.Scale = new(0.5f);
+        _glow.Object.TweenScale(1, 0.35f).Ease(Easing.OutBack).InRealTime();
+        _glow.TweenAlpha(strength, 0.2f).InRealTime();
+    }
+
+    protected void Darken() => _glow.TweenAlpha(0, 0.15f).InRealTime();
+
+    /// <summary>One soft burst of light from the middle.</summary>
+    protected void Flash(CARD_BALL_TYPE rarity)
+    {
+        _flash.Picture = Host.Art[GlowOf(rarity)];
+        _flash.Object.StopTweens();
+        (_flash.Alpha, _flash.Object.Scale) = (1, new(0.6f));
+        _flash.Object.TweenScale(1.9f, 0.6f).Ease(Easing.OutCubic).InRealTime();
+        _flash.TweenAlpha(0, 0.6f).Ease(Easing.OutQuad).InRealTime();
+    }
+
+    /// <summary>Lines up what the player got, and a button that leads on.</summary>
+    protected void ShowAll(IReadOnlyList<BoxRewardsInfo> rewards)
+    {
+        Shine(CARD_BALL_TYPE.LEGENDRAY, 0.45f);
+        var bonus = rewards.Sum(static reward => reward.Bonus);
+        // The rarest first; what is as rare stays in its order.
+        var sorted = rewards.OrderByDescending(reward => RankOf(RewardItem.RarityOf(game, reward))).ToArray();
+        var rows = (sorted.Length + RowLength - 1) / RowLength;
+        var on = rows > RowsSeen ? AddScroll(rows) : this.Part("Rewards");
+        for (var i = 0; i < sorted.Length; i++) Add(on, sorted[i], i, sorted.Length, rows);
+        if (bonus > 0) AddLeagueLine(bonus);
+        this.Picture("kit/shadow", 480, 128).At(0, -412).Alpha = 0.3f;
+        var button = this.MainButton("continue", OnClose).Sized(480, 128).At(0, -404);
+        button.Face!.FindBelow<Label>()!.Style = TextStyles.Heading;
+        button.Object.Scale = new(0.6f);
+        button.Object.TweenScale(1, 0.25f).Ease(Easing.OutBack).InRealTime();
+    }
+
+    static string GlowOf(CARD_BALL_TYPE rarity) => rarity switch
+    {
+        CARD_BALL_TYPE.UNCOMMON => "opening/glow-uncommon",
+        CARD_BALL_TYPE.RARE => "opening/glow-rare",
+        CARD_BALL_TYPE.EPIC => "opening/glow-epic",
+        CARD_BALL_TYPE.LEGENDRAY => "opening/glow-legendary",
+        _ => "opening/glow-common",
+    };
+
+    /// <summary>The order from common to legendary, which the numbers of the rarities don't have.</summary>
+    protected static int RankOf(CARD_BALL_TYPE rarity) => CommonCardResourceManager.GetDiamonds(rarity);
+
+    void LockBack()
+    {
+        if (IsClosing || _backLock is not null) return;
+        _backLock = Keep(game.holds.lockBackBtnAction.Take());
+    }
+
+    void Add(Area on, BoxRewardsInfo reward, int place, int count, int rows)
+    {
+        var item = RewardItem.Build(on, game, reward, isTile: true);
+        var (position, scale) = Arrange(place, count, rows);
+        item.Object.Position = position;
+        item.Object.Scale = Vector2.Zero;
+        var delay = ItemSeconds * place;
+        item.Object.TweenScale(scale, 0.25f).Ease(Easing.OutBack).Delay(delay).InRealTime();
+        if (reward.rewardType is SG_REWARD_TYPE.CARD or SG_REWARD_TYPE.BALL) item.Object.Get<Area>().Pressable(() => ShowDetails(reward));
+    }
+
+    /// <summary>Where a reward lies: few are large and in the middle, many in rows.</summary>
+    static (Vector2 Position, float Scale) Arrange(int place, int count, int rows)
+    {
+        if (count <= 4)
+        {
+            var size = count == 1 ? 1.3f : 1;
+            return (new((place - (count - 1) / 2f) * 350, 96), size);
+        }
+        var (row, column) = (place / RowLength, place % RowLength);
+        var inRow = Math.Min(RowLength, count - row * RowLength);
+        var x = (column - (inRow - 1) / 2f) * CellWidth;
+        if (rows == 1) return (new(x * 1.12f, 96), 0.78f);
+        return (new(x, Place(0, 288).Y - row * RowHeight), 0.66f);
+    }
+
+    /// <summary>More rows than there is room for are drawn up and down.</summary>
+    Area AddScroll(int rows)
+    {
+        var view = this.Scroll(1600, RowsSeen * RowHeight + 40, hasBar: true).At(0, Place(0, ListTop + (RowsSeen * RowHeight + 40) / 2).Y);
+        view.Content.SetSize(new(1560, rows * RowHeight + 40));
+        var sheet = view.Content.Part("Rewards").AtTop();
+        // The rows are placed from the middle of the screen.
+        sheet.Object.Position += new Vector2(0, -Place(0, ListTop).Y);
+        return sheet;
+    }
+
+    void AddLeagueLine(int bonus)
+    {
+        var line = this.Part("League", 584, 64).At(0, Place(0, 822).Y);
+        line.Picture("kit/chip").Filling();
+        var words = new Wording("reward_from_league", Parameter: bonus.ToString(CultureInfo.CurrentCulture));
+        var label = line.Words(words, TextStyles.TextOnDark with { Size = 30 });
+        var width = label.Measure().X;
+        line.Width = width + 110;
+        label.Sized(width + 4, 44).At(22, 0);
+        if (game.commonCardResourceManager.GetLeagueIconSprite(game.gameSessionManager.SpecialStats.leagueId) is { } league)
+            line.Picture(league).Sized(74, 74).AtLeft(-10);
+    }
+
+    void ShowDetails(BoxRewardsInfo reward)
+    {
+        Release(_backLock);
+        _backLock = null;
+        if (reward.rewardType == SG_REWARD_TYPE.BALL && game.rgVDDataHolder.ballsManager.GetBallItemInfo(reward.id) is { } ball)
+            game.OpenPanel(new BallinfoPanel(ball));
+        else LockBack();
+    }
+}
