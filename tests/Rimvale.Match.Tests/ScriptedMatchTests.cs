@@ -1,52 +1,89 @@
 namespace Rimvale.Match.Tests;
 
-/// <summary>What a script may change about a match.</summary>
+/// <summary>Lessons in a match, and what a script may change about it.</summary>
 public sealed class ScriptedMatchTests : IDisposable
 {
+    static readonly TutorialStep Begin = Step(1, 2, RGTutorialStepGoal.GameBeginTimer);
+
     readonly List<string> _events = [];
-    readonly PlayedMatch _match;
+    readonly List<int> _ended = [];
+    PlayedMatch _match = null!;
 
-    public ScriptedMatchTests() => _match = new(connect: (host, order) =>
-    {
-        host.Templates.Add("TutorialLayer", it => it.Add("Script").Add(new Script()).Object);
-        order.gamePlayTutorial = new Tutorial { tutorialType = TutorialType.SECOND_OPPONENT };
-        return new DummyMetaGameAdapter(order, analytics: new Pupil(_events));
-    });
-
-    Script Driver => (Script)_match.Driver.tutorialDriver!;
+    GamePlayTutorialDriver Script => _match.Driver.tutorialDriver!;
 
     public void Dispose() => _match.Dispose();
 
     [Fact]
-    public void Begins_when_the_script_wants_it_and_ends_with_the_players_score()
+    public void Lets_the_player_throw_until_a_ball_goes_in_while_everything_else_waits()
     {
-        _match.RunFor(6);
-        Assert.True(_match.Driver.gameLoaded);
+        Open(TutorialType.SLINGSHOT, Step(1, 2, RGTutorialStepGoal.TapToContinue), Throw(2, 3), Throw(3, 0));
+        _match.RunFor(5);
+        Assert.Equal((1, null), (Script.currentStep!.id, _match.Driver.worldSimulation.ball));
+        Assert.Equal(0, _match.Host.Clock.Scale.Value);
+
+        Tap();
+        _match.RunUntil(() => _match.Driver.worldSimulation.ball is not null);
+        _match.Driver.BallThrowGestureCompleted(new(-1, 3));
+        _match.RunUntil(() => _match.Driver.worldSimulation.ball is null);
+        _match.RunUntil(() => _match.State.ballState == BallState.Ready);
+        Assert.Equal([1], _ended);
+
+        _match.Clumsiness = 0;
+        _match.RunUntil(() => Script.currentStep is null);
+        Assert.Equal([1, 2, 3], _ended);
+    }
+
+    [Fact]
+    public void Begins_the_match_when_it_is_time_and_ends_it_as_won()
+    {
+        Open(TutorialType.FIRST_OPPONENT, Begin, Step(2, -1, RGTutorialStepGoal.BeatBot));
+        _match.RunFor(0.8f);
         Assert.False(_match.State.didBeginGame);
-        Driver.Begin!();
-        Assert.True(_match.State.didBeginGame);
+        _match.RunUntil(() => _match.State.didBeginGame);
 
         _match.RunFor(5);
-        _match.State.LocalPlayerState.score = 6;
+        _match.State.LocalPlayerState.score = 9;
         Assert.False(_match.State.IsTimeUp());
-        _match.RunUntil(() => Driver.FinalScore == 6);
-        _match.RunFor(3);
-        Assert.Equal((GameState.TimeUp, false), (_match.State.gameState, _match.State.DidGameEnd()));
+        _match.State.LocalPlayerState.score = 10;
+        _match.RunUntil(_match.State.DidGameEnd);
+        Assert.Equal((GameResult.Won, 2), (_match.State.gameResult, _ended[^1]));
+    }
 
-        _match.State.HandleGameOverWithWinAfterTutorial();
-        _match.RunFor(1);
-        Assert.Equal((GameState.GameOver, GameResult.Won), (_match.State.gameState, _match.State.gameResult));
+    [Fact]
+    public void Goes_on_after_a_defeat_where_the_script_says()
+    {
+        Open(
+            TutorialType.SCORING_TIMER, Begin, Step(2, -1, RGTutorialStepGoal.ScoreChallenge) with { alternativeStepID = 3 },
+            Step(3, 0, RGTutorialStepGoal.TapToContinue));
+        _match.RunUntil(() => _match.State.didBeginGame);
+        Assert.True(Script.TimeUpWithLocalScore(-1));
+        Assert.Equal(3, Script.currentStep!.id);
+    }
+
+    [Fact]
+    public void A_wait_passes_its_own_step_and_no_other()
+    {
+        Open(TutorialType.SLINGSHOT, Step(1, 2, RGTutorialStepGoal.WaitTime) with { gpa = new() { stepGoal = RGTutorialStepGoal.WaitTime, time = 3 } },
+            Step(2, 0, RGTutorialStepGoal.TapToContinue));
+        _match.RunFor(3);
+        Assert.Equal(1, Script.currentStep!.id);
+        _match.RunFor(5);
+        Assert.Equal(2, Script.currentStep!.id);
     }
 
     [Fact]
     public void Deals_the_cards_of_the_script_and_lets_the_bot_score_as_it_says()
     {
+        Open(TutorialType.FIRST_OPPONENT, lesson => lesson with
+        {
+            localCardIDs = [RimvaleGameConstants.dummyCardId2], forceLocalPlayerCardCooldown = 4, approximateBotScore = 3, hardLimitBotScore = 3,
+            botScorePerSecond = -1,
+        }, Begin, Step(2, -1, RGTutorialStepGoal.BeatBot));
         _match.RunFor(0.1f);
         var card = Assert.Single(_match.Driver.gameStartParameters.localPlayerCardDatas);
         Assert.Equal((CARD_TYPE.UFO, "1", 4f), (card.cT, card.uCID, card.cooldownDuration));
-        Assert.Equal(3, _match.Driver.botPlayer!.GetBotTargetScore());
 
-        Driver.Begin!();
+        _match.RunUntil(() => _match.State.didBeginGame);
         var begin = _match.State.GetPlayTime();
         _match.RunUntil(() => _match.State.GetPlayTime() > begin + 100, atMost: 110);
         Assert.InRange(_match.State.EnemyPlayerState.score, 1, 3);
@@ -55,98 +92,55 @@ public sealed class ScriptedMatchTests : IDisposable
     [Fact]
     public void Tells_analytics_of_each_throw_and_of_a_player_who_leaves()
     {
-        _match.RunFor(6);
-        Driver.Begin!();
+        Open(TutorialType.SLINGSHOT, Throw(1, 1));
         _match.Clumsiness = 0;
         _match.RunUntil(() => _match.Driver.GetShotStatistics().NumShots == 2);
-        var zones = _match.Driver.GetShotStatistics();
         // Who leaves at once after a pause has left once.
         _match.Host.Pause();
         _match.Host.Resume();
         _match.Host.Quit();
 
         var shots = _events[(_events.IndexOf("PelloraFtueStageStart step=sling_shot") + 1)..^1];
-        Assert.All(shots, static shot => Assert.Matches("^SlingShot zone=[123] made=True$", shot));
-        Assert.Equal(zones.oneShots + 2 * zones.twoShots + 3 * zones.threeShots, shots.Sum(static shot => shot["SlingShot zone=".Length] - '0'));
-        Assert.Equal("FTUEInterrupt step=sling_shot shots_attempted=2 shots_made=2 play_time=12.5", _events[^1]);
+        Assert.All(shots, static shot => Assert.Equal("SlingShot zone=2 made=True", shot));
+        Assert.StartsWith("FTUEInterrupt step=sling_shot shots_attempted=2 shots_made=2 play_time=", _events[^1]);
+    }
+
+    static TutorialStep Step(int id, int next, RGTutorialStepGoal goal) => new() { id = id, nextStepID = next, gpa = new() { stepGoal = goal } };
+
+    static TutorialStep Throw(int id, int next) => Step(id, next, RGTutorialStepGoal.MakeShot) with
+    {
+        objectPosition = new(0.5f, 0), gpa = new() { stepGoal = RGTutorialStepGoal.MakeShot, pointZone = 2 },
+    };
+
+    void Open(TutorialType type, params TutorialStep[] steps) => Open(type, static lesson => lesson, steps);
+
+    void Open(TutorialType type, Func<RGGamePlayTutorial, RGGamePlayTutorial> change, params TutorialStep[] steps) => _match = new(connect: (_, order) =>
+    {
+        order.gamePlayTutorial = change(RGGamePlayTutorial.Init(type, steps, new()));
+        return new School(order, new Pupil(_events), _ended);
+    });
+
+    void Tap()
+    {
+        var hand = new Hand(_match.Host);
+        hand.Press(View.Size / 2);
+        _match.RunFor(0.1f);
+        hand.Release();
+        _match.RunFor(0.1f);
+    }
+
+    sealed class School(GameStartParameters order, MatchAnalytics analytics, List<int> ended) : DummyMetaGameAdapter(order, analytics: analytics)
+    {
+        public override TutorialStep? TutorialStepCompleted(
+            TutorialType tutorial, TutorialStep step, IReadOnlyList<TutorialStep> steps, bool isSuccess)
+        {
+            ended.Add(step.id);
+            return base.TutorialStepCompleted(tutorial, step, steps, isSuccess);
+        }
     }
 
     sealed class Pupil(List<string> events) : MatchAnalytics(new HeardEvents(events))
     {
         public override bool IsInFirstSteps => true;
-    }
-
-    sealed class Tutorial : RGGamePlayTutorial
-    {
-        public override CourtSettings? GetCourtSettings() => null;
-
-        public override float GetDuration() => 0;
-
-        public override List<string> GetOverrideLocalCardIds() => [RimvaleGameConstants.dummyCardId2];
-
-        public override List<string>? GetOverrideEnemyCardIds() => null;
-
-        public override int GetOverridenTargetBotScore() => 3;
-    }
-
-    sealed class Script : GamePlayTutorialDriver
-    {
-        public Action? Begin { get; private set; }
-
-        public int FinalScore { get; private set; }
-
-        public override void Init(GameManager gameManager) { }
-
-        public override void SetBotPlayer(BotPlayer bot) { }
-
-        public override void BeginTutorial() { }
-
-        public override float GetPlayTimeForAnalytics() => 12.5f;
-
-        public override bool IsBeginTimerDisabled(GameStartTimer countdown) => true;
-
-        public override bool ShouldDelayBeginGame(Action begin)
-        {
-            Begin = begin;
-            return true;
-        }
-
-        public override void BallThrown(RGBall ball) { }
-
-        public override void BallDidEnter(RGBall ball) { }
-
-        public override void BallDidNotEnter(RGBall ball) { }
-
-        public override bool TimeUpWithLocalScore(int localScore)
-        {
-            FinalScore = localScore;
-            return true;
-        }
-
-        public override bool GetUsePlayerScoreInsteadOfTimerToWin() => true;
-
-        public override int GetPlayerScoreToWin() => 5;
-
-        public override bool ShouldUseTutorialLayerForBallAndTrajectory() => true;
-
-        public override bool IsSlingShotInsturctionsDisabled() => true;
-
-        public override bool AreCleanShotAnimationsDisabled() => true;
-
-        public override float GetOverrideMaxArcLength() => 0;
-
-        public override float GetForceLocalPlayerCardCooldown() => 4;
-
-        public override float GetBotScorePerSecond() => -1;
-
-        public override int GetHardLimitBotScore() => -1;
-
-        public override bool IsBotCardPlayingDisabled() => false;
-
-        public override bool DoesPreferBotNotPlayCard() => false;
-
-        public override float ShouldForceBotCardEvenIfUnlockedAfterSecondsLeft() => -100;
-
-        public override bool ShouldIgnoreInterruptions() => true;
     }
 }

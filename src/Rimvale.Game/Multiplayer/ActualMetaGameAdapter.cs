@@ -18,6 +18,22 @@ public sealed class ActualMetaGameAdapter(MainGameHandler game) : MetaGameAdapte
 
     public override MatchAnalytics GetAnalytics() => game.metaAnalyticsManager;
 
+    public override TutorialStep? TutorialStepCompleted(
+        TutorialType tutorial, TutorialStep step, IReadOnlyList<TutorialStep> steps, bool isSuccess)
+    {
+        if (isSuccess) game.tutorialManager?.TutorialStepEnded(tutorial, step.id);
+        else game.tutorialManager?.TutorialFailed(tutorial, step.id);
+        return base.TutorialStepCompleted(tutorial, step, steps, isSuccess);
+    }
+
+    public override bool TakeCleanShotLesson()
+    {
+        if (Session.userLocalDB.isCleanShotTutorialShown) return false;
+        return Session.userLocalDB.isCleanShotTutorialShown = true;
+    }
+
+    public override void UpdateFTUEMessageShownCount(string text) => game.tutorialManager?.UpdateFTUEMessageShownCount(text);
+
     public override void GameSceneDidLoad(GameStartParameters order, bool isBotGame)
     {
         game.OnGameLaunchedSuccessfully(RVConstants.SCENE.GAMEPLAY);

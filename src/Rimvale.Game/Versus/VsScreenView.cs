@@ -82,15 +82,16 @@ public sealed class VsScreenView(MainGameHandler game, bool isSearching = true) 
 
     protected override void OnCreated()
     {
+        if (isSearching && game.tutorialManager is { NextMatch: not null } lessons) Run(lessons.MeetOpponent(this));
         // It gets the player's ball and cards ready too.
-        if (isSearching) _search = Object.Add(new MatchMakingManager(game) { Screen = this });
+        else if (isSearching) _search = Object.Add(new MatchMakingManager(game) { Screen = this });
         _court = Session.challengeInfo!;
         _begin = Clock.RealNow;
         AddHalves();
         AddOpponent();
         AddOwn();
         AddMiddle();
-        if (isSearching) _cancel = AddCancel();
+        if (_search is not null) _cancel = AddCancel();
         SoundManager.Of(Host).playMusic(SoundMusicId.SOUND_ID_SFX_RIMVALE_OPPONET_SEARCH, isSfx: true);
         Run(ShowHints());
         // The court is to stand there when this opens like a curtain.
@@ -113,6 +114,7 @@ public sealed class VsScreenView(MainGameHandler game, bool isSearching = true) 
 
     static string SceneryOf(MainGameHandler game)
     {
+        if (game.tutorialManager is { NextMatch: not null }) return "courts/valley";
         var room = game.gameSessionManager.challengeInfo;
         var own = $"courts/{game.rgVDDataHolder.GetCourtModelWithID(room?.courtID ?? "")?.assetBundleName}";
         return Scenery.Has(game.Host, own) ? own : "courts/valley";

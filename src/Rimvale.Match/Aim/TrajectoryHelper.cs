@@ -67,7 +67,8 @@ public sealed class TrajectoryHelper : Component
             foreach (var part in (Component[])[_gameManager.arrowRenderer, _gameManager.powerBar, _gameManager.lineDotter])
                 GamePlayUtils.SetSortingLayer(part.Object, isTutorial: true);
         }
-        if (script.GetOverrideMaxArcLength() is > 0 and var length) _maxArcLength = length;
+        // What a script wants to be seen is there at once.
+        if (script.GetOverrideMaxArcLength() is > 0 and var length) _maxArcLength = _baseTrajectory = length;
     }
 
     public void UpdateWithDelta(float gameSeconds)

@@ -15,7 +15,7 @@ public sealed class Backdrop : Scenery
     /// <summary>The folder with the pictures for the court that a match is ordered on.</summary>
     public static string Find(Host host, GameStartParameters order)
     {
-        var court = order.courtSettings ?? order.gamePlayTutorial?.GetCourtSettings();
+        var court = order.courtSettings ?? order.gamePlayTutorial?.courtSettings;
         var own = court?.assetBundleName ?? order.courtModel?.assetBundleName;
         return own is { Length: > 0 } && Has(host, $"courts/{own}") ? $"courts/{own}" : Common;
     }

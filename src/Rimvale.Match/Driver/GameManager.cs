@@ -7,7 +7,6 @@ namespace Rimvale.Match;
 public sealed partial class GameManager : Component
 {
     const string DefaultAimGuide = "oc36-o330";
-    const string TutorialLayer = "TutorialLayer";
 
     bool _opponentDidLoadHandled;
     bool _hasScriptedBegin;
@@ -142,7 +141,6 @@ public sealed partial class GameManager : Component
         {
             botPlayer = Object.Add<BotPlayer>();
             botPlayer.Init(this);
-            tutorialDriver?.SetBotPlayer(botPlayer);
         }
         gameStartParameters.enemyPlayerCardDatas =
             botPlayer?.GetCardDatas() ?? (IsMultiplayerGame() ? metaGameAdapter.GetCurrentMatch()?.enemyCards : null) ?? [];
@@ -280,7 +278,7 @@ public sealed partial class GameManager : Component
 
     void StartScript()
     {
-        tutorialDriver = Host.Templates.Create<GamePlayTutorialDriver>(TutorialLayer, Root);
+        tutorialDriver = Root.Add("Tutorial").Add<GamePlayTutorialDriver>();
         tutorialDriver.Init(this);
         gsm.SetTutorialDriver(tutorialDriver);
         trajectoryHelper.AdditionalInitForTutorial(tutorialDriver);

@@ -276,7 +276,7 @@ public sealed class GameStateManager : Component
     /// <param name="animationTime">The match seconds that the bar needs to show it.</param>
     public void GameOverWithTugOfWar(bool isWin, float animationTime)
     {
-        if (usePlayerScoreInsteadOfTimerToWin && tutorialAllowGameEnd)
+        if (usePlayerScoreInsteadOfTimerToWin)
         {
             EndRound();
             return;

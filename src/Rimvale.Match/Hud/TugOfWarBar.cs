@@ -141,7 +141,8 @@ public sealed class TugOfWarBar : Component
 
     protected override void OnFrame()
     {
-        if (_gameManager is not { } match || currentMode == TugOfWarMode.Regular || match.gsm.IsGameEnding()) return;
+        // A script may hold the end back.
+        if (_gameManager is not { gsm.tutorialAllowGameEnd: true } match || currentMode == TugOfWarMode.Regular || match.gsm.IsGameEnding()) return;
         _timeToGameEnd -= Clock.Delta / RimvaleConstants.timeScaleCorrection;
         if (_timeToGameEnd > 0) return;
         var isWin = currentMode == TugOfWarMode.AboutToWin;

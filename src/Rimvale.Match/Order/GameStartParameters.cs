@@ -178,11 +178,11 @@ public sealed class GameStartParameters(IMatchOrderSource? source = null)
     public bool ShouldUseStrictBallPositioning() => singlePlayerRules is { mode: 0 };
 
     /// <summary>The bot's score that the tutorial wants, or -1.</summary>
-    public int GetOverridenTargetBotScore() => gamePlayTutorial?.GetOverridenTargetBotScore() ?? -1;
+    public int GetOverridenTargetBotScore() => gamePlayTutorial?.approximateBotScore ?? -1;
 
-    public List<string>? GetOverrideLocalCardIds() => gamePlayTutorial?.GetOverrideLocalCardIds();
+    public List<string>? GetOverrideLocalCardIds() => gamePlayTutorial?.localCardIDs;
 
-    public List<string>? GetOverrideEnemyCardIds() => gamePlayTutorial?.GetOverrideEnemyCardIds();
+    public List<string>? GetOverrideEnemyCardIds() => gamePlayTutorial?.enemyCardIDs;
 
     public RimvaleMatchType GetPelloraMatchTypeForAnalytics() => gameType switch
     {
@@ -196,7 +196,7 @@ public sealed class GameStartParameters(IMatchOrderSource? source = null)
     /// <summary>How many match seconds are played; 0 or less for a match without a clock.</summary>
     public float GetGameDuration()
     {
-        if (gamePlayTutorial?.GetDuration() is { } scripted and >= 0) return gameDuration = scripted;
+        if (gamePlayTutorial?.duration is { } scripted and >= 0) return gameDuration = scripted;
         if (isReplay) return gameDuration;
         return gameType switch
         {
@@ -218,7 +218,7 @@ public sealed class GameStartParameters(IMatchOrderSource? source = null)
     {
         if (courtSettings is not null) return courtSettings;
         if (source is null) return courtSettings = CourtSettings.CreateDefaultSettings(RimvaleGameConstants.TEST_COURT);
-        if (gamePlayTutorial?.GetCourtSettings() is { } scripted) return courtSettings = scripted;
+        if (gamePlayTutorial?.courtSettings is { } scripted) return courtSettings = scripted;
         if (courtModel is null)
             throw new InvalidOperationException($"CourtModel is null in non-tutorial game. IsBotGame: {isBotGame}");
         return courtSettings = CreateCourtSettings((Court)courtModel.courtType, courtModel);

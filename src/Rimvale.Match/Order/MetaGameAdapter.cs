@@ -8,6 +8,22 @@ public abstract class MetaGameAdapter
     /// <summary>Whether there is no rest of the game.</summary>
     public virtual bool IsStandAlone => false;
 
+    /// <summary>A step of a scripted match is over.</summary>
+    /// <returns>The one that follows, if any does.</returns>
+    public virtual TutorialStep? TutorialStepCompleted(TutorialType tutorial, TutorialStep step, IReadOnlyList<TutorialStep> steps, bool isSuccess)
+    {
+        var next = isSuccess ? step.nextStepID : step.alternativeStepID;
+        return steps.FirstOrDefault(other => other.id == next);
+    }
+
+    /// <summary>Whether nobody has told the player yet what a clean shot is. Who asks does it.</summary>
+    public virtual bool TakeCleanShotLesson() => false;
+
+    /// <summary>The coach said something.</summary>
+    public virtual void UpdateFTUEMessageShownCount(string text)
+    {
+    }
+
     /// <summary>Who hears how the match goes, if anybody does.</summary>
     public virtual MatchAnalytics? GetAnalytics() => null;
 

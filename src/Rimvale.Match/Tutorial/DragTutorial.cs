@@ -21,6 +21,7 @@ public sealed class DragTutorial : Component
     Vector2 _idealScreenDrag;
     bool _wasInGreenZone;
     Routine? _hand;
+    RGBall? _ball;
 
     public required Sprite dragCircle { get; init; }
     public required Sprite dragReticle { get; init; }
@@ -35,6 +36,9 @@ public sealed class DragTutorial : Component
     public bool snapIntoPositon => Guide.snapIntoPosition;
 
     AimGuideConfig Guide => _gameManager.aimGuideConfig;
+
+    /// <summary>Whether nothing else happens meanwhile. The hand then shows the whole aim.</summary>
+    bool IsLesson => _gameManager.ShouldUseTutorialLayerForBallAndTrajectory();
 
     public static DragTutorial Build(SceneObject scene)
     {
@@ -67,8 +71,10 @@ public sealed class DragTutorial : Component
     public void StartDragTutorial(Vector2 from, Vector2 to, Vector2 idealScreenDrag, RGBall ball)
     {
         (_fromPos, _toPos, _idealScreenDrag) = (from, to, idealScreenDrag);
+        _ball = ball;
         isPlayingDragTutorial = true;
         _wasInGreenZone = false;
+        GamePlayUtils.SetSortingLayer(Object, isTutorial: IsLesson);
         if (_gameManager.aimConfig.dragReticleScale is > SmallestReticle and var scale)
             dragCircle.Object.Scale = dragReticle.Object.Scale = new(scale);
         if (Guide.showTutorialHand) BeginHand();
@@ -136,6 +142,7 @@ public sealed class DragTutorial : Component
 
     void StopHand()
     {
+        if (_hand is { IsDone: false } && IsLesson) _gameManager.trajectoryHelper.HideTrajectory(ballThrown: false);
         _hand?.Stop();
         dragHand.Object.StopTweens();
         dragHand.Object.IsOn = touchRing.Object.IsOn = false;
@@ -161,12 +168,21 @@ public sealed class DragTutorial : Component
             touchRing.Alpha = 1;
             touchRing.Object.TweenScale(1.4f, Pause / 2).Ease(Easing.OutQuad);
             touchRing.TweenAlpha(0, Pause / 2);
-            yield return Wait.For(hand.TweenPosition(_toPos, WayOfHand * RimvaleConstants.timeScaleCorrection).Ease(Easing.InOutQuad));
+            yield return Wait.For(hand.TweenNumber(0, 1, WayOfHand * RimvaleConstants.timeScaleCorrection, Pull).Ease(Easing.InOutQuad));
             yield return Wait.Seconds(Pause / 2);
+            if (IsLesson) _gameManager.trajectoryHelper.HideTrajectory(ballThrown: false);
 
             dragHand.Picture = art["match/hand"];
             yield return Wait.For(dragHand.TweenAlpha(0, Pause / 2));
         }
+    }
+
+    /// <summary>Shows what this much of the drag would do.</summary>
+    void Pull(float part)
+    {
+        dragHand.Object.Position = Vector2.Lerp(_fromPos, _toPos, part);
+        if (IsLesson && _ball.IfAlive() is { isThrown: false } ball)
+            _gameManager.trajectoryHelper.DrawTrajectory(ball.baseScore, ball.Object.WorldPosition, _idealScreenDrag * part);
     }
 
     void PlaceTarget(Vector2 place) => dragCircle.Object.Position = dragReticle.Object.Position = place;

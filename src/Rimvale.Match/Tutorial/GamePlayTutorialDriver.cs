@@ -1,96 +1,225 @@
 namespace Rimvale.Match;
 
-/// <summary>What a scripted match asks for.</summary>
-public abstract class RGGamePlayTutorial
+/// <summary>
+/// Runs the script of a scripted match: it shows one step after the other, changes the match for it, and waits for its goal. The match
+/// asks and tells it everything that the script may want to change (see the other parts of this class).
+/// </summary>
+public sealed partial class GamePlayTutorialDriver : Component
 {
-    public TutorialType tutorialType { get; set; }
-    public string localBallId { get; set; } = "";
-    public string enemyBallId { get; set; } = "";
-    public bool singlePlayerGame { get; set; }
-    public bool shouldInitiallyHideEnemyBasket { get; set; }
+    // Real seconds.
+    const float FirstStepAfter = 0.5f;
+    const float UsualTapDelay = 0.65f;
+    const float HintAfter = 3;
+    const float LongestCleanUp = 3;
+    const float LongestFrame = 0.5f;
 
-    /// <summary>Whether the court hides the numbers of its zones.</summary>
-    public bool disablePointAreaDisplays { get; set; }
+    /// <summary>How near to the edges of the view a touch is no tap, in world units.</summary>
+    const float TapMargin = 0.75f;
 
-    // What the HUD leaves out.
-    public bool hideHud { get; set; }
-    public bool hideLocalCards { get; set; }
-    public bool hideEnemyCards { get; set; }
-    public bool hideLocalScore { get; set; }
-    public bool hideEnemyScoreAndAvatar { get; set; }
+    GameManager _gameManager = null!;
+    GameStateManager _gsm = null!;
+    GamePlayTutorialTextHelper _textHelper = null!;
+    IDisposable? _standstill;
+    double _lastTapTime;
+    double _cleanUpSince = -1;
+    float _passStepAfter = -1;
+    int _scoreTarget = -1;
+    bool _endsMatchAsWin;
+    bool _didTutorialEnd;
 
-    /// <summary>Whether the clock shows that it doesn't run.</summary>
-    public bool useInfinityMode { get; set; }
+    public RGGamePlayTutorial currentTutorial { get; private set; } = null!;
 
-    public abstract CourtSettings? GetCourtSettings();
+    /// <summary>The step that is shown; none when the script has run out.</summary>
+    public TutorialStep? currentStep { get; private set; }
 
-    /// <summary>Match seconds. Below 0 the match's own duration holds.</summary>
-    public abstract float GetDuration();
-
-    public abstract List<string>? GetOverrideLocalCardIds();
-
-    public abstract List<string>? GetOverrideEnemyCardIds();
-
-    public abstract int GetOverridenTargetBotScore();
-}
-
-/// <summary>Runs the script of a scripted match. The match asks and tells it everything the script may want to change.</summary>
-public abstract class GamePlayTutorialDriver : Component
-{
-    public TutorialType tutorialType { get; protected set; }
+    public TutorialType tutorialType => currentTutorial.tutorialType;
 
     /// <summary>The local score that the script plays for.</summary>
-    public int winningPlayerScore { get; protected set; }
+    public int winningPlayerScore { get; private set; }
 
-    public abstract void Init(GameManager gameManager);
+    /// <summary>Whether the match itself is played, and not only parts of it.</summary>
+    public bool playingGame { get; private set; }
 
-    public abstract void SetBotPlayer(BotPlayer bot);
+    RGTutorialStepGoal Goal => currentStep?.gpa.stepGoal ?? default;
 
-    public abstract void BeginTutorial();
+    public void Init(GameManager gameManager)
+    {
+        (_gameManager, _gsm) = (gameManager, gameManager.gsm);
+        currentTutorial = gameManager.gameStartParameters.gamePlayTutorial!;
+        winningPlayerScore = currentTutorial.winningPlayerScore;
+        _textHelper = GamePlayTutorialTextHelper.Build(Object, gameManager);
+        _lastTapTime = Clock.RealNow + 1.5;
+        if (currentTutorial.dontLetGameEndUntilBeatBotStep) _gsm.TutorialAllowGameEnd(false);
 
-    /// <summary>Whether the script starts the countdown itself.</summary>
-    public abstract bool IsBeginTimerDisabled(GameStartTimer countdown);
+        // Until the countdown, balls come only from the steps.
+        gameManager.ballHelper.overrideBallCycleFromOutside = true;
+        gameManager.ballHelper.disableBallLoadingAnim = tutorialType == TutorialType.SLINGSHOT;
+        Listen(gameManager.touchInput.OnTouchStarted, OnTouchStart);
+        ListenToCards();
+    }
 
-    /// <summary>Whether the script begins play itself, by the action.</summary>
-    public abstract bool ShouldDelayBeginGame(Action begin);
+    /// <summary>The match is there, and everybody looks at it.</summary>
+    public void BeginTutorial()
+    {
+        Stand();
+        if (tutorialType != TutorialType.FIRST_OPPONENT) _gameManager.worldSimulation.basketPost.hoopGroup.SwitchFrontRimToTutorialLayer();
+        if (currentTutorial.steps is [var first, ..]) Run(Begin(first));
 
-    public abstract void BallThrown(RGBall ball);
+        IEnumerator<Wait> Begin(TutorialStep first)
+        {
+            yield return Wait.RealSeconds(FirstStepAfter);
+            LoadStep(first);
+        }
+    }
 
-    public abstract void BallDidEnter(RGBall ball);
+    protected override void OnFrame()
+    {
+        _playTime += Clock.RealDelta;
+        if (_cleanUpSince >= 0)
+        {
+            if (!IsGamePlayClean() && Clock.RealNow - _cleanUpSince <= LongestCleanUp) return;
+            _cleanUpSince = -1;
+            if (_gameManager.inputHelper.GetIsDragging()) _gameManager.inputHelper.CancelCurrentDrag();
+            LoadStep(currentStep!, isCourtClean: true);
+        }
+        if (Clock.RealNow - _lastTapTime > HintAfter && WaitsForTap) _textHelper.ShowTapToContinue();
+        if (_passStepAfter <= 0) return;
+        _passStepAfter -= MathF.Min(Clock.RealDelta, LongestFrame);
+        if (_passStepAfter <= 0) MoveToNextStep(true);
+    }
 
-    public abstract void BallDidNotEnter(RGBall ball);
+    bool WaitsForTap => _showingCleanShotStep || currentStep is not null && Goal is RGTutorialStepGoal.TapToContinue or RGTutorialStepGoal.SetupTugOfWarBar;
 
-    /// <summary>Whether the script goes on in place of the match's end.</summary>
-    public abstract bool TimeUpWithLocalScore(int localScore);
+    void LoadStep(TutorialStep step, bool isCourtClean = false)
+    {
+        currentStep = step;
+        var additions = step.gpa;
+        var rules = _gameManager.rules;
+        if (additions.skipForAutoplay && rules.autoplayCards || additions.onlyForAutoPlay && !rules.autoplayCards
+            || additions.onlyForSkillUnlock && !rules.skillUnlockForCards)
+        {
+            MoveToNextStep(true);
+            return;
+        }
+        if (additions.waitForGamePlayCleanUp && !isCourtClean)
+        {
+            _cleanUpSince = Clock.RealNow;
+            return;
+        }
 
-    public abstract bool GetUsePlayerScoreInsteadOfTimerToWin();
+        Show(additions.showItem);
+        Prepare(step);
+        _textHelper.UpdateTextForStep(step, NumberFor(additions.textSwap));
+        if (additions.stepGoal is RGTutorialStepGoal.GameBeginTimer or RGTutorialStepGoal.PauseGame or RGTutorialStepGoal.ResumeGame
+            or RGTutorialStepGoal.ImmediateMove or RGTutorialStepGoal.RestartTutorial or RGTutorialStepGoal.SlowDownSlingshotRestrictions)
+            MoveToNextStep(true);
+    }
 
-    public abstract int GetPlayerScoreToWin();
+    /// <summary>Sets everything up that ends the step.</summary>
+    void Prepare(TutorialStep step)
+    {
+        var additions = step.gpa;
+        _gsm.playerInputEnabled = additions.stepGoal == RGTutorialStepGoal.MakeShot || playingGame;
+        switch (additions.stepGoal)
+        {
+            case RGTutorialStepGoal.MakeShot or RGTutorialStepGoal.BallAppear:
+                MakeBall(step);
+                if (additions.stepGoal == RGTutorialStepGoal.MakeShot) Go();
+                break;
+            case RGTutorialStepGoal.GameBeginTimer: Run(BeginTimer()); break;
+            case RGTutorialStepGoal.ScoreChallenge: _scoreTarget = additions.score; break;
+            case RGTutorialStepGoal.BeatBot: _gsm.TutorialAllowGameEnd(true); break;
+            case RGTutorialStepGoal.WaitTime: _passStepAfter = MathF.Max(additions.time, 0.1f); break;
+            case RGTutorialStepGoal.SetupTugOfWarBar:
+                winningPlayerScore = additions.score;
+                _gameManager.hudManager.tugOfWarBar?.SetWinningAndInitialScores(additions.score, additions.score / 2);
+                break;
+            case RGTutorialStepGoal.PauseGame: PauseGame(); break;
+            case RGTutorialStepGoal.ResumeGame: ResumeGame(); break;
+        }
+    }
 
-    public abstract bool ShouldUseTutorialLayerForBallAndTrajectory();
+    /// <summary>Goes on. A failure may lead elsewhere.</summary>
+    void MoveToNextStep(bool success)
+    {
+        if (_showingCleanShotStep)
+        {
+            // That lesson comes between.
+            _moveAfterCleanShot = success;
+            return;
+        }
+        _passStepAfter = -1;
+        _textHelper.HideTapToContinue();
+        if (_cleanUpSince >= 0) return;
+        if (_endsMatchAsWin && currentStep is null or { nextStepID: < 0 })
+        {
+            _didTutorialEnd = true;
+            _gsm.HandleGameOverWithWinAfterTutorial();
+            _textHelper.TextBarDisappear();
+        }
+        if (currentStep is not { } done) return;
 
-    public abstract bool IsSlingShotInsturctionsDisabled();
+        currentStep = _gameManager.metaGameAdapter.TutorialStepCompleted(tutorialType, done, currentTutorial.steps, success);
+        _lastTapTime = Math.Max(_lastTapTime, Clock.RealNow);
+        if (currentStep is { } next) LoadStep(next);
+    }
 
-    public abstract bool AreCleanShotAnimationsDisabled();
+    /// <summary>Play has ended, and all balls and cards have come to their end.</summary>
+    /// <returns>Whether the script goes on in place of the match's end.</returns>
+    public bool TimeUpWithLocalScore(int localScore)
+    {
+        playingGame = false;
+        var hasWon = localScore > _gsm.EnemyPlayerState.score;
+        if (tutorialType == TutorialType.POWER_CARD) return End(true, endsMatch: true);
+        switch (Goal)
+        {
+            case RGTutorialStepGoal.ScoreChallenge: return End(localScore >= _scoreTarget, endsMatch: false);
+            case RGTutorialStepGoal.BeatBot: return End(hasWon, endsMatch: tutorialType == TutorialType.FIRST_OPPONENT);
+        }
+        if (hasWon || currentStep is null) return false;
+        if (currentStep.alternativeStepID >= 0) return End(false, endsMatch: false);
+        CleanUpBalls();
+        return true;
 
-    /// <summary>How much of the aim is shown at most, in times to the highest point; 0 and less leave it to the ball.</summary>
-    public abstract float GetOverrideMaxArcLength();
+        bool End(bool success, bool endsMatch)
+        {
+            _gsm.playerInputEnabled = _gsm.enemyInputEnabled = false;
+            CleanUpBalls();
+            _endsMatchAsWin = endsMatch;
+            MoveToNextStep(success);
+            return true;
+        }
+    }
 
-    /// <summary>The cooldown in match seconds that the script forces on the local cards, or less than 0.</summary>
-    public abstract float GetForceLocalPlayerCardCooldown();
+    void OnTouchStart(RGTouchInput.TouchGesture touch)
+    {
+        if (TapOnOfferedCard(touch)) return;
+        var place = _gameManager.cameraController.camera.Object.ToLocal(touch.startPosition);
+        var edge = View.Size * DesignSheet.UnitsPerPoint / 2 - new Vector2(TapMargin);
+        if (MathF.Abs(place.X) < edge.X && MathF.Abs(place.Y) < edge.Y) UserDidTap();
+    }
 
-    public abstract float GetBotScorePerSecond();
+    void UserDidTap()
+    {
+        if (_showingCleanShotStep)
+        {
+            _lastTapTime = Clock.RealNow;
+            EndCleanShotStep();
+            return;
+        }
+        if (_didTutorialEnd || currentStep is not { } step) return;
+        if (Clock.RealNow - _lastTapTime <= (step.gpa.tapDelay > 0 ? step.gpa.tapDelay : UsualTapDelay)) return;
+        _lastTapTime = Clock.RealNow;
+        if (WaitsForTap) MoveToNextStep(true);
+    }
 
-    public abstract int GetHardLimitBotScore();
+    // Time stands still for the match, not for the lesson.
 
-    public abstract bool IsBotCardPlayingDisabled();
+    void Stand() => _standstill ??= Keep(Clock.Scale.Freeze());
 
-    public abstract bool DoesPreferBotNotPlayCard();
-
-    public abstract float ShouldForceBotCardEvenIfUnlockedAfterSecondsLeft();
-
-    public abstract bool ShouldIgnoreInterruptions();
-
-    /// <summary>How long the lesson has been played, in seconds.</summary>
-    public abstract float GetPlayTimeForAnalytics();
+    void Go()
+    {
+        Release(_standstill);
+        _standstill = null;
+    }
 }

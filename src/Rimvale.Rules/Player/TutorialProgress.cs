@@ -3,8 +3,13 @@ namespace Rimvale.Rules;
 /// <summary>The lessons that the player has finished, and how often those in a match failed.</summary>
 public record TutorialProgress
 {
+    const int FailuresBeforeGoingBack = 2;
+
     public bool sling_shot { get; set; }
-    public bool scoring { get; set; }
+
+    /// <summary>Only who fails against the first opponent practises alone.</summary>
+    public bool scoring { get; set; } = true;
+
     public bool first_opponent { get; set; }
     public bool power_card { get; set; }
     public bool card_upgrade { get; set; }
@@ -23,4 +28,63 @@ public record TutorialProgress
     public int scoring_timer_fails { get; set; }
     public int first_opponent_fails { get; set; }
     public int power_card_fails { get; set; }
+
+    /// <summary>Whether a lesson is finished; for <see cref="TutorialType.ALL"/>, whether a new player's first steps are.</summary>
+    public bool IsFinished(TutorialType lesson) => lesson switch
+    {
+        TutorialType.SLINGSHOT => sling_shot,
+        TutorialType.SCORING_TIMER => scoring,
+        TutorialType.FIRST_OPPONENT => first_opponent,
+        TutorialType.POWER_CARD => power_card,
+        TutorialType.POST_MATCH => post_match,
+        TutorialType.OPEN_SHOE_BOX => open_shoe_box,
+        TutorialType.CARD_UPGRADE => card_upgrade,
+        TutorialType.BOT_GAME => bot_game_one,
+        TutorialType.OPEN_ROOKIE_BOX => open_rookie_box,
+        TutorialType.FIRST_PVP => first_pvp,
+        TutorialType.WIN_STREAK => win_streak,
+        TutorialType.WEEKLY_LEAGUES => weekly_leagues,
+        TutorialType.QUESTS => quests,
+        TutorialType.PROFILE_NAME => profile_name,
+        TutorialType.SECOND_OPPONENT => second_opponent,
+        TutorialType.ALL => sling_shot && first_opponent && open_shoe_box && bot_game_one && power_card,
+        _ => false,
+    };
+
+    /// <summary>Notes that a lesson is finished, and with it those that lead there.</summary>
+    public void Finish(TutorialType lesson)
+    {
+        switch (lesson)
+        {
+            case TutorialType.SLINGSHOT: sling_shot = true; break;
+            case TutorialType.SCORING_TIMER: sling_shot = scoring = true; break;
+            case TutorialType.FIRST_OPPONENT: sling_shot = scoring = first_opponent = true; break;
+            case TutorialType.POST_MATCH: sling_shot = first_opponent = post_match = true; break;
+            case TutorialType.OPEN_SHOE_BOX: sling_shot = first_opponent = post_match = open_shoe_box = true; break;
+            case TutorialType.BOT_GAME: sling_shot = first_opponent = post_match = open_shoe_box = bot_game_one = true; break;
+            case TutorialType.POWER_CARD: sling_shot = first_opponent = second_opponent = open_shoe_box = bot_game_one = power_card = true; break;
+            case TutorialType.FIRST_PVP: first_pvp = true; break;
+            case TutorialType.WEEKLY_LEAGUES: weekly_leagues = true; break;
+            case TutorialType.QUESTS: quests = true; break;
+        }
+    }
+
+    /// <summary>Notes that a match lesson failed.</summary>
+    /// <returns>The lesson that comes next: the same one, or after two failures the one before.</returns>
+    public TutorialType Fail(TutorialType lesson)
+    {
+        switch (lesson)
+        {
+            case TutorialType.SCORING_TIMER when ++scoring_timer_fails == FailuresBeforeGoingBack:
+                (scoring_timer_fails, sling_shot) = (0, false);
+                return TutorialType.SLINGSHOT;
+            case TutorialType.FIRST_OPPONENT when ++first_opponent_fails == FailuresBeforeGoingBack:
+                (first_opponent_fails, scoring) = (0, false);
+                return TutorialType.SCORING_TIMER;
+            case TutorialType.POWER_CARD when ++power_card_fails == FailuresBeforeGoingBack:
+                (power_card_fails, first_opponent) = (0, false);
+                return TutorialType.FIRST_OPPONENT;
+            default: return lesson;
+        }
+    }
 }

@@ -1,3 +1,5 @@
+using Rimvale.Rules;
+
 namespace Rimvale;
 
 /// <summary>
@@ -11,6 +13,8 @@ static class Gallery
     {
         ["match"] = MatchScreen.Open,
         ["duel"] = MatchScreen.OpenDuel,
+        ["lesson-throw"] = static host => LessonScreens.Open(host, TutorialType.SLINGSHOT),
+        ["lesson-opponent"] = static host => LessonScreens.Open(host, TutorialType.FIRST_OPPONENT),
         ["splash"] = static host => Show(host, static scene => SplashLoading.Build(scene.Root).SetProgress(42)),
         ["splash-ended"] = static host => Show(host, static scene =>
         {

@@ -63,6 +63,9 @@ public sealed record MasterValues : Entry
     [Wire("maxSpawnY_Tutorial"), Range(-2.6, 2.9)] public double TutorialHighest { get; init; } = 2.44;
     [Wire("hoopScale_Tutorial"), Range(0.5, 2)] public double TutorialHoop { get; init; } = 1.1;
 
+    /// <summary>How much of the path the throwing lesson shows, in times to its highest point.</summary>
+    [Wire("TutorialSlingshot_ArcLength"), Range(0.5, 3)] public double ThrowingLessonPath { get; init; } = 1.9;
+
     /// <summary>The boxes of the first two lessons and of the first two matches against a bot.</summary>
     [Wire("FTUEBoxIds", Bare = true), Length(2, 2)] public required IReadOnlyList<Ref<Box>> LessonBoxes { get; init; }
     [Wire("FTUEBox{0}"), Wire("TutorialBox{0}"), Length(2, 2)] public required IReadOnlyList<FirstBox> LessonBoxContents { get; init; }

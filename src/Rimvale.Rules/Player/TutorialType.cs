@@ -1,4 +1,4 @@
-namespace Rimvale.Shared;
+namespace Rimvale.Rules;
 
 /// <summary>The lessons of the game.</summary>
 public enum TutorialType

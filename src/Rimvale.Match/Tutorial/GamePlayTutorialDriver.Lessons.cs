@@ -1,0 +1,216 @@
+namespace Rimvale.Match;
+
+// What the steps show and do.
+public sealed partial class GamePlayTutorialDriver
+{
+    const string ScorePointsToWin = "ftue_scorepointstowin";
+
+    // Real seconds.
+    const float BeforeCountdown = 0.4f;
+    const float AfterCard = 0.5f;
+    const float AfterUnlock = 0.75f;
+    const float AfterUnlockAndThrow = 0.9f;
+
+    /// <summary>What must be left of a timed match to explain something, in match seconds.</summary>
+    const float LeastTimeForLesson = 0.75f;
+
+    /// <summary>A goal that the player has nearly reached moves on to the next multiple.</summary>
+    const int GoalStep = 5;
+
+    bool _showingCleanShotStep;
+    bool? _moveAfterCleanShot;
+    bool _didUpdateWinningScore;
+    bool _showsTugOfWar;
+    bool _slingshotInstructionDisabled;
+    bool _usesTutorialLayer = true;
+
+    public void PauseGame()
+    {
+        Stand();
+        SetTutorialLayer(false);
+        _gameManager.TutorialGameWillPause();
+    }
+
+    public void ResumeGame()
+    {
+        Go();
+        SetTutorialLayer(true);
+        _gameManager.TutorialGameWillResume();
+    }
+
+    public void BallThrown(RGBall ball)
+    {
+    }
+
+    public void BallDidEnter(RGBall ball)
+    {
+        if (!ball.enemyBall && Goal == RGTutorialStepGoal.MakeShot) MoveToNextStep(true);
+        if (currentTutorial.usePlayerScoreInsteadOfTimerToWin && _gsm.LocalPlayerState.score >= winningPlayerScore)
+            _gameManager.hudManager.HideTargetScoreTextAnimated();
+        ConsiderCleanShotStep(ball);
+    }
+
+    public void BallDidNotEnter(RGBall ball)
+    {
+        if (!ball.enemyBall && Goal == RGTutorialStepGoal.MakeShot) MakeBall(currentStep!);
+    }
+
+    void SetTutorialLayer(bool isOn)
+    {
+        _usesTutorialLayer = isOn;
+        _gameManager.UpdateBallLayerStatus();
+    }
+
+    void MakeBall(TutorialStep step)
+    {
+        if (_gameManager.worldSimulation.ball is null)
+            _gameManager.ballHelper.ForceMakeBall(0.01f, step.gpa.pointZone, step.objectPosition, isEnemy: false);
+    }
+
+    void Show(RGTutorialShowItem item)
+    {
+        var hud = _gameManager.hudManager;
+        if (_showsTugOfWar && item != RGTutorialShowItem.DisplayTugOfWarTutorial)
+        {
+            _showsTugOfWar = false;
+            _textHelper.HideTugOfWar();
+        }
+        if (item == RGTutorialShowItem.ShowDragAnimation) _gameManager.BeginDragTutorialPossible();
+        else _gameManager.TutorialNonDragAnimationStepWillLoad();
+
+        switch (item)
+        {
+            case RGTutorialShowItem.ShowDragAnimation:
+                _textHelper.FadeInBlackLayer([.. FindLights()]);
+                break;
+            case RGTutorialShowItem.DisplayTugOfWarTutorial:
+                _showsTugOfWar = true;
+                _textHelper.ShowTugOfWar();
+                break;
+            case RGTutorialShowItem.ShowScoreZones:
+                _gameManager.courtPack.ShowPointAreaUI();
+                hud.ShowPointAreas();
+                break;
+            case RGTutorialShowItem.ShowTargetWinningScore:
+                hud.ShowTargetScoreText(Texts.GetTextWithOneParameter(ScorePointsToWin, winningPlayerScore));
+                break;
+            case RGTutorialShowItem.UpdateWinningScore: UpdateWinningScore(); break;
+            case RGTutorialShowItem.CleanUpPracticeMode:
+                CleanUpBalls();
+                _slingshotInstructionDisabled = true;
+                break;
+            case RGTutorialShowItem.DisableSlingShotInstructionsPermanently: _slingshotInstructionDisabled = true; break;
+            case RGTutorialShowItem.ShowUserCard: break;
+            default: _textHelper.FadeOutBlackLayer(); break;
+        }
+    }
+
+    /// <summary>What the player needs to see in order to throw.</summary>
+    IEnumerable<Vector2> FindLights()
+    {
+        yield return _gameManager.worldSimulation.basketPost.GetHoopMiddlePosition();
+        if (currentStep is { objectPosition: var ball }) yield return ball;
+    }
+
+    /// <summary>Lets the match itself begin, with its countdown.</summary>
+    IEnumerator<Wait> BeginTimer()
+    {
+        yield return Wait.RealSeconds(BeforeCountdown);
+        Go();
+        _gameManager.ballHelper.overrideBallCycleFromOutside = false;
+        _countdown!.AllowTimerToFade();
+        _countdown.StartTimer(null, () =>
+        {
+            _gsm.playerInputEnabled = true;
+            _begin!();
+        });
+        playingGame = true;
+    }
+
+    // The first clean shot.
+
+    void ConsiderCleanShotStep(RGBall ball)
+    {
+        if (!currentTutorial.showCleanShotTextWhenCleanShot || ball.enemyBall || ball.didTouchPost || ball.didTouchWood) return;
+        var isTooLate = _gsm.IsGameEnding()
+            || (currentTutorial.usePlayerScoreInsteadOfTimerToWin ? _gsm.LocalPlayerState.score >= winningPlayerScore
+                : !_gsm.nonTimerGame && _gsm.GetTimeLeft() < LeastTimeForLesson);
+        if (isTooLate || !_gameManager.metaGameAdapter.TakeCleanShotLesson()) return;
+        PauseGame();
+        _showingCleanShotStep = true;
+        _lastTapTime = Clock.RealNow;
+        _textHelper.Say("ftue_cleanshot");
+    }
+
+    void EndCleanShotStep()
+    {
+        _showingCleanShotStep = false;
+        ResumeGame();
+        _textHelper.TextBarDisappear();
+        _gameManager.effectsManager.PlayCleanShotEffect(isEnemy: false);
+        if (_moveAfterCleanShot is not { } success) return;
+        _moveAfterCleanShot = null;
+        MoveToNextStep(success);
+    }
+
+    /// <summary>Moves the goal on, once, if the player is there already.</summary>
+    void UpdateWinningScore()
+    {
+        var score = _gsm.LocalPlayerState.score;
+        if (_didUpdateWinningScore || score <= winningPlayerScore - GoalStep) return;
+        _didUpdateWinningScore = true;
+        winningPlayerScore = (score + 2 * GoalStep - 1) / GoalStep * GoalStep;
+        _gsm.SetPlayerScoreToWin(winningPlayerScore);
+    }
+
+    // The court.
+
+    bool IsGamePlayClean() => _gsm.LocalPlayerState.numBallsInTheAir == 0 && !_gameManager.inputHelper.GetIsDragging();
+
+    void CleanUpBalls()
+    {
+        _gameManager.ballHelper.StopBallGeneration();
+        _gameManager.worldSimulation.ball?.RemoveFromScene(isAnimated: false);
+        _gameManager.enemyWorldSimulation.ball?.RemoveFromScene(isAnimated: false);
+    }
+
+    // The cards. A wait passes only the step that began it.
+
+    void ListenToCards()
+    {
+        var events = _gameManager.gameEventManager;
+        Listen(events.OnCardUnlocked, card =>
+        {
+            if (!card.isEnemyCard && Goal == RGTutorialStepGoal.SkillUnlockCard) Run(PassAfterUnlock(currentStep!));
+        });
+        Listen(events.OnCardActivated, card =>
+        {
+            if (Goal == (card.isEnemyCard ? RGTutorialStepGoal.OpponentPlayCard : RGTutorialStepGoal.ActivateCard)) Run(PassAfterCard(currentStep!));
+        });
+        Listen(events.OnCardDeactivated, card =>
+        {
+            if (card.isEnemyCard && Goal == RGTutorialStepGoal.WaitForOpponentCardDeactivate) Run(PassAfterCard(currentStep!));
+        });
+    }
+
+    IEnumerator<Wait> PassAfterCard(TutorialStep step)
+    {
+        yield return Wait.RealSeconds(AfterCard);
+        if (currentStep != step) yield break;
+        MoveToNextStep(true);
+    }
+
+    /// <summary>Lets the player finish a throw first.</summary>
+    IEnumerator<Wait> PassAfterUnlock(TutorialStep step)
+    {
+        yield return Wait.RealSeconds(AfterUnlock);
+        if (_gameManager.inputHelper.GetIsDragging())
+        {
+            yield return Wait.Until(() => !_gameManager.inputHelper.GetIsDragging());
+            yield return Wait.RealSeconds(AfterUnlockAndThrow);
+        }
+        if (currentStep == step) MoveToNextStep(true);
+    }
+
+    bool TapOnOfferedCard(RGTouchInput.TouchGesture touch) => false;
+}
