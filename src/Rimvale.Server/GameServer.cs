@@ -22,6 +22,7 @@ public sealed class GameServer : IDisposable
     readonly Database _database;
     readonly Limits _limits;
     readonly FaultLog _faults;
+    readonly Clockwork _clockwork;
     readonly WebApplication _web;
     readonly byte[] _signingKey;
 
@@ -35,6 +36,7 @@ public sealed class GameServer : IDisposable
         _database = new(options.Data);
         _limits = new(options.NewAccounts);
         _faults = new(options.Log, options.Clock);
+        _clockwork = new(_database, CreateWorld, _faults);
         _web = CreateWeb();
     }
 
@@ -56,6 +58,7 @@ public sealed class GameServer : IDisposable
         {
             // Away from the caller's thread, which may be one that its own continuations need.
             Task.Run(() => server._web.StartAsync()).GetAwaiter().GetResult();
+            server._clockwork.Start();
             server.Address = server._web.Services.GetRequiredService<IServer>().Features.Get<IServerAddressesFeature>()!.Addresses.First();
             return server;
         }
@@ -74,12 +77,16 @@ public sealed class GameServer : IDisposable
             await _web.StopAsync();
             await _web.DisposeAsync();
         }).GetAwaiter().GetResult();
+        _clockwork.Dispose();
         _limits.Dispose();
         _database.Dispose();
     }
 
     /// <summary>Does something with the data, and answers when what it changed is on the disk.</summary>
     internal Task<T> Change<T>(Func<World, T> request) => _database.Change(players => request(CreateWorld(players)));
+
+    /// <summary>Lets happen to the players what has come due by now, which happens each second anyway.</summary>
+    internal Task Turn() => _clockwork.Turn();
 
     World CreateWorld(Players players) => new(players, _database.Secrets, _configuration, _options.Clock.GetUtcNow());
 

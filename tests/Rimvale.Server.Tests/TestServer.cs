@@ -38,6 +38,9 @@ sealed class TestServer : IDisposable
 
     public void Pass(TimeSpan time) => _clock.Now += time;
 
+    /// <summary>Lets happen what has come due, without waiting for the clockwork's next second.</summary>
+    public Task Turn() => _server.Turn();
+
     /// <summary>Reads or changes what the server keeps of a player, past all rules.</summary>
     public Task<T> Look<T>(string id, Func<Player, T> look) => Change(world => look(world.Players.Get(id)));
 

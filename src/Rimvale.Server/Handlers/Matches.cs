@@ -12,9 +12,9 @@ static class Matches
 
     sealed record Begun(string matchId) : UpdateResult;
 
-    /// <param name="rewardDetails">The box that the match brought, as JSON.</param>
+    /// <param name="rewardDetails">What is in the box that the match brought, as JSON.</param>
     sealed record Ended(
-        float avgBallPerSec, int mainWinStreakProgress, string mainWinStreakStartTime, bool isCarryForwardWinStreak, string rewardDetails = "{}") : UpdateResult;
+        float avgBallPerSec, int mainWinStreakProgress, string mainWinStreakStartTime, bool isCarryForwardWinStreak, string rewardDetails) : UpdateResult;
 
     [GameStateQuery]
     static UpdateResult Validate(World world, Player player, GameValidationRequest request) =>
@@ -35,7 +35,7 @@ static class Matches
 
         if (ball != VDConstants.DEFAULT_BALL) player.balls.Find(owned => owned.ball_id == ball)!.balls_count--;
         player.profile.stats.selected_ball_id = ball;
-        player.match = match;
+        (player.match, player.match_box) = (match, null);
         return new Begun(id);
     }
 
@@ -46,7 +46,7 @@ static class Matches
         // Another game of the same player may have begun a match since, and so lost this one.
         if (player.match?.id != request.match_id) return UpdateResult.Refused;
 
-        End(world, player, request.match_result == GameResultRequest.Won, request.total_booster_cards_used);
+        var box = End(world, player, request.match_result == GameResultRequest.Won, request.total_booster_cards_used);
         player.profile.stats.Add(request);
         player.profile.stats.total_booster_cards_used += request.total_booster_cards_used;
         var stats = player.specialStats;
@@ -55,7 +55,8 @@ static class Matches
             player.recent_scores = [.. player.recent_scores.Append((float)request.total_game_points / request.match_time).TakeLast(RecentMatches)];
             stats.avgBallPerSec = player.recent_scores.Average();
         }
-        return new Ended(stats.avgBallPerSec, stats.main_win_streak_progress, stats.main_win_streak_start_time, stats.is_cf_ws);
+        return new Ended(stats.avgBallPerSec, stats.main_win_streak_progress, stats.main_win_streak_start_time, stats.is_cf_ws,
+            box is null ? "{}" : Answer.JsonText(Reward.Of(box)));
     }
 
     [GameStateQuery]
@@ -66,16 +67,22 @@ static class Matches
         return new();
     }
 
-    static void End(World world, Player player, bool hasWon, int cardsUsed = 0)
+    /// <returns>The box that the player won.</returns>
+    static BoxesSessionInfo? End(World world, Player player, bool hasWon, int cardsUsed = 0)
     {
-        var match = player.match!;
+        var open = player.match!;
         player.match = null;
         // Its court may be gone with an older configuration.
-        if (world.Game.itemListInfo.Find(court => court.ID == match.room_id) is not { } court) return;
-        var (coins, trophies) = new DecidedMatch(match.kind, court, match.is_free_entry, hasWon, cardsUsed)
-            .Book(player.profile.stats, player.specialStats, player.FindRoom(court.ID), world.Now.ToUnixTimeSeconds());
+        if (world.Game.itemListInfo.Find(court => court.ID == open.room_id) is not { } court) return null;
+        var match = new DecidedMatch(open.kind, court, open.is_free_entry, hasWon, cardsUsed);
+        var (coins, trophies) = match.Book(player.profile.stats, player.specialStats, player.FindRoom(court.ID), world.Now.ToUnixTimeSeconds());
         player.profile.scores.Change(coins, 0, trophies, isDeduction: !hasWon);
         if (hasWon) player.OpenNextRoom(world.Game);
+
+        var box = match.DropBox(world.Game, player.specialStats.cycles, player.regularBoxes);
+        if (box is not null) player.Fill(box, world.Game, court.ID);
+        player.match_box = box?.slot_number == BoxesSessionInfo.NoSlot ? box : null;
+        return box;
     }
 
     static bool MayBegin(World world, Player player, OpenMatch match)

@@ -16,7 +16,9 @@ static class SessionParts
     static object GetRewardBoxInfo(Player player) => new { player.regularBoxes };
 
     [GameStateQuery("specialBoxesInfo")]
-    static object GetSpecialBoxesInfo(Player player) => new { player.specialBoxes };
+    static object GetSpecialBoxesInfo(World world, Player player) =>
+        // Those of an older server's players come within a second.
+        new { specialBoxes = player.specialBoxes is [] ? Player.NewFreeBoxes(world.Game, world.Now) : player.specialBoxes };
 
     [GameStateQuery("getRoomsInfo")]
     static object GetRoomsInfo(Player player) => new { player.rooms };

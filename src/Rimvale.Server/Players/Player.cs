@@ -37,6 +37,12 @@ sealed record Player
     public List<BoxesSessionInfo> regularBoxes { get; set; } = [];
     public List<BoxesSessionInfo> specialBoxes { get; set; } = [];
 
+    /// <summary>The box of the last match, when it found no slot. It is gone when the next match begins.</summary>
+    public BoxesSessionInfo? match_box { get; set; }
+
+    /// <summary>When something happens to the player by itself next, in seconds since 1970. For those of an older server it is high time.</summary>
+    public long due { get; set; }
+
     public List<DailyRewardsSessionItem> dailyrewards { get; set; } = [];
 
     /// <summary>The offers that the player has bought.</summary>
@@ -68,6 +74,8 @@ sealed record Player
 
     public StageSessionInfo? FindRoom(string id) => rooms.Find(room => room.room_id == id);
 
+    public BoxesSessionInfo? FindBox(int slot) => regularBoxes.Find(box => box.slot_number == slot.ToString(CultureInfo.InvariantCulture));
+
     /// <summary>Whether the player has all these cards, and none is named twice.</summary>
     public bool OwnsCards(IReadOnlyCollection<string> ids) =>
         ids.Distinct().Count() == ids.Count && ids.All(id => cards.Exists(card => card.card_id == id));
@@ -76,6 +84,44 @@ sealed record Player
     public void OpenNextRoom(RG_VDDataHolder game)
     {
         if (WagerGateWayInfo.FindOpening(game.itemListInfo, rooms, profile.scores.trophies) is { } next) rooms.Add(new() { room_id = next.ID });
+    }
+
+    /// <summary>Lets happen what has come due: free boxes fill, with what the player's court and league give by then.</summary>
+    public void Turn(RG_VDDataHolder game, DateTimeOffset now)
+    {
+        if (specialBoxes is []) specialBoxes = NewFreeBoxes(game, now);
+        due = long.MaxValue;
+        for (var place = 0; place < specialBoxes.Count && due == long.MaxValue; place++)
+        {
+            if (specialBoxes[place].entity_id != "") continue;
+            if (FreeBoxes.GetEnd(specialBoxes, place) is var end && end > now.ToUnixTimeSeconds()) due = end;
+            else Fill(specialBoxes[place], game, rooms[^1].room_id);
+        }
+    }
+
+    /// <summary>Puts into a box what the court and the player's league give.</summary>
+    public void Fill(BoxesSessionInfo box, RG_VDDataHolder game, string court)
+    {
+        box.entity_id = court;
+        BoxTable.Find(game, box.box_type, court, game.leaguesModel.GetBoxBonus(specialStats.leagueId))?.Fill(box, Random.Shared);
+    }
+
+    public static List<BoxesSessionInfo> NewFreeBoxes(RG_VDDataHolder game, DateTimeOffset now)
+    {
+        List<BoxesSessionInfo> boxes = [.. Enumerable.Range(0, game.RGMasterValues.specialBoxMaxCount).Select(_ => NewFreeBox(game))];
+        FreeBoxes.Number(boxes, now.ToUnixTimeSeconds());
+        return boxes;
+    }
+
+    /// <summary>A free box that has yet to fill.</summary>
+    public static BoxesSessionInfo NewFreeBox(RG_VDDataHolder game)
+    {
+        var type = Codes.GetSecondPartOfCodeSeperatedByDash(game.RGMasterValues.spcialBoxType);
+        return new()
+        {
+            box_type = type,
+            unlock_duration = $"{game.rewardBoxTypes.Find(known => known.code == type)?.unlockDuration ?? 0}",
+        };
     }
 
     /// <summary>Gives the player what everybody begins with, in place of all that they have. Who they are stays.</summary>
@@ -101,8 +147,12 @@ sealed record Player
         profile.stats = new() { selected_ball_id = balls[0].ball_id, matches_won = 2 };
         profile.challenges = [];
         profile.selected_deck = 0;
-        (regularBoxes, specialBoxes, dailyrewards, offer, quest, deck, events) = ([], [], [], [], [], [], []);
-        (league_points, match, recent_scores, video_ad) = (0, null, [], "");
+        (dailyrewards, offer, quest, deck, events) = ([], [], [], [], []);
+        (league_points, match, match_box, recent_scores, video_ad) = (0, null, null, [], "");
+        var first = new BoxesSessionInfo { slot_number = "1", box_type = start.ftueBoxIds.Split(',')[0], unlock_duration = "0" };
+        Fill(first, game, rooms[0].room_id);
+        (regularBoxes, specialBoxes) = ([first], NewFreeBoxes(game, now));
+        Turn(game, now);
     }
 }
 

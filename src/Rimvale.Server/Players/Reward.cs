@@ -22,6 +22,12 @@ sealed record Reward
         boxType = boxType,
     };
 
+    /// <summary>What is in a box that was drawn before.</summary>
+    public static Reward Of(BoxesSessionInfo box) => new()
+    {
+        coins = box.coins, gems = box.gems, cards = box.cards, balls = box.balls, boxType = box.box_type, unlockDuration = box.unlock_duration,
+    };
+
     public void GiveTo(Player player)
     {
         player.profile.scores.coins += coins;

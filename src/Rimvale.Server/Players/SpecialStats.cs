@@ -1,3 +1,5 @@
+using System.Text.Json.Serialization;
+
 namespace Rimvale.Server;
 
 /// <summary>Counters of win streaks, rewarded videos, tickets and the league. Times are seconds since 1970, as text.</summary>
@@ -16,8 +18,12 @@ sealed record SpecialStats : WinStreakProgress
     /// <summary>The points that the player has lately made in a match second; 0 as long as nobody knows.</summary>
     public float avgBallPerSec { get; set; } = 0.11f;
 
-    /// <summary>The wins in each cycle of boxes, as JSON.</summary>
-    public string cycle_details { get; set; } = """[{"cycle_id":"","win_count":0}]""";
+    /// <summary>The boxes that each cycle has given.</summary>
+    public List<RewardCycleDetails> cycles { get; set; } = [];
+
+    /// <summary>The same as it travels.</summary>
+    [JsonIgnore]
+    public string cycle_details => Answer.JsonText(cycles);
 
     /// <summary>The reward for linking the account was claimed.</summary>
     public bool fb_login_reward { get; set; }

@@ -33,6 +33,10 @@ sealed class Players(DataFile file, PublicPlayers publicPlayers)
     /// <exception cref="RequestException">There is none.</exception>
     public Player Get(string id) => Find(id) ?? throw new RequestException($"There is no player \"{id}\".", StatusCodes.Status404NotFound);
 
+    /// <summary>Those to whom something happens by now, the longest due first.</summary>
+    public List<string> FindDue(DateTimeOffset now) =>
+        [.. file.Read("SELECT id FROM players WHERE due <= $0 ORDER BY due", static row => row.GetString(0), now.ToUnixTimeSeconds())];
+
     public void Add(Player player)
     {
         var state = Write(player);

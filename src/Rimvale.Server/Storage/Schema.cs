@@ -46,6 +46,12 @@ static class Schema
             SELECT players.id, one.value ->> '$.id', one.value ->> '$.message', one.value ->> '$.message_type' FROM players, json_each(state, '$.mail') AS one;
         UPDATE players SET state = json_remove(state, '$.mail');
         """,
+
+        // Things happen to players by themselves.
+        """
+        ALTER TABLE players ADD COLUMN due INTEGER AS (coalesce(state ->> '$.due', 0));
+        CREATE INDEX players_by_due ON players (due);
+        """,
     ];
 
     /// <exception cref="InvalidDataException">A newer server wrote the data.</exception>

@@ -23,7 +23,10 @@ public sealed class MatchesTests : IDisposable
         Assert.Equal((500, 0), await GetMoney());
         var result = await Tell("m1", result: 1);
         Assert.Equal(0.3, (double)result["avgBallPerSec"]!, 0.001);
-        Assert.Equal((1, "{}", false), ((int)result["mainWinStreakProgress"]!, (string?)result["rewardDetails"], (bool)result["isCarryForwardWinStreak"]!));
+        Assert.Equal((1, false), ((int)result["mainWinStreakProgress"]!, (bool)result["isCarryForwardWinStreak"]!));
+        var reward = JsonSerializer.Deserialize<Reward>((string)result["rewardDetails"]!)!;
+        Assert.Equal(("o277", "1800"), (reward.boxType, reward.unlockDuration));
+        Assert.Equal(reward, await _server.Look(player, static state => Reward.Of(state.regularBoxes[^1])));
         Assert.Equal((525, 8), await GetMoney());
         Assert.Equal((0, "o82", 9, 3), await _server.Look(player, static state =>
             (state.balls[^1].balls_count, state.profile.stats.selected_ball_id, state.profile.stats.pt1_total_goals, state.profile.stats.matches_won)));

@@ -1,0 +1,74 @@
+using Microsoft.Data.Sqlite;
+
+namespace Rimvale.Server;
+
+/// <summary>Lets happen to the players what has come due, without anybody asking.</summary>
+sealed class Clockwork(Database database, Func<Players, World> createWorld, FaultLog faults) : IDisposable
+{
+    /// <summary>So many go to the disk together. In between, those who ask have their turn.</summary>
+    const int LargestGroup = 32;
+
+    static readonly TimeSpan Pause = TimeSpan.FromSeconds(1);
+
+    readonly CancellationTokenSource _end = new();
+    Task _work = Task.CompletedTask;
+
+    public void Start() => _work = Task.Run(Work);
+
+    public async Task Turn()
+    {
+        var due = await database.ForPlayers.Run(players => players.FindDue(createWorld(players).Now));
+        foreach (var group in due.Chunk(LargestGroup))
+        {
+            if (_end.IsCancellationRequested) return;
+            await Task.WhenAll(group.Select(Turn));
+        }
+    }
+
+    public void Dispose()
+    {
+        _end.Cancel();
+        _work.GetAwaiter().GetResult();
+        _end.Dispose();
+    }
+
+    async Task Work()
+    {
+        using var ticks = new PeriodicTimer(Pause);
+        while (!_end.IsCancellationRequested)
+        {
+            try
+            {
+                await ticks.WaitForNextTickAsync(_end.Token);
+                await Turn();
+            }
+            catch (OperationCanceledException)
+            {
+                // The server ends.
+            }
+            catch (SqliteException error)
+            {
+                // The disk is lost. It may be there again in a second.
+                faults.Tell(nameof(Clockwork), error);
+            }
+        }
+    }
+
+    /// <summary>Turns one player. If that fails, the others go on.</summary>
+    async Task Turn(string id)
+    {
+        try
+        {
+            await database.Change(players =>
+            {
+                var world = createWorld(players);
+                players.Find(id)?.Turn(world.Game, world.Now);
+                return true;
+            });
+        }
+        catch (Exception error)
+        {
+            faults.Tell($"{nameof(Clockwork)} for {id}", error);
+        }
+    }
+}

@@ -1,0 +1,72 @@
+using System.Globalization;
+
+namespace Rimvale.Server;
+
+/// <summary>Starts the countdowns of boxes, and opens boxes.</summary>
+static class RewardBoxes
+{
+    /// <summary>The game's clock may be that much ahead or behind, and a request takes its time.</summary>
+    static readonly TimeSpan Grace = TimeSpan.FromSeconds(2);
+
+    sealed record Started(string startTime) : UpdateResult;
+
+    /// <param name="rewardDetails">The <see cref="Reward"/> that was in it, as JSON.</param>
+    /// <param name="cost">The gems that it took.</param>
+    /// <param name="specialBoxes">The free boxes as they are now.</param>
+    sealed record Opened(string rewardDetails, int cost, List<BoxesSessionInfo> specialBoxes) : UpdateResult;
+
+    [GameStateQuery]
+    static UpdateResult Start(World world, Player player, StartBoxRequest request)
+    {
+        var late = (world.Now + Grace).ToUnixTimeSeconds();
+        if (player.FindBox(request.slot_id)?.GetStatus(late) != BOX_STATUS.LOCKED
+            || player.regularBoxes.Exists(box => box.GetStatus(late) == BOX_STATUS.TIMER_RUNNING)) return UpdateResult.Refused;
+
+        var start = world.Now.ToUnixTimeSeconds().ToString(CultureInfo.InvariantCulture);
+        player.FindBox(request.slot_id)!.start_time = start;
+        return new Started(start);
+    }
+
+    [GameStateQuery]
+    static UpdateResult Open(World world, Player player, OpenBoxRequest request) => request.reward_type switch
+    {
+        OpenBoxRequest.Regular => Sell(world, player, player.FindBox(request.slot_id), request.gems),
+        OpenBoxRequest.WithoutSlot => Sell(world, player, player.match_box, request.gems),
+        OpenBoxRequest.Free => OpenFree(world, player, request.slot_id - FreeBoxes.FirstSlot),
+        _ => throw new RequestException($"There are no boxes of the kind {request.reward_type}."),
+    };
+
+    /// <param name="seen">The price that the player saw.</param>
+    static UpdateResult Sell(World world, Player player, BoxesSessionInfo? box, int? seen)
+    {
+        if (box is null) return UpdateResult.Refused;
+        // What the player saw a moment ago holds. When it took longer to get here, it may only have become cheaper.
+        var cost = Math.Min(seen ?? PriceAt(world.Now), PriceAt(world.Now - Grace));
+        if (cost < PriceAt(world.Now + Grace) || cost > player.profile.scores.cash) return UpdateResult.Refused;
+
+        player.profile.scores.cash -= cost;
+        player.regularBoxes.Remove(box);
+        if (box == player.match_box) player.match_box = null;
+        return Give(player, box, cost);
+
+        int PriceAt(DateTimeOffset time) => RewardBoxHelper.GetPrice(world.Game.rewardBoxTypes, box, time.ToUnixTimeSeconds());
+    }
+
+    static UpdateResult OpenFree(World world, Player player, int place)
+    {
+        player.Turn(world.Game, world.Now + Grace);
+        if (player.specialBoxes.ElementAtOrDefault(place) is not { } box || FreeBoxes.GetEnd(player.specialBoxes, place) > (world.Now + Grace).ToUnixTimeSeconds())
+            return UpdateResult.Refused;
+
+        FreeBoxes.Replace(player.specialBoxes, place, Player.NewFreeBox(world.Game), world.Now.ToUnixTimeSeconds());
+        player.Turn(world.Game, world.Now);
+        return Give(player, box, cost: 0);
+    }
+
+    static Opened Give(Player player, BoxesSessionInfo box, int cost)
+    {
+        var reward = Reward.Of(box);
+        reward.GiveTo(player);
+        return new(Answer.JsonText(reward), cost, player.specialBoxes);
+    }
+}

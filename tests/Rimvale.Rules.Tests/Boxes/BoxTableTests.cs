@@ -1,0 +1,101 @@
+using System.Globalization;
+using Rimvale.Rules.Catalogue;
+using Rimvale.Rules.Tests.Catalogue;
+
+namespace Rimvale.Rules.Tests.Boxes;
+
+public class BoxTableTests
+{
+    const int Boxes = 10_000;
+
+    static readonly RG_VDDataHolder Game = RG_VDDataRefiner.RefineArchive(GameCatalogue.Load(Content.Config).ToArchive([]).Zip);
+
+    [Theory]
+    [InlineData("o277", "o22", 0)]
+    [InlineData("o278", "o24", 8)]
+    [InlineData("o279", "o22", 0)]
+    [InlineData("o280", "o27", 40)]
+    [InlineData("o281", "o31", 5)]
+    [InlineData("o001", "o22", 0)]
+    public void Ten_thousand_boxes_keep_to_the_odds_that_are_shown(string type, string court, int bonus)
+    {
+        var (table, random) = (BoxTable.Find(Game, type, court, bonus)!, new Random(1));
+        var odds = table.Describe();
+        List<BoxesSessionInfo> boxes = [.. Enumerable.Range(0, Boxes).Select(_ =>
+        {
+            var box = new BoxesSessionInfo();
+            table.Fill(box, random);
+            return box;
+        })];
+
+        CheckRange(boxes.Select(static box => box.coins), odds.coinsStartRange, odds.coinsEndRange, odds.chanceForMaxCoins);
+        CheckRange(boxes.Select(static box => box.gems), odds.gemsStargeRange, odds.gemsEndRange, odds.chanceForMaxGems);
+        CheckRange(boxes.Select(static box => Count(box.cards)), odds.cardsStartRange, odds.cardsEndRange, odds.chanceForMaxCards);
+        CheckRange(boxes.Select(static box => Count(box.balls)), odds.ballsStartRange, odds.ballsEndRange, odds.chanceForMaxBalls);
+        if (type == "o001") return;
+
+        CheckRarities(
+            boxes.Select(static box => box.cards),
+            id => Game.cardModelInfo.Find(card => card.CardID == id)!.cardTypeEnum,
+            [odds.cardRarityPercentage_C, odds.cardRarityPercentage_R, odds.cardRarityPercentage_E, odds.cardRarityPercentage_L],
+            [odds.chanceForRareCard, odds.chanceForEpicCard, odds.chanceForLegendaryCard]);
+        CheckRarities(
+            boxes.Select(static box => box.balls),
+            id => Game.ballsListInfo.Find(ball => ball.BallID == id)!.ballTypeEnum,
+            [odds.ballRarityPercentage_C, odds.ballRarityPercentage_R, odds.ballRarityPercentage_E, odds.ballRarityPercentage_L],
+            [odds.chanceForRareBall, odds.chanceForEpicBall, odds.chanceForLegendaryBall]);
+    }
+
+    [Fact]
+    public void Boxes_hold_only_what_can_be_found_by_then_and_the_leagues_bonus()
+    {
+        var found = Game.itemListInfo[0].cardUnlocks.Split(',').Select(Codes.GetSecondPartOfCodeSeperatedByDash).ToHashSet();
+        var box = new BoxesSessionInfo();
+        for (var seed = 0; seed < 100; seed++)
+        {
+            BoxTable.Find(Game, "o281", "o22")!.Fill(box, new Random(seed));
+            Assert.All(Codes.SplitItems($"{box.cards},{box.balls}"), item => Assert.Contains(item.Id, found));
+        }
+
+        var (usual, more) = (BoxTable.Find(Game, "o281", "o22")!.Describe(), BoxTable.Find(Game, "o281", "o22", bonus: 40)!.Describe());
+        Assert.Equal(("30", "40", "42", "56"), (usual.cardsStartRange, usual.cardsEndRange, more.cardsStartRange, more.cardsEndRange));
+        Assert.Null(BoxTable.Find(Game, "o5", "o22"));
+    }
+
+    static int Count(string items) => Codes.SplitItems(items).Sum(static item => item.Count);
+
+    /// <summary>Every amount comes, from the least to the most, and none more often than another.</summary>
+    static void CheckRange(IEnumerable<int> amounts, string? least, string? most, string? chance)
+    {
+        var all = amounts.ToList();
+        var (low, high) = (int.Parse(least!, CultureInfo.InvariantCulture), int.Parse(most!, CultureInfo.InvariantCulture));
+        Assert.All(all, amount => Assert.InRange(amount, low, high));
+        CheckShare((double)all.Count(amount => amount == high) / all.Count, float.Parse(chance!.TrimEnd(' ', '%'), CultureInfo.InvariantCulture), all.Count);
+    }
+
+    static void CheckRarities(IEnumerable<string> boxes, Func<string, CARD_BALL_TYPE> rarityOf, float[] sure, float[] chances)
+    {
+        var counts = new double[4];
+        foreach (var box in boxes)
+        {
+            var some = new int[4];
+            foreach (var (id, count) in Codes.SplitItems(box)) some[rarityOf(id) - CARD_BALL_TYPE.COMMON] += count;
+            for (var rarity = 0; rarity < 4; rarity++)
+            {
+                Assert.True(some[rarity] >= sure[rarity], box);
+                counts[rarity] += some[rarity] - sure[rarity];
+            }
+        }
+        for (var rarity = 1; rarity < 4; rarity++) CheckShare(counts[rarity] / counts.Sum(), chances[rarity - 1], counts.Sum());
+    }
+
+    /// <summary>A share lies within five times its usual error.</summary>
+    static void CheckShare(double share, double percent, double tries)
+    {
+        var chance = percent / 100;
+        // Chances are shown with one decimal.
+        Assert.InRange(share, chance - Error(), chance + Error());
+
+        double Error() => 0.0005 + (5 * Math.Sqrt(chance * (1 - chance) / tries));
+    }
+}

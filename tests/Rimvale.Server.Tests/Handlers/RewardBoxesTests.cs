@@ -1,0 +1,134 @@
+using System.Text.Json.Nodes;
+using Rimvale.Rules;
+
+namespace Rimvale.Server.Tests;
+
+public sealed class RewardBoxesTests : IDisposable
+{
+    readonly TestServer _server = new();
+
+    public void Dispose() => _server.Dispose();
+
+    [Fact]
+    public async Task A_new_player_has_a_box_that_is_ready()
+    {
+        using var client = _server.Connect();
+        var player = await client.AddPlayer();
+
+        var box = Assert.Single((await client.Ask(player, "{getRewardBoxInfo{regularBoxes{slot_number box_type cards}}}"))["regularBoxes"]!.AsArray())!;
+        Assert.Equal("""{"slot_number":"1","box_type":"o001","cards":"o14-3"}""", box.ToJsonString());
+        var windy = await Copies(player);
+        var opened = await Open(client, player, slot: 1, type: 0);
+
+        Assert.Equal(0, (int)opened["cost"]!);
+        Assert.Equal((windy + 3, 0), (await Copies(player), await _server.Look(player, static state => state.regularBoxes.Count)));
+        Assert.False((bool?)(await Open(client, player, slot: 1, type: 0))["validationResult"]);
+
+        async Task<int> Copies(string id) => await _server.Look(id, static state => state.cards.Find(card => card.card_id == "o14")!.cards_count);
+    }
+
+    [Theory]
+    [InlineData("a locked box", "", 0, 50, 50)]
+    [InlineData("a locked box for less", "", 0, 49, null)]
+    [InlineData("a running one", "0", 0, 13, 13)]
+    [InlineData("a running one for less", "0", 0, 12, null)]
+    [InlineData("one that became cheaper on the way", "0", 1800, 13, 10)]
+    [InlineData("a second after the price fell", "0", 226, 13, 13)]
+    [InlineData("a second before it falls, but not for the game", "0", 224, 12, 12)]
+    [InlineData("one that is ready", "0", 3600, 0, 0)]
+    [InlineData("one that is ready by the game's clock", "0", 3599, 0, 0)]
+    [InlineData("one that isn't ready", "0", 3590, 0, null)]
+    [InlineData("without a price", "0", 0, null, 13)]
+    [InlineData("more than the player has", "0", -1, 1000, null)]
+    public async Task A_box_opens_for_the_price_that_was_seen(string _, string start, int passed, int? seen, int? cost)
+    {
+        using var client = _server.Connect();
+        var player = await client.AddPlayer();
+        var now = _server.Now.ToUnixTimeSeconds();
+        await _server.Look(player, state =>
+        {
+            state.profile.scores.cash = passed < 0 ? 12 : 100;
+            state.regularBoxes = [new() { slot_number = "2", box_type = "o279", unlock_duration = "3600", start_time = start is "" ? "" : $"{now}", gems = 1000 }];
+            return true;
+        });
+        _server.Pass(TimeSpan.FromSeconds(Math.Max(0, passed)));
+
+        var opened = await Open(client, player, slot: 2, type: 0, seen);
+
+        Assert.Equal(cost, (int?)opened["cost"]);
+        Assert.Equal(cost is null ? (passed < 0 ? 12 : 100) : 1100 - cost, (int)await _server.Look(player, static state => state.profile.scores.cash));
+    }
+
+    [Fact]
+    public async Task Only_one_box_counts_down()
+    {
+        using var client = _server.Connect();
+        var player = await client.AddPlayer();
+        await _server.Look(player, static state => state.regularBoxes = [NewBox("1"), NewBox("3")]);
+
+        Assert.Equal($"{_server.Now.ToUnixTimeSeconds()}", (string?)(await Start(3))["startTime"]);
+        foreach (var slot in (int[])[1, 3, 4]) Assert.False((bool?)(await Start(slot))["validationResult"]);
+
+        // The game's clock may be a second ahead.
+        _server.Pass(TimeSpan.FromSeconds(1799));
+        Assert.NotNull((await Start(1))["startTime"]);
+
+        Task<JsonNode> Start(int slot) => client.Ask(player, $"{{setRewardBoxTimer(slot_id:{slot}){{status,startTime}}}}");
+
+        static BoxesSessionInfo NewBox(string slot) => new() { slot_number = slot, box_type = "o277", unlock_duration = "1800" };
+    }
+
+    [Fact]
+    public async Task Free_boxes_fill_without_anybody_asking()
+    {
+        using var client = _server.Connect();
+        var player = await client.AddPlayer();
+        Assert.Equal(["5", "6"], (await Read()).Select(static box => (string)box!["slot_number"]!));
+        Assert.False((bool?)(await Open(client, player, slot: 5, type: 1))["validationResult"]);
+
+        // What is in them depends on how far the player is by then.
+        _server.Pass(TimeSpan.FromMinutes(30));
+        await _server.Turn();
+        Assert.Equal([true, false], (await Read()).Select(static box => (int)box!["coins"]! > 0));
+        await _server.Look(player, static state => { state.rooms.Add(new() { room_id = "o23" }); return true; });
+        _server.Pass(TimeSpan.FromDays(3));
+        await _server.Turn();
+        Assert.Equal(["o22", "o23"], (await Read()).Select(static box => (string)box!["entity_id"]!));
+
+        var coins = await _server.Look(player, static state => state.profile.scores.coins);
+        foreach (var isFull in (bool[])[true, true, false])
+        {
+            var opened = await Open(client, player, slot: 5, type: 1);
+            Assert.Equal(isFull, opened["cost"] is not null);
+            if (isFull) Assert.Equal(2, opened["specialBoxes"]!.AsArray().Count);
+        }
+        Assert.InRange(await _server.Look(player, static state => state.profile.scores.coins) - coins, 15 + 30, 30 + 50);
+
+        // Players of an older server have them at once, too.
+        await _server.Look(player, static state => { (state.specialBoxes, state.due) = ([], 0); return true; });
+        Assert.Equal(2, (await Read()).Count);
+        await _server.Turn();
+        Assert.Equal(2, await _server.Look(player, static state => state.specialBoxes.Count));
+
+        async Task<JsonArray> Read() => (await client.Ask(player, "{specialBoxesInfo{specialBoxes{entity_id slot_number coins}}}"))["specialBoxes"]!.AsArray();
+    }
+
+    [Fact]
+    public async Task A_box_without_a_slot_opens_at_once_or_never()
+    {
+        using var client = _server.Connect();
+        var player = await client.AddPlayer();
+        await _server.Look(player, static state =>
+        {
+            state.profile.scores.cash = 100;
+            state.match_box = new() { slot_number = BoxesSessionInfo.NoSlot, box_type = "o279", unlock_duration = "28800" };
+            return true;
+        });
+
+        Assert.Equal(42, (int?)(await Open(client, player, slot: 7, type: 3, seen: 42))["cost"]);
+        Assert.False((bool?)(await Open(client, player, slot: 7, type: 3, seen: 42))["validationResult"]);
+    }
+
+    static Task<JsonNode> Open(TestClient client, string player, int slot, int type, int? seen = null) => client.Ask(
+        player, $"{{onRewardClaim(slot_id:{slot},reward_type:{type}{(seen is null ? "" : $",gems:{seen}")}){{status,rewardDetails,cost,specialBoxes}}}}");
+}
