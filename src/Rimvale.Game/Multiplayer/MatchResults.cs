@@ -48,7 +48,7 @@ public sealed class MatchResults(MainGameHandler game)
         var (room, run, stats) = (Session.challengeInfo!, game.runTimeInfoHandler, Session.UserProfile.stats);
         var match = new DecidedMatch(order.gameType, room, run.isFreeEntry, hasWon, run.boosterCardsUsedInGame);
         var (coins, trophies) = match.Book(stats, Session.SpecialStats, Session.FindRoom(room.ID), game.serverTimer.ServerTimeStamp);
-        game.rewardBoxes.AddMatchBox(match);
+        var box = game.rewardBoxes.AddMatchBox(match);
         Session.UpdateHUDValues(0, 0, trophies, !hasWon, Source, room.NameForAnalytics);
         Session.UpdateHUDValues(coins, 0, 0, !hasWon, Source, room.NameForAnalytics);
 
@@ -75,14 +75,15 @@ public sealed class MatchResults(MainGameHandler game)
         string[] parts = order.gameType == RGGameType.FriendVsFriend
             ? [VERSION]
             : [VERSION, AVG_BALL_PER_SEC, MAIN_WIN_STREAK_PROGRESS, MAIN_WIN_STREAK_START_TIME, REWARD_DETAILS, IS_CARRY_FORWARD_WIN_STREAK];
-        game.serverGameState.UpdateGameState(new(result, parts), answer => Take(answer!, result.match_id), isAwaited: false);
+        game.serverGameState.UpdateGameState(new(result, parts), answer => Take(answer!, result.match_id, box), isAwaited: false);
     }
 
-    void Take(IReadOnlyDictionary<string, JsonElement> answer, string match)
+    void Take(IReadOnlyDictionary<string, JsonElement> answer, string match, BoxesSessionInfo? box)
     {
         // The next match may have begun by now.
         if (Session.userLocalDB.gameLocalData.gameMatchId == match) Keep("");
         if (!answer.TryGetValue(AVG_BALL_PER_SEC, out var rate)) return;
+        if (box is not null) RewardBoxes.Fill(box, answer[REWARD_DETAILS]);
         var stats = Session.SpecialStats;
         stats.avgBallPerSec = rate.GetSingle();
         stats.main_win_streak_progress = answer[MAIN_WIN_STREAK_PROGRESS].GetInt32();

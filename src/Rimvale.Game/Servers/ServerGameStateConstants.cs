@@ -8,7 +8,6 @@ public static class ServerGameStateConstants
     public const string VALIDATION_RESULT = "validationResult";
     public const string VERSION = "version";
     public const string REWARD_DETAILS = "rewardDetails";
-    public const string COST = "cost";
     public const string START_TIME = "startTime";
     public const string SPECIAL_BOXES = "specialBoxes";
     public const string MATCH_ID = "matchId";

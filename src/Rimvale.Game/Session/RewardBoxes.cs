@@ -4,12 +4,14 @@ using static Rimvale.Game.ServerGameStateConstants;
 
 namespace Rimvale.Game;
 
-/// <summary>
-/// What the player can do with boxes. What a box holds is the player's when the server says so: then the box goes, its price is paid and
-/// everybody hears of it.
-/// </summary>
+/// <summary>What the player can do with boxes. It is done at once, and the server checks it by the same rules.</summary>
 public sealed class RewardBoxes(MainGameHandler game)
 {
+    /// <summary>The seconds that the server may take to fill a free box.</summary>
+    const int ServersDelay = 3;
+
+    string? _nextFreeBox;
+
     /// <summary>A box came, went or began to count.</summary>
     public Signal<Action> onBoxesChanged { get; } = new();
 
@@ -82,8 +84,8 @@ public sealed class RewardBoxes(MainGameHandler game)
 
     /// <summary>Opens a box, for gems if it isn't ready.</summary>
     /// <param name="opened">
-    /// Gets what was in it, in the order in which it is shown. The player has it by then, but the top bar shows the old amounts until
-    /// <see cref="GameSessionManager.UpdateHUDUI"/>.
+    /// Gets what was in it, in the order in which it is shown: at once, or when the server has told what is in the box. The player has it by
+    /// then, but the top bar shows the old amounts until <see cref="GameSessionManager.UpdateHUDUI"/>.
     /// </param>
     /// <returns>Whether it will open. If not, gems are short, of which the store tells the player, or another box is being opened.</returns>
     public bool OpenBox(BoxesSessionInfo box, Action<IReadOnlyList<BoxRewardsInfo>> opened)
@@ -92,47 +94,77 @@ public sealed class RewardBoxes(MainGameHandler game)
         var run = game.runTimeInfoHandler;
         if (run.boxOpenInProgress || isFree && left > 0 || !Session.isCashAvailable(price.ToString(CultureInfo.InvariantCulture))) return false;
 
-        run.boxOpenInProgress = true;
         var type = isFree ? OpenBoxRequest.Free : box.slot_number == BoxesSessionInfo.NoSlot ? OpenBoxRequest.WithoutSlot : OpenBoxRequest.Regular;
-        string[] parts = isFree ? [REWARD_DETAILS, COST, SPECIAL_BOXES] : [REWARD_DETAILS, COST];
-        game.serverGameState.UpdateGameState(new(new OpenBoxRequest(GetNumber(box), type, price), parts), answer =>
-        {
-            run.boxOpenInProgress = false;
-            if (answer is null)
+        var request = new QueryData(new OpenBoxRequest(GetNumber(box), type, price), isFree ? [REWARD_DETAILS, SPECIAL_BOXES] : [REWARD_DETAILS]);
+        var isKnown = box is not { coins: 0, gems: 0, cards: "", balls: "" };
+        run.boxOpenInProgress = !isKnown;
+        game.serverGameState.UpdateGameState(
+            request,
+            answer =>
             {
-                game.serverGameState.TellMismatch();
-                return;
-            }
-            opened(Take(box, answer, left));
-        });
+                if (!isKnown) run.boxOpenInProgress = false;
+                if (answer is null)
+                {
+                    game.serverGameState.TellMismatch();
+                    return;
+                }
+                if (!isKnown)
+                {
+                    Fill(box, answer[REWARD_DETAILS]);
+                    opened(Take(box, price, left));
+                }
+                if (isFree) TakeFreeBoxes(SessionReader.ReadBoxes(answer[SPECIAL_BOXES]));
+            },
+            isAwaited: !isKnown);
+        if (isKnown) opened(Take(box, price, left));
         return true;
     }
 
-    /// <summary>Gives the player the box of a match that is over, if it brings one.</summary>
-    public void AddMatchBox(DecidedMatch match)
+    /// <summary>Gives the player the box of a match that is over, if it brings one. What is in it is told by the server.</summary>
+    public BoxesSessionInfo? AddMatchBox(DecidedMatch match)
     {
         MatchBox = match.DropBox(game.rgVDDataHolder, Session.SpecialStats.cycleDetails, Slots);
         if (MatchBox is not null) onBoxesChanged.Tell?.Invoke();
+        return MatchBox;
+    }
+
+    /// <summary>Notes what is in a box, as the server tells it.</summary>
+    public static void Fill(BoxesSessionInfo box, JsonElement rewardDetails)
+    {
+        if (SessionReader.ReadRewards(rewardDetails.GetString()!) is { } rewards)
+            (box.coins, box.gems, box.cards, box.balls) = (rewards.coins, rewards.gems, rewards.cards, rewards.balls);
+    }
+
+    /// <summary>Takes the free boxes over. When the next one is full, the server knows what is in it.</summary>
+    internal void TakeFreeBoxes(List<BoxesSessionInfo> boxes)
+    {
+        Session.RewardBoxes.special = boxes;
+        if (_nextFreeBox is not null) game.timerManager.RemoveTimer(_nextFreeBox);
+        _nextFreeBox = boxes.Find(box => GetSecondsLeft(box) > 0) is { } next
+            ? game.timerManager.AddTimer(Now, GetSecondsLeft(next) + ServersDelay, game.serverGameState.RefreshFreeBoxes, static (_, _) => { })
+            : null;
+        onBoxesChanged.Tell?.Invoke();
     }
 
     static int GetNumber(BoxesSessionInfo box) => int.TryParse(box.slot_number, CultureInfo.InvariantCulture, out var number) ? number : 0;
 
     static bool IsFree(BoxesSessionInfo box) => box.slot_number != BoxesSessionInfo.NoSlot && GetNumber(box) >= Rules.FreeBoxes.FirstSlot;
 
-    /// <summary>Books what the server answered.</summary>
-    /// <param name="left">The seconds that the box still needed.</param>
-    List<BoxRewardsInfo> Take(BoxesSessionInfo box, IReadOnlyDictionary<string, JsonElement> answer, long left)
+    /// <summary>Gives the player what is in a box, and tells everybody.</summary>
+    /// <param name="left">The seconds that it still needed.</param>
+    List<BoxRewardsInfo> Take(BoxesSessionInfo box, int cost, long left)
     {
-        var rewards = SessionReader.ReadRewards(answer[REWARD_DETAILS].GetString()!) ?? new();
-        var cost = answer[COST].GetInt32();
         var names = game.commonBoxTextureManager;
         var isWithoutSlot = box.slot_number == BoxesSessionInfo.NoSlot;
         if (cost > 0)
             Session.UpdateHUDValues(0, cost, 0, isDeduction: true, isWithoutSlot ? "Instant Box Unlock" : "unlock_box", names.GetRewardBoxNameForAnalytics(box.box_type));
 
         Slots.RemoveAll(slot => slot.slot_number == box.slot_number);
-        if (answer.TryGetValue(SPECIAL_BOXES, out var free)) Session.RewardBoxes.special = SessionReader.ReadBoxes(free);
-        if (MatchBox == box) MatchBox = null;
+        // The next free one begins to fill.
+        if (IsFree(box))
+            Rules.FreeBoxes.Replace(Session.RewardBoxes.special, GetNumber(box) - Rules.FreeBoxes.FirstSlot, new() { box_type = box.box_type, unlock_duration = box.unlock_duration }, Now);
+        if (MatchBox?.slot_number == box.slot_number) MatchBox = null;
+        var rewards = new MatchRewards { coins = box.coins, gems = box.gems, cards = box.cards, balls = box.balls, boxType = box.box_type };
         var shown = Label(Session.TakeRewards(rewards, "box", isNotRequiredToUpdateUI: true));
         game.questTaskHandler?.UpdateQuest(
             QuestEventType.OPEN_BOX, QuestEventConditionType.BOX_TYPE, 1, Codes.Qualify(VDConstants.REWARDBOX_TYPES, box.box_type));

@@ -8,6 +8,9 @@ partial class ServerGameState
 {
     const string BoxParts = "entity_id start_time slot_number coins gems cards balls box_type unlock_duration";
 
+    const string FreeBoxesPart = "specialBoxesInfo";
+    const string FreeBoxesQuery = $"{{specialBoxesInfo{{specialBoxes{{{BoxParts}}}}}}}";
+
     const string SpecialStatsParts =
         "avgBallPerSec main_win_streak_progress main_win_streak_revive_count available_video_ads video_reward_start_time "
         + "main_win_streak_claim_index streak_win_count main_win_streak_start_time main_win_streak_day_reward winStreakDuration leagueId "
@@ -93,8 +96,13 @@ partial class ServerGameState
         });
 
     /// <summary>Reads the free boxes anew.</summary>
-    public void DownloadSpecialBoxesInfo(Action<bool> callBack) =>
-        RefreshPart($"{{specialBoxesInfo{{specialBoxes{{{BoxParts}}}}}}}", "specialBoxesInfo", callBack);
+    public void DownloadSpecialBoxesInfo(Action<bool> callBack) => RefreshPart(FreeBoxesQuery, FreeBoxesPart, callBack);
+
+    /// <summary>Reads the free boxes anew, if it can be done without disturbing the player.</summary>
+    public void RefreshFreeBoxes() => SendAfterUpdates(FreeBoxesQuery, FreeBoxesPart, reply =>
+    {
+        if (GetResult(reply) is { } result) _reader.ReadPart(FreeBoxesPart, result);
+    });
 
     /// <summary>Reads the counters of streaks, videos and tickets anew.</summary>
     public void DownloadSpecialStatsInfo(Action<bool> callBack) =>

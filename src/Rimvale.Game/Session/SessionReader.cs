@@ -22,7 +22,7 @@ sealed class SessionReader
             ["getBallsInfo"] = part => session.SessionBallsDetails = ReadList(part, "balls", Format.ListBallsSessionInfo, WithPrefix),
             ["getCardsInfo"] = part => session.SessionCardDetails = ReadList(part, "cards", Format.ListCardsSessionInfo, WithPrefix),
             ["getRewardBoxInfo"] = part => session.RewardBoxes.regular = ReadBoxes(part.GetProperty("regularBoxes")),
-            ["specialBoxesInfo"] = part => session.RewardBoxes.special = ReadBoxes(part.GetProperty("specialBoxes")),
+            ["specialBoxesInfo"] = part => game.rewardBoxes.TakeFreeBoxes(ReadBoxes(part.GetProperty("specialBoxes"))),
             ["getRoomsInfo"] = part => session.Rooms = ReadList(part, "rooms", Format.ListStageSessionInfo, WithPrefix),
             ["getSpecialStats"] = ReadSpecialStats,
             ["getDailyRewards"] = part => game.runTimeInfoHandler.dailyRewardsInfo = part.Deserialize(Format.DailyRewardsModel)!,

@@ -6,7 +6,7 @@ public sealed record StartBoxRequest(int slot_id) : UpdateRequest;
 
 /// <summary>Opens a box and gives the player what is in it.</summary>
 /// <param name="reward_type">0 for a box in a slot, 1 for a free one, 3 for one that found no slot.</param>
-/// <param name="gems">The price that the player saw. It may have fallen by the time at which this arrives, but not risen.</param>
+/// <param name="gems">The price that the player saw and has paid.</param>
 [Update(SERVER_UPDATE_REQUEST_TYPE.REWARD_UNLOCK, "onRewardClaim")]
 public sealed record OpenBoxRequest(int slot_id, int reward_type, int? gems = null) : UpdateRequest
 {

@@ -11,9 +11,8 @@ static class RewardBoxes
     sealed record Started(string startTime) : UpdateResult;
 
     /// <param name="rewardDetails">The <see cref="Reward"/> that was in it, as JSON.</param>
-    /// <param name="cost">The gems that it took.</param>
     /// <param name="specialBoxes">The free boxes as they are now.</param>
-    sealed record Opened(string rewardDetails, int cost, List<BoxesSessionInfo> specialBoxes) : UpdateResult;
+    sealed record Opened(string rewardDetails, List<BoxesSessionInfo> specialBoxes) : UpdateResult;
 
     [GameStateQuery]
     static UpdateResult Start(World world, Player player, StartBoxRequest request)
@@ -40,14 +39,14 @@ static class RewardBoxes
     static UpdateResult Sell(World world, Player player, BoxesSessionInfo? box, int? seen)
     {
         if (box is null) return UpdateResult.Refused;
-        // What the player saw a moment ago holds. When it took longer to get here, it may only have become cheaper.
-        var cost = Math.Min(seen ?? PriceAt(world.Now), PriceAt(world.Now - Grace));
+        // The player has paid it already, so it holds even if the box has become cheaper since.
+        var cost = seen ?? PriceAt(world.Now);
         if (cost < PriceAt(world.Now + Grace) || cost > player.profile.scores.cash) return UpdateResult.Refused;
 
         player.profile.scores.cash -= cost;
         player.regularBoxes.Remove(box);
         if (box == player.match_box) player.match_box = null;
-        return Give(player, box, cost);
+        return Give(player, box);
 
         int PriceAt(DateTimeOffset time) => RewardBoxHelper.GetPrice(world.Game.rewardBoxTypes, box, time.ToUnixTimeSeconds());
     }
@@ -60,13 +59,13 @@ static class RewardBoxes
 
         FreeBoxes.Replace(player.specialBoxes, place, Player.NewFreeBox(world.Game), world.Now.ToUnixTimeSeconds());
         player.Turn(world.Game, world.Now);
-        return Give(player, box, cost: 0);
+        return Give(player, box);
     }
 
-    static Opened Give(Player player, BoxesSessionInfo box, int cost)
+    static Opened Give(Player player, BoxesSessionInfo box)
     {
         var reward = Reward.Of(box);
         reward.GiveTo(player);
-        return new(Answer.JsonText(reward), cost, player.specialBoxes);
+        return new(Answer.JsonText(reward), player.specialBoxes);
     }
 }

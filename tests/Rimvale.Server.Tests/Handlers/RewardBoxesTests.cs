@@ -20,7 +20,7 @@ public sealed class RewardBoxesTests : IDisposable
         var windy = await Copies(player);
         var opened = await Open(client, player, slot: 1, type: 0);
 
-        Assert.Equal(0, (int)opened["cost"]!);
+        Assert.NotNull(opened["rewardDetails"]);
         Assert.Equal((windy + 3, 0), (await Copies(player), await _server.Look(player, static state => state.regularBoxes.Count)));
         Assert.False((bool?)(await Open(client, player, slot: 1, type: 0))["validationResult"]);
 
@@ -32,7 +32,7 @@ public sealed class RewardBoxesTests : IDisposable
     [InlineData("a locked box for less", "", 0, 49, null)]
     [InlineData("a running one", "0", 0, 13, 13)]
     [InlineData("a running one for less", "0", 0, 12, null)]
-    [InlineData("one that became cheaper on the way", "0", 1800, 13, 10)]
+    [InlineData("one that became cheaper on the way", "0", 1800, 13, 13)]
     [InlineData("a second after the price fell", "0", 226, 13, 13)]
     [InlineData("a second before it falls, but not for the game", "0", 224, 12, 12)]
     [InlineData("one that is ready", "0", 3600, 0, 0)]
@@ -55,7 +55,7 @@ public sealed class RewardBoxesTests : IDisposable
 
         var opened = await Open(client, player, slot: 2, type: 0, seen);
 
-        Assert.Equal(cost, (int?)opened["cost"]);
+        Assert.Equal(cost is not null, opened["rewardDetails"] is not null);
         Assert.Equal(cost is null ? (passed < 0 ? 12 : 100) : 1100 - cost, (int)await _server.Look(player, static state => state.profile.scores.cash));
     }
 
@@ -99,7 +99,7 @@ public sealed class RewardBoxesTests : IDisposable
         foreach (var isFull in (bool[])[true, true, false])
         {
             var opened = await Open(client, player, slot: 5, type: 1);
-            Assert.Equal(isFull, opened["cost"] is not null);
+            Assert.Equal(isFull, opened["rewardDetails"] is not null);
             if (isFull) Assert.Equal(2, opened["specialBoxes"]!.AsArray().Count);
         }
         Assert.InRange(await _server.Look(player, static state => state.profile.scores.coins) - coins, 15 + 30, 30 + 50);
@@ -125,10 +125,11 @@ public sealed class RewardBoxesTests : IDisposable
             return true;
         });
 
-        Assert.Equal(42, (int?)(await Open(client, player, slot: 7, type: 3, seen: 42))["cost"]);
+        Assert.NotNull((await Open(client, player, slot: 7, type: 3, seen: 42))["rewardDetails"]);
+        Assert.Equal(58, await _server.Look(player, static state => state.profile.scores.cash));
         Assert.False((bool?)(await Open(client, player, slot: 7, type: 3, seen: 42))["validationResult"]);
     }
 
     static Task<JsonNode> Open(TestClient client, string player, int slot, int type, int? seen = null) => client.Ask(
-        player, $"{{onRewardClaim(slot_id:{slot},reward_type:{type}{(seen is null ? "" : $",gems:{seen}")}){{status,rewardDetails,cost,specialBoxes}}}}");
+        player, $"{{onRewardClaim(slot_id:{slot},reward_type:{type}{(seen is null ? "" : $",gems:{seen}")}){{status,rewardDetails,specialBoxes}}}}");
 }
