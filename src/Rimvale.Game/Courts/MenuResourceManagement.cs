@@ -15,6 +15,13 @@ public sealed record WagerGateWayAssets(string spriteId, Picture UnLockedSprite)
 /// <summary>Knows the courts' pictures: those that were downloaded, or else those that ship with the game.</summary>
 public sealed class MenuResourceManagement(MainGameHandler game)
 {
+    /// <summary>The animals that look on at the courts, by their sceneries.</summary>
+    static readonly Dictionary<string, string> Animals = new()
+    {
+        ["meadow"] = "hen", ["market"] = "cat", ["harbour"] = "gull", ["station"] = "marmot", ["mill"] = "duck", ["quarry"] = "mole",
+        ["railway"] = "fox", ["castle"] = "raven", ["observatory"] = "owl", ["summit"] = "ibex",
+    };
+
     /// <summary>The names of all art that the configuration offers to download.</summary>
     public IReadOnlyList<string> unLockedRooms => [.. game.rgVDDataHolder.bundleAssetsList.Select(static bundle => bundle.type)];
 
@@ -24,6 +31,10 @@ public sealed class MenuResourceManagement(MainGameHandler game)
 
     /// <summary>Whether there is a picture of a court.</summary>
     public bool IsRoomEnabled(string roomId) => Find(roomId) is not null;
+
+    /// <summary>The animal that lives at a court, whose picture is a "results/guest". The cat is everywhere.</summary>
+    public string GetAnimal(WagerGateWayInfo? court) =>
+        Animals.GetValueOrDefault(game.rgVDDataHolder.GetCourtModelWithID(court?.courtID ?? "")?.assetBundleName ?? "", "cat");
 
     Picture? Find(string roomId)
     {

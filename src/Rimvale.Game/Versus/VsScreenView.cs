@@ -32,13 +32,6 @@ public sealed class VsScreenView(MainGameHandler game, bool isSearching = true) 
         "kit/button-secondary", "portraits/plain", "portraits/ball", "icons/coin", "icons/trophy",
     ];
 
-    /// <summary>The animals that look on at the courts.</summary>
-    static readonly Dictionary<string, string> Animals = new()
-    {
-        ["meadow"] = "hen", ["market"] = "cat", ["harbour"] = "gull", ["station"] = "marmot", ["mill"] = "duck", ["quarry"] = "mole",
-        ["railway"] = "fox", ["castle"] = "raven", ["observatory"] = "owl", ["summit"] = "ibex",
-    };
-
     MatchMakingManager? _search;
     WagerGateWayInfo _court = null!;
     Area _left = null!;
@@ -64,7 +57,7 @@ public sealed class VsScreenView(MainGameHandler game, bool isSearching = true) 
     GameSessionManager Session => game.gameSessionManager;
 
     /// <summary>Who looks on at this court.</summary>
-    string Animal => Animals.GetValueOrDefault(SceneryOf(game)["courts/".Length..], "cat");
+    string Animal => game.menuResourceManagement.GetAnimal(_court);
 
     public static void Register(Host host) => host.Scenes.Add(
         RVConstants.GetSceneNameWithSceneType(RVConstants.SCENE.VERSES_SCENE),

@@ -1,0 +1,190 @@
+using System.Globalization;
+
+namespace Rimvale.Game;
+
+/// <summary>
+/// The base of panels that tell all about one thing. It flies from where it lay to a stage in its colour, and back when the panel closes. Beside
+/// it lies the paper that tells about it.
+/// </summary>
+/// <param name="from">Where the thing lies. It isn't there as long as it stands on the stage.</param>
+public abstract class DetailsPanel(SceneObject? from) : VaziRiza
+{
+    /// <summary>The middle of the texts' column and its width.</summary>
+    protected const float PaperX = 240;
+    protected const float PaperWidth = 592;
+
+    const float FlySeconds = 0.3f;
+    const float BackSeconds = 0.22f;
+
+    protected static readonly TextStyle LineStyle = TextStyles.Text with { Weight = FontWeight.Bold };
+
+    float _nextTag = PaperX - PaperWidth / 2;
+
+    public override bool dismissPopupWithoutsideTouch => true;
+
+    /// <summary>Everything but the thing itself.</summary>
+    protected Area Sheet { get; private set; } = null!;
+
+    /// <summary>The thing on the stage. It lies above the sheet, and may be larger than the stage.</summary>
+    protected Area Hero { get; private set; } = null!;
+
+    protected internal override PlayUiAnimation MakeMotion() => new SheetMotion(Leave);
+
+    /// <summary>Lays the sheet out.</summary>
+    /// <param name="color">The stage's.</param>
+    /// <param name="x">Where the thing's middle lies.</param>
+    protected void BuildSheet(Color color, float x, float y)
+    {
+        Sheet = this.Part("Sheet", 1168, 744).At(0, 0);
+        Sheet.TakesTouches = true;
+        Sheet.Object.Add(new Tint());
+        Sheet.Picture("kit/panel-shadow").Filling(0, 16, 0, -16);
+        Sheet.Picture("kit/panel").Filling();
+        Sheet.Picture("kit/panel-stage").At(-337, 5).Color = color;
+        Sheet.Picture("kit/panel-stage-rays").At(-337, 5);
+        Sheet.RoundButton("icons/cross", "danger", OnClose).At(572, 364).IsWayOut = true;
+        Hero = this.Part("Hero").At(x, y);
+    }
+
+    /// <summary>Adds a word on a coloured pill to the paper's first line.</summary>
+    protected void AddTag(Wording words, Color color)
+    {
+        var tag = Sheet.Part("Tag", 0, 52);
+        tag.Picture("kit/pill").Filling().Color = color;
+        var label = tag.Words(words, TextStyles.TextOnDark with { Size = 26, Weight = FontWeight.SemiBold });
+        var width = label.Measure().X + 48;
+        tag.Sized(width, 52).At(_nextTag + width / 2, 298);
+        _nextTag += width + 8;
+    }
+
+    protected void AddDescription(string text)
+    {
+        var description = Sheet.Paragraph(Wording.Plain(text), PaperWidth, 124, TextStyles.Text with { Size = 30, Weight = FontWeight.SemiBold }).At(PaperX, 184);
+        (description.Align, description.VerticalAlign) = (Align.Start, Align.Start);
+    }
+
+    /// <summary>A button with a word above and a price below it.</summary>
+    protected Button AddPriceButton(IPlace on, Wording words, SG_COST_TYPE currency, int cost, Action clicked)
+    {
+        var button = on.MainButton(words, clicked).Sized(PaperWidth, 136);
+        var face = button.Face!.Get<Area>();
+        var label = face.Object.FindBelow<Label>()!.Filling(24, 18, 24, 56);
+        label.Size = 42;
+        AddPrice(face, currency, cost).At(0, -28);
+        return button;
+    }
+
+    /// <summary>What something costs: red when the player can't pay it.</summary>
+    protected Area AddPrice(IPlace on, SG_COST_TYPE currency, int cost)
+    {
+        var hud = game.gameSessionManager.HudInfo;
+        var isEnough = (currency == SG_COST_TYPE.CASH ? hud.cash : hud.coins) >= cost;
+        var price = on.Part("Price", 0, 52);
+        var label = price.Text(cost.ToString("N0", CultureInfo.CurrentCulture), TextStyles.Button with { Fill = isEnough ? Palette.Paper : TooDear });
+        var width = label.Measure().X;
+        price.Width = 62 + width;
+        price.Picture(currency == SG_COST_TYPE.CASH ? "icons/gem" : "icons/coin", 50, 50).AtLeft();
+        label.Sized(width + 4, 52).AtRight();
+        return price;
+    }
+
+    /// <summary>The player lacks coins or gems for something. Where the store has nothing to offer, they should know why at least.</summary>
+    protected void TellTooDear(SG_COST_TYPE currency, int cost)
+    {
+        if (game.managers?.storeManager.OnOutOfCurrency.Tell is null)
+            game.CreateAlert(new(new(currency == SG_COST_TYPE.CASH ? "too_dear_gems" : "too_dear", Parameter: cost.ToString("N0", CultureInfo.CurrentCulture)), ["ok"]));
+    }
+
+    /// <summary>The animal of the thing's court lands on it.</summary>
+    protected void AddAnimal(string name, float x, float y)
+    {
+        var animal = Hero.Picture($"results/guest-{name}").Object;
+        animal.Position = new(x, y + 200);
+        animal.Scale = Vector2.Zero;
+        animal.TweenScale(0.85f, 0.12f).Delay(FlySeconds).InRealTime();
+        animal.TweenPosition(new(x, y), 0.35f).Ease(Easing.OutBounce).Delay(FlySeconds).InRealTime();
+    }
+
+    protected override void OnStarted()
+    {
+        Sheet.Object.Get<Tint>().Alpha = 0;
+        Hero.Object.Scale = Vector2.Zero;
+        Run(Steps());
+
+        IEnumerator<Wait> Steps()
+        {
+            // A sheet that comes piece by piece would be no sight.
+            var sprites = new List<Sprite>();
+            Object.CollectBelow(sprites);
+            yield return Wait.For(Host.Art.Load(sprites.Select(static sprite => sprite.Picture).OfType<Picture>().Distinct()));
+            Sheet.Object.Get<Tint>().Alpha = 1;
+            Arrive();
+        }
+    }
+
+    protected override void OnRvDestroy()
+    {
+        if (from.IfAlive() is { } home) home.IsOn = true;
+    }
+
+    static Color TooDear { get; } = Color.FromHex("#FFB3C4");
+
+    void Arrive()
+    {
+        var hero = Hero.Object;
+        var place = hero.Position;
+        Sheet.Object.Scale = new(0.55f, 0.9f);
+        Sheet.Object.TweenScale(1, FlySeconds).Ease(Easing.OutBack).InRealTime();
+        if (from is { IsDestroyed: false, IsLive: true })
+        {
+            hero.WorldPosition = from.WorldPosition;
+            hero.Scale = new(ScaleOf(from));
+            from.IsOn = false;
+        }
+        else
+        {
+            hero.Scale = new(0.6f);
+        }
+        hero.TweenPosition(place, FlySeconds).Ease(Easing.OutCubic).InRealTime();
+        hero.TweenScale(1, FlySeconds).Ease(Easing.OutBack).InRealTime().Then(OnArrived);
+    }
+
+    /// <summary>The thing stands on its stage.</summary>
+    protected virtual void OnArrived() { }
+
+    void Leave()
+    {
+        var hero = Hero.Object;
+        hero.StopTweens();
+        Sheet.Object.Get<Tint>().TweenAlpha(0, 0.15f).Delay(0.06f).InRealTime();
+        Sheet.Object.TweenScale(new Vector2(0.6f, 0.9f), BackSeconds).Ease(Easing.InQuad).InRealTime();
+        if (from.IfAlive() is not { Parent.IsLive: true } home)
+        {
+            hero.TweenScale(0, BackSeconds).Ease(Easing.InQuad).InRealTime();
+            return;
+        }
+        hero.TweenPosition(Object.ToLocal(home.WorldPosition), BackSeconds).Ease(Easing.InOutQuad).InRealTime();
+        hero.TweenScale(ScaleOf(home), BackSeconds).Ease(Easing.InOutQuad).InRealTime().Then(() =>
+        {
+            hero.IsOn = false;
+            home.IsOn = true;
+        });
+    }
+
+    /// <summary>How large the thing is there, compared with the stage.</summary>
+    float ScaleOf(SceneObject home) => new Vector2(home.WorldMatrix.M11, home.WorldMatrix.M12).Length() / HeroScale;
+
+    /// <summary>How much larger the thing stands on the stage than its own picture is.</summary>
+    protected abstract float HeroScale { get; }
+
+    /// <summary>Leaves the coming and going to the panel.</summary>
+    sealed class SheetMotion(Action leave) : PlayUiAnimation
+    {
+        public override void PlayCloseTransition()
+        {
+            if (!IsHidden) leave();
+        }
+
+        protected override void OnSwitchedOn() { }
+    }
+}
