@@ -82,7 +82,7 @@ public sealed class BoxModel(BoxLook look, string court) : Component, IPlace
     {
         _birth = Clock.RealNow;
         var shadow = this.Picture("boxes/shadow").Object;
-        (shadow.Position, shadow.Scale) = (new(0, -2), new(2.1f));
+        (shadow.Position, shadow.Scale) = (new(look.StepsAside ? 10 : 0, -2), new(look.StepsAside ? 1.75f : 2.1f));
         var shape = this.Part("Shape");
         _shape = shape.Object;
         _glow = shape.Picture("boxes/glow");

@@ -26,7 +26,7 @@ public sealed class BoxRewardsAnimationPanel(BoxRewardsAnimationModel model) : R
     static readonly Vector2 Middle = Place(960, 396);
 
     readonly List<SceneObject> _bats = [];
-    IReadOnlyList<BoxRewardsInfo> _rewards = [];
+    IReadOnlyList<BoxRewardsInfo>? _rewards;
     Phase _phase;
     int _place = -1;
     SoundManager _sounds = null!;
@@ -39,10 +39,26 @@ public sealed class BoxRewardsAnimationPanel(BoxRewardsAnimationModel model) : R
     Tween _fall = null!;
     Reveal? _shown;
     double _lastTap;
+    bool _isTapped;
 
     /// <summary>The opening that goes on, above everything else.</summary>
     public static BoxRewardsAnimationPanel Open(MainGameHandler game, BoxRewardsAnimationModel model) =>
         RVPopupCanvas.Of(game.Host).InstantiateGameobject(new BoxRewardsAnimationPanel(model), enableBlackLayer: false);
+
+    /// <summary>Opens one of the player's own boxes, for gems if it isn't ready. Answers whether it can be.</summary>
+    public static bool Open(MainGameHandler game, BoxesSessionInfo box, Action? closed = null)
+    {
+        BoxRewardsAnimationPanel? screen = null;
+        IReadOnlyList<BoxRewardsInfo>? rewards = null;
+        if (!game.rewardBoxes.OpenBox(box, found =>
+            {
+                rewards = found;
+                screen.IfAlive()?.Fill(found);
+            }))
+            return false;
+        screen = Open(game, new(box.box_type, rewards) { courtID = box.entity_id, DestroyBoxAction = closed });
+        return true;
+    }
 
     public void OnPointerDown(Pointer pointer) => Tap();
 
@@ -60,11 +76,8 @@ public sealed class BoxRewardsAnimationPanel(BoxRewardsAnimationModel model) : R
         var court = game.gameSessionManager.GetWagerGateWayInfo(model.courtID);
         var boxes = game.commonBoxTextureManager;
         WriteTitle(boxes.GetRewardBoxName(model.boxType), court is null ? null : new("menu_court", Parameter: new object[] { court.Index + 1, court.Name }));
-        // Within its kind, the rarest comes last.
-        _rewards = [.. model.rewards.OrderBy(KindOf).ThenBy(reward => RankOf(RewardItem.RarityOf(game, reward)))];
         _box = BoxModel.Build(Stage, boxes.GetBoxMaterialInfo(model.boxType), court is null ? "" : $"{court.Index + 1}");
-        // Who looks closely sees what is in it.
-        if (_rewards is not []) _box.Light = Color.Mix(CommonCardResourceManager.GetcolorType(BestRarity), Color.White, 0.35f);
+        if (model.rewards is { } rewards) Fill(rewards);
         _hint = this.Words("box_tap", TextStyles.Heading).Sized(400, 70);
         _hint.Object.Position = Place(960, 500);
         _hint.Alpha = 0;
@@ -91,8 +104,18 @@ public sealed class BoxRewardsAnimationPanel(BoxRewardsAnimationModel model) : R
         _ => 3,
     };
 
-    CARD_BALL_TYPE BestRarity => _rewards.Where(static reward => reward.rewardType is SG_REWARD_TYPE.CARD or SG_REWARD_TYPE.BALL)
+    CARD_BALL_TYPE BestRarity => _rewards!.Where(static reward => reward.rewardType is SG_REWARD_TYPE.CARD or SG_REWARD_TYPE.BALL)
         .Select(reward => RewardItem.RarityOf(game, reward)).DefaultIfEmpty(CARD_BALL_TYPE.COMMON).MaxBy(RankOf);
+
+    /// <summary>The box knows what is in it. If the player wants it open, it opens now.</summary>
+    void Fill(IReadOnlyList<BoxRewardsInfo> rewards)
+    {
+        // Within its kind, the rarest comes last.
+        _rewards = [.. rewards.OrderBy(KindOf).ThenBy(reward => RankOf(RewardItem.RarityOf(game, reward)))];
+        // Who looks closely sees it in the light below the lid.
+        _box.Light = Color.Mix(CommonCardResourceManager.GetcolorType(BestRarity), Color.White, 0.35f);
+        if (_isTapped && _phase == Phase.Waiting) Spring();
+    }
 
     void Tap()
     {
@@ -100,7 +123,12 @@ public sealed class BoxRewardsAnimationPanel(BoxRewardsAnimationModel model) : R
         if (_phase == Phase.Over || IsClosing) return;
         _sounds.PlayHaptic(_sounds.hapticsManager.GetConfigModel().gachaBoxOpening);
         _fall.Finish();
-        if (_phase == Phase.Waiting) Spring();
+        if (_phase == Phase.Waiting)
+        {
+            _isTapped = true;
+            if (_rewards is not null) Spring();
+            else _box.Rattle();
+        }
         else if (_shown is not { } shown || !shown.Hurry()) Next();
     }
 
@@ -136,7 +164,7 @@ public sealed class BoxRewardsAnimationPanel(BoxRewardsAnimationModel model) : R
         Flash(BestRarity);
         Puff(_box.Mouth, 10);
         if (_box.Look.StepsAside) _box.Object.TweenPosition(Place(540, 1012), 0.35f).Ease(Easing.OutCubic).InRealTime();
-        if (_rewards is [])
+        if (_rewards is null or [])
         {
             // Nothing to see, and nothing to wait for.
             _phase = Phase.Over;
@@ -157,7 +185,7 @@ public sealed class BoxRewardsAnimationPanel(BoxRewardsAnimationModel model) : R
         _shown = null;
         foreach (var bat in _bats) bat.Destroy();
         _bats.Clear();
-        if (++_place >= _rewards.Count)
+        if (++_place >= _rewards!.Count)
         {
             Finish();
             return;
@@ -182,7 +210,7 @@ public sealed class BoxRewardsAnimationPanel(BoxRewardsAnimationModel model) : R
         foreach (var it in (SceneObject?[])[_box.Object, _lid, _lidShadow])
             it?.TweenPosition(it.Position - new Vector2(0, 620), 0.3f).Ease(Easing.InBack).InRealTime().Then(it.Destroy);
         _sounds.Play(Sounds.AllRewards);
-        ShowAll(_rewards);
+        ShowAll(_rewards!);
     }
 
     void AddSkip()

@@ -42,7 +42,7 @@ public sealed class CountingBall : Component, IPlace
         _ball = this.Part("Body", Size, Size);
         _body = BallPicture.Draw(_ball, BallItem.Classic, Size).Object;
         _body.Rotation = -12;
-        _number = _ball.Text("", TextStyles.Score with { OutlineWidth = 12 }).Sized(150, 120).At(-2, 0);
+        _number = _ball.Text("", TextStyles.Score with { OutlineWidth = 6 }).Sized(150, 120).At(-2, 0);
     }
 
     protected override void OnFrame()

@@ -10,9 +10,9 @@ public sealed class RewardItem(MainGameHandler game, BoxRewardsInfo info, bool i
 {
     const float FillSeconds = 0.5f;
 
-    static readonly TextStyle AmountStyle = TextStyles.Heading with { Size = 72, OutlineWidth = 12, ShadowDrop = 6 };
-    static readonly TextStyle NameStyle = TextStyles.Heading with { Size = 44, OutlineWidth = 9 };
-    static readonly TextStyle PlateStyle = TextStyles.Heading with { Size = 42, OutlineWidth = 9 };
+    static readonly TextStyle AmountStyle = TextStyles.Heading with { Size = 68, OutlineWidth = 8, ShadowDrop = 6 };
+    static readonly TextStyle NameStyle = TextStyles.Heading with { Size = 44, OutlineWidth = 5 };
+    static readonly TextStyle PlateStyle = TextStyles.Heading with { Size = 42, OutlineWidth = 5 };
 
     CardPicture? _card;
     int _copies;
@@ -121,7 +121,7 @@ public sealed class RewardItem(MainGameHandler game, BoxRewardsInfo info, bool i
             ? [(-55, -15, 122), (55, -15, 122), (0, 46, 166)]
             : [(-118, 2, 130), (118, 2, 130), (-62, 62, 150), (62, 62, 150), (0, 22, 206)];
         foreach (var (x, y, size) in coins) this.Picture(picture, size, size).At(x, y);
-        this.Text(info.value.ToString("N0", CultureInfo.CurrentCulture), isTile ? AmountStyle : AmountStyle with { Size = 96 })
+        this.Text(info.value.ToString("N0", CultureInfo.CurrentCulture), isTile ? AmountStyle : AmountStyle with { Size = 84 })
             .Sized(isTile ? 268 : 460, 110).At(0, isTile ? -128 : -130);
     }
 

@@ -12,7 +12,7 @@ public sealed class CardPicture(MainGameHandler game, CardModel card) : Componen
     const float SheenWidth = 130;
     const float SheenSeconds = 2.6f;
 
-    static readonly TextStyle NameStyle = TextStyles.Button with { Size = 30, OutlineWidth = 6, ShadowDrop = 3 };
+    static readonly TextStyle NameStyle = TextStyles.Button with { Size = 29, OutlineWidth = 3.2f, ShadowDrop = 3 };
 
     Area? _fill;
     Sprite? _fillPicture;

@@ -20,13 +20,14 @@ public sealed class MainScreen(Action onClickPlay) : MenuPage
     public static IEnumerable<Picture> FirstPictures(MainGameHandler game)
     {
         string[] own = ["home/play-glow", "home/play-seams", "kit/button-main", "kit/tile-dusk", "kit/shadow"];
-        return own.Select(name => game.Host.Art[name]).Append(PictureOf(game, game.gameSessionManager.MaxUnlockedCourt));
+        return own.Concat(RimvaleSeasonsHandler.Pictures).Distinct().Select(name => game.Host.Art[name]).Append(PictureOf(game, game.gameSessionManager.MaxUnlockedCourt));
     }
 
     public override IEnumerator<Wait> Build()
     {
         AddPlay();
         AddCourt();
+        this.Part("Boxes").Object.Add(new RimvaleSeasonsHandler());
         ShowPanel();
         yield break;
     }

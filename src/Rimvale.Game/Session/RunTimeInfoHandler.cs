@@ -55,6 +55,9 @@ public sealed class RunTimeInfoHandler
     /// <summary>A box is being opened, and nothing else may open meanwhile.</summary>
     public bool boxOpenInProgress { get; set; }
 
+    /// <summary>The box of a match that the player saw fall into its slot.</summary>
+    public BoxesSessionInfo? SeenMatchBox { get; set; }
+
     /// <summary>Whether the next match costs no fee, for the player watched a video for it.</summary>
     public bool isFreeEntry { get; set; }
 

@@ -19,11 +19,24 @@ public static class Utilities
         string Shorten(double unit, char sign) => Math.Round(amount / unit, 2).ToString(CultureInfo.InvariantCulture) + sign;
     }
 
+    /// <summary>A time such as "2h 14m", "8h" or "48m". Seconds count only in the last minutes.</summary>
+    public static string GetShortTime(long seconds) => TimeSpan.FromSeconds(Math.Max(0, seconds)) switch
+    {
+        { Days: > 0 } time => Join(time.Days, 'd', time.Hours, 'h'),
+        { Hours: > 0 } time => Join(time.Hours, 'h', time.Minutes, 'm'),
+        { Minutes: >= 10 } time => $"{time.Minutes}m",
+        { Minutes: > 0 } time => Join(time.Minutes, 'm', time.Seconds, 's'),
+        var time => $"{time.Seconds}s",
+    };
+
     /// <summary>The text in a colour, and a blank behind it.</summary>
     public static string Colorify(string text, Color color) => $"<color={ToHex(color)}>{text}</color> ";
 
     /// <summary>The text in a colour and a size, and a blank behind it.</summary>
     public static string Colorify(string text, Color color, int size) => $"<color={ToHex(color)}><size={size}>{text}</size></color> ";
+
+    static string Join(int large, char largeUnit, int small, char smallUnit) =>
+        small == 0 ? $"{large}{largeUnit}" : $"{large}{largeUnit} {small}{smallUnit}";
 
     static string ToHex(Color color) => $"#{color.R:X2}{color.G:X2}{color.B:X2}";
 }

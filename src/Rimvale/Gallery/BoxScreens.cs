@@ -49,6 +49,20 @@ static class BoxScreens
         });
     }
 
+    /// <summary>All about the locker that she won at the station.</summary>
+    public static void OpenDetails(Host host, bool isCounting, bool showsOdds = false)
+    {
+        HomeScreen.Open(host, MENU_SCREEN.HOME);
+        host.Scenes.Loaded.Add(_ =>
+        {
+            var game = MainGameHandler.Find(host)!;
+            var box = game.rewardBoxes.GetBox(1)!;
+            if (!isCounting) box.start_time = "";
+            var panel = game.OpenPanel(new BoxInfoUIHandler(box.box_type, box.entity_id) { Box = box });
+            if (showsOdds) panel.ShowBoxInfo();
+        });
+    }
+
     static IReadOnlyList<BoxRewardsInfo> Contents(MainGameHandler game)
     {
         (string Name, int Count)[] cards =

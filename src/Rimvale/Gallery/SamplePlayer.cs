@@ -23,6 +23,7 @@ static class SamplePlayer
         game.InstallConfiguration(RG_VDDataRefiner.RefineArchive(archive.Zip));
         Fill(game.gameSessionManager, game.rgVDDataHolder, game.serverTimer.ServerTimeStamp);
         game.IntializeAllManagers();
+        game.runTimeInfoHandler.currentLeagueId = game.gameSessionManager.SpecialStats.leagueId;
         game.runTimeInfoHandler.profilePic = host.Art["portraits/mila"];
         // She has enough trophies for the next court, but it opens when the game starts again.
         var scores = game.gameSessionManager.HudInfo;
@@ -67,13 +68,15 @@ static class SamplePlayer
         session.deckData = [new() { deck_id = 1, deck = string.Join(',', session.SessionCardDetails.Take(6).Select(static card => card.card_id)) }];
         session.RewardBoxes.regular =
         [
-            Box(1, "4", hours: 4, begun: now - 6360), Box(2, "6", hours: 3, begun: now - 20_000), Box(3, "5", hours: 3, begun: null),
+            Box(1, "o279", court: 4, hours: 8, begun: now - 20_700), Box(2, "o280", court: 6, hours: 12, begun: now - 50_000),
+            Box(3, "o278", court: 5, hours: 3, begun: null),
         ];
+        session.RewardBoxes.special = [Box(5, "o277", court: Courts, hours: 4, begun: now - 11_500), Box(6, "o277", court: Courts, hours: 4, begun: 0)];
         return;
 
-        BoxesSessionInfo Box(int slot, string type, int hours, long? begun) => new()
+        BoxesSessionInfo Box(int slot, string type, int court, int hours, long? begun) => new()
         {
-            entity_id = configuration.itemListInfo[Courts - 1].ID, slot_number = Text(slot), box_type = type, unlock_duration = Text(hours * 3600),
+            entity_id = configuration.itemListInfo[court - 1].ID, slot_number = Text(slot), box_type = type, unlock_duration = Text(hours * 3600),
             start_time = begun is { } time ? Text(time) : "", coins = 120, gems = 4, cards = $"{session.SessionCardDetails[0].card_id}-4",
         };
 

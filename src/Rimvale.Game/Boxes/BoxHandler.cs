@@ -1,0 +1,141 @@
+using System.Globalization;
+
+namespace Rimvale.Game;
+
+/// <summary>
+/// A slot for a box at home. Dark waits to be started, blue counts down, green can be opened. A tap opens the box, or tells about it.
+/// </summary>
+/// <param name="findBox">Gives the box that lies here now, if any.</param>
+public abstract class BoxHandler(Func<BoxesSessionInfo?> findBox) : Component, IPlace
+{
+    protected static readonly TextStyle TimeStyle = TextStyles.Button with { UpperCase = false };
+
+    Area? _content;
+    (string, string, BOX_STATUS, bool) _shown;
+    long _second = -1;
+    Tween? _hop;
+
+    protected MainGameHandler game => field ??= MainGameHandler.Find(Host)!;
+
+    protected RewardBoxes Boxes => game.rewardBoxes;
+
+    /// <summary>What lies here.</summary>
+    public BoxesSessionInfo? Box { get; private set; }
+
+    public BOX_STATUS Status { get; private set; }
+
+    /// <summary>The box's picture, from which its details fly.</summary>
+    protected SceneObject? Picture { get; set; }
+
+    /// <summary>Whether the player is asked to start this one.</summary>
+    protected virtual bool AsksToStart => false;
+
+    /// <summary>Shows how things stand now.</summary>
+    public void Refresh()
+    {
+        Box = findBox();
+        var before = Status;
+        Status = Boxes.GetStatus(Box);
+        var look = (Box?.box_type ?? "", Box?.entity_id ?? "", Status, AsksToStart);
+        if (_content is null || look != _shown)
+        {
+            var isReadyNow = _content is not null && before == BOX_STATUS.TIMER_RUNNING && Status == BOX_STATUS.OPEN;
+            _shown = look;
+            _content?.Object.Destroy();
+            Picture = null;
+            _content = this.Part("Content").Filling();
+            Draw(_content);
+            if (Status == BOX_STATUS.OPEN) Run(Hop());
+            if (isReadyNow) TellReady();
+        }
+        if (Box is not null) ShowTime(Boxes.GetSecondsLeft(Box), Boxes.GetPrice(Box));
+    }
+
+    /// <summary>A box that was just won falls in.</summary>
+    public void Drop(float delay)
+    {
+        if (Picture is not { } box) return;
+        var place = box.Position;
+        box.Position = place + new Vector2(0, 760);
+        box.TweenPosition(place, 0.3f).Ease(Easing.InQuad).Delay(delay).InRealTime().Then(() =>
+        {
+            SoundManager.Of(Host).Play(Sounds.BoxLands, 0.6f);
+            box.PunchScale(new(0.12f, -0.16f), 0.4f, 2).InRealTime();
+            Object.ShakePosition(new(0, 7), 0.25f).InRealTime();
+        });
+    }
+
+    protected override void OnCreated()
+    {
+        Object.Get<Area>().Pressable(OnClickBox);
+        Refresh();
+        Listen(Boxes.onBoxesChanged, Refresh);
+    }
+
+    protected override void OnFrame()
+    {
+        var now = game.serverTimer.ServerTimeStamp;
+        if (now == _second) return;
+        _second = now;
+        Refresh();
+    }
+
+    protected static string GetTime(long seconds) => Utilities.GetShortTime(seconds);
+
+    protected abstract void Draw(Area on);
+
+    /// <summary>Writes what changes every second.</summary>
+    protected abstract void ShowTime(long secondsLeft, int price);
+
+    /// <summary>Tells about a box that can't be opened yet.</summary>
+    protected virtual void ShowDetails() { }
+
+    protected void AddSticker(Area on, float x, float y)
+    {
+        if (game.gameSessionManager.GetWagerGateWayInfo(Box!.entity_id) is not { } court || CommonBoxTextureManager.IsTutorialBox(Box.box_type)) return;
+        on.Picture("boxes/court-sticker", 49, 49).At(x, y);
+        on.Text((court.Index + 1).ToString(CultureInfo.CurrentCulture), TextStyles.Text with { Size = 24, Weight = FontWeight.Bold }).Sized(40, 32).At(x, y);
+    }
+
+    /// <summary>Light that turns behind what is ready, inside the tile.</summary>
+    protected static void AddRays(Area on, float bottom, float scale, float alpha)
+    {
+        var window = on.Part("Light").Filling(6, 11, 6, bottom);
+        window.IsWindow = true;
+        var rays = window.Picture("home/rays");
+        (rays.Object.Position, rays.Object.Scale, rays.Alpha) = (Vector2.Zero, new(scale), alpha);
+        rays.Object.TweenRotation(-360, 24).Loop().InRealTime();
+    }
+
+    void OnClickBox()
+    {
+        if (Status == BOX_STATUS.OPEN) BoxRewardsAnimationPanel.Open(game, Box!);
+        else ShowDetails();
+    }
+
+    void TellReady()
+    {
+        SoundManager.Of(Host).playSound(SoundId.SOUND_ID_REWARDS_BADGE);
+        Object.PunchScale(new(0.12f), 0.5f, 2).InRealTime();
+    }
+
+    /// <summary>What is ready can't wait.</summary>
+    IEnumerator<Wait> Hop()
+    {
+        var content = _content;
+        while (true)
+        {
+            yield return Wait.RealSeconds(1.6f + Host.Random.NextSingle());
+            if (content != _content || Picture is not { } box) yield break;
+            _hop?.Finish();
+            _hop = box.Sequence()
+                .Add(box.TweenScale(box.Scale * new Vector2(1.08f, 0.88f), 0.1f).Ease(Easing.OutQuad))
+                .Add(box.TweenScale(box.Scale * new Vector2(0.95f, 1.07f), 0.12f).Ease(Easing.OutQuad))
+                .With(box.TweenPosition(box.Position + new Vector2(0, 22), 0.16f).Ease(Easing.OutQuad))
+                .Add(box.TweenPosition(box.Position, 0.14f).Ease(Easing.InQuad))
+                .Add(box.TweenScale(box.Scale * new Vector2(1.06f, 0.92f), 0.06f))
+                .Add(box.TweenScale(box.Scale, 0.2f).Ease(Easing.OutBack))
+                .InRealTime();
+        }
+    }
+}

@@ -1,0 +1,103 @@
+namespace Rimvale.Game;
+
+/// <summary>One of the four places for boxes won in matches.</summary>
+sealed class BoxSlot(RimvaleSeasonsHandler row, int slot) : BoxHandler(() => MainGameHandler.Find(row.Host)!.rewardBoxes.GetBox(slot))
+{
+    public const float Width = 232;
+    public const float Height = 216;
+
+    static readonly Color Faint = Color.FromHex("#D3DCEA");
+
+    Label? _time;
+    Label? _price;
+    SceneObject? _clock;
+
+    protected override bool AsksToStart => row.SlotToStart == slot;
+
+    protected override void Draw(Area on)
+    {
+        (_time, _price, _clock) = (null, null, null);
+        if (Box is null)
+        {
+            on.Picture("kit/tile-empty").Filling();
+            on.Picture("boxes/empty").At(0, 28).Object.Scale = new(0.8f);
+            if (row.FirstFreeSlot == slot) on.Words("box_win_a_match", TextStyles.Text with { Fill = Faint }).Sized(204, 40).At(0, -70);
+            return;
+        }
+        on.Picture("kit/shadow").Filling(0, 10, 0, -10);
+        on.Picture(Status switch
+        {
+            BOX_STATUS.OPEN => "kit/tile-leaf",
+            BOX_STATUS.TIMER_RUNNING => "kit/tile-sky",
+            _ => "kit/tile-night",
+        }).Filling();
+        switch (Status)
+        {
+            case BOX_STATUS.OPEN:
+                DrawReady(on);
+                break;
+            case BOX_STATUS.TIMER_RUNNING:
+                DrawCounting(on);
+                break;
+            default:
+                DrawLocked(on);
+                break;
+        }
+        AddSticker(on, -84, 76);
+    }
+
+    protected override void ShowTime(long secondsLeft, int price)
+    {
+        if (_time is not null && !AsksToStart) _time.Text = GetTime(secondsLeft);
+        _price?.SetText($"{price}");
+        // Its hand moves on.
+        if (Status == BOX_STATUS.TIMER_RUNNING) _clock?.PunchRotation(14, 0.3f, 1).InRealTime();
+    }
+
+    protected override void ShowDetails()
+    {
+        if (Box is { } box) game.OpenPanel(new BoxInfoUIHandler(box.box_type, box.entity_id, Picture) { Box = box });
+    }
+
+    void DrawReady(Area on)
+    {
+        AddRays(on, 26, 0.8f, 1);
+        var look = game.commonBoxTextureManager.GetBoxMaterialInfo(Box!.box_type);
+        Place(on, $"boxes/{look.Name}-open", 4, -36, look.SlotScale * 1.1f);
+        on.Words("box_open", TextStyles.Heading).Sized(216, 70).At(-4, -62);
+        ReadOnlySpan<(float X, float Y, float Scale)> sparkles = [(-76, 128, 0.7f), (92, 114, 0.9f), (96, 16, 0.7f)];
+        foreach (var (x, y, scale) in sparkles)
+        {
+            var sparkle = on.Picture("icons/sparkle").At(x, y).Object;
+            sparkle.Scale = new(scale);
+            sparkle.TweenScale(scale * 0.35f, 0.7f + 0.2f * scale).Ease(Easing.InOutQuad).BackAndForth().InRealTime();
+        }
+    }
+
+    void DrawCounting(Area on)
+    {
+        var look = game.commonBoxTextureManager.GetBoxMaterialInfo(Box!.box_type);
+        Place(on, $"boxes/{look.Name}", 0, 0, look.SlotScale);
+        _clock = on.Picture("icons/clock", 48, 48).At(-78, -32).Object;
+        _time = on.Text("", TimeStyle).Sized(160, 48).At(20, -33);
+        on.Picture("kit/bar-track", 112, 32).At(0, -76);
+        on.Picture("icons/gem", 30, 30).At(-30, -76);
+        _price = on.Text("", TextStyles.Button with { Size = 28, OutlineWidth = 4 }).Sized(70, 34).At(14, -75);
+    }
+
+    void DrawLocked(Area on)
+    {
+        var look = game.commonBoxTextureManager.GetBoxMaterialInfo(Box!.box_type);
+        Place(on, $"boxes/{look.Name}", 0, -32, look.SlotScale);
+        on.Picture("icons/lock", 62, 62).At(62, -8);
+        _time = AsksToStart
+            ? on.Words("box_tap_to_start", TextStyles.Button with { Size = 28, OutlineWidth = 5 }).Sized(216, 44).At(0, -69)
+            : on.Text("", TimeStyle).Sized(200, 48).At(0, -69);
+    }
+
+    void Place(Area on, string picture, float x, float y, float scale)
+    {
+        Picture = on.Picture(picture).Object;
+        (Picture.Position, Picture.Scale) = (new(x, y), new(scale));
+    }
+}

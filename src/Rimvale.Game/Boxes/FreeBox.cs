@@ -1,0 +1,49 @@
+namespace Rimvale.Game;
+
+/// <summary>The box that costs nothing and fills again. There may be two to open.</summary>
+sealed class FreeBox(MainGameHandler owner) : BoxHandler(() => Find(owner.rewardBoxes))
+{
+    public const float Width = 336;
+    public const float Height = 240;
+
+    Label? _time;
+    SceneObject? _clock;
+
+    /// <summary>The one that can be opened, or else the one that is ready first.</summary>
+    static BoxesSessionInfo? Find(RewardBoxes boxes) => boxes.FreeBoxes.MinBy(boxes.GetSecondsLeft);
+
+    protected override void Draw(Area on)
+    {
+        (_time, _clock) = (null, null);
+        var isReady = Status == BOX_STATUS.OPEN;
+        on.Picture("kit/shadow").Filling(0, 10, 0, -10);
+        on.Picture(isReady ? "kit/tile-leaf" : "kit/tile-dusk").Filling();
+        AddRays(on, 28, 0.9f, isReady ? 0.9f : 0.25f);
+        on.Picture("boxes/shadow").At(0, -46).Object.Scale = new(1.05f);
+        Picture = on.Picture("boxes/free").At(0, 28).Object;
+        Picture.Scale = new(1.2f);
+        if (isReady)
+        {
+            on.Words("box_open", TextStyles.Heading).Sized(300, 70).At(-4, -76);
+        }
+        else
+        {
+            _clock = on.Picture("icons/clock", 48, 48).At(-46, -76).Object;
+            _time = on.Text("", TimeStyle).Sized(180, 48).At(24, -77);
+        }
+        var tag = on.Part("Free", 106, 48).At(128, 112);
+        tag.Object.Rotation = -7;
+        tag.Picture("kit/shadow").Filling(0, 8, 0, -8);
+        tag.Picture(isReady ? "kit/tile-gold" : "kit/tile-leaf").Filling();
+        tag.Words("box_free", TextStyles.Button with { Size = 28, OutlineWidth = 4 }).Filling(8, 0, 8, 6);
+    }
+
+    protected override void ShowTime(long secondsLeft, int price)
+    {
+        if (_time is null) return;
+        _time.Text = GetTime(secondsLeft);
+        // The clock stands close before it, however long it is.
+        var width = _time.Measure().X;
+        _clock!.Position = _clock.Position with { X = _time.Object.Position.X - width / 2 - 32 };
+    }
+}

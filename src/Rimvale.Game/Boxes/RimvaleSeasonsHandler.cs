@@ -1,0 +1,78 @@
+namespace Rimvale.Game;
+
+/// <summary>The boxes at home: four slots for those won in matches, and the free one.</summary>
+public sealed class RimvaleSeasonsHandler : Component, IPlace
+{
+    const int BOX_SLOT_COUNT = BoxesSessionInfo.Slots;
+
+    // Points from the middle of the screen.
+    const float FirstSlotX = -284;
+    const float SlotY = -408;
+    const float Step = 248;
+    static readonly Vector2 FreePlace = new(-560, 236);
+
+    readonly List<BoxHandler> boxes = [];
+
+    /// <summary>The first locked box, if no other is counting or ready: the player should start one.</summary>
+    public int? SlotToStart { get; private set; }
+
+    /// <summary>The first slot without a box.</summary>
+    public int? FirstFreeSlot { get; private set; }
+
+    MainGameHandler game => field ??= MainGameHandler.Find(Host)!;
+
+    /// <summary>The pictures that home begins with.</summary>
+    public static IEnumerable<string> Pictures =>
+    [
+        .. BoxLook.All.SelectMany(static look => (string[])[$"boxes/{look.Name}", $"boxes/{look.Name}-open"]), "boxes/empty", "boxes/free", "boxes/shadow",
+        "boxes/court-sticker", "home/rays", "icons/clock", "icons/lock", "icons/gem", "icons/sparkle", "kit/tile-empty", "kit/tile-leaf", "kit/tile-sky",
+        "kit/tile-night", "kit/tile-dusk", "kit/tile-gold", "kit/bar-track", "kit/shadow",
+    ];
+
+    protected override void OnCreated()
+    {
+        Look();
+        Listen(game.rewardBoxes.onBoxesChanged, Look);
+        for (var slot = 1; slot <= BOX_SLOT_COUNT; slot++)
+        {
+            var number = slot;
+            Add(this.Part($"Slot{slot}", BoxSlot.Width, BoxSlot.Height).At(FirstSlotX + Step * (slot - 1), SlotY), new BoxSlot(this, number), 0.08f + 0.04f * slot);
+        }
+        Add(this.Part("FreeBox", FreeBox.Width, FreeBox.Height).At(FreePlace.X, FreePlace.Y), new FreeBox(game), 0.08f);
+        DropNewBox();
+    }
+
+    protected override void OnFrame() => Look();
+
+    void Add(Area place, BoxHandler box, float delay)
+    {
+        boxes.Add(place.Object.Add(box));
+        place.Object.Scale = new(0.6f);
+        place.Object.TweenScale(1, 0.3f).Ease(Easing.OutBack).Delay(delay).InRealTime();
+    }
+
+    /// <summary>Finds out what the player can do next.</summary>
+    void Look()
+    {
+        var state = game.rewardBoxes;
+        (SlotToStart, FirstFreeSlot) = (null, null);
+        var isBusy = false;
+        for (var slot = BOX_SLOT_COUNT; slot >= 1; slot--)
+        {
+            var status = state.GetStatus(state.GetBox(slot));
+            if (status == BOX_STATUS.EMPTY) FirstFreeSlot = slot;
+            else if (status == BOX_STATUS.LOCKED) SlotToStart = slot;
+            else isBusy = true;
+        }
+        if (isBusy) SlotToStart = null;
+    }
+
+    /// <summary>What the last match brought falls into its slot, once.</summary>
+    void DropNewBox()
+    {
+        var run = game.runTimeInfoHandler;
+        if (game.rewardBoxes.MatchBox is not { } won || ReferenceEquals(won, run.SeenMatchBox)) return;
+        run.SeenMatchBox = won;
+        boxes.Find(box => ReferenceEquals(box.Box, won))?.Drop(0.7f);
+    }
+}
