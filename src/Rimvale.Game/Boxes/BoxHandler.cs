@@ -5,17 +5,17 @@ namespace Rimvale.Game;
 /// <summary>
 /// A slot for a box at home. Dark waits to be started, blue counts down, green can be opened. A tap opens the box, or tells about it.
 /// </summary>
-/// <param name="findBox">Gives the box that lies here now, if any.</param>
-public abstract class BoxHandler(Func<BoxesSessionInfo?> findBox) : Component, IPlace
+public abstract class BoxHandler(MainGameHandler game) : Component, IPlace
 {
     protected static readonly TextStyle TimeStyle = TextStyles.Button with { UpperCase = false };
 
+    Button _button = null!;
     Area? _content;
     (string, string, BOX_STATUS, bool) _shown;
     long _second = -1;
     Tween? _hop;
 
-    protected MainGameHandler game => field ??= MainGameHandler.Find(Host)!;
+    protected MainGameHandler Game => game;
 
     protected RewardBoxes Boxes => game.rewardBoxes;
 
@@ -33,7 +33,7 @@ public abstract class BoxHandler(Func<BoxesSessionInfo?> findBox) : Component, I
     /// <summary>Shows how things stand now.</summary>
     public void Refresh()
     {
-        Box = findBox();
+        Box = FindBox();
         var before = Status;
         Status = Boxes.GetStatus(Box);
         var look = (Box?.box_type ?? "", Box?.entity_id ?? "", Status, AsksToStart);
@@ -48,6 +48,7 @@ public abstract class BoxHandler(Func<BoxesSessionInfo?> findBox) : Component, I
             if (Status == BOX_STATUS.OPEN) Run(Hop());
             if (isReadyNow) TellReady();
         }
+        _button.IsEnabled = Status == BOX_STATUS.OPEN || Box is not null && HasDetails;
         if (Box is not null) ShowTime(Boxes.GetSecondsLeft(Box), Boxes.GetPrice(Box));
     }
 
@@ -67,7 +68,7 @@ public abstract class BoxHandler(Func<BoxesSessionInfo?> findBox) : Component, I
 
     protected override void OnCreated()
     {
-        Object.Get<Area>().Pressable(OnClickBox);
+        _button = Object.Get<Area>().Pressable(OnClickBox);
         Refresh();
         Listen(Boxes.onBoxesChanged, Refresh);
     }
@@ -80,12 +81,18 @@ public abstract class BoxHandler(Func<BoxesSessionInfo?> findBox) : Component, I
         Refresh();
     }
 
+    /// <summary>Gives the box that lies here now, if any.</summary>
+    protected abstract BoxesSessionInfo? FindBox();
+
     protected static string GetTime(long seconds) => Utilities.GetShortTime(seconds);
 
     protected abstract void Draw(Area on);
 
     /// <summary>Writes what changes every second.</summary>
     protected abstract void ShowTime(long secondsLeft, int price);
+
+    /// <summary>Whether there is more to tell about a box that can't be opened yet.</summary>
+    protected virtual bool HasDetails => false;
 
     /// <summary>Tells about a box that can't be opened yet.</summary>
     protected virtual void ShowDetails() { }

@@ -1,7 +1,7 @@
 namespace Rimvale.Game;
 
 /// <summary>One of the four places for boxes won in matches.</summary>
-sealed class BoxSlot(RimvaleSeasonsHandler row, int slot) : BoxHandler(() => MainGameHandler.Find(row.Host)!.rewardBoxes.GetBox(slot))
+sealed class BoxSlot(MainGameHandler game, RimvaleSeasonsHandler row, int slot) : BoxHandler(game)
 {
     public const float Width = 232;
     public const float Height = 216;
@@ -13,6 +13,10 @@ sealed class BoxSlot(RimvaleSeasonsHandler row, int slot) : BoxHandler(() => Mai
     SceneObject? _clock;
 
     protected override bool AsksToStart => row.SlotToStart == slot;
+
+    protected override bool HasDetails => true;
+
+    protected override BoxesSessionInfo? FindBox() => Boxes.GetBox(slot);
 
     protected override void Draw(Area on)
     {
@@ -56,13 +60,13 @@ sealed class BoxSlot(RimvaleSeasonsHandler row, int slot) : BoxHandler(() => Mai
 
     protected override void ShowDetails()
     {
-        if (Box is { } box) game.OpenPanel(new BoxInfoUIHandler(box.box_type, box.entity_id, Picture) { Box = box });
+        if (Box is { } box) Game.OpenPanel(new BoxInfoUIHandler(box.box_type, box.entity_id, Picture) { Box = box });
     }
 
     void DrawReady(Area on)
     {
         AddRays(on, 26, 0.8f, 1);
-        var look = game.commonBoxTextureManager.GetBoxMaterialInfo(Box!.box_type);
+        var look = Game.commonBoxTextureManager.GetBoxMaterialInfo(Box!.box_type);
         Place(on, $"boxes/{look.Name}-open", 4, -36, look.SlotScale * 1.1f);
         on.Words("box_open", TextStyles.Heading).Sized(216, 70).At(-4, -62);
         ReadOnlySpan<(float X, float Y, float Scale)> sparkles = [(-76, 128, 0.7f), (92, 114, 0.9f), (96, 16, 0.7f)];
@@ -76,7 +80,7 @@ sealed class BoxSlot(RimvaleSeasonsHandler row, int slot) : BoxHandler(() => Mai
 
     void DrawCounting(Area on)
     {
-        var look = game.commonBoxTextureManager.GetBoxMaterialInfo(Box!.box_type);
+        var look = Game.commonBoxTextureManager.GetBoxMaterialInfo(Box!.box_type);
         Place(on, $"boxes/{look.Name}", 0, 0, look.SlotScale);
         _clock = on.Picture("icons/clock", 48, 48).At(-78, -32).Object;
         _time = on.Text("", TimeStyle).Sized(160, 48).At(20, -33);
@@ -87,7 +91,7 @@ sealed class BoxSlot(RimvaleSeasonsHandler row, int slot) : BoxHandler(() => Mai
 
     void DrawLocked(Area on)
     {
-        var look = game.commonBoxTextureManager.GetBoxMaterialInfo(Box!.box_type);
+        var look = Game.commonBoxTextureManager.GetBoxMaterialInfo(Box!.box_type);
         Place(on, $"boxes/{look.Name}", 0, -32, look.SlotScale);
         on.Picture("icons/lock", 62, 62).At(62, -8);
         _time = AsksToStart

@@ -1,7 +1,7 @@
 namespace Rimvale.Game;
 
 /// <summary>The box that costs nothing and fills again. There may be two to open.</summary>
-sealed class FreeBox(MainGameHandler owner) : BoxHandler(() => Find(owner.rewardBoxes))
+sealed class FreeBox(MainGameHandler game) : BoxHandler(game)
 {
     public const float Width = 336;
     public const float Height = 240;
@@ -10,7 +10,7 @@ sealed class FreeBox(MainGameHandler owner) : BoxHandler(() => Find(owner.reward
     SceneObject? _clock;
 
     /// <summary>The one that can be opened, or else the one that is ready first.</summary>
-    static BoxesSessionInfo? Find(RewardBoxes boxes) => boxes.FreeBoxes.MinBy(boxes.GetSecondsLeft);
+    protected override BoxesSessionInfo? FindBox() => Boxes.FreeBoxes.MinBy(Boxes.GetSecondsLeft);
 
     protected override void Draw(Area on)
     {

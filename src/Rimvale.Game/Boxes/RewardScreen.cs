@@ -25,7 +25,7 @@ public abstract class RewardScreen : VaziRiza
     Sprite _glow = null!;
     Sprite _flash = null!;
     Area? _titles;
-    MainMenuManager? _menu;
+    IDisposable? _cover;
 
     public override string panelName => RVConstants.GatchRewards_screen;
 
@@ -39,8 +39,7 @@ public abstract class RewardScreen : VaziRiza
 
     protected override void OnCreated()
     {
-        _menu = Host.Find<MainMenuManager>();
-        _menu?.EnableMainPanel(false);
+        if (MainCanvas.Find(Host) is { } menu) _cover = Keep(menu.covered.Take());
         // Fingers mustn't reach what lies below, in a window of any shape.
         this.Part("Ground", View.Cover.X, View.Cover.Y).TakesTouches = true;
         _stage = this.Part("Stage");
@@ -65,7 +64,7 @@ public abstract class RewardScreen : VaziRiza
     {
         if (IsClosing) return;
         base.OnClose();
-        _menu.IfAlive()?.EnableMainPanel(true);
+        Release(_cover);
         // What was won is counted where the player sees it.
         game.gameSessionManager.UpdateHUDUI();
     }

@@ -1,7 +1,7 @@
 namespace Rimvale.Game;
 
 /// <summary>The boxes at home: four slots for those won in matches, and the free one.</summary>
-public sealed class RimvaleSeasonsHandler : Component, IPlace
+public sealed class RimvaleSeasonsHandler(MainGameHandler game) : Component, IPlace
 {
     const int BOX_SLOT_COUNT = BoxesSessionInfo.Slots;
 
@@ -19,8 +19,6 @@ public sealed class RimvaleSeasonsHandler : Component, IPlace
     /// <summary>The first slot without a box.</summary>
     public int? FirstFreeSlot { get; private set; }
 
-    MainGameHandler game => field ??= MainGameHandler.Find(Host)!;
-
     /// <summary>The pictures that home begins with.</summary>
     public static IEnumerable<string> Pictures =>
     [
@@ -36,7 +34,7 @@ public sealed class RimvaleSeasonsHandler : Component, IPlace
         for (var slot = 1; slot <= BOX_SLOT_COUNT; slot++)
         {
             var number = slot;
-            Add(this.Part($"Slot{slot}", BoxSlot.Width, BoxSlot.Height).At(FirstSlotX + Step * (slot - 1), SlotY), new BoxSlot(this, number), 0.08f + 0.04f * slot);
+            Add(this.Part($"Slot{slot}", BoxSlot.Width, BoxSlot.Height).At(FirstSlotX + Step * (slot - 1), SlotY), new BoxSlot(game, this, number), 0.08f + 0.04f * slot);
         }
         Add(this.Part("FreeBox", FreeBox.Width, FreeBox.Height).At(FreePlace.X, FreePlace.Y), new FreeBox(game), 0.08f);
         DropNewBox();

@@ -32,7 +32,7 @@ public sealed class MenuResourceManagement(MainGameHandler game)
     /// <summary>Whether there is a picture of a court.</summary>
     public bool IsRoomEnabled(string roomId) => Find(roomId) is not null;
 
-    /// <summary>The animal that lives at a court, whose picture is a "results/guest". The cat is everywhere.</summary>
+    /// <summary>The animal that lives at a court, as the pictures call it. The cat is everywhere.</summary>
     public string GetAnimal(WagerGateWayInfo? court) =>
         Animals.GetValueOrDefault(game.rgVDDataHolder.GetCourtModelWithID(court?.courtID ?? "")?.assetBundleName ?? "", "cat");
 

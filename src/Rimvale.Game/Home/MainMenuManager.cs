@@ -130,6 +130,7 @@ public sealed partial class MainMenuManager(MainGameHandler game) : Component, I
         _notifications = Object.Add(new InGameNotificationManager(game, sideMenu, hud));
         Fit();
         Listen(PlayFlow.Of(Host).Opened, isOpen => EnableMainPanel(!isOpen));
+        Listen(Object.Get<MainCanvas>().onCovered, isCovered => EnableMainPanel(!isCovered));
 
         var sounds = SoundManager.Of(Host);
         sounds.StopAllSounds();

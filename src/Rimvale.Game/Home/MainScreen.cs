@@ -27,7 +27,7 @@ public sealed class MainScreen(Action onClickPlay) : MenuPage
     {
         AddPlay();
         AddCourt();
-        this.Part("Boxes").Object.Add(new RimvaleSeasonsHandler());
+        this.Part("Boxes").Object.Add(new RimvaleSeasonsHandler(game));
         ShowPanel();
         yield break;
     }

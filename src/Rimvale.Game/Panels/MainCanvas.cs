@@ -3,10 +3,19 @@ namespace Rimvale.Game;
 /// <summary>The sheet that the menu's own screens lie on, below all popups.</summary>
 public sealed class MainCanvas : Component, IPlace
 {
-    MainCanvas() => lockedTouches = new(isHeld => Object.Get<TouchReceiver>().IsOn = !isHeld);
+    MainCanvas()
+    {
+        lockedTouches = new(isHeld => Object.Get<TouchReceiver>().IsOn = !isHeld);
+        covered = new(isHeld => onCovered.Tell?.Invoke(isHeld));
+    }
 
     /// <summary>Nothing on the sheet can be tapped, such as while one screen makes room for the next. Popups can.</summary>
     public Hold lockedTouches { get; }
+
+    /// <summary>A screen takes the whole view, and the menu makes room for it.</summary>
+    public Hold covered { get; }
+
+    public Signal<Action<bool>> onCovered { get; } = new();
 
     /// <summary>The one of the scene, if the player is in the menu.</summary>
     public static MainCanvas? Find(Host host) => host.Find<MainCanvas>();

@@ -84,7 +84,7 @@ public sealed class MainMenuManagerTests : IDisposable
 
         _hand.Strike(Key.Back);
         Rests(MENU_SCREEN.HOME);
-        foreach (var key in (Key[])[Key.Tab, Key.Left, Key.Enter])
+        foreach (var key in (Key[])[Key.Tab, Key.Left, Key.Left, Key.Enter])
         {
             _hand.Strike(key);
             _host.RunFor(0.1f);
