@@ -35,7 +35,6 @@ public sealed record BallThrowResult
     public int pointArea { get; set; }
 
     /// <summary>1 for a score on the way, 3 for a score, 2 for a miss.</summary>
-    public int GetBallResultType() => intermediaryResult ? 1 : didScore ? 3 : 2;
 
     /// <summary>The same result as the other side sees it.</summary>
     public BallThrowResult GetReversed() => this with

@@ -50,7 +50,7 @@ public sealed class GameManagerScoringHelper : Component
             // A streak card takes the points in place of its side's score.
             foreach (var target in cards)
                 if (target.uniqueCardId is { } id && _gsm.FindCard(id, target.cardOwnerIsOpponent == player.isLocalPlayer) is { } card)
-                    card.TargetedUserChangedCardScore(target.resetCardScore ? 0 : card.cardScore + points, result.GetBallResultType());
+                    card.TargetedUserChangedCardScore(target.resetCardScore ? 0 : card.cardScore + points, result.intermediaryResult ? null : result.didScore);
             if (cards.Count == 0) _gsm.PlayerScored(player, points, animationTime);
         }
     }

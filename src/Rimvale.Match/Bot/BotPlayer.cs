@@ -120,7 +120,7 @@ public sealed class BotPlayer : Component
     }
 
     /// <summary>Plays any card, locked or not, because a script wants it.</summary>
-    public void ForcePlayCard() => _gameManager.hudManager.leftCardHolder?.CardGetRandomForceUsableCard()?.BotPlayCard();
+    public void ForcePlayCard() => _gameManager.hudManager.leftCardHolder.CardGetRandomForceUsableCard()?.BotPlayCard();
 
     protected override void OnResumed(TimeSpan away)
     {
@@ -209,8 +209,8 @@ public sealed class BotPlayer : Component
 
     void ConsiderPlayingCard()
     {
-        if (_gameManager.hudManager.leftCardHolder is not { } hand
-            || _gsm.GetPlayTime() - _lastCardPlayedAtTime <= _cardDelay
+        var hand = _gameManager.hudManager.leftCardHolder;
+        if (_gsm.GetPlayTime() - _lastCardPlayedAtTime <= _cardDelay
             || _gsm.EnemyPlayerState.activeCards.Count >= _maxCards
             || _gsm.LocalPlayerState.GetActiveCardWithType(CARD_TYPE.FREEZER) is not null
             || hand.GetNumUsableCards() < _nextCardCombo

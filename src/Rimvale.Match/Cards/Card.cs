@@ -1,65 +1,268 @@
 namespace Rimvale.Match;
 
-/// <summary>A card of one side in a match, as the rest of the match sees it.</summary>
-public abstract class Card : Component
+/// <summary>
+/// One card of one side in a match. It waits in the hand until it unlocks, works for a while after it was played, and is gone then. How
+/// it looks is the business of its <see cref="CardLook"/>, and what it does that of its <see cref="CardFx"/>.
+/// </summary>
+public sealed partial class Card : Component
 {
-    public CARD_TYPE cardType { get; set; }
-    public float cardvalue { get; set; }
-    public bool isEnemyCard { get; set; }
+    /// <summary>Match seconds of a card whose record gives it none.</summary>
+    const float UsualDuration = 5;
 
-    /// <summary>Whether another card keeps this one from working for now.</summary>
-    public bool suppresed { get; set; }
+    /// <summary>Match seconds of a card that lasts for some throws.</summary>
+    const float EndlessDuration = 1000;
 
-    public bool markedToDeactivate { get; set; }
-    public bool isCardCancelled { get; set; }
+    /// <summary>The match seconds that a suppressed card must have left to work once more.</summary>
+    const float WorthResuming = 1;
+
+    float _activatedAtPlayTime = -1;
+    bool _isResolved;
+    CardResults? _networkResult;
+
+    public required GameManager gameManager { get; init; }
+
+    public required MultiplayerCardData cardData { get; init; }
+
+    /// <summary>Whether it belongs to the opponent.</summary>
+    public required bool isEnemyCard { get; init; }
+
+    public required Cardbehaviour cardBehaviour { get; init; }
+
+    /// <summary>Its name in the player's language.</summary>
+    public string localizedCardName { get; init; } = "";
+
+    public CARD_TYPE cardType => cardData.cT;
+
+    public float cardvalue => cardData.cV;
+
+    /// <summary>Match seconds. What breaks or hurries the card makes it shorter.</summary>
+    public float cardDuration { get; private set; }
+
+    /// <summary>The throws that are left of a card that lasts for some throws; -1 for all others.</summary>
+    public int numAttempts { get; private set; } = -1;
+
+    /// <summary>Whether it ends with its time.</summary>
+    public bool HasTimer => numAttempts < 0;
+
+    /// <summary>What it does on the court; there is nothing before it works.</summary>
+    public CardFx? cardFx { get; private set; }
+
+    /// <summary>Whether it was played and has left the hand.</summary>
+    public bool didBeginActivation { get; private set; }
+
+    /// <summary>Whether it works.</summary>
+    public bool activated { get; private set; }
+
+    /// <summary>Whether it worked once.</summary>
+    public bool didUse { get; private set; }
+
+    /// <summary>Whether another card keeps it from working for now.</summary>
+    public bool suppresed { get; private set; }
+
+    public bool markedToDeactivate { get; private set; }
+
+    /// <summary>Whether it ended before its time, and so without a result.</summary>
+    public bool isCardCancelled { get; private set; }
 
     /// <summary>Whether a round has to wait for the card's result.</summary>
-    public bool needsToBeResolved { get; set; }
+    public bool needsToBeResolved => cardFx?.CollectsPoints == true;
 
-    public bool isResolvableByCaster { get; set; } = true;
+    /// <summary>The points that it has collected, and what they are multiplied by.</summary>
+    public int cardScore { get; private set; }
+    public int cardScoreMultiplier { get; private set; } = 1;
 
-    /// <summary>The points that a streak card has collected.</summary>
-    public int cardScore { get; set; }
+    /// <summary>Told when anything changed that its look must follow.</summary>
+    public Signal<Action> Changed { get; } = new();
 
-    public abstract string GetUniqueCardId();
+    GameStateManager Match => gameManager.gsm;
 
-    public abstract string GetCannonicalCardId();
+    PlayerState Caster => Match.StateOf(isEnemyCard);
 
-    public abstract MultiplayerCardData GetMultiplayerCardData();
+    PlayerState Opponent => Match.StateOf(!isEnemyCard);
 
-    public abstract bool IsAttackCard();
+    public string GetUniqueCardId() => cardData.uCID!;
 
-    public abstract bool IsNetworkResolved();
+    public string GetCannonicalCardId() => cardData.cCID!;
 
-    public abstract GameMessageSender? GetResolverMessageSender();
+    /// <summary>The record, as the card's side sees it.</summary>
+    public MultiplayerCardData GetMultiplayerCardData()
+    {
+        cardData.sP = !isEnemyCard;
+        return cardData;
+    }
 
-    public abstract void UpdateWithDelta(float gameSeconds);
+    public bool IsAttackCard() => cardBehaviour == Cardbehaviour.Attack;
 
-    public abstract void BallThrown(RGBall ball);
+    /// <summary>The match seconds for which it still works.</summary>
+    public float GetTimeLeft() => cardDuration - (Match.GetPlayTime() - _activatedAtPlayTime);
 
-    public abstract void BasketScored(bool isEnemyBall, BallThrowResult result, RGBall ball);
+    // Playing it.
 
-    public abstract void BasketNotScored(bool isEnemyBall, BallThrowResult result, RGBall ball);
+    /// <summary>The player plays it.</summary>
+    public void LocalActivate() => ImmediateActivate(null);
 
-    public abstract void TargetedUserChangedCardScore(int newScore, int resultType);
+    public void BotPlayCard() => ImmediateActivate(null);
 
-    public abstract void DisposableCardEvaluated();
+    /// <param name="context">What came with the play, if it wasn't decided here.</param>
+    public void ImmediateActivate(CardContextData? context)
+    {
+        if (didBeginActivation) return;
+        didBeginActivation = didUse = activated = true;
+        _activatedAtPlayTime = Match.GetPlayTime();
+        if (!isEnemyCard) gameManager.metaGameAdapter.LocalCardConsumed(GetCannonicalCardId());
+        cardFx = gameManager.effectsManager.MakeCardEffect(this);
+        numAttempts = cardFx.Attempts;
+        cardDuration = numAttempts > 0 ? EndlessDuration : cardFx.Duration > 0 ? cardFx.Duration : UsualDuration;
+        gameManager.hudManager.CardBeganActivation(this);
+        gameManager.cardSetup!.CardActivated(this, context ?? cardFx.CreateContextData());
+        Changed.Tell?.Invoke();
+    }
 
-    public abstract int GetResolvedCardScore();
+    // While it works.
 
-    public abstract CardResults? GetAlreadyComputedResultIfExists();
+    /// <summary>Called in each frame, wherever the card is.</summary>
+    public void UpdateWithDelta(float gameSeconds)
+    {
+        if (!activated)
+        {
+            if (!didBeginActivation) UpdateLock(gameSeconds / RimvaleConstants.timeScaleCorrection);
+            return;
+        }
+        if (!suppresed) cardFx!.UpdateWithDelta(gameSeconds);
+        if (!HasTimer) return;
+        // Cards of the other side may let its time run faster.
+        cardDuration -= gameSeconds / RimvaleConstants.timeScaleCorrection * (Caster.cardTimerMult - 1);
+        if (GetTimeLeft() <= 0) EndSoon();
+    }
 
-    public abstract void CardResultReceived(CardResults results);
+    public void BallThrown(RGBall ball)
+    {
+        if (!activated) return;
+        cardFx!.BallThrown(ball);
+        if (numAttempts <= 0 || ball.enemyBall != isEnemyCard) return;
+        numAttempts--;
+        Changed.Tell?.Invoke();
+        if (numAttempts == 0) EndSoon();
+    }
 
-    public abstract void BotPlayCard();
+    public void BasketScored(bool isEnemyBall, BallThrowResult result, RGBall ball)
+    {
+        if (isEnemyBall != isEnemyCard && IsAttackCard() && HasTimer && activated)
+        {
+            cardDuration -= cardData.cBS;
+            Broken.Tell?.Invoke(cardData.cBS);
+        }
+        if (activated) cardFx!.BasketScored(ball, result);
+    }
 
-    /// <summary>Ends the card because the round is over.</summary>
-    public abstract void ForceDispose();
+    public void BasketNotScored(bool isEnemyBall, BallThrowResult result, RGBall ball)
+    {
+        if (activated) cardFx!.BasketNotScored(ball, result);
+    }
 
-    /// <summary>Ends the card because the match goes on without it.</summary>
-    public abstract void DisintegrateCard();
+    /// <summary>A basket of its victim has taken seconds off it.</summary>
+    public Signal<Action<float>> Broken { get; } = new();
 
-    public abstract void Deactivate();
+    /// <summary>Points that went to the card in place of its side's score.</summary>
+    /// <param name="newScore">All that it has now.</param>
+    /// <param name="hasScored">Whether the ball scored; none for one that is still in play.</param>
+    public void TargetedUserChangedCardScore(int newScore, bool? hasScored)
+    {
+        cardScore = newScore;
+        if (hasScored is { } isBasket) cardScoreMultiplier = cardFx?.NextFactor(cardScoreMultiplier, isBasket) ?? 1;
+        Changed.Tell?.Invoke();
+    }
 
-    public abstract void PlayRemoveAnimationAndDestroy();
+    public int GetResolvedCardScore() => cardScore * cardScoreMultiplier;
+
+    // How cards of one side get along.
+
+    /// <summary>Whether it keeps another card of its side from working.</summary>
+    public bool DoesOverrideCard(Card? other) => other is not null && other != this && IsInCharge && Names(other);
+
+    public void OverridenByCard(Card other)
+    {
+        if (!activated || markedToDeactivate || suppresed) return;
+        if (!cardFx!.MayPause)
+        {
+            if (!IsNetworkResolved()) DisintegrateCard();
+            return;
+        }
+        suppresed = true;
+        cardFx.Suppress();
+        Changed.Tell?.Invoke();
+    }
+
+    public bool IsUnsuppressStoppedByCard(Card other) => other.DoesOverrideCard(this) || other.IsInCharge && Names(other);
+
+    public void UnsuppressIfNeeded()
+    {
+        if (!suppresed || GetTimeLeft() <= WorthResuming) return;
+        suppresed = false;
+        cardFx!.Unsuppress();
+        Changed.Tell?.Invoke();
+    }
+
+    bool IsInCharge => activated && !isCardCancelled && !markedToDeactivate && !suppresed;
+
+    bool Names(Card other) => cardData.cCL?.Contains(other.GetCannonicalCardId()) == true;
+
+    // Its end.
+
+    /// <summary>Another card chased it off.</summary>
+    public void AttackCountered() => DisintegrateCard();
+
+    /// <summary>Ends it because the match goes on without it.</summary>
+    public void DisintegrateCard()
+    {
+        if (!activated || markedToDeactivate) return;
+        isCardCancelled = true;
+        EndSoon();
+    }
+
+    /// <summary>A ball has used it up.</summary>
+    public void DisposableCardEvaluated() => EndSoon();
+
+    /// <summary>Ends it because the round is over.</summary>
+    public void ForceDispose() => EndSoon();
+
+    /// <summary>Called for cards that are marked.</summary>
+    public void Deactivate()
+    {
+        gameManager.cardSetup!.CardDeactivated(this);
+        Changed.Tell?.Invoke();
+        if (!IsNetworkResolved() || _networkResult is not null) Settle();
+    }
+
+    public void PlayRemoveAnimationAndDestroy() => Object.Get<CardLook>().Leave();
+
+    void EndSoon()
+    {
+        if (markedToDeactivate) return;
+        (markedToDeactivate, activated) = (true, false);
+    }
+
+    // Between two players, one of them settles the points that a card has collected, and the other one waits to be told.
+
+    public bool isResolvableByCaster => cardFx?.CasterSettles != false;
+
+    public bool IsNetworkResolved() => needsToBeResolved && gameManager.IsMultiplayerGame() && isEnemyCard == isResolvableByCaster;
+
+    public GameMessageSender? GetResolverMessageSender() => gameManager.SenderOf(isEnemyCard == isResolvableByCaster);
+
+    public CardResults? GetAlreadyComputedResultIfExists() => _networkResult;
+
+    public void CardResultReceived(CardResults results)
+    {
+        if (_isResolved || !IsNetworkResolved()) return;
+        _networkResult = results;
+        if (markedToDeactivate) Settle();
+    }
+
+    void Settle()
+    {
+        if (_isResolved) return;
+        _isResolved = true;
+        gameManager.CardFinished(this);
+    }
 }

@@ -1,18 +1,125 @@
 namespace Rimvale.Match;
 
-/// <summary>The hand of one side.</summary>
-public abstract class CardHolder : Component
+/// <summary>The hand of one side: three places in a rack. A played card leaves, and the next one takes its place.</summary>
+public sealed class CardHolder : Component
 {
-    public abstract void Init(int numCards, bool isLocal);
+    const float NextCardAfter = 0.25f;
+    const float FirstEntrance = 1;
+    const float BetweenEntrances = 0.5f;
 
-    public abstract void UpdateWithDelta(float gameSeconds);
+    // Real seconds: how long a ready card waits until it nudges, how long that takes, and how long it is quiet then.
+    const float Patience = 4;
+    const float Nudge = 1.25f;
+    const float Quiet = 2.25f;
 
-    public abstract int GetNumUsableCards();
+    readonly Card?[] _cards = new Card?[RimvaleGameConstants.visibleCardSlotsPerSide];
+    GameManager _gameManager = null!;
+    CardPile _pile = null!;
+    float _secondsTillNudge = 0.5f;
+    int _lastNudged = -1;
 
-    public abstract Card? GetRandomUsableCard();
+    public required bool isEnemy { get; init; }
+
+    /// <summary>The cards in the hand, from the first place on.</summary>
+    public IEnumerable<Card> Cards => _cards.OfType<Card>();
+
+    /// <summary>Deals a side's cards: the first ones into the hand, the rest to be drawn.</summary>
+    public void Deal(GameManager gameManager, List<MultiplayerCardData> cards)
+    {
+        _gameManager = gameManager;
+        var hand = Math.Min(_cards.Length, cards.Count);
+        _pile = new(gameManager, this, [.. cards.Skip(hand)], isEnemy);
+        for (var slot = 0; slot < hand; slot++) gameManager.cardSetup!.CreateCard(cards[slot], isEnemy, this, slot);
+        Listen(gameManager.gameEventManager.OnBallResolved, OnBallResolved);
+        // Nobody looks at an empty rack.
+        if (cards.Count == 0) Object.IsOn = false;
+    }
+
+    public void ForceDrawCard(string canonicalCardId, int slot) => _pile.ForceDrawCard(canonicalCardId, slot);
+
+    public void ForceAddCard(Card card, int slot) => _cards[slot] = card;
+
+    public int SlotOf(Card card) => Array.IndexOf(_cards, card);
+
+    /// <summary>A card was played.</summary>
+    public void RemoveCard(Card card)
+    {
+        if (SlotOf(card) is not (>= 0 and var slot)) return;
+        _cards[slot] = null;
+        After(NextCardAfter * RimvaleConstants.timeScaleCorrection, () =>
+        {
+            if (_cards[slot] is null) _pile.PopNextCardIntoSlot(slot);
+        });
+    }
+
+    public int GetNumUsableCards() => _cards.Count(static card => card?.IsPressable() == true);
+
+    public Card? GetRandomUsableCard() => Draw(static card => card.IsPressable());
 
     /// <summary>A card that hasn't been used yet, locked or not.</summary>
-    public abstract Card? CardGetRandomForceUsableCard();
+    public Card? CardGetRandomForceUsableCard() => Draw(static card => !card.didUse);
 
-    public abstract void ActivateCardWithId(string uniqueCardId, CardContextData? context);
+    /// <summary>Plays a card as somebody else decided.</summary>
+    public void ActivateCardWithId(string uniqueCardId, CardContextData? context) =>
+        Cards.FirstOrDefault(card => card.GetUniqueCardId() == uniqueCardId)?.ImmediateActivate(context);
+
+    /// <summary>Freezes some cards by chance.</summary>
+    public void Freeze(int number)
+    {
+        Card[] cards = [.. Cards.Where(static card => !card.isFrozen)];
+        Host.Random.Shuffle(cards);
+        foreach (var card in cards.Take(number)) card.SetFrozen(true);
+    }
+
+    public void Thaw()
+    {
+        foreach (var card in Cards) card.SetFrozen(false);
+    }
+
+    public void UpdateWithDelta(float gameSeconds)
+    {
+        foreach (var card in _cards) card?.UpdateWithDelta(gameSeconds);
+        if (isEnemy) return;
+        _secondsTillNudge -= gameSeconds / RimvaleConstants.timeScaleCorrection;
+        if (_secondsTillNudge > 0) return;
+        for (var next = 1; next <= _cards.Length; next++)
+        {
+            var slot = (_lastNudged + next) % _cards.Length;
+            if (_cards[slot] is not { } card || !card.IsPressable() || card.timeSinceUnlock <= Patience) continue;
+            (_lastNudged, _secondsTillNudge) = (slot, Nudge + Quiet);
+            card.Object.Get<CardLook>().Nudge();
+            return;
+        }
+    }
+
+    /// <summary>Lets the cards come up out of the rack, the last one first.</summary>
+    public void AnimateCardEntrances()
+    {
+        if (_gameManager.gameStartParameters.gamePlayTutorial is { skipCardEntryAnimations: true }) return;
+        var delay = FirstEntrance;
+        for (var slot = _cards.Length - 1; slot >= 0; slot--)
+        {
+            if (_cards[slot] is not { } card) continue;
+            card.Object.Get<CardLook>().ComeUp(delay);
+            delay += BetweenEntrances;
+        }
+    }
+
+    void OnBallResolved(RGBall ball, BallThrowResult result)
+    {
+        if (ball.enemyBall != isEnemy) return;
+        var points = (isEnemy ? result.deltaEnemyScore : result.deltaLocalScore) * _gameManager.rules.displayScoreMultiplier;
+        if (points <= 0) return;
+        foreach (var card in _cards) card?.ApplyScoreForUnlock(points);
+    }
+
+    /// <summary>The first card that will do, from a place by chance on.</summary>
+    Card? Draw(Predicate<Card> willDo)
+    {
+        var first = Host.Random.Next(_cards.Length);
+        for (var i = 0; i < _cards.Length; i++)
+            if (_cards[(first + i) % _cards.Length] is { } card && willDo(card))
+                return card;
+        return null;
+    }
 }

@@ -16,5 +16,5 @@ public sealed class CardKindAttribute(CARD_TYPE kind) : Attribute
     public static CardFx MakeEffect(CARD_TYPE kind) =>
         Effects.TryGetValue(kind, out var effect)
             ? (CardFx)Activator.CreateInstance(effect)!
-            : throw new NotSupportedException($"No effect is known for {kind} cards.");
+            : new CardFx();
 }

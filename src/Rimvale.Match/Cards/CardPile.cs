@@ -1,10 +1,24 @@
 namespace Rimvale.Match;
 
-/// <summary>The cards of one side that are still to be drawn.</summary>
-public abstract class CardPile : Component
+/// <summary>The cards of one side that are still to be drawn, in the order of its deck.</summary>
+public sealed class CardPile(GameManager gameManager, CardHolder hand, IReadOnlyCollection<MultiplayerCardData> cards, bool isEnemy)
 {
-    public abstract void Init(
-        List<MultiplayerCardData> cards, GameManagerCardHelper cardSetup, int firstIndex, int numCards, CardHolder holder, bool isEnemy);
+    readonly Queue<MultiplayerCardData> _upcomingCards = new(cards);
 
-    public abstract void ForceDrawCard(string canonicalCardId, string uniqueCardId, int slotIndex);
+    /// <summary>Draws the card that another player's game has drawn.</summary>
+    public void ForceDrawCard(string canonicalCardId, int slot)
+    {
+        if (cards.FirstOrDefault(card => card.cCID == canonicalCardId) is not { } card)
+        {
+            Log.Warning($"ForceDrawCard: there is no card \"{canonicalCardId}\".");
+            return;
+        }
+        gameManager.cardSetup!.CreateCard(card, isEnemy, hand, slot);
+    }
+
+    /// <summary>Lets the next card take a place that has become free. Without one, that stays empty.</summary>
+    public void PopNextCardIntoSlot(int slot)
+    {
+        if (_upcomingCards.TryDequeue(out var next)) gameManager.cardSetup!.CreateCard(next, isEnemy, hand, slot);
+    }
 }

@@ -1,13 +1,114 @@
 namespace Rimvale.Match;
 
-/// <summary>Makes the cards of both sides, and does to the match what they do.</summary>
-public abstract class GameManagerCardHelper : Component
+/// <summary>Makes the cards of both sides, and settles how those get along that work at the same time.</summary>
+public sealed class GameManagerCardHelper : Component
 {
-    public abstract void Init(GameManager gameManager, GameManagerBallHelper ballHelper);
+    readonly HashSet<string> _createdLocalCards = [];
+    readonly HashSet<string> _createdEnemyCards = [];
+    readonly List<Card> _overridden = [];
 
-    public abstract void CreatePlayerCards(List<MultiplayerCardData> cards, int numCards);
+    GameManager _gameManager = null!;
 
-    public abstract void CreateEnemyCards(List<MultiplayerCardData> cards, int numCards);
+    GameStateManager Match => _gameManager.gsm;
 
-    public abstract void FinalPlayCardEntranceAnimation();
+    public void Init(GameManager gameManager) => _gameManager = gameManager;
+
+    /// <summary>Makes a card and puts it into a place of its side's hand, where it locks.</summary>
+    public void CreateCard(MultiplayerCardData record, bool isEnemy, CardHolder hand, int slot)
+    {
+        if (_gameManager.metaGameAdapter.GetCardModelWithId(record.cCID ?? "") is not { } model)
+        {
+            Log.Warning($"There is no card \"{record.cCID}\" to be dealt.");
+            return;
+        }
+        var card = Make(record, model, isEnemy, hand.Object);
+        card.Lock(isFirstUse: (isEnemy ? _createdEnemyCards : _createdLocalCards).Add(record.cCID!));
+        hand.ForceAddCard(card, slot);
+        card.Object.Add(new CardLook { Card = card });
+        card.Object.Get<CardLook>().ComeUp();
+    }
+
+    /// <summary>Lets a side play a card that isn't in its hand.</summary>
+    /// <param name="model">The card.</param>
+    /// <param name="upgradeIndex">Its level, from 0.</param>
+    /// <param name="isEnemy">The side.</param>
+    public Card PlaySinglePlayerEventCard(CardModel model, int upgradeIndex, bool isEnemy = true)
+    {
+        var card = Make(CardDataUtils.GetMultiplayerCardData(model, Math.Max(0, upgradeIndex), uniqueCardID: -1), model, isEnemy, _gameManager.hudManager.centralHUD);
+        card.Object.Add(new CardLook { Card = card });
+        card.ImmediateActivate(null);
+        return card;
+    }
+
+    /// <summary>The entrance of both hands.</summary>
+    public void FinalPlayCardEntranceAnimation()
+    {
+        _gameManager.hudManager.leftCardHolder?.AnimateCardEntrances();
+        _gameManager.hudManager.rightCardHolder?.AnimateCardEntrances();
+    }
+
+    /// <summary>A card begins to work.</summary>
+    public void CardActivated(Card card, CardContextData? context)
+    {
+        Match.CardActivated(card, card.isEnemyCard);
+        _gameManager.hudManager.CardActivated(card);
+        _gameManager.effectsManager.PlayCardEffect(card, context);
+        if (!card.isEnemyCard) _gameManager.metaGameAdapter.IncrementBoosterCardUsedAchievement();
+        _gameManager.gameEventManager.NotifyCardActivated(card);
+        LetOverride(card);
+        UpdateCardInteractionsForCardsPlayedBy(card.isEnemyCard);
+    }
+
+    /// <summary>A card's time is over.</summary>
+    public void CardDeactivated(Card card)
+    {
+        Match.CardDeactivated(card, card.isEnemyCard);
+        _gameManager.hudManager.CardDeactivated(card);
+        _gameManager.effectsManager.EndCardEffect(card);
+        _gameManager.gameEventManager.NotifyCardDeactivated(card);
+        var cards = Match.StateOf(card.isEnemyCard).activeCards;
+        foreach (var other in cards)
+            if (other.suppresed && !cards.Exists(third => third != other && other.IsUnsuppressStoppedByCard(third)))
+                other.UnsuppressIfNeeded();
+        UpdateCardInteractionsForCardsPlayedBy(card.isEnemyCard);
+    }
+
+    Card Make(MultiplayerCardData record, CardModel model, bool isEnemy, SceneObject below) => below.Add($"Card {record.uCID}").Add(new Card
+    {
+        gameManager = _gameManager, cardData = record, isEnemyCard = isEnemy, cardBehaviour = model.cardbehaviour, localizedCardName = model.CardName,
+    });
+
+    /// <summary>The newer one of two cards counts, unless the older one overrides it.</summary>
+    void LetOverride(Card card)
+    {
+        _overridden.Clear();
+        foreach (var other in Match.StateOf(card.isEnemyCard).activeCards)
+        {
+            if (card.DoesOverrideCard(other))
+            {
+                _overridden.Add(other);
+            }
+            else if (other.DoesOverrideCard(card))
+            {
+                card.OverridenByCard(other);
+                return;
+            }
+        }
+        foreach (var other in _overridden) other.OverridenByCard(card);
+    }
+
+    /// <summary>Fits a low ceiling to what else its owner has put there, and keeps the other side's balls below it.</summary>
+    void UpdateCardInteractionsForCardsPlayedBy(bool isEnemy)
+    {
+        var (room, highest) = (float.MinValue, float.MaxValue);
+        foreach (var card in Match.StateOf(isEnemy).activeCards)
+        {
+            if (card.markedToDeactivate || card.suppresed) continue;
+            if (card.cardData.minCeilingCardValue is not (0 or -1) and var least) room = MathF.Max(room, least);
+            if (card.cardData.maxSpawnY is not (0 or -1) and var most) highest = MathF.Min(highest, most);
+        }
+        foreach (var card in Match.StateOf(isEnemy).activeCards) card.cardFx!.ConstrainCardValueToRange(room, float.MaxValue);
+        if (isEnemy) Match.maxLocalSpawnY = highest;
+        else Match.maxEnemySpawnY = highest;
+    }
 }

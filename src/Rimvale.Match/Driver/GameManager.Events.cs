@@ -136,10 +136,10 @@ public sealed partial class GameManager
     }
 
     public void ForcePlayCard(string uniqueCardId, bool isEnemy, CardContextData? context) =>
-        (isEnemy ? hudManager.leftCardHolder : hudManager.rightCardHolder)?.ActivateCardWithId(uniqueCardId, context);
+        hudManager.HandOf(isEnemy).ActivateCardWithId(uniqueCardId, context);
 
-    public void ForceDrawCard(string canonicalCardId, string uniqueCardId, bool isEnemy, int slotIndex) =>
-        (isEnemy ? hudManager.enemyCardPile : hudManager.localCardPile)?.ForceDrawCard(canonicalCardId, uniqueCardId, slotIndex);
+    public void ForceDrawCard(string canonicalCardId, bool isEnemy, int slotIndex) =>
+        hudManager.HandOf(isEnemy).ForceDrawCard(canonicalCardId, slotIndex);
 
     /// <summary>The opponent's clock, which comes about once a second.</summary>
     public void EnemyTick(float opponentPlayTime, int tieRound) => gsm.SyncToOpponentTime(opponentPlayTime, tieRound);

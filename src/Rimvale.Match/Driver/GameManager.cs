@@ -116,6 +116,8 @@ public sealed partial class GameManager : Component
         metaStateHelper = Object.Add<GameManagerMetaStateHelper>();
         analyticsManager = Object.Add<GamePlayAnalyticsManager>();
         voices = Object.Add<MatchVoices>();
+        cardSetup = Object.Add<GameManagerCardHelper>();
+        cardSetup.Init(this);
         scoringHelper.Init(this);
         ballHelper.Init(this);
         trajectoryHelper.Init(this);
@@ -211,7 +213,7 @@ public sealed partial class GameManager : Component
             ballHelper.StartLocalBallGeneration(-1);
             if (isBotGame) ballHelper.StartEnemyBotBallGeneration();
         }
-        cardSetup?.FinalPlayCardEntranceAnimation();
+        cardSetup!.FinalPlayCardEntranceAnimation();
         if (IsMultiplayerGame()) metaGameAdapter.GetCurrentMatch()?.GameDidBegin();
         courtPack.GameDidBegin();
         metaGameAdapter.GameDidBegin(gameStartParameters.isRegularGame, isBotGame, IsReplay());
@@ -316,20 +318,8 @@ public sealed partial class GameManager : Component
             enemy = [];
             AddCards(enemy, forced);
         }
-        if (local.Count == 0) hudManager.HideLocalCardDeckImages();
-        if (cardSetup is null) return;
-
-        Deal(local, cardSetup.CreatePlayerCards, hudManager.rightCardHolder, hudManager.localCardPile, isEnemy: false);
-        Deal(enemy, cardSetup.CreateEnemyCards, hudManager.leftCardHolder, hudManager.enemyCardPile, isEnemy: true);
-
-        void Deal(
-            List<MultiplayerCardData> cards, Action<List<MultiplayerCardData>, int> create, CardHolder? holder, CardPile? pile, bool isEnemy)
-        {
-            var hand = Math.Min(RimvaleGameConstants.visibleCardSlotsPerSide, cards.Count);
-            holder?.Init(cards.Count, isLocal: !isEnemy);
-            create(cards, hand);
-            if (holder is not null) pile?.Init(cards, cardSetup, hand, cards.Count, holder, isEnemy);
-        }
+        hudManager.rightCardHolder.Deal(this, local);
+        hudManager.leftCardHolder.Deal(this, enemy);
     }
 
     void EntranceDidFinish()

@@ -147,6 +147,9 @@ public sealed class GameStateManager : Component
 
     public bool TmpTimeUpOrGameOver() => gameState is not (GameState.Running or GameState.TimeUp);
 
+    /// <summary>Takes match seconds off the round.</summary>
+    public void Shorten(float matchSeconds) => gs.gameDuration -= matchSeconds;
+
     public int GetNumberOfTieRoundsPlayed() => currentTieRound;
 
     public string GetGameEndTypeForAnalytics() => isGameResultFromForfeit ? $"{gameResult}_forfeit" : gameResult.ToString();
@@ -192,11 +195,6 @@ public sealed class GameStateManager : Component
 
     public void CardActivated(Card card, bool leftSide)
     {
-        if (card.cardType == CARD_TYPE.KILL_THE_CLOCK)
-        {
-            gs.gameDuration -= card.cardvalue;
-            _gameManager.hudManager.scoreBoardTimer?.PlayKillTheClockAnimation();
-        }
         StateOf(leftSide).AddCard(card);
         UpdateCardBasedValues();
     }
@@ -426,7 +424,7 @@ public sealed class GameStateManager : Component
         _pace = gs.inSlowMotion ? Keep(Clock.Scale.Multiply(SlowMotion)) : spedUpMode ? Keep(Clock.Scale.Multiply(SpeedUp)) : null;
     }
 
-    PlayerState StateOf(bool isEnemy) => isEnemy ? EnemyPlayerState : LocalPlayerState;
+    public PlayerState StateOf(bool isEnemy) => isEnemy ? EnemyPlayerState : LocalPlayerState;
 
     void UpdateCardBasedValues()
     {

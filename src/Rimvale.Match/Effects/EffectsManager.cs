@@ -18,6 +18,18 @@ public sealed class EffectsManager : Component
         Object.Add("Words").Add<ShotWords>().Init(gameManager);
     }
 
+    /// <summary>Makes what a played card does. It waits until the card is in the book.</summary>
+    public CardFx MakeCardEffect(Card card)
+    {
+        var effect = Object.Add($"{card.cardType}").Add(CardKindAttribute.MakeEffect(card.cardType));
+        effect.Setup(_gameManager, card);
+        return effect;
+    }
+
+    public void PlayCardEffect(Card card, CardContextData? context) => card.cardFx!.FadeInAnimation(context);
+
+    public void EndCardEffect(Card card) => card.cardFx!.FadeOutAnimation();
+
     public void PlayCleanShotEffect(bool isEnemy)
     {
         if (cleanShotEffectDisabled) return;

@@ -11,26 +11,19 @@ public sealed class HUDManager : Component
 
     const int LastSeconds = 10;
 
-    // What lies nearer to the player has the lower depth.
-    const float FirstCardZ = -2;
-    const float CardZStep = 0.01f;
-
-    readonly List<Card> _beganActivationCards = [];
+    readonly List<Card> _cardsBelowPlayer = [];
+    readonly List<Card> _cardsBelowOpponent = [];
     readonly List<Card> _markedToDeactivate = [];
     GameManager? _gameManager;
     RGGameEventManager? _gameEventManager;
     bool _useTugOfWar;
     bool _disableTimerUpdates;
     int _lastSoundAtSecondsLeft = -1;
-    int _numPulsingCards;
-    float _highestActiveCardZ = FirstCardZ;
     Label _betAmountLabel = null!;
     Label _targetScoreLabel = null!;
 
-    public CardHolder? leftCardHolder { get; set; }
-    public CardHolder? rightCardHolder { get; set; }
-    public CardPile? localCardPile { get; set; }
-    public CardPile? enemyCardPile { get; set; }
+    public CardHolder leftCardHolder { get; private set; } = null!;
+    public CardHolder rightCardHolder { get; private set; } = null!;
     public ScoreDisplay? leftScoreDisplay { get; private set; }
     public ScoreDisplay? rightScoreDisplay { get; private set; }
     public ScoreBoardTimer? scoreBoardTimer { get; private set; }
@@ -76,8 +69,8 @@ public sealed class HUDManager : Component
         var isOver = gsm.gameState == GameState.GameOver;
         if (!isOver)
         {
-            rightCardHolder?.UpdateWithDelta(gameSeconds);
-            leftCardHolder?.UpdateWithDelta(gameSeconds);
+            rightCardHolder.UpdateWithDelta(gameSeconds);
+            leftCardHolder.UpdateWithDelta(gameSeconds);
         }
         foreach (var card in activeCards)
         {
@@ -148,39 +141,39 @@ public sealed class HUDManager : Component
 
     public void HidePointAreas() => _gameManager?.courtPack.pointAreas.MarkAll(false);
 
-    // The cards. They come from their holder into the middle, and are stacked there.
+    // The cards. They come from the hand to the name of whom they work on, and lie in a row there.
 
-    public void HideLocalCardDeckImages() => localCardPile?.Object.IsOn = false;
+    public CardHolder HandOf(bool isEnemy) => isEnemy ? leftCardHolder : rightCardHolder;
 
+    /// <summary>A card leaves the hand.</summary>
     public void CardBeganActivation(Card card)
     {
+        HandOf(card.isEnemyCard).RemoveCard(card);
         card.Object.MoveBelow(centralHUD);
-        _beganActivationCards.Add(card);
+        var row = RowOf(card);
+        row.Add(card);
+        card.Object.Get<CardLook>().Work(PlaceInRow(card, row.Count - 1));
     }
 
-    public void CardActivated(Card card)
+    public void CardActivated(Card card) => activeCards.Add(card);
+
+    public void CardDeactivated(Card card) => activeCards.Remove(card);
+
+    /// <summary>A card leaves its row, and the others close up.</summary>
+    public void Leave(Card card)
     {
-        _beganActivationCards.Remove(card);
-        activeCards.Add(card);
+        var row = RowOf(card);
+        row.Remove(card);
+        for (var i = 0; i < row.Count; i++) row[i].Object.Get<CardLook>().MoveTo(PlaceInRow(row[i], i));
     }
 
-    public void CardDeactivated(Card card)
-    {
-        _beganActivationCards.Remove(card);
-        activeCards.Remove(card);
-    }
+    /// <summary>Attacks lie below the name of their victim, all else below that of their owner.</summary>
+    List<Card> RowOf(Card card) => IsBelowOpponent(card) ? _cardsBelowOpponent : _cardsBelowPlayer;
 
-    /// <summary>The depth of the next card in the middle, nearer than all before it.</summary>
-    public float GetCardZ() =>
-        _highestActiveCardZ = _beganActivationCards.Count + activeCards.Count == 0 ? FirstCardZ : _highestActiveCardZ - CardZStep;
+    static bool IsBelowOpponent(Card card) => card.isEnemyCard != card.IsAttackCard();
 
-    public float WillStartPulsing()
-    {
-        _numPulsingCards++;
-        return GetCardZ() - CardZStep * _numPulsingCards;
-    }
-
-    public void DidEndPulsing() => _numPulsingCards--;
+    static Vector2 PlaceInRow(Card card, int place) =>
+        IsBelowOpponent(card) ? DesignSheet.At(82 + 116 * place, 182) : DesignSheet.At(1838 - 116 * place, 182);
 
     // What scripted matches show and hide.
 
@@ -189,7 +182,7 @@ public sealed class HUDManager : Component
         _targetScoreLabel.Text = text;
         _targetScoreLabel.Object.Scale = Vector2.One;
         _targetScoreLabel.Object.IsOn = true;
-        leftCardHolder?.Object.IsOn = false;
+        leftCardHolder.Object.IsOn = false;
     }
 
     public void HideTargetScoreText() => _targetScoreLabel.Object.IsOn = false;
@@ -222,6 +215,8 @@ public sealed class HUDManager : Component
         leftPlayerNameBoard = Object.Add("OpponentName").Add(new PlayerNameBoard { isEnemy = true });
         rightPlayerNameBoard = Object.Add("OwnName").Add(new PlayerNameBoard { isEnemy = false });
         centralHUD = Object.Add("ActiveCards");
+        leftCardHolder = AddHand(isEnemy: true);
+        rightCardHolder = AddHand(isEnemy: false);
         _betAmountLabel = ScoreBoard.AddLabel(Object, "Stake", 960, 240, TextStyles.Heading with { Size = 36 });
         _targetScoreLabel = ScoreBoard.AddLabel(Object, "TargetScore", 960, 300, TextStyles.Heading);
         _betAmountLabel.Object.IsOn = _targetScoreLabel.Object.IsOn = false;
@@ -252,8 +247,8 @@ public sealed class HUDManager : Component
         }
         else if (order.singlePlayerRules is not null)
         {
-            rightCardHolder?.Object.IsOn = false;
-            leftCardHolder?.Object.IsOn = false;
+            rightCardHolder.Object.IsOn = false;
+            leftCardHolder.Object.IsOn = false;
             woodenBoard.IsOn = false;
             rightPlayerNameBoard.Hide();
             leftPlayerNameBoard.Hide();
@@ -266,11 +261,7 @@ public sealed class HUDManager : Component
     {
         if (script.hideHud) Object.IsOn = false;
         if (script.hideLocalCards) HideLocalCards();
-        if (script.hideEnemyCards)
-        {
-            leftCardHolder?.Object.IsOn = false;
-            enemyCardPile?.Object.IsOn = false;
-        }
+        if (script.hideEnemyCards) leftCardHolder.Object.IsOn = false;
         if (script.hideLocalScore) rightScoreDisplay?.Object.IsOn = false;
         if (script.hideEnemyScoreAndAvatar)
         {
@@ -287,10 +278,15 @@ public sealed class HUDManager : Component
         tugOfWarBar?.SwitchToInfinityMode();
     }
 
-    void HideLocalCards()
+    void HideLocalCards() => rightCardHolder.Object.IsOn = false;
+
+    CardHolder AddHand(bool isEnemy)
     {
-        rightCardHolder?.Object.IsOn = false;
-        HideLocalCardDeckImages();
+        var hand = Object.Add(isEnemy ? "OpponentHand" : "OwnHand");
+        // The rack stands before the cards' feet.
+        var rack = isEnemy ? DesignSheet.Add(hand, "match/card-rack-opponent", 148, 1049) : DesignSheet.Add(hand, "match/card-rack-own", 1688, 1044);
+        rack.Object.Depth = -1.5f;
+        return hand.Add(new CardHolder { isEnemy = isEnemy });
     }
 
     void DisplayedScoreUpdated(int score)

@@ -21,9 +21,12 @@ public sealed class CommonCardResourceManager(Art art, Func<RG_VDDataHolder> get
 
     public Picture? GetCardImage(CARD_TYPE kind)
     {
-        var name = $"cards/{kind.ToString().ToLowerInvariant().Replace('_', '-')}";
+        var name = $"cards/{NameOf(kind)}";
         return art.Has(name) ? art[name] : null;
     }
+
+    /// <summary>The name of a kind of card, as its data and its pictures bear it.</summary>
+    public static string NameOf(CARD_TYPE kind) => kind.ToString().ToLowerInvariant().Replace('_', '-');
 
     /// <summary>The body of a ball by its code, without the light on it. One that isn't known looks like the first.</summary>
     public Picture? GetBallIconImage(string code) => code is "" ? null : art[BallLook.Of(code).Picture];
@@ -94,7 +97,7 @@ public sealed class CommonCardResourceManager(Art art, Func<RG_VDDataHolder> get
     static string? FindLeague(string id) =>
         int.TryParse(id, CultureInfo.InvariantCulture, out var place) && place >= 1 && place <= Leagues.Length ? Leagues[place - 1] : null;
 
-    static string NameOf(CARD_BALL_TYPE rarity) => rarity switch
+    public static string NameOf(CARD_BALL_TYPE rarity) => rarity switch
     {
         CARD_BALL_TYPE.UNCOMMON => "uncommon",
         CARD_BALL_TYPE.RARE => "rare",

@@ -65,10 +65,15 @@ static class Gallery
 
     public static bool Has(string name) => IsScreen(name) || Pages.ContainsKey(name);
 
-    public static bool IsScreen(string name) => Screens.ContainsKey(name) || GamePanels.All.ContainsKey(name);
+    public static bool IsScreen(string name) => EffectScreen.Has(name) || Screens.ContainsKey(name) || GamePanels.All.ContainsKey(name);
 
     public static void Open(Host host, string page)
     {
+        if (EffectScreen.Has(page))
+        {
+            EffectScreen.Open(host, page);
+            return;
+        }
         if (Screens.TryGetValue(page, out var open))
         {
             open(host);

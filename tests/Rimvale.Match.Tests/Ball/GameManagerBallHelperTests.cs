@@ -13,7 +13,7 @@ public class GameManagerBallHelperTests
         // Without the far zone the others keep their proportion, and a card that wants it gets the middle one.
         areas.UpdateExclusionZones([new(new(areas.x3_min, -9), new(9, 9))]);
         AssertDraws(0.667f, 0.333f, 0);
-        match.State.EnemyPlayerState.AddCard(new TestCard(CARD_TYPE.ZONE_LOCK, isEnemy: true, value: 3));
+        match.State.EnemyPlayerState.AddCard(TestCard.Make(CARD_TYPE.ZONE_LOCK, isEnemy: true, value: 3));
         AssertDraws(0, 1, 0);
 
         void AssertDraws(params float[] expected)
@@ -37,7 +37,7 @@ public class GameManagerBallHelperTests
         match.RunUntil(() => match.State.ballState == BallState.Ready);
         var isOpponents = card == CARD_TYPE.LOADING;
         if (card is { } type)
-            (isOpponents ? match.State.EnemyPlayerState : match.State.LocalPlayerState).AddCard(new TestCard(type, isOpponents, value));
+            (isOpponents ? match.State.EnemyPlayerState : match.State.LocalPlayerState).AddCard(TestCard.Make(type, isOpponents, value));
         match.Throw();
         var next = match.Driver.ballHelper.localScheduledBall!;
         Assert.Equal((wait, isSlow), (next.secondsToMake, next.requiresLoadingAnimation));

@@ -23,7 +23,7 @@ public class GameManagerScoringHelperTests
         using var match = new PlayedMatch();
         match.Begin();
         foreach (var card in cards)
-            (card.IsOwn ? match.State.LocalPlayerState : match.State.EnemyPlayerState).AddCard(new TestCard(card.Type, !card.IsOwn, record: card.Record));
+            (card.IsOwn ? match.State.LocalPlayerState : match.State.EnemyPlayerState).AddCard(TestCard.Make(card.Type, !card.IsOwn, record: card.Record));
         var ball = match.Driver.ballHelper.ActualAddBall(zone, isEnemy: false, new(2, 0));
         var result = didScore ? match.Driver.scoringHelper.BasketScored(ball)! : match.Driver.scoringHelper.BasketNotScored(ball)!;
 

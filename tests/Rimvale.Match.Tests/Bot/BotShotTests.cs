@@ -20,7 +20,7 @@ public sealed class BotShotTests : IDisposable
     {
         _match.Begin();
         var player = new PlayerState(isLocalPlayer: true);
-        if (card != CARD_TYPE.NONE) player.AddCard(new TestCard(card, value: value));
+        if (card != CARD_TYPE.NONE) player.AddCard(TestCard.Make(card, value: value));
         var hoop = Post.GetHoopMiddlePosition();
         for (var seed = 0; seed < 20; seed++)
         {
@@ -41,7 +41,7 @@ public sealed class BotShotTests : IDisposable
     {
         _match.Begin();
         var player = new PlayerState(isLocalPlayer: true);
-        player.AddCard(new TestCard(CARD_TYPE.ONLY_BANK_SHOT));
+        player.AddCard(TestCard.Make(CARD_TYPE.ONLY_BANK_SHOT));
         _match.RunUntil(() => _match.Driver.ballHelper.CanThrowEnemyBotBall());
         var ball = _match.Driver.enemyWorldSimulation.ball!;
         var didScore = false;

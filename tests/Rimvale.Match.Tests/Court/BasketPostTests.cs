@@ -9,7 +9,7 @@ public class BasketPostTests
         var (post, other) = (match.Driver.courtPack.leftBasketPost, match.Driver.courtPack.rightBasketPost);
         Assert.Equal(post.GetHoopMiddlePosition() * new Vector2(-1, 1), other.GetHoopMiddlePosition());
 
-        var (first, second) = (new TestCard(CARD_TYPE.BASKET_LARGE), new TestCard(CARD_TYPE.DR_DIET));
+        var (first, second) = (TestCard.Make(CARD_TYPE.BASKET_LARGE), TestCard.Make(CARD_TYPE.DR_DIET));
         post.ApplyWorldMod(new RGHoopScaleMod(1.5f, first));
         post.ApplyWorldMod(new RGHoopScaleMod(0.6f, second));
         post.ApplyWorldMod(new RGHoopRotationMod(20, second));

@@ -10,7 +10,7 @@ public class GamePlayAnalyticsManagerTests
         match.Begin();
         Assert.Equal(["PelloraPlayStart opponent_id=test_user is_bot=True match_type=OneVsOne matchmake_time=0 cards="], game.Events);
 
-        foreach (var card in new[] { new TestCard(CARD_TYPE.UFO), new TestCard(CARD_TYPE.UFO), new TestCard(CARD_TYPE.PONG, isEnemy: true) })
+        foreach (var card in new[] { TestCard.Make(CARD_TYPE.UFO), TestCard.Make(CARD_TYPE.UFO), TestCard.Make(CARD_TYPE.PONG, isEnemy: true) })
         {
             match.Driver.gameEventManager.NotifyCardUnlocked(card);
             match.Driver.gameEventManager.NotifyCardActivated(card);
@@ -53,7 +53,7 @@ public class GamePlayAnalyticsManagerTests
         var card = $"card_name=Ufo card_level=2 skill_mode={isUnlockedByScore} {cooldown}";
         Assert.Equal($"PlayStartCardData {card}", game.Events[^1]);
 
-        match.Driver.gameEventManager.NotifyCardUnlocked(new TestCard(CARD_TYPE.UFO));
+        match.Driver.gameEventManager.NotifyCardUnlocked(TestCard.Make(CARD_TYPE.UFO));
         match.State.EnemyDisconnected();
         Assert.Contains($"PlayEndCardData {card} result=Won_forfeit is_used=False is_unlocked=True", game.Events);
     }

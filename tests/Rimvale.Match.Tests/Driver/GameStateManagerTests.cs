@@ -62,7 +62,7 @@ public sealed class GameStateManagerTests : IDisposable
     public void Equal_scores_go_on_in_short_rounds_until_somebody_leads()
     {
         _match.Begin();
-        var card = new TestCard(CARD_TYPE.WINDY);
+        var card = TestCard.Make(CARD_TYPE.WINDY);
         State.CardActivated(card, leftSide: false);
         List<int> rounds = [];
         _match.Driver.gameEventManager.OnRoundDidBegin.Add(rounds.Add);
@@ -78,7 +78,7 @@ public sealed class GameStateManagerTests : IDisposable
             Assert.Equal((15f, GameState.Running, true), (State.gs.gameDuration, State.gameState, State.playerInputEnabled));
         }
         Assert.Equal([0, 1, 2], rounds);
-        Assert.StartsWith("disposed disintegrated ", card.End, StringComparison.Ordinal);
+        Assert.True(card.markedToDeactivate);
 
         State.gs.playTime = State.gs.gameDuration;
         _match.RunUntil(() =>
@@ -120,11 +120,11 @@ public sealed class GameStateManagerTests : IDisposable
     {
         _match.Begin();
         Assert.Equal((0, float.MaxValue), (State.numLocalLocMods, State.maxLocalSpawnY));
-        State.CardActivated(new TestCard(CARD_TYPE.FREE_ZONE, record: new()
+        State.CardActivated(TestCard.Make(CARD_TYPE.FREE_ZONE, record: new()
         {
             respawnSpeedMultOwn = 0.5f, ownLocMod1 = 0.5f, ownLocMod2 = 0.3f, ownLocMod3 = 0.2f,
         }), leftSide: false);
-        var attack = new TestCard(CARD_TYPE.WINDY, isEnemy: true, record: new()
+        var attack = TestCard.Make(CARD_TYPE.WINDY, isEnemy: true, record: new()
         {
             respawnSpeedMultOpp = 4, oppLocMod1 = 0.1f, oppLocMod2 = 0.1f, oppLocMod3 = 0.8f,
         });
@@ -145,7 +145,7 @@ public sealed class GameStateManagerTests : IDisposable
     {
         _match.Begin();
         var left = State.GetTimeLeft();
-        State.CardActivated(new TestCard(CARD_TYPE.KILL_THE_CLOCK, value: 5), leftSide: false);
+        State.Shorten(5);
         Assert.Equal(left - 5, State.GetTimeLeft(), 1e-3);
     }
 }

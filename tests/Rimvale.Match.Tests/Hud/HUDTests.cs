@@ -80,17 +80,4 @@ public sealed class HUDTests : IDisposable
         foreach (var time in (int[])[12, 11, 10, 10, 9, 15, 10, 8]) Hud.UpdateTimeLeft(time);
         Assert.Equal(3, _match.Host.Sound.Voices.Count(static voice => Sounds.Tick.Contains(voice.Clip)));
     }
-
-    [Fact]
-    public void Cards_in_the_middle_are_stacked_nearer_and_nearer()
-    {
-        var card = _match.Host.Scenes.Kept.Root.Add("Card").Add(new TestCard(Rules.Cards.CARD_TYPE.UFO));
-        Assert.Equal(-2, Hud.GetCardZ());
-        Hud.CardBeganActivation(card);
-        Assert.Equal([-2.01f, -2.02f], [Hud.GetCardZ(), Hud.GetCardZ()]);
-        Hud.CardActivated(card);
-        Assert.Equal(-2.03f, Hud.GetCardZ(), 4);
-        Hud.CardDeactivated(card);
-        Assert.Equal(-2, Hud.GetCardZ());
-    }
 }

@@ -1,0 +1,95 @@
+namespace Rimvale.Match.Tests;
+
+/// <summary>The life of a card, from the hand to its end.</summary>
+public sealed class CardLifeTests : IDisposable
+{
+    readonly PlayedMatch _match = new(duration: 120, connect: static (_, order) =>
+    {
+        order.cardsDisabled = false;
+        return new Adapter(order);
+    });
+
+    CardHolder Hand => _match.Driver.hudManager.rightCardHolder;
+
+    public void Dispose() => _match.Dispose();
+
+    [Fact]
+    public void Baskets_unlock_cards_and_the_next_one_takes_a_played_ones_place()
+    {
+        _match.Begin();
+        Card[] cards = [.. Hand.Cards];
+        Assert.All(cards, static card => Assert.False(card.IsUsable()));
+        var needed = cards[2].neededScoreToUnlock;
+        _match.Clumsiness = 0;
+        _match.RunUntil(() => cards[0].IsPressable(), atMost: 30);
+        _match.Clumsiness = null;
+        // Also those points count that flew here at the same time.
+        _match.RunFor(4);
+        Assert.Equal(Math.Max(0, needed - 50 * _match.State.LocalPlayerState.score), cards[2].neededScoreToUnlock);
+
+        cards[0].LocalActivate();
+        cards[0].LocalActivate();
+        Assert.Equal([cards[0]], _match.State.LocalPlayerState.activeCards);
+        _match.RunFor(1);
+        Assert.Equal(3, Hand.Cards.Count());
+        Assert.DoesNotContain(cards[0], Hand.Cards);
+    }
+
+    [Fact]
+    public void An_attack_ends_sooner_with_each_basket_of_its_victim()
+    {
+        _match.Begin();
+        var card = _match.PlayCard(CARD_TYPE.CLUBBING, byOpponent: true);
+        var attack = _match.PlayCard(CARD_TYPE.SLOW_AIM, byOpponent: true);
+        var (whole, other) = (attack.cardDuration, card.cardDuration);
+        _match.Clumsiness = 0;
+        _match.RunUntil(() => attack.cardDuration < whole);
+        _match.Clumsiness = null;
+        Assert.Equal((whole - 2, other), (attack.cardDuration, card.cardDuration));
+        _match.RunUntil(() => _match.State.EnemyPlayerState.activeCards.Count == 0, atMost: 40);
+        Assert.True(attack.markedToDeactivate);
+    }
+
+    [Theory]
+    [MemberData(nameof(Kinds))]
+    public void After_a_card_everything_is_as_before(CARD_TYPE kind)
+    {
+        _match.Begin();
+        foreach (var byOpponent in new[] { false, true })
+        {
+            var before = Describe();
+            var card = _match.PlayCard(kind, byOpponent);
+            _match.RunFor(1);
+            card.ForceDispose();
+            _match.RunFor(3);
+            Assert.Equal(before, Describe());
+        }
+    }
+
+    public static TheoryData<CARD_TYPE> Kinds => [.. ShippedCards.Kinds];
+
+    /// <summary>What cards change about a match and must give back.</summary>
+    string Describe()
+    {
+        var (state, supply) = (_match.State, _match.Driver.ballHelper);
+        return string.Join('\n',
+        [
+            .. new[] { _match.Driver.courtPack.leftBasketPost, _match.Driver.courtPack.rightBasketPost }.Select(static post =>
+                $"hoop {post.hoopGroup.Object.Scale} {post.hoopGroup.Object.Rotation} {post.GetHoopGroupPosition()} {post.isRubberMode} {post.isMagnetMode} "
+                + $"{post.leftEdge.IsTrigger} {post.woodSquareCollider.IsLive} {post.woodSquareCollider.Bounce} {post.leftEdge.Bounce} {post.hoopGroup.Object.IsLive}"),
+            $"balls {supply.useSameBallSpot} {supply.enemyBotUseSameBallSpot} {state.maxLocalSpawnY} {state.maxEnemySpawnY}",
+            $"cards {state.LocalPlayerState.cardTimerMult} {state.EnemyPlayerState.cardTimerMult} {state.LocalPlayerState.activeCards.Count} {state.EnemyPlayerState.activeCards.Count}",
+            $"frozen {Hand.Cards.Count(static card => card.isFrozen)}",
+            $"effects {_match.Driver.effectsManager.Object.Children.Count}",
+        ]);
+    }
+
+    sealed class Adapter(GameStartParameters order) : DummyMetaGameAdapter(order)
+    {
+        public override RGMasterValues GetMasterValues() => ShippedCards.Configuration.RGMasterValues;
+
+        public override List<CardModel> GetLocalPlayerSelectedCardModels() => [.. ShippedCards.Configuration.cardModelInfo.Take(6)];
+
+        public override CardModel? GetCardModelWithId(string cardId) => ShippedCards.Configuration.cardModelInfo.Find(card => card.CardID == cardId);
+    }
+}
