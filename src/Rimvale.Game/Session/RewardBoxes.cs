@@ -58,10 +58,10 @@ public sealed class RewardBoxes(MainGameHandler game)
     public Vd_RewardBoxInfo? GetOdds(string boxType, string courtID) =>
         BoxTable.Find(game.rgVDDataHolder, Codes.GetSecondPartOfCodeSeperatedByDash(boxType), courtID, Bonus)?.Describe();
 
-    /// <summary>Begins the countdown of a locked box, unless another one counts.</summary>
+    /// <summary>Begins the countdown of a locked box in a slot, unless another one counts.</summary>
     public void StartBox(BoxesSessionInfo box)
     {
-        if (GetStatus(box) != BOX_STATUS.LOCKED || IsAnyRewardBoxTimerRunning) return;
+        if (GetStatus(GetBox(GetNumber(box))) != BOX_STATUS.LOCKED || IsAnyRewardBoxTimerRunning) return;
         box.start_time = Now.ToString(CultureInfo.InvariantCulture);
         // Away from the server for a while, the countdown begins only when it hears of it.
         game.serverGameState.UpdateGameState(
@@ -128,6 +128,14 @@ public sealed class RewardBoxes(MainGameHandler game)
         return MatchBox;
     }
 
+    /// <summary>Leaves the match's box behind, which found no slot.</summary>
+    public void GiveUpMatchBox()
+    {
+        if (MatchBox is not { slot_number: BoxesSessionInfo.NoSlot } box) return;
+        ReportInstantBox(isOpened: false, GetPrice(box));
+        MatchBox = null;
+    }
+
     /// <summary>Notes what is in a box, as the server tells it.</summary>
     public static void Fill(BoxesSessionInfo box, JsonElement rewardDetails)
     {
@@ -163,6 +171,7 @@ public sealed class RewardBoxes(MainGameHandler game)
         // The next free one begins to fill.
         if (IsFree(box))
             Rules.FreeBoxes.Replace(Session.RewardBoxes.special, GetNumber(box) - Rules.FreeBoxes.FirstSlot, new() { box_type = box.box_type, unlock_duration = box.unlock_duration }, Now);
+        if (isWithoutSlot) ReportInstantBox(isOpened: true, cost);
         if (MatchBox?.slot_number == box.slot_number) MatchBox = null;
         var rewards = new MatchRewards { coins = box.coins, gems = box.gems, cards = box.cards, balls = box.balls, boxType = box.box_type };
         var shown = Label(Session.TakeRewards(rewards, "box", isNotRequiredToUpdateUI: true));
@@ -187,6 +196,9 @@ public sealed class RewardBoxes(MainGameHandler game)
 
         string Join(SG_REWARD_TYPE type) => string.Join(',', shown.Where(reward => reward.rewardType == type).Select(static reward => reward.id));
     }
+
+    void ReportInstantBox(bool isOpened, int cost) =>
+        game.RVAnalytics.LogEvent(RVAnalytics.Event.InstantBox, ("is_opened", isOpened), ("cost", cost), ("currency_type", "Gems"));
 
     /// <summary>Tells how many of the copies are thanks to the player's league.</summary>
     List<BoxRewardsInfo> Label(IReadOnlyList<BoxRewardsInfo> rewards)

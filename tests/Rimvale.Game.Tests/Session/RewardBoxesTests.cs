@@ -1,0 +1,163 @@
+using System.Globalization;
+using Rimvale.Server;
+
+namespace Rimvale.Game.Tests;
+
+/// <summary>A player's matches and boxes on a real server, over several starts of the game.</summary>
+public sealed class RewardBoxesTests : IDisposable
+{
+    readonly string _folder = Directory.CreateTempSubdirectory("rimvale-").FullName;
+    readonly SetClock _clock = new();
+    GameServer? _server;
+
+    public void Dispose()
+    {
+        _server?.Dispose();
+        Directory.Delete(_folder, recursive: true);
+    }
+
+    [Fact]
+    public void Game_and_server_agree_after_twenty_matches_and_all_that_was_opened_between()
+    {
+        var (known, opened) = ("", new HashSet<string>());
+        for (var run = 0; run < 4; run++)
+        {
+            Run(game =>
+            {
+                if (run > 0) Assert.Equal(known, Describe(game));
+                for (var match = 0; match < 5; match++)
+                {
+                    Play(game, hasWon: match != 3);
+                    Pass(game, TimeSpan.FromMinutes(match * 20));
+                    foreach (var box in (List<BoxesSessionInfo?>)[.. game.Session.RewardBoxes.regular, .. game.Root.rewardBoxes.FreeBoxes, game.Root.rewardBoxes.MatchBox])
+                        if (box is not null) Use(game, box, opened);
+                }
+                game.RunUntil(() => game.Root.outbox.Waiting.Count == 0);
+                Assert.Empty(game.ShownAlerts);
+                known = Describe(game);
+            });
+        }
+        Assert.Equal(["bought", "free", "ready", "without a slot"], opened.Order());
+    }
+
+    [Fact]
+    public void A_box_whose_answer_never_came_is_opened_once()
+    {
+        var (update, copy, known) = ("", Path.Combine(_folder, "copy"), "");
+        Run(game =>
+        {
+            game.RunUntil(() => game.Root.outbox.Waiting.Count == 0);
+            var coins = game.Session.HudInfo.coins;
+            Assert.True(game.Root.rewardBoxes.OpenBox(game.Root.rewardBoxes.GetBox(1)!, found =>
+            {
+                Assert.Equal([SG_REWARD_TYPE.COINS, SG_REWARD_TYPE.CASH, SG_REWARD_TYPE.CARD], found.Select(static reward => reward.rewardType));
+                Assert.Equal(coins + found[0].value, game.Session.HudInfo.coins);
+            }));
+            Assert.Null(game.Root.rewardBoxes.GetBox(1));
+            update = Assert.Single(Directory.GetFiles(Path.Combine(_folder, "game"), "*", SearchOption.AllDirectories), static file => file.Contains("Outbox"));
+            File.Copy(update, copy);
+            game.RunUntil(() => game.Root.outbox.Waiting.Count == 0);
+            known = Describe(game);
+        });
+
+        // As if the game had been killed before it heard the answer.
+        File.Copy(copy, update);
+        Run(game => Assert.Equal(known, Describe(game)));
+        Assert.False(File.Exists(update));
+    }
+
+    [Fact]
+    public void Boxes_open_and_begin_while_the_server_is_away()
+    {
+        var known = "";
+        Run(game =>
+        {
+            Play(game, hasWon: true);
+            game.RunUntil(() => game.Root.outbox.Waiting.Count == 0);
+            _server!.Dispose();
+            _server = null;
+            var isOpen = false;
+            Assert.True(game.Root.rewardBoxes.OpenBox(game.Root.rewardBoxes.GetBox(1)!, _ => isOpen = true));
+            game.Root.rewardBoxes.StartBox(game.Root.rewardBoxes.GetBox(2)!);
+            Assert.True(isOpen);
+            Assert.Equal(BOX_STATUS.TIMER_RUNNING, game.Root.rewardBoxes.GetStatus(game.Root.rewardBoxes.GetBox(2)));
+            known = Describe(game);
+        });
+
+        Run(game => Assert.Equal(known, Describe(game)));
+    }
+
+    /// <summary>Opens a box or lets it begin. The slots fill once before the first of their boxes is opened, and one of these is bought.</summary>
+    static void Use(TestGame game, BoxesSessionInfo box, HashSet<string> opened)
+    {
+        var boxes = game.Root.rewardBoxes;
+        var (price, gems) = (boxes.GetPrice(box), game.Session.HudInfo.cash);
+        var kind = boxes.FreeBoxes.Contains(box) ? "free"
+            : box.slot_number == BoxesSessionInfo.NoSlot ? "without a slot"
+            : price == 0 ? "ready"
+            : "bought";
+        boxes.StartBox(box);
+        if (price > gems || kind switch
+        {
+            "free" => boxes.GetStatus(box) != BOX_STATUS.OPEN,
+            "ready" => !opened.Contains("without a slot"),
+            "bought" => !opened.Contains("without a slot") || opened.Contains(kind),
+            _ => false,
+        }) return;
+
+        var isOpen = false;
+        Assert.True(boxes.OpenBox(box, found =>
+        {
+            Assert.Equal(gems - price, game.Session.HudInfo.cash - found.Where(static reward => reward.rewardType == SG_REWARD_TYPE.CASH).Sum(static reward => reward.value));
+            isOpen = true;
+        }));
+        game.RunUntil(() => isOpen);
+        opened.Add(kind);
+    }
+
+    static void Play(TestGame game, bool hasWon)
+    {
+        game.Session.challengeInfo = game.Root.rgVDDataHolder.itemListInfo[0];
+        game.Root.runTimeInfoHandler.matchId = $"{Guid.NewGuid()}";
+        var (results, order) = (new MatchResults(game.Root), new GameStartParameters());
+        results.Begin(order, isBotGame: true);
+        results.End(order, hasWon, new() { totalGameDuration = 60, playerScore = 10 }, new());
+    }
+
+    static string Describe(TestGame game)
+    {
+        var session = game.Session;
+        return string.Join('\n', [
+            $"{session.HudInfo} {session.SpecialStats.cycleDetails.Sum(static cycle => cycle.win_count)}",
+            .. session.RewardBoxes.regular.OrderBy(static box => box.slot_number).Select(static box => $"{box}"),
+            .. session.RewardBoxes.special.Select(static box => $"{box.slot_number} {box.start_time}"),
+            .. session.SessionCardDetails.Select(static card => $"{card}").Order(),
+            .. session.SessionBallsDetails.Select(static ball => $"{ball}").Order(),
+        ]);
+    }
+
+    void Pass(TestGame game, TimeSpan time)
+    {
+        game.RunUntil(() => game.Root.outbox.Waiting.Count == 0);
+        _clock.Now += time;
+        game.Root.serverTimer.ServerStartTimeInMilliSec = _clock.Now.ToUnixTimeMilliseconds();
+    }
+
+    /// <summary>Starts the server and the game, and ends both.</summary>
+    void Run(Action<TestGame> play)
+    {
+        _server?.Dispose();
+        _server = GameServer.Start(new() { Data = Path.Combine(_folder, "server", "players.db"), Content = HostOptions.Headless.ContentFolder, Clock = _clock });
+        using var game = new TestGame(new(_server.Address, _server.GameStateAddress, _server.SigningKey), Path.Combine(_folder, "game"));
+        game.Root.InitVDOperations();
+        game.RunUntil(() => game.Root.runTimeInfoHandler.launchOperationsCompleted);
+        play(game);
+    }
+
+    sealed class SetClock : TimeProvider
+    {
+        public DateTimeOffset Now { get; set; } = new(2027, 1, 1, 12, 0, 0, TimeSpan.Zero);
+
+        public override DateTimeOffset GetUtcNow() => Now;
+    }
+}
