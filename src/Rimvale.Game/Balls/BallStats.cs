@@ -3,10 +3,10 @@ using System.Globalization;
 namespace Rimvale.Game;
 
 /// <summary>How good a ball is at the three things that balls are good at, in bars of ten segments.</summary>
-sealed class BallStats : Component, IPlace
+/// <param name="isLarge">Whether there is room for icons and lines.</param>
+sealed class BallStats(bool isLarge) : Component, IPlace
 {
     const int Segments = 10;
-    const float Step = 30;
 
     static readonly Color Empty = Color.FromHex("#E9DCC6");
 
@@ -17,7 +17,8 @@ sealed class BallStats : Component, IPlace
 
     readonly List<Sprite> _segments = [];
 
-    public static BallStats Build(IPlace on) => on.Part("Stats", 448, 120).Object.Add(new BallStats());
+    public static BallStats Build(IPlace on, bool isLarge = false) =>
+        on.Part("Stats", isLarge ? 592 : 448, isLarge ? 216 : 120).Object.Add(new BallStats(isLarge));
 
     public void Show(BallModel ball)
     {
@@ -32,11 +33,27 @@ sealed class BallStats : Component, IPlace
     protected override void OnCreated()
     {
         for (var row = 0; row < Rows.Length; row++)
-        {
-            var y = 41 - 41 * row;
-            var name = this.Words(Rows[row].Name, TextStyles.Text with { Size = 26 }).Sized(146, 36).At(-151, y);
-            name.Align = Align.Start;
-            for (var i = 0; i < Segments; i++) _segments.Add(this.Picture("kit/segment").At(-60 + Step * i, y));
-        }
+            if (isLarge) AddLargeRow(Rows[row].Stat, Rows[row].Name, 72 - 72 * row);
+            else AddRow(Rows[row].Name, 41 - 41 * row);
+    }
+
+    void AddRow(string words, float y)
+    {
+        const float Step = 30;
+        var name = this.Words(words, TextStyles.Text with { Size = 26 }).Sized(146, 36).At(-151, y);
+        name.Align = Align.Start;
+        for (var i = 0; i < Segments; i++) _segments.Add(this.Picture("kit/segment").At(-60 + Step * i, y));
+    }
+
+    void AddLargeRow(STATSICONS stat, string words, float y)
+    {
+        const float Step = 32;
+        var row = this.Part(words, 592, 72).At(0, y);
+        row.Pressable(() => row.Tooltip($"{words}_info", 1));
+        row.Picture(MainGameHandler.Find(Host)!.commonCardResourceManager.GetStatsIcons(stat)).Sized(54, 54).AtLeft(1);
+        var name = row.Words(words, TextStyles.Text with { Weight = FontWeight.SemiBold }).Sized(200, 44).AtLeft(68);
+        name.Align = Align.Start;
+        for (var i = 0; i < Segments; i++) _segments.Add(row.Picture("collection/step").At(-8 + Step * i, 0));
+        if (y < 72) row.Part("Line", 584, 3).AtTop(-1).Object.Add(new Box { Color = Palette.Ink.WithAlpha(0.12f) });
     }
 }

@@ -2,39 +2,168 @@ using System.Globalization;
 
 namespace Rimvale.Game;
 
-/// <summary>All about a ball: what it is like, how many the player has, and where there are more.</summary>
+/// <summary>All about a ball: what it is good at, how many the player has, and what more of them cost.</summary>
 /// <param name="ball">The ball.</param>
 /// <param name="select">Chooses it; none where there is nothing to choose, or it is chosen already.</param>
-public sealed class BallinfoPanel(BallModel ball, Action? select = null) : VaziRiza
+/// <param name="from">Where it lies, if the player sees it.</param>
+public sealed class BallinfoPanel(BallModel ball, Action? select = null, SceneObject? from = null) : DetailsPanel(from)
 {
-    static readonly TextStyle Quiet = TextStyles.Text with { Fill = Color.FromHex("#55607F") };
+    const float Size = 344;
 
-    public override bool dismissPopupWithoutsideTouch => true;
+    static readonly TextStyle OnStage = TextStyles.TextOnDark with { Size = 26, Weight = FontWeight.SemiBold };
+
+    Sprite _body = null!;
+    Label _youHave = null!;
+    Area? _offers;
+    int _count;
+
+    /// <summary>What the store asks, if the ball was opened there.</summary>
+    public StoreDeal? Deal { get; init; }
+
+    public override string panelName => RVConstants.BallInfoPanel;
+
+    // The ball on the stage is drawn as large as it is.
+    protected override float HeroScale => Size / BallItem.BallSize;
+
+    GameSessionManager Session => game.gameSessionManager;
+
+    bool IsEndless => ball.BallID == BallItem.Classic;
+
+    bool IsOwned => IsEndless || Session.GetBallCardCount(ball.BallID) > 0;
 
     protected override void OnCreated()
     {
-        var panel = this.Panel(Wording.Plain(ball.Name), 900, 560, OnClose).At(0, 0);
         var color = CommonCardResourceManager.GetcolorType(ball.ballTypeEnum);
-        var picture = panel.Part("Ball", 300, 360).At(-260, -10);
-        picture.Picture("kit/shelf-tag").Sized(220, 44).At(0, -172).Color = ball.ballTypeEnum == CARD_BALL_TYPE.DEFAULT ? Palette.Mist : color;
-        picture.Words($"rarity_{ball.ballTypeEnum.ToString().ToLowerInvariant()}", TextStyles.Text with { Size = 24, Weight = FontWeight.Bold }).Sized(200, 36).At(0, -171);
-        BallPicture.Draw(picture, ball.BallID, 260);
-        panel.Paragraph(Wording.Plain(ball.Description), 460, 110, Quiet).At(160, 130);
-        BallStats.Build(panel).At(160, 6).Show(ball);
-        var count = game.gameSessionManager.GetBallCardCount(ball.BallID);
-        var isEndless = ball.BallID == BallItem.Classic;
-        var isOwned = isEndless || count > 0;
-        if (isOwned)
-        {
-            var left = isEndless ? "ball_endless" : new Wording("you_have", Parameter: count.ToString(CultureInfo.CurrentCulture));
-            panel.Words(left, TextStyles.Text with { Weight = FontWeight.Bold }).Sized(460, 40).At(160, -92);
-        }
-        if (select is not null && isOwned) panel.ConfirmButton("select", Select).Sized(260, 96).At(160, -180);
-        else if (!isEndless) panel.Words(new("ball_found", Parameter: FirstCourt + 1), Quiet).Sized(460, 40).At(160, -150);
+        BuildSheet(color, -374, 74);
+        AddTag($"rarity_{ball.ballTypeEnum.ToString().ToLowerInvariant()}", CommonCardResourceManager.GetDarkColorTypeList(ball.ballTypeEnum));
+        AddDescription(ball.Description);
+        BallStats.Build(Sheet, isLarge: true).At(PaperX, 28).Show(ball);
+
+        Sheet.Picture("match/ball-shadow").At(-374, -154).Object.Scale = new(3);
+        var stand = Sheet.Picture("collection/ball-stand-large");
+        stand.Object.Position = new(-374, -160);
+        Diamonds.Draw(Sheet, ball.ballTypeEnum, 26, 6, CommonCardResourceManager.GetDarkColorTypeList(ball.ballTypeEnum)).At(-374, -136);
+        Sheet.Text(ball.Name, TextStyles.Heading with { Size = 46 }).Sized(400, 64).At(-378, -236);
+        _youHave = Sheet.Text("", OnStage).Sized(380, 40).At(-382, -290);
+
+        _body = BallPicture.Draw(Hero, ball.BallID, Size);
+        _body.Object.Rotation = 12;
+        var court = Session.GetWagerGateWayInfo(Codes.GetSecondPartOfCodeSeperatedByDash(ball.roomUnlock));
+        AddAnimal(game.menuResourceManagement.GetAnimal(court), 6, Size / 2 - 8);
+
+        _count = Session.GetBallCardCount(ball.BallID);
+        ShowCount(_count);
+        ShowOffers();
+        if (Deal is { } deal) Listen(deal.PurchaseUpdate, ShowOffers);
+        else if (BallOffer.Of(ball, game.serverTimer.ServerTimeStamp) is not null) Run(FollowOffer());
     }
 
-    /// <summary>The first court whose boxes have it, from 0.</summary>
-    int FirstCourt => WagerGateWayInfo.GetStageItemInfo(game.rgVDDataHolder.itemListInfo, Codes.Qualify(VDConstants.BALLS_CATEORY, ball.BallID))?.Index ?? 0;
+    protected override void OnArrived() => _body.Object.TweenRotation(_body.Object.Rotation - 360, 0.7f).Ease(Easing.OutCubic).InRealTime();
+
+    void ShowCount(int count) =>
+        _youHave.Text = IsEndless ? "∞" : new Wording("you_have", Parameter: count.ToString(CultureInfo.CurrentCulture)).In(LocalizationManager.Of(Host));
+
+    /// <summary>Shows what can be done here: more copies, the choice of the ball, or the store's deal.</summary>
+    void ShowOffers()
+    {
+        _offers?.Object.Destroy();
+        _offers = Sheet.Part("Offers", PaperWidth, 200).At(PaperX, -216);
+        if (Deal is { } deal)
+        {
+            AddDeal(deal, _offers);
+            return;
+        }
+        var offers = ball.PurchaseCostBallAvailable;
+        var canChoose = select is not null && IsOwned;
+        var places = offers.Count + (canChoose ? 1 : 0);
+        if (places == 0) return;
+
+        const float Gap = 16;
+        var width = (PaperWidth - Gap * (places - 1)) / places;
+        var x = -PaperWidth / 2 + width / 2;
+        if (offers.Count > 0) AddHeading(_offers);
+        for (var i = 0; i < offers.Count; i++, x += width + Gap) AddOffer(_offers, offers[i], width, x, isMain: i == offers.Count - 1 && !canChoose);
+        if (canChoose) _offers.MainButton("select", Select).Sized(width, 136).At(x, -32);
+    }
+
+    void AddHeading(Area on)
+    {
+        var heading = on.Words("get_more", LineStyle).Sized(PaperWidth, 40).At(0, 76);
+        heading.Align = Align.Start;
+        if (BallOffer.Of(ball, game.serverTimer.ServerTimeStamp) is not { IsRunning: true } offer) return;
+        on.Picture("icons/clock", 44, 44).AtLeft(0, 76);
+        heading.Object.Get<TextLocalizer>().Wording = new("only_time", Parameter: TimerManager.DisplayTimer(offer.Seconds));
+        heading.Sized(PaperWidth - 54, 40).At(27, 76);
+    }
+
+    void AddOffer(Area on, BallCountPurchase offer, float width, float x, bool isMain)
+    {
+        var isOnSale = BallOffer.IsOnSale(ball, game.serverTimer.ServerTimeStamp);
+        var cost = offer.GetOfferCost(isOnSale);
+        var button = AddPriceButton(on, Wording.Plain($"×{offer.Count}"), offer.costType, cost, () => Buy(offer, cost)).Sized(width, 136).At(x, -32);
+        if (!isMain) button.Look = button.Look! with { Color = "secondary" };
+        var face = button.Face!.Get<Area>();
+        var label = face.Object.FindBelow<Label>()!;
+        var text = label.Measure().X;
+        label.Filling(62, 18, 0, 56);
+        BallPicture.Draw(face.Part("Ball", 54, 54).At(-text / 2 - 4, 25), ball.BallID, 54);
+        if (cost == offer.cost) return;
+        var star = on.Part("Sale", 92, 92).At(x + width / 2 - 22, 34);
+        star.Object.Rotation = 8;
+        star.Picture("home/price-cut").Filling();
+        star.Text($"−{offer.offerPrecentage}%", TextStyles.Button with { Size = 24, OutlineWidth = 5, ShadowDrop = 2 }).Sized(80, 36).At(0, 0);
+    }
+
+    void AddDeal(StoreDeal deal, Area on)
+    {
+        if (!deal.IsSoldOut && deal.Cost > 0)
+        {
+            AddPriceButton(on, new("buy_count", Parameter: deal.Count), deal.Currency, deal.Cost, deal.Buy).At(0, -32);
+            return;
+        }
+        on.MainButton(deal.IsSoldOut ? "out_of_stock" : "free", deal.Buy).Sized(PaperWidth, 136).At(0, -32).IsEnabled = !deal.IsSoldOut;
+    }
+
+    void Buy(BallCountPurchase offer, int cost)
+    {
+        if (!BallPurchases.PurchaseBallCount(game, ball, offer, Answer<bool>(ShowBought)))
+        {
+            TellTooDear(offer.costType, cost);
+            return;
+        }
+        Hero.Object.PunchPosition(new(0, 40), 0.5f, swings: 2).InRealTime();
+    }
+
+    /// <summary>The new copies are counted below the ball.</summary>
+    void ShowBought(bool isBought)
+    {
+        if (!isBought) return;
+        var (from, to) = (_count, Session.GetBallCardCount(ball.BallID));
+        _count = to;
+        SoundManager.Of(Host).playSound(SoundId.SOUND_ID_REWARDS_COINS);
+        Object.TweenNumber(from, to, 0.5f, count => ShowCount((int)MathF.Round(count))).InRealTime();
+        _youHave.Object.Scale = new(1.3f);
+        _youHave.Object.TweenScale(1, 0.3f).Ease(Easing.OutBack).InRealTime();
+        _body.Object.TweenRotation(_body.Object.Rotation - 360, 0.7f).Ease(Easing.OutCubic).InRealTime();
+        ShowOffers();
+    }
+
+    /// <summary>Keeps the time up to date. When it is over, the usual prices are back, or the ball has gone.</summary>
+    IEnumerator<Wait> FollowOffer()
+    {
+        while (true)
+        {
+            yield return Wait.RealSeconds(1);
+            var now = game.serverTimer.ServerTimeStamp;
+            if (BallOffer.IsAway(ball, now) && !IsOwned)
+            {
+                OnClose();
+                yield break;
+            }
+            // A button that is pressed right now must not go.
+            if (!game.holds.touches.IsTaken && Host.Input.Fingers.Count == 0) ShowOffers();
+        }
+    }
 
     void Select()
     {

@@ -23,11 +23,29 @@ public sealed class CardPicture(MainGameHandler game, CardModel card) : Componen
     public static CardPicture Draw(IPlace on, MainGameHandler game, CardModel card) =>
         on.Part(card.CardID, Width, Height).Object.Add(new CardPicture(game, card));
 
+    /// <summary>Adds what the player has of it: the level and the copies, or the lock of a card that they haven't found.</summary>
+    public CardPicture WithState()
+    {
+        var session = game.gameSessionManager;
+        if (!session.IsBoosterCardUnlocked(card.CardID)) return WithLock();
+        var level = session.GetCardLevel(card.CardID);
+        return WithLevel(level).WithCopies(session.GetCardCount(card.CardID), card.GetNextUpgrade(level)?.cardCount ?? 0);
+    }
+
     /// <summary>Adds the flag with the card's level.</summary>
     public CardPicture WithLevel(int level)
     {
         Put("cards/level");
         this.Text(level.ToString(CultureInfo.CurrentCulture), TextStyles.Text with { Size = 34, Weight = FontWeight.Bold }).Sized(50, 44).At(93, 166);
+        return this;
+    }
+
+    /// <summary>Shows that the player hasn't found it yet.</summary>
+    public CardPicture WithLock()
+    {
+        // Over the picture, and below the frame.
+        Put("cards/veil").Object.Order = 2;
+        this.Picture("icons/lock", 110, 110).At(0, 52);
         return this;
     }
 

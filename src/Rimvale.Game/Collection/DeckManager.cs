@@ -21,9 +21,30 @@ public sealed class DeckManager
     public List<DeckData> GetDeckDatas { get; }
 
     /// <summary>The deck for the next match. Who chose none has the first.</summary>
-    public DeckData? SelectedDeck => Find(Session.UserProfile.selected_deck) ?? GetDeckDatas.FirstOrDefault();
+    public DeckData? SelectedDeck => Find(LocalData.selectedDeck) ?? Find(Session.UserProfile.selected_deck) ?? GetDeckDatas.FirstOrDefault();
 
     GameSessionManager Session => _game.gameSessionManager;
+
+    GameLocalData LocalData => Session.userLocalDB.gameLocalData;
+
+    /// <summary>Takes a deck for the next match, and those after it.</summary>
+    public void Select(DeckData deck)
+    {
+        // No server asks for it, so that this machine keeps it.
+        Session.UserProfile.selected_deck = LocalData.selectedDeck = int.Parse(deck.code, CultureInfo.InvariantCulture);
+        Session.SaveUserLocalDB();
+    }
+
+    /// <summary>Puts a card into a place of a deck, and tells the server.</summary>
+    public void Put(string card, DeckData deck, SlotsDataInfo slot)
+    {
+        if (!IsOpen(slot)) return;
+        // A card is in a deck once.
+        foreach (var other in deck.slotsData)
+            if (other.cardId == card) other.cardId = "";
+        slot.cardId = card;
+        Save(deck);
+    }
 
     /// <summary>Whether a slot is open: each opens with its court.</summary>
     public bool IsOpen(SlotsDataInfo slot) =>

@@ -18,6 +18,8 @@ public static class GamePanels
     public static IReadOnlyDictionary<string, Func<MainGameHandler, VaziRiza>> All { get; } = new Dictionary<string, Func<MainGameHandler, VaziRiza>>
     {
         ["box"] = static game => new BoxInfoUIHandler("o279", game.rgVDDataHolder.itemListInfo[3].ID),
+        ["card"] = static game => new CardInfoPanel(game.rgVDDataHolder.cardsManager.GetCardItemInfo("o308")!),
+        ["ball"] = static game => new BallinfoPanel(game.rgVDDataHolder.ballsManager.GetBallItemInfo("o84")!),
         ["courts-rules"] = static game => new CourtGameRulesPanel(FirstCourt(game)),
         ["courts-prizes"] = static game => new CourtShoeBoxPrizesPanel(FirstCourt(game)),
     };

@@ -28,19 +28,6 @@ public sealed class InGameNotificationManager(MainGameHandler game, SideMenu sid
         if (unread > 0) hud.ShowMessagesNotifyBadge(true, unread);
     }
 
-    /// <summary>The player has looked at a new card or ball.</summary>
-    public void removeCardNotificationFromList(string code, bool isCard)
-    {
-        var list = ListOf(isCard);
-        if (list.Find(item => item.ObjectCode == code) is not { } item) return;
-        list.Remove(item);
-        game.gameSessionManager.SaveUserLocalDB();
-        UpdateIngameNotifications();
-    }
-
-    /// <summary>Whether the player has a card or ball that they haven't looked at yet.</summary>
-    public bool IsBallOrCardUnlockedRecently(string code, bool isCard) => ListOf(isCard).Exists(item => item.ObjectCode == code);
-
     /// <summary>The player has read all news.</summary>
     public void DeactivateNewsNotification()
     {
@@ -68,6 +55,4 @@ public sealed class InGameNotificationManager(MainGameHandler game, SideMenu sid
     }
 
     bool CanGoUp(string card) => game.sessionHelper.IsCardUnlocked(card) && game.sessionHelper.IsCardReadyToUpgrade(card);
-
-    List<InGameNoficationModel> ListOf(bool isCard) => isCard ? Known.unlockedCards : Known.unlockedBalls;
 }

@@ -23,7 +23,7 @@ public sealed partial class MainMenuManager(MainGameHandler game) : Component, I
         static _ => PageToCome.Leagues(),
         static _ => PageToCome.Teams(),
         static menu => menu.mainPanel = new(menu.OnClickPlay),
-        static _ => PageToCome.Collection(),
+        static _ => new CardBallCollectionHandler(),
         static _ => PageToCome.Store(),
     ];
 

@@ -30,20 +30,6 @@ sealed class PageToCome(string name, Wording line, params PageToCome.Thing[] thi
         new("badges/owl-large", 300, 70, 1.5f, -8),
         new("badges/goat-large", 0, 100, 2));
 
-    public static PageToCome Collection() => new(
-        RVConstants.CardBallPanel,
-        "menu_collection_to_come",
-        new(Shine, 0, 90),
-        new("cards/shadow", -250, 66, 1, 12),
-        new("cards/magnet", -250, 104, 1.04f, 12),
-        new("cards/frame-rare", -250, 70, 1, 12),
-        new("cards/shadow", 250, 66, 1, -12),
-        new("cards/freezer", 250, 104, 1.04f, -12),
-        new("cards/frame-epic", 250, 70, 1, -12),
-        new("cards/shadow", 0, 96, 1.1f),
-        new("cards/ufo", 0, 134, 1.14f),
-        new("cards/frame-legendary", 0, 100, 1.1f));
-
     public static PageToCome Store() => new(
         RVConstants.StorePanel,
         "menu_store_to_come",

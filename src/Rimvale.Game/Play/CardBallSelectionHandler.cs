@@ -102,8 +102,7 @@ public sealed class CardBallSelectionHandler : PlayStep
     /// <summary>Puts the balls into the racks, a shelf a frame.</summary>
     IEnumerator<Wait> Fill()
     {
-        var now = game.serverTimer.ServerTimeStamp;
-        var balls = Balls.GetBallsList().FindAll(ball => !BallOffer.IsAway(ball, now));
+        var balls = BallItem.FindAll(game);
         var rows = (balls.Count + Columns - 1) / Columns;
         _racks.Content.Height = Math.Max(_racks.Area.Height, rows * RowHeight + 40);
         _racks.IsEnabled = balls.Count > Fitting;
@@ -191,7 +190,7 @@ public sealed class CardBallSelectionHandler : PlayStep
     {
         if (item is null) return;
         var isChosen = item.ballInfo.BallID == Session.selectedBallID;
-        game.OpenPanel(new BallinfoPanel(item.ballInfo, isChosen ? null : () => Choose(item)));
+        game.OpenPanel(new BallinfoPanel(item.ballInfo, isChosen ? null : () => Choose(item), item.IsHere ? item.Ball : null));
     }
 
     /// <summary>The ball and the one on the finger change places.</summary>

@@ -17,5 +17,6 @@ public static class ServerGameStateConstants
     public const string IS_CARRY_FORWARD_WIN_STREAK = "isCarryForwardWinStreak";
     public const string PVP_MATCH_MAKING = "pvpMatchMaking";
     public const string STATUS = "status";
+    public const string COST = "cost";
     public const string FRIENDS_PROFILE = "fbFriendsProfile";
 }

@@ -98,6 +98,9 @@ public sealed record GameLocalData
     public int lauchTimeShown_BundleCount { get; set; } = 1;
     public string currentBundleId { get; set; } = "";
 
+    /// <summary>The number of the deck for the next match; 0 before one was chosen.</summary>
+    public int selectedDeck { get; set; }
+
     /// <summary>The match whose result has not reached the server.</summary>
     public string gameMatchId { get; set; } = "";
 

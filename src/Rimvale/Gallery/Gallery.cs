@@ -46,6 +46,9 @@ static class Gallery
         ["league"] = static host => HomeScreen.Open(host, MENU_SCREEN.LEAGUES),
         ["team"] = static host => HomeScreen.Open(host, MENU_SCREEN.TEAMS),
         ["collection"] = static host => HomeScreen.Open(host, MENU_SCREEN.COLLECTION),
+        ["balls"] = HomeScreen.OpenBalls,
+        ["card"] = static host => HomeScreen.Open(host, MENU_SCREEN.COLLECTION, "card"),
+        ["ball"] = static host => HomeScreen.Open(host, MENU_SCREEN.COLLECTION, "ball"),
         ["store"] = static host => HomeScreen.Open(host, MENU_SCREEN.STORE),
     };
 

@@ -17,4 +17,17 @@ static class HomeScreen
         });
         host.Scenes.Load(RVConstants.GetSceneNameWithSceneType(RVConstants.SCENE.MAINMENU));
     }
+
+    /// <summary>The collection's other side.</summary>
+    public static void OpenBalls(Host host)
+    {
+        Open(host, MENU_SCREEN.COLLECTION);
+        host.Scenes.Loaded.Add(_ => MainGameHandler.Find(host)!.Run(TurnOver()));
+
+        IEnumerator<Wait> TurnOver()
+        {
+            yield return Wait.Until(() => host.Find<CardBallCollectionHandler>() is { IsBuilt: true });
+            host.Find<CardBallCollectionHandler>()!.TurnOver();
+        }
+    }
 }

@@ -1,6 +1,7 @@
 using System.Globalization;
 using Rimvale.Game;
 using Rimvale.Rules;
+using Rimvale.Rules.Cards;
 using Rimvale.Rules.Catalogue;
 
 namespace Rimvale;
@@ -13,6 +14,19 @@ static class SamplePlayer
 {
     /// <summary>Courts that she has reached.</summary>
     const int Courts = 3;
+
+    /// <summary>What she has found. The first ones are in her deck.</summary>
+    static readonly (CARD_TYPE Kind, int Level, int Copies)[] Cards =
+    [
+        (CARD_TYPE.MAGNET, 5, 14), (CARD_TYPE.UFO, 2, 1), (CARD_TYPE.FREEZER, 3, 8), (CARD_TYPE.VAMPIRE_BUCKETS, 1, 0), (CARD_TYPE.ON_FIRE, 2, 2),
+        (CARD_TYPE.BRICK_WALL, 4, 9), (CARD_TYPE.BASKET_LARGE, 1, 1), (CARD_TYPE.SKILL_SHOT, 1, 2), (CARD_TYPE.DR_DIET, 2, 3), (CARD_TYPE.SOFT_BACKBOARD, 2, 1),
+        (CARD_TYPE.WINDY, 5, 21), (CARD_TYPE.CLEAN_SHOT, 4, 7), (CARD_TYPE.AIM_EXTENDER, 4, 3), (CARD_TYPE.LOADING, 3, 5), (CARD_TYPE.FART_CLOUD, 3, 2),
+    ];
+
+    static readonly (string Id, int Count)[] Balls =
+    [
+        ("o85", 1), ("o82", 4), ("o84", 7), ("o86", 2), ("o87", 5), ("o88", 1), ("o89", 3), ("o90", 2), ("o91", 5), ("o92", 2), ("o95", 1), ("o103", 1),
+    ];
 
     public static MainGameHandler Open(Host host)
     {
@@ -56,16 +70,14 @@ static class SamplePlayer
         {
             room_id = room.ID, games_won = 40 - 9 * place, games_lost = 24 - 3 * place, trophies_won = 320 + 90 * place, trophies_lost = 60,
         })];
-        // Every third card is still unknown to her, and a few have copies enough for the next level.
-        session.SessionCardDetails = [.. configuration.cardModelInfo.Where(static (_, place) => place % 3 != 2).Select(static (card, place) =>
+        session.SessionCardDetails = [.. Cards.Select(card => new CardsSessionInfo
         {
-            var level = 1 + place % 4;
-            var needed = card.GetNextUpgrade(level)?.cardCount ?? 0;
-            return new CardsSessionInfo { card_id = card.CardID, level = level, cards_count = place % 12 == 1 ? needed : needed * (place % 5) / 5 };
+            card_id = configuration.cardModelInfo.Find(model => model.type == card.Kind)!.CardID, level = card.Level, cards_count = card.Copies,
         })];
-        session.SessionBallsDetails = [.. configuration.ballsListInfo.Where(static (_, place) => place % 2 == 0).Select(static (ball, place) =>
-            new BallsSessionInfo { ball_id = ball.BallID, level = 1 + place % 3, balls_count = 2 + place })];
-        session.deckData = [new() { deck_id = 1, deck = string.Join(',', session.SessionCardDetails.Take(6).Select(static card => card.card_id)) }];
+        session.SessionBallsDetails = [.. Balls.Select(static ball => new BallsSessionInfo { ball_id = ball.Id, level = 1, balls_count = ball.Count })];
+        session.deckData = [new() { deck_id = 1, deck = string.Join(',', session.SessionCardDetails.Take(5).Select(static card => card.card_id)) }];
+        session.userLocalDB.gameLocalData.inGameNotifications.unlockedCards.Add(new() { ObjectCode = session.SessionCardDetails[6].card_id });
+        session.userLocalDB.gameLocalData.inGameNotifications.unlockedBalls.Add(new() { ObjectCode = "o103" });
         session.RewardBoxes.regular =
         [
             Box(1, "o279", court: 4, hours: 8, begun: now - 20_700), Box(2, "o280", court: 6, hours: 12, begun: now - 50_000),

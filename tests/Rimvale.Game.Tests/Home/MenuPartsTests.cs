@@ -109,9 +109,9 @@ public sealed class MenuPartsTests : IDisposable
         Session.UpdateHUDValues(1_000_000, 0, 0, isDeduction: false);
         Assert.Equal((3, cards[0].CardID), (collection.Count, badges.upgradeReadyCardId));
 
-        badges.removeCardNotificationFromList(cards[0].CardID, isCard: true);
+        Session.removeCardNotificationFromList(cards[0].CardID, isCard: true);
         Assert.Equal(2, collection.Count);
-        Assert.Equal((false, true), (badges.IsBallOrCardUnlockedRecently(cards[0].CardID, true), badges.IsBallOrCardUnlockedRecently(cards[1].CardID, true)));
+        Assert.Equal((false, true), (Session.IsBallOrCardUnlockedRecently(cards[0].CardID, true), Session.IsBallOrCardUnlockedRecently(cards[1].CardID, true)));
 
         var mail = hud.Object.FindBelow<NoticeBadge>()!;
         Assert.Equal(Configuration.newsInfos.Count, mail.Count);

@@ -1,0 +1,274 @@
+using System.Globalization;
+
+namespace Rimvale.Game;
+
+/// <summary>All about a card: what it does, what the next level brings, and the button that takes it there.</summary>
+/// <param name="card">The card.</param>
+/// <param name="from">Where it lies, if the player sees it.</param>
+public sealed class CardInfoPanel(CardModel card, SceneObject? from = null) : DetailsPanel(from)
+{
+    const float CardScale = 1.36f;
+    const float Tilt = 2;
+
+    /// <summary>So many numbers the copies run through at most, and the real seconds for each.</summary>
+    const int MostSteps = 50;
+    const float StepSeconds = 0.02f;
+
+    /// <summary>From so many lines on they stand closer.</summary>
+    const int Many = 4;
+
+    readonly List<CardsStatsItem> _stats = [];
+    WagerGateWayInfo? _court;
+    Area _place = null!;
+    CardPicture _picture = null!;
+    Area? _spares;
+    Area? _lines;
+    Button? _button;
+    Particles _confetti = null!;
+    Particles _sparks = null!;
+    bool _isCelebrating;
+
+    /// <summary>The level that a challenge plays the card at, whatever the player has.</summary>
+    public int? ChallengeLevel { get; init; }
+
+    /// <summary>What the store asks, if the card was opened there.</summary>
+    public StoreDeal? Deal { get; init; }
+
+    public override string panelName => RVConstants.CardInfoPanel;
+
+    protected override float HeroScale => CardScale;
+
+    GameSessionManager Session => game.gameSessionManager;
+
+    int Level => ChallengeLevel ?? Session.GetCardLevel(card.CardID);
+
+    bool IsOwned => Session.IsBoosterCardUnlocked(card.CardID);
+
+    CardUpgradeModel? Next => ChallengeLevel is null && IsOwned ? card.GetNextUpgrade(Level) : null;
+
+    bool HasCopies => Next is { } next && Session.GetCardCount(card.CardID) >= next.cardCount;
+
+    /// <summary>The numbers on the way from before an upgrade to the copies that are left.</summary>
+    public static IEnumerable<int> CountDown(int left, int paid)
+    {
+        var step = Math.Max(1, paid / MostSteps);
+        for (var more = paid; more > 0; more -= step) yield return left + more;
+        yield return left;
+    }
+
+    protected override void OnCreated()
+    {
+        BuildSheet(CommonCardResourceManager.GetcolorType(card.cardTypeEnum), -370, 8);
+        AddTag($"rarity_{card.cardTypeEnum.ToString().ToLowerInvariant()}", CommonCardResourceManager.GetDarkColorTypeList(card.cardTypeEnum));
+        if (card.cardbehaviour != Cardbehaviour.None) AddTag($"behaviour_{card.cardbehaviour.ToString().ToLowerInvariant()}", ColorOf(card.cardbehaviour));
+        _court = Session.GetWagerGateWayInfo(Codes.GetSecondPartOfCodeSeperatedByDash(card.roomUnlock));
+        AddTag(Wording.Plain($"{_court?.Name} +"), Palette.Dusk);
+        AddDescription(card.Description);
+
+        _place = Hero.Part("Card");
+        (_place.Object.Scale, _place.Object.Rotation) = (new(CardScale), Tilt);
+        DrawCard();
+        Show();
+        AddFeast();
+        Listen(Session.onHudValuesChanged, Refresh);
+        Listen(Session.onCollectionChanged, Refresh);
+        if (Deal is { } deal) Listen(deal.PurchaseUpdate, Refresh);
+        AddAnimal(game.menuResourceManagement.GetAnimal(_court), -40, CardPicture.Height / 2 * CardScale - 8);
+    }
+
+    protected override void OnArrived() => ShowSpares();
+
+    static Color ColorOf(Cardbehaviour behaviour) => behaviour switch
+    {
+        Cardbehaviour.Attack => Color.FromHex("#D93560"),
+        Cardbehaviour.Booster => Color.FromHex("#1F9E4B"),
+        Cardbehaviour.Risk => Color.FromHex("#D9520A"),
+        _ => Color.FromHex("#1D7FC4"),
+    };
+
+    void Refresh()
+    {
+        // The feast shows everything in its own time.
+        if (_isCelebrating) return;
+        DrawCard();
+        Show();
+    }
+
+    void DrawCard()
+    {
+        _place.Object.Find(card.CardID)?.Destroy();
+        _picture = CardPicture.Draw(_place, game, card);
+        if (ChallengeLevel is { } level) _picture.WithLevel(level);
+        else _picture.WithState();
+    }
+
+    /// <summary>Writes the lines and the button anew.</summary>
+    void Show()
+    {
+        _lines?.Object.Destroy();
+        _stats.Clear();
+        _lines = Sheet.Part("Lines");
+        var stats = CardStat.Of(card, Level, HasCopies, LocalizationManager.Of(Host));
+        var (first, step) = stats.Count < Many ? (80f, 80f) : (96f, 56f);
+        for (var i = 0; i < stats.Count; i++)
+        {
+            var y = first - step * i;
+            _stats.Add(_lines.Part(stats[i].Key, PaperWidth, step).At(PaperX, y).Object.Add(new CardsStatsItem(game, stats[i])));
+            if (i > 0) _lines.Part("Line", PaperWidth - 8, 3).At(PaperX, y + step / 2).Object.Add(new Box { Color = Palette.Ink.WithAlpha(0.12f) });
+        }
+        ShowButton();
+    }
+
+    void ShowButton()
+    {
+        var last = _button;
+        _button = null;
+        if (Deal is { } deal) _button = AddDeal(deal);
+        else if (Next is { } next) _button = AddUpgrade(next);
+        else if (ChallengeLevel is null && !IsOwned) _lines!.Words(new("card_found", Parameter: (_court?.Index ?? 0) + 1), TextStyles.Text with { Fill = Palette.DeepMist }).Sized(PaperWidth, 56).At(PaperX, -248);
+        else if (ChallengeLevel is null) _lines!.Words("highest_level", TextStyles.Text with { Size = 36, Weight = FontWeight.Bold }).Sized(PaperWidth, 56).At(PaperX, -248);
+        last?.Object.Destroy();
+    }
+
+    Button AddUpgrade(CardUpgradeModel next)
+    {
+        var button = AddPriceButton(Sheet, new("upgrade_to", Parameter: Level + 1), SG_COST_TYPE.COINS, next.coinsCost, Upgrade).At(PaperX, -248);
+        if (!HasCopies) button.Look = button.Look! with { Color = ButtonLook.Disabled };
+        return button;
+    }
+
+    Button AddDeal(StoreDeal deal)
+    {
+        if (!deal.IsSoldOut && deal.Cost > 0) return AddPriceButton(Sheet, new("buy_count", Parameter: deal.Count), deal.Currency, deal.Cost, deal.Buy).At(PaperX, -248);
+        var button = Sheet.MainButton(deal.IsSoldOut ? "out_of_stock" : "free", deal.Buy).Sized(PaperWidth, 136).At(PaperX, -248);
+        button.IsEnabled = !deal.IsSoldOut;
+        return button;
+    }
+
+    void Upgrade()
+    {
+        if (Next is not { } next) return;
+        if (!HasCopies)
+        {
+            SoundManager.Of(Host).playSound(SoundId.SOUND_ID_FEEDBACK_NAGATIVE);
+            _button!.Tooltip("tip_collect_more");
+            return;
+        }
+        // The session changes at once, and what is seen follows.
+        _isCelebrating = true;
+        var isDone = false;
+        try
+        {
+            game.cardUpgrades.UpgradeCard(card.CardID, status => isDone = status == CardUpgradeEvent.OnUpgradeSuccess);
+        }
+        finally
+        {
+            _isCelebrating = isDone;
+        }
+        if (!isDone)
+        {
+            TellTooDear(SG_COST_TYPE.COINS, next.coinsCost);
+            return;
+        }
+        var feast = Run(Celebrate(next.cardCount));
+        // The button rests until all is done.
+        Host.Errand?.Await(feast);
+    }
+
+    /// <summary>The card turns over to its new level, the copies run down, each gain jumps into its number, and the card leaps at the player.</summary>
+    IEnumerator<Wait> Celebrate(int paid)
+    {
+        const float BetweenGains = 0.5f;
+        var sounds = SoundManager.Of(Host);
+        try
+        {
+            CollectSpares();
+            yield return Wait.For(_place.Object.TweenScale(new Vector2(0, CardScale * 1.06f), 0.14f).Ease(Easing.InQuad).InRealTime());
+            var left = Session.GetCardCount(card.CardID);
+            DrawCard();
+            _picture.ShowCopies(left + paid);
+            sounds.playSound(SoundId.SOUND_ID_SFX_RIMVALE_SELECT_CARD);
+            yield return Wait.For(_place.Object.TweenScale(CardScale, 0.22f).Ease(Easing.OutBack).InRealTime());
+
+            if (Next is not null)
+            {
+                var numbers = 0;
+                foreach (var copies in CountDown(left, paid))
+                {
+                    _picture.ShowCopies(copies);
+                    if (numbers++ % 4 == 0) sounds.playSound(SoundId.SOUND_ID_TIMETICK, 0.5f);
+                    yield return Wait.RealSeconds(StepSeconds);
+                }
+            }
+
+            yield return Wait.RealSeconds(0.3f);
+            var note = SoundId.SOUND_ID_RIMVALE_STAR_1;
+            foreach (var stat in _stats.Where(static stat => stat.HasGain).ToArray())
+            {
+                yield return Wait.For(stat.Run(stat.StartAnimation()));
+                sounds.playSound(note);
+                if (note < SoundId.SOUND_ID_RIMVALE_STAR_3) note++;
+                yield return Wait.RealSeconds(BetweenGains);
+            }
+
+            Hero.Object.Order = Object.Children.Count;
+            sounds.playSound(SoundId.SOUND_ID_REWARDS_CLAIM);
+            _sparks.Burst(26);
+            _confetti.Burst(60);
+            yield return Wait.For(Hero.Object.TweenScale(1.28f, 0.2f).Ease(Easing.OutQuad).InRealTime());
+            yield return Wait.For(Hero.Object.TweenScale(1, 0.3f).Ease(Easing.OutBack).InRealTime());
+        }
+        finally
+        {
+            AfterCompletingAllAnims();
+        }
+    }
+
+    /// <summary>Everything shows the new level, and the next upgrade may come.</summary>
+    void AfterCompletingAllAnims()
+    {
+        _isCelebrating = false;
+        if (!IsLive || IsClosing) return;
+        Refresh();
+        ShowSpares();
+    }
+
+    /// <summary>The copies for the next level show behind the card.</summary>
+    void ShowSpares()
+    {
+        if (_spares is not null || !HasCopies || Deal is not null) return;
+        _spares = Hero.Part("Spares").At(0, -260);
+        _spares.Object.Order = 0;
+        foreach (var turn in (float[])[10, -8])
+        {
+            var arm = _spares.Part("Spare").Object;
+            var spare = CardPicture.Draw(arm.Get<Area>(), game, card).At(0, 260);
+            spare.Object.Scale = new(CardScale * 0.97f);
+            arm.Rotation = Tilt;
+            arm.TweenRotation(turn, 0.3f).Ease(Easing.OutBack).InRealTime();
+        }
+    }
+
+    /// <summary>They are used up.</summary>
+    void CollectSpares()
+    {
+        if (_spares is not { } spares) return;
+        _spares = null;
+        foreach (var arm in spares.Object.Children) arm.TweenRotation(Tilt, 0.14f).Ease(Easing.InQuad).InRealTime();
+        spares.After(0.14f, spares.Object.Destroy);
+    }
+
+    void AddFeast()
+    {
+        _sparks = Hero.Object.Add("Sparks").Add(new Particles
+        {
+            Pictures = [Host.Art["match/spark"]], PlaysAtOnce = false, IsInRealTime = true, Radius = 150, Speed = (300, 900), Drag = 2.5f, Life = (0.5f, 0.9f),
+            Size = (0.8f, 1.8f), Sizes = new Curve((0, 0.2f), (0.15f, 1), (1, 0)), Spin = (-90, 90),
+        });
+        _confetti = Hero.Object.Add("Confetti").Add(new Particles
+        {
+            Pictures = [.. Enumerable.Range(1, 7).Select(number => Host.Art[$"match/confetti-{number}"])], PlaysAtOnce = false, IsInRealTime = true,
+            Radius = 120, Direction = (30, 150), Speed = (500, 1400), Gravity = new(0, -900), Drag = 1.4f, Life = (1.6f, 2.6f), Rotation = (0, 360), Spin = (-300, 300),
+        });
+    }
+}

@@ -1,0 +1,112 @@
+namespace Rimvale.Game;
+
+/// <summary>A card in its place in the collection. It keeps itself up to date, and rises with what can be done with it.</summary>
+/// <param name="size">Compared with a whole card.</param>
+public sealed class CardItem(MainGameHandler game, CardModel card, float size, Action<CardItem> tapped) : Component, IPlace
+{
+    const float RaisedSize = 0.7f;
+    const float RiseSeconds = 0.22f;
+
+    static readonly Vector2 ActionSize = new(224, 84);
+
+    Area _card = null!;
+    CardPicture _picture = null!;
+    Area? _new;
+    Area? _actions;
+    (bool IsOwned, int Level, int Copies) _seen;
+
+    public CardModel cardInfo => card;
+
+    /// <summary>The card itself, without what lies around it.</summary>
+    public SceneObject Card => _card.Object;
+
+    public bool IsRaised => _actions is not null;
+
+    /// <summary>Whether the player has the copies for the next level, and may not have the coins.</summary>
+    public bool IsReadyToUpgrade => card.GetNextUpgrade(_seen.Level) is { } next && _seen.IsOwned && _seen.Copies >= next.cardCount;
+
+    /// <summary>Makes the place for a card.</summary>
+    public static CardItem Build(IPlace on, MainGameHandler game, CardModel card, float size, Action<CardItem> tapped) =>
+        on.Part(card.CardID, CardPicture.Width * size, CardPicture.Height * size).Object.Add(new CardItem(game, card, size, tapped));
+
+    /// <summary>Looks anew at what the player has of it.</summary>
+    public void Refresh()
+    {
+        var session = game.gameSessionManager;
+        var now = (session.IsBoosterCardUnlocked(card.CardID), session.GetCardLevel(card.CardID), session.GetCardCount(card.CardID));
+        if (now == _seen && _picture.IsAlive()) return;
+        _seen = now;
+        _picture?.Object.Destroy();
+        _picture = CardPicture.Draw(_card, game, card).WithState();
+        // Below the badge that may be there already.
+        _picture.Object.Order = 0;
+    }
+
+    /// <summary>Tells that the player hasn't looked at the card yet.</summary>
+    public void ShowNew(bool isNew)
+    {
+        if (isNew == _new is not null) return;
+        _new?.Object.Destroy();
+        _new = isNew ? Sticker.Build(_card, "new", "danger").At(0, CardPicture.Height / 2 + 4) : null;
+        _new?.Object.Scale = new(1.5f);
+    }
+
+    /// <summary>Lifts the card, and shows what can be done with it.</summary>
+    /// <param name="height">How far, in points.</param>
+    public void Raise(float height, params ReadOnlySpan<(Wording Words, string Color, Action Clicked)> actions)
+    {
+        if (IsRaised) return;
+        _actions = this.Part("Actions");
+        var y = -CardPicture.Height / 2 * size - 14;
+        foreach (var (words, color, clicked) in actions)
+        {
+            var button = (color == "main" ? _actions.MainButton(words, clicked) : _actions.SecondaryButton(words, clicked)).Sized(ActionSize.X, ActionSize.Y).At(0, y);
+            button.Object.Scale = new(0.5f);
+            button.Object.TweenScale(1, RiseSeconds).Ease(Easing.OutBack).InRealTime();
+            y += ActionSize.Y + 2;
+        }
+        // Who lifts it sees it.
+        _new?.Object.IsOn = false;
+        var glow = _card.Picture("match/card-glow");
+        (glow.Object.Order, glow.Object.Scale) = (0, new(1.85f));
+        glow.Alpha = 0.9f;
+        glow.Object.Name = "Glow";
+        Move(new(0, height), RaisedSize);
+    }
+
+    /// <summary>Puts the card back.</summary>
+    public void Lower()
+    {
+        if (_actions is not { } actions) return;
+        _actions = null;
+        actions.Object.Destroy();
+        _new?.Object.IsOn = true;
+        _card.Object.Find("Glow")?.Destroy();
+        Move(Vector2.Zero, size);
+    }
+
+    /// <summary>The card hops, as when it is tapped.</summary>
+    public void Appear(float delay)
+    {
+        _card.Object.Position = new(0, -90);
+        _card.Object.Scale = new(size * 0.8f);
+        _card.Object.TweenPosition(Vector2.Zero, 0.3f).Ease(Easing.OutBack).Delay(delay).InRealTime();
+        _card.Object.TweenScale(size, 0.3f).Ease(Easing.OutBack).Delay(delay).InRealTime();
+    }
+
+    protected override void OnCreated()
+    {
+        Object.Get<Area>().Pressable(() => tapped(this));
+        _card = this.Part("Card");
+        _card.Object.Scale = new(size);
+        Refresh();
+        Listen(game.gameSessionManager.onCollectionChanged, Refresh);
+    }
+
+    void Move(Vector2 to, float scale)
+    {
+        _card.Object.StopTweens();
+        _card.Object.TweenPosition(to, RiseSeconds).Ease(Easing.OutBack).InRealTime();
+        _card.Object.TweenScale(scale, RiseSeconds).Ease(Easing.OutBack).InRealTime();
+    }
+}

@@ -1,0 +1,14 @@
+namespace Rimvale.Shared;
+
+/// <summary>The diamonds that tell how rare a thing is.</summary>
+public static class Diamonds
+{
+    /// <param name="size">Of one, in points.</param>
+    public static Stack Draw(IPlace on, CARD_BALL_TYPE rarity, float size, float gap, Color? color = null)
+    {
+        var row = on.Row(gap).Sized(200, size);
+        row.Along = Align.Center;
+        for (var i = 0; i < CommonCardResourceManager.GetDiamonds(rarity); i++) row.Picture("collection/diamond", size, size).Color = color ?? Color.White;
+        return row;
+    }
+}

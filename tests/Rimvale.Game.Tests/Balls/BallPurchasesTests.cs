@@ -1,0 +1,51 @@
+namespace Rimvale.Game.Tests;
+
+public sealed class BallPurchasesTests : IDisposable
+{
+    readonly TestGame _game = new();
+    readonly BallModel _ball = new()
+    {
+        BallID = "o7", Name = "Plum", iseventball = true, startTime = 1000, endTime = 2000,
+        PurchaseCostBallAvailable = [new() { costType = SG_COST_TYPE.CASH, cost = 25, Count = 3, sequence = 1, offerPrecentage = 30 }],
+    };
+
+    public BallPurchasesTests()
+    {
+        _game.Root.InstallConfiguration(new() { ballsListInfo = [_ball] });
+        _game.Root.IntializeAllManagers();
+        _game.Session.HudInfo.cash = 40;
+        _game.Server.Answer = static _ => (200, """{"data":{"purchaseBallCount":{"status":200,"validationResult":true,"version":1,"cost":18}}}""");
+    }
+
+    public void Dispose() => _game.Dispose();
+
+    [Theory]
+    [InlineData(1500, 0, 2)]
+    [InlineData(1500, 2, 1)]
+    [InlineData(2500, 2, 2)]
+    public void Pays_what_the_server_took_and_nothing_before(long now, int copies, int type)
+    {
+        _game.Root.serverTimer.ServerStartTimeInMilliSec = now * 1000;
+        if (copies > 0) _game.Session.SessionBallsDetails = [new() { ball_id = "o7", level = 1, balls_count = copies }];
+        var panel = _game.Root.OpenPanel(new BallinfoPanel(_ball)).Object;
+        _game.Host.RunFor(1);
+        panel.Press("×3");
+        Assert.Equal((40, copies), (_game.Session.HudInfo.cash, _game.Session.GetBallCardCount("o7")));
+        Assert.True(_game.Root.holds.touches.IsTaken);
+
+        _game.RunUntil(() => !_game.Root.holds.touches.IsTaken);
+        Assert.Equal((22, copies + 3), (_game.Session.HudInfo.cash, _game.Session.GetBallCardCount("o7")));
+        Assert.Contains($"purchaseBallCount(entity_id:7,type:{type},sequence:1)", Assert.Single(_game.Server.Questions).Body);
+        _game.Host.RunFor(1);
+        Assert.Contains($"You have {copies + 3}", panel.Texts());
+    }
+
+    [Fact]
+    public void A_ball_of_a_season_stays_with_those_who_have_it()
+    {
+        _game.Root.serverTimer.ServerStartTimeInMilliSec = 2_500_000;
+        Assert.Empty(BallItem.FindAll(_game.Root));
+        _game.Session.SessionBallsDetails = [new() { ball_id = "o7", level = 1, balls_count = 1 }];
+        Assert.Equal([_ball], BallItem.FindAll(_game.Root));
+    }
+}

@@ -1,0 +1,127 @@
+using Rimvale.Rules.Catalogue;
+
+namespace Rimvale.Game.Tests;
+
+/// <summary>The collection as the player uses it, with a server that agrees to everything.</summary>
+public sealed class CollectionTests : IDisposable
+{
+    const string Magnet = "o50";
+    const string Wind = "o14";
+    const string Freezer = "o308";
+
+    static readonly RG_VDDataHolder Configuration =
+        RG_VDDataRefiner.RefineArchive(GameCatalogue.Load(Path.Combine(HostOptions.Headless.ContentFolder, "config")).ToArchive().Zip);
+
+    readonly TestGame _game = new();
+    readonly SceneObject _screen;
+
+    public CollectionTests()
+    {
+        _game.Server.Answer = static question => (200, $"{{\"data\":{{\"{RequestOf(question)}\":{{\"status\":200,\"validationResult\":true,\"version\":1}}}}}}");
+        _game.Root.InstallConfiguration(RG_VDDataHolder.FromJson(Configuration.ToJson()));
+        _game.Session.Rooms = [new() { room_id = "o22" }];
+        _game.Session.HudInfo.coins = 1000;
+        _game.Session.SessionCardDetails = [new() { card_id = Magnet, cards_count = 5 }, new() { card_id = Wind, cards_count = 1 }];
+        _game.Root.IntializeAllManagers();
+        _screen = _game.Host.Scenes.Kept.Root.Screen("Screen").Object;
+    }
+
+    DeckManager Decks => _game.Root.managers!.deckManager;
+
+    string Deck => GameSessionManager.GetDeckCardsDataString(Decks.SelectedDeck!);
+
+    public void Dispose() => _game.Dispose();
+
+    static string RequestOf(Question question) => question.Body.Contains("upgradeCardLevel") ? "upgradeCardLevel" : "updateDeckInfo";
+
+    [Fact]
+    public void An_upgrade_is_a_feast_after_which_the_button_works_again()
+    {
+        var next = _game.Session.GetCard(Magnet)!.GetNextUpgrade(1)!;
+        var panel = _game.Root.OpenPanel(new CardInfoPanel(_game.Session.GetCard(Magnet)!)).Object;
+        _game.Host.RunFor(1);
+        panel.Press("Upgrade to level 2");
+        // A hasty second tap.
+        panel.Press("Upgrade to level 2");
+        Assert.Equal((2, 5 - next.cardCount, 1000 - next.coinsCost), (_game.Session.GetCardLevel(Magnet), _game.Session.GetCardCount(Magnet), _game.Session.HudInfo.coins));
+
+        _game.Host.RunFor(8);
+        Assert.Contains($"{5 - next.cardCount}/{_game.Session.GetCard(Magnet)!.GetNextUpgrade(2)!.cardCount}", panel.Texts());
+        panel.Press("Upgrade to level 3");
+        _game.Host.RunFor(0.5f);
+        Assert.Equal(2, _game.Session.GetCardLevel(Magnet));
+        _game.RunUntil(() => _game.Root.outbox.Waiting.Count == 0);
+        Assert.Single(_game.Server.Questions, static question => question.Body.Contains("upgradeCardLevel"));
+    }
+
+    [Fact]
+    public void A_dear_upgrade_leaves_everything_as_it_is_and_the_button_alive()
+    {
+        _game.Session.HudInfo.coins = 3;
+        var panel = _game.Root.OpenPanel(new CardInfoPanel(_game.Session.GetCard(Magnet)!)).Object;
+        _game.Host.RunFor(1);
+        for (var i = 0; i < 2; i++)
+        {
+            panel.Press("Upgrade to level 2");
+            _game.Host.RunFor(0.5f);
+            Assert.Single(_game.ShownAlerts);
+            _game.Host.Scenes.Kept.Root.Press("OK");
+            _game.Host.RunFor(1);
+        }
+        Assert.Equal((1, 3), (_game.Session.GetCardLevel(Magnet), _game.Session.HudInfo.coins));
+    }
+
+    [Fact]
+    public void A_first_copy_fills_a_free_place_a_locked_place_refuses_and_the_rest_moves_up()
+    {
+        var deck = _screen.Get<Area>().Part("Deck").Object.Add(new CardDeckHandler(_game.Root));
+        Assert.Equal($"{Magnet},{Wind}", Deck);
+        _game.Session.UpdateCardDetails(new(Freezer, 1));
+        _game.Host.RunFor(0.5f);
+        Assert.Equal($"{Magnet},{Wind},{Freezer}", Deck);
+        Assert.Contains("FREEZER", deck.Object.Texts().Select(static text => text.ToUpperInvariant()));
+
+        // The fourth place opens with the market.
+        deck.Select(_game.Session.GetCard(Magnet)!);
+        deck.Object.Press("Reach Market Square");
+        Assert.False(deck.IsWaiting);
+        Assert.Equal($"{Magnet},{Wind},{Freezer}", Deck);
+
+        // Places 1 and 3 come back as 1 and 2.
+        var slots = Decks.SelectedDeck!.slotsData;
+        slots[1].cardId = "";
+        Decks.Save(Decks.SelectedDeck);
+        _game.RunUntil(() => _game.Root.outbox.Waiting.Count == 0);
+        Assert.Contains($"{Magnet},{Freezer}", _game.Server.Questions[^1].Body);
+        _game.Session.deckData = [new() { deck_id = 1, deck = $"{Magnet},{Freezer}" }];
+        _game.Root.InstallConfiguration(RG_VDDataHolder.FromJson(Configuration.ToJson()));
+        _game.Root.IntializeAllManagers();
+        Assert.Equal([Magnet, Freezer], Decks.SelectedDeck!.slotsData.Take(2).Select(static slot => slot.cardId));
+    }
+
+    [Fact]
+    public void The_chosen_deck_is_kept_on_the_machine()
+    {
+        Decks.Select(Decks.GetDeckDatas[1]);
+        // The server has never heard of it.
+        _game.Session.UserProfile.selected_deck = 0;
+        Assert.Equal("2", Decks.SelectedDeck!.code);
+        Assert.Equal(2, _game.Session.userLocalDB.gameLocalData.selectedDeck);
+    }
+
+    [Theory]
+    [InlineData("new", "o1,o2,o3,o4", "o1:1:0,o2:1:0,o3:1:0,o4:1:0", "o4", "o4,o3,o2,o1")]
+    [InlineData("ready", "o1,o2,o3", "o1:1:5,o2:1:1,o3:1:0", "", "o1,o2,o3")]
+    [InlineData("rarity, then level", "o1,o5,o3", "o1:1:1,o5:2:1,o3:1:1", "", "o3,o5,o1")]
+    public void Found_cards_stand_in_order(string _, string cards, string owned, string news, string order)
+    {
+        CARD_BALL_TYPE[] rarities = [CARD_BALL_TYPE.COMMON, CARD_BALL_TYPE.RARE, CARD_BALL_TYPE.EPIC, CARD_BALL_TYPE.LEGENDRAY, CARD_BALL_TYPE.COMMON];
+        List<CardModel> all = [.. rarities.Select(static (rarity, index) => new CardModel { CardID = $"o{index + 1}", cardTypeEnum = rarity, cardUpgradeModels = [new(), new() { cardCount = 5 }, new() { cardCount = 5 }] })];
+        _game.Root.rgVDDataHolder.cardModelInfo = all;
+        _game.Session.SessionCardDetails = [.. owned.Split(',').Select(static card => card.Split(':')).Select(static card => new CardsSessionInfo { card_id = card[0], level = int.Parse(card[1]), cards_count = int.Parse(card[2]) })];
+
+        var sorted = CardBallCollectionHandler.Sort(cards.Split(',').Select(id => all.Find(card => card.CardID == id)!), _game.Session, card => card.CardID == news);
+
+        Assert.Equal(order, string.Join(',', sorted.Select(static card => card.CardID)));
+    }
+}
