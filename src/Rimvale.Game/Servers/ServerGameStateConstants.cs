@@ -9,7 +9,6 @@ public static class ServerGameStateConstants
     public const string VERSION = "version";
     public const string REWARD_DETAILS = "rewardDetails";
     public const string START_TIME = "startTime";
-    public const string SPECIAL_BOXES = "specialBoxes";
     public const string MATCH_ID = "matchId";
     public const string AVG_BALL_PER_SEC = "avgBallPerSec";
     public const string MAIN_WIN_STREAK_PROGRESS = "mainWinStreakProgress";

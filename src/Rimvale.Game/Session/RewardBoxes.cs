@@ -61,7 +61,7 @@ public sealed class RewardBoxes(MainGameHandler game)
     /// <summary>Begins the countdown of a locked box in a slot, unless another one counts.</summary>
     public void StartBox(BoxesSessionInfo box)
     {
-        if (GetStatus(GetBox(GetNumber(box))) != BOX_STATUS.LOCKED || IsAnyRewardBoxTimerRunning) return;
+        if (!Slots.Contains(box) || GetStatus(box) != BOX_STATUS.LOCKED || IsAnyRewardBoxTimerRunning) return;
         box.start_time = Now.ToString(CultureInfo.InvariantCulture);
         // Away from the server for a while, the countdown begins only when it hears of it.
         game.serverGameState.UpdateGameState(
@@ -90,33 +90,33 @@ public sealed class RewardBoxes(MainGameHandler game)
     /// <returns>Whether it will open. If not, gems are short, of which the store tells the player, or another box is being opened.</returns>
     public bool OpenBox(BoxesSessionInfo box, Action<IReadOnlyList<BoxRewardsInfo>> opened)
     {
-        var (isFree, left, price) = (IsFree(box), GetSecondsLeft(box), GetPrice(box));
         var run = game.runTimeInfoHandler;
-        if (run.boxOpenInProgress || isFree && left > 0 || !Session.isCashAvailable(price.ToString(CultureInfo.InvariantCulture))) return false;
+        // Who asks may have looked at the box before it went, or before the session was read anew.
+        if (run.boxOpenInProgress || Find(box.slot_number) is not { } held || IsFree(held) && GetStatus(held) != BOX_STATUS.OPEN) return false;
+        var (left, price) = (GetSecondsLeft(held), GetPrice(held));
+        if (!Session.isCashAvailable(price.ToString(CultureInfo.InvariantCulture))) return false;
 
-        var type = isFree ? OpenBoxRequest.Free : box.slot_number == BoxesSessionInfo.NoSlot ? OpenBoxRequest.WithoutSlot : OpenBoxRequest.Regular;
-        var request = new QueryData(new OpenBoxRequest(GetNumber(box), type, price), isFree ? [REWARD_DETAILS, SPECIAL_BOXES] : [REWARD_DETAILS]);
-        var isKnown = box is not { coins: 0, gems: 0, cards: "", balls: "" };
-        run.boxOpenInProgress = !isKnown;
-        game.serverGameState.UpdateGameState(
-            request,
-            answer =>
+        var kind = IsFree(held) ? OpenBoxRequest.Free : held.slot_number == BoxesSessionInfo.NoSlot ? OpenBoxRequest.WithoutSlot : OpenBoxRequest.Regular;
+        var request = new QueryData(new OpenBoxRequest(GetNumber(held), kind, price), REWARD_DETAILS);
+        if (held is not { coins: 0, gems: 0, cards: "", balls: "" })
+        {
+            game.serverGameState.UpdateGameState(request, isAwaited: false);
+            opened(Take(held, price, left));
+            return true;
+        }
+
+        run.boxOpenInProgress = true;
+        game.serverGameState.UpdateGameState(request, answer =>
+        {
+            run.boxOpenInProgress = false;
+            if (answer is null)
             {
-                if (!isKnown) run.boxOpenInProgress = false;
-                if (answer is null)
-                {
-                    game.serverGameState.TellMismatch();
-                    return;
-                }
-                if (!isKnown)
-                {
-                    Fill(box, answer[REWARD_DETAILS]);
-                    opened(Take(box, price, left));
-                }
-                if (isFree) TakeFreeBoxes(SessionReader.ReadBoxes(answer[SPECIAL_BOXES]));
-            },
-            isAwaited: !isKnown);
-        if (isKnown) opened(Take(box, price, left));
+                game.serverGameState.TellMismatch();
+                return;
+            }
+            Fill(held, answer[REWARD_DETAILS]);
+            opened(Take(held, price, left));
+        });
         return true;
     }
 
@@ -148,6 +148,7 @@ public sealed class RewardBoxes(MainGameHandler game)
     {
         Session.RewardBoxes.special = boxes;
         if (_nextFreeBox is not null) game.timerManager.RemoveTimer(_nextFreeBox);
+        // A countdown that nobody watches rests.
         _nextFreeBox = boxes.Find(box => GetSecondsLeft(box) > 0) is { } next
             ? game.timerManager.AddTimer(Now, GetSecondsLeft(next) + ServersDelay, game.serverGameState.RefreshFreeBoxes, static (_, _) => { })
             : null;
@@ -157,6 +158,8 @@ public sealed class RewardBoxes(MainGameHandler game)
     static int GetNumber(BoxesSessionInfo box) => int.TryParse(box.slot_number, CultureInfo.InvariantCulture, out var number) ? number : 0;
 
     static bool IsFree(BoxesSessionInfo box) => box.slot_number != BoxesSessionInfo.NoSlot && GetNumber(box) >= Rules.FreeBoxes.FirstSlot;
+
+    BoxesSessionInfo? Find(string slot) => Slots.Concat(FreeBoxes).Append(MatchBox).FirstOrDefault(box => box?.slot_number == slot);
 
     /// <summary>Gives the player what is in a box, and tells everybody.</summary>
     /// <param name="left">The seconds that it still needed.</param>
@@ -168,9 +171,14 @@ public sealed class RewardBoxes(MainGameHandler game)
             Session.UpdateHUDValues(0, cost, 0, isDeduction: true, isWithoutSlot ? "Instant Box Unlock" : "unlock_box", names.GetRewardBoxNameForAnalytics(box.box_type));
 
         Slots.RemoveAll(slot => slot.slot_number == box.slot_number);
-        // The next free one begins to fill.
+        var slot = IsFree(box) ? $"{GetNumber(box) - Rules.FreeBoxes.FirstSlot + 1}" : box.slot_number;
         if (IsFree(box))
-            Rules.FreeBoxes.Replace(Session.RewardBoxes.special, GetNumber(box) - Rules.FreeBoxes.FirstSlot, new() { box_type = box.box_type, unlock_duration = box.unlock_duration }, Now);
+        {
+            // The next one begins to fill, with what the server says.
+            var next = new BoxesSessionInfo { box_type = box.box_type, unlock_duration = box.unlock_duration };
+            Rules.FreeBoxes.Replace(Session.RewardBoxes.special, GetNumber(box) - Rules.FreeBoxes.FirstSlot, next, Now);
+            game.serverGameState.RefreshFreeBoxes();
+        }
         if (isWithoutSlot) ReportInstantBox(isOpened: true, cost);
         if (MatchBox?.slot_number == box.slot_number) MatchBox = null;
         var rewards = new MatchRewards { coins = box.coins, gems = box.gems, cards = box.cards, balls = box.balls, boxType = box.box_type };
@@ -184,7 +192,7 @@ public sealed class RewardBoxes(MainGameHandler game)
             unlock_time = isWithoutSlot ? "0" : box.unlock_duration,
             unlock_time_left = $"{left}",
             unlock_cost = $"{cost}",
-            slot = IsFree(box) ? $"{GetNumber(box) - Rules.FreeBoxes.FirstSlot + 1}" : box.slot_number,
+            slot = slot,
             num_empty_slots = $"{BoxesSessionInfo.Slots - Slots.Count}",
             hard_currency_received = $"{rewards.gems}",
             soft_currency_received = $"{rewards.coins}",

@@ -21,8 +21,8 @@ sealed class SessionReader
             ["getTutorialInfo"] = part => session.TutorialSessionData = part.Deserialize(Format.TutorialInfo)!,
             ["getBallsInfo"] = part => session.SessionBallsDetails = ReadList(part, "balls", Format.ListBallsSessionInfo, WithPrefix),
             ["getCardsInfo"] = part => session.SessionCardDetails = ReadList(part, "cards", Format.ListCardsSessionInfo, WithPrefix),
-            ["getRewardBoxInfo"] = part => session.RewardBoxes.regular = ReadBoxes(part.GetProperty("regularBoxes")),
-            ["specialBoxesInfo"] = part => game.rewardBoxes.TakeFreeBoxes(ReadBoxes(part.GetProperty("specialBoxes"))),
+            ["getRewardBoxInfo"] = part => session.RewardBoxes.regular = ReadBoxes(part, "regularBoxes"),
+            ["specialBoxesInfo"] = part => game.rewardBoxes.TakeFreeBoxes(ReadBoxes(part, "specialBoxes")),
             ["getRoomsInfo"] = part => session.Rooms = ReadList(part, "rooms", Format.ListStageSessionInfo, WithPrefix),
             ["getSpecialStats"] = ReadSpecialStats,
             ["getDailyRewards"] = part => game.runTimeInfoHandler.dailyRewardsInfo = part.Deserialize(Format.DailyRewardsModel)!,
@@ -68,14 +68,6 @@ sealed class SessionReader
         }
     }
 
-    /// <summary>Reads a list of boxes.</summary>
-    public static List<BoxesSessionInfo> ReadBoxes(JsonElement boxes)
-    {
-        var list = boxes.Deserialize(Format.ListBoxesSessionInfo) ?? throw new JsonException("The boxes are no list.");
-        list.ForEach(static box => box.entity_id = AddPrefix(box.entity_id));
-        return list;
-    }
-
     /// <summary>Reads whom the player shall play against, which comes as JSON within a text.</summary>
     public static PVPMatchMakingInfo? ReadMatchMaking(string details)
     {
@@ -98,6 +90,9 @@ sealed class SessionReader
     static void WithPrefix(CardsSessionInfo card) => card.card_id = AddPrefix(card.card_id);
 
     static void WithPrefix(StageSessionInfo room) => room.room_id = AddPrefix(room.room_id);
+
+    static List<BoxesSessionInfo> ReadBoxes(JsonElement part, string name) =>
+        ReadList(part, name, Format.ListBoxesSessionInfo, static box => box.entity_id = AddPrefix(box.entity_id));
 
     static List<T> ReadList<T>(JsonElement part, string name, JsonTypeInfo<List<T>> format, Action<T>? complete = null)
     {

@@ -11,8 +11,7 @@ static class RewardBoxes
     sealed record Started(string startTime) : UpdateResult;
 
     /// <param name="rewardDetails">The <see cref="Reward"/> that was in it, as JSON.</param>
-    /// <param name="specialBoxes">The free boxes as they are now.</param>
-    sealed record Opened(string rewardDetails, List<BoxesSessionInfo> specialBoxes) : UpdateResult;
+    sealed record Opened(string rewardDetails) : UpdateResult;
 
     [GameStateQuery]
     static UpdateResult Start(World world, Player player, StartBoxRequest request)
@@ -66,6 +65,6 @@ static class RewardBoxes
     {
         var reward = Reward.Of(box);
         reward.GiveTo(player);
-        return new(Answer.JsonText(reward), player.specialBoxes);
+        return new(Answer.JsonText(reward));
     }
 }

@@ -47,13 +47,13 @@ public sealed class RewardBoxesTests : IDisposable
         Run(game =>
         {
             game.RunUntil(() => game.Root.outbox.Waiting.Count == 0);
-            var coins = game.Session.HudInfo.coins;
-            Assert.True(game.Root.rewardBoxes.OpenBox(game.Root.rewardBoxes.GetBox(1)!, found =>
+            var (coins, box) = (game.Session.HudInfo.coins, game.Root.rewardBoxes.GetBox(1)!);
+            Assert.True(game.Root.rewardBoxes.OpenBox(box, found =>
             {
                 Assert.Equal([SG_REWARD_TYPE.COINS, SG_REWARD_TYPE.CASH, SG_REWARD_TYPE.CARD], found.Select(static reward => reward.rewardType));
                 Assert.Equal(coins + found[0].value, game.Session.HudInfo.coins);
             }));
-            Assert.Null(game.Root.rewardBoxes.GetBox(1));
+            Assert.False(game.Root.rewardBoxes.OpenBox(box, static _ => { }));
             update = Assert.Single(Directory.GetFiles(Path.Combine(_folder, "game"), "*", SearchOption.AllDirectories), static file => file.Contains("Outbox"));
             File.Copy(update, copy);
             game.RunUntil(() => game.Root.outbox.Waiting.Count == 0);

@@ -100,7 +100,7 @@ public sealed class RewardBoxesTests : IDisposable
         {
             var opened = await Open(client, player, slot: 5, type: 1);
             Assert.Equal(isFull, opened["rewardDetails"] is not null);
-            if (isFull) Assert.Equal(2, opened["specialBoxes"]!.AsArray().Count);
+            Assert.Equal(2, (await Read()).Count);
         }
         Assert.InRange(await _server.Look(player, static state => state.profile.scores.coins) - coins, 15 + 30, 30 + 50);
 
@@ -131,5 +131,5 @@ public sealed class RewardBoxesTests : IDisposable
     }
 
     static Task<JsonNode> Open(TestClient client, string player, int slot, int type, int? seen = null) => client.Ask(
-        player, $"{{onRewardClaim(slot_id:{slot},reward_type:{type}{(seen is null ? "" : $",gems:{seen}")}){{status,rewardDetails,specialBoxes}}}}");
+        player, $"{{onRewardClaim(slot_id:{slot},reward_type:{type}{(seen is null ? "" : $",gems:{seen}")}){{status,rewardDetails}}}}");
 }
