@@ -87,13 +87,15 @@ public sealed class RewardBoxes(MainGameHandler game)
     /// Gets what was in it, in the order in which it is shown: at once, or when the server has told what is in the box. The player has it by
     /// then, but the top bar shows the old amounts until <see cref="GameSessionManager.UpdateHUDUI"/>.
     /// </param>
+    /// <param name="agreed">The price that the player said yes to. It holds until the box is ready, however long they thought about it.</param>
     /// <returns>Whether it will open. If not, gems are short, of which the store tells the player, or another box is being opened.</returns>
-    public bool OpenBox(BoxesSessionInfo box, Action<IReadOnlyList<BoxRewardsInfo>> opened)
+    public bool OpenBox(BoxesSessionInfo box, Action<IReadOnlyList<BoxRewardsInfo>> opened, int? agreed = null)
     {
         var run = game.runTimeInfoHandler;
         // Who asks may have looked at the box before it went, or before the session was read anew.
         if (run.boxOpenInProgress || Find(box.slot_number) is not { } held || IsFree(held) && GetStatus(held) != BOX_STATUS.OPEN) return false;
         var (left, price) = (GetSecondsLeft(held), GetPrice(held));
+        if (price > 0) price = agreed ?? price;
         if (!Session.isCashAvailable(price.ToString(CultureInfo.InvariantCulture))) return false;
 
         var kind = IsFree(held) ? OpenBoxRequest.Free : held.slot_number == BoxesSessionInfo.NoSlot ? OpenBoxRequest.WithoutSlot : OpenBoxRequest.Regular;
