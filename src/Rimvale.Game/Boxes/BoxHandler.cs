@@ -27,8 +27,8 @@ public abstract class BoxHandler(MainGameHandler game) : Component, IPlace
     /// <summary>The box's picture, from which its details fly.</summary>
     protected SceneObject? Picture { get; set; }
 
-    /// <summary>Whether the player is asked to start this one.</summary>
-    protected virtual bool AsksToStart => false;
+    /// <summary>Whether this is where the player is told what to do next.</summary>
+    protected virtual bool HasHint => false;
 
     /// <summary>Shows how things stand now.</summary>
     public void Refresh()
@@ -36,7 +36,7 @@ public abstract class BoxHandler(MainGameHandler game) : Component, IPlace
         Box = FindBox();
         var before = Status;
         Status = Boxes.GetStatus(Box);
-        var look = (Box?.box_type ?? "", Box?.entity_id ?? "", Status, AsksToStart);
+        var look = (Box?.box_type ?? "", Box?.entity_id ?? "", Status, HasHint);
         if (_content is null || look != _shown)
         {
             var isReadyNow = _content is not null && before == BOX_STATUS.TIMER_RUNNING && Status == BOX_STATUS.OPEN;

@@ -17,6 +17,8 @@ public sealed class BoxRewardsAnimationPanel(BoxRewardsAnimationModel model) : R
     const float LeaveSeconds = 0.15f;
     const float HintSeconds = 3;
 
+    const float MostLoadSeconds = 1;
+
     const float RevealScale = 1.34f;
 
     /// <summary>How many rewards there must be left for a way past them.</summary>
@@ -24,6 +26,14 @@ public sealed class BoxRewardsAnimationPanel(BoxRewardsAnimationModel model) : R
 
     static readonly Vector2 Ground = Place(960, 1012);
     static readonly Vector2 Middle = Place(960, 396);
+
+    static readonly string[] FirstPictures = ["opening/floor", "home/mountains", "home/town", "effects/puff", "icons/coin"];
+
+    static readonly string[] RewardPictures =
+    [
+        "cards/back", "cards/shadow", "cards/level", "cards/copies-track", "cards/copies-fill", "cards/copies-fill-ready", "cards/copies-mark",
+        "cards/copies-mark-ready", "cards/mark-attack", "cards/mark-booster", "cards/mark-modify", "cards/mark-risk", "kit/square-confirm", "home/price-cut",
+    ];
 
     readonly List<SceneObject> _bats = [];
     IReadOnlyList<BoxRewardsInfo>? _rewards;
@@ -36,7 +46,7 @@ public sealed class BoxRewardsAnimationPanel(BoxRewardsAnimationModel model) : R
     CountingBall? _ball;
     Button? _skip;
     Label _hint = null!;
-    Tween _fall = null!;
+    Tween? _fall;
     Reveal? _shown;
     double _lastTap;
     bool _isTapped;
@@ -73,8 +83,9 @@ public sealed class BoxRewardsAnimationPanel(BoxRewardsAnimationModel model) : R
     {
         base.OnCreated();
         _sounds = SoundManager.Of(Host);
-        var court = game.gameSessionManager.GetWagerGateWayInfo(model.courtID);
         var boxes = game.commonBoxTextureManager;
+        // The boxes of the first lessons come from no court.
+        var court = CommonBoxTextureManager.IsTutorialBox(model.boxType) ? null : game.gameSessionManager.GetWagerGateWayInfo(model.courtID);
         WriteTitle(boxes.GetRewardBoxName(model.boxType), court is null ? null : new("menu_court", Parameter: new object[] { court.Index + 1, court.Name }));
         _box = BoxModel.Build(Stage, boxes.GetBoxMaterialInfo(model.boxType), court is null ? "" : $"{court.Index + 1}");
         if (model.rewards is { } rewards) Fill(rewards);
@@ -82,8 +93,8 @@ public sealed class BoxRewardsAnimationPanel(BoxRewardsAnimationModel model) : R
         _hint.Object.Position = Place(960, 500);
         _hint.Alpha = 0;
         _box.Object.Position = Ground + new Vector2(0, 1250);
-        _fall = _box.Object.TweenPosition(Ground, FallSeconds).Ease(Easing.InQuad).Delay(0.12f).InRealTime().Then(Land);
         _sounds.playSound(SoundId.SOUND_ID_TAP_GATCHA_BOX, 0.5f);
+        Run(Fall());
     }
 
     protected override void OnFrame()
@@ -112,6 +123,8 @@ public sealed class BoxRewardsAnimationPanel(BoxRewardsAnimationModel model) : R
     {
         // Within its kind, the rarest comes last.
         _rewards = [.. rewards.OrderBy(KindOf).ThenBy(reward => RankOf(RewardItem.RarityOf(game, reward)))];
+        // Whoever taps fast mustn't be faster than the pictures.
+        Host.Art.Load(_rewards.SelectMany(reward => RewardItem.PicturesOf(game, reward)).Concat(RewardPictures.Select(name => Host.Art[name])).Distinct(), RevealScale);
         // Who looks closely sees it in the light below the lid.
         _box.Light = Color.Mix(CommonCardResourceManager.GetcolorType(BestRarity), Color.White, 0.35f);
         if (_isTapped && _phase == Phase.Waiting) Spring();
@@ -122,14 +135,26 @@ public sealed class BoxRewardsAnimationPanel(BoxRewardsAnimationModel model) : R
         _lastTap = Clock.RealNow;
         if (_phase == Phase.Over || IsClosing) return;
         _sounds.PlayHaptic(_sounds.hapticsManager.GetConfigModel().gachaBoxOpening);
-        _fall.Finish();
-        if (_phase == Phase.Waiting)
+        _fall?.Finish();
+        if (_phase <= Phase.Waiting)
         {
             _isTapped = true;
+            if (_phase == Phase.Falling) return;
             if (_rewards is not null) Spring();
             else _box.Rattle();
         }
         else if (_shown is not { } shown || !shown.Hurry()) Next();
+    }
+
+    /// <summary>It falls when it can be seen, and in any case soon.</summary>
+    IEnumerator<Wait> Fall()
+    {
+        var pictures = Host.Art.Load(_box.Look.Pictures.Concat(FirstPictures).Select(name => Host.Art[name]));
+        var last = Clock.RealNow + MostLoadSeconds;
+        yield return Wait.Until(() => pictures.IsDone || Clock.RealNow > last);
+        _fall = _box.Object.TweenPosition(Ground, FallSeconds).Ease(Easing.InQuad).InRealTime().Then(Land);
+        // Who can't wait needn't.
+        if (_isTapped) _fall.Finish();
     }
 
     void Land()
@@ -140,6 +165,11 @@ public sealed class BoxRewardsAnimationPanel(BoxRewardsAnimationModel model) : R
         Stage.Object.ShakePosition(new(0, 12), 0.3f).InRealTime();
         _sounds.Play(Sounds.BoxLands);
         Puff(Ground, 14);
+        if (_isTapped && _rewards is not null)
+        {
+            Spring();
+            return;
+        }
         Run(Rattle());
 
         IEnumerator<Wait> Rattle()

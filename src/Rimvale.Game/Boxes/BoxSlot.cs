@@ -12,7 +12,7 @@ sealed class BoxSlot(MainGameHandler game, RimvaleSeasonsHandler row, int slot) 
     Label? _price;
     SceneObject? _clock;
 
-    protected override bool AsksToStart => row.SlotToStart == slot;
+    protected override bool HasHint => (Box is null ? row.FirstFreeSlot : row.SlotToStart) == slot;
 
     protected override bool HasDetails => true;
 
@@ -25,7 +25,7 @@ sealed class BoxSlot(MainGameHandler game, RimvaleSeasonsHandler row, int slot) 
         {
             on.Picture("kit/tile-empty").Filling();
             on.Picture("boxes/empty").At(0, 28).Object.Scale = new(0.8f);
-            if (row.FirstFreeSlot == slot) on.Words("box_win_a_match", TextStyles.Text with { Fill = Faint }).Sized(204, 40).At(0, -70);
+            if (HasHint) on.Words("box_win_a_match", TextStyles.Text with { Fill = Faint }).Sized(204, 40).At(0, -70);
             return;
         }
         on.Picture("kit/shadow").Filling(0, 10, 0, -10);
@@ -52,7 +52,7 @@ sealed class BoxSlot(MainGameHandler game, RimvaleSeasonsHandler row, int slot) 
 
     protected override void ShowTime(long secondsLeft, int price)
     {
-        if (_time is not null && !AsksToStart) _time.Text = GetTime(secondsLeft);
+        if (_time is not null && !HasHint) _time.Text = GetTime(secondsLeft);
         _price?.SetText($"{price}");
         // Its hand moves on.
         if (Status == BOX_STATUS.TIMER_RUNNING) _clock?.PunchRotation(14, 0.3f, 1).InRealTime();
@@ -94,7 +94,7 @@ sealed class BoxSlot(MainGameHandler game, RimvaleSeasonsHandler row, int slot) 
         var look = Game.commonBoxTextureManager.GetBoxMaterialInfo(Box!.box_type);
         Place(on, $"boxes/{look.Name}", 0, -32, look.SlotScale);
         on.Picture("icons/lock", 62, 62).At(62, -8);
-        _time = AsksToStart
+        _time = HasHint
             ? on.Words("box_tap_to_start", TextStyles.Button with { Size = 28, OutlineWidth = 5 }).Sized(216, 44).At(0, -69)
             : on.Text("", TimeStyle).Sized(200, 48).At(0, -69);
     }

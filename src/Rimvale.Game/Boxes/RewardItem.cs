@@ -35,6 +35,18 @@ public sealed class RewardItem(MainGameHandler game, BoxRewardsInfo info, bool i
         _ => CARD_BALL_TYPE.EPIC,
     };
 
+    /// <summary>The pictures that belong to a reward alone, to be drawn before it is shown.</summary>
+    public static IEnumerable<Picture> PicturesOf(MainGameHandler game, BoxRewardsInfo info)
+    {
+        var art = game.commonCardResourceManager;
+        return info.rewardType switch
+        {
+            SG_REWARD_TYPE.CARD => new[] { art.GetCardImage(info.id), art.GetCardBorderIcon(RarityOf(game, info)) }.OfType<Picture>(),
+            SG_REWARD_TYPE.BALL => [art.GetBallIconImage(info.id)!],
+            _ => [art.GetCoinOrGemIcon(info.rewardType)!],
+        };
+    }
+
     /// <summary>What the picture tells already is told again in numbers: what is new, how many there are, and that they fill the card's bar.</summary>
     public void Announce()
     {

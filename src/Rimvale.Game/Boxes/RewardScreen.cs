@@ -18,12 +18,17 @@ public abstract class RewardScreen : VaziRiza
     const float RoundSeconds = 40;
     const float ItemSeconds = 0.05f;
 
+    /// <summary>How long a tap on the button may be one that was meant for the last reward.</summary>
+    const float HastySeconds = 0.4f;
+
+    static readonly Color Night = Color.FromHex("#221D5A");
+    static readonly Color Dusk = Color.FromHex("#4A2F8C");
     static readonly TextStyle TitleStyle = TextStyles.Heading with { Size = 40 };
 
     IDisposable? _backLock;
     Area _stage = null!;
-    Sprite _glow = null!;
-    Sprite _flash = null!;
+    Mesh _glow = null!;
+    Mesh _flash = null!;
     Area? _titles;
     IDisposable? _cover;
 
@@ -40,18 +45,15 @@ public abstract class RewardScreen : VaziRiza
     protected override void OnCreated()
     {
         if (MainCanvas.Find(Host) is { } menu) _cover = Keep(menu.covered.Take());
-        // Fingers mustn't reach what lies below, in a window of any shape.
-        this.Part("Ground", View.Cover.X, View.Cover.Y).TakesTouches = true;
+        AddNight();
         _stage = this.Part("Stage");
-        Put("opening/backdrop", 0, 0);
         Put("home/mountains", 0, 120).Alpha = 0.16f;
         Put("home/town", 0, 96).Alpha = 0.42f;
-        var rays = Put("opening/rays", 960, 420);
-        rays.Object.TweenRotation(-360, RoundSeconds).Loop().InRealTime();
+        Put(Lights.Rays(), 960, 420).Object.TweenRotation(-360, RoundSeconds).Loop().InRealTime();
         Put("opening/floor", 0, 0);
-        _glow = Put("opening/glow-common", 960, 420);
+        _glow = Put(Lights.Glow(), 960, 420);
         _glow.Alpha = 0;
-        _flash = Put("opening/glow-legendary", 960, 420);
+        _flash = Put(Lights.Glow(), 960, 420);
         (_flash.Alpha, _flash.IsLight) = (0, true);
     }
 
@@ -64,6 +66,8 @@ public abstract class RewardScreen : VaziRiza
     {
         if (IsClosing) return;
         base.OnClose();
+        // Hasty fingers mustn't meet what comes back below.
+        Keep(game.holds.touches.Take());
         Release(_cover);
         // What was won is counted where the player sees it.
         game.gameSessionManager.UpdateHUDUI();
@@ -74,6 +78,13 @@ public abstract class RewardScreen : VaziRiza
         var it = _stage.Picture(picture);
         it.Object.Position = Place(x, y);
         return it;
+    }
+
+    Mesh Put(Mesh light, float x, float y)
+    {
+        var it = _stage.Object.Add("Light");
+        it.Position = Place(x, y);
+        return it.Add(light);
     }
 
     /// <summary>Writes at the upper edge where all this is from.</summary>
@@ -92,7 +103,7 @@ public abstract class RewardScreen : VaziRiza
     /// <summary>Lets the light take the colour of what is shown.</summary>
     protected void Shine(CARD_BALL_TYPE rarity, float strength = 0.9f)
     {
-        _glow.Picture = Host.Art[GlowOf(rarity)];
+        Lights.Color(_glow, rarity);
         _glow.Object.StopTweens();
         _glow.Object.Scale = new(0.5f);
         _glow.Object.TweenScale(1, 0.35f).Ease(Easing.OutBack).InRealTime();
@@ -104,7 +115,7 @@ public abstract class RewardScreen : VaziRiza
     /// <summary>One soft burst of light from the middle.</summary>
     protected void Flash(CARD_BALL_TYPE rarity)
     {
-        _flash.Picture = Host.Art[GlowOf(rarity)];
+        Lights.Color(_flash, rarity);
         _flash.Object.StopTweens();
         (_flash.Alpha, _flash.Object.Scale) = (1, new(0.6f));
         _flash.Object.TweenScale(1.9f, 0.6f).Ease(Easing.OutCubic).InRealTime();
@@ -127,19 +138,31 @@ public abstract class RewardScreen : VaziRiza
         button.Face!.FindBelow<Label>()!.Style = TextStyles.Heading;
         button.Object.Scale = new(0.6f);
         button.Object.TweenScale(1, 0.25f).Ease(Easing.OutBack).InRealTime();
+        // Who tapped through everything still sees what it was.
+        (button.KeepsLook, button.IsEnabled) = (true, false);
+        button.Object.TweenNumber(0, 1, HastySeconds, static _ => { }).InRealTime().Then(() => button.IsEnabled = true);
     }
-
-    static string GlowOf(CARD_BALL_TYPE rarity) => rarity switch
-    {
-        CARD_BALL_TYPE.UNCOMMON => "opening/glow-uncommon",
-        CARD_BALL_TYPE.RARE => "opening/glow-rare",
-        CARD_BALL_TYPE.EPIC => "opening/glow-epic",
-        CARD_BALL_TYPE.LEGENDRAY => "opening/glow-legendary",
-        _ => "opening/glow-common",
-    };
 
     /// <summary>The order from common to legendary, which the numbers of the rarities don't have.</summary>
     protected static int RankOf(CARD_BALL_TYPE rarity) => CommonCardResourceManager.GetDiamonds(rarity);
+
+    /// <summary>Covers a window of any shape, and keeps fingers from what lies below.</summary>
+    void AddNight()
+    {
+        const float Top = 576;
+        const float Bottom = -288;
+        var night = this.Part("Night", View.Cover.X, View.Cover.Y);
+        night.TakesTouches = true;
+        night.Object.Add(new Box { Color = Dusk });
+        Add(View.Cover.Y / 2, Top, Night);
+        Add(Top, Bottom, Dusk);
+
+        void Add(float from, float to, Color lower)
+        {
+            var part = night.Part("Sky", View.Cover.X, from - to).At(0, (from + to) / 2);
+            part.Object.Add(new Box { Color = Night, LowerColor = lower });
+        }
+    }
 
     void LockBack()
     {
