@@ -3,6 +3,19 @@ namespace Rimvale.Match;
 /// <summary>One step of a score animation: points that are added, or a factor.</summary>
 public readonly record struct ScoreStep(int amount, bool isMult);
 
+/// <summary>How both scores change.</summary>
+public readonly record struct ScoreChange(int Local, int Enemy)
+{
+    /// <summary>How much the local lead changes.</summary>
+    public int Differential => Local - Enemy;
+
+    public static ScoreChange Of(bool isEnemy, int points) => isEnemy ? new(0, points) : new(points, 0);
+
+    public static ScoreChange operator +(ScoreChange one, ScoreChange other) => new(one.Local + other.Local, one.Enemy + other.Enemy);
+
+    public static ScoreChange operator -(ScoreChange one, ScoreChange other) => new(one.Local - other.Local, one.Enemy - other.Enemy);
+}
+
 /// <summary>The outcome of one ball. The thrower's side makes it, and the other side applies it as it is, mirrored.</summary>
 public sealed record BallThrowResult
 {
@@ -26,6 +39,9 @@ public sealed record BallThrowResult
     public List<TargetCard> localTargetCards { get; set; } = [];
     public List<TargetCard> enemyTargetCards { get; set; } = [];
 
+    /// <summary>What the ball changes about the scores themselves, without what cards collect.</summary>
+    public ScoreChange Counted => new(localTargetCards.Count == 0 ? deltaLocalScore : 0, enemyTargetCards.Count == 0 ? deltaEnemyScore : 0);
+
     public int firstScoreAnimScore { get; set; }
     public List<ScoreStep> scoreAnimSteps { get; set; } = [];
     public int finalScoreAnimScore { get; set; }
@@ -33,8 +49,6 @@ public sealed record BallThrowResult
     public int pointSubtract { get; set; }
     public bool isCleanShot { get; set; }
     public int pointArea { get; set; }
-
-    /// <summary>1 for a score on the way, 3 for a score, 2 for a miss.</summary>
 
     /// <summary>The same result as the other side sees it.</summary>
     public BallThrowResult GetReversed() => this with

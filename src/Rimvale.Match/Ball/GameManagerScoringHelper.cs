@@ -8,7 +8,7 @@ public sealed class GameManagerScoringHelper : Component
 {
     const int CleanShotBonus = 1;
 
-    const float CardResultAnimationTime = 0.5f;
+    const float CardResultAnimationTime = 1.5f;
 
     GameManager _gameManager = null!;
     GameStateManager _gsm = null!;
@@ -71,16 +71,10 @@ public sealed class GameManagerScoringHelper : Component
                 else results.deltaLocalScore = card.GetResolvedCardScore();
             }
         }
-        ApplyCardResults(results);
+        _gsm.PlayerScored(_gsm.LocalPlayerState, results.deltaLocalScore, CardResultAnimationTime);
+        _gsm.PlayerScored(_gsm.EnemyPlayerState, results.deltaEnemyScore, CardResultAnimationTime);
+        card.Object.Get<CardLook>().Deliver(new(results.deltaLocalScore, results.deltaEnemyScore));
         return results;
-    }
-
-    public void ApplyCardResults(CardResults results)
-    {
-        var (local, enemy) = (results.deltaLocalScore, results.deltaEnemyScore);
-        _gsm.PlayerScored(_gsm.LocalPlayerState, local, CardResultAnimationTime);
-        _gsm.PlayerScored(_gsm.EnemyPlayerState, enemy, CardResultAnimationTime);
-        _gameManager.hudManager.ApplyEndOfScoreAnimations(local, enemy, local - enemy, animate: true);
     }
 
     static void SetPoints(BallThrowResult result, RGBall ball, int throwersPoints, int opponentsPoints) =>

@@ -93,6 +93,9 @@ public sealed partial class Card : Component
 
     public bool IsAttackCard() => cardBehaviour == Cardbehaviour.Attack;
 
+    /// <summary>Whether each basket of its victim takes time off it.</summary>
+    public bool IsBreakable => IsAttackCard() && HasTimer && cardData.cBS > 0;
+
     /// <summary>The match seconds for which it still works.</summary>
     public float GetTimeLeft() => cardDuration - (Match.GetPlayTime() - _activatedAtPlayTime);
 
@@ -147,7 +150,7 @@ public sealed partial class Card : Component
 
     public void BasketScored(bool isEnemyBall, BallThrowResult result, RGBall ball)
     {
-        if (isEnemyBall != isEnemyCard && IsAttackCard() && HasTimer && activated)
+        if (isEnemyBall != isEnemyCard && IsBreakable && activated)
         {
             cardDuration -= cardData.cBS;
             Broken.Tell?.Invoke(cardData.cBS);

@@ -42,6 +42,9 @@ public class CardFx : Component
     /// <summary>Whether the time that is left is shown.</summary>
     public virtual bool ShowsTimer => true;
 
+    /// <summary>The key of the text that tells the player how to throw while the opponent's card works, if it wants that.</summary>
+    public virtual string? Prompt => null;
+
     /// <summary>Whether it only rests while another card overrides it. All others end then.</summary>
     public virtual bool MayPause => false;
 

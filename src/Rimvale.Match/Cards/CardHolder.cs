@@ -76,6 +76,13 @@ public sealed class CardHolder : Component
         foreach (var card in Cards) card.SetFrozen(false);
     }
 
+    /// <summary>Brings all cards nearer to being ready.</summary>
+    /// <param name="points">What the display shows for it.</param>
+    public void TakePoints(int points)
+    {
+        foreach (var card in _cards) card?.ApplyScoreForUnlock(points);
+    }
+
     public void UpdateWithDelta(float gameSeconds)
     {
         foreach (var card in _cards) card?.UpdateWithDelta(gameSeconds);
@@ -109,8 +116,7 @@ public sealed class CardHolder : Component
     {
         if (ball.enemyBall != isEnemy) return;
         var points = (isEnemy ? result.deltaEnemyScore : result.deltaLocalScore) * _gameManager.rules.displayScoreMultiplier;
-        if (points <= 0) return;
-        foreach (var card in _cards) card?.ApplyScoreForUnlock(points);
+        if (points > 0) TakePoints(points);
     }
 
     /// <summary>The first card that will do, from a place by chance on.</summary>

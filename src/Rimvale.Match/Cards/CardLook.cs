@@ -1,5 +1,3 @@
-using System.Globalization;
-
 namespace Rimvale.Match;
 
 /// <summary>
@@ -10,68 +8,77 @@ public sealed class CardLook : Component
 {
     const float Unit = DesignSheet.UnitsPerPoint;
 
-    // Points of the card itself.
-    const float Width = 100;
-    const float Height = 140;
-
     const float LockedScale = 0.92f;
     const float ReadyScale = 1.05f;
+    const float Swollen = 1.07f;
     const float OpponentScale = 0.55f;
     const float WorkingScale = 0.8f;
 
     // Match seconds.
     const float Shrink = 0.3f;
     const float Rise = 0.55f;
-    const float LastSeconds = 3;
+
+    /// <summary>How much higher a ready card stands, in points.</summary>
+    const float ReadyLift = 14;
 
     // Middles on the design sheet.
-    static readonly Vector2[] OwnPlaces = [new(1556, 946), new(1692, 958), new(1828, 958)];
+    static readonly Vector2[] OwnPlaces = [new(1555, 958), new(1697, 958), new(1830, 958)];
     static readonly Vector2[] OpponentPlaces = [new(70, 1006), new(148, 1006), new(226, 1006)];
 
-    static readonly Color Veil = Palette.Night.WithAlpha(0.8f);
-    static readonly TextStyle Number = TextStyles.TextOnDark with { Size = 26, Weight = FontWeight.Bold };
-
-    Sprite _frame = null!;
-    SceneObject? _front;
+    CardFace? _face;
     SceneObject? _back;
-    Box _veil = null!;
-    Sprite _glow = null!;
-    SceneObject _lock = null!;
-    Label _points = null!;
-    SceneObject _ring = null!;
-    Sprite _ringFill = null!;
-    Label _time = null!;
-    int _shownTime = -1;
-    bool _wasLocked = true;
+    SceneObject _glow = null!;
+    CardUnlockInfoDisplay? _lock;
+    CardTimer? _timer;
+    CardScoreCounter? _counter;
+    CardIce? _ice;
+    SceneObject? _hint;
+    bool _wasLocked;
     bool _isWorking;
     bool _isPressed;
-    Tween? _size;
 
     public required Card Card { get; init; }
+
+    /// <summary>The ring with the time that is left, on a card that works and has one.</summary>
+    public SceneObject? Ring => _timer?.Object;
 
     GameManager Game => Card.gameManager;
 
     bool IsOwn => !Card.isEnemyCard;
+
+    /// <summary>Its place in the hand; a card that was never there comes from the middle one.</summary>
+    Vector2 Place
+    {
+        get
+        {
+            var slot = Game.hudManager.HandOf(Card.isEnemyCard).SlotOf(Card);
+            var place = (IsOwn ? OwnPlaces : OpponentPlaces)[slot < 0 ? 1 : slot];
+            return DesignSheet.At(place.X, IsOwn && !Card.locked ? place.Y - ReadyLift : place.Y);
+        }
+    }
 
     /// <summary>Comes up out of the rack.</summary>
     /// <param name="delay">Match seconds.</param>
     public void ComeUp(float delay = 0)
     {
         var place = Place;
+        Object.StopTweens();
         Object.Position = place - new Vector2(0, 240 * Unit);
         Object.TweenPosition(place, Seconds(0.5f)).Ease(Easing.OutBack).Delay(Seconds(delay));
-        if (IsOwn) After(Seconds(delay), () => Game.audioManager.PlayOneShotSFX(Sounds.CardUp.Next, 0.5f));
+        if (IsOwn) After(Seconds(delay), () => Play(Sounds.CardUp, 0.5f));
     }
 
     /// <summary>Points fly here from the hoop.</summary>
     public void Receive(int points, Action landed)
     {
         var from = Game.worldSimulation.basketPost.GetHoopMiddlePosition();
+        var isLast = points >= Card.neededScoreToUnlock;
         var spark = Object.Parent!.Add("Points");
         spark.WorldPosition = from;
         spark.Depth = -2;
+        spark.Scale = new(isLast ? 1.5f : 1);
         spark.Add(new Sprite { Picture = Host.Art["match/spark"] });
-        spark.Add(new Trail { Seconds = 0.25f, Width = 0.22f, EndWidth = 0, Colors = new(Palette.Gold, Palette.Gold.WithAlpha(0)) });
+        spark.Add(new Trail { Seconds = isLast ? 0.35f : 0.2f, Width = isLast ? 0.34f : 0.2f, EndWidth = 0, Colors = new(Palette.Gold, Palette.Gold.WithAlpha(0)) });
         var to = Object.WorldPosition;
         var top = new Vector2(to.X + 1.5f, from.Y + 1.75f);
         spark.TweenNumber(0, 1, Seconds(0.8f), part =>
@@ -82,6 +89,7 @@ public sealed class CardLook : Component
         }).Ease(Easing.InQuad).Then(() =>
         {
             spark.Destroy();
+            if (!_isWorking) Object.PunchScale(new(0.08f), Seconds(0.25f), swings: 1);
             landed();
         });
     }
@@ -91,33 +99,56 @@ public sealed class CardLook : Component
     {
         Object.PunchRotation(6, Seconds(0.6f), swings: 3);
         Object.PunchPosition(new(0, 0.12f), Seconds(0.6f), swings: 1);
+        Play(Sounds.CardUp, 0.25f);
+    }
+
+    /// <summary>Points have arrived that it collects.</summary>
+    public void ShowCollected() => _counter?.Show();
+
+    /// <summary>Hands over what it has collected.</summary>
+    public void Deliver(ScoreChange change)
+    {
+        var hud = Game.hudManager;
+        if (change == default || _counter is null || !IsLive)
+        {
+            hud.ApplyEndOfScoreAnimations(change);
+            return;
+        }
+        _counter.Show();
+        _counter.End(hud.centralHUD, hud.ScoreTarget(change.Enemy != 0), () => hud.ApplyEndOfScoreAnimations(change));
+        _counter = null;
     }
 
     /// <summary>Its time is over.</summary>
     public void Leave()
     {
         Game.hudManager.Leave(Card);
-        Object.TweenScale(0, Seconds(0.25f)).Ease(Easing.InBack).Then(Object.Destroy);
+        Object.StopTweens();
+        if (IsLive) Play(Sounds.CardDown, 0.5f);
+        Object.TweenPosition(Object.Position + new Vector2(0, 3), Seconds(0.4f)).Ease(Easing.InBack).Then(Object.Destroy);
     }
 
     /// <summary>Takes a place below a name.</summary>
     public void Work(Vector2 place)
     {
         _isWorking = true;
-        _glow.Object.IsOn = _lock.IsOn = false;
-        _size?.Stop();
+        _glow.IsOn = false;
+        _lock?.Object.Destroy();
+        _ice?.Object.Destroy();
+        (_lock, _ice) = (null, null);
         Object.StopTweens();
+        Object.Rotation = 0;
+        Play(Card.IsAttackCard() ? Sounds.AttackPlayed : Sounds.BoostPlayed, 0.8f);
         Object.Sequence()
-            .Add(Object.TweenScale(0.1f, Seconds(Shrink)).Ease(Easing.InBack))
+            .Add(Object.TweenScale(0.35f * WorkingScale, Seconds(Shrink)).Ease(Easing.InBack))
             .Call(() =>
             {
-                if (_front is null) ShowFront();
-                _back?.Destroy();
-                _back = null;
-                Object.Position = place;
-                ShowRing();
+                ShowFront();
+                Object.Position = place - new Vector2(0, 1.2f);
             })
-            .Add(Object.TweenScale(WorkingScale, Seconds(Rise)).Ease(Easing.OutBack));
+            .Add(Object.TweenPosition(place, Seconds(Rise)).Ease(Easing.OutBack))
+            .With(Object.TweenScale(WorkingScale, Seconds(Rise)).Ease(Easing.OutBack))
+            .Then(Follow);
     }
 
     /// <summary>Makes room for others that work.</summary>
@@ -128,148 +159,112 @@ public sealed class CardLook : Component
         Object.Depth = -1;
         Object.Position = Place;
         Object.Scale = new(IsOwn ? LockedScale : OpponentScale);
-        _glow = Add("Glow", "match/card-glow");
-        _glow.Object.Depth = 0.2f;
-        _glow.Object.IsOn = false;
-        if (IsOwn) ShowFront();
-        else _back = Add("Back", "match/card-back").Object;
-        (_lock, _points) = MakeLock();
-        MakeRing();
+        _glow = Object.Add("Glow");
+        _glow.Add(new Sprite { Picture = Host.Art["match/card-glow"] });
+        _glow.Depth = 0.2f;
+        _glow.IsOn = false;
+        _wasLocked = Card.locked;
         Listen(Card.Changed, Follow);
-        Listen(Card.Broken, ShowBreak);
-        Follow();
-        if (!IsOwn) return;
+        Listen(Card.Broken, seconds => _timer?.PlayCardBreakerAnimation(seconds));
+        if (!IsOwn)
+        {
+            _back = Object.Add("Back");
+            _back.Add(new Sprite { Picture = Host.Art["match/card-back"] });
+            return;
+        }
+        _face = AddFace();
+        if (Card.locked) _lock = Object.Add("Lock").Add(new CardUnlockInfoDisplay { Card = Card });
+        else Stand();
         Object.Layer = RimvaleGameConstants.UIInputLayer;
-        Object.Add(new BoxCollider { Size = new Vector2(Width + 16, Height + 16) * Unit, IsTrigger = true });
+        Object.Add(new BoxCollider { Size = new Vector2(CardFace.Width + 16, CardFace.Height + 16) * Unit, IsTrigger = true });
         Listen(Game.touchInput.OnTouchStarted, TouchStarted);
         Listen(Game.touchInput.OnTouchEnd, TouchEnded);
     }
 
     protected override void OnFrame()
     {
-        if (_isWorking) ShowTime();
-        else if (Card.cooldownDuration > 0 && Card.locked) ShowProgress(Card.UnlockProgress);
-    }
-
-    /// <summary>Its place in the hand; a card that was never there comes from the middle one.</summary>
-    Vector2 Place
-    {
-        get
-        {
-            var slot = Game.hudManager.HandOf(Card.isEnemyCard).SlotOf(Card);
-            var place = (IsOwn ? OwnPlaces : OpponentPlaces)[slot < 0 ? 1 : slot];
-            return DesignSheet.At(place.X, place.Y);
-        }
+        if (_isWorking) _timer?.Follow();
+        else if (Card.locked && Card.cooldownDuration > 0) _face?.Rise(Card.UnlockProgress);
     }
 
     static float Seconds(float matchSeconds) => matchSeconds * RimvaleConstants.timeScaleCorrection;
 
-    Sprite Add(string name, string picture) => Object.Add(name).Add(new Sprite { Picture = Host.Art[picture] });
+    void Play(Takes sound, float volume) => Game.audioManager.PlayOneShotSFXPannedToEnemySide(sound.Next, !Card.isEnemyCard, volume);
 
-    /// <summary>The picture behind its frame. A part of the card's kind shows through.</summary>
+    CardFace AddFace()
+    {
+        var front = Object.Add("Front");
+        front.Depth = 0.1f;
+        var face = front.Add(new CardFace { Card = Card });
+        face.Rise(Card.UnlockProgress, atOnce: true);
+        return face;
+    }
+
+    /// <summary>Everybody may see what it is, and how long it works.</summary>
     void ShowFront()
     {
-        var front = _front = Object.Add("Front");
-        front.Depth = 0.1f;
-        var window = front.Add("Window");
-        window.Add(new Box { Size = new Vector2(Width, Height) * Unit, Color = Palette.Night });
-        window.Add(new Mask { ShowsShape = true });
-        var picture = window.Add("Picture");
-        picture.Scale = new(0.6f);
-        picture.Add(new Sprite { Picture = Host.Art[$"cards/{CommonCardResourceManager.NameOf(Card.cardType)}"] });
-        _veil = window.Add("Veil").Add(new Box { Color = Veil });
-        var rarity = CommonCardResourceManager.NameOf(Codes.GetCardBallType(Card.cardData.rT));
-        _frame = front.Add("Frame").Add(new Sprite { Picture = Host.Art[$"match/card-{rarity}"] });
-        front.Add("Mark").Add(new Sprite { Picture = Host.Art[$"match/mark-{Card.cardBehaviour.ToString().ToLowerInvariant()}"] });
-    }
-
-    (SceneObject, Label) MakeLock()
-    {
-        var it = Object.Add("Lock");
-        it.Position = new Vector2(0, 94) * Unit;
-        it.Add(new Sprite { Picture = Host.Art["match/points-left"], Size = new Vector2(108, 44) * Unit });
-        var icon = it.Add("Icon");
-        icon.Position = new Vector2(-36, 2) * Unit;
-        icon.Scale = new(0.42f);
-        icon.Add(new Sprite { Picture = Host.Art["icons/lock"] });
-        var label = it.Add("Number").Add(new Label { Style = Number });
-        label.Object.Position = new Vector2(14, 0) * Unit;
-        return (it, label);
-    }
-
-    void MakeRing()
-    {
-        _ring = Object.Add("Ring");
-        _ring.Position = new Vector2(32, -70) * Unit;
-        _ring.Scale = new(1.54f);
-        _ring.IsOn = false;
-        _ring.Add(new Sprite { Picture = Host.Art["match/card-timer"] });
-        _ringFill = _ring.Add("Fill").Add(new Sprite
-        {
-            Picture = Host.Art[Card.IsAttackCard() ? "match/card-timer-attack-full" : "match/card-timer-full"], FillDirection = FillDirection.Clockwise,
-        });
-        _time = _ring.Add("Time").Add(new Label { Style = Number with { Size = 22 } });
+        _back?.Destroy();
+        _back = null;
+        _face ??= AddFace();
+        _face.Rise(1, atOnce: true);
+        if (Card.cardFx is not { } effect) return;
+        if (effect.ShowsTimer && !Card.markedToDeactivate) _timer = Object.Add("Ring").Add(new CardTimer { Card = Card });
+        if (effect.CollectsPoints) _counter = Object.Add("Collected").Add(new CardScoreCounter { Card = Card });
     }
 
     void Follow()
     {
-        if (_isWorking || !IsOwn) return;
-        ShowProgress(Card.UnlockProgress);
-        _points.Text = Card.neededScoreToUnlock.ToString(CultureInfo.CurrentCulture);
-        _lock.IsOn = Card.locked;
+        if (_isWorking)
+        {
+            // It may have to wait for what the other side says of its points.
+            if (Card.markedToDeactivate) _timer?.Object.IsOn = false;
+            // What was lost is gone at once; what was won flies here first.
+            if (Card.cardScore == 0) _counter?.Show();
+            return;
+        }
+        if (Card.isFrozen && _ice is null) _ice = Object.Add("Ice").Add(new CardIce { Card = Card });
+        else if (!Card.isFrozen && _ice is not null)
+        {
+            _ice.Shatter();
+            _ice = null;
+        }
+        if (!IsOwn) return;
+        _lock?.Show(Card.neededScoreToUnlock);
+        _face!.Rise(Card.UnlockProgress);
         if (Card.locked == _wasLocked) return;
         _wasLocked = Card.locked;
         if (!_wasLocked) GetReady();
     }
 
-    void ShowProgress(float part)
-    {
-        if (_front is null) return;
-        _veil.Size = new Vector2(Width, Height * (1 - part)) * Unit;
-        _veil.Object.Position = new Vector2(0, Height / 2 * part) * Unit;
-    }
-
-    /// <summary>The lock bursts, the card hops, swells and glows.</summary>
+    /// <summary>The lock bursts, the card hops, swells and settles.</summary>
     void GetReady()
     {
-        Game.audioManager.PlayOneShotSFX(Sounds.Notice.Next, 0.8f);
-        _glow.Object.IsOn = true;
-        _glow.Alpha = 0;
-        _glow.TweenAlpha(1, Seconds(0.4f));
-        Object.PunchPosition(new(0, 0.4f), Seconds(0.4f), swings: 1);
-        _size = Object.TweenScale(ReadyScale, Seconds(0.5f)).Ease(Easing.OutBack);
+        Play(Sounds.CardReady, 0.8f);
+        _lock?.Unlock();
+        _lock = null;
+        _face!.Rise(1, atOnce: true);
+        Object.StopTweens();
+        Object.Sequence()
+            .Add(Object.TweenPosition(Place + new Vector2(0, 0.35f), Seconds(0.16f)).Ease(Easing.OutQuad))
+            .With(Object.TweenScale(ReadyScale * Swollen, Seconds(0.16f)).Ease(Easing.OutQuad))
+            .Add(Object.TweenPosition(Place, Seconds(0.3f)).Ease(Easing.OutBounce))
+            .Add(Object.TweenScale(ReadyScale, Seconds(0.3f)).Ease(Easing.InOutQuad));
+        Shine();
     }
 
-    void ShowRing()
+    /// <summary>Stands in the hand as a card that is ready.</summary>
+    void Stand()
     {
-        _ring.IsOn = Card.cardFx?.ShowsTimer == true;
-        ShowTime();
+        Object.Scale = new(ReadyScale);
+        Shine();
     }
 
-    void ShowTime()
+    void Shine()
     {
-        if (!_ring.IsOn) return;
-        var left = Card.HasTimer ? Card.GetTimeLeft() : Card.numAttempts;
-        _ringFill.Fill = Card.HasTimer ? Math.Clamp(left / Card.cardDuration, 0, 1) : 1;
-        var shown = Math.Max(0, Card.HasTimer ? (int)(left + 0.8f) : Card.numAttempts);
-        if (shown == _shownTime) return;
-        _shownTime = shown;
-        _time.SetText($"{shown}");
-        if (Card.HasTimer && shown <= LastSeconds) _ring.PunchScale(new(0.25f), Seconds(0.4f), swings: 1);
-    }
-
-    /// <summary>Shows the seconds that a basket took.</summary>
-    void ShowBreak(float seconds)
-    {
-        var text = Object.Add("Break").Add(new Label { Text = $"−{seconds:0.#}", Style = TextStyles.Heading with { Fill = Palette.Gold, Size = 52 } });
-        var it = text.Object;
-        it.Position = new Vector2(0, -190) * Unit;
-        it.Depth = -0.5f;
-        it.TweenPosition(_ring.Position, Seconds(0.45f)).Ease(Easing.InBack).Then(() =>
-        {
-            it.Destroy();
-            _ring.PunchScale(new(0.4f), Seconds(0.3f), swings: 1);
-        });
+        _glow.IsOn = true;
+        var light = _glow.Get<Sprite>();
+        light.Alpha = 0;
+        light.TweenAlpha(1, Seconds(0.4f)).Then(() => light.TweenAlpha(0.7f, Seconds(0.9f)).Ease(Easing.InOutQuad).BackAndForth());
     }
 
     void TouchStarted(RGTouchInput.TouchGesture touch)
@@ -278,17 +273,19 @@ public sealed class CardLook : Component
         if (Card.IsPressable())
         {
             _isPressed = true;
-            _size?.Stop();
+            Object.StopTweens();
+            (Object.Position, Object.Rotation) = (Place, 0);
             Object.Scale = new(ReadyScale * 0.95f);
-            return;
         }
-        SayNotReady();
+        else if (_ice is not null) _ice.Knock();
+        else SayNotReady();
     }
 
     void TouchEnded(RGTouchInput.TouchGesture touch)
     {
         if (!_isPressed) return;
         _isPressed = false;
+        if (_isWorking) return;
         Object.Scale = new(ReadyScale);
         if (touch.pickedObject == Object && Card.IsPressable() && Game.gsm.playerInputEnabled) Card.LocalActivate();
     }
@@ -296,9 +293,16 @@ public sealed class CardLook : Component
     void SayNotReady()
     {
         Object.PunchRotation(4, Seconds(0.3f), swings: 2);
-        var text = Object.Parent!.Add("NotReady").Add(new Label { Text = LocalizationManager.Of(Host).GetText("card_not_ready"), Style = TextStyles.Button with { Size = 28 } });
-        text.Object.Position = Object.Position + new Vector2(0, 130 * Unit);
-        text.Object.Depth = -2;
-        text.Object.TweenPosition(text.Object.Position + new Vector2(0, 0.5f), Seconds(1)).Then(text.Object.Destroy);
+        Play(Sounds.CardDown, 0.4f);
+        _hint.IfAlive()?.Destroy();
+        var it = _hint = Object.Parent!.Add("NotReady");
+        var label = it.Add(new Label { Text = LocalizationManager.Of(Host).GetText("card_not_ready"), Style = TextStyles.Button with { Size = 30 } });
+        // It stays in view, however long it is.
+        var edge = DesignSheet.At(1904, 0).X - label.Measure().X / 2;
+        it.Position = new(Math.Min(Object.Position.X, edge), Place.Y + 130 * Unit);
+        it.Depth = -2;
+        it.Scale = new(0.5f);
+        it.TweenScale(1, Seconds(0.15f)).Ease(Easing.OutBack);
+        it.TweenPosition(it.Position + new Vector2(0, 0.4f), Seconds(1)).Ease(Easing.OutQuad).Then(it.Destroy);
     }
 }

@@ -38,29 +38,37 @@ public sealed class EffectsManager : Component
         if (!isEnemy) _gameManager.audioManager.PlayOneShotSFX(_gameManager.resourceManager.cleanShot, 0.8f);
     }
 
-    /// <summary>Lets the points of a resolved ball fly to the score that they count for.</summary>
+    /// <summary>Lets the points of a resolved ball fly to the score that they count for, or to the card that collects them.</summary>
     public void PlayAnimationsForResult(BallThrowResult result, RGBall ball)
     {
-        // Cards that collect points take them instead of the score.
-        var countsForScore = (ball.enemyBall ? result.enemyTargetCards : result.localTargetCards).Count == 0;
-        var differential = result.deltaLocalScore - result.deltaEnemyScore;
-        if (ball.enemyBall ? result.finalScoreAnimScore != 0 : !result.intermediaryResult)
-            PlayScoreAnimation(
-                ball.enemyBall, result.scoreAnimSteps, result.firstScoreAnimScore, result.finalScoreAnimScore, differential, countsForScore);
-        else if (!ball.enemyBall && countsForScore)
-            _gameManager.hudManager.rightScoreDisplay?.ImmediateSetDeltaScore(result.deltaLocalScore);
+        var change = result.Counted;
+        if (result.pointDrain > 0)
+        {
+            var drained = DrainOf(result, ball.enemyBall);
+            PointDrainAnimation.Play(_gameManager, ball.enemyBall, result.pointDrain, drained);
+            change -= drained;
+        }
+        PlayScoreAnimation(ball.enemyBall, result.scoreAnimSteps, result.firstScoreAnimScore, change, FindCollector(result, ball.enemyBall));
     }
 
-    public void PlayScoreAnimation(
-        bool isEnemy, IReadOnlyList<ScoreStep> scoreSteps, int firstScore, int finalScore, int deltaScoreDifferential,
-        bool doesTargetScoreDisplay)
+    /// <param name="isEnemy">Whose ball it was.</param>
+    /// <param name="scoreSteps">What the score is made of beyond the basket.</param>
+    /// <param name="firstScore">What the basket counts.</param>
+    /// <param name="change">What the displays count when the points have arrived.</param>
+    /// <param name="collector">The card that gets the points in place of the score.</param>
+    public void PlayScoreAnimation(bool isEnemy, IReadOnlyList<ScoreStep> scoreSteps, int firstScore, ScoreChange change, Card? collector = null)
     {
         if (!isEnemy) PlayHaptic(firstScore);
-        if (!_gameManager.gameStartParameters.isRegularGame || firstScore == 0 && finalScore == 0) return;
+        if (!_gameManager.gameStartParameters.isRegularGame) return;
         var hud = _gameManager.hudManager;
-        var isScoreSeen = _gameManager.rules.useTugOfWar ? hud.tugOfWarBar?.IsLive : hud.rightScoreDisplay?.IsLive;
-        ScoreAnimation.Create(_gameManager)
-            .Begin(scoreSteps, firstScore, finalScore, doesTargetScoreDisplay && isScoreSeen == true, isEnemy, deltaScoreDifferential);
+        var hasPoints = firstScore != 0 || scoreSteps.Count > 0;
+        if (!hasPoints || !hud.PlateOf(isEnemy).IsLive)
+        {
+            // Nothing is seen that would bring them there.
+            hud.ApplyEndOfScoreAnimations(change);
+            change = default;
+        }
+        if (hasPoints && hud.IsLive) ScoreAnimation.Create(_gameManager).Begin(scoreSteps, firstScore, isEnemy, change, collector);
     }
 
     /// <summary>Shows that a local shot broke a rule and counts nothing.</summary>
@@ -69,6 +77,21 @@ public sealed class EffectsManager : Component
         if (isEnemy) return;
         _gameManager.audioManager.PlayHaptic(_gameManager.audioManager.hapticsConfig.pointsVoided);
         ScoreAnimation.Create(_gameManager).BeginFakedScore(_gameManager.isSinglePlayerGame ? 1 : score, isEnemy);
+    }
+
+    /// <summary>The part of a change that goes from the thrower's score to the other one.</summary>
+    static ScoreChange DrainOf(BallThrowResult result, bool isEnemyBall)
+    {
+        var losesPoints = (isEnemyBall ? result.enemyTargetCards : result.localTargetCards).Count == 0;
+        return ScoreChange.Of(isEnemyBall, losesPoints ? -result.pointDrain : 0) + ScoreChange.Of(!isEnemyBall, result.pointDrain);
+    }
+
+    Card? FindCollector(BallThrowResult result, bool isEnemyBall)
+    {
+        foreach (var target in isEnemyBall ? result.enemyTargetCards : result.localTargetCards)
+            if (target.uniqueCardId is { } id && _gameManager.gsm.FindCard(id, target.cardOwnerIsOpponent != isEnemyBall) is { } card)
+                return card;
+        return null;
     }
 
     void PlayHaptic(int score)

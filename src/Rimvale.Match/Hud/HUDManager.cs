@@ -28,6 +28,7 @@ public sealed class HUDManager : Component
     public ScoreDisplay? rightScoreDisplay { get; private set; }
     public ScoreBoardTimer? scoreBoardTimer { get; private set; }
     public TugOfWarBar? tugOfWarBar { get; private set; }
+    public GamePlayNotificationManager notifications { get; private set; } = null!;
     public PlayerNameBoard leftPlayerNameBoard { get; private set; } = null!;
     public PlayerNameBoard rightPlayerNameBoard { get; private set; } = null!;
 
@@ -56,6 +57,7 @@ public sealed class HUDManager : Component
         if (order.cardsDisabled) HideLocalCards();
 
         _gameEventManager = gameManager.gameEventManager;
+        notifications.Init(gameManager);
         leftScoreDisplay?.Init(gameManager);
         rightScoreDisplay?.Init(gameManager);
         scoreBoardTimer?.Init(gameManager);
@@ -104,29 +106,26 @@ public sealed class HUDManager : Component
     /// <summary>Colours the scores while cards drain points from a side to the other.</summary>
     public void UpdateScoreBackgrounds(bool localDrains, bool enemyDrains)
     {
-        Color(rightScoreDisplay, localDrains, enemyDrains);
-        Color(leftScoreDisplay, enemyDrains, localDrains);
+        Stain(PlateOf(isEnemy: false), localDrains, enemyDrains);
+        Stain(PlateOf(isEnemy: true), enemyDrains, localDrains);
 
-        static void Color(ScoreDisplay? display, bool loses, bool gains)
-        {
-            if (loses) display?.MakeBGColorRed();
-            else if (gains) display?.MakeBGColorGreen();
-            else display?.MakeBGColorDefault();
-        }
+        static void Stain(ScorePlate plate, bool loses, bool gains) => plate.Stain(loses ? Palette.Berry : gains ? Palette.Leaf : null);
     }
+
+    /// <summary>The plate on which a side's points are seen.</summary>
+    public ScorePlate PlateOf(bool isEnemy) =>
+        _useTugOfWar && tugOfWarBar is { } bar ? bar.PlateOf(isEnemy) : (isEnemy ? leftScoreDisplay : rightScoreDisplay)!.plate;
 
     /// <summary>Where the points of a side fly to.</summary>
     public Vector2 ScoreTarget(bool isEnemy) =>
-        _useTugOfWar && tugOfWarBar is not null ? tugOfWarBar.CenterLinePosition
-        : (isEnemy ? leftScoreDisplay : rightScoreDisplay)?.scoreLabel.Object.WorldPosition ?? Object.WorldPosition;
+        _useTugOfWar && tugOfWarBar is not null ? tugOfWarBar.CenterLinePosition : PlateOf(isEnemy).scoreLabel.Object.WorldPosition;
 
-    /// <summary>Counts points whose animation has ended.</summary>
-    public void ApplyEndOfScoreAnimations(
-        int deltaLocalScoreAnimated, int deltaEnemyScoreAnimated, int deltaScoreDifferentialToApply, bool animate)
+    /// <summary>Counts points whose animation has ended. Whoever shows a change does it once, and for both sides.</summary>
+    public void ApplyEndOfScoreAnimations(ScoreChange change)
     {
-        if (deltaLocalScoreAnimated != 0) rightScoreDisplay?.ImmediateSetDeltaScore(deltaLocalScoreAnimated);
-        if (deltaEnemyScoreAnimated != 0) leftScoreDisplay?.ImmediateSetDeltaScore(deltaEnemyScoreAnimated);
-        if (_useTugOfWar) tugOfWarBar?.ApplyDeltaScoreDifferentialVisual(deltaScoreDifferentialToApply, animate);
+        if (change.Local != 0) rightScoreDisplay?.ImmediateSetDeltaScore(change.Local);
+        if (change.Enemy != 0) leftScoreDisplay?.ImmediateSetDeltaScore(change.Enemy);
+        if (_useTugOfWar && change.Differential != 0) tugOfWarBar?.ApplyDeltaScoreDifferentialVisual(change.Differential, animate: true);
     }
 
     // The zones of the court.
@@ -215,25 +214,27 @@ public sealed class HUDManager : Component
         leftPlayerNameBoard = Object.Add("OpponentName").Add(new PlayerNameBoard { isEnemy = true });
         rightPlayerNameBoard = Object.Add("OwnName").Add(new PlayerNameBoard { isEnemy = false });
         centralHUD = Object.Add("ActiveCards");
+        notifications = Object.Add("Notices").Add<GamePlayNotificationManager>();
         leftCardHolder = AddHand(isEnemy: true);
         rightCardHolder = AddHand(isEnemy: false);
-        _betAmountLabel = ScoreBoard.AddLabel(Object, "Stake", 960, 240, TextStyles.Heading with { Size = 36 });
+        _betAmountLabel = ScoreBoard.AddLabel(Object, "Stake", 960, 240, TextStyles.Heading with { Size = 32 });
         _targetScoreLabel = ScoreBoard.AddLabel(Object, "TargetScore", 960, 300, TextStyles.Heading);
         _betAmountLabel.Object.IsOn = _targetScoreLabel.Object.IsOn = false;
     }
 
-    /// <summary>Both players pay the entry, and the winner gets it all. That is told until play begins.</summary>
+    /// <summary>Both players pay the entry, and the winner gets it all.</summary>
     void ShowStake()
     {
         var stake = _gameManager!.metaGameAdapter.GetCurrentChallengeInfo() is { Cost: [var entry, ..] } ? 2L * entry.Coins : 0;
         if (stake <= 0) return;
         var label = _betAmountLabel.Object;
         label.IsOn = true;
+        // Below the rope, or the clock where there is none.
+        label.WorldPosition = DesignSheet.At(974, _useTugOfWar ? 242 : 196);
         _betAmountLabel.Text = Utilities.GetCoinsAndCashWithUSFormat(stake);
         var coin = DesignSheet.Add(label, "icons/coin", 960, 240).Object;
-        coin.Scale = new(0.42f);
+        coin.Scale = new(0.4f);
         coin.Position = new(-(_betAmountLabel.Measure().X / 2 + 26 * DesignSheet.UnitsPerPoint), 0);
-        Listen(_gameManager.gameEventManager.OnRoundDidBegin, _ => label.TweenScale(0, 0.4f).Ease(Easing.InBack).Then(() => label.IsOn = false));
     }
 
     void ShowPlayers(GameStartParameters order)

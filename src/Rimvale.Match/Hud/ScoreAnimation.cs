@@ -29,10 +29,9 @@ public sealed class ScoreAnimation : Component
     Sprite _crossAnimation = null!;
     IReadOnlyList<ScoreStep> _scoreSteps = [];
     int _displayedScore;
-    int _finalScore;
-    int _deltaScoreDifferentialToApply;
+    ScoreChange _change;
+    Card? _collector;
     bool _faked;
-    bool _doTargetScoreDisplay = true;
     bool _isEnemy;
     bool _isFlying;
 
@@ -52,26 +51,22 @@ public sealed class ScoreAnimation : Component
 
     /// <param name="someScoreSteps">What the score is made of beyond the basket.</param>
     /// <param name="firstScore">What the basket counts.</param>
-    /// <param name="finalScore">What the ball brings in the end.</param>
-    /// <param name="doesTargetScoreDisplay">Whether the points fly to the score; cards may get them instead.</param>
     /// <param name="anIsEnemy">Whether the opponent scored.</param>
-    /// <param name="deltaScoreDifferential">How much the local lead changes.</param>
-    public void Begin(
-        IReadOnlyList<ScoreStep> someScoreSteps, int firstScore, int finalScore, bool doesTargetScoreDisplay, bool anIsEnemy,
-        int deltaScoreDifferential)
+    /// <param name="change">What the displays count once the points have arrived there. Without a change they don't fly there.</param>
+    /// <param name="collector">The card that gets the points in place of the score.</param>
+    public void Begin(IReadOnlyList<ScoreStep> someScoreSteps, int firstScore, bool anIsEnemy, ScoreChange change, Card? collector = null)
     {
-        (_scoreSteps, _doTargetScoreDisplay, _isEnemy) = (someScoreSteps, doesTargetScoreDisplay, anIsEnemy);
-        _deltaScoreDifferentialToApply = deltaScoreDifferential;
+        (_scoreSteps, _isEnemy, _change, _collector) = (someScoreSteps, anIsEnemy, change, collector);
         // Nobody shall have won before the last points are counted, on slow machines neither.
         _gameManager.gsm.MustWaitAnimationForGameEndPlayWillBeginWithDuration(EstimateTime(someScoreSteps));
-        Show(firstScore, finalScore);
+        Show(firstScore);
     }
 
     /// <summary>Shows a score that doesn't count.</summary>
     public void BeginFakedScore(int score, bool anIsEnemy)
     {
         (_faked, _isEnemy) = (true, anIsEnemy);
-        Show(score, score);
+        Show(score);
     }
 
     protected override void OnCreated()
@@ -95,9 +90,8 @@ public sealed class ScoreAnimation : Component
 
     static float GameSeconds(float matchSeconds) => matchSeconds * RimvaleConstants.timeScaleCorrection;
 
-    void Show(int startScore, int finalScore)
+    void Show(int startScore)
     {
-        _finalScore = finalScore;
         var hoop = (_isEnemy ? _gameManager.enemyWorldSimulation : _gameManager.worldSimulation).basketPost.GetHoopMiddlePosition();
         Object.WorldPosition = hoop + new Vector2(0.1f, 1);
         Object.Scale = new(_faked ? 0.7f : 1);
@@ -135,7 +129,8 @@ public sealed class ScoreAnimation : Component
             yield return Wait.Seconds(GameSeconds(CrossTime));
             Object.Destroy();
         }
-        else if (_doTargetScoreDisplay) Fly();
+        else if (_collector.IfAlive() is { } card) Fly(card.Object.WorldPosition);
+        else if (_change != default) Fly(_gameManager.hudManager.ScoreTarget(_isEnemy));
         else Object.TweenScale(0, GameSeconds(VanishTime)).Then(Object.Destroy);
     }
 
@@ -172,13 +167,13 @@ public sealed class ScoreAnimation : Component
         _plus.Object.Position = new(-mainScoreText.Measure().X / 2, 0);
     }
 
-    void Fly()
+    void Fly(Vector2 to)
     {
         _isFlying = true;
         _glow.Object.StopTweens();
         _glow.TweenAlpha(0, GameSeconds(FlightTime / 2));
         var from = Object.WorldPosition;
-        var way = _gameManager.hudManager.ScoreTarget(_isEnemy) - from;
+        var way = to - from;
         var startScale = Object.Scale.X;
         Object.TweenNumber(0, 1, GameSeconds(FlightTime), r =>
         {
@@ -191,13 +186,13 @@ public sealed class ScoreAnimation : Component
 
     void Arrive()
     {
-        var (local, enemy) = _isEnemy ? (0, _finalScore) : (_finalScore, 0);
-        if (local > 0)
+        if (!_isEnemy && _displayedScore > 0)
         {
             var sounds = _gameManager.resourceManager.scoreCounted;
-            _gameManager.audioManager.PlayOneShotSFX(sounds[Math.Min(local, sounds.Count) - 1], 0.6f);
+            _gameManager.audioManager.PlayOneShotSFX(sounds[Math.Min(_displayedScore, sounds.Count) - 1], 0.6f);
         }
-        _gameManager.hudManager.ApplyEndOfScoreAnimations(local, enemy, _deltaScoreDifferentialToApply, animate: true);
+        _gameManager.hudManager.ApplyEndOfScoreAnimations(_change);
+        _collector.IfAlive()?.Object.Get<CardLook>().ShowCollected();
         Object.Destroy();
     }
 }

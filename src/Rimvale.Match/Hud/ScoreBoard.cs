@@ -5,19 +5,7 @@ static class ScoreBoard
 {
     public static readonly Color Ink = Color.FromHex("#14213D");
 
-    static readonly TextStyle Score = TextStyles.Heading with { Size = 96, EvenDigits = true };
     static readonly TextStyle Clock = new() { Size = 42, Weight = FontWeight.Bold, Fill = Ink, Slant = 8, EvenDigits = true };
-
-    /// <summary>Makes the plate of one side with room for its score.</summary>
-    public static (Sprite Plate, Label Score) AddPlate(SceneObject parent, bool isEnemy)
-    {
-        var plate = DesignSheet.Add(parent, isEnemy ? "match/score-plate-opponent" : "match/score-plate-own", isEnemy ? 834 : 1086, 81);
-        // The clock covers the plate's inner end.
-        var score = AddLabel(plate.Object, "Score", isEnemy ? 806 : 1114, 77, Score);
-        score.Box = new Vector2(138, 0) * DesignSheet.UnitsPerPoint;
-        score.SmallestSize = 40;
-        return (plate, score);
-    }
 
     /// <summary>Makes the clock's face, the ring of the time that is left, and the time.</summary>
     public static (Sprite Face, Sprite Ring, Label Time) AddClock(SceneObject parent)

@@ -3,24 +3,15 @@ namespace Rimvale.Match;
 /// <summary>The score of one side. It lags behind the true one until the animation has ended that announces a change.</summary>
 public sealed class ScoreDisplay : Component
 {
-    const string Hidden = "00";
-
     const float CrownScale = 0.64f;
 
-    static readonly Color Red = new(255, 0, 0);
-    static readonly Color Green = new(0, 255, 0);
-
-    RunningNumber _number = null!;
     SceneObject _crown = null!;
-    Sprite _whiteBg = null!;
     GameManager _gameManager = null!;
-    Routine? _blinking;
     int _displayedScore;
-    int _wildImageMode;
 
     public required bool isEnemyDisplay { get; init; }
 
-    public Label scoreLabel { get; private set; } = null!;
+    public ScorePlate plate { get; private set; } = null!;
 
     /// <summary>Whether this side wears the leader's crown.</summary>
     public bool IsLeading => _crown.IsOn;
@@ -34,7 +25,7 @@ public sealed class ScoreDisplay : Component
     public void ResetScore()
     {
         _displayedScore = 0;
-        _number.Set(0, atOnce: true);
+        plate.Set(0, atOnce: true);
         ShowLeadArrow(false);
     }
 
@@ -43,10 +34,9 @@ public sealed class ScoreDisplay : Component
     {
         if (score == _displayedScore) return;
         _displayedScore = score;
-        _number.Set(score * _gameManager.rules.displayScoreMultiplier, atOnce: _wildImageMode > 0);
+        plate.Set(score * _gameManager.rules.displayScoreMultiplier);
         if (isEnemyDisplay) _gameManager.gameEventManager.NotifyEnemyDisplayedScoreChanged(score);
         else _gameManager.gameEventManager.NotifyLocalDisplayedScoreChanged(score);
-        if (_wildImageMode > 0) scoreLabel.Text = Hidden;
     }
 
     public void ImmediateSetDeltaScore(int deltaScore) => ImmediateSetScore(_displayedScore + deltaScore);
@@ -55,6 +45,8 @@ public sealed class ScoreDisplay : Component
 
     public void ShowLeadArrow(bool shouldShow)
     {
+        // Nobody tells who leads while the scores are hidden.
+        shouldShow &= !plate.IsHidden;
         if (shouldShow == _crown.IsOn) return;
         _crown.IsOn = shouldShow;
         _crown.StopTweens();
@@ -62,56 +54,11 @@ public sealed class ScoreDisplay : Component
         _crown.TweenScale(CrownScale, 0.3f * RimvaleConstants.timeScaleCorrection).Ease(Easing.OutBack);
     }
 
-    public void MakeBGColorDefault() => _whiteBg.Object.IsOn = false;
-
-    public void MakeBGColorRed() => ShowBackground(Red);
-
-    public void MakeBGColorGreen() => ShowBackground(Green);
-
-    /// <summary>Hides the number. It comes back when as many have let go of it as have hidden it.</summary>
-    public void IncrementWildImageMode()
-    {
-        if (_wildImageMode++ > 0) return;
-        _number.Refresh();
-        scoreLabel.Text = Hidden;
-        _blinking = Run(Blink());
-    }
-
-    public void DecrementWildImageMode()
-    {
-        if (--_wildImageMode > 0) return;
-        _wildImageMode = 0;
-        _blinking?.Stop();
-        scoreLabel.IsOn = true;
-        _number.Refresh();
-    }
-
     protected override void OnCreated()
     {
-        (var plate, scoreLabel) = ScoreBoard.AddPlate(Object, isEnemyDisplay);
-        _number = new(scoreLabel);
-        _whiteBg = plate.Object.Add("Background").Add(new Sprite { Picture = plate.Picture!.With(Look.Silhouette(Color.White)) });
-        _whiteBg.Object.Order = 0;
-        _whiteBg.Object.IsOn = false;
-        _crown = DesignSheet.Add(plate.Object, "icons/crown", isEnemyDisplay ? 720 : 1200, 34).Object;
+        plate = Object.Add("Plate").Add(new ScorePlate { isEnemy = isEnemyDisplay });
+        _crown = DesignSheet.Add(Object, "icons/crown", isEnemyDisplay ? 720 : 1200, 34).Object;
         _crown.Rotation = isEnemyDisplay ? 20 : -20;
         _crown.IsOn = false;
-    }
-
-    void ShowBackground(Color color)
-    {
-        _whiteBg.Color = color.WithAlpha(0.45f);
-        _whiteBg.Object.IsOn = true;
-    }
-
-    IEnumerator<Wait> Blink()
-    {
-        while (true)
-        {
-            scoreLabel.IsOn = false;
-            yield return Wait.RealSeconds(0.2f);
-            scoreLabel.IsOn = true;
-            yield return Wait.RealSeconds(1);
-        }
     }
 }

@@ -22,8 +22,8 @@ public sealed class TugOfWarBar : Component
     Tween? _currentBarProgressSequence;
     GameManager? _gameManager;
 
-    RunningNumber _winScore = null!;
-    RunningNumber _loseScore = null!;
+    ScorePlate _winScore = null!;
+    ScorePlate _loseScore = null!;
     ScoreBoardTimer _clock = null!;
     SceneObject _bar = null!;
     RectangleProgressBar _blueProgressBar = null!;
@@ -37,6 +37,8 @@ public sealed class TugOfWarBar : Component
     Particles _winBurst = null!;
 
     public TugOfWarMode currentMode { get; private set; }
+
+    public ScorePlate PlateOf(bool isEnemy) => isEnemy ? _loseScore : _winScore;
 
     /// <summary>The part of the rope that is the player's when it has come to rest.</summary>
     public float targetRatio { get; private set; } = 0.5f;
@@ -103,12 +105,11 @@ public sealed class TugOfWarBar : Component
 
     protected override void OnCreated()
     {
-        (_, var lose) = ScoreBoard.AddPlate(Object, isEnemy: true);
-        (_, var win) = ScoreBoard.AddPlate(Object, isEnemy: false);
-        (_loseScore, _winScore) = (new(lose), new(win));
+        _loseScore = Object.Add("Opponent").Add(new ScorePlate { isEnemy = true });
+        _winScore = Object.Add("Own").Add(new ScorePlate { isEnemy = false });
         var evenScores = Object.Add<EvenTexts>();
-        evenScores.Add(lose);
-        evenScores.Add(win);
+        evenScores.Add(_loseScore.scoreLabel);
+        evenScores.Add(_winScore.scoreLabel);
         _clock = Object.Add("Clock").Add<ScoreBoardTimer>();
 
         _bar = DesignSheet.Add(Object.Add("Rope"), "match/tug-frame", 960, 194).Object;

@@ -71,6 +71,14 @@ public static class Sounds
     public static Takes Win { get; } = new(1, InterfaceSounds.Win);
     public static Takes Lose { get; } = new(1, InterfaceSounds.Lose);
 
+    // Cards in a match.
+    public static Takes CardReady { get; } = new(2, CardSounds.Ready);
+    public static Takes AttackPlayed { get; } = new(3, CardSounds.Attack);
+    public static Takes BoostPlayed { get; } = new(2, CardSounds.Boost);
+    public static Takes CardBreaks { get; } = new(4, CardSounds.Break);
+    public static Takes CardExpires { get; } = new(1, CardSounds.Expire);
+    public static Takes IceKnock { get; } = new(3, CardSounds.IceKnock);
+
     // A box opens.
     public static Takes BoxLands { get; } = new(2, BoxSounds.Land);
     public static Takes BoxRattles { get; } = new(4, BoxSounds.Rattle);
@@ -113,8 +121,8 @@ public static class Sounds
     /// </summary>
     public static Task Prepare() => Task.Run(static () =>
     {
-        IEnumerable<Takes> first = [Countdown, Talk, Throw, Pull, Bounce, Rim, Board, Net, Score, Clean, Applause, Sigh, Gasp, Rise, OttoGlad, OttoGrumbles, Airball, Ovation, Heartbreak, Streak, Cheer];
-        IEnumerable<Takes> last = [BoxLands, BoxRattles, BoxSprings, LidLands, RewardSteps, Suspenseful, EpicReward, LegendaryReward, AllRewards];
+        IEnumerable<Takes> first = [Countdown, Talk, Throw, Pull, Bounce, Rim, Board, Net, Score, Clean, Applause, Sigh, Gasp, Rise, OttoGlad, OttoGrumbles, Airball, Ovation, Heartbreak, Streak, Cheer, CardReady, AttackPlayed, BoostPlayed, CardBreaks, CardExpires];
+        IEnumerable<Takes> last = [IceKnock, BoxLands, BoxRattles, BoxSprings, LidLands, RewardSteps, Suspenseful, EpicReward, LegendaryReward, AllRewards];
         var all = first.Concat(Effects).Concat(last).Distinct()
             .SelectMany(static takes => Enumerable.Range(0, takes.Count), static (takes, number) => (Takes: takes, Number: number));
         // The other cores are busy with pictures when a game starts.

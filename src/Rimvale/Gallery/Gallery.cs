@@ -12,6 +12,7 @@ static class Gallery
     static readonly Dictionary<string, Action<Host>> Screens = new()
     {
         ["match"] = MatchScreen.Open,
+        ["match-cards"] = CardsScreen.Open,
         ["duel"] = MatchScreen.OpenDuel,
         ["lesson-throw"] = static host => LessonScreens.Open(host, TutorialType.SLINGSHOT),
         ["lesson-opponent"] = static host => LessonScreens.Open(host, TutorialType.FIRST_OPPONENT),

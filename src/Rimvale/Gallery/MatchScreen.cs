@@ -43,7 +43,7 @@ static class MatchScreen
             state.gs.playTime = state.gs.gameDuration - SecondsLeft;
             state.PlayerScored(state.EnemyPlayerState, 14, animationTime: 0);
             state.PlayerScored(state.LocalPlayerState, 19, animationTime: 0);
-            match.hudManager.ApplyEndOfScoreAnimations(19, 14, 5, animate: true);
+            match.hudManager.ApplyEndOfScoreAnimations(new(19, 14));
             yield return Wait.Until(() => state.ballState == BallState.Ready);
 
             var ball = match.worldSimulation.ball!.Object.WorldPosition;

@@ -17,15 +17,15 @@ public sealed class HUDTests : IDisposable
     {
         _match.RunFor(0.1f);
         ScoreStep[] steps = [new(1, isMult: false)];
-        _match.Driver.effectsManager.PlayScoreAnimation(isEnemy: false, steps, 2, 3, 3, doesTargetScoreDisplay: true);
+        _match.Driver.effectsManager.PlayScoreAnimation(isEnemy: false, steps, 2, new(3, 0));
         _match.RunFor(0.9f);
         Assert.Equal((0, false), (Own.GetDisplayedScore(), Own.IsLeading));
         _match.RunFor(0.3f);
         Assert.Equal((3, true, false), (Own.GetDisplayedScore(), Own.IsLeading, Opponent.IsLeading));
         _match.RunFor(0.5f);
-        Assert.Equal("3", Own.scoreLabel.Text);
+        Assert.Equal("3", Own.plate.scoreLabel.Text);
 
-        _match.Driver.effectsManager.PlayScoreAnimation(isEnemy: true, [], 3, 3, -3, doesTargetScoreDisplay: true);
+        _match.Driver.effectsManager.PlayScoreAnimation(isEnemy: true, [], 3, new(0, 3));
         _match.RunFor(1);
         Assert.Equal((3, false, false), (Opponent.GetDisplayedScore(), Own.IsLeading, Opponent.IsLeading));
     }
@@ -35,7 +35,7 @@ public sealed class HUDTests : IDisposable
     {
         _match.RunFor(0.1f);
         _match.Driver.effectsManager.PlayFailedShotCrossAnimation(isEnemy: false, 2);
-        _match.Driver.effectsManager.PlayScoreAnimation(isEnemy: false, [], 2, 2, 2, doesTargetScoreDisplay: false);
+        _match.Driver.effectsManager.PlayScoreAnimation(isEnemy: false, [], 2, default);
         _match.RunFor(2);
         Assert.Equal(0, Own.GetDisplayedScore());
         Assert.Null(_match.Host.Find<ScoreAnimation>());
@@ -45,14 +45,14 @@ public sealed class HUDTests : IDisposable
     public void A_hidden_score_goes_on_counting_and_comes_back_with_the_last_who_hid_it()
     {
         _match.RunFor(0.1f);
-        Own.IncrementWildImageMode();
-        Own.IncrementWildImageMode();
+        Own.plate.IncrementWildImageMode();
+        Own.plate.IncrementWildImageMode();
         Own.ImmediateSetScore(7);
         _match.RunFor(0.5f);
-        Own.DecrementWildImageMode();
-        Assert.Equal("00", Own.scoreLabel.Text);
-        Own.DecrementWildImageMode();
-        Assert.Equal(("7", true), (Own.scoreLabel.Text, Own.scoreLabel.IsLive));
+        Own.plate.DecrementWildImageMode();
+        Assert.Equal("00", Own.plate.scoreLabel.Text);
+        Own.plate.DecrementWildImageMode();
+        Assert.Equal(("7", true), (Own.plate.scoreLabel.Text, Own.plate.scoreLabel.IsLive));
     }
 
     [Theory]

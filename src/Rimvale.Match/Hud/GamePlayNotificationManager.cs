@@ -1,0 +1,131 @@
+namespace Rimvale.Match;
+
+/// <summary>
+/// What the player must know of the opponent's cards, said from the opponent's plate: each attack as it comes, one after the other, and in
+/// between the rule that holds. Of several the newest one is told.
+/// </summary>
+public sealed class GamePlayNotificationManager : Component
+{
+    const float Unit = DesignSheet.UnitsPerPoint;
+
+    // Match seconds.
+    const float Appear = 0.3f;
+    const float Whole = 2.4f;
+    const float Vanish = 0.2f;
+
+    // Points.
+    const float Left = 290;
+    const float Top = 20;
+    const float Tail = 40;
+    const float Margin = 36;
+    const float LeastWidth = 200;
+
+    /// <summary>Up to the scores.</summary>
+    const float MostWidth = 424;
+
+    static readonly TextStyle Title = TextStyles.Heading with { Size = 44 };
+    static readonly TextStyle Advice = TextStyles.TextOnDark with { Size = 24 };
+
+    readonly Queue<Card> _attacks = new();
+    GameManager _gameManager = null!;
+    SceneObject _bubble = null!;
+    Sprite _paper = null!;
+    Picture _shout = null!;
+    Picture _rule = null!;
+    Label _title = null!;
+    Label _advice = null!;
+    Card? _ruling;
+    bool _isShouting;
+
+    /// <summary>What is said, or nothing.</summary>
+    public string Text => _bubble.IsOn ? _title.Text : "";
+
+    public void Init(GameManager gameManager)
+    {
+        _gameManager = gameManager;
+        Listen(gameManager.gameEventManager.OnCardActivated, CardActivated);
+    }
+
+    protected override void OnCreated()
+    {
+        _bubble = Object.Add("Bubble");
+        _bubble.Position = DesignSheet.At(Left, Top + 53);
+        _bubble.Depth = -3;
+        (_shout, _rule) = (Host.Art["match/attack-shout"], Host.Art["match/rule-shout"]);
+        _paper = _bubble.Add("Paper").Add(new Sprite { Picture = _shout, Pivot = new(0, 57 / 110f) });
+        _title = _bubble.Add("Title").Add(new Label { Style = Title, SmallestSize = 22 });
+        _advice = _bubble.Add("Advice").Add(new Label { Style = Advice, SmallestSize = 16 });
+        _bubble.IsOn = false;
+    }
+
+    protected override void OnFrame()
+    {
+        if (_isShouting) return;
+        if (_attacks.TryDequeue(out var attack))
+        {
+            _isShouting = true;
+            _ruling = null;
+            var texts = LocalizationManager.Of(Host);
+            Say(_shout, texts.GetTextWithOneParameter("match_attack", attack.localizedCardName), attack.IsBreakable ? texts.GetText("match_break") : "");
+            Run(Shout());
+            return;
+        }
+        var ruling = FindRuling();
+        if (ruling == _ruling) return;
+        _ruling = ruling;
+        if (ruling is null) Hide();
+        else Say(_rule, LocalizationManager.Of(Host).GetText(ruling.cardFx!.Prompt!), "");
+    }
+
+    void CardActivated(Card card)
+    {
+        if (card is { isEnemyCard: true } && card.IsAttackCard()) _attacks.Enqueue(card);
+    }
+
+    /// <summary>The newest card of the opponent that tells the player how to throw.</summary>
+    Card? FindRuling()
+    {
+        var cards = _gameManager.gsm.EnemyPlayerState.activeCards;
+        for (var i = cards.Count - 1; i >= 0; i--)
+            if (cards[i] is { suppresed: false, markedToDeactivate: false, cardFx.Prompt: not null })
+                return cards[i];
+        return null;
+    }
+
+    IEnumerator<Wait> Shout()
+    {
+        yield return Wait.Seconds(GameSeconds(Whole - Vanish));
+        if (_attacks.Count > 0 || FindRuling() is not null) _bubble.TweenScale(new Vector2(0, 0.6f), GameSeconds(Vanish)).Ease(Easing.InBack);
+        else Hide();
+        yield return Wait.Seconds(GameSeconds(Vanish));
+        _isShouting = false;
+    }
+
+    static float GameSeconds(float matchSeconds) => matchSeconds * RimvaleConstants.timeScaleCorrection;
+
+    void Say(Picture paper, string title, string advice)
+    {
+        _bubble.StopTweens();
+        _bubble.IsOn = true;
+        _paper.Picture = paper;
+        (_title.Text, _advice.Text) = (title, advice);
+        (_title.Box, _advice.Box) = (Vector2.Zero, Vector2.Zero);
+        // The paper is as wide as the words want, as long as they don't reach the scores.
+        var room = MostWidth - Tail - 2 * Margin;
+        var words = Math.Clamp(Math.Max(_title.Measure().X, _advice.Measure().X) / Unit, LeastWidth - Tail - 2 * Margin, room);
+        (_title.Box, _advice.Box) = (new(words * Unit, 0), new(words * Unit, 0));
+        var width = words + Tail + 2 * Margin;
+        _paper.Size = new Vector2(width, 110) * Unit;
+        var middle = Tail + (width - Tail) / 2;
+        _title.Object.Position = new Vector2(middle, advice is "" ? 4 : 12) * Unit;
+        _advice.Object.Position = new Vector2(middle, -27) * Unit;
+        _bubble.Scale = new(0, 0.6f);
+        _bubble.TweenScale(Vector2.One, GameSeconds(Appear)).Ease(Easing.OutBack);
+    }
+
+    void Hide()
+    {
+        _bubble.StopTweens();
+        _bubble.TweenScale(new Vector2(0, 0.6f), GameSeconds(Vanish)).Ease(Easing.InBack).Then(() => _bubble.IsOn = false);
+    }
+}

@@ -1,0 +1,50 @@
+namespace Rimvale.Match;
+
+/// <summary>Points that cards take from one score and carry to the other, below the clock. The first counts them as they leave, the second as they arrive.</summary>
+public sealed class PointDrainAnimation : Component
+{
+    // Match seconds, and world units.
+    const float Half = 0.3f;
+    const float Dip = 1.25f;
+
+    static readonly TextStyle Points = TextStyles.Heading with { Size = 64, Fill = Palette.Berry };
+
+    /// <param name="gameManager">The match.</param>
+    /// <param name="isEnemy">Who loses them.</param>
+    /// <param name="points">How many there are.</param>
+    /// <param name="change">What that means for both scores.</param>
+    public static void Play(GameManager gameManager, bool isEnemy, int points, ScoreChange change)
+    {
+        var hud = gameManager.hudManager;
+        if (!hud.IsLive)
+        {
+            hud.ApplyEndOfScoreAnimations(change);
+            return;
+        }
+        var loss = isEnemy ? new ScoreChange(0, change.Enemy) : new(change.Local, 0);
+        var it = hud.Object.Add("Drained");
+        it.Depth = -2;
+        it.Add<PointDrainAnimation>().Fly(gameManager, isEnemy, $"{points * gameManager.rules.displayScoreMultiplier}", loss, change - loss);
+    }
+
+    void Fly(GameManager gameManager, bool isEnemy, string text, ScoreChange loss, ScoreChange gain)
+    {
+        var hud = gameManager.hudManager;
+        var label = Object.Add(new Label { Text = text, Style = Points });
+        var from = hud.PlateOf(isEnemy).scoreLabel.Object.WorldPosition - new Vector2(0, 0.25f);
+        var to = hud.PlateOf(!isEnemy).scoreLabel.Object.WorldPosition - new Vector2(0, 0.25f);
+        hud.ApplyEndOfScoreAnimations(loss);
+        gameManager.gsm.MustWaitAnimationForGameEndPlayWillBeginWithDuration(2 * Half + 0.2f);
+        gameManager.audioManager.PlayOneShotSFX(gameManager.resourceManager.scoreModifierPointLose, 0.7f);
+        Object.TweenNumber(0, 1, 2 * Half * RimvaleConstants.timeScaleCorrection, part =>
+        {
+            Object.WorldPosition = Vector2.Lerp(from, to, part) - new Vector2(0, Dip * MathF.Sin(part * MathF.PI));
+            Object.Scale = new(Math.Min(1, 0.2f + 3.2f * Math.Min(part, 1 - part)));
+            label.Color = Color.Mix(Color.White, Palette.Leaf, part);
+        }).Then(() =>
+        {
+            hud.ApplyEndOfScoreAnimations(gain);
+            Object.Destroy();
+        });
+    }
+}

@@ -1,0 +1,70 @@
+using Rimvale.Game;
+using Rimvale.Match;
+using Rimvale.Rules;
+using Rimvale.Rules.Cards;
+
+namespace Rimvale;
+
+/// <summary>A match at the harbour with 24 seconds to go: one card is ready, one nearly, one just drawn, and both sides have one at work.</summary>
+static class CardsScreen
+{
+    const float SecondsLeft = 24;
+
+    /// <summary>What was scored so far: enough for the first card, and for the one that is played.</summary>
+    const int Points = 9;
+
+    static readonly CARD_TYPE[] Deck = [CARD_TYPE.FREEZER, CARD_TYPE.ON_FIRE, CARD_TYPE.AIM_EXTENDER, CARD_TYPE.SAME_SPOT, CARD_TYPE.UFO, CARD_TYPE.MAGNET];
+
+    public static void Open(Host host)
+    {
+        var configuration = SamplePlayer.Open(host).rgVDDataHolder;
+        var order = new GameStartParameters().InitForTesting();
+        (order.localPlayerName, order.localTrophies, order.localPicture) = ("Mila", 1236, host.Art["portraits/mila"]);
+        (order.enemyPlayerName, order.enemyTrophies) = ("Otto", 1284);
+        foreach (var kind in Deck)
+            order.enemyPlayerCardDatas.Add(CardDataUtils.GetMultiplayerCardData(Find(kind), upgradeIndex: 0, uniqueCardID: -1));
+        var court = configuration.coursInfo.First(static court => court.assetBundleName == "harbour");
+        order.SetCourtSettings(CourtSettings.CreateDefaultSettings((Court)court.courtType, court, configuration.RGMasterValues));
+        GameScene.Register(host, () => new Adapter(order, configuration));
+        host.Scenes.Kept.Root.Add("Pose").Add(new Pose { Load = host.Scenes.Load(GameScene.Name), Attack = Find(CARD_TYPE.BRICK_WALL) });
+
+        CardModel Find(CARD_TYPE kind) => configuration.cardModelInfo.First(card => card.type == kind);
+    }
+
+    sealed class Adapter(GameStartParameters order, RG_VDDataHolder configuration) : DummyMetaGameAdapter(order, () => configuration)
+    {
+        public override RGMasterValues GetMasterValues() => configuration.RGMasterValues;
+
+        public override WagerGateWayInfo GetCurrentChallengeInfo() => configuration.itemListInfo.First(static room => room.Cost is [{ Coins: > 0 }, ..]);
+
+        public override List<CardModel> GetLocalPlayerSelectedCardModels() =>
+            [.. Deck.Select(kind => configuration.cardModelInfo.First(card => card.type == kind))];
+    }
+
+    sealed class Pose : Component
+    {
+        public required SceneLoad Load { get; init; }
+
+        public required CardModel Attack { get; init; }
+
+        protected override void OnStarted() => Run(Steps());
+
+        IEnumerator<Wait> Steps()
+        {
+            yield return Wait.For(Load);
+            var match = Host.Find<GameManager>()!;
+            var state = match.gsm;
+            using (Clock.Scale.Multiply(6)) yield return Wait.Until(() => state.didBeginGame);
+            yield return Wait.Until(() => state.ballState == BallState.Ready);
+            yield return Wait.Seconds(4);
+            state.gs.playTime = state.gs.gameDuration - SecondsLeft;
+            match.hudManager.rightCardHolder.TakePoints(Points * match.rules.displayScoreMultiplier);
+            state.PlayerScored(state.LocalPlayerState, 3, animationTime: 0);
+            match.hudManager.ApplyEndOfScoreAnimations(new(3, 0));
+            yield return Wait.Seconds(3);
+            match.hudManager.rightCardHolder.Cards.Last().LocalActivate();
+            yield return Wait.Seconds(1);
+            match.cardSetup!.PlaySinglePlayerEventCard(Attack, upgradeIndex: 3);
+        }
+    }
+}
