@@ -185,13 +185,15 @@ public sealed class BoxInfoUIHandler(string boxType, string courtID, SceneObject
         }
         game.CreateAlert(new(new(RVConstants.Alert_Speedup, Parameter: price), [RVConstants.No, RVConstants.Yes], Answer<string>(answer =>
         {
-            if (answer == RVConstants.Yes) OpenNowButtonAction();
+            if (answer == RVConstants.Yes) Open(price);
         })));
     }
 
-    void OpenNowButtonAction()
+    void OpenNowButtonAction() => Open(price: null);
+
+    void Open(int? price)
     {
-        if (IsClosing || !BoxRewardsAnimationPanel.Open(game, Box!)) return;
+        if (IsClosing || !BoxRewardsAnimationPanel.Open(game, Box!, price)) return;
         OnClose();
     }
 }

@@ -56,7 +56,8 @@ public sealed class BoxRewardsAnimationPanel(BoxRewardsAnimationModel model) : R
         RVPopupCanvas.Of(game.Host).InstantiateGameobject(new BoxRewardsAnimationPanel(model), enableBlackLayer: false);
 
     /// <summary>Opens one of the player's own boxes, for gems if it isn't ready. Answers whether it can be.</summary>
-    public static bool Open(MainGameHandler game, BoxesSessionInfo box, Action? closed = null)
+    /// <param name="price">What the player said yes to, if they were asked.</param>
+    public static bool Open(MainGameHandler game, BoxesSessionInfo box, int? price = null, Action? closed = null)
     {
         BoxRewardsAnimationPanel? screen = null;
         IReadOnlyList<BoxRewardsInfo>? rewards = null;
@@ -64,7 +65,7 @@ public sealed class BoxRewardsAnimationPanel(BoxRewardsAnimationModel model) : R
             {
                 rewards = found;
                 screen.IfAlive()?.Fill(found);
-            }))
+            }, price))
             return false;
         screen = Open(game, new(box.box_type, rewards) { courtID = box.entity_id, DestroyBoxAction = closed });
         return true;
@@ -99,6 +100,7 @@ public sealed class BoxRewardsAnimationPanel(BoxRewardsAnimationModel model) : R
 
     protected override void OnFrame()
     {
+        if (_phase != Phase.Over) Host.Sound.Music.GiveWay();
         // Those who don't know yet are told.
         var isIdle = _phase == Phase.Waiting && Clock.RealNow - _lastTap > HintSeconds;
         var wanted = isIdle ? 0.75f + 0.25f * MathF.Sin((float)Clock.RealNow * 5) : 0;
@@ -119,7 +121,7 @@ public sealed class BoxRewardsAnimationPanel(BoxRewardsAnimationModel model) : R
         .Select(reward => RewardItem.RarityOf(game, reward)).DefaultIfEmpty(CARD_BALL_TYPE.COMMON).MaxBy(RankOf);
 
     /// <summary>The box knows what is in it. If the player wants it open, it opens now.</summary>
-    void Fill(IReadOnlyList<BoxRewardsInfo> rewards)
+    public void Fill(IReadOnlyList<BoxRewardsInfo> rewards)
     {
         // Within its kind, the rarest comes last.
         _rewards = [.. rewards.OrderBy(KindOf).ThenBy(reward => RankOf(RewardItem.RarityOf(game, reward)))];

@@ -6,7 +6,8 @@ namespace Rimvale.Game;
 /// A reward as large as a card, 300 × 400 points: the card with its copies, a ball, a heap of coins or gems. What it brought is stuck on it.
 /// </summary>
 /// <param name="isTile">Whether it lies among others, where all are of one shape.</param>
-public sealed class RewardItem(MainGameHandler game, BoxRewardsInfo info, bool isTile) : Component, IPlace
+/// <param name="isDoubled">Whether coins and gems are told as two equal halves.</param>
+public sealed class RewardItem(MainGameHandler game, BoxRewardsInfo info, bool isTile, bool isDoubled = false) : Component, IPlace
 {
     const float FillSeconds = 0.5f;
 
@@ -25,8 +26,8 @@ public sealed class RewardItem(MainGameHandler game, BoxRewardsInfo info, bool i
     /// <summary>How rare it is. Coins and gems count as epic among others.</summary>
     public CARD_BALL_TYPE Rarity => RarityOf(game, info);
 
-    public static RewardItem Build(IPlace on, MainGameHandler game, BoxRewardsInfo info, bool isTile) =>
-        on.Part($"{info.rewardType}", CardPicture.Width, CardPicture.Height).Object.Add(new RewardItem(game, info, isTile));
+    public static RewardItem Build(IPlace on, MainGameHandler game, BoxRewardsInfo info, bool isTile, bool isDoubled = false) =>
+        on.Part($"{info.rewardType}", CardPicture.Width, CardPicture.Height).Object.Add(new RewardItem(game, info, isTile, isDoubled));
 
     public static CARD_BALL_TYPE RarityOf(MainGameHandler game, BoxRewardsInfo info) => info.rewardType switch
     {
@@ -133,9 +134,12 @@ public sealed class RewardItem(MainGameHandler game, BoxRewardsInfo info, bool i
             ? [(-55, -15, 122), (55, -15, 122), (0, 46, 166)]
             : [(-118, 2, 130), (118, 2, 130), (-62, 62, 150), (62, 62, 150), (0, 22, 206)];
         foreach (var (x, y, size) in coins) this.Picture(picture, size, size).At(x, y);
-        this.Text(info.value.ToString("N0", CultureInfo.CurrentCulture), isTile ? AmountStyle : AmountStyle with { Size = 84 })
+        var half = Write(Math.Max(1, info.value / 2));
+        this.Text(isDoubled ? $"{half} + {half}" : Write(info.value), isTile ? AmountStyle : AmountStyle with { Size = 84 })
             .Sized(isTile ? 268 : 460, 110).At(0, isTile ? -128 : -130);
     }
+
+    static string Write(long amount) => amount.ToString("N0", CultureInfo.CurrentCulture);
 
     void AddTile(string picture)
     {

@@ -36,6 +36,9 @@ public abstract class RewardScreen : VaziRiza
 
     protected internal override PlayUiAnimation MakeMotion() => new FadeMotion();
 
+    /// <summary>Whether coins and gems are shown as two equal halves.</summary>
+    protected virtual bool AreDoubled => false;
+
     /// <summary>What lies behind everything else and can tremble.</summary>
     protected Area Stage => _stage;
 
@@ -172,13 +175,13 @@ public abstract class RewardScreen : VaziRiza
 
     void Add(Area on, BoxRewardsInfo reward, int place, int count, int rows)
     {
-        var item = RewardItem.Build(on, game, reward, isTile: true);
+        var item = RewardItem.Build(on, game, reward, isTile: true, AreDoubled);
         var (position, scale) = Arrange(place, count, rows);
         item.Object.Position = position;
         item.Object.Scale = Vector2.Zero;
         var delay = ItemSeconds * place;
         item.Object.TweenScale(scale, 0.25f).Ease(Easing.OutBack).Delay(delay).InRealTime();
-        if (reward.rewardType is SG_REWARD_TYPE.CARD or SG_REWARD_TYPE.BALL) item.Object.Get<Area>().Pressable(() => ShowDetails(reward));
+        if (reward.rewardType is SG_REWARD_TYPE.CARD or SG_REWARD_TYPE.BALL) item.Object.Get<Area>().Pressable(() => ShowDetails(reward, item.Object));
     }
 
     /// <summary>Where a reward lies: few are large and in the middle, many in rows.</summary>
@@ -220,12 +223,15 @@ public abstract class RewardScreen : VaziRiza
             line.Picture(league).Sized(74, 74).AtLeft(-10);
     }
 
-    void ShowDetails(BoxRewardsInfo reward)
+    void ShowDetails(BoxRewardsInfo reward, SceneObject from)
     {
+        VaziRiza? details =
+            reward.rewardType == SG_REWARD_TYPE.CARD && game.gameSessionManager.GetCard(reward.id) is { } card ? new CardInfoPanel(card, from)
+            : reward.rewardType == SG_REWARD_TYPE.BALL && game.rgVDDataHolder.ballsManager.GetBallItemInfo(reward.id) is { } ball ? new BallinfoPanel(ball, from: from)
+            : null;
+        if (details is null) return;
         Release(_backLock);
         _backLock = null;
-        if (reward.rewardType == SG_REWARD_TYPE.BALL && game.rgVDDataHolder.ballsManager.GetBallItemInfo(reward.id) is { } ball)
-            game.OpenPanel(new BallinfoPanel(ball));
-        else LockBack();
+        game.OpenPanel(details);
     }
 }

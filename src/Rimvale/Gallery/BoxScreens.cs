@@ -49,6 +49,17 @@ static class BoxScreens
         });
     }
 
+    /// <summary>What was in the box, side by side.</summary>
+    public static void OpenRewards(Host host)
+    {
+        HomeScreen.Open(host, MENU_SCREEN.HOME);
+        host.Scenes.Loaded.Add(_ =>
+        {
+            var game = MainGameHandler.Find(host)!;
+            game.OpenPanel(new RewardsViewManager(Contents(game)));
+        });
+    }
+
     /// <summary>All about the locker that she won at the station.</summary>
     public static void OpenDetails(Host host, bool isCounting, bool showsOdds = false)
     {

@@ -38,6 +38,7 @@ static class Gallery
         ["box"] = static host => BoxScreens.OpenDetails(host, isCounting: false),
         ["box-counting"] = static host => BoxScreens.OpenDetails(host, isCounting: true),
         ["box-odds"] = static host => BoxScreens.OpenDetails(host, isCounting: false, showsOdds: true),
+        ["rewards"] = BoxScreens.OpenRewards,
         ["opening"] = static host => BoxScreens.Open(host, "o280"),
         ["opening-crate"] = static host => BoxScreens.Open(host, "o277"),
         ["opening-bag"] = static host => BoxScreens.Open(host, "o278"),

@@ -1,0 +1,45 @@
+using System.Globalization;
+
+namespace Rimvale.Game;
+
+/// <summary>Shows what the player was given without a box, such as for a quest, a day or a video. They have it already.</summary>
+/// <param name="rewards">What it was.</param>
+/// <param name="isFromCalender">Whether a prize of the calendar was doubled, which is told.</param>
+public sealed class RewardsViewManager(IReadOnlyList<BoxRewardsInfo> rewards, bool isFromCalender = false) : RewardScreen
+{
+    public override string panelName => RVConstants.QuestRewards_screen;
+
+    /// <summary>Called when the player goes on.</summary>
+    public Action? continueInQuestCallBack { get; init; }
+
+    protected override bool AreDoubled => isFromCalender;
+
+    /// <summary>Reads a list such as "oc2-o1-100,oc1-o12-3": category, code and count of each reward. What makes no sense is left out.</summary>
+    /// <param name="rewardDetails">The list.</param>
+    /// <param name="newItems">The codes of the cards and balls that the player didn't have before, joined by ",".</param>
+    public static IReadOnlyList<BoxRewardsInfo> Read(string rewardDetails, string newItems = "")
+    {
+        var isNew = newItems.Split(',').ToHashSet();
+        var rewards = new List<BoxRewardsInfo>();
+        foreach (var entry in rewardDetails.Split(',', StringSplitOptions.RemoveEmptyEntries))
+        {
+            var type = Codes.GetRewardTypeWithCode(entry);
+            // Boxes have a screen of their own.
+            if (type == SG_REWARD_TYPE.BOX) continue;
+            if (type != SG_REWARD_TYPE.NONE && entry.Split('-') is [_, var code, var number] && long.TryParse(number, CultureInfo.InvariantCulture, out var count))
+                rewards.Add(new(type, code, count) { IsNew = isNew.Contains(code) });
+            else
+                Log.Warning($"\"{entry}\" is no reward.");
+        }
+        return rewards;
+    }
+
+    protected override void OnCreated()
+    {
+        base.OnCreated();
+        SoundManager.Of(Host).Play(Sounds.AllRewards);
+        ShowAll(rewards);
+    }
+
+    protected override void OnCloseButtonAction() => continueInQuestCallBack?.Invoke();
+}

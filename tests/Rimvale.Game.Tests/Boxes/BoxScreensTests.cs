@@ -1,0 +1,198 @@
+using System.Globalization;
+using Rimvale.Rules.Catalogue;
+
+namespace Rimvale.Game.Tests;
+
+/// <summary>The boxes at home, their details and their opening, as a player meets them while the server is away.</summary>
+public sealed class BoxScreensTests : IDisposable
+{
+    static readonly RG_VDDataHolder Configuration =
+        RG_VDDataRefiner.RefineArchive(GameCatalogue.Load(Path.Combine(HostOptions.Headless.ContentFolder, "config")).ToArchive().Zip);
+
+    readonly Host _host = new(GameHost.Adapt(HostOptions.Headless));
+    readonly MainGameHandler _game;
+    readonly Hand _hand;
+
+    public BoxScreensTests()
+    {
+        _game = MainGameHandler.Open(_host, new("", "", ""));
+        _game.InstallConfiguration(Configuration);
+        _game.IntializeAllManagers();
+        _game.gameSessionManager.Rooms = [new() { room_id = Configuration.itemListInfo[0].ID }];
+        _game.gameSessionManager.SetMaxUnlockedCourt();
+        _game.gameSessionManager.HudInfo.cash = 30;
+        MainMenuManager.Register(_host);
+        _hand = new(_host);
+    }
+
+    BoxRewardsAnimationPanel? Opening => RVPopupCanvas.Of(_host).Object.FindBelow<BoxRewardsAnimationPanel>();
+
+    BoxInfoUIHandler? Details => RVPopupCanvas.Of(_host).Object.FindBelow<BoxInfoUIHandler>();
+
+    SceneObject Home => _host.Find<RimvaleSeasonsHandler>()!.Object;
+
+    long Now => _game.serverTimer.ServerTimeStamp;
+
+    public void Dispose() => _host.Dispose();
+
+    [Fact]
+    public void Slots_tell_what_to_do_and_change_when_the_time_has_come()
+    {
+        Hold(Box(1, "o278", hours: 3), Box(3, "o279", hours: 8));
+        Assert.Equal(["Tap to start", "Win a match", "8h", ""], Slots());
+
+        _game.rewardBoxes.StartBox(_game.rewardBoxes.GetBox(3)!);
+        _host.RunFor(0.1f);
+        Assert.Equal(["3h", "Win a match", "8h 50", ""], Slots());
+
+        _game.rewardBoxes.GetBox(3)!.start_time = Text(Now - 8 * 3600 + 3);
+        _host.RunFor(1.5f);
+        Assert.StartsWith("1s", Slots()[2], StringComparison.Ordinal);
+        _host.RunFor(2);
+        Assert.Equal(["3h", "Win a match", "Open!", ""], Slots());
+
+        string[] Slots() =>
+        [
+            .. Enumerable.Range(1, 4).Select(slot => string.Join(' ', Home.Find($"Slot{slot}")!.Texts().Where(text => text.Length > 1 || !char.IsDigit(text[0])))),
+        ];
+    }
+
+    [Fact]
+    public void A_box_is_started_and_then_opened_for_gems_if_there_are_enough()
+    {
+        Hold(Box(1, "o278", hours: 3), Box(2, "o281", hours: 24));
+        Tap(1);
+        Details!.Object.Press("Start");
+        _host.RunFor(0.5f);
+        Assert.Equal(BOX_STATUS.TIMER_RUNNING, _game.rewardBoxes.GetStatus(_game.rewardBoxes.GetBox(1)));
+        GoBack();
+
+        Tap(2);
+        Details!.Object.Press("Open now");
+        _host.RunFor(1);
+        Assert.Contains("That takes 110 gems. Boxes hold some.", Assert.Single(_game.popupController.Unanswered).Description.In(LocalizationManager.Of(_host)), StringComparison.Ordinal);
+        _host.Scenes.Kept.Root.Press("OK");
+        _host.RunFor(1);
+        GoBack();
+
+        Tap(1);
+        Details!.Object.Press("Open now");
+        _host.RunFor(1);
+        _host.Scenes.Kept.Root.Press("Yes");
+        _host.RunFor(2);
+        Assert.Null(Details);
+        Assert.NotNull(Opening);
+        Assert.Null(_game.rewardBoxes.GetBox(1));
+        // It took 24 and brought 20.
+        Assert.Equal(26, _game.gameSessionManager.HudInfo.cash);
+    }
+
+    [Fact]
+    public void Each_tap_brings_the_next_reward_and_all_of_them_lie_side_by_side_in_the_end()
+    {
+        Hold(Box(1, "o280", hours: 0));
+        var coins = _game.gameSessionManager.HudInfo.coins;
+        Tap(1);
+        List<string> seen = [];
+        for (var taps = 0; taps < 6; taps++)
+        {
+            _host.RunUntil(_hand.Tap(new(900, 500)));
+            _host.RunFor(2.2f);
+            seen.Add(Opening!.Object.Find("Reveal")?.Texts().First(static text => text.Length > 1) ?? "all");
+        }
+        Assert.Equal(["120", "20", "Valley Cheese", "Magnet", "UFO", "all"], seen);
+        // The back key leads nowhere before the player has seen everything.
+        GoBack();
+        Assert.NotNull(Opening);
+        Assert.Equal(coins + 120, _game.gameSessionManager.HudInfo.coins);
+
+        Opening!.Object.Press("Continue");
+        _host.RunFor(1);
+        Assert.Null(Opening);
+        Assert.True(_host.Find<MainMenuManager>()!.IsAtRest);
+    }
+
+    [Theory]
+    [InlineData("o277")]
+    [InlineData("o278")]
+    [InlineData("o279")]
+    [InlineData("o280")]
+    [InlineData("o281")]
+    public void Wild_fingers_never_get_stuck(string type)
+    {
+        var dice = new Random(type.GetHashCode(StringComparison.Ordinal));
+        Hold(Box(1, type, hours: 0));
+        Tap(1, seconds: 0);
+        var opening = Opening!;
+        for (var taps = 0; taps < 60 && !opening.IsDestroyed; taps++)
+        {
+            _host.RunUntil(_hand.Tap(new(dice.Next(100, 1800), dice.Next(40, 1000))));
+            _host.RunFor(dice.NextSingle() * 0.2f);
+            // A look at a card closes again.
+            if (taps % 7 == 6) _hand.Strike(Key.Back);
+        }
+        _host.RunFor(1);
+        if (!opening.IsDestroyed) opening.Object.Press("Continue");
+        _host.RunFor(1);
+        Assert.True(opening.IsDestroyed);
+    }
+
+    [Fact]
+    public void A_box_waits_for_what_is_in_it_and_opens_then_if_it_was_tapped()
+    {
+        Hold();
+        Action<IReadOnlyList<BoxRewardsInfo>>? tell = null;
+        var screen = BoxRewardsAnimationPanel.Open(_game, new("o277", null));
+        tell = screen.Fill;
+        _host.RunFor(1);
+        _host.RunUntil(_hand.Tap(new(900, 500)));
+        _host.RunFor(3);
+        Assert.Null(screen.Object.Find("Reveal"));
+        tell([new(SG_REWARD_TYPE.COINS, "", 70)]);
+        _host.RunFor(1);
+        Assert.Contains("70", screen.Object.Find("Reveal")!.Texts());
+    }
+
+    [Fact]
+    public void A_list_of_rewards_leaves_out_what_makes_no_sense()
+    {
+        var rewards = RewardsViewManager.Read("oc2-o1-200,oc1-o12-3,nonsense,oc23-o277-1,oc1-o1-x,oc3-o86-2", newItems: "o12,o8");
+        Assert.Equal(
+            [new(SG_REWARD_TYPE.COINS, "o1", 200), new(SG_REWARD_TYPE.CARD, "o12", 3) { IsNew = true }, new(SG_REWARD_TYPE.BALL, "o86", 2)],
+            rewards);
+        Hold();
+        var screen = _game.OpenPanel(new RewardsViewManager(rewards, isFromCalender: true));
+        _host.RunFor(1);
+        Assert.Contains("100 + 100", screen.Object.Texts());
+    }
+
+    static string Text(long number) => number.ToString(CultureInfo.InvariantCulture);
+
+    static BoxesSessionInfo Box(int slot, string type, int hours) => new()
+    {
+        entity_id = Configuration.itemListInfo[1].ID, slot_number = Text(slot), box_type = type, unlock_duration = Text(hours * 3600), coins = 120, gems = 20,
+        cards = $"{Card("magnet")}-2,{Card("ufo")}-1", balls = "o86-2",
+    };
+
+    static string Card(string kind) => Configuration.cardModelInfo.Find(card => $"{card.type}".Equals(kind, StringComparison.OrdinalIgnoreCase))!.CardID;
+
+    /// <summary>Opens the menu of a player who has these boxes.</summary>
+    void Hold(params List<BoxesSessionInfo> boxes)
+    {
+        _game.gameSessionManager.RewardBoxes.regular = boxes;
+        _host.Scenes.Load(RVConstants.GetSceneNameWithSceneType(RVConstants.SCENE.MAINMENU));
+        _host.RunFor(1.5f);
+    }
+
+    void Tap(int slot, float seconds = 1)
+    {
+        _host.RunUntil(_hand.Tap(Home.Find($"Slot{slot}")!.WorldPosition + View.Size / 2));
+        _host.RunFor(seconds);
+    }
+
+    void GoBack()
+    {
+        _hand.Strike(Key.Back);
+        _host.RunFor(1);
+    }
+}
