@@ -100,7 +100,8 @@ public sealed class RVWebRequestHandler(MainGameHandler game)
             { Status: HttpStatusCode.GatewayTimeout } when type == WEB_REQUEST_TYPE.GRAPH_QUERY =>
                 Fail(ERROR_TYPE.ServerDown, "504 Gateway Timeout error, Unable to reach server."),
             { Status: null } => Fail(ERROR_TYPE.NoInternet, reply.Error),
-            { Status: >= HttpStatusCode.BadRequest } => Fail(ERROR_TYPE.HttpError, reply.Error),
+            { Status: >= HttpStatusCode.BadRequest } =>
+                Fail(ERROR_TYPE.HttpError, reply.Error) with { isForbidden = reply is { Status: HttpStatusCode.Forbidden, IsRejection: true } },
             { Body: [] } when type == WEB_REQUEST_TYPE.GET => Fail(ERROR_TYPE.NoInternet, "Content not available"),
             _ when type != WEB_REQUEST_TYPE.GRAPH_QUERY => new() { callBackData = reply.Body },
             _ when TryGetData(reply.Body, out var data) => new() { callBackData = reply.Body, responseObj = data },

@@ -16,6 +16,9 @@ public sealed record WebRequestInfo
     /// <summary>The server that keeps the players' state can't be reached for now.</summary>
     public bool isServerDown => errorType == ERROR_TYPE.ServerDown;
 
+    /// <summary>The game's own server says that this is another player's business.</summary>
+    public bool isForbidden { get; init; }
+
     /// <summary>False when nothing was sent, because the machine is offline.</summary>
     public bool isInterNetConnectionAvailable { get; init; } = true;
 

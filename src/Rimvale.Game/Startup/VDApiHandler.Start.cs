@@ -236,7 +236,7 @@ partial class VDApiHandler
         {
             try
             {
-                if (JsonNode.Parse(reply) is JsonObject values && Flag("isLogin") is { } isLogin)
+                if (JsonNode.Parse(reply, documentOptions: new() { AllowDuplicateProperties = false }) is JsonObject values && Flag("isLogin") is { } isLogin)
                 {
                     return new(isLogin)
                     {

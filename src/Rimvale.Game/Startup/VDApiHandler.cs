@@ -15,17 +15,19 @@ public sealed partial class VDApiHandler(MainGameHandler game) : Component
     /// lost or can't be saved: the login is on file before it is sent, and stays there until the account is.
     /// </summary>
     /// <param name="onAdded">Called once the account is on file. Until then the player is asked to try again.</param>
-    public void AddUser(Action onAdded)
+    public void AddUser(Action onAdded) => AddUser(game.gameSessionManager.UserID, onAdded);
+
+    void AddUser(string username, Action onAdded)
     {
         if (game.playerIdentity.LoginNonce is not { } nonce)
         {
-            AskToTryAgain(RVConstants.Alert_UnableToSave, RVConstants.Alert_UnableToSave, () => AddUser(onAdded));
+            AskToTryAgain(RVConstants.Alert_UnableToSave, RVConstants.Alert_UnableToSave, () => AddUser(username, onAdded));
             return;
         }
         var device = game.RVNativeHelper;
         var url = RVWebRequestHandler.AddQuery(
             $"{game.URL_PREFIX}/users/login.json",
-            ("username", game.gameSessionManager.UserID),
+            ("username", username),
             ("deviceId", device.DeviceName),
             ("facebookId", ""),
             ("installAppVersion", device.GameVersion),
@@ -38,15 +40,23 @@ public sealed partial class VDApiHandler(MainGameHandler game) : Component
         void Answer(WebRequestInfo reply)
         {
             if (reply.isSuccess && ReadUser(reply.callBackData) is { } user) AddUserSuccess(user, onAdded);
-            else AddUserFail(reply, () => AddUser(onAdded));
+            else if (reply.isForbidden && username != "") AskToBeginAnew();
+            else AddUserFail(reply, () => AddUser(username, onAdded));
         }
+
+        // The secret is lost, and the server gives it only once. Who leaves may still find the file.
+        void AskToBeginAnew() => game.CreateAlert(new(RVConstants.Alert_SecretLost, [RVConstants.No, RVConstants.Yes], answer =>
+        {
+            if (answer == RVConstants.No) Host.Quit();
+            else AddUser(answer == RVConstants.Yes ? "" : username, onAdded);
+        }));
     }
 
     static UserDetails? ReadUser(byte[] reply)
     {
         try
         {
-            return JsonSerializer.Deserialize(reply, UserDetailsFormat.Default.NewUser)!.userDet;
+            return JsonSerializer.Deserialize(reply, UserDetailsFormat.Default.NewUser)?.userDet;
         }
         catch (JsonException error)
         {

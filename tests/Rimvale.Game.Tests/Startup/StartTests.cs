@@ -42,6 +42,24 @@ public sealed class StartTests : IDisposable
         game.RunToMenu();
     }
 
+    [Fact]
+    public void Who_lost_the_proof_of_their_account_may_begin_anew()
+    {
+        string lost;
+        using (var first = new WholeGame(_folder))
+        {
+            first.RunToMenu();
+            lost = first.Root.gameSessionManager.UserID;
+        }
+        foreach (var file in Directory.EnumerateFiles(Path.Combine(_folder, LocalFiles.Root), $"{PlayerIdentity.FileName}*")) File.Delete(file);
+
+        using var second = new WholeGame(_folder);
+        second.RunUntil(() => second.Alert is not null);
+        second.Answer("Yes");
+        second.RunToMenu();
+        Assert.NotEqual(lost, second.Root.gameSessionManager.UserID);
+    }
+
     [Theory]
     [InlineData("", false)]
     [InlineData("gameInfoVersion", true)]

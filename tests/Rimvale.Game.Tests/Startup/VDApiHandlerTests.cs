@@ -23,6 +23,7 @@ public sealed class VDApiHandlerTests : IDisposable
     [Theory]
     [InlineData("")]
     [InlineData("[]")]
+    [InlineData("null")]
     [InlineData("""{"userDet":{"name":"Player7"}}""")]
     public void However_often_its_answer_is_lost_a_first_login_makes_one_account(string brokenAnswer)
     {
@@ -98,6 +99,21 @@ public sealed class VDApiHandlerTests : IDisposable
             }
             Assert.Equal("1", game.Session.userLocalDB.gameInfoVersion);
             Assert.NotNull(game.Root.gameInfoFiles.LoadSavedData());
+        });
+    }
+
+    [Theory]
+    [InlineData("null")]
+    [InlineData("{}")]
+    [InlineData("""{"isLogin":true,"isLogin":true}""")]
+    public void A_first_answer_that_says_nothing_is_asked_for_again(string answer)
+    {
+        _server.Answer = _ => (200, answer);
+        Start(static game =>
+        {
+            game.Root.InitVDOperations();
+            game.RunUntil(() => game.ShownAlerts.Count > 0);
+            Assert.Equal("try_again", Assert.Single(game.ShownAlerts[0].Buttons).Id);
         });
     }
 
