@@ -155,6 +155,9 @@ public sealed partial class MainGameHandler(ServerSettings? servers, AESCryptogr
         if (IsDestroyed) return;
         gameSessionManager.SaveUserLocalDB();
         var host = Host;
+        // Whatever is still in them would ask for this root before the next one is there.
+        if (begin is not null)
+            while (host.Scenes.Open is [.., var last]) host.Scenes.Unload(last);
         Object.DestroyNow();
         if (begin is not null) begin(host);
         else Open(host, new MainGameHandler(Servers, cryptography) { RVNativeHelper = RVNativeHelper });

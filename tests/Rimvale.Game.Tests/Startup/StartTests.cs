@@ -85,6 +85,7 @@ public sealed class StartTests : IDisposable
         game.RunToMenu();
         var (first, listeners) = (game.Root, CountListeners());
         first.ReloadGame();
+        Assert.Empty(game.Host.Scenes.Open);
         game.RunUntil(() => MainGameHandler.Find(game.Host) is not null);
         game.RunToMenu();
 
