@@ -116,8 +116,8 @@ public abstract class BoxHandler(MainGameHandler game) : Component, IPlace
 
     void OnClickBox()
     {
-        if (Status == BOX_STATUS.OPEN) BoxRewardsAnimationPanel.Open(game, Box!);
-        else ShowDetails();
+        if (Status != BOX_STATUS.OPEN) ShowDetails();
+        else if (!BoxRewardsAnimationPanel.Open(game, Box!)) this.Tooltip("box_still_opening");
     }
 
     void TellReady()

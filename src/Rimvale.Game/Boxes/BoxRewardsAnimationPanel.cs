@@ -16,6 +16,7 @@ public sealed class BoxRewardsAnimationPanel(BoxRewardsAnimationModel model) : R
     const float LeapSeconds = 0.35f;
     const float LeaveSeconds = 0.15f;
     const float HintSeconds = 3;
+    const float PatienceSeconds = 1.5f;
 
     const float MostLoadSeconds = 1;
 
@@ -50,6 +51,8 @@ public sealed class BoxRewardsAnimationPanel(BoxRewardsAnimationModel model) : R
     Reveal? _shown;
     double _lastTap;
     bool _isTapped;
+    double _firstTap;
+    Area? _patience;
 
     /// <summary>The opening that goes on, above everything else.</summary>
     public static BoxRewardsAnimationPanel Open(MainGameHandler game, BoxRewardsAnimationModel model) =>
@@ -64,7 +67,9 @@ public sealed class BoxRewardsAnimationPanel(BoxRewardsAnimationModel model) : R
         if (!game.rewardBoxes.OpenBox(box, found =>
             {
                 rewards = found;
-                screen.IfAlive()?.Fill(found);
+                if (screen.IfAlive() is { IsClosing: false } waiting) waiting.Fill(found);
+                // The player didn't want to wait for the server. They see at home what it brought.
+                else if (screen is not null) game.gameSessionManager.UpdateHUDUI();
             }, price))
             return false;
         screen = Open(game, new(box.box_type, rewards) { courtID = box.entity_id, DestroyBoxAction = closed });
@@ -100,9 +105,10 @@ public sealed class BoxRewardsAnimationPanel(BoxRewardsAnimationModel model) : R
 
     protected override void OnFrame()
     {
+        if (_isTapped && _rewards is null && _patience is null && Clock.RealNow - _firstTap > PatienceSeconds) _patience = AddPatience();
         if (_phase != Phase.Over) Host.Sound.Music.GiveWay();
         // Those who don't know yet are told.
-        var isIdle = _phase == Phase.Waiting && Clock.RealNow - _lastTap > HintSeconds;
+        var isIdle = _phase == Phase.Waiting && !_isTapped && Clock.RealNow - _lastTap > HintSeconds;
         var wanted = isIdle ? 0.75f + 0.25f * MathF.Sin((float)Clock.RealNow * 5) : 0;
         _hint.Alpha += (wanted - _hint.Alpha) * Math.Min(1, Clock.RealDelta * 8);
     }
@@ -130,6 +136,7 @@ public sealed class BoxRewardsAnimationPanel(BoxRewardsAnimationModel model) : R
         // Who looks closely sees it in the light below the lid.
         _box.Light = Color.Mix(CommonCardResourceManager.GetcolorType(BestRarity), Color.White, 0.35f);
         if (_isTapped && _phase == Phase.Waiting) Spring();
+        _patience?.Object.Destroy();
     }
 
     void Tap()
@@ -140,7 +147,7 @@ public sealed class BoxRewardsAnimationPanel(BoxRewardsAnimationModel model) : R
         _fall?.Finish();
         if (_phase <= Phase.Waiting)
         {
-            _isTapped = true;
+            if (!_isTapped) (_isTapped, _firstTap) = (true, Clock.RealNow);
             if (_phase == Phase.Falling) return;
             if (_rewards is not null) Spring();
             else _box.Rattle();
@@ -252,6 +259,15 @@ public sealed class BoxRewardsAnimationPanel(BoxRewardsAnimationModel model) : R
         word.Align = Align.End;
         skip.Picture("icons/chevron-right", 36, 36).At(72, 0);
         _skip = skip.Pressable(Finish);
+    }
+
+    /// <summary>Without the server nobody knows what is in it. The player needn't wait for that: it will be theirs anyway.</summary>
+    Area AddPatience()
+    {
+        var sheet = this.Part("Patience").At(0, 210);
+        sheet.Words("box_waits", TextStyles.Heading with { Size = 40 }).Sized(1100, 60);
+        sheet.SecondaryButton("box_later", OnClose).Sized(320, 96).At(0, -110);
+        return sheet;
     }
 
     /// <summary>The lid turns over in the air and lands beside the box.</summary>

@@ -148,6 +148,7 @@ public sealed class BoxScreensTests : IDisposable
         _host.RunUntil(_hand.Tap(new(900, 500)));
         _host.RunFor(3);
         Assert.Null(screen.Object.Find("Reveal"));
+        Assert.Contains("Later", screen.Object.Texts());
         tell([new(SG_REWARD_TYPE.COINS, "", 70)]);
         _host.RunFor(1);
         Assert.Contains("70", screen.Object.Find("Reveal")!.Texts());
