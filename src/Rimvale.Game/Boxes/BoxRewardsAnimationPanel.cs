@@ -315,6 +315,19 @@ public sealed class BoxRewardsAnimationPanel(BoxRewardsAnimationModel model) : R
 
     void After(SceneObject it, float seconds) => it.TweenNumber(0, 1, seconds, static _ => { }).InRealTime().Then(it.Destroy);
 
+    /// <summary>More of them than the heap can hold.</summary>
+    void Shower(Picture picture)
+    {
+        var shower = Stage.Object.Add("Shower");
+        shower.Position = Middle;
+        shower.Add(new Particles
+        {
+            Pictures = [picture], Bursts = [(0, 14)], Duration = 0.1f, IsInRealTime = true, Radius = 90, Direction = (35, 145), Speed = (700, 1300),
+            Gravity = new(0, -2800), Life = (1, 1.3f), Size = (0.4f, 0.75f), Rotation = (0, 360), Spin = (-300, 300),
+        });
+        After(shower, 1.6f);
+    }
+
     void Celebrate(CARD_BALL_TYPE rarity)
     {
         var isLegendary = rarity == CARD_BALL_TYPE.LEGENDRAY;
@@ -456,6 +469,8 @@ public sealed class BoxRewardsAnimationPanel(BoxRewardsAnimationModel model) : R
                 SG_REWARD_TYPE.BALL => SoundId.SOUND_ID_BOX_OPEN_BALL,
                 _ => SoundId.SOUND_ID_BOX_OPEN_CARD,
             }, 0.7f);
+            if (_info.rewardType is SG_REWARD_TYPE.COINS or SG_REWARD_TYPE.CASH)
+                _screen.Shower(_screen.game.commonCardResourceManager.GetCoinOrGemIcon(_info.rewardType)!);
             if (_info.rewardType is SG_REWARD_TYPE.COINS or SG_REWARD_TYPE.CASH || RankOf(_rarity) < RankOf(CARD_BALL_TYPE.EPIC))
             {
                 // Each reward is a step higher than the one before.

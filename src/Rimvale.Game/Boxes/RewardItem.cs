@@ -15,6 +15,7 @@ public sealed class RewardItem(MainGameHandler game, BoxRewardsInfo info, bool i
     static readonly TextStyle NameStyle = TextStyles.Heading with { Size = 44, OutlineWidth = 5 };
     static readonly TextStyle PlateStyle = TextStyles.Heading with { Size = 42, OutlineWidth = 5 };
 
+    Label? _amount;
     CardPicture? _card;
     int _copies;
     Area? _new;
@@ -54,6 +55,8 @@ public sealed class RewardItem(MainGameHandler game, BoxRewardsInfo info, bool i
         if (_plate is { } plate) Pop(plate, 0);
         if (_bonusPlate is { } bonus) Pop(bonus, 0.12f);
         if (_new is { } badge) Pop(badge, 0.08f);
+        if (_amount is { } amount)
+            Object.TweenNumber(0, 1, FillSeconds, part => amount.Text = Write((long)Math.Round(info.value * (double)part))).Ease(Easing.OutCubic).InRealTime();
         if (_card is not { } card) return;
         var before = _copies - (int)info.value;
         Object.TweenNumber(0, 1, FillSeconds, part => card.ShowCopies(before + (int)MathF.Round(part * info.value)))
@@ -135,7 +138,7 @@ public sealed class RewardItem(MainGameHandler game, BoxRewardsInfo info, bool i
             : [(-118, 2, 130), (118, 2, 130), (-62, 62, 150), (62, 62, 150), (0, 22, 206)];
         foreach (var (x, y, size) in coins) this.Picture(picture, size, size).At(x, y);
         var half = Write(Math.Max(1, info.value / 2));
-        this.Text(isDoubled ? $"{half} + {half}" : Write(info.value), isTile ? AmountStyle : AmountStyle with { Size = 84 })
+        _amount = this.Text(isDoubled ? $"{half} + {half}" : Write(isTile ? info.value : 0), isTile ? AmountStyle : AmountStyle with { Size = 84 })
             .Sized(isTile ? 268 : 460, 110).At(0, isTile ? -128 : -130);
     }
 

@@ -26,6 +26,7 @@ public abstract class RewardScreen : VaziRiza
     static readonly TextStyle TitleStyle = TextStyles.Heading with { Size = 40 };
 
     IDisposable? _backLock;
+    IReadOnlyList<BoxRewardsInfo> _rewards = [];
     Area _stage = null!;
     Mesh _glow = null!;
     Mesh _flash = null!;
@@ -72,8 +73,19 @@ public abstract class RewardScreen : VaziRiza
         // Hasty fingers mustn't meet what comes back below.
         Keep(game.holds.touches.Take());
         Release(_cover);
-        // What was won is counted where the player sees it.
-        game.gameSessionManager.UpdateHUDUI();
+        Collect();
+    }
+
+    /// <summary>What was won is counted where the player sees it.</summary>
+    void Collect()
+    {
+        var currencies = _rewards.Select(static reward => reward.rewardType).Where(static type => type is SG_REWARD_TYPE.COINS or SG_REWARD_TYPE.CASH).Distinct();
+        if (MainCanvas.Find(Host)?.onCollected.Tell is not { } tell || !currencies.Any())
+        {
+            game.gameSessionManager.UpdateHUDUI();
+            return;
+        }
+        foreach (var currency in currencies) tell(currency, currency == SG_REWARD_TYPE.COINS ? new(-60, 0) : new(60, 0));
     }
 
     protected Sprite Put(string picture, float x, float y)
@@ -120,7 +132,7 @@ public abstract class RewardScreen : VaziRiza
     {
         Lights.Color(_flash, rarity);
         _flash.Object.StopTweens();
-        (_flash.Alpha, _flash.Object.Scale) = (1, new(0.6f));
+        (_flash.Alpha, _flash.Object.Scale) = (0.8f, new(0.6f));
         _flash.Object.TweenScale(1.9f, 0.6f).Ease(Easing.OutCubic).InRealTime();
         _flash.TweenAlpha(0, 0.6f).Ease(Easing.OutQuad).InRealTime();
     }
@@ -128,6 +140,7 @@ public abstract class RewardScreen : VaziRiza
     /// <summary>Lines up what the player got, and a button that leads on.</summary>
     protected void ShowAll(IReadOnlyList<BoxRewardsInfo> rewards)
     {
+        _rewards = rewards;
         Shine(CARD_BALL_TYPE.LEGENDRAY, 0.45f);
         var bonus = rewards.Sum(static reward => reward.Bonus);
         // The rarest first; what is as rare stays in its order.

@@ -131,6 +131,7 @@ public sealed partial class MainMenuManager(MainGameHandler game) : Component, I
         Fit();
         Listen(PlayFlow.Of(Host).Opened, isOpen => EnableMainPanel(!isOpen));
         Listen(Object.Get<MainCanvas>().onCovered, isCovered => EnableMainPanel(!isCovered));
+        Listen(Object.Get<MainCanvas>().onCollected, (currency, from) => Run(Collect(currency, from)));
 
         var sounds = SoundManager.Of(Host);
         sounds.StopAllSounds();
@@ -157,6 +158,13 @@ public sealed partial class MainMenuManager(MainGameHandler game) : Component, I
     protected override void OnLateFrame()
     {
         if (Host.View.Window != _window) Fit();
+    }
+
+    /// <summary>Lets coins or gems fly once the top bar is back.</summary>
+    IEnumerator<Wait> Collect(SG_REWARD_TYPE currency, Vector2 from)
+    {
+        yield return Wait.Until(() => _room == 0);
+        hud.Collect(currency, from);
     }
 
     static IEnumerator<Wait> WaitForArt(MainGameHandler game)

@@ -56,21 +56,21 @@ public sealed class RVHud(MainGameHandler game, Predicate<HudButton>? leads = nu
         {
             var coin = this.Picture(game.commonCardResourceManager.GetCoinOrGemIcon(currency)!);
             var isFirst = i == 0;
+            var speed = 1.9f - 0.12f * i;
             var angle = MathF.Tau * i / Coins;
             coin.Object.WorldPosition = from;
             coin.Object.Scale = Vector2.Zero;
             var scatter = from + 70 * new Vector2(MathF.Cos(angle), MathF.Sin(angle));
             coin.Object.TweenScale(0.76f, 0.2f).Ease(Easing.OutBack).InRealTime();
-            coin.Object.Sequence()
-                .Add(coin.Object.TweenWorldPosition(scatter, 0.25f).Ease(Easing.OutQuad))
-                .Add(coin.Object.TweenWorldPosition(to.Icon.Object.WorldPosition, 0.45f + 0.05f * i).Ease(Easing.InQuad))
-                .InRealTime()
-                .Then(() =>
-                {
-                    coin.Object.Destroy();
-                    to.Hop();
-                    if (isFirst) Session.UpdateHUDUI();
-                });
+            var goal = to.Icon.Object.WorldPosition;
+            // They swing out to either side before they go where they belong.
+            var route = new Route(scatter, scatter + 5 * (scatter - from), goal - new Vector2(0, 240), goal);
+            coin.Object.TweenWorldPosition(scatter, 0.25f).Ease(Easing.OutQuad).InRealTime().Then(() => coin.Object.Add(new PathFollower(route, () =>
+            {
+                coin.Object.Destroy();
+                to.Hop();
+                if (isFirst) Session.UpdateHUDUI();
+            }) { speedModifier = speed }));
         }
     }
 

@@ -17,6 +17,9 @@ public sealed class MainCanvas : Component, IPlace
 
     public Signal<Action<bool>> onCovered { get; } = new();
 
+    /// <summary>Coins or gems were won, and are to fly from this place in the world to where they are counted.</summary>
+    public Signal<Action<SG_REWARD_TYPE, Vector2>> onCollected { get; } = new();
+
     /// <summary>The one of the scene, if the player is in the menu.</summary>
     public static MainCanvas? Find(Host host) => host.Find<MainCanvas>();
 
