@@ -160,6 +160,8 @@ public sealed class BotPlayer : Component
 
     void RoundDidBegin(int tieRound)
     {
+        // The clock of each round begins anew.
+        _lastCardPlayedAtTime = 0;
         if (tieRound > 0) botScoreTargeter.BeginTieRound(_gsm.EnemyPlayerState.score);
         if (!_gameManager.gameStartParameters.isRegularGame) return;
         _shouldThrowBalls = true;

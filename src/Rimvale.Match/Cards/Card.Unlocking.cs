@@ -3,6 +3,9 @@ namespace Rimvale.Match;
 // How it waits in the hand. Where cards unlock by score, each basket of its side brings it nearer; elsewhere time does.
 public sealed partial class Card
 {
+    /// <summary>Match seconds until a card plays itself, where cards do.</summary>
+    const float AutoplayAfter = 1.25f;
+
     int _pointsOnTheirWay;
     float _cooldownLeft;
 
@@ -101,5 +104,7 @@ public sealed partial class Card
         timeSinceUnlock = 0;
         gameManager.gameEventManager.NotifyCardUnlocked(this);
         Changed.Tell?.Invoke();
+        if (!isEnemyCard && gameManager.rules is { skillUnlockForCards: true, autoplayCards: true })
+            After(AutoplayAfter * RimvaleConstants.timeScaleCorrection, LocalActivate);
     }
 }

@@ -1,5 +1,10 @@
 namespace Rimvale.Match;
 
+/// <param name="Width">How wide it is.</param>
+/// <param name="LeastDistance">How far its middle stands from the hoop at least.</param>
+/// <param name="Priority">Who has the lowest stands next to the hoop.</param>
+public readonly record struct Footprint(float Width, float LeastDistance = 0, int Priority = 0);
+
 /// <summary>
 /// What one card does while it works: what is seen and heard of it, what balls meet, and its say in the match. One is made when its
 /// card is played, and it is gone when that has ended; a card in the hand has none.
@@ -59,6 +64,21 @@ public class CardFx : Component
 
     /// <summary>What must be known of the moment in which the card is played.</summary>
     public virtual CardContextData? CreateContextData() => null;
+
+    // Its room on the court, in world units, as on the local player's court.
+
+    /// <summary>
+    /// The room that it takes along the floor, if it shares that with others: they stand side by side, so none hides in another.
+    /// </summary>
+    public virtual Footprint? Footprint => null;
+
+    /// <summary>Moves what takes the <see cref="Footprint"/>. Called before <see cref="Begin"/>, and when others come or leave.</summary>
+    /// <param name="x">The middle of its room.</param>
+    public virtual void StandAt(float x) { }
+
+    /// <summary>Where balls may not appear while it works. Asked whenever effects come, leave or move over.</summary>
+    /// <param name="zones">The list that they join.</param>
+    public virtual void AddExclusionZones(List<ExclusionZone> zones) { }
 
     internal void Setup(GameManager game, Card card)
     {

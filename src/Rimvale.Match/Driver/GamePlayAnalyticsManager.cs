@@ -47,6 +47,9 @@ public sealed class GamePlayAnalyticsManager : Component
         Listen(events.OnBallResolved, ShotResolved);
         Listen(events.OnCardUnlocked, CardUnlocked);
         Listen(events.OnCardActivated, CardUsed);
+        foreach (var card in gameManager.hudManager.rightCardHolder.Cards)
+            if (!card.locked)
+                CardUnlocked(card);
         TriggerPelloraPlayStartEvent();
     }
 

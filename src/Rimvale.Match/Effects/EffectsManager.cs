@@ -3,6 +3,12 @@ namespace Rimvale.Match;
 /// <summary>What balls and cards make happen on the courts, beyond their physics.</summary>
 public sealed class EffectsManager : Component
 {
+    /// <summary>The least distance between the hoop and what stands before it.</summary>
+    const float RoomBeforeHoop = 0.2f;
+
+    readonly List<CardFx> _activeCardFxes = [];
+    readonly List<CardFx> _standing = [];
+    readonly List<ExclusionZone> _exclusionZones = [];
     GameManager _gameManager = null!;
     CleanShotSplash _localSplash = null!;
     CleanShotSplash _enemySplash = null!;
@@ -26,9 +32,21 @@ public sealed class EffectsManager : Component
         return effect;
     }
 
-    public void PlayCardEffect(Card card, CardContextData? context) => card.cardFx!.FadeInAnimation(context);
+    public void PlayCardEffect(Card card, CardContextData? context)
+    {
+        _activeCardFxes.Add(card.cardFx!);
+        AutolayoutCardFx(card.cardFx!.targetSideIsEnemy);
+        card.cardFx.FadeInAnimation(context);
+        UpdateSpawnStatus();
+    }
 
-    public void EndCardEffect(Card card) => card.cardFx!.FadeOutAnimation();
+    public void EndCardEffect(Card card)
+    {
+        card.cardFx!.FadeOutAnimation();
+        _activeCardFxes.Remove(card.cardFx);
+        AutolayoutCardFx(card.cardFx.targetSideIsEnemy);
+        UpdateSpawnStatus();
+    }
 
     public void PlayCleanShotEffect(bool isEnemy)
     {
@@ -77,6 +95,39 @@ public sealed class EffectsManager : Component
         if (isEnemy) return;
         _gameManager.audioManager.PlayHaptic(_gameManager.audioManager.hapticsConfig.pointsVoided);
         ScoreAnimation.Create(_gameManager).BeginFakedScore(_gameManager.isSinglePlayerGame ? 1 : score, isEnemy);
+    }
+
+    /// <summary>Puts what stands on a court side by side, from the hoop on.</summary>
+    void AutolayoutCardFx(bool isEnemy)
+    {
+        _standing.Clear();
+        foreach (var effect in _activeCardFxes)
+            if (effect.targetSideIsEnemy == isEnemy && effect.Footprint is { } room)
+                _standing.Insert(_standing.FindLastIndex(other => other.Footprint!.Value.Priority <= room.Priority) + 1, effect);
+        var edge = _gameManager.worldSimulation.basketPost.GetInvariantHoopEdgePosition().X + RoomBeforeHoop;
+        var next = edge;
+        foreach (var effect in _standing)
+        {
+            var room = effect.Footprint!.Value;
+            var middle = MathF.Max(next + room.Width / 2, edge + room.LeastDistance);
+            effect.StandAt(middle);
+            next = middle + room.Width / 2;
+        }
+    }
+
+    /// <summary>Keeps the player's balls away from what is in their place. Whoever waits there already comes elsewhere.</summary>
+    void UpdateSpawnStatus()
+    {
+        if (_gameManager.IsReplay()) return;
+        var wereSome = _exclusionZones.Count > 0;
+        _exclusionZones.Clear();
+        foreach (var effect in _activeCardFxes)
+            if (!effect.targetSideIsEnemy)
+                effect.AddExclusionZones(_exclusionZones);
+        if (!wereSome && _exclusionZones.Count == 0) return;
+        _gameManager.courtPack.spawnAreas.UpdateExclusionZones(_exclusionZones);
+        if (_exclusionZones.Count > 0 && !_gameManager.gameStartParameters.ShouldUseStrictBallPositioning())
+            _gameManager.worldSimulation.ExclusionZonesUpdated();
     }
 
     /// <summary>The part of a change that goes from the thrower's score to the other one.</summary>

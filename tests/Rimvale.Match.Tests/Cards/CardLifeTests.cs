@@ -50,6 +50,19 @@ public sealed class CardLifeTests : IDisposable
         Assert.True(attack.markedToDeactivate);
     }
 
+    [Fact]
+    public void Of_cards_that_together_forbid_every_basket_only_the_newer_one_counts()
+    {
+        _match.Begin();
+        var cleanOnly = _match.PlayCard(CARD_TYPE.CLEAN_SHOTS_ONLY, byOpponent: true);
+        var ownBankOnly = _match.PlayCard(CARD_TYPE.ONLY_BANK_SHOT);
+        Assert.Equal((true, true), (cleanOnly.activated, ownBankOnly.activated));
+        _match.PlayCard(CARD_TYPE.ONLY_BANK_SHOT, byOpponent: true);
+        Assert.Equal((false, true), (cleanOnly.activated, ownBankOnly.activated));
+        _match.RunFor(1);
+        Assert.Equal([CARD_TYPE.ONLY_BANK_SHOT], _match.State.EnemyPlayerState.activeCards.Select(static card => card.cardType));
+    }
+
     [Theory]
     [MemberData(nameof(Kinds))]
     public void After_a_card_everything_is_as_before(CARD_TYPE kind)
