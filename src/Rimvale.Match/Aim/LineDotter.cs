@@ -25,6 +25,7 @@ public sealed class LineDotter : Component
     const float SmallestDot = 0.45f;
 
     static readonly Color Green = Color.FromHex("#3DCB6C");
+    static readonly Color Pulled = Color.FromHex("#FFC93C");
 
     readonly List<Sprite> _dots = [];
     readonly List<float> _dotTimes = [];
@@ -39,6 +40,12 @@ public sealed class LineDotter : Component
     public required Sprite endObject { get; init; }
 
     public int numVisibleDots { get; private set; }
+
+    /// <summary>The part of the path that has the ball's colours. A card pulls the rest on, in gold.</summary>
+    public float UsualPart { get; set; } = 1;
+
+    /// <summary>Where the path breaks off.</summary>
+    public Vector2 LastDot => _dots[Math.Max(0, numVisibleDots - 1)].Object.Position;
 
     /// <summary>Where the last path that must bounce met the floor.</summary>
     public Vector2 bounceFromFloorPos { get; private set; }
@@ -103,7 +110,7 @@ public sealed class LineDotter : Component
                 break;
             }
             var isGreen = failTime < 0 || (failTime > 0 && dotTime <= failTime);
-            var color = isGreen ? Green : count % 2 == 1 ? first : second;
+            var color = isGreen ? Green : dotTime > duration * UsualPart ? Pulled : count % 2 == 1 ? first : second;
             Place(place, time + step, color, float.Lerp(1, SmallestDot, dotTime / MathF.Max(duration, step)));
             (last, time) = (time, time + step);
         }

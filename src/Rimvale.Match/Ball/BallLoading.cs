@@ -7,8 +7,8 @@ public sealed class BallLoading : Component
     const float RestTime = 0.2f;
     const float CloseTime = 0.1f;
 
-    static readonly Color Slow = Color.FromHex("#EF476F");
-
+    Picture _usual = null!;
+    Picture _slow = null!;
     Tween? _scaling;
     Routine? _completion;
     float _loadingSeconds = 5;
@@ -32,9 +32,17 @@ public sealed class BallLoading : Component
         Object.WorldPosition = position;
         (_loadingSeconds, _secondsPassed, loading) = (matchSeconds, 0, true);
         circularProgress.Fill = 0;
-        circularProgress.Color = isSlow ? Slow : Color.White;
+        circularProgress.Picture = isSlow ? _slow : _usual;
         ringHolder.Scale = Vector2.Zero;
         _scaling = ringHolder.TweenScale(1, OpenTime * RimvaleConstants.timeScaleCorrection).Ease(Easing.OutBack);
+    }
+
+    /// <summary>Leaves the place to what a card shows there.</summary>
+    public void Hide()
+    {
+        loading = false;
+        _scaling?.Stop();
+        Object.IsOn = false;
     }
 
     public static BallLoading Build(SceneObject side)
@@ -53,6 +61,8 @@ public sealed class BallLoading : Component
         it.IsOn = false;
         return loading;
     }
+
+    protected override void OnCreated() => (_usual, _slow) = (Host.Art["match/loading-ring-full"], Host.Art["match/loading-ring-late-full"]);
 
     protected override void OnFrame()
     {

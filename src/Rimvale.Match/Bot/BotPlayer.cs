@@ -214,7 +214,7 @@ public sealed class BotPlayer : Component
         var hand = _gameManager.hudManager.leftCardHolder;
         if (_gsm.GetPlayTime() - _lastCardPlayedAtTime <= _cardDelay
             || _gsm.EnemyPlayerState.activeCards.Count >= _maxCards
-            || _gsm.LocalPlayerState.GetActiveCardWithType(CARD_TYPE.FREEZER) is not null
+            || _gsm.LocalPlayerState.activeCards.Exists(static card => card.cardFx!.HoldsBackCards)
             || hand.GetNumUsableCards() < _nextCardCombo
             || hand.GetRandomUsableCard() is not { } card)
             return;

@@ -138,6 +138,11 @@ public sealed partial class Card : Component
         if (GetTimeLeft() <= 0) EndSoon();
     }
 
+    public void BallGenerated(RGBall ball)
+    {
+        if (activated) cardFx!.BallGenerated(ball);
+    }
+
     public void BallThrown(RGBall ball)
     {
         if (!activated) return;
@@ -214,6 +219,9 @@ public sealed partial class Card : Component
 
     /// <summary>Another card chased it off.</summary>
     public void AttackCountered() => DisintegrateCard();
+
+    /// <summary>Another card waited for it: it ends once it was seen.</summary>
+    public void EndWhenSeen() => After(CardLook.WayToWork * RimvaleConstants.timeScaleCorrection, DisintegrateCard);
 
     /// <summary>Ends it because the match goes on without it.</summary>
     public void DisintegrateCard()

@@ -62,6 +62,12 @@ public class CardFx : Component
     /// <summary>What the collected points are multiplied by after another ball.</summary>
     public virtual int NextFactor(int factor, bool hasScored) => factor;
 
+    /// <summary>Whether a simulated opponent plays no cards while it works.</summary>
+    public virtual bool HoldsBackCards => false;
+
+    /// <summary>Whether it chases off an attack on its owner that was just played.</summary>
+    public virtual bool Repels(Card attack) => false;
+
     /// <summary>What must be known of the moment in which the card is played.</summary>
     public virtual CardContextData? CreateContextData() => null;
 
@@ -100,7 +106,7 @@ public class CardFx : Component
     {
         if (!IsFxActive) return;
         IsFxActive = false;
-        Run(Leave(End() * RimvaleConstants.timeScaleCorrection));
+        Run(Vanish(End() * RimvaleConstants.timeScaleCorrection));
     }
 
     // What a kind does. Durations of motions are game seconds: match seconds times RimvaleConstants.timeScaleCorrection.
@@ -137,7 +143,47 @@ public class CardFx : Component
     /// <summary>Cards of its owner leave the ceiling no more than this room, in world units.</summary>
     public virtual void ConstrainCardValueToRange(float minValue, float maxValue) { }
 
-    IEnumerator<Wait> Leave(float gameSeconds)
+    // What most kinds need.
+
+    /// <summary>Match seconds as game seconds, in which motions and waits count.</summary>
+    protected static float Seconds(float matchSeconds) => matchSeconds * RimvaleConstants.timeScaleCorrection;
+
+    /// <summary>A picture in the colours of the court on which it acts.</summary>
+    protected Picture Shown(string picture) => Ghosts.Of(Host.Art[picture], targetSideIsEnemy);
+
+    /// <summary>Puts a picture on the court, at a point of the design sheet.</summary>
+    protected Sprite Draw(string picture, float x, float y)
+    {
+        var it = Object.Add(picture[(picture.LastIndexOf('/') + 1)..]);
+        it.Position = DesignSheet.At(x, y);
+        return it.Add(new Sprite { Picture = Shown(picture) });
+    }
+
+    /// <summary>Plays a sound on its court. The player's own one is nearer.</summary>
+    protected void Play(Takes sound, float volume = 1) =>
+        Game.audioManager.PlayOneShotSFXPannedToEnemySide(sound.Next, targetSideIsEnemy, targetSideIsEnemy ? 0.4f * volume : volume);
+
+    /// <summary>Lets a thing come to where it is.</summary>
+    protected static void Arrive(SceneObject it, Vector2 from)
+    {
+        var place = it.Position;
+        it.Position += from;
+        it.TweenPosition(place, Seconds(0.45f)).Ease(Easing.OutBack);
+    }
+
+    protected static void Leave(SceneObject it, Vector2 to) => it.TweenPosition(it.Position + to, Seconds(0.4f)).Ease(Easing.InBack);
+
+    /// <summary>A place in the world, as it lies below this object.</summary>
+    protected Vector2 OnCourt(Vector2 place) => targetSideIsEnemy ? place with { X = -place.X } : place;
+
+    /// <summary>Whether a ball is of the side on which it acts.</summary>
+    protected bool ActsOn(RGBall ball) => ball.enemyBall == targetSideIsEnemy;
+
+    /// <summary>The ball that this side has yet to throw.</summary>
+    protected RGBall? WaitingBall =>
+        (targetSideIsEnemy ? Game.enemyWorldSimulation : Game.worldSimulation).ball is { isThrown: false } ball ? ball : null;
+
+    IEnumerator<Wait> Vanish(float gameSeconds)
     {
         yield return Wait.Seconds(gameSeconds);
         Object.Destroy();

@@ -71,6 +71,12 @@ public sealed class CardHolder : Component
         foreach (var card in cards.Take(number)) card.SetFrozen(true);
     }
 
+    /// <summary>Shows that the ice doesn't last much longer.</summary>
+    public void CrackIce()
+    {
+        foreach (var card in Cards) card.Object.Get<CardLook>().CrackIce();
+    }
+
     public void Thaw()
     {
         foreach (var card in Cards) card.SetFrozen(false);

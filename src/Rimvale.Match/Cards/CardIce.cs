@@ -9,6 +9,9 @@ sealed class CardIce : Component
 
     public required Card Card { get; init; }
 
+    /// <summary>Game seconds until it is there: the ice takes one card after the other.</summary>
+    public float Delay { get; init; }
+
     /// <summary>Answers a press: nothing moves.</summary>
     public void Knock()
     {
@@ -45,9 +48,9 @@ sealed class CardIce : Component
         _cracks.Add(new Sprite { Picture = Host.Art["effects/ice-crack"] });
         _cracks.IsOn = false;
         ice.Object.Scale = new(1, 0.1f);
-        ice.Object.TweenScale(Vector2.One, Seconds(0.35f)).Ease(Easing.OutBack);
+        ice.Object.TweenScale(Vector2.One, Seconds(0.35f)).Ease(Easing.OutBack).Delay(Delay);
         ice.Alpha = 0;
-        ice.TweenAlpha(1, Seconds(0.2f));
+        ice.TweenAlpha(1, Seconds(0.2f)).Delay(Delay);
     }
 
     static float Seconds(float matchSeconds) => matchSeconds * RimvaleConstants.timeScaleCorrection;

@@ -18,6 +18,9 @@ public sealed class CardLook : Component
     const float Shrink = 0.3f;
     const float Rise = 0.55f;
 
+    /// <summary>The match seconds from the hand to the place below a name.</summary>
+    public const float WayToWork = Shrink + Rise;
+
     /// <summary>How much higher a ready card stands, in points.</summary>
     const float ReadyLift = 14;
 
@@ -44,6 +47,8 @@ public sealed class CardLook : Component
 
     GameManager Game => Card.gameManager;
 
+    CardHolder Hand => Game.hudManager.HandOf(Card.isEnemyCard);
+
     bool IsOwn => !Card.isEnemyCard;
 
     /// <summary>Its place in the hand; a card that was never there comes from the middle one.</summary>
@@ -51,7 +56,7 @@ public sealed class CardLook : Component
     {
         get
         {
-            var slot = Game.hudManager.HandOf(Card.isEnemyCard).SlotOf(Card);
+            var slot = Hand.SlotOf(Card);
             var place = (IsOwn ? OwnPlaces : OpponentPlaces)[slot < 0 ? 1 : slot];
             return DesignSheet.At(place.X, IsOwn && !Card.locked ? place.Y - ReadyLift : place.Y);
         }
@@ -65,7 +70,7 @@ public sealed class CardLook : Component
         Object.StopTweens();
         Object.Position = place - new Vector2(0, 240 * Unit);
         Object.TweenPosition(place, Seconds(0.5f)).Ease(Easing.OutBack).Delay(Seconds(delay));
-        if (IsOwn) After(Seconds(delay), () => Play(Sounds.CardUp, 0.5f));
+        if (IsOwn && IsLive) After(Seconds(delay), () => Play(Sounds.CardUp, 0.5f));
     }
 
     /// <summary>Points fly here from the hoop.</summary>
@@ -101,6 +106,9 @@ public sealed class CardLook : Component
         Object.PunchPosition(new(0, 0.12f), Seconds(0.6f), swings: 1);
         Play(Sounds.CardUp, 0.25f);
     }
+
+    /// <summary>Shows that it isn't frozen much longer.</summary>
+    public void CrackIce() => _ice?.Crack();
 
     /// <summary>Points have arrived that it collects.</summary>
     public void ShowCollected() => _counter?.Show();
@@ -222,7 +230,7 @@ public sealed class CardLook : Component
             if (Card.cardScore == 0) _counter?.Show();
             return;
         }
-        if (Card.isFrozen && _ice is null) _ice = Object.Add("Ice").Add(new CardIce { Card = Card });
+        if (Card.isFrozen && _ice is null) _ice = Object.Add("Ice").Add(new CardIce { Card = Card, Delay = Seconds(0.3f) * (Hand.Cards.Count(static card => card.isFrozen) - 1) });
         else if (!Card.isFrozen && _ice is not null)
         {
             _ice.Shatter();
@@ -240,7 +248,8 @@ public sealed class CardLook : Component
     void GetReady()
     {
         Play(Sounds.CardReady, 0.8f);
-        _lock?.Unlock();
+        if (IsLive) _lock?.Unlock();
+        else _lock?.Object.Destroy();
         _lock = null;
         _face!.Rise(1, atOnce: true);
         Object.StopTweens();

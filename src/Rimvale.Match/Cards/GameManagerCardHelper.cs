@@ -55,6 +55,8 @@ public sealed class GameManagerCardHelper : Component
         _gameManager.effectsManager.PlayCardEffect(card, context);
         if (!card.isEnemyCard) _gameManager.metaGameAdapter.IncrementBoosterCardUsedAchievement();
         _gameManager.gameEventManager.NotifyCardActivated(card);
+        if (card.IsAttackCard() && Match.StateOf(!card.isEnemyCard).activeCards.Exists(other => !other.suppresed && other.cardFx!.Repels(card)))
+            card.EndWhenSeen();
         LetOverride(card);
         UpdateCardInteractionsForCardsPlayedBy(card.isEnemyCard);
     }

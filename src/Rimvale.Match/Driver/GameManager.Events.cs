@@ -13,7 +13,11 @@ public sealed partial class GameManager
         gameEventManager.NotifyBallThrown(ball);
     }
 
-    public void BallGenerated(RGBall ball) => gameEventManager.NotifyBallGenerated(ball);
+    public void BallGenerated(RGBall ball)
+    {
+        foreach (var card in hudManager.activeCards) card.BallGenerated(ball);
+        gameEventManager.NotifyBallGenerated(ball);
+    }
 
     public void BallDidEnter(RGBall ball, RGBall.BallPath? path)
     {

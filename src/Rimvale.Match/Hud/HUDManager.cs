@@ -101,6 +101,9 @@ public sealed class HUDManager : Component
         if (_useTugOfWar) tugOfWarBar?.UpdateTimeLeft(timeLeft);
     }
 
+    /// <summary>A card took time off the clock.</summary>
+    public void ShowClockBitten() => (_useTugOfWar && tugOfWarBar is { } bar ? bar.timer : scoreBoardTimer)?.PlayKillTheClockAnimation();
+
     public void DisableTimerUpdates() => _disableTimerUpdates = true;
 
     /// <summary>Colours the scores while cards drain points from a side to the other.</summary>

@@ -24,7 +24,6 @@ public sealed class TugOfWarBar : Component
 
     ScorePlate _winScore = null!;
     ScorePlate _loseScore = null!;
-    ScoreBoardTimer _clock = null!;
     SceneObject _bar = null!;
     RectangleProgressBar _blueProgressBar = null!;
     RectangleProgressBar _yellowProgressBar = null!;
@@ -38,6 +37,8 @@ public sealed class TugOfWarBar : Component
 
     public TugOfWarMode currentMode { get; private set; }
 
+    public ScoreBoardTimer timer { get; private set; } = null!;
+
     public ScorePlate PlateOf(bool isEnemy) => isEnemy ? _loseScore : _winScore;
 
     /// <summary>The part of the rope that is the player's when it has come to rest.</summary>
@@ -49,7 +50,7 @@ public sealed class TugOfWarBar : Component
     public void Init(GamePlayTutorialDriver? tutorialDriver, GameManager gameManager)
     {
         _gameManager = gameManager;
-        _clock.Init(gameManager);
+        timer.Init(gameManager);
         _restPosition = _bar.Position;
         if (tutorialDriver?.tutorialType == TutorialType.FIRST_OPPONENT) (_startingScore, _winningScore, _winPoints) = (500, 1000, 10);
         SetupBar();
@@ -89,11 +90,11 @@ public sealed class TugOfWarBar : Component
         UpdateTugOfWarMode();
     }
 
-    public void UpdateTimeLeft(int timeLeft) => _clock.SetTime(timeLeft);
+    public void UpdateTimeLeft(int timeLeft) => timer.SetTime(timeLeft);
 
-    public void ShowPart(float part) => _clock.ShowPart(part);
+    public void ShowPart(float part) => timer.ShowPart(part);
 
-    public void SwitchToInfinityMode() => _clock.SwitchToInfinityMode();
+    public void SwitchToInfinityMode() => timer.SwitchToInfinityMode();
 
     /// <summary>The opponent's game says that it lost the pull.</summary>
     public void ForceOpponentLostTugOfWar() => TugOfWarOver(isWin: true);
@@ -110,7 +111,7 @@ public sealed class TugOfWarBar : Component
         var evenScores = Object.Add<EvenTexts>();
         evenScores.Add(_loseScore.scoreLabel);
         evenScores.Add(_winScore.scoreLabel);
-        _clock = Object.Add("Clock").Add<ScoreBoardTimer>();
+        timer = Object.Add("Clock").Add<ScoreBoardTimer>();
 
         _bar = DesignSheet.Add(Object.Add("Rope"), "match/tug-frame", 960, 194).Object;
         DesignSheet.Add(_bar, "match/tug-opponent", 960, 194);

@@ -7,7 +7,8 @@ namespace Rimvale;
 
 /// <summary>
 /// One card at work, again and again, in a match that doesn't end: "effects/magnet", or "effects/magnet@harbour" on another court. Space plays it once
-/// more, O lets the other side play it, and L changes its level.
+/// more, O lets the other side play it, L changes its level, and T lets somebody throw the balls, mostly well. In "effects/attack-counter+brick-wall"
+/// the other side plays a card too, a moment later.
 /// </summary>
 static class EffectScreen
 {
@@ -18,43 +19,84 @@ static class EffectScreen
     public static void Open(Host host, string name)
     {
         var configuration = SamplePlayer.Open(host).rgVDDataHolder;
-        var card = configuration.cardModelInfo.First(card => card.type == FindKind(name));
-        var order = new GameStartParameters { cardsDisabled = true }.InitForTesting();
+        var order = new GameStartParameters().InitForTesting();
+        // The opponent's hand is only there to be seen.
+        foreach (var card in configuration.cardModelInfo.Take(3))
+            order.enemyPlayerCardDatas.Add(CardDataUtils.GetMultiplayerCardData(card, upgradeIndex: 0, uniqueCardID: -1) with { uP = int.MaxValue / 2 });
         order.gameDuration = 3600;
         (order.localPlayerName, order.localTrophies, order.enemyPlayerName, order.enemyTrophies) = ("Mila", 1236, "Otto", 1284);
         if (name.Split('@') is [_, var scenery] && configuration.coursInfo.Find(court => court.assetBundleName == scenery) is { } court)
             order.SetCourtSettings(CourtSettings.CreateDefaultSettings((Court)court.courtType, court, configuration.RGMasterValues));
         GameScene.Register(host, () => new Adapter(order, configuration));
-        host.Scenes.Kept.Root.Add("Effect").Add(new Player { Load = host.Scenes.Load(GameScene.Name), Card = card });
+        host.Scenes.Kept.Root.Add("Effect").Add(new Player { Load = host.Scenes.Load(GameScene.Name), Card = Find(FindKind(name))!, Answer = Find(FindKind(name, answer: true)) });
+
+        CardModel? Find(CARD_TYPE? kind) => configuration.cardModelInfo.Find(card => card.type == kind);
     }
 
-    static CARD_TYPE? FindKind(string name) =>
-        Enum.TryParse<CARD_TYPE>(name[Folder.Length..].Split('@')[0].Replace('-', '_'), ignoreCase: true, out var kind) ? kind : null;
+    static CARD_TYPE? FindKind(string name, bool answer = false) =>
+        Enum.TryParse<CARD_TYPE>(
+            name[Folder.Length..].Split('@')[0].Split('+').ElementAtOrDefault(answer ? 1 : 0)?.Replace('-', '_'), ignoreCase: true, out var kind) ? kind : null;
 
     sealed class Adapter(GameStartParameters order, RG_VDDataHolder configuration) : DummyMetaGameAdapter(order, () => configuration)
     {
         public override RGMasterValues GetMasterValues() => configuration.RGMasterValues;
+
+        public override List<CardModel> GetLocalPlayerSelectedCardModels() => [.. configuration.cardModelInfo.Take(6)];
+
+        /// <summary>Nobody has to be shown how to throw.</summary>
+        public override AimGuideConfig GetAimGuideConfig(string id) => new();
     }
 
     sealed class Player : Component
     {
         int _level;
         bool _isOpponents;
+        bool _throws;
         Card? _card;
+        Hand? _hand;
 
         public required SceneLoad Load { get; init; }
 
         public required CardModel Card { get; init; }
 
+        public CardModel? Answer { get; init; }
+
         protected override void OnStarted() => _isOpponents = Card.cardbehaviour == Cardbehaviour.Attack;
 
         protected override void OnFrame()
         {
-            if (!Load.IsDone || Host.Find<GameManager>() is not { gsm.didBeginGame: true } match) return;
             if (Host.Input.WasPressed(Key.O)) _isOpponents = !_isOpponents;
             if (Host.Input.WasPressed(Key.L)) _level = (_level + 1) % Card.cardUpgradeModels.Count;
+            if (Host.Input.WasPressed(Key.T)) _throws = !_throws;
+            if (!Load.IsDone || Host.Find<GameManager>() is not { gsm.didBeginGame: true } match) return;
+            if (_throws && _hand is null && match.gsm.ballState == BallState.Ready) Run(Throw(match));
             if (_card.IfAlive() is not null && !Host.Input.WasPressed(Key.Space)) return;
             _card = match.cardSetup!.PlaySinglePlayerEventCard(Card, _level, _isOpponents);
+            Log.Info($"{Card.CardName} is played.");
+            if (Answer is not null) After(2, () => match.cardSetup.PlaySinglePlayerEventCard(Answer, _level, !_isOpponents));
+        }
+
+        IEnumerator<Wait> Throw(GameManager match)
+        {
+            _hand = new(Host);
+            yield return Wait.RealSeconds(0.8f);
+            if (match.worldSimulation.ball is { isThrown: false } ball)
+            {
+                var place = ball.Object.WorldPosition;
+                var velocity = GameManager.CalculateIdealVelocity(2, match.worldSimulation.basketPost.GetHoopMiddlePosition() + new Vector2(0, 0.1f) - place);
+                match.trajectoryHelper.GetDragAmountForVelocity(velocity * (1 + 0.06f * (Random.Shared.NextSingle() - 0.5f)), out var pull);
+                _hand.Press(match.cameraController.camera.ToScreen(place));
+                yield return Wait.NextFrame;
+                var start = _hand.Position;
+                for (var part = 0.1f; part <= 1.01f; part += 0.1f)
+                {
+                    _hand.Move(start + pull * part);
+                    yield return Wait.RealSeconds(0.05f);
+                }
+                yield return Wait.RealSeconds(0.7f);
+                _hand.Release();
+            }
+            _hand = null;
         }
     }
 }

@@ -1,16 +1,79 @@
 namespace Rimvale.Match;
 
-/// <summary>Takes seconds off the match.</summary>
+/// <summary>Takes seconds off the match: a gull bites them out of the clock.</summary>
 [CardKind(CARD_TYPE.KILL_THE_CLOCK)]
 public sealed class KillTheClockFx : CardFx
 {
+    const float FlightTime = 1.4f;
+
+    static readonly TextStyle Loss = TextStyles.Heading with { Size = 60, Fill = Palette.Gold, UpperCase = false };
+
+    // Its way on the design sheet, from the clock out of sight.
+    static readonly Vector2[] Way = [DesignSheet.At(1010, 130), DesignSheet.At(1120, 330), DesignSheet.At(1420, 330), DesignSheet.At(2120, 60)];
+    static readonly Vector2 Face = DesignSheet.At(960, 92);
+
+    SceneObject _hud = null!;
+
     public override float Duration => 1.9f;
 
     public override bool ShowsTimer => false;
 
     protected override void Begin(CardContextData? context)
     {
+        // What is taken from everybody is seen by everybody, above the scores.
+        _hud = Game.hudManager.Object.Add("TimeThief");
+        _hud.Depth = -4;
         Game.gsm.Shorten(Value);
-        Game.hudManager.scoreBoardTimer?.PlayKillTheClockAnimation();
+        Game.hudManager.ShowClockBitten();
+        Play(EffectSounds.Crunch);
+        Play(EffectSounds.Screech, 0.8f);
+
+        var gap = Add("effects/clock-gap", Face);
+        var left = Game.gsm.gs.gameDuration > 0 ? Math.Clamp(Game.gsm.GetTimeLeft() / Game.gsm.gs.gameDuration, 0, 1) : 0;
+        gap.Rotation = -360 * left;
+        gap.TweenScale(new Vector2(0, 1), Seconds(0.3f)).Ease(Easing.InQuad).Delay(Seconds(0.7f));
+
+        var gull = Add("effects/thief", Way[0]);
+        var slice = gull.Add("Slice");
+        slice.Position = new Vector2(0, -14) * DesignSheet.UnitsPerPoint;
+        slice.Rotation = -12;
+        slice.Scale = new(1.25f);
+        slice.Add(new Sprite { Picture = Host.Art["effects/clock-slice"], Pivot = new(0.5f, 0.5f) });
+        gull.Scale = new(0.4f);
+        gull.TweenScale(1.08f, Seconds(0.25f)).Ease(Easing.OutBack);
+        gull.TweenNumber(0, 1, Seconds(FlightTime), part =>
+        {
+            gull.Position = Bow(part);
+            gull.Rotation = 7 * MathF.Sin(part * 26);
+        }).Ease(Easing.InQuad);
+
+        var text = _hud.Add("Seconds");
+        text.Position = DesignSheet.At(1056, 300);
+        text.Add(new Label { Text = $"−{Value:0} s", Style = Loss });
+        text.Scale = Vector2.Zero;
+        text.Sequence()
+            .Add(text.TweenScale(1, Seconds(0.25f)).Ease(Easing.OutBack))
+            .Pause(Seconds(0.8f))
+            .Add(text.TweenScale(0, Seconds(0.2f)).Ease(Easing.InBack));
+    }
+
+    protected override float End()
+    {
+        _hud.Destroy();
+        return 0;
+    }
+
+    static Vector2 Bow(float part)
+    {
+        var (a, b, c) = (Vector2.Lerp(Way[0], Way[1], part), Vector2.Lerp(Way[1], Way[2], part), Vector2.Lerp(Way[2], Way[3], part));
+        return Vector2.Lerp(Vector2.Lerp(a, b, part), Vector2.Lerp(b, c, part), part);
+    }
+
+    SceneObject Add(string picture, Vector2 place)
+    {
+        var it = _hud.Add(picture);
+        it.Position = place;
+        it.Add(new Sprite { Picture = Host.Art[picture] });
+        return it;
     }
 }

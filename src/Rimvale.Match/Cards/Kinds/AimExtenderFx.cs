@@ -1,0 +1,49 @@
+namespace Rimvale.Match;
+
+/// <summary>The owner sees more of the path that the ball will take: an eagle pulls it on.</summary>
+[CardKind(CARD_TYPE.AIM_EXTENDER)]
+public sealed class AimExtenderFx : CardFx
+{
+    const float FlightSpeed = 5;
+
+    // Where it glides while nobody aims, and where it comes from.
+    static readonly Vector2 Waiting = DesignSheet.At(640, 300);
+    static readonly Vector2 Ridge = DesignSheet.At(300, -160);
+
+    SceneObject _eagle = null!;
+    Vector2 _place;
+    float _time;
+
+    protected override void Build()
+    {
+        _eagle = Draw("effects/eagle", 0, 0).Object;
+        _eagle.Scale = new(0.92f);
+        // Behind the dots that it pulls.
+        _eagle.Depth = 0.1f;
+        _eagle.Position = _place = Ridge;
+    }
+
+    protected override void Begin(CardContextData? context)
+    {
+        Play(EffectSounds.EagleCry);
+        if (!targetSideIsEnemy) Game.lineDotter.UsualPart = 1 / Math.Max(1, Value);
+    }
+
+    protected override float End()
+    {
+        if (!targetSideIsEnemy) Game.lineDotter.UsualPart = 1;
+        _eagle.TweenPosition(Ridge, Seconds(0.9f)).Ease(Easing.InQuad);
+        return 1;
+    }
+
+    public override void UpdateWithDelta(float gameSeconds)
+    {
+        _time += gameSeconds;
+        var isAiming = !targetSideIsEnemy && Game.trajectoryHelper.isTrajectoryActive && Game.lineDotter.numVisibleDots > 1;
+        var glide = new Vector2(1.6f * MathF.Cos(_time * 0.7f), 0.35f * MathF.Sin(_time * 1.4f));
+        var goal = isAiming ? Game.lineDotter.LastDot : Waiting + glide;
+        _place = Vector2.Lerp(_place, goal, 1 - MathF.Exp(-(isAiming ? 3 : 1) * FlightSpeed / 2 * gameSeconds));
+        _eagle.Position = _place;
+        _eagle.Rotation = isAiming ? 4 * MathF.Sin(_time * 11) : 5 * MathF.Sin(_time * 1.4f);
+    }
+}

@@ -1,0 +1,115 @@
+namespace Rimvale.Match;
+
+/// <summary>Chases off the opponent's attacks, those that work and the next to come.</summary>
+[CardKind(CARD_TYPE.ATTACK_COUNTER)]
+public sealed class AttackCounterFx : CardFx
+{
+    // Match seconds.
+    const float BetweenChases = 0.7f;
+    const float ChaseTime = 1.6f;
+
+    /// <summary>The floor on the design sheet, on which they run.</summary>
+    const float Floor = 914;
+
+    int _left;
+    int _chases;
+    SceneObject _dog = null!;
+
+    protected override void Build()
+    {
+        _left = (int)Value;
+        _dog = Draw("effects/guard-dog", 2100, Floor + 4).Object;
+        _dog.Scale = new(1.1f);
+        _dog.Depth = -1.7f;
+    }
+
+    /// <summary>The attacks that work now, the newest first.</summary>
+    public override CardContextData CreateContextData()
+    {
+        var context = CardContextData.NewCardContextData();
+        context.attackCounteredCardData = [];
+        var attacks = Game.gsm.StateOf(!Card.isEnemyCard).activeCards;
+        for (var i = attacks.Count - 1; i >= 0; i--)
+            if (attacks[i].IsAttackCard())
+                context.attackCounteredCardData.Add(attacks[i].GetMultiplayerCardData());
+        return context;
+    }
+
+    protected override void Begin(CardContextData? context)
+    {
+        Play(EffectSounds.Bark);
+        _dog.TweenPosition(DesignSheet.At(1290, Floor + 4), Seconds(0.6f)).Ease(Easing.OutQuad);
+        var attacks = Game.gsm.StateOf(!Card.isEnemyCard);
+        foreach (var record in context?.attackCounteredCardData ?? [])
+        {
+            if (_left == 0) break;
+            if (attacks.GetActiveCardWithId(record.uCID!) is not { } attack) continue;
+            Chase(attack);
+            attack.AttackCountered();
+        }
+    }
+
+    public override bool Repels(Card attack)
+    {
+        if (_left == 0) return false;
+        Chase(attack);
+        return true;
+    }
+
+    protected override float End()
+    {
+        // It sees its last one out, and trots off.
+        _dog.TweenPosition(_dog.Position + new Vector2(14, 0), Seconds(1)).Ease(Easing.InQuad).Delay(Seconds(_chases > 0 ? 0.8f : 0));
+        return 1.8f;
+    }
+
+    void Chase(Card attack)
+    {
+        _left--;
+        var delay = Seconds(BetweenChases * _chases++);
+        var thief = Object.Add("Chased");
+        thief.Depth = -1.6f;
+        thief.Position = DesignSheet.At(1010, Floor);
+        thief.IsOn = false;
+        After(delay + Seconds(0.35f), () => RunOff(thief, attack));
+        if (_left == 0) After(delay + Seconds(0.9f), Card.ForceDispose);
+    }
+
+    /// <summary>The card grows legs and patters home, the dog behind.</summary>
+    void RunOff(SceneObject thief, Card attack)
+    {
+        thief.IsOn = true;
+        Add("effects/card-legs", new(0, -46), 1);
+        var body = thief.Add("Body");
+        body.Position = new Vector2(0, 98) * DesignSheet.UnitsPerPoint;
+        body.Scale = new(0.8f);
+        body.Rotation = 10;
+        var face = body.Add(new CardFace { Card = attack });
+        face.Rise(1, atOnce: true);
+        Add("effects/card-eyes", new(0, -126), 1).Depth = -0.2f;
+        thief.Scale = new(0.3f);
+        thief.TweenScale(1, Seconds(0.25f)).Ease(Easing.OutBack);
+        Play(EffectSounds.Patter);
+        Play(EffectSounds.Bark, 0.8f);
+        _dog.StopTweens();
+        _dog.Position = thief.Position + new Vector2(3.3f, -0.05f);
+        var from = thief.Position;
+        thief.TweenNumber(0, 1, Seconds(ChaseTime), part =>
+        {
+            var step = MathF.Abs(MathF.Sin(part * 34));
+            thief.Position = from + new Vector2(-16 * part * part, 0.16f * step);
+            thief.Rotation = 4 * MathF.Sin(part * 34);
+            _dog.Position = from + new Vector2(3.3f - 1.2f * part - 15 * part * part, 0.2f * MathF.Abs(MathF.Sin(part * 20)));
+            _dog.Rotation = 4 * MathF.Sin(part * 20);
+        }).Delay(Seconds(0.2f)).Then(thief.Destroy);
+
+        SceneObject Add(string picture, Vector2 place, float scale)
+        {
+            var it = thief.Add(picture);
+            it.Position = new Vector2(place.X, -place.Y) * DesignSheet.UnitsPerPoint;
+            it.Scale = new(scale);
+            it.Add(new Sprite { Picture = Shown(picture) });
+            return it;
+        }
+    }
+}

@@ -1,0 +1,97 @@
+namespace Rimvale.Match;
+
+/// <summary>The owner's balls have lost some air: they hardly bounce off hoop and board.</summary>
+[CardKind(CARD_TYPE.DEFLATE_BALL)]
+public sealed class DeflateFx : CardFx
+{
+    SceneObject _marmot = null!;
+    Squash? _last;
+
+    protected override void Build() => _marmot = Draw("effects/flat-marmot", 214, 272).Object;
+
+    protected override void Begin(CardContextData? context)
+    {
+        Arrive(_marmot, new(0, -1.2f));
+        var physics = Game.physicsManager;
+        if (targetSideIsEnemy) physics.SetEnemyBallBounciness(1 - Value);
+        else physics.SetLocalBallBounciness(1 - Value);
+        Post.UpdatePhysicsMaterials();
+        if (WaitingBall is { } ball) Prick(ball);
+    }
+
+    protected override float End()
+    {
+        var physics = Game.physicsManager;
+        if (targetSideIsEnemy) physics.RevertEnemyBallToDefaultBounciness();
+        else physics.RevertLocalBallToDefaultBounciness();
+        Post.UpdatePhysicsMaterials();
+        Play(EffectSounds.Pump);
+        if (_last.IfAlive() is { Ball.isThrown: false } flat) flat.Pump();
+        Leave(_marmot, new(0, -1.5f));
+        return 0.6f;
+    }
+
+    public override void BallGenerated(RGBall ball)
+    {
+        if (ActsOn(ball)) Prick(ball);
+    }
+
+    public override void BasketScored(RGBall ball, BallThrowResult result)
+    {
+        if (ActsOn(ball)) Play(EffectSounds.Slurp, 0.8f);
+    }
+
+    void Prick(RGBall ball)
+    {
+        _last = ball.tint.Object.Add("Plaster").Add(new Squash { Ball = ball });
+        _marmot.PunchRotation(14, Seconds(0.4f), swings: 1);
+        Play(EffectSounds.Pfft, 0.7f);
+    }
+
+    /// <summary>A ball without much air: it gives way where it touches, and leaves some of the rest behind it.</summary>
+    sealed class Squash : Component
+    {
+        const float Flattest = 0.34f;
+
+        float _flatness;
+        float _speed;
+
+        public required RGBall Ball { get; init; }
+
+        public void Pump()
+        {
+            Ball.tint.Object.PunchScale(new(0.15f), 0.6f, swings: 2);
+            Object.Destroy();
+        }
+
+        protected override void OnCreated()
+        {
+            Object.Depth = -0.05f;
+            Object.Add(new Sprite { Picture = Ghosts.Of(Host.Art["effects/flat-ball"], Ball.enemyBall) });
+            Ball.actorCollider.ContactBegan += Touch;
+            var air = Object.Add("Air");
+            air.Depth = 0.2f;
+            air.Add(new Particles
+            {
+                Pictures = [Ghosts.Of(Host.Art["effects/puff"], Ball.enemyBall)], Loops = true, Rate = 7, Life = 0.5f, Size = (0.15f, 0.35f), Colors = new(Color.White.WithAlpha(0.9f), Color.White.WithAlpha(0)),
+            });
+            _speed = 5;
+        }
+
+        protected override void OnDestroyed() => Ball.actorCollider.ContactBegan -= Touch;
+
+        protected override void OnLateFrame()
+        {
+            // A spring without much in it.
+            var seconds = Math.Min(Clock.Delta, 0.03f);
+            _speed += (-160 * _flatness - 9 * _speed) * seconds;
+            _flatness = Math.Clamp(_flatness + _speed * seconds, -0.12f, Flattest);
+            if (Ball.isThrown) Ball.tint.Object.Scale = new Vector2(1 + 0.9f * _flatness, 1 - _flatness) / RimvaleGameConstants.defaultBallScale;
+        }
+
+        void Touch(Contact contact)
+        {
+            if (!contact.Other.IsTrigger) _speed += Math.Min(contact.Speed, 9);
+        }
+    }
+}
