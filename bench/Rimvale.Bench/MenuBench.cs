@@ -18,23 +18,29 @@ static class MenuBench
         using var renderer = new Renderer(host, device);
         var game = MainGameHandler.Open(host, new("", "", ""));
         game.InstallConfiguration(RG_VDDataRefiner.RefineArchive(GameCatalogue.Load(host.Files.Content.PathOf("config")).ToArchive().Zip));
+        // The collection is never fuller than this.
+        game.gameSessionManager.SessionCardDetails = [.. game.rgVDDataHolder.cardModelInfo.Select(static card => new CardsSessionInfo { card_id = card.CardID, cards_count = 3 })];
         game.IntializeAllManagers();
         game.gameSessionManager.Rooms = [new() { room_id = game.rgVDDataHolder.itemListInfo[0].ID }];
         game.gameSessionManager.SetMaxUnlockedCourt();
         MainMenuManager.Register(host);
-        var back = new Hand(host);
+        var hand = new Hand(host);
 
         Console.WriteLine($"{"change of screen",-30}{"slowest frame",16}{"over 16 ms",14}{"resident",12}");
         for (var round = 1; round <= 2; round++)
         {
             Change($"menu, time {round}", () => host.Scenes.Load(RVConstants.GetSceneNameWithSceneType(RVConstants.SCENE.MAINMENU)));
-            foreach (var page in Enum.GetValues<MENU_SCREEN>().Append(MENU_SCREEN.HOME)) Change($"{page}", () => host.Find<MainMenuManager>()!.GoToMenuScreen(page));
+            foreach (var page in Enum.GetValues<MENU_SCREEN>().Append(MENU_SCREEN.HOME))
+            {
+                Change($"{page}", () => host.Find<MainMenuManager>()!.GoToMenuScreen(page));
+                if (page == MENU_SCREEN.COLLECTION) Change("all cards pass by", () => hand.Drag(1, new(1800, 460), new(100, 460)));
+            }
             Change("Play", () => PlayFlow.Of(host).OnClickPlay());
-            Change("back", () => back.Strike(Key.Back));
+            Change("back", () => hand.Strike(Key.Back));
             foreach (var panel in GamePanels.All.Keys)
             {
                 Change(panel, () => GamePanels.Open(game, panel));
-                Change("back", () => back.Strike(Key.Back));
+                Change("back", () => hand.Strike(Key.Back));
             }
         }
 

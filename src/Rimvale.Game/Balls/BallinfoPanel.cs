@@ -131,7 +131,8 @@ public sealed class BallinfoPanel(BallModel ball, Action? select = null, SceneOb
             TellTooDear(offer.costType, cost);
             return;
         }
-        Hero.Object.PunchPosition(new(0, 40), 0.5f, swings: 2).InRealTime();
+        // Who taps twice wants it once, also when the server is quick.
+        Host.Errand?.Await(Hero.Object.PunchPosition(new(0, 40), 0.5f, swings: 2).InRealTime());
     }
 
     /// <summary>The new copies are counted below the ball.</summary>
@@ -145,6 +146,14 @@ public sealed class BallinfoPanel(BallModel ball, Action? select = null, SceneOb
         _youHave.Object.Scale = new(1.3f);
         _youHave.Object.TweenScale(1, 0.3f).Ease(Easing.OutBack).InRealTime();
         _body.Object.TweenRotation(_body.Object.Rotation - 360, 0.7f).Ease(Easing.OutCubic).InRealTime();
+        Run(RenewOffers());
+    }
+
+    /// <summary>The button that was pressed must stay until a hasty second tap can't meet the next one.</summary>
+    IEnumerator<Wait> RenewOffers()
+    {
+        yield return Wait.RealSeconds(0.5f);
+        yield return Wait.Until(() => Host.Input.Fingers.Count == 0);
         ShowOffers();
     }
 

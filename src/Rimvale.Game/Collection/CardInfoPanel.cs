@@ -190,16 +190,7 @@ public sealed class CardInfoPanel(CardModel card, SceneObject? from = null) : De
             sounds.playSound(SoundId.SOUND_ID_SFX_RIMVALE_SELECT_CARD);
             yield return Wait.For(_place.Object.TweenScale(CardScale, 0.22f).Ease(Easing.OutBack).InRealTime());
 
-            if (Next is not null)
-            {
-                var numbers = 0;
-                foreach (var copies in CountDown(left, paid))
-                {
-                    _picture.ShowCopies(copies);
-                    if (numbers++ % 4 == 0) sounds.playSound(SoundId.SOUND_ID_TIMETICK, 0.5f);
-                    yield return Wait.RealSeconds(StepSeconds);
-                }
-            }
+            if (Next is not null) yield return Wait.For(Run(CountCopies(CountDown(left, paid).ToArray())));
 
             yield return Wait.RealSeconds(0.3f);
             var note = SoundId.SOUND_ID_RIMVALE_STAR_1;
@@ -221,6 +212,20 @@ public sealed class CardInfoPanel(CardModel card, SceneObject? from = null) : De
         finally
         {
             AfterCompletingAllAnims();
+        }
+    }
+
+    IEnumerator<Wait> CountCopies(int[] numbers)
+    {
+        var (begin, seen) = (Clock.RealNow, -1);
+        while (seen < numbers.Length - 1)
+        {
+            var place = Math.Min((int)((Clock.RealNow - begin) / StepSeconds), numbers.Length - 1);
+            // A click for every few of them.
+            if (place / 4 != seen / 4) SoundManager.Of(Host).playSound(SoundId.SOUND_ID_TIMETICK, 0.5f);
+            if (place != seen) _picture.ShowCopies(numbers[place]);
+            seen = place;
+            yield return Wait.NextFrame;
         }
     }
 

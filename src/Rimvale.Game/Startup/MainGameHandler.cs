@@ -137,6 +137,7 @@ public sealed partial class MainGameHandler(ServerSettings? servers, AESCryptogr
     {
         rgVDDataHolder = configuration;
         managers = null;
+        TranslateNames();
     }
 
     /// <summary>Opens the configuration's managers, once the player's session is in.</summary>
@@ -163,8 +164,11 @@ public sealed partial class MainGameHandler(ServerSettings? servers, AESCryptogr
         else Open(host, new MainGameHandler(Servers, cryptography) { RVNativeHelper = RVNativeHelper });
     }
 
+    void TranslateNames() => ConfiguredNames.Translate(rgVDDataHolder, LocalizationManager.Of(Host).Find);
+
     protected override void OnCreated()
     {
+        Listen(LocalizationManager.Of(Host).Changed, TranslateNames);
         // It stays when the game is reloaded, and then tells of the new session.
         RVAnalytics = RVAnalytics.Of(Host);
         RVAnalytics.MatchesPlayed = () => managers is null ? null : gameSessionManager.NumberOfMatchesPlayed;

@@ -27,6 +27,9 @@ public sealed class LocalizationManager : Component
         return key;
     }
 
+    /// <summary>The text of a key that there needn't be.</summary>
+    public string? Find(string key) => _texts.GetValueOrDefault(key);
+
     /// <summary>The text of a key with something in the place of its "{0}", or with an array in those of "{0}", "{1}" and so on.</summary>
     public string GetTextWithOneParameter(string key, object parameter)
     {

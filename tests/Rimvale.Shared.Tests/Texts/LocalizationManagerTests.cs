@@ -31,7 +31,7 @@ public sealed partial class LocalizationManagerTests : IDisposable
         var english = Read(LocalizationConst.ENGLISH);
         Assert.All(LocalizationConst.Languages, language =>
         {
-            var texts = Read(language);
+            var texts = Read(language).Where(static text => !ConfiguredName().IsMatch(text.Key)).ToDictionary();
             Assert.Equal(english.Keys.Order(StringComparer.Ordinal), texts.Keys.Order(StringComparer.Ordinal));
             Assert.All(texts, text => Assert.False(string.IsNullOrWhiteSpace(text.Value), $"\"{text.Key}\" is empty in \"{language}\"."));
             Assert.All(texts, text => Assert.Equal(Placeholders(english[text.Key]), Placeholders(text.Value)));
@@ -74,6 +74,10 @@ public sealed partial class LocalizationManagerTests : IDisposable
     [InlineData("""{"Language": "en"}""")]
     public void A_damaged_file_is_refused(string file) =>
         Assert.ThrowsAny<JsonException>(() => LanguageData.Read(Encoding.UTF8.GetBytes(file)));
+
+    /// <summary>What the configuration names, it names in English itself.</summary>
+    [GeneratedRegex(@"^(card|ball|court|box|league)_o?\d+(_text)?$")]
+    private static partial Regex ConfiguredName();
 
     [GeneratedRegex(@"\{\d+\}")]
     private static partial Regex Placeholder();

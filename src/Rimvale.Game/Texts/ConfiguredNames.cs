@@ -1,0 +1,20 @@
+namespace Rimvale.Game;
+
+/// <summary>
+/// The configuration names its things in English. In another language the texts under their codes take these names' places, such as "card_o50" and
+/// "card_o50_text". What is newer than the texts keeps its English name.
+/// </summary>
+public static class ConfiguredNames
+{
+    /// <param name="find">Gives a key's text, if there is one.</param>
+    public static void Translate(RG_VDDataHolder configuration, Func<string, string?> find)
+    {
+        foreach (var card in configuration.cardModelInfo)
+            (card.CardName, card.Description) = (find($"card_{card.CardID}") ?? card.CardName, find($"card_{card.CardID}_text") ?? card.Description);
+        foreach (var ball in configuration.ballsListInfo)
+            (ball.Name, ball.Description) = (find($"ball_{ball.BallID}") ?? ball.Name, find($"ball_{ball.BallID}_text") ?? ball.Description);
+        foreach (var court in configuration.itemListInfo) court.Name = find($"court_{court.ID}") ?? court.Name;
+        foreach (var box in configuration.rewardBoxTypes) box.boxName = find($"box_{box.code}") ?? box.boxName;
+        foreach (var league in configuration.leaguesModel.leaguesInfo) league.League_Name = find($"league_{league.League_Id}") ?? league.League_Name;
+    }
+}

@@ -1,0 +1,38 @@
+using System.Globalization;
+using Rimvale.Rules.Catalogue;
+
+namespace Rimvale.Game.Tests;
+
+public sealed class ConfiguredNamesTests
+{
+    static RG_VDDataHolder Configuration =>
+        RG_VDDataRefiner.RefineArchive(GameCatalogue.Load(Path.Combine(HostOptions.Headless.ContentFolder, "config")).ToArchive().Zip);
+
+    [Theory]
+    [InlineData("es-ES")]
+    [InlineData("es-MX")]
+    [InlineData("pt-BR")]
+    public void Every_language_names_all_that_is_configured(string language)
+    {
+        using var host = new Host(HostOptions.Headless with { Language = CultureInfo.GetCultureInfo(language) });
+        var texts = LocalizationManager.Of(host);
+        List<string> missing = [];
+        ConfiguredNames.Translate(Configuration, key =>
+        {
+            if (string.IsNullOrWhiteSpace(texts.Find(key))) missing.Add(key);
+            return null;
+        });
+        Assert.Empty(missing);
+    }
+
+    [Fact]
+    public void Names_come_in_the_players_language_and_new_things_keep_theirs()
+    {
+        var configuration = Configuration;
+        configuration.cardModelInfo.Add(new() { CardID = "o9999", CardName = "Brand New" });
+        using var host = new Host(HostOptions.Headless with { Language = CultureInfo.GetCultureInfo("pt-BR") });
+        var game = MainGameHandler.Open(host, new("", "", ""));
+        game.InstallConfiguration(configuration);
+        Assert.Equal(("Ímã", "Brand New"), (game.gameSessionManager.GetCard("o50")!.CardName, game.gameSessionManager.GetCard("o9999")!.CardName));
+    }
+}
