@@ -69,7 +69,7 @@ public sealed class BallItem(MainGameHandler game, BallModel ball, Action<BallIt
     {
         if (isNew == _new is not null) return;
         _new?.Object.Destroy();
-        _new = isNew ? Sticker.Build(this, "new", "danger").At(-57, 101) : null;
+        _new = isNew ? Sticker.Build(this, "new_ball", "danger").At(-57, 101) : null;
     }
 
     /// <summary>The ball rolls to its place.</summary>
