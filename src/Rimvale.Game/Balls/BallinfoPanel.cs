@@ -100,7 +100,7 @@ public sealed class BallinfoPanel(BallModel ball, Action? select = null, SceneOb
     {
         var isOnSale = BallOffer.IsOnSale(ball, game.serverTimer.ServerTimeStamp);
         var cost = offer.GetOfferCost(isOnSale);
-        var button = AddPriceButton(on, Wording.Plain($"×{offer.Count}"), offer.costType, cost, () => Buy(offer, cost)).Sized(width, 136).At(x, -32);
+        var button = AddPriceButton(on, Wording.Plain($"×{offer.Count}"), offer.costType, cost, () => Buy(offer)).Sized(width, 136).At(x, -32);
         if (!isMain) button.Look = button.Look! with { Color = "secondary" };
         var face = button.Face!.Get<Area>();
         var label = face.Object.FindBelow<Label>()!;
@@ -124,15 +124,28 @@ public sealed class BallinfoPanel(BallModel ball, Action? select = null, SceneOb
         on.MainButton(deal.IsSoldOut ? "out_of_stock" : "free", deal.Buy).Sized(PaperWidth, 136).At(0, -32).IsEnabled = !deal.IsSoldOut;
     }
 
-    void Buy(BallCountPurchase offer, int cost)
+    void Buy(BallCountPurchase offer)
     {
-        if (!BallPurchases.PurchaseBallCount(game, ball, offer, Answer<bool>(ShowBought)))
+        if (BallPurchases.IsPayable(game, ball, offer)) Host.Errand?.Await(Run(Order(offer)));
+        else TellTooDear(offer.costType, BallPurchases.GetCost(game, ball, offer));
+    }
+
+    IEnumerator<Wait> Order(BallCountPurchase offer)
+    {
+        using (game.holds.touches.Take())
         {
-            TellTooDear(offer.costType, cost);
-            return;
+            // Once it is ordered, it can't be called off.
+            var online = game.internetValidator.ForceCheckInternetReachability();
+            yield return Wait.For(online);
+            if (online.Result) BallPurchases.PurchaseBallCount(game, ball, offer, Answer<bool>(ShowBought));
+            else
+                game.CreateAlert(new(RVConstants.Alert_No_internet, [RVConstants.Cancel, RVConstants.Try_Again], answer =>
+                {
+                    if (answer == RVConstants.Try_Again && IsLive) Buy(offer);
+                }));
         }
         // Who taps twice wants it once, also when the server is quick.
-        Host.Errand?.Await(Hero.Object.PunchPosition(new(0, 40), 0.5f, swings: 2).InRealTime());
+        yield return Wait.For(Hero.Object.PunchPosition(new(0, 40), 0.5f, swings: 2).InRealTime());
     }
 
     /// <summary>The new copies are counted below the ball.</summary>

@@ -33,11 +33,28 @@ public sealed class BallPurchasesTests : IDisposable
         Assert.Equal((40, copies), (_game.Session.HudInfo.cash, _game.Session.GetBallCardCount("o7")));
         Assert.True(_game.Root.holds.touches.IsTaken);
 
-        _game.RunUntil(() => !_game.Root.holds.touches.IsTaken);
+        _game.RunUntil(() => _game.Session.HudInfo.cash < 40);
+        Assert.False(_game.Root.holds.touches.IsTaken);
         Assert.Equal((22, copies + 3), (_game.Session.HudInfo.cash, _game.Session.GetBallCardCount("o7")));
         Assert.Contains($"purchaseBallCount(entity_id:7,type:{type},sequence:1)", Assert.Single(_game.Server.Questions).Body);
         _game.Host.RunFor(1);
         Assert.Contains($"You have {copies + 3}", panel.Texts());
+    }
+
+    [Fact]
+    public void Buys_nothing_without_a_connection()
+    {
+        _game.Server.Ping = "";
+        _game.Root.serverTimer.ServerStartTimeInMilliSec = 1_500_000;
+        var panel = _game.Root.OpenPanel(new BallinfoPanel(_ball)).Object;
+        _game.Host.RunFor(1);
+        panel.Press("×3");
+        _game.RunUntil(() => _game.ShownAlerts.Count > 0);
+        _game.Host.RunFor(1);
+        _game.Host.Scenes.Kept.Root.Press("Cancel");
+        _game.Host.RunFor(1);
+        Assert.Empty(_game.Root.outbox.Waiting);
+        Assert.Equal(40, _game.Session.HudInfo.cash);
     }
 
     [Fact]

@@ -132,6 +132,9 @@ public sealed class BoxScreensTests : IDisposable
             if (taps % 7 == 6) _hand.Strike(Key.Back);
         }
         _host.RunFor(1);
+        // The last tap may have opened a card.
+        _hand.Strike(Key.Back);
+        _host.RunFor(1);
         if (!opening.IsDestroyed) opening.Object.Press("Continue");
         _host.RunFor(1);
         Assert.True(opening.IsDestroyed);
