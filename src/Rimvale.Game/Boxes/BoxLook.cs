@@ -9,7 +9,7 @@ public sealed record BoxLook(string Name)
     [
         new("crate")
         {
-            Body = "boxes/crate-body-large", Lid = "boxes/crate-lid-large", LidPlace = new(-420, 66), CardsFoot = new(0, 98), CardsWidth = 168,
+            Body = "boxes/crate-body-large", Lid = "boxes/crate-lid-large", Rim = 240, LidPlace = new(-420, 66), CardsFoot = new(0, 98), CardsWidth = 168,
             Sticker = new(88, 62), Top = new(30, 318), StageScale = 0.9f, SlotScale = 0.84f,
         },
         new("bag")
@@ -24,12 +24,13 @@ public sealed record BoxLook(string Name)
         },
         new("trunk")
         {
-            Body = "boxes/trunk-body-large", Lid = "boxes/trunk-lid-large", LidPlace = new(-433, 68), CardsFoot = new(0, 36), CardsWidth = 216,
+            Body = "boxes/trunk-body-large", Lid = "boxes/trunk-lid-large", Rim = 176, LidPlace = new(-433, 68), CardsFoot = new(0, 36), CardsWidth = 216,
             Sticker = new(92, 66), Top = new(-60, 326), StageScale = 0.86f, SlotScale = 0.84f,
         },
         new("legendary")
         {
-            Body = "boxes/legendary-body-large", Lid = "boxes/legendary-lid-large", LidPlace = new(-480, 126), CardsFoot = new(0, 46), CardsWidth = 216,
+            Body = "boxes/legendary-body-large", Lid = "boxes/legendary-lid-large",
+            Rim = 194, LidPlace = new(-480, 126), CardsFoot = new(0, 46), CardsWidth = 216,
             Sticker = new(178, 84), Top = new(-112, 320), StageScale = 0.74f, SlotScale = 0.72f,
         },
     ];
@@ -44,6 +45,9 @@ public sealed record BoxLook(string Name)
     public string? Body { get; init; }
 
     public string? Lid { get; init; }
+
+    /// <summary>How high the edge is on which the lid lies.</summary>
+    public float Rim { get; init; }
 
     /// <summary>Where the lid lies when it has come off.</summary>
     public Vector2 LidPlace { get; init; }

@@ -7,7 +7,7 @@ namespace Rimvale.Game;
 public sealed class BoxModel(BoxLook look, string court) : Component, IPlace
 {
     const int MostCards = 4;
-    const float LidGravity = 2600;
+    const float LidGravity = 1700;
 
     static readonly Color Shine = Color.FromHex("#FFE9A8");
 
@@ -21,6 +21,9 @@ public sealed class BoxModel(BoxLook look, string court) : Component, IPlace
     SceneObject? _closed;
     SceneObject? _lid;
     Sprite _glow = null!;
+
+    /// <summary>The light that falls out below a lid that jumps.</summary>
+    Sprite? _gleam;
     Vector2 _lidPlace;
     float _lift;
     float _liftSpeed;
@@ -35,7 +38,11 @@ public sealed class BoxModel(BoxLook look, string court) : Component, IPlace
     public Color Light
     {
         get => _glow.Color.WithAlpha(1);
-        set => _glow.Color = value.WithAlpha(_glow.Alpha);
+        set
+        {
+            _glow.Color = value.WithAlpha(_glow.Alpha);
+            _gleam?.Color = value.WithAlpha(_gleam.Alpha);
+        }
     }
 
     /// <summary>Where things come out, in the world.</summary>
@@ -55,7 +62,7 @@ public sealed class BoxModel(BoxLook look, string court) : Component, IPlace
         _lean.Speed += (Host.Random.Next(2) * 2 - 1) * 150 * strength;
         _squash.Speed += 1.1f * strength;
         if (IsOpen) return;
-        _liftSpeed = 190 * strength;
+        _liftSpeed = 380 * strength;
         _lidTurn = (Host.Random.NextSingle() - 0.5f) * 9 * strength;
     }
 
@@ -67,6 +74,7 @@ public sealed class BoxModel(BoxLook look, string court) : Component, IPlace
         _squash.Speed += 5.5f;
         if (_closed is not null) _closed.IsOn = false;
         foreach (var part in _inside) part.IsOn = true;
+        _gleam?.Object.Destroy();
         _glow.TweenAlpha(0.95f, 0.2f).InRealTime();
         _glow.Object.TweenScale(1.7f, 0.35f).Ease(Easing.OutBack).InRealTime();
         return _lid;
@@ -86,7 +94,7 @@ public sealed class BoxModel(BoxLook look, string court) : Component, IPlace
         var shape = this.Part("Shape");
         _shape = shape.Object;
         _glow = shape.Picture("boxes/glow");
-        (_glow.Object.Position, _glow.Object.Scale, _glow.Color) = (new(0, 210), new(0.9f), Shine.WithAlpha(0));
+        (_glow.Object.Position, _glow.Object.Scale, _glow.Color) = (new(0, 210), new(look.Lid is null ? 2.2f : 1.4f), Shine.WithAlpha(0));
         if (look.Back is { } back) _inside.Add(Put(back));
         AddCards(shape);
         if (look.Body is { } body && Put(body) is var front && look.Closed is not null) _inside.Add(front);
@@ -94,6 +102,8 @@ public sealed class BoxModel(BoxLook look, string court) : Component, IPlace
         foreach (var part in _inside) part.IsOn = false;
         if (look.Lid is { } lid)
         {
+            _gleam = shape.Picture("boxes/glow");
+            (_gleam.Object.Position, _gleam.Object.Scale, _gleam.Color, _gleam.IsLight) = (new(0, look.Rim), new(2, 0.5f), Shine.WithAlpha(0), true);
             _lid = Put(lid);
             _lid.Get<Area>().MovePivot(new(0.5f));
             _lidPlace = _lid.Position;
@@ -123,10 +133,11 @@ public sealed class BoxModel(BoxLook look, string court) : Component, IPlace
         _liftSpeed -= LidGravity * seconds;
         _lift += _liftSpeed * seconds;
         if (_lift <= 0) (_lift, _liftSpeed) = (0, _liftSpeed < -120 ? -0.35f * _liftSpeed : 0);
+        _glow.Alpha = Math.Min(0.8f, _lift / 20);
         if (_lid is null) return;
+        _gleam!.Alpha = Math.Min(1, _lift / 8);
         _lid.Position = _lidPlace + new Vector2(0, _lift);
         _lid.Rotation = _lidTurn * Math.Min(1, _lift / 8);
-        _glow.Alpha = Math.Min(0.9f, _lift / 14);
     }
 
     /// <summary>The backs of the cards, that look out of an open box.</summary>

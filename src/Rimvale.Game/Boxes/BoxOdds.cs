@@ -26,7 +26,8 @@ sealed class BoxOdds(Vd_RewardBoxInfo info) : Component, IPlace
         ShowsChances = showsChances;
         var (old, next) = showsChances ? (_contents, _chances) : (_chances, _contents);
         next.Scale = new(0, 1);
-        old.TweenScale(new Vector2(0, 1), TurnSeconds).Ease(Easing.InQuad).InRealTime().Then(() => next.TweenScale(1, TurnSeconds).Ease(Easing.OutQuad).InRealTime());
+        old.TweenScale(new Vector2(0, 1), TurnSeconds).Ease(Easing.InQuad).InRealTime()
+            .Then(() => next.TweenScale(1, TurnSeconds).Ease(Easing.OutQuad).InRealTime());
     }
 
     protected override void OnCreated()
@@ -35,9 +36,11 @@ sealed class BoxOdds(Vd_RewardBoxInfo info) : Component, IPlace
         Add("icons/coin", "box_coins", info.coinsStartRange, info.coinsEndRange, info.chanceForMaxCoins);
         Add("icons/gem", "box_gems", info.gemsStargeRange, info.gemsEndRange, info.chanceForMaxGems);
         Add("icons/copies", "box_cards", info.cardsStartRange, info.cardsEndRange, info.chanceForMaxCards,
-            info.cardRarityPercentage_R, info.cardRarityPercentage_E + info.cardRarityPercentage_L, info.chanceForRareCard, info.chanceForEpicCard, info.chanceForLegendaryCard);
+            info.cardRarityPercentage_R, info.cardRarityPercentage_E + info.cardRarityPercentage_L,
+            info.chanceForRareCard, info.chanceForEpicCard, info.chanceForLegendaryCard);
         Add("", "box_balls", info.ballsStartRange, info.ballsEndRange, info.chanceForMaxBalls,
-            info.ballRarityPercentage_R, info.ballRarityPercentage_E + info.ballRarityPercentage_L, info.chanceForRareBall, info.chanceForEpicBall, info.chanceForLegendaryBall);
+            info.ballRarityPercentage_R, info.ballRarityPercentage_E + info.ballRarityPercentage_L,
+            info.chanceForRareBall, info.chanceForEpicBall, info.chanceForLegendaryBall);
 
         var contents = this.Part("Contents");
         for (var i = 0; i < things.Count; i++) AddField(contents, things[i], i, things.Count);
@@ -50,11 +53,16 @@ sealed class BoxOdds(Vd_RewardBoxInfo info) : Component, IPlace
         // What is never in it isn't named.
         void Add(string icon, string words, string? from, string? to, string? chance, float rare = 0, float epic = 0, params float[] odds)
         {
-            if (Read(to) > 0) things.Add(new(icon, words, Read(from), Read(to), chance?.Trim() ?? "", rare, epic, odds));
+            if (Read(to) > 0) things.Add(new(icon, words, Read(from), Read(to), WriteChance(chance), rare, epic, odds));
         }
     }
 
     static long Read(string? number) => float.TryParse(number, CultureInfo.InvariantCulture, out var amount) ? (long)amount : 0;
+
+    /// <summary>The configuration's "12.5% ", as the player's language writes it.</summary>
+    static string WriteChance(string? chance) => float.TryParse(chance?.TrimEnd('%', ' '), CultureInfo.InvariantCulture, out var percent)
+        ? $"{percent.ToString("0.#", CultureInfo.CurrentCulture)}%"
+        : "";
 
     static string Write(long number) => number.ToString("N0", CultureInfo.CurrentCulture);
 
@@ -115,7 +123,8 @@ sealed class BoxOdds(Vd_RewardBoxInfo info) : Component, IPlace
             var thing = things[row];
             var line = AddPlate(on, 592, 92, 0, 230 - 104 * row);
             AddIcon(line, thing, 64, -248, 3);
-            var name = line.Words(new(thing.Words, Parameter: Write(thing.To)), TextStyles.Text with { Weight = FontWeight.SemiBold }).Sized(percentRight + 100, 44).At((percentRight - 304) / 2, 2);
+            var name = line.Words(new(thing.Words, Parameter: Write(thing.To)), TextStyles.Text with { Weight = FontWeight.SemiBold })
+                .Sized(percentRight + 100, 44).At((percentRight - 304) / 2, 2);
             name.Align = Align.Start;
             var chance = line.Text(thing.Chance, Amount with { Size = 32 }).Sized(120, 44).At(percentRight - 60, 2);
             chance.Align = Align.End;

@@ -108,7 +108,9 @@ public sealed class BoxRewardsAnimationPanel(BoxRewardsAnimationModel model) : R
         if (_isTapped && _rewards is null && _patience is null && Clock.RealNow - _firstTap > PatienceSeconds) _patience = AddPatience();
         if (_phase != Phase.Over) Host.Sound.Music.GiveWay();
         // Those who don't know yet are told.
-        var isIdle = _phase == Phase.Waiting && !_isTapped && Clock.RealNow - _lastTap > HintSeconds;
+        var isWaiting = _phase == Phase.Waiting && !_isTapped || _phase == Phase.Revealing && CommonBoxTextureManager.IsTutorialBox(model.boxType);
+        var isIdle = isWaiting && Clock.RealNow - _lastTap > HintSeconds;
+        if (_ball is not null) _hint.Object.Position = Place(1704, 1044);
         var wanted = isIdle ? 0.75f + 0.25f * MathF.Sin((float)Clock.RealNow * 5) : 0;
         _hint.Alpha += (wanted - _hint.Alpha) * Math.Min(1, Clock.RealDelta * 8);
     }
@@ -132,7 +134,8 @@ public sealed class BoxRewardsAnimationPanel(BoxRewardsAnimationModel model) : R
         // Within its kind, the rarest comes last.
         _rewards = [.. rewards.OrderBy(KindOf).ThenBy(reward => RankOf(RewardItem.RarityOf(game, reward)))];
         // Whoever taps fast mustn't be faster than the pictures.
-        Host.Art.Load(_rewards.SelectMany(reward => RewardItem.PicturesOf(game, reward)).Concat(RewardPictures.Select(name => Host.Art[name])).Distinct(), RevealScale);
+        var pictures = _rewards.SelectMany(reward => RewardItem.PicturesOf(game, reward)).Concat(RewardPictures.Select(name => Host.Art[name]));
+        Host.Art.Load(pictures.Distinct(), RevealScale);
         // Who looks closely sees it in the light below the lid.
         _box.Light = Color.Mix(CommonCardResourceManager.GetcolorType(BestRarity), Color.White, 0.35f);
         if (_isTapped && _phase == Phase.Waiting) Spring();

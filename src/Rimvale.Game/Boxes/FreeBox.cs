@@ -35,7 +35,9 @@ sealed class FreeBox(MainGameHandler game) : BoxHandler(game)
         tag.Object.Rotation = -7;
         tag.Picture("kit/shadow").Filling(0, 8, 0, -8);
         tag.Picture(isReady ? "kit/tile-gold" : "kit/tile-leaf").Filling();
-        tag.Words("box_free", TextStyles.Button with { Size = 28, OutlineWidth = 4 }).Filling(8, 0, 8, 6);
+        var word = tag.Words("box_free", TextStyles.Button with { Size = 28, OutlineWidth = 4 });
+        tag.Width = word.Measure().X + 32;
+        word.Filling(4, 0, 4, 6);
     }
 
     protected override void ShowTime(long secondsLeft, int price)

@@ -51,10 +51,10 @@ public abstract class RewardScreen : VaziRiza
         if (MainCanvas.Find(Host) is { } menu) _cover = Keep(menu.covered.Take());
         AddNight();
         _stage = this.Part("Stage");
-        Put("home/mountains", 0, 120).Alpha = 0.16f;
-        Put("home/town", 0, 96).Alpha = 0.42f;
+        AddLand("home/mountains", 120, 0.16f);
+        AddLand("home/town", 96, 0.42f);
         Put(Lights.Rays(), 960, 420).Object.TweenRotation(-360, RoundSeconds).Loop().InRealTime();
-        Put("opening/floor", 0, 0);
+        AddFloor();
         _glow = Put(Lights.Glow(), 960, 420);
         _glow.Alpha = 0;
         _flash = Put(Lights.Glow(), 960, 420);
@@ -79,7 +79,8 @@ public abstract class RewardScreen : VaziRiza
     /// <summary>What was won is counted where the player sees it.</summary>
     void Collect()
     {
-        var currencies = _rewards.Select(static reward => reward.rewardType).Where(static type => type is SG_REWARD_TYPE.COINS or SG_REWARD_TYPE.CASH).Distinct();
+        var currencies = _rewards.Select(static reward => reward.rewardType).Distinct()
+            .Where(static type => type is SG_REWARD_TYPE.COINS or SG_REWARD_TYPE.CASH);
         if (MainCanvas.Find(Host)?.onCollected.Tell is not { } tell || !currencies.Any())
         {
             game.gameSessionManager.UpdateHUDUI();
@@ -180,6 +181,31 @@ public abstract class RewardScreen : VaziRiza
         }
     }
 
+    /// <summary>A wide window shows the land's mirror images on both sides.</summary>
+    void AddLand(string picture, float y, float strength)
+    {
+        for (var side = -1; side <= 1; side++)
+        {
+            var land = Put(picture, 0, y);
+            land.Object.Position += new Vector2(side * land.Picture!.Size.X, 0);
+            (land.Alpha, land.IsMirrored) = (strength, side != 0);
+        }
+    }
+
+    void AddFloor()
+    {
+        const float Edge = -340;
+        const float Fade = 209;
+        var (near, far) = (Color.FromHex("#2C2466"), Color.FromHex("#5B3FA0"));
+        Add(Edge, Edge - Fade, far, near);
+        Add(Edge - Fade, -View.Cover.Y / 2, near, near);
+        _stage.Part("Line", View.Cover.X, 6).At(0, Edge - 3).Object.Add(new Box { Color = Color.FromHex("#8F70D6").WithAlpha(0.7f) });
+        Put("opening/floor", 0, 0);
+
+        void Add(float from, float to, Color upper, Color lower) =>
+            _stage.Part("Floor", View.Cover.X, from - to).At(0, (from + to) / 2).Object.Add(new Box { Color = upper, LowerColor = lower });
+    }
+
     void LockBack()
     {
         if (IsClosing || _backLock is not null) return;
@@ -238,10 +264,11 @@ public abstract class RewardScreen : VaziRiza
 
     void ShowDetails(BoxRewardsInfo reward, SceneObject from)
     {
-        VaziRiza? details =
-            reward.rewardType == SG_REWARD_TYPE.CARD && game.gameSessionManager.GetCard(reward.id) is { } card ? new CardInfoPanel(card, from)
-            : reward.rewardType == SG_REWARD_TYPE.BALL && game.rgVDDataHolder.ballsManager.GetBallItemInfo(reward.id) is { } ball ? new BallinfoPanel(ball, from: from)
-            : null;
+        VaziRiza? details = null;
+        if (reward.rewardType == SG_REWARD_TYPE.CARD && game.gameSessionManager.GetCard(reward.id) is { } card)
+            details = new CardInfoPanel(card, from);
+        else if (game.rgVDDataHolder.ballsManager.GetBallItemInfo(reward.id) is { } ball)
+            details = new BallinfoPanel(ball, from: from);
         if (details is null) return;
         Release(_backLock);
         _backLock = null;

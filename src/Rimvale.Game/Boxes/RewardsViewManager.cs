@@ -26,7 +26,9 @@ public sealed class RewardsViewManager(IReadOnlyList<BoxRewardsInfo> rewards, bo
             var type = Codes.GetRewardTypeWithCode(entry);
             // Boxes have a screen of their own.
             if (type == SG_REWARD_TYPE.BOX) continue;
-            if (type != SG_REWARD_TYPE.NONE && entry.Split('-') is [_, var code, var number] && long.TryParse(number, CultureInfo.InvariantCulture, out var count))
+            if (type != SG_REWARD_TYPE.NONE
+                && entry.Split('-') is [_, var code, var number]
+                && long.TryParse(number, CultureInfo.InvariantCulture, out var count))
                 rewards.Add(new(type, code, count) { IsNew = isNew.Contains(code) });
             else
                 Log.Warning($"\"{entry}\" is no reward.");

@@ -33,8 +33,8 @@ public sealed class RimvaleSeasonsHandler(MainGameHandler game) : Component, IPl
         Listen(game.rewardBoxes.onBoxesChanged, Look);
         for (var slot = 1; slot <= BOX_SLOT_COUNT; slot++)
         {
-            var number = slot;
-            Add(this.Part($"Slot{slot}", BoxSlot.Width, BoxSlot.Height).At(FirstSlotX + Step * (slot - 1), SlotY), new BoxSlot(game, this, number), 0.08f + 0.04f * slot);
+            var place = this.Part($"Slot{slot}", BoxSlot.Width, BoxSlot.Height).At(FirstSlotX + Step * (slot - 1), SlotY);
+            Add(place, new BoxSlot(game, this, slot), 0.08f + 0.04f * slot);
         }
         Add(this.Part("FreeBox", FreeBox.Width, FreeBox.Height).At(FreePlace.X, FreePlace.Y), new FreeBox(game), 0.08f);
         DropNewBox();
