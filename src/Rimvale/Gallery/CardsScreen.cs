@@ -5,7 +5,10 @@ using Rimvale.Rules.Cards;
 
 namespace Rimvale;
 
-/// <summary>A match at the harbour with 24 seconds to go: one card is ready, one nearly, one just drawn, and both sides have one at work.</summary>
+/// <summary>
+/// A match at the harbour with 24 seconds to go: one card is ready, one nearly, one just drawn, and both sides have one at work. Where cards unlock by
+/// waiting, it shows them do that.
+/// </summary>
 static class CardsScreen
 {
     const float SecondsLeft = 24;
@@ -15,7 +18,7 @@ static class CardsScreen
 
     static readonly CARD_TYPE[] Deck = [CARD_TYPE.FREEZER, CARD_TYPE.ON_FIRE, CARD_TYPE.AIM_EXTENDER, CARD_TYPE.SAME_SPOT, CARD_TYPE.UFO, CARD_TYPE.MAGNET];
 
-    public static void Open(Host host)
+    public static void Open(Host host, bool isTugOfWar)
     {
         var configuration = SamplePlayer.Open(host).rgVDDataHolder;
         var order = new GameStartParameters().InitForTesting();
@@ -25,15 +28,17 @@ static class CardsScreen
             order.enemyPlayerCardDatas.Add(CardDataUtils.GetMultiplayerCardData(Find(kind), upgradeIndex: 0, uniqueCardID: -1));
         var court = configuration.coursInfo.First(static court => court.assetBundleName == "harbour");
         order.SetCourtSettings(CourtSettings.CreateDefaultSettings((Court)court.courtType, court, configuration.RGMasterValues));
-        GameScene.Register(host, () => new Adapter(order, configuration));
+        GameScene.Register(host, () => new Adapter(order, configuration, isTugOfWar));
         host.Scenes.Kept.Root.Add("Pose").Add(new Pose { Load = host.Scenes.Load(GameScene.Name), Attack = Find(CARD_TYPE.BRICK_WALL) });
 
         CardModel Find(CARD_TYPE kind) => configuration.cardModelInfo.First(card => card.type == kind);
     }
 
-    sealed class Adapter(GameStartParameters order, RG_VDDataHolder configuration) : DummyMetaGameAdapter(order, () => configuration)
+    sealed class Adapter(GameStartParameters order, RG_VDDataHolder configuration, bool isTugOfWar) : DummyMetaGameAdapter(order, () => configuration)
     {
-        public override RGMasterValues GetMasterValues() => configuration.RGMasterValues;
+        readonly RGMasterValues _values = isTugOfWar ? configuration.RGMasterValues : configuration.RGMasterValues with { bucketID = 1, isSkillUnlockCardsMode = false };
+
+        public override RGMasterValues GetMasterValues() => _values;
 
         public override WagerGateWayInfo GetCurrentChallengeInfo() => configuration.itemListInfo.First(static room => room.Cost is [{ Coins: > 0 }, ..]);
 
@@ -56,6 +61,7 @@ static class CardsScreen
             var state = match.gsm;
             using (Clock.Scale.Multiply(6)) yield return Wait.Until(() => state.didBeginGame);
             yield return Wait.Until(() => state.ballState == BallState.Ready);
+            if (!match.rules.useTugOfWar) yield break;
             yield return Wait.Seconds(4);
             state.gs.playTime = state.gs.gameDuration - SecondsLeft;
             match.hudManager.rightCardHolder.TakePoints(Points * match.rules.displayScoreMultiplier);

@@ -12,7 +12,8 @@ static class Gallery
     static readonly Dictionary<string, Action<Host>> Screens = new()
     {
         ["match"] = MatchScreen.Open,
-        ["match-cards"] = CardsScreen.Open,
+        ["match-cards"] = static host => CardsScreen.Open(host, isTugOfWar: true),
+        ["match-cards-waiting"] = static host => CardsScreen.Open(host, isTugOfWar: false),
         ["duel"] = MatchScreen.OpenDuel,
         ["lesson-throw"] = static host => LessonScreens.Open(host, TutorialType.SLINGSHOT),
         ["lesson-opponent"] = static host => LessonScreens.Open(host, TutorialType.FIRST_OPPONENT),
