@@ -63,6 +63,26 @@ public sealed class CardLifeTests : IDisposable
         Assert.Equal([CARD_TYPE.ONLY_BANK_SHOT], _match.State.EnemyPlayerState.activeCards.Select(static card => card.cardType));
     }
 
+    [Fact]
+    public void Whatever_cards_do_to_the_points_both_scores_are_shown_as_they_are()
+    {
+        _match.Begin();
+        var hud = _match.Driver.hudManager;
+        var drain = ShippedCards.Configuration.cardModelInfo.First(static card => card.type == CARD_TYPE.CLUBBING);
+        drain = drain with { cardUpgradeModels = [new() { propertyData = [new() { key = CUKeys.oppPointDrain, value = "2" }, new() { key = CUKeys.duration, value = "30" }] }] };
+        foreach (var byOpponent in new[] { false, true })
+        {
+            _match.Driver.cardSetup!.PlaySinglePlayerEventCard(drain, upgradeIndex: 0, byOpponent);
+            foreach (var kind in new[] { CARD_TYPE.VAMPIRE_BUCKETS, CARD_TYPE.MULTIPLIER, CARD_TYPE.RAINBOWS, CARD_TYPE.STREAK_MULTIPLIER }) _match.PlayCard(kind, byOpponent);
+        }
+        _match.Clumsiness = 0.1f;
+        _match.RunFor(45);
+        _match.Clumsiness = null;
+        _match.RunUntil(
+            () => (hud.rightScoreDisplay!.GetDisplayedScore(), hud.leftScoreDisplay!.GetDisplayedScore()) == (_match.State.LocalPlayerState.score, _match.State.EnemyPlayerState.score));
+        Assert.NotEqual(0, _match.State.LocalPlayerState.score);
+    }
+
     [Theory]
     [MemberData(nameof(Kinds))]
     public void After_a_card_everything_is_as_before(CARD_TYPE kind)
