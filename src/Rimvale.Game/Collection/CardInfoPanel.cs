@@ -73,7 +73,7 @@ public sealed class CardInfoPanel(CardModel card, SceneObject? from = null) : De
         Listen(Session.onHudValuesChanged, Refresh);
         Listen(Session.onCollectionChanged, Refresh);
         if (Deal is { } deal) Listen(deal.PurchaseUpdate, Refresh);
-        AddAnimal(game.menuResourceManagement.GetAnimal(_court), -40, CardPicture.Height / 2 * CardScale - 8);
+        AddAnimal(game.menuResourceManagement.GetAnimal(_court), card.cardTypeEnum is CARD_BALL_TYPE.EPIC or CARD_BALL_TYPE.LEGENDRAY ? -112 : -40, CardPicture.Height / 2 * CardScale - 8);
     }
 
     protected override void OnArrived() => ShowSpares();
@@ -109,7 +109,8 @@ public sealed class CardInfoPanel(CardModel card, SceneObject? from = null) : De
         _stats.Clear();
         _lines = Sheet.Part("Lines");
         var stats = CardStat.Of(card, Level, HasCopies, LocalizationManager.Of(Host));
-        var (first, step) = stats.Count < Many ? (80f, 80f) : (96f, 56f);
+        var step = stats.Count < Many ? 80f : 56f;
+        var first = step * (stats.Count - 1) / 2;
         for (var i = 0; i < stats.Count; i++)
         {
             var y = first - step * i;

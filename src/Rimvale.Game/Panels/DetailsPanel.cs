@@ -59,7 +59,7 @@ public abstract class DetailsPanel(SceneObject? from) : VaziRiza
 
     protected void AddDescription(string text)
     {
-        var description = Sheet.Paragraph(Wording.Plain(text), PaperWidth, 124, TextStyles.Text with { Size = 30, Weight = FontWeight.SemiBold }).At(PaperX, 184);
+        var description = Sheet.Paragraph(Wording.Plain(text), PaperWidth, 116, TextStyles.Text with { Size = 30, Weight = FontWeight.SemiBold }).At(PaperX, 184);
         (description.Align, description.VerticalAlign) = (Align.Start, Align.Start);
     }
 

@@ -99,6 +99,38 @@ public sealed class CollectionTests : IDisposable
         Assert.Equal([Magnet, Freezer], Decks.SelectedDeck!.slotsData.Take(2).Select(static slot => slot.cardId));
     }
 
+    [Theory]
+    [InlineData(1)]
+    [InlineData(2)]
+    [InlineData(3)]
+    public void Wild_hands_leave_a_deck_that_the_server_takes(int seed)
+    {
+        _game.Session.HudInfo.coins = 100_000;
+        _game.Session.SessionCardDetails = [.. Configuration.cardModelInfo.Where(static (_, place) => place % 2 == 0).Select(static card => new CardsSessionInfo { card_id = card.CardID, cards_count = 7 })];
+        var page = _screen.Get<Area>().Part("Page", View.Size.X, View.Size.Y).Object.Add(new CardBallCollectionHandler());
+        _game.Host.RunUntil(page.Run(page.Build()));
+        page.ShowPanel();
+        var (dice, hand) = (new Random(seed), new Hand(_game.Host));
+        for (var i = 0; i < 150; i++)
+        {
+            var (from, to) = (Place(), Place());
+            if (dice.Next(4) == 0) _game.Host.RunUntil(hand.Drag(dice.NextSingle() * 0.3f, from, to));
+            else _game.Host.RunUntil(hand.Tap(from));
+            if (dice.Next(6) == 0) hand.Strike(Key.Back);
+            if (dice.Next(20) == 0) _game.Session.UpdateCardDetails(new(Configuration.cardModelInfo[dice.Next(48)].CardID, 3));
+            _game.Host.RunFor(dice.NextSingle() * 0.6f);
+        }
+
+        Assert.All(Decks.GetDeckDatas, deck =>
+        {
+            var cards = deck.slotsData.Where(static slot => slot.cardId is not (null or "")).ToList();
+            Assert.Equal(3, cards.Select(static slot => slot.cardId).Distinct().Count());
+            Assert.All(cards, slot => Assert.True(Decks.IsOpen(slot)));
+        });
+
+        Vector2 Place() => new(dice.Next(200, 1900), dice.Next(40, 960));
+    }
+
     [Fact]
     public void The_chosen_deck_is_kept_on_the_machine()
     {
