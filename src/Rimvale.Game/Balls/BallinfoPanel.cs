@@ -70,7 +70,7 @@ public sealed class BallinfoPanel(BallModel ball, Action? select = null, SceneOb
         _offers = Sheet.Part("Offers", PaperWidth, 200).At(PaperX, -216);
         if (Deal is { } deal)
         {
-            AddDeal(deal, _offers);
+            AddDealButton(_offers, deal).At(0, -32);
             return;
         }
         var offers = ball.PurchaseCostBallAvailable;
@@ -112,16 +112,6 @@ public sealed class BallinfoPanel(BallModel ball, Action? select = null, SceneOb
         star.Object.Rotation = 8;
         star.Picture("home/price-cut").Filling();
         star.Text($"−{offer.offerPrecentage}%", TextStyles.Button with { Size = 24, OutlineWidth = 5, ShadowDrop = 2 }).Sized(80, 36).At(0, 0);
-    }
-
-    void AddDeal(StoreDeal deal, Area on)
-    {
-        if (!deal.IsSoldOut && deal.Cost > 0)
-        {
-            AddPriceButton(on, new("buy_count", Parameter: deal.Count), deal.Currency, deal.Cost, deal.Buy).At(0, -32);
-            return;
-        }
-        on.MainButton(deal.IsSoldOut ? "out_of_stock" : "free", deal.Buy).Sized(PaperWidth, 136).At(0, -32).IsEnabled = !deal.IsSoldOut;
     }
 
     void Buy(BallCountPurchase offer)

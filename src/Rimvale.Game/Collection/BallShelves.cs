@@ -31,7 +31,8 @@ sealed class BallShelves(MainGameHandler game) : Component, IPlace
         for (var i = 0; i < balls.Count; i++)
         {
             var (row, column) = Math.DivRem(i < columns - DoorPlaces ? i : i + DoorPlaces, columns);
-            var place = _scroll.Content.Part(balls[i].BallID, 196, 250).AtLeft(CardShelf.Begin + 2 + Pitch * column, FirstBoard + 69 - RowHeight * row - _scroll.Area.Object.Position.Y);
+            var y = FirstBoard + 69 - RowHeight * row - _scroll.Object.Position.Y;
+            var place = _scroll.Content.Part(balls[i].BallID, 196, 250).AtLeft(CardShelf.Begin + 2 + Pitch * column, y);
             var item = place.Object.Add(new BallItem(game, balls[i], Open, Open) { IsOnStand = true });
             item.ShowNew(game.gameSessionManager.IsBallOrCardUnlockedRecently(balls[i].BallID, isCard: false));
             item.RollIn(0.03f * (column + row));

@@ -42,7 +42,8 @@ public sealed class CardBallCollectionHandler : MenuPage, IPointerClick
 
     public override IEnumerable<string> Pictures =>
     [
-        "collection/shelf", "match/card-rack-own", "match/card-glow", "kit/tile-gold", "kit/tile-night", "kit/tile-sky", "kit/button-main", "kit/button-main-pressed", "kit/button-secondary", "kit/button-secondary-pressed",
+        "collection/shelf", "match/card-rack-own", "match/card-glow", "kit/tile-gold", "kit/tile-night", "kit/tile-sky",
+        "kit/button-main", "kit/button-main-pressed", "kit/button-secondary", "kit/button-secondary-pressed",
         "cards/frame-common", "cards/frame-rare", "cards/frame-epic", "cards/frame-legendary", "cards/shadow", "cards/veil", "cards/level", "cards/copies-track",
         "cards/copies-fill", "cards/copies-fill-ready", "cards/copies-mark", "cards/copies-mark-ready", "icons/lock",
     ];
@@ -108,7 +109,8 @@ public sealed class CardBallCollectionHandler : MenuPage, IPointerClick
         ShowNews();
         After(0.4f, () =>
         {
-            if (_raised is null && _balls is not { Object.IsOn: true } && _deck.Cards.FirstOrDefault(static card => card.IsReadyToUpgrade) is { } ready) Click(ready);
+            if (_raised is not null || _balls is { Object.IsOn: true } || _deck.IsWaiting) return;
+            if (_deck.Cards.FirstOrDefault(static card => card.IsReadyToUpgrade) is { } ready) Click(ready);
         });
     }
 
@@ -163,7 +165,8 @@ public sealed class CardBallCollectionHandler : MenuPage, IPointerClick
     void Arrange()
     {
         var deck = _deck.currentDeckData?.slotsData.Select(static slot => slot.cardId).ToHashSet() ?? [];
-        var cards = Sort(_found.Values.Select(static item => item.cardInfo), game.gameSessionManager, IsNew).Where(card => !deck.Contains(card.CardID)).ToList();
+        var cards = Sort(_found.Values.Select(static item => item.cardInfo), game.gameSessionManager, IsNew)
+            .Where(card => !deck.Contains(card.CardID)).ToList();
         foreach (var item in _found.Values.Where(item => !cards.Contains(item.cardInfo))) item.Object.IsOn = false;
         var x = CardShelf.Begin;
         foreach (var card in cards)
@@ -202,14 +205,16 @@ public sealed class CardBallCollectionHandler : MenuPage, IPointerClick
     /// <summary>Adds a court's picture, and the cards that wait in its boxes.</summary>
     void AddCourt(WagerGateWayInfo court)
     {
-        var cards = game.rgVDDataHolder.cardModelInfo.Where(card => card.roomUnlock == court.QualifiedCode && !game.gameSessionManager.IsBoosterCardUnlocked(card.CardID))
+        var cards = game.rgVDDataHolder.cardModelInfo
+            .Where(card => card.roomUnlock == court.QualifiedCode && !game.gameSessionManager.IsBoosterCardUnlocked(card.CardID))
             .OrderByDescending(static card => card.cardTypeEnum).ToArray();
         if (cards is []) return;
         var group = _courtShelf.Content.Part(court.ID, 227 + HiddenPitch * cards.Length, CourtsHeight + 72);
         var sign = group.Picture(game.menuResourceManagement.GetWagerGateWayAsset(court.ID).UnLockedSprite);
         sign.Object.Scale = new(0.37f);
         sign.Object.Position = new(120 - group.Width / 2, -4);
-        for (var i = 0; i < cards.Length; i++) CardItem.Build(group, game, cards[i], HiddenSize, card => ShowDetails(card)).At(347 + HiddenPitch * i - group.Width / 2, HiddenRise);
+        for (var i = 0; i < cards.Length; i++)
+            CardItem.Build(group, game, cards[i], HiddenSize, ShowDetails).At(347 + HiddenPitch * i - group.Width / 2, HiddenRise);
         _courts.Add((court, group));
     }
 
@@ -243,7 +248,8 @@ public sealed class CardBallCollectionHandler : MenuPage, IPointerClick
         }
         Lower();
         _raised = card;
-        (Wording, string, Action) details = card.IsReadyToUpgrade ? ("upgrade", "main", () => ShowDetails(card)) : ("info", "secondary", () => ShowDetails(card));
+        var (words, color) = card.IsReadyToUpgrade ? ("upgrade", "main") : ("info", "secondary");
+        (Wording, string, Action) details = (words, color, () => ShowDetails(card));
         if (isInDeck)
         {
             _deck.Raise(card, details);

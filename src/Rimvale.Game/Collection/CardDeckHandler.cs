@@ -5,6 +5,7 @@ namespace Rimvale.Game;
 /// <summary>The deck in its rack: which one it is, and which cards are in it.</summary>
 public sealed class CardDeckHandler(MainGameHandler game) : Component, IPlace
 {
+    const int Places = 6;
     const float Pitch = 214;
     const float CardsY = 256;
     const float RaiseHeight = 34;
@@ -79,8 +80,8 @@ public sealed class CardDeckHandler(MainGameHandler game) : Component, IPlace
         Decks.UpdateDefaultCardsForDeck();
         _cards = this.Part("Cards");
         this.Picture("match/card-rack-own", 1300, 52).At(2, 114);
-        for (var i = 0; i < 6; i++)
-            this.Words(new("slot_number", Parameter: i + 1), TextStyles.Small with { Weight = FontWeight.SemiBold, Fill = Color.FromHex("#D9CCF7") }).Sized(Pitch - 20, 32).At(PlaceOf(i), 110);
+        var onRack = TextStyles.Small with { Weight = FontWeight.SemiBold, Fill = Color.FromHex("#D9CCF7") };
+        for (var i = 0; i < Places; i++) this.Words(new("slot_number", Parameter: i + 1), onRack).Sized(Pitch - 20, 32).At(PlaceOf(i), 110);
         _raised = this.Part("Raised");
         AddToggles();
         Show(Decks.SelectedDeck);

@@ -9,6 +9,7 @@ public sealed class CardInfoPanel(CardModel card, SceneObject? from = null) : De
 {
     const float CardScale = 1.36f;
     const float Tilt = 2;
+    const float ButtonY = -248;
 
     /// <summary>So many numbers the copies run through at most, and the real seconds for each.</summary>
     const int MostSteps = 50;
@@ -73,7 +74,9 @@ public sealed class CardInfoPanel(CardModel card, SceneObject? from = null) : De
         Listen(Session.onHudValuesChanged, Refresh);
         Listen(Session.onCollectionChanged, Refresh);
         if (Deal is { } deal) Listen(deal.PurchaseUpdate, Refresh);
-        AddAnimal(game.menuResourceManagement.GetAnimal(_court), card.cardTypeEnum is CARD_BALL_TYPE.EPIC or CARD_BALL_TYPE.LEGENDRAY ? -112 : -40, CardPicture.Height / 2 * CardScale - 8);
+        // The rarest ones wear something where the animal would sit.
+        var seat = card.cardTypeEnum is CARD_BALL_TYPE.EPIC or CARD_BALL_TYPE.LEGENDRAY ? -112 : -40;
+        AddAnimal(game.menuResourceManagement.GetAnimal(_court), seat, CardPicture.Height / 2 * CardScale - 8);
     }
 
     protected override void OnArrived() => ShowSpares();
@@ -124,25 +127,19 @@ public sealed class CardInfoPanel(CardModel card, SceneObject? from = null) : De
     {
         var last = _button;
         _button = null;
-        if (Deal is { } deal) _button = AddDeal(deal);
+        if (Deal is { } deal) _button = AddDealButton(Sheet, deal).At(PaperX, ButtonY);
         else if (Next is { } next) _button = AddUpgrade(next);
-        else if (ChallengeLevel is null && !IsOwned) _lines!.Words(new("card_found", Parameter: (_court?.Index ?? 0) + 1), TextStyles.Text with { Fill = Palette.DeepMist }).Sized(PaperWidth, 56).At(PaperX, -248);
-        else if (ChallengeLevel is null) _lines!.Words("highest_level", TextStyles.Text with { Size = 36, Weight = FontWeight.Bold }).Sized(PaperWidth, 56).At(PaperX, -248);
+        else if (ChallengeLevel is null && IsOwned) Say("highest_level", LineStyle with { Size = 36 });
+        else if (ChallengeLevel is null) Say(new("card_found", Parameter: (_court?.Index ?? 0) + 1), LineStyle with { Fill = Palette.DeepMist });
         last?.Object.Destroy();
+
+        void Say(Wording words, TextStyle style) => _lines!.Words(words, style).Sized(PaperWidth, 56).At(PaperX, ButtonY);
     }
 
     Button AddUpgrade(CardUpgradeModel next)
     {
-        var button = AddPriceButton(Sheet, new("upgrade_to", Parameter: Level + 1), SG_COST_TYPE.COINS, next.coinsCost, Upgrade).At(PaperX, -248);
+        var button = AddPriceButton(Sheet, new("upgrade_to", Parameter: Level + 1), SG_COST_TYPE.COINS, next.coinsCost, Upgrade).At(PaperX, ButtonY);
         if (!HasCopies) button.Look = button.Look! with { Color = ButtonLook.Disabled };
-        return button;
-    }
-
-    Button AddDeal(StoreDeal deal)
-    {
-        if (!deal.IsSoldOut && deal.Cost > 0) return AddPriceButton(Sheet, new("buy_count", Parameter: deal.Count), deal.Currency, deal.Cost, deal.Buy).At(PaperX, -248);
-        var button = Sheet.MainButton(deal.IsSoldOut ? "out_of_stock" : "free", deal.Buy).Sized(PaperWidth, 136).At(PaperX, -248);
-        button.IsEnabled = !deal.IsSoldOut;
         return button;
     }
 

@@ -76,7 +76,8 @@ public sealed class DeckItem(MainGameHandler game, SlotsDataInfo slot, Action<De
         else
         {
             place.Picture("icons/lock", 84, 84).At(0, 40);
-            place.Paragraph(new("deck_reach", Parameter: game.gameSessionManager.GetWagerGateWayInfo(Codes.GetSecondPartOfCodeSeperatedByDash(slot.roomID))?.Name ?? ""), Width - 32, 84, text).At(0, -40);
+            var court = game.gameSessionManager.GetWagerGateWayInfo(Codes.GetSecondPartOfCodeSeperatedByDash(slot.roomID));
+            place.Paragraph(new("deck_reach", Parameter: court?.Name ?? ""), Width - 32, 84, text).At(0, -40);
         }
         return place;
     }

@@ -74,6 +74,15 @@ public abstract class DetailsPanel(SceneObject? from) : VaziRiza
         return button;
     }
 
+    /// <summary>The button that takes what the store offers.</summary>
+    protected Button AddDealButton(IPlace on, StoreDeal deal)
+    {
+        if (!deal.IsSoldOut && deal.Cost > 0) return AddPriceButton(on, new("buy_count", Parameter: deal.Count), deal.Currency, deal.Cost, deal.Buy);
+        var button = on.MainButton(deal.IsSoldOut ? "out_of_stock" : "free", deal.Buy).Sized(PaperWidth, 136);
+        button.IsEnabled = !deal.IsSoldOut;
+        return button;
+    }
+
     /// <summary>What something costs: red when the player can't pay it.</summary>
     protected Area AddPrice(IPlace on, SG_COST_TYPE currency, int cost)
     {

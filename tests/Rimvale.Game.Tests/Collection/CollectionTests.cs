@@ -106,7 +106,8 @@ public sealed class CollectionTests : IDisposable
     public void Wild_hands_leave_a_deck_that_the_server_takes(int seed)
     {
         _game.Session.HudInfo.coins = 100_000;
-        _game.Session.SessionCardDetails = [.. Configuration.cardModelInfo.Where(static (_, place) => place % 2 == 0).Select(static card => new CardsSessionInfo { card_id = card.CardID, cards_count = 7 })];
+        _game.Session.SessionCardDetails =
+            [.. Configuration.cardModelInfo.Where(static (_, place) => place % 2 == 0).Select(static card => new CardsSessionInfo { card_id = card.CardID, cards_count = 7 })];
         var page = _screen.Get<Area>().Part("Page", View.Size.X, View.Size.Y).Object.Add(new CardBallCollectionHandler());
         _game.Host.RunUntil(page.Run(page.Build()));
         page.ShowPanel();
@@ -148,9 +149,19 @@ public sealed class CollectionTests : IDisposable
     public void Found_cards_stand_in_order(string _, string cards, string owned, string news, string order)
     {
         CARD_BALL_TYPE[] rarities = [CARD_BALL_TYPE.COMMON, CARD_BALL_TYPE.RARE, CARD_BALL_TYPE.EPIC, CARD_BALL_TYPE.LEGENDRAY, CARD_BALL_TYPE.COMMON];
-        List<CardModel> all = [.. rarities.Select(static (rarity, index) => new CardModel { CardID = $"o{index + 1}", cardTypeEnum = rarity, cardUpgradeModels = [new(), new() { cardCount = 5 }, new() { cardCount = 5 }] })];
+        List<CardModel> all =
+        [
+            .. rarities.Select(static (rarity, index) => new CardModel
+            {
+                CardID = $"o{index + 1}", cardTypeEnum = rarity, cardUpgradeModels = [new(), new() { cardCount = 5 }, new() { cardCount = 5 }],
+            }),
+        ];
         _game.Root.rgVDDataHolder.cardModelInfo = all;
-        _game.Session.SessionCardDetails = [.. owned.Split(',').Select(static card => card.Split(':')).Select(static card => new CardsSessionInfo { card_id = card[0], level = int.Parse(card[1]), cards_count = int.Parse(card[2]) })];
+        _game.Session.SessionCardDetails =
+        [
+            .. owned.Split(',').Select(static card => card.Split(':'))
+                .Select(static card => new CardsSessionInfo { card_id = card[0], level = int.Parse(card[1]), cards_count = int.Parse(card[2]) }),
+        ];
 
         var sorted = CardBallCollectionHandler.Sort(cards.Split(',').Select(id => all.Find(card => card.CardID == id)!), _game.Session, card => card.CardID == news);
 
