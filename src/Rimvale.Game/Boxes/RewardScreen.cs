@@ -18,7 +18,7 @@ public abstract class RewardScreen : VaziRiza
     const float RoundSeconds = 40;
     const float ItemSeconds = 0.05f;
 
-    /// <summary>How long a tap on the button may be one that was meant for the last reward.</summary>
+    /// <summary>How long a tap may be one that was meant for the last reward.</summary>
     const float HastySeconds = 0.4f;
 
     static readonly Color Night = Color.FromHex("#221D5A");
@@ -150,6 +150,9 @@ public abstract class RewardScreen : VaziRiza
         var on = rows > RowsSeen ? AddScroll(rows) : this.Part("Rewards");
         for (var i = 0; i < sorted.Length; i++) Add(on, sorted[i], i, sorted.Length, rows);
         if (bonus > 0) AddLeagueLine(bonus);
+        var calm = this.Part("Calm", View.Cover.X, View.Cover.Y);
+        calm.TakesTouches = true;
+        calm.Object.Add(new Calm());
         this.Picture("kit/shadow", 480, 128).At(0, -412).Alpha = 0.3f;
         var button = this.MainButton("continue", OnClose).Sized(480, 128).At(0, -404);
         button.Face!.FindBelow<Label>()!.Style = TextStyles.Heading;
@@ -231,8 +234,10 @@ public abstract class RewardScreen : VaziRiza
             var size = count == 1 ? 1.3f : 1;
             return (new((place - (count - 1) / 2f) * 350, 96), size);
         }
-        var (row, column) = (place / RowLength, place % RowLength);
-        var inRow = Math.Min(RowLength, count - row * RowLength);
+        // All rows are about as long.
+        var length = rows > RowsSeen ? RowLength : (count + rows - 1) / rows;
+        var (row, column) = (place / length, place % length);
+        var inRow = Math.Min(length, count - row * length);
         var x = (column - (inRow - 1) / 2f) * CellWidth;
         if (rows == 1) return (new(x * 1.12f, 96), 0.78f);
         return (new(x, Place(0, 288).Y - row * RowHeight), 0.66f);
@@ -273,5 +278,23 @@ public abstract class RewardScreen : VaziRiza
         Release(_backLock);
         _backLock = null;
         game.OpenPanel(details);
+    }
+
+    /// <summary>Keeps the fingers of somebody who tapped through everything from the rewards, until they pause.</summary>
+    sealed class Calm : Component, IPointerDown
+    {
+        const float MostSeconds = 2;
+
+        double _begin;
+        double _last;
+
+        public void OnPointerDown(Pointer pointer) => _last = Clock.RealNow;
+
+        protected override void OnCreated() => _begin = _last = Clock.RealNow;
+
+        protected override void OnFrame()
+        {
+            if (Clock.RealNow - _last > HastySeconds || Clock.RealNow - _begin > MostSeconds) Object.Destroy();
+        }
     }
 }
