@@ -53,11 +53,11 @@ public sealed class LiveMatchTests : IDisposable
     {
         _session.IsReady = true;
         _match.Begin();
-        Driver.ForceThrowBall(99, isEnemy: true, new(4, 8), 0, null);
+        Driver.ForceThrowBall(99, isEnemy: true, new(4, 8), 0);
         Assert.Equal(0, State.EnemyPlayerState.numBallsInTheAir);
 
         Driver.ForceBallAppear(2, isEnemy: true, new Vector2(-1, 0), ballId: 7, viewId: 0);
-        for (var i = 0; i < 2; i++) Driver.ForceThrowBall(7, isEnemy: true, new(4, 8), 0, null);
+        for (var i = 0; i < 2; i++) Driver.ForceThrowBall(7, isEnemy: true, new(4, 8), 0);
         Assert.Equal(1, State.EnemyPlayerState.numBallsInTheAir);
 
         // Here it misses, but what counts is what the thrower saw.

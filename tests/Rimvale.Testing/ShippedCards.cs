@@ -1,3 +1,4 @@
+using System.Globalization;
 using Rimvale.Rules;
 using Rimvale.Rules.Cards;
 using Rimvale.Rules.Catalogue;
@@ -15,6 +16,20 @@ public static class ShippedCards
     public static IEnumerable<CARD_TYPE> Kinds => Configuration.cardModelInfo.Select(static card => card.type);
 
     /// <summary>Lets a side play a card of a kind, as if it had come from its hand.</summary>
-    public static Match.Card PlayCard(this PlayedMatch match, CARD_TYPE kind, bool byOpponent = false, int level = 1) =>
-        match.Driver.cardSetup!.PlaySinglePlayerEventCard(Configuration.cardModelInfo.First(card => card.type == kind), level - 1, byOpponent);
+    /// <param name="match">The match.</param>
+    /// <param name="kind">The card.</param>
+    /// <param name="byOpponent">Whose it is.</param>
+    /// <param name="level">Its level, from 1.</param>
+    /// <param name="value">What the kind works with, if not with the value of the level.</param>
+    public static Match.Card PlayCard(this PlayedMatch match, CARD_TYPE kind, bool byOpponent = false, int level = 1, float? value = null)
+    {
+        var card = Configuration.cardModelInfo.First(card => card.type == kind);
+        if (value is { } wanted)
+        {
+            var usual = card.cardUpgradeModels[level - 1];
+            Properties effectiveness = new() { key = Match.CUKeys.effectiveness, value = wanted.ToString(CultureInfo.InvariantCulture) };
+            (card, level) = (card with { cardUpgradeModels = [usual with { propertyData = [.. usual.propertyData, effectiveness] }] }, 1);
+        }
+        return match.Driver.cardSetup!.PlaySinglePlayerEventCard(card, level - 1, byOpponent);
+    }
 }

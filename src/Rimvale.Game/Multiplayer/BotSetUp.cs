@@ -66,7 +66,7 @@ sealed class BotSetUp(MainGameHandler game, Random random)
         order.SetEnemyPlayerBallData(order.GetBallData(Draw(balls), 1) ?? order.enemyBallData!, order.localRoomName);
         order.enemyPlayerCardDatas = GetCardData(bot, loadOut);
         foreach (var card in Session.SelectedCardsList)
-            if (GetEffect(card) is { accuracyChange: < 0 } effect) bot.botBehaviour!.ownCardEffects[card.CardID] = effect;
+            if (GetEffect(card) is { accuracyChange: < 0 } effect) bot.botBehaviour!.opponentCardEffects[card.CardID] = effect;
     }
 
     static BotCardEffect GetEffect(CardModel card) => new(ReadNumber(card.percentaccuracychange), ReadNumber(card.throwtimedelay));
@@ -123,7 +123,7 @@ sealed class BotSetUp(MainGameHandler game, Random random)
             var lowest = Math.Max(0, levels.FirstOrDefault());
             var level = random.Next(lowest, Math.Max(lowest + 1, levels.LastOrDefault()));
             cards.Add(CardDataUtils.GetMultiplayerCardData(card, Math.Clamp(level, 0, Math.Max(0, card.cardUpgradeModels.Count - 1)), place + 1));
-            if (GetEffect(card) is { accuracyChange: > 0 } effect) bot.botBehaviour!.opponentCardEffects[id] = effect;
+            if (GetEffect(card) is { accuracyChange: > 0 } effect) bot.botBehaviour!.ownCardEffects[id] = effect;
         }
         return cards;
     }

@@ -187,10 +187,8 @@ public sealed class TrajectoryHelper : Component
     /// <summary>The length of the path with what the cards in play make of it.</summary>
     float FindShownLength()
     {
-        var gsm = _gameManager.gsm;
         var longest = _maxArcLength;
-        if (gsm.LocalPlayerState.GetActiveCardWithType(CARD_TYPE.AIM_EXTENDER) is { } longer) longest *= longer.cardvalue;
-        if (gsm.EnemyPlayerState.GetActiveCardWithType(CARD_TYPE.SLOW_AIM) is { } shorter) longest *= shorter.cardvalue;
+        foreach (var effect in _gameManager.gsm.LocalPlayerState.effects) longest *= effect.AimLength;
         longest = MathF.Max(longest, 0.001f);
         var length = MathF.Min(_baseTrajectory, longest);
         _currentAimAssist = MathF.Min(_currentAimAssist, longest - length);

@@ -67,7 +67,7 @@ public sealed class BallHeat : Component
 
     void Show(int heat)
     {
-        Heat = Ball.gameManager.gsm.LocalPlayerState.GetActiveCardWithType(CARD_TYPE.ON_FIRE) is null ? heat : 0;
+        Heat = Ball.isBurning ? 0 : heat;
         if (Heat > 0 && _glow is null) LightUp();
         _sparks?.Rate = SparksPerSecond[Heat];
         var wake = Ball.wake;

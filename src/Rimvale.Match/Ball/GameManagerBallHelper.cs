@@ -181,9 +181,7 @@ public sealed class GameManagerBallHelper : Component
         if (isEnemy && gsm.numEnemyLocMods > 0) (one, two) = (gsm.overrideEnemyLocOne, gsm.overrideEnemyLocTwo);
         var zone = Draw(one, two, 1 - one - two);
 
-        var (own, other) = isEnemy ? (gsm.EnemyPlayerState, gsm.LocalPlayerState) : (gsm.LocalPlayerState, gsm.EnemyPlayerState);
-        zone = FindLock(own, CARD_TYPE.ZONE_LOCK_OWN) ?? zone;
-        zone = FindLock(other, CARD_TYPE.ZONE_LOCK) ?? zone;
+        zone = FindLock(gsm.StateOf(isEnemy)) ?? zone;
         return zone > 0 && areas.GetIsZoneAvailable(zone, isEnemy) ? zone : 2;
 
         int Draw(float one, float two, float three)
@@ -217,9 +215,18 @@ public sealed class GameManagerBallHelper : Component
         }
     }
 
-    /// <summary>The zone that a card forces on a side. What is no zone forces nothing.</summary>
-    static int? FindLock(PlayerState player, CARD_TYPE type) =>
-        player.GetActiveCardWithType(type) is { cardvalue: >= 1 and < 4 } card ? (int)card.cardvalue : null;
+    /// <summary>The zone that cards force on a side. What the other side wants comes before the own wish.</summary>
+    static int? FindLock(PlayerState player)
+    {
+        int? zone = null;
+        var isAttacked = false;
+        foreach (var effect in player.effects)
+        {
+            if (effect.BallZone is not { } wanted || isAttacked && !effect.IsAttack) continue;
+            (zone, isAttacked) = (wanted, effect.IsAttack);
+        }
+        return zone;
+    }
 
     void TimeToMakeNewBall(Side side, ScheduledBall ball)
     {
@@ -239,10 +246,8 @@ public sealed class GameManagerBallHelper : Component
     void MakeBall(ScheduledBall ball)
     {
         var isEnemy = ball.enemyBall;
-        var (own, other) = isEnemy ? (_gsm.EnemyPlayerState, _gsm.LocalPlayerState) : (_gsm.LocalPlayerState, _gsm.EnemyPlayerState);
         // A card may have come since the ball was planned.
-        var locked = FindLock(other, CARD_TYPE.ZONE_LOCK) ?? FindLock(own, CARD_TYPE.ZONE_LOCK_OWN);
-        if (locked is { } zone && zone != ball.pointArea && _gameManager.courtPack.spawnAreas.GetIsZoneAvailable(zone, isEnemy))
+        if (FindLock(_gsm.StateOf(isEnemy)) is { } zone && zone != ball.pointArea && _gameManager.courtPack.spawnAreas.GetIsZoneAvailable(zone, isEnemy))
             (ball.pointArea, ball.areaPos) = (zone, GetRandomPointForArea(zone, isEnemy));
         ball.isFulfilled = true;
         ActualAddBall(ball.pointArea, isEnemy, ball.areaPos);
@@ -256,7 +261,7 @@ public sealed class GameManagerBallHelper : Component
         var isEnemy = ball.enemyBall;
         var cards = _gsm.GetCurrentActiveCardDatas(isEnemy);
         _gsm.DidThrowBall(isEnemy);
-        ball.ThrowBall(velocity, cards);
+        ball.ThrowBall(velocity);
         if (!ball.isNetworkControlled)
             _gameManager.SenderOf(isEnemy)?.PlayerThrewBall(
                 ball.ballId, ball.baseScore, ball.Object.WorldPosition, velocity, ball.initialAngularVelocity, cards);
@@ -267,7 +272,7 @@ public sealed class GameManagerBallHelper : Component
     void ScheduleNextLocalBallAfterBallThrown(float forcedMatchSeconds = -1)
     {
         var wait = _local.RespawnTime * _gsm.localRespawnSpeedCardMult;
-        var isSlow = ShapeWait(ref wait, _gsm.LocalPlayerState, _gsm.EnemyPlayerState);
+        var isSlow = ShapeWait(ref wait, _gsm.LocalPlayerState);
         var zone = CalculateNextPointArea(isEnemy: false);
         ScheduleLocalBall(new()
         {
@@ -281,7 +286,7 @@ public sealed class GameManagerBallHelper : Component
     void ScheduleNextBotBallAfterThrow()
     {
         var wait = _enemy.RespawnTime * _gsm.enemyRespawnSpeedCardMult;
-        ShapeWait(ref wait, _gsm.EnemyPlayerState, _gsm.LocalPlayerState);
+        ShapeWait(ref wait, _gsm.EnemyPlayerState);
         ScheduleEnemyBall(wait);
     }
 
@@ -297,14 +302,13 @@ public sealed class GameManagerBallHelper : Component
         });
     }
 
-    /// <summary>Lets the cards of both sides change a wait. Answers whether it is a slow one.</summary>
-    static bool ShapeWait(ref float wait, PlayerState own, PlayerState other)
+    /// <summary>Lets cards change a side's wait. Answers whether it has become longer.</summary>
+    static bool ShapeWait(ref float wait, PlayerState player)
     {
-        var loading = other.GetActiveCardWithType(CARD_TYPE.LOADING);
-        if (loading is not null) wait += loading.cardvalue;
-        if (own.GetActiveCardWithType(CARD_TYPE.PISTONS) is not { } pistons) return loading is not null;
-        wait = MathF.Max(ShortestRespawnTime, wait - MathF.Abs(pistons.cardvalue));
-        return false;
+        var usual = wait;
+        foreach (var effect in player.effects) wait = effect.BallWait(wait);
+        wait = MathF.Max(Math.Min(usual, ShortestRespawnTime), wait);
+        return wait > usual;
     }
 
     int CalculateNextPointArea(bool isEnemy)
@@ -314,9 +318,7 @@ public sealed class GameManagerBallHelper : Component
             : "CalculateNextPointArea-useSameBallSpot with local and previous scheduled ball null";
         if (FindKeptSpot(isEnemy, error) is { } kept) return kept.pointArea;
         var side = isEnemy ? _enemy : _local;
-        var player = isEnemy ? _gsm.EnemyPlayerState : _gsm.LocalPlayerState;
-        var zone = GetRandomArea(Host.Random, side.Data, _gameManager.courtPack.spawnAreas, _gsm, isEnemy);
-        return player.GetActiveCardWithType(CARD_TYPE.ON_FIRE) is null ? zone : 3;
+        return GetRandomArea(Host.Random, side.Data, _gameManager.courtPack.spawnAreas, _gsm, isEnemy);
     }
 
     Vector2 GetRandomPointForArea(int zone, bool isEnemy)

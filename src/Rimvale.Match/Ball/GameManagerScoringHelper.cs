@@ -62,12 +62,10 @@ public sealed class GameManagerScoringHelper : Component
         if (results is null)
         {
             results = new();
-            if (card.cardType is CARD_TYPE.STREAK_ONLY or CARD_TYPE.STREAK_MULTIPLIER)
+            if (card.cardFx is { CollectsPoints: true } effect)
             {
                 results.uCardId = card.GetUniqueCardId();
-                // One kind collects what the other side scores.
-                var isForEnemy = card.isEnemyCard == (card.cardType == CARD_TYPE.STREAK_MULTIPLIER);
-                if (isForEnemy) results.deltaEnemyScore = card.GetResolvedCardScore();
+                if (effect.targetSideIsEnemy) results.deltaEnemyScore = card.GetResolvedCardScore();
                 else results.deltaLocalScore = card.GetResolvedCardScore();
             }
         }
@@ -81,12 +79,6 @@ public sealed class GameManagerScoringHelper : Component
         (result.deltaLocalScore, result.deltaEnemyScore) =
             ball.enemyBall ? (opponentsPoints, throwersPoints) : (throwersPoints, opponentsPoints);
 
-    static void AddTarget(List<TargetCard> targets, PlayerState player, CARD_TYPE type, bool isOpponents, bool isReset)
-    {
-        if (player.GetActiveCardWithType(type) is { } card)
-            targets.Add(new() { uniqueCardId = card.GetUniqueCardId(), cardOwnerIsOpponent = isOpponents, resetCardScore = isReset });
-    }
-
     BallThrowResult? Conclude(RGBall ball, Func<RGBall, PlayerState, PlayerState, BallThrowResult> make)
     {
         if (_gsm.gameState is not (GameState.Running or GameState.TimeUp)) return null;
@@ -98,8 +90,9 @@ public sealed class GameManagerScoringHelper : Component
             result = make(ball, thrower, opponent);
             result.ballId = ball.ballId;
             var targets = ball.enemyBall ? result.enemyTargetCards : result.localTargetCards;
-            AddTarget(targets, opponent, CARD_TYPE.STREAK_ONLY, isOpponents: true, isReset: !result.didScore);
-            AddTarget(targets, thrower, CARD_TYPE.STREAK_MULTIPLIER, isOpponents: false, isReset: !result.didScore);
+            foreach (var effect in thrower.effects)
+                if (effect.CollectsPoints)
+                    targets.Add(new() { uniqueCardId = effect.Card.GetUniqueCardId(), cardOwnerIsOpponent = effect.IsAttack, resetCardScore = !result.didScore });
         }
         ApplyBallScoredResults(ball, result);
         return result;
@@ -112,13 +105,11 @@ public sealed class GameManagerScoringHelper : Component
         var result = new BallThrowResult { didScore = true, firstScoreAnimScore = zone, pointArea = zone, isCleanShot = isClean };
         var score = zone;
         if (isClean) Add(CleanShotBonus);
+        // Some cards count for the balls that were thrown with them, all others for those that land while they work.
+        foreach (var effect in ball.effectsAtThrow) AddPoints(effect.Card);
         foreach (var card in thrower.activeCards)
-        {
-            var record = card.GetMultiplayerCardData();
-            if (isClean) Add(record.cleanShotMod);
-            if (ball.didTouchWood) Add(record.bankShotMod);
-            Add(record.pointModifier);
-        }
+            if (card.cardFx?.GoesWithBall != true)
+                AddPoints(card);
         foreach (var card in thrower.activeCards)
         {
             var factor = card.GetMultiplayerCardData().scoreMultiplier;
@@ -127,10 +118,19 @@ public sealed class GameManagerScoringHelper : Component
             result.scoreAnimSteps.Add(new(factor, isMult: true));
         }
         result.finalScoreAnimScore = score;
-        SetPoints(result, ball, score, thrower.GetActiveCardWithType(CARD_TYPE.VAMPIRE_BUCKETS) is null ? 0 : -RimvaleGameConstants.vampireScore);
+        SetPoints(result, ball, score, -thrower.effects.Sum(static effect => effect.TakenPoints));
 
         if (!ball.didTouchPost) _gameManager.effectsManager.PlayCleanShotEffect(ball.enemyBall);
         return result;
+
+        void AddPoints(Card card)
+        {
+            if (card.isEnemyCard != ball.enemyBall) return;
+            var record = card.GetMultiplayerCardData();
+            if (isClean) Add(record.cleanShotMod);
+            if (ball.didTouchWood) Add(record.bankShotMod);
+            Add(record.pointModifier);
+        }
 
         void Add(int points)
         {
@@ -143,9 +143,9 @@ public sealed class GameManagerScoringHelper : Component
     BallThrowResult MakeMiss(RGBall ball, PlayerState thrower, PlayerState opponent)
     {
         var result = new BallThrowResult { pointArea = ZoneOf(ball, thrower) };
-        // A miss puts the fire out.
-        if (ball.activeSamePlayerCardsAtThrowTime.Find(static card => card.cT == CARD_TYPE.ON_FIRE) is { uCID: { } fire })
-            (ball.enemyBall ? result.enemyPlayerDisposableCardsEvaluated : result.localPlayerDisposableCardsEvaluated).Add(fire);
+        foreach (var effect in ball.effectsAtThrow)
+            if (effect.EndsWithMiss)
+                (effect.Card.isEnemyCard ? result.enemyPlayerDisposableCardsEvaluated : result.localPlayerDisposableCardsEvaluated).Add(effect.Card.GetUniqueCardId());
         foreach (var card in opponent.activeCards)
         {
             var record = card.GetMultiplayerCardData();
@@ -158,8 +158,12 @@ public sealed class GameManagerScoringHelper : Component
         return result;
     }
 
-    static int ZoneOf(RGBall ball, PlayerState thrower) =>
-        thrower.GetActiveCardWithType(CARD_TYPE.FREE_ZONE) is not null ? 3 : Math.Max(1, ball.baseScore);
+    static int ZoneOf(RGBall ball, PlayerState thrower)
+    {
+        var zone = Math.Max(1, ball.baseScore);
+        foreach (var effect in thrower.effects) zone = effect.BasketZone(zone);
+        return zone;
+    }
 
     void TellCards(RGBall ball, BallThrowResult result)
     {

@@ -6,29 +6,27 @@ public sealed partial class RGBall
     const float AutoThrowWait = 0.667f;
     const float FastestRubberBounce = 70;
 
-    static readonly Color BankShotMarker = Color.FromHex("#5EFD46AA");
-
     bool _bounceFromFloorMode;
     bool _enableWindAndGravityAfterSwipe;
     bool _didCheckWindAndGravityCards;
     float _windVelocity;
-    bool _trackingBankShots;
-    bool _shouldBounce;
     bool _didBounce;
-    float _bounceMult = 1;
     bool _shouldSlam;
     bool _slamApplied;
     float _autoThrowTotalWaitTime;
     float _autoThrowWaitTime;
     float _autoThrowStrengthMult = 1;
-    SceneObject? _deflationOverlay;
 
     /// <summary>Whether the ball throws itself and can only be pushed in the air.</summary>
     public bool doesNotAllowUserThrow { get; private set; }
 
-    // The cards that worked when the ball was thrown, by their owner.
-    public List<MultiplayerCardData> activeSamePlayerCardsAtThrowTime { get; } = [];
-    public List<MultiplayerCardData> activeOpponentCardsAtThrowTime { get; } = [];
+    /// <summary>Whether it burns, so that nothing else makes it glow.</summary>
+    public bool isBurning { get; set; }
+
+    /// <summary>What it was thrown with and counts for it, even if that has ended since.</summary>
+    public List<CardFx> effectsAtThrow { get; } = [];
+
+    bool NeedsDetour => Own.effects.Exists(static effect => effect.NeedsDetour);
 
     /// <summary>Whether the ball must bounce off the floor before it can go in.</summary>
     public void SwitchToBounceFromFloorMode(bool isOn) => _bounceFromFloorMode = isOn;
@@ -72,98 +70,64 @@ public sealed partial class RGBall
     {
         if (_didCheckWindAndGravityCards) return;
         _didCheckWindAndGravityCards = true;
-        if (Opposing.GetActiveCardWithType(CARD_TYPE.WINDY) is { suppresed: false } wind)
-            _windVelocity = enemyBall ? -wind.cardvalue : wind.cardvalue;
-        if (Opposing.GetActiveCardWithType(CARD_TYPE.GRAVITY) is { suppresed: false } gravity)
-            rigidBody.GravityShare += gravity.cardvalue;
+        foreach (var effect in Own.effects)
+        {
+            _windVelocity += enemyBall ? -effect.Wind : effect.Wind;
+            rigidBody.GravityShare += effect.ExtraGravity;
+        }
     }
 
+    void OnCardActivated(Card card) => TakeOverCards();
+
+    /// <summary>A card may take the throw out of the player's hands. One that ends doesn't give a ball back that is about to start.</summary>
     void TakeOverCards()
     {
-        if (Opposing.GetActiveCardWithType(CARD_TYPE.ONLY_BANK_SHOT) is { suppresed: false }) TrackBankShots();
-        if (Own.GetActiveCardWithType(CARD_TYPE.DEFLATE_BALL) is not null) Deflate();
-        CheckForCards();
-    }
-
-    void OnCardActivated(Card card)
-    {
-        var isOwn = card.isEnemyCard == enemyBall;
-        if (!isOwn && card is { cardType: CARD_TYPE.ONLY_BANK_SHOT, suppresed: false }) TrackBankShots();
-        if (isOwn && card.cardType == CARD_TYPE.DEFLATE_BALL) Deflate();
-        CheckForCards();
-    }
-
-    void OnCardDeactivated(Card card)
-    {
-        var isOwn = card.isEnemyCard == enemyBall;
-        if (!isOwn && card.cardType == CARD_TYPE.ONLY_BANK_SHOT)
+        if (isThrown || didStartDragging || _shouldSlam) return;
+        foreach (var effect in Own.effects)
         {
-            _trackingBankShots = false;
-            TurnOffBankShotMarker();
+            if (effect.AutoThrow is not { } strength) continue;
+            _shouldSlam = doesNotAllowUserThrow = true;
+            (_autoThrowTotalWaitTime, _autoThrowStrengthMult) = (AutoThrowWait, strength);
+            return;
         }
-        if (isOwn && card.cardType == CARD_TYPE.DEFLATE_BALL) _deflationOverlay?.IsOn = false;
-        CheckForCards();
-    }
-
-    void CheckForCards()
-    {
-        var rubber = Opposing.GetActiveCardWithType(CARD_TYPE.RUBBER_RING);
-        _shouldBounce = rubber is { suppresed: false } && !_didBounce;
-        _bounceMult = rubber is { suppresed: false, cardvalue: > 0 } ? rubber.cardvalue : 1;
-
-        if (isThrown || didStartDragging || Opposing.GetActiveCardWithType(CARD_TYPE.SLAM_DUNK) is not { } slam) return;
-        _shouldSlam = doesNotAllowUserThrow = true;
-        (_autoThrowTotalWaitTime, _autoThrowWaitTime) = (AutoThrowWait, 0);
-        _autoThrowStrengthMult = slam.cardvalue > 0 ? slam.cardvalue : 1;
     }
 
     void WaitForAutoThrow(float matchSeconds)
     {
-        if (_autoThrowTotalWaitTime <= _autoThrowWaitTime) return;
+        if (!_shouldSlam) return;
         _autoThrowWaitTime += matchSeconds;
-        if (_autoThrowWaitTime >= _autoThrowTotalWaitTime) AutoThrowBall();
+        // While nobody may throw, it waits on.
+        if (_autoThrowWaitTime >= _autoThrowTotalWaitTime && (enemyBall ? _gsm.enemyInputEnabled : _gsm.playerInputEnabled)) AutoThrowBall();
     }
 
-    /// <summary>Whether the ball went in, but not in the way that the other side's cards want.</summary>
-    bool IsSpoilt()
+    /// <summary>Whether it went in as cards want it.</summary>
+    bool MayScore()
     {
-        if (didTouchPost)
-            foreach (var card in activeOpponentCardsAtThrowTime)
-                if (card.cT == CARD_TYPE.CLEAN_SHOTS_ONLY)
-                    return true;
-        return !didTouchWood && Opposing.GetActiveCardWithType(CARD_TYPE.ONLY_BANK_SHOT) is { suppresed: false };
+        foreach (var effect in effectsAtThrow)
+            if (!effect.MayScore(this))
+                return false;
+        foreach (var effect in Own.effects)
+            if (!effect.GoesWithBall && !effect.MayScore(this))
+                return false;
+        return true;
     }
 
-    void BounceOffRubber()
+    float? FindRimBounce()
     {
-        (_shouldBounce, _didBounce) = (false, true);
+        foreach (var effect in Own.effects)
+            if (effect.RimBounce is { } strength)
+                return strength;
+        return null;
+    }
+
+    void BounceOffRubber(float strength)
+    {
+        _didBounce = true;
         var velocity = rigidBody.Velocity;
-        velocity *= _bounceMult * (velocity.Y >= 0 || MathF.Abs(0.5f * velocity.X) > -velocity.Y ? 4 : 2.5f);
+        velocity *= strength * (velocity.Y >= 0 || MathF.Abs(0.5f * velocity.X) > -velocity.Y ? 4 : 2.5f);
         if (velocity.Length() > FastestRubberBounce) velocity = Vector2.Normalize(velocity) * FastestRubberBounce;
         rigidBody.Velocity = velocity;
         if (!enemyBall) Play(gameManager.resourceManager.bouncyRimBounce);
-    }
-
-    void TrackBankShots()
-    {
-        _trackingBankShots = true;
-        if (!enemyBall && !didTouchWood) tint.Color = BankShotMarker;
-    }
-
-    void TurnOffBankShotMarker()
-    {
-        if (!enemyBall) tint.Color = Color.White;
-    }
-
-    void Deflate()
-    {
-        if (_deflationOverlay is null)
-        {
-            _deflationOverlay = tint.Object.Add("DeflationOverlay");
-            _deflationOverlay.Depth = -0.1f;
-            _deflationOverlay.Add(new Sprite { Picture = regularSpriteRenderer.Picture?.With(Look.Grey), Alpha = 0.5f });
-        }
-        _deflationOverlay.IsOn = true;
     }
 
     void OnBallChangeToTutorialLayer(bool isOn) => GamePlayUtils.SetSortingLayer(tint.Object, isOn);

@@ -102,15 +102,12 @@ public sealed partial class RGBall : Component
 
     PlayerState Own => enemyBall ? _gsm.EnemyPlayerState : _gsm.LocalPlayerState;
 
-    PlayerState Opposing => enemyBall ? _gsm.LocalPlayerState : _gsm.EnemyPlayerState;
-
     /// <summary>Binds the ball to its side. A ball that repeats one from elsewhere has its id already.</summary>
     public void Init(BasketPost post, bool networkControlled, GameManagerBallHelper ballHelper)
     {
         (targetPost, isNetworkControlled, _ballHelper, _gsm) = (post, networkControlled, ballHelper, gameManager.gsm);
         if (ballId <= 0) ballId = Interlocked.Increment(ref _lastBallId);
         Listen(gameManager.gameEventManager.OnCardActivated, OnCardActivated);
-        Listen(gameManager.gameEventManager.OnCardDeactivated, OnCardDeactivated);
         if (!enemyBall)
         {
             Listen(gameManager.gameEventManager.OnBallChangeToTutorialLayer, OnBallChangeToTutorialLayer);
@@ -134,20 +131,19 @@ public sealed partial class RGBall : Component
 
     /// <summary>Throws the ball.</summary>
     /// <param name="velocity">The speed with which the ball leaves on the parabola that the aim shows.</param>
-    /// <param name="activeCards">The cards that work now, if any do.</param>
     /// <param name="angularVelocity">Degrees a second, or <see cref="OwnSpin"/>.</param>
-    public void ThrowBall(Vector2 velocity, List<MultiplayerCardData>? activeCards, float angularVelocity = OwnSpin)
+    public void ThrowBall(Vector2 velocity, float angularVelocity = OwnSpin)
     {
         ballGlow.Deactivate();
-        foreach (var card in activeCards ?? []) (card.sP ? activeSamePlayerCardsAtThrowTime : activeOpponentCardsAtThrowTime).Add(card);
+        foreach (var effect in Own.effects)
+            if (effect.GoesWithBall)
+                effectsAtThrow.Add(effect);
 
         initialAngularVelocity = angularVelocity == OwnSpin ? 100 + 150 * Host.Random.NextSingle() : angularVelocity;
         rigidBody.IsStill = false;
         rigidBody.Spin = initialAngularVelocity;
-        var waitsForSlam = Opposing.GetActiveCardWithType(CARD_TYPE.SLAM_DUNK) is not null;
-        var isSkillShot = Opposing.GetActiveCardWithType(CARD_TYPE.SKILL_SHOT) is not null;
-        _enableWindAndGravityAfterSwipe = waitsForSlam && !isSkillShot;
-        if (!waitsForSlam && !isSkillShot) CheckWindAndGravityCards();
+        _enableWindAndGravityAfterSwipe = _shouldSlam && !NeedsDetour;
+        if (!_shouldSlam && !NeedsDetour) CheckWindAndGravityCards();
         rigidBody.Velocity = velocity + gameManager.physicsManager.GetLaunchCorrection(rigidBody.GravityShare);
 
         isThrown = true;
@@ -302,11 +298,11 @@ public sealed partial class RGBall : Component
     {
         if (targetPost is null) return;
         var place = Object.WorldPosition;
-        var isSkillShot = Opposing.GetActiveCardWithType(CARD_TYPE.SKILL_SHOT) is not null;
         var didGoThrough = BasketPost.DidBallGoThrough(
             _previousPosInHoopGroupCoordinates, targetPost.ConvertWorldPointToHoopGroupCoordinates(place));
-        var didMiss = targetPost.DidBallMissTheHoop(place, rigidBody.Velocity, isSkillShot ? SkillShotMargin : 0);
-        var didScore = didGoThrough && !IsSpoilt();
+        var didMiss = targetPost.DidBallMissTheHoop(place, rigidBody.Velocity, NeedsDetour ? SkillShotMargin : 0);
+        var isSpoilt = didGoThrough && !MayScore();
+        var didScore = didGoThrough && !isSpoilt;
         didMiss = !didScore && (didMiss || didGoThrough);
 
         if (_bounceFromFloorMode && _numGroundTouches == 0)
@@ -320,6 +316,7 @@ public sealed partial class RGBall : Component
         }
         else if (didMiss)
         {
+            if (isSpoilt) gameManager.effectsManager.PlayFailedShotCrossAnimation(enemyBall, baseScore);
             SendBallDidNotEnter();
         }
     }
@@ -404,7 +401,6 @@ public sealed partial class RGBall : Component
                 didTouchRim = true;
                 break;
             case BasketPost.BoardTag:
-                if (!didTouchWood && !ballPhysicallyResolved && _trackingBankShots) TurnOffBankShotMarker();
                 didTouchWood = true;
                 Play(sounds.hitBoard, contact.Speed);
                 break;
@@ -421,7 +417,7 @@ public sealed partial class RGBall : Component
     void OnContactEnded(Collider other)
     {
         if (other.Tag == GroundTag) _touchingGround = false;
-        else if (other.Tag == BasketPost.RimTag && _shouldBounce) BounceOffRubber();
+        else if (other.Tag == BasketPost.RimTag && !_didBounce && FindRimBounce() is { } strength) BounceOffRubber(strength);
     }
 
     /// <summary>Plays one of some sounds where the ball is, the louder the harder it hit.</summary>

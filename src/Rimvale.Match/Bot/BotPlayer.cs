@@ -109,8 +109,8 @@ public sealed class BotPlayer : Component
         if (!_gameManager.ballHelper.CanThrowEnemyBotBall()) return null;
         var side = _gameManager.enemyWorldSimulation;
         var ball = side.ball!;
-        var velocity = new BotShot(Host.Random, side.basketPost, _gsm.LocalPlayerState).Aim(ball.Object.WorldPosition, guidance);
-        if (_gsm.LocalPlayerState.GetActiveCardWithType(CARD_TYPE.BOUNCE_SHOT) is not null)
+        var velocity = new BotShot(Host.Random, side.basketPost, _gsm.EnemyPlayerState.effects).Aim(ball.Object.WorldPosition, guidance);
+        if (_gsm.EnemyPlayerState.effects.Exists(static effect => effect.FloorThrow(1) is not null))
         {
             velocity.Y *= -2;
             ball.SwitchToBounceFromFloorMode(true);

@@ -4,7 +4,10 @@ namespace Rimvale.Match;
 /// The way of one throw of the bot: onto its hoop, straight or off the board, or believably beside it. The bot's hoop stands on the
 /// right.
 /// </summary>
-public readonly ref struct BotShot(Random random, BasketPost post, PlayerState player)
+/// <param name="random">The dice.</param>
+/// <param name="post">Its hoop.</param>
+/// <param name="effects">What cards do to its side.</param>
+public readonly ref struct BotShot(Random random, BasketPost post, List<CardFx> effects)
 {
     const float BankShotChance = 0.35f;
     const float DeepMissChance = 0.3f;
@@ -13,21 +16,23 @@ public readonly ref struct BotShot(Random random, BasketPost post, PlayerState p
     /// <summary>The velocity that takes a ball there, past what the player's cards have put in its way.</summary>
     public Vector2 Aim(Vector2 ball, ShotGuidance guidance)
     {
-        var gravity = RimvaleGameConstants.gravity;
-        if (player.GetActiveCardWithType(CARD_TYPE.GRAVITY) is { suppresed: false } heavy)
-            gravity += heavy.cardvalue * RimvaleGameConstants.gravity * (0.95f + 0.07f * Chance());
-        var wind = player.GetActiveCardWithType(CARD_TYPE.WINDY) is { } windy ? -MathF.Abs(windy.cardvalue) : 0;
+        var (gravity, wind, advice) = (RimvaleGameConstants.gravity, 0f, new ShotAdvice());
+        foreach (var effect in effects)
+        {
+            // It only guesses how heavy the ball is.
+            if (effect.ExtraGravity is not 0 and var weight) gravity += weight * RimvaleGameConstants.gravity * (0.95f + 0.07f * Chance());
+            wind -= effect.Wind;
+            effect.Advise(ref advice);
+        }
 
         var (straight, bank) = (guidance.mustStraightShot, guidance.mustBankShot);
         var extraHeight = 0f;
         var target = post.GetHoopMiddlePosition();
         if (guidance.shouldMakeShot)
         {
-            if (Plays(CARD_TYPE.BRICK_WALL)) extraHeight = 1 + Chance();
-            if (Plays(CARD_TYPE.UFO)) extraHeight += 3 + Chance();
-            if (Plays(CARD_TYPE.BLIMP)) extraHeight += 3 + Chance();
-            if (Plays(CARD_TYPE.ONLY_BANK_SHOT)) (straight, bank) = (false, true);
-            if (Plays(CARD_TYPE.CEILING))
+            if (advice.ExtraHeight > 0) extraHeight = advice.ExtraHeight + Chance();
+            if (advice.MustBankShot) (straight, bank) = (false, true);
+            if (advice.IsLow)
             {
                 target.Y -= 0.2f;
                 extraHeight = -0.5f - 0.5f * Chance();
@@ -79,8 +84,6 @@ public readonly ref struct BotShot(Random random, BasketPost post, PlayerState p
         target = post.GetHoopGroupEdgePointPosition();
         return 2 + 0.5f * Swing();
     }
-
-    bool Plays(CARD_TYPE type) => player.GetActiveCardWithType(type) is not null;
 
     float Chance() => random.NextSingle();
 

@@ -197,6 +197,7 @@ public sealed partial class Card : Component
             return;
         }
         suppresed = true;
+        Match.StateOf(cardFx.targetSideIsEnemy).effects.Remove(cardFx);
         cardFx.Suppress();
         Changed.Tell?.Invoke();
     }
@@ -207,7 +208,8 @@ public sealed partial class Card : Component
     {
         if (!suppresed || GetTimeLeft() <= WorthResuming) return;
         suppresed = false;
-        cardFx!.Unsuppress();
+        Match.StateOf(cardFx!.targetSideIsEnemy).effects.Add(cardFx);
+        cardFx.Unsuppress();
         Changed.Tell?.Invoke();
     }
 

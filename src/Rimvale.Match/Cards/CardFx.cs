@@ -15,7 +15,7 @@ public readonly record struct Footprint(float Width, float LeastDistance = 0, in
 /// </summary>
 public class CardFx : Component
 {
-    protected Card Card { get; private set; } = null!;
+    public Card Card { get; private set; } = null!;
 
     protected GameManager Game { get; private set; } = null!;
 
@@ -35,6 +35,9 @@ public class CardFx : Component
     protected PlayerState Target => Game.gsm.StateOf(targetSideIsEnemy);
 
     public bool IsFxActive { get; private set; }
+
+    /// <summary>Whether it comes from the other side, against the one on which it acts.</summary>
+    public bool IsAttack => Card.isEnemyCard != targetSideIsEnemy;
 
     // What its card goes by.
 
@@ -70,6 +73,57 @@ public class CardFx : Component
 
     /// <summary>What must be known of the moment in which the card is played.</summary>
     public virtual CardContextData? CreateContextData() => null;
+
+    // What the match asks all effects that act on a side. Those that rest while another card overrides theirs aren't asked.
+
+    /// <summary>How long the path is that the player sees while aiming, as a factor.</summary>
+    public virtual float AimLength => 1;
+
+    /// <summary>The zone in which all balls appear: 1, 2 or 3.</summary>
+    public virtual int? BallZone => null;
+
+    /// <summary>Changes the wait for the next ball, in match seconds.</summary>
+    public virtual float BallWait(float wait) => wait;
+
+    /// <summary>How hard waiting balls throw themselves, as a factor. The player can only push them in the air then.</summary>
+    public virtual float? AutoThrow => null;
+
+    /// <summary>How hard balls of a zone are thrown at the floor, as a factor, where they have to bounce before they count.</summary>
+    /// <param name="zone">1, 2 or 3.</param>
+    public virtual float? FloorThrow(int zone) => null;
+
+    /// <summary>How much heavier balls are in the air, in shares of their weight.</summary>
+    public virtual float ExtraGravity => 0;
+
+    /// <summary>How balls are pushed away from the hoop in the air, in world units a game second, each game second.</summary>
+    public virtual float Wind => 0;
+
+    /// <summary>How much stronger than usual a rubber rim flings a ball away that touches it first.</summary>
+    public virtual float? RimBounce => null;
+
+    /// <summary>
+    /// Whether balls must meet something on their way before they may score. Nothing else disturbs them then, and they have missed only well
+    /// below the rim.
+    /// </summary>
+    public virtual bool NeedsDetour => false;
+
+    /// <summary>Whether a ball that falls through the hoop counts.</summary>
+    public virtual bool MayScore(RGBall ball) => true;
+
+    /// <summary>Whether it counts for balls that were thrown while it worked, and not for those that land then.</summary>
+    public virtual bool GoesWithBall => false;
+
+    /// <summary>The zone for which a basket counts.</summary>
+    public virtual int BasketZone(int zone) => zone;
+
+    /// <summary>What the other side loses with each basket, in points.</summary>
+    public virtual int TakenPoints => 0;
+
+    /// <summary>Whether a miss ends the card.</summary>
+    public virtual bool EndsWithMiss => false;
+
+    /// <summary>Tells a simulated player what else to do in order to hit.</summary>
+    public virtual void Advise(ref ShotAdvice advice) { }
 
     // Its room on the court, in world units, as on the local player's court.
 
@@ -188,4 +242,17 @@ public class CardFx : Component
         yield return Wait.Seconds(gameSeconds);
         Object.Destroy();
     }
+}
+
+/// <summary>What a simulated player needs to know of what stands in its way.</summary>
+public struct ShotAdvice
+{
+    /// <summary>How much higher than usual a ball must rise at least, in world units.</summary>
+    public float ExtraHeight { get; set; }
+
+    /// <summary>Whether it must stay low.</summary>
+    public bool IsLow { get; set; }
+
+    /// <summary>Whether only balls off the board count.</summary>
+    public bool MustBankShot { get; set; }
 }

@@ -263,12 +263,14 @@ public sealed class BasketPost : Component
     {
         woodenBoardRenderer.Alpha = 0.25f;
         woodSquare.IsOn = false;
+        woodSquareCollider.IsOn = false;
     }
 
     public void ShowWoodenBoard()
     {
         woodenBoardRenderer.Alpha = 1;
         woodSquare.IsOn = true;
+        woodSquareCollider.IsOn = true;
     }
 
     /// <summary>Puts a hoop on a court. The opponent's is the mirror image.</summary>

@@ -102,12 +102,12 @@ public sealed partial class GameManager
         if (!isEnemy) hudManager.DisplayPointArea(zone);
     }
 
-    public void ForceThrowBall(int ballId, bool isEnemy, Vector2 velocity, float angularVelocity, List<MultiplayerCardData>? activeCards)
+    public void ForceThrowBall(int ballId, bool isEnemy, Vector2 velocity, float angularVelocity)
     {
         if (FindBall(ballId, isEnemy) is not { isThrown: false } ball) return;
         try
         {
-            ball.ThrowBall(velocity, activeCards, angularVelocity);
+            ball.ThrowBall(velocity, angularVelocity);
         }
         catch (Exception error)
         {

@@ -196,12 +196,14 @@ public sealed class GameStateManager : Component
     public void CardActivated(Card card, bool leftSide)
     {
         StateOf(leftSide).AddCard(card);
+        if (card.cardFx is { } effect) StateOf(effect.targetSideIsEnemy).effects.Add(effect);
         UpdateCardBasedValues();
     }
 
     public void CardDeactivated(Card card, bool leftSide)
     {
         StateOf(leftSide).RemoveCard(card);
+        if (card.cardFx is { } effect) StateOf(effect.targetSideIsEnemy).effects.Remove(effect);
         UpdateCardBasedValues();
         gs.deactivatedButNotFinishedCards.Add(card);
         if (card.needsToBeResolved) gs.cardsWaitingToBeResolved.Add(card);

@@ -8,6 +8,9 @@ public sealed class PlayerState(bool isLocalPlayer)
     /// <summary>The cards that work now, in the order in which they were activated.</summary>
     public List<Card> activeCards { get; } = [];
 
+    /// <summary>What cards of both sides do to this one now. Balls, aim and score ask them.</summary>
+    public List<CardFx> effects { get; } = [];
+
     /// <summary>The cards that have worked, in the order in which they ended.</summary>
     public List<Card> disposedCards { get; } = [];
 
@@ -33,15 +36,6 @@ public sealed class PlayerState(bool isLocalPlayer)
     {
         foreach (var card in activeCards)
             if (card.GetUniqueCardId() == uniqueCardId)
-                return card;
-        return null;
-    }
-
-    /// <summary>The card of a kind that was activated first. Balls ask this all the time.</summary>
-    public Card? GetActiveCardWithType(CARD_TYPE type)
-    {
-        foreach (var card in activeCards)
-            if (card.cardType == type)
                 return card;
         return null;
     }

@@ -87,26 +87,23 @@ public sealed class GameManagerInputHelper : Component
             || gesture.pickedObject != _gameManager.ballInput)
             return;
         _startTime = Clock.Now;
-        if (_gsm.EnemyPlayerState.GetActiveCardWithType(CARD_TYPE.SLAM_DUNK) is not null
-            && _gameManager.worldSimulation.GetLastThrownBall()?.CanSlam() == true)
+        if (_gameManager.worldSimulation.GetLastThrownBall()?.CanSlam() == true)
         {
             (_currentGesture, _slamGestureInProgress, _throwGestureInProgress) = (gesture, true, false);
             return;
         }
         if (ThrowableBall is not { } ball) return;
 
-        var bounceCard = _gsm.EnemyPlayerState.GetActiveCardWithType(CARD_TYPE.BOUNCE_SHOT);
-        _bounceFromFloorMode = bounceCard is not null;
+        var floor = _gsm.LocalPlayerState.effects.Find(static effect => effect.FloorThrow(1) is not null);
+        _bounceFromFloorMode = floor is not null;
         ball.SwitchToBounceFromFloorMode(_bounceFromFloorMode);
-        if (bounceCard is null) _trajectoryHelper.EndBounceFromFloorMode();
-        else _trajectoryHelper.StartBounceFromFloorMode(BounceMult(0), BounceMult(1), BounceMult(2));
+        if (floor is null) _trajectoryHelper.EndBounceFromFloorMode();
+        else _trajectoryHelper.StartBounceFromFloorMode(floor.FloorThrow(1) ?? 1, floor.FloorThrow(2) ?? 1, floor.FloorThrow(3) ?? 1);
 
         (_currentGesture, _throwGestureInProgress, _slamGestureInProgress) = (gesture, true, false);
         // The ball answers at once, before it is clear that the touch is more than a tap.
         _gameManager.powerBar.StartPull(ball.Object.WorldPosition, Vector2.Zero);
         _gameManager.dragTutorial.UserTouchStarted(gesture.currentPosition);
-
-        float BounceMult(int zone) => bounceCard.GetMultiplayerCardData().cVL is { } values && zone < values.Count ? values[zone] : bounceCard.cardvalue;
     }
 
     void On_TouchDown(TouchGesture gesture)

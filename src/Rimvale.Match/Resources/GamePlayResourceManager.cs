@@ -3,8 +3,6 @@ namespace Rimvale.Match;
 /// <summary>Makes what a match needs from its templates, and knows its sounds.</summary>
 public sealed class GamePlayResourceManager : Component
 {
-    const string FreezerHud = RimvaleGameResourceConstants.cardHudFreezerAnimationPath;
-
     // Sounds of which one is chosen by chance each time.
     public IReadOnlyList<Clip> bounce => Sounds.Bounce;
     public IReadOnlyList<Clip> hitRim => Sounds.Rim;
@@ -33,18 +31,6 @@ public sealed class GamePlayResourceManager : Component
     /// <param name="assetBundleName">The download that has the court, if it doesn't ship with the game.</param>
     public CourtPack? InstantiateCourtPack(Court court, string assetBundleName) =>
         RimvaleGameResourceConstants.PathOf(court) is { } path ? LoadSceneObjectFromResourcesPath(path)?.Get<CourtPack>() : null;
-
-    /// <summary>What a card puts on the court, and on the HUD if it changes that too. Cards without an effect share one.</summary>
-    public (SceneObject? Court, SceneObject? Hud) InstantiateCardAnimations(CARD_TYPE card)
-    {
-        var effect = RimvaleGameResourceConstants.EffectPathOf(card) is { } path ? LoadSceneObjectFromResourcesPath(path) : null;
-        if (effect is null)
-        {
-            effect = LoadSceneObjectFromResourcesPath(RimvaleGameResourceConstants.defaultFxPath);
-            effect?.Name = $"{effect.Name}_{card}";
-        }
-        return (effect, card == CARD_TYPE.FREEZER ? LoadSceneObjectFromResourcesPath(FreezerHud) : null);
-    }
 
     public SceneObject? LoadLightedBall(string ballId) =>
         LoadSceneObjectFromResourcesPath(RimvaleGameResourceConstants.lightedBallsPathPrefix + ballId);

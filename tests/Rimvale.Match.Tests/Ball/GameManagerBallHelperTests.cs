@@ -6,6 +6,7 @@ public class GameManagerBallHelperTests
     public void Zones_come_by_their_chances_among_those_that_are_open()
     {
         using var match = new PlayedMatch();
+        match.Begin();
         var areas = match.Driver.courtPack.spawnAreas;
         var ball = new BallPropertyData { onePointerChance = 0.5f, twoPointerChance = 0.25f };
         AssertDraws(0.5f, 0.25f, 0.25f);
@@ -13,7 +14,7 @@ public class GameManagerBallHelperTests
         // Without the far zone the others keep their proportion, and a card that wants it gets the middle one.
         areas.UpdateExclusionZones([new(new(areas.x3_min, -9), new(9, 9))]);
         AssertDraws(0.667f, 0.333f, 0);
-        match.State.EnemyPlayerState.AddCard(TestCard.Make(CARD_TYPE.ZONE_LOCK, isEnemy: true, value: 3));
+        match.PlayCard(CARD_TYPE.ZONE_LOCK, byOpponent: true, value: 3);
         AssertDraws(0, 1, 0);
 
         void AssertDraws(params float[] expected)
@@ -35,9 +36,7 @@ public class GameManagerBallHelperTests
         using var match = new PlayedMatch();
         match.Begin();
         match.RunUntil(() => match.State.ballState == BallState.Ready);
-        var isOpponents = card == CARD_TYPE.LOADING;
-        if (card is { } type)
-            (isOpponents ? match.State.EnemyPlayerState : match.State.LocalPlayerState).AddCard(TestCard.Make(type, isOpponents, value));
+        if (card is { } type) match.PlayCard(type, byOpponent: type == CARD_TYPE.LOADING, value: value);
         match.Throw();
         var next = match.Driver.ballHelper.localScheduledBall!;
         Assert.Equal((wait, isSlow), (next.secondsToMake, next.requiresLoadingAnimation));

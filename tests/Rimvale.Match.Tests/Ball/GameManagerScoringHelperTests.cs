@@ -22,8 +22,12 @@ public class GameManagerScoringHelperTests
     {
         using var match = new PlayedMatch();
         match.Begin();
-        foreach (var card in cards)
-            (card.IsOwn ? match.State.LocalPlayerState : match.State.EnemyPlayerState).AddCard(TestCard.Make(card.Type, !card.IsOwn, record: card.Record));
+        foreach (var (isOwn, type, wanted) in cards)
+        {
+            var record = match.PlayCard(type, byOpponent: !isOwn).cardData;
+            (record.cleanShotMod, record.bankShotMod, record.pointModifier) = (wanted.cleanShotMod, wanted.bankShotMod, wanted.pointModifier);
+            (record.scoreMultiplier, record.pointDrain, record.pointSubtract) = (wanted.scoreMultiplier, wanted.pointDrain, wanted.pointSubtract);
+        }
         var ball = match.Driver.ballHelper.ActualAddBall(zone, isEnemy: false, new(2, 0));
         var result = didScore ? match.Driver.scoringHelper.BasketScored(ball)! : match.Driver.scoringHelper.BasketNotScored(ball)!;
 

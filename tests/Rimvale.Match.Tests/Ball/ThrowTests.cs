@@ -27,7 +27,7 @@ public class ThrowTests
             {
                 var count = ends.Count;
                 var ball = match.Driver.ballHelper.ActualAddBall(zone: 3, isEnemy: false, Spot);
-                ball.ThrowBall(GameManager.CalculateIdealVelocity(2, way) * strength, activeCards: null, angularVelocity: 150);
+                ball.ThrowBall(GameManager.CalculateIdealVelocity(2, way) * strength, angularVelocity: 150);
                 match.RunUntil(() => ends.Count > count);
             }
             return ends;
@@ -40,7 +40,7 @@ public class ThrowTests
         using var match = BeginWithoutBalls();
         var ball = match.Driver.ballHelper.ActualAddBall(zone: 3, isEnemy: false, Spot);
         var velocity = new Vector2(-6, 9);
-        ball.ThrowBall(velocity, activeCards: null);
+        ball.ThrowBall(velocity);
         var steps = 0;
         match.Driver.physicsManager.Stepped.Add(() =>
         {

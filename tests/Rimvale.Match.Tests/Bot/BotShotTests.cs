@@ -19,13 +19,12 @@ public sealed class BotShotTests : IDisposable
     public void Hits_the_hoop_past_the_players_cards(CARD_TYPE card, float value, float aboveHoop)
     {
         _match.Begin();
-        var player = new PlayerState(isLocalPlayer: true);
-        if (card != CARD_TYPE.NONE) player.AddCard(TestCard.Make(card, value: value));
+        if (card != CARD_TYPE.NONE) _match.PlayCard(card, value: value);
         var hoop = Post.GetHoopMiddlePosition();
         for (var seed = 0; seed < 20; seed++)
         {
             var ball = new Vector2(-4 + 0.3f * seed, -1 + 0.1f * seed);
-            var velocity = new BotShot(new Random(seed), Post, player).Aim(ball, StraightHit);
+            var velocity = new BotShot(new Random(seed), Post, _match.State.EnemyPlayerState.effects).Aim(ball, StraightHit);
             // The bot guesses how heavy the ball is, so the middle of its guess is what counts.
             var gravity = card == CARD_TYPE.GRAVITY ? 15 + value * 15 * 0.985f : 15;
             var wind = card == CARD_TYPE.WINDY ? -value : 0;
@@ -40,13 +39,12 @@ public sealed class BotShotTests : IDisposable
     public void Goes_over_the_board_where_only_bank_shots_count()
     {
         _match.Begin();
-        var player = new PlayerState(isLocalPlayer: true);
-        player.AddCard(TestCard.Make(CARD_TYPE.ONLY_BANK_SHOT));
+        _match.PlayCard(CARD_TYPE.ONLY_BANK_SHOT);
         _match.RunUntil(() => _match.Driver.ballHelper.CanThrowEnemyBotBall());
         var ball = _match.Driver.enemyWorldSimulation.ball!;
         var didScore = false;
         _match.Driver.gameEventManager.OnBallResolved.Add((_, result) => didScore = result.didScore);
-        _match.Driver.ballHelper.ThrowBotBall(ball, new BotShot(new Random(1), Post, player).Aim(ball.Object.WorldPosition, StraightHit));
+        _match.Driver.ballHelper.ThrowBotBall(ball, new BotShot(new Random(1), Post, _match.State.EnemyPlayerState.effects).Aim(ball.Object.WorldPosition, StraightHit));
         _match.RunUntil(() => ball.ballPhysicallyResolved);
         Assert.True(ball.didTouchWood);
         Assert.True(didScore);

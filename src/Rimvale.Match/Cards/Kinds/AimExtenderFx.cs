@@ -14,6 +14,8 @@ public sealed class AimExtenderFx : CardFx
     Vector2 _place;
     float _time;
 
+    public override float AimLength => Value;
+
     protected override void Build()
     {
         _eagle = Draw("effects/eagle", 0, 0).Object;

@@ -30,7 +30,7 @@ public sealed class AttackCounterFx : CardFx
         context.attackCounteredCardData = [];
         var attacks = Game.gsm.StateOf(!Card.isEnemyCard).activeCards;
         for (var i = attacks.Count - 1; i >= 0; i--)
-            if (attacks[i].IsAttackCard())
+            if (attacks[i].activated && attacks[i].IsAttackCard())
                 context.attackCounteredCardData.Add(attacks[i].GetMultiplayerCardData());
         return context;
     }

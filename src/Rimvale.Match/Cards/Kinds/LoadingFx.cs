@@ -25,6 +25,8 @@ public sealed class LoadingFx : CardFx
     float _untilBell;
     float _steps;
 
+    public override float BallWait(float wait) => wait + Value;
+
     protected override void Build()
     {
         // All of it hangs on the cart, which stops below the ball's place.

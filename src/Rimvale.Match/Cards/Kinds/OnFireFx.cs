@@ -10,6 +10,12 @@ public sealed class OnFireFx : CardFx
 
     public override int Attempts => Math.Max(1, (int)Value);
 
+    public override int? BallZone => Card.numAttempts > 0 ? 3 : null;
+
+    public override bool GoesWithBall => true;
+
+    public override bool EndsWithMiss => true;
+
     protected override void Build()
     {
         _raven = Draw("effects/fire-raven", 196, 273).Object;
@@ -77,12 +83,14 @@ public sealed class OnFireFx : CardFx
 
         public void PutOut()
         {
+            Ball.isBurning = false;
             _embers.Get<Particles>().Stop();
             _flames.TweenScale(0, 0.2f).Then(Object.Destroy);
         }
 
         protected override void OnCreated()
         {
+            Ball.isBurning = true;
             _flames = Draw("effects/flames", 0.15f);
             _flames.Position = new(0, 0.1f);
             _tail = Draw("effects/fire-tail", 0.15f);

@@ -8,6 +8,8 @@ public sealed class RapidFireFx : CardFx
     SceneObject _engine = null!;
     Particles _steam = null!;
 
+    public override float BallWait(float wait) => wait - MathF.Abs(Value);
+
     protected override void Build()
     {
         _engine = Draw("effects/engine-front", 0, 0).Object;

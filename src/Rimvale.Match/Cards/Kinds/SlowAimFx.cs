@@ -12,6 +12,8 @@ public sealed class SlowAimFx : CardFx
     Particles _fog = null!;
     float _untilSlurp = 1.5f;
 
+    public override float AimLength => Value;
+
     protected override void Build()
     {
         _owl = Draw("effects/foggy-owl", 1100, 834).Object;
