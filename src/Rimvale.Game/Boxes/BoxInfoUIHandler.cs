@@ -46,7 +46,7 @@ public sealed class BoxInfoUIHandler(string boxType, string courtID, SceneObject
         BuildSheet(Art.GetWinstreakRewardItemColor(boxType), -380, -168);
         _model = BoxModel.Build(Hero, Look);
         _model.Object.Scale = new(Look.StageScale);
-        Sheet.Text(Art.GetRewardBoxName(boxType), TextStyles.Heading with { Size = 40 }).Sized(384, 56).At(-376, -238);
+        Sheet.Text(Art.GetRewardBoxName(boxType), TextStyles.Heading with { Size = 40 }).Sized(356, 56).At(-378, -238);
         var isLesson = CommonBoxTextureManager.IsTutorialBox(boxType);
         var court = isLesson ? null : game.gameSessionManager.GetWagerGateWayInfo(courtID);
         if (court is not null)

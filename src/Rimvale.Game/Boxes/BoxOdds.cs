@@ -61,7 +61,7 @@ sealed class BoxOdds(Vd_RewardBoxInfo info) : Component, IPlace
 
     /// <summary>The configuration's "12.5% ", as the player's language writes it.</summary>
     static string WriteChance(string? chance) => float.TryParse(chance?.TrimEnd('%', ' '), CultureInfo.InvariantCulture, out var percent)
-        ? $"{percent.ToString("0.#", CultureInfo.CurrentCulture)}%"
+        ? percent == 0 ? $"<{0.1f.ToString(CultureInfo.CurrentCulture)}%" : $"{percent.ToString("0.#", CultureInfo.CurrentCulture)}%"
         : "";
 
     static string Write(long number) => number.ToString("N0", CultureInfo.CurrentCulture);
@@ -123,7 +123,9 @@ sealed class BoxOdds(Vd_RewardBoxInfo info) : Component, IPlace
             var thing = things[row];
             var line = AddPlate(on, 592, 92, 0, 230 - 104 * row);
             AddIcon(line, thing, 64, -248, 3);
-            var name = line.Words(new(thing.Words, Parameter: Write(thing.To)), TextStyles.Text with { Weight = FontWeight.SemiBold })
+            // Where there is little room, the picture says what it is.
+            var words = shown.Length > 2 ? Wording.Plain(Write(thing.To)) : new Wording(thing.Words, Parameter: Write(thing.To));
+            var name = line.Words(words, TextStyles.Text with { Weight = FontWeight.SemiBold })
                 .Sized(percentRight + 100, 44).At((percentRight - 304) / 2, 2);
             name.Align = Align.Start;
             var chance = line.Text(thing.Chance, Amount with { Size = 32 }).Sized(120, 44).At(percentRight - 60, 2);

@@ -83,7 +83,7 @@ sealed class BoxSlot(MainGameHandler game, RimvaleSeasonsHandler row, int slot) 
         var look = Game.commonBoxTextureManager.GetBoxMaterialInfo(Box!.box_type);
         Place(on, $"boxes/{look.Name}", 0, 0, look.SlotScale);
         _clock = on.Picture("icons/clock", 48, 48).At(-78, -32).Object;
-        _time = on.Text("", TimeStyle).Sized(160, 48).At(20, -33);
+        _time = on.Text("", TimeStyle).Sized(146, 48).At(25, -33);
         on.Picture("kit/bar-track", 112, 32).At(0, -76);
         on.Picture("icons/gem", 30, 30).At(-30, -76);
         _price = on.Text("", TextStyles.Button with { Size = 28, OutlineWidth = 4 }).Sized(70, 34).At(14, -75);
