@@ -57,7 +57,8 @@ public abstract class BoxHandler(MainGameHandler game) : Component, IPlace
     {
         if (Picture is not { } box) return;
         var place = box.Position;
-        box.Position = place + new Vector2(0, 760);
+        // From above the screen.
+        box.Position = place + new Vector2(0, 1150);
         box.TweenPosition(place, 0.3f).Ease(Easing.InQuad).Delay(delay).InRealTime().Then(() =>
         {
             SoundManager.Of(Host).Play(Sounds.BoxLands, 0.6f);

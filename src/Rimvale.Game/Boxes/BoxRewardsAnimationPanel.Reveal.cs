@@ -1,0 +1,140 @@
+using Rimvale.Rules.Cards;
+
+namespace Rimvale.Game;
+
+partial class BoxRewardsAnimationPanel
+{
+    /// <summary>A reward on its way out of the box. What is rare lies face down first, and makes the player wait a little.</summary>
+    sealed class Reveal
+    {
+        /// <summary>How long something rare is looked at in any case.</summary>
+        const float LookSeconds = 0.35f;
+
+        readonly BoxRewardsAnimationPanel _screen;
+        readonly BoxRewardsInfo _info;
+        readonly int _number;
+        readonly CARD_BALL_TYPE _rarity;
+        readonly SceneObject _holder;
+        readonly SceneObject? _back;
+        readonly RewardItem _item;
+        Tween? _suspense;
+        Tween? _turn;
+        Voice? _rise;
+        double? _told;
+
+        public Reveal(BoxRewardsAnimationPanel screen, BoxRewardsInfo info, int number)
+        {
+            (_screen, _info, _number) = (screen, info, number);
+            _rarity = info.rewardType == SG_REWARD_TYPE.COINS ? CARD_BALL_TYPE.LEGENDRAY : RewardItem.RarityOf(screen.game, info);
+            var sheet = screen.Part("Reveal");
+            _holder = sheet.Object;
+            _holder.WorldPosition = screen._box.Mouth;
+            _holder.Scale = new(0.3f);
+            _item = RewardItem.Build(sheet, screen.game, info, isTile: false);
+            if (info.rewardType == SG_REWARD_TYPE.CARD)
+            {
+                _back = sheet.Picture("cards/back").Object;
+                _back.Position = Vector2.Zero;
+                _item.Object.IsOn = false;
+            }
+            _holder.TweenPosition(Middle, LeapSeconds).Ease(Easing.OutBack).InRealTime();
+            _holder.TweenScale(RevealScale, LeapSeconds).Ease(Easing.OutBack).InRealTime();
+            if (Wait is var seconds and > 0) BeginSuspense(seconds);
+            else Turn(0.08f);
+        }
+
+        /// <summary>How long it lies face down.</summary>
+        float Wait => _back is null ? 0 : _rarity switch
+        {
+            CARD_BALL_TYPE.EPIC => 0.8f,
+            CARD_BALL_TYPE.LEGENDRAY => 1.3f,
+            _ => 0,
+        };
+
+        /// <summary>Ends the waiting for something rare, which nobody shall miss. Answers whether there was any.</summary>
+        public bool Hurry()
+        {
+            if (_suspense is null) return false;
+            if (!_suspense.IsDone) _suspense.Finish();
+            else if (_told is null) _turn?.Finish();
+            else return _screen.Clock.RealNow - _told < LookSeconds;
+            return true;
+        }
+
+        public void Leave()
+        {
+            _suspense?.Stop();
+            _turn?.Stop();
+            _rise?.Stop(0.05f);
+            _holder.StopTweens();
+            _holder.TweenRotation(24, LeaveSeconds).InRealTime();
+            _holder.TweenScale(0.3f, LeaveSeconds).Ease(Easing.InQuad).InRealTime();
+            _holder.TweenPosition(Place(-160, -120), LeaveSeconds).Ease(Easing.InQuad).InRealTime().Then(_holder.Destroy);
+        }
+
+        void BeginSuspense(float seconds)
+        {
+            _screen.Darken();
+            _rise = _screen._sounds.Play(Sounds.Suspenseful[_rarity == CARD_BALL_TYPE.LEGENDRAY ? 1 : 0]);
+            _suspense = _back!.TweenNumber(0, 1, seconds, part =>
+            {
+                _back!.Rotation = 5 * part * MathF.Sin(part * seconds * 60);
+                _back.Scale = new(1 + 0.08f * part * part);
+            }).Delay(LeapSeconds * 0.6f).InRealTime().Then(() => Turn(0));
+            _screen.Shine(_rarity, 0.5f);
+        }
+
+        /// <summary>Turns over, and is what it is.</summary>
+        void Turn(float delay)
+        {
+            const float Seconds = 0.22f;
+            _rise?.Stop(0.05f);
+            if (_back is null)
+            {
+                _holder.Rotation = -14;
+                _holder.TweenRotation(0, LeapSeconds).Ease(Easing.OutBack).InRealTime();
+                _turn = _holder.TweenNumber(0, 1, 0.12f, static _ => { }).InRealTime().Then(Tell);
+                return;
+            }
+            _back.Rotation = 0;
+            _item.Object.Rotation = 3;
+            _turn = _back.TweenNumber(0, 1, Seconds, part =>
+            {
+                var width = Math.Max(0.02f, MathF.Abs(MathF.Cos(part * MathF.PI)));
+                _back.Scale = _item.Object.Scale = new(width, 1);
+                _back.IsOn = part < 0.5f;
+                _item.Object.IsOn = part >= 0.5f;
+                if (part >= 0.5f && _told is null) Tell();
+            }).Delay(delay).InRealTime();
+        }
+
+        /// <summary>Light, sound and everything else that a reward deserves.</summary>
+        void Tell()
+        {
+            _told = _screen.Clock.RealNow;
+            var sounds = _screen._sounds;
+            _item.Announce();
+            _screen.Shine(_rarity);
+            sounds.playSound(_info.rewardType switch
+            {
+                SG_REWARD_TYPE.COINS => SoundId.SOUND_ID_BOX_OPEN_COINS,
+                SG_REWARD_TYPE.CASH => SoundId.SOUND_ID_BOX_OPEN_GEMS,
+                SG_REWARD_TYPE.BALL => SoundId.SOUND_ID_BOX_OPEN_BALL,
+                _ => SoundId.SOUND_ID_BOX_OPEN_CARD,
+            }, 0.7f);
+            if (_info.rewardType is SG_REWARD_TYPE.COINS or SG_REWARD_TYPE.CASH)
+                _screen.Shower(_screen.game.commonCardResourceManager.GetCoinOrGemIcon(_info.rewardType)!);
+            if (_info.rewardType is SG_REWARD_TYPE.COINS or SG_REWARD_TYPE.CASH || RankOf(_rarity) < RankOf(CARD_BALL_TYPE.EPIC))
+            {
+                // Each reward is a step higher than the one before.
+                sounds.Play(Sounds.RewardSteps[Math.Min(_number, Sounds.RewardSteps.Count - 1)], 0.8f);
+                return;
+            }
+            _screen.Flash(_rarity);
+            _screen.Celebrate(_rarity);
+            _screen.Stage.Object.ShakePosition(new(10, 14), 0.4f).InRealTime();
+            sounds.Play(_rarity == CARD_BALL_TYPE.LEGENDRAY ? Sounds.LegendaryReward : Sounds.EpicReward);
+            if (_screen.game.gameSessionManager.GetCard(_info.id)?.type == CARD_TYPE.VAMPIRE_BUCKETS) _screen.LetBatsOut();
+        }
+    }
+}
