@@ -27,11 +27,38 @@ public sealed class PlayingHand(GameManager driver, Skill skill, Random random)
     public void Play()
     {
         if (_pull is { IsDone: false }) return;
+        if (driver.worldSimulation.GetLastThrownBall() is { } flying && flying.CanSlam())
+        {
+            // It waits until the ball hangs in the air.
+            if (flying.rigidBody.Velocity.Y < 3) _pull = driver.Host.Routines.Start(driver.Object, Swipe(flying));
+            return;
+        }
         var now = driver.Host.Clock.RealNow;
         var ball = driver.gsm is { ballState: BallState.Ready, playerInputEnabled: true } ? driver.worldSimulation.ball : null;
         if (ball != _ball) (_ball, _sawBall) = (ball, now);
         if (ball is null || now - _sawBall < skill.Thinks) return;
         _pull = driver.Host.Routines.Start(driver.Object, Pull(driver.cameraController.camera.ToScreen(ball.Object.WorldPosition), FindPull(ball)));
+    }
+
+    /// <summary>Sends a ball home that flies already.</summary>
+    IEnumerator<Wait> Swipe(RGBall ball)
+    {
+        const float Seconds = 0.12f;
+        const float Speed = 20;
+        var way = driver.worldSimulation.basketPost.GetHoopMiddlePosition() + new Vector2(0, 0.4f) - ball.Object.WorldPosition;
+        var from = View.Size / 2;
+        // The screen counts from above.
+        var to = from + Vector2.Normalize(way) * new Vector2(1, -1) * (Speed * Seconds * 150) + skill.Slip * new Vector2(Error(), Error());
+        var begin = driver.Host.Clock.RealNow;
+        _hand.Press(from);
+        while (driver.Host.Clock.RealNow - begin is var passed && passed < Seconds)
+        {
+            _hand.Move(Vector2.Lerp(from, to, (float)passed / Seconds));
+            yield return Wait.NextFrame;
+        }
+        _hand.Move(to);
+        _hand.Release();
+        yield return Wait.NextFrame;
     }
 
     IEnumerator<Wait> Pull(Vector2 from, Vector2 way)
@@ -51,11 +78,29 @@ public sealed class PlayingHand(GameManager driver, Skill skill, Random random)
     Vector2 FindPull(RGBall ball)
     {
         var hoop = driver.worldSimulation.basketPost.GetHoopMiddlePosition();
-        var velocity = GameManager.CalculateIdealVelocity(1.5f + random.NextSingle(), hoop - ball.Object.WorldPosition);
+        var place = ball.Object.WorldPosition;
+        var mustBounce = driver.gsm.LocalPlayerState.effects.Exists(static effect => effect.FloorThrow(1) is not null);
+        var velocity = mustBounce
+            ? GameManager.CalculateBounceVelocity(1 + random.NextSingle(), place, hoop)
+            : Correct(GameManager.CalculateIdealVelocity(1.5f + random.NextSingle(), hoop - place), hoop - place);
         driver.trajectoryHelper.GetDragAmountForVelocity(velocity, out var pull);
         return pull + skill.Slip * new Vector2(Error(), Error());
-
-        // Near to a normal distribution.
-        float Error() => 2 * (random.NextSingle() + random.NextSingle() + random.NextSingle() - 1.5f);
     }
+
+    /// <summary>Throws against what pushes the balls and pulls at them. The path doesn't show it, but the balls before did.</summary>
+    Vector2 Correct(Vector2 velocity, Vector2 way)
+    {
+        const float Learnt = 0.75f;
+        var (wind, weight) = (0f, 1f);
+        foreach (var effect in driver.gsm.LocalPlayerState.effects) (wind, weight) = (wind + Learnt * effect.Wind, weight + Learnt * effect.ExtraGravity);
+        if (wind == 0 && weight == 1) return velocity;
+        var gravity = weight * RimvaleGameConstants.gravity;
+        var rise = velocity.Y * velocity.Y / (2 * RimvaleGameConstants.gravity);
+        var up = MathF.Sqrt(2 * gravity * rise);
+        var time = up / gravity + MathF.Sqrt(2 * (rise - way.Y) / gravity);
+        return new((way.X - wind / 2 * time * time) / time, up);
+    }
+
+    /// <summary>Near to a normal distribution.</summary>
+    float Error() => 2 * (random.NextSingle() + random.NextSingle() + random.NextSingle() - 1.5f);
 }

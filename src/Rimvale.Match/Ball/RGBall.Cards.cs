@@ -6,6 +6,9 @@ public sealed partial class RGBall
     const float AutoThrowWait = 0.667f;
     const float FastestRubberBounce = 70;
 
+    /// <summary>What is left of a fall where balls must bounce off the floor first. It is a good one.</summary>
+    public const float FloorSpring = 0.95f;
+
     bool _bounceFromFloorMode;
     bool _enableWindAndGravityAfterSwipe;
     bool _didCheckWindAndGravityCards;
@@ -119,6 +122,8 @@ public sealed partial class RGBall
                 return strength;
         return null;
     }
+
+    void SpringOffFloor() => rigidBody.Velocity = new(_previousVelocity.X, MathF.Abs(_previousVelocity.Y) * FloorSpring);
 
     void BounceOffRubber(float strength)
     {

@@ -39,6 +39,7 @@ public sealed partial class RGBall : Component
     GameManagerBallHelper _ballHelper = null!;
     Vector2 _previousPos;
     Vector2 _previousPosInHoopGroupCoordinates;
+    Vector2 _previousVelocity;
     float? _destroyTimer;
     BallThrowResult? _networkResult;
     float _timeSincePhysicalResolve;
@@ -278,6 +279,7 @@ public sealed partial class RGBall : Component
     void RememberPlace()
     {
         _previousPos = Object.WorldPosition;
+        _previousVelocity = rigidBody.Velocity;
         if (targetPost is not null) _previousPosInHoopGroupCoordinates = targetPost.ConvertWorldPointToHoopGroupCoordinates(_previousPos);
     }
 
@@ -391,7 +393,7 @@ public sealed partial class RGBall : Component
         {
             case GroundTag:
                 if (!enemyBall) Play(sounds.bounce, contact.Speed);
-                if (!_touchingGround) _numGroundTouches++;
+                if (!_touchingGround && ++_numGroundTouches == 1 && _bounceFromFloorMode) SpringOffFloor();
                 _touchingGround = true;
                 if (!_bounceFromFloorMode || _numGroundTouches >= 2) _destroyTimer = MathF.Min(_destroyTimer ?? TimeOnGround, TimeOnGround);
                 break;

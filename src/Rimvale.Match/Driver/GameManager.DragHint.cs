@@ -68,6 +68,21 @@ public sealed partial class GameManager
         return new(displacement.X / (up / Gravity + fallTime), up);
     }
 
+    /// <summary>The velocity that takes a ball into the hoop by way of the floor, from which it springs.</summary>
+    /// <param name="fallHeight">How far it falls onto the hoop.</param>
+    /// <param name="ball">Where it is.</param>
+    /// <param name="hoop">Where it shall go.</param>
+    public static Vector2 CalculateBounceVelocity(float fallHeight, Vector2 ball, Vector2 hoop)
+    {
+        const float Gravity = RimvaleGameConstants.gravity;
+        var floor = CourtPack.GroundY + RGBall.Radius;
+        var up = MathF.Sqrt(2 * Gravity * (hoop.Y + fallHeight - floor));
+        var atFloor = up / RGBall.FloorSpring;
+        var down = MathF.Sqrt(MathF.Max(1, atFloor * atFloor - 2 * Gravity * (ball.Y - floor)));
+        var time = (atFloor - down) / Gravity + up / Gravity + MathF.Sqrt(2 * fallHeight / Gravity);
+        return new((hoop.X - ball.X) / time, -down);
+    }
+
     void DragTutorialInit()
     {
         if (!aimGuideConfig.showSlingShotInstructionsAtStart) return;

@@ -4,7 +4,7 @@ namespace Rimvale.Match;
 [CardKind(CARD_TYPE.ONLY_BANK_SHOT)]
 public sealed class OnlyBankShotsFx : CardFx
 {
-    static readonly Color Unbanked = Color.FromHex("#5EFD46AA");
+    static readonly Color Unbanked = Color.FromHex("#8CFF74");
 
     public override bool MayPause => true;
 
@@ -28,6 +28,6 @@ public sealed class OnlyBankShotsFx : CardFx
     void Mark(Color color)
     {
         if (targetSideIsEnemy) return;
-        foreach (var ball in Game.worldSimulation.balls) ball.tint.Color = ball.didTouchWood ? Color.White : color;
+        foreach (var ball in Game.worldSimulation.balls) ball.regularSpriteRenderer.Color = ball.didTouchWood ? Color.White : color;
     }
 }
