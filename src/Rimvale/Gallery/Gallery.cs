@@ -36,6 +36,7 @@ static class Gallery
         ["versus-search"] = static host => PlayScreens.OpenVersus(host, isFound: false),
         ["versus"] = static host => PlayScreens.OpenVersus(host, isFound: true),
         ["boxes"] = BoxScreens.OpenBoxes,
+        ["box-info"] = static host => HomeScreen.Open(host, MENU_SCREEN.HOME, "box"),
         ["box"] = static host => BoxScreens.OpenDetails(host, isCounting: false),
         ["box-counting"] = static host => BoxScreens.OpenDetails(host, isCounting: true),
         ["box-odds"] = static host => BoxScreens.OpenDetails(host, isCounting: false, showsOdds: true),
