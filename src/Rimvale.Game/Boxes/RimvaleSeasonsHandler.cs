@@ -12,6 +12,7 @@ public sealed class RimvaleSeasonsHandler(MainGameHandler game) : Component, IPl
     static readonly Vector2 FreePlace = new(-560, 236);
 
     readonly List<BoxHandler> boxes = [];
+    long _second;
 
     /// <summary>The first locked box, if no other is counting or ready: the player should start one.</summary>
     public int? SlotToStart { get; private set; }
@@ -40,7 +41,14 @@ public sealed class RimvaleSeasonsHandler(MainGameHandler game) : Component, IPl
         DropNewBox();
     }
 
-    protected override void OnFrame() => Look();
+    protected override void OnFrame()
+    {
+        // Before the slots, which look once a second too.
+        var now = game.serverTimer.ServerTimeStamp;
+        if (now == _second) return;
+        _second = now;
+        Look();
+    }
 
     void Add(Area place, BoxHandler box, float delay)
     {
