@@ -5,6 +5,7 @@ public sealed class ActualMetaGameAdapter(MainGameHandler game) : MetaGameAdapte
 {
     readonly MatchResults _results = new(game);
     GameEndParameters _end = new();
+    MatchEnd? _gameOver;
 
     /// <summary>Whether the match counts: it does from the moment when play begins.</summary>
     bool _counts;
@@ -38,7 +39,7 @@ public sealed class ActualMetaGameAdapter(MainGameHandler game) : MetaGameAdapte
     {
         game.OnGameLaunchedSuccessfully(RVConstants.SCENE.GAMEPLAY);
         game.UpdateSleepTimeOut(neverSleep: true);
-        game.Host.Find<AnimationManager>()!.Continue = GoHome;
+        game.Host.Find<AnimationManager>()!.Continue = LaunchGameOver;
     }
 
     public override void GameDidBegin(bool isRegularGame, bool isBotGame, bool isReplay)
@@ -50,8 +51,9 @@ public sealed class ActualMetaGameAdapter(MainGameHandler game) : MetaGameAdapte
     {
         game.UpdateSleepTimeOut(neverSleep: false);
         var match = game.Host.Find<GameManager>()!;
-        if (_counts) _results.End(match.gameStartParameters, isGameOwn, _end, match.GetShotStatistics());
+        if (_counts) _gameOver = _results.End(match.gameStartParameters, isGameOwn, _end, match.GetShotStatistics());
         // Whatever goes wrong there, the match is booked.
+        if (_gameOver is not null) RVGameOver.LoadArt(game, _gameOver);
         Ended?.Invoke();
     }
 
@@ -173,7 +175,12 @@ public sealed class ActualMetaGameAdapter(MainGameHandler game) : MetaGameAdapte
     {
     }
 
-    void GoHome() => game.LoadScene(RVConstants.SCENE.MAINMENU);
+    /// <summary>Shows the results; a match that didn't count has none.</summary>
+    void LaunchGameOver()
+    {
+        if (_gameOver is { } end) RVGameOver.Open(game, end);
+        else game.LoadScene(RVConstants.SCENE.MAINMENU);
+    }
 
     /// <summary>Tells the server, and waits for a connection if there is none: nobody should play without knowing.</summary>
     IEnumerator<Wait> Begin(bool isBotGame)
@@ -192,7 +199,7 @@ public sealed class ActualMetaGameAdapter(MainGameHandler game) : MetaGameAdapte
                 game.CreateAlert(new(RVConstants.Alert_No_internet, [RVConstants.Cancel, RVConstants.Try_Again], button => answer = button));
                 yield return Wait.Until(() => answer is not null);
                 if (answer == RVConstants.Try_Again) continue;
-                GoHome();
+                game.LoadScene(RVConstants.SCENE.MAINMENU);
                 yield break;
             }
         }

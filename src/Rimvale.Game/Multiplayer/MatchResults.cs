@@ -9,6 +9,9 @@ public sealed class MatchResults(MainGameHandler game)
     /// <summary>Where analytics hear that coins and trophies come from.</summary>
     const string Source = "PvP Match Result";
 
+    /// <summary>The wins from which on a loss is reported. The first two are those of the lessons.</summary>
+    const int ReportedWins = 3;
+
     /// <summary>What the first matches are said to have lasted.</summary>
     const int FirstMatchesDuration = 90;
 
@@ -43,7 +46,9 @@ public sealed class MatchResults(MainGameHandler game)
         Session.onCollectionChanged.Tell?.Invoke();
     }
 
-    public void End(GameStartParameters order, bool hasWon, GameEndParameters figures, ShotStatistics shots)
+    /// <summary>Books a match, and tells the server.</summary>
+    /// <returns>What the results show.</returns>
+    public MatchEnd End(GameStartParameters order, bool hasWon, GameEndParameters figures, ShotStatistics shots)
     {
         var (room, run, stats) = (Session.challengeInfo!, game.runTimeInfoHandler, Session.UserProfile.stats);
         var match = new DecidedMatch(order.gameType, room, run.isFreeEntry, hasWon, run.boosterCardsUsedInGame);
@@ -52,6 +57,23 @@ public sealed class MatchResults(MainGameHandler game)
         Session.UpdateHUDValues(0, 0, trophies, !hasWon, Source, room.NameForAnalytics);
         Session.UpdateHUDValues(coins, 0, 0, !hasWon, Source, room.NameForAnalytics);
 
+        // An early loss isn't reported, so that it makes no opponent's strength. The server takes the open match for lost by itself.
+        if (hasWon || stats.matches_won >= ReportedWins) Report(order, hasWon, figures, shots, box);
+        run.isFreeEntry = false;
+        return new(hasWon, room, coins, trophies, box)
+        {
+            player = new(order.localPlayerName, order.localPicture ?? game.Host.Art["portraits/ball"], order.GetLocalBallId(), figures.localPlayerScore, Session.HudInfo.trophies),
+            opponent = new(
+                order.enemyPlayerName, order.enemyPicture ?? game.Host.Art["portraits/otto"], order.GetEnemyBallId(), figures.enemyPlayerScore,
+                Math.Max(0, order.enemyTrophies + (hasWon ? -room.rewards[0].loseTrophys : room.rewards[0].WinTrophys))),
+            thrown = shots.NumShots,
+            made = shots.NumShotsMade,
+        };
+    }
+
+    void Report(GameStartParameters order, bool hasWon, GameEndParameters figures, ShotStatistics shots, BoxesSessionInfo? box)
+    {
+        var (room, run, stats) = (Session.challengeInfo!, game.runTimeInfoHandler, Session.UserProfile.stats);
         var areFirst = Session.NumberOfMatchesPlayed <= RVConstants.FTUE_MATCHES_TO_BE_PLAYED;
         var result = new GameResultRequest(
             Session.matchIDFromGameStartAPI,
@@ -71,7 +93,6 @@ public sealed class MatchResults(MainGameHandler game)
             room.roomCatagoriCode,
             MatchPreparation.GetNumber(room.boxCycleID));
         stats.Add(result);
-        run.isFreeEntry = false;
         string[] parts = order.gameType == RGGameType.FriendVsFriend
             ? [VERSION]
             : [VERSION, AVG_BALL_PER_SEC, MAIN_WIN_STREAK_PROGRESS, MAIN_WIN_STREAK_START_TIME, REWARD_DETAILS, IS_CARRY_FORWARD_WIN_STREAK];

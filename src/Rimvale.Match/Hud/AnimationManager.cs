@@ -6,6 +6,9 @@ public sealed class AnimationManager : Component
     /// <summary>How long the winner is looked at before a tap goes on.</summary>
     const float ShortestLook = 1.2f;
 
+    /// <summary>How long the winner is looked at when something follows.</summary>
+    const float BannerSeconds = 2;
+
     const float RoomOnBanner = 640;
 
     /// <summary>When the jingle is over.</summary>
@@ -16,7 +19,7 @@ public sealed class AnimationManager : Component
     Label _tieBreakerText = null!;
     bool _isGoingOn;
 
-    /// <summary>What a tap leads to after the match.</summary>
+    /// <summary>What follows the banner; a tap hurries it. Without it, a tap begins another match.</summary>
     public Action? Continue { get; set; }
 
     public void PlayTieBreakerStartAnimation(Action? endCallback)
@@ -83,7 +86,7 @@ public sealed class AnimationManager : Component
         banner.Scale = Vector2.Zero;
         banner.TweenScale(1, GameSeconds(0.35f)).Ease(Easing.OutBack);
         Run(WaitForTap());
-        After(GameSeconds(MusicStart), () => SoundManager.Of(Host).playMusic(music, 0.5f));
+        if (Continue is null) After(GameSeconds(MusicStart), () => SoundManager.Of(Host).playMusic(music, 0.5f));
     }
 
     void Fire(Vector2 from, Between direction)
@@ -108,16 +111,25 @@ public sealed class AnimationManager : Component
     IEnumerator<Wait> WaitForTap()
     {
         yield return Wait.Seconds(GameSeconds(ShortestLook));
-        var hint = ScoreBoard.AddLabel(Object, "Hint", 960, 690, TextStyles.Heading with { Size = 36 });
-        hint.Text = LocalizationManager.Of(Host).GetText(Continue is null ? "match_again" : "match_continue");
-        hint.Alpha = 0;
-        hint.TweenAlpha(1, GameSeconds(0.3f));
+        if (Continue is null)
+        {
+            var hint = ScoreBoard.AddLabel(Object, "Hint", 960, 690, TextStyles.Heading with { Size = 36 });
+            hint.Text = LocalizationManager.Of(Host).GetText("match_again");
+            hint.Alpha = 0;
+            hint.TweenAlpha(1, GameSeconds(0.3f));
+        }
+        var end = Clock.Now + GameSeconds(BannerSeconds - ShortestLook);
         yield return Wait.Until(() =>
+            Continue is not null && Clock.Now >= end ||
             Host.Input.Fingers.Any(static finger => finger.Phase == FingerPhase.Start) || Host.Input.Strokes.Any(static stroke => stroke.Key == Key.Enter));
         if (_isGoingOn) yield break;
         _isGoingOn = true;
+        if (Continue is { } next)
+        {
+            next();
+            yield break;
+        }
         SoundManager.Of(Host).playSound(SoundId.SOUND_ID_SFX_RIMVALE_BUTTON_TAP);
-        if (Continue is { } next) next();
-        else Host.Scenes.Load(GameScene.Name);
+        Host.Scenes.Load(GameScene.Name);
     }
 }

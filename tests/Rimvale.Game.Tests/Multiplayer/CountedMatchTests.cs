@@ -30,6 +30,40 @@ public sealed class CountedMatchTests : IDisposable
     }
 
     [Fact]
+    public void A_loss_before_the_third_win_counts_once_though_nobody_reports_it()
+    {
+        var left = Run(static game => Play(game, hasWon: false));
+        Assert.Equal(475, left.Coins);
+        Assert.Equal(left, Run(static _ => { }));
+        Assert.Equal(left, Run(static _ => { }));
+    }
+
+    [Theory]
+    [InlineData(true, true)]
+    [InlineData(true, false)]
+    [InlineData(false, false)]
+    public void The_results_come_to_their_end_and_lead_home(bool hasWon, bool isHasty) => Run(game =>
+    {
+        Begin(game);
+        var state = game.Host.Find<GameManager>()!.gsm;
+        if (hasWon) state.HandleGameOverWithWinAfterTutorial();
+        else state.PlayerDisconnected();
+        Wait(game, () => game.Host.Find<RVGameOver>() is not null);
+        var results = game.Host.Find<RVGameOver>()!;
+        var ends = 0;
+        using var heard = results.AfterCompletionOfAllAnims.Add(() => ends++);
+        if (isHasty) results.OnClickNext();
+        else
+        {
+            Wait(game, () => ends > 0);
+            Assert.Contains(hasWon ? "+50" : "−25", results.Object.Texts());
+            results.Object.Press("Continue");
+        }
+        Wait(game, () => game.Host.Find<MainMenuManager>() is not null);
+        Assert.Equal(1, ends);
+    });
+
+    [Fact]
     public void A_match_that_was_left_is_lost_once()
     {
         var coins = Run(static game => Begin(game)).Coins;

@@ -1,0 +1,29 @@
+namespace Rimvale.Game;
+
+/// <summary>How a match ended for the player, as the results show it. All is booked by then.</summary>
+/// <param name="court">The room that it was played in.</param>
+/// <param name="coins">What the player won, or lost.</param>
+/// <param name="trophies">What the player won, or lost.</param>
+/// <param name="box">The box that it brought.</param>
+public sealed record MatchEnd(bool hasWon, WagerGateWayInfo court, long coins, long trophies, BoxesSessionInfo? box)
+{
+    /// <summary>Displayed points by which a defeat is a close one.</summary>
+    const int Close = 300;
+
+    public required Contestant player { get; init; }
+
+    public required Contestant opponent { get; init; }
+
+    /// <summary>How many balls the player threw, and how many of them went in.</summary>
+    public int thrown { get; init; }
+    public int made { get; init; }
+
+    public bool isClose => opponent.score - player.score <= Close;
+
+    /// <summary>Coins that the winner gets: both fees.</summary>
+    public long pot => court.rewards[0].Coins;
+
+    /// <param name="score">As the match displayed it.</param>
+    /// <param name="trophies">What they have now.</param>
+    public sealed record Contestant(string name, Picture picture, string ball, int score, long trophies);
+}

@@ -1,0 +1,399 @@
+using System.Globalization;
+
+namespace Rimvale.Game;
+
+/// <summary>
+/// The results of a match, over its court: what the player won, or a parasol in the rain. Everything arrives one after the other; a tap hurries it.
+/// It only shows what is booked already, and leads home.
+/// </summary>
+public sealed class RVGameOver(MainGameHandler game, MatchEnd end) : Component, IPlace, IPointerDown
+{
+    // Real seconds.
+    const float Evening = 0.4f;
+    const float BetweenPrizes = 0.3f;
+    const float CountStep = 0.1f;
+    const int CountSteps = 10;
+    const float CloserView = 0.93f;
+
+    static readonly TextStyle Prize = TextStyles.Heading with { Size = 64, Fill = Palette.Gold };
+    static readonly TextStyle Line = TextStyles.TextOnDark with { Size = 26, Weight = FontWeight.SemiBold };
+
+    static readonly string[] Art =
+    [
+        "icons/coin", "icons/trophy", "icons/crown", "icons/again", "kit/tile-dusk", "kit/button-main", "kit/button-main-pressed",
+        "kit/button-secondary", "kit/button-secondary-pressed",
+    ];
+
+    readonly List<Tween> _motions = [];
+    SceneObject? _box;
+    Button _continue = null!;
+    bool _isHurried;
+    bool _isComplete;
+    bool _isLeaving;
+
+    /// <summary>Told when everything has arrived.</summary>
+    public Signal<Action> AfterCompletionOfAllAnims { get; } = new();
+
+    public Button Continue => _continue;
+
+    /// <summary>Gets its pictures ready, which can go on while the match's own banner is looked at.</summary>
+    public static void LoadArt(MainGameHandler game, MatchEnd end)
+    {
+        var art = game.Host.Art;
+        art.Load("results");
+        var box = end.box is { } won ? game.commonBoxTextureManager.GetBoxMaterialInfo(won.box_type).Pictures : [];
+        art.Load(Art.Concat(box).Select(name => art[name]));
+    }
+
+    public static RVGameOver Open(MainGameHandler game, MatchEnd end)
+    {
+        var scene = game.Host.Scenes.Open[^1].Root;
+        return scene.Screen(nameof(RVGameOver)).Object.Add(new RVGameOver(game, end));
+    }
+
+    public void OnPointerDown(Pointer pointer)
+    {
+        if (_isHurried) return;
+        _isHurried = true;
+        foreach (var motion in _motions) motion.Finish();
+    }
+
+    protected override void OnCreated()
+    {
+        Object.Get<Area>().TakesTouches = true;
+        MakeRoom();
+        var veil = this.Picture(end.hasWon ? "results/veil-won" : "results/veil-lost", View.Cover.X, View.Cover.Y);
+        veil.Alpha = 0;
+        Keep(veil.TweenAlpha(1, Evening));
+        if (end.hasWon) AddRays();
+        else AddRain();
+        AddBanner();
+        AddSide(end.opponent, isOwn: false);
+        AddSide(end.player, isOwn: true);
+        var sounds = SoundManager.Of(Host);
+        sounds.StopAllSounds();
+        sounds.playMusic(end.hasWon ? SoundMusicId.SOUND_ID_SFX_RIMVALE_MUSIC_WIN : SoundMusicId.SOUND_ID_SFX_RIMVALE_MUSIC_LOOSE, 0.5f);
+        Keep(game.androidNativeHandle.Subscribe(nameof(RVGameOver), OnClickNext));
+        Run(end.hasWon ? ShowPrizes() : ShowComfort());
+    }
+
+    /// <summary>Asks for another match. Simulated opponents never stay for one.</summary>
+    void OnRematchClick()
+    {
+        var isAffordable = game.gameSessionManager.HudInfo.coins >= end.court.Cost[0].Coins;
+        game.CreateAlert(new(isAffordable ? "Alert_Opponent_left_Cannot_rematch" : "Alert_Dont_Have_Enough_Coins", ["ok"]));
+    }
+
+    /// <summary>Leaves. A box that found no slot is asked about first.</summary>
+    public void OnClickNext()
+    {
+        if (_isLeaving) return;
+        if (end.box is { slot_number: BoxesSessionInfo.NoSlot } box) AskAboutBox(box);
+        else OnClickDone();
+    }
+
+    void OnClickDone()
+    {
+        if (_isLeaving) return;
+        _isLeaving = true;
+        Finish();
+        game.LoadScene(RVConstants.SCENE.MAINMENU);
+    }
+
+    /// <summary>All slots are full: the box is opened now for gems, or left behind.</summary>
+    void AskAboutBox(BoxesSessionInfo box)
+    {
+        var price = game.rewardBoxes.GetPrice(box);
+        game.CreateAlert(new(new("Alert_Slots_Full", Parameter: price), ["box_leave", "box_open_now"], Answer<string>(answer =>
+        {
+            if (answer == "box_open_now") InstantRewards(box, price);
+            else if (answer == "box_leave") OnClickMissOut();
+        })));
+    }
+
+    void OnClickMissOut()
+    {
+        game.rewardBoxes.GiveUpMatchBox();
+        OnClickDone();
+    }
+
+    void InstantRewards(BoxesSessionInfo box, int price) => game.CreateAlert(new(
+        new("Alert_Box_Purchase_Confirmation", Parameter: price), ["no", "yes"], Answer<string>(answer =>
+        {
+            if (answer == "yes") BoxRewardsAnimationPanel.Open(game, box, price, OnClickDone);
+        })));
+
+    /// <summary>Hides what belongs to play, and moves in on the crowd.</summary>
+    void MakeRoom()
+    {
+        if (Host.Find<GameManager>() is not { } match) return;
+        match.hudManager.Object.IsOn = false;
+        match.animationManager.Object.IsOn = false;
+        match.courtPack.HidePointAreaUI();
+        match.courtPack.leftBasketPost.Object.IsOn = match.courtPack.rightBasketPost.Object.IsOn = false;
+        match.worldSimulation.HideBalls();
+        match.enemyWorldSimulation.HideBalls();
+        var camera = match.cameraController.camera;
+        camera.Object.TweenNumber(camera.Width, camera.Width * CloserView, Evening * 2, width => camera.Width = width).Ease(Easing.OutCubic).InRealTime();
+    }
+
+    static Vector2 At(float x, float y) => new(x - View.Size.X / 2, View.Size.Y / 2 - y);
+
+    /// <summary>Lets something move in real time, unless the player is in a hurry.</summary>
+    Tween Keep(Tween motion)
+    {
+        motion.InRealTime();
+        if (_isHurried) motion.Finish();
+        else _motions.Add(motion);
+        return motion;
+    }
+
+    /// <summary>Lets something pop up where it stands.</summary>
+    T Pop<T>(T it, float delay = 0, float scale = 1) where T : Component
+    {
+        it.Object.Scale = Vector2.Zero;
+        Keep(it.Object.TweenScale(scale, 0.35f).Ease(Easing.OutBack).Delay(delay));
+        return it;
+    }
+
+    Wait Pause(float seconds)
+    {
+        var until = Clock.RealNow + seconds;
+        return Wait.Until(() => _isHurried || Clock.RealNow >= until);
+    }
+
+    void AddRays()
+    {
+        var rays = this.Picture("results/prize-rays");
+        rays.Object.Position = At(960, 560);
+        rays.Object.TweenRotation(360, 60).Loop().InRealTime();
+        Pop(rays);
+    }
+
+    void AddRain()
+    {
+        var rain = Object.Add("Rain");
+        rain.Position = new(160, 620);
+        rain.Add(new Particles
+        {
+            Pictures = [Host.Art["results/rain"]], Rate = 70, Room = new(2300, 10), Direction = (258, 258), Speed = (1300, 1600), Life = (0.9f, 1), Size = (0.6f, 1.2f),
+        });
+    }
+
+    void AddBanner()
+    {
+        var banner = this.Picture(end.hasWon ? "match/banner-win" : "match/banner-loss");
+        banner.Object.Position = At(960, 226);
+        var title = banner.Object.Get<Area>().Words(
+            end.hasWon ? "match_won" : end.isClose ? "results_close" : "results_good_game", TextStyles.Heading with { Size = 92, OutlineWidth = 10, ShadowDrop = 7 });
+        title.Sized(620, 110);
+        title.Object.Position = Vector2.Zero;
+        Pop(banner, 0.05f, 0.92f);
+    }
+
+    /// <summary>A side's face, score, name, trophies and ball.</summary>
+    void AddSide(MatchEnd.Contestant who, bool isOwn)
+    {
+        var side = this.Part(isOwn ? "Player" : "Opponent");
+        var outward = isOwn ? 1 : -1;
+        side.Object.Position = new(outward * 1200, 0);
+        Keep(side.Object.TweenPosition(Vector2.Zero, 0.35f).Ease(Easing.OutCubic));
+        side.Picture(isOwn ? "match/score-plate-own" : "match/score-plate-opponent").Object.Position = new(outward * 710, 364);
+        side.Text($"{who.score}", TextStyles.Heading with { Size = 60 }).Sized(170, 80).At(outward * 686, 364);
+        side.Picture(isOwn ? "results/face-own" : "results/face-opponent").Object.Position = new(outward * 848, 364);
+        side.Portrait(who.picture, 97, hasFrame: false).Object.Position = new(outward * 848, 364);
+        side.Text(who.name, TextStyles.TextOnDark with { Weight = FontWeight.Bold }).Sized(360, 40).At(outward * 753, 271);
+        AddStanding(side, who, outward * 753);
+        if (isOwn != end.hasWon) return;
+        var crown = side.Picture("icons/crown", 80, 80);
+        crown.Object.Position = new(outward * 882, 430);
+        crown.Object.Rotation = -18 * outward;
+        Pop(crown, 0.4f);
+    }
+
+    void AddStanding(Area side, MatchEnd.Contestant who, float x)
+    {
+        var row = side.Part("Standing", 360, 44).At(x, 231);
+        var trophies = row.Text(who.trophies.ToString("N0", CultureInfo.CurrentCulture), Line);
+        var ball = row.Text(game.rgVDDataHolder.ballsManager.GetBallItemWithID(who.ball)?.Name ?? "", Line);
+        var (cup, name) = (trophies.Measure().X, ball.Measure().X);
+        var left = -(38 + 8 + cup + 26 + 36 + 8 + name) / 2;
+        row.Picture("icons/trophy", 38, 38).At(left + 19, 0);
+        trophies.Sized(cup + 2, 36).At(left + 46 + cup / 2, 0);
+        left += 46 + cup + 26;
+        BallPicture.Draw(row.Part("Ball", 36, 36).At(left + 18, 0), who.ball, 36);
+        ball.Sized(name + 2, 36).At(left + 44 + name / 2, 0);
+    }
+
+    IEnumerator<Wait> ShowPrizes()
+    {
+        yield return Pause(0.5f);
+        AddConfetti(-900, (55, 80));
+        AddConfetti(900, (100, 125));
+        // The pot.
+        _ = AddShadow(548, 738, 300);
+        foreach (var (x, y, size) in new[] { (482, 682, 115f), (614, 682, 115), (548, 660, 162) }) Pop(this.Picture("icons/coin", size, size)).Object.Position = At(x, y);
+        var coins = this.Text("+0", Prize).Sized(320, 80).At(548 - 960, 540 - 780);
+        AddLine("results_pot", 548);
+        // Both paid into it.
+        SendCoins(At(112, 176), At(548, 660));
+        SendCoins(At(1808, 176), At(548, 660));
+        var counting = Run(CountCoins(coins));
+        yield return Pause(BetweenPrizes);
+
+        if (end.box is not null)
+        {
+            AddBox(end.box);
+            yield return Pause(BetweenPrizes);
+        }
+        AddTrophies();
+        yield return Pause(BetweenPrizes);
+        AddButtons();
+        yield return Wait.For(counting);
+        Finish();
+    }
+
+    IEnumerator<Wait> CountCoins(Label coins)
+    {
+        SoundManager.Of(Host).playSound(SoundId.SOUND_ID_WINNER_COINS_RIGHT_TO_LEFT);
+        // What is left over comes with the last step.
+        for (var step = 1; step <= CountSteps; step++)
+        {
+            yield return Pause(CountStep);
+            coins.Text = $"+{Write(end.pot * step / CountSteps)}";
+        }
+        coins.Object.PunchScale(new(0.2f), 0.3f, swings: 1).InRealTime();
+    }
+
+    /// <summary>Lets some coins fly from one place to another.</summary>
+    void SendCoins(Vector2 from, Vector2 to)
+    {
+        for (var i = 0; i < 6; i++)
+        {
+            var coin = this.Picture("icons/coin", 64, 64);
+            coin.Object.Position = from;
+            coin.Object.Scale = Vector2.Zero;
+            Keep(coin.Object.TweenScale(1, 0.15f).Delay(0.12f * i));
+            Keep(coin.Object.TweenPosition(to, 0.5f).Ease(Easing.InOutQuad).Delay(0.12f * i)).Then(coin.Object.Destroy);
+        }
+    }
+
+    void AddConfetti(float x, Between direction)
+    {
+        var cannon = Object.Add("Confetti");
+        cannon.Position = new(x, -500);
+        cannon.Add(new Particles
+        {
+            Pictures = [.. Enumerable.Range(1, 7).Select(number => Host.Art[$"match/confetti-{number}"])],
+            Bursts = [(0, 40), (0.5f, 30)], Duration = 1, IsInRealTime = true, Direction = direction, Speed = (900, 2000),
+            Gravity = new(0, -700), Drag = 0.7f, Life = (3, 5), Rotation = (0, 360), Spin = (-300, 300),
+        });
+    }
+
+    void AddBox(BoxesSessionInfo box)
+    {
+        var art = game.commonBoxTextureManager;
+        var look = art.GetBoxMaterialInfo(box.box_type);
+        AddShadow(960, 738, 360);
+        var model = BoxModel.Build(this, look, $"{end.court.Index + 1}");
+        _box = model.Object;
+        _box.Scale = new(look.StageScale * 0.8f);
+        var place = At(950, 740);
+        _box.Position = place with { Y = 700 };
+        var fall = Keep(_box.TweenPosition(place, 0.35f).Ease(Easing.InQuad));
+        fall.Then(() =>
+        {
+            model.Squash(3);
+            Host.Sound.Effects.Play(Sounds.BoxLands.Next);
+        });
+        this.Text(art.GetRewardBoxName(box.box_type), TextStyles.Heading with { Size = 44 }).Sized(420, 60).At(0, 540 - 780);
+        var isHomeless = box.slot_number == BoxesSessionInfo.NoSlot;
+        var wait = isHomeless ? game.GetText("results_no_slot")
+            : LocalizationManager.Of(Host).GetTextWithOneParameter("results_to_open", Utilities.GetShortTime(box.GetSecondsLeft(game.serverTimer.ServerTimeStamp)));
+        this.Text(wait, Line).Sized(400, 40).At(0, 540 - 828);
+        var press = this.Part("Box", 300, 340).At(0, 540 - 580);
+        press.Pressable(() => game.OpenPanel(new BoxInfoUIHandler(box.box_type, box.entity_id, _box)));
+    }
+
+    void AddTrophies()
+    {
+        _ = AddShadow(1372, 738, 260);
+        Pop(this.Picture("icons/trophy", 200, 200)).Object.Position = At(1372, 648);
+        if (end.trophies > 0) this.Text($"+{end.trophies}", Prize).Sized(320, 80).At(1372 - 960, 540 - 780);
+        else this.Words("results_mastered", TextStyles.Heading with { Size = 40 }).Sized(360, 60).At(1372 - 960, 540 - 780);
+        this.Words(new("menu_court", Parameter: new object[] { end.court.Index + 1, end.court.Name }), Line).Sized(420, 40).At(1372 - 960, 540 - 828);
+    }
+
+    /// <summary>A parasol in the rain, and what went well all the same.</summary>
+    IEnumerator<Wait> ShowComfort()
+    {
+        yield return Pause(0.3f);
+        _ = AddShadow(960, 746, 680);
+        var parasol = this.Picture("results/parasol");
+        parasol.Object.Position = At(960, 748);
+        Pop(parasol);
+        yield return Pause(BetweenPrizes);
+        var animal = this.Picture($"results/guest-{game.menuResourceManagement.GetAnimal(end.court)}");
+        // Where nothing burns, the ball lies in the dry.
+        BallPicture.Draw(Pop(this.Part("Ball", 150, 150).At(850 - 960, 540 - 676)), end.player.ball, 150);
+        animal.Object.Position = At(200, 752);
+        animal.Object.Scale = new(-1.3f, 1.3f);
+        Keep(animal.Object.TweenPosition(At(660, 752), 0.9f).Ease(Easing.OutQuad));
+        if (end.made > 0)
+        {
+            this.Text($"{end.made}/{end.thrown}", TextStyles.Heading with { Size = 72, Fill = Palette.Gold }).Sized(300, 90).At(1130 - 960, 540 - 620);
+            this.Words("results_made", Line).Sized(320, 40).At(1130 - 960, 540 - 680);
+        }
+        var loss = this.Part("Loss", 512, 176).At(304 - 960, 540 - 944);
+        loss.Picture("kit/tile-dusk").Filling();
+        loss.Picture("icons/trophy", 56, 56).AtLeft(32, 36);
+        loss.Text($"−{end.trophies}", TextStyles.Heading with { Size = 40, Fill = Color.FromHex("#FF9DB4") }).Sized(160, 56).AtLeft(92, 36).Align = Align.Start;
+        loss.Picture("icons/coin", 56, 56).AtLeft(32, -36);
+        loss.Text($"−{Write(end.coins)}", TextStyles.Heading with { Size = 40, Fill = Color.FromHex("#FF9DB4") }).Sized(260, 56).AtLeft(92, -36).Align = Align.Start;
+        loss.Words(new("menu_court", Parameter: new object[] { end.court.Index + 1, end.court.Name }), Line).Sized(240, 40).AtRight(28, 36).Align = Align.End;
+        Pop(loss);
+        AddButtons();
+        // The winner gets the pot.
+        var coin = this.Picture("icons/coin", 52, 52);
+        coin.Object.Position = At(144, 367);
+        var pot = this.Text("+0", Prize with { Size = 48 }).Sized(220, 64);
+        pot.Object.Position = At(242, 367);
+        SendCoins(At(304, 944), At(144, 367));
+        yield return Wait.For(Run(CountCoins(pot)));
+        Finish();
+    }
+
+    void AddButtons()
+    {
+        // On parts of their own, for texts on one thing shrink together.
+        _continue = this.Part("Continue", 568, 144).At(876 - 960, 540 - 960).MainButton("continue", OnClickNext).Sized(568, 144);
+        _continue.Object.FindBelow<Label>()!.Style = TextStyles.Button with { Size = 56 };
+        Pop(_continue);
+        var rematch = this.Part("Rematch", 144, 144).At(1256 - 960, 540 - 960).SecondaryButton("rematch", OnRematchClick).Sized(144, 144);
+        var face = rematch.Face!.Get<Area>();
+        var words = rematch.Object.FindBelow<Label>()!.Filling(8, 94, 8, 18);
+        words.Style = TextStyles.TextOnDark with { Size = 24, Weight = FontWeight.Bold };
+        words.Wraps = false;
+        face.Portrait(end.opponent.picture, 64, hasFrame: false).At(-6, 20);
+        face.Picture("icons/again", 36, 36).At(28, 2);
+        Pop(rematch, 0.1f);
+    }
+
+    void Finish()
+    {
+        if (_isComplete) return;
+        _isComplete = _isHurried = true;
+        AfterCompletionOfAllAnims.Tell?.Invoke();
+    }
+
+    Sprite AddShadow(float x, float y, float width)
+    {
+        var shadow = this.Picture("match/ball-shadow", width, 36);
+        shadow.Object.Position = At(x, y);
+        return shadow;
+    }
+
+    void AddLine(string words, float x) => this.Words(words, Line).Sized(420, 40).At(x - 960, 540 - 828);
+
+    static string Write(long coins) => Utilities.GetCoinsAndCashWithUSFormat(coins);
+}

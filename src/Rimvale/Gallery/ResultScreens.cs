@@ -1,0 +1,37 @@
+using Rimvale.Game;
+using Rimvale.Match;
+using Rimvale.Rules;
+
+namespace Rimvale;
+
+/// <summary>The results of a match at the harbour.</summary>
+static class ResultScreens
+{
+    public static void Open(Host host, bool hasWon, bool areSlotsFull = false)
+    {
+        var game = SamplePlayer.Open(host);
+        var session = game.gameSessionManager;
+        var room = session.challengeInfo = game.rgVDDataHolder.itemListInfo[2];
+        var order = game.gameStartParameters = new GameStartParameters(session).InitForTesting();
+        var court = game.rgVDDataHolder.GetCourtModelWithID(room.courtID)!;
+        order.SetCourtSettings(CourtSettings.CreateDefaultSettings((Court)court.courtType, court, game.rgVDDataHolder.RGMasterValues));
+        MainMenuManager.Register(host);
+        GameScene.Register(host, () => new DummyMetaGameAdapter(order));
+        var box = !hasWon ? null : new BoxesSessionInfo
+        {
+            entity_id = room.ID, box_type = game.rgVDDataHolder.rewardBoxTypes[0].code, unlock_duration = "28800", slot_number = areSlotsFull ? BoxesSessionInfo.NoSlot : "1",
+        };
+        var end = new MatchEnd(hasWon, room, hasWon ? room.Cost[0].Coins : room.Cost[0].Coins, hasWon ? 12 : 6, box)
+        {
+            player = new("Mila", host.Art["portraits/mila"], "o89", hasWon ? 1250 : 850, hasWon ? 1248 : 1230),
+            opponent = new("Otto", host.Art["portraits/otto"], "o84", hasWon ? 750 : 1150, hasWon ? 1278 : 1296),
+            thrown = 12,
+            made = 7,
+        };
+        host.Scenes.Loaded.Add(scene =>
+        {
+            if (scene.Name == GameScene.Name) RVGameOver.Open(game, end);
+        });
+        host.Scenes.Load(GameScene.Name);
+    }
+}
