@@ -26,6 +26,7 @@ public sealed class RVGameOver(MainGameHandler game, MatchEnd end) : Component, 
 
     readonly List<Tween> _motions = [];
     SceneObject? _box;
+    Area _veil = null!;
     Button _continue = null!;
     bool _isHurried;
     bool _isComplete;
@@ -62,7 +63,8 @@ public sealed class RVGameOver(MainGameHandler game, MatchEnd end) : Component, 
     {
         Object.Get<Area>().TakesTouches = true;
         MakeRoom();
-        var veil = this.Picture(end.hasWon ? "results/veil-won" : "results/veil-lost", View.Cover.X, View.Cover.Y);
+        var veil = this.Picture(end.hasWon ? "results/veil-won" : "results/veil-lost", Host.View.Window.X, Host.View.Window.Y);
+        _veil = veil.Object.Get<Area>();
         veil.Alpha = 0;
         Keep(veil.TweenAlpha(1, Evening));
         if (end.hasWon) AddRays();
@@ -75,6 +77,12 @@ public sealed class RVGameOver(MainGameHandler game, MatchEnd end) : Component, 
         sounds.playMusic(end.hasWon ? SoundMusicId.SOUND_ID_SFX_RIMVALE_MUSIC_WIN : SoundMusicId.SOUND_ID_SFX_RIMVALE_MUSIC_LOOSE, 0.5f);
         Keep(game.androidNativeHandle.Subscribe(nameof(RVGameOver), OnClickNext));
         Run(end.hasWon ? ShowPrizes() : ShowComfort());
+    }
+
+    protected override void OnFrame()
+    {
+        // Its light stays in the middle, whatever shape the window gets.
+        if (_veil.Size != Host.View.Window) _veil.SetSize(Host.View.Window);
     }
 
     /// <summary>Asks for another match. Simulated opponents never stay for one.</summary>
@@ -357,7 +365,8 @@ public sealed class RVGameOver(MainGameHandler game, MatchEnd end) : Component, 
         var coin = this.Picture("icons/coin", 52, 52);
         coin.Object.Position = At(144, 367);
         var pot = this.Text("+0", Prize with { Size = 48 }).Sized(220, 64);
-        pot.Object.Position = At(242, 367);
+        pot.Align = Align.Start;
+        pot.Object.Position = At(290, 367);
         SendCoins(At(304, 944), At(144, 367));
         yield return Wait.For(Run(CountCoins(pot)));
         Finish();

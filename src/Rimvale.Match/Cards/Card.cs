@@ -117,7 +117,9 @@ public sealed partial class Card : Component
         numAttempts = cardFx.Attempts;
         cardDuration = numAttempts > 0 ? EndlessDuration : cardFx.Duration > 0 ? cardFx.Duration : UsualDuration;
         gameManager.hudManager.CardBeganActivation(this);
-        gameManager.cardSetup!.CardActivated(this, context ?? cardFx.CreateContextData());
+        context ??= cardFx.CreateContextData();
+        gameManager.SenderOf(isEnemyCard)?.PlayerCardPlayed(this, context);
+        gameManager.cardSetup!.CardActivated(this, context);
         Changed.Tell?.Invoke();
     }
 

@@ -24,6 +24,7 @@ public sealed class GameManagerCardHelper : Component
         var card = Make(record, model, isEnemy, hand.Object);
         card.Lock(isFirstUse: (isEnemy ? _createdEnemyCards : _createdLocalCards).Add(record.cCID!));
         hand.ForceAddCard(card, slot);
+        _gameManager.SenderOf(isEnemy)?.PlayerCardDrawn(record, slot);
         card.Object.Add(new CardLook { Card = card });
         card.Object.Get<CardLook>().ComeUp();
     }

@@ -66,6 +66,9 @@ public sealed partial class GameManager : Component
     public GamePlayTutorialDriver? tutorialDriver { get; private set; }
     public BotPlayer? botPlayer { get; private set; }
 
+    /// <summary>How the match went so far. A replay has no log of its own.</summary>
+    public MultiplayerMatchLog? matchLog { get; private set; }
+
     /// <summary>Whether the opponent is simulated.</summary>
     public bool isBotGame { get; private set; }
 
@@ -147,6 +150,7 @@ public sealed partial class GameManager : Component
         gameStartParameters.enemyPlayerCardDatas =
             botPlayer?.GetCardDatas() ?? (IsMultiplayerGame() ? metaGameAdapter.GetCurrentMatch()?.enemyCards : null) ?? [];
 
+        if (!IsReplay()) BeginLog();
         ballHelper.InitBallProperties();
         hudManager.Init(this);
         hudManager.leftScoreDisplay?.ImmediateSetScore(gsm.EnemyPlayerState.score);
@@ -266,9 +270,19 @@ public sealed partial class GameManager : Component
     /// <summary>Called by the match state when the match is decided.</summary>
     internal void GameOver(bool hasWon, bool isForfeit)
     {
+        matchLog?.SetGameEndInfo(gsm.LocalPlayerState.score, gsm.EnemyPlayerState.score);
         if (hasWon) metaStateHelper.OnGameWon();
         else metaStateHelper.OnGameLost();
         metaGameAdapter.GameDidEnd(isSuccessfulMatch: !isForfeit, isGameOwn: hasWon);
+    }
+
+    void BeginLog()
+    {
+        matchLog = new();
+        matchLog.SetGameStartParameters(gameStartParameters);
+        if (metaGameAdapter.GetCurrentChallengeInfo() is { } court) matchLog.SetChallengeInfo(court);
+        localPlayerMessageSender = new MatchLogSender(this, matchLog, isEnemy: false);
+        if (isBotGame) enemyBotMessageSender = new MatchLogSender(this, matchLog, isEnemy: true);
     }
 
     string FindAimGuide()

@@ -14,6 +14,10 @@ public abstract class GameMessageSender
 
     public abstract void PlayerBallResolved(BallThrowResult result, RGBall.BallPath? path);
 
+    public abstract void PlayerCardPlayed(Card card, CardContextData? context);
+
+    public abstract void PlayerCardDrawn(MultiplayerCardData card, int slot);
+
     public abstract void PlayerCardResolved(CardResults results, bool samePlayer);
 
     public abstract void LocalPlayerThrowingEnded();

@@ -1,0 +1,202 @@
+using System.Text.Json;
+using System.Text.Json.Serialization;
+using System.Text.Json.Serialization.Metadata;
+
+namespace Rimvale.Match;
+
+/// <summary>What a message between two players tells. The numbers stand in recorded matches.</summary>
+public enum MultiPlayerMessageType
+{
+    None, UserName, SelfReady, Ready, ThrowBall, CardSelected, GameOver, RematchAsk, CardPlayed, BallAppeared, BallResolved, TimeTick,
+    RematchAnswerYes, RematchAnswerNo, ThrowingEnded, CardResolved, IntermediaryBallScoreEvent, InAirBallPush, ReadyToBeginTieRound,
+    InBackGround, CardDrawn, TugOfWarLost,
+}
+
+/// <summary>
+/// What one side of a match does, as the other side and the match log get it. Places are those of its sender, who plays on the right.
+/// The order of the values is that of the JSON, in which lists of one or none stand for what may be absent.
+/// </summary>
+public sealed record MultiPlayerMessage
+{
+    public MultiPlayerMessage()
+    {
+    }
+
+    public MultiPlayerMessage(MultiPlayerMessageType type) => mT = type;
+
+    public MultiPlayerMessageType mT { get; set; }
+
+    /// <summary>The sender's play time in seconds, and 1000 for each tie round.</summary>
+    public float ts { get; set; }
+
+    /// <summary>The sender's tie round.</summary>
+    public int cTRN { get; set; }
+
+    // Who the sender is: id, name, league, server, trophies, level and colour.
+    public string? uID { get; set; }
+    public string? uN { get; set; }
+    public string? uLg { get; set; }
+    public string? sID { get; set; }
+    public long uT { get; set; }
+    public long uLv { get; set; }
+    public List<AdditionalUserInfo>? aUIL { get; set; }
+
+    /// <summary>Whether a settled card belongs to the sender.</summary>
+    public bool sP { get; set; }
+
+    /// <summary>The ball's zone.</summary>
+    public int a { get; set; }
+
+    // A card: its id in the catalogue and in the match, its place in the hand, and how it was played.
+    public string? cCID { get; set; }
+    public string? uCID { get; set; }
+    public int sI { get; set; }
+    public CardContextData? ccd { get; set; }
+
+    /// <summary>The name of the sender's court.</summary>
+    public string? cN { get; set; }
+
+    /// <summary>The sender's play time in seconds.</summary>
+    public float pT { get; set; }
+
+    /// <summary>The tie round that the sender is ready for.</summary>
+    public int tRNTB { get; set; }
+
+    public List<MultiplayerBallData>? mBDL { get; set; }
+    public List<MultiplayerCardData>? cData { get; set; }
+
+    // A ball: its id on the network and in the match, its place, speed and spin, and what pushed it.
+    public int pVID { get; set; }
+    public int gBID { get; set; }
+    public Vector2 bP { get; set; }
+    public Vector2 bV { get; set; }
+    public float bAV { get; set; }
+    public Vector2 iABPI { get; set; }
+
+    public List<BallThrowResult>? bRL { get; set; }
+    public List<CardResults>? cRL { get; set; }
+
+    /// <summary>Whether the opponent sent it.</summary>
+    [JsonIgnore]
+    public bool isEnemyMessage { get; set; }
+
+    /// <summary>How a ball flew. It travels beside the text.</summary>
+    [JsonIgnore]
+    public RGBall.BallPath? ballPath { get; set; }
+
+    /// <summary>Whether the sender turned away.</summary>
+    public bool isInBackGround { get; set; }
+
+    /// <summary>The number of the message, from 1.</summary>
+    public long messageID { get; set; }
+
+    [JsonIgnore]
+    public AdditionalUserInfo? aUI { get => aUIL?.FirstOrDefault(); set => aUIL = ListOf(value); }
+
+    [JsonIgnore]
+    public MultiplayerBallData? mBD { get => mBDL?.FirstOrDefault(); set => mBDL = ListOf(value); }
+
+    [JsonIgnore]
+    public BallThrowResult? bR { get => bRL?.FirstOrDefault(); set => bRL = ListOf(value); }
+
+    [JsonIgnore]
+    public CardResults? cR { get => cRL?.FirstOrDefault(); set => cRL = ListOf(value); }
+
+    public static MultiPlayerMessage ToMessage(string text) => MatchJson.Read<MultiPlayerMessage>(text);
+
+    /// <summary>The text that is sent. The clock's ticks are many, and therefore short.</summary>
+    public string ConvertToTransmitString() =>
+        mT == MultiPlayerMessageType.TimeTick ? MultiplayerTimeTickMessage.ConvertToTimeTickString(this) : ToString();
+
+    public override string ToString() => MatchJson.Write(this);
+
+    static List<T> ListOf<T>(T? item) where T : class => item is null ? [] : [item];
+}
+
+public sealed record MultiplayerTimeTickMessage(MultiPlayerMessageType mT, float ts, float pT, int cTRN)
+{
+    public static string ConvertToTimeTickString(MultiPlayerMessage message) =>
+        MatchJson.Write(new MultiplayerTimeTickMessage(message.mT, message.ts, message.pT, message.cTRN));
+}
+
+/// <summary>The colour of a player.</summary>
+public sealed record AdditionalUserInfo
+{
+    public byte r { get; set; }
+    public byte g { get; set; }
+    public byte b { get; set; }
+
+    /// <param name="color">Red in the lowest byte, then green and blue.</param>
+    public void SetProfileColor(uint color) => (r, g, b) = ((byte)color, (byte)(color >> 8), (byte)(color >> 16));
+}
+
+/// <summary>The JSON of messages and match logs: everything is written, and what is missing is written empty.</summary>
+static class MatchJson
+{
+    static readonly JsonSerializerOptions Options = new()
+    {
+        TypeInfoResolver = MatchFormat.Default.WithAddedModifier(WriteMissingAsEmpty),
+        IgnoreReadOnlyProperties = true,
+        Converters = { new VectorFormat(), new ColorFormat() },
+    };
+
+    public static string Write<T>(T record) => JsonSerializer.Serialize(record, (JsonTypeInfo<T>)Options.GetTypeInfo(typeof(T)));
+
+    public static T Read<T>(string text) =>
+        JsonSerializer.Deserialize(text, (JsonTypeInfo<T>)Options.GetTypeInfo(typeof(T))) ?? throw new JsonException("There is nothing in it.");
+
+    static void WriteMissingAsEmpty(JsonTypeInfo type)
+    {
+        foreach (var property in type.Properties)
+        {
+            if (property.PropertyType.IsValueType || property.Get is not { } get) continue;
+            object? empty = null;
+            property.Get = it => get(it) ?? (empty ??= property.PropertyType == typeof(string) ? "" : Options.GetTypeInfo(property.PropertyType).CreateObject!());
+        }
+    }
+
+    sealed class VectorFormat : JsonConverter<Vector2>
+    {
+        public override Vector2 Read(ref Utf8JsonReader reader, Type type, JsonSerializerOptions options)
+        {
+            using var value = JsonDocument.ParseValue(ref reader);
+            return new(Get(value, "x"), Get(value, "y"));
+        }
+
+        public override void Write(Utf8JsonWriter writer, Vector2 value, JsonSerializerOptions options)
+        {
+            writer.WriteStartObject();
+            writer.WriteNumber("x", value.X);
+            writer.WriteNumber("y", value.Y);
+            writer.WriteEndObject();
+        }
+    }
+
+    sealed class ColorFormat : JsonConverter<Color>
+    {
+        public override Color Read(ref Utf8JsonReader reader, Type type, JsonSerializerOptions options)
+        {
+            using var value = JsonDocument.ParseValue(ref reader);
+            return new(Channel("r"), Channel("g"), Channel("b"), Channel("a"));
+
+            byte Channel(string name) => (byte)MathF.Round(Math.Clamp(Get(value, name), 0, 1) * 255);
+        }
+
+        public override void Write(Utf8JsonWriter writer, Color value, JsonSerializerOptions options)
+        {
+            writer.WriteStartObject();
+            writer.WriteNumber("r", value.R / 255f);
+            writer.WriteNumber("g", value.G / 255f);
+            writer.WriteNumber("b", value.B / 255f);
+            writer.WriteNumber("a", value.A / 255f);
+            writer.WriteEndObject();
+        }
+    }
+
+    static float Get(JsonDocument value, string name) => value.RootElement.TryGetProperty(name, out var number) ? number.GetSingle() : 0;
+}
+
+[JsonSerializable(typeof(MultiPlayerMessage))]
+[JsonSerializable(typeof(MultiplayerTimeTickMessage))]
+[JsonSerializable(typeof(MultiplayerMatchLog))]
+sealed partial class MatchFormat : JsonSerializerContext;

@@ -1,0 +1,123 @@
+namespace Rimvale.Match;
+
+/// <summary>A match as it went: what both sides did, and when.</summary>
+public sealed record MultiplayerMatchLog
+{
+    public MultiplayerMatchLogData data { get; set; } = new();
+
+    public static MultiplayerMatchLog FromJson(string text) => MatchJson.Read<MultiplayerMatchLog>(text);
+
+    public string ToJson() => MatchJson.Write(this);
+
+    public void LocalPlayerSentMessage(MultiPlayerMessage message, float time, int tieRound, (int Local, int Enemy) scores)
+    {
+        if (!Add(message, time, tieRound, scores, isLocal: true)) return;
+        var general = data.generalData;
+        switch (message)
+        {
+            case { mT: MultiPlayerMessageType.CardPlayed }: general.usedLocalCards.Add(message.cCID ?? ""); break;
+            case { mT: MultiPlayerMessageType.ThrowBall, a: >= 1 and <= 3 }: general.numThrown[message.a - 1]++; break;
+            case { mT: MultiPlayerMessageType.BallResolved, bR: { didScore: true, pointArea: >= 1 and <= 3 } result }: general.numMade[result.pointArea - 1]++; break;
+        }
+    }
+
+    /// <param name="message">What the simulated opponent did, as they see it.</param>
+    public void EnemyPlayerMessageGenerated(MultiPlayerMessage message, float time, int tieRound, (int Local, int Enemy) scores)
+    {
+        if (Add(message, time, tieRound, scores, isLocal: false) && message.mT == MultiPlayerMessageType.CardPlayed)
+            data.generalData.usedEnemyCards.Add(message.cCID ?? "");
+    }
+
+    public void SetGameStartParameters(GameStartParameters order)
+    {
+        var general = data.generalData;
+        (general.localPlayerCardDatas, general.enemyPlayerCardDatas) = (order.localPlayerCardDatas, order.enemyPlayerCardDatas);
+        (general.localBallData, general.enemyBallData) = (order.localBallData, order.enemyBallData);
+        (general.gameType, general.isFriendGame) = (order.gameType, order.isFriendGame);
+        general.courtSettings = order.GetDeterminedCourtSettings();
+        (general.localPlayerName, general.enemyPlayerName) = (order.localPlayerName, order.enemyPlayerName);
+        general.gameDuration = order.GetGameDuration();
+        (general.localPlayerColor, general.enemyPlayerColor) = (order.localPlayerColor, order.enemyPlayerColor);
+    }
+
+    public void SetChallengeInfo(WagerGateWayInfo court)
+    {
+        if (court.rewards is [var reward, ..]) (data.generalData.winTrophyCount, data.generalData.loseTrophyCount) = (reward.WinTrophys, reward.loseTrophys);
+    }
+
+    public void SetGameEndInfo(int localScore, int enemyScore)
+    {
+        var general = data.generalData;
+        (general.localPlayerScore, general.enemyPlayerScore, general.didWin) = (localScore, enemyScore, localScore > enemyScore);
+    }
+
+    public GameLogEvent? GetEvent(int index) => index >= 0 && index < data.gameLogEvents.Count ? data.gameLogEvents[index] : null;
+
+    bool Add(MultiPlayerMessage message, float time, int tieRound, (int Local, int Enemy) scores, bool isLocal)
+    {
+        // The clock tells nothing that the other events don't.
+        if (message.mT == MultiPlayerMessageType.TimeTick) return false;
+        data.gameLogEvents.Add(new()
+        {
+            timestamp = time, tieRound = tieRound, localPlayer = isLocal, message = message, localPlayerScore = scores.Local, enemyPlayerScore = scores.Enemy,
+        });
+        return true;
+    }
+}
+
+public sealed record MultiplayerMatchLogData
+{
+    public List<GameLogEvent> gameLogEvents { get; set; } = [];
+    public MatchGeneralData generalData { get; set; } = new();
+
+    /// <summary>How the balls flew, in Base64, if that was kept.</summary>
+    public string ballPathLogString { get; set; } = "";
+}
+
+public sealed record GameLogEvent
+{
+    /// <summary>The play time in seconds.</summary>
+    public float timestamp { get; set; }
+
+    public int tieRound { get; set; }
+
+    /// <summary>Whether the player did it, and not the opponent.</summary>
+    public bool localPlayer { get; set; }
+
+    public MultiPlayerMessage message { get; set; } = new();
+
+    // The scores at that moment.
+    public int localPlayerScore { get; set; }
+    public int enemyPlayerScore { get; set; }
+}
+
+/// <summary>What holds for a whole match.</summary>
+public sealed record MatchGeneralData
+{
+    public MultiplayerBallData? localBallData { get; set; }
+    public MultiplayerBallData? enemyBallData { get; set; }
+    public List<MultiplayerCardData> localPlayerCardDatas { get; set; } = [];
+    public List<MultiplayerCardData> enemyPlayerCardDatas { get; set; } = [];
+    public RGGameType gameType { get; set; }
+    public bool isFriendGame { get; set; }
+    public CourtSettings? courtSettings { get; set; }
+    public float gameDuration { get; set; }
+
+    // The cards that were played, each time.
+    public List<string> usedLocalCards { get; set; } = [];
+    public List<string> usedEnemyCards { get; set; } = [];
+
+    public string localPlayerName { get; set; } = "";
+    public string enemyPlayerName { get; set; } = "";
+    public Color localPlayerColor { get; set; }
+    public Color enemyPlayerColor { get; set; }
+    public long loseTrophyCount { get; set; }
+    public long winTrophyCount { get; set; }
+    public int localPlayerScore { get; set; }
+    public int enemyPlayerScore { get; set; }
+    public bool didWin { get; set; }
+
+    // The player's shots from each of the three zones.
+    public long[] numThrown { get; set; } = new long[3];
+    public long[] numMade { get; set; } = new long[3];
+}

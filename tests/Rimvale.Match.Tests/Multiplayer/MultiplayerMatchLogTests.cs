@@ -1,0 +1,46 @@
+using static Rimvale.Match.MultiPlayerMessageType;
+
+namespace Rimvale.Match.Tests;
+
+public class MultiplayerMatchLogTests
+{
+    [Fact]
+    public void A_match_writes_down_what_both_sides_do()
+    {
+        using var match = new PlayedMatch(seed: 5, duration: 30) { Clumsiness = 0.05f };
+        match.Begin();
+        match.PlayCard(CARD_TYPE.CLEAN_SHOT);
+        match.PlayCard(CARD_TYPE.FART_CLOUD, byOpponent: true);
+        match.RunUntilDecided();
+
+        var log = match.Driver.matchLog!;
+        var (general, shots) = (log.data.generalData, match.Driver.GetShotStatistics());
+        Assert.Equal([shots.oneShotsMade, shots.twoShotsMade, shots.threeShotsMade], general.numMade);
+        Assert.Equal(shots.NumShots, general.numThrown.Sum());
+        Assert.Equal((match.State.LocalPlayerState.score, match.State.EnemyPlayerState.score), (general.localPlayerScore, general.enemyPlayerScore));
+        Assert.Equal((1, 1), (general.usedLocalCards.Count, general.usedEnemyCards.Count));
+        // Both sides see themselves on the right, and throw to the left.
+        Assert.All(log.data.gameLogEvents.Where(static it => it.message.mT == ThrowBall), static it => Assert.True(it.message.bV.X < 0));
+
+        var text = log.ToJson();
+        Assert.StartsWith("""{"data":{"gameLogEvents":[""", text, StringComparison.Ordinal);
+        Assert.Equal(text, MultiplayerMatchLog.FromJson(text).ToJson());
+    }
+
+    [Fact]
+    public void Messages_are_written_whole_and_ticks_short()
+    {
+        Assert.Equal("""{"mT":11,"ts":1003.5,"pT":3.5,"cTRN":1}""", new MultiPlayerMessage(TimeTick) { ts = 1003.5f, pT = 3.5f, cTRN = 1 }.ConvertToTransmitString());
+
+        var text = new MultiPlayerMessage(CardDrawn) { uCID = "7" }.ConvertToTransmitString();
+        Assert.Contains("""
+            "uID":"","uN":"",
+            """, text, StringComparison.Ordinal);
+        Assert.Contains("""
+            "ccd":{"pos":{"x":0,"y":0},"randomSeed":0,"attackCounteredCardData":[]}
+            """, text, StringComparison.Ordinal);
+        Assert.Contains("\"bRL\":[]", text, StringComparison.Ordinal);
+        var read = MultiPlayerMessage.ToMessage(text);
+        Assert.Equal(("7", null), (read.uCID, read.bR));
+    }
+}
