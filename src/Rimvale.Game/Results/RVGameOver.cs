@@ -112,7 +112,7 @@ public sealed class RVGameOver(MainGameHandler game, MatchEnd end) : Component, 
     void AskAboutBox(BoxesSessionInfo box)
     {
         var price = game.rewardBoxes.GetPrice(box);
-        game.CreateAlert(new(new("Alert_Slots_Full", Parameter: price), ["box_leave", "box_open_now"], Answer<string>(answer =>
+        game.CreateAlert(new(new("Alert_Slots_Full", Parameter: price), ["cancel", "box_leave", "box_open_now"], Answer<string>(answer =>
         {
             if (answer == "box_open_now") InstantRewards(box, price);
             else if (answer == "box_leave") OnClickMissOut();
