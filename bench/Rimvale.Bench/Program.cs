@@ -1,4 +1,5 @@
 using Rimvale.Bench;
+using Rimvale.Rules.Cards;
 
 // dotnet run -c Release --project bench/Rimvale.Bench [start | physics | match | matches | fairness | cards | server | load | memory | menu | kills | the beginning of a name]
 // Times are of our own processor work for a frame: its update and the calls to the graphics card. Where software plays the
@@ -34,6 +35,8 @@ if (filter is not ("start" or "physics" or "match" or "matches" or "fairness" or
         bench.Measure("500 resting texts", TextBench.RestingTexts);
         bench.Measure("500 running numbers", TextBench.RunningNumbers);
         bench.Measure("a played match", static device => new MatchFrames(device));
+        bench.Measure("a played match with six cards", static device => new MatchFrames(
+            device, CARD_TYPE.RAINBOWS, CARD_TYPE.SLOW_AIM, CARD_TYPE.MULTIPLIER, CARD_TYPE.LOADING, CARD_TYPE.PISTONS, CARD_TYPE.ON_FIRE));
         bench.Measure("an empty scene", DrawingBench.Empty);
         bench.Measure("a menu of 300 elements", InterfaceBench.Screen);
         bench.Measure("a list of 10,000 rows, scrolled", InterfaceBench.List);

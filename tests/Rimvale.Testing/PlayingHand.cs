@@ -44,7 +44,7 @@ public sealed class PlayingHand(GameManager driver, Skill skill, Random random)
     IEnumerator<Wait> Swipe(RGBall ball)
     {
         const float Seconds = 0.12f;
-        const float Speed = 20;
+        const float Speed = 14;
         var way = driver.worldSimulation.basketPost.GetHoopMiddlePosition() + new Vector2(0, 0.4f) - ball.Object.WorldPosition;
         var from = View.Size / 2;
         // The screen counts from above.
@@ -79,6 +79,10 @@ public sealed class PlayingHand(GameManager driver, Skill skill, Random random)
     {
         var hoop = driver.worldSimulation.basketPost.GetHoopMiddlePosition();
         var place = ball.Object.WorldPosition;
+        var advice = new ShotAdvice();
+        foreach (var effect in driver.gsm.LocalPlayerState.effects) effect.Advise(ref advice);
+        // The hoop as the board would mirror it.
+        if (advice.MustBankShot) hoop.X = 2 * driver.worldSimulation.basketPost.GetCenterMiddleSquarePosition().X - hoop.X;
         var mustBounce = driver.gsm.LocalPlayerState.effects.Exists(static effect => effect.FloorThrow(1) is not null);
         var velocity = mustBounce
             ? GameManager.CalculateBounceVelocity(1 + random.NextSingle(), place, hoop)

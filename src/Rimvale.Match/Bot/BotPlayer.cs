@@ -189,8 +189,17 @@ public sealed class BotPlayer : Component
             habits.ThrowLike(botScoreTargeter.GetToKnow(_gsm.LocalPlayerState.score, _gsm.GetPlayTime()));
             TakeThrowTimes(habits);
         }
+        // Points that cards collect will be the bot's too, and the next ones may be multiplied.
+        var (points, score) = (ball.baseScore, _gsm.EnemyPlayerState.score);
+        foreach (var effect in _gsm.EnemyPlayerState.effects)
+        {
+            if (!effect.CollectsPoints) continue;
+            var (card, collected) = (effect.Card, effect.Card.GetResolvedCardScore());
+            score += collected;
+            points = (card.cardScore + points) * effect.NextFactor(card.cardScoreMultiplier, hasScored: true) - collected;
+        }
         var guidance = botScoreTargeter.GetShotGuidance(
-            ball.baseScore, _gsm.GetPlayTime(), _gsm.EnemyPlayerState.score,
+            points, _gsm.GetPlayTime(), score,
             _gsm.EnemyPlayerState.activeCards, _gsm.LocalPlayerState.activeCards);
         return _gameManager.rules.useTugOfWar
             && _gameManager is { tutorialDriver: { } script, hudManager.tugOfWarBar: { } bar }
