@@ -30,7 +30,7 @@ public sealed class GameManagerScoringHelper : Component
     /// <summary>The result of a ball that scored and is still in play.</summary>
     public static BallThrowResult GetIntermediaryScoreEvent(RGBall ball, int throwersPoints, int opponentsPoints)
     {
-        var result = new BallThrowResult { intermediaryResult = true, ballId = ball.ballId, pointArea = ball.baseScore };
+        var result = new BallThrowResult { intermediaryResult = true, ballId = ball.ballId, pointArea = ball.baseScore, firstScoreAnimScore = throwersPoints };
         SetPoints(result, ball, throwersPoints, opponentsPoints);
         return result;
     }

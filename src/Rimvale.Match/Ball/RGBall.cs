@@ -397,7 +397,7 @@ public sealed partial class RGBall : Component
                 _touchingGround = true;
                 if (!_bounceFromFloorMode || _numGroundTouches >= 2) _destroyTimer = MathF.Min(_destroyTimer ?? TimeOnGround, TimeOnGround);
                 break;
-            case BasketPost.RimTag:
+            case BasketPost.RimTag when !contact.Other.IsTrigger:
                 Play(sounds.hitRim, contact.Speed);
                 if (++_rimTouches == 2 && !enemyBall && !ballPhysicallyResolved) gameManager.voices.HoldBreath();
                 didTouchRim = true;
@@ -405,6 +405,9 @@ public sealed partial class RGBall : Component
             case BasketPost.BoardTag:
                 didTouchWood = true;
                 Play(sounds.hitBoard, contact.Speed);
+                break;
+            case BasketPost.SoftBoardTag:
+                didTouchWood = true;
                 break;
             case BasketPost.NetTag:
                 // No sound is waited for like this one.

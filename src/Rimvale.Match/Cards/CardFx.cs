@@ -15,6 +15,8 @@ public readonly record struct Footprint(float Width, float LeastDistance = 0, in
 /// </summary>
 public class CardFx : Component
 {
+    readonly List<SceneObject> _onHoops = [];
+
     public Card Card { get; private set; } = null!;
 
     protected GameManager Game { get; private set; } = null!;
@@ -29,7 +31,10 @@ public class CardFx : Component
     public bool targetSideIsEnemy { get; private set; }
 
     /// <summary>The hoop that the side uses on which it acts.</summary>
-    protected BasketPost Post => (targetSideIsEnemy ? Game.enemyWorldSimulation : Game.worldSimulation).basketPost;
+    protected BasketPost Post => Side.basketPost;
+
+    /// <summary>Hoop and balls of the side on which it acts.</summary>
+    protected WorldSimulation Side => targetSideIsEnemy ? Game.enemyWorldSimulation : Game.worldSimulation;
 
     /// <summary>The side on which it acts.</summary>
     protected PlayerState Target => Game.gsm.StateOf(targetSideIsEnemy);
@@ -146,6 +151,8 @@ public class CardFx : Component
         targetSideIsEnemy = card.isEnemyCard != targetSideIsOpponent;
         Object.Layer = targetSideIsEnemy ? RimvaleGameConstants.enemyPlayerLayer : RimvaleGameConstants.localPlayerLayer;
         Object.Scale = targetSideIsEnemy ? new(-1, 1) : Vector2.One;
+        // Nearer or farther than hoop and balls on both courts alike.
+        Object.Depth = targetSideIsEnemy ? RimvaleGameConstants.rightBasketDeltaZ : 0;
         Build();
     }
 
@@ -213,6 +220,53 @@ public class CardFx : Component
         return it.Add(new Sprite { Picture = Shown(picture) });
     }
 
+    /// <summary>Adds something to a part of a hoop. It goes with the effect.</summary>
+    protected SceneObject AddTo(SceneObject part, string name)
+    {
+        var it = part.Add(name);
+        _onHoops.Add(it);
+        return it;
+    }
+
+    /// <summary>Puts a picture on a part of a hoop, with which it moves from then on. It goes with the effect.</summary>
+    /// <param name="part">What begins where the post does: <see cref="BasketPost.beforeBoard"/>, the hoop group or its visual.</param>
+    /// <param name="picture">The picture.</param>
+    /// <param name="x">A point of the design sheet, where the hoop is at rest.</param>
+    /// <param name="y">The other half of it.</param>
+    protected Sprite DrawOn(SceneObject part, string picture, float x, float y)
+    {
+        var it = AddTo(part, picture[(picture.LastIndexOf('/') + 1)..]);
+        it.Position = DesignSheet.At(x, y) - BasketPost.Place;
+        return it.Add(new Sprite { Picture = Ghosts.Of(Host.Art[picture], part.Layer == RimvaleGameConstants.enemyPlayerLayer) });
+    }
+
+    /// <summary>Puts something around the hoop's rim: a part behind the balls that drop through, and one before them.</summary>
+    protected SceneObject DrawAroundRim(string back, string front)
+    {
+        var it = AddTo(Post.hoopGroup.hoopsVisual, "AroundRim");
+        DrawOn(it, back, 398, 390);
+        DrawOn(it, front, 398, 390).Object.Depth = BasketPost.FrontDepth;
+        it.IsOn = false;
+        return it;
+    }
+
+    /// <summary>Lets a picture pop up somewhere in the world for a moment.</summary>
+    protected void Flash(string picture, Vector2 place, float size)
+    {
+        var it = Object.Add("Flash");
+        it.Depth = BasketPost.FrontDepth - 0.2f;
+        it.WorldPosition = place;
+        it.Scale = new(0.2f * size);
+        it.Rotation = Random.Shared.Next(-25, 25);
+        it.Add(new Sprite { Picture = Shown(picture) });
+        it.Sequence().Add(it.TweenScale(size, Seconds(0.1f)).Ease(Easing.OutBack)).Pause(Seconds(0.12f)).Add(it.TweenScale(0, Seconds(0.1f))).Then(it.Destroy);
+    }
+
+    protected override void OnDestroyed()
+    {
+        foreach (var it in _onHoops) it.IfAlive()?.Destroy();
+    }
+
     /// <summary>Plays a sound on its court. The player's own one is nearer.</summary>
     protected void Play(Takes sound, float volume = 1) =>
         Game.audioManager.PlayOneShotSFXPannedToEnemySide(sound.Next, targetSideIsEnemy, targetSideIsEnemy ? 0.4f * volume : volume);
@@ -234,8 +288,7 @@ public class CardFx : Component
     protected bool ActsOn(RGBall ball) => ball.enemyBall == targetSideIsEnemy;
 
     /// <summary>The ball that this side has yet to throw.</summary>
-    protected RGBall? WaitingBall =>
-        (targetSideIsEnemy ? Game.enemyWorldSimulation : Game.worldSimulation).ball is { isThrown: false } ball ? ball : null;
+    protected RGBall? WaitingBall => Side.ball is { isThrown: false } ball ? ball : null;
 
     IEnumerator<Wait> Vanish(float gameSeconds)
     {

@@ -16,6 +16,9 @@ public sealed class BasketPost : Component
     public const string BoardTag = "Wood";
     public const string NetTag = "Net";
 
+    /// <summary>What counts as the board, and doesn't sound like it.</summary>
+    public const string SoftBoardTag = "SoftBoard";
+
     /// <summary>How far before a post those of its parts lie that are seen before balls.</summary>
     public const float FrontDepth = -1.5f;
 
@@ -30,6 +33,9 @@ public sealed class BasketPost : Component
 
     const float RubberBounciness = 0.9f;
 
+    /// <summary>How long a hoop that has moved takes back to its place, in game seconds.</summary>
+    const float LandingTime = 0.5f;
+
     // The ends of the rim's opening, seen from the hoop group.
     static readonly Vector2 LeftCirclePoint = new(-0.012f, 0);
     static readonly Vector2 RightCirclePoint = new(1.531f, 0);
@@ -42,7 +48,8 @@ public sealed class BasketPost : Component
     static readonly Vector2 LowestOfBoard = new(-0.6f, -0.3f);
     static readonly Vector2 HighestOfBoard = new(-0.1f, 2.2f);
 
-    static readonly Vector2 Place = DesignSheet.At(398, 390) - new Vector2(HoopGroup.RimMiddle, 0);
+    /// <summary>Where the local post stands, and where everything that is seen of it begins.</summary>
+    public static Vector2 Place { get; } = DesignSheet.At(398, 390) - new Vector2(HoopGroup.RimMiddle, 0);
 
     readonly List<RGHoopScaleMod> _scaleMods = [];
     readonly List<RGHoopRotationMod> _rotationMods = [];
@@ -55,7 +62,9 @@ public sealed class BasketPost : Component
     Vector2 _invariantHoopEdgePosition;
     Tween? _scaleTweener;
     Tween? _rotationTweener;
+    Tween? _landing;
     bool _movingHoop;
+    bool _isBoardGone;
 
     /// <summary>Whether the opponent plays on it.</summary>
     public required bool isEnemy { get; init; }
@@ -72,6 +81,14 @@ public sealed class BasketPost : Component
     public required SceneObject woodSquare { get; init; }
     public required SceneObject postBase { get; init; }
 
+    public required SceneObject shadow { get; init; }
+
+    /// <summary>What cards hang before the board, behind rim and balls.</summary>
+    public required SceneObject beforeBoard { get; init; }
+
+    /// <summary>Something met the rim.</summary>
+    public Signal<Action<Contact>> RimHit { get; } = new();
+
     public float currentTiltAngle { get; private set; }
 
     /// <summary>What the last card made of the hoop's size.</summary>
@@ -81,6 +98,9 @@ public sealed class BasketPost : Component
     public float normalHoopScale { get; private set; } = 1;
 
     public bool isTiltAnimationPlaying { get; private set; }
+    /// <summary>The toy that stands in the post's place, if a card has put one there.</summary>
+    public KidsHoop? kidsHoop { get; private set; }
+
     public bool isMagnetMode { get; private set; }
     public bool isRubberMode { get; private set; }
 
@@ -91,6 +111,7 @@ public sealed class BasketPost : Component
         var height = new Vector2(0, Math.Clamp(rimHeight, LowestRim, HighestRim));
         hoopGroup.Object.Position += height;
         woodenBoard.Position += height;
+        beforeBoard.Position += height;
         if (height.Y > PoleReach) postBase.Position += height - new Vector2(0, PoleReach);
 
         _defaultHoopGroupPosition = GetHoopGroupPosition();
@@ -114,9 +135,9 @@ public sealed class BasketPost : Component
 
     public Vector2 GetDefaultHoopGroupPosition() => _defaultHoopGroupPosition;
 
-    public Vector2 GetTopMiddleSquarePosition() => woodenBoard.ToWorld(TopMiddleSquare);
+    public Vector2 GetTopMiddleSquarePosition() => beforeBoard.ToWorld(kidsHoop is null ? TopMiddleSquare : KidsHoop.TopMiddleSquare);
 
-    public Vector2 GetBottomMiddleSquarePosition() => woodenBoard.ToWorld(BottomMiddleSquare);
+    public Vector2 GetBottomMiddleSquarePosition() => beforeBoard.ToWorld(kidsHoop is null ? BottomMiddleSquare : KidsHoop.BottomMiddleSquare);
 
     public Vector2 GetCenterMiddleSquarePosition() => (GetTopMiddleSquarePosition() + GetBottomMiddleSquarePosition()) / 2;
 
@@ -147,15 +168,15 @@ public sealed class BasketPost : Component
         // A touch more, for edges have a thickness.
         const float Reach = RGBall.Radius + 0.08f;
         var (back, front) = (GetHoopGroupPosition(), GetHoopGroupEdgePointPosition());
+        var (lowest, highest) = kidsHoop is null ? (LowestOfBoard, HighestOfBoard) : (KidsHoop.LowestOfBoard, KidsHoop.HighestOfBoard);
         var (last, time) = (from, 0f);
         while (true)
         {
             time += Step;
             var place = from + TrajectoryHelper.PlaceAfter(time, velocity);
-            var beforeBoard = woodenBoard.ToLocal(place);
-            var nearest = Vector2.Clamp(beforeBoard, LowestOfBoard, HighestOfBoard);
-            if (Vector2.Distance(place, back) < Reach || Vector2.Distance(place, front) < Reach || Vector2.Distance(beforeBoard, nearest) < Reach)
-                return null;
+            var seenFromBoard = beforeBoard.ToLocal(place);
+            var hitsBoard = !_isBoardGone && Vector2.Distance(seenFromBoard, Vector2.Clamp(seenFromBoard, lowest, highest)) < Reach;
+            if (hitsBoard || Vector2.Distance(place, back) < Reach || Vector2.Distance(place, front) < Reach) return null;
             if (place.Y < last.Y)
             {
                 if (DidBallGoThrough(ConvertWorldPointToHoopGroupCoordinates(last), ConvertWorldPointToHoopGroupCoordinates(place))) return true;
@@ -181,6 +202,7 @@ public sealed class BasketPost : Component
         rim.GiveTo(leftEdge);
         rim.GiveTo(rightEdge);
         _defaultBackBoardMat.GiveTo(woodSquareCollider);
+        if (kidsHoop is not null) _defaultBackBoardMat.GiveTo(kidsHoop.Board);
     }
 
     // What cards do. The newest one counts.
@@ -245,7 +267,23 @@ public sealed class BasketPost : Component
 
     public void RemoveReplacementHoopVisual() => hoopGroup.ReturnDefaultHoopsVisual();
 
-    public void StartHoopMovement() => _movingHoop = true;
+    public void ReplaceBasketPostWithKidsHoop(KidsHoop stand)
+    {
+        kidsHoop = stand;
+        ShowStand();
+    }
+
+    public void ReturnToDefaultBasketPost()
+    {
+        kidsHoop = null;
+        ShowStand();
+    }
+
+    public void StartHoopMovement()
+    {
+        _landing?.Stop();
+        _movingHoop = true;
+    }
 
     public void SetMovingHoopGroupPositionY(float y)
     {
@@ -256,22 +294,13 @@ public sealed class BasketPost : Component
     public void StopHoopMovement()
     {
         _movingHoop = false;
-        hoopGroup.Object.WorldPosition = _defaultHoopGroupPosition;
+        _landing = hoopGroup.Object.TweenWorldPosition(_defaultHoopGroupPosition, LandingTime).Ease(Easing.InOutQuad);
     }
 
-    public void HideWoodenBoard()
-    {
-        woodenBoardRenderer.Alpha = 0.25f;
-        woodSquare.IsOn = false;
-        woodSquareCollider.IsOn = false;
-    }
+    /// <summary>Lets balls fly through the board, of which hardly anything is seen.</summary>
+    public void HideWoodenBoard() => SetBoardGone(true);
 
-    public void ShowWoodenBoard()
-    {
-        woodenBoardRenderer.Alpha = 1;
-        woodSquare.IsOn = true;
-        woodSquareCollider.IsOn = true;
-    }
+    public void ShowWoodenBoard() => SetBoardGone(false);
 
     /// <summary>Puts a hoop on a court. The opponent's is the mirror image.</summary>
     public static BasketPost Build(SceneObject court, bool isEnemy)
@@ -285,7 +314,7 @@ public sealed class BasketPost : Component
             post.Depth = RimvaleGameConstants.rightBasketDeltaZ;
         }
 
-        AddPart(post, "Shadow", "hoop-shadow", isEnemy);
+        var shadow = AddPart(post, "Shadow", "hoop-shadow", isEnemy);
         var pole = AddPart(post, "PostBase", "pole", isEnemy);
         var board = post.Add("WoodenBoard");
         var boardPicture = AddPart(board, "Board", "backboard", isEnemy);
@@ -297,6 +326,7 @@ public sealed class BasketPost : Component
             Tag = BoardTag,
         });
 
+        var beforeBoard = post.Add("BeforeBoard");
         var hoop = HoopGroup.Build(post, isEnemy);
         var left = hoop.Object.Add("MetalCircleLeftEdge");
         left.Position = LeftCirclePoint;
@@ -318,6 +348,8 @@ public sealed class BasketPost : Component
             woodenBoardRenderer = boardPicture,
             woodSquare = square.Object,
             postBase = pole.Object,
+            shadow = shadow.Object,
+            beforeBoard = beforeBoard,
         });
     }
 
@@ -327,12 +359,14 @@ public sealed class BasketPost : Component
 
     protected override void OnCreated()
     {
-        leftEdge.ContactBegan += ShakeRim;
-        rightEdge.ContactBegan += ShakeRim;
+        leftEdge.ContactBegan += HitRim;
+        rightEdge.ContactBegan += HitRim;
 
-        void ShakeRim(Contact contact)
+        void HitRim(Contact contact)
         {
-            if (!contact.Other.IsTrigger) hoopGroup.Shake(contact.Speed, contact.Other.Object.WorldPosition.Y > contact.Point.Y);
+            if (contact.Other.IsTrigger || leftEdge.IsTrigger) return;
+            hoopGroup.Shake(contact.Speed, contact.Other.Object.WorldPosition.Y > contact.Point.Y);
+            RimHit.Tell?.Invoke(contact);
         }
     }
 
@@ -347,6 +381,22 @@ public sealed class BasketPost : Component
     static Vector2 ScaleOf(float scale) => new(scale, (scale + 1) * 0.5f);
 
     static bool IsAlike(float a, float b) => MathF.Abs(a - b) < 1e-4f;
+
+    void SetBoardGone(bool isGone)
+    {
+        _isBoardGone = isGone;
+        woodenBoardRenderer.TweenAlpha(isGone ? 0.25f : 1, 0.4f);
+        woodSquare.IsOn = woodSquareCollider.IsOn = !isGone;
+        ShowStand();
+    }
+
+    void ShowStand()
+    {
+        woodenBoard.IsOn = postBase.IsOn = shadow.IsOn = kidsHoop is null;
+        kidsHoop?.SetBoardGone(_isBoardGone);
+        UpdatePhysicsMaterials();
+        _gameEventManager.BasketPostStateChanged(this);
+    }
 
     void SetRubberMode(bool isOn)
     {

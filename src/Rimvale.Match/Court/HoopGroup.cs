@@ -16,6 +16,7 @@ public sealed class HoopGroup : Component
     const float Calm = 0.01f;
 
     readonly List<SceneObject> _rimEffects = [];
+    readonly List<(object By, Picture Back, Picture Front)> _looks = [];
     float _bend;
     float _bendSpeed;
 
@@ -31,6 +32,22 @@ public sealed class HoopGroup : Component
     /// <summary>Something hit the rim at a speed, from above or from below.</summary>
     public void Shake(float speed, bool isFromAbove) =>
         _bendSpeed += (isFromAbove ? -1 : 1) * DegreesPerSpeed * MathF.Min(speed, FastestHit);
+
+    /// <summary>Gives the rim another look until <see cref="TakeOff"/>. The newest one is seen.</summary>
+    /// <param name="by">Whose look it is.</param>
+    /// <param name="back">What lies behind a ball that drops through.</param>
+    /// <param name="front">What lies before it.</param>
+    public void PutOn(object by, Picture back, Picture front)
+    {
+        if (_looks.Count == 0) _looks.Add((this, backSpriteRenderer.Picture!, foreSpriteRenderer.Picture!));
+        _looks.Add((by, back, front));
+        ShowLook();
+    }
+
+    public void TakeOff(object by)
+    {
+        if (_looks.RemoveAll(look => look.By == by) > 0) ShowLook();
+    }
 
     /// <summary>Shows an effect at the rim, in place of those that are there.</summary>
     public void AddRimEffect(SceneObject effect)
@@ -67,6 +84,8 @@ public sealed class HoopGroup : Component
         var it = post.Add("HoopGroup");
         // The parts lie before and behind the balls, which are nearer than the post.
         var visual = it.Add("HoopsVisual");
+        var stringsBehind = visual.Add("Net");
+        stringsBehind.Position = new(RimMiddle, 0);
         var back = visual.Add("Back");
         back.Position = new(RimMiddle, 0);
         var front = visual.Add("Front");
@@ -74,8 +93,11 @@ public sealed class HoopGroup : Component
         front.Depth = BasketPost.FrontDepth;
 
         var net = back.Add<HoopNet>();
-        back.Add("Net").Add(new HoopNet.Strings { Net = net, IsFront = false, IsEnemy = isEnemy });
-        front.Add("Net").Add(new HoopNet.Strings { Net = net, IsFront = true, IsEnemy = isEnemy });
+        stringsBehind.Add(new HoopNet.Strings { Net = net, IsFront = false, IsEnemy = isEnemy });
+        // The rim covers where the strings are tied to it.
+        var strings = front.Add("Net");
+        strings.Depth = 0.01f;
+        strings.Add(new HoopNet.Strings { Net = net, IsFront = true, IsEnemy = isEnemy });
         return it.Add(new HoopGroup
         {
             hoopsVisual = visual,
@@ -84,6 +106,8 @@ public sealed class HoopGroup : Component
             foreSpriteRenderer = BasketPost.AddPicture(front, "rim-front", isEnemy),
         });
     }
+
+    void ShowLook() => (_, backSpriteRenderer.Picture, foreSpriteRenderer.Picture) = _looks[^1];
 
     protected override void OnFrame()
     {

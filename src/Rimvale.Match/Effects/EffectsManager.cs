@@ -66,7 +66,9 @@ public sealed class EffectsManager : Component
             PointDrainAnimation.Play(_gameManager, ball.enemyBall, result.pointDrain, drained);
             change -= drained;
         }
-        PlayScoreAnimation(ball.enemyBall, result.scoreAnimSteps, result.firstScoreAnimScore, change, FindCollector(result, ball.enemyBall));
+        PlayScoreAnimation(
+            ball.enemyBall, result.scoreAnimSteps, result.firstScoreAnimScore, change, FindCollector(result, ball.enemyBall),
+            result.intermediaryResult ? ball.Object.WorldPosition : null);
     }
 
     /// <param name="isEnemy">Whose ball it was.</param>
@@ -74,7 +76,9 @@ public sealed class EffectsManager : Component
     /// <param name="firstScore">What the basket counts.</param>
     /// <param name="change">What the displays count when the points have arrived.</param>
     /// <param name="collector">The card that gets the points in place of the score.</param>
-    public void PlayScoreAnimation(bool isEnemy, IReadOnlyList<ScoreStep> scoreSteps, int firstScore, ScoreChange change, Card? collector = null)
+    /// <param name="from">Where in the world they were made, if not in the hoop.</param>
+    public void PlayScoreAnimation(
+        bool isEnemy, IReadOnlyList<ScoreStep> scoreSteps, int firstScore, ScoreChange change, Card? collector = null, Vector2? from = null)
     {
         if (!isEnemy) PlayHaptic(firstScore);
         if (!_gameManager.gameStartParameters.isRegularGame) return;
@@ -86,7 +90,7 @@ public sealed class EffectsManager : Component
             hud.ApplyEndOfScoreAnimations(change);
             change = default;
         }
-        if (hasPoints && hud.IsLive) ScoreAnimation.Create(_gameManager).Begin(scoreSteps, firstScore, isEnemy, change, collector);
+        if (hasPoints && hud.IsLive) ScoreAnimation.Create(_gameManager).Begin(scoreSteps, firstScore, isEnemy, change, collector, from);
     }
 
     /// <summary>Shows that a local shot broke a rule and counts nothing.</summary>

@@ -54,12 +54,14 @@ public sealed class ScoreAnimation : Component
     /// <param name="anIsEnemy">Whether the opponent scored.</param>
     /// <param name="change">What the displays count once the points have arrived there. Without a change they don't fly there.</param>
     /// <param name="collector">The card that gets the points in place of the score.</param>
-    public void Begin(IReadOnlyList<ScoreStep> someScoreSteps, int firstScore, bool anIsEnemy, ScoreChange change, Card? collector = null)
+    /// <param name="from">Where in the world they were made, if not in the hoop.</param>
+    public void Begin(
+        IReadOnlyList<ScoreStep> someScoreSteps, int firstScore, bool anIsEnemy, ScoreChange change, Card? collector = null, Vector2? from = null)
     {
         (_scoreSteps, _isEnemy, _change, _collector) = (someScoreSteps, anIsEnemy, change, collector);
         // Nobody shall have won before the last points are counted, on slow machines neither.
         _gameManager.gsm.MustWaitAnimationForGameEndPlayWillBeginWithDuration(EstimateTime(someScoreSteps));
-        Show(firstScore);
+        Show(firstScore, from);
     }
 
     /// <summary>Shows a score that doesn't count.</summary>
@@ -90,10 +92,10 @@ public sealed class ScoreAnimation : Component
 
     static float GameSeconds(float matchSeconds) => matchSeconds * RimvaleConstants.timeScaleCorrection;
 
-    void Show(int startScore)
+    void Show(int startScore, Vector2? from = null)
     {
         var hoop = (_isEnemy ? _gameManager.enemyWorldSimulation : _gameManager.worldSimulation).basketPost.GetHoopMiddlePosition();
-        Object.WorldPosition = hoop + new Vector2(0.1f, 1);
+        Object.WorldPosition = (from ?? hoop) + new Vector2(0.1f, 1);
         Object.Scale = new(_faked ? 0.7f : 1);
         Object.Add(new Tint { Alpha = _isEnemy ? 0.7f : 1 });
         _glow.Object.Scale = new(0.7f);
@@ -160,8 +162,9 @@ public sealed class ScoreAnimation : Component
     {
         _displayedScore = score;
         var multiplier = _gameManager.rules.displayScoreMultiplier;
-        mainScoreText.Text = multiplier >= 2 ? $"+{score * multiplier}" : $"{score}";
-        mainScoreText.Object.Scale = new(Math.Clamp(1 + 0.15f * score, 0.6f, 2.5f));
+        mainScoreText.Text = score < 0 ? $"−{-score * multiplier}" : multiplier >= 2 ? $"+{score * multiplier}" : $"{score}";
+        mainScoreText.Style = score < 0 ? Score with { Fill = Loss } : Score;
+        mainScoreText.Object.Scale = new(Math.Clamp(1 + 0.15f * Math.Abs(score), 0.6f, 2.5f));
         // Where the score is a plain number, a sign beside it says that it is won.
         _plus.Object.IsOn = multiplier < 2 && score > 0;
         _plus.Object.Position = new(-mainScoreText.Measure().X / 2, 0);

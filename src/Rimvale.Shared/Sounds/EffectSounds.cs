@@ -109,7 +109,7 @@ public static class EffectSounds
     ];
 
     /// <summary>An animal says something, of syllables with two vowels, two pitches, a length and a time.</summary>
-    static Tape Voice(Random dice, float length, float drive, params ReadOnlySpan<(string Vowels, float Pitch, float To, float Length, float At)> syllables)
+    internal static Tape Voice(Random dice, float length, float drive, params ReadOnlySpan<(string Vowels, float Pitch, float To, float Length, float At)> syllables)
     {
         var voice = new Tape(length, dice);
         foreach (var (vowels, pitch, to, seconds, at) in syllables) Add(voice, dice, vowels, pitch, to, seconds, at);

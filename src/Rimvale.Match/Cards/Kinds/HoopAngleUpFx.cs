@@ -1,23 +1,63 @@
 namespace Rimvale.Match;
 
-/// <summary>Both hoops tilt up.</summary>
+/// <summary>Both hoops look down on everybody, in a top hat.</summary>
 [CardKind(CARD_TYPE.HOOP_TILT_UP)]
-public sealed class HoopAngleUpFx : CardFx
+public sealed class HoopAngleUpFx : HoopAngleFx
 {
-    /// <summary>The angle at a value of 1.</summary>
-    public const float Most = 35;
+    readonly SceneObject[] _hats = new SceneObject[2];
+    readonly Swing[] _tilts = [new(stiffness: 130, damping: 4), new(stiffness: 130, damping: 4)];
+
+    protected override bool IsUp => true;
+
+    protected override void Build()
+    {
+        for (var i = 0; i < 2; i++)
+        {
+            var tilt = _tilts[i];
+            _hats[i] = DrawOn(Posts[i].beforeBoard, "effects/top-hat", 312, 188).Object;
+            _hats[i].IsOn = false;
+            Listen(Posts[i].RimHit, contact => tilt.Push(25 * MathF.Min(contact.Speed, 7)));
+        }
+    }
 
     protected override void Begin(CardContextData? context)
     {
-        var mod = new RGHoopRotationMod(Value * Most, Card);
-        Game.courtPack.leftBasketPost.ApplyWorldMod(mod);
-        Game.courtPack.rightBasketPost.ApplyWorldMod(mod);
+        base.Begin(context);
+        foreach (var hat in _hats)
+        {
+            var place = hat.Position;
+            hat.IsOn = true;
+            hat.Position += new Vector2(0, 4);
+            hat.TweenPosition(place, Seconds(0.45f)).Ease(Easing.OutBounce);
+        }
+        After(Seconds(0.3f), () => Play(HoopSounds.Snooty));
     }
 
     protected override float End()
     {
-        Game.courtPack.leftBasketPost.RemoveModForCard(Card);
-        Game.courtPack.rightBasketPost.RemoveModForCard(Card);
-        return 0;
+        base.End();
+        foreach (var hat in _hats)
+        {
+            hat.StopTweens();
+            hat.TweenPosition(hat.Position + new Vector2(-1.2f, 0.9f), Seconds(0.25f)).Ease(Easing.OutQuad)
+                .Then(() => hat.TweenPosition(hat.Position + new Vector2(-1.6f, -9), Seconds(0.6f)).Ease(Easing.InQuad));
+        }
+        foreach (var tilt in _tilts) tilt.Push(700);
+        Play(HoopSounds.HatOff);
+        return 0.9f;
+    }
+
+    public override void BasketScored(RGBall ball, BallThrowResult result)
+    {
+        var side = ball.enemyBall ? 1 : 0;
+        // Chapeau.
+        _hats[side].PunchPosition(new(0, 0.55f), Seconds(0.6f), swings: 1);
+        _tilts[side].Push(90);
+        if (side == 0) Play(HoopSounds.Snooty, 0.6f);
+    }
+
+    protected override void OnLateFrame()
+    {
+        for (var i = 0; i < 2; i++) _hats[i].Rotation = _tilts[i].Advance(Clock.Delta);
     }
 }

@@ -1,14 +1,94 @@
 namespace Rimvale.Match;
 
-/// <summary>The victim plays on a toy hoop.</summary>
+/// <summary>The victim plays on a toy hoop, on a tower of building blocks that wobbles and never falls.</summary>
 [CardKind(CARD_TYPE.KIDS_HOOP)]
 public sealed class KidsHoopFx : CardFx
 {
-    protected override void Begin(CardContextData? context) => Post.ApplyWorldMod(new RGHoopScaleMod(Value, Card));
+    /// <summary>How much the stand turns back about its rim when the blocks below it turn, so that it stays on them.</summary>
+    const float Balance = 240 / 270f;
+
+    readonly Swing _wobble = new(stiffness: 150, damping: 3.2f);
+    SceneObject _toy = null!;
+    SceneObject _blocks = null!;
+    SceneObject _stand = null!;
+    KidsHoop _kidsHoop = null!;
+    Particles _dust = null!;
+    Particles _stars = null!;
+
+    protected override void Build()
+    {
+        _toy = AddTo(Post.beforeBoard, "Toy");
+        var blocks = DrawOn(_toy, "effects/kids-blocks", 318, 902);
+        // They stand on their foot.
+        blocks.Pivot = new(104 / 204f, 13 / 261f);
+        _blocks = blocks.Object;
+        var stand = DrawOn(_toy, "effects/kids-stand", 398, 390);
+        _stand = stand.Object;
+        _kidsHoop = _toy.Add(new KidsHoop { Picture = stand });
+        _kidsHoop.Board.ContactBegan += Wobble;
+        _toy.IsOn = false;
+        Listen(Post.RimHit, Wobble);
+
+        _dust = AddCloud("effects/puff", count: 26, size: (0.7f, 1.5f), speed: (0.4f, 2), life: (0.4f, 0.9f));
+        _stars = AddCloud("match/spark", count: 16, size: (0.5f, 1.3f), speed: (1, 4), life: (0.6f, 1.2f));
+    }
+
+    protected override void Begin(CardContextData? context)
+    {
+        Poof();
+        _toy.IsOn = true;
+        Post.ReplaceBasketPostWithKidsHoop(_kidsHoop);
+        Post.ApplyWorldMod(new RGHoopScaleMod(Value, Card));
+        _wobble.Push(45);
+        After(Seconds(0.2f), () => Play(HoopSounds.ToySqueak));
+    }
 
     protected override float End()
     {
+        Poof();
+        _toy.IsOn = false;
+        Post.ReturnToDefaultBasketPost();
         Post.RemoveModForCard(Card);
-        return 0;
+        return 0.9f;
+    }
+
+    public override void BasketScored(RGBall ball, BallThrowResult result)
+    {
+        if (!ActsOn(ball)) return;
+        _wobble.Push(-28);
+        Play(HoopSounds.ToySqueak, 0.8f);
+    }
+
+    protected override void OnLateFrame()
+    {
+        var angle = _wobble.Advance(Clock.Delta);
+        (_blocks.Rotation, _stand.Rotation) = (angle, -Balance * angle);
+    }
+
+    void Wobble(Contact contact)
+    {
+        if (!IsFxActive || contact.Other.IsTrigger) return;
+        _wobble.Push(contact.Speed * (contact.Point.X > contact.Other.Object.WorldPosition.X ? -5 : 5));
+        Play(HoopSounds.ToySqueak, 0.5f);
+    }
+
+    void Poof()
+    {
+        _dust.Play();
+        _stars.Play();
+        Play(HoopSounds.Poof);
+    }
+
+    /// <summary>All along the post.</summary>
+    Particles AddCloud(string picture, int count, Between size, Between speed, Between life)
+    {
+        var it = Object.Add("Cloud");
+        it.Position = DesignSheet.At(320, 590);
+        it.Depth = BasketPost.FrontDepth - 0.3f;
+        return it.Add(new Particles
+        {
+            PlaysAtOnce = false, Pictures = [Shown(picture)], Bursts = [(0, count)], Room = new(1.3f, 6.6f), Speed = speed, Drag = 2, Life = life, Size = size,
+            Sizes = new Curve((0, 0.5f), (0.2f, 1), (1, 0.7f)), Colors = new(Color.White, Color.White.WithAlpha(0)), Rotation = (0, 360), Spin = (-90, 90),
+        });
     }
 }

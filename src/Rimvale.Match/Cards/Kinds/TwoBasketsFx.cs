@@ -1,0 +1,113 @@
+namespace Rimvale.Match;
+
+/// <summary>A second hoop hooks into the victim's one. A ball in it costs points.</summary>
+[CardKind(CARD_TYPE.TWO_BASKETS)]
+public sealed class TwoBasketsFx : CardFx
+{
+    /// <summary>How wide its opening is.</summary>
+    const float Width = 1.493f;
+
+    static readonly TextStyle Number = TextStyles.Heading with { Size = 60, Fill = Palette.Berry };
+
+    readonly List<RGBall> _taken = [];
+    readonly Swing _tremble = new(stiffness: 300, damping: 7);
+    SceneObject _secondRim = null!;
+    SceneObject _tail = null!;
+    SceneObject _hologram = null!;
+    SceneObject _secondRimText = null!;
+    float _time;
+
+    int SecondBasketScoreSubtract => (int)MathF.Abs(Value);
+
+    protected override void Build()
+    {
+        _secondRim = Object.Add("SecondRim");
+        _hologram = Add("effects/wrong-hoop-light", 65, 0, depth: 0.05f);
+        _tail = Add("effects/wrong-hoop-tail", 73, 104, depth: 0);
+        Add("effects/wrong-hoop-back", 1, 0, depth: -0.01f);
+        Add("effects/wrong-hoop-front", 1, 0, BasketPost.FrontDepth - 0.01f);
+        var edge = _secondRim.Add("RightEdge");
+        edge.Position = new(Width, 0);
+        edge.Add(new CircleCollider { Radius = 0.05f, Tag = BasketPost.RimTag }).ContactBegan += contact =>
+        {
+            if (!contact.Other.IsTrigger) _tremble.Push(30 * MathF.Min(contact.Speed, 8));
+        };
+
+        _secondRimText = _secondRim.Add("Text");
+        _secondRimText.Depth = -0.5f;
+        _secondRimText.Add(new Label { Text = $"−{SecondBasketScoreSubtract * Game.rules.displayScoreMultiplier}", Style = Number });
+        _secondRim.IsOn = false;
+        Listen(Game.physicsManager.Stepped, CheckBalls);
+
+        SceneObject Add(string picture, float x, float y, float depth)
+        {
+            var it = _secondRim.Add(picture);
+            it.Position = new Vector2(x, -y) * DesignSheet.UnitsPerPoint;
+            it.Depth = depth;
+            it.Add(new Sprite { Picture = Shown(picture) });
+            return it;
+        }
+    }
+
+    protected override void Begin(CardContextData? context)
+    {
+        _secondRim.IsOn = true;
+        _secondRim.Scale = new(0.05f, 1);
+        _secondRim.TweenScale(Vector2.One, Seconds(0.5f)).Ease(Easing.OutBounce);
+        PopUpText(0.4f);
+        Play(HoopSounds.Giggle);
+    }
+
+    protected override float End()
+    {
+        _secondRimText.IsOn = _hologram.IsOn = false;
+        _secondRim.TweenScale(new Vector2(0.05f, 1), Seconds(0.25f)).Ease(Easing.InQuad).Then(() => _secondRim.IsOn = false);
+        Play(HoopSounds.Clack);
+        return 0.4f;
+    }
+
+    protected override void OnLateFrame()
+    {
+        _time += Clock.Delta;
+        _secondRim.WorldPosition = Post.GetHoopGroupEdgePointPosition();
+        _secondRim.Rotation = _tremble.Advance(Clock.Delta);
+        _tail.Rotation = 14 * MathF.Sin(5 * _time);
+        _secondRimText.Position = new Vector2(71, 62 + 9 * MathF.Sin(2.4f * _time)) * DesignSheet.UnitsPerPoint;
+        _hologram.Get<Sprite>().Alpha = 0.8f + 0.2f * MathF.Sin(2.4f * _time);
+    }
+
+    /// <summary>Whether a ball fell through between two points, both seen from the second rim.</summary>
+    public static bool DidBallGoThrough(Vector2 previous, Vector2 current) => current.X is > 0 and < Width && previous.Y >= 0 && current.Y <= 0;
+
+    void CheckBalls()
+    {
+        if (!IsFxActive) return;
+        foreach (var ball in Side.balls)
+        {
+            if (!ball.isThrown || _taken.Contains(ball)) continue;
+            var place = ball.Object.WorldPosition;
+            if (!DidBallGoThrough(_secondRim.ToLocal(place - ball.rigidBody.Velocity * PhysicsManager.StepTime), _secondRim.ToLocal(place))) continue;
+            _taken.Add(ball);
+            Take(ball);
+            // The list of balls may have changed.
+            return;
+        }
+    }
+
+    void Take(RGBall ball)
+    {
+        Play(HoopSounds.Gulp);
+        _tremble.Push(120);
+        // The number flies to the score, and a new one pops up.
+        PopUpText(0.5f);
+        ball.SendIntermediaryBallEvent(-SecondBasketScoreSubtract, 0);
+    }
+
+    void PopUpText(float after)
+    {
+        _secondRimText.StopTweens();
+        _secondRimText.Scale = Vector2.Zero;
+        // Numbers are read from left to right on both courts.
+        _secondRimText.TweenScale(new Vector2(targetSideIsEnemy ? -1 : 1, 1), Seconds(0.25f)).Delay(Seconds(after)).Ease(Easing.OutBack);
+    }
+}

@@ -1,0 +1,26 @@
+namespace Rimvale.Match;
+
+/// <summary>What swings when it is pushed, and comes to rest again: a hat, a handbag, a tower of blocks.</summary>
+/// <param name="stiffness">How fast it swings.</param>
+/// <param name="damping">How soon it rests.</param>
+public sealed class Swing(float stiffness, float damping)
+{
+    const float LongestStep = 0.01f;
+
+    float _speed;
+
+    public float Value { get; private set; }
+
+    public void Push(float speed) => _speed += speed;
+
+    public float Advance(float seconds)
+    {
+        for (var left = MathF.Min(seconds, 0.1f); left > 0; left -= LongestStep)
+        {
+            var step = MathF.Min(left, LongestStep);
+            _speed -= (stiffness * Value + damping * _speed) * step;
+            Value += _speed * step;
+        }
+        return Value;
+    }
+}
