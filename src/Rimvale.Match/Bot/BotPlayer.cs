@@ -201,9 +201,8 @@ public sealed class BotPlayer : Component
         var guidance = botScoreTargeter.GetShotGuidance(
             points, _gsm.GetPlayTime(), score,
             _gsm.EnemyPlayerState.activeCards, _gsm.LocalPlayerState.activeCards);
-        return _gameManager.rules.useTugOfWar
-            && _gameManager is { tutorialDriver: { } script, hudManager.tugOfWarBar: { } bar }
-            ? BotScoreTargeter.Adapt(guidance, script, bar.GetCurrentScore(), _gsm.tutorialAllowGameEnd)
+        return _gameManager is { rules.useTugOfWar: true, tutorialDriver: not null, hudManager.tugOfWarBar: { } bar }
+            ? BotScoreTargeter.Adapt(guidance, bar.PlayersPart, _gsm.tutorialAllowGameEnd)
             : guidance;
     }
 

@@ -11,6 +11,10 @@ public sealed class BotScoreTargeter(Random random)
 {
     const float EndlessDuration = 1000;
 
+    // The player's part of the rope in a lesson.
+    const float NearLoss = 0.2f;
+    const float NearWin = 0.7f;
+
     // Of a player who plays the first match: the likely points in a match second, and how long they count as much as the true ones.
     const float NewcomersRate = 0.3f;
     const float SecondsToTrust = 4;
@@ -127,19 +131,14 @@ public sealed class BotScoreTargeter(Random random)
         return new(make, straight, bank);
     }
 
-    /// <summary>Bends a decision to what a scripted tug of war needs: a near win or loss must not come too early.</summary>
+    /// <summary>Bends a decision to what a scripted tug of war needs: who learns isn't pulled over, and doesn't win before it is time.</summary>
     /// <param name="guidance">The decision.</param>
-    /// <param name="script">The script.</param>
-    /// <param name="barScore">The player's score on the bar.</param>
+    /// <param name="playersPart">How much of the rope is the player's, from 0 to 1.</param>
     /// <param name="mayEnd">Whether the script lets the match end.</param>
-    public static ShotGuidance Adapt(ShotGuidance guidance, GamePlayTutorialDriver script, int barScore, bool mayEnd)
-    {
-        if (script.tutorialType is TutorialType.FIRST_OPPONENT or TutorialType.POWER_CARD && barScore <= 200 - script.winningPlayerScore)
-            guidance = guidance with { shouldMakeShot = false, mustStraightShot = true };
-        if (!mayEnd && barScore >= script.winningPlayerScore - 600)
-            guidance = guidance with { shouldMakeShot = true, mustStraightShot = true };
-        return guidance;
-    }
+    public static ShotGuidance Adapt(ShotGuidance guidance, float playersPart, bool mayEnd) =>
+        playersPart < NearLoss ? guidance with { shouldMakeShot = false, mustStraightShot = true }
+        : !mayEnd && playersPart >= NearWin ? guidance with { shouldMakeShot = true, mustStraightShot = true }
+        : guidance;
 
     /// <summary>Settles where the bot's score shall end beside somebody who scores so much in a match second.</summary>
     void DrawBracket(float playerScorePerSecond)

@@ -21,6 +21,9 @@ public sealed class CardLook : Component
     /// <summary>The match seconds from the hand to the place below a name.</summary>
     public const float WayToWork = Shrink + Rise;
 
+    /// <summary>With its frame, in points.</summary>
+    public static readonly Vector2 Size = new(CardFace.Width + 16, CardFace.Height + 16);
+
     /// <summary>How much higher a ready card stands, in points.</summary>
     const float ReadyLift = 14;
 
@@ -184,7 +187,7 @@ public sealed class CardLook : Component
         if (Card.locked) _lock = Object.Add("Lock").Add(new CardUnlockInfoDisplay { Card = Card });
         else Stand();
         Object.Layer = RimvaleGameConstants.UIInputLayer;
-        Object.Add(new BoxCollider { Size = new Vector2(CardFace.Width + 16, CardFace.Height + 16) * Unit, IsTrigger = true });
+        Object.Add(new BoxCollider { Size = Size * Unit, IsTrigger = true });
         Listen(Game.touchInput.OnTouchStarted, TouchStarted);
         Listen(Game.touchInput.OnTouchEnd, TouchEnded);
     }

@@ -26,7 +26,8 @@ public sealed class GameManagerCardHelper : Component
         hand.ForceAddCard(card, slot);
         _gameManager.SenderOf(isEnemy)?.PlayerCardDrawn(record, slot);
         card.Object.Add(new CardLook { Card = card });
-        card.Object.Get<CardLook>().ComeUp();
+        // A lesson may begin at a standstill, with the first cards there already.
+        if (Match.didBeginGame || _gameManager.gameStartParameters.gamePlayTutorial is not { skipCardEntryAnimations: true }) card.Object.Get<CardLook>().ComeUp();
     }
 
     /// <summary>Lets a side play a card that isn't in its hand.</summary>

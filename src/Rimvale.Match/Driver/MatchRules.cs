@@ -4,7 +4,8 @@ namespace Rimvale.Match;
 public sealed class MatchRules(RGMasterValues values, GameStartParameters order)
 {
     /// <summary>The match is shown and decided with the tug-of-war bar.</summary>
-    public bool useTugOfWar { get; } = values.IsTugOfWarMode && order is { isRegularGame: true, forceUseScoreBoard: false };
+    public bool useTugOfWar { get; } =
+        values.IsTugOfWarMode && order is { isRegularGame: true, forceUseScoreBoard: false, gamePlayTutorial: not { usesScoreBoard: true } };
 
     /// <summary>Cards unlock by reaching a score, not after a cooldown.</summary>
     public bool skillUnlockForCards { get; } = values.isSkillUnlockCardsMode;

@@ -98,6 +98,7 @@ public sealed class EffectsManager : Component
     {
         if (isEnemy) return;
         _gameManager.audioManager.PlayHaptic(_gameManager.audioManager.hapticsConfig.pointsVoided);
+        if (!_gameManager.hudManager.IsLive) return;
         ScoreAnimation.Create(_gameManager).BeginFakedScore(_gameManager.isSinglePlayerGame ? 1 : score, isEnemy);
     }
 

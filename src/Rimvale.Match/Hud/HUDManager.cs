@@ -184,7 +184,6 @@ public sealed class HUDManager : Component
         _targetScoreLabel.Text = text;
         _targetScoreLabel.Object.Scale = Vector2.One;
         _targetScoreLabel.Object.IsOn = true;
-        leftCardHolder.Object.IsOn = false;
     }
 
     public void HideTargetScoreText() => _targetScoreLabel.Object.IsOn = false;

@@ -13,13 +13,14 @@ public sealed class ScoreBoardTimer : Component
     static readonly Color RedFace = Color.FromHex("#EF476F");
     static readonly Color Paper = Color.FromHex("#FFF8EC");
 
-    SceneObject _face = null!;
     Sprite _ring = null!;
     Sprite _redBg = null!;
     Sprite _warningFlash = null!;
     SceneObject _infinity = null!;
     GameManager? _gameManager;
     int _currentDisplayedTime = -1;
+
+    public SceneObject Face { get; private set; } = null!;
 
     public Label timeTextLabel { get; private set; } = null!;
 
@@ -62,7 +63,7 @@ public sealed class ScoreBoardTimer : Component
     public void SwitchToRedMode(bool isRedMode)
     {
         if (isRedMode == IsRed) return;
-        _face.TweenScale(isRedMode ? LastSecondsScale : 1, 0.3f * RimvaleConstants.timeScaleCorrection).Ease(Easing.OutBack);
+        Face.TweenScale(isRedMode ? LastSecondsScale : 1, 0.3f * RimvaleConstants.timeScaleCorrection).Ease(Easing.OutBack);
         _redBg.Object.IsOn = isRedMode;
         _ring.Picture = Host.Art[isRedMode ? "match/clock-ring-last" : "match/clock-ring-full"];
         timeTextLabel.Style = timeTextLabel.Style with { Fill = isRedMode ? Paper : ScoreBoard.Ink };
@@ -78,7 +79,7 @@ public sealed class ScoreBoardTimer : Component
     protected override void OnCreated()
     {
         (var face, _ring, timeTextLabel) = ScoreBoard.AddClock(Object);
-        _face = face.Object;
+        Face = face.Object;
         _redBg = AddDisc(face, "RedFace", 0.74f, RedFace);
         _warningFlash = AddDisc(face, "Warning", 1.15f, RedFace.WithAlpha(0.6f));
         _redBg.Object.Order = _warningFlash.Object.Order = 0;

@@ -102,6 +102,9 @@ public sealed class TugOfWarBar : Component
     /// <summary>The local player's points on the bar.</summary>
     public int GetCurrentScore() => BarPoints(_actualScoreDifferential);
 
+    /// <summary>How much of the rope is the local player's, from 0 to 1.</summary>
+    public float PlayersPart => (float)GetCurrentScore() / _winningScore;
+
     public int GetCurrentRedScore() => _winningScore - GetCurrentScore();
 
     protected override void OnCreated()

@@ -16,6 +16,10 @@ public abstract class MetaGameAdapter
         return steps.FirstOrDefault(other => other.id == next);
     }
 
+    /// <summary>Opens the box with which the card lesson ends.</summary>
+    /// <param name="closed">Called when the player has seen what was in it.</param>
+    public virtual void OpenTutorialBox(Action closed) => closed();
+
     /// <summary>Whether nobody has told the player yet what a clean shot is. Who asks does it.</summary>
     public virtual bool TakeCleanShotLesson() => false;
 

@@ -28,7 +28,8 @@ public sealed partial class GamePlayTutorialDriver
 
     public int GetPlayerScoreToWin() => winningPlayerScore;
 
-    public bool ShouldUseTutorialLayerForBallAndTrajectory() => _usesTutorialLayer;
+    /// <summary>Who learns to throw sees nothing but ball, path and hoop.</summary>
+    public bool ShouldUseTutorialLayerForBallAndTrajectory() => tutorialType == TutorialType.SLINGSHOT && !_isPaused;
 
     public bool IsSlingShotInsturctionsDisabled() => _slingshotInstructionDisabled;
 

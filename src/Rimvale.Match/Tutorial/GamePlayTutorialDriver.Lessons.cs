@@ -7,9 +7,6 @@ public sealed partial class GamePlayTutorialDriver
 
     // Real seconds.
     const float BeforeCountdown = 0.4f;
-    const float AfterCard = 0.5f;
-    const float AfterUnlock = 0.75f;
-    const float AfterUnlockAndThrow = 0.9f;
 
     /// <summary>What must be left of a timed match to explain something, in match seconds.</summary>
     const float LeastTimeForLesson = 0.75f;
@@ -17,24 +14,32 @@ public sealed partial class GamePlayTutorialDriver
     /// <summary>A goal that the player has nearly reached moves on to the next multiple.</summary>
     const int GoalStep = 5;
 
+    // In points, as the HUD has them.
+    static readonly Vector2 ScoreSize = new(232, 126);
+    static readonly Vector2 ClockSize = new(152, 152);
+    static readonly Vector2 BoardSize = new(490, 152);
+    const float LockHeight = 30;
+
     bool _showingCleanShotStep;
     bool? _moveAfterCleanShot;
     bool _didUpdateWinningScore;
     bool _showsTugOfWar;
     bool _slingshotInstructionDisabled;
-    bool _usesTutorialLayer = true;
+    bool _isPaused;
 
     public void PauseGame()
     {
         Stand();
-        SetTutorialLayer(false);
+        _isPaused = true;
+        _gameManager.UpdateBallLayerStatus();
         _gameManager.TutorialGameWillPause();
     }
 
     public void ResumeGame()
     {
         Go();
-        SetTutorialLayer(true);
+        _isPaused = false;
+        _gameManager.UpdateBallLayerStatus();
         _gameManager.TutorialGameWillResume();
     }
 
@@ -53,12 +58,6 @@ public sealed partial class GamePlayTutorialDriver
     public void BallDidNotEnter(RGBall ball)
     {
         if (!ball.enemyBall && Goal == RGTutorialStepGoal.MakeShot) MakeBall(currentStep!);
-    }
-
-    void SetTutorialLayer(bool isOn)
-    {
-        _usesTutorialLayer = isOn;
-        _gameManager.UpdateBallLayerStatus();
     }
 
     void MakeBall(TutorialStep step)
@@ -100,10 +99,26 @@ public sealed partial class GamePlayTutorialDriver
                 _slingshotInstructionDisabled = true;
                 break;
             case RGTutorialShowItem.DisableSlingShotInstructionsPermanently: _slingshotInstructionDisabled = true; break;
-            case RGTutorialShowItem.ShowUserCard: break;
+            case RGTutorialShowItem.ShowLocalPlayerScore: ExplainScore(isEnemy: false); break;
+            case RGTutorialShowItem.ShowEnemyPlayerScore:
+                hud.ShowEnemyScoreAndAvatar();
+                ExplainScore(isEnemy: true);
+                break;
+            case RGTutorialShowItem.ShowTimer: _textHelper.Explain((hud.tugOfWarBar is { Object.IsOn: true } bar ? bar.timer : hud.scoreBoardTimer!).Face, ClockSize); break;
+            case RGTutorialShowItem.ShowWholeScoreBoard: _textHelper.Explain(hud.scoreBoardTimer!.Face, BoardSize); break;
+            case RGTutorialShowItem.ShowUserCard:
+                if ((LocalHand.Cards.FirstOrDefault() ?? _activatedLocalCard.IfAlive()) is { } own) ExplainCard(own);
+                break;
+            case RGTutorialShowItem.ShowEnemyCardSlotOne:
+                if ((_gsm.EnemyPlayerState.activeCards.FirstOrDefault() ?? EnemyHand.Cards.FirstOrDefault()) is { } other) ExplainCard(other);
+                break;
             default: _textHelper.FadeOutBlackLayer(); break;
         }
     }
+
+    void ExplainScore(bool isEnemy) => _textHelper.Explain(_gameManager.hudManager.PlateOf(isEnemy).Object.Children[0], ScoreSize);
+
+    void ExplainCard(Card card) => _textHelper.Explain(card.Object, CardLook.Size * card.Object.Scale, above: card is { isEnemyCard: false, locked: true } ? LockHeight : 0);
 
     /// <summary>What the player needs to see in order to throw.</summary>
     IEnumerable<Vector2> FindLights()
@@ -173,44 +188,4 @@ public sealed partial class GamePlayTutorialDriver
         _gameManager.worldSimulation.ball?.RemoveFromScene(isAnimated: false);
         _gameManager.enemyWorldSimulation.ball?.RemoveFromScene(isAnimated: false);
     }
-
-    // The cards. A wait passes only the step that began it.
-
-    void ListenToCards()
-    {
-        var events = _gameManager.gameEventManager;
-        Listen(events.OnCardUnlocked, card =>
-        {
-            if (!card.isEnemyCard && Goal == RGTutorialStepGoal.SkillUnlockCard) Run(PassAfterUnlock(currentStep!));
-        });
-        Listen(events.OnCardActivated, card =>
-        {
-            if (Goal == (card.isEnemyCard ? RGTutorialStepGoal.OpponentPlayCard : RGTutorialStepGoal.ActivateCard)) Run(PassAfterCard(currentStep!));
-        });
-        Listen(events.OnCardDeactivated, card =>
-        {
-            if (card.isEnemyCard && Goal == RGTutorialStepGoal.WaitForOpponentCardDeactivate) Run(PassAfterCard(currentStep!));
-        });
-    }
-
-    IEnumerator<Wait> PassAfterCard(TutorialStep step)
-    {
-        yield return Wait.RealSeconds(AfterCard);
-        if (currentStep != step) yield break;
-        MoveToNextStep(true);
-    }
-
-    /// <summary>Lets the player finish a throw first.</summary>
-    IEnumerator<Wait> PassAfterUnlock(TutorialStep step)
-    {
-        yield return Wait.RealSeconds(AfterUnlock);
-        if (_gameManager.inputHelper.GetIsDragging())
-        {
-            yield return Wait.Until(() => !_gameManager.inputHelper.GetIsDragging());
-            yield return Wait.RealSeconds(AfterUnlockAndThrow);
-        }
-        if (currentStep == step) MoveToNextStep(true);
-    }
-
-    bool TapOnOfferedCard(RGTouchInput.TouchGesture touch) => false;
 }

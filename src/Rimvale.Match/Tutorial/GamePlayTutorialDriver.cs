@@ -62,7 +62,7 @@ public sealed partial class GamePlayTutorialDriver : Component
     public void BeginTutorial()
     {
         Stand();
-        if (tutorialType != TutorialType.FIRST_OPPONENT) _gameManager.worldSimulation.basketPost.hoopGroup.SwitchFrontRimToTutorialLayer();
+        if (ShouldUseTutorialLayerForBallAndTrajectory()) _gameManager.worldSimulation.basketPost.hoopGroup.SwitchFrontRimToTutorialLayer();
         if (currentTutorial.steps is [var first, ..]) Run(Begin(first));
 
         IEnumerator<Wait> Begin(TutorialStep first)
@@ -108,34 +108,53 @@ public sealed partial class GamePlayTutorialDriver : Component
         }
 
         Show(additions.showItem);
-        Prepare(step);
+        var isOver = Prepare(step);
         _textHelper.UpdateTextForStep(step, NumberFor(additions.textSwap));
-        if (additions.stepGoal is RGTutorialStepGoal.GameBeginTimer or RGTutorialStepGoal.PauseGame or RGTutorialStepGoal.ResumeGame
-            or RGTutorialStepGoal.ImmediateMove or RGTutorialStepGoal.RestartTutorial or RGTutorialStepGoal.SlowDownSlingshotRestrictions)
-            MoveToNextStep(true);
+        if (isOver) MoveToNextStep(true);
     }
 
     /// <summary>Sets everything up that ends the step.</summary>
-    void Prepare(TutorialStep step)
+    /// <returns>Whether there is nothing to wait for.</returns>
+    bool Prepare(TutorialStep step)
     {
         var additions = step.gpa;
-        _gsm.playerInputEnabled = additions.stepGoal == RGTutorialStepGoal.MakeShot || playingGame;
+        UpdateInput();
         switch (additions.stepGoal)
         {
             case RGTutorialStepGoal.MakeShot or RGTutorialStepGoal.BallAppear:
                 MakeBall(step);
                 if (additions.stepGoal == RGTutorialStepGoal.MakeShot) Go();
-                break;
-            case RGTutorialStepGoal.GameBeginTimer: Run(BeginTimer()); break;
-            case RGTutorialStepGoal.ScoreChallenge: _scoreTarget = additions.score; break;
-            case RGTutorialStepGoal.BeatBot: _gsm.TutorialAllowGameEnd(true); break;
-            case RGTutorialStepGoal.WaitTime: _passStepAfter = MathF.Max(additions.time, 0.1f); break;
+                return false;
+            case RGTutorialStepGoal.GameBeginTimer:
+                Run(BeginTimer());
+                return true;
+            case RGTutorialStepGoal.ScoreChallenge:
+                _scoreTarget = additions.score;
+                return false;
+            case RGTutorialStepGoal.BeatBot:
+                _gsm.TutorialAllowGameEnd(true);
+                return false;
+            case RGTutorialStepGoal.WaitTime:
+                _passStepAfter = MathF.Max(additions.time, 0.1f);
+                return false;
             case RGTutorialStepGoal.SetupTugOfWarBar:
                 winningPlayerScore = additions.score;
                 _gameManager.hudManager.tugOfWarBar?.SetWinningAndInitialScores(additions.score, additions.score / 2);
-                break;
-            case RGTutorialStepGoal.PauseGame: PauseGame(); break;
-            case RGTutorialStepGoal.ResumeGame: ResumeGame(); break;
+                return false;
+            case RGTutorialStepGoal.PauseGame:
+                PauseGame();
+                return true;
+            case RGTutorialStepGoal.ResumeGame:
+                ResumeGame();
+                return true;
+            case RGTutorialStepGoal.SkillUnlockCard: return !WaitForUnlock(step);
+            case RGTutorialStepGoal.ActivateCard: return !OfferCard();
+            case RGTutorialStepGoal.OpponentPlayCard: return !LetOpponentPlayCard();
+            case RGTutorialStepGoal.WaitForOpponentCardDeactivate: return _gsm.EnemyPlayerState.activeCards.Count == 0;
+            case RGTutorialStepGoal.OpenTutorialBox:
+                Run(OpenBox(step));
+                return false;
+            default: return additions.stepGoal != RGTutorialStepGoal.TapToContinue;
         }
     }
 
@@ -213,13 +232,24 @@ public sealed partial class GamePlayTutorialDriver : Component
         if (WaitsForTap) MoveToNextStep(true);
     }
 
-    // Time stands still for the match, not for the lesson.
+    // Time stands still for the match, not for the lesson. Meanwhile nothing can be thrown or played.
 
-    void Stand() => _standstill ??= Keep(Clock.Scale.Freeze());
+    void Stand()
+    {
+        _standstill ??= Keep(Clock.Scale.Freeze());
+        UpdateInput();
+    }
 
     void Go()
     {
         Release(_standstill);
         _standstill = null;
+        UpdateInput();
+    }
+
+    void UpdateInput()
+    {
+        _gsm.playerInputEnabled = _standstill is null && (playingGame || Goal == RGTutorialStepGoal.MakeShot);
+        if (!_gsm.playerInputEnabled && _gameManager.inputHelper.GetIsDragging()) _gameManager.inputHelper.CancelCurrentDrag();
     }
 }

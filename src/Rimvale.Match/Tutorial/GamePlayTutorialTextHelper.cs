@@ -20,23 +20,41 @@ public sealed class GamePlayTutorialTextHelper : Component
     static readonly Vector2 Rope = new(0, 415);
     static readonly Vector2 RopeSize = new(560, 216);
 
+    // All in points: what stays clear around what is explained, and the arrow there with the room that it needs.
+    const float Margin = 16;
+    const float ArrowLength = 144;
+    const float ArrowRoom = ArrowLength + 2 * Margin;
+    const float Edge = 32;
+    const float HintRoom = 124;
+
     readonly List<Label> _ropeLabels = [];
 
     GameManager _gameManager = null!;
     Area _sheet = null!;
     CoachBoard _coach = null!;
     DarkLayer _dark = null!;
+    SceneObject _arrow = null!;
+    TapHand _hand = null!;
+
+    /// <summary>What is explained, if anything is.</summary>
+    (Vector2 Middle, Vector2 Size)? _window;
 
     public static GamePlayTutorialTextHelper Build(SceneObject below, GameManager gameManager)
     {
         var it = below.Add("Overlay");
         var sheet = it.Screen("Sheet");
+        var arrow = it.Add("Arrow");
+        arrow.Add(new SortingGroup { SortingLayer = RimvaleGameConstants.tutorialSortingLayer });
+        arrow.Add("Picture").Add(new Sprite { Picture = it.Host.Art["tutorial/pull-arrow"] });
+        arrow.IsOn = false;
         return it.Add(new GamePlayTutorialTextHelper
         {
             _gameManager = gameManager,
             _dark = DarkLayer.Build(it, RimvaleGameConstants.tutorialSortingLayer),
             _sheet = sheet,
             _coach = CoachBoard.Build(sheet),
+            _arrow = arrow,
+            _hand = TapHand.Build(it, RimvaleGameConstants.tutorialSortingLayer),
         });
     }
 
@@ -50,6 +68,11 @@ public sealed class GamePlayTutorialTextHelper : Component
         }
         var texts = LocalizationManager.Of(Host);
         _coach.Say(number is { } value ? texts.GetTextWithOneParameter(step.keyIdentifier, value) : texts.GetText(step.keyIdentifier));
+        if (_window is { } window)
+        {
+            PlaceBeside(window.Middle, window.Size);
+            return;
+        }
         var isLeft = step.objectPosition != default && step.objectPosition.X < RightSide;
         _coach.Place(step.textLocation switch
         {
@@ -80,7 +103,31 @@ public sealed class GamePlayTutorialTextHelper : Component
         _dark.FadeIn(points);
     }
 
-    public void FadeOutBlackLayer() => _dark.FadeOut();
+    public void FadeOutBlackLayer()
+    {
+        _dark.FadeOut();
+        StopPointing();
+    }
+
+    /// <summary>Darkens everything but one thing, of which the coach speaks.</summary>
+    /// <param name="it">What he explains.</param>
+    /// <param name="size">How large it is, in points.</param>
+    /// <param name="above">What belongs to it above it, in points.</param>
+    public void Explain(SceneObject it, Vector2 size, float above = 0)
+    {
+        StopPointing();
+        var middle = PlaceOf(it) + new Vector2(0, above / 2);
+        size.Y += above;
+        size += new Vector2(2 * Margin);
+        _window = (middle, size);
+        _dark.FadeIn();
+        _dark.OpenWindow(middle, size);
+    }
+
+    /// <summary>A hand shows what has to be tapped.</summary>
+    public void TapOn(SceneObject it) => _hand.PointAt(PlaceOf(it));
+
+    public void StopTapping() => _hand.Leave();
 
     /// <summary>Explains the rope: whose end is whose.</summary>
     public void ShowTugOfWar()
@@ -102,8 +149,46 @@ public sealed class GamePlayTutorialTextHelper : Component
 
     public void HideTugOfWar()
     {
-        _dark.FadeOut();
+        FadeOutBlackLayer();
         foreach (var label in _ropeLabels) label.Object.Destroy();
         _ropeLabels.Clear();
+    }
+
+    static Vector2 PlaceOf(SceneObject it) => it.WorldPosition / DesignSheet.UnitsPerPoint;
+
+    /// <summary>Lets the coach look at what he explains, and an arrow lead there.</summary>
+    void PlaceBeside(Vector2 middle, Vector2 size)
+    {
+        var board = _coach.Size;
+        var isAbove = middle.Y > 0;
+        var side = middle.X > 0 ? -1 : 1;
+        var place = isAbove
+            ? new Vector2(middle.X, middle.Y - size.Y / 2 - ArrowRoom - CoachBoard.CoachHeight - board.Y / 2)
+            : new(middle.X + side * (size.X / 2 + ArrowRoom + board.X / 2), middle.Y + (board.Y - size.Y) / 2);
+        var reach = View.Size.X / 2 - Edge - board.X / 2;
+        // Below him may stand that a tap goes on.
+        place = new(Math.Clamp(place.X, -reach, reach), MathF.Max(place.Y, board.Y / 2 + HintRoom - View.Size.Y / 2));
+        _coach.Place(place, looksLeft: middle.X < place.X);
+
+        var way = Vector2.Normalize(isAbove ? middle - place : new(-side, 0));
+        // As far from the middle as the edge that it meets.
+        var toEdge = MathF.Min(size.X / 2 / MathF.Max(MathF.Abs(way.X), 1e-3f), size.Y / 2 / MathF.Max(MathF.Abs(way.Y), 1e-3f));
+        var from = isAbove ? middle : middle with { Y = place.Y };
+        _arrow.Position = (from - way * (toEdge + Margin + ArrowLength)) * DesignSheet.UnitsPerPoint;
+        _arrow.Rotation = float.RadiansToDegrees(MathF.Atan2(way.Y, way.X));
+        _arrow.IsOn = true;
+        _arrow.Scale = Vector2.Zero;
+        _arrow.TweenScale(1, 0.25f).Ease(Easing.OutBack).Delay(0.35f).InRealTime();
+        var picture = _arrow.Children[0];
+        picture.StopTweens();
+        picture.Position = Vector2.Zero;
+        picture.TweenPosition(new(-Margin * DesignSheet.UnitsPerPoint, 0), 0.6f).Ease(Easing.InOutQuad).BackAndForth().InRealTime();
+    }
+
+    void StopPointing()
+    {
+        _window = null;
+        _arrow.StopTweens();
+        _arrow.IsOn = false;
     }
 }

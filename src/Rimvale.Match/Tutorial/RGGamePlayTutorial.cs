@@ -71,6 +71,9 @@ public sealed record RGGamePlayTutorial
     /// <summary>The cooldown of all the player's cards, in match seconds.</summary>
     public float forceLocalPlayerCardCooldown { get; init; } = -1;
 
+    /// <summary>Whether points are simply counted, also where the game plays tug of war.</summary>
+    public bool usesScoreBoard { get; init; }
+
     /// <summary>Whether play ends when the player has <see cref="winningPlayerScore"/>.</summary>
     public bool usePlayerScoreInsteadOfTimerToWin { get; init; }
     public int winningPlayerScore { get; init; } = -1;
@@ -107,7 +110,7 @@ public sealed record RGGamePlayTutorial
             TutorialType.SCORING_TIMER => lesson with
             {
                 localCardIDs = [], enemyCardIDs = [], hideLocalCards = true, hideEnemyCards = true, hideEnemyScoreAndAvatar = true,
-                singlePlayerGame = true, useInfinityMode = true,
+                singlePlayerGame = true, usesScoreBoard = true, useInfinityMode = true,
                 usePlayerScoreInsteadOfTimerToWin = true, winningPlayerScore = (int)values.firstOpponent,
             },
             TutorialType.FIRST_OPPONENT => lesson with

@@ -20,6 +20,8 @@ static class Gallery
         ["lost"] = static host => ResultScreens.Open(host, hasWon: false),
         ["lesson-throw"] = static host => LessonScreens.Open(host, TutorialType.SLINGSHOT),
         ["lesson-opponent"] = static host => LessonScreens.Open(host, TutorialType.FIRST_OPPONENT),
+        ["lesson-practice"] = static host => LessonScreens.Open(host, TutorialType.SCORING_TIMER),
+        ["lesson-card"] = static host => LessonScreens.Open(host, TutorialType.POWER_CARD),
         ["splash"] = static host => Show(host, static scene => SplashLoading.Build(scene.Root).SetProgress(42)),
         ["splash-ended"] = static host => Show(host, static scene =>
         {
