@@ -25,7 +25,6 @@ public abstract class RewardScreen : VaziRiza
     static readonly Color Dusk = Color.FromHex("#4A2F8C");
     static readonly TextStyle TitleStyle = TextStyles.Heading with { Size = 40 };
 
-    IDisposable? _backLock;
     IReadOnlyList<BoxRewardsInfo> _rewards = [];
     Area _stage = null!;
     Mesh _glow = null!;
@@ -34,6 +33,9 @@ public abstract class RewardScreen : VaziRiza
     IDisposable? _cover;
 
     public override string panelName => RVConstants.GatchRewards_screen;
+
+    // A look at a card or ball is left with the back key, this isn't.
+    protected override bool ClosesWithBack => false;
 
     protected internal override PlayUiAnimation MakeMotion() => new FadeMotion();
 
@@ -61,17 +63,13 @@ public abstract class RewardScreen : VaziRiza
         (_flash.Alpha, _flash.IsLight) = (0, true);
     }
 
-    protected override void OnRVEnable() => LockBack();
-
-    // A look at a card or ball is left with the back key, this isn't.
-    protected override void BackButtonCallBacks_OnBack(string gotoScreen) => LockBack();
-
     public override void OnClose()
     {
         if (IsClosing) return;
         base.OnClose();
         // Hasty fingers mustn't meet what comes back below.
         Keep(game.holds.touches.Take());
+        Keep(game.holds.lockBackBtnAction.Take());
         Release(_cover);
         Collect();
     }
@@ -209,12 +207,6 @@ public abstract class RewardScreen : VaziRiza
             _stage.Part("Floor", View.Cover.X, from - to).At(0, (from + to) / 2).Object.Add(new Box { Color = upper, LowerColor = lower });
     }
 
-    void LockBack()
-    {
-        if (IsClosing || _backLock is not null) return;
-        _backLock = Keep(game.holds.lockBackBtnAction.Take());
-    }
-
     void Add(Area on, BoxRewardsInfo reward, int place, int count, int rows)
     {
         var item = RewardItem.Build(on, game, reward, isTile: true, AreDoubled);
@@ -274,10 +266,7 @@ public abstract class RewardScreen : VaziRiza
             details = new CardInfoPanel(card, from);
         else if (game.rgVDDataHolder.ballsManager.GetBallItemInfo(reward.id) is { } ball)
             details = new BallinfoPanel(ball, from: from);
-        if (details is null) return;
-        Release(_backLock);
-        _backLock = null;
-        game.OpenPanel(details);
+        if (details is not null) game.OpenPanel(details);
     }
 
     /// <summary>Keeps the fingers of somebody who tapped through everything from the rewards, until they pause.</summary>

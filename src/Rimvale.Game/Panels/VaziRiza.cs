@@ -40,6 +40,9 @@ public abstract class VaziRiza : Component, IPlace, IPending
     /// <summary>Whether the panel is only a word in between, so that the player still counts as being on the one below.</summary>
     protected virtual bool SkipPanelName => false;
 
+    /// <summary>Whether the back key closes the panel. If not, it leads nowhere as long as nothing lies above the panel.</summary>
+    protected virtual bool ClosesWithBack => true;
+
     /// <summary>Whether the panel goes without telling the others.</summary>
     protected virtual bool skipOnBackEvent => false;
 
@@ -135,6 +138,11 @@ public abstract class VaziRiza : Component, IPlace, IPending
 
     void AndroidBack()
     {
+        if (!ClosesWithBack)
+        {
+            RegisterAndroidBack();
+            return;
+        }
         SoundManager.Of(Host).playSound(SoundId.SOUND_ID_SFX_RIMVALE_BUTTON_TAP);
         OnClose();
     }

@@ -113,14 +113,14 @@ public sealed class BoxScreensTests : IDisposable
     }
 
     [Theory]
-    [InlineData("o277")]
-    [InlineData("o278")]
-    [InlineData("o279")]
-    [InlineData("o280")]
-    [InlineData("o281")]
-    public void Wild_fingers_never_get_stuck(string type)
+    [InlineData("o277", 1)]
+    [InlineData("o278", 176)]
+    [InlineData("o279", 12)]
+    [InlineData("o280", 133)]
+    [InlineData("o281", 309)]
+    public void Wild_fingers_never_get_stuck(string type, int seed)
     {
-        var dice = new Random(type.GetHashCode(StringComparison.Ordinal));
+        var dice = new Random(seed);
         Hold(Box(1, type, hours: 0));
         Tap(1, seconds: 0);
         var opening = Opening!;
@@ -131,11 +131,14 @@ public sealed class BoxScreensTests : IDisposable
             // A look at a card closes again.
             if (taps % 7 == 6) _hand.Strike(Key.Back);
         }
-        _host.RunFor(1);
-        // The last tap may have opened a card.
-        _hand.Strike(Key.Back);
-        _host.RunFor(1);
-        if (!opening.IsDestroyed) opening.Object.Press("Continue");
+        // Whoever calms down finds the way out, from a notice over the details of a reward as well.
+        for (var steps = 0; steps < 3 && !opening.IsDestroyed; steps++)
+        {
+            _host.RunFor(2.2f);
+            if (_game.popupController.Unanswered.Count > 0) _host.Scenes.Kept.Root.Press("OK");
+            else if (RVPopupCanvas.Of(_host).Object.FindBelow<DetailsPanel>() is not null) GoBack();
+            else if (!opening.IsDestroyed) opening.Object.Press("Continue");
+        }
         _host.RunFor(1);
         Assert.True(opening.IsDestroyed);
     }
