@@ -4,7 +4,7 @@ namespace Rimvale.Game;
 /// A large box that lives: it breathes, strains when it is full to bursting, gives way under what falls on it, and springs open. Its foot is where it
 /// stands, and it keeps moving when the game stands still.
 /// </summary>
-public sealed class BoxModel(BoxLook look, string court) : Component, IPlace
+public sealed class BoxModel(BoxLook look, string court, bool isGrey) : Component, IPlace
 {
     const int MostCards = 4;
     const float LidGravity = 1700;
@@ -51,7 +51,9 @@ public sealed class BoxModel(BoxLook look, string court) : Component, IPlace
     /// <param name="on">What it stands on.</param>
     /// <param name="look">What it looks like.</param>
     /// <param name="court">The number of its court, for the sticker; empty for a box that was won on none.</param>
-    public static BoxModel Build(IPlace on, BoxLook look, string court = "") => on.Part(look.Name).Object.Add(new BoxModel(look, court));
+    /// <param name="isGrey">Whether it has no colours, for nobody knows yet what is in it.</param>
+    public static BoxModel Build(IPlace on, BoxLook look, string court = "", bool isGrey = false) =>
+        on.Part(look.Name).Object.Add(new BoxModel(look, court, isGrey));
 
     /// <summary>Something hit it, or it did something: it gives way and swings back.</summary>
     public void Squash(float strength) => _squash.Speed -= strength;
@@ -61,7 +63,8 @@ public sealed class BoxModel(BoxLook look, string court) : Component, IPlace
     {
         _lean.Speed += (Host.Random.Next(2) * 2 - 1) * 150 * strength;
         _squash.Speed += 1.1f * strength;
-        if (IsOpen) return;
+        // The lid only jumps from where it lies, or impatient fingers would let it fly away.
+        if (IsOpen || _lift > 0) return;
         _liftSpeed = 380 * strength;
         _lidTurn = (Host.Random.NextSingle() - 0.5f) * 9 * strength;
     }
@@ -112,9 +115,10 @@ public sealed class BoxModel(BoxLook look, string court) : Component, IPlace
 
         SceneObject Put(string picture)
         {
-            var it = shape.Picture(picture).Object;
-            it.Position = Vector2.Zero;
-            return it;
+            var sprite = shape.Picture(picture);
+            if (isGrey) sprite.Picture = sprite.Picture!.With(Engine.Look.Grey);
+            sprite.Object.Position = Vector2.Zero;
+            return sprite.Object;
         }
     }
 

@@ -54,6 +54,14 @@ public sealed class ActualMetaGameAdapter(MainGameHandler game) : MetaGameAdapte
         if (_counts) _gameOver = _results.End(match.gameStartParameters, isGameOwn, _end, match.GetShotStatistics());
         // Whatever goes wrong there, the match is booked.
         if (_gameOver is not null) RVGameOver.LoadArt(game, _gameOver);
+        if (_counts && match.matchLog is { } log)
+            game.battleLogs.UpdateBattleLogDataToFile(new()
+            {
+                matchId = game.runTimeInfoHandler.matchId,
+                win = isGameOwn,
+                battleMetaData = MatchSummaryData.FromMatchLogData(log.data),
+                replayLog = log.ToJson(),
+            });
         Ended?.Invoke();
     }
 

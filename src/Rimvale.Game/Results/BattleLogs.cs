@@ -1,32 +1,54 @@
+using System.Text.Encodings.Web;
 using System.Text.Json.Serialization;
 
 namespace Rimvale.Game;
 
-/// <summary>The matches that the player can look at again. They are on file as soon as they are here.</summary>
-public sealed class BattleLogs(LocalFiles files)
+/// <summary>
+/// The matches that the player can look at again. They are megabytes on file, so no frame waits for them: a worker does one thing after the other.
+/// </summary>
+public sealed class BattleLogs(LocalFiles files) : Component
 {
     const string FileName = "Logs/BattleLogs.json";
     const int MostRecent = 15;
 
-    public RVMatchesList battleLogList => field ??= Load();
+    /// <summary>The matches themselves are text in the text.</summary>
+    static readonly BattleLogFormat Format = new(new() { Encoder = JavaScriptEncoder.UnsafeRelaxedJsonEscaping });
 
-    /// <summary>Adds a match that just ended. The oldest goes when there are too many.</summary>
-    public void UpdateBattleLogDataToFile(RVMatchData match)
+    Task _work = Task.CompletedTask;
+    RVMatchesList? _logs;
+
+    public RVMatchesList battleLogList
     {
-        var recent = battleLogList.recent;
-        recent.Add(match);
-        if (recent.Count > MostRecent) recent.RemoveRange(0, recent.Count - MostRecent);
-        UpdateReplaysDataToFile();
+        get
+        {
+            _work.Wait();
+            return _logs ??= Load();
+        }
     }
 
+    /// <summary>Adds a match that just ended. The oldest goes when there are too many.</summary>
+    public void UpdateBattleLogDataToFile(RVMatchData match) => Do(() =>
+    {
+        var recent = (_logs ??= Load()).recent;
+        recent.Add(match);
+        if (recent.Count > MostRecent) recent.RemoveRange(0, recent.Count - MostRecent);
+        Save();
+    });
+
     /// <summary>Saves the logs after a change.</summary>
-    public void UpdateReplaysDataToFile() => files.Write(FileName, battleLogList, BattleLogFormat.Default.RVMatchesList);
+    public void UpdateReplaysDataToFile() => Do(Save);
+
+    protected override void OnDestroyed() => _work.Wait();
+
+    void Do(Action work) => _work = _work.ContinueWith(_ => work(), TaskScheduler.Default);
+
+    void Save() => files.Write(FileName, _logs ??= Load(), Format.RVMatchesList);
 
     RVMatchesList Load()
     {
         try
         {
-            return files.Read(FileName, BattleLogFormat.Default.RVMatchesList) ?? new();
+            return files.Read(FileName, Format.RVMatchesList) ?? new();
         }
         catch (IOException error)
         {
@@ -77,6 +99,30 @@ public sealed record MatchSummaryData
     /// <summary>The shots from each of the three zones.</summary>
     public long[] numThrown { get; set; } = new long[3];
     public long[] numMade { get; set; } = new long[3];
+
+    public static MatchSummaryData FromMatchLogData(MultiplayerMatchLogData log)
+    {
+        var general = log.generalData;
+        return new()
+        {
+            pc = Describe(general.localPlayerCardDatas, general.usedLocalCards),
+            ec = Describe(general.enemyPlayerCardDatas, general.usedEnemyCards),
+            pbId = general.localBallData?.bID ?? "",
+            ebId = general.enemyBallData?.bID ?? "",
+            pn = general.localPlayerName,
+            en = general.enemyPlayerName,
+            ltc = general.loseTrophyCount,
+            wtc = general.winTrophyCount,
+            lps = general.localPlayerScore,
+            eps = general.enemyPlayerScore,
+            didWin = general.didWin,
+            numThrown = general.numThrown,
+            numMade = general.numMade,
+        };
+
+        static List<CardData> Describe(List<MultiplayerCardData> cards, List<string> used) =>
+            [.. cards.Select(card => new CardData(card.cCID ?? "", used.Contains(card.cCID ?? "")))];
+    }
 }
 
 /// <summary>A card of a match, and whether it was played.</summary>

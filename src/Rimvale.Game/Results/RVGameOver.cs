@@ -25,7 +25,7 @@ public sealed class RVGameOver(MainGameHandler game, MatchEnd end) : Component, 
     ];
 
     readonly List<Tween> _motions = [];
-    SceneObject? _box;
+    Area _boxPlace = null!;
     Area _veil = null!;
     Button _continue = null!;
     bool _isHurried;
@@ -300,27 +300,59 @@ public sealed class RVGameOver(MainGameHandler game, MatchEnd end) : Component, 
 
     void AddBox(BoxesSessionInfo box)
     {
-        var art = game.commonBoxTextureManager;
-        var look = art.GetBoxMaterialInfo(box.box_type);
         AddShadow(960, 738, 360);
-        var model = BoxModel.Build(this, look, $"{end.court.Index + 1}");
-        _box = model.Object;
-        _box.Scale = new(look.StageScale * 0.8f);
-        var place = At(950, 740);
-        _box.Position = place with { Y = 700 };
-        var fall = Keep(_box.TweenPosition(place, 0.35f).Ease(Easing.InQuad));
-        fall.Then(() =>
+        _boxPlace = this.Part("BoxPlace");
+        var model = BuildBox(box, isGrey: !box.HasContents());
+        var place = model.Object.Position;
+        model.Object.Position = place with { Y = 700 };
+        Keep(model.Object.TweenPosition(place, 0.35f).Ease(Easing.InQuad)).Then(() => Land(model));
+        if (box.HasContents()) TellAbout(box, model);
+        else Run(AwaitContents(box, model));
+    }
+
+    BoxModel BuildBox(BoxesSessionInfo box, bool isGrey)
+    {
+        var look = game.commonBoxTextureManager.GetBoxMaterialInfo(box.box_type);
+        var model = BoxModel.Build(_boxPlace, look, $"{end.court.Index + 1}", isGrey);
+        model.Object.Scale = new(look.StageScale * 0.8f);
+        model.Object.Position = At(950, 740);
+        return model;
+    }
+
+    void Land(BoxModel model)
+    {
+        model.Squash(3);
+        Host.Sound.Effects.Play(Sounds.BoxLands.Next);
+    }
+
+    /// <summary>Until the server has told what is in it, the box has no colours and no name.</summary>
+    IEnumerator<Wait> AwaitContents(BoxesSessionInfo box, BoxModel grey)
+    {
+        const float WobbleSeconds = 0.8f;
+        var spinner = this.Spinner().Object;
+        (spinner.Position, spinner.Scale) = (At(960, 796), new(0.6f));
+        while (!box.HasContents())
         {
-            model.Squash(3);
-            Host.Sound.Effects.Play(Sounds.BoxLands.Next);
-        });
-        this.Text(art.GetRewardBoxName(box.box_type), TextStyles.Heading with { Size = 44 }).Sized(420, 60).At(0, 540 - 780);
+            var next = Clock.RealNow + WobbleSeconds;
+            yield return Wait.Until(() => box.HasContents() || Clock.RealNow >= next);
+            grey.Rattle(0.4f);
+        }
+        spinner.Destroy();
+        grey.Object.Destroy();
+        var model = BuildBox(box, isGrey: false);
+        Land(model);
+        TellAbout(box, model);
+    }
+
+    void TellAbout(BoxesSessionInfo box, BoxModel model)
+    {
+        this.Text(game.commonBoxTextureManager.GetRewardBoxName(box.box_type), TextStyles.Heading with { Size = 44 }).Sized(420, 60).At(0, 540 - 780);
         var isHomeless = box.slot_number == BoxesSessionInfo.NoSlot;
         var wait = isHomeless ? game.GetText("results_no_slot")
             : LocalizationManager.Of(Host).GetTextWithOneParameter("results_to_open", Utilities.GetShortTime(box.GetSecondsLeft(game.serverTimer.ServerTimeStamp)));
         this.Text(wait, Line).Sized(400, 40).At(0, 540 - 828);
         var press = this.Part("Box", 300, 340).At(0, 540 - 580);
-        press.Pressable(() => game.OpenPanel(new BoxInfoUIHandler(box.box_type, box.entity_id, _box)));
+        press.Pressable(() => game.OpenPanel(new BoxInfoUIHandler(box.box_type, box.entity_id, model.Object)));
     }
 
     void AddTrophies()

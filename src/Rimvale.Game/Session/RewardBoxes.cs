@@ -100,7 +100,7 @@ public sealed class RewardBoxes(MainGameHandler game)
 
         var kind = IsFree(held) ? OpenBoxRequest.Free : held.slot_number == BoxesSessionInfo.NoSlot ? OpenBoxRequest.WithoutSlot : OpenBoxRequest.Regular;
         var request = new QueryData(new OpenBoxRequest(GetNumber(held), kind, price), REWARD_DETAILS);
-        if (held is not { coins: 0, gems: 0, cards: "", balls: "" })
+        if (held.HasContents())
         {
             game.serverGameState.UpdateGameState(request, isAwaited: false);
             opened(Take(held, price, left));

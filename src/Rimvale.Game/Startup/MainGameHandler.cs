@@ -183,7 +183,7 @@ public sealed partial class MainGameHandler(ServerSettings? servers, AESCryptogr
         localFiles = new(Host.Files.Player, cryptography);
         gameInfoFiles = new(localFiles);
         playerIdentity = new(this);
-        battleLogs = new(localFiles);
+        battleLogs = Object.Add(new BattleLogs(localFiles));
         // When the player comes back, the first of these tells the second whether there is a connection.
         internetValidator = Object.Add(new InternetValidator(this));
         serverTimer = Object.Add(new ServerTimer(this));

@@ -36,6 +36,9 @@ public sealed record BoxesSessionInfo
     /// <summary>The length of the countdown in seconds.</summary>
     public string unlock_duration { get; set; } = "";
 
+    /// <summary>Whether it is known what is in it. The server tells that a little after the match.</summary>
+    public bool HasContents() => this is not { coins: 0, gems: 0, cards: "", balls: "" };
+
     /// <summary>The seconds until the box opens by itself, once its countdown has begun.</summary>
     /// <param name="now">Seconds of the server's time.</param>
     public long GetSecondsLeft(long now) => ReadSeconds(unlock_duration) switch

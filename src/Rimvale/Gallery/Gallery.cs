@@ -17,6 +17,7 @@ static class Gallery
         ["duel"] = MatchScreen.OpenDuel,
         ["won"] = static host => ResultScreens.Open(host, hasWon: true),
         ["won-full"] = static host => ResultScreens.Open(host, hasWon: true, areSlotsFull: true),
+        ["won-away"] = static host => ResultScreens.Open(host, hasWon: true, isServerAway: true),
         ["lost"] = static host => ResultScreens.Open(host, hasWon: false),
         ["lesson-throw"] = static host => LessonScreens.Open(host, TutorialType.SLINGSHOT),
         ["lesson-opponent"] = static host => LessonScreens.Open(host, TutorialType.FIRST_OPPONENT),

@@ -7,7 +7,7 @@ namespace Rimvale;
 /// <summary>The results of a match at the harbour.</summary>
 static class ResultScreens
 {
-    public static void Open(Host host, bool hasWon, bool areSlotsFull = false)
+    public static void Open(Host host, bool hasWon, bool areSlotsFull = false, bool isServerAway = false)
     {
         var game = SamplePlayer.Open(host);
         var session = game.gameSessionManager;
@@ -19,7 +19,8 @@ static class ResultScreens
         GameScene.Register(host, () => new DummyMetaGameAdapter(order));
         var box = !hasWon ? null : new BoxesSessionInfo
         {
-            entity_id = room.ID, box_type = game.rgVDDataHolder.rewardBoxTypes[0].code, unlock_duration = "28800", slot_number = areSlotsFull ? BoxesSessionInfo.NoSlot : "1",
+            entity_id = room.ID, box_type = game.rgVDDataHolder.rewardBoxTypes[0].code, unlock_duration = "28800",
+            slot_number = areSlotsFull ? BoxesSessionInfo.NoSlot : "1", coins = isServerAway ? 0 : 70,
         };
         var end = new MatchEnd(hasWon, room, hasWon ? room.Cost[0].Coins : room.Cost[0].Coins, hasWon ? 12 : 6, box)
         {

@@ -161,6 +161,22 @@ public sealed class BoxScreensTests : IDisposable
     }
 
     [Fact]
+    public void A_box_that_was_just_won_has_no_name_before_the_server_tells_what_is_in_it()
+    {
+        Hold();
+        var (court, box) = (Configuration.itemListInfo[0], Box(1, "o278", hours: 3));
+        (box.coins, box.gems, box.cards, box.balls) = (0, 0, "", "");
+        MatchEnd.Contestant who = new("Mila", _host.Art["portraits/mila"], "o85", 100, 0);
+        var results = RVGameOver.Open(_game, new(hasWon: true, court, 25, 10, box) { player = who, opponent = who });
+        var name = _game.commonBoxTextureManager.GetRewardBoxName(box.box_type);
+        _host.RunFor(5);
+        Assert.DoesNotContain(name, results.Object.Texts());
+        box.coins = 70;
+        _host.RunFor(0.1f);
+        Assert.Contains(name, results.Object.Texts());
+    }
+
+    [Fact]
     public void A_list_of_rewards_leaves_out_what_makes_no_sense()
     {
         var rewards = RewardsViewManager.Read("oc2-o1-200,oc1-o12-3,nonsense,oc23-o277-1,oc1-o1-x,oc3-o86-2", newItems: "o12,o8");

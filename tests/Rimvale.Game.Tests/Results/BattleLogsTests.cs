@@ -7,9 +7,10 @@ public sealed class BattleLogsTests
     {
         using var host = new Host(HostOptions.Headless);
         var files = new LocalFiles(host.Files.Player);
-        var logs = new BattleLogs(files);
+        var logs = host.Scenes.Kept.Root.Add("Logs").Add(new BattleLogs(files));
         for (var i = 1; i <= 17; i++) logs.UpdateBattleLogDataToFile(new() { matchId = $"{i}", battleMetaData = new() { pc = [new("o14", true)] } });
 
+        logs.Object.DestroyNow();
         var recent = new BattleLogs(files).battleLogList.recent;
         Assert.Equal((15, "3", "17"), (recent.Count, recent[0].matchId, recent[^1].matchId));
         Assert.Equal(new CardData("o14", true), recent[0].battleMetaData.pc[0]);
