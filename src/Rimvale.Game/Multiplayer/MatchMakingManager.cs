@@ -190,6 +190,8 @@ public sealed class MatchMakingManager(MainGameHandler game) : Component
             yield return Wait.Until(() => isShown || Clock.RealNow >= end);
             yield return Wait.Seconds(LookAtOpponent);
         }
+        // Who may not play what they chose is told that the game begins anew. There is no match then.
+        yield return Wait.Until(() => !game.gameSessionManager.IsToldToReload);
         // The screen has opened on the court by then.
         game.LoadScene(RVConstants.SCENE.GAMEPLAY, showAnim: Screen is null);
     }

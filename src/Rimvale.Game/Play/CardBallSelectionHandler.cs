@@ -231,7 +231,7 @@ public sealed class CardBallSelectionHandler : PlayStep
     {
         _heroLight.Alpha = 0.5f;
         using var touches = game.holds.touches.Take();
-        var online = Task.Run(() => game.internetValidator.IsInternetAvailable);
+        var online = game.internetValidator.FindConnection();
         yield return Wait.RealSeconds(GoOnSeconds);
         yield return Wait.For(online);
         if (online.Result)

@@ -8,6 +8,8 @@ public abstract class PlayStep : VaziRiza
 
     protected static readonly TextStyle PlayStyle = TextStyles.Heading with { Size = 64 };
 
+    Routine? _way;
+
     /// <summary>What the player does here, for the upper edge.</summary>
     public abstract Wording Heading { get; }
 
@@ -19,6 +21,8 @@ public abstract class PlayStep : VaziRiza
     public override void OnClose()
     {
         if (IsClosing) return;
+        // Who goes back while a button still sinks no longer wants to go on.
+        _way?.Stop();
         base.OnClose();
         Flow.GoBack(this);
     }
@@ -26,11 +30,12 @@ public abstract class PlayStep : VaziRiza
     /// <summary>The step is here, for the first time or again. Here its things come in.</summary>
     protected internal virtual void Arrive() { }
 
-    /// <summary>Does something that takes its time. The button that was pressed stays down until then.</summary>
+    /// <summary>Does something that takes its time, and nothing else meanwhile. The button that was pressed stays down until then.</summary>
     protected void Do(IEnumerator<Wait> steps)
     {
-        var routine = Run(steps);
-        Host.Errand?.Await(routine);
+        if (_way is { IsDone: false }) return;
+        _way = Run(steps);
+        Host.Errand?.Await(_way);
     }
 
     /// <summary>The light that falls from the button on all that is added later.</summary>

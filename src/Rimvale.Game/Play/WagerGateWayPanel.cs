@@ -145,7 +145,7 @@ public sealed class WagerGateWayPanel : PlayStep, IKeyStroke
             yield return Wait.For(item.Shake());
             yield break;
         }
-        var online = Task.Run(() => game.internetValidator.IsInternetAvailable);
+        var online = game.internetValidator.FindConnection();
         yield return Wait.For(online);
         if (!online.Result)
         {

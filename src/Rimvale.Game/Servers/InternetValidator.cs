@@ -22,6 +22,9 @@ public sealed class InternetValidator(MainGameHandler game) : Component
         set => _wasAvailable = value;
     }
 
+    /// <summary>Whether there is a connection. It takes a while only when the last request found none: then this looks anew.</summary>
+    public Task<bool> FindConnection() => IsInternetAvailable ? Task.FromResult(true) : ForceCheckInternetReachability();
+
     /// <summary>Looks now, whatever was so before. Those who ask meanwhile get the same answer.</summary>
     public Task<bool> ForceCheckInternetReachability() => _look is { IsCompleted: false } ? _look : _look = Look();
 

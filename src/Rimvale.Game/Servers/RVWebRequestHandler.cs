@@ -53,16 +53,13 @@ public sealed class RVWebRequestHandler(MainGameHandler game)
         string? userName = null,
         string? nonce = null)
     {
-        if (!game.internetValidator.IsInternetAvailable)
+        var online = game.internetValidator.FindConnection();
+        if (!online.IsCompleted) yield return Wait.For(online);
+        if (!online.Result)
         {
-            var look = game.internetValidator.ForceCheckInternetReachability();
-            yield return Wait.For(look);
-            if (!look.Result)
-            {
-                var refusal = Report(requestApiType, ERROR_TYPE.NoInternet, "Internet connection not available.");
-                callBackWithData(refusal with { isInterNetConnectionAvailable = false });
-                yield break;
-            }
+            var refusal = Report(requestApiType, ERROR_TYPE.NoInternet, "Internet connection not available.");
+            callBackWithData(refusal with { isInterNetConnectionAvailable = false });
+            yield break;
         }
 
         var exchange = Exchange(CreateMessage);

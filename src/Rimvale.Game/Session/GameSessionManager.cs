@@ -6,8 +6,6 @@ namespace Rimvale.Game;
 /// </summary>
 public sealed partial class GameSessionManager(MainGameHandler game) : IPlayerState, IMatchOrderSource
 {
-    bool _isToldToReload;
-
     /// <summary>Coins, gems or trophies are others now.</summary>
     public Signal<Action> onHudValuesChanged { get; } = new();
 
@@ -75,6 +73,9 @@ public sealed partial class GameSessionManager(MainGameHandler game) : IPlayerSt
 
     string IMatchOrderSource.MatchId => game.runTimeInfoHandler.matchId;
 
+    /// <summary>Whether the game can only start anew, and the player knows.</summary>
+    public bool IsToldToReload { get; private set; }
+
     /// <summary>Saves what only this machine knows. When that fails, the log tells, and the next save takes it along.</summary>
     public bool SaveUserLocalDB() => game.localFiles.Write(UserLocalDB.FileName, userLocalDB, UserLocalFormat.Default.UserLocalDB);
 
@@ -82,8 +83,8 @@ public sealed partial class GameSessionManager(MainGameHandler game) : IPlayerSt
     public void DisplayPopUP_withButtons(Wording description, Wording title, string analyticsEvent)
     {
         // One reason is enough.
-        if (_isToldToReload) return;
-        _isToldToReload = true;
+        if (IsToldToReload) return;
+        IsToldToReload = true;
         game.CreateAlert(new(description, [RVConstants.RELOAD], _ => game.ReloadGame()) { Title = title, AnalyticsId = analyticsEvent });
     }
 

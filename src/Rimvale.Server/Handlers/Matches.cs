@@ -93,7 +93,8 @@ static class Matches
         return match.kind is RGGameType.Regular or RGGameType.FriendVsFriend
             && player.FindRoom(match.room_id) is not null
             && world.Game.itemListInfo.Find(court => court.ID == match.room_id) is { } court
-            && (match.is_free_entry || player.profile.scores.coins >= court.Cost[0].Coins)
+            // Videos open the first court only.
+            && (match.is_free_entry ? court.ID == VDConstants.FIRST_ROOM : player.profile.scores.coins >= court.Cost[0].Coins)
             && (match.ball == VDConstants.DEFAULT_BALL || player.balls.Exists(ball => ball.ball_id == match.ball && ball.balls_count > 0))
             && cards.Length <= MostCards
             && player.OwnsCards([.. cards.Select(static number => $"o{number}")]);

@@ -63,6 +63,19 @@ public sealed class MatchMakingManagerTests : IDisposable
     }
 
     [Fact]
+    public void Who_may_not_play_what_they_chose_gets_no_match()
+    {
+        Open();
+        _game.Server.Answer = static question => (200, question.Body.Contains("gameValidation")
+            ? """{"data":{"gameValidation":{"status":200,"validationResult":false,"version":1}}}"""
+            : Describe(new() { bot_override = true, bot_details = new() { name = "Ida", un = "ida", bot_profile = "profile_fair1" } }));
+        Search();
+        _game.RunUntil(() => _game.ShownAlerts.Count > 0);
+        _game.Host.RunFor(30);
+        Assert.Empty(_scenes);
+    }
+
+    [Fact]
     public void Without_a_connection_the_player_may_try_again_or_go_back()
     {
         Open(new("http://127.0.0.1:9", "http://127.0.0.1:9/graphql", "key"));

@@ -58,6 +58,33 @@ public sealed class PlayFlowTests : IDisposable
     }
 
     [Fact]
+    public void Who_goes_back_while_Play_still_sinks_does_not_go_on()
+    {
+        TapPlay();
+        _game.RunUntil(() => Open<GameSelectionPanel>().Count == 1);
+        _game.Host.RunFor(1);
+        TapPlay();
+        GoBack();
+        _game.Host.RunFor(2);
+        Assert.Empty(Steps);
+        Assert.False(_game.Root.holds.touches.IsTaken);
+    }
+
+    [Theory]
+    [InlineData("0", 0)]
+    [InlineData("1", 1)]
+    public void A_connection_that_was_lost_is_looked_for_when_the_player_goes_on(string ping, int expected)
+    {
+        Flow.OnClickOneVsOne();
+        _game.Host.RunFor(5);
+        _game.Root.internetValidator.IsInternetAvailable = false;
+        _game.Server.Ping = ping;
+        TapPlay();
+        _game.RunUntil(() => Open<CardBallSelectionHandler>().Count + _game.ShownAlerts.Count == 1);
+        Assert.Equal(expected, Open<CardBallSelectionHandler>().Count);
+    }
+
+    [Fact]
     public void A_finger_reaches_what_lies_on_a_courts_paper()
     {
         Flow.OnClickOneVsOne();

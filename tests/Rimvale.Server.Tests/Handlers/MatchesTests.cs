@@ -64,7 +64,10 @@ public sealed class MatchesTests : IDisposable
     [InlineData("a card that isn't owned", 22, 85, "50,301", 25, 0, false)]
     [InlineData("a card twice", 22, 85, "50,50", 25, 0, false)]
     [InlineData("too few coins", 22, 85, " ", 24, 0, false)]
-    public async Task Lets_nobody_play_with_what_they_lack(string _, int court, int ball, string cards, long coins, long trophies, bool mayPlay)
+    [InlineData("a video for the first court", 22, 85, " ", 0, 0, true, true)]
+    [InlineData("a video for another court", 23, 85, " ", 50, 30, false, true)]
+    public async Task Lets_nobody_play_with_what_they_lack(
+        string _, int court, int ball, string cards, long coins, long trophies, bool mayPlay, bool isFree = false)
     {
         using var client = _server.Connect();
         var player = await client.AddPlayer();
@@ -75,7 +78,8 @@ public sealed class MatchesTests : IDisposable
         });
 
         var answer = await client.Ask(player,
-            $"{{gameValidation(entity_group_id:\"6\",entity_id:{court},cards:\"{cards}\",ball:{ball},game_type:0,is_free_entry:false){{validationResult}}}}");
+            $"{{gameValidation(entity_group_id:\"6\",entity_id:{court},cards:\"{cards}\",ball:{ball},game_type:0,"
+            + $"is_free_entry:{(isFree ? "true" : "false")}){{validationResult}}}}");
 
         Assert.Equal(mayPlay, (bool)answer["validationResult"]!);
     }
