@@ -20,6 +20,7 @@ sealed class BotSetUp(MainGameHandler game, Random random)
         name = "Player1005",
         un = "8cbff5c3a80140b4a00cbd0e8890007b",
         bot_profile = MatchMakingCriteriaModel.FindBot(Configuration.matchMakingCriteriasModel, Session.UserProfile.stats.actual_streak) ?? UnknownProfile,
+        profile_pic = BotDetails.PictureOf(Draw([.. Configuration.botProfiles.SelectMany(static bot => bot.Bot_Names)])),
     };
 
     /// <summary>Writes the opponent into the order of a match.</summary>

@@ -26,7 +26,7 @@ sealed class SearchReel : Component, IPlace
     public Tween Stop(Picture face)
     {
         _isStopped = true;
-        foreach (var other in _faces) other.Object.TweenPosition(other.Object.Position - new Vector2(0, 2 * Step), StopSeconds).InRealTime();
+        foreach (var other in _faces) other.Object.TweenPosition(other.Object.Position - new Vector2(0, 3 * Step), StopSeconds).InRealTime();
         var last = Add(face);
         last.Object.Position = new(0, 2 * Step);
         _lines.TweenAlpha(0, StopSeconds).InRealTime();

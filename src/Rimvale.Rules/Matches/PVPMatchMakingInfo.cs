@@ -38,6 +38,9 @@ public sealed record BotDetails
     public string profile_pic { get; set; } = "";
 
     public string user_id { get; set; } = "";
+
+    /// <summary>The file with the picture of somebody who is simulated.</summary>
+    public static string PictureOf(string name) => $"{name.ToLowerInvariant()}.svg";
 }
 
 public sealed record OpponentDetails

@@ -34,17 +34,15 @@ static class MatchMaking
     /// <summary>The pictures of those who are simulated.</summary>
     [RestCall("/profile-images/", Access = Access.All)]
     static Answer SendPicture(World world, string file) =>
-        world.Game.botProfiles.Exists(bot => bot.Bot_Names.Exists(name => PictureOf(name) == file))
+        world.Game.botProfiles.Exists(bot => bot.Bot_Names.Exists(name => BotDetails.PictureOf(name) == file))
             ? new(File.ReadAllBytes(Path.Combine(world.Configuration.Content, "art", "portraits", file)), "image/svg+xml")
             : throw new RequestException($"There is no picture \"{file}\".", StatusCodes.Status404NotFound);
-
-    static string PictureOf(string name) => $"{name.ToLowerInvariant()}.svg";
 
     static BotDetails FindBot(RG_VDDataHolder game, long streak)
     {
         var profile = MatchMakingCriteriaModel.FindBot(game.matchMakingCriteriasModel, streak)!;
         var people = game.botProfiles.Find(bot => bot.Bot_Profile_ID == profile)!.Bot_Names;
         var name = people[Random.Shared.Next(people.Count)];
-        return new() { bot_profile = profile, un = $"bot-{name}", name = name, profile_pic = PictureOf(name), user_id = name };
+        return new() { bot_profile = profile, un = $"bot-{name}", name = name, profile_pic = BotDetails.PictureOf(name), user_id = name };
     }
 }
