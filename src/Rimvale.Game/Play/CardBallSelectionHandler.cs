@@ -241,9 +241,6 @@ public sealed class CardBallSelectionHandler : PlayStep
             yield break;
         }
         _heroLight.Alpha = 1;
-        game.CreateAlert(new(RVConstants.Alert_No_internet, [RVConstants.Cancel, RVConstants.Try_Again], answer =>
-        {
-            if (answer == RVConstants.Try_Again) OnClickPlay();
-        }));
+        TellOffline(OnClickPlay);
     }
 }

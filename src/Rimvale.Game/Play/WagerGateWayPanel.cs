@@ -150,7 +150,7 @@ public sealed class WagerGateWayPanel : PlayStep, IKeyStroke
         if (!online.Result)
         {
             touches.Dispose();
-            game.CreateAlert(new(RVConstants.Alert_No_internet));
+            TellOffline(() => OnClickItem(item));
             yield break;
         }
         if (!Session.isCoinsAvailable(court.Cost[0].Coins.ToString(CultureInfo.InvariantCulture)))

@@ -70,18 +70,19 @@ public sealed class PlayFlowTests : IDisposable
         Assert.False(_game.Root.holds.touches.IsTaken);
     }
 
-    [Theory]
-    [InlineData("0", 0)]
-    [InlineData("1", 1)]
-    public void A_connection_that_was_lost_is_looked_for_when_the_player_goes_on(string ping, int expected)
+    [Fact]
+    public void A_connection_that_was_lost_is_looked_for_as_often_as_the_player_wants_to_go_on()
     {
         Flow.OnClickOneVsOne();
         _game.Host.RunFor(5);
         _game.Root.internetValidator.IsInternetAvailable = false;
-        _game.Server.Ping = ping;
+        _game.Server.Ping = "0";
         TapPlay();
-        _game.RunUntil(() => Open<CardBallSelectionHandler>().Count + _game.ShownAlerts.Count == 1);
-        Assert.Equal(expected, Open<CardBallSelectionHandler>().Count);
+        _game.RunUntil(() => _game.ShownAlerts.Count == 1);
+        _game.Host.RunFor(1);
+        _game.Server.Ping = "1";
+        _game.Root.Object.Press("Try again");
+        _game.RunUntil(() => Open<CardBallSelectionHandler>().Count == 1);
     }
 
     [Fact]
