@@ -117,7 +117,7 @@ public sealed class BallinfoPanel(BallModel ball, Action? select = null, SceneOb
     void Buy(BallCountPurchase offer)
     {
         if (BallPurchases.IsPayable(game, ball, offer)) Host.Errand?.Await(Run(Order(offer)));
-        else TellTooDear(offer.costType, BallPurchases.GetCost(game, ball, offer));
+        else TellTooDear(game, offer.costType, BallPurchases.GetCost(game, ball, offer));
     }
 
     IEnumerator<Wait> Order(BallCountPurchase offer)

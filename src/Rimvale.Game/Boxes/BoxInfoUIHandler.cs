@@ -180,7 +180,7 @@ public sealed class BoxInfoUIHandler(string boxType, string courtID, SceneObject
         var price = game.rewardBoxes.GetPrice(Box!);
         if (!game.gameSessionManager.isCashAvailable(price.ToString(CultureInfo.InvariantCulture)))
         {
-            TellTooDear(SG_COST_TYPE.CASH, price);
+            TellTooDear(game, SG_COST_TYPE.CASH, price);
             return;
         }
         game.CreateAlert(new(new(RVConstants.Alert_Speedup, Parameter: price), [RVConstants.No, RVConstants.Yes], Answer<string>(answer =>

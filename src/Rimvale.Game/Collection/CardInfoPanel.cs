@@ -165,7 +165,7 @@ public sealed class CardInfoPanel(CardModel card, SceneObject? from = null) : De
         }
         if (!isDone)
         {
-            TellTooDear(SG_COST_TYPE.COINS, next.coinsCost);
+            TellTooDear(game, SG_COST_TYPE.COINS, next.coinsCost);
             return;
         }
         var feast = Run(Celebrate(next.cardCount));

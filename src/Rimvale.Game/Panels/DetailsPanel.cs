@@ -98,7 +98,7 @@ public abstract class DetailsPanel(SceneObject? from) : VaziRiza
     }
 
     /// <summary>The player lacks coins or gems for something. Where the store has nothing to offer, they should know why at least.</summary>
-    protected void TellTooDear(SG_COST_TYPE currency, int cost)
+    internal static void TellTooDear(MainGameHandler game, SG_COST_TYPE currency, int cost)
     {
         if (game.managers?.storeManager.OnOutOfCurrency.Tell is null)
             game.CreateAlert(new(new(currency == SG_COST_TYPE.CASH ? "too_dear_gems" : "too_dear", Parameter: cost.ToString("N0", CultureInfo.CurrentCulture)), ["ok"]));

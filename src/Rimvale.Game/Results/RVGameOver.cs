@@ -75,7 +75,7 @@ public sealed class RVGameOver(MainGameHandler game, MatchEnd end) : Component, 
         var sounds = SoundManager.Of(Host);
         sounds.StopAllSounds();
         sounds.playMusic(end.hasWon ? SoundMusicId.SOUND_ID_SFX_RIMVALE_MUSIC_WIN : SoundMusicId.SOUND_ID_SFX_RIMVALE_MUSIC_LOOSE, 0.5f);
-        Keep(game.androidNativeHandle.Subscribe(nameof(RVGameOver), OnClickNext));
+        HearBackKey();
         Run(end.hasWon ? ShowPrizes() : ShowComfort());
     }
 
@@ -84,6 +84,13 @@ public sealed class RVGameOver(MainGameHandler game, MatchEnd end) : Component, 
         // Its light stays in the middle, whatever shape the window gets.
         if (_veil.Size != Host.View.Window) _veil.SetSize(Host.View.Window);
     }
+
+    /// <summary>The back key leads on. It takes who hears it off the way back, but a question may bring the player here again.</summary>
+    void HearBackKey() => Keep(game.androidNativeHandle.Subscribe(nameof(RVGameOver), () =>
+    {
+        HearBackKey();
+        OnClickNext();
+    }));
 
     /// <summary>Asks for another match. Simulated opponents never stay for one.</summary>
     void OnRematchClick()
@@ -125,11 +132,18 @@ public sealed class RVGameOver(MainGameHandler game, MatchEnd end) : Component, 
         OnClickDone();
     }
 
-    void InstantRewards(BoxesSessionInfo box, int price) => game.CreateAlert(new(
-        new("Alert_Box_Purchase_Confirmation", Parameter: price), ["no", "yes"], Answer<string>(answer =>
+    void InstantRewards(BoxesSessionInfo box, int price)
+    {
+        if (!game.gameSessionManager.isCashAvailable(price.ToString(CultureInfo.InvariantCulture)))
+        {
+            DetailsPanel.TellTooDear(game, SG_COST_TYPE.CASH, price);
+            return;
+        }
+        game.CreateAlert(new(new("Alert_Box_Purchase_Confirmation", Parameter: price), ["no", "yes"], Answer<string>(answer =>
         {
             if (answer == "yes") BoxRewardsAnimationPanel.Open(game, box, price, OnClickDone);
         })));
+    }
 
     /// <summary>Hides what belongs to play, and moves in on the crowd.</summary>
     void MakeRoom()

@@ -12,6 +12,9 @@ public sealed class RewardBoxes(MainGameHandler game)
 
     string? _nextFreeBox;
 
+    /// <summary>The box that begins to count. It does so when the server hears of it, and until then no time passes for it.</summary>
+    BoxesSessionInfo? _beginning;
+
     /// <summary>A box came, went or began to count.</summary>
     public Signal<Action> onBoxesChanged { get; } = new();
 
@@ -25,7 +28,7 @@ public sealed class RewardBoxes(MainGameHandler game)
     public BoxesSessionInfo? MatchBox { get; private set; }
 
     /// <summary>Whether a box in a slot counts down. Then no other may begin to.</summary>
-    public bool IsAnyRewardBoxTimerRunning => Slots.Exists(box => box.GetStatus(Now) == BOX_STATUS.TIMER_RUNNING);
+    public bool IsAnyRewardBoxTimerRunning => Slots.Exists(box => GetStatus(box) == BOX_STATUS.TIMER_RUNNING);
 
     GameSessionManager Session => game.gameSessionManager;
 
@@ -40,18 +43,18 @@ public sealed class RewardBoxes(MainGameHandler game)
     public BoxesSessionInfo? GetBox(int slot) => Slots.Find(box => GetNumber(box) == slot);
 
     public BOX_STATUS GetStatus(BoxesSessionInfo? box) => box is null ? BOX_STATUS.EMPTY
-        : !IsFree(box) ? box.GetStatus(Now)
+        : !IsFree(box) ? box.GetStatus(TimeOf(box))
         : GetSecondsLeft(box) == 0 ? BOX_STATUS.OPEN
         : BOX_STATUS.TIMER_RUNNING;
 
     /// <summary>The seconds until the box opens by itself, or that it will take when it is still locked.</summary>
     public long GetSecondsLeft(BoxesSessionInfo box) => IsFree(box)
         ? Math.Max(0, Rules.FreeBoxes.GetEnd(FreeBoxes, GetNumber(box) - Rules.FreeBoxes.FirstSlot) - Now)
-        : box.GetSecondsLeft(Now);
+        : box.GetSecondsLeft(TimeOf(box));
 
     /// <summary>The gems that open the box now; none when it is ready. A free box can't be bought.</summary>
     public int GetPrice(BoxesSessionInfo box) =>
-        IsFree(box) ? 0 : RewardBoxHelper.GetPrice(game.rgVDDataHolder.rewardBoxTypes, box, Now);
+        IsFree(box) ? 0 : RewardBoxHelper.GetPrice(game.rgVDDataHolder.rewardBoxTypes, box, TimeOf(box));
 
     /// <summary>What a box may hold for this player; nothing when there is no such type.</summary>
     /// <param name="courtID">The court that gives it.</param>
@@ -63,12 +66,13 @@ public sealed class RewardBoxes(MainGameHandler game)
     {
         if (!Slots.Contains(box) || GetStatus(box) != BOX_STATUS.LOCKED || IsAnyRewardBoxTimerRunning) return;
         box.start_time = Now.ToString(CultureInfo.InvariantCulture);
-        // Away from the server for a while, the countdown begins only when it hears of it.
+        _beginning = box;
         game.serverGameState.UpdateGameState(
             new(new StartBoxRequest(GetNumber(box)), START_TIME),
             answer =>
             {
                 box.start_time = answer![START_TIME].GetString()!;
+                if (ReferenceEquals(_beginning, box)) _beginning = null;
                 onBoxesChanged.Tell?.Invoke();
             },
             isAwaited: false);
@@ -156,6 +160,8 @@ public sealed class RewardBoxes(MainGameHandler game)
             : null;
         onBoxesChanged.Tell?.Invoke();
     }
+
+    long TimeOf(BoxesSessionInfo box) => ReferenceEquals(box, _beginning) ? long.Parse(box.start_time, CultureInfo.InvariantCulture) : Now;
 
     static int GetNumber(BoxesSessionInfo box) => int.TryParse(box.slot_number, CultureInfo.InvariantCulture, out var number) ? number : 0;
 

@@ -45,7 +45,9 @@ public sealed class BoxScreensTests : IDisposable
         _host.RunFor(0.1f);
         Assert.Equal(["3h", "Win a match", "8h 50", ""], Slots());
 
-        _game.rewardBoxes.GetBox(3)!.start_time = Text(Now - 8 * 3600 + 3);
+        // The server has heard of it, almost as long ago as it takes.
+        var boxes = _game.gameSessionManager.RewardBoxes.regular;
+        boxes[1] = boxes[1] with { start_time = Text(Now - 8 * 3600 + 3) };
         _host.RunFor(1.5f);
         Assert.StartsWith("1s", Slots()[2], StringComparison.Ordinal);
         _host.RunFor(2);
@@ -164,16 +166,32 @@ public sealed class BoxScreensTests : IDisposable
     public void A_box_that_was_just_won_has_no_name_before_the_server_tells_what_is_in_it()
     {
         Hold();
-        var (court, box) = (Configuration.itemListInfo[0], Box(1, "o278", hours: 3));
+        var box = Box(1, "o278", hours: 3);
         (box.coins, box.gems, box.cards, box.balls) = (0, 0, "", "");
-        MatchEnd.Contestant who = new("Mila", _host.Art["portraits/mila"], "o85", 100, 0);
-        var results = RVGameOver.Open(_game, new(hasWon: true, court, 25, 10, box) { player = who, opponent = who });
+        var results = Win(box);
         var name = _game.commonBoxTextureManager.GetRewardBoxName(box.box_type);
         _host.RunFor(5);
         Assert.DoesNotContain(name, results.Object.Texts());
         box.coins = 70;
         _host.RunFor(0.1f);
         Assert.Contains(name, results.Object.Texts());
+    }
+
+    [Fact]
+    public void Who_cannot_pay_for_a_box_without_a_slot_is_told_and_asked_again()
+    {
+        Hold();
+        Win(Box(7, "o281", hours: 24));
+        _host.RunFor(5);
+        for (var time = 0; time < 2; time++)
+        {
+            GoBack();
+            _host.Scenes.Kept.Root.Press("Open now");
+            _host.RunFor(1);
+            Assert.Contains("gems. Boxes hold some.", Assert.Single(_game.popupController.Unanswered).Description.In(LocalizationManager.Of(_host)), StringComparison.Ordinal);
+            _host.Scenes.Kept.Root.Press("OK");
+            _host.RunFor(1);
+        }
     }
 
     [Fact]
@@ -198,6 +216,13 @@ public sealed class BoxScreensTests : IDisposable
     };
 
     static string Card(string kind) => Configuration.cardModelInfo.Find(card => $"{card.type}".Equals(kind, StringComparison.OrdinalIgnoreCase))!.CardID;
+
+    /// <summary>Shows the results of a match that brought a box.</summary>
+    RVGameOver Win(BoxesSessionInfo box)
+    {
+        MatchEnd.Contestant who = new("Mila", _host.Art["portraits/mila"], "o85", 100, 0);
+        return RVGameOver.Open(_game, new(hasWon: true, Configuration.itemListInfo[0], 25, 10, box) { player = who, opponent = who });
+    }
 
     /// <summary>Opens the menu of a player who has these boxes.</summary>
     void Hold(params List<BoxesSessionInfo> boxes)

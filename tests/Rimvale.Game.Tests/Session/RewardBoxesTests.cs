@@ -81,6 +81,9 @@ public sealed class RewardBoxesTests : IDisposable
             game.Root.rewardBoxes.StartBox(game.Root.rewardBoxes.GetBox(2)!);
             Assert.True(isOpen);
             Assert.Equal(BOX_STATUS.TIMER_RUNNING, game.Root.rewardBoxes.GetStatus(game.Root.rewardBoxes.GetBox(2)));
+            // It can't be ready before the server has heard of it.
+            game.Root.serverTimer.ServerStartTimeInMilliSec += 86_400_000;
+            Assert.Equal(BOX_STATUS.TIMER_RUNNING, game.Root.rewardBoxes.GetStatus(game.Root.rewardBoxes.GetBox(2)));
             known = Describe(game);
         });
 
