@@ -111,7 +111,7 @@ public sealed class CardInfoPanel(CardModel card, SceneObject? from = null) : De
         _lines?.Object.Destroy();
         _stats.Clear();
         _lines = Sheet.Part("Lines");
-        var stats = CardStat.Of(card, Level, HasCopies, LocalizationManager.Of(Host));
+        var stats = CardStat.Of(card, Level, HasCopies, game.rgVDDataHolder.RGMasterValues, LocalizationManager.Of(Host));
         var step = stats.Count < Many ? 80f : 56f;
         var first = step * (stats.Count - 1) / 2;
         for (var i = 0; i < stats.Count; i++)
