@@ -30,7 +30,11 @@ public sealed class CourtShoeBoxPrizesPanel(WagerGateWayInfo court) : VaziRiza
             card.Object.Scale = new(Math.Min(0.74f, (step - 12) / CardWidth));
             DrawCard(card, cards[i]);
             var it = cards[i];
-            card.Pressable(() => game.OpenPanel(new CardInfoPanel(it, card.Object)));
+            card.Pressable(() =>
+            {
+                Hide();
+                game.OpenPanel(new CardInfoPanel(it));
+            });
         }
     }
 

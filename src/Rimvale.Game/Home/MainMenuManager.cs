@@ -269,7 +269,8 @@ public sealed partial class MainMenuManager(MainGameHandler game) : Component, I
     {
         _room = room;
         _railPlace.Object.Position = new(-RailWay * room, 0);
-        _barPlace.Object.Position = new(0, BarWay * room);
+        // In a high window there is more above the bar.
+        _barPlace.Object.Position = new(0, (BarWay + Math.Max(0, Host.View.Window.Y - View.Size.Y) / 2) * room);
         _pagesTint.Alpha = 1 - room;
     }
 }
