@@ -135,7 +135,7 @@ public sealed partial class MainMenuManager(MainGameHandler game) : Component, I
 
         var sounds = SoundManager.Of(Host);
         sounds.StopAllSounds();
-        sounds.playMusic(SoundMusicId.SOUND_ID_RIMVALE_MENU_MUSIC);
+        sounds.playMusic(SoundMusicId.SOUND_ID_RIMVALE_MENU_MUSIC, 0.7f);
     }
 
     protected override void OnStarted()
