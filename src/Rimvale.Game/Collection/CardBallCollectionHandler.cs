@@ -63,6 +63,8 @@ public sealed class CardBallCollectionHandler : MenuPage, IPointerClick
 
     public override IEnumerator<Wait> Build()
     {
+        // A card may come while the page is being built.
+        Listen(game.gameSessionManager.onCollectionChanged, () => _isStale = true);
         // A tap beside everything puts back what is up.
         var back = this.Part("Back", View.Cover.X, View.Cover.Y);
         back.TakesTouches = true;
@@ -97,7 +99,6 @@ public sealed class CardBallCollectionHandler : MenuPage, IPointerClick
             PlaceCourts();
             yield return Wait.NextFrame;
         }
-        Listen(game.gameSessionManager.onCollectionChanged, () => _isStale = true);
         IsBuilt = true;
     }
 
@@ -122,7 +123,7 @@ public sealed class CardBallCollectionHandler : MenuPage, IPointerClick
 
     protected override void OnFrame()
     {
-        if (!_isStale) return;
+        if (!_isStale || !IsBuilt) return;
         _isStale = false;
         var known = _found.Count;
         foreach (var card in game.rgVDDataHolder.cardsManager.GetCardsList().Where(static card => card.isUnlocked)) MakeFound(card);
