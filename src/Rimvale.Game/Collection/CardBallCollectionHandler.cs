@@ -200,7 +200,7 @@ public sealed class CardBallCollectionHandler : MenuPage, IPointerClick
 
     void ShowNews()
     {
-        foreach (var item in _found.Values) item.ShowNew(IsNew(item.cardInfo));
+        foreach (var item in _found.Values.Concat(_deck.Cards)) item.ShowNew(IsNew(item.cardInfo));
     }
 
     /// <summary>Adds a court's picture, and the cards that wait in its boxes.</summary>
