@@ -267,6 +267,15 @@ public class CardFx : Component
         foreach (var it in _onHoops) it.IfAlive()?.Destroy();
     }
 
+    /// <summary>Puts the animal of the court on it, at a point of the design sheet.</summary>
+    protected SceneObject DrawAnimal(float x, float y, float scale = 1)
+    {
+        var scenery = Backdrop.Find(Host, Game.gameStartParameters);
+        var it = Draw($"results/guest-{CourtAnimals.Of(scenery[(scenery.LastIndexOf('/') + 1)..])}", x, y).Object;
+        it.Scale = new(scale);
+        return it;
+    }
+
     /// <summary>Plays a sound on its court. The player's own one is nearer.</summary>
     protected void Play(Takes sound, float volume = 1) =>
         Game.audioManager.PlayOneShotSFXPannedToEnemySide(sound.Next, targetSideIsEnemy, targetSideIsEnemy ? 0.4f * volume : volume);
