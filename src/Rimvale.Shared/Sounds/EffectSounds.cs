@@ -110,7 +110,7 @@ public static class EffectSounds
     {
         var wings = new Tape(0.8f, dice);
         for (var i = 0; i < 4; i++) wings.Noise(dice.Near(600, 0.1f), 0.07f, at: i * 0.13f, attack: 0.02f);
-        return wings.ToClip(0.34f);
+        return wings.ToClip(0.42f);
     });
     public static Takes Whoosh { get; } = new(2, static dice => new Tape(0.5f, dice).Noise(600, 0.2f, to: 3800, attack: 0.12f).ToClip(0.4f));
     public static Takes Boing { get; } = new(3, static dice =>
@@ -125,19 +125,19 @@ public static class EffectSounds
         for (var i = 0; i < 4; i++) cloth.Tone(i % 2 == 0 ? 1500 : 1250, 0.09f, to: i % 2 == 0 ? 1900 : 1000, attack: 0.03f, bright: 0.8f, at: i * 0.19f, volume: 0.6f);
         return cloth.ToClip(0.2f);
     });
-    public static Takes TutTut { get; } = new(2, static dice => new Tape(0.6f, dice).Noise(2500, 0.03f, narrowness: 3).Noise(2300, 0.03f, at: 0.2f, narrowness: 3).Noise(2100, 0.04f, at: 0.4f, narrowness: 3).ToClip(0.3f));
+    public static Takes TutTut { get; } = new(2, static dice => new Tape(0.6f, dice).Noise(2500, 0.03f, narrowness: 3).Noise(2300, 0.03f, at: 0.2f, narrowness: 3).Noise(2100, 0.04f, at: 0.4f, narrowness: 3).ToClip(0.5f));
     public static Takes Thud { get; } = new(2, static dice => new Tape(0.8f, dice).Tone(90, 0.3f, to: 42, bend: 0.06f).Noise(500, 0.07f, volume: 0.6f).Ring(420, 0.3f, Bell, volume: 0.3f).Room(0.12f).ToClip(0.55f));
     public static Takes Chain { get; } = new(1, static dice =>
     {
         var chain = new Tape(0.9f, dice);
         for (var i = 0; i < 10; i++) chain.Ring(dice.Near(1300, 0.2f), 0.07f, Bell, at: i * 0.06f);
-        return chain.ToClip(0.3f);
+        return chain.ToClip(0.48f);
     });
     public static Takes Ratchet { get; } = new(2, static dice =>
     {
         var ratchet = new Tape(0.6f, dice);
         for (var i = 0; i < 7; i++) ratchet.Tone(400 + 25 * i, 0.02f, at: i * 0.055f).Noise(1700, 0.015f, at: i * 0.055f);
-        return ratchet.ToClip(0.3f);
+        return ratchet.ToClip(0.5f);
     });
     public static Takes PopPop { get; } = new(2, static dice =>
     {
@@ -146,12 +146,12 @@ public static class EffectSounds
         return corn.ToClip(0.32f);
     });
     public static Takes Chimes { get; } = new(1, static dice => Pluck(dice, ["e6", "g6", "b6", "d7", "g7"], 0.11f));
-    public static Takes Flip { get; } = new(4, static dice => new Tape(0.25f, dice).Noise(dice.Near(2300, 0.1f), 0.05f, to: 3600, attack: 0.01f).Tone(260, 0.03f, volume: 0.4f, at: 0.05f).ToClip(0.36f));
+    public static Takes Flip { get; } = new(4, static dice => new Tape(0.25f, dice).Noise(dice.Near(2300, 0.1f), 0.05f, to: 3600, attack: 0.01f).Tone(260, 0.03f, volume: 0.4f, at: 0.05f).ToClip(0.46f));
     public static Takes Collapse { get; } = new(2, static dice =>
     {
         var fall = new Tape(0.9f, dice);
         for (var i = 0; i < 12; i++) fall.Noise(dice.Near(2200, 0.3f), 0.04f, at: dice.Between(0, 0.45f));
-        return fall.ToClip(0.38f);
+        return fall.ToClip(0.52f);
     });
     public static Takes Rumble { get; } = new(2, static dice => new Tape(1.1f, dice).Noise(120, 0.7f, attack: 0.2f, narrowness: 2).Tone(55, 0.6f, attack: 0.2f, volume: 0.7f).ToClip(0.42f));
     public static Takes Drip { get; } = new(2, static dice => new Tape(0.7f, dice).Tone(700, 0.05f, to: 1300, bend: 0.03f).Tone(620, 0.05f, to: 1150, bend: 0.03f, at: 0.22f).Tone(560, 0.05f, to: 1000, bend: 0.03f, at: 0.44f).ToClip(0.3f));

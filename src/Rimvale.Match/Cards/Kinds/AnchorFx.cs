@@ -43,7 +43,21 @@ public sealed class AnchorFx : CardFx
     protected override void Begin(CardContextData? context)
     {
         Keep(true);
-        _spot = OnCourt(context!.pos);
+        // Something else may need that room.
+        Listen(Game.gameEventManager.OnBallForceRescheduled, next =>
+        {
+            if (next.enemyBall == targetSideIsEnemy && IsFxActive) Drop(OnCourt(next.areaPos));
+        });
+        Drop(OnCourt(context!.pos));
+    }
+
+    void Drop(Vector2 spot)
+    {
+        _spot = spot;
+        _anchor.StopTweens();
+        _crab.StopTweens();
+        _crab.Scale = Vector2.Zero;
+        _crack.IsOn = false;
         var floor = CourtPack.GroundY;
         _crack.Position = new(_spot.X, floor - 6 * Unit);
         _crab.Position = new(_spot.X + 74 * Unit, floor + 54 * Unit);

@@ -29,6 +29,7 @@ public sealed class BounceShotFx : CardFx
     protected override void Begin(CardContextData? context)
     {
         PopUp(_animal);
+        Ripple();
         Play(EffectSounds.Boing, 0.6f);
         foreach (var ball in Side.balls) Watch(ball);
     }
@@ -53,8 +54,21 @@ public sealed class BounceShotFx : CardFx
     {
         _mark.Object.IsOn = false;
         DuckDown(_animal);
-        Play(EffectSounds.Boing, 0.4f);
+        Play(EffectSounds.Squeak);
         return 0.6f;
+    }
+
+    /// <summary>Runs over the floor, zone by zone: it isn't what it was.</summary>
+    void Ripple()
+    {
+        for (var zone = 0; zone < 3; zone++)
+        {
+            var ring = Draw("effects/bounce-mark", 560 + 280 * zone, CourtPack.GroundOnSheet + 40);
+            ring.Object.Depth = 0.3f;
+            ring.Object.Scale = Vector2.Zero;
+            ring.Object.TweenScale(2.4f, Seconds(0.5f)).Ease(Easing.OutQuad).Delay(Seconds(0.15f * zone));
+            ring.TweenAlpha(0, Seconds(0.25f)).Delay(Seconds(0.15f * zone + 0.3f)).Then(ring.Object.Destroy);
+        }
     }
 
     void Watch(RGBall ball) => ball.actorCollider.ContactBegan += contact =>

@@ -35,8 +35,8 @@ public sealed class CleanShotsOnlyFx : CardFx
         {
             if (ball == _lastDirty || !ball.didTouchRim || ball.ballPhysicallyResolved) continue;
             _lastDirty = ball;
-            var smudge = Draw("effects/smudge", 434 - 70 * (_smudges.Count % 2), 412);
-            smudge.Object.Depth = -1.6f;
+            var smudge = DrawOn(Post.hoopGroup.hoopsVisual, "effects/smudge", 434 - 70 * (_smudges.Count % 2), 412);
+            smudge.Object.Depth = BasketPost.FrontDepth - 0.1f;
             _smudges.Add(smudge.Object);
             _glove.StopTweens();
             _glove.Rotation = 0;

@@ -22,11 +22,9 @@ public sealed class OnlyBankShotsFx : CardFx
 
     protected override void Build()
     {
-        _target = Draw("effects/bank-target", 398, 390);
-        _hit = Draw("effects/bank-target-hit", 398, 390);
-        // On the board, and behind the balls.
-        _target.Object.Depth = -0.5f;
-        _hit.Object.Depth = -0.6f;
+        _target = DrawOn(Post.beforeBoard, "effects/bank-target", 398, 390);
+        _hit = DrawOn(Post.beforeBoard, "effects/bank-target-hit", 398, 390);
+        _hit.Object.Depth = -0.01f;
         _hit.Alpha = 0;
         _parasol = Draw("effects/beach-parasol", 236, 290).Object;
         _parasol.Rotation = 10;

@@ -21,6 +21,8 @@ public sealed class SkillShotFx : CardFx
     static readonly Vector2 JudgeSeen = new Vector2(34, 60) * DesignSheet.UnitsPerPoint;
 
     readonly List<Crate> _crates = [];
+    SceneObject _row = null!;
+    float _middle;
     readonly List<(RGBall Ball, int Hits)> _hits = [];
     SceneObject _judge = null!;
 
@@ -34,12 +36,18 @@ public sealed class SkillShotFx : CardFx
         advice.Via = crate.Object.WorldPosition + new Vector2(0, crate.Half + RGBall.Radius);
     }
 
+    public override Footprint? Footprint =>
+        new(2 * (_crates[^1].Place.X + _crates[^1].Half - _middle), _middle - Game.worldSimulation.basketPost.GetInvariantHoopEdgePosition().X);
+
+    public override void StandAt(float x) => _row.Position = new(x - _middle, 0);
+
     public override void AddExclusionZones(List<ExclusionZone> zones)
     {
         foreach (var crate in _crates)
         {
             var room = new Vector2(crate.Half + 1.5f * RGBall.Radius);
-            zones.Add(new(crate.Place - room, crate.Place + room));
+            var place = _row.Position + crate.Place;
+            zones.Add(new(place - room, place + room));
         }
     }
 
@@ -47,7 +55,9 @@ public sealed class SkillShotFx : CardFx
     {
         var places = Places[Math.Clamp((int)Value, 1, MostCrates) - 1];
         var (bounce, size) = (Card.cardData.cVL is [_, var strength, ..] ? strength : Value < 2 ? 0.775f : 0.825f, Card.cardData.cVL is [_, _, var scale, ..] ? scale : 1.25f);
+        _row = Object.Add("Crates");
         for (var i = 0; i < places.Length; i++) _crates.Add(AddCrate(i, places[i], bounce, size));
+        _middle = (_crates[0].Place.X + _crates[^1].Place.X) / 2;
         _judge = _crates[^1].Object.Add("Judge");
         _judge.Depth = 0.05f;
         _judge.Position = JudgeHidden;
@@ -101,7 +111,7 @@ public sealed class SkillShotFx : CardFx
 
     Crate AddCrate(int number, Vector2 place, float bounce, float size)
     {
-        var it = Object.Add("Crate");
+        var it = _row.Add("Crate");
         it.Position = DesignSheet.At(place.X, place.Y);
         var half = CrateSize / 2 * size * DesignSheet.UnitsPerPoint;
         for (var y = 0; y < 20; y++)
