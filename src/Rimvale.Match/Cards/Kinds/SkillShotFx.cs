@@ -21,10 +21,10 @@ public sealed class SkillShotFx : CardFx
     static readonly Vector2 JudgeSeen = new Vector2(34, 60) * DesignSheet.UnitsPerPoint;
 
     readonly List<Crate> _crates = [];
-    SceneObject _row = null!;
-    float _middle;
     readonly List<(RGBall Ball, int Hits)> _hits = [];
+    SceneObject _row = null!;
     SceneObject _judge = null!;
+    float _middle;
 
     public override bool NeedsDetour => true;
 
@@ -54,7 +54,8 @@ public sealed class SkillShotFx : CardFx
     protected override void Build()
     {
         var places = Places[Math.Clamp((int)Value, 1, MostCrates) - 1];
-        var (bounce, size) = (Card.cardData.cVL is [_, var strength, ..] ? strength : Value < 2 ? 0.775f : 0.825f, Card.cardData.cVL is [_, _, var scale, ..] ? scale : 1.25f);
+        var bounce = Card.cardData.cVL is [_, var strength, ..] ? strength : (int)Value switch { 1 => 0.775f, 2 => 0.825f, _ => 1 };
+        var size = Card.cardData.cVL is [_, _, var scale, ..] ? scale : 1.25f;
         _row = Object.Add("Crates");
         for (var i = 0; i < places.Length; i++) _crates.Add(AddCrate(i, places[i], bounce, size));
         _middle = (_crates[0].Place.X + _crates[^1].Place.X) / 2;
