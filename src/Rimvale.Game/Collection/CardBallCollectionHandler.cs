@@ -11,6 +11,7 @@ public sealed class CardBallCollectionHandler : MenuPage, IPointerClick
     // The boards' upper edges, and how much is seen above them.
     const float FoundY = -196;
     const float CourtsY = -484;
+    const float OnlyCourtsY = -286;
     const float FoundHeight = 320;
     const float CourtsHeight = 216;
 
@@ -192,9 +193,9 @@ public sealed class CardBallCollectionHandler : MenuPage, IPointerClick
         _foundShelf.Length = x;
         _foundShelf.ClearNames();
         _foundShelf.AddName("found", CardShelf.Begin, x);
-        // Without anything on it the shelf goes, and the courts move up.
+        // Without anything on it the shelf goes, and the courts move up, into the middle of what is free.
         _foundShelf.Object.IsOn = cards.Count > 0;
-        _courtShelf.Object.Position = new(0, cards.Count > 0 ? 0 : FoundY - CourtsY);
+        _courtShelf.Object.Position = new(0, cards.Count > 0 ? 0 : OnlyCourtsY - CourtsY);
         ShowNews();
     }
 
