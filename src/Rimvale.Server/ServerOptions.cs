@@ -21,6 +21,9 @@ public sealed record ServerOptions
     /// <summary>So many players may be new at once from one place. Then there may be one more every second.</summary>
     public int NewAccounts { get; init; } = 100;
 
+    /// <summary>Whether new players begin as their lessons would leave them, for those who look at something else.</summary>
+    public bool SkipsLessons { get; init; }
+
     public TimeProvider Clock { get; init; } = TimeProvider.System;
 
     /// <summary>Takes what went wrong inside the server, on any thread.</summary>

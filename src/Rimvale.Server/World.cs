@@ -1,7 +1,7 @@
 namespace Rimvale.Server;
 
 /// <summary>What a request works with: the players, the game's configuration with all its prices and rules, and the time.</summary>
-sealed class World(Players players, Secrets secrets, GameConfiguration configuration, DateTimeOffset now)
+sealed class World(Players players, Secrets secrets, GameConfiguration configuration, DateTimeOffset now, bool skipsLessons)
 {
     public Players Players => players;
 
@@ -12,4 +12,7 @@ sealed class World(Players players, Secrets secrets, GameConfiguration configura
     public RG_VDDataHolder Game => configuration.Game;
 
     public DateTimeOffset Now => now;
+
+    /// <summary>Whether new players begin as their lessons would leave them.</summary>
+    public bool SkipsLessons => skipsLessons;
 }

@@ -34,7 +34,13 @@ sealed class LocalServer(string playerFolder, string contentFolder) : IDisposabl
     GameServer Start()
     {
         var folder = Path.Combine(playerFolder, "Server");
-        var options = new ServerOptions { Data = Path.Combine(folder, "players.db"), Content = contentFolder, Log = Log.Error };
+        var options = new ServerOptions
+        {
+            Data = Path.Combine(folder, "players.db"),
+            Content = contentFolder,
+            Log = Log.Error,
+            SkipsLessons = Environment.GetEnvironmentVariable("RIMVALE_SKIP_LESSONS") is "1",
+        };
         try
         {
             return GameServer.Start(options);

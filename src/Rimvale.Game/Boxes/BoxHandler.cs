@@ -9,7 +9,6 @@ public abstract class BoxHandler(MainGameHandler game) : Component, IPlace
 {
     protected static readonly TextStyle TimeStyle = TextStyles.Button with { UpperCase = false };
 
-    Button _button = null!;
     Area? _content;
     (string, string, BOX_STATUS, bool) _shown;
     long _second = -1;
@@ -18,6 +17,8 @@ public abstract class BoxHandler(MainGameHandler game) : Component, IPlace
     protected MainGameHandler Game => game;
 
     protected RewardBoxes Boxes => game.rewardBoxes;
+
+    public Button Button { get; private set; } = null!;
 
     /// <summary>What lies here.</summary>
     public BoxesSessionInfo? Box { get; private set; }
@@ -48,7 +49,7 @@ public abstract class BoxHandler(MainGameHandler game) : Component, IPlace
             if (Status == BOX_STATUS.OPEN) Run(Hop());
             if (isReadyNow) TellReady();
         }
-        _button.IsEnabled = Status == BOX_STATUS.OPEN || Box is not null && HasDetails;
+        Button.IsEnabled = Status == BOX_STATUS.OPEN || Box is not null && HasDetails;
         if (Box is not null) ShowTime(Boxes.GetSecondsLeft(Box), Boxes.GetPrice(Box));
     }
 
@@ -69,7 +70,7 @@ public abstract class BoxHandler(MainGameHandler game) : Component, IPlace
 
     protected override void OnCreated()
     {
-        _button = Object.Get<Area>().Pressable(OnClickBox);
+        Button = Object.Get<Area>().Pressable(OnClickBox);
         Refresh();
         Listen(Boxes.onBoxesChanged, Refresh);
     }

@@ -32,12 +32,12 @@ public sealed class BoxInfoUIHandler(string boxType, string courtID, SceneObject
     /// <summary>The player's own box, if it is about one.</summary>
     public BoxesSessionInfo? Box { get; init; }
 
+    /// <summary>What can be done with it now; nothing for a box that isn't the player's.</summary>
+    public Button? MainButton { get; private set; }
+
     public override string panelName => RVConstants.BoxInfoPanel;
 
     CommonBoxTextureManager Art => game.commonBoxTextureManager;
-
-    /// <summary>How many percent more cards the player's league brings.</summary>
-    int LeagueBonus => game.rgVDDataHolder.leaguesModel.GetBoxBonus(game.runTimeInfoHandler.currentLeagueId);
 
     BoxLook Look => Art.GetBoxMaterialInfo(boxType);
 
@@ -59,7 +59,7 @@ public sealed class BoxInfoUIHandler(string boxType, string courtID, SceneObject
             AddAnimal(game.menuResourceManagement.GetAnimal(court), Look.Top.X * Look.StageScale, Look.Top.Y * Look.StageScale);
         }
 
-        _odds = BoxOdds.Build(Sheet, game.rewardBoxes.GetOdds(boxType, courtID) ?? new(), isRoomy: LeagueBonus <= 0);
+        _odds = BoxOdds.Build(Sheet, game.rewardBoxes.GetOdds(boxType, courtID) ?? new());
         AddLeagueLine();
         if (!isLesson) _info = AddInfo("icons/info", ShowBoxInfo);
         ShowBoxStatus();
@@ -102,8 +102,10 @@ public sealed class BoxInfoUIHandler(string boxType, string courtID, SceneObject
     void AddLeagueLine()
     {
         _league = Sheet.Part("League").At(PaperX, LineY);
-        if (LeagueBonus <= 0 || game.commonCardResourceManager.GetLeagueIconSprite(game.runTimeInfoHandler.currentLeagueId) is not { } icon) return;
-        var label = _league.Words(new("box_league_bonus", Parameter: LeagueBonus), LineText);
+        var run = game.runTimeInfoHandler;
+        var bonus = game.rgVDDataHolder.leaguesModel.GetBoxBonus(run.currentLeagueId);
+        if (bonus <= 0 || game.commonCardResourceManager.GetLeagueIconSprite(run.currentLeagueId) is not { } icon) return;
+        var label = _league.Words(new("box_league_bonus", Parameter: bonus), LineText);
         var width = Math.Min(label.Measure().X, 500);
         label.Sized(width + 4, 44).At(34, 0);
         _league.Picture(icon).Sized(60, 60).At(-width / 2 - 4, 0);
@@ -146,7 +148,7 @@ public sealed class BoxInfoUIHandler(string boxType, string courtID, SceneObject
     Button AddButton(Wording words, Action clicked)
     {
         _action!.Picture("kit/shadow", ButtonWidth, 136).At(188, ButtonY - 8).Alpha = 0.3f;
-        return _action!.MainButton(words, clicked).Sized(ButtonWidth, 136).At(188, ButtonY);
+        return MainButton = _action!.MainButton(words, clicked).Sized(ButtonWidth, 136).At(188, ButtonY);
     }
 
     /// <summary>Adds a second line to a button, with a sign before it.</summary>
@@ -179,6 +181,11 @@ public sealed class BoxInfoUIHandler(string boxType, string courtID, SceneObject
     void AskToSpeedUp()
     {
         var price = game.rewardBoxes.GetPrice(Box!);
+        if (game.IsIn(TutorialType.OPEN_SHOE_BOX))
+        {
+            Open(price);
+            return;
+        }
         if (!game.gameSessionManager.isCashAvailable(price.ToString(CultureInfo.InvariantCulture)))
         {
             TellTooDear(game, SG_COST_TYPE.CASH, price);

@@ -16,7 +16,7 @@ sealed class BoxSlot(MainGameHandler game, RimvaleSeasonsHandler row, int slot) 
 
     protected override bool HasDetails => true;
 
-    protected override BoxesSessionInfo? FindBox() => Boxes.GetBox(slot);
+    protected override BoxesSessionInfo? FindBox() => row.GetBox(slot);
 
     protected override void Draw(Area on)
     {

@@ -28,6 +28,13 @@ public sealed class RimvaleSeasonsHandler(MainGameHandler game) : Component, IPl
         "kit/tile-night", "kit/tile-dusk", "kit/tile-gold", "kit/bar-track", "kit/shadow",
     ];
 
+    /// <summary>What the player taps on to open the box in a slot, or to see more of it.</summary>
+    public Button ButtonOf(int slot) => boxes[slot - 1].Button;
+
+    /// <summary>Gives the box that is seen in a slot. Before their last lesson, players see none but the one with which they learn to open them.</summary>
+    public BoxesSessionInfo? GetBox(int slot) => game.rewardBoxes.GetBox(slot) is { } box
+        && (!game.IsIn(TutorialType.POWER_CARD) || LessonBoxes.IsFirst(game.rgVDDataHolder.RGMasterValues, box)) ? box : null;
+
     protected override void OnCreated()
     {
         Look();
@@ -54,7 +61,7 @@ public sealed class RimvaleSeasonsHandler(MainGameHandler game) : Component, IPl
     {
         boxes.Add(place.Object.Add(box));
         place.Object.Scale = new(0.6f);
-        place.Object.TweenScale(1, 0.3f).Ease(Easing.OutBack).Delay(SceneSwitcher.Dawn + delay).InRealTime();
+        place.Object.TweenScale(1, 0.3f).Ease(Easing.OutBack).Delay(delay).InRealTime();
     }
 
     /// <summary>Finds out what the player can do next.</summary>
@@ -65,7 +72,7 @@ public sealed class RimvaleSeasonsHandler(MainGameHandler game) : Component, IPl
         var isBusy = false;
         for (var slot = BOX_SLOT_COUNT; slot >= 1; slot--)
         {
-            var status = state.GetStatus(state.GetBox(slot));
+            var status = state.GetStatus(GetBox(slot));
             if (status == BOX_STATUS.EMPTY) FirstFreeSlot = slot;
             else if (status == BOX_STATUS.LOCKED) SlotToStart = slot;
             else isBusy = true;

@@ -165,12 +165,11 @@ public sealed class CardDeckHandler(MainGameHandler game) : Component, IPlace
         under?.Pulse();
     }
 
-    bool Drop(Vector2 point)
+    void Drop(Vector2 point)
     {
-        if (!IsWaiting) return true;
+        if (!IsWaiting) return;
         Hold(point);
         if (_under is { } place) Put(place);
-        return !IsWaiting;
     }
 
     /// <summary>Puts the waiting card into a place. A locked one takes none.</summary>

@@ -15,6 +15,13 @@ public sealed record WagerGateWayAssets(string spriteId, Picture UnLockedSprite)
 /// <summary>Knows the courts' pictures: those that were downloaded, or else those that ship with the game.</summary>
 public sealed class MenuResourceManagement(MainGameHandler game)
 {
+    /// <summary>The animals that look on at the courts, by their sceneries.</summary>
+    static readonly Dictionary<string, string> Animals = new()
+    {
+        ["meadow"] = "hen", ["market"] = "cat", ["harbour"] = "gull", ["station"] = "marmot", ["mill"] = "duck", ["quarry"] = "mole",
+        ["railway"] = "fox", ["castle"] = "raven", ["observatory"] = "owl", ["summit"] = "ibex",
+    };
+
     /// <summary>The names of all art that the configuration offers to download.</summary>
     public IReadOnlyList<string> unLockedRooms => [.. game.rgVDDataHolder.bundleAssetsList.Select(static bundle => bundle.type)];
 
@@ -27,7 +34,7 @@ public sealed class MenuResourceManagement(MainGameHandler game)
 
     /// <summary>The animal that lives at a court, as the pictures call it. The cat is everywhere.</summary>
     public string GetAnimal(WagerGateWayInfo? court) =>
-        CourtAnimals.Of(game.rgVDDataHolder.GetCourtModelWithID(court?.courtID ?? "")?.assetBundleName ?? "");
+        Animals.GetValueOrDefault(game.rgVDDataHolder.GetCourtModelWithID(court?.courtID ?? "")?.assetBundleName ?? "", "cat");
 
     Picture? Find(string roomId)
     {

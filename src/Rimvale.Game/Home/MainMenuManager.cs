@@ -135,7 +135,7 @@ public sealed partial class MainMenuManager(MainGameHandler game) : Component, I
 
         var sounds = SoundManager.Of(Host);
         sounds.StopAllSounds();
-        sounds.playMusic(SoundMusicId.SOUND_ID_RIMVALE_MENU_MUSIC, 0.7f);
+        sounds.playMusic(SoundMusicId.SOUND_ID_RIMVALE_MENU_MUSIC);
     }
 
     protected override void OnStarted()
@@ -153,6 +153,7 @@ public sealed partial class MainMenuManager(MainGameHandler game) : Component, I
         });
         game.assetBundleManager.LoadAssetBundlesOnHeap(game.assetBundleManager.CourtPictures);
         Object.Add(new ArrivalPopups(game, this, GamePanels.All));
+        if (game.IsIn(TutorialType.POWER_CARD)) Object.Add(new HomeLessons(game, this));
     }
 
     protected override void OnLateFrame()
@@ -269,8 +270,7 @@ public sealed partial class MainMenuManager(MainGameHandler game) : Component, I
     {
         _room = room;
         _railPlace.Object.Position = new(-RailWay * room, 0);
-        // In a high window there is more above the bar.
-        _barPlace.Object.Position = new(0, (BarWay + Math.Max(0, Host.View.Window.Y - View.Size.Y) / 2) * room);
+        _barPlace.Object.Position = new(0, BarWay * room);
         _pagesTint.Alpha = 1 - room;
     }
 }

@@ -16,6 +16,9 @@ public sealed class MainScreen(Action onClickPlay) : MenuPage
 
     public override string panelName => RVConstants.Home_Screen;
 
+    /// <summary>The button that leads into a match.</summary>
+    public Button PlayButton { get; private set; } = null!;
+
     /// <summary>What the page shows when it opens.</summary>
     public static IEnumerable<Picture> FirstPictures(MainGameHandler game)
     {
@@ -59,7 +62,7 @@ public sealed class MainScreen(Action onClickPlay) : MenuPage
     static void Arrive(Component part, float delay)
     {
         part.Object.Scale = new(0.8f);
-        part.Object.TweenScale(1, 0.3f).Ease(Easing.OutBack).Delay(SceneSwitcher.Dawn + delay).InRealTime();
+        part.Object.TweenScale(1, 0.3f).Ease(Easing.OutBack).Delay(delay).InRealTime();
     }
 
     void AddCourt()
@@ -78,7 +81,7 @@ public sealed class MainScreen(Action onClickPlay) : MenuPage
         var glow = this.Picture("home/play-glow").At(Axis, -148);
         glow.TweenAlpha(0.55f, 1.6f).Ease(Easing.InOutQuad).BackAndForth().InRealTime();
         this.Picture("kit/shadow", 608, 168).At(Axis, -156);
-        var button = this.MainButton("play", onClickPlay).Sized(608, 168).At(Axis, -144);
+        var button = PlayButton = this.MainButton("play", onClickPlay).Sized(608, 168).At(Axis, -144);
         var face = button.Face!.Get<Area>();
         face.Picture("home/play-seams").Object.Order = 0;
         face.Object.FindBelow<Label>()!.Style = PlayStyle;

@@ -27,6 +27,8 @@ public sealed class ActualMetaGameAdapter(MainGameHandler game) : MetaGameAdapte
         return base.TutorialStepCompleted(tutorial, step, steps, isSuccess);
     }
 
+    public override void OpenTutorialBox(Action closed) => game.tutorialManager!.OpenTutorialBox(closed);
+
     public override bool TakeCleanShotLesson()
     {
         if (Session.userLocalDB.isCleanShotTutorialShown) return false;
@@ -52,6 +54,8 @@ public sealed class ActualMetaGameAdapter(MainGameHandler game) : MetaGameAdapte
         game.UpdateSleepTimeOut(neverSleep: false);
         var match = game.Host.Find<GameManager>()!;
         if (_counts) _gameOver = _results.End(match.gameStartParameters, isGameOwn, _end, match.GetShotStatistics());
+        else if (isGameOwn && match.tutorialDriver?.tutorialType == TutorialType.FIRST_OPPONENT)
+            _gameOver = _results.EndLesson(match.gameStartParameters, _end, match.GetShotStatistics());
         // Whatever goes wrong there, the match is booked.
         if (_gameOver is not null) RVGameOver.LoadArt(game, _gameOver);
         if (_counts && match.matchLog is { } log)

@@ -33,22 +33,18 @@ public sealed class MatchPreparation(MainGameHandler game)
         game.serverGameState.UpdateGameState(new(
             new GameValidationRequest(
                 room.roomCatagoriCode.Replace("oc", "", StringComparison.Ordinal),
-                GetNumber(room.ID),
+                Codes.GetNumber(room.ID),
                 Join(Session.SelectedCardsList),
-                GetNumber(Session.selectedBallID),
+                Codes.GetNumber(Session.selectedBallID),
                 (int)game.gameStartParameters!.gameType,
                 game.runTimeInfoHandler.isFreeEntry),
             VALIDATION_RESULT,
             VERSION));
     }
 
-    /// <summary>The number in a code such as "o22".</summary>
-    internal static int GetNumber(string code) =>
-        int.Parse(Codes.GetSecondPartOfCodeSeperatedByDash(code).Replace("o", "", StringComparison.Ordinal), CultureInfo.InvariantCulture);
-
     /// <summary>The numbers of cards. The server takes an empty text for a missing one.</summary>
     internal static string Join(IEnumerable<CardModel> cards) =>
-        string.Join(',', cards.Select(static card => GetNumber(card.CardID))) is { Length: > 0 } numbers ? numbers : " ";
+        string.Join(',', cards.Select(static card => Codes.GetNumber(card.CardID))) is { Length: > 0 } numbers ? numbers : " ";
 
     /// <summary>Takes the cards of the selected deck along, in any order.</summary>
     void ChooseCards()

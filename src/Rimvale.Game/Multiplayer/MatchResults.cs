@@ -29,7 +29,7 @@ public sealed class MatchResults(MainGameHandler game)
         game.serverGameState.UpdateGameState(
             new(
                 new GameStartRequest(
-                    MatchPreparation.GetNumber(room.ID),
+                    Codes.GetNumber(room.ID),
                     room.roomCatagoriCode,
                     run.isFreeEntry,
                     MatchPreparation.Join(Session.SelectedCardsList),
@@ -37,8 +37,8 @@ public sealed class MatchResults(MainGameHandler game)
                     isBotGame,
                     order.botUser?.botDetails?.un ?? "",
                     run.matchId,
-                    MatchPreparation.GetNumber(room.boxCycleID),
-                    ball == VDConstants.DEFAULT_BALL ? null : MatchPreparation.GetNumber(ball)),
+                    Codes.GetNumber(room.boxCycleID),
+                    ball == VDConstants.DEFAULT_BALL ? null : Codes.GetNumber(ball)),
                 MATCH_ID),
             isAwaited: false);
         if (ball == VDConstants.DEFAULT_BALL || Session.GetBallsSessionInfo(ball) is not { } owned) return;
@@ -60,7 +60,21 @@ public sealed class MatchResults(MainGameHandler game)
         // An early loss isn't reported, so that it makes no opponent's strength. The server takes the open match for lost by itself.
         if (hasWon || stats.matches_won >= ReportedWins) Report(order, hasWon, figures, shots, box);
         run.isFreeEntry = false;
-        return new(hasWon, room, coins, trophies, box)
+        return Describe(order, hasWon, (coins, trophies), box, figures, shots);
+    }
+
+    /// <summary>Tells how the first match against an opponent ended. It is won, and was booked with its lesson.</summary>
+    public MatchEnd EndLesson(GameStartParameters order, GameEndParameters figures, ShotStatistics shots)
+    {
+        game.tutorialManager!.UpdateTutorialLevelStatus(TutorialType.FIRST_OPPONENT);
+        return Describe(order, hasWon: true, game.tutorialManager.LastWin, game.rewardBoxes.GetBox(1), figures, shots);
+    }
+
+    MatchEnd Describe(
+        GameStartParameters order, bool hasWon, (long Coins, long Trophies) gain, BoxesSessionInfo? box, GameEndParameters figures, ShotStatistics shots)
+    {
+        var room = Session.challengeInfo!;
+        return new(hasWon, room, gain.Coins, gain.Trophies, box)
         {
             player = new(order.localPlayerName, order.localPicture ?? game.Host.Art["portraits/ball"], order.GetLocalBallId(), figures.localPlayerScore, Session.HudInfo.trophies),
             opponent = new(
@@ -89,9 +103,9 @@ public sealed class MatchResults(MainGameHandler game)
             Math.Max(0, figures.playerScore),
             run.boosterCardsUsedInGame,
             MatchPreparation.Join(Session.SelectedCardsList.Where(card => !run.gameplayUsedCards.Contains(card.CardID))),
-            MatchPreparation.GetNumber(room.ID),
+            Codes.GetNumber(room.ID),
             room.roomCatagoriCode,
-            MatchPreparation.GetNumber(room.boxCycleID));
+            Codes.GetNumber(room.boxCycleID));
         stats.Add(result);
         string[] parts = order.gameType == RGGameType.FriendVsFriend
             ? [VERSION]

@@ -120,6 +120,8 @@ public sealed class CardBallSelectionHandler : PlayStep
             MarkChosen();
             yield return Wait.NextFrame;
         }
+        if (FindItem(FirstBallLesson.Ball) is { IsOwned: true, IsHere: true } ball && game.IsIn(TutorialType.FIRST_PVP))
+            Object.Add(new FirstBallLesson(game, this, ball, _paper.Object.Get<Area>()));
         // What comes next opens without a wait, then.
         yield return Wait.For(Run(VsScreenView.LoadArt(Host)));
     }

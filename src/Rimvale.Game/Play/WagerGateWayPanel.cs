@@ -28,6 +28,9 @@ public sealed class WagerGateWayPanel : PlayStep, IKeyStroke
 
     public override Wording Heading => "choose_court";
 
+    /// <summary>The picture of the court in the middle.</summary>
+    public Area? CourtPicture => Current?.Picture;
+
     GameSessionManager Session => game.gameSessionManager;
 
     List<WagerGateWayInfo> Courts => game.managers!.wagerGateWayManager.allSeasonsList;
@@ -164,6 +167,13 @@ public sealed class WagerGateWayPanel : PlayStep, IKeyStroke
 
         Session.challengeInfo = court;
         game.runTimeInfoHandler.previousRoom = _tiles.currentStage;
+        if (game.tutorialManager is { NextMatch: not null })
+        {
+            // The ball of a lesson is part of it.
+            yield return Wait.RealSeconds(GoOnSeconds);
+            Flow.FindOpponent();
+            yield break;
+        }
         var art = CardBallSelectionHandler.LoadArt(game);
         yield return Wait.RealSeconds(GoOnSeconds);
         yield return Wait.For(art);

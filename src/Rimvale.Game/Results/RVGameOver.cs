@@ -37,6 +37,12 @@ public sealed class RVGameOver(MainGameHandler game, MatchEnd end) : Component, 
 
     public Button Continue => _continue;
 
+    /// <summary>Where the box stands that the match brought.</summary>
+    public Area? BoxPlace { get; private set; }
+
+    /// <summary>Whether everything has arrived.</summary>
+    public bool IsComplete => _isComplete;
+
     /// <summary>Gets its pictures ready, which can go on while the match's own banner is looked at.</summary>
     public static void LoadArt(MainGameHandler game, MatchEnd end)
     {
@@ -77,6 +83,7 @@ public sealed class RVGameOver(MainGameHandler game, MatchEnd end) : Component, 
         sounds.playMusic(end.hasWon ? SoundMusicId.SOUND_ID_SFX_RIMVALE_MUSIC_WIN : SoundMusicId.SOUND_ID_SFX_RIMVALE_MUSIC_LOOSE, 0.5f);
         HearBackKey();
         Run(end.hasWon ? ShowPrizes() : ShowComfort());
+        if (game.IsIn(TutorialType.POST_MATCH)) Object.Add(new WonBoxLesson(game, this));
     }
 
     protected override void OnFrame()
@@ -198,8 +205,7 @@ public sealed class RVGameOver(MainGameHandler game, MatchEnd end) : Component, 
         rain.Position = new(160, 620);
         rain.Add(new Particles
         {
-            Pictures = [Host.Art["results/rain"]], IsInRealTime = true, Loops = true, Rate = 70, Room = new(2300, 10), Direction = 258, Speed = (1300, 1600),
-            Life = (0.9f, 1), Size = (0.6f, 1.2f),
+            Pictures = [Host.Art["results/rain"]], Rate = 70, Room = new(2300, 10), Direction = (258, 258), Speed = (1300, 1600), Life = (0.9f, 1), Size = (0.6f, 1.2f),
         });
     }
 
@@ -222,7 +228,7 @@ public sealed class RVGameOver(MainGameHandler game, MatchEnd end) : Component, 
         side.Object.Position = new(outward * 1200, 0);
         Keep(side.Object.TweenPosition(Vector2.Zero, 0.35f).Ease(Easing.OutCubic));
         side.Picture(isOwn ? "match/score-plate-own" : "match/score-plate-opponent").Object.Position = new(outward * 710, 364);
-        side.Text($"{who.score}", TextStyles.Heading with { Size = 60 }).Sized(150, 80).At(outward * 692, 364);
+        side.Text($"{who.score}", TextStyles.Heading with { Size = 60 }).Sized(170, 80).At(outward * 686, 364);
         side.Picture(isOwn ? "results/face-own" : "results/face-opponent").Object.Position = new(outward * 848, 364);
         side.Portrait(who.picture, 97, hasFrame: false).Object.Position = new(outward * 848, 364);
         side.Text(who.name, TextStyles.TextOnDark with { Weight = FontWeight.Bold }).Sized(360, 40).At(outward * 753, 271);
@@ -366,7 +372,7 @@ public sealed class RVGameOver(MainGameHandler game, MatchEnd end) : Component, 
         var wait = isHomeless ? game.GetText("results_no_slot")
             : LocalizationManager.Of(Host).GetTextWithOneParameter("results_to_open", Utilities.GetShortTime(box.GetSecondsLeft(game.serverTimer.ServerTimeStamp)));
         this.Text(wait, Line).Sized(400, 40).At(0, 540 - 828);
-        var press = this.Part("Box", 300, 340).At(0, 540 - 580);
+        var press = BoxPlace = this.Part("Box", 300, 340).At(0, 540 - 580);
         press.Pressable(() => game.OpenPanel(new BoxInfoUIHandler(box.box_type, box.entity_id, model.Object)));
     }
 

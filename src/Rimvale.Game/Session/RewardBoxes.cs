@@ -54,7 +54,9 @@ public sealed class RewardBoxes(MainGameHandler game)
 
     /// <summary>The gems that open the box now; none when it is ready. A free box can't be bought.</summary>
     public int GetPrice(BoxesSessionInfo box) =>
-        IsFree(box) ? 0 : RewardBoxHelper.GetPrice(game.rgVDDataHolder.rewardBoxTypes, box, TimeOf(box));
+        IsFree(box) ? 0
+        : IsFirst(box) && GetSecondsLeft(box) > 0 ? LessonBoxes.GetPrice(game.rgVDDataHolder.RGMasterValues)
+        : RewardBoxHelper.GetPrice(game.rgVDDataHolder.rewardBoxTypes, box, TimeOf(box));
 
     /// <summary>What a box may hold for this player; nothing when there is no such type.</summary>
     /// <param name="courtID">The court that gives it.</param>
@@ -66,23 +68,7 @@ public sealed class RewardBoxes(MainGameHandler game)
     {
         if (!Slots.Contains(box) || GetStatus(box) != BOX_STATUS.LOCKED || IsAnyRewardBoxTimerRunning) return;
         box.start_time = Now.ToString(CultureInfo.InvariantCulture);
-        _beginning = box;
-        game.serverGameState.UpdateGameState(
-            new(new StartBoxRequest(GetNumber(box)), START_TIME),
-            answer =>
-            {
-                box.start_time = answer![START_TIME].GetString()!;
-                if (ReferenceEquals(_beginning, box)) _beginning = null;
-                onBoxesChanged.Tell?.Invoke();
-            },
-            isAwaited: false);
-        game.RVAnalytics.LogEvent(
-            RVAnalytics.Event.PelloraBoxStart,
-            ("box_type", game.commonBoxTextureManager.GetRewardBoxName(box.box_type)),
-            ("box_source", GetSource(box)),
-            ("unlock_time", box.unlock_duration),
-            ("slot", box.slot_number),
-            ("num_empty_slots", BoxesSessionInfo.Slots - Slots.Count));
+        if (!IsFirst(box)) TellStart(box);
         onBoxesChanged.Tell?.Invoke();
     }
 
@@ -103,7 +89,9 @@ public sealed class RewardBoxes(MainGameHandler game)
         if (!Session.isCashAvailable(price.ToString(CultureInfo.InvariantCulture))) return false;
 
         var kind = IsFree(held) ? OpenBoxRequest.Free : held.slot_number == BoxesSessionInfo.NoSlot ? OpenBoxRequest.WithoutSlot : OpenBoxRequest.Regular;
-        var request = new QueryData(new OpenBoxRequest(GetNumber(held), kind, price), REWARD_DETAILS);
+        // The price of the first box is part of its lesson.
+        if (IsFirst(held) && price > 0) game.serverGameState.UpdateGameState(new(new LessonRequest((int)TutorialType.BOX_SPEEDUP)), isAwaited: false);
+        var request = new QueryData(new OpenBoxRequest(GetNumber(held), kind, IsFirst(held) ? 0 : price), REWARD_DETAILS);
         if (held.HasContents())
         {
             game.serverGameState.UpdateGameState(request, isAwaited: false);
@@ -167,7 +155,31 @@ public sealed class RewardBoxes(MainGameHandler game)
 
     static bool IsFree(BoxesSessionInfo box) => box.slot_number != BoxesSessionInfo.NoSlot && GetNumber(box) >= Rules.FreeBoxes.FirstSlot;
 
+    /// <summary>Whether it is the box with which a new player learns to open them.</summary>
+    bool IsFirst(BoxesSessionInfo box) => LessonBoxes.IsFirst(game.rgVDDataHolder.RGMasterValues, box);
+
     BoxesSessionInfo? Find(string slot) => Slots.Concat(FreeBoxes).Append(MatchBox).FirstOrDefault(box => box?.slot_number == slot);
+
+    void TellStart(BoxesSessionInfo box)
+    {
+        _beginning = box;
+        game.serverGameState.UpdateGameState(
+            new(new StartBoxRequest(GetNumber(box)), START_TIME),
+            answer =>
+            {
+                box.start_time = answer![START_TIME].GetString()!;
+                if (ReferenceEquals(_beginning, box)) _beginning = null;
+                onBoxesChanged.Tell?.Invoke();
+            },
+            isAwaited: false);
+        game.RVAnalytics.LogEvent(
+            RVAnalytics.Event.PelloraBoxStart,
+            ("box_type", game.commonBoxTextureManager.GetRewardBoxName(box.box_type)),
+            ("box_source", GetSource(box)),
+            ("unlock_time", box.unlock_duration),
+            ("slot", box.slot_number),
+            ("num_empty_slots", BoxesSessionInfo.Slots - Slots.Count));
+    }
 
     /// <summary>Gives the player what is in a box, and tells everybody.</summary>
     /// <param name="left">The seconds that it still needed.</param>
@@ -179,6 +191,7 @@ public sealed class RewardBoxes(MainGameHandler game)
             Session.UpdateHUDValues(0, cost, 0, isDeduction: true, isWithoutSlot ? "Instant Box Unlock" : "unlock_box", names.GetRewardBoxNameForAnalytics(box.box_type));
 
         Slots.RemoveAll(slot => slot.slot_number == box.slot_number);
+        if (IsFirst(box) && !Session.TutorialFinished(TutorialType.POWER_CARD)) Slots.Add(LessonBoxes.MakeSecond(game.rgVDDataHolder));
         var slot = IsFree(box) ? $"{GetNumber(box) - Rules.FreeBoxes.FirstSlot + 1}" : box.slot_number;
         if (IsFree(box))
         {

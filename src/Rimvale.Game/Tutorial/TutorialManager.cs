@@ -6,11 +6,8 @@ namespace Rimvale.Game;
 /// </summary>
 public sealed class TutorialManager(MainGameHandler game) : Component
 {
-    // Real seconds.
-    const float SearchSeconds = 1.5f;
-    const float LookSeconds = 2;
-
     readonly Dictionary<string, int> _timesShown = [];
+    IReadOnlyList<BoxRewardsInfo> _boxRewards = [];
     TutorialData? _data;
     bool _hasFailed;
 
@@ -28,6 +25,9 @@ public sealed class TutorialManager(MainGameHandler game) : Component
         game.rgVDDataHolder.RGMasterValues.IsTugOfWarMode ? "DataFiles/Tutorial_TugOfWar.json" : "DataFiles/Tutorial.json", TutorialData.Read)
         ?? throw new FileNotFoundException("The steps of the lessons are missing.");
 
+    /// <summary>What the match of a lesson brought last.</summary>
+    public (long Coins, long Trophies) LastWin { get; private set; }
+
     /// <summary>The lesson that takes the place of the player's next match.</summary>
     public TutorialType? NextMatch =>
         !Progress.first_opponent ? TutorialType.FIRST_OPPONENT : !Progress.power_card ? TutorialType.POWER_CARD : null;
@@ -43,23 +43,40 @@ public sealed class TutorialManager(MainGameHandler game) : Component
         game.LoadScene(RVConstants.SCENE.GAMEPLAY, showAnim: false);
     }
 
-    /// <summary>Shows the opponent of the next lesson, and begins it.</summary>
-    public IEnumerator<Wait> MeetOpponent(IVersusScreen screen)
+    /// <summary>Orders a lesson's match.</summary>
+    public GameStartParameters Order(TutorialType type)
     {
-        var order = Order(NextMatch!.Value);
-        return Steps();
-
-        IEnumerator<Wait> Steps()
-        {
-            yield return Wait.RealSeconds(SearchSeconds);
-            var isShown = false;
-            var opponent = new MatchOpponent(order.enemyPlayerName, order.enemyTrophies, order.enemyPicture!, order.GetEnemyBallId(), []);
-            screen.ShowOpponent(opponent, () => isShown = true);
-            yield return Wait.Until(() => isShown);
-            yield return Wait.RealSeconds(LookSeconds);
-            game.LoadScene(RVConstants.SCENE.GAMEPLAY, showAnim: false);
-        }
+        (currentTutorialType, currentTutorialStep, _hasFailed) = (type, null, false);
+        OnTutorialLevelStart.Tell?.Invoke(type);
+        Session.challengeInfo ??= Session.GetWagerGateWayInfo(VDConstants.FIRST_ROOM);
+        var lesson = RGGamePlayTutorial.Init(type, tutorialData[type], game.rgVDDataHolder.RGMasterValues, Session.selectedBallID);
+        var order = new GameStartParameters(Session).InitForTutorial(lesson);
+        (order.localPlayerName, order.localTrophies, order.localPicture) = (Session.ProfileName, Session.HudInfo.trophies, game.runTimeInfoHandler.profilePic);
+        (order.enemyPlayerName, order.enemyTrophies) = type == TutorialType.POWER_CARD ? ("Player1015", 12) : ("Player1010", 4);
+        order.enemyPicture = Host.Art["portraits/otto"];
+        return game.gameStartParameters = order;
     }
+
+    /// <summary>A screen of the menu begins a lesson.</summary>
+    public void OnTutorialStarted(TutorialType type)
+    {
+        (currentTutorialType, currentTutorialStep, _hasFailed) = (type, null, false);
+        OnTutorialLevelStart.Tell?.Invoke(type);
+        game.metaAnalyticsManager.TriggerFTUEStageStart(type);
+    }
+
+    /// <summary>A lesson in the menu can't go on. It begins anew when the player comes there again.</summary>
+    public void LeaveTutorial(TutorialType type)
+    {
+        if (type != currentTutorialType) return;
+        (currentTutorialType, currentTutorialStep) = (TutorialType.NONE, null);
+        OnTutorialLevelEnd.Tell?.Invoke(type);
+    }
+
+    /// <summary>The step that a lesson in the menu shows next.</summary>
+    public TutorialStep GetNextTutorialStep(TutorialType type) => currentTutorialStep is { } last
+        ? FindStep(type, last.nextStepID) ?? throw new InvalidOperationException($"{type} has no step {last.nextStepID}.")
+        : tutorialData[type][0];
 
     /// <summary>A step ended well.</summary>
     public void TutorialStepEnded(TutorialType type, int stepId)
@@ -88,19 +105,6 @@ public sealed class TutorialManager(MainGameHandler game) : Component
         if (times > 1) game.metaAnalyticsManager.TriggerFTUEMessageShownEvent(("message_id", text), ("times_shown", times));
     }
 
-    GameStartParameters Order(TutorialType type)
-    {
-        (currentTutorialType, currentTutorialStep, _hasFailed) = (type, null, false);
-        OnTutorialLevelStart.Tell?.Invoke(type);
-        Session.challengeInfo ??= Session.GetWagerGateWayInfo(VDConstants.FIRST_ROOM);
-        var lesson = RGGamePlayTutorial.Init(type, tutorialData[type], game.rgVDDataHolder.RGMasterValues, Session.selectedBallID);
-        var order = new GameStartParameters(Session).InitForTutorial(lesson);
-        (order.localPlayerName, order.localTrophies, order.localPicture) = (Session.ProfileName, Session.HudInfo.trophies, game.runTimeInfoHandler.profilePic);
-        (order.enemyPlayerName, order.enemyTrophies) = type == TutorialType.POWER_CARD ? ("Player1015", 12) : ("Player1010", 4);
-        order.enemyPicture = Host.Art["portraits/otto"];
-        return game.gameStartParameters = order;
-    }
-
     TutorialStep? FindStep(TutorialType type, int id) => tutorialData[type].FirstOrDefault(step => step.id == id);
 
     void UpdateTutorialLevelCompleted(TutorialType type)
@@ -110,16 +114,64 @@ public sealed class TutorialManager(MainGameHandler game) : Component
         OnTutorialLevelEnd.Tell?.Invoke(type);
         UpdateTutorialLevelStatus(type);
         if (!Session.TutorialFinished(TutorialType.FIRST_OPPONENT)) game.LoadScene(RVConstants.SCENE.VERSES_SCENE);
-        if (type == TutorialType.POWER_CARD) game.RVAnalytics.LogEvent(RVAnalytics.Event.FtueComplete);
+        if (type != TutorialType.POWER_CARD) return;
+        game.RVAnalytics.LogEvent(RVAnalytics.Event.FtueComplete);
+        game.LoadScene(RVConstants.SCENE.MAINMENU);
     }
 
-    /// <summary>Notes that a lesson is finished, and tells the server.</summary>
+    /// <summary>Notes that a lesson is finished, gives the player what it brings, and tells the server.</summary>
     public void UpdateTutorialLevelStatus(TutorialType type)
     {
         if (Session.TutorialFinished(type)) return;
         Progress.Finish(type);
+        Report(type);
+        LastWin = LessonWin.Book(
+            type, game.rgVDDataHolder, Session.UserProfile.stats, Session.SpecialStats, Session.FindRoom(VDConstants.FIRST_ROOM), game.serverTimer.ServerTimeStamp);
+        if (LastWin.Trophies > 0) Session.UpdateHUDValues(0, 0, LastWin.Trophies, isDeduction: false);
+        if (LastWin.Coins > 0) Session.UpdateHUDValues(LastWin.Coins, 0, 0, isDeduction: false);
+        if (type != TutorialType.POWER_CARD) return;
+        var box = LessonBoxes.MakePowerCard(game.rgVDDataHolder);
+        _boxRewards = Session.TakeRewards(new() { coins = box.coins, cards = box.cards, boxType = box.box_type }, "box", isNotRequiredToUpdateUI: true);
+    }
+
+    /// <summary>Opens the box with which the card lesson ends.</summary>
+    public void OpenTutorialBox(Action closed)
+    {
+        // Whatever happens while the player looks at it, they have it.
+        UpdateTutorialLevelStatus(TutorialType.POWER_CARD);
+        BoxRewardsAnimationPanel.Open(game, new(LessonBoxes.MakePowerCard(game.rgVDDataHolder).box_type, _boxRewards) { DestroyBoxAction = closed });
+    }
+
+    void Report(TutorialType type)
+    {
+        var used = game.runTimeInfoHandler.gameplayUsedCards;
+        var score = Host.Find<GameManager>()?.gsm.LocalPlayerState.score ?? 0;
+        game.serverGameState.UpdateGameState(
+            new(type switch
+            {
+                TutorialType.FIRST_OPPONENT => WithMatch(" ", 0),
+                TutorialType.POWER_CARD => WithMatch(used.Count == 0 ? " " : string.Join(',', used).Replace("o", "", StringComparison.Ordinal), used.Count),
+                _ => new LessonRequest((int)type),
+            }),
+            isAwaited: false);
+        used.Clear();
+
+        LessonRequest WithMatch(string cards, int count) =>
+            new((int)type, cards, Codes.GetNumber(VDConstants.FIRST_ROOM), GameResultRequest.Won, score, count);
     }
 
     /// <summary>Whoever fails twice goes back a lesson.</summary>
-    void UserFinishedTutorialWithFail(TutorialType type) => ShowTutorial(Progress.Fail(type));
+    void UserFinishedTutorialWithFail(TutorialType type)
+    {
+        var next = Progress.Fail(type);
+        LessonRequest? failure = type switch
+        {
+            TutorialType.SCORING_TIMER => new(sling_shot: Progress.sling_shot, scoringTimerFails: Progress.scoring_timer_fails),
+            TutorialType.FIRST_OPPONENT => new(scoring: Progress.scoring, firstOpponentFails: Progress.first_opponent_fails),
+            TutorialType.POWER_CARD => new(first_opponent: Progress.first_opponent, powerCardFails: Progress.power_card_fails),
+            _ => null,
+        };
+        if (failure is not null) game.serverGameState.UpdateGameState(new(failure), isAwaited: false);
+        ShowTutorial(next);
+    }
 }

@@ -11,6 +11,8 @@ namespace Rimvale.Game;
 public sealed class VsScreenView(MainGameHandler game, bool isSearching = true) : Component, IPlace, IVersusScreen
 {
     // Real seconds.
+    const float SearchSeconds = 1.5f;
+    const float LookSeconds = 2;
     const float HintAfter = 2;
     const float MatchArtAfter = 0.5f;
     const float SlamSeconds = 0.25f;
@@ -75,7 +77,7 @@ public sealed class VsScreenView(MainGameHandler game, bool isSearching = true) 
 
     protected override void OnCreated()
     {
-        if (isSearching && game.tutorialManager is { NextMatch: not null } lessons) Run(lessons.MeetOpponent(this));
+        if (isSearching && game.tutorialManager is { NextMatch: not null } lessons) Run(MeetOpponent(lessons));
         // It gets the player's ball and cards ready too.
         else if (isSearching) _search = Object.Add(new MatchMakingManager(game) { Screen = this });
         _court = Session.challengeInfo!;
@@ -104,6 +106,24 @@ public sealed class VsScreenView(MainGameHandler game, bool isSearching = true) 
     }
 
     protected override void OnDestroyed() => StopSearching();
+
+    /// <summary>Shows the opponent of a lesson, whom nobody has to look for.</summary>
+    IEnumerator<Wait> MeetOpponent(TutorialManager lessons)
+    {
+        var order = lessons.Order(lessons.NextMatch!.Value);
+        return Steps();
+
+        IEnumerator<Wait> Steps()
+        {
+            yield return Wait.RealSeconds(SearchSeconds);
+            var isShown = false;
+            var opponent = new MatchOpponent(order.enemyPlayerName, order.enemyTrophies, order.enemyPicture!, order.GetEnemyBallId(), []);
+            ShowOpponent(opponent, () => isShown = true);
+            yield return Wait.Until(() => isShown);
+            yield return Wait.RealSeconds(LookSeconds);
+            game.LoadScene(RVConstants.SCENE.GAMEPLAY, showAnim: false);
+        }
+    }
 
     static string SceneryOf(MainGameHandler game)
     {

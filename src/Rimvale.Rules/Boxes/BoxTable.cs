@@ -10,7 +10,7 @@ public sealed class BoxTable
     readonly BoxItems _cards = BoxItems.None;
     readonly BoxItems _balls = BoxItems.None;
 
-    /// <summary>The first lessons' boxes always hold the same cards and balls.</summary>
+    /// <summary>The first lessons' boxes always hold the same.</summary>
     readonly TutorialBox? _lesson;
 
     /// <param name="bonus">Percent more cards and balls, which the player's league gives.</param>
@@ -43,7 +43,7 @@ public sealed class BoxTable
     }
 
     BoxTable(TutorialBox lesson) =>
-        (_lesson, _coins, _gems) = (lesson, (lesson.coinsStart, lesson.coinsEnd), (lesson.gemsStart, lesson.gemsEnd));
+        (_lesson, _coins, _gems) = (lesson, (lesson.coinsStart, lesson.coinsStart), (lesson.gemsStart, lesson.gemsStart));
 
     /// <summary>Finds what a box holds; nothing when there is no such type.</summary>
     public static BoxTable? Find(RG_VDDataHolder game, string boxType, string courtID, int bonus = 0)

@@ -11,6 +11,10 @@ public enum CARD_BALL_TYPE { DEFAULT, COMMON, RARE, EPIC, LEGENDRAY, UNCOMMON }
 /// <summary>What the codes of the configuration stand for: "oc3-o85" is item "o85" of category "oc3".</summary>
 public static class Codes
 {
+    /// <summary>The number in a code such as "o22".</summary>
+    public static int GetNumber(string code) =>
+        int.Parse(GetSecondPartOfCodeSeperatedByDash(code).Replace("o", "", StringComparison.Ordinal), CultureInfo.InvariantCulture);
+
     /// <summary>The item of a qualified code; a bare item code stays as it is.</summary>
     public static string GetSecondPartOfCodeSeperatedByDash(string code) => code.Split('-') is [_, var item, ..] ? item : code;
 

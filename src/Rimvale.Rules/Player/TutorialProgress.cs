@@ -29,6 +29,14 @@ public record TutorialProgress
     public int first_opponent_fails { get; set; }
     public int power_card_fails { get; set; }
 
+    /// <summary>Every lesson finished.</summary>
+    public static TutorialProgress All => new()
+    {
+        sling_shot = true, first_opponent = true, power_card = true, card_upgrade = true, win_streak = true, weekly_leagues = true, quests = true,
+        profile_name = true, post_match = true, open_shoe_box = true, open_rookie_box = true, bot_game_one = true, bot_game_two = true, first_pvp = true,
+        events = true, second_opponent = true,
+    };
+
     /// <summary>Whether a lesson is finished; for <see cref="TutorialType.ALL"/>, whether a new player's first steps are.</summary>
     public bool IsFinished(TutorialType lesson) => lesson switch
     {

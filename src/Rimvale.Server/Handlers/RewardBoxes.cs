@@ -38,16 +38,18 @@ static class RewardBoxes
     static UpdateResult Sell(World world, Player player, BoxesSessionInfo? box, int? seen)
     {
         if (box is null) return UpdateResult.Refused;
+        var isFirst = LessonBoxes.IsFirst(world.Game.RGMasterValues, box);
         // The player has paid it already, so it holds even if the box has become cheaper since.
         var cost = seen ?? PriceAt(world.Now);
         if (cost < PriceAt(world.Now + Grace) || cost > player.profile.scores.cash) return UpdateResult.Refused;
 
         player.profile.scores.cash -= cost;
         player.regularBoxes.Remove(box);
+        if (isFirst && !player.tutorial.power_card) player.regularBoxes.Add(LessonBoxes.MakeSecond(world.Game));
         if (box == player.match_box) player.match_box = null;
         return Give(player, box);
 
-        int PriceAt(DateTimeOffset time) => RewardBoxHelper.GetPrice(world.Game.rewardBoxTypes, box, time.ToUnixTimeSeconds());
+        int PriceAt(DateTimeOffset time) => isFirst ? 0 : RewardBoxHelper.GetPrice(world.Game.rewardBoxTypes, box, time.ToUnixTimeSeconds());
     }
 
     static UpdateResult OpenFree(World world, Player player, int place)

@@ -36,7 +36,7 @@ static class UserProfile
     [GameStateQuery("resetUserProfile")]
     static UpdateResult Reset(World world, Player player)
     {
-        player.BeginAnew(world.Game, world.Now);
+        player.BeginAnew(world.Game, world.Now, world.SkipsLessons);
         return new();
     }
 

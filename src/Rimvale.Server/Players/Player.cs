@@ -25,7 +25,7 @@ sealed record Player
     public string device_token { get; set; } = "";
 
     public PlayerProfile profile { get; set; } = new();
-    public TutorialProgress tutorial { get; set; } = AllLessons;
+    public TutorialProgress tutorial { get; set; } = new();
     public SpecialStats specialStats { get; set; } = new();
     public List<CardsSessionInfo> cards { get; set; } = [];
     public List<BallsSessionInfo> balls { get; set; } = [];
@@ -63,14 +63,6 @@ sealed record Player
 
     /// <summary>The rewarded video that was started and not yet rewarded.</summary>
     public string video_ad { get; set; } = "";
-
-    /// <summary>There are no lessons yet, so new players are as these would leave them.</summary>
-    static TutorialProgress AllLessons => new()
-    {
-        sling_shot = true, scoring = true, first_opponent = true, power_card = true, card_upgrade = true, win_streak = true, weekly_leagues = true,
-        quests = true, profile_name = true, post_match = true, open_shoe_box = true, open_rookie_box = true, bot_game_one = true,
-        bot_game_two = true, first_pvp = true, events = true, second_opponent = true,
-    };
 
     public StageSessionInfo? FindRoom(string id) => rooms.Find(room => room.room_id == id);
 
@@ -125,14 +117,14 @@ sealed record Player
     }
 
     /// <summary>Gives the player what everybody begins with, in place of all that they have. Who they are stays.</summary>
-    public void BeginAnew(RG_VDDataHolder game, DateTimeOffset now)
+    public void BeginAnew(RG_VDDataHolder game, DateTimeOffset now, bool skipsLessons = false)
     {
         var start = game.RGMasterValues;
         var time = now.ToUnixTimeSeconds().ToString(CultureInfo.InvariantCulture);
         cards = [.. start.defaultCards.Select(static card => card with { })];
         balls = [.. start.defaultBalls.Select(static ball => ball with { })];
         rooms = [new() { room_id = game.itemListInfo[0].ID }];
-        tutorial = AllLessons;
+        tutorial = new();
         specialStats = new()
         {
             leagueId = game.leaguesModel.leaguesInfo[0].League_Id,
@@ -143,15 +135,17 @@ sealed record Player
             video_reward_start_time = time,
         };
         profile.scores = new() { coins = start.Coins, cash = start.Gems, level_number = 1 };
-        // The two matches of the first lessons are won by everybody.
-        profile.stats = new() { selected_ball_id = balls[0].ball_id, matches_won = 2 };
+        profile.stats = new() { selected_ball_id = balls[0].ball_id };
         profile.challenges = [];
         profile.selected_deck = 0;
         (dailyrewards, offer, quest, deck, events) = ([], [], [], [], []);
         (league_points, match, match_box, recent_scores, video_ad) = (0, null, null, [], "");
-        var first = new BoxesSessionInfo { slot_number = "1", box_type = start.ftueBoxIds.Split(',')[0], unlock_duration = "0" };
-        Fill(first, game, rooms[0].room_id);
-        (regularBoxes, specialBoxes) = ([first], NewFreeBoxes(game, now));
+        (regularBoxes, specialBoxes) = ([LessonBoxes.MakeFirst(game)], NewFreeBoxes(game, now));
+        if (skipsLessons)
+        {
+            // Their two matches are won, and the box is ready.
+            (tutorial, profile.stats.matches_won, regularBoxes[0].unlock_duration) = (TutorialProgress.All, 2, "0");
+        }
         Turn(game, now);
     }
 }

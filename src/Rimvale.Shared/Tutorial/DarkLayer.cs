@@ -68,10 +68,14 @@ public sealed class DarkLayer : Component
         });
     }
 
-    /// <summary>Leaves a window clear. The first one closes in from the whole screen, the next ones glide from where the last was.</summary>
+    /// <summary>
+    /// Leaves a window clear. While it gets dark, it closes in from the whole screen; in the dark it opens. The next ones glide from where the last was.
+    /// </summary>
     public void OpenWindow(Vector2 middle, Vector2 size)
     {
-        var (from, fromSize) = _hole.IsOn ? (_window.Position / _unit, _hole.Size / _unit) : (Vector2.Zero, View.Cover);
+        var (from, fromSize) = _hole.IsOn ? (_window.Position / _unit, _hole.Size / _unit)
+            : _dark.Alpha > 0.5f ? (middle, Vector2.Zero)
+            : (Vector2.Zero, View.Cover);
         _hole.IsOn = _edge.Object.IsOn = true;
         _glide?.Stop();
         _glide = Object.TweenNumber(0, 1, GlideTime, part => Place(Vector2.Lerp(from, middle, part), Vector2.Lerp(fromSize, size, part)))

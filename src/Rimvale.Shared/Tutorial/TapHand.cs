@@ -24,6 +24,9 @@ public sealed class TapHand : Component
 
     public bool IsShown => _taps is not null;
 
+    /// <summary>What it taps on, in points from the middle of the view.</summary>
+    public Vector2 Place => Object.Position / _unit;
+
     /// <param name="below">What it hangs on.</param>
     /// <param name="sortingLayer">Where in the world it lies, if it does.</param>
     public static TapHand Build(SceneObject below, string? sortingLayer = null)

@@ -180,7 +180,10 @@ public sealed class CountedMatchTests : IDisposable
     Kept Run(Action<TestGame> play)
     {
         _server?.Dispose();
-        _server = GameServer.Start(new() { Data = Path.Combine(_folder, "server", "players.db"), Content = HostOptions.Headless.ContentFolder });
+        _server = GameServer.Start(new()
+        {
+            Data = Path.Combine(_folder, "server", "players.db"), Content = HostOptions.Headless.ContentFolder, SkipsLessons = true,
+        });
         using var game = new TestGame(new(_server.Address, _server.GameStateAddress, _server.SigningKey), Path.Combine(_folder, "game"));
         MainMenuManager.Register(game.Host);
         GameScene.Register(game.Host, () => new ActualMetaGameAdapter(game.Root));

@@ -50,7 +50,7 @@ public sealed class RewardBoxesTests : IDisposable
             var (coins, box) = (game.Session.HudInfo.coins, game.Root.rewardBoxes.GetBox(1)!);
             Assert.True(game.Root.rewardBoxes.OpenBox(box, found =>
             {
-                Assert.Equal([SG_REWARD_TYPE.COINS, SG_REWARD_TYPE.CASH, SG_REWARD_TYPE.CARD], found.Select(static reward => reward.rewardType));
+                Assert.Equal([SG_REWARD_TYPE.COINS, SG_REWARD_TYPE.CASH, SG_REWARD_TYPE.BALL, SG_REWARD_TYPE.CARD], found.Select(static reward => reward.rewardType));
                 Assert.Equal(coins + found[0].value, game.Session.HudInfo.coins);
             }));
             Assert.False(game.Root.rewardBoxes.OpenBox(box, static _ => { }));
@@ -150,7 +150,10 @@ public sealed class RewardBoxesTests : IDisposable
     void Run(Action<TestGame> play)
     {
         _server?.Dispose();
-        _server = GameServer.Start(new() { Data = Path.Combine(_folder, "server", "players.db"), Content = HostOptions.Headless.ContentFolder, Clock = _clock });
+        _server = GameServer.Start(new()
+        {
+            Data = Path.Combine(_folder, "server", "players.db"), Content = HostOptions.Headless.ContentFolder, Clock = _clock, SkipsLessons = true,
+        });
         using var game = new TestGame(new(_server.Address, _server.GameStateAddress, _server.SigningKey), Path.Combine(_folder, "game"));
         game.Root.InitVDOperations();
         game.RunUntil(() => game.Root.runTimeInfoHandler.launchOperationsCompleted);

@@ -10,9 +10,13 @@ sealed class WholeGame : IDisposable
 
     readonly GameServer _server;
 
-    public WholeGame(string folder, HostOptions? options = null, int failedStarts = 0)
+    /// <param name="isNew">Whether a new player has their lessons before them. Most tests are about what comes later.</param>
+    public WholeGame(string folder, HostOptions? options = null, int failedStarts = 0, bool isNew = false)
     {
-        _server = GameServer.Start(new() { Data = Path.Combine(folder, "Server", "players.db"), Content = HostOptions.Headless.ContentFolder });
+        _server = GameServer.Start(new()
+        {
+            Data = Path.Combine(folder, "Server", "players.db"), Content = HostOptions.Headless.ContentFolder, SkipsLessons = !isNew,
+        });
         Gate = new(_server.Address);
         var servers = new ServerSettings(Gate.Address, Gate.Address + new Uri(_server.GameStateAddress).AbsolutePath, _server.SigningKey);
         Host = new((options ?? HostOptions.Headless) with { PlayerFolder = folder });

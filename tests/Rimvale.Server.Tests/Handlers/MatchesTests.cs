@@ -28,7 +28,7 @@ public sealed class MatchesTests : IDisposable
         Assert.Equal(("o277", "1800"), (reward.boxType, reward.unlockDuration));
         Assert.Equal(reward, await _server.Look(player, static state => Reward.Of(state.regularBoxes[^1])));
         Assert.Equal((525, 8), await GetMoney());
-        Assert.Equal((0, "o82", 9, 3), await _server.Look(player, static state =>
+        Assert.Equal((0, "o82", 9, 1), await _server.Look(player, static state =>
             (state.balls[^1].balls_count, state.profile.stats.selected_ball_id, state.profile.stats.pt1_total_goals, state.profile.stats.matches_won)));
 
         // Whoever leaves a match has lost it, however often they hear of it.
@@ -101,5 +101,20 @@ public sealed class MatchesTests : IDisposable
         Assert.InRange(found.queue_limit, 2, 3);
         Assert.StartsWith("<svg", await client.GetText($"/profile-images/{found.bot_details.profile_pic}"));
         await Assert.ThrowsAsync<HttpRequestException>(() => client.GetText("/profile-images/mila.svg"));
+    }
+
+    [Fact]
+    public async Task Keeps_decks_of_owned_cards()
+    {
+        using var client = _server.Connect();
+        var player = await client.AddPlayer();
+
+        await _server.Look(player, static state => state.cards = [.. ((string[])["o50", "o14", "o208", "o302"]).Select(static id => new CardsSessionInfo { card_id = id })]);
+
+        // The fourth place opens with the second court.
+        foreach (var (deck, isKept) in (IEnumerable<(string, bool)>)[("o50", true), ("o50,o50", false), ("o301", false), ("o50,o14,o208,o302", false)])
+            Assert.Equal(isKept, (bool)(await client.Ask(player, $"{{updateDeckInfo(deck_id:1,deck:\"{deck}\"){{validationResult}}}}"))["validationResult"]!);
+
+        Assert.Equal("o50", (await _server.Look(player, static state => state.deck.Single())).deck);
     }
 }

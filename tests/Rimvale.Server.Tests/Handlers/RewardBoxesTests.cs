@@ -10,7 +10,7 @@ public sealed class RewardBoxesTests : IDisposable
     public void Dispose() => _server.Dispose();
 
     [Fact]
-    public async Task A_new_player_has_a_box_that_is_ready()
+    public async Task The_first_box_of_a_new_player_opens_without_a_countdown_and_makes_room_for_the_second()
     {
         using var client = _server.Connect();
         var player = await client.AddPlayer();
@@ -21,8 +21,7 @@ public sealed class RewardBoxesTests : IDisposable
         var opened = await Open(client, player, slot: 1, type: 0);
 
         Assert.NotNull(opened["rewardDetails"]);
-        Assert.Equal((windy + 3, 0), (await Copies(player), await _server.Look(player, static state => state.regularBoxes.Count)));
-        Assert.False((bool?)(await Open(client, player, slot: 1, type: 0))["validationResult"]);
+        Assert.Equal((windy + 3, "o002"), (await Copies(player), await _server.Look(player, static state => Assert.Single(state.regularBoxes).box_type)));
 
         async Task<int> Copies(string id) => await _server.Look(id, static state => state.cards.Find(card => card.card_id == "o14")!.cards_count);
     }

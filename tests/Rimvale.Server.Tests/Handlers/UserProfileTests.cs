@@ -54,14 +54,14 @@ public sealed class UserProfileTests : IDisposable
         await client.Ask(player, "{updateUserProfile(name:\"Ann\"){status}}");
         await _server.Look(player, static state =>
         {
-            state.tutorial.sling_shot = false;
+            state.tutorial.sling_shot = true;
             state.cards.Add(new() { card_id = "o9999" });
             return state.profile.scores.coins = 9;
         });
 
         await client.Ask(player, "{resetUserProfile{status version}}");
 
-        Assert.Equal(("Ann", 500, 3, true, 2), await _server.Look(player, static state =>
+        Assert.Equal(("Ann", 500, 3, false, 0), await _server.Look(player, static state =>
             (state.profile.name, state.profile.scores.coins, state.cards.Count, state.tutorial.sling_shot, state.profile.stats.matches_won)));
     }
 }

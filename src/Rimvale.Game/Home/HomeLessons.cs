@@ -1,0 +1,48 @@
+namespace Rimvale.Game;
+
+/// <summary>What a new player learns at home: to open their first box, and the way to a match.</summary>
+public sealed class HomeLessons(MainGameHandler game, MainMenuManager menu) : Component
+{
+    /// <summary>The real seconds in which the page arrives.</summary>
+    const float Delay = 0.8f;
+
+    protected override void OnStarted() => Run(Teach());
+
+    IEnumerator<Wait> Teach()
+    {
+        yield return Wait.RealSeconds(Delay);
+        // Another box is there if the first one was opened and the game ended before it could say so.
+        if (game.IsIn(TutorialType.OPEN_SHOE_BOX)
+            && (game.rewardBoxes.GetBox(1) is not { } box || !LessonBoxes.IsFirst(game.rgVDDataHolder.RGMasterValues, box)))
+            game.tutorialManager!.UpdateTutorialLevelStatus(TutorialType.OPEN_SHOE_BOX);
+        if (game.IsIn(TutorialType.OPEN_SHOE_BOX)) yield return Wait.For(Object.Add(new FirstBox(game)));
+        yield return Wait.Until(() => menu.IsAtRest);
+        if (game.IsIn(TutorialType.BOT_GAME)) Object.Add(new FirstMatch(game));
+    }
+
+    sealed class FirstBox(MainGameHandler game) : MenuLesson(game, TutorialType.OPEN_SHOE_BOX)
+    {
+        protected override IEnumerator<Wait> Steps()
+        {
+            yield return Press(() => Host.Find<RimvaleSeasonsHandler>()?.ButtonOf(slot: 1));
+            yield return Press(FindAction);
+            yield return Press(FindAction);
+        }
+
+        /// <summary>First that starts the box, then that opens it.</summary>
+        Button? FindAction() => Host.Find<BoxInfoUIHandler>() is { IsClosing: false } details ? details.MainButton : null;
+    }
+
+    sealed class FirstMatch(MainGameHandler game) : MenuLesson(game, TutorialType.BOT_GAME)
+    {
+        protected override IEnumerator<Wait> Steps()
+        {
+            yield return Press(() => Host.Find<MainScreen>()?.PlayButton);
+            yield return Press(() => Find<GameSelectionPanel>()?.Play);
+            yield return Tell(() => Find<WagerGateWayPanel>()?.CourtPicture);
+            yield return Press(() => Find<WagerGateWayPanel>()?.Play);
+        }
+
+        T? Find<T>() where T : PlayStep => Host.Find<T>() is { IsClosing: false } step ? step : null;
+    }
+}

@@ -1,0 +1,15 @@
+namespace Rimvale.Game;
+
+/// <summary>Lets a new player choose a ball for the first time: the one that lay in their first box.</summary>
+sealed class FirstBallLesson(MainGameHandler game, CardBallSelectionHandler selection, BallItem ball, Area about) : MenuLesson(game, TutorialType.FIRST_PVP)
+{
+    public const string Ball = "o82";
+
+    protected override IEnumerator<Wait> Steps()
+    {
+        yield return Tell();
+        yield return Press(() => ball.Object.FindBelow<Button>());
+        yield return Tell(() => about);
+        yield return Press(() => selection.Play);
+    }
+}

@@ -1,0 +1,186 @@
+namespace Rimvale.Game;
+
+/// <summary>
+/// What a lesson in the menu looks like: all is dark but one control, at which a hand taps, and the coach says what it is for. While the hand is there,
+/// nothing else can be touched. Without it, any tap goes on.
+/// </summary>
+public sealed class TutorialUI(MainGameHandler game) : Component, IPlace, ITouchShape, IPointerClick, IKeyStroke
+{
+    // Real seconds.
+    const float FirstTap = 0.5f;
+    const float BetweenTaps = 0.2f;
+    const float HintAfter = 3;
+    const float StaysFor = 0.4f;
+    const float Leaving = 0.15f;
+    const float Rest = 0.08f;
+
+    // Points.
+    const float Margin = 16;
+    const float MarginBelow = 24;
+
+    TutorialStep? _step;
+    Func<Area?>? _place;
+    Spot? _shownAt;
+    Spot? _seenAt;
+    double _seen;
+    DarkLayer _dark = null!;
+    CoachBoard _coach = null!;
+    TapHand _hand = null!;
+    double _shown;
+
+    /// <summary>Told when the player taps on a step that has no control to press.</summary>
+    public event Action? Tapped;
+
+    /// <summary>Whether a hand points at the control.</summary>
+    bool HasHand => _step is { objectPosition: var place } && place != Vector2.Zero;
+
+    public static TutorialUI Build(MainGameHandler game, SceneObject scene)
+    {
+        var it = scene.Add(nameof(TutorialUI));
+        it.Add(new Canvas { Order = CanvasOrder.Lessons });
+        it.Add(new TouchReceiver());
+        it.Add(new Area { TakesTouches = true }).SetSize(View.Cover);
+        return it.Add(new TutorialUI(game));
+    }
+
+    /// <summary>Shows a step of a lesson.</summary>
+    /// <param name="place">Finds what the step is about; without it the coach stands in the middle. It is looked for until it is there and rests.</param>
+    public void ExecuteGatchaTutorial(TutorialStep step, Func<Area?>? place)
+    {
+        (_step, _place, _shownAt, _seenAt) = (step, place, null, null);
+        if (place is null) Show(null);
+    }
+
+    /// <summary>The step is over. Nothing can be touched until the next one, and if that comes soon, the coach stays.</summary>
+    public void DismissTutorialView()
+    {
+        (_step, _place, _shownAt) = (null, null, null);
+        _hand.Leave();
+        After(StaysFor, () =>
+        {
+            if (_shownAt is not null) return;
+            _coach.Leave();
+            _dark.CloseWindow();
+        });
+    }
+
+    /// <summary>The lesson is over.</summary>
+    public void Leave()
+    {
+        Object.Get<Area>().IsDeaf = true;
+        _hand.Leave();
+        _coach.Leave();
+        _dark.FadeOut(Leaving);
+        Host.Routines.Start(Object, End());
+
+        IEnumerator<Wait> End()
+        {
+            yield return Wait.RealSeconds(Leaving);
+            Object.Destroy();
+        }
+    }
+
+    // Holes let the finger through.
+    public bool Takes(Vector2 point) => !(HasHand && _shownAt is { } hole && Vector2.Abs(point - hole.Middle) is var away && away.X <= hole.Size.X / 2 && away.Y <= hole.Size.Y / 2);
+
+    public void OnPointerClick(Pointer pointer) => Tap();
+
+    public bool OnKeyStroke(Stroke stroke)
+    {
+        if (_step is null || HasHand || stroke.Key is not (Key.Enter or Key.Space)) return false;
+        Tap();
+        return true;
+    }
+
+    protected override void OnCreated()
+    {
+        _dark = DarkLayer.Build(Object);
+        _coach = CoachBoard.Build(this);
+        _hand = TapHand.Build(Object);
+        Keep(game.holds.lockBackBtnAction.Take());
+        Keep(Host.Focus.Enter(Object));
+    }
+
+    protected override void OnFrame()
+    {
+        if (_step is null) return;
+        if (!HasHand && _shownAt is not null && Clock.RealNow - _shown > HintAfter) _coach.ShowHint();
+        if (_place is null) return;
+        // What is still on its way, or moves on, is waited for.
+        var place = FindPlace();
+        if (place != _seenAt) (_seenAt, _seen) = (place, Clock.RealNow);
+        else if (place is { } rest && place != _shownAt && Clock.RealNow - _seen > Rest) Show(rest);
+    }
+
+    Spot? FindPlace()
+    {
+        if (_place!() is not { Object.IsLive: true } area) return null;
+        var (middle, scale) = (Object.ToLocal(area.Object.ToWorld(area.Center)), area.Object.WorldScale);
+        // Motions end smaller and smaller.
+        return new(Vector2.Round(middle), Vector2.Round(area.Size * Vector2.Abs(scale)));
+    }
+
+    void Show(Spot? control)
+    {
+        _shownAt = control ?? default;
+        _shown = Clock.RealNow;
+        _dark.FadeIn();
+        if (control is not { } it)
+        {
+            _dark.CloseWindow();
+            Speak(static _ => (new(0, -CoachBoard.CoachHeight / 2), false));
+            return;
+        }
+        var hole = new Spot(it.Middle - new Vector2(0, (MarginBelow - Margin) / 2), it.Size + new Vector2(2 * Margin, Margin + MarginBelow));
+        _dark.OpenWindow(hole.Middle, hole.Size);
+        Speak(board => PlaceBoard(hole, board));
+        if (HasHand) _hand.PointAt(it.Middle + it.Size * _step!.objectPosition);
+    }
+
+    /// <summary>The coach says something. If he would stand elsewhere than before, he comes anew.</summary>
+    void Speak(Func<Vector2, (Vector2 Middle, bool LooksLeft)> findPlace)
+    {
+        var before = _coach.Object.Position;
+        _coach.Say(game.GetText(_step!.keyIdentifier));
+        var (middle, looksLeft) = findPlace(_coach.Size);
+        if (middle != before)
+        {
+            _coach.Leave();
+            _coach.Say(_coach.Text);
+        }
+        _coach.Place(middle, looksLeft);
+    }
+
+    /// <summary>Finds room for the board: beside the hole, with their feet on one line, or else above or below it.</summary>
+    /// <returns>The board's middle, and whether the coach has to turn around to see the hole.</returns>
+    internal static (Vector2 Middle, bool LooksLeft) PlaceBoard(Spot hole, Vector2 board)
+    {
+        const float Distance = 24;
+        const float Edge = 16;
+        var screen = View.Size / 2 - new Vector2(Edge);
+        var (min, max) = (hole.Middle - hole.Size / 2, hole.Middle + hole.Size / 2);
+        var (left, right) = (min.X + screen.X - Distance, screen.X - max.X - Distance);
+        var lowest = -screen.Y + board.Y / 2;
+        var highest = screen.Y - CoachBoard.CoachHeight - board.Y / 2;
+        if (Math.Max(left, right) >= board.X)
+        {
+            var isLeft = left >= right;
+            var x = isLeft ? min.X - Distance - board.X / 2 : max.X + Distance + board.X / 2;
+            return (new(x, Math.Clamp(min.Y + board.Y / 2, lowest, highest)), !isLeft);
+        }
+        var above = max.Y + Distance + board.Y / 2;
+        var y = above <= highest ? above : Math.Max(lowest, min.Y - Distance - board.Y / 2 - CoachBoard.CoachHeight);
+        return (new(Math.Clamp(hole.Middle.X, -screen.X + board.X / 2, screen.X - board.X / 2), y), hole.Middle.X < 0);
+    }
+
+    void Tap()
+    {
+        if (_step is null || HasHand || _shownAt is null || Clock.RealNow - _shown < FirstTap) return;
+        // A second tap in the same moment isn't meant for the next step.
+        _shown = Clock.RealNow + BetweenTaps - FirstTap;
+        Tapped?.Invoke();
+    }
+
+    /// <summary>Where something is, in points from the middle of the screen.</summary>
+    internal readonly record struct Spot(Vector2 Middle, Vector2 Size);
+}

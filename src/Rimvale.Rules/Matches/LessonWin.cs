@@ -1,0 +1,28 @@
+namespace Rimvale.Rules;
+
+/// <summary>What a finished lesson brings its player. The game and its server book it alike.</summary>
+public static class LessonWin
+{
+    /// <summary>For each of the two matches against an opponent.</summary>
+    const int Coins = 50;
+
+    /// <summary>Counts the match of a lesson as won. The first one also counts for its court; who has to repeat it gets nothing more.</summary>
+    /// <param name="room">The player's record of the first court.</param>
+    /// <param name="now">Seconds of the server's time.</param>
+    /// <returns>What the player gains.</returns>
+    public static (long Coins, long Trophies) Book(
+        TutorialType lesson, RG_VDDataHolder game, Stats stats, WinStreakProgress winStreak, StageSessionInfo? room, long now)
+    {
+        switch (lesson)
+        {
+            case TutorialType.FIRST_OPPONENT when stats.matches_won == 0:
+                var match = new DecidedMatch(RGGameType.Regular, game.itemListInfo[0], isFreeEntry: false, hasWon: true);
+                var (fee, trophies) = match.Book(stats, winStreak, room, now);
+                return (fee + Coins, trophies);
+            case TutorialType.POWER_CARD:
+                stats.matches_won++;
+                return (Coins, 0);
+            default: return default;
+        }
+    }
+}

@@ -1,0 +1,37 @@
+namespace Rimvale.Server;
+
+/// <summary>Notes how far new players have come with their lessons, and gives them what these bring.</summary>
+static class Lessons
+{
+    [GameStateQuery]
+    static UpdateResult Update(World world, Player player, LessonRequest request)
+    {
+        if (request.tutorial_step is { } step) Finish(world, player, (TutorialType)step);
+        else player.tutorial.Fail(FindFailed(request));
+        return new();
+    }
+
+    static void Finish(World world, Player player, TutorialType lesson)
+    {
+        if (lesson == TutorialType.BOX_SPEEDUP)
+        {
+            player.profile.scores.Change(0, LessonBoxes.GetPrice(world.Game.RGMasterValues), 0, isDeduction: true);
+            return;
+        }
+        if (player.tutorial.IsFinished(lesson)) return;
+
+        player.tutorial.Finish(lesson);
+        var (coins, trophies) = LessonWin.Book(
+            lesson, world.Game, player.profile.stats, player.specialStats, player.rooms[0], world.Now.ToUnixTimeSeconds());
+        player.profile.scores.Change(coins, 0, trophies, isDeduction: false);
+        if (lesson == TutorialType.POWER_CARD) Reward.Of(LessonBoxes.MakePowerCard(world.Game)).GiveTo(player);
+    }
+
+    static TutorialType FindFailed(LessonRequest request) => request switch
+    {
+        { scoringTimerFails: not null } => TutorialType.SCORING_TIMER,
+        { firstOpponentFails: not null } => TutorialType.FIRST_OPPONENT,
+        { powerCardFails: not null } => TutorialType.POWER_CARD,
+        _ => throw new RequestException("No lesson is finished, and none has failed."),
+    };
+}

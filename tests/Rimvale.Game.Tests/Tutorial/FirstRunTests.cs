@@ -1,0 +1,79 @@
+namespace Rimvale.Game.Tests;
+
+/// <summary>The first ten minutes of a new player.</summary>
+public sealed class FirstRunTests : IDisposable
+{
+    readonly string _folder = Directory.CreateTempSubdirectory("rimvale-").FullName;
+
+    public void Dispose() => Directory.Delete(_folder, recursive: true);
+
+    [Fact]
+    public void Leads_from_the_first_throw_through_a_match_with_cards_to_the_menu()
+    {
+        string had;
+        using (var game = new WholeGame(_folder, isNew: true))
+        {
+            Follow(game, TutorialType.SLINGSHOT);
+            Follow(game, TutorialType.FIRST_OPPONENT);
+            Follow(game, TutorialType.POST_MATCH);
+            Follow(game, TutorialType.OPEN_SHOE_BOX);
+            Follow(game, TutorialType.BOT_GAME);
+            Follow(game, TutorialType.POWER_CARD);
+            had = Describe(game);
+        }
+        using var next = new WholeGame(_folder, isNew: true);
+        next.RunToMenu();
+        Assert.Null(next.Root.tutorialManager);
+        Assert.Equal(had, Describe(next));
+    }
+
+    [Fact]
+    public void Goes_on_with_the_next_lesson_when_the_game_was_closed_after_one()
+    {
+        var had = "";
+        foreach (var lesson in (TutorialType[])
+            [TutorialType.SLINGSHOT, TutorialType.FIRST_OPPONENT, TutorialType.OPEN_SHOE_BOX, TutorialType.BOT_GAME, TutorialType.POWER_CARD])
+        {
+            using var game = new WholeGame(_folder, isNew: true);
+            game.RunUntil(() => game.Root?.tutorialManager is { currentTutorialType: not TutorialType.NONE });
+            if (had != "") Assert.Equal((lesson, had), (game.Root.tutorialManager!.currentTutorialType, Describe(game)));
+            Follow(game, lesson);
+            had = Describe(game);
+        }
+    }
+
+    static string Describe(WholeGame game)
+    {
+        var session = game.Root.gameSessionManager;
+        var (has, stats) = (session.HudInfo, session.UserProfile.stats);
+        return $"""
+            {has.coins} coins, {has.cash} gems, {has.trophies} trophies, {stats.matches_won} wins
+            {string.Join(' ', session.SessionCardDetails.Select(static card => $"{card.card_id}-{card.cards_count}").Order())}
+            {string.Join(' ', session.SessionBallsDetails.Select(static ball => $"{ball.ball_id}-{ball.balls_count}").Order())}
+            {string.Join(' ', session.RewardBoxes.regular.Select(static box => $"{box.slot_number}:{box.box_type}"))}
+            """;
+    }
+
+    /// <summary>Does what the coach says, throws when a ball is there, and taps when nothing else is to be done.</summary>
+    static void Follow(WholeGame game, TutorialType lesson)
+    {
+        GameManager? match = null;
+        PlayingHand? player = null;
+        List<TapHand> hands = [];
+        var last = 0.0;
+        game.RunUntil(() =>
+        {
+            if (game.Host.Find<GameManager>() is { tutorialDriver: not null } other && other != match) (match, player) = (other, new(other, Skill.Expert, new(1)));
+            hands.Clear();
+            foreach (var scene in game.Host.Scenes.Open) scene.Root.CollectBelow(hands);
+            var shown = hands.Find(static hand => hand.IsShown);
+            if (shown is null && match is { IsLive: true, worldSimulation.ball: not null, gsm.playerInputEnabled: true }) player!.Play();
+            else if (game.Host.Clock.RealNow - last > 1)
+            {
+                game.Host.RunUntil(new Hand(game.Host).Tap((shown?.Place ?? new(0, -420)) + View.Size / 2));
+                last = game.Host.Clock.RealNow;
+            }
+            return game.Root?.gameSessionManager.TutorialFinished(lesson) == true;
+        });
+    }
+}

@@ -1,0 +1,52 @@
+using Rimvale.Rules;
+
+namespace Rimvale.Server.Tests;
+
+public sealed class LessonsTests : IDisposable
+{
+    readonly TestServer _server = new();
+
+    public void Dispose() => _server.Dispose();
+
+    [Fact]
+    public async Task Lessons_bring_what_they_show_and_only_once()
+    {
+        using var client = _server.Connect();
+        var player = await client.AddPlayer();
+        Assert.Equal("500 coins, 20 gems, 0 trophies, 0 wins, 1 wind", await Describe());
+
+        for (var time = 0; time < 2; time++)
+        {
+            await Tell("tutorial_step:2");
+            Assert.Equal("575 coins, 20 gems, 8 trophies, 1 wins, 1 wind", await Describe());
+        }
+        await Tell("tutorial_step:17");
+        Assert.Equal("575 coins, 19 gems, 8 trophies, 1 wins, 1 wind", await Describe());
+        for (var time = 0; time < 2; time++)
+        {
+            await Tell("tutorial_step:3");
+            Assert.Equal("725 coins, 19 gems, 8 trophies, 2 wins, 4 wind", await Describe());
+        }
+        Assert.True(await _server.Look(player, static state => state.tutorial.IsFinished(TutorialType.ALL)));
+
+        async Task Tell(string what) =>
+            await client.Ask(player, $"{{updateTutorialStepsInfoD({what}){{status}}}}");
+
+        async Task<string> Describe() => await _server.Look(player, static state =>
+            $"{state.profile.scores.coins} coins, {state.profile.scores.cash} gems, {state.profile.scores.trophies} trophies, "
+            + $"{state.profile.stats.matches_won} wins, {state.cards.Find(static card => card.card_id == "o14")!.cards_count} wind");
+    }
+
+    [Fact]
+    public async Task Who_fails_twice_goes_back_a_lesson_and_wins_nothing_by_it()
+    {
+        using var client = _server.Connect();
+        var player = await client.AddPlayer();
+        foreach (var told in (string[])["tutorial_step:2", "powerCardFails:1", "powerCardFails:0"])
+            await client.Ask(player, $"{{updateTutorialStepsInfoD({told}){{status}}}}");
+        Assert.Equal((false, 0), await _server.Look(player, static state => (state.tutorial.first_opponent, state.tutorial.power_card_fails)));
+
+        await client.Ask(player, "{updateTutorialStepsInfoD(tutorial_step:2){status}}");
+        Assert.Equal((true, 575L), await _server.Look(player, static state => (state.tutorial.first_opponent, state.profile.scores.coins)));
+    }
+}
