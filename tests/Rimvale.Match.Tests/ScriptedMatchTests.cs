@@ -72,6 +72,44 @@ public sealed class ScriptedMatchTests : IDisposable
     }
 
     [Fact]
+    public void Waits_for_no_card_that_cannot_come()
+    {
+        Open(
+            TutorialType.POWER_CARD, static lesson => lesson with { localCardIDs = [], enemyCardIDs = [] }, Begin,
+            Step(2, 3, RGTutorialStepGoal.SkillUnlockCard), Step(3, 4, RGTutorialStepGoal.ActivateCard), Step(4, 5, RGTutorialStepGoal.OpponentPlayCard),
+            Step(5, 6, RGTutorialStepGoal.WaitForOpponentCardDeactivate), Step(6, 0, RGTutorialStepGoal.BeatBot));
+        _match.RunUntil(() => _match.State.didBeginGame);
+        Assert.Equal((6, false), (Script.currentStep!.id, _match.Host.Clock.Scale.Value == 0));
+    }
+
+    [Fact]
+    public void Holds_the_end_back_until_it_is_time_to_win()
+    {
+        Open(TutorialType.POWER_CARD, Begin, Step(2, 3, RGTutorialStepGoal.TapToContinue), Step(3, 0, RGTutorialStepGoal.BeatBot));
+        _match.RunUntil(() => _match.State.didBeginGame);
+        _match.State.LocalPlayerState.score = 100;
+        _match.RunFor(3);
+        Assert.False(_match.State.IsTimeUp());
+        Tap();
+        _match.RunUntil(() => Script.currentStep is null);
+    }
+
+    [Fact]
+    public void Stands_still_at_the_first_clean_shot_until_a_tap()
+    {
+        Open(TutorialType.FIRST_OPPONENT, Begin, Step(2, -1, RGTutorialStepGoal.BeatBot));
+        _match.RunUntil(() => _match.State.didBeginGame);
+        _match.Clumsiness = 0;
+        _match.RunUntil(() => _match.Host.Clock.Scale.Value == 0);
+        var thrown = _match.Driver.GetShotStatistics().NumShots;
+        _match.RunFor(5);
+        Assert.Equal((thrown, false), (_match.Driver.GetShotStatistics().NumShots, _match.State.playerInputEnabled));
+        Tap();
+        Assert.True(_match.Host.Clock.Scale.Value > 0 && _match.State.playerInputEnabled);
+        _match.RunUntil(_match.State.DidGameEnd, atMost: 120);
+    }
+
+    [Fact]
     public void Deals_the_cards_of_the_script_and_lets_the_bot_score_as_it_says()
     {
         Open(TutorialType.FIRST_OPPONENT, lesson => lesson with
@@ -131,6 +169,10 @@ public sealed class ScriptedMatchTests : IDisposable
 
     sealed class School(GameStartParameters order, MatchAnalytics analytics, List<int> ended) : DummyMetaGameAdapter(order, analytics: analytics)
     {
+        bool _knowsCleanShots;
+
+        public override bool TakeCleanShotLesson() => !_knowsCleanShots && (_knowsCleanShots = true);
+
         public override TutorialStep? TutorialStepCompleted(
             TutorialType tutorial, TutorialStep step, IReadOnlyList<TutorialStep> steps, bool isSuccess)
         {

@@ -83,6 +83,7 @@ public sealed class PlayingHand(GameManager driver, Skill skill, Random random)
         foreach (var effect in driver.gsm.LocalPlayerState.effects) effect.Advise(ref advice);
         // The hoop as the board would mirror it.
         if (advice.MustBankShot) hoop.X = 2 * driver.worldSimulation.basketPost.GetCenterMiddleSquarePosition().X - hoop.X;
+        if (advice.Via is { } via) hoop = via;
         var mustBounce = driver.gsm.LocalPlayerState.effects.Exists(static effect => effect.FloorThrow(1) is not null);
         var velocity = mustBounce
             ? GameManager.CalculateBounceVelocity(1 + random.NextSingle(), place, hoop)

@@ -14,7 +14,10 @@ public sealed class Sprite : Visual
 
     Vector2? _size;
     Plain _plain;
+    Picture? _seen;
+    long _seenInFrame;
 
+    /// <summary>What it shows. Until the pixels of another one are there, the one before it stays.</summary>
     public Picture? Picture { get; set; }
 
     /// <summary>The size in units of the object. As long as none is set, it is the picture's own.</summary>
@@ -51,22 +54,31 @@ public sealed class Sprite : Visual
     protected internal override void Paint(Painter painter)
     {
         if (Picture is null || Fill <= 0) return;
+        var frame = Host.Art.Frame;
+        if (Paint(painter, Picture)) _seen = Picture;
+        else if (_seen is null || frame > _seenInFrame + 1 || !Paint(painter, _seen)) return;
+        _seenInFrame = frame;
+    }
+
+    /// <summary>Paints a picture, and answers whether it is there already.</summary>
+    bool Paint(Painter painter, Picture picture)
+    {
         var isPlain = Area is null && _size is null && Pivot is null && Fill >= 1 && !IsMirrored && !IsUpsideDown;
-        if (isPlain) PaintPlain(painter, Picture);
-        else PaintAnyhow(painter, Picture);
+        return isPlain ? PaintPlain(painter, picture) : PaintAnyhow(painter, picture);
     }
 
     /// <summary>Paints a picture as it is. That is all that most sprites want, and from frame to frame only their place changes.</summary>
-    void PaintPlain(Painter painter, Picture picture)
+    bool PaintPlain(Painter painter, Picture picture)
     {
         ref readonly var place = ref Object.WorldMatrix;
-        var region = RegionFor(painter, place, Vector2.One);
-        if (!region.IsDrawable) return;
+        var region = RegionFor(painter, picture, place, Vector2.One);
+        if (!region.IsDrawable) return false;
         if (!_plain.Is(region, picture, painter.UnitsPerPoint)) _plain = new Plain(region, picture, painter.UnitsPerPoint);
         painter.Quad(_plain.Whole, _plain.Min, _plain.Max, place, Color);
+        return true;
     }
 
-    void PaintAnyhow(Painter painter, Picture picture)
+    bool PaintAnyhow(Painter painter, Picture picture)
     {
         var place = Object.WorldMatrix;
         if (IsMirrored || IsUpsideDown) place = Turn(Area?.Center ?? Vector2.Zero) * place;
@@ -74,8 +86,8 @@ public sealed class Sprite : Visual
         var size = Area?.Size ?? _size ?? natural;
         var min = Area?.Min ?? -(Pivot ?? picture.Pivot / picture.Size) * size;
         var isSliced = !IsTiled && size != natural && picture.Slice != default;
-        var region = RegionFor(painter, place, IsTiled || isSliced ? Vector2.One : size / natural);
-        if (!region.IsDrawable) return;
+        var region = RegionFor(painter, picture, place, IsTiled || isSliced ? Vector2.One : size / natural);
+        if (!region.IsDrawable) return false;
         // Things of the interface lie still most of the time, and are small.
         if (Area is not null)
         {
@@ -85,15 +97,16 @@ public sealed class Sprite : Visual
 
         if (Fill < 1 && FillDirection >= FillDirection.Clockwise) PaintSector(painter, region, min, size, place);
         else if (IsTiled) PaintTiles(painter, region, min, size, natural, place);
-        else if (isSliced) PaintSlices(painter, region, min, size, place);
+        else if (isSliced) PaintSlices(painter, picture, region, min, size, place);
         else PaintWhole(painter, region, min, size, Filled(min, size), place);
+        return true;
     }
 
-    Region RegionFor(Painter painter, in Matrix3x2 place, Vector2 stretch)
+    static Region RegionFor(Painter painter, Picture picture, in Matrix3x2 place, Vector2 stretch)
     {
         var width = new Vector2(place.M11, place.M12).LengthSquared() * stretch.X * stretch.X;
         var height = new Vector2(place.M21, place.M22).LengthSquared() * stretch.Y * stretch.Y;
-        return Picture!.RegionFor(painter.PixelsPerUnit * painter.UnitsPerPoint * MathF.Sqrt(width > height ? width : height));
+        return picture.RegionFor(painter.PixelsPerUnit * painter.UnitsPerPoint * MathF.Sqrt(width > height ? width : height));
     }
 
     Matrix3x2 Turn(Vector2 around) => Matrix3x2.CreateScale(IsMirrored ? -1 : 1, IsUpsideDown ? -1 : 1, around);
@@ -140,9 +153,9 @@ public sealed class Sprite : Visual
                 PaintPart(painter, inner, min + new Vector2(x, y), min + new Vector2(x, y) + tile, filled, place);
     }
 
-    void PaintSlices(Painter painter, Region region, Vector2 min, Vector2 size, in Matrix3x2 place)
+    void PaintSlices(Painter painter, Picture it, Region region, Vector2 min, Vector2 size, in Matrix3x2 place)
     {
-        var (picture, slice, edge) = (Picture!.Size, Picture.Slice, region.Edge);
+        var (picture, slice, edge) = (it.Size, it.Slice, region.Edge);
         Span<float> x = stackalloc float[4], partX = stackalloc float[4], y = stackalloc float[4], partY = stackalloc float[4];
         Cut(slice.Left, slice.Right, picture.X, edge.X, size.X, painter.UnitsPerPoint, x, partX);
         Cut(slice.Bottom, slice.Top, picture.Y, edge.Y, size.Y, painter.UnitsPerPoint, y, partY);

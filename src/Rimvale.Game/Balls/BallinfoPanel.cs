@@ -9,6 +9,7 @@ namespace Rimvale.Game;
 public sealed class BallinfoPanel(BallModel ball, Action? select = null, SceneObject? from = null) : DetailsPanel(from)
 {
     const float Size = 344;
+    const float HopSeconds = 0.5f;
 
     static readonly TextStyle OnStage = TextStyles.TextOnDark with { Size = 26, Weight = FontWeight.SemiBold };
 
@@ -120,44 +121,45 @@ public sealed class BallinfoPanel(BallModel ball, Action? select = null, SceneOb
         else TellTooDear(game, offer.costType, BallPurchases.GetCost(game, ball, offer));
     }
 
+    /// <summary>Until the new copies are counted, the player can do nothing else: who taps twice wants it once.</summary>
     IEnumerator<Wait> Order(BallCountPurchase offer)
     {
-        using (game.holds.touches.Take())
+        using var touches = game.holds.touches.Take();
+        using var back = game.holds.lockBackBtnAction.Take();
+        bool? isBought = null;
+        using (RVPopupCanvas.Of(Host).EnableLoadingSpinner())
         {
             // Once it is ordered, it can't be called off.
             var online = game.internetValidator.ForceCheckInternetReachability();
             yield return Wait.For(online);
-            if (online.Result) BallPurchases.PurchaseBallCount(game, ball, offer, Answer<bool>(ShowBought));
-            else
+            if (!online.Result)
+            {
                 game.CreateAlert(new(RVConstants.Alert_No_internet, [RVConstants.Cancel, RVConstants.Try_Again], answer =>
                 {
                     if (answer == RVConstants.Try_Again && IsLive) Buy(offer);
                 }));
+                yield break;
+            }
+            BallPurchases.PurchaseBallCount(game, ball, offer, Answer<bool>(answer => isBought = answer));
+            Hero.Object.PunchPosition(new(0, 40), HopSeconds, swings: 2).InRealTime();
+            yield return Wait.Until(() => isBought is not null);
         }
-        // Who taps twice wants it once, also when the server is quick.
-        yield return Wait.For(Hero.Object.PunchPosition(new(0, 40), 0.5f, swings: 2).InRealTime());
+        if (isBought is not true) yield break;
+        ShowBought();
+        yield return Wait.RealSeconds(HopSeconds);
+        ShowOffers();
     }
 
     /// <summary>The new copies are counted below the ball.</summary>
-    void ShowBought(bool isBought)
+    void ShowBought()
     {
-        if (!isBought) return;
         var (from, to) = (_count, Session.GetBallCardCount(ball.BallID));
         _count = to;
         SoundManager.Of(Host).playSound(SoundId.SOUND_ID_REWARDS_COINS);
-        Object.TweenNumber(from, to, 0.5f, count => ShowCount((int)MathF.Round(count))).InRealTime();
+        Object.TweenNumber(from, to, HopSeconds, count => ShowCount((int)MathF.Round(count))).InRealTime();
         _youHave.Object.Scale = new(1.3f);
         _youHave.Object.TweenScale(1, 0.3f).Ease(Easing.OutBack).InRealTime();
         _body.Object.TweenRotation(_body.Object.Rotation - 360, 0.7f).Ease(Easing.OutCubic).InRealTime();
-        Run(RenewOffers());
-    }
-
-    /// <summary>The button that was pressed must stay until a hasty second tap can't meet the next one.</summary>
-    IEnumerator<Wait> RenewOffers()
-    {
-        yield return Wait.RealSeconds(0.5f);
-        yield return Wait.Until(() => Host.Input.Fingers.Count == 0);
-        ShowOffers();
     }
 
     /// <summary>Keeps the time up to date. When it is over, the usual prices are back, or the ball has gone.</summary>

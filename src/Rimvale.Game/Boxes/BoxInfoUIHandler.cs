@@ -39,6 +39,9 @@ public sealed class BoxInfoUIHandler(string boxType, string courtID, SceneObject
 
     CommonBoxTextureManager Art => game.commonBoxTextureManager;
 
+    /// <summary>How many percent more cards the player's league brings.</summary>
+    int LeagueBonus => game.rgVDDataHolder.leaguesModel.GetBoxBonus(game.runTimeInfoHandler.currentLeagueId);
+
     BoxLook Look => Art.GetBoxMaterialInfo(boxType);
 
     // The small pictures are half as large.
@@ -59,7 +62,7 @@ public sealed class BoxInfoUIHandler(string boxType, string courtID, SceneObject
             AddAnimal(game.menuResourceManagement.GetAnimal(court), Look.Top.X * Look.StageScale, Look.Top.Y * Look.StageScale);
         }
 
-        _odds = BoxOdds.Build(Sheet, game.rewardBoxes.GetOdds(boxType, courtID) ?? new());
+        _odds = BoxOdds.Build(Sheet, game.rewardBoxes.GetOdds(boxType, courtID) ?? new(), isRoomy: LeagueBonus <= 0);
         AddLeagueLine();
         if (!isLesson) _info = AddInfo("icons/info", ShowBoxInfo);
         ShowBoxStatus();
@@ -102,10 +105,8 @@ public sealed class BoxInfoUIHandler(string boxType, string courtID, SceneObject
     void AddLeagueLine()
     {
         _league = Sheet.Part("League").At(PaperX, LineY);
-        var run = game.runTimeInfoHandler;
-        var bonus = game.rgVDDataHolder.leaguesModel.GetBoxBonus(run.currentLeagueId);
-        if (bonus <= 0 || game.commonCardResourceManager.GetLeagueIconSprite(run.currentLeagueId) is not { } icon) return;
-        var label = _league.Words(new("box_league_bonus", Parameter: bonus), LineText);
+        if (LeagueBonus <= 0 || game.commonCardResourceManager.GetLeagueIconSprite(game.runTimeInfoHandler.currentLeagueId) is not { } icon) return;
+        var label = _league.Words(new("box_league_bonus", Parameter: LeagueBonus), LineText);
         var width = Math.Min(label.Measure().X, 500);
         label.Sized(width + 4, 44).At(34, 0);
         _league.Picture(icon).Sized(60, 60).At(-width / 2 - 4, 0);

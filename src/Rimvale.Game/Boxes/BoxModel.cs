@@ -9,6 +9,10 @@ public sealed class BoxModel(BoxLook look, string court, bool isGrey) : Componen
     const int MostCards = 4;
     const float LidGravity = 1700;
 
+    // Seconds.
+    const float LongestFrame = 0.5f;
+    const float LongestStep = 1 / 60f;
+
     static readonly Color Shine = Color.FromHex("#FFE9A8");
 
     readonly List<SceneObject> _cards = [];
@@ -124,24 +128,29 @@ public sealed class BoxModel(BoxLook look, string court, bool isGrey) : Componen
 
     protected override void OnFrame()
     {
-        var seconds = Math.Min(Clock.RealDelta, 1 / 30f);
-        _squash.Step(seconds);
-        _lean.Step(seconds);
+        // Slow frames are taken in short steps, or the lid would stay in the air until the next jump.
+        var steps = Math.Max(1, (int)MathF.Ceiling(Math.Min(Clock.RealDelta, LongestFrame) / LongestStep));
+        for (var i = 0; i < steps; i++) Move(Math.Min(Clock.RealDelta, LongestFrame) / steps);
         var breath = IsOpen ? 0 : 0.012f * MathF.Sin((float)(Clock.RealNow - _birth) * 2.6f);
         var tall = Math.Clamp(_squash.Value, -0.3f, 0.3f) + breath;
         _shape.Scale = new(1 - tall * 0.7f, 1 + tall);
         _shape.Rotation = Math.Clamp(_lean.Value, -12, 12);
         if (IsOpen) return;
-
-        // The lid jumps by itself, and light falls out below it.
-        _liftSpeed -= LidGravity * seconds;
-        _lift += _liftSpeed * seconds;
-        if (_lift <= 0) (_lift, _liftSpeed) = (0, _liftSpeed < -120 ? -0.35f * _liftSpeed : 0);
         _glow.Alpha = Math.Min(0.8f, _lift / 20);
         if (_lid is null) return;
         _gleam!.Alpha = Math.Min(1, _lift / 8);
         _lid.Position = _lidPlace + new Vector2(0, _lift);
         _lid.Rotation = _lidTurn * Math.Min(1, _lift / 8);
+    }
+
+    void Move(float seconds)
+    {
+        _squash.Step(seconds);
+        _lean.Step(seconds);
+        // The lid jumps by itself, and light falls out below it.
+        _liftSpeed -= LidGravity * seconds;
+        _lift += _liftSpeed * seconds;
+        if (_lift <= 0) (_lift, _liftSpeed) = (0, _liftSpeed < -120 ? -0.35f * _liftSpeed : 0);
     }
 
     /// <summary>The backs of the cards, that look out of an open box.</summary>

@@ -3,9 +3,15 @@ using System.Globalization;
 namespace Rimvale.Game;
 
 /// <summary>What a box may hold: four fields that tell how much, and behind them how likely the best is.</summary>
-sealed class BoxOdds(Vd_RewardBoxInfo info) : Component, IPlace
+/// <param name="info">What the configuration tells of the box.</param>
+/// <param name="isRoomy">Whether nothing stands below the fields, so that they can be larger.</param>
+sealed class BoxOdds(Vd_RewardBoxInfo info, bool isRoomy) : Component, IPlace
 {
     const float Middle = 240;
+    const float Top = 324;
+    const float Gap = 16;
+    const float FieldHeight = 160;
+    const float RoomyFieldHeight = 196;
     const float TurnSeconds = 0.12f;
 
     static readonly Color FieldColor = Color.FromHex("#F5EAD8");
@@ -19,7 +25,7 @@ sealed class BoxOdds(Vd_RewardBoxInfo info) : Component, IPlace
 
     public bool ShowsChances { get; private set; }
 
-    public static BoxOdds Build(Area on, Vd_RewardBoxInfo info) => on.Part("Odds").At(Middle, 0).Object.Add(new BoxOdds(info));
+    public static BoxOdds Build(Area on, Vd_RewardBoxInfo info, bool isRoomy) => on.Part("Odds").At(Middle, 0).Object.Add(new BoxOdds(info, isRoomy));
 
     public void Turn(bool showsChances)
     {
@@ -80,11 +86,14 @@ sealed class BoxOdds(Vd_RewardBoxInfo info) : Component, IPlace
         else on.Picture(thing.Icon, size, size).At(x, y);
     }
 
-    static void AddField(Area on, Thing thing, int place, int count)
+    void AddField(Area on, Thing thing, int place, int count)
     {
+        var height = isRoomy ? RoomyFieldHeight : FieldHeight;
         // One that stands alone in its row takes all of it.
         var isAlone = place == count - 1 && place % 2 == 0;
-        var field = AddPlate(on, isAlone ? 592 : 288, 160, isAlone ? 0 : place % 2 == 0 ? -152 : 152, 244 - 176 * (place / 2));
+        var plate = AddPlate(on, isAlone ? 592 : 288, height, isAlone ? 0 : place % 2 == 0 ? -152 : 152, Top - height / 2 - (height + Gap) * (place / 2));
+        var field = plate.Part("Inside");
+        field.Object.Scale = new(isRoomy ? 1.15f : 1);
         var hasMore = thing.Rare > 0 || thing.Epic > 0;
         var lift = hasMore ? 12 : 0;
         AddIcon(field, thing, 76, 0, 26 + lift);
@@ -97,7 +106,7 @@ sealed class BoxOdds(Vd_RewardBoxInfo info) : Component, IPlace
             { Rare: 0 } => new("box_at_least_epic", Parameter: epic),
             _ => new("box_at_least_both", Parameter: new[] { rare, epic }),
         };
-        field.Words(words, TextStyles.Text with { Size = 24, Weight = FontWeight.SemiBold }).Sized(272, 32).At(0, -54);
+        field.Words(words, TextStyles.Text with { Size = 24, Weight = FontWeight.SemiBold }).Sized(isRoomy ? 236 : 272, 32).At(0, -54);
     }
 
     static int Round(float least) => least <= 0.5f ? 1 : RewardBoxHelper.MyRound(least);
@@ -124,7 +133,7 @@ sealed class BoxOdds(Vd_RewardBoxInfo info) : Component, IPlace
             var line = AddPlate(on, 592, 92, 0, 230 - 104 * row);
             AddIcon(line, thing, 64, -248, 3);
             // Where there is little room, the picture says what it is.
-            var words = shown.Length > 2 ? Wording.Plain(Write(thing.To)) : new Wording(thing.Words, Parameter: Write(thing.To));
+            var words = shown.Length > 2 ? Wording.Plain(Write(thing.To)) : new Wording(thing.To == 1 ? $"{thing.Words}_one" : thing.Words, Parameter: Write(thing.To));
             var name = line.Words(words, TextStyles.Text with { Weight = FontWeight.SemiBold })
                 .Sized(percentRight + 100, 44).At((percentRight - 304) / 2, 2);
             name.Align = Align.Start;

@@ -61,7 +61,7 @@ public sealed class RimvaleSeasonsHandler(MainGameHandler game) : Component, IPl
     {
         boxes.Add(place.Object.Add(box));
         place.Object.Scale = new(0.6f);
-        place.Object.TweenScale(1, 0.3f).Ease(Easing.OutBack).Delay(delay).InRealTime();
+        place.Object.TweenScale(1, 0.3f).Ease(Easing.OutBack).Delay(SceneSwitcher.Dawn + delay).InRealTime();
     }
 
     /// <summary>Finds out what the player can do next.</summary>

@@ -24,22 +24,23 @@ sealed class BallShelves(MainGameHandler game) : Component, IPlace
     /// <summary>Shows the balls of this moment. They roll in one after the other.</summary>
     public void Appear()
     {
-        foreach (var ball in _balls) ball.Object.Destroy();
-        _balls.Clear();
-        var balls = BallItem.FindAll(game);
-        var columns = (balls.Count + DoorPlaces + Rows - 1) / Rows;
-        for (var i = 0; i < balls.Count; i++)
-        {
-            var (row, column) = Math.DivRem(i < columns - DoorPlaces ? i : i + DoorPlaces, columns);
-            var y = FirstBoard + 69 - RowHeight * row - _scroll.Object.Position.Y;
-            var place = _scroll.Content.Part(balls[i].BallID, 196, 250).AtLeft(CardShelf.Begin + 2 + Pitch * column, y);
-            var item = place.Object.Add(new BallItem(game, balls[i], Open, Open) { IsOnStand = true });
-            item.ShowNew(game.gameSessionManager.IsBallOrCardUnlockedRecently(balls[i].BallID, isCard: false));
-            item.RollIn(0.03f * (column + row));
-            _balls.Add(item);
-        }
-        _scroll.Content.Width = CardShelf.Begin + Pitch * columns + 40;
+        Fill(BallItem.FindAll(game), isArriving: true);
         _scroll.Part = new(0, 1);
+    }
+
+    protected override void OnSwitchedOn()
+    {
+        Run(FollowSeasons());
+
+        IEnumerator<Wait> FollowSeasons()
+        {
+            while (true)
+            {
+                yield return Wait.RealSeconds(1);
+                var balls = BallItem.FindAll(game);
+                if (!balls.Select(static ball => ball.BallID).SequenceEqual(_balls.Select(static ball => ball.ballInfo.BallID))) Fill(balls, isArriving: false);
+            }
+        }
     }
 
     protected override void OnCreated()
@@ -53,6 +54,24 @@ sealed class BallShelves(MainGameHandler game) : Component, IPlace
     protected override void OnLateFrame()
     {
         if (Host.View.Window != _window) Fit();
+    }
+
+    void Fill(List<BallModel> balls, bool isArriving)
+    {
+        foreach (var ball in _balls) ball.Object.Destroy();
+        _balls.Clear();
+        var columns = (balls.Count + DoorPlaces + Rows - 1) / Rows;
+        for (var i = 0; i < balls.Count; i++)
+        {
+            var (row, column) = Math.DivRem(i < columns - DoorPlaces ? i : i + DoorPlaces, columns);
+            var y = FirstBoard + 69 - RowHeight * row - _scroll.Object.Position.Y;
+            var place = _scroll.Content.Part(balls[i].BallID, 196, 250).AtLeft(CardShelf.Begin + 2 + Pitch * column, y);
+            var item = place.Object.Add(new BallItem(game, balls[i], Open, Open) { IsOnStand = true });
+            item.ShowNew(game.gameSessionManager.IsBallOrCardUnlockedRecently(balls[i].BallID, isCard: false));
+            if (isArriving) item.RollIn(0.03f * (column + row));
+            _balls.Add(item);
+        }
+        _scroll.Content.Width = CardShelf.Begin + Pitch * columns + 40;
     }
 
     void Open(BallItem ball)

@@ -64,6 +64,8 @@ public sealed class CardBallCollectionHandler : MenuPage, IPointerClick
 
     public override IEnumerator<Wait> Build()
     {
+        // A card may come while the page is being built.
+        Listen(game.gameSessionManager.onCollectionChanged, () => _isStale = true);
         // A tap beside everything puts back what is up.
         var back = this.Part("Back", View.Cover.X, View.Cover.Y);
         back.TakesTouches = true;
@@ -98,7 +100,6 @@ public sealed class CardBallCollectionHandler : MenuPage, IPointerClick
             PlaceCourts();
             yield return Wait.NextFrame;
         }
-        Listen(game.gameSessionManager.onCollectionChanged, () => _isStale = true);
         IsBuilt = true;
     }
 
@@ -123,7 +124,7 @@ public sealed class CardBallCollectionHandler : MenuPage, IPointerClick
 
     protected override void OnFrame()
     {
-        if (!_isStale) return;
+        if (!_isStale || !IsBuilt) return;
         _isStale = false;
         var known = _found.Count;
         foreach (var card in game.rgVDDataHolder.cardsManager.GetCardsList().Where(static card => card.isUnlocked)) MakeFound(card);
@@ -200,7 +201,7 @@ public sealed class CardBallCollectionHandler : MenuPage, IPointerClick
 
     void ShowNews()
     {
-        foreach (var item in _found.Values) item.ShowNew(IsNew(item.cardInfo));
+        foreach (var item in _found.Values.Concat(_deck.Cards)) item.ShowNew(IsNew(item.cardInfo));
     }
 
     /// <summary>Adds a court's picture, and the cards that wait in its boxes.</summary>

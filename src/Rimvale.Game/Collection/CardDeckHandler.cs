@@ -165,11 +165,12 @@ public sealed class CardDeckHandler(MainGameHandler game) : Component, IPlace
         under?.Pulse();
     }
 
-    void Drop(Vector2 point)
+    bool Drop(Vector2 point)
     {
-        if (!IsWaiting) return;
+        if (!IsWaiting) return true;
         Hold(point);
         if (_under is { } place) Put(place);
+        return !IsWaiting;
     }
 
     /// <summary>Puts the waiting card into a place. A locked one takes none.</summary>

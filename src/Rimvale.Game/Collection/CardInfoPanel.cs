@@ -41,7 +41,7 @@ public sealed class CardInfoPanel(CardModel card, SceneObject? from = null) : De
 
     GameSessionManager Session => game.gameSessionManager;
 
-    int Level => ChallengeLevel ?? Session.GetCardLevel(card.CardID);
+    int Level => ChallengeLevel is { } level ? Math.Clamp(level, 1, Math.Max(1, card.cardUpgradeModels.Count)) : Session.GetCardLevel(card.CardID);
 
     bool IsOwned => Session.IsBoosterCardUnlocked(card.CardID);
 
@@ -101,7 +101,7 @@ public sealed class CardInfoPanel(CardModel card, SceneObject? from = null) : De
     {
         _place.Object.Find(card.CardID)?.Destroy();
         _picture = CardPicture.Draw(_place, game, card);
-        if (ChallengeLevel is { } level) _picture.WithLevel(level);
+        if (ChallengeLevel is not null) _picture.WithLevel(Level);
         else _picture.WithState();
     }
 
@@ -111,7 +111,7 @@ public sealed class CardInfoPanel(CardModel card, SceneObject? from = null) : De
         _lines?.Object.Destroy();
         _stats.Clear();
         _lines = Sheet.Part("Lines");
-        var stats = CardStat.Of(card, Level, HasCopies, LocalizationManager.Of(Host));
+        var stats = CardStat.Of(card, Level, HasCopies, game.rgVDDataHolder.RGMasterValues, LocalizationManager.Of(Host));
         var step = stats.Count < Many ? 80f : 56f;
         var first = step * (stats.Count - 1) / 2;
         for (var i = 0; i < stats.Count; i++)

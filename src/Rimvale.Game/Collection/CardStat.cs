@@ -12,8 +12,11 @@ public sealed record CardStat(string Key, STATSICONS Icon, string Value, string 
     /// <summary>The units in which values are told, by the configuration's names. All else is in points.</summary>
     static readonly Dictionary<string, string> Units = new()
     {
-        ["duration"] = "in_seconds", ["1stUseCooldown"] = "in_seconds", ["CasterScoreMulti"] = "in_times", ["CasterBallSpnSpeedMod"] = "in_times",
+        ["duration"] = "in_seconds", [Cooldown] = "in_seconds", ["CasterScoreMulti"] = "in_times", ["CasterBallSpnSpeedMod"] = "in_times",
     };
+
+    /// <summary>The configuration's name for how long a card waits in the hand.</summary>
+    const string Cooldown = "1stUseCooldown";
 
     /// <summary>What the line is called.</summary>
     public string Name => $"card_{Key}";
@@ -23,8 +26,10 @@ public sealed record CardStat(string Key, STATSICONS Icon, string Value, string 
 
     /// <summary>All that can be told of a card. What only begins at a later level is there from the start.</summary>
     /// <param name="isReady">Whether the player has the copies for the next level.</param>
-    public static IReadOnlyList<CardStat> Of(CardModel card, int level, bool isReady, LocalizationManager texts)
+    public static IReadOnlyList<CardStat> Of(CardModel card, int level, bool isReady, RGMasterValues values, LocalizationManager texts)
     {
+        // Points are told as a match shows them.
+        var scale = MatchRules.GetDisplayScale(values.IsTugOfWarMode);
         // Level 1 stands first.
         if (card.cardUpgradeModels.ElementAtOrDefault(level - 1) is not { } here) return [];
         var (next, top) = (card.GetNextUpgrade(level), card.cardUpgradeModels[^1]);
@@ -33,28 +38,46 @@ public sealed record CardStat(string Key, STATSICONS Icon, string Value, string 
             .. from stat in here.propertyData
                where stat.statsIcons != STATSICONS.NONE && Find(top, stat.key) is not (null or { value: "0" })
                let then = next is null ? null : Find(next, stat.key)
-               select new CardStat(stat.key, stat.statsIcons, Write(stat, texts), Write(then ?? stat, texts), isReady && then is not null ? GainOf(stat, then) : ""),
+               select stat.key == Cooldown && values.isSkillUnlockCardsMode
+                   ? TellScore(card, stat.statsIcons, texts)
+                   : new CardStat(
+                       stat.key, stat.statsIcons, Write(stat, scale, texts), Write(then ?? stat, scale, texts),
+                       isReady && then is not null ? GainOf(stat, then, scale) : ""),
         ];
+    }
+
+    /// <summary>Where cards unlock by score, the points that takes stand in place of the time.</summary>
+    static CardStat TellScore(CardModel card, STATSICONS icon, LocalizationManager texts)
+    {
+        var score = CardDataUtils.GetScoreNeededToUnlock(CardDataUtils.GetMultiplayerCardData(card, 0, uniqueCardID: 0));
+        var value = texts.GetTextWithOneParameter("in_points", score.ToString("N0", CultureInfo.CurrentCulture));
+        return new("unlockpoints", icon, value, value, "");
     }
 
     static Properties? Find(CardUpgradeModel level, string key) => level.propertyData.Find(stat => stat.key == key);
 
-    static string GainOf(Properties now, Properties then)
+    static string GainOf(Properties now, Properties then, int scale)
     {
-        if (then.value is "0" || Number(then) - Number(now) is not (not 0 and var gain)) return "";
+        if (then.value is "0" || Number(then, scale) - Number(now, scale) is not (not 0 and var gain)) return "";
         return gain.ToString("+0.##;−0.##", CultureInfo.CurrentCulture);
     }
 
-    static decimal Number(Properties stat) => decimal.Parse(stat.value, CultureInfo.InvariantCulture);
+    static decimal Number(Properties stat, int scale) => decimal.Parse(stat.value, CultureInfo.InvariantCulture) * (UnitOf(stat) is "in_points" ? scale : 1);
 
-    static string Write(Properties stat, LocalizationManager texts)
+    /// <summary>The text that a value stands in; none for one whose unit is only a sign.</summary>
+    static string? UnitOf(Properties stat)
     {
-        var number = Number(stat);
-        var value = number.ToString("0.##", CultureInfo.CurrentCulture);
-        if (stat.statsIcons != STATSICONS.EFFECTIVENESS) return texts.GetTextWithOneParameter(Units.GetValueOrDefault(stat.key, "in_points"), value);
-        // A unit that is a word has a text, for one and for more.
+        if (stat.statsIcons != STATSICONS.EFFECTIVENESS) return Units.GetValueOrDefault(stat.key, "in_points");
         var unit = stat.infoValue.Trim();
-        if (!unit.All(char.IsAsciiLetter) || unit.Length < 2) return value + stat.infoValue;
-        return texts.GetTextWithOneParameter(number == 1 ? $"in_{unit}_one" : $"in_{unit}", value);
+        return unit.Length >= 2 && unit.All(char.IsAsciiLetter) ? $"in_{unit}" : null;
+    }
+
+    static string Write(Properties stat, int scale, LocalizationManager texts)
+    {
+        var number = Number(stat, scale);
+        var value = number.ToString("0.##", CultureInfo.CurrentCulture);
+        if (UnitOf(stat) is not { } unit) return value + stat.infoValue;
+        // A unit that is a word has a text for one and for more.
+        return texts.GetTextWithOneParameter(number == 1 && texts.Find($"{unit}_one") is not null ? $"{unit}_one" : unit, value);
     }
 }

@@ -2,13 +2,14 @@ namespace Rimvale.Game;
 
 /// <summary>The card that waits for its place in the deck. It hovers until one is tapped, or it is drawn there; a tap on it lets it go.</summary>
 /// <param name="moved">Hears where it is held.</param>
-/// <param name="dropped">Hears where it was let go.</param>
+/// <param name="dropped">Hears where it was let go, and answers whether it waits no longer.</param>
 /// <param name="cancelled">The player thought better of it.</param>
-sealed class DragObject(MainGameHandler game, CardModel card, Action<Vector2> moved, Action<Vector2> dropped, Action cancelled)
+sealed class DragObject(MainGameHandler game, CardModel card, Action<Vector2> moved, Func<Vector2, bool> dropped, Action cancelled)
     : Component, IPlace, IDragBegin, IDrag, IDragEnd, IPointerClick
 {
     const float Size = 0.86f;
 
+    Label _question = null!;
     Tween? _hover;
     Vector2 _rest;
     Vector2 _offset;
@@ -33,6 +34,8 @@ sealed class DragObject(MainGameHandler game, CardModel card, Action<Vector2> mo
     {
         _hover?.Stop();
         _offset = Object.WorldPosition - pointer.Start;
+        // It would lie over the places.
+        _question.Object.IsOn = false;
         Object.TweenScale(0.8f, 0.12f).InRealTime();
     }
 
@@ -44,8 +47,8 @@ sealed class DragObject(MainGameHandler game, CardModel card, Action<Vector2> mo
 
     public void OnDragEnd(Pointer pointer)
     {
-        dropped(pointer.Point);
-        if (!IsLive) return;
+        if (dropped(pointer.Point)) return;
+        _question.Object.IsOn = true;
         Object.TweenPosition(_rest, 0.25f).Ease(Easing.OutBack).InRealTime().Then(Hover);
         Object.TweenScale(1, 0.2f).InRealTime();
     }
@@ -57,7 +60,7 @@ sealed class DragObject(MainGameHandler game, CardModel card, Action<Vector2> mo
         glow.Object.Scale = new(1.85f * Size);
         CardPicture.Draw(this, game, card).WithState().Object.Scale = new(Size);
         this.RoundButton("icons/cross", "danger", cancelled).AtTopRight(-30, -30).IsWayOut = true;
-        this.Words("deck_where", TextStyles.TextOnDark with { Weight = FontWeight.Bold }).Sized(500, 44).At(0, -CardPicture.Height * Size / 2 - 34);
+        _question = this.Words("deck_where", TextStyles.TextOnDark with { Weight = FontWeight.Bold }).Sized(500, 44).At(0, -CardPicture.Height * Size / 2 - 34);
         Object.Scale = new(0.7f);
         Object.TweenScale(1, 0.25f).Ease(Easing.OutBack).InRealTime();
         Hover();

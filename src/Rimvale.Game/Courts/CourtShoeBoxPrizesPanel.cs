@@ -29,6 +29,12 @@ public sealed class CourtShoeBoxPrizesPanel(WagerGateWayInfo court) : VaziRiza
             var card = panel.Part(cards[i].CardID, CardWidth, 400).At(step * (i - (cards.Length - 1) / 2f), -196);
             card.Object.Scale = new(Math.Min(0.74f, (step - 12) / CardWidth));
             DrawCard(card, cards[i]);
+            var it = cards[i];
+            card.Pressable(() =>
+            {
+                Hide();
+                game.OpenPanel(new CardInfoPanel(it));
+            });
         }
     }
 
@@ -40,7 +46,8 @@ public sealed class CourtShoeBoxPrizesPanel(WagerGateWayInfo court) : VaziRiza
     {
         var isOpen = game.gameSessionManager.IsRoomUnlockedFromServer(court.ID);
         var window = panel.Part("Court", 1184, 264).At(0, 176);
-        window.IsWindow = true;
+        window.Object.Add(new Sprite { Picture = Host.Art["kit/field"] });
+        window.Object.Add(new Mask());
         var land = window.Part("Land").At(-17, 11);
         land.Object.Scale = new(0.62f);
         var light = land.Object.Add(new Tint { Color = isOpen ? Color.White : Locked });
@@ -56,21 +63,27 @@ public sealed class CourtShoeBoxPrizesPanel(WagerGateWayInfo court) : VaziRiza
             window.Picture("boxes/shadow").Object.Position = new(places[i], -112);
             window.Picture(boxes[i]).Object.Position = new(places[i], -112);
         }
-        var y = 60;
+        var y = isOpen ? 60 : 88;
         if (court.coinsEndRange > 0) AddRange("icons/coin", Range(court.coinsStartRange, court.coinsEndRange));
         if (court.gemsEndRange > 0) AddRange("icons/gem", Range(court.gemsStargeRange, court.gemsEndRange));
-        if (isOpen) return;
-        window.Picture("icons/lock", 120, 120).At(-560, 60);
-        var needed = window.Bar(220, "gold").At(-440, 100);
-        var (has, needs) = (game.gameSessionManager.HudInfo.trophies, court.Cost[0].UnlockTrophies);
-        needed.Value = needs == 0 ? 1 : (float)has / needs;
-        return;
+        if (!isOpen) AddLock(window.Part("Lock", 264, 64).At(436, y));
 
         void AddRange(string icon, string text)
         {
             window.Chip(icon, text).At(436, y);
             y -= 80;
         }
+    }
+
+    /// <summary>How far the player is on the way here.</summary>
+    void AddLock(Area on)
+    {
+        var (has, needs) = (game.gameSessionManager.HudInfo.trophies, court.Cost[0].UnlockTrophies);
+        on.Picture("kit/chip").Filling();
+        on.Picture("icons/lock", 72, 72).AtLeft(-14);
+        on.Bar(178, "gold").AtRight(20).Value = needs == 0 ? 1 : (float)has / needs;
+        on.Text($"{has.ToString(CultureInfo.CurrentCulture)}/{needs.ToString(CultureInfo.CurrentCulture)}", TextStyles.Button with { Size = 28 })
+            .Sized(178, 40).AtRight(20, 1);
     }
 
     void DrawCard(Area on, CardModel card)

@@ -15,13 +15,6 @@ public sealed record WagerGateWayAssets(string spriteId, Picture UnLockedSprite)
 /// <summary>Knows the courts' pictures: those that were downloaded, or else those that ship with the game.</summary>
 public sealed class MenuResourceManagement(MainGameHandler game)
 {
-    /// <summary>The animals that look on at the courts, by their sceneries.</summary>
-    static readonly Dictionary<string, string> Animals = new()
-    {
-        ["meadow"] = "hen", ["market"] = "cat", ["harbour"] = "gull", ["station"] = "marmot", ["mill"] = "duck", ["quarry"] = "mole",
-        ["railway"] = "fox", ["castle"] = "raven", ["observatory"] = "owl", ["summit"] = "ibex",
-    };
-
     /// <summary>The names of all art that the configuration offers to download.</summary>
     public IReadOnlyList<string> unLockedRooms => [.. game.rgVDDataHolder.bundleAssetsList.Select(static bundle => bundle.type)];
 
@@ -34,7 +27,7 @@ public sealed class MenuResourceManagement(MainGameHandler game)
 
     /// <summary>The animal that lives at a court, as the pictures call it. The cat is everywhere.</summary>
     public string GetAnimal(WagerGateWayInfo? court) =>
-        Animals.GetValueOrDefault(game.rgVDDataHolder.GetCourtModelWithID(court?.courtID ?? "")?.assetBundleName ?? "", "cat");
+        CourtAnimals.Of(game.rgVDDataHolder.GetCourtModelWithID(court?.courtID ?? "")?.assetBundleName ?? "");
 
     Picture? Find(string roomId)
     {

@@ -135,7 +135,7 @@ public sealed partial class MainMenuManager(MainGameHandler game) : Component, I
 
         var sounds = SoundManager.Of(Host);
         sounds.StopAllSounds();
-        sounds.playMusic(SoundMusicId.SOUND_ID_RIMVALE_MENU_MUSIC);
+        sounds.playMusic(SoundMusicId.SOUND_ID_RIMVALE_MENU_MUSIC, 0.7f);
     }
 
     protected override void OnStarted()
@@ -270,7 +270,8 @@ public sealed partial class MainMenuManager(MainGameHandler game) : Component, I
     {
         _room = room;
         _railPlace.Object.Position = new(-RailWay * room, 0);
-        _barPlace.Object.Position = new(0, BarWay * room);
+        // In a high window there is more above the bar.
+        _barPlace.Object.Position = new(0, (BarWay + Math.Max(0, Host.View.Window.Y - View.Size.Y) / 2) * room);
         _pagesTint.Alpha = 1 - room;
     }
 }

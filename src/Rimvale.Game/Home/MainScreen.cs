@@ -62,7 +62,7 @@ public sealed class MainScreen(Action onClickPlay) : MenuPage
     static void Arrive(Component part, float delay)
     {
         part.Object.Scale = new(0.8f);
-        part.Object.TweenScale(1, 0.3f).Ease(Easing.OutBack).Delay(delay).InRealTime();
+        part.Object.TweenScale(1, 0.3f).Ease(Easing.OutBack).Delay(SceneSwitcher.Dawn + delay).InRealTime();
     }
 
     void AddCourt()

@@ -132,7 +132,7 @@ sealed class SideMenuEntry(string name) : Component, IPlace
         var room = Largest / _sign.Picture!.Size;
         _maxScale = Math.Min(room.X, room.Y);
         _name = this.Words($"menu_{name}", TextStyles.TextOnDark).Sized(168, 40);
-        _heading = this.Words($"menu_{name}", TextStyles.Button).Sized(184, 52);
+        _heading = this.Words($"menu_{name}", TextStyles.Button).Sized(160, 52);
         Badge = this.Badge().At(58, 68);
     }
 }

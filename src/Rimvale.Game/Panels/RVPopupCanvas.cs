@@ -6,7 +6,11 @@ namespace Rimvale.Game;
 /// </summary>
 public sealed class RVPopupCanvas : Component, IPlace
 {
+    /// <summary>Real seconds. What comes sooner needs no sign.</summary>
+    const float UntilSpinner = 0.4f;
+
     Area? _loadingPanel;
+    Tint _spinner = null!;
 
     RVPopupCanvas() => Waiting = new(ShowSpinner);
 
@@ -64,9 +68,12 @@ public sealed class RVPopupCanvas : Component, IPlace
         {
             _loadingPanel = this.Part("LoadingPanel", View.Cover.X, View.Cover.Y);
             _loadingPanel.TakesTouches = true;
-            _loadingPanel.Spinner();
+            _spinner = _loadingPanel.Spinner().Object.Add(new Tint());
         }
         _loadingPanel.Object.IsOn = isOn;
         _loadingPanel.Object.Order = Object.Children.Count;
+        if (!isOn) return;
+        _spinner.Alpha = 0;
+        _spinner.TweenAlpha(1, 0.2f).Delay(UntilSpinner).InRealTime();
     }
 }

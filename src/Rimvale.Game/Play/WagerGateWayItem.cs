@@ -24,6 +24,7 @@ public sealed class WagerGateWayItem(MainGameHandler game, WagerGateWayInfo stag
     ProgressBar _progress = null!;
     Sprite _trophy = null!;
     Label _count = null!;
+    float _countWidth;
     Sprite _lock = null!;
     bool? _wasInMiddle;
 
@@ -55,6 +56,7 @@ public sealed class WagerGateWayItem(MainGameHandler game, WagerGateWayInfo stag
             : (Math.Min(Session.GetLevelEarnedTrophies(stagesInfo.ID), stagesInfo.rewards[0].MaxTrophys), stagesInfo.rewards[0].MaxTrophys);
         _progress.Value = needs == 0 ? 1 : (float)has / needs;
         _count.Text = $"{has.ToString(CultureInfo.CurrentCulture)}/{needs.ToString(CultureInfo.CurrentCulture)}";
+        _countWidth = _count.Measure().X;
         _wasInMiddle = null;
         Show();
     }
@@ -139,10 +141,10 @@ public sealed class WagerGateWayItem(MainGameHandler game, WagerGateWayInfo stag
         _name.Size = float.Lerp(28, 36, near);
         if (hasBar)
         {
-            var bar = float.Lerp(110, 297, near);
+            // The bar leaves to the count what that needs.
+            var bar = size.X - 56 - 12 - _countWidth - 28;
             _bar.Sized(bar, 32).At(-size.X / 2 + 56 + bar / 2, -size.Y / 2 + 44);
-            var room = size.X - 56 - bar - 12 - 28;
-            _count.Sized(room, 40).At(size.X / 2 - 28 - room / 2, -size.Y / 2 + 45);
+            _count.Sized(_countWidth + 4, 40).At(size.X / 2 - 28 - _countWidth / 2, -size.Y / 2 + 45);
         }
         _lock.Object.Position = new(lean, float.Lerp(122, 184, near));
         _lock.Object.Scale = new(float.Lerp(1.2f, 1.76f, near));

@@ -205,7 +205,8 @@ public sealed class RVGameOver(MainGameHandler game, MatchEnd end) : Component, 
         rain.Position = new(160, 620);
         rain.Add(new Particles
         {
-            Pictures = [Host.Art["results/rain"]], Rate = 70, Room = new(2300, 10), Direction = (258, 258), Speed = (1300, 1600), Life = (0.9f, 1), Size = (0.6f, 1.2f),
+            Pictures = [Host.Art["results/rain"]], IsInRealTime = true, Loops = true, Rate = 70, Room = new(2300, 10), Direction = 258, Speed = (1300, 1600),
+            Life = (0.9f, 1), Size = (0.6f, 1.2f),
         });
     }
 
@@ -228,7 +229,7 @@ public sealed class RVGameOver(MainGameHandler game, MatchEnd end) : Component, 
         side.Object.Position = new(outward * 1200, 0);
         Keep(side.Object.TweenPosition(Vector2.Zero, 0.35f).Ease(Easing.OutCubic));
         side.Picture(isOwn ? "match/score-plate-own" : "match/score-plate-opponent").Object.Position = new(outward * 710, 364);
-        side.Text($"{who.score}", TextStyles.Heading with { Size = 60 }).Sized(170, 80).At(outward * 686, 364);
+        side.Text($"{who.score}", TextStyles.Heading with { Size = 60 }).Sized(150, 80).At(outward * 692, 364);
         side.Picture(isOwn ? "results/face-own" : "results/face-opponent").Object.Position = new(outward * 848, 364);
         side.Portrait(who.picture, 97, hasFrame: false).Object.Position = new(outward * 848, 364);
         side.Text(who.name, TextStyles.TextOnDark with { Weight = FontWeight.Bold }).Sized(360, 40).At(outward * 753, 271);

@@ -6,6 +6,9 @@ namespace Rimvale.Game;
 /// </summary>
 public sealed class SceneSwitcher(MainGameHandler game) : Component
 {
+    /// <summary>The real seconds until enough of the dark between two scenes has gone to see how things arrive.</summary>
+    public const float Dawn = 0.2f;
+
     /// <summary>A court that looks the same everywhere.</summary>
     const string GenericCourt = "genericcourt";
 

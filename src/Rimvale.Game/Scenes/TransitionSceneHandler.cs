@@ -1,12 +1,19 @@
 namespace Rimvale.Game;
 
 /// <summary>The dark layer behind which one scene takes the other's place. Only alerts lie above it.</summary>
-sealed class TransitionSceneHandler : Component
+sealed class TransitionSceneHandler : Component, IPlace
 {
     /// <summary>The real seconds of one fade.</summary>
     const float halfTime = 0.4f;
 
+    /// <summary>After so many real seconds, a ball that bounces in the dark tells that the game goes on.</summary>
+    const float Patience = 1;
+
+    const float BounceSeconds = 0.7f;
+    const float BounceHeight = 130;
+
     Area _area = null!;
+    Sprite _ball = null!;
     Box blackLayer = null!;
     Tween? _fade;
 
@@ -14,6 +21,7 @@ sealed class TransitionSceneHandler : Component
     public IPending FadeToBlack()
     {
         _area.TakesTouches = true;
+        ShowBall(1, Patience);
         return Fade(1);
     }
 
@@ -21,6 +29,7 @@ sealed class TransitionSceneHandler : Component
     public IPending FadeBack()
     {
         _area.TakesTouches = false;
+        ShowBall(0, 0);
         return Fade(0);
     }
 
@@ -31,6 +40,23 @@ sealed class TransitionSceneHandler : Component
         _area = Object.Add(new Area());
         _area.SetSize(View.Cover);
         blackLayer = Object.Add(new Box { Color = Palette.Ink.WithAlpha(0) });
+        _ball = this.Picture("balls/classic", 96, 96);
+        _ball.Alpha = 0;
+        _ball.Object.IsOn = false;
+    }
+
+    void ShowBall(float strength, float delay)
+    {
+        var ball = _ball.Object;
+        ball.StopTweens();
+        ball.IsOn = true;
+        _ball.TweenAlpha(strength, 0.2f).Delay(delay).InRealTime().Then(() => ball.IsOn = strength > 0);
+        // What goes on while a scene is made ready may take its frames late, but a ball that falls is where it should be by then.
+        ball.TweenNumber(0, 1, BounceSeconds, part =>
+        {
+            ball.Position = new(0, 4 * BounceHeight * part * (1 - part) - BounceHeight / 2);
+            ball.Rotation -= 2;
+        }).Loop().InRealTime();
     }
 
     Tween Fade(float strength)

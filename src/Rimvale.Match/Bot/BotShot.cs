@@ -32,6 +32,7 @@ public readonly ref struct BotShot(Random random, BasketPost post, List<CardFx> 
         {
             if (advice.ExtraHeight > 0) extraHeight = advice.ExtraHeight + Chance();
             if (advice.MustBankShot) (straight, bank) = (false, true);
+            if (advice.Via is { } via) (straight, target) = (true, via);
             if (advice.IsLow)
             {
                 target.Y -= 0.2f;

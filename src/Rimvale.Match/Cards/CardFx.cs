@@ -267,6 +267,28 @@ public class CardFx : Component
         foreach (var it in _onHoops) it.IfAlive()?.Destroy();
     }
 
+    /// <summary>The folder with the pictures of what lies behind the court.</summary>
+    string Scenery => Backdrop.Find(Host, Game.gameStartParameters);
+
+    /// <summary>Where the wall behind the court ends, on the design sheet.</summary>
+    protected float WallTop
+    {
+        get
+        {
+            var wall = Host.Art[Host.Art.Has($"{Scenery}/wall") ? $"{Scenery}/wall" : "courts/valley/wall"];
+            return wall.Pivot.Y - wall.Size.Y;
+        }
+    }
+
+    /// <summary>Puts the animal of the court on it, at a point of the design sheet.</summary>
+    protected SceneObject DrawAnimal(float x, float y, float scale = 1)
+    {
+        var scenery = Scenery;
+        var it = Draw($"results/guest-{CourtAnimals.Of(scenery[(scenery.LastIndexOf('/') + 1)..])}", x, y).Object;
+        it.Scale = new(scale);
+        return it;
+    }
+
     /// <summary>Plays a sound on its court. The player's own one is nearer.</summary>
     protected void Play(Takes sound, float volume = 1) =>
         Game.audioManager.PlayOneShotSFXPannedToEnemySide(sound.Next, targetSideIsEnemy, targetSideIsEnemy ? 0.4f * volume : volume);
@@ -278,6 +300,16 @@ public class CardFx : Component
         it.Position += from;
         it.TweenPosition(place, Seconds(0.45f)).Ease(Easing.OutBack);
     }
+
+    /// <summary>Lets something pop up where it stands, as if it had been hidden there.</summary>
+    protected static void PopUp(SceneObject it)
+    {
+        var size = it.Scale;
+        it.Scale = size with { Y = 0 };
+        it.TweenScale(size, Seconds(0.35f)).Ease(Easing.OutBack);
+    }
+
+    protected static void DuckDown(SceneObject it) => it.TweenScale(it.Scale with { Y = 0 }, Seconds(0.3f)).Ease(Easing.InBack).Then(() => it.IsOn = false);
 
     protected static void Leave(SceneObject it, Vector2 to) => it.TweenPosition(it.Position + to, Seconds(0.4f)).Ease(Easing.InBack);
 
@@ -308,4 +340,7 @@ public struct ShotAdvice
 
     /// <summary>Whether only balls off the board count.</summary>
     public bool MustBankShot { get; set; }
+
+    /// <summary>What the ball must hit first, in the world. From there it goes on to the hoop by itself.</summary>
+    public Vector2? Via { get; set; }
 }

@@ -14,5 +14,7 @@ public sealed class MatchRules(RGMasterValues values, GameStartParameters order)
     public bool autoplayCards { get; } = values.isAutoPlayCards;
 
     /// <summary>What a scored point counts on the displays and toward unlocking cards.</summary>
-    public int displayScoreMultiplier => useTugOfWar ? 50 : 1;
+    public int displayScoreMultiplier => GetDisplayScale(useTugOfWar);
+
+    public static int GetDisplayScale(bool isTugOfWar) => isTugOfWar ? 50 : 1;
 }

@@ -32,6 +32,12 @@ sealed class CleanShotSplash : Component
             .Then(() => Object.IsOn = false);
     }
 
+    public void Hide()
+    {
+        Object.StopTweens();
+        Object.IsOn = false;
+    }
+
     protected override void OnCreated()
     {
         Object.Add(new SortingGroup { SortingOrder = HUDManager.SortingOrder });

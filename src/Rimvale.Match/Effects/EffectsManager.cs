@@ -56,6 +56,13 @@ public sealed class EffectsManager : Component
         if (!isEnemy) _gameManager.audioManager.PlayOneShotSFX(_gameManager.resourceManager.cleanShot, 0.8f);
     }
 
+    /// <summary>Ends the celebration of clean shots, where somebody has to say something about them.</summary>
+    public void HideCleanShotEffects()
+    {
+        _localSplash.Hide();
+        _enemySplash.Hide();
+    }
+
     /// <summary>Lets the points of a resolved ball fly to the score that they count for, or to the card that collects them.</summary>
     public void PlayAnimationsForResult(BallThrowResult result, RGBall ball)
     {

@@ -220,7 +220,7 @@ public sealed class HUDManager : Component
         leftCardHolder = AddHand(isEnemy: true);
         rightCardHolder = AddHand(isEnemy: false);
         _betAmountLabel = ScoreBoard.AddLabel(Object, "Stake", 960, 240, TextStyles.Heading with { Size = 32 });
-        _targetScoreLabel = ScoreBoard.AddLabel(Object, "TargetScore", 960, 300, TextStyles.Heading);
+        _targetScoreLabel = ScoreBoard.AddLabel(Object, "TargetScore", 960, 254, TextStyles.Heading with { Size = 38 });
         _betAmountLabel.Object.IsOn = _targetScoreLabel.Object.IsOn = false;
     }
 
@@ -228,7 +228,7 @@ public sealed class HUDManager : Component
     void ShowStake()
     {
         var stake = _gameManager!.metaGameAdapter.GetCurrentChallengeInfo() is { Cost: [var entry, ..] } ? 2L * entry.Coins : 0;
-        if (stake <= 0) return;
+        if (stake <= 0 || _gameManager.isSinglePlayerGame) return;
         var label = _betAmountLabel.Object;
         label.IsOn = true;
         // Below the rope, or the clock where there is none.

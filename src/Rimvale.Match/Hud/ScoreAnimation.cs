@@ -79,7 +79,7 @@ public sealed class ScoreAnimation : Component
         _plus = mainScoreText.Object.Add("Plus").Add(new Label { Style = Score, Text = "+", Align = Align.End });
         _scoreModifierText = Object.Add("Step").Add(new Label { Style = Modifier });
         _scoreModifierText.Object.IsOn = false;
-        _crossAnimation = Object.Add("Cross").Add(new Sprite { Picture = Host.Art["icons/cross"] });
+        _crossAnimation = Object.Add("Cross").Add(new Sprite { Picture = Host.Art["icons/cross"], Color = Palette.Berry });
         _crossAnimation.Object.IsOn = false;
     }
 

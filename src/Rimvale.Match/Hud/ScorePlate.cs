@@ -40,6 +40,19 @@ public sealed class ScorePlate : Component
         if (color is { } stain) _stain.Color = stain.WithAlpha(0.75f);
     }
 
+    /// <summary>Shows whether somebody has bitten a piece out of it.</summary>
+    public void ShowBitten(bool isBitten)
+    {
+        _plate.Picture = Host.Art[(isBitten, isEnemy) switch
+        {
+            (true, true) => "effects/score-plate-bitten",
+            (true, false) => "effects/score-plate-bitten-own",
+            (false, true) => "match/score-plate-opponent",
+            (false, false) => "match/score-plate-own",
+        }];
+        if (isBitten) _plate.Object.PunchRotation(3, 0.4f * RimvaleConstants.timeScaleCorrection, swings: 3);
+    }
+
     /// <summary>Hides the number. It comes back when as many have let go of it as have hidden it.</summary>
     public void IncrementWildImageMode()
     {

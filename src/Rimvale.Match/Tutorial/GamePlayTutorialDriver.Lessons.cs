@@ -154,6 +154,8 @@ public sealed partial class GamePlayTutorialDriver
         PauseGame();
         _showingCleanShotStep = true;
         _lastTapTime = Clock.RealNow;
+        _gameManager.effectsManager.HideCleanShotEffects();
+        _textHelper.FadeInBlackLayer(_gameManager.worldSimulation.basketPost.GetHoopMiddlePosition());
         _textHelper.Say("ftue_cleanshot");
     }
 
@@ -161,6 +163,7 @@ public sealed partial class GamePlayTutorialDriver
     {
         _showingCleanShotStep = false;
         ResumeGame();
+        _textHelper.FadeOutBlackLayer();
         _textHelper.TextBarDisappear();
         _gameManager.effectsManager.PlayCleanShotEffect(isEnemy: false);
         if (_moveAfterCleanShot is not { } success) return;

@@ -53,8 +53,6 @@ public sealed record RGGamePlayTutorial
 
     public bool cleanShotAnimationsDisabled { get; init; }
 
-    public bool shouldInitiallyDisableNotificationText { get; init; }
-
     /// <summary>Whether the clock shows that it doesn't run.</summary>
     public bool useInfinityMode { get; init; }
 

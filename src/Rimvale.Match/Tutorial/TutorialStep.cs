@@ -19,25 +19,25 @@ public enum RGTutorialStepGoal
     BeatBot = 7,
     SkillUnlockCard = 8,
     ActivateCard = 9,
-    OpenSingleCardBox = 10,
     PauseGame = 11,
     ResumeGame = 12,
     OpenTutorialBox = 13,
     SlowDownSlingshotRestrictions = 14,
-    DefaultBallWon = 15,
     OpponentPlayCard = 16,
     WaitForOpponentCardDeactivate = 17,
     WaitTime = 18,
-    WaitForExternalCall = 19,
     SetupTugOfWarBar = 21,
 }
 
 /// <summary>What a step of a scripted match shows, or does first.</summary>
 public enum RGTutorialShowItem
 {
-    None, ShowScoreZones, ShowLocalPlayerScore, ShowTimer, ShowBallInfo, FadeBlackLayer, ShowEnemyPlayerScore, ShowEnemyPlayerBasket,
-    ShowBotShooting, StopBotShooting, ShowUserCard, ShowEnemyCardSlotOne, ShowWholeScoreBoard, ShowCardBreakerText, ShowDragAnimation,
-    DisableSlingShotInstructionsPermanently, ShowTargetWinningScore, UpdateWinningScore, CleanUpPracticeMode, DisplayTugOfWarTutorial,
+    None, ShowScoreZones, ShowLocalPlayerScore, ShowTimer, FadeBlackLayer, ShowEnemyPlayerScore, ShowUserCard,
+
+    /// <summary>The opponent's card that works, or the first one in their hand.</summary>
+    ShowEnemyCardSlotOne,
+    ShowWholeScoreBoard, ShowDragAnimation, DisableSlingShotInstructionsPermanently, ShowTargetWinningScore, UpdateWinningScore,
+    CleanUpPracticeMode, DisplayTugOfWarTutorial,
 }
 
 /// <summary>One step of a lesson. Steps are data that ships with the game.</summary>
@@ -80,9 +80,6 @@ public sealed record TutorialStepGamePlayAdditions
     public int time { get; set; }
 
     public int score { get; set; }
-
-    /// <summary>The card in a box.</summary>
-    public string itemId { get; set; } = "";
 
     /// <summary>The real seconds between two taps that count; 0 for the usual ones.</summary>
     public float tapDelay { get; set; }

@@ -8,10 +8,10 @@ static class Decks
     {
         // The game opens a court when it starts, without telling.
         player.OpenNextRoom(world.Game);
-        var deck = world.Game.deckInfo.Find(deck => deck.code == $"{request.deck_id}");
-        var places = deck?.slotsData.Count(slot => slot.roomID is "" || player.FindRoom(Codes.GetSecondPartOfCodeSeperatedByDash(slot.roomID)) is not null);
+        if (world.Game.deckInfo.Find(deck => deck.code == $"{request.deck_id}") is not { } deck) return UpdateResult.Refused;
+        var places = deck.slotsData.Count(slot => slot.roomID is "" || player.FindRoom(Codes.GetSecondPartOfCodeSeperatedByDash(slot.roomID)) is not null);
         var cards = request.deck.Split(',', StringSplitOptions.RemoveEmptyEntries | StringSplitOptions.TrimEntries);
-        if (cards.Length > places.GetValueOrDefault() || !player.OwnsCards(cards)) return UpdateResult.Refused;
+        if (cards.Length > places || !player.OwnsCards(cards)) return UpdateResult.Refused;
 
         player.deck.RemoveAll(deck => deck.deck_id == request.deck_id);
         player.deck.Add(new() { deck_id = request.deck_id, deck = string.Join(',', cards) });

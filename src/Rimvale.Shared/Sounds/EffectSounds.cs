@@ -101,11 +101,70 @@ public static class EffectSounds
         return wheel.ToClip(0.18f);
     });
 
+    // Rules and points.
+    public static Takes Pop { get; } = new(3, static dice => new Tape(0.3f, dice).Tone(dice.Near(300, 0.06f), 0.07f, to: 720, bend: 0.03f).Noise(1500, 0.03f, volume: 0.4f).ToClip(0.4f));
+    public static Takes Ding { get; } = new(2, static dice => new Tape(1, dice).Ring(1760, 0.7f, Bell).Room(0.15f).ToClip(0.34f));
+    public static Takes Creak { get; } = new(2, static dice => new Tape(1, dice).Tone(210, 0.5f, to: 320, bend: 0.3f, attack: 0.1f, bright: 4, ratio: 1.5f, volume: 0.6f).Noise(1200, 0.4f, volume: 0.3f, attack: 0.1f, narrowness: 5).ToClip(0.28f));
+    public static Takes Knock { get; } = new(4, static dice => new Tape(0.3f, dice).Tone(dice.Near(210, 0.08f), 0.08f, to: 150).Noise(dice.Near(1100, 0.1f), 0.03f, volume: 0.6f).ToClip(0.45f));
+    public static Takes Flap { get; } = new(3, static dice =>
+    {
+        var wings = new Tape(0.8f, dice);
+        for (var i = 0; i < 4; i++) wings.Noise(dice.Near(600, 0.1f), 0.07f, at: i * 0.13f, attack: 0.02f);
+        return wings.ToClip(0.42f);
+    });
+    public static Takes Whoosh { get; } = new(2, static dice => new Tape(0.5f, dice).Noise(600, 0.2f, to: 3800, attack: 0.12f).ToClip(0.4f));
+    public static Takes Boing { get; } = new(3, static dice =>
+    {
+        var spring = new Tape(0.8f, dice);
+        for (var i = 0; i < 6; i++) spring.Tone(i % 2 == 0 ? 190 : 300, 0.1f, volume: MathF.Pow(0.7f, i), to: i % 2 == 0 ? 300 : 190, bend: 0.05f, attack: 0.01f, at: i * 0.06f, bright: 1.2f, ratio: 2);
+        return spring.ToClip(0.45f);
+    });
+    public static Takes Polish { get; } = new(1, static dice =>
+    {
+        var cloth = new Tape(1, dice);
+        for (var i = 0; i < 4; i++) cloth.Tone(i % 2 == 0 ? 1500 : 1250, 0.09f, to: i % 2 == 0 ? 1900 : 1000, attack: 0.03f, bright: 0.8f, at: i * 0.19f, volume: 0.6f);
+        return cloth.ToClip(0.2f);
+    });
+    public static Takes TutTut { get; } = new(2, static dice => new Tape(0.6f, dice).Noise(2500, 0.03f, narrowness: 3).Noise(2300, 0.03f, at: 0.2f, narrowness: 3).Noise(2100, 0.04f, at: 0.4f, narrowness: 3).ToClip(0.5f));
+    public static Takes Thud { get; } = new(2, static dice => new Tape(0.8f, dice).Tone(90, 0.3f, to: 42, bend: 0.06f).Noise(500, 0.07f, volume: 0.6f).Ring(420, 0.3f, Bell, volume: 0.3f).Room(0.12f).ToClip(0.55f));
+    public static Takes Chain { get; } = new(1, static dice =>
+    {
+        var chain = new Tape(0.9f, dice);
+        for (var i = 0; i < 10; i++) chain.Ring(dice.Near(1300, 0.2f), 0.07f, Bell, at: i * 0.06f);
+        return chain.ToClip(0.48f);
+    });
+    public static Takes Ratchet { get; } = new(2, static dice =>
+    {
+        var ratchet = new Tape(0.6f, dice);
+        for (var i = 0; i < 7; i++) ratchet.Tone(400 + 25 * i, 0.02f, at: i * 0.055f).Noise(1700, 0.015f, at: i * 0.055f);
+        return ratchet.ToClip(0.5f);
+    });
+    public static Takes PopPop { get; } = new(2, static dice =>
+    {
+        var corn = new Tape(0.7f, dice);
+        for (var i = 0; i < 7; i++) corn.Tone(dice.Near(700, 0.3f), 0.03f, to: 1300, at: dice.Between(0, 0.4f));
+        return corn.ToClip(0.32f);
+    });
+    public static Takes Chimes { get; } = new(1, static dice => Pluck(dice, ["e6", "g6", "b6", "d7", "g7"], 0.11f));
+    public static Takes Flip { get; } = new(4, static dice => new Tape(0.25f, dice).Noise(dice.Near(2300, 0.1f), 0.05f, to: 3600, attack: 0.01f).Tone(260, 0.03f, volume: 0.4f, at: 0.05f).ToClip(0.46f));
+    public static Takes Collapse { get; } = new(2, static dice =>
+    {
+        var fall = new Tape(0.9f, dice);
+        for (var i = 0; i < 12; i++) fall.Noise(dice.Near(2200, 0.3f), 0.04f, at: dice.Between(0, 0.45f));
+        return fall.ToClip(0.52f);
+    });
+    public static Takes Rumble { get; } = new(2, static dice => new Tape(1.1f, dice).Noise(120, 0.7f, attack: 0.2f, narrowness: 2).Tone(55, 0.6f, attack: 0.2f, volume: 0.7f).ToClip(0.42f));
+    public static Takes Drip { get; } = new(2, static dice => new Tape(0.7f, dice).Tone(700, 0.05f, to: 1300, bend: 0.03f).Tone(620, 0.05f, to: 1150, bend: 0.03f, at: 0.22f).Tone(560, 0.05f, to: 1000, bend: 0.03f, at: 0.44f).ToClip(0.3f));
+    public static Takes Burst { get; } = new(1, static dice => new Tape(0.9f, dice).Tone(110, 0.25f, to: 50).Noise(900, 0.35f, to: 3200, volume: 0.8f).Room(0.15f).ToClip(0.48f));
+    public static Takes Chomp { get; } = new(3, static dice => new Tape(0.4f, dice).Noise(dice.Near(1300, 0.1f), 0.05f).Tone(170, 0.08f, to: 90, at: 0.02f).Noise(2400, 0.04f, at: 0.09f, volume: 0.6f).ToClip(0.5f));
+    public static Takes Hunger { get; } = new(2, static dice => Voice(dice, 1, 1.5f, ("uo", 70, 95, 0.3f, 0), ("ou", 90, 60, 0.4f, 0.28f)).Below(900).ToClip(0.38f));
+
     /// <summary>All of them, to be made ahead.</summary>
     public static IReadOnlyList<Takes> All { get; } =
     [
         Ignite, Hiss, Caw, Harp, Bleat, Toot, Steam, Whistle, CowBell, Moo, Pfft, Slurp, Pump, EagleCry, Soup, Blow, Ping, SignUp, SignOff, Again,
-        Crunch, Screech, Frost, IceCrack, Shatter, Bark, Patter, Squeak, Whirr,
+        Crunch, Screech, Frost, IceCrack, Shatter, Bark, Patter, Squeak, Whirr, Pop, Ding, Creak, Knock, Flap, Whoosh, Boing, Polish,
+        TutTut, Thud, Chain, Ratchet, PopPop, Chimes, Flip, Collapse, Rumble, Drip, Burst, Chomp, Hunger,
     ];
 
     /// <summary>An animal says something, of syllables with two vowels, two pitches, a length and a time.</summary>

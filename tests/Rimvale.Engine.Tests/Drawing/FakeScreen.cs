@@ -35,12 +35,15 @@ sealed class FakeScreen : ITexturePages
     /// <summary>Paints until all pictures are there.</summary>
     public void Paint()
     {
-        do
-        {
-            _host.Art.BeginFrame();
-            _stage.Paint(_painter);
-        }
+        do PaintOnce();
         while (_host.Art.IsDrawing);
+    }
+
+    /// <summary>Paints a frame with the pictures that are there.</summary>
+    public void PaintOnce()
+    {
+        _host.Art.BeginFrame();
+        _stage.Paint(_painter);
     }
 
     /// <summary>The colour at a point of the screen, counted from its middle.</summary>

@@ -124,6 +124,26 @@ public sealed class SpriteTests : IDisposable
         Assert.Equal(new Vector2(300, 200), _sprite.Size);
     }
 
+    /// <summary>Such as a button, which is pressed for the first time.</summary>
+    [Fact]
+    public void Until_another_picture_is_there_the_one_before_it_stays()
+    {
+        _screen.Paint();
+        _sprite.Picture = _screen.Picture(400, 400);
+        _screen.PaintOnce();
+        AssertPart(new(0.9f, 0.5f), 40, 0);
+        _screen.Paint();
+        AssertPart(new(0.6f, 0.5f), 40, 0);
+
+        // What nobody saw doesn't come back.
+        _sprite.Object.IsOn = false;
+        _screen.PaintOnce();
+        _screen.PaintOnce();
+        (_sprite.Object.IsOn, _sprite.Picture) = (true, _screen.Picture(100, 100));
+        _screen.PaintOnce();
+        Assert.Equal(Color.Black, _screen.At(40, 0));
+    }
+
     void AssertPart(Vector2 part, float x, float y)
     {
         var seen = _screen.At(x, y);

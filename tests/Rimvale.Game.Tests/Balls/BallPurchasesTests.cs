@@ -34,11 +34,13 @@ public sealed class BallPurchasesTests : IDisposable
         Assert.True(_game.Root.holds.touches.IsTaken);
 
         _game.RunUntil(() => _game.Session.HudInfo.cash < 40);
-        Assert.False(_game.Root.holds.touches.IsTaken);
         Assert.Equal((22, copies + 3), (_game.Session.HudInfo.cash, _game.Session.GetBallCardCount("o7")));
+        // Who grew impatient meanwhile wants it once.
+        panel.Press("×3");
         Assert.Contains($"purchaseBallCount(entity_id:7,type:{type},sequence:1)", Assert.Single(_game.Server.Questions).Body);
         _game.Host.RunFor(1);
         Assert.Contains($"You have {copies + 3}", panel.Texts());
+        Assert.False(_game.Root.holds.touches.IsTaken);
     }
 
     [Fact]

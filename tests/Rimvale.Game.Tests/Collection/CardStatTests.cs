@@ -13,7 +13,7 @@ public sealed class CardStatTests : IDisposable
     [InlineData("effectivenesspercentage", STATSICONS.EFFECTIVENESS, " %", "10,10,12", 1, "10 %", "")]
     [InlineData("CasterCleanShotMod", STATSICONS.SWISH_MODIFIER, "0", "0,0,1", 1, "0 pts", "")]
     [InlineData("CasterCleanShotMod", STATSICONS.SWISH_MODIFIER, "0", "0,0,1", 2, "0 pts", "+1")]
-    [InlineData("CasterCleanShotMod", STATSICONS.SWISH_MODIFIER, "0", "0,0,1", 3, "1 pts", "")]
+    [InlineData("CasterCleanShotMod", STATSICONS.SWISH_MODIFIER, "0", "0,0,1", 3, "1 pt", "")]
     [InlineData("CasterCleanShotMod", STATSICONS.SWISH_MODIFIER, "0", "0,0", 1, null, null)]
     [InlineData("effectiveness", STATSICONS.NONE, "0", "1,2", 1, null, null)]
     public void Tells_what_a_level_brings(string key, STATSICONS icon, string info, string levels, int level, string? value, string? gain)
@@ -23,10 +23,29 @@ public sealed class CardStatTests : IDisposable
             cardUpgradeModels = [.. levels.Split(',').Select(number => new CardUpgradeModel { propertyData = [new() { key = key, statsIcons = icon, infoValue = info, value = number }] })],
         };
 
-        var stat = CardStat.Of(card, level, isReady: true, LocalizationManager.Of(_host)).SingleOrDefault();
+        var stat = CardStat.Of(card, level, isReady: true, new(), LocalizationManager.Of(_host)).SingleOrDefault();
 
         Assert.Equal((value, gain), (stat?.Value, stat?.Gain));
-        Assert.All(CardStat.Of(card, level, isReady: false, LocalizationManager.Of(_host)), static stat => Assert.Empty(stat.Gain));
+        Assert.All(CardStat.Of(card, level, isReady: false, new(), LocalizationManager.Of(_host)), static stat => Assert.Empty(stat.Gain));
+    }
+
+    /// <summary>In a tug of war a basket shows 50 points and more, and cards unlock by them.</summary>
+    [Theory]
+    [InlineData("CasterCleanShotMod", STATSICONS.SWISH_MODIFIER, "0", "50 pts", "+50")]
+    [InlineData("effectivenesspercentage", STATSICONS.EFFECTIVENESS, " points", "50 pts", "+50")]
+    [InlineData("effectivenesspercentage", STATSICONS.EFFECTIVENESS, " cards", "1 card", "+1")]
+    [InlineData("1stUseCooldown", STATSICONS.LOAD_TIME, "0", "300 pts", "")]
+    public void Points_are_told_as_a_match_shows_them(string key, STATSICONS icon, string info, string value, string gain)
+    {
+        var card = new CardModel
+        {
+            unlockPoints = 300,
+            cardUpgradeModels = [.. "12".Select(number => new CardUpgradeModel { propertyData = [new() { key = key, statsIcons = icon, infoValue = info, value = $"{number}" }] })],
+        };
+
+        var stat = CardStat.Of(card, 1, isReady: true, new() { bucketID = 2, isSkillUnlockCardsMode = true }, LocalizationManager.Of(_host)).Single();
+
+        Assert.Equal((value, gain), (stat.Value, stat.Gain));
     }
 
     [Theory]

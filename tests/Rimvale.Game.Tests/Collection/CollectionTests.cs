@@ -32,6 +32,14 @@ public sealed class CollectionTests : IDisposable
 
     public void Dispose() => _game.Dispose();
 
+    CardBallCollectionHandler AddPage()
+    {
+        var page = _screen.Get<Area>().Part("Page", View.Size.X, View.Size.Y).Object.Add(new CardBallCollectionHandler());
+        _game.Host.RunUntil(page.Run(page.Build()));
+        page.ShowPanel();
+        return page;
+    }
+
     static string RequestOf(Question question) => question.Body.Contains("upgradeCardLevel") ? "upgradeCardLevel" : "updateDeckInfo";
 
     [Fact]
@@ -99,6 +107,21 @@ public sealed class CollectionTests : IDisposable
         Assert.Equal([Magnet, Freezer], Decks.SelectedDeck!.slotsData.Take(2).Select(static slot => slot.cardId));
     }
 
+    [Fact]
+    public void A_new_card_is_marked_also_when_it_went_into_the_deck_by_itself()
+    {
+        var page = AddPage();
+        Assert.DoesNotContain("New", page.Object.Texts());
+        _game.Session.UpdateCardDetails(new(Freezer, 1));
+        _game.Host.RunFor(0.5f);
+        Assert.Contains(Freezer, Deck);
+        Assert.Contains("New", page.Object.Texts());
+
+        _game.Session.removeCardNotificationFromList(Freezer, isCard: true);
+        _game.Host.RunFor(0.1f);
+        Assert.DoesNotContain("New", page.Object.Texts());
+    }
+
     [Theory]
     [InlineData(1)]
     [InlineData(2)]
@@ -108,9 +131,7 @@ public sealed class CollectionTests : IDisposable
         _game.Session.HudInfo.coins = 100_000;
         _game.Session.SessionCardDetails =
             [.. Configuration.cardModelInfo.Where(static (_, place) => place % 2 == 0).Select(static card => new CardsSessionInfo { card_id = card.CardID, cards_count = 7 })];
-        var page = _screen.Get<Area>().Part("Page", View.Size.X, View.Size.Y).Object.Add(new CardBallCollectionHandler());
-        _game.Host.RunUntil(page.Run(page.Build()));
-        page.ShowPanel();
+        AddPage();
         var (dice, hand) = (new Random(seed), new Hand(_game.Host));
         for (var i = 0; i < 150; i++)
         {

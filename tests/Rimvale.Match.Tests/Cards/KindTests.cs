@@ -48,6 +48,34 @@ public sealed class KindTests : IDisposable
     }
 
     [Fact]
+    public void With_a_crate_in_the_way_only_balls_that_met_it_count()
+    {
+        _match.PlayCard(CARD_TYPE.SKILL_SHOT, byOpponent: true, value: 1);
+        // High above it, and in.
+        var ball = _match.Throw()!;
+        _match.RunUntil(() => ball.ballPhysicallyResolved);
+        Assert.Equal((false, 0), (ball.didTouchPost, _match.State.LocalPlayerState.score));
+        _match.Hand = new(_match.Driver, Skill.Expert, new(1));
+        _match.RunUntil(() => _match.State.LocalPlayerState.score > 0);
+        Assert.NotEmpty(_match.State.EnemyPlayerState.activeCards);
+    }
+
+    [Fact]
+    public void A_rim_that_two_cards_have_painted_ends_in_its_own_colours()
+    {
+        var rim = _match.Driver.worldSimulation.basketPost.hoopGroup.foreSpriteRenderer;
+        var own = rim.Picture;
+        var gloves = _match.PlayCard(CARD_TYPE.CLEAN_SHOTS_ONLY, byOpponent: true);
+        var white = rim.Picture;
+        var vampire = _match.PlayCard(CARD_TYPE.VAMPIRE_BUCKETS);
+        Assert.NotEqual(white, rim.Picture);
+        gloves.ForceDispose();
+        vampire.ForceDispose();
+        _match.RunFor(0.5f);
+        Assert.Equal(own, rim.Picture);
+    }
+
+    [Fact]
     public void The_dog_chases_off_the_newest_attack_and_the_next_one()
     {
         var attacks = _match.State.EnemyPlayerState.activeCards;

@@ -102,19 +102,4 @@ public sealed class MatchesTests : IDisposable
         Assert.StartsWith("<svg", await client.GetText($"/profile-images/{found.bot_details.profile_pic}"));
         await Assert.ThrowsAsync<HttpRequestException>(() => client.GetText("/profile-images/mila.svg"));
     }
-
-    [Fact]
-    public async Task Keeps_decks_of_owned_cards()
-    {
-        using var client = _server.Connect();
-        var player = await client.AddPlayer();
-
-        await _server.Look(player, static state => state.cards = [.. ((string[])["o50", "o14", "o208", "o302"]).Select(static id => new CardsSessionInfo { card_id = id })]);
-
-        // The fourth place opens with the second court.
-        foreach (var (deck, isKept) in (IEnumerable<(string, bool)>)[("o50", true), ("o50,o50", false), ("o301", false), ("o50,o14,o208,o302", false)])
-            Assert.Equal(isKept, (bool)(await client.Ask(player, $"{{updateDeckInfo(deck_id:1,deck:\"{deck}\"){{validationResult}}}}"))["validationResult"]!);
-
-        Assert.Equal("o50", (await _server.Look(player, static state => state.deck.Single())).deck);
-    }
 }

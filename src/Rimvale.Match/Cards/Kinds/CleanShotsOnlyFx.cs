@@ -1,10 +1,60 @@
 namespace Rimvale.Match;
 
-/// <summary>The victim's balls may touch nothing but the net.</summary>
+/// <summary>The victim's balls may touch nothing but the net: a white glove watches over a white hoop.</summary>
 [CardKind(CARD_TYPE.CLEAN_SHOTS_ONLY)]
 public sealed class CleanShotsOnlyFx : CardFx
 {
+    readonly List<SceneObject> _smudges = [];
+    SceneObject _glove = null!;
+    RGBall? _lastDirty;
+
     public override bool GoesWithBall => true;
 
     public override bool MayScore(RGBall ball) => !ball.didTouchPost;
+
+    protected override void Build()
+    {
+        // Beside the board, where no shout hides the finger.
+        _glove = Draw("effects/white-glove", 222, 304).Object;
+        _glove.Depth = 0.6f;
+        _glove.Scale = new(0.8f);
+    }
+
+    protected override void Begin(CardContextData? context)
+    {
+        Post.hoopGroup.PutOn(this, Shown("effects/white-rim-back"), Shown("effects/white-rim-front"));
+        Arrive(_glove, new(0, -2.5f));
+        // It polishes.
+        _glove.PunchRotation(14, Seconds(0.9f), swings: 4);
+        Play(EffectSounds.Polish);
+    }
+
+    public override void UpdateWithDelta(float gameSeconds)
+    {
+        foreach (var ball in Side.balls)
+        {
+            if (ball == _lastDirty || !ball.didTouchRim || ball.ballPhysicallyResolved) continue;
+            _lastDirty = ball;
+            var smudge = DrawOn(Post.hoopGroup.hoopsVisual, "effects/smudge", 434 - 70 * (_smudges.Count % 2), 412);
+            smudge.Object.Depth = BasketPost.FrontDepth - 0.1f;
+            _smudges.Add(smudge.Object);
+            _glove.StopTweens();
+            _glove.Rotation = 0;
+            _glove.PunchRotation(18, Seconds(0.9f), swings: 3);
+            Play(EffectSounds.TutTut);
+        }
+    }
+
+    public override void BasketScored(RGBall ball, BallThrowResult result)
+    {
+        if (ActsOn(ball)) Play(EffectSounds.Ping);
+    }
+
+    protected override float End()
+    {
+        Post.hoopGroup.TakeOff(this);
+        foreach (var smudge in _smudges) smudge.Destroy();
+        Leave(_glove, new(0, -2.5f));
+        return 0.5f;
+    }
 }

@@ -1,8 +1,61 @@
 namespace Rimvale.Match;
 
-/// <summary>The owner's baskets count as if thrown from the far zone.</summary>
+/// <summary>The owner's baskets count as if thrown from the far zone: stars lie on the floor.</summary>
 [CardKind(CARD_TYPE.FREE_ZONE)]
 public sealed class FreeZoneFx : CardFx
 {
+    readonly List<Sprite> _floor = [];
+    SceneObject _star = null!;
+
     public override int BasketZone(int zone) => 3;
+
+    protected override void Build()
+    {
+        // On the floor and above its own numbers, but below whatever stands there.
+        foreach (var picture in (string[])["starlight-floor", "starlight-1", "starlight-2", "starlight-3"])
+        {
+            var isNumber = picture != "starlight-floor";
+            var sprite = Draw($"effects/{picture}{(isNumber && Game.rules.useTugOfWar ? "-tug" : "")}", 0, 0);
+            sprite.Object.Depth = isNumber ? 8.9f : 9;
+            sprite.Alpha = 0;
+            // The floor is both sides', so the opponent's night is a faint one that can be read.
+            if (targetSideIsEnemy) sprite.Object.IsOn = false;
+            _floor.Add(sprite);
+        }
+        _star = Draw("effects/fallen-star", 960, 860).Object;
+        _star.Rotation = -10;
+        _star.Depth = 3;
+    }
+
+    protected override void Begin(CardContextData? context)
+    {
+        for (var i = 0; i < _floor.Count; i++) _floor[i].TweenAlpha(1, Seconds(0.35f)).Delay(Seconds(0.15f * i));
+        Arrive(_star, new(5, 9));
+        Play(EffectSounds.Chimes);
+    }
+
+    public override void BallThrown(RGBall ball)
+    {
+        if (!ActsOn(ball)) return;
+        var tail = ball.tint.Object.Add("Gold");
+        tail.Depth = 0.25f;
+        tail.Add(new Trail { Seconds = 0.45f, Width = 2 * RGBall.Radius, EndWidth = 0, Colors = new(Ghosts.Of(Palette.Gold, ball.enemyBall), Ghosts.Of(Palette.Gold, ball.enemyBall).WithAlpha(0)) });
+    }
+
+    public override void BasketScored(RGBall ball, BallThrowResult result)
+    {
+        if (ActsOn(ball)) _star.PunchScale(new(0.5f), Seconds(0.5f), swings: 2);
+    }
+
+    public override void BasketNotScored(RGBall ball, BallThrowResult result)
+    {
+        if (ActsOn(ball)) _star.PunchScale(new(0, -0.6f), Seconds(0.4f), swings: 1);
+    }
+
+    protected override float End()
+    {
+        foreach (var part in _floor) part.TweenAlpha(0, Seconds(0.4f));
+        _star.TweenScale(0, Seconds(0.4f)).Ease(Easing.InBack);
+        return 0.5f;
+    }
 }

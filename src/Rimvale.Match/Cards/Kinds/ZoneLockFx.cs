@@ -1,8 +1,31 @@
 namespace Rimvale.Match;
 
-/// <summary>The victim's balls all wait in one zone.</summary>
+/// <summary>The victim's balls all wait on a bench in one zone, and the animal waits along.</summary>
 [CardKind(CARD_TYPE.ZONE_LOCK)]
-public sealed class ZoneLockFx : CardFx
+public sealed class ZoneLockFx : SeatFx
 {
-    public override int? BallZone => (int)Value is >= 1 and <= 3 and var zone ? zone : null;
+    SceneObject _animal = null!;
+
+    protected override Takes RiseSound => EffectSounds.Ratchet;
+
+    protected override void Build()
+    {
+        base.Build();
+        AddLeg("effects/bench-leg", "effects/bench-foot", -176, 90);
+        AddLeg("effects/bench-leg", "effects/bench-foot", 66, 90);
+        AddPart("effects/bench", 0, 0);
+        _animal = DrawAnimal(0, 0);
+        _animal.MoveBelow(Seat, keepPlace: false);
+        _animal.Position = new Vector2(-138, -66) * DesignSheet.UnitsPerPoint;
+    }
+
+    public override void BasketScored(RGBall ball, BallThrowResult result)
+    {
+        if (ActsOn(ball)) _animal.PunchPosition(new(0, 0.2f), Seconds(0.4f), swings: 2);
+    }
+
+    public override void BasketNotScored(RGBall ball, BallThrowResult result)
+    {
+        if (ActsOn(ball)) _animal.PunchRotation(-12, Seconds(0.8f), swings: 1);
+    }
 }

@@ -1,0 +1,100 @@
+namespace Rimvale.Match;
+
+/// <summary>A seat that rises from the floor below each ball of one zone.</summary>
+public abstract class SeatFx : CardFx
+{
+    const float Unit = DesignSheet.UnitsPerPoint;
+
+    readonly List<(Sprite Leg, SceneObject Foot, float Top)> _legs = [];
+    ScheduledBall? _awaited;
+    Vector2? _goal;
+
+    public sealed override int? BallZone => (int)Value is >= 1 and <= 3 and var zone ? zone : null;
+
+    /// <summary>Everything above the legs, with the ball in its middle.</summary>
+    protected SceneObject Seat { get; private set; } = null!;
+
+    /// <summary>What is heard when it rises.</summary>
+    protected abstract Takes RiseSound { get; }
+
+    /// <summary>Puts a part on the seat, by points from the ball.</summary>
+    protected SceneObject AddPart(string picture, float x, float y, float scale = 1, float depth = 0)
+    {
+        var it = Seat.Add(picture);
+        (it.Position, it.Depth, it.Scale) = (new Vector2(x, -y) * Unit, depth, new(scale));
+        it.Add(new Sprite { Picture = Shown(picture) });
+        return it;
+    }
+
+    /// <summary>Adds a leg that reaches the floor from wherever the seat is.</summary>
+    protected void AddLeg(string leg, string foot, float x, float top)
+    {
+        var shaft = AddPart(leg, x, top, depth: 0.05f).Get<Sprite>();
+        shaft.Pivot = new(0.5f, 1);
+        _legs.Add((shaft, AddPart(foot, x, top), -top * Unit));
+    }
+
+    protected override void Build()
+    {
+        Seat = Object.Add("Seat");
+        // Behind the ball, and before the crowd.
+        Seat.Depth = 2;
+        Seat.IsOn = false;
+    }
+
+    protected override void Begin(CardContextData? context)
+    {
+        if (WaitingBall is { } ball) BallGenerated(ball);
+    }
+
+    /// <summary>Hurries below a ball that was on its way already.</summary>
+    public override void BallGenerated(RGBall ball)
+    {
+        if (!ActsOn(ball) || ball.baseScore != BallZone || (_goal is { } goal && Vector2.Distance(goal, OnCourt(ball.Object.WorldPosition)) < 0.1f)) return;
+        RiseTo(OnCourt(ball.Object.WorldPosition), Seconds(0.4f));
+    }
+
+    public override void UpdateWithDelta(float gameSeconds)
+    {
+        if (Game.GetScheduledBall(targetSideIsEnemy) is not { } next || next == _awaited || !next.IsStillScheduled() || next.pointArea != BallZone) return;
+        _awaited = next;
+        RiseTo(OnCourt(next.areaPos), MathF.Max(0.2f, Seconds(next.secondsToMake)));
+    }
+
+    protected override float End()
+    {
+        Seat.StopTweens();
+        // The legs fold, and then the rest.
+        Seat.Sequence()
+            .Add(Seat.TweenPosition(Folded(Seat.Position.X), Seconds(0.3f)).Ease(Easing.InQuad))
+            .Call(() => Play(EffectSounds.Knock))
+            .Add(Seat.TweenScale(new Vector2(1, 0), Seconds(0.15f)).Ease(Easing.InQuad));
+        return 0.6f;
+    }
+
+    protected override void OnLateFrame()
+    {
+        foreach (var (leg, foot, top) in _legs)
+        {
+            var length = MathF.Max(0.1f, Seat.Position.Y + top - CourtPack.GroundY);
+            leg.Size = new(leg.NaturalSize.X, length);
+            foot.Position = foot.Position with { Y = top - length };
+        }
+    }
+
+    /// <summary>Lets it rise where the next ball comes. If it stands already, it walks there.</summary>
+    void RiseTo(Vector2 place, float seconds)
+    {
+        Seat.StopTweens();
+        _goal = place;
+        if (!Seat.IsOn)
+        {
+            Seat.IsOn = true;
+            Seat.Position = Folded(place.X);
+        }
+        Seat.TweenPosition(place, seconds).Ease(Easing.OutBack);
+        Play(RiseSound, 0.8f);
+    }
+
+    static Vector2 Folded(float x) => new(x, CourtPack.GroundY + 1.2f);
+}

@@ -1,0 +1,112 @@
+namespace Rimvale.Match;
+
+/// <summary>The owner's points go into a snowball, and each basket adds to what they are multiplied by. A miss melts it.</summary>
+[CardKind(CARD_TYPE.STREAK_MULTIPLIER)]
+public sealed class StreakMultiplierFx : CardFx
+{
+    const float Smallest = 0.5f;
+    const float Largest = 1.25f;
+
+    static readonly TextStyle Points = TextStyles.Heading with { Size = 72 };
+    static readonly TextStyle Factor = TextStyles.Heading with { Size = 60, Fill = Palette.Gold };
+
+    SceneObject _ball = null!;
+    SceneObject _skier = null!;
+    Label _points = null!;
+    Label _factor = null!;
+    Vector2 _ground;
+    int _shownPoints;
+    bool _isRolling;
+
+    public override bool CollectsPoints => true;
+
+    public override int NextFactor(int factor, bool hasScored) => hasScored ? factor + 1 : 0;
+
+    protected override void Build()
+    {
+        // Behind the wall, above which it grows.
+        var sight = Object.Add("AboveWall");
+        sight.Position = DesignSheet.At(960, WallTop - 540);
+        sight.Depth = 4;
+        sight.Add(new Box { Size = new(2 * View.Size.X * DesignSheet.UnitsPerPoint, 1080 * DesignSheet.UnitsPerPoint) });
+        sight.Add(new Mask());
+        _ball = Draw("effects/snowball", 0, 0).Object;
+        _ball.MoveBelow(sight, keepPlace: false);
+        _ground = DesignSheet.At(810, WallTop) - sight.Position;
+        _ball.Scale = new(Smallest);
+        _skier = _ball.Add("Skier");
+        _skier.Depth = 0.1f;
+        _skier.Position = new Vector2(34, 104) * DesignSheet.UnitsPerPoint;
+        _skier.Rotation = -16;
+        _skier.Add(new Sprite { Picture = Shown("effects/snowball-skier") });
+        (_points, _factor) = (Write(Points, 18), Write(Factor, -44));
+
+        Label Write(TextStyle style, float y)
+        {
+            var it = _ball.Add("Text");
+            it.Position = new Vector2(0, y) * DesignSheet.UnitsPerPoint;
+            it.Depth = -0.1f;
+            it.Scale = new(targetSideIsEnemy ? -1 : 1, 1);
+            return it.Add(new Label { Style = style });
+        }
+    }
+
+    protected override void Begin(CardContextData? context)
+    {
+        RollIn();
+        Listen(Card.Changed, Follow);
+        Play(EffectSounds.Rumble);
+    }
+
+    public override void UpdateWithDelta(float gameSeconds)
+    {
+        if (!_isRolling) _ball.Rotation = 4 * MathF.Sin((float)Clock.Now * 3);
+    }
+
+    protected override float End()
+    {
+        _points.Text = _factor.Text = "";
+        _ball.TweenScale(Largest * 1.2f, Seconds(0.15f)).Then(() => _ball.IsOn = false);
+        var snow = Object.Add("Snow");
+        snow.WorldPosition = _ball.WorldPosition;
+        snow.Depth = 3.5f;
+        snow.Add(new Particles { Pictures = [Shown("effects/puff")], Bursts = [(0.2f, 16)], Radius = 0.8f, Speed = (2, 6), Drag = 2, Gravity = new(0, -3), Life = (0.6f, 1.2f), Size = (0.4f, 0.9f), Sizes = new Curve((0, 1), (1, 0.2f)) });
+        Play(EffectSounds.Burst);
+        return 1.2f;
+    }
+
+    void Follow()
+    {
+        var hasPoints = Card.cardScore > 0;
+        _points.Text = hasPoints ? $"{Card.cardScore * Game.rules.displayScoreMultiplier}" : "";
+        _factor.Text = hasPoints && Card.cardScoreMultiplier > 1 ? $"×{Card.cardScoreMultiplier}" : "";
+        if (!IsFxActive || Card.cardScore == _shownPoints) return;
+        _shownPoints = Card.cardScore;
+        _ball.StopTweens();
+        _isRolling = false;
+        if (hasPoints)
+        {
+            var size = Math.Min(Largest, Smallest + 0.14f * Card.cardScoreMultiplier);
+            _ball.TweenScale(size, Seconds(0.4f)).Ease(Easing.OutBack);
+            _ball.TweenPosition(PlaceFor(size), Seconds(0.4f)).Ease(Easing.OutBack);
+            Play(EffectSounds.Rumble, 0.7f);
+            return;
+        }
+        // It melts, and another one comes.
+        _ball.TweenScale(0, Seconds(0.6f)).Ease(Easing.InQuad).Then(RollIn);
+        Play(EffectSounds.Drip, 0.7f);
+    }
+
+    /// <summary>So high that its number is seen above the wall.</summary>
+    Vector2 PlaceFor(float size) => _ground + new Vector2(0, 80 * size * DesignSheet.UnitsPerPoint);
+
+    void RollIn()
+    {
+        const float Way = 7;
+        _isRolling = true;
+        _ball.Scale = new(Smallest);
+        (_ball.Position, _ball.Rotation) = (PlaceFor(Smallest) + new Vector2(Way, 0), -360);
+        _ball.TweenRotation(0, Seconds(0.9f)).Ease(Easing.OutQuad);
+        _ball.TweenPosition(PlaceFor(Smallest), Seconds(0.9f)).Ease(Easing.OutQuad).Then(() => _isRolling = false);
+    }
+}

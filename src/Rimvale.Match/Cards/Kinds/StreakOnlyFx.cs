@@ -1,0 +1,99 @@
+namespace Rimvale.Match;
+
+/// <summary>The victim's points go into a house of cards. Who misses loses them.</summary>
+[CardKind(CARD_TYPE.STREAK_ONLY)]
+public sealed class StreakOnlyFx : CardFx
+{
+    static readonly TextStyle Points = TextStyles.Heading with { Size = 70, Fill = Palette.Berry };
+
+    // What baskets add, two by two and from the ground up, and how high each piece reaches.
+    static readonly (string Picture, Vector2 Place, float Turn, float Top)[] Parts =
+    [
+        ("house-tent", new(710, 0), 0, 105), ("house-tent", new(792, 0), 0, 105), ("house-tent", new(874, 0), 0, 105), ("house-deck", new(740, -94), 0, 115),
+        ("house-deck", new(824, -94), 0, 115), ("house-tent", new(750, -104), -4, 210), ("house-tent", new(832, -104), -10, 210), ("house-card", new(790, -238), 0, 284),
+    ];
+
+    /// <summary>How far above the highest card the number floats, in points.</summary>
+    const float NumberHeight = 42;
+
+    readonly List<SceneObject> _house = [];
+    SceneObject _animal = null!;
+    Label _label = null!;
+    float _ground;
+    int _standing;
+
+    public override bool CollectsPoints => true;
+
+    public override bool CasterSettles => false;
+
+    protected override void Build()
+    {
+        _ground = WallTop + 12;
+        for (var i = 0; i < Parts.Length; i++)
+        {
+            var it = Draw($"effects/{Parts[i].Picture}", 0, 0).Object;
+            (it.Position, it.Rotation, it.Depth, it.Scale) = (PlaceOf(i), Parts[i].Turn, 3, Vector2.Zero);
+            _house.Add(it);
+        }
+        _animal = DrawAnimal(1022, WallTop + 2, 0.94f);
+        _animal.Depth = 3;
+        _animal.Scale *= new Vector2(-1, 1);
+        var number = Object.Add("Number");
+        number.Position = DesignSheet.At(790, _ground - 200);
+        number.Rotation = 6;
+        number.Depth = 2.9f;
+        number.Scale = new(targetSideIsEnemy ? -1 : 1, 1);
+        _label = number.Add(new Label { Style = Points });
+    }
+
+    protected override void Begin(CardContextData? context)
+    {
+        PopUp(_animal);
+        Listen(Card.Changed, Follow);
+        Play(EffectSounds.Flip);
+    }
+
+    public override void BasketScored(RGBall ball, BallThrowResult result)
+    {
+        if (!ActsOn(ball)) return;
+        for (var added = 0; added < 2 && _standing < _house.Count; added++)
+        {
+            // It may still be falling.
+            var part = _house[_standing];
+            part.StopTweens();
+            (part.Position, part.Rotation, part.Scale) = (PlaceOf(_standing), Parts[_standing].Turn, Vector2.Zero);
+            part.TweenScale(1, Seconds(0.25f)).Ease(Easing.OutBack).Delay(Seconds(0.1f * added));
+            _standing++;
+        }
+        _label.Object.TweenPosition(DesignSheet.At(790, _ground - Parts[_standing - 1].Top - NumberHeight), Seconds(0.25f)).Ease(Easing.OutBack);
+        Play(EffectSounds.Flip);
+    }
+
+    public override void BasketNotScored(RGBall ball, BallThrowResult result)
+    {
+        if (!ActsOn(ball) || _standing == 0) return;
+        // One swing of the tail, and all is down.
+        _animal.PunchRotation(12, Seconds(0.4f), swings: 1);
+        for (var i = 0; i < _standing; i++)
+        {
+            var part = _house[i];
+            part.TweenRotation(Parts[i].Turn + 80 * (i % 2 == 0 ? 1 : -1), Seconds(0.35f)).Ease(Easing.InQuad);
+            part.TweenPosition(part.Position with { Y = DesignSheet.At(0, _ground - 8).Y }, Seconds(0.45f)).Ease(Easing.OutBounce)
+                .Then(() => part.TweenScale(0, Seconds(0.15f)));
+        }
+        _standing = 0;
+        Play(EffectSounds.Collapse);
+    }
+
+    protected override float End()
+    {
+        _label.Text = "";
+        foreach (var part in _house) part.TweenScale(0, Seconds(0.3f)).Ease(Easing.InBack);
+        DuckDown(_animal);
+        return 0.5f;
+    }
+
+    Vector2 PlaceOf(int part) => DesignSheet.At(Parts[part].Place.X, Parts[part].Place.Y + _ground);
+
+    void Follow() => _label.Text = Card.cardScore > 0 ? $"{Card.cardScore * Game.rules.displayScoreMultiplier}" : "";
+}

@@ -1,0 +1,90 @@
+using System.Text.Json.Nodes;
+using Microsoft.Data.Sqlite;
+using Rimvale.Server;
+
+namespace Rimvale.Game.Tests;
+
+/// <summary>The collection on a real server, over several starts of the game.</summary>
+public sealed class CollectionOnServerTests : IDisposable
+{
+    readonly string _folder = Directory.CreateTempSubdirectory("rimvale-").FullName;
+
+    string Data => Path.Combine(_folder, "server", "players.db");
+
+    public void Dispose() => Directory.Delete(_folder, recursive: true);
+
+    [Theory]
+    [InlineData(1)]
+    [InlineData(3)]
+    public void Game_and_server_agree_whatever_wild_hands_upgrade_buy_and_swap(int seed)
+    {
+        Run(static _ => { });
+        MakeRich();
+        var known = "";
+        Run(game =>
+        {
+            var page = game.Host.Scenes.Kept.Root.Screen("Screen").Part("Page", View.Size.X, View.Size.Y).Object.Add(new CardBallCollectionHandler());
+            game.Host.RunUntil(page.Run(page.Build()));
+            page.ShowPanel();
+            var (before, dice, hand) = (Describe(game), new Random(seed), new Hand(game.Host));
+            for (var i = 0; i < 400; i++)
+            {
+                game.Host.RunUntil(dice.Next(6) == 0 ? hand.Drag(dice.NextSingle() * 0.3f, Place(), Place()) : hand.Tap(dice.Next(3) == 0 ? Place() : FindButton()));
+                if (dice.Next(8) == 0) hand.Strike(Key.Back);
+                game.Host.RunFor(dice.NextSingle() * 0.6f);
+            }
+            game.RunUntil(() => game.Root.outbox.Waiting.Count == 0);
+            known = Describe(game);
+            Assert.NotEqual(before, known);
+
+            Vector2 Place() => new(dice.Next(200, 1900), dice.Next(40, 1040));
+
+            Vector2 FindButton()
+            {
+                var buttons = new List<Button>();
+                game.Host.Scenes.Kept.Root.CollectBelow(buttons);
+                buttons.RemoveAll(static button => !button.IsLive);
+                var tempting = buttons.FindAll(static button => button.Object.Texts().Any(static text => text.Contains("Upgrade") || text is "Use" or "OK"));
+                var those = tempting.Count > 0 && dice.Next(2) == 0 ? tempting : buttons;
+                var button = those[dice.Next(those.Count)];
+                return button.Object.ToWorld(button.Area.Center) + View.Size / 2;
+            }
+        });
+        Run(game => Assert.Equal(known, Describe(game)));
+    }
+
+    static string Describe(TestGame game) => string.Join(
+        '\n',
+        [
+            $"{game.Session.HudInfo.coins} coins, {game.Session.HudInfo.cash} gems",
+            .. game.Session.SessionCardDetails.Select(static card => $"{card.card_id}: {card.cards_count} at level {card.level}").Order(),
+            .. game.Session.SessionBallsDetails.Select(static ball => $"{ball.ball_id}: {ball.balls_count}").Order(),
+            .. game.Root.managers!.deckManager.GetDeckDatas.Select(static deck => $"deck {deck.code}: {GameSessionManager.GetDeckCardsDataString(deck)}"),
+        ]);
+
+    /// <summary>Gives the only player half of all cards, and coins.</summary>
+    void MakeRich()
+    {
+        using var file = new SqliteConnection($"Data Source={Data};Pooling=False");
+        file.Open();
+        using var command = file.CreateCommand();
+        command.CommandText = "SELECT state FROM players";
+        var state = JsonNode.Parse((string)command.ExecuteScalar()!)!;
+        (state["profile"]!["scores"]!["coins"], state["profile"]!["scores"]!["cash"]) = (30_000, 500);
+        state["cards"] = new JsonArray([.. ShippedCards.Configuration.cardModelInfo.Where(static (_, place) => place % 2 == 0)
+            .Select(static (card, place) => new JsonObject { ["card_id"] = card.CardID, ["cards_count"] = place * 3, ["level"] = 1 + place % 3 })]);
+        command.CommandText = "UPDATE players SET state = $state";
+        command.Parameters.AddWithValue("$state", state.ToJsonString());
+        command.ExecuteNonQuery();
+    }
+
+    /// <summary>Starts the server and the game, and ends both.</summary>
+    void Run(Action<TestGame> play)
+    {
+        using var server = GameServer.Start(new() { Data = Data, Content = HostOptions.Headless.ContentFolder });
+        using var game = new TestGame(new(server.Address, server.GameStateAddress, server.SigningKey), Path.Combine(_folder, "game"));
+        game.Root.InitVDOperations();
+        game.RunUntil(() => game.Root.runTimeInfoHandler.launchOperationsCompleted);
+        play(game);
+    }
+}
