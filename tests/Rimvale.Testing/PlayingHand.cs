@@ -87,10 +87,13 @@ public sealed class PlayingHand(GameManager driver, Skill skill, Random random)
         var mustBounce = driver.gsm.LocalPlayerState.effects.Exists(static effect => effect.FloorThrow(1) is not null);
         var velocity = mustBounce
             ? GameManager.CalculateBounceVelocity(1 + random.NextSingle(), place, hoop)
-            : Correct(GameManager.CalculateIdealVelocity(1.5f + random.NextSingle(), hoop - place), hoop - place);
+            : Correct(GameManager.CalculateIdealVelocity(FindHeight(advice), hoop - place), hoop - place);
         driver.trajectoryHelper.GetDragAmountForVelocity(velocity, out var pull);
         return pull + skill.Slip * new Vector2(Error(), Error());
     }
+
+    /// <summary>Throws above what stands in the way, and below what hangs there.</summary>
+    float FindHeight(in ShotAdvice advice) => advice.IsLow ? 0.9f + 0.3f * random.NextSingle() : 1.5f + random.NextSingle() + advice.ExtraHeight;
 
     /// <summary>Throws against what pushes the balls and pulls at them. The path doesn't show it, but the balls before did.</summary>
     Vector2 Correct(Vector2 velocity, Vector2 way)

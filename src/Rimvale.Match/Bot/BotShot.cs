@@ -33,15 +33,16 @@ public readonly ref struct BotShot(Random random, BasketPost post, List<CardFx> 
             if (advice.ExtraHeight > 0) extraHeight = advice.ExtraHeight + Chance();
             if (advice.MustBankShot) (straight, bank) = (false, true);
             if (advice.Via is { } via) (straight, target) = (true, via);
-            if (advice.IsLow)
-            {
-                target.Y -= 0.2f;
-                extraHeight = -0.5f - 0.5f * Chance();
-            }
         }
         bank = !straight && (bank || Chance() < BankShotChance);
 
         var arc = guidance.shouldMakeShot ? Hit(ref target, bank) : Miss(ref target, ball, bank, isDeep: !straight && Chance() < DeepMissChance);
+        // Flat, but still from above.
+        if (advice.IsLow && guidance.shouldMakeShot)
+        {
+            arc = 0.9f + 0.3f * Chance();
+            target.Y -= 0.2f;
+        }
         var way = target - ball;
         var height = extraHeight + arc + MathF.Max(way.Y, 0);
         var up = MathF.Sqrt(2 * gravity * height);

@@ -16,6 +16,7 @@ public readonly record struct Footprint(float Width, float LeastDistance = 0, in
 public class CardFx : Component
 {
     readonly List<SceneObject> _onHoops = [];
+    readonly List<Clip> _loops = [];
 
     public Card Card { get; private set; } = null!;
 
@@ -167,6 +168,7 @@ public class CardFx : Component
     {
         if (!IsFxActive) return;
         IsFxActive = false;
+        foreach (var loop in _loops) Game.audioManager.RemoveLoopedSoundSourceForEffect(loop);
         Run(Vanish(End() * RimvaleConstants.timeScaleCorrection));
     }
 
@@ -292,6 +294,13 @@ public class CardFx : Component
     /// <summary>Plays a sound on its court. The player's own one is nearer.</summary>
     protected void Play(Takes sound, float volume = 1) =>
         Game.audioManager.PlayOneShotSFXPannedToEnemySide(sound.Next, targetSideIsEnemy, targetSideIsEnemy ? 0.4f * volume : volume);
+
+    /// <summary>Plays a sound again and again until the card ends.</summary>
+    protected void Loop(Takes sound, float volume = 1)
+    {
+        _loops.Add(sound[0]);
+        Game.audioManager.RegisterLoopedSoundSourceForEffect(sound[0], targetSideIsEnemy ? 0.3f * volume : volume);
+    }
 
     /// <summary>Lets a thing come to where it is.</summary>
     protected static void Arrive(SceneObject it, Vector2 from)

@@ -15,6 +15,10 @@ public sealed class Crowd : Component
     const float ArmsUp = 0.3f;
     const float HandsUp = 0.2f;
 
+    // Where the middle of a face is, in points above the feet and beside them. Children are smaller.
+    static readonly Vector2 Face = new(6, 67);
+    static readonly Vector2 ChildsFace = new(6, 53);
+
     /// <summary>Every so many-th fan is for the opponent.</summary>
     const int OpponentsFan = 4;
 
@@ -33,6 +37,7 @@ public sealed class Crowd : Component
     GameManager? _gameManager;
     float _time;
     float _tension;
+    float _joltStrength;
     bool? _hasPlayerWon;
 
     public required Backdrop Backdrop { get; init; }
@@ -50,6 +55,39 @@ public sealed class Crowd : Component
         Nerves = 0.1f + 1.2f * _dice.NextSingle(),
         IsForOpponent = _fans.Count % OpponentsFan == OpponentsFan - 1,
     });
+
+    /// <summary>Throws everybody up a little: something heavy came down.</summary>
+    /// <param name="strength">How high, compared with a hop for joy.</param>
+    public void Jolt(float strength)
+    {
+        _joltStrength = strength;
+        foreach (var fan in _fans) fan.Jolt = 1;
+    }
+
+    /// <summary>Gives everybody something to wear in the face.</summary>
+    /// <param name="thing">What it is.</param>
+    /// <param name="scale">Its size, for a grown-up.</param>
+    /// <param name="above">How far above the middle of the face it sits, in points.</param>
+    /// <returns>The way to have it taken off again.</returns>
+    public Action Wear(Picture thing, float scale, float above = 0)
+    {
+        var worn = new List<SceneObject>(_fans.Count);
+        foreach (var fan in _fans)
+        {
+            var name = fan.Sprite.Picture!.Name;
+            var isChild = name.Contains("beanie", StringComparison.Ordinal) || name.Contains("pennant", StringComparison.Ordinal);
+            var it = fan.Sprite.Object.Add("Worn");
+            it.Position = ((isChild ? ChildsFace : Face) + new Vector2(0, above)) * DesignSheet.UnitsPerPoint;
+            it.Scale = Vector2.Zero;
+            it.TweenScale(scale, 0.4f).Ease(Easing.OutBack).Delay(0.8f * _dice.NextSingle());
+            it.Add(new Sprite { Picture = thing });
+            worn.Add(it);
+        }
+        return () =>
+        {
+            foreach (var it in worn) it.IfAlive()?.Destroy();
+        };
+    }
 
     /// <summary>Reacts to a shot of either side.</summary>
     public void Hear(ShotStory shot)
@@ -131,6 +169,11 @@ public sealed class Crowd : Component
             fan.Mood = Feel(fan);
             fan.Sprite.Picture = fan.Faces[fan.Mood];
         }
+        if (fan.Jolt > 0)
+        {
+            fan.Jolt = Math.Max(0, fan.Jolt - 2.5f * seconds);
+            up += _joltStrength * fan.Pace * HopHeight * MathF.Sin(fan.Jolt * MathF.PI);
+        }
         fan.Sprite.Object.Position = fan.Home + new Vector2(0, up);
         fan.Sprite.Object.Rotation = (Sway + 3 * fan.Joy) * MathF.Sin((_time * 0.9f + fan.Hop) * fan.Pace + fan.Home.X * 5);
     }
@@ -165,6 +208,9 @@ public sealed class Crowd : Component
 
         /// <summary>How he shows his grief.</summary>
         public Mood Sorrow { get; set; } = Mood.Wince;
+
+        /// <summary>How much of a jolt he still has before him, from 1 to 0.</summary>
+        public float Jolt { get; set; }
 
         /// <summary>How many hops he has made.</summary>
         public float Hop { get; set; }

@@ -68,6 +68,9 @@ public sealed class HoopNet : Component
         void Tie(int a, int b) => _strings[count++] = (a, b, Stretch * Vector3.Distance(_rest[a], _rest[b]));
     }
 
+    /// <summary>How hard a wind blows the strings away from the board, in units a game second, each game second.</summary>
+    public float Wind { get; set; }
+
     /// <summary>Whether a ball that went in is still in the net.</summary>
     /// <param name="place">The ball's place, seen from the hoop group.</param>
     public static bool Holds(Vector2 place) => place.Y is < 0 and > Bottom;
@@ -91,7 +94,7 @@ public sealed class HoopNet : Component
     protected override void OnFrame()
     {
         var ball = FindBall(out var place);
-        if (ball is null && _isCalm) return;
+        if (ball is null && _isCalm && Wind == 0) return;
         var from = ball == _followed ? _ballBefore : place;
         var steps = (int)MathF.Ceiling(Clock.Delta / LongestStep);
         for (var step = 1; step <= steps; step++)
@@ -136,6 +139,8 @@ public sealed class HoopNet : Component
         for (var i = Columns; i < _knots.Length; i++)
         {
             _speeds[i] += ((_rest[i] - _knots[i]) * Stiffness - _speeds[i] * Damping) * seconds;
+            // The lower, the further it can be blown.
+            _speeds[i].X -= Wind * _rest[i].Y * seconds;
             _knots[i] += _speeds[i] * seconds;
             restlessness = MathF.Max(restlessness, _speeds[i].LengthSquared());
         }

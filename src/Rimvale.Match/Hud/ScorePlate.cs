@@ -8,15 +8,17 @@ public sealed class ScorePlate : Component
 {
     const string Hidden = "00";
 
-    // Real seconds.
-    const float Shut = 0.2f;
-    const float Open = 1;
+    // Real seconds that the eyes of a hidden score are shut, open, and twitch when it gets points.
+    const float Shut = 0.15f;
+    const float Open = 1.6f;
+    const float Twitch = 0.5f;
 
     static readonly TextStyle Score = TextStyles.Heading with { Size = 96, EvenDigits = true };
 
     RunningNumber _number = null!;
     Sprite _plate = null!;
     Sprite _stain = null!;
+    Sprite _face = null!;
     Routine? _blinking;
     int _hidden;
 
@@ -30,7 +32,9 @@ public sealed class ScorePlate : Component
     public void Set(int points, bool atOnce = false)
     {
         _number.Set(points, atOnce || IsHidden);
-        if (IsHidden) scoreLabel.Text = Hidden;
+        if (!IsHidden) return;
+        scoreLabel.Text = Hidden;
+        if (!atOnce) _blinking = Restart(Host.Art["effects/poker-face-twitch"], Twitch);
     }
 
     /// <summary>Stains it as long as cards take points from this side or bring it some.</summary>
@@ -53,13 +57,15 @@ public sealed class ScorePlate : Component
         if (isBitten) _plate.Object.PunchRotation(3, 0.4f * RimvaleConstants.timeScaleCorrection, swings: 3);
     }
 
-    /// <summary>Hides the number. It comes back when as many have let go of it as have hidden it.</summary>
+    /// <summary>Hides the number behind a poker face. It comes back when as many have let go of it as have hidden it.</summary>
     public void IncrementWildImageMode()
     {
         if (_hidden++ > 0) return;
         _number.Refresh();
         scoreLabel.Text = Hidden;
-        _blinking = Run(Blink());
+        scoreLabel.IsOn = false;
+        _face.Object.IsOn = true;
+        _blinking = Restart(Host.Art["effects/poker-face-blink"], Shut);
     }
 
     public void DecrementWildImageMode()
@@ -67,6 +73,7 @@ public sealed class ScorePlate : Component
         if (--_hidden > 0) return;
         _hidden = 0;
         _blinking?.Stop();
+        _face.Object.IsOn = false;
         scoreLabel.IsOn = true;
         _number.Refresh();
     }
@@ -81,16 +88,28 @@ public sealed class ScorePlate : Component
         scoreLabel.Box = new Vector2(138, 0) * DesignSheet.UnitsPerPoint;
         scoreLabel.SmallestSize = 40;
         _number = new(scoreLabel);
+        _face = DesignSheet.Add(_plate.Object, "effects/poker-face", isEnemy ? 802 : 1118, 78);
+        _face.Object.Scale = new(1.06f);
+        _face.Object.IsOn = false;
     }
 
-    IEnumerator<Wait> Blink()
+    /// <summary>Makes a face for a moment, and then goes on with a straight one that blinks.</summary>
+    Routine Restart(Picture first, float seconds)
     {
-        while (true)
+        _blinking?.Stop();
+        return Run(Blink());
+
+        IEnumerator<Wait> Blink()
         {
-            scoreLabel.IsOn = false;
-            yield return Wait.RealSeconds(Shut);
-            scoreLabel.IsOn = true;
-            yield return Wait.RealSeconds(Open);
+            _face.Picture = first;
+            yield return Wait.RealSeconds(seconds);
+            while (true)
+            {
+                _face.Picture = Host.Art["effects/poker-face"];
+                yield return Wait.RealSeconds(Open);
+                _face.Picture = Host.Art["effects/poker-face-blink"];
+                yield return Wait.RealSeconds(Shut);
+            }
         }
     }
 }

@@ -123,7 +123,7 @@ public static class Sounds
     {
         IEnumerable<Takes> first = [Countdown, Talk, Throw, Pull, Bounce, Rim, Board, Net, Score, Clean, Applause, Sigh, Gasp, Rise, OttoGlad, OttoGrumbles, Airball, Ovation, Heartbreak, Streak, Cheer, CardReady, AttackPlayed, BoostPlayed, CardBreaks, CardExpires];
         IEnumerable<Takes> last = [IceKnock, BoxLands, BoxRattles, BoxSprings, LidLands, RewardSteps, Suspenseful, EpicReward, LegendaryReward, AllRewards];
-        var all = first.Concat(Effects).Concat(EffectSounds.All).Concat(HoopSounds.All).Concat(last).Distinct()
+        var all = first.Concat(Effects).Concat(EffectSounds.All).Concat(EffectSounds.Obstacles).Concat(HoopSounds.All).Concat(last).Distinct()
             .SelectMany(static takes => Enumerable.Range(0, takes.Count), static (takes, number) => (Takes: takes, Number: number));
         // The other cores are busy with pictures when a game starts.
         var cores = new ParallelOptions { MaxDegreeOfParallelism = Math.Max(1, Environment.ProcessorCount / 3) };

@@ -108,4 +108,60 @@ public sealed class KindTests : IDisposable
         match.RunFor(0.1f);
         Assert.Equal(3, hand.GetNumUsableCards());
     }
+
+    [Theory]
+    [InlineData(CARD_TYPE.BRICK_WALL, 0, -2, -12, 4)]
+    [InlineData(CARD_TYPE.CEILING, 0, 0.5f, 0, 16)]
+    [InlineData(CARD_TYPE.PONG, 0, 0.7f, -14, 2)]
+    [InlineData(CARD_TYPE.BLIMP, -3.3f, 0, 0, 14)]
+    [InlineData(CARD_TYPE.UFO, -0.8f, 5.5f, 0, -8)]
+    public void Obstacles_stop_the_victims_balls_until_the_card_ends(CARD_TYPE kind, float x, float y, float right, float up)
+    {
+        var free = Fly();
+        var card = _match.PlayCard(kind, byOpponent: true);
+        _match.RunFor(0.7f);
+        var stopped = Fly();
+        Assert.True(Vector2.Distance(free, stopped) > 0.8f, $"{free} {stopped}");
+        card.ForceDispose();
+        _match.RunFor(0.5f);
+        Assert.True(Vector2.Distance(free, Fly()) < 0.2f);
+
+        Vector2 Fly()
+        {
+            _match.RunUntil(() => _match.State.ballState == BallState.Ready);
+            var ball = _match.Driver.worldSimulation.ball!;
+            ball.Object.WorldPosition = new(x, y);
+            _match.Driver.BallThrowGestureCompleted(new(right, up));
+            _match.RunFor(0.3f);
+            return ball.Object.WorldPosition;
+        }
+    }
+
+    [Fact]
+    public void A_ball_in_the_visitors_beam_is_a_miss_and_stays_with_them()
+    {
+        BallThrowResult? result = null;
+        _match.Driver.gameEventManager.OnBallResolved.Add((ball, it) => result = ball.enemyBall ? result : it);
+        _match.PlayCard(CARD_TYPE.UFO, byOpponent: true);
+        _match.RunUntil(() => _match.State.ballState == BallState.Ready);
+        var ball = _match.Driver.worldSimulation.ball!;
+        ball.Object.WorldPosition = new(-0.6f, -1);
+        _match.Driver.BallThrowGestureCompleted(new(0, 9));
+        _match.RunUntil(() => result is not null, atMost: 1);
+        Assert.False(result!.didScore);
+        Assert.DoesNotContain(ball, _match.Driver.worldSimulation.balls);
+    }
+
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void Only_the_victim_of_a_poker_face_sees_no_scores(bool byOpponent)
+    {
+        var card = _match.PlayCard(CARD_TYPE.HIDE_SCORE, byOpponent);
+        var hud = _match.Driver.hudManager;
+        Assert.Equal((byOpponent, byOpponent), (hud.PlateOf(isEnemy: true).IsHidden, hud.PlateOf(isEnemy: false).IsHidden));
+        card.ForceDispose();
+        _match.RunFor(0.1f);
+        Assert.False(hud.PlateOf(isEnemy: true).IsHidden);
+    }
 }

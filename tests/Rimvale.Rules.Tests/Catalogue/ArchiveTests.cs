@@ -31,7 +31,7 @@ public class ArchiveTests
         Assert.Equal(("8", "15"), (Value(magnet, 0, "duration"), Value(magnet, 9, "duration")));
         Assert.Equal(("1", "1.6"), (Value(magnet, 0, "effectiveness"), Value(magnet, 9, "effectiveness")));
         var blimp = game.cardModelInfo.Single(card => card.type == CARD_TYPE.BLIMP);
-        Assert.Equal("0.6,3.5", Value(blimp, 0, "effectiveness"));
+        Assert.Equal("0.9,3.6", Value(blimp, 0, "effectiveness"));
 
         var lantern = game.ballsListInfo.Single(ball => ball.Name == "Lantern");
         Assert.Equal((28f, true, 20), (lantern.onePointerChance, lantern.isitemonsale, lantern.maxOfferValue));

@@ -20,6 +20,17 @@ public sealed class SoundsTests
     }
 
     [Fact]
+    public void Sounds_of_cards_neither_clip_nor_click()
+    {
+        foreach (var clip in EffectSounds.All.Concat(EffectSounds.Obstacles).Concat(HoopSounds.All).SelectMany(static takes => takes))
+        {
+            Assert.InRange(clip.Samples.ToArray().Max(static sample => Math.Abs((int)sample)) / (float)short.MaxValue, 0.1f, 0.9f);
+            Assert.InRange(Math.Abs((int)clip.Samples[0]), 0, 650);
+            Assert.InRange(Math.Abs((int)clip.Samples[^1]), 0, 33);
+        }
+    }
+
+    [Fact]
     public void Each_step_of_a_streak_is_greater_than_the_one_before()
     {
         double[] strengths = [.. Sounds.Streak.Select(static clip => clip.Samples.ToArray().Sum(static sample => (double)sample * sample))];

@@ -1,8 +1,95 @@
 namespace Rimvale.Match;
 
-/// <summary>Airships drift through the victim's shots.</summary>
+/// <summary>Airships drift through the victim's shots, one after the other.</summary>
 [CardKind(CARD_TYPE.BLIMP)]
-public sealed class BlimpFx : CardFx
+public sealed class BlimpFx : ObstacleFx
 {
-    public override void Advise(ref ShotAdvice advice) => advice.ExtraHeight += 3;
+    // Points of the design sheet.
+    const float StartX = 590;
+    const float Height = 336;
+
+    const float Size = 0.78f;
+
+    /// <summary>From here on nobody sees them any more.</summary>
+    const float OutOfSight = 14;
+
+    static readonly string[] Kinds = ["effects/blimp", "effects/blimp-pig", "effects/blimp-trout"];
+
+    readonly List<SceneObject> _blimps = [];
+    int _launched;
+    float _untilNext;
+    float _time;
+
+    /// <summary>The match seconds from one to the next.</summary>
+    float Pause => Card.cardData.cVL is [_, var pause, ..] ? pause : 3;
+
+    public override void Advise(ref ShotAdvice advice) => advice.ExtraHeight += 1;
+
+    public override void AddExclusionZones(List<ExclusionZone> zones) => zones.Add(new(new(DesignSheet.At(StartX, 0).X - 2, DesignSheet.At(0, Height + 130).Y), new(20, 20)));
+
+    protected override void Begin(CardContextData? context)
+    {
+        Launch();
+        Play(EffectSounds.BrassBand, 0.7f);
+    }
+
+    protected override float GoAway()
+    {
+        foreach (var blimp in _blimps)
+        {
+            blimp.StopTweens();
+            blimp.TweenScale(0, Seconds(0.45f)).Ease(Easing.InBack);
+            blimp.TweenRotation(70, Seconds(0.45f)).Ease(Easing.InQuad);
+        }
+        Play(EffectSounds.AirOut);
+        return 0.5f;
+    }
+
+    public override void UpdateWithDelta(float gameSeconds)
+    {
+        _time += gameSeconds;
+        for (var i = _blimps.Count - 1; i >= 0; i--)
+        {
+            var blimp = _blimps[i];
+            var x = blimp.Position.X + Value * gameSeconds;
+            blimp.Position = DesignSheet.At(0, Height) with { X = x } + new Vector2(0, 0.06f * MathF.Sin(_time * 1.7f + x));
+            if (x < OutOfSight) continue;
+            _blimps.RemoveAt(i);
+            blimp.Destroy();
+        }
+        _untilNext -= gameSeconds;
+        if (_untilNext <= 0) Launch();
+    }
+
+    protected override void WasHit(SceneObject it, Vector2 place)
+    {
+        Play(EffectSounds.BalloonSqueak);
+        it.PunchScale(new(0.1f, -0.14f), Seconds(0.5f), swings: 3);
+        it.PunchRotation(place.X < it.WorldPosition.X ? -8 : 8, Seconds(0.6f), swings: 2);
+    }
+
+    void Launch()
+    {
+        _untilNext += Seconds(Pause);
+        var blimp = Object.Add("Blimp");
+        blimp.Position = DesignSheet.At(StartX, Height);
+        blimp.Depth = -0.4f - 0.01f * _launched;
+        blimp.Scale = new(0.05f);
+        var hull = blimp.Add("Hull");
+        hull.Scale = new(Size);
+        hull.Add(new Sprite { Picture = Shown(Kinds[_launched++ % Kinds.Length]) });
+        var flags = blimp.Add("Flags");
+        (flags.Position, flags.Depth) = (new Vector2(-110 * Size, -4) * DesignSheet.UnitsPerPoint, 0.1f);
+        flags.Add(new Sprite { Picture = Shown("effects/blimp-flags") });
+        var more = flags.Add("More");
+        more.Position = new(-130 * DesignSheet.UnitsPerPoint, 0);
+        more.Add(new Sprite { Picture = Shown("effects/blimp-flags") });
+        // They unfurl when there is room for them before the hoop.
+        flags.Scale = new(0, Size);
+        flags.TweenScale(Size, Seconds(1)).Delay(Seconds(1));
+        Block(blimp, new PolygonCollider { Points = Ellipse(106 * Size * DesignSheet.UnitsPerPoint, 49 * Size * DesignSheet.UnitsPerPoint) });
+        _blimps.Add(blimp);
+        blimp.TweenScale(1, Seconds(0.5f)).Ease(Easing.OutBack);
+        Play(EffectSounds.BlowUp, 0.7f);
+    }
 }

@@ -1,0 +1,89 @@
+namespace Rimvale.Match;
+
+/// <summary>A sleepy cloud lies down before the victim's hoop. It stops no ball.</summary>
+[CardKind(CARD_TYPE.BLIND_TEST)]
+public sealed class BlindFx : CardFx
+{
+    /// <summary>Game seconds from one breath to the next.</summary>
+    const float Breath = 3.2f;
+
+    /// <summary>How near a ball passes that wakes it up a little.</summary>
+    const float Near = 1.1f;
+
+    SceneObject _cloud = null!;
+    SceneObject _cap = null!;
+    SceneObject _bubble = null!;
+    float _time;
+    bool _hasBubble = true;
+    float _size;
+
+    protected override void Build()
+    {
+        _size = Value;
+        _cloud = Object.Add("Cloud");
+        _cloud.Position = DesignSheet.At(438, 430);
+        // Before the front of the rim.
+        _cloud.Depth = -1.8f;
+        Part("effects/blind-cloud", 0, 0, 1.25f, 0);
+        _cap = Part("effects/cloud-night-cap", -28, 58, 1, -0.01f);
+        _cap.Rotation = 10;
+        _bubble = Part("effects/snore-bubble", 2, -44, 0.9f, -0.02f);
+
+        SceneObject Part(string picture, float x, float y, float scale, float depth)
+        {
+            var it = _cloud.Add(picture);
+            (it.Position, it.Scale, it.Depth) = (new Vector2(x, y) * DesignSheet.UnitsPerPoint, new(scale), depth);
+            it.Add(new Sprite { Picture = Shown(picture) });
+            return it;
+        }
+    }
+
+    protected override void Begin(CardContextData? context)
+    {
+        _cloud.Scale = new(_size);
+        Arrive(_cloud, new(1.5f, 4));
+        Loop(EffectSounds.Snore, 0.6f);
+    }
+
+    protected override float End()
+    {
+        _cloud.StopTweens();
+        _cloud.TweenScale(_size * 1.25f, Seconds(0.2f)).Ease(Easing.OutQuad);
+        foreach (var part in _cloud.Children) part.Get<Sprite>().TweenAlpha(0, Seconds(0.2f));
+        var puff = Object.Add("Puff");
+        puff.Position = _cloud.Position;
+        puff.Depth = -1.9f;
+        puff.Add(new Particles
+        {
+            Pictures = [Shown("effects/puff")], Bursts = [(0, 14)], Radius = 0.8f, Speed = (1, 3), Drag = 2, Life = (0.4f, 0.9f), Size = (0.6f, 1.2f), Colors = new(Color.White, Color.White.WithAlpha(0)),
+        });
+        Play(EffectSounds.SoftPuff);
+        return 0.8f;
+    }
+
+    public override void UpdateWithDelta(float gameSeconds)
+    {
+        _time += gameSeconds;
+        var breath = 0.5f - 0.5f * MathF.Cos(_time / Breath * MathF.Tau);
+        _cloud.Scale = new Vector2(1 + 0.05f * breath, 1 - 0.03f + 0.06f * breath) * _size;
+        _cap.Rotation = 10 + 5 * breath;
+        if (_hasBubble) _bubble.Scale = new(0.35f + 0.8f * breath);
+        // The next breath blows another one.
+        else if (breath < 0.05f) _hasBubble = true;
+        if (!_hasBubble) return;
+        foreach (var ball in (targetSideIsEnemy ? Game.enemyWorldSimulation : Game.worldSimulation).balls)
+            if (ball.isThrown && Vector2.Distance(ball.Object.WorldPosition, _cloud.WorldPosition) < Near * _size)
+            {
+                Burst();
+                return;
+            }
+    }
+
+    void Burst()
+    {
+        _hasBubble = false;
+        _bubble.Scale = Vector2.Zero;
+        _cloud.PunchPosition(new(0, 0.12f), Seconds(0.4f), swings: 2);
+        Play(EffectSounds.BubblePop);
+    }
+}

@@ -1,0 +1,118 @@
+namespace Rimvale.Match;
+
+/// <summary>Lights out and lasers on, for everybody. Ball, aim and scores stay bright.</summary>
+[CardKind(CARD_TYPE.CLUBBING)]
+public sealed class ClubbingFx : CardFx
+{
+    const float DarkDepth = -0.55f;
+    const float Darkness = 0.62f;
+
+    static readonly Color Night = Color.FromHex("#0E0B33");
+    static readonly Color[] Colors = [Color.FromHex("#8BE04E"), Color.FromHex("#3AB4F2"), Color.FromHex("#EF476F"), Color.FromHex("#FFC93C"), Color.FromHex("#B06BF5"), Color.FromHex("#2BD9B0")];
+
+    // Where each laser stands on the design sheet, and the angle around which it sweeps.
+    static readonly (float X, float Y, float Angle, float Sweep)[] Lasers =
+        [(60, 1080, 66, 12), (60, 1080, 38, 10), (200, 1080, 24, 8), (1720, 1080, 156, 8), (1860, 1080, 142, 10), (1860, 1080, 114, 12)];
+
+    readonly Sprite[] _lasers = new Sprite[Lasers.Length];
+    readonly Sprite[] _beams = new Sprite[2];
+    readonly Sprite[] _spots = new Sprite[24];
+    SceneObject _lights = null!;
+    SceneObject _ball = null!;
+    Box _dark = null!;
+    Tint? _rim;
+    Action? _takeShadesOff;
+    float _dotsDepth;
+    float _time;
+
+    protected override bool targetSideIsOpponent => true;
+
+    protected override void Build()
+    {
+        // One dance floor for both sides.
+        (Object.Layer, Object.Scale, Object.Depth) = (RimvaleGameConstants.localPlayerLayer, Vector2.One, 0);
+        var dark = Object.Add("Dark");
+        dark.Depth = DarkDepth;
+        _dark = dark.Add(new Box { Size = View.Cover * DesignSheet.UnitsPerPoint, Color = Night.WithAlpha(0) });
+        _lights = Object.Add("Lights");
+        _lights.Depth = DarkDepth - 0.01f;
+        for (var i = 0; i < _spots.Length; i++)
+        {
+            _spots[i] = Light("effects/light-spot", Vector2.Zero, Colors[i % Colors.Length], 0.45f);
+            _spots[i].Object.Scale = new(0.8f);
+        }
+        for (var i = 0; i < _beams.Length; i++)
+        {
+            _beams[i] = Light("effects/light-beam", DesignSheet.At(i == 0 ? 0 : 1920, 0), Colors[i == 0 ? 2 : 1], 0.5f);
+            _beams[i].Object.Scale = new(1.6f, 1.5f);
+        }
+        for (var i = 0; i < Lasers.Length; i++) _lasers[i] = Light("effects/laser", DesignSheet.At(Lasers[i].X, Lasers[i].Y), Colors[i], 0.75f);
+        _ball = Object.Add("Ball");
+        _ball.Position = DesignSheet.At(960, 330);
+        _ball.Depth = DarkDepth - 0.02f;
+        _ball.Add(new Sprite { Picture = Host.Art["effects/disco-ball"] });
+        var shades = _ball.Add("Shades");
+        (shades.Position, shades.Scale, shades.Depth) = (new(0, 12 * DesignSheet.UnitsPerPoint), new(1.9f), -0.01f);
+        shades.Add(new Sprite { Picture = Host.Art["effects/shades"] });
+        _ball.IsOn = _lights.IsOn = false;
+
+        Sprite Light(string picture, Vector2 place, Color color, float alpha)
+        {
+            var it = _lights.Add(picture);
+            it.Position = place;
+            return it.Add(new Sprite { Picture = Host.Art[picture], Color = color.WithAlpha(alpha), IsLight = true });
+        }
+    }
+
+    protected override void Begin(CardContextData? context)
+    {
+        _dark.TweenAlpha(Darkness, Seconds(0.5f));
+        // The front of the rim lies before the ball, and so before the dark.
+        _rim = Game.worldSimulation.basketPost.hoopGroup.foreSpriteRenderer.Object.Add<Tint>();
+        _rim.TweenColor(Color.Mix(Color.White, Night, Darkness), Seconds(0.5f));
+        _dotsDepth = Game.lineDotter.Object.Depth;
+        Game.lineDotter.Object.Depth = DarkDepth - 0.1f;
+        After(Seconds(0.5f), LightUp);
+        Play(EffectSounds.LightsOut);
+    }
+
+    protected override float End()
+    {
+        _takeShadesOff?.Invoke();
+        Game.lineDotter.Object.Depth = _dotsDepth;
+        _rim?.Destroy();
+        _lights.TweenScale(new Vector2(1, 0), Seconds(0.35f)).Ease(Easing.InQuad);
+        foreach (var light in _lights.Children) light.Get<Sprite>().TweenAlpha(0, Seconds(0.35f));
+        _ball.StopTweens();
+        _ball.TweenPosition(_ball.Position + new Vector2(0, 6), Seconds(0.4f)).Ease(Easing.InBack);
+        _dark.TweenAlpha(0, Seconds(0.4f)).Delay(Seconds(0.25f));
+        return 0.7f;
+    }
+
+    public override void UpdateWithDelta(float gameSeconds)
+    {
+        _time += gameSeconds;
+        if (!_lights.IsOn) return;
+        Host.Sound.Music.GiveWay();
+        for (var i = 0; i < _lasers.Length; i++) _lasers[i].Object.Rotation = Lasers[i].Angle + Lasers[i].Sweep * MathF.Sin(_time * (0.9f + 0.13f * i) + i * 1.7f);
+        for (var i = 0; i < _beams.Length; i++) _beams[i].Object.Rotation = (i == 0 ? 45 : -45) + 12 * MathF.Sin(_time * 0.8f + i);
+        for (var i = 0; i < _spots.Length; i++)
+        {
+            // They run around as the ball turns.
+            var x = (i * 211 + _time * 90) % 2200 - 140;
+            _spots[i].Object.Position = DesignSheet.At(x, 380 + i * 167 % 640 + 30 * MathF.Sin(x / 200));
+        }
+        // It nods to the beat.
+        _ball.Rotation = 5 * MathF.Sin(_time * 2.1f);
+    }
+
+    void LightUp()
+    {
+        if (!IsFxActive) return;
+        _lights.IsOn = _ball.IsOn = true;
+        UpdateWithDelta(0);
+        Arrive(_ball, new(0, 4));
+        Loop(EffectSounds.Beat, 0.8f);
+        _takeShadesOff = Host.Find<Crowd>()?.Wear(Host.Art["effects/shades"], 0.62f);
+    }
+}

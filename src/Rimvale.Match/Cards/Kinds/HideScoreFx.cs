@@ -1,0 +1,62 @@
+namespace Rimvale.Match;
+
+/// <summary>Nobody tells the victim who is ahead: both scores put on a poker face.</summary>
+[CardKind(CARD_TYPE.HIDE_SCORE)]
+public sealed class HideScoreFx : CardFx
+{
+    SceneObject _hud = null!;
+
+    protected override bool targetSideIsOpponent => true;
+
+    protected override void Build()
+    {
+        // What is hidden is on the display, and not on the court.
+        _hud = Game.hudManager.Object.Add("PokerFace");
+        _hud.Depth = -2;
+        if (targetSideIsEnemy) BuildTheirBoard();
+        else if (Game.rules.useTugOfWar) DesignSheet.Add(_hud, "effects/curtain", 960, 197);
+        _hud.IsOn = false;
+    }
+
+    protected override void Begin(CardContextData? context)
+    {
+        _hud.IsOn = true;
+        _hud.Scale = new(1, 0);
+        _hud.TweenScale(1, Seconds(0.3f)).Ease(Easing.OutBack);
+        Play(EffectSounds.Shuffle);
+        if (targetSideIsEnemy) return;
+        Game.hudManager.PlateOf(isEnemy: false).IncrementWildImageMode();
+        Game.hudManager.PlateOf(isEnemy: true).IncrementWildImageMode();
+    }
+
+    protected override float End()
+    {
+        _hud.TweenScale(new Vector2(1, 0), Seconds(0.2f)).Ease(Easing.InBack).Then(_hud.Destroy);
+        Play(EffectSounds.Ahem);
+        if (targetSideIsEnemy) return 0.3f;
+        Game.hudManager.PlateOf(isEnemy: false).DecrementWildImageMode();
+        Game.hudManager.PlateOf(isEnemy: true).DecrementWildImageMode();
+        return 0.3f;
+    }
+
+    protected override void OnDestroyed()
+    {
+        base.OnDestroyed();
+        _hud.IfAlive()?.Destroy();
+    }
+
+    /// <summary>Shows the player what the opponent sees: a small board without scores.</summary>
+    void BuildTheirBoard()
+    {
+        const float Scale = 0.4f;
+        var board = _hud.Add("Board");
+        foreach (var (picture, x, y, face) in new[] { ("match/score-plate-opponent", 834, 81, 802), ("match/score-plate-own", 1086, 81, 1118) })
+        {
+            DesignSheet.Add(board, picture, x, y);
+            DesignSheet.Add(board, "effects/poker-face", face, 78);
+        }
+        DesignSheet.Add(board, "match/clock-plate", 960, 92);
+        board.Scale = new(Scale);
+        board.Position = DesignSheet.At(232, 152) - DesignSheet.At(960, 81) * Scale;
+    }
+}

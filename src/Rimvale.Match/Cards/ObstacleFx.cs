@@ -1,0 +1,51 @@
+namespace Rimvale.Match;
+
+/// <summary>A card that puts something in the way of balls. They really bounce off it, until the card ends.</summary>
+public abstract class ObstacleFx : CardFx
+{
+    /// <summary>Softer touches are not worth a star.</summary>
+    const float SlowestHit = 2;
+
+    readonly List<Collider> _colliders = [];
+
+    /// <summary>Lets balls bounce off a thing.</summary>
+    protected T Block<T>(SceneObject it, T collider) where T : Collider
+    {
+        collider.Bounce = 0.55f;
+        collider.ContactBegan += contact =>
+        {
+            if (contact.Speed < SlowestHit || contact.Other.Object.Find<RGBall>() is null) return;
+            Flash("effects/burst", contact.Point, 1.1f);
+            WasHit(it, contact.Point);
+        };
+        _colliders.Add(collider);
+        return it.Add(collider);
+    }
+
+    /// <summary>A ball bounced off.</summary>
+    /// <param name="it">What it hit.</param>
+    /// <param name="place">Where in the world.</param>
+    protected virtual void WasHit(SceneObject it, Vector2 place) { }
+
+    /// <summary>The card works no more, and nothing stops balls from now on.</summary>
+    /// <returns>The match seconds until nothing is seen of it any more.</returns>
+    protected abstract float GoAway();
+
+    protected sealed override float End()
+    {
+        foreach (var collider in _colliders) collider.IsOn = false;
+        return GoAway();
+    }
+
+    /// <summary>The outline of an ellipse, for what is nearly one.</summary>
+    protected static Vector2[] Ellipse(float halfWidth, float halfHeight, Vector2 middle = default)
+    {
+        var points = new Vector2[8];
+        for (var i = 0; i < points.Length; i++)
+        {
+            var (sin, cos) = MathF.SinCos((i + 0.5f) * MathF.Tau / points.Length);
+            points[i] = middle + new Vector2(cos * halfWidth, sin * halfHeight) * 1.05f;
+        }
+        return points;
+    }
+}
