@@ -83,11 +83,11 @@ public sealed class PlayFlow : Component, IPlace
     public void OnClickVsFriends()
     {
         _game.runTimeInfoHandler.transitionInfo.clickId = RVConstants.playVsFriends_Icon;
-        _game.CreateAlert(new("vs_friends_to_come", ["ok"]));
+        _game.CreateAlert(new("vs_friends_to_come"));
     }
 
     public void OnClickSpecialEventsPanel(IReadOnlyList<ActiveChallengeData> challenges) =>
-        _game.CreateAlert(new("challenge_to_come", ["ok"]) { Title = Wording.Plain(challenges[0].mainConfigInfo.challengeName) });
+        _game.CreateAlert(new("challenge_to_come") { Title = Wording.Plain(challenges[0].mainConfigInfo.challengeName) });
 
     /// <summary>Goes all the way back to the menu.</summary>
     public void OnClickHome()

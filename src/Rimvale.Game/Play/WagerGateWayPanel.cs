@@ -161,7 +161,7 @@ public sealed class WagerGateWayPanel : PlayStep, IKeyStroke
             touches.Dispose();
             // Where the store has nothing to offer, the player should know why at least.
             if (game.managers!.storeManager.OnOutOfCurrency.Tell is null)
-                game.CreateAlert(new(new("court_too_dear", Parameter: Utilities.GetCoinsAndCashWithUSFormat(court.Cost[0].Coins)), ["ok"]));
+                game.CreateAlert(new(new("court_too_dear", Parameter: Utilities.GetCoinsAndCashWithUSFormat(court.Cost[0].Coins))));
             yield break;
         }
 
