@@ -14,14 +14,14 @@ static class CardsBench
     static readonly string[] Courts = ["meadow", "harbour", "observatory"];
 
     /// <param name="matches">How many matches a number in the table stands for.</param>
-    /// <param name="only">The kind to look at, or all.</param>
+    /// <param name="only">The kinds to look at, with commas between them, or nothing for all.</param>
     public static void Run(int matches, string only)
     {
         var usual = PlayAll(matches, null, byOpponent: false);
         Console.WriteLine($"Without cards the player wins {usual.Average(Win):P0}, {usual.Average(static end => end.Player):F1} to {usual.Average(static end => end.Bot):F1}.");
         Console.WriteLine($"{"",-20}{"player plays it",30}{"bot plays it",30}");
         Console.WriteLine($"{"",-20}{"wins",10}{"own",10}{"bot's",10}{"wins",10}{"own",10}{"bot's",10}{"in bracket",12}");
-        foreach (var card in ShippedCards.Configuration.cardModelInfo.Where(card => $"{card.type}".Contains(only, StringComparison.OrdinalIgnoreCase)))
+        foreach (var card in ShippedCards.Configuration.cardModelInfo.Where(card => only.Split(',').Any(kind => $"{card.type}".Contains(kind, StringComparison.OrdinalIgnoreCase))))
         {
             var (own, bots) = (PlayAll(matches, card, byOpponent: false), PlayAll(matches, card, byOpponent: true));
             Console.WriteLine($"{card.type,-20}{Compare(own)}{Compare(bots)}{own.Concat(bots).Average(static end => end.IsInBracket ? 1 : 0),12:P0}");

@@ -33,6 +33,11 @@ public sealed class BasketPost : Component
 
     const float RubberBounciness = 0.9f;
 
+    // How thick the front of the rim is, seen from its edge, and how much farther out it lies when it is of rubber.
+    const float RimThickness = 0.035f;
+    const float RubberThickness = 0.12f;
+    const float RubberOffset = 0.06f;
+
     /// <summary>How long a hoop that has moved takes back to its place, in game seconds.</summary>
     const float LandingTime = 0.5f;
 
@@ -73,7 +78,7 @@ public sealed class BasketPost : Component
 
     // What balls bounce on: the rim where it meets the board and at its front, and the board.
     public required Collider leftEdge { get; init; }
-    public required Collider rightEdge { get; init; }
+    public required CircleCollider rightEdge { get; init; }
     public required Collider woodSquareCollider { get; init; }
 
     public required SceneObject woodenBoard { get; init; }
@@ -342,7 +347,7 @@ public sealed class BasketPost : Component
             isEnemy = isEnemy,
             hoopGroup = hoop,
             leftEdge = left.Add(new BoxCollider { Size = new(0.1f, 0.09148344f), Offset = new(0, -0.004258279f), Tag = RimTag }),
-            rightEdge = right.Add(new CircleCollider { Radius = 0.035f, Tag = RimTag }),
+            rightEdge = right.Add(new CircleCollider { Radius = RimThickness, Tag = RimTag }),
             woodSquareCollider = wood,
             woodenBoard = board,
             woodenBoardRenderer = boardPicture,
@@ -401,6 +406,7 @@ public sealed class BasketPost : Component
     void SetRubberMode(bool isOn)
     {
         isRubberMode = isOn;
+        (rightEdge.Radius, rightEdge.Offset) = isOn ? (RubberThickness, new(RubberOffset, 0)) : (RimThickness, Vector2.Zero);
         UpdatePhysicsMaterials();
         if (isMagnetMode) SetHoopEdgesMagnetMode(true);
     }

@@ -17,6 +17,7 @@ public sealed class HoopGroup : Component
 
     readonly List<SceneObject> _rimEffects = [];
     readonly List<(object By, Picture Back, Picture Front)> _looks = [];
+    ArtLoad? _nextLook;
     float _bend;
     float _bendSpeed;
 
@@ -41,12 +42,15 @@ public sealed class HoopGroup : Component
     {
         if (_looks.Count == 0) _looks.Add((this, backSpriteRenderer.Picture!, foreSpriteRenderer.Picture!));
         _looks.Add((by, back, front));
+        _nextLook = null;
         ShowLook();
     }
 
     public void TakeOff(object by)
     {
-        if (_looks.RemoveAll(look => look.By == by) > 0) ShowLook();
+        if (_looks.RemoveAll(look => look.By == by) == 0) return;
+        _nextLook = null;
+        ShowLook();
     }
 
     /// <summary>Shows an effect at the rim, in place of those that are there.</summary>
@@ -107,10 +111,19 @@ public sealed class HoopGroup : Component
         });
     }
 
-    void ShowLook() => (_, backSpriteRenderer.Picture, foreSpriteRenderer.Picture) = _looks[^1];
+    /// <summary>The old look stays until the new one is drawn, or there would be no rim for a moment.</summary>
+    void ShowLook()
+    {
+        var (_, back, front) = _looks[^1];
+        _nextLook ??= Host.Art.Load([back, front]);
+        if (!_nextLook.IsDone) return;
+        (backSpriteRenderer.Picture, foreSpriteRenderer.Picture) = (back, front);
+        _nextLook = null;
+    }
 
     protected override void OnFrame()
     {
+        if (_nextLook is not null) ShowLook();
         if (_bend == 0 && _bendSpeed == 0) return;
         var steps = (int)MathF.Ceiling(Clock.Delta / 0.005f);
         for (var step = 0; step < steps; step++)

@@ -42,7 +42,7 @@ public static class HoopSounds
 
     // Magnet.
     public static Takes Hum { get; } = new(1, static dice => new Tape(1.6f, dice)
-        .Tone(100, 0.5f, attack: 0.12f, hold: 0.6f, bright: 1.6f, ratio: 2).Tone(151, 0.5f, volume: 0.5f, attack: 0.2f, hold: 0.5f, bright: 1.4f, ratio: 3).Ring(620, 0.3f, Iron, volume: 0.6f).ToClip(0.36f));
+        .Tone(100, 0.5f, attack: 0.12f, hold: 0.6f, bright: 1.6f, ratio: 2).Tone(151, 0.5f, volume: 0.5f, attack: 0.2f, hold: 0.5f, bright: 1.4f, ratio: 3).Ring(620, 0.3f, Iron, volume: 0.6f).ToClip(0.28f));
     public static Takes Crackle { get; } = new(3, static dice =>
     {
         var sparks = new Tape(0.5f, dice);
@@ -116,7 +116,7 @@ public static class HoopSounds
         return snore.Noise(900, 0.5f, to: 1300, volume: 0.35f, attack: 0.25f, at: 0.95f, narrowness: 2).Below(1900).ToClip(0.2f);
     });
     public static Takes Pop { get; } = new(3, static dice => new Tape(0.25f, dice).Tone(dice.Near(520, 0.1f), 0.04f, to: 1300, bend: 0.02f, attack: 0.001f).Noise(3000, 0.012f, volume: 0.6f).ToClip(0.42f));
-    public static Takes Yawn { get; } = new(2, static dice => EffectSounds.Voice(dice, 1.6f, 1.4f, ("ua", dice.Near(190, 0.05f), 300, 0.35f, 0), ("ao", 295, 150, 0.5f, 0.4f)).ToClip(0.32f));
+    public static Takes Yawn { get; } = new(2, static dice => EffectSounds.Voice(dice, 1.6f, 1.4f, ("ua", dice.Near(190, 0.05f), 300, 0.35f, 0), ("ao", 295, 150, 0.5f, 0.3f)).ToClip(0.32f));
 
     /// <summary>All of them, to be made ahead.</summary>
     public static IReadOnlyList<Takes> All { get; } =

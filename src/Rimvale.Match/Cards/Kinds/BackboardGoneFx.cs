@@ -6,7 +6,6 @@ public sealed class BackboardGoneFx : CardFx
 {
     SceneObject _worm = null!;
     Particles _crumbs = null!;
-    Picture _board = null!;
 
     protected override void Build()
     {
@@ -24,7 +23,6 @@ public sealed class BackboardGoneFx : CardFx
 
     protected override void Begin(CardContextData? context)
     {
-        _board = Post.woodenBoardRenderer.Picture!;
         Post.woodenBoardRenderer.Picture = Shown("effects/backboard-eaten");
         Post.HideWoodenBoard();
         _crumbs.Play();
@@ -35,7 +33,7 @@ public sealed class BackboardGoneFx : CardFx
 
     protected override float End()
     {
-        Post.woodenBoardRenderer.Picture = _board;
+        Post.woodenBoardRenderer.Picture = Shown("match/backboard");
         Post.ShowWoodenBoard();
         _worm.StopTweens();
         _worm.PunchScale(new(0.2f), Seconds(0.3f), swings: 1);

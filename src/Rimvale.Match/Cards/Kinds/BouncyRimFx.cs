@@ -5,6 +5,7 @@ namespace Rimvale.Match;
 public sealed class BouncyRimFx : CardFx
 {
     readonly Swing _squash = new(stiffness: 260, damping: 6);
+    Picture _front = null!;
     SceneObject _face = null!;
     SceneObject _quack = null!;
     SceneObject _ring = null!;
@@ -25,15 +26,15 @@ public sealed class BouncyRimFx : CardFx
     public override void Unsuppress()
     {
         Game.ChangeBasketPostRubberStatus(toRubber: true, targetSideIsEnemy);
-        Post.hoopGroup.PutOn(this, Shown("effects/swim-ring-back"), Shown("effects/swim-ring-front"));
-        _face.IsOn = true;
+        Post.hoopGroup.PutOn(this, Shown("effects/swim-ring-back"), _front);
         // It is blown up.
-        _squash.Push(-9);
+        _squash.Push(-4);
         Play(HoopSounds.Inflate);
     }
 
     protected override void Build()
     {
+        _front = Shown("effects/swim-ring-front");
         _face = Add("effects/swim-ring-duck");
         _quack = Add("effects/swim-ring-quack");
         Listen(Post.RimHit, Fling);
@@ -74,12 +75,14 @@ public sealed class BouncyRimFx : CardFx
 
     protected override void OnLateFrame()
     {
-        if (!IsFxActive || !_face.IsOn && !_quack.IsOn) return;
+        if (!IsFxActive || !Post.isRubberMode) return;
         var squash = _squash.Advance(Clock.Delta);
         Post.hoopGroup.hoopsVisual.Scale = new(1 + squash, 1 - 1.3f * squash);
         _quacksFor -= Clock.Delta;
-        _quack.IsOn = _quacksFor > 0;
-        _face.IsOn = !_quack.IsOn;
+        // Something else may cover the ring.
+        var isSeen = Post.hoopGroup.foreSpriteRenderer.Picture == _front;
+        _quack.IsOn = isSeen && _quacksFor > 0;
+        _face.IsOn = isSeen && _quacksFor <= 0;
     }
 
     void Fling(Contact contact)

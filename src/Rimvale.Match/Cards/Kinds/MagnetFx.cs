@@ -5,10 +5,10 @@ namespace Rimvale.Match;
 public sealed class MagnetFx : CardFx
 {
     /// <summary>How far it reaches at a value of 1.</summary>
-    const float Reach = 1.25f;
+    const float Reach = 1.1f;
 
     /// <summary>The one push that a ball gets, in world units a game second.</summary>
-    const float Force = 2.6f;
+    const float Force = 1.3f;
 
     readonly List<RGBall> _bent = [];
     readonly Swing _rattle = new(stiffness: 420, damping: 6);
