@@ -17,6 +17,7 @@ public sealed class TutorialUI(MainGameHandler game) : Component, IPlace, ITouch
     // Points.
     const float Margin = 16;
     const float MarginBelow = 24;
+    const float HandWidth = 124;
 
     TutorialStep? _step;
     Func<Area?>? _place;
@@ -133,7 +134,9 @@ public sealed class TutorialUI(MainGameHandler game) : Component, IPlace, ITouch
         }
         var hole = new Spot(it.Middle - new Vector2(0, (MarginBelow - Margin) / 2), it.Size + new Vector2(2 * Margin, Margin + MarginBelow));
         _dark.OpenWindow(hole.Middle, hole.Size);
-        Speak(board => PlaceBoard(hole, board));
+        // The hand reaches beyond the hole, and mustn't lie on the words.
+        var hand = HasHand ? Math.Max(0, it.Size.X * (_step!.objectPosition.X - 0.5f) - Margin + HandWidth) : 0;
+        Speak(board => PlaceBoard(hole, board, hand));
         if (HasHand) _hand.PointAt(it.Middle + it.Size * _step!.objectPosition);
     }
 
@@ -153,19 +156,19 @@ public sealed class TutorialUI(MainGameHandler game) : Component, IPlace, ITouch
 
     /// <summary>Finds room for the board: beside the hole, with their feet on one line, or else above or below it.</summary>
     /// <returns>The board's middle, and whether the coach has to turn around to see the hole.</returns>
-    internal static (Vector2 Middle, bool LooksLeft) PlaceBoard(Spot hole, Vector2 board)
+    internal static (Vector2 Middle, bool LooksLeft) PlaceBoard(Spot hole, Vector2 board, float hand)
     {
         const float Distance = 24;
         const float Edge = 16;
         var screen = View.Size / 2 - new Vector2(Edge);
         var (min, max) = (hole.Middle - hole.Size / 2, hole.Middle + hole.Size / 2);
-        var (left, right) = (min.X + screen.X - Distance, screen.X - max.X - Distance);
+        var (left, right) = (min.X + screen.X - Distance, screen.X - max.X - Distance - hand);
         var lowest = -screen.Y + board.Y / 2;
         var highest = screen.Y - CoachBoard.CoachHeight - board.Y / 2;
         if (Math.Max(left, right) >= board.X)
         {
             var isLeft = left >= right;
-            var x = isLeft ? min.X - Distance - board.X / 2 : max.X + Distance + board.X / 2;
+            var x = isLeft ? min.X - Distance - board.X / 2 : max.X + Distance + hand + board.X / 2;
             return (new(x, Math.Clamp(min.Y + board.Y / 2, lowest, highest)), !isLeft);
         }
         var above = max.Y + Distance + board.Y / 2;
