@@ -29,26 +29,35 @@ public sealed class PlayingHand(GameManager driver, Skill skill, Random random)
         if (_pull is { IsDone: false }) return;
         if (driver.worldSimulation.GetLastThrownBall() is { } flying && flying.CanSlam())
         {
-            // It waits until the ball hangs in the air.
-            if (flying.rigidBody.Velocity.Y < 3) _pull = driver.Host.Routines.Start(driver.Object, Swipe(flying));
+            // It waits until the ball hangs in the air, or comes to where the board would be in the way.
+            if (flying.rigidBody.Velocity.Y < 3 || flying.Object.WorldPosition.X < driver.worldSimulation.basketPost.GetHoopMiddlePosition().X + 2.5f)
+                _pull = driver.Host.Routines.Start(driver.Object, Swipe(flying));
             return;
         }
         var now = driver.Host.Clock.RealNow;
-        var ball = driver.gsm is { ballState: BallState.Ready, playerInputEnabled: true } ? driver.worldSimulation.ball : null;
+        var ball = driver.gsm is { ballState: BallState.Ready, playerInputEnabled: true } && driver.worldSimulation.ball is { doesNotAllowUserThrow: false } waiting ? waiting : null;
         if (ball != _ball) (_ball, _sawBall) = (ball, now);
         if (ball is null || now - _sawBall < skill.Thinks) return;
         _pull = driver.Host.Routines.Start(driver.Object, Pull(driver.cameraController.camera.ToScreen(ball.Object.WorldPosition), FindPull(ball)));
     }
 
-    /// <summary>Sends a ball home that flies already.</summary>
+    /// <summary>Sends a ball home that flies already, down into the hoop.</summary>
     IEnumerator<Wait> Swipe(RGBall ball)
     {
         const float Seconds = 0.12f;
-        const float Speed = 14;
-        var way = driver.worldSimulation.basketPost.GetHoopMiddlePosition() + new Vector2(0, 0.4f) - ball.Object.WorldPosition;
+        // Game seconds: of the swipe, and of the way that is left to the ball then.
+        const float Delay = Seconds * RimvaleConstants.timeScaleCorrection;
+        const float Flight = 0.45f;
+        // A quick finger slips more, and the ball's own speed is felt rather than seen.
+        const float Haste = 2.5f;
+        const float Felt = 0.8f;
+        var gravity = new Vector2(0, -RimvaleGameConstants.gravity);
+        var velocity = ball.rigidBody.Velocity;
+        var place = ball.Object.WorldPosition + velocity * Delay + gravity * (Delay * Delay / 2);
+        var way = driver.worldSimulation.basketPost.GetHoopMiddlePosition() - place;
+        var push = way / Flight - gravity * (Flight / 2) - Felt * (velocity + gravity * Delay);
         var from = View.Size / 2;
-        // The screen counts from above.
-        var to = from + Vector2.Normalize(way) * new Vector2(1, -1) * (Speed * Seconds * 150) + skill.Slip * new Vector2(Error(), Error());
+        var to = from + push * (Seconds * 150) + Haste * skill.Slip * new Vector2(Error(), Error());
         var begin = driver.Host.Clock.RealNow;
         _hand.Press(from);
         while (driver.Host.Clock.RealNow - begin is var passed && passed < Seconds)

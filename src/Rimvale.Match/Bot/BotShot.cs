@@ -30,7 +30,8 @@ public readonly ref struct BotShot(Random random, BasketPost post, List<CardFx> 
         var target = post.GetHoopMiddlePosition();
         if (guidance.shouldMakeShot)
         {
-            if (advice.ExtraHeight > 0) extraHeight = advice.ExtraHeight + Chance();
+            // What hangs there leaves no room for more.
+            if (advice is { ExtraHeight: > 0, IsLow: false }) extraHeight = advice.ExtraHeight + Chance();
             if (advice.MustBankShot) (straight, bank) = (false, true);
             if (advice.Via is { } via) (straight, target) = (true, via);
         }

@@ -88,15 +88,16 @@ public sealed class CardLifeTests : IDisposable
     public void After_a_card_everything_is_as_before(CARD_TYPE kind)
     {
         _match.Begin();
-        foreach (var byOpponent in new[] { false, true })
+        var before = Describe();
+        // Both sides may play it at once.
+        Card[] cards = [_match.PlayCard(kind), _match.PlayCard(kind, byOpponent: true)];
+        foreach (var card in cards)
         {
-            var before = Describe();
-            var card = _match.PlayCard(kind, byOpponent);
             _match.RunFor(1);
             card.ForceDispose();
-            _match.RunFor(3);
-            Assert.Equal(before, Describe());
         }
+        _match.RunFor(3);
+        Assert.Equal(before, Describe());
     }
 
     public static TheoryData<CARD_TYPE> Kinds => [.. ShippedCards.Kinds];
@@ -112,6 +113,7 @@ public sealed class CardLifeTests : IDisposable
                 + $"{post.leftEdge.IsTrigger} {post.woodSquareCollider.IsLive} {post.woodSquareCollider.Bounce} {post.leftEdge.Bounce} {post.hoopGroup.Object.IsLive}"),
             $"balls {supply.useSameBallSpot} {supply.enemyBotUseSameBallSpot} {state.maxLocalSpawnY} {state.maxEnemySpawnY}",
             $"cards {state.LocalPlayerState.cardTimerMult} {state.EnemyPlayerState.cardTimerMult} {state.LocalPlayerState.activeCards.Count} {state.EnemyPlayerState.activeCards.Count}",
+            $"aim {_match.Driver.lineDotter.Object.Depth:0.00} {_match.Driver.lineDotter.UsualPart}",
             $"frozen {Hand.Cards.Count(static card => card.isFrozen)}",
             $"effects {_match.Driver.effectsManager.Object.Children.Count}",
         ]);

@@ -22,7 +22,6 @@ public sealed class ClubbingFx : CardFx
     Box _dark = null!;
     Tint? _rim;
     Action? _takeShadesOff;
-    float _dotsDepth;
     float _time;
 
     protected override bool targetSideIsOpponent => true;
@@ -70,8 +69,8 @@ public sealed class ClubbingFx : CardFx
         // The front of the rim lies before the ball, and so before the dark.
         _rim = Game.worldSimulation.basketPost.hoopGroup.foreSpriteRenderer.Object.Add<Tint>();
         _rim.TweenColor(Color.Mix(Color.White, Night, Darkness), Seconds(0.5f));
-        _dotsDepth = Game.lineDotter.Object.Depth;
-        Game.lineDotter.Object.Depth = DarkDepth - 0.1f;
+        // Both sides may dance at once.
+        Game.lineDotter.Object.Depth += DarkDepth;
         After(Seconds(0.5f), LightUp);
         Play(EffectSounds.LightsOut);
     }
@@ -79,7 +78,7 @@ public sealed class ClubbingFx : CardFx
     protected override float End()
     {
         _takeShadesOff?.Invoke();
-        Game.lineDotter.Object.Depth = _dotsDepth;
+        Game.lineDotter.Object.Depth -= DarkDepth;
         _rim?.Destroy();
         _lights.TweenScale(new Vector2(1, 0), Seconds(0.35f)).Ease(Easing.InQuad);
         foreach (var light in _lights.Children) light.Get<Sprite>().TweenAlpha(0, Seconds(0.35f));

@@ -69,6 +69,7 @@ public sealed class VampireFx : CardFx
     protected override float End()
     {
         Post.hoopGroup.TakeOff(this);
+        _vampire.StopTweens();
         Game.hudManager.PlateOf(!targetSideIsEnemy).ShowBitten(false);
         _hud.Destroy();
         return 0;
