@@ -61,6 +61,15 @@ public sealed class ScriptedMatchTests : IDisposable
     }
 
     [Fact]
+    public void A_defeat_does_not_end_the_match_as_won()
+    {
+        Open(TutorialType.FIRST_OPPONENT, Begin, Step(2, -1, RGTutorialStepGoal.BeatBot));
+        _match.RunUntil(() => _match.State.didBeginGame);
+        Assert.True(Script.TimeUpWithLocalScore(-1));
+        Assert.False(_match.State.DidGameEnd());
+    }
+
+    [Fact]
     public void A_wait_passes_its_own_step_and_no_other()
     {
         Open(TutorialType.SLINGSHOT, Step(1, 2, RGTutorialStepGoal.WaitTime) with { gpa = new() { stepGoal = RGTutorialStepGoal.WaitTime, time = 3 } },

@@ -153,7 +153,21 @@ public sealed partial class MainMenuManager(MainGameHandler game) : Component, I
         });
         game.assetBundleManager.LoadAssetBundlesOnHeap(game.assetBundleManager.CourtPictures);
         Object.Add(new ArrivalPopups(game, this, GamePanels.All));
+        HoldPagesInLessons();
         if (game.IsIn(TutorialType.POWER_CARD)) Object.Add(new HomeLessons(game, this));
+    }
+
+    /// <summary>What a lesson points at could be drawn away by it.</summary>
+    void HoldPagesInLessons()
+    {
+        if (game.tutorialManager is not { } lessons) return;
+        IDisposable? hold = null;
+        Listen(lessons.OnTutorialLevelStart, _ => hold ??= Keep(BlockScrolling.Take()));
+        Listen(lessons.OnTutorialLevelEnd, _ =>
+        {
+            Release(hold);
+            hold = null;
+        });
     }
 
     protected override void OnLateFrame()

@@ -120,10 +120,16 @@ public sealed class CardBallSelectionHandler : PlayStep
             MarkChosen();
             yield return Wait.NextFrame;
         }
-        if (FindItem(FirstBallLesson.Ball) is { IsOwned: true, IsHere: true } ball && game.IsIn(TutorialType.FIRST_PVP))
-            Object.Add(new FirstBallLesson(game, this, ball, _paper.Object.Get<Area>()));
         // What comes next opens without a wait, then.
-        yield return Wait.For(Run(VsScreenView.LoadArt(Host)));
+        var art = Run(VsScreenView.LoadArt(Host));
+        if (FindItem(FirstBallLesson.Ball) is { IsOwned: true, IsHere: true } ball && game.IsIn(TutorialType.FIRST_PVP))
+        {
+            // The ball that it points at stays where it is.
+            _racks.IsEnabled = false;
+            yield return Wait.For(Object.Add(new FirstBallLesson(game, this, ball, _paper.Object.Get<Area>())));
+            _racks.IsEnabled = balls.Count > Fitting;
+        }
+        yield return Wait.For(art);
     }
 
     Area BuildRing()

@@ -156,7 +156,9 @@ public sealed class WagerGateWayPanel : PlayStep, IKeyStroke
             TellOffline(() => OnClickItem(item));
             yield break;
         }
-        if (!Session.isCoinsAvailable(court.Cost[0].Coins.ToString(CultureInfo.InvariantCulture)))
+        // A lesson's match costs nothing.
+        var isLesson = game.tutorialManager is { NextMatch: not null };
+        if (!isLesson && !Session.isCoinsAvailable(court.Cost[0].Coins.ToString(CultureInfo.InvariantCulture)))
         {
             touches.Dispose();
             // Where the store has nothing to offer, the player should know why at least.
@@ -167,7 +169,7 @@ public sealed class WagerGateWayPanel : PlayStep, IKeyStroke
 
         Session.challengeInfo = court;
         game.runTimeInfoHandler.previousRoom = _tiles.currentStage;
-        if (game.tutorialManager is { NextMatch: not null })
+        if (isLesson)
         {
             // The ball of a lesson is part of it.
             yield return Wait.RealSeconds(GoOnSeconds);

@@ -141,6 +141,7 @@ partial class MainGameHandler
     {
         if (IsFinished(TutorialType.ALL)) return null;
         if (!IsFinished(TutorialType.SLINGSHOT)) return TutorialType.SLINGSHOT;
+        if (!IsFinished(TutorialType.SCORING_TIMER)) return TutorialType.SCORING_TIMER;
         if (!IsFinished(TutorialType.FIRST_OPPONENT)) return TutorialType.FIRST_OPPONENT;
         return IsFinished(TutorialType.OPEN_SHOE_BOX) && IsFinished(TutorialType.BOT_GAME) && !IsFinished(TutorialType.POWER_CARD)
             ? TutorialType.POWER_CARD

@@ -204,7 +204,7 @@ public sealed partial class GamePlayTutorialDriver : Component
         {
             _gsm.playerInputEnabled = _gsm.enemyInputEnabled = false;
             CleanUpBalls();
-            _endsMatchAsWin = endsMatch;
+            _endsMatchAsWin = endsMatch && success;
             MoveToNextStep(success);
             return true;
         }

@@ -7,7 +7,7 @@ static class Lessons
     static UpdateResult Update(World world, Player player, LessonRequest request)
     {
         if (request.tutorial_step is { } step) Finish(world, player, (TutorialType)step);
-        else player.tutorial.Fail(FindFailed(request));
+        else if (FindFailed(request) is var failed && !player.tutorial.IsFinished(failed)) player.tutorial.Fail(failed);
         return new();
     }
 
@@ -15,7 +15,8 @@ static class Lessons
     {
         if (lesson == TutorialType.BOX_SPEEDUP)
         {
-            player.profile.scores.Change(0, LessonBoxes.GetPrice(world.Game.RGMasterValues), 0, isDeduction: true);
+            var game = world.Game.RGMasterValues;
+            if (player.regularBoxes.Exists(box => LessonBoxes.IsFirst(game, box))) player.profile.scores.Change(0, LessonBoxes.GetPrice(game), 0, isDeduction: true);
             return;
         }
         if (player.tutorial.IsFinished(lesson)) return;

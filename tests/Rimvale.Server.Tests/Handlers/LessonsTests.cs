@@ -38,6 +38,24 @@ public sealed class LessonsTests : IDisposable
     }
 
     [Fact]
+    public async Task What_makes_no_sense_changes_nothing()
+    {
+        using var client = _server.Connect();
+        var player = await client.AddPlayer();
+        foreach (var told in (string[])["tutorial_step:3", "tutorial_step:2", "tutorial_step:0"]) await Tell(told);
+        await client.Ask(player, "{onRewardClaim(slot_id:1,reward_type:0,gems:0){status}}");
+        var had = await Describe();
+        foreach (var told in (string[])
+            ["tutorial_step:17", "tutorial_step:22", "tutorial_step:-1", "tutorial_step:2147483647", "powerCardFails:2", "powerCardFails:2", "firstOpponentFails:-1", "scoringTimerFails:9"])
+            await Tell(told);
+        Assert.Equal(had, await Describe());
+
+        async Task Tell(string what) => await client.Ask(player, $"{{updateTutorialStepsInfoD({what}){{status}}}}");
+
+        async Task<string> Describe() => await _server.Look(player, static state => $"{state.profile.scores.coins} {state.profile.scores.cash} {state.tutorial}");
+    }
+
+    [Fact]
     public async Task Who_fails_twice_goes_back_a_lesson_and_wins_nothing_by_it()
     {
         using var client = _server.Connect();

@@ -1,0 +1,51 @@
+using Rimvale.Rules.Catalogue;
+
+namespace Rimvale.Game.Tests;
+
+/// <summary>Somebody at home who has won their first match, and has their first box to open.</summary>
+public sealed class HomeLessonsTests : IDisposable
+{
+    static readonly RG_VDDataHolder Configuration =
+        RG_VDDataRefiner.RefineArchive(GameCatalogue.Load(Path.Combine(HostOptions.Headless.ContentFolder, "config")).ToArchive().Zip);
+
+    readonly Host _host = new(GameHost.Adapt(HostOptions.Headless));
+    readonly MainGameHandler _game;
+
+    public HomeLessonsTests()
+    {
+        _game = MainGameHandler.Open(_host, new("", "", ""));
+        _game.InstallConfiguration(Configuration);
+        _game.IntializeAllManagers();
+        var session = _game.gameSessionManager;
+        session.Rooms = [new() { room_id = Configuration.itemListInfo[0].ID }];
+        session.SetMaxUnlockedCourt();
+        session.RewardBoxes.regular.Add(LessonBoxes.MakeFirst(Configuration));
+        session.TutorialSessionData.Finish(TutorialType.POST_MATCH);
+        _game.tutorialManager = _game.Object.Add(new TutorialManager(_game));
+        MainMenuManager.Register(_host);
+        _game.LoadScene(RVConstants.SCENE.MAINMENU, showAnim: false);
+        _host.RunUntil(() => _host.Find<MainMenuManager>() is not null);
+    }
+
+    public void Dispose() => _host.Dispose();
+
+    [Fact]
+    public void Nothing_gets_them_away_from_the_box_not_even_before_the_coach_is_there()
+    {
+        var hand = new Hand(_host);
+        var play = _host.Find<MainScreen>()!.PlayButton;
+        _host.RunFor(0.3f);
+        _host.RunUntil(hand.Tap(PlaceOf(play)));
+        _host.RunFor(3);
+        var box = PlaceOf(_host.Find<RimvaleSeasonsHandler>()!.ButtonOf(slot: 1));
+        _host.RunUntil(hand.Drag(0.3f, box, box + new Vector2(0, 700)));
+        _host.RunFor(1);
+        Assert.Equal((MENU_SCREEN.HOME, true), (_host.Find<MainMenuManager>()!.CurrentScreen, _host.Find<MainMenuManager>()!.IsAtRest));
+
+        _host.RunUntil(hand.Tap(box));
+        _host.RunFor(1);
+        Assert.NotNull(_host.Find<BoxInfoUIHandler>());
+    }
+
+    static Vector2 PlaceOf(Button button) => button.Object.ToWorld(button.Area.Center) + View.Size / 2;
+}
