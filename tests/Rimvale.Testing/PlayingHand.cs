@@ -93,9 +93,10 @@ public sealed class PlayingHand(GameManager driver, Skill skill, Random random)
         // The hoop as the board would mirror it.
         if (advice.MustBankShot) hoop.X = 2 * driver.worldSimulation.basketPost.GetCenterMiddleSquarePosition().X - hoop.X;
         if (advice.Via is { } via) hoop = via;
+        var (wind, weight) = Feel();
         var mustBounce = driver.gsm.LocalPlayerState.effects.Exists(static effect => effect.FloorThrow(1) is not null);
         var velocity = mustBounce
-            ? GameManager.CalculateBounceVelocity(1 + random.NextSingle(), place, hoop)
+            ? GameManager.CalculateBounceVelocity(1 + random.NextSingle(), place, hoop, weight * RimvaleGameConstants.gravity, wind)
             : Correct(GameManager.CalculateIdealVelocity(FindHeight(advice), hoop - place), hoop - place);
         driver.trajectoryHelper.GetDragAmountForVelocity(velocity, out var pull);
         return pull + skill.Slip * new Vector2(Error(), Error());
@@ -107,15 +108,22 @@ public sealed class PlayingHand(GameManager driver, Skill skill, Random random)
     /// <summary>Throws against what pushes the balls and pulls at them. The path doesn't show it, but the balls before did.</summary>
     Vector2 Correct(Vector2 velocity, Vector2 way)
     {
-        const float Learnt = 0.75f;
-        var (wind, weight) = (0f, 1f);
-        foreach (var effect in driver.gsm.LocalPlayerState.effects) (wind, weight) = (wind + Learnt * effect.Wind, weight + Learnt * effect.ExtraGravity);
+        var (wind, weight) = Feel();
         if (wind == 0 && weight == 1) return velocity;
         var gravity = weight * RimvaleGameConstants.gravity;
         var rise = velocity.Y * velocity.Y / (2 * RimvaleGameConstants.gravity);
         var up = MathF.Sqrt(2 * gravity * rise);
         var time = up / gravity + MathF.Sqrt(2 * (rise - way.Y) / gravity);
         return new((way.X - wind / 2 * time * time) / time, up);
+    }
+
+    /// <summary>What is known of the wind and of the balls' weight after some throws.</summary>
+    (float Wind, float Weight) Feel()
+    {
+        const float Learnt = 0.75f;
+        var (wind, weight) = (0f, 1f);
+        foreach (var effect in driver.gsm.LocalPlayerState.effects) (wind, weight) = (wind + Learnt * effect.Wind, weight + Learnt * effect.ExtraGravity);
+        return (wind, weight);
     }
 
     /// <summary>Near to a normal distribution.</summary>

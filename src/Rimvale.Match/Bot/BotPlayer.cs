@@ -110,13 +110,7 @@ public sealed class BotPlayer : Component
         var side = _gameManager.enemyWorldSimulation;
         var ball = side.ball!;
         var velocity = new BotShot(Host.Random, side.basketPost, _gsm.EnemyPlayerState.effects).Aim(ball.Object.WorldPosition, guidance);
-        if (_gsm.EnemyPlayerState.effects.Exists(static effect => effect.FloorThrow(1) is not null))
-        {
-            velocity = GameManager.CalculateBounceVelocity(1 + Chance(), ball.Object.WorldPosition, side.basketPost.GetHoopMiddlePosition());
-            // Whoever shall miss throws too hard.
-            if (!guidance.shouldMakeShot) velocity *= 1.15f + 0.1f * Chance();
-            ball.SwitchToBounceFromFloorMode(true);
-        }
+        if (_gsm.EnemyPlayerState.effects.Exists(static effect => effect.FloorThrow(1) is not null)) ball.SwitchToBounceFromFloorMode(true);
         _gameManager.ballHelper.ThrowBotBall(ball, velocity);
         return ball;
     }

@@ -13,6 +13,9 @@ public readonly ref struct BotShot(Random random, BasketPost post, List<CardFx> 
     const float DeepMissChance = 0.3f;
     const float FarFromHoop = 5;
 
+    /// <summary>The hoop as the board would mirror it.</summary>
+    Vector2 MirroredHoop => post.GetHoopMiddlePosition() with { X = 2 * post.GetCenterMiddleSquarePosition().X - post.GetHoopMiddlePosition().X };
+
     /// <summary>The velocity that takes a ball there, past what the player's cards have put in its way.</summary>
     public Vector2 Aim(Vector2 ball, ShotGuidance guidance)
     {
@@ -23,6 +26,13 @@ public readonly ref struct BotShot(Random random, BasketPost post, List<CardFx> 
             if (effect.ExtraGravity is not 0 and var weight) gravity += weight * RimvaleGameConstants.gravity * (0.95f + 0.07f * Chance());
             wind -= effect.Wind;
             effect.Advise(ref advice);
+        }
+        if (effects.Exists(static effect => effect.FloorThrow(1) is not null))
+        {
+            // Whoever shall miss throws too hard.
+            var strength = guidance.shouldMakeShot ? 1 : 1.15f + 0.1f * Chance();
+            var hoop = advice.MustBankShot ? MirroredHoop : post.GetHoopMiddlePosition();
+            return strength * GameManager.CalculateBounceVelocity(1 + Chance(), ball, hoop, gravity, wind);
         }
 
         var (straight, bank) = (guidance.mustStraightShot, guidance.mustBankShot);
@@ -56,8 +66,7 @@ public readonly ref struct BotShot(Random random, BasketPost post, List<CardFx> 
     {
         if (bank)
         {
-            // The hoop as the board would mirror it.
-            target.X = 2 * post.GetCenterMiddleSquarePosition().X - target.X;
+            target = MirroredHoop;
             return 1.5f + 0.5f * Swing();
         }
         target.Y += 0.3f;

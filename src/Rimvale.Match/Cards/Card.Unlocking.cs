@@ -27,6 +27,8 @@ public sealed partial class Card
     /// <summary>The match seconds since it unlocked.</summary>
     public float timeSinceUnlock { get; private set; }
 
+    bool PlaysItself => !isEnemyCard && gameManager.rules is { skillUnlockForCards: true, autoplayCards: true };
+
     /// <summary>How near it is to unlocking, from 0 to 1.</summary>
     public float UnlockProgress =>
         !locked ? 1 : cooldownDuration > 0 ? 1 - _cooldownLeft / cooldownDuration : 1 - (float)neededScoreToUnlock / initialNeededScoreToUnlock;
@@ -89,7 +91,12 @@ public sealed partial class Card
 
     void UpdateLock(float matchSeconds)
     {
-        if (!locked) timeSinceUnlock += matchSeconds;
+        if (!locked)
+        {
+            timeSinceUnlock += matchSeconds;
+            // Ice and the end of a round keep it waiting as they would the player.
+            if (PlaysItself && timeSinceUnlock >= AutoplayAfter && IsPressable() && Match.playerInputEnabled) LocalActivate();
+        }
         else if (cooldownDuration > 0 && !Match.IsTimeUp())
         {
             _cooldownLeft = MathF.Max(0, _cooldownLeft - matchSeconds);
@@ -104,7 +111,5 @@ public sealed partial class Card
         timeSinceUnlock = 0;
         gameManager.gameEventManager.NotifyCardUnlocked(this);
         Changed.Tell?.Invoke();
-        if (!isEnemyCard && gameManager.rules is { skillUnlockForCards: true, autoplayCards: true })
-            After(AutoplayAfter * RimvaleConstants.timeScaleCorrection, LocalActivate);
     }
 }

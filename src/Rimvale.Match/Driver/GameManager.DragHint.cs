@@ -72,15 +72,16 @@ public sealed partial class GameManager
     /// <param name="fallHeight">How far it falls onto the hoop.</param>
     /// <param name="ball">Where it is.</param>
     /// <param name="hoop">Where it shall go.</param>
-    public static Vector2 CalculateBounceVelocity(float fallHeight, Vector2 ball, Vector2 hoop)
+    /// <param name="gravity">What pulls at it.</param>
+    /// <param name="wind">What pushes it to the right.</param>
+    public static Vector2 CalculateBounceVelocity(float fallHeight, Vector2 ball, Vector2 hoop, float gravity = RimvaleGameConstants.gravity, float wind = 0)
     {
-        const float Gravity = RimvaleGameConstants.gravity;
         var floor = CourtPack.GroundY + RGBall.Radius;
-        var up = MathF.Sqrt(2 * Gravity * (hoop.Y + fallHeight - floor));
+        var up = MathF.Sqrt(2 * gravity * (hoop.Y + fallHeight - floor));
         var atFloor = up / RGBall.FloorSpring;
-        var down = MathF.Sqrt(MathF.Max(1, atFloor * atFloor - 2 * Gravity * (ball.Y - floor)));
-        var time = (atFloor - down) / Gravity + up / Gravity + MathF.Sqrt(2 * fallHeight / Gravity);
-        return new((hoop.X - ball.X) / time, -down);
+        var down = MathF.Sqrt(MathF.Max(1, atFloor * atFloor - 2 * gravity * (ball.Y - floor)));
+        var time = (atFloor - down) / gravity + up / gravity + MathF.Sqrt(2 * fallHeight / gravity);
+        return new((hoop.X - ball.X) / time - wind * time / 2, -down);
     }
 
     void DragTutorialInit()

@@ -135,7 +135,7 @@ public sealed class GamePlayAnalyticsManager : Component
     void TellOfCards(Event what, Func<string, (string, object?)[]> more)
     {
         if (!_analytics!.IsInFirstSteps) return;
-        var isUnlockedByScore = _gameManager.metaGameAdapter.GetMasterValues().isSkillUnlockCardsMode;
+        var isUnlockedByScore = _gameManager.rules.skillUnlockForCards;
         foreach (var card in _order.localPlayerCardDatas.DistinctBy(static card => card.cCID))
             Tell(
                 what,

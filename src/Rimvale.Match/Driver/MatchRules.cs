@@ -7,8 +7,8 @@ public sealed class MatchRules(RGMasterValues values, GameStartParameters order)
     public bool useTugOfWar { get; } =
         values.IsTugOfWarMode && order is { isRegularGame: true, forceUseScoreBoard: false, gamePlayTutorial: not { usesScoreBoard: true } };
 
-    /// <summary>Cards unlock by reaching a score, not after a cooldown.</summary>
-    public bool skillUnlockForCards { get; } = values.isSkillUnlockCardsMode;
+    /// <summary>Cards unlock by reaching a score, not after a cooldown. Only a tug of war counts the points that they ask for.</summary>
+    public bool skillUnlockForCards => useTugOfWar && values.isSkillUnlockCardsMode;
 
     /// <summary>Cards play themselves soon after they unlock.</summary>
     public bool autoplayCards { get; } = values.isAutoPlayCards;

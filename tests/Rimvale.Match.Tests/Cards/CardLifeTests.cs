@@ -36,6 +36,26 @@ public sealed class CardLifeTests : IDisposable
     }
 
     [Fact]
+    public void A_card_that_plays_itself_waits_for_the_ice_to_melt()
+    {
+        using var match = new PlayedMatch(duration: 120, connect: static (_, order) =>
+        {
+            order.cardsDisabled = false;
+            return new Adapter(order) { CardsPlayThemselves = true };
+        });
+        match.Begin();
+        var hand = match.Driver.hudManager.rightCardHolder;
+        var card = hand.Cards.First();
+        hand.Freeze(3);
+        hand.TakePoints(card.neededScoreToUnlock);
+        match.RunFor(4);
+        Assert.Equal((true, false), (card.IsUsable(), card.didUse));
+        hand.Thaw();
+        match.RunFor(0.1f);
+        Assert.True(card.didUse);
+    }
+
+    [Fact]
     public void An_attack_ends_sooner_with_each_basket_of_its_victim()
     {
         _match.Begin();
@@ -121,7 +141,9 @@ public sealed class CardLifeTests : IDisposable
 
     sealed class Adapter(GameStartParameters order) : DummyMetaGameAdapter(order)
     {
-        public override RGMasterValues GetMasterValues() => ShippedCards.Configuration.RGMasterValues;
+        public bool CardsPlayThemselves { get; init; }
+
+        public override RGMasterValues GetMasterValues() => ShippedCards.Configuration.RGMasterValues with { isAutoPlayCards = CardsPlayThemselves };
 
         public override List<CardModel> GetLocalPlayerSelectedCardModels() => [.. ShippedCards.Configuration.cardModelInfo.Take(6)];
 

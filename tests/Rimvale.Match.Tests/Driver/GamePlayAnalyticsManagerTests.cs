@@ -90,7 +90,7 @@ public class GamePlayAnalyticsManagerTests
 
         public override float GetPlayerAverageScorePerSecond() => 0.5f;
 
-        public override RGMasterValues GetMasterValues() => new() { isSkillUnlockCardsMode = IsUnlockedByScore };
+        public override RGMasterValues GetMasterValues() => new() { bucketID = IsUnlockedByScore ? 2 : 1, isSkillUnlockCardsMode = true };
 
         public override List<CardModel> GetLocalPlayerSelectedCardModels() => IsInFirstSteps ? [new() { CardID = "UFO" }] : [];
 
