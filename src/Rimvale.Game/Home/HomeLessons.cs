@@ -41,7 +41,7 @@ public sealed class HomeLessons(MainGameHandler game, MainMenuManager menu) : Co
         {
             yield return Press(() => Host.Find<MainScreen>()?.PlayButton);
             yield return Press(() => Find<GameSelectionPanel>()?.Play);
-            yield return Tell(() => Find<WagerGateWayPanel>()?.CourtPicture);
+            yield return Tell(() => Find<WagerGateWayPanel>()?.CourtPlace);
             yield return Press(() => Find<WagerGateWayPanel>()?.Play);
         }
 

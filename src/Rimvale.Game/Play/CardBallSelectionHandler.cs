@@ -126,7 +126,7 @@ public sealed class CardBallSelectionHandler : PlayStep
         {
             // The ball that it points at stays where it is.
             _racks.IsEnabled = false;
-            yield return Wait.For(Object.Add(new FirstBallLesson(game, this, ball, _paper.Object.Get<Area>())));
+            yield return Wait.For(Object.Add(new FirstBallLesson(game, this, ball, _stats.Object.Get<Area>())));
             _racks.IsEnabled = balls.Count > Fitting;
         }
         yield return Wait.For(art);

@@ -7,7 +7,7 @@ sealed class FirstBallLesson(MainGameHandler game, CardBallSelectionHandler sele
 
     protected override IEnumerator<Wait> Steps()
     {
-        yield return Tell();
+        yield return Tell(() => ball.Object.Get<Area>());
         yield return Press(() => ball.Object.FindBelow<Button>());
         yield return Tell(() => about);
         yield return Press(() => selection.Play);

@@ -38,7 +38,8 @@ public sealed class WagerGateWayItem(MainGameHandler game, WagerGateWayInfo stag
 
     public bool IsLocked { get; private set; }
 
-    public Area Picture => _picture.Object.Get<Area>();
+    /// <summary>The picture with its plate.</summary>
+    public Area Whole { get; private set; } = null!;
 
     GameSessionManager Session => game.gameSessionManager;
 
@@ -102,6 +103,7 @@ public sealed class WagerGateWayItem(MainGameHandler game, WagerGateWayInfo stag
         var card = face.Part("Court", 656, 356).At(0, 156);
         _picture = card.Picture(game.menuResourceManagement.GetWagerGateWayAsset(stagesInfo.ID).UnLockedSprite);
         card.Pressable(onClickItem);
+        Whole = face.Part("Whole", 776, 580).At(0, 150);
         _lock = face.Picture("icons/lock");
 
         _plate = face.Part("Plate", 512, 136);

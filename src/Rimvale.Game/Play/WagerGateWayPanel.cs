@@ -28,8 +28,8 @@ public sealed class WagerGateWayPanel : PlayStep, IKeyStroke
 
     public override Wording Heading => "choose_court";
 
-    /// <summary>The picture of the court in the middle.</summary>
-    public Area? CourtPicture => Current?.Picture;
+    /// <summary>Where the court in the middle is to be seen.</summary>
+    public Area? CourtPlace => Current?.Whole;
 
     GameSessionManager Session => game.gameSessionManager;
 

@@ -50,6 +50,10 @@ public sealed class TutorialManager(MainGameHandler game) : Component
         OnTutorialLevelStart.Tell?.Invoke(type);
         Session.challengeInfo ??= Session.GetWagerGateWayInfo(VDConstants.FIRST_ROOM);
         var lesson = RGGamePlayTutorial.Init(type, tutorialData[type], game.rgVDDataHolder.RGMasterValues, Session.selectedBallID);
+        // Who throws for the first time does it in the valley; opponents wait where the versus screen says.
+        if (type is TutorialType.FIRST_OPPONENT or TutorialType.POWER_CARD
+            && game.rgVDDataHolder.GetCourtModelWithID(Session.challengeInfo!.courtID)?.assetBundleName is { } scenery)
+            lesson.courtSettings!.assetBundleName = scenery;
         var order = new GameStartParameters(Session).InitForTutorial(lesson);
         (order.localPlayerName, order.localTrophies, order.localPicture) = (Session.ProfileName, Session.HudInfo.trophies, game.runTimeInfoHandler.profilePic);
         (order.enemyPlayerName, order.enemyTrophies) = type == TutorialType.POWER_CARD ? ("Player1015", 12) : ("Player1010", 4);

@@ -17,7 +17,11 @@ public sealed class TutorialUI(MainGameHandler game) : Component, IPlace, ITouch
     // Points.
     const float Margin = 16;
     const float MarginBelow = 24;
-    const float HandWidth = 124;
+    const float BesideHole = 24;
+    const float Edge = 16;
+
+    /// <summary>How far the hand reaches to the right of what it taps on.</summary>
+    const float HandWidth = 156;
 
     TutorialStep? _step;
     Func<Area?>? _place;
@@ -129,50 +133,60 @@ public sealed class TutorialUI(MainGameHandler game) : Component, IPlace, ITouch
         if (control is not { } it)
         {
             _dark.CloseWindow();
-            Speak(static _ => (new(0, -CoachBoard.CoachHeight / 2), false));
+            Speak(float.MaxValue, static _ => (new(0, -CoachBoard.CoachHeight / 2), false));
             return;
         }
         var hole = new Spot(it.Middle - new Vector2(0, (MarginBelow - Margin) / 2), it.Size + new Vector2(2 * Margin, Margin + MarginBelow));
         _dark.OpenWindow(hole.Middle, hole.Size);
-        // The hand reaches beyond the hole, and mustn't lie on the words.
-        var hand = HasHand ? Math.Max(0, it.Size.X * (_step!.objectPosition.X - 0.5f) - Margin + HandWidth) : 0;
-        Speak(board => PlaceBoard(hole, board, hand));
-        if (HasHand) _hand.PointAt(it.Middle + it.Size * _step!.objectPosition);
+        var finger = it.Middle + it.Size * _step!.objectPosition;
+        var taken = HasHand ? finger.X + HandWidth : hole.Middle.X;
+        var (left, right) = FindRoom(hole, taken);
+        Speak(Math.Max(left, right), board => PlaceBoard(hole, board, taken));
+        if (HasHand) _hand.PointAt(finger);
     }
 
     /// <summary>The coach says something. If he would stand elsewhere than before, he comes anew.</summary>
-    void Speak(Func<Vector2, (Vector2 Middle, bool LooksLeft)> findPlace)
+    /// <param name="room">How wide the board can be there.</param>
+    /// <param name="findPlace">Finds the place of a board of that size.</param>
+    void Speak(float room, Func<Vector2, (Vector2 Middle, bool LooksLeft)> findPlace)
     {
         var before = _coach.Object.Position;
-        _coach.Say(game.GetText(_step!.keyIdentifier));
+        _coach.Say(game.GetText(_step!.keyIdentifier), room);
         var (middle, looksLeft) = findPlace(_coach.Size);
         if (middle != before)
         {
             _coach.Leave();
-            _coach.Say(_coach.Text);
+            _coach.Say(_coach.Text, room);
         }
         _coach.Place(middle, looksLeft);
     }
 
-    /// <summary>Finds room for the board: beside the hole, with their feet on one line, or else above or below it.</summary>
-    /// <returns>The board's middle, and whether the coach has to turn around to see the hole.</returns>
-    internal static (Vector2 Middle, bool LooksLeft) PlaceBoard(Spot hole, Vector2 board, float hand)
+    /// <summary>How wide a board can be on either side of the hole.</summary>
+    /// <param name="hole">What stays clear.</param>
+    /// <param name="taken">How far to the right the hand reaches, if there is one.</param>
+    static (float Left, float Right) FindRoom(Spot hole, float taken)
     {
-        const float Distance = 24;
-        const float Edge = 16;
+        var screen = View.Size.X / 2 - Edge - BesideHole;
+        return (hole.Middle.X - hole.Size.X / 2 + screen, screen - MathF.Max(hole.Middle.X + hole.Size.X / 2, taken));
+    }
+
+    /// <summary>Finds a place for the board: beside the hole and the hand, with their feet on one line, or else above or below it.</summary>
+    /// <returns>The board's middle, and whether the coach has to turn around to see the hole.</returns>
+    internal static (Vector2 Middle, bool LooksLeft) PlaceBoard(Spot hole, Vector2 board, float taken)
+    {
         var screen = View.Size / 2 - new Vector2(Edge);
         var (min, max) = (hole.Middle - hole.Size / 2, hole.Middle + hole.Size / 2);
-        var (left, right) = (min.X + screen.X - Distance, screen.X - max.X - Distance - hand);
+        var (left, right) = FindRoom(hole, taken);
         var lowest = -screen.Y + board.Y / 2;
         var highest = screen.Y - CoachBoard.CoachHeight - board.Y / 2;
         if (Math.Max(left, right) >= board.X)
         {
             var isLeft = left >= right;
-            var x = isLeft ? min.X - Distance - board.X / 2 : max.X + Distance + hand + board.X / 2;
+            var x = isLeft ? min.X - BesideHole - board.X / 2 : MathF.Max(max.X, taken) + BesideHole + board.X / 2;
             return (new(x, Math.Clamp(min.Y + board.Y / 2, lowest, highest)), !isLeft);
         }
-        var above = max.Y + Distance + board.Y / 2;
-        var y = above <= highest ? above : Math.Max(lowest, min.Y - Distance - board.Y / 2 - CoachBoard.CoachHeight);
+        var above = max.Y + BesideHole + board.Y / 2;
+        var y = above <= highest ? above : Math.Max(lowest, min.Y - BesideHole - board.Y / 2 - CoachBoard.CoachHeight);
         return (new(Math.Clamp(hole.Middle.X, -screen.X + board.X / 2, screen.X - board.X / 2), y), hole.Middle.X < 0);
     }
 

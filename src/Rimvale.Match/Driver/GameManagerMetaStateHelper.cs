@@ -52,7 +52,8 @@ public sealed class GameManagerMetaStateHelper : Component
                 : (figures.playerScore, figures.enemyScore);
     }
 
-    void Celebrate(bool hasWon)
+    /// <summary>Shows the player how the match went.</summary>
+    public void Celebrate(bool hasWon)
     {
         if (hasWon) _gameManager.animationManager.PlayYouWinAnimation();
         else _gameManager.animationManager.PlayYouLoseAnimation(_gameManager.gameStartParameters.enemyPlayerName);

@@ -7,7 +7,6 @@ public sealed partial class GamePlayTutorialDriver
     const float AfterCard = 0.5f;
     const float AfterUnlock = 0.75f;
     const float AfterUnlockAndThrow = 0.9f;
-    const float BeforeBox = 1.2f;
     const float AfterBox = 1;
 
     /// <summary>The player's card that was played last.</summary>
@@ -80,14 +79,13 @@ public sealed partial class GamePlayTutorialDriver
         return _gsm.EnemyPlayerState.activeCards.Count > 0;
     }
 
-    /// <summary>The crowd cheers, and then the player gets a box for it.</summary>
-    IEnumerator<Wait> OpenBox(TutorialStep step)
+    /// <summary>Celebrates the win, and then gives the player a box for it.</summary>
+    void OpenBox(TutorialStep step)
     {
         playingGame = _gsm.playerInputEnabled = _gsm.enemyInputEnabled = false;
         CleanUpBalls();
-        Host.Find<Crowd>()?.EndMatch(hasPlayerWon: true);
-        yield return Wait.RealSeconds(BeforeBox);
-        _gameManager.metaGameAdapter.OpenTutorialBox(() => Run(PassAfter(AfterBox, step)));
+        _gameManager.animationManager.Continue = () => _gameManager.metaGameAdapter.OpenTutorialBox(() => Run(PassAfter(AfterBox, step)));
+        _gameManager.metaStateHelper.Celebrate(hasWon: true);
     }
 
     IEnumerator<Wait> PassAfter(float realSeconds, TutorialStep step)

@@ -152,7 +152,7 @@ public sealed partial class GamePlayTutorialDriver : Component
             case RGTutorialStepGoal.OpponentPlayCard: return !LetOpponentPlayCard();
             case RGTutorialStepGoal.WaitForOpponentCardDeactivate: return _gsm.EnemyPlayerState.activeCards.Count == 0;
             case RGTutorialStepGoal.OpenTutorialBox:
-                Run(OpenBox(step));
+                OpenBox(step);
                 return false;
             default: return additions.stepGoal != RGTutorialStepGoal.TapToContinue;
         }

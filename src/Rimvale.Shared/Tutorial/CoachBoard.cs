@@ -11,8 +11,10 @@ public sealed class CoachBoard : Component, IPlace
     const float Leaving = 0.15f;
     const float HintPop = 0.075f;
 
+    /// <summary>The narrowest board on which he finds room.</summary>
+    public const float LeastWidth = 448;
+
     const float LineHeight = 56;
-    const float LeastWidth = 448;
     const float MostWidth = 860;
     const float Margin = 64;
     const float PaperEdge = 104;
@@ -53,7 +55,9 @@ public sealed class CoachBoard : Component, IPlace
     }
 
     /// <summary>Says something. If he is there already, only his words change.</summary>
-    public void Say(string text)
+    /// <param name="text">The words.</param>
+    /// <param name="room">How wide the board should be at most. Words that don't get along with it are said as wide as they need.</param>
+    public void Say(string text, float room = MostWidth)
     {
         HideHint();
         _words.Text = text;
@@ -61,9 +65,10 @@ public sealed class CoachBoard : Component, IPlace
         _words.Wraps = false;
         Object.Get<Area>().SetSize(new(2 * MostWidth, PaperEdge));
         var width = _words.Measure().X;
-        var isLong = width > MostWidth - Margin * 2;
+        var (one, two) = (width + Margin * 2, Math.Clamp(width * 0.58f + Margin * 2, LeastWidth, MostWidth));
+        var isLong = one > MostWidth || one > room && two <= room;
         _words.Wraps = isLong;
-        var board = Math.Clamp((isLong ? width * 0.58f : width) + Margin * 2, LeastWidth, MostWidth);
+        var board = isLong ? two : MathF.Max(one, LeastWidth);
         Object.Get<Area>().SetSize(new(board, PaperEdge + LineHeight * (isLong ? 2 : 1)));
         if (IsShown) return;
 
