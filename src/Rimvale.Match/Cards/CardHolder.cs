@@ -12,11 +12,17 @@ public sealed class CardHolder : Component
     const float Nudge = 1.25f;
     const float Quiet = 2.25f;
 
+    // The hand on the design sheet.
+    const float Left = 1470;
+    const float Top = 840;
+
     readonly Card?[] _cards = new Card?[RimvaleGameConstants.visibleCardSlotsPerSide];
     GameManager _gameManager = null!;
     CardPile _pile = null!;
     float _secondsTillNudge = 0.5f;
     int _lastNudged = -1;
+    Tint? _tint;
+    bool _isAside;
 
     public required bool isEnemy { get; init; }
 
@@ -93,6 +99,7 @@ public sealed class CardHolder : Component
     {
         foreach (var card in _cards) card?.UpdateWithDelta(gameSeconds);
         if (isEnemy) return;
+        LetAimBeSeen();
         _secondsTillNudge -= gameSeconds / RimvaleConstants.timeScaleCorrection;
         if (_secondsTillNudge > 0) return;
         for (var next = 1; next <= _cards.Length; next++)
@@ -103,6 +110,19 @@ public sealed class CardHolder : Component
             card.Object.Get<CardLook>().Nudge();
             return;
         }
+    }
+
+    /// <summary>Who pulls the slingshot over the hand sees it through the cards.</summary>
+    void LetAimBeSeen()
+    {
+        var grip = _gameManager.powerBar.endBall.WorldPosition;
+        var corner = DesignSheet.At(Left, Top);
+        var isAside = _gameManager.trajectoryHelper.isTrajectoryActive && grip.X > corner.X && grip.Y < corner.Y;
+        if (isAside == _isAside) return;
+        _isAside = isAside;
+        _tint ??= Object.Add<Tint>();
+        Object.StopTweens();
+        _tint.TweenAlpha(isAside ? 0.35f : 1, 0.15f * RimvaleConstants.timeScaleCorrection);
     }
 
     /// <summary>Lets the cards come up out of the rack, the last one first.</summary>

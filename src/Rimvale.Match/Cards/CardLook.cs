@@ -71,8 +71,12 @@ public sealed class CardLook : Component
     {
         var place = Place;
         Object.StopTweens();
-        Object.Position = place - new Vector2(0, 240 * Unit);
-        Object.TweenPosition(place, Seconds(0.5f)).Ease(Easing.OutBack).Delay(Seconds(delay));
+        // High windows show what lies right below the rack.
+        Object.Position = place - new Vector2(0, View.Cover.Y * Unit);
+        Object.Sequence()
+            .Pause(Seconds(delay))
+            .Call(() => Object.Position = place - new Vector2(0, 240 * Unit))
+            .Add(Object.TweenPosition(place, Seconds(0.5f)).Ease(Easing.OutBack));
         if (IsOwn && IsLive) After(Seconds(delay), () => Play(Sounds.CardUp, 0.5f));
     }
 

@@ -4,6 +4,7 @@ namespace Rimvale.Match;
 sealed class CleanShotSplash : Component
 {
     static readonly TextStyle Word = TextStyles.Heading;
+    static readonly TextStyle SmallWord = TextStyles.Heading with { Size = 44 };
 
     Label _word = null!;
     Sprite _lines = null!;
@@ -11,6 +12,9 @@ sealed class CleanShotSplash : Component
     Tint _tint = null!;
 
     public required bool IsEnemy { get; init; }
+
+    /// <summary>Whether points count in hundreds, and so need room.</summary>
+    public required bool HasLongPoints { get; init; }
 
     public void Play(Vector2 place)
     {
@@ -46,10 +50,10 @@ sealed class CleanShotSplash : Component
         var side = IsEnemy ? -1 : 1;
         _word = Object.Add("Word").Add(new Label
         {
-            Text = LocalizationManager.Of(Host).GetText("match_clean"), Style = Word, Align = IsEnemy ? Align.End : Align.Start,
+            Text = LocalizationManager.Of(Host).GetText("match_clean"), Style = HasLongPoints ? SmallWord : Word, Align = IsEnemy ? Align.End : Align.Start,
         });
-        // Beside the points that rise over the hoop, and whose plus is always on the left.
-        _word.Object.Position = new Vector2(IsEnemy ? -118 : 66, 96) * DesignSheet.UnitsPerPoint;
+        // Beside the points that rise over the hoop. Short ones have their plus on the left of them.
+        _word.Object.Position = (HasLongPoints ? new Vector2(150 * side, 118) : new(IsEnemy ? -118 : 66, 96)) * DesignSheet.UnitsPerPoint;
         _word.Object.Rotation = 6 * side;
         _sparks = Object.Add("Sparks").Add(new Particles
         {

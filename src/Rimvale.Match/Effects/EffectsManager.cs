@@ -19,8 +19,9 @@ public sealed class EffectsManager : Component
     public void Init(GameManager gameManager)
     {
         _gameManager = gameManager;
-        _localSplash = Object.Add("CleanShot").Add(new CleanShotSplash { IsEnemy = false });
-        _enemySplash = Object.Add("EnemyCleanShot").Add(new CleanShotSplash { IsEnemy = true });
+        var hasLongPoints = gameManager.rules.displayScoreMultiplier > 1;
+        _localSplash = Object.Add("CleanShot").Add(new CleanShotSplash { IsEnemy = false, HasLongPoints = hasLongPoints });
+        _enemySplash = Object.Add("EnemyCleanShot").Add(new CleanShotSplash { IsEnemy = true, HasLongPoints = hasLongPoints });
         Object.Add("Words").Add<ShotWords>().Init(gameManager);
     }
 

@@ -61,6 +61,8 @@ public sealed class GamePlayNotificationManager : Component
     protected override void OnFrame()
     {
         if (_isShouting) return;
+        // Who has to wait for their turn may be over by then.
+        while (_attacks.TryPeek(out var past) && past.markedToDeactivate) _attacks.Dequeue();
         if (_attacks.TryDequeue(out var attack))
         {
             _isShouting = true;
@@ -95,7 +97,7 @@ public sealed class GamePlayNotificationManager : Component
     IEnumerator<Wait> Shout()
     {
         yield return Wait.Seconds(GameSeconds(Whole - Vanish));
-        if (_attacks.Count > 0 || FindRuling() is not null) _bubble.TweenScale(new Vector2(0, 0.6f), GameSeconds(Vanish)).Ease(Easing.InBack);
+        if (_attacks.Count > 0 || FindRuling() is not null) _bubble.TweenScale(new Vector2(0, 0.6f), GameSeconds(Vanish)).Ease(Easing.InQuad);
         else Hide();
         yield return Wait.Seconds(GameSeconds(Vanish));
         _isShouting = false;
@@ -120,12 +122,16 @@ public sealed class GamePlayNotificationManager : Component
         _title.Object.Position = new Vector2(middle, advice is "" ? 4 : 12) * Unit;
         _advice.Object.Position = new Vector2(middle, -27) * Unit;
         _bubble.Scale = new(0, 0.6f);
-        _bubble.TweenScale(Vector2.One, GameSeconds(Appear)).Ease(Easing.OutBack);
+        // Only the words overshoot: the paper would cover the score.
+        _bubble.TweenScale(Vector2.One, GameSeconds(Appear)).Ease(Easing.OutCubic);
+        _title.Object.StopTweens();
+        _title.Object.Scale = new(0.5f);
+        _title.Object.TweenScale(1, GameSeconds(Appear)).Ease(Easing.OutBack).Delay(GameSeconds(Appear / 3));
     }
 
     void Hide()
     {
         _bubble.StopTweens();
-        _bubble.TweenScale(new Vector2(0, 0.6f), GameSeconds(Vanish)).Ease(Easing.InBack).Then(() => _bubble.IsOn = false);
+        _bubble.TweenScale(new Vector2(0, 0.6f), GameSeconds(Vanish)).Ease(Easing.InQuad).Then(() => _bubble.IsOn = false);
     }
 }

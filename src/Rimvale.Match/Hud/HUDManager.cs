@@ -174,8 +174,12 @@ public sealed class HUDManager : Component
 
     static bool IsBelowOpponent(Card card) => card.isEnemyCard != card.IsAttackCard();
 
-    static Vector2 PlaceInRow(Card card, int place) =>
-        IsBelowOpponent(card) ? DesignSheet.At(82 + 116 * place, 182) : DesignSheet.At(1838 - 116 * place, 182);
+    /// <summary>Two lie side by side and all others below the first one, so that none covers a hoop.</summary>
+    static Vector2 PlaceInRow(Card card, int place)
+    {
+        var (x, y) = (82 + (place == 1 ? 116 : 0), 182 + 132 * Math.Max(0, place - 1));
+        return DesignSheet.At(IsBelowOpponent(card) ? x : 1920 - x, y);
+    }
 
     // What scripted matches show and hide.
 

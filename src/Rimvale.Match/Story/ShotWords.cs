@@ -35,8 +35,8 @@ public sealed class ShotWords : Component
     {
         _gameManager = gameManager;
         _streak.Init(gameManager);
-        // Above the places of near balls, but below the rope.
-        _place = new(84, gameManager.rules.useTugOfWar ? 104 : 140);
+        // Above the places of near balls, but below the rope, and beside points that a card's rule has struck out.
+        _place = gameManager.rules.useTugOfWar ? new(108, 116) : new(84, 140);
         Listen(gameManager.shotTeller.Told, Hear);
     }
 

@@ -8,13 +8,13 @@ namespace Rimvale;
 /// <summary>
 /// One card at work, again and again, in a match that doesn't end: "effects/magnet", or "effects/magnet@harbour" on another court. Space plays it once
 /// more, O lets the other side play it, L changes its level, and T lets somebody throw the balls, mostly well. In "effects/attack-counter+brick-wall"
-/// the other side plays a card too, a moment later.
+/// the other side plays a card too, a moment later, and in "effects/brick-wall,ufo,windy" the same one plays them all.
 /// </summary>
 static class EffectScreen
 {
     const string Folder = "effects/";
 
-    public static bool Has(string name) => name.StartsWith(Folder, StringComparison.Ordinal) && FindKind(name) is not null;
+    public static bool Has(string name) => name.StartsWith(Folder, StringComparison.Ordinal) && FindKinds(name, 0).Count > 0;
 
     public static void Open(Host host, string name)
     {
@@ -28,14 +28,19 @@ static class EffectScreen
         if (name.Split('@') is [_, var scenery] && configuration.coursInfo.Find(court => court.assetBundleName == scenery) is { } court)
             order.SetCourtSettings(CourtSettings.CreateDefaultSettings((Court)court.courtType, court, configuration.RGMasterValues));
         GameScene.Register(host, () => new Adapter(order, configuration));
-        host.Scenes.Kept.Root.Add("Effect").Add(new Player { Load = host.Scenes.Load(GameScene.Name), Card = Find(FindKind(name))!, Answer = Find(FindKind(name, answer: true)) });
+        host.Scenes.Kept.Root.Add("Effect").Add(new Player { Load = host.Scenes.Load(GameScene.Name), Cards = FindAll(0), Answers = FindAll(1) });
 
-        CardModel? Find(CARD_TYPE? kind) => configuration.cardModelInfo.Find(card => card.type == kind);
+        List<CardModel> FindAll(int side) => FindKinds(name, side).ConvertAll(kind => configuration.cardModelInfo.First(card => card.type == kind));
     }
 
-    static CARD_TYPE? FindKind(string name, bool answer = false) =>
-        Enum.TryParse<CARD_TYPE>(
-            name[Folder.Length..].Split('@')[0].Split('+').ElementAtOrDefault(answer ? 1 : 0)?.Replace('-', '_'), ignoreCase: true, out var kind) ? kind : null;
+    static List<CARD_TYPE> FindKinds(string name, int side)
+    {
+        var kinds = new List<CARD_TYPE>();
+        foreach (var word in name[Folder.Length..].Split('@')[0].Split('+').ElementAtOrDefault(side)?.Split(',') ?? [])
+            if (Enum.TryParse<CARD_TYPE>(word.Replace('-', '_'), ignoreCase: true, out var kind))
+                kinds.Add(kind);
+        return kinds;
+    }
 
     sealed class Adapter(GameStartParameters order, RG_VDDataHolder configuration) : DummyMetaGameAdapter(order, () => configuration)
     {
@@ -52,14 +57,16 @@ static class EffectScreen
         int _level;
         bool _isOpponents;
         bool _throws;
-        Card? _card;
+        readonly List<Card> _played = [];
         Hand? _hand;
 
         public required SceneLoad Load { get; init; }
 
-        public required CardModel Card { get; init; }
+        public required List<CardModel> Cards { get; init; }
 
-        public CardModel? Answer { get; init; }
+        public required List<CardModel> Answers { get; init; }
+
+        CardModel Card => Cards[0];
 
         protected override void OnStarted() => _isOpponents = Card.cardbehaviour == Cardbehaviour.Attack;
 
@@ -74,10 +81,15 @@ static class EffectScreen
                 if (match.worldSimulation.GetLastThrownBall() is { } flying && flying.CanSlam() && flying.rigidBody.Velocity.Y < 3) Run(Swipe(match, flying));
                 else if (match.gsm.ballState == BallState.Ready && match.worldSimulation.ball is { doesNotAllowUserThrow: false }) Run(Throw(match));
             }
-            if (_card.IfAlive() is not null && !Host.Input.WasPressed(Key.Space)) return;
-            _card = match.cardSetup!.PlaySinglePlayerEventCard(Card, _level, _isOpponents);
+            _played.RemoveAll(static card => card.IfAlive() is null);
+            if (_played.Count > 0 && !Host.Input.WasPressed(Key.Space)) return;
+            _played.Add(match.cardSetup!.PlaySinglePlayerEventCard(Card, _level, _isOpponents));
             Log.Info($"{Card.CardName} is played.");
-            if (Answer is not null) After(2, () => match.cardSetup.PlaySinglePlayerEventCard(Answer, _level, !_isOpponents));
+            for (var i = 1; i < Cards.Count; i++) PlayLater(Cards[i], i, _isOpponents);
+            foreach (var answer in Answers) PlayLater(answer, 2, !_isOpponents);
+
+            void PlayLater(CardModel card, float seconds, bool byOpponent) =>
+                After(seconds, () => _played.Add(match.cardSetup.PlaySinglePlayerEventCard(card, Math.Min(_level, card.cardUpgradeModels.Count - 1), byOpponent)));
         }
 
         /// <summary>Sends a ball home that flies already.</summary>

@@ -6,6 +6,9 @@ public sealed class AimExtenderFx : CardFx
 {
     const float FlightSpeed = 5;
 
+    /// <summary>How far it keeps from a ball that waits.</summary>
+    const float RoomForBall = 1.7f;
+
     // Where it glides while nobody aims, and where it comes from.
     static readonly Vector2 Waiting = DesignSheet.At(640, 300);
     static readonly Vector2 Ridge = DesignSheet.At(300, -160);
@@ -43,9 +46,17 @@ public sealed class AimExtenderFx : CardFx
         _time += gameSeconds;
         var isAiming = !targetSideIsEnemy && Game.trajectoryHelper.isTrajectoryActive && Game.lineDotter.numVisibleDots > 1;
         var glide = new Vector2(1.6f * MathF.Cos(_time * 0.7f), 0.35f * MathF.Sin(_time * 1.4f));
-        var goal = isAiming ? Game.lineDotter.LastDot : Waiting + glide;
+        var goal = isAiming ? Game.lineDotter.LastDot : KeepOff(Waiting + glide);
         _place = Vector2.Lerp(_place, goal, 1 - MathF.Exp(-(isAiming ? 3 : 1) * FlightSpeed / 2 * gameSeconds));
         _eagle.Position = _place;
         _eagle.Rotation = isAiming ? 4 * MathF.Sin(_time * 11) : 5 * MathF.Sin(_time * 1.4f);
+    }
+
+    Vector2 KeepOff(Vector2 goal)
+    {
+        if (WaitingBall is not { } ball) return goal;
+        var place = OnCourt(ball.Object.WorldPosition);
+        var way = goal - place;
+        return way.Length() >= RoomForBall ? goal : place + RoomForBall * Vector2.Normalize(way + new Vector2(0, 0.01f));
     }
 }

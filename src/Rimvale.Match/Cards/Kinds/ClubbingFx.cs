@@ -1,11 +1,16 @@
 namespace Rimvale.Match;
 
-/// <summary>Lights out and lasers on, for everybody. Ball, aim and scores stay bright.</summary>
+/// <summary>
+/// Lights out and lasers on, for everybody. Ball, aim and scores stay bright. There is one party at a time: when it ends, that of the next card begins.
+/// </summary>
 [CardKind(CARD_TYPE.CLUBBING)]
 public sealed class ClubbingFx : CardFx
 {
     const float DarkDepth = -0.55f;
-    const float Darkness = 0.62f;
+    const float Darkness = 0.52f;
+
+    /// <summary>The rim is what everybody looks for.</summary>
+    const float RimDarkness = 0.25f;
 
     static readonly Color Night = Color.FromHex("#0E0B33");
     static readonly Color[] Colors = [Color.FromHex("#8BE04E"), Color.FromHex("#3AB4F2"), Color.FromHex("#EF476F"), Color.FromHex("#FFC93C"), Color.FromHex("#B06BF5"), Color.FromHex("#2BD9B0")];
@@ -23,6 +28,7 @@ public sealed class ClubbingFx : CardFx
     Tint? _rim;
     Action? _takeShadesOff;
     float _time;
+    bool _isOpen;
 
     protected override bool targetSideIsOpponent => true;
 
@@ -63,20 +69,27 @@ public sealed class ClubbingFx : CardFx
         }
     }
 
-    protected override void Begin(CardContextData? context)
+    protected override void Begin(CardContextData? context) => OpenIfAlone();
+
+    void OpenIfAlone()
     {
+        if (IsParty(Game.gsm.LocalPlayerState) || IsParty(Game.gsm.EnemyPlayerState)) return;
+        _isOpen = true;
         _dark.TweenAlpha(Darkness, Seconds(0.5f));
         // The front of the rim lies before the ball, and so before the dark.
         _rim = Game.worldSimulation.basketPost.hoopGroup.foreSpriteRenderer.Object.Add<Tint>();
-        _rim.TweenColor(Color.Mix(Color.White, Night, Darkness), Seconds(0.5f));
-        // Both sides may dance at once.
+        _rim.TweenColor(Color.Mix(Color.White, Night, RimDarkness), Seconds(0.5f));
         Game.lineDotter.Object.Depth += DarkDepth;
         After(Seconds(0.5f), LightUp);
         Play(EffectSounds.LightsOut);
+
+        static bool IsParty(PlayerState side) => side.effects.Exists(static effect => effect is ClubbingFx { _isOpen: true });
     }
 
     protected override float End()
     {
+        if (!_isOpen) return 0;
+        _isOpen = false;
         _takeShadesOff?.Invoke();
         Game.lineDotter.Object.Depth -= DarkDepth;
         _rim?.Destroy();
@@ -91,6 +104,7 @@ public sealed class ClubbingFx : CardFx
     public override void UpdateWithDelta(float gameSeconds)
     {
         _time += gameSeconds;
+        if (!_isOpen) OpenIfAlone();
         if (!_lights.IsOn) return;
         Host.Sound.Music.GiveWay();
         for (var i = 0; i < _lasers.Length; i++) _lasers[i].Object.Rotation = Lasers[i].Angle + Lasers[i].Sweep * MathF.Sin(_time * (0.9f + 0.13f * i) + i * 1.7f);

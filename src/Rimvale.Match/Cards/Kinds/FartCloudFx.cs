@@ -14,7 +14,6 @@ public sealed class FartCloudFx : CardFx
     readonly Sprite[] _clouds = new Sprite[Places.Length];
     SceneObject _cellar = null!;
     Particles _wisps = null!;
-    AimInFront? _aim;
     Action? _takePegsOff;
     float _time;
     float _untilCough = 1.2f;
@@ -58,7 +57,7 @@ public sealed class FartCloudFx : CardFx
         Play(EffectSounds.CellarOpens);
         Play(EffectSounds.GasHiss);
         if (targetSideIsEnemy) return;
-        _aim = Object.Add(new AimInFront { Game = Game });
+        Object.Add(new AimInFront { Game = Game });
         _takePegsOff = Host.Find<Crowd>()?.Wear(Host.Art["effects/nose-peg"], 0.95f, above: -6);
     }
 
@@ -66,7 +65,6 @@ public sealed class FartCloudFx : CardFx
     {
         _wisps.Stop();
         _wisps.Clear();
-        _aim?.Destroy();
         _takePegsOff?.Invoke();
         foreach (var cloud in _clouds)
         {

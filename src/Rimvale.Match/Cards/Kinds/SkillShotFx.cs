@@ -45,9 +45,10 @@ public sealed class SkillShotFx : CardFx
     {
         foreach (var crate in _crates)
         {
-            var room = new Vector2(crate.Half + 1.5f * RGBall.Radius);
+            // From right below it a ball could go nowhere.
+            var room = new Vector2(crate.Half + 2 * RGBall.Radius);
             var place = _row.Position + crate.Place;
-            zones.Add(new(place - room, place + room));
+            zones.Add(new(place - room - new Vector2(0, 4 * RGBall.Radius), place + room));
         }
     }
 

@@ -19,6 +19,13 @@ public sealed class TwoBasketsFx : CardFx
 
     int SecondBasketScoreSubtract => (int)MathF.Abs(Value);
 
+    /// <summary>Nobody could throw a ball that waits within it.</summary>
+    public override void AddExclusionZones(List<ExclusionZone> zones)
+    {
+        var edge = Game.worldSimulation.basketPost.GetInvariantHoopEdgePosition();
+        zones.Add(new(edge - new Vector2(0.5f, 1.6f), edge + new Vector2(Width + 2 * RGBall.Radius, 1.4f)));
+    }
+
     protected override void Build()
     {
         _secondRim = Object.Add("SecondRim");
@@ -72,7 +79,7 @@ public sealed class TwoBasketsFx : CardFx
         _secondRim.WorldPosition = Post.GetHoopGroupEdgePointPosition();
         _secondRim.Rotation = _tremble.Advance(Clock.Delta);
         _tail.Rotation = 14 * MathF.Sin(5 * _time);
-        _secondRimText.Position = new Vector2(71, 62 + 9 * MathF.Sin(2.4f * _time)) * DesignSheet.UnitsPerPoint;
+        _secondRimText.Position = new Vector2(71, 52 + 7 * MathF.Sin(2.4f * _time)) * DesignSheet.UnitsPerPoint;
         _hologram.Get<Sprite>().Alpha = 0.8f + 0.2f * MathF.Sin(2.4f * _time);
     }
 
