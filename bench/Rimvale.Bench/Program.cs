@@ -47,6 +47,7 @@ if (filter is not ("start" or "physics" or "match" or "matches" or "fairness" or
 if (filter is "" or "start") StartBench.Run();
 if (filter is "" or "physics") PhysicsBench.Steps(count: 2_000_000);
 if (filter is "" or "match") MatchBench.OneMatch();
+if (filter is "" or "match") MatchBench.SixCards();
 if (filter is "" or "matches") MatchBench.ManyMatches(count: 1000);
 if (filter is "" or "fairness") FairnessBench.Run(players: 20);
 if (filter is "cards") CardsBench.Run(matches: int.Parse(args.ElementAtOrDefault(1) ?? "200"), only: args.ElementAtOrDefault(2) ?? "");

@@ -1,5 +1,5 @@
 using System.Diagnostics;
-
+using Rimvale.Rules.Cards;
 
 namespace Rimvale.Bench;
 
@@ -26,6 +26,36 @@ static class MatchBench
         }
         Console.WriteLine($"A match of {Duration} s takes {best * 1000:F0} ms: {Duration / best:F0} times faster than real time.");
         Console.WriteLine($"It allocates {allocated / 1024} KB.");
+    }
+
+    /// <summary>What a frame costs while six cards work, for all kinds in turn. Drawing isn't part of it.</summary>
+    public static void SixCards()
+    {
+        const int Frames = 3000;
+        Console.WriteLine($"{"a match's frame with six cards",-110}{"median",10}{"99 %",13}{"allocated",14}");
+        foreach (var kinds in ShippedCards.Configuration.cardModelInfo.Select(static card => card.type).Chunk(6))
+        {
+            using var match = new PlayedMatch(duration: 600) { Clumsiness = 0.1f };
+            match.Begin();
+            var cards = new Card?[kinds.Length];
+            var (times, bytes) = (new double[Frames], new long[Frames]);
+            for (var frame = -600; frame < Frames; frame++)
+            {
+                for (var i = 0; i < kinds.Length; i++)
+                    if (cards[i].IfAlive() is not { markedToDeactivate: false }) cards[i] = match.PlayCard(kinds[i], byOpponent: i % 2 == 1);
+                match.ConsiderThrowing();
+                var allocated = GC.GetAllocatedBytesForCurrentThread();
+                var start = Stopwatch.GetTimestamp();
+                match.Host.Frame(1 / 60f);
+                if (frame < 0) continue;
+                times[frame] = Stopwatch.GetElapsedTime(start).TotalMicroseconds;
+                bytes[frame] = GC.GetAllocatedBytesForCurrentThread() - allocated;
+            }
+            Array.Sort(times);
+            Array.Sort(bytes);
+            Console.WriteLine(
+                $"{string.Join(' ', kinds),-110}{times[Frames / 2],10:F0} µs{times[Frames * 99 / 100],10:F0} µs{bytes[Frames / 2],8} bytes, mean {bytes.Average():F0}");
+        }
     }
 
     /// <summary>Whether all matches end, and whether the bot's score ends where it shall.</summary>
