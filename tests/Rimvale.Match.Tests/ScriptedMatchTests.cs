@@ -113,7 +113,9 @@ public sealed class ScriptedMatchTests : IDisposable
         var thrown = _match.Driver.GetShotStatistics().NumShots;
         _match.RunFor(5);
         Assert.Equal((thrown, false), (_match.Driver.GetShotStatistics().NumShots, _match.State.playerInputEnabled));
-        Tap();
+        // Keys go on as well.
+        new Hand(_match.Host).Strike(Key.Space);
+        _match.RunFor(0.1f);
         Assert.True(_match.Host.Clock.Scale.Value > 0 && _match.State.playerInputEnabled);
         _match.RunUntil(_match.State.DidGameEnd, atMost: 120);
     }

@@ -75,6 +75,7 @@ public sealed partial class GamePlayTutorialDriver : Component
     protected override void OnFrame()
     {
         _playTime += Clock.RealDelta;
+        if (Host.Focus.Current is null && (Host.Input.WasPressed(Key.Enter) || Host.Input.WasPressed(Key.Space))) UserDidTap();
         if (_cleanUpSince >= 0)
         {
             if (!IsGamePlayClean() && Clock.RealNow - _cleanUpSince <= LongestCleanUp) return;
