@@ -28,7 +28,7 @@ public sealed class FirstRunTests : IDisposable
     }
 
     [Fact]
-    public void Goes_on_with_the_next_lesson_when_the_game_was_closed_after_one()
+    public void Goes_on_with_the_next_lesson_when_the_game_ended_before_the_server_heard_of_one()
     {
         var had = "";
         foreach (var lesson in (TutorialType[])
@@ -37,6 +37,7 @@ public sealed class FirstRunTests : IDisposable
             using var game = new WholeGame(_folder, isNew: true);
             game.RunUntil(() => game.Root?.tutorialManager is { currentTutorialType: not TutorialType.NONE });
             if (had != "") Assert.Equal((lesson, had), (game.Root.tutorialManager!.currentTutorialType, Describe(game)));
+            game.Gate.ClosesBefore = "updateTutorialStepsInfoD";
             Follow(game, lesson);
             had = Describe(game);
         }
