@@ -222,6 +222,15 @@ public class CardFx : Component
         return it.Add(new Sprite { Picture = Shown(picture) });
     }
 
+    /// <summary>Adds a picture to a thing that is made of several, in points to the right and down from it.</summary>
+    protected SceneObject AddPart(SceneObject thing, string picture, float x, float y, float scale = 1, float depth = 0)
+    {
+        var it = thing.Add(picture);
+        (it.Position, it.Scale, it.Depth) = (new Vector2(x, -y) * DesignSheet.UnitsPerPoint, new(scale), depth);
+        it.Add(new Sprite { Picture = Shown(picture) });
+        return it;
+    }
+
     /// <summary>Adds something to a part of a hoop. It goes with the effect.</summary>
     protected SceneObject AddTo(SceneObject part, string name)
     {

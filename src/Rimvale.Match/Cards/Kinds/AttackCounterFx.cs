@@ -79,14 +79,14 @@ public sealed class AttackCounterFx : CardFx
     void RunOff(SceneObject thief, Card attack)
     {
         thief.IsOn = true;
-        Add("effects/card-legs", new(0, -46), 1);
+        AddPart(thief, "effects/card-legs", 0, -46);
         var body = thief.Add("Body");
         body.Position = new Vector2(0, 98) * DesignSheet.UnitsPerPoint;
         body.Scale = new(0.8f);
         body.Rotation = 10;
         var face = body.Add(new CardFace { Card = attack });
         face.Rise(1, atOnce: true);
-        Add("effects/card-eyes", new(0, -126), 1).Depth = -0.2f;
+        AddPart(thief, "effects/card-eyes", 0, -126, depth: -0.2f);
         thief.Scale = new(0.3f);
         thief.TweenScale(1, Seconds(0.25f)).Ease(Easing.OutBack);
         Play(EffectSounds.Patter);
@@ -102,14 +102,5 @@ public sealed class AttackCounterFx : CardFx
             _dog.Position = from + new Vector2(3.3f - 1.2f * part - 15 * part * part, 0.2f * MathF.Abs(MathF.Sin(part * 20)));
             _dog.Rotation = 4 * MathF.Sin(part * 20);
         }).Delay(Seconds(0.2f)).Then(thief.Destroy);
-
-        SceneObject Add(string picture, Vector2 place, float scale)
-        {
-            var it = thief.Add(picture);
-            it.Position = new Vector2(place.X, -place.Y) * DesignSheet.UnitsPerPoint;
-            it.Scale = new(scale);
-            it.Add(new Sprite { Picture = Shown(picture) });
-            return it;
-        }
     }
 }

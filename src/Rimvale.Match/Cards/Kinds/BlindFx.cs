@@ -24,18 +24,10 @@ public sealed class BlindFx : CardFx
         _cloud.Position = DesignSheet.At(438, 430);
         // Before the front of the rim.
         _cloud.Depth = -1.8f;
-        Part("effects/blind-cloud", 0, 0, 1.25f, 0);
-        _cap = Part("effects/cloud-night-cap", -28, 58, 1, -0.01f);
+        AddPart(_cloud, "effects/blind-cloud", 0, 0, 1.25f);
+        _cap = AddPart(_cloud, "effects/cloud-night-cap", -28, -58, depth: -0.01f);
         _cap.Rotation = 10;
-        _bubble = Part("effects/snore-bubble", 2, -44, 0.9f, -0.02f);
-
-        SceneObject Part(string picture, float x, float y, float scale, float depth)
-        {
-            var it = _cloud.Add(picture);
-            (it.Position, it.Scale, it.Depth) = (new Vector2(x, y) * DesignSheet.UnitsPerPoint, new(scale), depth);
-            it.Add(new Sprite { Picture = Shown(picture) });
-            return it;
-        }
+        _bubble = AddPart(_cloud, "effects/snore-bubble", 2, 44, 0.9f, -0.02f);
     }
 
     protected override void Begin(CardContextData? context)

@@ -32,26 +32,17 @@ public sealed class LoadingFx : CardFx
         // All of it hangs on the cart, which stops below the ball's place.
         _team = Object.Add("Team");
         _team.Depth = -0.5f;
-        _snail = Part("effects/snail", -CartBehindOx - SnailBeforeOx, 2, 1.15f);
+        _snail = AddPart(_team, "effects/snail", -CartBehindOx - SnailBeforeOx, 2, 1.15f);
         var order = Game.gameStartParameters;
         var ball = LightedBall.PictureOf(Host.Art, targetSideIsEnemy ? order.GetEnemyBallId() : order.GetLocalBallId());
-        _load = Part(ball.Name, 0, -70).Get<Sprite>();
+        _load = AddPart(_team, ball.Name, 0, -70).Get<Sprite>();
         _loadPlace = _load.Object.Position;
-        Part("effects/ox-cart", 0, -32);
-        _ox = Part("effects/ox", -CartBehindOx, 0);
-        _wheel = Part("effects/cart-wheel", 6, -28);
+        AddPart(_team, "effects/ox-cart", 0, -32);
+        _ox = AddPart(_team, "effects/ox", -CartBehindOx, 0);
+        _wheel = AddPart(_team, "effects/cart-wheel", 6, -28);
         _load.Object.IsOn = false;
         _team.Position = DesignSheet.At(2100, Floor);
         _team.IsOn = false;
-
-        SceneObject Part(string picture, float x, float y, float scale = 1)
-        {
-            var it = _team.Add(picture);
-            it.Position = new Vector2(x, -y) * DesignSheet.UnitsPerPoint;
-            it.Scale = new(scale);
-            it.Add(new Sprite { Picture = Shown(picture) });
-            return it;
-        }
     }
 
     protected override void Begin(CardContextData? context) => Play(EffectSounds.Moo, 0.8f);

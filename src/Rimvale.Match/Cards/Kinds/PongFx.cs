@@ -39,18 +39,18 @@ public sealed class PongFx : ObstacleFx
         _keeper = Object.Add("Keeper");
         _keeper.Depth = -0.3f;
         _keeper.Position = new(0, StartY);
-        Part("effects/paddle", 0, 0, 1, 0);
-        _gloves = [Part("effects/keeper-glove", -32, -62, 0.9f, -0.1f), Part("effects/keeper-glove", 32, -62, 0.9f, -0.1f)];
+        AddPart(_keeper, "effects/paddle", 0, 0);
+        _gloves = [AddPart(_keeper, "effects/keeper-glove", -32, 62, 0.9f, -0.1f), AddPart(_keeper, "effects/keeper-glove", 32, 62, 0.9f, -0.1f)];
         _gloves[0].Scale = new(-0.9f, 0.9f);
         (_gloves[0].Rotation, _gloves[1].Rotation) = (8, -8);
-        _eyes = Part("effects/keeper-eyes", 0, 64, 1.1f, -0.2f);
+        _eyes = AddPart(_keeper, "effects/keeper-eyes", 0, -64, 1.1f, -0.2f);
         for (var i = 0; i < 2; i++)
         {
             _pupils[i] = _eyes.Add("Pupil");
             _pupils[i].Depth = -0.01f;
             _pupils[i].Add(new Sprite { Picture = Shown("effects/keeper-pupil") });
         }
-        _cap = Part("effects/keeper-cap", -2, 78, 1.05f, -0.3f);
+        _cap = AddPart(_keeper, "effects/keeper-cap", -2, -78, 1.05f, -0.3f);
 
         // The bar alone is in the way.
         const float HalfWidth = 20 * DesignSheet.UnitsPerPoint;
@@ -64,14 +64,6 @@ public sealed class PongFx : ObstacleFx
                 new(HalfWidth, HalfHeight - Round), new(HalfWidth / 2, HalfHeight), new(-HalfWidth / 2, HalfHeight), new(-HalfWidth, HalfHeight - Round),
             ],
         });
-
-        SceneObject Part(string picture, float x, float y, float scale, float depth)
-        {
-            var it = _keeper.Add(picture);
-            (it.Position, it.Scale, it.Depth) = (new Vector2(x, y) * DesignSheet.UnitsPerPoint, new(scale), depth);
-            it.Add(new Sprite { Picture = Shown(picture) });
-            return it;
-        }
     }
 
     protected override void Begin(CardContextData? context)

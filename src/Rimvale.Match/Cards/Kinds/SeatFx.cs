@@ -17,21 +17,12 @@ public abstract class SeatFx : CardFx
     /// <summary>What is heard when it rises.</summary>
     protected abstract Takes RiseSound { get; }
 
-    /// <summary>Puts a part on the seat, by points from the ball.</summary>
-    protected SceneObject AddPart(string picture, float x, float y, float scale = 1, float depth = 0)
-    {
-        var it = Seat.Add(picture);
-        (it.Position, it.Depth, it.Scale) = (new Vector2(x, -y) * Unit, depth, new(scale));
-        it.Add(new Sprite { Picture = Shown(picture) });
-        return it;
-    }
-
     /// <summary>Adds a leg that reaches the floor from wherever the seat is.</summary>
     protected void AddLeg(string leg, string foot, float x, float top)
     {
-        var shaft = AddPart(leg, x, top, depth: 0.05f).Get<Sprite>();
+        var shaft = AddPart(Seat, leg, x, top, depth: 0.05f).Get<Sprite>();
         shaft.Pivot = new(0.5f, 1);
-        _legs.Add((shaft, AddPart(foot, x, top), -top * Unit));
+        _legs.Add((shaft, AddPart(Seat, foot, x, top), -top * Unit));
     }
 
     protected override void Build()

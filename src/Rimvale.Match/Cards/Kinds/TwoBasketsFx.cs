@@ -29,10 +29,10 @@ public sealed class TwoBasketsFx : CardFx
     protected override void Build()
     {
         _secondRim = Object.Add("SecondRim");
-        _hologram = Add("effects/wrong-hoop-light", 65, 0, depth: 0.05f);
-        _tail = Add("effects/wrong-hoop-tail", 73, 104, depth: 0);
-        Add("effects/wrong-hoop-back", 1, 0, depth: -0.01f);
-        Add("effects/wrong-hoop-front", 1, 0, BasketPost.FrontDepth - 0.01f);
+        _hologram = AddPart(_secondRim, "effects/wrong-hoop-light", 65, 0, depth: 0.05f);
+        _tail = AddPart(_secondRim, "effects/wrong-hoop-tail", 73, 104);
+        AddPart(_secondRim, "effects/wrong-hoop-back", 1, 0, depth: -0.01f);
+        AddPart(_secondRim, "effects/wrong-hoop-front", 1, 0, depth: BasketPost.FrontDepth - 0.01f);
         var edge = _secondRim.Add("RightEdge");
         edge.Position = new(Width, 0);
         edge.Add(new CircleCollider { Radius = 0.05f, Tag = BasketPost.RimTag }).ContactBegan += contact =>
@@ -45,15 +45,6 @@ public sealed class TwoBasketsFx : CardFx
         _secondRimText.Add(new Label { Text = $"−{SecondBasketScoreSubtract * Game.rules.displayScoreMultiplier}", Style = Number });
         _secondRim.IsOn = false;
         Listen(Game.physicsManager.Stepped, CheckBalls);
-
-        SceneObject Add(string picture, float x, float y, float depth)
-        {
-            var it = _secondRim.Add(picture);
-            it.Position = new Vector2(x, -y) * DesignSheet.UnitsPerPoint;
-            it.Depth = depth;
-            it.Add(new Sprite { Picture = Shown(picture) });
-            return it;
-        }
     }
 
     protected override void Begin(CardContextData? context)

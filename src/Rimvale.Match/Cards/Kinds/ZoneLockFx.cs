@@ -13,7 +13,7 @@ public sealed class ZoneLockFx : SeatFx
         base.Build();
         AddLeg("effects/bench-leg", "effects/bench-foot", -176, 90);
         AddLeg("effects/bench-leg", "effects/bench-foot", 66, 90);
-        AddPart("effects/bench", 0, 0);
+        AddPart(Seat, "effects/bench", 0, 0);
         _animal = DrawAnimal(0, 0);
         _animal.MoveBelow(Seat, keepPlace: false);
         _animal.Position = new Vector2(-138, -66) * DesignSheet.UnitsPerPoint;

@@ -12,8 +12,8 @@ public sealed class ZoneLockOwnFx : SeatFx
     {
         base.Build();
         AddLeg("effects/front-seat-post", "effects/front-seat-foot", -4, 104);
-        AddPart("effects/front-seat", 0, 0, 1.1f);
-        var popcorn = AddPart("effects/popcorn", 150, 44, 0.9f, depth: -0.1f);
+        AddPart(Seat, "effects/front-seat", 0, 0, 1.1f);
+        var popcorn = AddPart(Seat, "effects/popcorn", 150, 44, 0.9f, depth: -0.1f);
         var flakes = popcorn.Add("Flakes");
         flakes.Position = new(0, 0.9f);
         _flakes = flakes.Add(new Particles
