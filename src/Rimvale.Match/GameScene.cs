@@ -26,7 +26,10 @@ public static class GameScene
 
     /// <summary>Gets everything drawn that is seen at once, or the court would come together piece by piece. Who knows of a match early calls it early.</summary>
     public static ArtLoad[] LoadArt(Host host, GameStartParameters order) =>
-        [host.Art.Load(Backdrop.PicturesOf(host, Backdrop.Find(host, order))), host.Art.Load("match"), host.Art.Load("balls"), host.Art.Load("portraits"), host.Art.Load("effects")];
+    [
+        host.Art.Load(Backdrop.PicturesOf(host, Backdrop.Find(host, order))), host.Art.Load("match"), host.Art.Load("balls"), host.Art.Load("portraits"),
+        host.Art.Load("effects"), .. order.gamePlayTutorial is null ? (ArtLoad[])[] : [CoachBoard.LoadArt(host)],
+    ];
 
     static IEnumerator<Wait> Prepare(Host host, MetaGameAdapter metaGameAdapter, bool isFirst)
     {

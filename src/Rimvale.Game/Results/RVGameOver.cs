@@ -373,7 +373,7 @@ public sealed class RVGameOver(MainGameHandler game, MatchEnd end) : Component, 
         var wait = isHomeless ? game.GetText("results_no_slot")
             : LocalizationManager.Of(Host).GetTextWithOneParameter("results_to_open", Utilities.GetShortTime(box.GetSecondsLeft(game.serverTimer.ServerTimeStamp)));
         this.Text(wait, Line).Sized(400, 40).At(0, 540 - 828);
-        var press = BoxPlace = this.Part("Box", 400, 440).At(0, 540 - 632);
+        var press = BoxPlace = this.Part("Box", 440, 440).At(0, 540 - 632);
         press.Pressable(() => game.OpenPanel(new BoxInfoUIHandler(box.box_type, box.entity_id, model.Object)));
     }
 

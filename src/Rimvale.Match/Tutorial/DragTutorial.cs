@@ -10,6 +10,9 @@ public sealed class DragTutorial : Component
     const float PauseOfHand = 0.75f;
     const float WayOfHand = 1;
 
+    /// <summary>How far the arrow is from the bands, beside which it shows the way, in world units.</summary>
+    const float ArrowAside = 1.03f;
+
     /// <summary>Smaller reticles than this aren't wanted, and the picture's own size holds.</summary>
     const float SmallestReticle = 0.2f;
 
@@ -26,6 +29,9 @@ public sealed class DragTutorial : Component
     public required Sprite dragCircle { get; init; }
     public required Sprite dragReticle { get; init; }
     public required Sprite dragHand { get; init; }
+
+    /// <summary>Grows along the pull.</summary>
+    public required Sprite dragArrow { get; init; }
 
     /// <summary>Spreads from the finger when it goes down.</summary>
     public required Sprite touchRing { get; init; }
@@ -47,17 +53,18 @@ public sealed class DragTutorial : Component
         it.Depth = -5;
         return it.Add(new DragTutorial
         {
-            dragCircle = Add("Circle", "aim-target"),
-            dragReticle = Add("Reticle", "hand-ring"),
-            touchRing = Add("Touch", "hand-ring"),
-            dragHand = Add("Hand", "hand"),
+            dragCircle = Add("Circle", "match/aim-target"),
+            dragReticle = Add("Reticle", "match/hand-ring"),
+            dragArrow = Add("Arrow", "tutorial/pull-arrow"),
+            touchRing = Add("Touch", "match/hand-ring"),
+            dragHand = Add("Hand", "match/hand"),
         });
 
         Sprite Add(string name, string picture)
         {
             var part = it.Add(name);
             part.IsOn = false;
-            return part.Add(new Sprite { Picture = it.Host.Art[$"match/{picture}"] });
+            return part.Add(new Sprite { Picture = it.Host.Art[picture] });
         }
     }
 
@@ -145,7 +152,7 @@ public sealed class DragTutorial : Component
         if (_hand is { IsDone: false } && IsLesson) _gameManager.trajectoryHelper.HideTrajectory(ballThrown: false);
         _hand?.Stop();
         dragHand.Object.StopTweens();
-        dragHand.Object.IsOn = touchRing.Object.IsOn = false;
+        dragHand.Object.IsOn = touchRing.Object.IsOn = dragArrow.Object.IsOn = false;
     }
 
     IEnumerator<Wait> MoveHand()
@@ -171,6 +178,7 @@ public sealed class DragTutorial : Component
             yield return Wait.For(hand.TweenNumber(0, 1, WayOfHand * RimvaleConstants.timeScaleCorrection, Pull).Ease(Easing.InOutQuad));
             yield return Wait.Seconds(Pause / 2);
             if (IsLesson) _gameManager.trajectoryHelper.HideTrajectory(ballThrown: false);
+            dragArrow.Object.IsOn = false;
 
             dragHand.Picture = art["match/hand"];
             yield return Wait.For(dragHand.TweenAlpha(0, Pause / 2));
@@ -181,8 +189,16 @@ public sealed class DragTutorial : Component
     void Pull(float part)
     {
         dragHand.Object.Position = Vector2.Lerp(_fromPos, _toPos, part);
-        if (IsLesson && _ball.IfAlive() is { isThrown: false } ball)
-            _gameManager.trajectoryHelper.DrawTrajectory(ball.baseScore, ball.Object.WorldPosition, _idealScreenDrag * part);
+        if (!IsLesson || _ball.IfAlive() is not { isThrown: false } ball) return;
+        var place = ball.Object.WorldPosition;
+        _gameManager.trajectoryHelper.DrawTrajectory(ball.baseScore, place, _idealScreenDrag * part);
+
+        var way = Vector2.Normalize(_toPos - _fromPos);
+        var arrow = dragArrow.Object;
+        arrow.Position = place + new Vector2(-way.Y, way.X) * ArrowAside;
+        arrow.Rotation = float.RadiansToDegrees(MathF.Atan2(way.Y, way.X));
+        arrow.Scale = new(part);
+        arrow.IsOn = true;
     }
 
     void PlaceTarget(Vector2 place) => dragCircle.Object.Position = dragReticle.Object.Position = place;

@@ -23,15 +23,18 @@ public sealed class CoachBoard : Component, IPlace
     const float Coach = 168;
     const float Hoof = 112;
 
+    static readonly string[] Pictures = ["tutorial/coach", "tutorial/coach-hoof", "tutorial/hole", "kit/panel", "kit/shadow", "kit/focus", "kit/pill"];
+
     static readonly TextStyle Speech = TextStyles.Text with { Size = 40, Weight = FontWeight.Bold };
 
     Area _goat = null!;
     Label _words = null!;
-    Label _hint = null!;
+    Area _hint = null!;
     Sprite _shadow = null!;
     Sprite _paper = null!;
     Area _hooves = null!;
     Tween? _motion;
+    Routine? _arrival;
 
     /// <summary>Whether he says something.</summary>
     public bool IsShown { get; private set; }
@@ -42,6 +45,9 @@ public sealed class CoachBoard : Component, IPlace
     public Vector2 Size => Object.Get<Area>().Size;
 
     public static CoachBoard Build(IPlace on) => on.Part("Coach").Object.Add<CoachBoard>();
+
+    /// <summary>Makes the pictures ready that are seen when he comes.</summary>
+    public static ArtLoad LoadArt(Host host) => host.Art.Load(Pictures.Select(name => host.Art[name]));
 
     /// <summary>Puts the board's middle somewhere. Whoever is mirrored looks to the left.</summary>
     public void Place(Vector2 middle, bool looksLeft = false)
@@ -75,10 +81,18 @@ public sealed class CoachBoard : Component, IPlace
         IsShown = true;
         Object.IsOn = true;
         _motion?.Stop();
-        Object.Scale = new(0.6f);
-        _motion = Object.TweenScale(1, Arrival).Ease(Easing.OutBack).InRealTime();
-        _hooves.Object.Scale = Vector2.Zero;
-        _hooves.Object.TweenScale(1, 0.12f).Ease(Easing.OutBack).Delay(Arrival * 0.7f).InRealTime();
+        Object.Scale = Vector2.Zero;
+        _arrival = Run(Arrive());
+
+        // Whole, or his words would hang in the air before him.
+        IEnumerator<Wait> Arrive()
+        {
+            yield return Wait.For(LoadArt(Host));
+            Object.Scale = new(0.6f);
+            _motion = Object.TweenScale(1, Arrival).Ease(Easing.OutBack).InRealTime();
+            _hooves.Object.Scale = Vector2.Zero;
+            _hooves.Object.TweenScale(1, 0.12f).Ease(Easing.OutBack).Delay(Arrival * 0.7f).InRealTime();
+        }
     }
 
     public void Leave()
@@ -86,6 +100,7 @@ public sealed class CoachBoard : Component, IPlace
         if (!IsShown) return;
         IsShown = false;
         HideHint();
+        _arrival?.Stop();
         _motion?.Stop();
         _motion = Object.TweenScale(0, Leaving).Ease(Easing.InQuad).InRealTime().Then(() => Object.IsOn = false);
     }
@@ -110,7 +125,10 @@ public sealed class CoachBoard : Component, IPlace
         _words = this.Text("", Speech).Filling(Margin - 16, 24, Margin - 16, 32);
         _hooves = this.Part("Hooves");
         foreach (var x in new[] { -Hoof, Hoof }) _hooves.Picture("tutorial/coach-hoof").Object.Position = new(x, -2);
-        _hint = this.Words("ftue_tap_continue", TextStyles.Button).Sized(560, 60).AtBottom(-76);
+        // To be read whatever lies behind it.
+        _hint = this.Part("Hint", 0, 60).AtBottom(-76);
+        _hint.Picture("kit/pill").Filling().Color = Palette.Ink.WithAlpha(0.75f);
+        _hint.Width = _hint.Words("ftue_tap_continue", TextStyles.Button).Filling().Measure().X + 64;
         _hint.Object.IsOn = false;
         Object.IsOn = false;
     }

@@ -43,6 +43,14 @@ public sealed class FirstRunTests : IDisposable
         }
     }
 
+    static bool HidesWords(Host host, TapHand hand)
+    {
+        if (host.Find<CoachBoard>() is not { IsShown: true } coach) return false;
+        var size = host.Art["match/hand"].Size;
+        var away = Vector2.Abs(hand.Place + new Vector2(size.X, -size.Y) / 2 - coach.Object.Position);
+        return away.X < (size.X + coach.Size.X) / 2 && away.Y < (size.Y + coach.Size.Y) / 2;
+    }
+
     static string Describe(WholeGame game)
     {
         var session = game.Root.gameSessionManager;
@@ -71,6 +79,7 @@ public sealed class FirstRunTests : IDisposable
             if (shown is null && match is { IsLive: true, worldSimulation.ball: not null, gsm.playerInputEnabled: true }) player!.Play();
             else if (game.Host.Clock.RealNow - last > 1)
             {
+                if (shown is not null) Assert.False(HidesWords(game.Host, shown), $"In {lesson} a hand lies on what the coach says.");
                 game.Host.RunUntil(new Hand(game.Host).Tap((shown?.Place ?? new(0, -420)) + View.Size / 2));
                 last = game.Host.Clock.RealNow;
             }
