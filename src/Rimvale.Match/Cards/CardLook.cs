@@ -43,6 +43,10 @@ public sealed class CardLook : Component
     bool _isWorking;
     bool _isPressed;
 
+    /// <summary>Its place below a name, and whether it has arrived there.</summary>
+    Vector2 _workPlace;
+    bool _isThere;
+
     public required Card Card { get; init; }
 
     /// <summary>The ring with the time that is left, on a card that works and has one.</summary>
@@ -147,6 +151,7 @@ public sealed class CardLook : Component
     public void Work(Vector2 place)
     {
         _isWorking = true;
+        _workPlace = place;
         _glow.IsOn = false;
         _lock?.Object.Destroy();
         _ice?.Object.Destroy();
@@ -163,11 +168,21 @@ public sealed class CardLook : Component
             })
             .Add(Object.TweenPosition(place, Seconds(Rise)).Ease(Easing.OutBack))
             .With(Object.TweenScale(WorkingScale, Seconds(Rise)).Ease(Easing.OutBack))
-            .Then(Follow);
+            .Then(() =>
+            {
+                _isThere = true;
+                // Others may have left meanwhile.
+                if (_workPlace != place) MoveTo(_workPlace);
+                Follow();
+            });
     }
 
     /// <summary>Makes room for others that work.</summary>
-    public void MoveTo(Vector2 place) => Object.TweenPosition(place, Seconds(0.25f)).Ease(Easing.OutCubic);
+    public void MoveTo(Vector2 place)
+    {
+        _workPlace = place;
+        if (_isThere) Object.TweenPosition(place, Seconds(0.25f)).Ease(Easing.OutCubic);
+    }
 
     protected override void OnCreated()
     {

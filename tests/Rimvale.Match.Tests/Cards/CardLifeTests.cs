@@ -84,6 +84,20 @@ public sealed class CardLifeTests : IDisposable
     }
 
     [Fact]
+    public void Below_a_name_cards_close_up_though_one_is_still_on_its_way()
+    {
+        _match.Begin();
+        Card[] cards = [_match.PlayCard(CARD_TYPE.WINDY, byOpponent: true), _match.PlayCard(CARD_TYPE.GRAVITY, byOpponent: true)];
+        _match.RunFor(2);
+        var first = cards[0].Object.Position;
+        var last = _match.PlayCard(CARD_TYPE.SLOW_AIM, byOpponent: true);
+        _match.RunFor(0.2f);
+        foreach (var card in cards) card.ForceDispose();
+        _match.RunFor(3);
+        Assert.Equal(first, last.Object.Position);
+    }
+
+    [Fact]
     public void Whatever_cards_do_to_the_points_both_scores_are_shown_as_they_are()
     {
         _match.Begin();

@@ -125,7 +125,7 @@ public sealed class ClubbingFx : CardFx
         _lights.IsOn = _ball.IsOn = true;
         UpdateWithDelta(0);
         Arrive(_ball, new(0, 4));
-        Loop(EffectSounds.Beat, 0.8f);
+        Loop(EffectSounds.Beat);
         _takeShadesOff = Host.Find<Crowd>()?.Wear(Host.Art["effects/shades"], 0.62f);
     }
 }
