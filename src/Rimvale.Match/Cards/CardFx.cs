@@ -300,15 +300,18 @@ public class CardFx : Component
         return it;
     }
 
+    /// <summary>Whether it is heard from the opponent's court. What happens to both sides is as near as can be.</summary>
+    protected virtual bool IsFar => targetSideIsEnemy;
+
     /// <summary>Plays a sound on its court. The player's own one is nearer.</summary>
     protected void Play(Takes sound, float volume = 1) =>
-        Game.audioManager.PlayOneShotSFXPannedToEnemySide(sound.Next, targetSideIsEnemy, targetSideIsEnemy ? 0.4f * volume : volume);
+        Game.audioManager.PlayOneShotSFXPannedToEnemySide(sound.Next, IsFar, IsFar ? 0.4f * volume : volume);
 
     /// <summary>Plays a sound again and again until the card ends.</summary>
     protected void Loop(Takes sound, float volume = 1)
     {
         _loops.Add(sound[0]);
-        Game.audioManager.RegisterLoopedSoundSourceForEffect(sound[0], targetSideIsEnemy ? 0.3f * volume : volume);
+        Game.audioManager.RegisterLoopedSoundSourceForEffect(sound[0], IsFar ? 0.3f * volume : volume);
     }
 
     /// <summary>Lets a thing come to where it is.</summary>

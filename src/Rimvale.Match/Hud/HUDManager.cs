@@ -174,12 +174,10 @@ public sealed class HUDManager : Component
 
     static bool IsBelowOpponent(Card card) => card.isEnemyCard != card.IsAttackCard();
 
-    /// <summary>Two lie side by side and all others below the first one, so that none covers a hoop.</summary>
-    static Vector2 PlaceInRow(Card card, int place)
-    {
-        var (x, y) = (82 + (place == 1 ? 116 : 0), 182 + 132 * Math.Max(0, place - 1));
-        return DesignSheet.At(IsBelowOpponent(card) ? x : 1920 - x, y);
-    }
+    /// <summary>Below the opponent's name they lie in a column, or they would cover the player's hoop and who sits on it.</summary>
+    static Vector2 PlaceInRow(Card card, int place) =>
+        IsBelowOpponent(card) ? DesignSheet.At(82, 182 + 132 * place)
+        : DesignSheet.At(1838 - (place == 1 ? 116 : 0), 182 + 132 * Math.Max(0, place - 1));
 
     // What scripted matches show and hide.
 

@@ -32,6 +32,8 @@ public sealed class ClubbingFx : CardFx
 
     protected override bool targetSideIsOpponent => true;
 
+    protected override bool IsFar => false;
+
     protected override void Build()
     {
         // One dance floor for both sides.

@@ -57,6 +57,7 @@ public sealed class HideScoreFx : CardFx
         }
         DesignSheet.Add(board, "match/clock-plate", 960, 92);
         board.Scale = new(Scale);
-        board.Position = DesignSheet.At(232, 152) - DesignSheet.At(960, 81) * Scale;
+        // Beside the name, for cards lie below it.
+        board.Position = DesignSheet.At(404, 68) - DesignSheet.At(960, 81) * Scale;
     }
 }

@@ -9,6 +9,8 @@ public abstract class HoopAngleFx : CardFx
     /// <summary>Whether the hoops look up.</summary>
     protected abstract bool IsUp { get; }
 
+    protected override bool IsFar => false;
+
     protected BasketPost[] Posts => [Game.courtPack.leftBasketPost, Game.courtPack.rightBasketPost];
 
     protected override void Begin(CardContextData? context)

@@ -18,6 +18,8 @@ public sealed class KillTheClockFx : CardFx
 
     public override bool ShowsTimer => false;
 
+    protected override bool IsFar => false;
+
     protected override void Begin(CardContextData? context)
     {
         // What is taken from everybody is seen by everybody, above the scores.
