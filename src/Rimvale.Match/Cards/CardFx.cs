@@ -17,6 +17,7 @@ public class CardFx : Component
 {
     readonly List<SceneObject> _onHoops = [];
     readonly List<Clip> _loops = [];
+    SceneObject? _seat;
 
     public Card Card { get; private set; } = null!;
 
@@ -205,6 +206,33 @@ public class CardFx : Component
 
     /// <summary>Cards of its owner leave the ceiling no more than this room, in world units.</summary>
     public virtual void ConstrainCardValueToRange(float minValue, float maxValue) { }
+
+    // The arm that holds the hoop has room for one. Whoever comes there while others sit on it sits down on their heads.
+
+    /// <summary>How tall who sits on the hoop's arm is, in points, or 0 if nobody does.</summary>
+    internal float HeightOnArm { get; private set; }
+
+    /// <summary>Moves who sits on the hoop's arm.</summary>
+    /// <param name="height">How high above the arm, in points.</param>
+    /// <param name="scale">How large.</param>
+    internal void SitAt(float height, float scale)
+    {
+        var place = (1 - scale) * DesignSheet.At(204, 280) + new Vector2(0, height * DesignSheet.UnitsPerPoint);
+        if (IsFxActive)
+        {
+            _seat!.TweenPosition(place, Seconds(0.4f)).Ease(Easing.OutBounce);
+            _seat!.TweenScale(scale, Seconds(0.4f)).Ease(Easing.OutBounce);
+        }
+        else (_seat!.Position, _seat.Scale) = (place, new(scale));
+    }
+
+    /// <summary>Lets something that was drawn on the hoop's arm share it with others.</summary>
+    protected void SitOnArm(SceneObject it, float height)
+    {
+        _seat ??= Object.Add("Seat");
+        it.MoveBelow(_seat, keepPlace: false);
+        HeightOnArm = MathF.Max(HeightOnArm, height);
+    }
 
     // What most kinds need.
 

@@ -6,6 +6,9 @@ public sealed class EffectsManager : Component
     /// <summary>The least distance between the hoop and what stands before it.</summary>
     const float RoomBeforeHoop = 0.2f;
 
+    /// <summary>From the hoop's arm up to the opponent's name, in points.</summary>
+    const float RoomOnArm = 176;
+
     readonly List<CardFx> _activeCardFxes = [];
     readonly List<CardFx> _standing = [];
     readonly List<ExclusionZone> _exclusionZones = [];
@@ -110,7 +113,7 @@ public sealed class EffectsManager : Component
         ScoreAnimation.Create(_gameManager).BeginFakedScore(_gameManager.isSinglePlayerGame ? 1 : score, isEnemy);
     }
 
-    /// <summary>Puts what stands on a court side by side, from the hoop on.</summary>
+    /// <summary>Puts what stands on a court side by side, from the hoop on, and what sits on the hoop's arm on each other.</summary>
     void AutolayoutCardFx(bool isEnemy)
     {
         _standing.Clear();
@@ -125,6 +128,20 @@ public sealed class EffectsManager : Component
             var middle = MathF.Max(next + room.Width / 2, edge + room.LeastDistance);
             effect.StandAt(middle);
             next = middle + room.Width / 2;
+        }
+
+        // The smallest bears all others. They make themselves small to be seen.
+        _standing.Clear();
+        foreach (var effect in _activeCardFxes)
+            if (effect.targetSideIsEnemy == isEnemy && effect.HeightOnArm > 0)
+                _standing.Insert(_standing.FindLastIndex(other => other.HeightOnArm <= effect.HeightOnArm) + 1, effect);
+        var (height, all) = (0f, 0f);
+        foreach (var effect in _standing) all += effect.HeightOnArm;
+        var scale = MathF.Min(1, RoomOnArm / all);
+        foreach (var effect in _standing)
+        {
+            effect.SitAt(height, scale);
+            height += scale * effect.HeightOnArm;
         }
     }
 

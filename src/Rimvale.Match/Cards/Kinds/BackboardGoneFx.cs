@@ -10,6 +10,7 @@ public sealed class BackboardGoneFx : CardFx
     protected override void Build()
     {
         _worm = Draw("effects/woodworm", 214, 290).Object;
+        SitOnArm(_worm, 76);
         _worm.Depth = -0.01f;
         var crumbs = Object.Add("Crumbs");
         crumbs.Depth = -0.5f;

@@ -7,7 +7,11 @@ public sealed class DeflateFx : CardFx
     SceneObject _marmot = null!;
     Squash? _last;
 
-    protected override void Build() => _marmot = Draw("effects/flat-marmot", 214, 272).Object;
+    protected override void Build()
+    {
+        _marmot = Draw("effects/flat-marmot", 214, 272).Object;
+        SitOnArm(_marmot, 72);
+    }
 
     protected override void Begin(CardContextData? context)
     {

@@ -23,6 +23,7 @@ public sealed class MultiplierFx : CardFx
     protected override void Build()
     {
         _sign = Draw("effects/double-sign", 204, 278);
+        SitOnArm(_sign.Object, 122);
         var light = Host.Art["match/spark"].With(Look.Silhouette(Color.White));
         for (var i = 0; i < Bulbs.Length; i++)
         {

@@ -19,6 +19,7 @@ public sealed class OnFireFx : CardFx
     protected override void Build()
     {
         _raven = Draw("effects/fire-raven", 196, 273).Object;
+        SitOnArm(_raven, 84);
         _bucket = Draw("effects/bucket", 250, 212).Object;
         _bucket.Scale = new(0.62f);
         _bucket.Rotation = 8;

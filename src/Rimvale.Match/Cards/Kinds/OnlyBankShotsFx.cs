@@ -30,6 +30,8 @@ public sealed class OnlyBankShotsFx : CardFx
         _parasol.Rotation = 10;
         _parasol.Depth = 0.6f;
         _animal = DrawAnimal(206, 286, 0.7f);
+        SitOnArm(_parasol, 130);
+        SitOnArm(_animal, 130);
         _animal.Depth = 0.5f;
     }
 

@@ -24,6 +24,7 @@ public sealed class SoftBackBoardFx : CardFx
         _pillow = pillow.Object;
         _pillow.Scale = Vector2.Zero;
         _goose = Draw("effects/goose", 210, 292).Object;
+        SitOnArm(_goose, 112);
         _goose.Depth = -0.01f;
         var feathers = Object.Add("Feathers");
         feathers.Depth = BasketPost.FrontDepth - 0.1f;
