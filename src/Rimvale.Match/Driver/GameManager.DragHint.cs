@@ -143,7 +143,9 @@ public sealed partial class GameManager
         _hitStreak = 0;
         _missStreak++;
         if (aimGuideConfig.showSlingShotInstructionsEachTime
-            || (aimGuideConfig.showSlingShotInstructionsAfterMisses && _hits < HitsOfOneWhoKnows && _missStreak >= aimGuideConfig.numMissedForSlingShotInstructions))
+            || (aimGuideConfig.showSlingShotInstructionsAfterMisses && _missStreak >= aimGuideConfig.numMissedForSlingShotInstructions
+                // Lessons have no clock: they help until they are won.
+                && (_hits < HitsOfOneWhoKnows || tutorialDriver is not null)))
             BeginDragTutorialPossible();
     }
 }
