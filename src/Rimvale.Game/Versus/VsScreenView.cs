@@ -127,7 +127,6 @@ public sealed class VsScreenView(MainGameHandler game, bool isSearching = true) 
 
     static string SceneryOf(MainGameHandler game)
     {
-        if (game.tutorialManager is { NextMatch: not null }) return "courts/valley";
         var room = game.gameSessionManager.challengeInfo;
         var own = $"courts/{game.rgVDDataHolder.GetCourtModelWithID(room?.courtID ?? "")?.assetBundleName}";
         return Scenery.Has(game.Host, own) ? own : "courts/valley";
