@@ -13,9 +13,6 @@ public readonly ref struct BotShot(Random random, BasketPost post, List<CardFx> 
     const float DeepMissChance = 0.3f;
     const float FarFromHoop = 5;
 
-    /// <summary>The hoop as the board would mirror it.</summary>
-    Vector2 MirroredHoop => post.GetHoopMiddlePosition() with { X = 2 * post.GetCenterMiddleSquarePosition().X - post.GetHoopMiddlePosition().X };
-
     /// <summary>The velocity that takes a ball there, past what the player's cards have put in its way.</summary>
     public Vector2 Aim(Vector2 ball, ShotGuidance guidance)
     {
@@ -31,7 +28,7 @@ public readonly ref struct BotShot(Random random, BasketPost post, List<CardFx> 
         {
             // Whoever shall miss throws too hard.
             var strength = guidance.shouldMakeShot ? 1 : 1.15f + 0.1f * Chance();
-            var hoop = advice.MustBankShot ? MirroredHoop : post.GetHoopMiddlePosition();
+            var hoop = advice.MustBankShot ? post.GetMirroredHoopPosition() : post.GetHoopMiddlePosition();
             return strength * GameManager.CalculateBounceVelocity(1 + Chance(), ball, hoop, gravity, wind);
         }
 
@@ -66,7 +63,7 @@ public readonly ref struct BotShot(Random random, BasketPost post, List<CardFx> 
     {
         if (bank)
         {
-            target = MirroredHoop;
+            target = post.GetMirroredHoopPosition();
             return 1.5f + 0.5f * Swing();
         }
         target.Y += 0.3f;

@@ -146,6 +146,13 @@ public sealed class BasketPost : Component
 
     public Vector2 GetCenterMiddleSquarePosition() => (GetTopMiddleSquarePosition() + GetBottomMiddleSquarePosition()) / 2;
 
+    /// <summary>The middle of the rim as the board would mirror it.</summary>
+    public Vector2 GetMirroredHoopPosition()
+    {
+        var hoop = GetHoopMiddlePosition();
+        return hoop with { X = 2 * GetCenterMiddleSquarePosition().X - hoop.X };
+    }
+
     public float GetWoodSquareHeight() => GetTopMiddleSquarePosition().Y - GetBottomMiddleSquarePosition().Y;
 
     public Vector2 ConvertWorldPointToHoopGroupCoordinates(Vector2 point) => hoopGroup.Object.ToLocal(point);

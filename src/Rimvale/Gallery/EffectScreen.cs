@@ -58,7 +58,7 @@ static class EffectScreen
         bool _isOpponents;
         bool _throws;
         readonly List<Card> _played = [];
-        Hand? _hand;
+        PlayingHand? _hand;
 
         public required SceneLoad Load { get; init; }
 
@@ -76,11 +76,7 @@ static class EffectScreen
             if (Host.Input.WasPressed(Key.L)) _level = (_level + 1) % Card.cardUpgradeModels.Count;
             if (Host.Input.WasPressed(Key.T)) _throws = !_throws;
             if (!Load.IsDone || Host.Find<GameManager>() is not { gsm.didBeginGame: true } match) return;
-            if (_throws && _hand is null)
-            {
-                if (match.worldSimulation.GetLastThrownBall() is { } flying && flying.CanSlam() && flying.rigidBody.Velocity.Y < 3) Run(Swipe(match, flying));
-                else if (match.gsm.ballState == BallState.Ready && match.worldSimulation.ball is { doesNotAllowUserThrow: false }) Run(Throw(match));
-            }
+            if (_throws) (_hand ??= new(match, Skill.Expert, Random.Shared)).Play();
             _played.RemoveAll(static card => card.IfAlive() is null);
             if (_played.Count > 0 && !Host.Input.WasPressed(Key.Space)) return;
             _played.Add(match.cardSetup!.PlaySinglePlayerEventCard(Card, _level, _isOpponents));
@@ -90,53 +86,6 @@ static class EffectScreen
 
             void PlayLater(CardModel card, float seconds, bool byOpponent) =>
                 After(seconds, () => _played.Add(match.cardSetup.PlaySinglePlayerEventCard(card, Math.Min(_level, card.cardUpgradeModels.Count - 1), byOpponent)));
-        }
-
-        /// <summary>Sends a ball home that flies already.</summary>
-        IEnumerator<Wait> Swipe(GameManager match, RGBall ball)
-        {
-            const int Steps = 7;
-            _hand = new(Host);
-            var way = Vector2.Normalize(match.worldSimulation.basketPost.GetHoopMiddlePosition() + new Vector2(0, 0.4f) - ball.Object.WorldPosition);
-            var start = View.Size / 2;
-            _hand.Press(start);
-            for (var step = 1; step <= Steps; step++)
-            {
-                yield return Wait.NextFrame;
-                // The screen counts from above.
-                _hand.Move(start + way * new Vector2(1, -1) * (250f * step / Steps));
-            }
-            _hand.Release();
-            _hand = null;
-        }
-
-        IEnumerator<Wait> Throw(GameManager match)
-        {
-            _hand = new(Host);
-            yield return Wait.RealSeconds(0.8f);
-            if (match.worldSimulation.ball is { isThrown: false } ball)
-            {
-                var place = ball.Object.WorldPosition;
-                var hoop = match.worldSimulation.basketPost.GetHoopMiddlePosition() + new Vector2(0, 0.1f);
-                var advice = new ShotAdvice();
-                foreach (var effect in match.gsm.LocalPlayerState.effects) effect.Advise(ref advice);
-                if (advice.MustBankShot) hoop.X = 2 * match.worldSimulation.basketPost.GetCenterMiddleSquarePosition().X - hoop.X;
-                if (advice.Via is { } via) hoop = via;
-                var mustBounce = match.gsm.LocalPlayerState.effects.Exists(static effect => effect.FloorThrow(1) is not null);
-                var velocity = mustBounce ? GameManager.CalculateBounceVelocity(1.5f, place, hoop) : GameManager.CalculateIdealVelocity(2, hoop - place);
-                match.trajectoryHelper.GetDragAmountForVelocity(velocity * (1 + 0.06f * (Random.Shared.NextSingle() - 0.5f)), out var pull);
-                _hand.Press(match.cameraController.camera.ToScreen(place));
-                yield return Wait.NextFrame;
-                var start = _hand.Position;
-                for (var part = 0.1f; part <= 1.01f; part += 0.1f)
-                {
-                    _hand.Move(start + pull * part);
-                    yield return Wait.RealSeconds(0.05f);
-                }
-                yield return Wait.RealSeconds(0.7f);
-                _hand.Release();
-            }
-            _hand = null;
         }
     }
 }

@@ -1,4 +1,4 @@
-namespace Rimvale.Testing;
+namespace Rimvale.Match;
 
 /// <summary>How well somebody plays.</summary>
 /// <param name="Slip">How far the finger usually ends beside where it should, in points of the view.</param>
@@ -90,8 +90,7 @@ public sealed class PlayingHand(GameManager driver, Skill skill, Random random)
         var place = ball.Object.WorldPosition;
         var advice = new ShotAdvice();
         foreach (var effect in driver.gsm.LocalPlayerState.effects) effect.Advise(ref advice);
-        // The hoop as the board would mirror it.
-        if (advice.MustBankShot) hoop.X = 2 * driver.worldSimulation.basketPost.GetCenterMiddleSquarePosition().X - hoop.X;
+        if (advice.MustBankShot) hoop = driver.worldSimulation.basketPost.GetMirroredHoopPosition();
         if (advice.Via is { } via) hoop = via;
         var (wind, weight) = Feel();
         var mustBounce = driver.gsm.LocalPlayerState.effects.Exists(static effect => effect.FloorThrow(1) is not null);
