@@ -178,7 +178,6 @@ public sealed class Focus
         if (_ring is not null) _ring.Object.IsOn = true;
     }
 
-    /// <summary>Finds what a finger could touch or scroll to: nothing that is hidden or covered.</summary>
     void FindReachable()
     {
         _reachable.Clear();
@@ -187,7 +186,8 @@ public sealed class Focus
         _reachable.RemoveAll(control => !CanReach(control));
     }
 
-    bool CanReach(IFocusable control)
+    /// <summary>Whether a finger could touch the control, or scroll to it: it is neither hidden nor covered.</summary>
+    public bool CanReach(IFocusable control)
     {
         if (!control.CanFocus) return false;
         var (target, point) = (control.Object, CenterOf(control));

@@ -44,14 +44,6 @@ public abstract class MenuLesson(MainGameHandler game, TutorialType type) : Comp
     /// <param name="about">What it is about, if that is to be seen.</param>
     protected Wait Tell(Func<Area?>? about = null) => Wait.For(Run(Show(about, null)));
 
-    /// <summary>Whether a finger reaches the button, through the overlay's hole and whatever else lies above it.</summary>
-    bool CanBePressed(Button button)
-    {
-        if (!button.CanFocus) return false;
-        var under = Host.Pointers.Under(button.Object.ToWorld(button.Object.Get<Area>().Center));
-        return under?.FindAbove<Button>() == button || under == button.Object;
-    }
-
     IEnumerator<Wait> Show(Func<Area?>? place, Func<Button?>? find)
     {
         var step = Lessons.GetNextTutorialStep(type);
@@ -72,7 +64,7 @@ public abstract class MenuLesson(MainGameHandler game, TutorialType type) : Comp
                     button?.Clicked += Pass;
                     heard = button;
                 }
-                if (place is null || (heard is null ? find is null && place() is not null : CanBePressed(heard))) last = Clock.RealNow + Patience;
+                if (place is null || (heard is null ? find is null && place() is not null : Host.Focus.CanReach(heard))) last = Clock.RealNow + Patience;
                 if (Clock.RealNow > last)
                 {
                     Log.Warning($"The lesson {type} found nothing to show for its step {step.id}.");
