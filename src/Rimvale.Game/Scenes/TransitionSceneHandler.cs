@@ -45,18 +45,22 @@ sealed class TransitionSceneHandler : Component, IPlace
         _ball.Object.IsOn = false;
     }
 
+    protected override void OnFrame()
+    {
+        var ball = _ball.Object;
+        if (!ball.IsOn) return;
+        // Frames may come late while a scene is made ready, but a ball that falls is where it should be by then.
+        var part = (float)(Clock.RealNow / BounceSeconds % 1);
+        ball.Position = new(0, 4 * BounceHeight * part * (1 - part) - BounceHeight / 2);
+        ball.Rotation -= 2;
+    }
+
     void ShowBall(float strength, float delay)
     {
         var ball = _ball.Object;
         ball.StopTweens();
         ball.IsOn = true;
         _ball.TweenAlpha(strength, 0.2f).Delay(delay).InRealTime().Then(() => ball.IsOn = strength > 0);
-        // What goes on while a scene is made ready may take its frames late, but a ball that falls is where it should be by then.
-        ball.TweenNumber(0, 1, BounceSeconds, part =>
-        {
-            ball.Position = new(0, 4 * BounceHeight * part * (1 - part) - BounceHeight / 2);
-            ball.Rotation -= 2;
-        }).Loop().InRealTime();
     }
 
     Tween Fade(float strength)
