@@ -33,7 +33,7 @@ public sealed class RimvaleSeasonsHandler(MainGameHandler game) : Component, IPl
 
     /// <summary>Gives the box that is seen in a slot. Before their last lesson, players see none but the one with which they learn to open them.</summary>
     public BoxesSessionInfo? GetBox(int slot) => game.rewardBoxes.GetBox(slot) is { } box
-        && (!game.IsIn(TutorialType.POWER_CARD) || LessonBoxes.IsFirst(game.rgVDDataHolder.RGMasterValues, box)) ? box : null;
+        && (!game.IsIn(TutorialType.POWER_CARD) || game.rewardBoxes.IsFirst(box)) ? box : null;
 
     protected override void OnCreated()
     {

@@ -156,7 +156,7 @@ public sealed class RewardBoxes(MainGameHandler game)
     static bool IsFree(BoxesSessionInfo box) => box.slot_number != BoxesSessionInfo.NoSlot && GetNumber(box) >= Rules.FreeBoxes.FirstSlot;
 
     /// <summary>Whether it is the box with which a new player learns to open them.</summary>
-    bool IsFirst(BoxesSessionInfo box) => LessonBoxes.IsFirst(game.rgVDDataHolder.RGMasterValues, box);
+    public bool IsFirst(BoxesSessionInfo box) => LessonBoxes.IsFirst(game.rgVDDataHolder.RGMasterValues, box);
 
     BoxesSessionInfo? Find(string slot) => Slots.Concat(FreeBoxes).Append(MatchBox).FirstOrDefault(box => box?.slot_number == slot);
 

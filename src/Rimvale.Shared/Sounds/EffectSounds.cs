@@ -3,7 +3,7 @@ namespace Rimvale.Shared;
 /// <summary>What is heard of the cards that work on balls, aim, clock and hand.</summary>
 public static partial class EffectSounds
 {
-    static readonly float[] Bell = [1, 2.01f, 2.9f, 4.4f];
+    internal static readonly float[] Bell = [1, 2.01f, 2.9f, 4.4f];
     static readonly float[] Glass = [1, 2.32f, 4.25f, 6.63f];
 
     // On Fire.

@@ -3,7 +3,6 @@ namespace Rimvale.Shared;
 /// <summary>What is heard of the cards that change the hoop.</summary>
 public static class HoopSounds
 {
-    static readonly float[] Bell = [1, 2.01f, 2.9f, 4.4f];
     static readonly float[] Wood = [1, 2.6f, 5.1f];
     static readonly float[] Iron = [1, 2.75f, 5.4f, 8.9f];
 
@@ -33,7 +32,7 @@ public static class HoopSounds
     public static Takes Poof { get; } = new(2, static dice =>
     {
         var poof = new Tape(1.1f, dice).Noise(700, 0.25f, to: 260, attack: 0.008f).Tone(120, 0.14f, to: 60, volume: 0.7f);
-        for (var i = 0; i < 6; i++) poof.Ring(dice.Between(1500, 3200), 0.3f, Bell, volume: 0.22f, at: 0.06f + 0.06f * i);
+        for (var i = 0; i < 6; i++) poof.Ring(dice.Between(1500, 3200), 0.3f, EffectSounds.Bell, volume: 0.22f, at: 0.06f + 0.06f * i);
         return poof.Room(0.2f).ToClip(0.4f);
     });
     public static Takes ToySqueak { get; } = new(4, static dice => new Tape(0.5f, dice)
@@ -60,7 +59,7 @@ public static class HoopSounds
     // Runaway Hoop.
     public static Takes LiftMotor { get; } = new(2, static dice => new Tape(1.6f, dice)
         .Tone(74, 0.5f, to: 112, bend: 0.4f, attack: 0.12f, hold: 0.6f, bright: 1.2f, ratio: 2).Noise(420, 0.5f, volume: 0.2f, attack: 0.15f, hold: 0.5f).ToClip(0.2f));
-    public static Takes LiftBell { get; } = new(2, static dice => new Tape(1.2f, dice).Ring(1568, 0.7f, Bell).Room(0.15f).ToClip(0.26f));
+    public static Takes LiftBell { get; } = new(2, static dice => new Tape(1.2f, dice).Ring(1568, 0.7f, EffectSounds.Bell).Room(0.15f).ToClip(0.26f));
 
     // Wrong Hoop.
     public static Takes Giggle { get; } = new(3, static dice => EffectSounds.Voice(dice, 1, 2.2f,
