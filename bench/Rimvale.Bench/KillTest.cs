@@ -132,7 +132,7 @@ static class KillTest
         {
             isIn = true;
             if (how == Ending) return;
-            var card = game.sessionHelper.GetUnlockedCards().First(game.sessionHelper.IsCardReadyToUpgrade);
+            var card = game.gameSessionManager.SessionCardDetails.Select(static card => card.card_id).First(game.gameSessionManager.IsCardReadyToUpgrade);
             game.cardUpgrades.UpgradeCard(card, static _ => { });
         });
         game.InitVDOperations();

@@ -1,5 +1,4 @@
 using System.Globalization;
-using static Rimvale.Game.ServerGameStateConstants;
 
 namespace Rimvale.Game;
 
@@ -23,23 +22,21 @@ public static class BallPurchases
     {
         var session = game.gameSessionManager;
         var isLimited = session.IsBallUnlocked(ball.BallID) && BallOffer.IsOnSale(ball, game.serverTimer.ServerTimeStamp);
-        var cost = GetCost(game, ball, offer);
         var touches = game.holds.touches.Take();
         var request = new PurchaseBallCountRequest(int.Parse(ball.BallID.AsSpan().TrimStart('o'), CultureInfo.InvariantCulture), isLimited ? 1 : 2, offer.sequence);
-        game.serverGameState.UpdateGameState(new(request, VALIDATION_RESULT, VERSION, COST), parts =>
+        game.serverGameState.UpdateGameState(request, answer =>
         {
             touches.Dispose();
-            if (parts is not null)
+            if (answer is not null)
             {
                 // A sale that ended on the way changed the price.
-                if (parts.TryGetValue(COST, out var paid)) cost = paid.GetInt32();
-                var (coins, gems) = offer.costType == SG_COST_TYPE.CASH ? (0, cost) : (cost, 0);
+                var (coins, gems) = offer.costType == SG_COST_TYPE.CASH ? (0, answer.cost) : (answer.cost, 0);
                 session.UpdateHUDValues(coins, gems, 0, isDeduction: true, "balls", $"{ball.ballNameForAnalytics}_{offer.Count}");
                 session.UpdateBallDetails(new(ball.BallID, offer.Count));
                 // Who bought it has seen it.
                 session.removeCardNotificationFromList(ball.BallID, isCard: false);
             }
-            bought(parts is not null);
+            bought(answer is not null);
         });
     }
 }

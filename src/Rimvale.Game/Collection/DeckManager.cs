@@ -1,5 +1,4 @@
 using System.Globalization;
-using static Rimvale.Game.ServerGameStateConstants;
 
 namespace Rimvale.Game;
 
@@ -73,10 +72,8 @@ public sealed class DeckManager
     }
 
     /// <summary>Tells the server which cards are in a deck.</summary>
-    public void Save(DeckData deck) => _game.serverGameState.UpdateGameState(new(
-        new UpdateDeckRequest(int.Parse(deck.code, CultureInfo.InvariantCulture), GameSessionManager.GetDeckCardsDataString(deck)),
-        VALIDATION_RESULT,
-        VERSION));
+    public void Save(DeckData deck) => _game.serverGameState.UpdateGameState(
+        new UpdateDeckRequest(int.Parse(deck.code, CultureInfo.InvariantCulture), GameSessionManager.GetDeckCardsDataString(deck)));
 
     DeckData? Find(int id) => GetDeckDatas.Find(deck => deck.code == id.ToString(CultureInfo.InvariantCulture));
 }

@@ -54,5 +54,5 @@ public sealed class InGameNotificationManager(MainGameHandler game, SideMenu sid
         UpdateIngameNotifications();
     }
 
-    bool CanGoUp(string card) => game.sessionHelper.IsCardUnlocked(card) && game.sessionHelper.IsCardReadyToUpgrade(card);
+    bool CanGoUp(string card) => game.gameSessionManager.IsBoosterCardUnlocked(card) && game.gameSessionManager.IsCardReadyToUpgrade(card);
 }

@@ -1,6 +1,5 @@
 using System.Globalization;
 using System.Runtime.InteropServices;
-using static Rimvale.Game.ServerGameStateConstants;
 
 namespace Rimvale.Game;
 
@@ -30,16 +29,13 @@ public sealed class MatchPreparation(MainGameHandler game)
     public void Validate()
     {
         var room = Session.challengeInfo!;
-        game.serverGameState.UpdateGameState(new(
-            new GameValidationRequest(
-                room.roomCatagoriCode.Replace("oc", "", StringComparison.Ordinal),
-                Codes.GetNumber(room.ID),
-                Join(Session.SelectedCardsList),
-                Codes.GetNumber(Session.selectedBallID),
-                (int)game.gameStartParameters!.gameType,
-                game.runTimeInfoHandler.isFreeEntry),
-            VALIDATION_RESULT,
-            VERSION));
+        game.serverGameState.UpdateGameState(new GameValidationRequest(
+            room.roomCatagoriCode.Replace("oc", "", StringComparison.Ordinal),
+            Codes.GetNumber(room.ID),
+            Join(Session.SelectedCardsList),
+            Codes.GetNumber(Session.selectedBallID),
+            (int)game.gameStartParameters!.gameType,
+            game.runTimeInfoHandler.isFreeEntry));
     }
 
     /// <summary>The numbers of cards. The server takes an empty text for a missing one.</summary>

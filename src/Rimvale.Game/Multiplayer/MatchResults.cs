@@ -1,6 +1,3 @@
-using System.Text.Json;
-using static Rimvale.Game.ServerGameStateConstants;
-
 namespace Rimvale.Game;
 
 /// <summary>Tells the server when a match begins and how it ended, and gives the player what they won.</summary>
@@ -27,19 +24,17 @@ public sealed class MatchResults(MainGameHandler game)
         // The server takes this id over, so that the match has one before the answer comes.
         Keep(run.matchId);
         game.serverGameState.UpdateGameState(
-            new(
-                new GameStartRequest(
-                    Codes.GetNumber(room.ID),
-                    room.roomCatagoriCode,
-                    run.isFreeEntry,
-                    MatchPreparation.Join(Session.SelectedCardsList),
-                    (int)order.gameType,
-                    isBotGame,
-                    order.botUser?.botDetails?.un ?? "",
-                    run.matchId,
-                    Codes.GetNumber(room.boxCycleID),
-                    ball == VDConstants.DEFAULT_BALL ? null : Codes.GetNumber(ball)),
-                MATCH_ID),
+            new GameStartRequest(
+                Codes.GetNumber(room.ID),
+                room.roomCatagoriCode,
+                run.isFreeEntry,
+                MatchPreparation.Join(Session.SelectedCardsList),
+                (int)order.gameType,
+                isBotGame,
+                order.botUser?.botDetails?.un ?? "",
+                run.matchId,
+                Codes.GetNumber(room.boxCycleID),
+                ball == VDConstants.DEFAULT_BALL ? null : Codes.GetNumber(ball)),
             isAwaited: false);
         if (ball == VDConstants.DEFAULT_BALL || Session.GetBallsSessionInfo(ball) is not { } owned) return;
         owned.balls_count--;
@@ -107,23 +102,19 @@ public sealed class MatchResults(MainGameHandler game)
             room.roomCatagoriCode,
             Codes.GetNumber(room.boxCycleID));
         stats.Add(result);
-        string[] parts = order.gameType == RGGameType.FriendVsFriend
-            ? [VERSION]
-            : [VERSION, AVG_BALL_PER_SEC, MAIN_WIN_STREAK_PROGRESS, MAIN_WIN_STREAK_START_TIME, REWARD_DETAILS, IS_CARRY_FORWARD_WIN_STREAK];
-        game.serverGameState.UpdateGameState(new(result, parts), answer => Take(answer!, result.match_id, box), isAwaited: false);
+        game.serverGameState.UpdateGameState(result, answer => Take(answer!, result.match_id, box), isAwaited: false);
     }
 
-    void Take(IReadOnlyDictionary<string, JsonElement> answer, string match, BoxesSessionInfo? box)
+    void Take(MatchEnded answer, string match, BoxesSessionInfo? box)
     {
         // The next match may have begun by now.
         if (Session.userLocalDB.gameLocalData.gameMatchId == match) Keep("");
-        if (!answer.TryGetValue(AVG_BALL_PER_SEC, out var rate)) return;
-        if (box is not null) RewardBoxes.Fill(box, answer[REWARD_DETAILS]);
+        if (box is not null) RewardBoxes.Fill(box, answer.rewardDetails);
         var stats = Session.SpecialStats;
-        stats.avgBallPerSec = rate.GetSingle();
-        stats.main_win_streak_progress = answer[MAIN_WIN_STREAK_PROGRESS].GetInt32();
-        stats.main_win_streak_start_time = answer[MAIN_WIN_STREAK_START_TIME].GetString()!;
-        stats.is_cf_ws = answer[IS_CARRY_FORWARD_WIN_STREAK].GetBoolean();
+        stats.avgBallPerSec = answer.avgBallPerSec;
+        stats.main_win_streak_progress = answer.mainWinStreakProgress;
+        stats.main_win_streak_start_time = answer.mainWinStreakStartTime;
+        stats.is_cf_ws = answer.isCarryForwardWinStreak;
     }
 
     /// <summary>Notes which match is open. The next start ends it if nobody else does.</summary>

@@ -3,9 +3,8 @@ using System.Text.Json.Nodes;
 
 namespace Rimvale.Game;
 
-/// <summary>One update of the player's state on its way: what to do, with what, and which parts of the state to send back.</summary>
-/// <param name="statusResponseString">The names of these parts.</param>
-public sealed record QueryData(UpdateRequest request, params IReadOnlyList<string> statusResponseString)
+/// <summary>One update of the player's state on its way: what to do, with what, and all of its answer to send back.</summary>
+public sealed record QueryData(StateUpdate request)
 {
     readonly UpdateAttribute _kind = UpdateAttribute.Of(request.GetType());
 
@@ -15,7 +14,7 @@ public sealed record QueryData(UpdateRequest request, params IReadOnlyList<strin
     public string ConstructQuery()
     {
         var arguments = string.Join(',', request.GetValues().Select(static pair => $"{pair.Key}:{Write(pair.Value)}"));
-        return $"{{{_kind.Name}({arguments}){{{string.Join(',', [ServerGameStateConstants.STATUS, .. statusResponseString])}}}}}";
+        return $"{{{_kind.Name}({arguments}){{{RecordQuestion.For(request.GetAnswerType())}}}}}";
     }
 
     /// <summary>A text between quotes, such that nothing in it can end it early.</summary>

@@ -1,5 +1,4 @@
 using System.Globalization;
-using static Rimvale.Game.ServerGameStateConstants;
 
 namespace Rimvale.Game;
 
@@ -35,9 +34,8 @@ public sealed class CardUpgrades(MainGameHandler game)
     }
 
     /// <summary>Tells the server alone that a card goes up a level.</summary>
-    public void UpgradeCard_API(string id) => game.serverGameState.UpdateGameState(new(
-        new UpgradeCardRequest(type: 1, entity_id: int.Parse(id.AsSpan().TrimStart('o'), CultureInfo.InvariantCulture)),
-        VALIDATION_RESULT, VERSION));
+    public void UpgradeCard_API(string id) => game.serverGameState.UpdateGameState(
+        new UpgradeCardRequest(type: 1, entity_id: int.Parse(id.AsSpan().TrimStart('o'), CultureInfo.InvariantCulture)));
 
     void Upgrade(CardModel card, int level, CardUpgradeModel next)
     {

@@ -1,5 +1,4 @@
 using System.Text;
-using static Rimvale.Game.ServerGameStateConstants;
 
 namespace Rimvale.Game;
 
@@ -107,5 +106,5 @@ partial class GameSessionManager
     static string NotEmpty(string text) => text is "" ? " " : text;
 
     void SendProfile(Action<bool>? callback, UpdateProfileRequest change) =>
-        game.serverGameState.UpdateGameState(new(change, VERSION), callback is null ? null : parts => callback(parts is not null));
+        game.serverGameState.UpdateGameState(change, callback is null ? null : answer => callback(answer is not null));
 }

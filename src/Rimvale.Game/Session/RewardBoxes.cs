@@ -1,6 +1,4 @@
 using System.Globalization;
-using System.Text.Json;
-using static Rimvale.Game.ServerGameStateConstants;
 
 namespace Rimvale.Game;
 
@@ -90,8 +88,8 @@ public sealed class RewardBoxes(MainGameHandler game)
 
         var kind = IsFree(held) ? OpenBoxRequest.Free : held.slot_number == BoxesSessionInfo.NoSlot ? OpenBoxRequest.WithoutSlot : OpenBoxRequest.Regular;
         // The price of the first box is part of its lesson.
-        if (IsFirst(held) && price > 0) game.serverGameState.UpdateGameState(new(new LessonRequest((int)TutorialType.BOX_SPEEDUP)), isAwaited: false);
-        var request = new QueryData(new OpenBoxRequest(GetNumber(held), kind, IsFirst(held) ? 0 : price), REWARD_DETAILS);
+        if (IsFirst(held) && price > 0) game.serverGameState.UpdateGameState(new LessonRequest((int)TutorialType.BOX_SPEEDUP), isAwaited: false);
+        var request = new OpenBoxRequest(GetNumber(held), kind, IsFirst(held) ? 0 : price);
         if (held.HasContents())
         {
             game.serverGameState.UpdateGameState(request, isAwaited: false);
@@ -108,7 +106,7 @@ public sealed class RewardBoxes(MainGameHandler game)
                 game.serverGameState.TellMismatch();
                 return;
             }
-            Fill(held, answer[REWARD_DETAILS]);
+            Fill(held, answer.rewardDetails);
             opened(Take(held, price, left));
         });
         return true;
@@ -131,9 +129,9 @@ public sealed class RewardBoxes(MainGameHandler game)
     }
 
     /// <summary>Notes what is in a box, as the server tells it.</summary>
-    public static void Fill(BoxesSessionInfo box, JsonElement rewardDetails)
+    public static void Fill(BoxesSessionInfo box, string rewardDetails)
     {
-        if (SessionReader.ReadRewards(rewardDetails.GetString()!) is { } rewards)
+        if (SessionReader.ReadRewards(rewardDetails) is { } rewards)
             (box.coins, box.gems, box.cards, box.balls) = (rewards.coins, rewards.gems, rewards.cards, rewards.balls);
     }
 
@@ -164,10 +162,10 @@ public sealed class RewardBoxes(MainGameHandler game)
     {
         _beginning = box;
         game.serverGameState.UpdateGameState(
-            new(new StartBoxRequest(GetNumber(box)), START_TIME),
+            new StartBoxRequest(GetNumber(box)),
             answer =>
             {
-                box.start_time = answer![START_TIME].GetString()!;
+                box.start_time = answer!.startTime;
                 if (ReferenceEquals(_beginning, box)) _beginning = null;
                 onBoxesChanged.Tell?.Invoke();
             },

@@ -10,6 +10,11 @@ namespace Rimvale.Game;
 /// </summary>
 public sealed partial class ServerGameState(MainGameHandler game) : Component
 {
+    static readonly JsonSerializerOptions AnswerFormat = new() { RespectNullableAnnotations = true, RespectRequiredConstructorParameters = true };
+
+    /// <summary>An update that was refused has nothing of its own to give back.</summary>
+    static readonly JsonSerializerOptions RefusalFormat = new();
+
     /// <summary>How many wait for the answer to an update.</summary>
     int _waiting;
 
@@ -17,23 +22,26 @@ public sealed partial class ServerGameState(MainGameHandler game) : Component
 
     /// <summary>Sends a change of the player's state. It arrives once, whatever happens to the screen, the connection or the game.</summary>
     /// <param name="actionCallBack">
-    /// Gets the parts of the state that were asked for, by name, or nothing when the server didn't make the change. Here the session takes
-    /// over what the server answers; the screen that asked may be gone by then.
+    /// Gets the answer, or nothing when the server didn't make the change. Here the session takes over what the server answers; the screen
+    /// that asked may be gone by then.
     /// </param>
     /// <param name="isAwaited">Whether the player waits for the answer. If not, it comes when it can, and only when the change was made.</param>
-    public void UpdateGameState(
-        QueryData queryData, Action<IReadOnlyDictionary<string, JsonElement>?>? actionCallBack = null, bool isAwaited = true) =>
+    public void UpdateGameState<TAnswer>(UpdateRequest<TAnswer> request, Action<TAnswer?>? actionCallBack = null, bool isAwaited = true)
+        where TAnswer : UpdateResult
+    {
+        var queryData = new QueryData(request);
         Update(queryData.ConstructQuery(), queryData.requestUpdateType.ToString(), isAwaited && actionCallBack is not null, reply =>
         {
-            var parts = GetResult(reply) is { } result ? ReadUpdate(queryData, result) : null;
-            if (actionCallBack is not null && (isAwaited || parts is not null)) actionCallBack(parts);
+            var answer = GetResult(reply) is { } result ? ReadAnswer<TAnswer>(queryData.requestUpdateType, result) : null;
+            if (actionCallBack is not null && (isAwaited || answer is not null)) actionCallBack(answer);
             else if (!reply.isSuccess) TellMismatch();
         });
+    }
 
     /// <summary>Reports a match whose result never reached the server.</summary>
     public void PendingGameResultAPI(string matchID, Action<bool> resultApiCallBack) => UpdateGameState(
-        new(new PendingGameResultRequest(matchID)),
-        parts => resultApiCallBack(parts is not null));
+        new PendingGameResultRequest(matchID),
+        answer => resultApiCallBack(answer is not null));
 
     protected override void OnCreated()
     {
@@ -56,37 +64,28 @@ public sealed partial class ServerGameState(MainGameHandler game) : Component
     static JsonElement? GetResult(WebRequestInfo reply) =>
         reply.isSuccess && reply.responseObj.EnumerateObject().Last().Value is { ValueKind: JsonValueKind.Object } result ? result : null;
 
-    /// <summary>The parts that an update asked for; nothing when it failed or the server refused it.</summary>
-    Dictionary<string, JsonElement>? ReadUpdate(QueryData queryData, JsonElement result)
+    /// <summary>The answer to an update; nothing when it failed or the server refused it.</summary>
+    TAnswer? ReadAnswer<TAnswer>(SERVER_UPDATE_REQUEST_TYPE type, JsonElement result) where TAnswer : UpdateResult
     {
         if (!result.TryGetProperty(STATUS, out var status) || status.ToString() != "200") return null;
 
-        var isPurchase = queryData.requestUpdateType == SERVER_UPDATE_REQUEST_TYPE.ON_PURCHASE_ITEM;
         var isRefused = IsRefused(result);
-        if (isRefused && !isPurchase)
+        // Who buys is told of the refusal.
+        if (isRefused && type != SERVER_UPDATE_REQUEST_TYPE.ON_PURCHASE_ITEM)
         {
-            Log.Warning($"The server refused the update {queryData.requestUpdateType}.");
+            Log.Warning($"The server refused the update {type}.");
             TellMismatch();
             return null;
         }
-
-        var parts = new Dictionary<string, JsonElement>();
-        // Who buys is told of the refusal, whether they asked or not.
-        if (isRefused) parts[VALIDATION_RESULT] = result.GetProperty(VALIDATION_RESULT);
-        foreach (var name in queryData.statusResponseString)
+        try
         {
-            if (!result.TryGetProperty(name, out var part)) continue;
-            if (part.ValueKind != JsonValueKind.Null)
-            {
-                parts[name] = part;
-            }
-            else if (!isPurchase)
-            {
-                Log.Warning($"The server answered the update {queryData.requestUpdateType} without \"{name}\".");
-                return null;
-            }
+            return result.Deserialize<TAnswer>(isRefused ? RefusalFormat : AnswerFormat);
         }
-        return parts;
+        catch (JsonException error)
+        {
+            Log.Warning($"The server's answer to the update {type} can't be read: {error.Message}");
+            return null;
+        }
     }
 
     /// <summary>Both sides no longer agree on what the player has. Only the server's word counts, so the game begins anew with it.</summary>

@@ -50,7 +50,6 @@ public sealed partial class MainGameHandler(ServerSettings? servers, AESCryptogr
 
     public RewardBoxes rewardBoxes { get; private set; } = null!;
 
-    public SessionHelper sessionHelper { get; private set; } = null!;
 
     public VDApiHandler vdApiHandler { get; private set; } = null!;
 
@@ -194,7 +193,6 @@ public sealed partial class MainGameHandler(ServerSettings? servers, AESCryptogr
         serverGameState = Object.Add(new ServerGameState(this));
         cardUpgrades = new(this);
         rewardBoxes = new(this);
-        sessionHelper = new(this);
         vdApiHandler = Object.Add(new VDApiHandler(this));
         assetBundleManager = Object.Add(new AssetBundleManager(this));
         localizationContent = Object.Add(new LocalizationContent(this));

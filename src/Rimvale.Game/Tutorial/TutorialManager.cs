@@ -151,12 +151,12 @@ public sealed class TutorialManager(MainGameHandler game) : Component
         var used = game.runTimeInfoHandler.gameplayUsedCards;
         var score = Host.Find<GameManager>()?.gsm.LocalPlayerState.score ?? 0;
         game.serverGameState.UpdateGameState(
-            new(type switch
+            type switch
             {
                 TutorialType.FIRST_OPPONENT => WithMatch(" ", 0),
                 TutorialType.POWER_CARD => WithMatch(used.Count == 0 ? " " : string.Join(',', used).Replace("o", "", StringComparison.Ordinal), used.Count),
                 _ => new LessonRequest((int)type),
-            }),
+            },
             isAwaited: false);
         used.Clear();
 
@@ -175,7 +175,7 @@ public sealed class TutorialManager(MainGameHandler game) : Component
             TutorialType.POWER_CARD => new(first_opponent: Progress.first_opponent, powerCardFails: Progress.power_card_fails),
             _ => null,
         };
-        if (failure is not null) game.serverGameState.UpdateGameState(new(failure), isAwaited: false);
+        if (failure is not null) game.serverGameState.UpdateGameState(failure, isAwaited: false);
         ShowTutorial(next);
     }
 }

@@ -2,15 +2,21 @@ namespace Rimvale.Rules;
 
 /// <summary>Begins the countdown of a box in a slot.</summary>
 [Update(SERVER_UPDATE_REQUEST_TYPE.REWARDBOX_TIMER_UPDATE, "setRewardBoxTimer")]
-public sealed record StartBoxRequest(int slot_id) : UpdateRequest;
+public sealed record StartBoxRequest(int slot_id) : UpdateRequest<BoxStarted>;
+
+/// <param name="startTime">Seconds of the server's time.</param>
+public sealed record BoxStarted(string startTime) : UpdateResult;
 
 /// <summary>Opens a box and gives the player what is in it.</summary>
 /// <param name="reward_type">0 for a box in a slot, 1 for a free one, 3 for one that found no slot.</param>
 /// <param name="gems">The price that the player saw and has paid.</param>
 [Update(SERVER_UPDATE_REQUEST_TYPE.REWARD_UNLOCK, "onRewardClaim")]
-public sealed record OpenBoxRequest(int slot_id, int reward_type, int? gems = null) : UpdateRequest
+public sealed record OpenBoxRequest(int slot_id, int reward_type, int? gems = null) : UpdateRequest<BoxOpened>
 {
     public const int Regular = 0;
     public const int Free = 1;
     public const int WithoutSlot = 3;
 }
+
+/// <param name="rewardDetails">What was in it, as JSON.</param>
+public sealed record BoxOpened(string rewardDetails) : UpdateResult;

@@ -27,7 +27,9 @@ public sealed record GameStartRequest(
     string opponent_id,
     string room_service_id,
     int reward_cycle_id,
-    int? ball = null) : UpdateRequest;
+    int? ball = null) : UpdateRequest<MatchBegun>;
+
+public sealed record MatchBegun(string matchId) : UpdateResult;
 
 /// <summary>Tells how a match ended.</summary>
 /// <param name="match_result">1 for a win, 2 for a loss.</param>
@@ -51,11 +53,15 @@ public sealed record GameResultRequest(
     string pending_cards,
     int entity_id,
     string entity_group_id,
-    int reward_cycle_id) : UpdateRequest
+    int reward_cycle_id) : UpdateRequest<MatchEnded>
 {
     public const int Won = 1;
     public const int Lost = 2;
 }
+
+/// <param name="rewardDetails">What is in the box that the match brought, as JSON.</param>
+public sealed record MatchEnded(
+    float avgBallPerSec, int mainWinStreakProgress, string mainWinStreakStartTime, bool isCarryForwardWinStreak, string rewardDetails) : UpdateResult;
 
 /// <summary>Ends a match whose result the game never told, because it was closed or crashed.</summary>
 [Update(SERVER_UPDATE_REQUEST_TYPE.PENDING_GAME_RESULT, "onPendingGameResult")]

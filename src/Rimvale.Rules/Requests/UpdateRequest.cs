@@ -11,17 +11,29 @@ namespace Rimvale.Rules;
 /// public sealed record UpgradeCardRequest(int type, int entity_id) : UpdateRequest;
 /// </code>
 /// </summary>
-public abstract record UpdateRequest
+public abstract record UpdateRequest : UpdateRequest<UpdateResult>;
+
+/// <summary>An update that is answered with more than that it was done.</summary>
+/// <typeparam name="TAnswer">What the server's handler returns and the game's callback gets.</typeparam>
+public abstract record UpdateRequest<TAnswer> : StateUpdate where TAnswer : UpdateResult
 {
-    static readonly ConcurrentDictionary<Type, Func<UpdateRequest, IEnumerable<KeyValuePair<string, object>>>> Readers = [];
+    public override Type GetAnswerType() => typeof(TAnswer);
+}
+
+/// <summary>What all updates have in common, whatever their answer is.</summary>
+public abstract record StateUpdate
+{
+    static readonly ConcurrentDictionary<Type, Func<StateUpdate, IEnumerable<KeyValuePair<string, object>>>> Readers = [];
 
     /// <summary>The values by name, in order.</summary>
     public IEnumerable<KeyValuePair<string, object>> GetValues() => Readers.GetOrAdd(GetType(), MakeReader)(this);
 
+    public abstract Type GetAnswerType();
+
     /// <summary>What makes a request of this type out of its values.</summary>
     public static ConstructorInfo GetConstructor(Type request) => request.GetConstructors()[0];
 
-    static Func<UpdateRequest, IEnumerable<KeyValuePair<string, object>>> MakeReader(Type type)
+    static Func<StateUpdate, IEnumerable<KeyValuePair<string, object>>> MakeReader(Type type)
     {
         PropertyInfo[] properties = [.. GetConstructor(type).GetParameters().Select(parameter => type.GetProperty(parameter.Name!)!)];
         return request =>
@@ -32,7 +44,7 @@ public abstract record UpdateRequest
     }
 }
 
-/// <summary>Tells of which kind an <see cref="UpdateRequest"/> is, and the name under which it travels.</summary>
+/// <summary>Tells of which kind a <see cref="StateUpdate"/> is, and the name under which it travels.</summary>
 [AttributeUsage(AttributeTargets.Class)]
 public sealed class UpdateAttribute(SERVER_UPDATE_REQUEST_TYPE type, string name) : Attribute
 {

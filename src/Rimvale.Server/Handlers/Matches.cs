@@ -10,12 +10,6 @@ static class Matches
     /// <summary>The last matches, by which the player's strength is known.</summary>
     const int RecentMatches = 5;
 
-    sealed record Begun(string matchId) : UpdateResult;
-
-    /// <param name="rewardDetails">What is in the box that the match brought, as JSON.</param>
-    sealed record Ended(
-        float avgBallPerSec, int mainWinStreakProgress, string mainWinStreakStartTime, bool isCarryForwardWinStreak, string rewardDetails) : UpdateResult;
-
     [GameStateQuery]
     static UpdateResult Validate(World world, Player player, GameValidationRequest request) =>
         MayBegin(world, player, new("", Code(request.entity_id), (RGGameType)request.game_type, Code(request.ball), request.cards, "", request.is_free_entry))
@@ -36,7 +30,7 @@ static class Matches
         if (ball != VDConstants.DEFAULT_BALL) player.balls.Find(owned => owned.ball_id == ball)!.balls_count--;
         player.profile.stats.selected_ball_id = ball;
         (player.match, player.match_box) = (match, null);
-        return new Begun(id);
+        return new MatchBegun(id);
     }
 
     [GameStateQuery]
@@ -55,7 +49,7 @@ static class Matches
             player.recent_scores = [.. player.recent_scores.Append((float)request.total_game_points / request.match_time).TakeLast(RecentMatches)];
             stats.avgBallPerSec = player.recent_scores.Average();
         }
-        return new Ended(stats.avgBallPerSec, stats.main_win_streak_progress, stats.main_win_streak_start_time, stats.is_cf_ws,
+        return new MatchEnded(stats.avgBallPerSec, stats.main_win_streak_progress, stats.main_win_streak_start_time, stats.is_cf_ws,
             box is null ? "{}" : Answer.JsonText(Reward.Of(box)));
     }
 

@@ -3,8 +3,6 @@ namespace Rimvale.Server;
 /// <summary>Sells further copies of balls, and the first ones too.</summary>
 static class PurchaseBallCount
 {
-    sealed record Bought(int cost) : UpdateResult;
-
     [GameStateQuery]
     static UpdateResult Buy(World world, Player player, PurchaseBallCountRequest request)
     {

@@ -8,11 +8,6 @@ static class RewardBoxes
     /// <summary>The game's clock may be that much ahead or behind, and a request takes its time.</summary>
     static readonly TimeSpan Grace = TimeSpan.FromSeconds(2);
 
-    sealed record Started(string startTime) : UpdateResult;
-
-    /// <param name="rewardDetails">The <see cref="Reward"/> that was in it, as JSON.</param>
-    sealed record Opened(string rewardDetails) : UpdateResult;
-
     [GameStateQuery]
     static UpdateResult Start(World world, Player player, StartBoxRequest request)
     {
@@ -22,7 +17,7 @@ static class RewardBoxes
 
         var start = world.Now.ToUnixTimeSeconds().ToString(CultureInfo.InvariantCulture);
         player.FindBox(request.slot_id)!.start_time = start;
-        return new Started(start);
+        return new BoxStarted(start);
     }
 
     [GameStateQuery]
@@ -63,7 +58,7 @@ static class RewardBoxes
         return Give(player, box);
     }
 
-    static Opened Give(Player player, BoxesSessionInfo box)
+    static BoxOpened Give(Player player, BoxesSessionInfo box)
     {
         var reward = Reward.Of(box);
         reward.GiveTo(player);

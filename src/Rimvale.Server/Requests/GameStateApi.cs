@@ -11,26 +11,12 @@ namespace Rimvale.Server;
 
 /// <summary>
 /// Marks the method that answers a query. A read tells its name, and returns the object that holds the parts which may be asked for. An
-/// update takes an <see cref="UpdateRequest"/>, which knows the name, and returns an <see cref="UpdateResult"/>.
+/// update takes a <see cref="StateUpdate"/>, which knows the name, and returns an <see cref="UpdateResult"/>.
 /// </summary>
 [AttributeUsage(AttributeTargets.Method)]
 sealed class GameStateQueryAttribute(string? name = null) : RequestAttribute
 {
     public string NameFor(Operation operation) => name ?? UpdateAttribute.Of(operation.RecordType!).Name;
-}
-
-/// <summary>How an update of the player's state ended. One that gives back more parts has a record of its own, derived from this.</summary>
-record UpdateResult
-{
-    /// <summary>The update would break a rule, so that nothing was changed. The game then begins anew with what the server knows.</summary>
-    public static UpdateResult Refused => new() { validationResult = false };
-
-    public int status { get; } = 200;
-
-    public bool validationResult { get; private init; } = true;
-
-    /// <summary>How often the player's state was updated.</summary>
-    public long version { get; set; }
 }
 
 /// <summary>The signed queries that read and change the players' states.</summary>

@@ -17,7 +17,7 @@ abstract class RequestAttribute : Attribute
 /// <summary>
 /// A method that does a request. What it needs stands among its parameters: the <see cref="World"/>, the <see cref="Caller"/>, the
 /// <see cref="Player"/> whom the request is about or the <see cref="PublicPlayer"/> whom all may see, and the request's values, either under
-/// their own names or together as an <see cref="UpdateRequest"/>. A value with a default may be left out.
+/// their own names or together as a <see cref="StateUpdate"/>. A value with a default may be left out.
 /// </summary>
 sealed class Operation(MethodInfo method, RequestAttribute request)
 {
@@ -66,7 +66,7 @@ sealed class Operation(MethodInfo method, RequestAttribute request)
             : parameter.ParameterType == typeof(Caller) ? caller
             : parameter.ParameterType == typeof(Player) ? world.Players.Get(username)
             : parameter.ParameterType == typeof(PublicPlayer) ? world.Players.Public.Get(username)
-            : IsRequest(parameter) ? UpdateRequest.GetConstructor(parameter.ParameterType).Invoke([.. GetValues(parameter).Select(Read)])
+            : IsRequest(parameter) ? StateUpdate.GetConstructor(parameter.ParameterType).Invoke([.. GetValues(parameter).Select(Read)])
             : Read(parameter));
         return method.Invoke(null, BindingFlags.DoNotWrapExceptions, null, arguments, null)!;
 
@@ -76,12 +76,12 @@ sealed class Operation(MethodInfo method, RequestAttribute request)
             : throw new RequestException($"\"{parameter.Name}\" is missing.");
     }
 
-    static bool IsRequest(ParameterInfo parameter) => parameter.ParameterType.IsSubclassOf(typeof(UpdateRequest));
+    static bool IsRequest(ParameterInfo parameter) => parameter.ParameterType.IsSubclassOf(typeof(StateUpdate));
 
     /// <summary>The values of the request that the parameter stands for.</summary>
     static ParameterInfo[] GetValues(ParameterInfo parameter) =>
         Given.Contains(parameter.ParameterType) ? []
-        : IsRequest(parameter) ? UpdateRequest.GetConstructor(parameter.ParameterType).GetParameters()
+        : IsRequest(parameter) ? StateUpdate.GetConstructor(parameter.ParameterType).GetParameters()
         : [parameter];
 
     static object Convert(ParameterInfo parameter, object value)

@@ -152,7 +152,7 @@ public sealed class OutboxTests : IDisposable
     }
 
     /// <summary>Changes the player's name, and nobody waits for the answer.</summary>
-    void Rename(string name) => _game.Root.serverGameState.UpdateGameState(new(new UpdateProfileRequest(name: name)));
+    void Rename(string name) => _game.Root.serverGameState.UpdateGameState(new UpdateProfileRequest(name: name));
 
     /// <summary>Runs frames that are long enough for whoever waits before trying again.</summary>
     void RunUntil(Func<bool> condition) => _game.RunUntil(() =>

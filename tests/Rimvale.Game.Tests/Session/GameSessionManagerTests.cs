@@ -123,7 +123,7 @@ public sealed class GameSessionManagerTests : IDisposable
 
         Session.UpdateUserProfileInfo(UPDATE_PRIFILE_TYPE.PROFILE_NAME);
         _game.RunUntil(() => _game.Server.Questions.Count > 0);
-        Assert.Contains("""{updateUserProfile(facebook_id:\u0022 \u0022){status,version}}""", _game.Server.Questions[0].Body);
+        Assert.Contains("""{updateUserProfile(facebook_id:\u0022 \u0022){status,validationResult,version}}""", _game.Server.Questions[0].Body);
     }
 
     [Fact]

@@ -1,4 +1,3 @@
-using System.Text.Json;
 using static Rimvale.Rules.SERVER_UPDATE_REQUEST_TYPE;
 
 namespace Rimvale.Game.Tests;
@@ -29,9 +28,9 @@ public sealed class ServerGameStateTests : IDisposable
     [Fact]
     public void An_update_says_what_to_do_with_what_and_what_to_send_back()
     {
-        var query = new QueryData(new Change(3, true, "say \"x\\\n", 4, 0.5f), "version", "validationResult");
-        Assert.Equal("""{change(a:3,b:true,c:"say \u0022x\\\n",d:"4",e:"0.5"){status,version,validationResult}}""", query.ConstructQuery());
-        Assert.Equal("{buy(){status}}", new QueryData(new Purchase()).ConstructQuery());
+        var query = new QueryData(new Change(3, true, "say \"x\\\n", 4, 0.5f));
+        Assert.Equal("""{change(a:3,b:true,c:"say \u0022x\\\n",d:"4",e:"0.5"){status,validationResult,version}}""", query.ConstructQuery());
+        Assert.Equal("{buy(){price,status,validationResult,version}}", new QueryData(new Purchase()).ConstructQuery());
         // Half a letter, such as a text field may leave.
         Assert.Equal("\"a\\uFFFD\"", QueryData.Quote("a\ud83c"));
     }
@@ -47,7 +46,7 @@ public sealed class ServerGameStateTests : IDisposable
             return (200, """{"data":{"update":{"status":200}}}""");
         };
         var button = _game.Host.Scenes.Kept.Root.Screen("Gifts")
-            .ConfirmButton(Plain("Accept"), () => _game.Root.serverGameState.UpdateGameState(new(new Change()), _ => answers++));
+            .ConfirmButton(Plain("Accept"), () => _game.Root.serverGameState.UpdateGameState(new Change(), _ => answers++));
         button.Click();
         _game.Host.RunFor(2);
         button.Click();
@@ -60,22 +59,28 @@ public sealed class ServerGameStateTests : IDisposable
     }
 
     [Theory]
-    [InlineData(REWARDBOX_TIMER_UPDATE, """{"version":3,"status":200}""", """{"version":3}""", 0)]
-    [InlineData(REWARDBOX_TIMER_UPDATE, """{"status":"200"}""", "{}", 0)]
-    [InlineData(REWARDBOX_TIMER_UPDATE, """{"status":500,"version":3}""", "null", 0)]
-    [InlineData(REWARDBOX_TIMER_UPDATE, """{"version":3}""", "null", 0)]
-    [InlineData(REWARDBOX_TIMER_UPDATE, """{"status":200,"version":null}""", "null", 0)]
-    [InlineData(REWARDBOX_TIMER_UPDATE, """{"status":200,"version":3,"validationResult":false}""", "null", 1)]
-    [InlineData(REWARDBOX_TIMER_UPDATE, "[]", "null", 0)]
-    [InlineData(ON_PURCHASE_ITEM, """{"status":200,"version":null}""", "{}", 0)]
-    [InlineData(ON_PURCHASE_ITEM, """{"status":200,"version":3,"validationResult":false}""", """{"validationResult":false,"version":3}""", 0)]
-    public void Who_sends_an_update_gets_its_parts_or_nothing(SERVER_UPDATE_REQUEST_TYPE type, string result, string parts, int alerts)
+    [InlineData("""{"price":3,"version":4,"status":200}""", 3, 0)]
+    [InlineData("""{"price":3,"status":"200"}""", 3, 0)]
+    [InlineData("""{"price":3,"status":500}""", null, 0)]
+    [InlineData("""{"price":3}""", null, 0)]
+    [InlineData("""{"price":null,"status":200}""", null, 0)]
+    [InlineData("""{"status":200}""", null, 0)]
+    [InlineData("""{"status":200,"validationResult":false}""", null, 1)]
+    [InlineData("[]", null, 0)]
+    public void Who_sends_an_update_gets_its_answer_or_nothing(string result, int? price, int alerts)
     {
         _game.Server.Answer = _ => (200, $$$"""{"data":{"update":{{{result}}}}}""");
-        var answer = _game.Ask<IReadOnlyDictionary<string, JsonElement>?>(tell =>
-            _game.Root.serverGameState.UpdateGameState(new(type == ON_PURCHASE_ITEM ? new Purchase() : new Change(), "version"), tell));
-        Assert.Equal(parts, JsonSerializer.Serialize(answer));
+        Assert.Equal(price, _game.Ask<Paid?>(tell => _game.Root.serverGameState.UpdateGameState(new Pay(), tell))?.price);
         Assert.Equal(alerts, _game.ShownAlerts.Count(static alert => alert.AnalyticsId == "Alert_Game_State_Mismatched"));
+    }
+
+    [Fact]
+    public void Who_buys_is_told_of_a_refusal()
+    {
+        _game.Server.Answer = _ => (200, """{"data":{"buy":{"status":200,"version":3,"validationResult":false}}}""");
+        var answer = _game.Ask<Paid?>(tell => _game.Root.serverGameState.UpdateGameState(new Purchase(), tell));
+        Assert.Equal((false, 3), (answer!.validationResult, answer.version));
+        Assert.Empty(_game.ShownAlerts);
     }
 
     [Fact]
@@ -157,5 +162,10 @@ public sealed class ServerGameStateTests : IDisposable
     sealed record Change(int? a = null, bool? b = null, string? c = null, long? d = null, float? e = null, int? f = null) : UpdateRequest;
 
     [Update(ON_PURCHASE_ITEM, "buy")]
-    sealed record Purchase : UpdateRequest;
+    sealed record Purchase : UpdateRequest<Paid>;
+
+    [Update(REWARDBOX_TIMER_UPDATE, "pay")]
+    sealed record Pay : UpdateRequest<Paid>;
+
+    sealed record Paid(int price) : UpdateResult;
 }

@@ -1,0 +1,23 @@
+using System.Collections;
+using System.Reflection;
+using System.Text.Json.Serialization;
+
+namespace Rimvale.Rules;
+
+/// <summary>Asks the game-state server for a record whole, by the names of its properties: "deck{deck,deck_id}".</summary>
+public static class RecordQuestion
+{
+    /// <summary>The parts of a record, and the parts of the records in it.</summary>
+    public static string For(Type record) => string.Join(',', GetParts(record).Select(static part =>
+        FindRecord(part.PropertyType) is { } inner ? $"{part.Name}{{{For(inner)}}}" : part.Name));
+
+    /// <summary>What of a record travels.</summary>
+    public static IEnumerable<PropertyInfo> GetParts(Type record) =>
+        record.GetProperties(BindingFlags.Instance | BindingFlags.Public).Where(static part => part.GetCustomAttribute<JsonIgnoreAttribute>() is null);
+
+    static Type? FindRecord(Type type)
+    {
+        if (type.IsAssignableTo(typeof(IList)) && type.IsGenericType) type = type.GetGenericArguments()[0];
+        return type.IsClass && type != typeof(string) ? type : null;
+    }
+}
