@@ -12,25 +12,12 @@ namespace Rimvale.Server.Tests;
 /// <summary>Speaks with the server as the game does.</summary>
 sealed class TestClient(string address, string signingKey) : IDisposable
 {
+    /// <summary>The parts of a player's session.</summary>
+    public static IReadOnlyList<Type> SessionParts { get; } =
+        [.. typeof(SessionPartAttribute).Assembly.GetTypes().Where(static type => type.IsDefined(typeof(SessionPartAttribute), inherit: false))];
+
     /// <summary>The game's own question for the whole session.</summary>
-    public const string SessionQuery =
-        "{getTutorialInfo{sling_shot,scoring,first_opponent,power_card,card_upgrade,win_streak,weekly_leagues,quests,profile_name, "
-        + "post_match, open_shoe_box, bot_game_one, bot_game_two, open_rookie_box, first_pvp, "
-        + "events,second_opponent,scoring_timer_fails,first_opponent_fails,power_card_fails}getBallsInfo{balls{ball_id balls_count "
-        + "level}}getCardsInfo{cards{card_id cards_count level}}getRewardBoxInfo{regularBoxes{entity_id start_time slot_number coins "
-        + "gems cards balls box_type unlock_duration}}specialBoxesInfo{specialBoxes{entity_id start_time slot_number coins gems "
-        + "cards balls box_type unlock_duration}}getRoomsInfo{rooms{room_id trophies_won trophies_lost games_won games_lost}}"
-        + "getSpecialStats {avgBallPerSec main_win_streak_progress main_win_streak_revive_count available_video_ads "
-        + "video_reward_start_time main_win_streak_claim_index streak_win_count main_win_streak_start_time "
-        + "main_win_streak_day_reward winStreakDuration leagueId fb_login_reward cycle_details challenge_tickets is_cf_ws}"
-        + "getDailyRewards{dailyrewards{entity_id is_claimed purchase_count category_id}}getUserProfile{device_name name facebook_id "
-        + "profile_pic country_name music sounds push_notification app_version selected_deck profile_pic_colour scores{cash coins "
-        + "level_number trophies} stats{matches_won matches_lost matches_drawn total_game_points best_game_points "
-        + "continuous_games_won continuous_games_lost games_won_with_out_booster_cards total_booster_cards_used total_events_won "
-        + "total_event_lost pt1_total_goals pt2_total_goals pt3_total_goals pt1_success_goals pt2_success_goals pt3_success_goals "
-        + "actual_streak selected_ball_id}challenges{unique_id points reward_progress challenge_id free_tickets end_time}}"
-        + "getOfferData{offer{entity_id}}getQuestsInfo{quest{progress goal quest_id claim_status reward_id end_time court_id}}"
-        + "getDecksInfo{deck{deck,deck_id}}getEventsInfo{events{start_time challenge_id end_time unique_id}}}";
+    public static string SessionQuery { get; } = $"{{{string.Concat(SessionParts.Select(SessionPartAttribute.GetQuestion))}}}";
 
     readonly HttpClient _http = new() { BaseAddress = new(address) };
 

@@ -30,7 +30,7 @@ public sealed partial class GameSessionManager(MainGameHandler game) : IPlayerSt
     // The session as it was downloaded. A later download replaces each part whole.
     public UserProfile UserProfile { get; set; } = new();
     public SpecialStats SpecialStats { get; set; } = new();
-    public TutorialInfo TutorialSessionData { get; set; } = new();
+    public TutorialProgress TutorialSessionData { get; set; } = new();
     public List<StageSessionInfo> Rooms { get; set; } = [];
     public BoxSessionData RewardBoxes { get; } = new();
     public List<CardsSessionInfo> SessionCardDetails { get; set; } = [];

@@ -3,15 +3,29 @@ using System.Globalization;
 namespace Rimvale.Game;
 
 /// <summary>What the player can do with boxes. It is done at once, and the server checks it by the same rules.</summary>
-public sealed class RewardBoxes(MainGameHandler game)
+public sealed class RewardBoxes
 {
     /// <summary>The seconds that the server may take to fill a free box.</summary>
     const int ServersDelay = 3;
 
+    readonly MainGameHandler _game;
     string? _nextFreeBox;
 
     /// <summary>The box that begins to count. It does so when the server hears of it, and until then no time passes for it.</summary>
     BoxesSessionInfo? _beginning;
+
+    public RewardBoxes(MainGameHandler game)
+    {
+        _game = game;
+        game.sessionParts.Take<SlotBoxesInfo>(info => Session.RewardBoxes.regular = WithPrefix(info.regularBoxes));
+        game.sessionParts.Take<FreeBoxesInfo>(info => TakeFreeBoxes(WithPrefix(info.specialBoxes)));
+
+        static List<BoxesSessionInfo> WithPrefix(List<BoxesSessionInfo> boxes)
+        {
+            foreach (var box in boxes) box.entity_id = SessionReader.AddPrefix(box.entity_id);
+            return boxes;
+        }
+    }
 
     /// <summary>A box came, went or began to count.</summary>
     public Signal<Action> onBoxesChanged { get; } = new();
@@ -28,14 +42,14 @@ public sealed class RewardBoxes(MainGameHandler game)
     /// <summary>Whether a box in a slot counts down. Then no other may begin to.</summary>
     public bool IsAnyRewardBoxTimerRunning => Slots.Exists(box => GetStatus(box) == BOX_STATUS.TIMER_RUNNING);
 
-    GameSessionManager Session => game.gameSessionManager;
+    GameSessionManager Session => _game.gameSessionManager;
 
     List<BoxesSessionInfo> Slots => Session.RewardBoxes.regular;
 
-    long Now => game.serverTimer.ServerTimeStamp;
+    long Now => _game.serverTimer.ServerTimeStamp;
 
     /// <summary>The percents that the player's league adds to the cards and balls of boxes.</summary>
-    int Bonus => game.rgVDDataHolder.leaguesModel.GetBoxBonus(game.runTimeInfoHandler.currentLeagueId);
+    int Bonus => _game.rgVDDataHolder.leaguesModel.GetBoxBonus(_game.runTimeInfoHandler.currentLeagueId);
 
     /// <summary>The box in a slot from 1 to 4.</summary>
     public BoxesSessionInfo? GetBox(int slot) => Slots.Find(box => GetNumber(box) == slot);
@@ -53,13 +67,13 @@ public sealed class RewardBoxes(MainGameHandler game)
     /// <summary>The gems that open the box now; none when it is ready. A free box can't be bought.</summary>
     public int GetPrice(BoxesSessionInfo box) =>
         IsFree(box) ? 0
-        : IsFirst(box) && GetSecondsLeft(box) > 0 ? LessonBoxes.GetPrice(game.rgVDDataHolder.RGMasterValues)
-        : RewardBoxHelper.GetPrice(game.rgVDDataHolder.rewardBoxTypes, box, TimeOf(box));
+        : IsFirst(box) && GetSecondsLeft(box) > 0 ? LessonBoxes.GetPrice(_game.rgVDDataHolder.RGMasterValues)
+        : RewardBoxHelper.GetPrice(_game.rgVDDataHolder.rewardBoxTypes, box, TimeOf(box));
 
     /// <summary>What a box may hold for this player; nothing when there is no such type.</summary>
     /// <param name="courtID">The court that gives it.</param>
     public Vd_RewardBoxInfo? GetOdds(string boxType, string courtID) =>
-        BoxTable.Find(game.rgVDDataHolder, Codes.GetSecondPartOfCodeSeperatedByDash(boxType), courtID, Bonus)?.Describe();
+        BoxTable.Find(_game.rgVDDataHolder, Codes.GetSecondPartOfCodeSeperatedByDash(boxType), courtID, Bonus)?.Describe();
 
     /// <summary>Begins the countdown of a locked box in a slot, unless another one counts.</summary>
     public void StartBox(BoxesSessionInfo box)
@@ -79,7 +93,7 @@ public sealed class RewardBoxes(MainGameHandler game)
     /// <returns>Whether it will open. If not, gems are short, of which the store tells the player, or another box is being opened.</returns>
     public bool OpenBox(BoxesSessionInfo box, Action<IReadOnlyList<BoxRewardsInfo>> opened, int? agreed = null)
     {
-        var run = game.runTimeInfoHandler;
+        var run = _game.runTimeInfoHandler;
         // Who asks may have looked at the box before it went, or before the session was read anew.
         if (run.boxOpenInProgress || Find(box.slot_number) is not { } held || IsFree(held) && GetStatus(held) != BOX_STATUS.OPEN) return false;
         var (left, price) = (GetSecondsLeft(held), GetPrice(held));
@@ -88,22 +102,22 @@ public sealed class RewardBoxes(MainGameHandler game)
 
         var kind = IsFree(held) ? OpenBoxRequest.Free : held.slot_number == BoxesSessionInfo.NoSlot ? OpenBoxRequest.WithoutSlot : OpenBoxRequest.Regular;
         // The price of the first box is part of its lesson.
-        if (IsFirst(held) && price > 0) game.serverGameState.UpdateGameState(new LessonRequest((int)TutorialType.BOX_SPEEDUP), isAwaited: false);
+        if (IsFirst(held) && price > 0) _game.serverGameState.UpdateGameState(new LessonRequest((int)TutorialType.BOX_SPEEDUP), isAwaited: false);
         var request = new OpenBoxRequest(GetNumber(held), kind, IsFirst(held) ? 0 : price);
         if (held.HasContents())
         {
-            game.serverGameState.UpdateGameState(request, isAwaited: false);
+            _game.serverGameState.UpdateGameState(request, isAwaited: false);
             opened(Take(held, price, left));
             return true;
         }
 
         run.boxOpenInProgress = true;
-        game.serverGameState.UpdateGameState(request, answer =>
+        _game.serverGameState.UpdateGameState(request, answer =>
         {
             run.boxOpenInProgress = false;
             if (answer is null)
             {
-                game.serverGameState.TellMismatch();
+                _game.serverGameState.TellMismatch();
                 return;
             }
             Fill(held, answer.rewardDetails);
@@ -115,7 +129,7 @@ public sealed class RewardBoxes(MainGameHandler game)
     /// <summary>Gives the player the box of a match that is over, if it brings one. What is in it is told by the server.</summary>
     public BoxesSessionInfo? AddMatchBox(DecidedMatch match)
     {
-        MatchBox = match.DropBox(game.rgVDDataHolder, Session.SpecialStats.cycleDetails, Slots);
+        MatchBox = match.DropBox(_game.rgVDDataHolder, Session.SpecialStats.cycles, Slots);
         if (MatchBox is not null) onBoxesChanged.Tell?.Invoke();
         return MatchBox;
     }
@@ -139,10 +153,10 @@ public sealed class RewardBoxes(MainGameHandler game)
     internal void TakeFreeBoxes(List<BoxesSessionInfo> boxes)
     {
         Session.RewardBoxes.special = boxes;
-        if (_nextFreeBox is not null) game.timerManager.RemoveTimer(_nextFreeBox);
+        if (_nextFreeBox is not null) _game.timerManager.RemoveTimer(_nextFreeBox);
         // A countdown that nobody watches rests.
         _nextFreeBox = boxes.Find(box => GetSecondsLeft(box) > 0) is { } next
-            ? game.timerManager.AddTimer(Now, GetSecondsLeft(next) + ServersDelay, game.serverGameState.RefreshFreeBoxes, static (_, _) => { })
+            ? _game.timerManager.AddTimer(Now, GetSecondsLeft(next) + ServersDelay, _game.serverGameState.RefreshFreeBoxes, static (_, _) => { })
             : null;
         onBoxesChanged.Tell?.Invoke();
     }
@@ -154,14 +168,14 @@ public sealed class RewardBoxes(MainGameHandler game)
     static bool IsFree(BoxesSessionInfo box) => box.slot_number != BoxesSessionInfo.NoSlot && GetNumber(box) >= Rules.FreeBoxes.FirstSlot;
 
     /// <summary>Whether it is the box with which a new player learns to open them.</summary>
-    public bool IsFirst(BoxesSessionInfo box) => LessonBoxes.IsFirst(game.rgVDDataHolder.RGMasterValues, box);
+    public bool IsFirst(BoxesSessionInfo box) => LessonBoxes.IsFirst(_game.rgVDDataHolder.RGMasterValues, box);
 
     BoxesSessionInfo? Find(string slot) => Slots.Concat(FreeBoxes).Append(MatchBox).FirstOrDefault(box => box?.slot_number == slot);
 
     void TellStart(BoxesSessionInfo box)
     {
         _beginning = box;
-        game.serverGameState.UpdateGameState(
+        _game.serverGameState.UpdateGameState(
             new StartBoxRequest(GetNumber(box)),
             answer =>
             {
@@ -170,9 +184,9 @@ public sealed class RewardBoxes(MainGameHandler game)
                 onBoxesChanged.Tell?.Invoke();
             },
             isAwaited: false);
-        game.RVAnalytics.LogEvent(
+        _game.RVAnalytics.LogEvent(
             RVAnalytics.Event.PelloraBoxStart,
-            ("box_type", game.commonBoxTextureManager.GetRewardBoxName(box.box_type)),
+            ("box_type", _game.commonBoxTextureManager.GetRewardBoxName(box.box_type)),
             ("box_source", GetSource(box)),
             ("unlock_time", box.unlock_duration),
             ("slot", box.slot_number),
@@ -183,28 +197,28 @@ public sealed class RewardBoxes(MainGameHandler game)
     /// <param name="left">The seconds that it still needed.</param>
     List<BoxRewardsInfo> Take(BoxesSessionInfo box, int cost, long left)
     {
-        var names = game.commonBoxTextureManager;
+        var names = _game.commonBoxTextureManager;
         var isWithoutSlot = box.slot_number == BoxesSessionInfo.NoSlot;
         if (cost > 0)
             Session.UpdateHUDValues(0, cost, 0, isDeduction: true, isWithoutSlot ? "Instant Box Unlock" : "unlock_box", names.GetRewardBoxNameForAnalytics(box.box_type));
 
         Slots.RemoveAll(slot => slot.slot_number == box.slot_number);
-        if (IsFirst(box) && !Session.TutorialFinished(TutorialType.POWER_CARD)) Slots.Add(LessonBoxes.MakeSecond(game.rgVDDataHolder));
+        if (IsFirst(box) && !Session.TutorialFinished(TutorialType.POWER_CARD)) Slots.Add(LessonBoxes.MakeSecond(_game.rgVDDataHolder));
         var slot = IsFree(box) ? $"{GetNumber(box) - Rules.FreeBoxes.FirstSlot + 1}" : box.slot_number;
         if (IsFree(box))
         {
             // The next one begins to fill, with what the server says.
             var next = new BoxesSessionInfo { box_type = box.box_type, unlock_duration = box.unlock_duration };
             Rules.FreeBoxes.Replace(Session.RewardBoxes.special, GetNumber(box) - Rules.FreeBoxes.FirstSlot, next, Now);
-            game.serverGameState.RefreshFreeBoxes();
+            _game.serverGameState.RefreshFreeBoxes();
         }
         if (isWithoutSlot) ReportInstantBox(isOpened: true, cost);
         if (MatchBox?.slot_number == box.slot_number) MatchBox = null;
-        var rewards = new MatchRewards { coins = box.coins, gems = box.gems, cards = box.cards, balls = box.balls, boxType = box.box_type };
+        var rewards = MatchRewards.Of(box);
         var shown = Label(Session.TakeRewards(rewards, "box", isNotRequiredToUpdateUI: true));
-        game.questTaskHandler?.UpdateQuest(
+        _game.questTaskHandler?.UpdateQuest(
             QuestEventType.OPEN_BOX, QuestEventConditionType.BOX_TYPE, 1, Codes.Qualify(VDConstants.REWARDBOX_TYPES, box.box_type));
-        game.metaAnalyticsManager.TriggerPelloraBoxOpenEvent(new()
+        _game.metaAnalyticsManager.TriggerPelloraBoxOpenEvent(new()
         {
             box_type = names.GetRewardBoxName(box.box_type),
             box_source = GetSource(box),
@@ -225,7 +239,7 @@ public sealed class RewardBoxes(MainGameHandler game)
     }
 
     void ReportInstantBox(bool isOpened, int cost) =>
-        game.RVAnalytics.LogEvent(RVAnalytics.Event.InstantBox, ("is_opened", isOpened), ("cost", cost), ("currency_type", "Gems"));
+        _game.RVAnalytics.LogEvent(RVAnalytics.Event.InstantBox, ("is_opened", isOpened), ("cost", cost), ("currency_type", "Gems"));
 
     /// <summary>Tells how many of the copies are thanks to the player's league.</summary>
     List<BoxRewardsInfo> Label(IReadOnlyList<BoxRewardsInfo> rewards)
@@ -245,5 +259,5 @@ public sealed class RewardBoxes(MainGameHandler game)
     /// <summary>Where a box comes from, as analytics call it.</summary>
     string GetSource(BoxesSessionInfo box) => IsFree(box)
         ? "Free_Box"
-        : game.rgVDDataHolder.GetRoomNameWithIdForAnalytics(box.entity_id) + (box.slot_number == BoxesSessionInfo.NoSlot ? "_Instant_Open" : "_win");
+        : _game.rgVDDataHolder.GetRoomNameWithIdForAnalytics(box.entity_id) + (box.slot_number == BoxesSessionInfo.NoSlot ? "_Instant_Open" : "_win");
 }

@@ -80,7 +80,7 @@ public sealed class RunTimeInfoHandler
     public string rewardVideoUniqueId { get; set; } = "";
 
     public int avilableRewardVideoAds { get; set; }
-    public DailyRewardsModel dailyRewardsInfo { get; set; } = new();
+    public DailyRewardsModel dailyRewardsInfo { get; set; } = new([]);
 
     // Why the last request failed, for the analytics of the alert that tells of it.
     public string connectionALertType { get; set; } = "";

@@ -6,16 +6,6 @@ namespace Rimvale.Game;
 
 partial class ServerGameState
 {
-    const string BoxParts = "entity_id start_time slot_number coins gems cards balls box_type unlock_duration";
-
-    const string FreeBoxesPart = "specialBoxesInfo";
-    const string FreeBoxesQuery = $"{{specialBoxesInfo{{specialBoxes{{{BoxParts}}}}}}}";
-
-    const string SpecialStatsParts =
-        "avgBallPerSec main_win_streak_progress main_win_streak_revive_count available_video_ads video_reward_start_time "
-        + "main_win_streak_claim_index streak_win_count main_win_streak_start_time main_win_streak_day_reward winStreakDuration leagueId "
-        + "fb_login_reward cycle_details challenge_tickets is_cf_ws";
-
     /// <summary>Reads the best players of all. An empty text says that it failed, here as below.</summary>
     public void DownloadGlobalLB(Action<string> callBack) =>
         ReadMember("{getGlobalLeaderboard(page:1,limit:100){leaderboardInfo}}", "getGlobalLeaderboard", LEADERBOARD_INFO, callBack);
@@ -86,27 +76,23 @@ partial class ServerGameState
         static _ => { });
 
     /// <summary>Reads the boxes in the slots anew. Without a connection the player may try again.</summary>
-    public void DownloadRegularBoxesInfo(Action onBoxsDownloaded) => ReadPart(
-        $"{{getRewardBoxInfo{{regularBoxes{{{BoxParts}}}}}}}",
-        "getRewardBoxInfo",
-        isRead =>
-        {
-            if (isRead) onBoxsDownloaded();
-            else DisplayPopUP_InternetCheck(() => DownloadRegularBoxesInfo(onBoxsDownloaded));
-        });
+    public void DownloadRegularBoxesInfo(Action onBoxsDownloaded) => ReadPart<SlotBoxesInfo>(isRead =>
+    {
+        if (isRead) onBoxsDownloaded();
+        else DisplayPopUP_InternetCheck(() => DownloadRegularBoxesInfo(onBoxsDownloaded));
+    });
 
     /// <summary>Reads the free boxes anew.</summary>
-    public void DownloadSpecialBoxesInfo(Action<bool> callBack) => RefreshPart(FreeBoxesQuery, FreeBoxesPart, callBack);
+    public void DownloadSpecialBoxesInfo(Action<bool> callBack) => RefreshPart<FreeBoxesInfo>(callBack);
 
     /// <summary>Reads the free boxes anew, if it can be done without disturbing the player.</summary>
-    public void RefreshFreeBoxes() => SendAfterUpdates(FreeBoxesQuery, FreeBoxesPart, reply =>
+    public void RefreshFreeBoxes() => SendAfterUpdates(GetQuestion(typeof(FreeBoxesInfo)), "specialBoxesInfo", reply =>
     {
-        if (GetResult(reply) is { } result) _reader.ReadPart(FreeBoxesPart, result);
+        if (GetResult(reply) is { } result) game.sessionParts.Read(typeof(FreeBoxesInfo), result);
     });
 
     /// <summary>Reads the counters of streaks, videos and tickets anew.</summary>
-    public void DownloadSpecialStatsInfo(Action<bool> callBack) =>
-        RefreshPart($"{{getSpecialStats {{{SpecialStatsParts}}}}}", "getSpecialStats", callBack);
+    public void DownloadSpecialStatsInfo(Action<bool> callBack) => RefreshPart<SpecialStats>(callBack);
 
     /// <summary>Reads only some of these counters, by their names, and leaves what is known as it is.</summary>
     public void DownloadSpecialStatsInfo(string names, Action<JsonElement?> callBack) =>
@@ -132,14 +118,19 @@ partial class ServerGameState
     void ReadMember(string query, string requestAPI, string member, Action<string> callBack) =>
         Read(query, requestAPI, result => callBack(result is { } found ? TextOf(found, member) : ""));
 
-    void RefreshPart(string query, string part, Action<bool> callBack) => ReadPart(query, part, isRead =>
+    /// <summary>Reads a part of the session anew, and lets its owner take it over before the callback hears whether that went well.</summary>
+    public void RefreshPart<TPart>(Action<bool> callBack) => ReadPart<TPart>(isRead =>
     {
         callBack(isRead);
         if (!isRead) DisplayPopUP_InternetCheck(DownloadUserSession);
     });
 
-    void ReadPart(string query, string part, Action<bool> callBack) =>
-        ReadOwn(query, part, result => callBack(result is { } found && _reader.ReadPart(part, found)));
+    void ReadPart<TPart>(Action<bool> callBack) => ReadOwn(
+        GetQuestion(typeof(TPart)),
+        SessionPartAttribute.Of(typeof(TPart)).Query,
+        result => callBack(result is { } found && game.sessionParts.Read(typeof(TPart), found)));
+
+    static string GetQuestion(Type part) => $"{{{SessionPartAttribute.GetQuestion(part)}}}";
 
     void Read(string query, string requestAPI, Action<JsonElement?> callBack, string? userName = null) =>
         Send(query, requestAPI, reply => Answer(reply, callBack), userName);

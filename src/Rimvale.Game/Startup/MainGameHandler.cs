@@ -50,6 +50,9 @@ public sealed partial class MainGameHandler(ServerSettings? servers, AESCryptogr
 
     public RewardBoxes rewardBoxes { get; private set; } = null!;
 
+    /// <summary>Where features get what the server keeps of the player for them.</summary>
+    public SessionParts sessionParts { get; } = new();
+
 
     public VDApiHandler vdApiHandler { get; private set; } = null!;
 
@@ -189,6 +192,7 @@ public sealed partial class MainGameHandler(ServerSettings? servers, AESCryptogr
         timerManager = Object.Add(new TimerManager(serverTimer));
         webRequestHandler = new(this);
         gameSessionManager = new(this);
+        gameSessionManager.TakeParts(sessionParts);
         outbox = Object.Add(new Outbox(this));
         serverGameState = Object.Add(new ServerGameState(this));
         cardUpgrades = new(this);

@@ -34,7 +34,7 @@ public sealed class TutorialManager(MainGameHandler game) : Component
 
     GameSessionManager Session => game.gameSessionManager;
 
-    TutorialInfo Progress => Session.TutorialSessionData;
+    TutorialProgress Progress => Session.TutorialSessionData;
 
     /// <summary>Begins a lesson in a match.</summary>
     public void ShowTutorial(TutorialType type)

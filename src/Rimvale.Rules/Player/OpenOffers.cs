@@ -17,3 +17,16 @@ public sealed record DailyRewardsSessionItem
     public int purchase_count { get; set; }
     public bool is_claimed { get; set; }
 }
+
+/// <summary>The player's deals of the day.</summary>
+[SessionPart("getDailyRewards")]
+public sealed record DailyRewardsModel(List<DailyRewardsSessionItem> dailyrewards);
+
+/// <summary>An offer of the store that the player has bought.</summary>
+public sealed record BoughtOffer(string entity_id);
+
+[SessionPart("getOfferData")]
+public sealed record OffersInfo(List<BoughtOffer> offer);
+
+[SessionPart("getEventsInfo")]
+public sealed record EventsInfo(List<ActiveEventInfo> events);

@@ -47,3 +47,20 @@ public sealed record SessionDeckInfo
     public string deck { get; set; } = "";
     public int deck_id { get; set; }
 }
+
+[SessionPart("getCardsInfo")]
+public sealed record CardsInfo(List<CardsSessionInfo> cards);
+
+[SessionPart("getBallsInfo")]
+public sealed record BallsInfo(List<BallsSessionInfo> balls);
+
+[SessionPart("getDecksInfo")]
+public sealed record DecksInfo(List<SessionDeckInfo> deck);
+
+/// <summary>The boxes won in matches, in up to four slots.</summary>
+[SessionPart("getRewardBoxInfo")]
+public sealed record SlotBoxesInfo(List<BoxesSessionInfo> regularBoxes);
+
+/// <summary>The free boxes, which get ready one after the other.</summary>
+[SessionPart("specialBoxesInfo")]
+public sealed record FreeBoxesInfo(List<BoxesSessionInfo> specialBoxes);

@@ -54,3 +54,6 @@ public sealed record StageSessionInfo
     [JsonIgnore]
     public long EarnedTrophies => Math.Max(0, trophies_won - trophies_lost);
 }
+
+[SessionPart("getRoomsInfo")]
+public sealed record RoomsInfo(List<StageSessionInfo> rooms);

@@ -1,7 +1,8 @@
 namespace Rimvale.Rules;
 
 /// <summary>The lessons that the player has finished, and how often those in a match failed.</summary>
-public record TutorialProgress
+[SessionPart("getTutorialInfo")]
+public sealed record TutorialProgress
 {
     const int FailuresBeforeGoingBack = 2;
 

@@ -12,7 +12,7 @@ static class Accounts
     [RestCall(RestCallAttribute.Game + "/users/login.json", Access = Access.All, Changes = true)]
     static object Login(World world, Caller caller, string username, string facebookId = "", string fbname = "", string installAppVersion = "")
     {
-        UserProfile.CheckLength(facebookId, fbname, installAppVersion);
+        Profiles.CheckLength(facebookId, fbname, installAppVersion);
         var (player, secret) = Enter(world, caller, username, installAppVersion);
         if (Link(world.Players, player, facebookId)) player.profile.social_name = fbname;
         return new

@@ -25,7 +25,7 @@ static class Lessons
         var (coins, trophies) = LessonWin.Book(
             lesson, world.Game, player.profile.stats, player.specialStats, player.rooms[0], world.Now.ToUnixTimeSeconds());
         player.profile.scores.Change(coins, 0, trophies, isDeduction: false);
-        if (lesson == TutorialType.POWER_CARD) Reward.Of(LessonBoxes.MakePowerCard(world.Game)).GiveTo(player);
+        if (lesson == TutorialType.POWER_CARD) MatchRewards.Of(LessonBoxes.MakePowerCard(world.Game)).GiveTo(player);
     }
 
     static TutorialType FindFailed(LessonRequest request) => request switch

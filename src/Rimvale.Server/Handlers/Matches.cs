@@ -50,7 +50,7 @@ static class Matches
             stats.avgBallPerSec = player.recent_scores.Average();
         }
         return new MatchEnded(stats.avgBallPerSec, stats.main_win_streak_progress, stats.main_win_streak_start_time, stats.is_cf_ws,
-            box is null ? "{}" : Answer.JsonText(Reward.Of(box)));
+            box is null ? "{}" : Answer.JsonText(MatchRewards.Of(box)));
     }
 
     [GameStateQuery]

@@ -60,7 +60,7 @@ static class RewardBoxes
 
     static BoxOpened Give(Player player, BoxesSessionInfo box)
     {
-        var reward = Reward.Of(box);
+        var reward = MatchRewards.Of(box);
         reward.GiveTo(player);
         return new(Answer.JsonText(reward));
     }

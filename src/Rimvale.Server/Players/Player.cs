@@ -24,7 +24,7 @@ sealed record Player
     /// <summary>Where push messages reach the player.</summary>
     public string device_token { get; set; } = "";
 
-    public PlayerProfile profile { get; set; } = new();
+    public UserProfile profile { get; set; } = new();
     public TutorialProgress tutorial { get; set; } = new();
     public SpecialStats specialStats { get; set; } = new();
     public List<CardsSessionInfo> cards { get; set; } = [];
@@ -48,7 +48,7 @@ sealed record Player
     /// <summary>The offers that the player has bought.</summary>
     public List<BoughtOffer> offer { get; set; } = [];
 
-    public List<QuestProgress> quest { get; set; } = [];
+    public List<UserQuests> quest { get; set; } = [];
     public List<SessionDeckInfo> deck { get; set; } = [];
     public List<ActiveEventInfo> events { get; set; } = [];
 
@@ -154,8 +154,6 @@ sealed record Player
 /// <param name="room_id">The court.</param>
 sealed record OpenMatch(
     string id, string room_id, RGGameType kind = RGGameType.Regular, string ball = "", string cards = "", string opponent = "", bool is_free_entry = false);
-
-sealed record BoughtOffer(string entity_id);
 
 [JsonSerializable(typeof(Player))]
 sealed partial class PlayerFormat : JsonSerializerContext;

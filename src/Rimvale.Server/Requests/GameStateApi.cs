@@ -10,13 +10,13 @@ using Rimvale.Rules;
 namespace Rimvale.Server;
 
 /// <summary>
-/// Marks the method that answers a query. A read tells its name, and returns the object that holds the parts which may be asked for. An
-/// update takes a <see cref="StateUpdate"/>, which knows the name, and returns an <see cref="UpdateResult"/>.
+/// Marks the method that answers a query. A read returns the object that holds the parts which may be asked for, and tells its name unless
+/// that is a part of the session, which knows it. An update takes a <see cref="StateUpdate"/>, which knows the name, and returns an <see cref="UpdateResult"/>.
 /// </summary>
 [AttributeUsage(AttributeTargets.Method)]
 sealed class GameStateQueryAttribute(string? name = null) : RequestAttribute
 {
-    public string NameFor(Operation operation) => name ?? UpdateAttribute.Of(operation.RecordType!).Name;
+    public string NameFor(Operation operation) => name ?? (operation.RecordType is { } update ? UpdateAttribute.Of(update).Name : SessionPartAttribute.Of(operation.ReturnType).Query);
 }
 
 /// <summary>The signed queries that read and change the players' states.</summary>

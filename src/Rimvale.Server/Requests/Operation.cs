@@ -28,6 +28,8 @@ sealed class Operation(MethodInfo method, RequestAttribute request)
     /// <summary>The type of the request, if the method takes it as a record.</summary>
     public Type? RecordType => Array.Find(_parameters, IsRequest)?.ParameterType;
 
+    public Type ReturnType => method.ReturnType;
+
     /// <summary>Whether it changes something. All updates do.</summary>
     public bool Changes => request.Changes || method.ReturnType.IsAssignableTo(typeof(UpdateResult));
 

@@ -131,7 +131,7 @@ public sealed class RewardBoxesTests : IDisposable
     {
         var session = game.Session;
         return string.Join('\n', [
-            $"{session.HudInfo} {session.SpecialStats.cycleDetails.Sum(static cycle => cycle.win_count)}",
+            $"{session.HudInfo} {session.SpecialStats.cycles.Sum(static cycle => cycle.win_count)}",
             .. session.RewardBoxes.regular.OrderBy(static box => box.slot_number).Select(static box => $"{box}"),
             .. session.RewardBoxes.special.Select(static box => $"{box.slot_number} {box.start_time}"),
             .. session.SessionCardDetails.Select(static card => $"{card}").Order(),

@@ -12,7 +12,7 @@ public sealed class ServerGameStateTests : IDisposable
         "getRewardBoxInfo":{"regularBoxes":[{"entity_id":"22","start_time":null}]},
         "specialBoxesInfo":{"specialBoxes":[]},
         "getRoomsInfo":{"rooms":[{"room_id":"22"}]},
-        "getSpecialStats":{"leagueId":"0","available_video_ads":4,"cycle_details":"[{\"cycle_id\":\"a\",\"win_count\":2}]"},
+        "getSpecialStats":{"leagueId":"0","available_video_ads":4,"cycles":[{"cycle_id":"a","win_count":2}]},
         "getDailyRewards":{"dailyrewards":[]},
         "getUserProfile":{"name":"Ann \"\\\nä","scores":{"coins":7,"trophies":-5},"stats":{"selected_ball_id":"12"},"profile_pic_colour":2},
         "getOfferData":{"offer":[{"entity_id":"o7"}]},
@@ -128,7 +128,7 @@ public sealed class ServerGameStateTests : IDisposable
         Assert.Equal(("o22", ""), (session.RewardBoxes.regular[0].entity_id, session.RewardBoxes.regular[0].start_time));
         Assert.Equal(("Ann \"\\\nä", 7, 0, true), (session.ProfileName, session.HudInfo.coins, session.HudInfo.trophies, session.UserProfile.haptic));
         Assert.True(session.IsOfferPurchased("o7"));
-        Assert.Equal(2, session.SpecialStats.cycleDetails[0].win_count);
+        Assert.Equal(2, session.SpecialStats.cycles[0].win_count);
         var run = _game.Root.runTimeInfoHandler;
         Assert.Equal(("1", "1", 4), (run.currentLeagueId, run.previousLeagueId, run.avilableRewardVideoAds));
         Assert.Equal(run.profileColors[2], run.selectedProfileColor);

@@ -24,9 +24,9 @@ public sealed class MatchesTests : IDisposable
         var result = await Tell("m1", result: 1);
         Assert.Equal(0.3, (double)result["avgBallPerSec"]!, 0.001);
         Assert.Equal((1, false), ((int)result["mainWinStreakProgress"]!, (bool)result["isCarryForwardWinStreak"]!));
-        var reward = JsonSerializer.Deserialize<Reward>((string)result["rewardDetails"]!)!;
+        var reward = JsonSerializer.Deserialize<MatchRewards>((string)result["rewardDetails"]!)!;
         Assert.Equal(("o277", "1800"), (reward.boxType, reward.unlockDuration));
-        Assert.Equal(reward, await _server.Look(player, static state => Reward.Of(state.regularBoxes[^1])));
+        Assert.Equal(reward, await _server.Look(player, static state => MatchRewards.Of(state.regularBoxes[^1])));
         Assert.Equal((525, 8), await GetMoney());
         Assert.Equal((0, "o82", 9, 1), await _server.Look(player, static state =>
             (state.balls[^1].balls_count, state.profile.stats.selected_ball_id, state.profile.stats.pt1_total_goals, state.profile.stats.matches_won)));

@@ -7,9 +7,3 @@ public sealed record StoreOfferSessionItem
     public long offerExpireTime { get; set; }
     public bool isOfferPurchased { get; set; }
 }
-
-/// <summary>The player's deals of the day.</summary>
-public sealed record DailyRewardsModel
-{
-    public List<DailyRewardsSessionItem> dailyrewards { get; set; } = [];
-}

@@ -1,6 +1,6 @@
 using System.Text.Json.Serialization;
 
-namespace Rimvale.Game;
+namespace Rimvale.Rules;
 
 /// <summary>How far the player is in one run of a challenge.</summary>
 public sealed record ChallengeSessionInfo

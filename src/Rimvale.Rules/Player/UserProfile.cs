@@ -1,9 +1,13 @@
-namespace Rimvale.Server;
+namespace Rimvale.Rules;
 
 /// <summary>Who the player is, how they like to play, and what they have and did.</summary>
-sealed record PlayerProfile
+[SessionPart("getUserProfile")]
+public sealed record UserProfile
 {
+    /// <summary>The name that the game shows.</summary>
     public string name { get; set; } = "";
+
+    /// <summary>The name from the platform's sign-in.</summary>
     public string social_name { get; set; } = "";
 
     /// <summary>The id at the social network to which the account is linked; empty without one.</summary>
@@ -21,21 +25,12 @@ sealed record PlayerProfile
     public string app_version { get; set; } = "";
     public bool music { get; set; } = true;
     public bool sounds { get; set; } = true;
+    public bool haptic { get; set; } = true;
     public bool push_notification { get; set; }
     public int selected_deck { get; set; }
     public HUDInfo scores { get; set; } = new();
     public Stats stats { get; set; } = new();
-    public List<ChallengeProgress> challenges { get; set; } = [];
-}
-
-sealed record ChallengeProgress
-{
-    public string unique_id { get; set; } = "";
-    public int challenge_id { get; set; }
-    public int points { get; set; }
-    public int free_tickets { get; set; }
-
-    /// <summary>The places of the claimed milestones, joined by ",".</summary>
-    public string reward_progress { get; set; } = "";
-    public long end_time { get; set; }
+    public List<ChallengeSessionInfo> challenges { get; set; } = [];
+    public bool PVPEventStarted { get; set; }
+    public List<PVPEventRewardClaimed> PVPEventRewardClaimed { get; set; } = [];
 }

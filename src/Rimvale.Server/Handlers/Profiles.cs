@@ -3,7 +3,7 @@ using System.Text;
 namespace Rimvale.Server;
 
 /// <summary>What players tell of themselves and their machine, and how others see them.</summary>
-static class UserProfile
+static class Profiles
 {
     /// <summary>Others load much of a profile with every list of players.</summary>
     const int LongestText = 1000;

@@ -1,9 +1,11 @@
+using System.Text.Json;
 using System.Text.Json.Serialization;
 
-namespace Rimvale.Server;
+namespace Rimvale.Rules;
 
 /// <summary>Counters of win streaks, rewarded videos, tickets and the league. Times are seconds since 1970, as text.</summary>
-sealed record SpecialStats : WinStreakProgress
+[SessionPart("getSpecialStats")]
+public sealed record SpecialStats : WinStreakProgress
 {
     public int main_win_streak_revive_count { get; set; }
     public int streak_win_count { get; set; }
@@ -21,9 +23,9 @@ sealed record SpecialStats : WinStreakProgress
     /// <summary>The boxes that each cycle has given.</summary>
     public List<RewardCycleDetails> cycles { get; set; } = [];
 
-    /// <summary>The same as it travels.</summary>
+    /// <summary>The same as older games ask for it.</summary>
     [JsonIgnore]
-    public string cycle_details => Answer.JsonText(cycles);
+    public string cycle_details => JsonSerializer.Serialize(cycles);
 
     /// <summary>The reward for linking the account was claimed.</summary>
     public bool fb_login_reward { get; set; }

@@ -1,0 +1,30 @@
+namespace Rimvale.Rules;
+
+/// <summary>What a player is granted at once. Cards and balls are codes with counts: "o5-2,o7-1".</summary>
+public sealed record MatchRewards
+{
+    public int coins { get; init; }
+    public int gems { get; init; }
+    public string cards { get; init; } = "";
+    public string balls { get; init; } = "";
+
+    /// <summary>The box that it comes in.</summary>
+    public string boxType { get; init; } = "";
+    public string unlockDuration { get; init; } = "0";
+
+    /// <summary>Draws what is in a box whose content is configured.</summary>
+    public static MatchRewards Open(TutorialBox box, string boxType) => new()
+    {
+        coins = Random.Shared.Next(box.coinsStart, box.coinsEnd + 1),
+        gems = Random.Shared.Next(box.gemsStart, box.gemsEnd + 1),
+        cards = box.cards ?? "",
+        balls = box.balls ?? "",
+        boxType = boxType,
+    };
+
+    /// <summary>What is in a box that was drawn before.</summary>
+    public static MatchRewards Of(BoxesSessionInfo box) => new()
+    {
+        coins = box.coins, gems = box.gems, cards = box.cards, balls = box.balls, boxType = box.box_type, unlockDuration = box.unlock_duration,
+    };
+}
