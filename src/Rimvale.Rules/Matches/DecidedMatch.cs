@@ -17,8 +17,7 @@ public sealed record DecidedMatch(RGGameType kind, WagerGateWayInfo court, bool 
         {
             case RGGameType.Regular:
                 Count(stats);
-                if (hasWon) winStreak.AddWin(now);
-                else winStreak.main_win_streak_progress = 0;
+                winStreak.Add(hasWon, now);
                 if (room is not null && hasWon) room.games_won++;
                 else if (room is not null) room.games_lost++;
                 return (isFreeEntry ? hasWon ? 2 * fee : 0 : fee, MoveTrophies(room));

@@ -21,10 +21,16 @@ public record WinStreakProgress
     /// <summary>Whether the streak was carried into this period.</summary>
     public bool is_cf_ws { get; set; }
 
-    /// <summary>Counts a win. The first one after a period's end begins another.</summary>
+    /// <summary>Whether the last match was lost. The streak stands until the next one is decided, so that it can still be revived.</summary>
+    public bool main_win_streak_lost { get; set; }
+
+    /// <summary>Counts a match. The first win after a period's end begins another.</summary>
     /// <param name="now">Seconds of the server's time.</param>
-    public void AddWin(long now)
+    public void Add(bool hasWon, long now)
     {
+        if (main_win_streak_lost) main_win_streak_progress = 0;
+        main_win_streak_lost = !hasWon;
+        if (!hasWon) return;
         if (now - Read(main_win_streak_start_time) > Read(winStreakDuration))
         {
             (main_win_streak_day_reward, main_win_streak_progress, main_win_streak_claim_index) = (true, 0, 0);

@@ -45,10 +45,14 @@ public class DecidedMatchTests
     }
 
     [Fact]
-    public void Counts_rewarded_wins_within_a_day_and_until_the_first_loss()
+    public void A_loss_ends_the_rewarded_wins_of_a_day_with_the_next_match_unless_they_are_revived()
     {
         var streak = new WinStreakProgress { main_win_streak_start_time = "1000", main_win_streak_day_reward = true, main_win_streak_claim_index = 1 };
         Assert.Equal(2, Play(true, true));
+        Assert.Equal(2, Play(false));
+        streak.main_win_streak_lost = false;
+        Assert.Equal(3, Play(true));
+        Assert.Equal(3, Play(false));
         Assert.Equal(0, Play(false));
         Assert.Equal(1, Play(true));
 
