@@ -2,8 +2,9 @@ namespace Rimvale.Game;
 
 /// <summary>An alert as the player sees it.</summary>
 /// <param name="alert">What it says.</param>
-/// <param name="closed">Called with the answer when the alert has gone.</param>
-sealed class PopupController(AlertContainer alert, Action<string> closed) : VaziRiza
+/// <param name="answered">Called with the answer when the alert begins to leave.</param>
+/// <param name="closed">Called when it has gone.</param>
+sealed class PopupController(AlertContainer alert, Action<string> answered, Action closed) : VaziRiza
 {
     // Points.
     const float Width = 640;
@@ -39,7 +40,7 @@ sealed class PopupController(AlertContainer alert, Action<string> closed) : Vazi
     {
         if (_answer is not null) return;
         _answer = answer;
-        base.OnClose();
+        Leave();
     }
 
     protected override void OnCreated()
@@ -63,7 +64,7 @@ sealed class PopupController(AlertContainer alert, Action<string> closed) : Vazi
         if (BackAnswer is null) Keep(game.holds.lockBackBtnAction.Take());
     }
 
-    protected override void OnCloseButtonAction() => closed(_answer!);
+    protected override void OnCloseButtonAction() => closed();
 
     protected override void OnRvDestroy() => game.runTimeInfoHandler.connectionALertType = game.runTimeInfoHandler.EventdebugResponseStr = "";
 
@@ -107,13 +108,13 @@ sealed class PopupController(AlertContainer alert, Action<string> closed) : Vazi
             // The back key isn't meant for what lies below either, as long as the alert is seen.
             Keep(game.holds.lockBackBtnAction.Take());
             Host.Errand?.Await(this);
-            Run(Leave());
+            After(PressSeconds, Leave);
         }
+    }
 
-        IEnumerator<Wait> Leave()
-        {
-            yield return Wait.RealSeconds(PressSeconds);
-            base.OnClose();
-        }
+    void Leave()
+    {
+        base.OnClose();
+        answered(_answer!);
     }
 }

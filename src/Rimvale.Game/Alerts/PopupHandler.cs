@@ -44,23 +44,13 @@ public sealed class PopupHandler : Component
         if (CurrentAlertInfo is not null || IsDestroyed || !AlertQueue.TryDequeue(out var alert)) return;
         CurrentAlertInfo = alert;
         _canvas ??= RVPopupCanvas.Build(Object, CanvasOrder.Alerts);
-        _view = _canvas.InstantiateGameobject(new PopupController(alert, OnAlertClose));
+        _view = _canvas.InstantiateGameobject(new PopupController(alert, answer => Run(Answer(alert, answer)), OnAlertClose));
     }
 
-    void OnAlertClose(string answer)
+    void OnAlertClose()
     {
-        var alert = CurrentAlertInfo!;
-        _view = null;
-        try
-        {
-            // What the answer raises waits its turn behind those that are here already.
-            Run(Answer(alert, answer));
-        }
-        finally
-        {
-            CurrentAlertInfo = null;
-            ShowNext();
-        }
+        (_view, CurrentAlertInfo) = (null, null);
+        ShowNext();
     }
 
     /// <summary>Tells who raised the alert. It lasts as long as what they do then.</summary>

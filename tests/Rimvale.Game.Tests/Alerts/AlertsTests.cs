@@ -83,10 +83,9 @@ public sealed class AlertsTests : IDisposable
         Ask("Two");
         Ask("Three");
         _game.CreateAlert(new(Plain("Now!"), ["ok"], _answers.Add) { priority = AlertContainer.Priority.High });
-        Assert.Equal(["OnForceClose", "OnForceClose"], _answers);
+        Assert.Equal(["OnForceClose", "OnForceClose", "OnForceClose"], _answers);
         Settle();
         Assert.Contains("Now!", Seen());
-        Assert.Equal(3, _answers.Count);
     }
 
     [Fact]
