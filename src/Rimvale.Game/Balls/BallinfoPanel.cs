@@ -118,7 +118,6 @@ public sealed class BallinfoPanel(BallModel ball, Action? select = null, SceneOb
     void Buy(BallCountPurchase offer)
     {
         if (BallPurchases.IsPayable(game, ball, offer)) Host.Errand?.Await(Run(Order(offer)));
-        else TellTooDear(game, offer.costType, BallPurchases.GetCost(game, ball, offer));
     }
 
     /// <summary>Until the new copies are counted, the player can do nothing else: who taps twice wants it once.</summary>

@@ -187,11 +187,7 @@ public sealed class BoxInfoUIHandler(string boxType, string courtID, SceneObject
             Open(price);
             return;
         }
-        if (!game.gameSessionManager.isCashAvailable(price.ToString(CultureInfo.InvariantCulture)))
-        {
-            TellTooDear(game, SG_COST_TYPE.CASH, price);
-            return;
-        }
+        if (!game.gameSessionManager.isCashAvailable(price.ToString(CultureInfo.InvariantCulture))) return;
         game.CreateAlert(new(new(RVConstants.Alert_Speedup, Parameter: price), [RVConstants.No, RVConstants.Yes], Answer<string>(answer =>
         {
             if (answer == RVConstants.Yes) Open(price);

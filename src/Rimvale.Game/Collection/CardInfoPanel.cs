@@ -163,11 +163,7 @@ public sealed class CardInfoPanel(CardModel card, SceneObject? from = null) : De
         {
             _isCelebrating = isDone;
         }
-        if (!isDone)
-        {
-            TellTooDear(game, SG_COST_TYPE.COINS, next.coinsCost);
-            return;
-        }
+        if (!isDone) return;
         var feast = Run(Celebrate(next.cardCount));
         // The button rests until all is done.
         Host.Errand?.Await(feast);

@@ -97,13 +97,6 @@ public abstract class DetailsPanel(SceneObject? from) : VaziRiza
         return price;
     }
 
-    /// <summary>The player lacks coins or gems for something. Where the store has nothing to offer, they should know why at least.</summary>
-    internal static void TellTooDear(MainGameHandler game, SG_COST_TYPE currency, int cost)
-    {
-        if (game.managers?.storeManager.OnOutOfCurrency.Tell is null)
-            game.CreateAlert(new(new(currency == SG_COST_TYPE.CASH ? "too_dear_gems" : "too_dear", Parameter: cost.ToString("N0", CultureInfo.CurrentCulture)), ["ok"]));
-    }
-
     /// <summary>The animal of the thing's court lands on it.</summary>
     protected void AddAnimal(string name, float x, float y)
     {

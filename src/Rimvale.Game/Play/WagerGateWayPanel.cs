@@ -161,9 +161,6 @@ public sealed class WagerGateWayPanel : PlayStep, IKeyStroke
         if (!isLesson && !Session.isCoinsAvailable(court.Cost[0].Coins.ToString(CultureInfo.InvariantCulture)))
         {
             touches.Dispose();
-            // Where the store has nothing to offer, the player should know why at least.
-            if (game.managers!.storeManager.OnOutOfCurrency.Tell is null)
-                game.CreateAlert(new(new("court_too_dear", Parameter: Utilities.GetCoinsAndCashWithUSFormat(court.Cost[0].Coins))));
             yield break;
         }
 

@@ -141,11 +141,7 @@ public sealed class RVGameOver(MainGameHandler game, MatchEnd end) : Component, 
 
     void InstantRewards(BoxesSessionInfo box, int price)
     {
-        if (!game.gameSessionManager.isCashAvailable(price.ToString(CultureInfo.InvariantCulture)))
-        {
-            DetailsPanel.TellTooDear(game, SG_COST_TYPE.CASH, price);
-            return;
-        }
+        if (!game.gameSessionManager.isCashAvailable(price.ToString(CultureInfo.InvariantCulture))) return;
         game.CreateAlert(new(new("Alert_Box_Purchase_Confirmation", Parameter: price), ["no", "yes"], Answer<string>(answer =>
         {
             if (answer == "yes") BoxRewardsAnimationPanel.Open(game, box, price, OnClickDone);

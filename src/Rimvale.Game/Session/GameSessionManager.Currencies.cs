@@ -52,20 +52,22 @@ partial class GameSessionManager
     /// <summary>Lets the screens show the currencies anew.</summary>
     public void UpdateHUDUI() => onHudValuesChanged.Tell?.Invoke();
 
-    /// <summary>Whether the player can pay a price in coins. If not, the store offers some, but not to new players.</summary>
+    /// <summary>Whether the player can pay a price in coins. If not, the store tells them.</summary>
     public bool isCoinsAvailable(string coins)
     {
-        if (HudInfo.coins >= long.Parse(coins, CultureInfo.InvariantCulture)) return true;
-        if (TutorialFinished(TutorialType.ALL)) game.managers?.storeManager.InstantGemsPack(SG_COST_TYPE.COINS);
+        var price = long.Parse(coins, CultureInfo.InvariantCulture);
+        if (HudInfo.coins >= price) return true;
+        game.managers?.storeManager.InstantGemsPack(SG_COST_TYPE.COINS, price);
         return false;
     }
 
-    /// <summary>Whether the player can pay a price in gems. If not, the store offers some.</summary>
+    /// <summary>Whether the player can pay a price in gems. If not, the store tells them.</summary>
     /// <param name="skipAlert">Whether the caller tells the player in its own way.</param>
     public bool isCashAvailable(string cash, bool skipAlert = false)
     {
-        if (HudInfo.cash >= long.Parse(cash, CultureInfo.InvariantCulture)) return true;
-        if (!skipAlert) game.managers?.storeManager.InstantGemsPack(SG_COST_TYPE.CASH);
+        var price = long.Parse(cash, CultureInfo.InvariantCulture);
+        if (HudInfo.cash >= price) return true;
+        if (!skipAlert) game.managers?.storeManager.InstantGemsPack(SG_COST_TYPE.CASH, price);
         return false;
     }
 }

@@ -15,7 +15,7 @@ public sealed class ConfigurationManagers(RG_VDDataHolder holder, MainGameHandle
 
     public WinStreakManager winStreakManager { get; } = new(holder.winStreakListInfo);
 
-    public StoreManager storeManager { get; } = new(holder.storeItemsHashTable);
+    public StoreManager storeManager { get; } = new(holder.storeItemsHashTable, game);
 
     public RVQuestDataManager rvQuestDataManager { get; } =
         new(holder.questBucketDetails, holder.questGoalsInfo, holder.questScheduleProfileInfo);

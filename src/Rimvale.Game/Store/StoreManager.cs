@@ -1,12 +1,19 @@
+using System.Globalization;
+
 namespace Rimvale.Game;
 
 /// <summary>What the store sells, by the codes of its categories.</summary>
-public sealed class StoreManager(Dictionary<string, List<StoreItemCategories>> categories)
+public sealed class StoreManager(Dictionary<string, List<StoreItemCategories>> categories, MainGameHandler game)
 {
-    /// <summary>Hears that the player lacks coins or gems for something, and offers them some.</summary>
-    public Signal<Action<SG_COST_TYPE>> OnOutOfCurrency { get; } = new();
-
     public Dictionary<string, List<StoreItemCategories>> Categories { get; } = categories;
 
-    public void InstantGemsPack(SG_COST_TYPE itemsType) => OnOutOfCurrency.Tell?.Invoke(itemsType);
+    /// <summary>Tells the player that they lack coins or gems for something. Who is past the first steps is offered some, where there are any to buy.</summary>
+    public void InstantGemsPack(SG_COST_TYPE itemsType, long price)
+    {
+        var isGems = itemsType == SG_COST_TYPE.CASH;
+        if (game.gameSessionManager.TutorialFinished(TutorialType.ALL)
+            && GamePanels.Open(game, isGems ? GamePanels.MissingGems : GamePanels.MissingCoins) is not null)
+            return;
+        game.CreateAlert(new(new(isGems ? "too_dear_gems" : "too_dear", Parameter: price.ToString("N0", CultureInfo.CurrentCulture)), ["ok"]));
+    }
 }

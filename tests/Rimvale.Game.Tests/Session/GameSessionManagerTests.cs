@@ -55,20 +55,14 @@ public sealed class GameSessionManagerTests : IDisposable
     }
 
     [Fact]
-    public void Who_lacks_coins_is_sent_to_the_store_but_not_in_the_first_steps()
+    public void Who_lacks_coins_or_gems_is_told_once()
     {
-        var offered = new List<SG_COST_TYPE>();
-        _game.Root.managers!.storeManager.OnOutOfCurrency.Add(offered.Add);
         Session.HudInfo.coins = 100;
         Assert.True(Session.isCoinsAvailable("100"));
         Assert.False(Session.isCoinsAvailable("101"));
         Assert.False(Session.isCashAvailable("1", skipAlert: true));
-        Assert.Empty(offered);
-
-        Session.TutorialSessionData = new() { sling_shot = true, first_opponent = true, open_shoe_box = true, bot_game_one = true, power_card = true };
-        Assert.False(Session.isCoinsAvailable("101"));
         Assert.False(Session.isCashAvailable("1"));
-        Assert.Equal([SG_COST_TYPE.COINS, SG_COST_TYPE.CASH], offered);
+        Assert.Equal([("too_dear", "101"), ("too_dear_gems", "1")], _game.ShownAlerts.Select(static alert => (alert.Description.Text, alert.Description.Parameter)));
     }
 
     [Fact]
