@@ -51,7 +51,9 @@ public sealed class SceneSwitcher(MainGameHandler game) : Component
         var load = pack is null ? Host.Scenes.Load(sceneName, hold: true) : null;
         try
         {
-            if (showAnim) yield return Wait.For(_transition.FadeToBlack());
+            // Whoever goes back now would do so in a scene that they have left already.
+            if (showAnim)
+                using (game.holds.lockBackBtnAction.Take()) yield return Wait.For(_transition.FadeToBlack());
             if (pack is not null)
             {
                 var isThere = false;
@@ -64,9 +66,12 @@ public sealed class SceneSwitcher(MainGameHandler game) : Component
             }
 
             load ??= Host.Scenes.Load(sceneName, hold: true);
-            yield return Wait.Until(() => load.IsReady);
-            load.Release();
-            yield return Wait.For(load);
+            using (game.holds.lockBackBtnAction.Take())
+            {
+                yield return Wait.Until(() => load.IsReady);
+                load.Release();
+                yield return Wait.For(load);
+            }
         }
         finally
         {
@@ -93,7 +98,8 @@ public sealed class SceneSwitcher(MainGameHandler game) : Component
         {
             var isThere = false;
             game.assetBundleManager.UnloadAllBundles();
-            yield return Wait.For(game.assetBundleManager.LoadAssetBundlesOnHeap([pack], found => isThere = found));
+            using (game.holds.lockBackBtnAction.Take())
+                yield return Wait.For(game.assetBundleManager.LoadAssetBundlesOnHeap([pack], found => isThere = found));
             if (isThere)
             {
                 loaded();

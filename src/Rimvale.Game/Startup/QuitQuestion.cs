@@ -12,7 +12,7 @@ sealed class QuitQuestion(MainGameHandler game) : Component
 
     protected override void OnFrame()
     {
-        if (!Host.Focus.WentBack || game.holds.lockBackBtnAction.IsTaken || !IsInMenu) return;
+        if (!Host.Focus.WentBack || game.holds.lockBackBtnAction.IsTaken || !IsInMenu || !game.androidNativeHandle.IsEmpty) return;
         escapeCount++;
         if (!backResetInProgress) Run(Forget());
         if (CanAsk) Run(Ask());
