@@ -30,9 +30,9 @@ public sealed class ArrivalPopups(MainGameHandler game, MainMenuManager menu, IR
         if (!game.gameSessionManager.TutorialFinished(TutorialType.POWER_CARD)) yield break;
         yield return Wait.RealSeconds(Delay);
         yield return Wait.For(Run(Show(GamePanels.Calendar, IsCalendarDue)));
+        NoteFirstStanding();
         // The lesson about quests goes before the league.
-        if (game.tutorialManager is not null && game.rgVDDataHolder.CanShowQuestButton() && !game.gameSessionManager.TutorialFinished(TutorialType.QUESTS))
-            yield break;
+        if (panels.ContainsKey(GamePanels.Quests) && game.rgVDDataHolder.CanShowQuestButton() && game.IsIn(TutorialType.QUESTS)) yield break;
         yield return Wait.For(Run(Show(GamePanels.LeagueChange, IsLeagueNew)));
         yield return Wait.Until(() => menu.IsAtRest);
         CheckLeaderBoardPositionStatus();
@@ -46,6 +46,16 @@ public sealed class ArrivalPopups(MainGameHandler game, MainMenuManager menu, IR
     }
 
     bool IsCalendarDue() => IsDayChanged(Host.Settings, Clock.UtcNow);
+
+    /// <summary>The first league and the first place that the player has are no news.</summary>
+    void NoteFirstStanding()
+    {
+        var run = game.runTimeInfoHandler;
+        var (isFirstLeague, isFirstPlace) = (Seen.previousLeagueUniqueId is "" && run.currentLeagueUniqueId is not "", Seen.leaguePreviousRank <= 0);
+        if (isFirstLeague) (Seen.previousLeagueUniqueId, Seen.previousLeagueID) = (run.currentLeagueUniqueId, run.currentLeagueId);
+        if (isFirstPlace) Seen.leaguePreviousRank = run.currentUserRankInMyLeague;
+        if (isFirstLeague || isFirstPlace) game.gameSessionManager.SaveUserLocalDB();
+    }
 
     /// <summary>Whether the player is in another league than they know of. If so, they are taken to know it now.</summary>
     bool IsLeagueNew()

@@ -13,6 +13,7 @@ public static class GamePanels
     public const string Settings = "settings";
     public const string Calendar = "calendar";
     public const string LeagueChange = "league-up";
+    public const string Quests = "quests";
 
     /// <summary>What makes each panel, for the player of a game.</summary>
     public static IReadOnlyDictionary<string, Func<MainGameHandler, VaziRiza>> All { get; } = new Dictionary<string, Func<MainGameHandler, VaziRiza>>

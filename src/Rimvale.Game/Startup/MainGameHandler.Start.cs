@@ -15,7 +15,7 @@ partial class MainGameHandler
     /// <summary>The order of the next match, or of the one that is played.</summary>
     public GameStartParameters? gameStartParameters { get; set; }
 
-    /// <summary>The lessons of who hadn't finished them when the game began.</summary>
+    /// <summary>The lessons of who hadn't finished all of them when the game began.</summary>
     public TutorialManager? tutorialManager { get; set; }
 
     /// <summary>The configuration is there, and the session isn't. Chat and videos begin here.</summary>
@@ -111,7 +111,7 @@ partial class MainGameHandler
     {
         IntializeAllManagers();
         gameSessionManager.SetMaxUnlockedCourt();
-        if (!gameSessionManager.TutorialFinished(TutorialType.ALL)) tutorialManager = Object.Add(new TutorialManager(this));
+        if (gameSessionManager.TutorialSessionData.HasLessonsLeft()) tutorialManager = Object.Add(new TutorialManager(this));
         RVAnalytics.LogEvent(RVAnalytics.Event.VDOpSuccess);
         runTimeInfoHandler.launchOperationsCompleted = true;
         CheckForGameLoad();

@@ -2,7 +2,7 @@ namespace Rimvale.Game;
 
 /// <summary>
 /// Leads a new player through their first lessons: throw, win a match, open a box, play a card. Some are matches, the others point at one
-/// control of a screen after the other. It exists for who hasn't finished them when the game starts.
+/// control of a screen after the other. It exists for who has any left when the game starts.
 /// </summary>
 public sealed class TutorialManager(MainGameHandler game) : Component
 {

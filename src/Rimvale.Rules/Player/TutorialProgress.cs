@@ -60,6 +60,9 @@ public sealed record TutorialProgress
         _ => false,
     };
 
+    /// <summary>Whether a lesson can still begin. Some come long after the first steps.</summary>
+    public bool HasLessonsLeft() => !IsFinished(TutorialType.ALL) || !first_pvp || !quests || !weekly_leagues;
+
     /// <summary>Notes that a lesson is finished, and with it those that lead there.</summary>
     public void Finish(TutorialType lesson)
     {

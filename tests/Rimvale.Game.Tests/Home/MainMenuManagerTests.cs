@@ -93,6 +93,22 @@ public sealed class MainMenuManagerTests : IDisposable
     }
 
     [Fact]
+    public void Only_who_goes_back_twice_with_nothing_left_to_close_is_asked_whether_to_quit()
+    {
+        _game.gameSessionManager.TutorialSessionData = new() { sling_shot = true, first_opponent = true, open_shoe_box = true, bot_game_one = true, power_card = true };
+        _game.LoadScene(RVConstants.SCENE.MAINMENU);
+        _host.RunFor(2);
+        Menu.GoToMenuScreen(MENU_SCREEN.STORE);
+        foreach (var isAsked in (bool[])[false, false, true])
+        {
+            _host.RunFor(0.3f);
+            _hand.Strike(Key.Back);
+            _host.RunFor(0.3f);
+            Assert.Equal(isAsked, _game.popupController.CurrentAlertInfo is not null);
+        }
+    }
+
+    [Fact]
     public void A_page_that_is_drawn_into_sight_is_told_before_the_finger_lets_go()
     {
         Open();
@@ -156,6 +172,17 @@ public sealed class MainMenuManagerTests : IDisposable
         _game.gameSessionManager.TutorialSessionData = new() { power_card = true };
         Open();
         Rests(page);
+    }
+
+    [Fact]
+    public void The_first_league_and_place_are_known_and_no_news()
+    {
+        var (run, seen) = (_game.runTimeInfoHandler, _game.gameSessionManager.userLocalDB.gameLocalData);
+        (run.currentLeagueId, run.currentLeagueUniqueId, run.currentUserRankInMyLeague, run.checkToShowLB) = ("3", "week 2", 7, true);
+        _game.gameSessionManager.TutorialSessionData = new() { power_card = true };
+        Open();
+        Rests(MENU_SCREEN.HOME);
+        Assert.Equal(("3", "week 2", 7), (seen.previousLeagueID, seen.previousLeagueUniqueId, seen.leaguePreviousRank));
     }
 
     [Fact]

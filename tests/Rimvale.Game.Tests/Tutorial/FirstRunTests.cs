@@ -23,7 +23,8 @@ public sealed class FirstRunTests : IDisposable
         }
         using var next = new WholeGame(_folder, isNew: true);
         next.RunToMenu();
-        Assert.Null(next.Root.tutorialManager);
+        // Some lessons come later.
+        Assert.Equal((false, true), (next.Root.IsIn(TutorialType.ALL), next.Root.IsIn(TutorialType.FIRST_PVP)));
         Assert.Equal(had, Describe(next));
     }
 
