@@ -4,6 +4,7 @@ namespace Rimvale.Game;
 public sealed class ActualMetaGameAdapter(MainGameHandler game) : MetaGameAdapter
 {
     readonly MatchResults _results = new(game);
+    readonly MatchQuests _quests = new(game);
     GameEndParameters _end = new();
     MatchEnd? _gameOver;
 
@@ -53,7 +54,11 @@ public sealed class ActualMetaGameAdapter(MainGameHandler game) : MetaGameAdapte
     {
         game.UpdateSleepTimeOut(neverSleep: false);
         var match = game.Host.Find<GameManager>()!;
-        if (_counts) _gameOver = _results.End(match.gameStartParameters, isGameOwn, _end, match.GetShotStatistics());
+        if (_counts)
+        {
+            _gameOver = _results.End(match.gameStartParameters, isGameOwn, _end, match.GetShotStatistics());
+            _quests.Report(_gameOver);
+        }
         else if (isGameOwn && match.tutorialDriver?.tutorialType == TutorialType.FIRST_OPPONENT)
             _gameOver = _results.EndLesson(match.gameStartParameters, _end, match.GetShotStatistics());
         // Whatever goes wrong there, the match is booked.
@@ -106,6 +111,7 @@ public sealed class ActualMetaGameAdapter(MainGameHandler game) : MetaGameAdapte
     public override void LocalCardConsumed(string canonicalCardId)
     {
         game.runTimeInfoHandler.gameplayUsedCards.Add(canonicalCardId);
+        _quests.CountCard(QuestEventType.PLAY_CARD, canonicalCardId);
         Session.userLocalDB.gameLocalData.inGameNotifications.unlockedCards.RemoveAll(card => card.ObjectCode == canonicalCardId);
     }
 
@@ -177,15 +183,9 @@ public sealed class ActualMetaGameAdapter(MainGameHandler game) : MetaGameAdapte
         Session.UserProfile.stats.total_booster_cards_used++;
     }
 
-    // Quests hear of a match when it is over.
+    public override void PlayerScoreAPoint(int scoreChange, int baseZone) => _quests.CountBasket(baseZone);
 
-    public override void PlayerScoreAPoint(int scoreChange, int baseZone)
-    {
-    }
-
-    public override void PlayerShotACardBreaker(string cardId)
-    {
-    }
+    public override void PlayerShotACardBreaker(string cardId) => _quests.CountCard(QuestEventType.CARD_BREAKER, cardId);
 
     /// <summary>Shows the results; a match that didn't count has none.</summary>
     void LaunchGameOver()

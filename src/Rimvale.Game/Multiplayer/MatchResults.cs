@@ -52,8 +52,8 @@ public sealed class MatchResults(MainGameHandler game)
         Session.UpdateHUDValues(0, 0, trophies, !hasWon, Source, room.NameForAnalytics);
         Session.UpdateHUDValues(coins, 0, 0, !hasWon, Source, room.NameForAnalytics);
 
-        // An early loss isn't reported, so that it makes no opponent's strength. The server takes the open match for lost by itself.
         if (hasWon || stats.matches_won >= ReportedWins) Report(order, hasWon, figures, shots, box);
+        else GiveUp();
         run.isFreeEntry = false;
         return Describe(order, hasWon, (coins, trophies), box, figures, shots);
     }
@@ -105,16 +105,31 @@ public sealed class MatchResults(MainGameHandler game)
         game.serverGameState.UpdateGameState(result, answer => Take(answer!, result.match_id, box), isAwaited: false);
     }
 
+    /// <summary>Ends an early loss without its figures, so that they don't tell how strong the next opponents are.</summary>
+    void GiveUp()
+    {
+        var match = Session.matchIDFromGameStartAPI;
+        game.serverGameState.UpdateGameState(new PendingGameResultRequest(match), _ => Close(match), isAwaited: false);
+    }
+
     void Take(MatchEnded answer, string match, BoxesSessionInfo? box)
     {
-        // The next match may have begun by now.
-        if (Session.userLocalDB.gameLocalData.gameMatchId == match) Keep("");
         if (box is not null) RewardBoxes.Fill(box, answer.rewardDetails);
         var stats = Session.SpecialStats;
         stats.avgBallPerSec = answer.avgBallPerSec;
+        // The streak has gone on with the next match.
+        if (!Close(match)) return;
         stats.main_win_streak_progress = answer.mainWinStreakProgress;
         stats.main_win_streak_start_time = answer.mainWinStreakStartTime;
         stats.is_cf_ws = answer.isCarryForwardWinStreak;
+    }
+
+    /// <summary>Notes that the server has ended a match. Answers whether it was the last one: the next may have begun by now.</summary>
+    bool Close(string match)
+    {
+        if (Session.userLocalDB.gameLocalData.gameMatchId != match) return false;
+        Keep("");
+        return true;
     }
 
     /// <summary>Notes which match is open. The next start ends it if nobody else does.</summary>

@@ -194,13 +194,7 @@ partial class VDApiHandler
     void ReportPendingGame()
     {
         var ball = game.gameSessionManager.selectedBallID is { Length: > 0 } selected ? selected : VDConstants.DEFAULT_BALL;
-        var type = game.rgVDDataHolder.ballsManager.GetBallItemWithID(ball)?.type ?? "";
-        game.questTaskHandler?.UpdateQuest(
-            QuestEventType.COMPLETE_GAMES,
-            QuestEventConditionType.BALLS,
-            1,
-            Codes.Qualify(VDConstants.BALLS_CATEORY, ball),
-            Codes.Qualify(VDConstants.BALLS_UPGRADEINFO_CATEGORY, type));
+        MatchQuests.ReportBall(game, QuestEventType.COMPLETE_GAMES, ball);
     }
 
     void ReportFailure(string api, WebRequestInfo reply) => game.RVAnalytics.LogEvent(

@@ -32,7 +32,11 @@ public sealed class CountedMatchTests : IDisposable
     [Fact]
     public void A_loss_before_the_third_win_counts_once_though_nobody_reports_it()
     {
-        var left = Run(static game => Play(game, hasWon: false));
+        var left = Run(static game =>
+        {
+            Play(game, hasWon: false);
+            Wait(game, () => game.Session.userLocalDB.gameLocalData.gameMatchId is "");
+        });
         Assert.Equal(475, left.Coins);
         Assert.Equal(left, Run(static _ => { }));
         Assert.Equal(left, Run(static _ => { }));
@@ -64,6 +68,25 @@ public sealed class CountedMatchTests : IDisposable
         var log = Assert.Single(game.Root.battleLogs.battleLogList.recent);
         Assert.Equal((hasWon, game.Session.UserProfile.name), (log.win, log.battleMetaData.pn));
         Assert.NotEmpty(MultiplayerMatchLog.FromJson(log.replayLog).data.gameLogEvents);
+    });
+
+    [Fact]
+    public void Quests_hear_what_the_player_did_in_a_match_when_it_is_over() => Run(static game =>
+    {
+        Begin(game);
+        var adapter = game.Host.Find<GameManager>()!.metaGameAdapter;
+        foreach (var zone in (int[])[3, 1, 3]) adapter.PlayerScoreAPoint(1, zone);
+        adapter.LocalCardConsumed("o14");
+        adapter.PlayerShotACardBreaker("o14");
+        game.QuestNews.Clear();
+        End(game, hasWon: true);
+        Assert.Equal(
+            [
+                "WIN_GAME BALLS 1 oc3-o85 oc4-o387", "WIN_CURRENCY CURRENCIES 25 oc2-o1", "COMPLETE_GAMES BALLS 1 oc3-o85 oc4-o387",
+                "SCORE_POINT POINT_RANGE 3", "SCORE_POINT POINT_RANGE 2 3", "SCORE_POINT POINT_RANGE 1 1",
+                "PLAY_CARD CARDS 1", "PLAY_CARD CARDS 1 oc1-o14 oc5-o5", "CARD_BREAKER CARDS 1", "CARD_BREAKER CARDS 1 oc1-o14 oc5-o5",
+            ],
+            game.QuestNews.SkipWhile(static news => !news.StartsWith("WIN_GAME", StringComparison.Ordinal)));
     });
 
     [Fact]

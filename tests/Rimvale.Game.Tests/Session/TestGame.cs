@@ -81,7 +81,7 @@ sealed class TestGame : IDisposable
     sealed class Quests(TestGame game) : QuestTaskHandler
     {
         public override void UpdateQuest(
-            QuestEventType questEventType, QuestEventConditionType condition, long progressValue, string objectID = "", string rarityCode = "") =>
+            QuestEventType questEventType, QuestEventConditionType condition, long progressValue, string objectID, string rarityCode, bool isSum, bool isPart) =>
             game.QuestNews.Add($"{questEventType} {condition} {progressValue} {objectID} {rarityCode}".TrimEnd());
     }
 }

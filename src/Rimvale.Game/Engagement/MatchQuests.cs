@@ -1,0 +1,47 @@
+using System.Globalization;
+
+namespace Rimvale.Game;
+
+/// <summary>Counts what quests want to know of a match, and tells them when it is over.</summary>
+public sealed class MatchQuests(MainGameHandler game)
+{
+    readonly Dictionary<(QuestEventType Type, string Object, string Rarity), int> _counts = [];
+
+    /// <summary>The player played a card, or broke one.</summary>
+    public void CountCard(QuestEventType type, string card) => Count(
+        type,
+        Codes.Qualify(VDConstants.CARDS_CATEGORY, card),
+        Codes.Qualify(VDConstants.CARD_UPGRADE_CATEGORY, game.rgVDDataHolder.cardsManager.GetCardItemInfo(card)?.cardCattagoryType ?? ""));
+
+    /// <summary>The player scored from a zone.</summary>
+    public void CountBasket(int zone) => Count(QuestEventType.SCORE_POINT, zone.ToString(CultureInfo.InvariantCulture), "");
+
+    /// <summary>Tells how a match against somebody ended, and all that was counted in it.</summary>
+    public void Report(MatchEnd end)
+    {
+        if (game.questTaskHandler is not { } quests) return;
+        if (end.hasWon)
+        {
+            ReportBall(game, QuestEventType.WIN_GAME, end.player.ball);
+            quests.UpdateQuest(QuestEventType.WIN_CURRENCY, QuestEventConditionType.CURRENCIES, end.coins, VDConstants.GoldCoins);
+        }
+        ReportBall(game, QuestEventType.COMPLETE_GAMES, end.player.ball);
+        foreach (var kind in _counts.GroupBy(static count => count.Key.Type))
+        {
+            var condition = kind.Key == QuestEventType.SCORE_POINT ? QuestEventConditionType.POINT_RANGE : QuestEventConditionType.CARDS;
+            quests.UpdateQuest(kind.Key, condition, kind.Sum(static count => count.Value), triggerAllAtNoCondition: true);
+            foreach (var ((_, thing, rarity), count) in kind) quests.UpdateQuest(kind.Key, condition, count, thing, rarity, triggeraAtOnlyCondition: true);
+        }
+        _counts.Clear();
+    }
+
+    /// <summary>Tells of a match that was played with a ball.</summary>
+    public static void ReportBall(MainGameHandler game, QuestEventType type, string ball) => game.questTaskHandler?.UpdateQuest(
+        type,
+        QuestEventConditionType.BALLS,
+        1,
+        Codes.Qualify(VDConstants.BALLS_CATEORY, ball),
+        Codes.Qualify(VDConstants.BALLS_UPGRADEINFO_CATEGORY, game.rgVDDataHolder.ballsManager.GetBallItemWithID(ball)?.type ?? ""));
+
+    void Count(QuestEventType type, string thing, string rarity) => _counts[(type, thing, rarity)] = _counts.GetValueOrDefault((type, thing, rarity)) + 1;
+}
