@@ -23,6 +23,8 @@ public sealed class GameServer : IDisposable
     readonly Limits _limits;
     readonly FaultLog _faults;
     readonly Clockwork _clockwork;
+    readonly RoomService _rooms;
+    readonly WaitingPlayers _waiting = new();
     readonly WebApplication _web;
     readonly byte[] _signingKey;
 
@@ -37,6 +39,7 @@ public sealed class GameServer : IDisposable
         _limits = new(options.NewAccounts);
         _faults = new(options.Log, options.Clock);
         _clockwork = new(_database, CreateWorld, _faults);
+        _rooms = new(_database.Secrets, _faults);
         _web = CreateWeb();
     }
 
@@ -60,6 +63,7 @@ public sealed class GameServer : IDisposable
             Task.Run(() => server._web.StartAsync()).GetAwaiter().GetResult();
             server._clockwork.Start();
             server.Address = server._web.Services.GetRequiredService<IServer>().Features.Get<IServerAddressesFeature>()!.Addresses.First();
+            server._rooms.Start(new(server.Address));
             return server;
         }
         catch
@@ -72,6 +76,7 @@ public sealed class GameServer : IDisposable
     /// <summary>Ends the server once it has answered what it was asked.</summary>
     public void Dispose()
     {
+        _rooms.Dispose();
         Task.Run(async () =>
         {
             await _web.StopAsync();
@@ -88,7 +93,7 @@ public sealed class GameServer : IDisposable
     /// <summary>Lets happen to the players what has come due by now, which happens each second anyway.</summary>
     internal Task Turn() => _clockwork.Turn();
 
-    World CreateWorld(Players players) => new(players, _database.Secrets, _configuration, _options.Clock.GetUtcNow(), _options.SkipsLessons);
+    World CreateWorld(Players players) => new(players, _database.Secrets, _configuration, _options.Clock.GetUtcNow(), _options.SkipsLessons, _waiting);
 
     static void CreateFolder(string folder)
     {
@@ -115,6 +120,7 @@ public sealed class GameServer : IDisposable
     {
         var sent = await SentRequest.Read(context.Request);
         var caller = sent.FindCaller(_database.Secrets);
+        if (caller.Id is { } known) _waiting.See(known, _options.Clock.GetUtcNow());
         await _limits.Enter(caller, context, sent.Body.Length);
         var request = context.Request.Path == GameStateApi.Path ? GameStateApi.Read(sent, caller, _signingKey) : await RestApi.Read(sent, caller);
 

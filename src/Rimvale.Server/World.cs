@@ -1,7 +1,7 @@
 namespace Rimvale.Server;
 
 /// <summary>What a request works with: the players, the game's configuration with all its prices and rules, and the time.</summary>
-sealed class World(Players players, Secrets secrets, GameConfiguration configuration, DateTimeOffset now, bool skipsLessons)
+sealed class World(Players players, Secrets secrets, GameConfiguration configuration, DateTimeOffset now, bool skipsLessons, WaitingPlayers waiting)
 {
     public Players Players => players;
 
@@ -12,6 +12,8 @@ sealed class World(Players players, Secrets secrets, GameConfiguration configura
     public RG_VDDataHolder Game => configuration.Game;
 
     public DateTimeOffset Now => now;
+
+    public WaitingPlayers Waiting => waiting;
 
     /// <summary>Whether new players begin as their lessons would leave them.</summary>
     public bool SkipsLessons => skipsLessons;

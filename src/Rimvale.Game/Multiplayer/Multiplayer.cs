@@ -49,11 +49,20 @@ public class Multiplayer : Component
     /// <summary>Told once for each change of the state.</summary>
     public Signal<Action<MultiplayerState>> OnMultiplayerStateChange { get; } = new();
 
+    /// <summary>The other player's message, and the path of the ball that it may be about.</summary>
+    public Signal<Action<string, RGBall.BallPath?>> OnMessageReceived { get; } = new();
+
+    /// <summary>How a ball of the other player moves, by the number that they gave it.</summary>
+    public Signal<Action<int, RGNetworkedBall.BallFullSnapShot>> OnBallState { get; } = new();
+
+    /// <summary>Who is gone for good. Both players hear the same; nothing is told with it when the rooms couldn't be reached.</summary>
+    public Signal<Action<RoomVerdict?>> OnDecided { get; } = new();
+
     /// <summary>The host's connection, which outlives scenes.</summary>
     public static Multiplayer Of(Host host) =>
         (host.Scenes.Kept.Root.Find(nameof(Multiplayer)) ?? host.Scenes.Kept.Root.Add(nameof(Multiplayer))) is var own && own.Find<Multiplayer>() is { } known
             ? known
-            : own.Add(new Multiplayer());
+            : own.Add(LiveMatches.AreOn && MainGameHandler.Find(host) is { } game ? new RoomMultiplayerGame(game) : new Multiplayer());
 
     /// <summary>Begins to connect. Rooms can be asked for once the state says so.</summary>
     public virtual void CheckAndCreateOrJoinMatch()
@@ -65,6 +74,15 @@ public class Multiplayer : Component
     }
 
     public virtual void JoinRoom(string name)
+    {
+    }
+
+    /// <summary>Sends a message to the other player. All that travels is encrypted.</summary>
+    /// <param name="callback">Told once: whether it went on to them.</param>
+    public virtual void SendMessage(string message, Action<bool>? callback = null, RGBall.BallPath? path = null) => callback?.Invoke(false);
+
+    /// <summary>Shows the other player how a ball moves, 10 to 20 times a second. It may get lost, and delays no message.</summary>
+    public virtual void SendBallState(int ball, RGNetworkedBall.BallFullSnapShot state)
     {
     }
 

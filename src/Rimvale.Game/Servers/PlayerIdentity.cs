@@ -41,6 +41,9 @@ public sealed class PlayerIdentity(MainGameHandler game)
         message.Headers.Add(RequestProof.ProofHeader, RequestProof.Make(_known.Secret, _known.Account, nonce, message.RequestUri!.PathAndQuery, body));
     }
 
+    /// <summary>Makes the seal of a line to the rooms, which proves who plays.</summary>
+    public RoomSeal SealRooms(byte[] salt) => new(_known.Secret, salt, isServer: false);
+
     bool Keep(PlayerSecret secret)
     {
         if (!Write(FileName, secret)) return false;

@@ -6,6 +6,9 @@ namespace Rimvale.Game;
 /// <param name="SecretKey">The text that both sides sign with.</param>
 public sealed record ServerSettings(string RestHost, string GameStateUrl, string SecretKey)
 {
+    /// <summary>Where players meet: by UDP, at the same host and port as the rest.</summary>
+    public string RoomsAddress { get; init; } = RestHost;
+
     /// <summary>The document that tells whether the machine is online. It comes unencrypted: no certificate stands in its way.</summary>
     public string PingUrl => $"{RestHost.Replace("https://", "http://", StringComparison.Ordinal)}/ping.json";
 

@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Rimvale.Server;
 
-/// <summary>Finds opponents. Players can't meet yet, so that all of them are simulated.</summary>
+/// <summary>Finds opponents: other players, or a simulated one for who is alone.</summary>
 static class MatchMaking
 {
     /// <summary>Whom the player shall play against, as JSON in a text.</summary>
@@ -10,26 +10,33 @@ static class MatchMaking
     static object Find(World world, Player player, string entity_id, int bucket_id)
     {
         var streak = player.profile.stats.actual_streak;
-        var now = world.Now.ToUnixTimeSeconds().ToString(CultureInfo.InvariantCulture);
+        var search = LiveMatches.AreOn ? world.Waiting.Search(player.id, entity_id, world.Now) : null;
         return new
         {
             pvpMatchMaking = Answer.JsonText(new PVPMatchMakingInfo
             {
                 actualStreak = (int)streak,
-                // Seconds that a player can believe in.
-                queue_limit = Random.Shared.Next(2, 4),
-                bot_override = true,
+                // Seconds that a player can believe in, when nobody else can come.
+                queue_limit = search is null ? Random.Shared.Next(2, 4) : (int)WaitingPlayers.Limit.TotalSeconds,
+                bot_override = search is null,
                 bot_details = FindBot(world.Game, streak),
-                matchMakeIdentifier = Guid.NewGuid().ToString(),
-                opponent_timestamp = now,
-                timestamp = now,
+                opponent_details = new() { opponent_ID = search?.Opponent ?? "" },
+                matchMakeIdentifier = search?.Room ?? Guid.NewGuid().ToString(),
+                opponent_timestamp = Write(search?.Since ?? world.Now),
+                timestamp = Write(world.Now),
             }),
         };
+
+        static string Write(DateTimeOffset time) => time.ToUnixTimeSeconds().ToString(CultureInfo.InvariantCulture);
     }
 
-    /// <summary>The player no longer waits. Nobody has a list of those who do.</summary>
+    /// <summary>The player no longer waits.</summary>
     [GameStateQuery("endPvPMatchMake")]
-    static object End(Player player, string entity_id) => new { endPvPMatchMake = player.id };
+    static object End(World world, Player player, string entity_id)
+    {
+        world.Waiting.End(player.id);
+        return new { endPvPMatchMake = player.id };
+    }
 
     /// <summary>The pictures of those who are simulated.</summary>
     [RestCall("/profile-images/", Access = Access.All)]

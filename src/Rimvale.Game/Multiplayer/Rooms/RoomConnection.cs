@@ -1,0 +1,272 @@
+using System.Net;
+using System.Net.Sockets;
+using System.Security.Cryptography;
+using System.Text;
+using LiteNetLib;
+using static Rimvale.Game.RoomConnectState;
+
+namespace Rimvale.Game;
+
+/// <summary>
+/// A player's line to the rooms for two, and their seat there. When the line is lost it comes back by itself for as long as the seat may be
+/// held. It speaks only within <see cref="Poll"/>, while the library keeps the line alive on threads of its own, however long a frame takes.
+/// </summary>
+/// <param name="account">Who plays.</param>
+/// <param name="prove">Makes the seal of a line from its salt, with the player's secret.</param>
+public sealed class RoomConnection(string account, Func<byte[], RoomSeal> prove) : ILiteNetEventListener
+{
+    /// <summary>From one attempt to come back to the next.</summary>
+    static readonly TimeSpan Pause = TimeSpan.FromSeconds(0.5);
+
+    /// <summary>How long a last word may take.</summary>
+    static readonly TimeSpan Farewell = TimeSpan.FromSeconds(2);
+
+    readonly Queue<Action<bool>?> _sent = [];
+    LiteNetManager? _network;
+    Task<IPAddress[]>? _host;
+    int _port;
+    LiteNetPeer? _peer;
+    RoomSeal? _seal;
+    RoomSeat? _seat;
+    bool _isWelcome;
+    bool _isSeated;
+    long _lostAt;
+    long _triedAt;
+
+    /// <summary>Told for each thing that happens to the line or in the room.</summary>
+    public Signal<Action<RoomConnectState>> OnRoomStateChange { get; } = new();
+
+    /// <summary>The other player's message, and the ball's path that came with it.</summary>
+    public Signal<Action<string, RGBall.BallPath?>> OnRoomMessageReceived { get; } = new();
+
+    /// <summary>How a ball of the other player moves, by the number that they gave it.</summary>
+    public Signal<Action<int, RGNetworkedBall.BallFullSnapShot>> OnBallState { get; } = new();
+
+    /// <summary>
+    /// The room has ended, and both players hear alike who is gone. Nothing is told with it when the rooms couldn't be reached until it was too late.
+    /// </summary>
+    public Signal<Action<RoomVerdict?>> OnDecided { get; } = new();
+
+    /// <summary>Whether the other player can be reached.</summary>
+    public bool IsOtherThere { get; private set; }
+
+    /// <summary>Begins to connect. It does so once: who wants another line makes another connection.</summary>
+    public void Connect(string host, int port)
+    {
+        if (_network is not null) return;
+        _network = new(this) { DisconnectTimeout = (int)RoomLine.Silence.TotalMilliseconds, AutoRecycle = true };
+        _port = port;
+        _host = Dns.GetHostAddressesAsync(host, AddressFamily.InterNetwork);
+        Tell(kConnecting);
+        if (!_network.Start()) End(kNetworkError);
+    }
+
+    public void CreateRoom(string name) => Take(RoomCall.Create, name);
+
+    public void JoinRoom(string name) => Take(RoomCall.Join, name);
+
+    /// <summary>Sends a message to the other player.</summary>
+    /// <param name="callback">Told once: whether the room could hand it on.</param>
+    public void Send(string text, RGBall.BallPath? path, Action<bool>? callback)
+    {
+        if (_isSeated && text != "")
+        {
+            _sent.Enqueue(callback);
+            Send(RoomCall.Message, RoomMessage.Write(text, path));
+        }
+        else callback?.Invoke(false);
+    }
+
+    /// <summary>Shows the other player how a ball moves. A state that is lost isn't sent again.</summary>
+    public void SendBallState(int ball, RGNetworkedBall.BallFullSnapShot state)
+    {
+        if (IsOtherThere) Send(RoomCall.BallState, state.Write(ball));
+    }
+
+    /// <summary>Hears what has come since the last time. To be called each frame.</summary>
+    public void Poll()
+    {
+        if (_network is not { } network) return;
+        network.PollEvents();
+        if (_network is null) return;
+        if (_peer is null && _host is { IsCompleted: true } && Environment.TickCount64 - _triedAt >= Pause.TotalMilliseconds) TryToConnect();
+        if (_lostAt != 0 && Environment.TickCount64 - _lostAt >= RoomLine.Hold.TotalMilliseconds)
+        {
+            OnDecided.Tell?.Invoke(null);
+            End(kNone);
+        }
+        else if (_peer is not null) network.TriggerUpdate();
+    }
+
+    /// <summary>Gives the seat up and ends the line. Nothing is told from then on.</summary>
+    public void Disconnect()
+    {
+        if (_network is not { } network) return;
+        var (peer, last) = (_peer, _isSeated ? _seal?.Close(RoomCall.Leave, []) : null);
+        Forget();
+        _network = null;
+        if (peer is not null) network.DisconnectPeer(peer, last ?? []);
+        _ = Task.Run(async () =>
+        {
+            // The library repeats the last word until the rooms have heard it.
+            for (var end = Environment.TickCount64 + Farewell.TotalMilliseconds; network.GetPeersCount(ConnectionState.Any) > 0 && Environment.TickCount64 < end;)
+                await Task.Delay(20);
+            network.Stop();
+        });
+    }
+
+    void ILiteNetEventListener.OnConnectionRequest(LiteConnectionRequest request) => request.Reject();
+
+    void ILiteNetEventListener.OnPeerConnected(LiteNetPeer peer)
+    {
+    }
+
+    void ILiteNetEventListener.OnPeerDisconnected(LiteNetPeer peer, DisconnectInfo info)
+    {
+        // What an earlier line has to say doesn't concern this one.
+        if (peer != _peer) return;
+        var isNew = _lostAt == 0;
+        var isHeld = _isSeated || !isNew;
+        Forget();
+        if (isHeld)
+        {
+            if (!isNew) return;
+            _lostAt = Environment.TickCount64;
+            Tell(kDisconnect);
+        }
+        else End(info.Reason switch
+        {
+            DisconnectReason.Timeout => kDisconnectByServerTimeout,
+            DisconnectReason.ConnectionFailed => kDisconnectByClientTimeout,
+            DisconnectReason.ConnectionRejected => kDisconnecMaxCCUReached,
+            _ => kNone,
+        });
+    }
+
+    void ILiteNetEventListener.OnNetworkReceive(LiteNetPeer peer, NetPacketReader reader, DeliveryMethod method)
+    {
+        if (peer != _peer) return;
+        var packet = reader.GetRemainingBytesSpan();
+        if (_seal is null)
+        {
+            var half = RandomNumberGenerator.GetBytes(RoomSeal.HalfSalt);
+            _seal = prove([.. packet, .. half]);
+            peer.Send((byte[])[.. half, .. Encoding.UTF8.GetBytes(account)], DeliveryMethod.ReliableOrdered);
+            Send(RoomCall.Enter, []);
+        }
+        else if (_seal.Open(packet) is var (call, content)) Hear(call, content);
+    }
+
+    void ILiteNetEventListener.OnNetworkError(IPEndPoint endPoint, SocketError error)
+    {
+        // A line that it ends says so itself.
+    }
+
+    void ILiteNetEventListener.OnNetworkReceiveUnconnected(IPEndPoint remote, NetPacketReader reader, UnconnectedMessageType type)
+    {
+    }
+
+    void ILiteNetEventListener.OnNetworkLatencyUpdate(LiteNetPeer peer, int latency)
+    {
+    }
+
+    void ILiteNetEventListener.OnPeerAddressChanged(LiteNetPeer peer, IPEndPoint previous)
+    {
+    }
+
+    void ILiteNetEventListener.OnMessageDelivered(LiteNetPeer peer, object data)
+    {
+    }
+
+    void Hear(RoomCall call, byte[] content)
+    {
+        switch (call)
+        {
+            case RoomCall.Welcome:
+                _isWelcome = true;
+                if (_lostAt == 0) Tell(kNetworkInitialized);
+                else Send(RoomCall.Return, _seat!.Value.Write());
+                break;
+            case RoomCall.Created:
+                Tell(kRoomCreated);
+                break;
+            case RoomCall.Joined when content is [var other]:
+                (_isSeated, _lostAt, IsOtherThere) = (true, 0, other != 0);
+                Tell(IsOtherThere ? kConnectionEstablished : kConnectedAsServer);
+                break;
+            case RoomCall.CreateFailed:
+                _seat = null;
+                Tell(kRoomCreateFailed);
+                break;
+            case RoomCall.JoinFailed when _lostAt != 0:
+                // The room has long forgotten who was there.
+                OnDecided.Tell?.Invoke(null);
+                End(kNone);
+                break;
+            case RoomCall.JoinFailed:
+                _seat = null;
+                Tell(kRoomJoinFailed);
+                break;
+            case RoomCall.OtherCame:
+                IsOtherThere = true;
+                Tell(kConnectionEstablished);
+                break;
+            case RoomCall.OtherLost:
+                IsOtherThere = false;
+                Tell(kOpponentDisconnected);
+                break;
+            case RoomCall.Message when RoomMessage.Read(content) is var (text, path):
+                OnRoomMessageReceived.Tell?.Invoke(text, path);
+                break;
+            case RoomCall.BallState when RGNetworkedBall.BallFullSnapShot.Read(content) is var (ball, state):
+                OnBallState.Tell?.Invoke(ball, state);
+                break;
+            case RoomCall.Passed when content is [var isPassed] && _sent.TryDequeue(out var callback):
+                callback?.Invoke(isPassed != 0);
+                break;
+            case RoomCall.Decided when content is [var verdict]:
+                (_seat, _isSeated, _lostAt, IsOtherThere) = (null, false, 0, false);
+                OnDecided.Tell?.Invoke((RoomVerdict)verdict);
+                break;
+            default:
+                Log.Error($"The room sent something that can't be read: {call}, {content.Length} bytes.");
+                break;
+        }
+    }
+
+    void Take(RoomCall call, string name)
+    {
+        if (!_isWelcome) return;
+        _seat = new(name, Guid.NewGuid());
+        Send(call, _seat.Value.Write());
+    }
+
+    void Send(RoomCall call, ReadOnlySpan<byte> content) =>
+        _peer?.Send(_seal!.Close(call, content), call == RoomCall.BallState ? DeliveryMethod.Sequenced : DeliveryMethod.ReliableOrdered);
+
+    void TryToConnect()
+    {
+        _triedAt = Environment.TickCount64;
+        if (_host is { IsCompletedSuccessfully: true, Result: [var address, ..] }) _peer = _network!.Connect(new IPEndPoint(address, _port), RoomLine.Version);
+        else End(kNetworkError);
+    }
+
+    /// <summary>Forgets a line that is gone. Whoever waits to hear of a message hears that it failed.</summary>
+    void Forget()
+    {
+        _peer = null;
+        _seal = null;
+        (_isWelcome, _isSeated, IsOtherThere) = (false, false, false);
+        while (_sent.TryDequeue(out var callback)) callback?.Invoke(false);
+    }
+
+    /// <summary>Ends for good, and says why first.</summary>
+    void End(RoomConnectState reason)
+    {
+        Disconnect();
+        if (reason != kNone) Tell(reason);
+        Tell(kDisconnect);
+    }
+
+    void Tell(RoomConnectState state) => OnRoomStateChange.Tell?.Invoke(state);
+}

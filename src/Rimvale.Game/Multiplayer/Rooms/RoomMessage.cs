@@ -1,0 +1,38 @@
+using System.Runtime.InteropServices;
+using System.Text;
+
+namespace Rimvale.Game;
+
+/// <summary>A message between two players as it travels: its text, and the path of the ball that it may be about.</summary>
+static class RoomMessage
+{
+    /// <summary>The numbers of one moment of a path, and those at its end.</summary>
+    const int MomentSize = 4;
+    const int EndSize = 3;
+
+    public static byte[] Write(string text, RGBall.BallPath? path)
+    {
+        var words = Encoding.UTF8.GetBytes(text);
+        float[] numbers = path is null
+            ? []
+            : [.. path.GetXs(), .. path.GetYs(), .. path.GetRots(), .. path.GetTss(), path.finalAngularVelocity, path.finalVelocity.X, path.finalVelocity.Y];
+        return [.. BitConverter.GetBytes(words.Length), .. words, .. MemoryMarshal.AsBytes(numbers.AsSpan())];
+    }
+
+    /// <summary>Reads what the other player's game sent. What none would send gives nothing.</summary>
+    public static (string Text, RGBall.BallPath? Path)? Read(ReadOnlySpan<byte> content)
+    {
+        if (content.Length < sizeof(int)) return null;
+        var length = BitConverter.ToInt32(content);
+        content = content[sizeof(int)..];
+        if (length <= 0 || length > content.Length || (content.Length - length) % sizeof(float) != 0) return null;
+        var text = Encoding.UTF8.GetString(content[..length]);
+        float[] numbers = [.. MemoryMarshal.Cast<byte, float>(content[length..])];
+        if (numbers.Length == 0) return (text, null);
+        var count = (numbers.Length - EndSize) / MomentSize;
+        if (numbers.Length < EndSize || numbers.Length != count * MomentSize + EndSize || !Array.TrueForAll(numbers, float.IsFinite)) return null;
+        return (text, RGBall.BallPath.CreateFromRawFloats(
+            numbers[..count], numbers[count..(2 * count)], numbers[(2 * count)..(3 * count)], numbers[(3 * count)..(4 * count)],
+            numbers[^3], numbers[^2], numbers[^1]));
+    }
+}

@@ -1,0 +1,52 @@
+namespace Rimvale.Game;
+
+/// <summary>The way to another player through the rooms of the game's server.</summary>
+public sealed class RoomMultiplayerGame(MainGameHandler game) : Multiplayer
+{
+    RoomConnection? _connection;
+
+    public override void CheckAndCreateOrJoinMatch()
+    {
+        _connection?.Disconnect();
+        // What the one before still has to say goes nowhere: each has its own listeners.
+        var connection = _connection = new(game.playerIdentity.Account, game.playerIdentity.SealRooms);
+        connection.OnRoomStateChange.Add(state =>
+        {
+            if (connection == _connection && state.Translate() is { } next) SetMultiplayerState(next);
+        });
+        connection.OnRoomMessageReceived.Add((text, path) => OnMessageReceived.Tell?.Invoke(text, path));
+        connection.OnBallState.Add((ball, state) => OnBallState.Tell?.Invoke(ball, state));
+        connection.OnDecided.Add(verdict => OnDecided.Tell?.Invoke(verdict));
+        var rooms = new Uri(game.Servers.RoomsAddress);
+        connection.Connect(rooms.Host, rooms.Port);
+    }
+
+    public override void CreateRoom(string name) => _connection?.CreateRoom(name);
+
+    public override void JoinRoom(string name) => _connection?.JoinRoom(name);
+
+    public override void SendMessage(string message, Action<bool>? callback = null, RGBall.BallPath? path = null)
+    {
+        if (_connection is null) base.SendMessage(message, callback, path);
+        else _connection.Send(message, path, callback);
+    }
+
+    public override void SendBallState(int ball, RGNetworkedBall.BallFullSnapShot state) => _connection?.SendBallState(ball, state);
+
+    public override void Shutdown(MultiplayerState last)
+    {
+        Leave();
+        base.Shutdown(last);
+    }
+
+    protected override void OnFrame() => _connection?.Poll();
+
+    protected override void OnDestroyed() => Leave();
+
+    void Leave()
+    {
+        var connection = _connection;
+        _connection = null;
+        connection?.Disconnect();
+    }
+}

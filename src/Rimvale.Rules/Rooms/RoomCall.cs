@@ -1,0 +1,82 @@
+namespace Rimvale.Rules;
+
+/// <summary>What games and the rooms for two tell each other, as the first byte of what a <see cref="RoomSeal"/> closes.</summary>
+public enum RoomCall : byte
+{
+    /// <summary>The game proves who plays. The answer is <see cref="Welcome"/>.</summary>
+    Enter,
+
+    /// <summary>Opens a room. It is followed by the <see cref="RoomSeat"/>, as are the next two.</summary>
+    Create,
+    Join,
+
+    /// <summary>Takes the seat again that a lost line left empty.</summary>
+    Return,
+
+    /// <summary>Gives the seat up for good.</summary>
+    Leave,
+
+    /// <summary>For the other player, who gets it exactly once and in order, if they are there. <see cref="Passed"/> tells.</summary>
+    Message,
+
+    /// <summary>For the other player, if it arrives. The next one replaces it.</summary>
+    BallState,
+
+    Welcome,
+    Created,
+
+    /// <summary>The seat is taken. The next byte tells whether the other player is there.</summary>
+    Joined,
+    CreateFailed,
+    JoinFailed,
+    OtherCame,
+    OtherLost,
+
+    /// <summary>Whether the next of the messages went on to the other player.</summary>
+    Passed,
+
+    /// <summary>The room has ended, and a <see cref="RoomVerdict"/> follows.</summary>
+    Decided,
+}
+
+/// <summary>Who is gone for good. The room alone decides it, and only once, so that both players hear the same.</summary>
+public enum RoomVerdict : byte
+{
+    /// <summary>The room itself was away, or both players were. It counts for neither.</summary>
+    Nobody,
+    OtherIsGone,
+    YouAreGone,
+}
+
+/// <summary>A player's place in a room.</summary>
+/// <param name="Session">What only the game knows that took the seat, and by which it gets it back.</param>
+public readonly record struct RoomSeat(string Room, Guid Session)
+{
+    const int SessionSize = 16;
+    const int LongestName = 100;
+
+    public byte[] Write() => [.. Session.ToByteArray(), .. System.Text.Encoding.UTF8.GetBytes(Room)];
+
+    public static RoomSeat? Read(ReadOnlySpan<byte> content) => content.Length is > SessionSize and <= SessionSize + LongestName
+        ? new(System.Text.Encoding.UTF8.GetString(content[SessionSize..]), new(content[..SessionSize]))
+        : null;
+
+    /// <summary>Leaves the session out, so that no log has it.</summary>
+    public override string ToString() => Room;
+}
+
+/// <summary>The times and sizes that both ends of a line keep to.</summary>
+public static class RoomLine
+{
+    /// <summary>What a line begins with. Another one stands for another language.</summary>
+    public const string Version = "Rimvale rooms 1";
+
+    /// <summary>So long a line may be silent before it is lost. The library says something each second, whatever the game does.</summary>
+    public static readonly TimeSpan Silence = TimeSpan.FromSeconds(5);
+
+    /// <summary>So long a player waits for one whose line was lost.</summary>
+    public static readonly TimeSpan Wait = TimeSpan.FromSeconds(20);
+
+    /// <summary>So long seats are held that nobody waits beside.</summary>
+    public static readonly TimeSpan Hold = TimeSpan.FromSeconds(27);
+}

@@ -1,0 +1,186 @@
+namespace Rimvale.Server;
+
+/// <summary>A player's line to the rooms.</summary>
+interface IVisitor
+{
+    string Account { get; }
+
+    void Tell(RoomCall call, params ReadOnlySpan<byte> content);
+
+    /// <summary>Ends a line whose player has come back over another one.</summary>
+    void End();
+}
+
+/// <summary>
+/// Keeps the rooms in which two players meet: who sits where, what goes from one to the other, and who is gone for good. It knows no network, and
+/// gets the time since the server's start with each call.
+/// </summary>
+sealed class RoomKeeper
+{
+    /// <summary>So long after its start a server believes those who return to rooms that it doesn't know: it was another run that did.</summary>
+    static readonly TimeSpan Restart = TimeSpan.FromSeconds(60);
+
+    /// <summary>So long an ended room still tells latecomers how.</summary>
+    static readonly TimeSpan Memory = TimeSpan.FromSeconds(60);
+
+    readonly Dictionary<string, Room> _rooms = [];
+    readonly Dictionary<IVisitor, (Room Room, Seat Seat)> _places = [];
+
+    public int Count => _rooms.Count;
+
+    public void Create(IVisitor visitor, RoomSeat wanted, TimeSpan now)
+    {
+        Leave(visitor, now);
+        var room = new Room(wanted.Room);
+        if (!_rooms.TryAdd(wanted.Room, room))
+        {
+            visitor.Tell(RoomCall.CreateFailed);
+            return;
+        }
+        visitor.Tell(RoomCall.Created);
+        Sit(visitor, room, Add(room, visitor, wanted), now);
+    }
+
+    public void Join(IVisitor visitor, RoomSeat wanted, TimeSpan now)
+    {
+        Leave(visitor, now);
+        if (_rooms.GetValueOrDefault(wanted.Room) is { IsOver: false } room && room.HasPlaceFor(visitor)) Sit(visitor, room, Add(room, visitor, wanted), now);
+        else visitor.Tell(RoomCall.JoinFailed);
+    }
+
+    public void Return(IVisitor visitor, RoomSeat wanted, TimeSpan now)
+    {
+        if (!_rooms.TryGetValue(wanted.Room, out var room) && now < Restart) _rooms[wanted.Room] = room = new(wanted.Room) { IsRestored = true, Since = now };
+        var seat = room?.Seats.Find(seat => seat.Account == visitor.Account && seat.Session == wanted.Session);
+        if (seat is null && room is { IsRestored: true, IsOver: false } && room.HasPlaceFor(visitor)) seat = Add(room, visitor, wanted);
+        if (seat is null)
+        {
+            visitor.Tell(RoomCall.JoinFailed);
+            return;
+        }
+        if (room!.IsOver)
+        {
+            visitor.Tell(RoomCall.Decided, (byte)room.VerdictFor(seat));
+            return;
+        }
+        if (seat.Visitor is { } old)
+        {
+            // The player noticed before the server did that the old line is dead. What it carried is lost, and the other one must know.
+            Lose(old, now);
+            old.End();
+        }
+        Sit(visitor, room, seat, now);
+    }
+
+    /// <summary>Hands on what is for the other player, if they are there. Nothing is kept for who isn't.</summary>
+    public void Pass(IVisitor visitor, RoomCall call, ReadOnlySpan<byte> content)
+    {
+        var other = _places.TryGetValue(visitor, out var place) ? place.Room.Other(place.Seat)?.Visitor : null;
+        other?.Tell(call, content);
+        if (call == RoomCall.Message) visitor.Tell(RoomCall.Passed, other is null ? (byte)0 : (byte)1);
+    }
+
+    /// <summary>The player goes and won't be back. Whoever stays is told at once.</summary>
+    public void Leave(IVisitor visitor, TimeSpan now)
+    {
+        if (!_places.TryGetValue(visitor, out var place)) return;
+        Lose(visitor, now);
+        if (place.Room.Seats.Count == 1) _rooms.Remove(place.Room.Name);
+        else Decide(place.Room, place.Seat, now);
+    }
+
+    /// <summary>The player's line was lost. Their seat waits for them.</summary>
+    /// <param name="lastHeard">When they were certainly still there.</param>
+    public void Lose(IVisitor visitor, TimeSpan lastHeard)
+    {
+        if (!_places.Remove(visitor, out var place)) return;
+        place.Seat.Visitor = null;
+        if (place.Room.IsOver) return;
+        place.Room.Since = lastHeard > place.Room.Since ? lastHeard : place.Room.Since;
+        place.Room.Other(place.Seat)?.Visitor?.Tell(RoomCall.OtherLost);
+    }
+
+    /// <summary>Decides what has been waited for long enough. To be called now and then.</summary>
+    public void Turn(TimeSpan now)
+    {
+        foreach (var room in _rooms.Values)
+        {
+            var away = now - room.Since;
+            if (room.IsOver)
+            {
+                if (away >= Memory) _rooms.Remove(room.Name);
+                continue;
+            }
+            var isWaitedFor = room.Seats.Exists(static seat => seat.Visitor is not null);
+            // Who created the room and has met nobody yet, waits as long as they like.
+            if (isWaitedFor && (room.IsFull ? room.Seats.TrueForAll(static seat => seat.Visitor is not null) : !room.IsRestored)) continue;
+            if (away < (isWaitedFor && !room.IsRestored ? RoomLine.Wait : RoomLine.Hold)) continue;
+            Decide(room, isWaitedFor && !room.IsRestored ? room.Seats.Find(static seat => seat.Visitor is null) : null, now);
+        }
+    }
+
+    static Seat Add(Room room, IVisitor visitor, RoomSeat wanted)
+    {
+        var seat = new Seat(visitor.Account, wanted.Session);
+        room.Seats.Add(seat);
+        return seat;
+    }
+
+    void Sit(IVisitor visitor, Room room, Seat seat, TimeSpan now)
+    {
+        seat.Visitor = visitor;
+        _places[visitor] = (room, seat);
+        var other = room.Other(seat)?.Visitor;
+        // Whoever is back first has the whole wait before them: perhaps it was the server that nobody could reach.
+        if (!room.IsRestored || other is not null) room.Since = now;
+        if (other is not null) room.IsRestored = false;
+        visitor.Tell(RoomCall.Joined, other is null ? (byte)0 : (byte)1);
+        other?.Tell(RoomCall.OtherCame);
+    }
+
+    void Decide(Room room, Seat? gone, TimeSpan now)
+    {
+        (room.IsOver, room.Gone, room.Since) = (true, gone, now);
+        foreach (var seat in room.Seats)
+        {
+            if (seat.Visitor is not { } visitor) continue;
+            _places.Remove(visitor);
+            visitor.Tell(RoomCall.Decided, (byte)room.VerdictFor(seat));
+        }
+    }
+
+    sealed class Seat(string account, Guid session)
+    {
+        public string Account => account;
+
+        public Guid Session => session;
+
+        /// <summary>The player's line, while there is one.</summary>
+        public IVisitor? Visitor { get; set; }
+    }
+
+    sealed class Room(string name)
+    {
+        public string Name => name;
+
+        public List<Seat> Seats { get; } = new(2);
+
+        public bool IsFull => Seats.Count == 2;
+
+        /// <summary>Whether the room is from an earlier run of the server, and not both players are back yet.</summary>
+        public bool IsRestored { get; set; }
+
+        /// <summary>When somebody came or went last, or how long the room is over.</summary>
+        public TimeSpan Since { get; set; }
+
+        public bool IsOver { get; set; }
+
+        public Seat? Gone { get; set; }
+
+        public Seat? Other(Seat seat) => Seats.Find(other => other != seat);
+
+        public bool HasPlaceFor(IVisitor visitor) => !IsFull && !Seats.Exists(seat => seat.Account == visitor.Account);
+
+        public RoomVerdict VerdictFor(Seat seat) => Gone is null ? RoomVerdict.Nobody : Gone == seat ? RoomVerdict.YouAreGone : RoomVerdict.OtherIsGone;
+    }
+}

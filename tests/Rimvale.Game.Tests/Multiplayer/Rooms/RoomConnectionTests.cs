@@ -1,0 +1,151 @@
+using System.Text;
+using Rimvale.Server;
+using Rimvale.Server.Tests;
+using static Rimvale.Game.RoomConnectState;
+
+namespace Rimvale.Game.Tests;
+
+/// <summary>Two players and the real server, with a bad line between them.</summary>
+public sealed class RoomConnectionTests : IDisposable
+{
+    readonly DirectoryInfo _folder = Directory.CreateTempSubdirectory("rimvale-rooms-");
+    readonly TestClient _client;
+    readonly Relay _relay;
+    GameServer _server;
+
+    public RoomConnectionTests()
+    {
+        _server = Start("http://127.0.0.1:0");
+        _client = new(_server.Address, _server.SigningKey);
+        _relay = new(new Uri(_server.Address).Port);
+    }
+
+    public void Dispose()
+    {
+        _relay.Dispose();
+        _client.Dispose();
+        _server.Dispose();
+        _folder.Delete(recursive: true);
+    }
+
+    [Theory]
+    [InlineData(0, 0, 0)]
+    [InlineData(80, 30, 0.05)]
+    [InlineData(250, 50, 0.05)]
+    public async Task MessagesArriveOnceAndInOrder(int delay, int jitter, double loss)
+    {
+        (_relay.Delay, _relay.Jitter, _relay.Loss) = (delay, jitter, loss);
+        var (ann, bob) = await RoomPlayer.Meet(_client, _relay.Port);
+        var answers = new List<bool>();
+        string[] texts = [.. Enumerable.Range(0, 40).Select(static it => $"{it}")];
+        foreach (var text in texts)
+        {
+            ann.Connection.Send(text, null, answers.Add);
+            bob.Connection.Send(text, null, answers.Add);
+        }
+        RoomPlayer.Run(() => answers.Count >= 80 && ann.Messages.Count >= 40 && bob.Messages.Count >= 40, ann, bob);
+        Assert.Equal(texts, ann.Messages);
+        Assert.Equal(texts, bob.Messages);
+        Assert.DoesNotContain(false, answers);
+        Assert.Equal([kConnecting, kNetworkInitialized, kRoomCreated, kConnectedAsServer, kConnectionEstablished], ann.States);
+        Assert.Equal([kConnecting, kNetworkInitialized, kConnectionEstablished], bob.States);
+        Leave(ann, bob);
+    }
+
+    [Fact]
+    public async Task CarriesPathsAndBallsAndShowsNobodyOnTheWay()
+    {
+        var isRead = false;
+        _relay.Spy = packet => isRead |= packet.AsSpan().IndexOf("a secret throw"u8) >= 0;
+        var (ann, bob) = await RoomPlayer.Meet(_client, _relay.Port);
+        var path = new RGBall.BallPath { finalVelocity = new(1, 2), finalAngularVelocity = 3 };
+        for (var i = 0; i < 30; i++) path.snapShots.Add(new(new(i, -i), i * 10, i / 10f));
+        RGBall.BallPath? arrived = null;
+        (int, RGNetworkedBall.BallFullSnapShot)? ball = null;
+        bob.Connection.OnRoomMessageReceived.Add((_, it) => arrived = it);
+        bob.Connection.OnBallState.Add((id, state) => ball = (id, state));
+        var sent = new RGNetworkedBall.BallFullSnapShot(new(2, 3), new(4, 5), 90, 30, 0.5f);
+        ann.Connection.Send("a secret throw", path, null);
+        ann.Connection.SendBallState(7, sent);
+        RoomPlayer.Run(() => arrived is not null && ball is not null, ann, bob);
+        Assert.Equal(path.snapShots, arrived!.snapShots);
+        Assert.Equal((path.finalVelocity, path.finalAngularVelocity), (arrived.finalVelocity, arrived.finalAngularVelocity));
+        Assert.Equal((7, sent), ball);
+        Assert.False(isRead);
+        Leave(ann, bob);
+    }
+
+    [Fact]
+    public async Task ARestartedServerTakesBothBack()
+    {
+        var (ann, bob) = await RoomPlayer.Meet(_client, _relay.Port);
+        var address = _server.Address;
+        _server.Dispose();
+        var answers = new List<bool>();
+        RoomPlayer.Run(() => ann.Has(kDisconnect) && bob.Has(kDisconnect), ann, bob);
+        ann.Connection.Send("to nobody", null, answers.Add);
+        Assert.Equal([false], answers);
+        _server = Start(address);
+        RoomPlayer.Run(() => ann.Connection.IsOtherThere && bob.Connection.IsOtherThere, ann, bob);
+        ann.Connection.Send("again", null, answers.Add);
+        RoomPlayer.Run(() => bob.Messages.Count > 0 && answers.Count == 2, ann, bob);
+        Assert.Equal(["again"], bob.Messages);
+        Assert.Equal([false, true], answers);
+        Leave(ann, bob);
+    }
+
+    [Fact]
+    public async Task WhoLeavesIsGoneAtOnceAndMayConnectAnew()
+    {
+        var (ann, bob) = await RoomPlayer.Meet(_client, _relay.Port);
+        var heard = ann.States.Count;
+        ann.Connection.Disconnect();
+        var next = await RoomPlayer.Add(_client, _relay.Port);
+        RoomPlayer.Run(() => bob.Verdicts.Count > 0 && next.Has(kNetworkInitialized), ann, bob, next);
+        Assert.Equal([RoomVerdict.OtherIsGone], bob.Verdicts);
+        Assert.Equal(heard, ann.States.Count);
+        Assert.Equal([kConnecting, kNetworkInitialized], next.States);
+        Leave(bob, next);
+    }
+
+    [Fact]
+    public async Task WithoutTheSecretNobodyComesIn()
+    {
+        var account = await _client.AddPlayer();
+        var thief = new RoomPlayer(account, "a guess", _relay.Port);
+        RoomPlayer.Run(() => thief.Has(kDisconnect), thief);
+        Assert.Equal([kConnecting, kDisconnect], thief.States);
+    }
+
+    [Fact]
+    public void DropsWhatNoGameWouldSend()
+    {
+        foreach (var bad in new byte[][] { [], [1, 0, 0], [9, 0, 0, 0, 65], [255, 255, 255, 255, 65], [1, 0, 0, 0, 65, 0, 0, 128, 127], [1, 0, 0, 0, 65, 1] })
+            Assert.Null(RoomMessage.Read(bad));
+        Assert.Equal(("ä", null), RoomMessage.Read(RoomMessage.Write("ä", null)));
+        Assert.Null(RGNetworkedBall.BallFullSnapShot.Read(Encoding.ASCII.GetBytes("too short")));
+    }
+
+    [Fact]
+    public void ABallFollowsOnlyWhatIsAheadOfIt()
+    {
+        var time = -1f;
+        var ball = new RGNetworkedBall(() => time);
+        ball.Receive(new(new(2, 3), new(4, 5), 90, 30, 0.5f));
+        time = 1;
+        ball.Receive(new(default, default, 0, 0, 0.98f));
+        ball.Receive(new(default, default, 0, 0, 0.995f));
+        Assert.Equal([0.5f, 0.995f], ball.receivedSnapShots.Select(static it => it.ts));
+        Assert.Equal(new(new(-2, 3), new(-4, 5), -90, -30, 0.5f), ball.receivedSnapShots[0]);
+        Assert.Equal(new(-0.1f, -0.125f), RGNetworkedBall.TimeAppliedPosition(default, new(1, 2), new(0, -15), -0.1f, out var velocity));
+        Assert.Equal(new(1, 3.5f), velocity);
+    }
+
+    static void Leave(params RoomPlayer[] players)
+    {
+        foreach (var player in players) player.Connection.Disconnect();
+    }
+
+    GameServer Start(string address) =>
+        GameServer.Start(new() { Address = address, Data = Path.Combine(_folder.FullName, "players.db"), Content = HostOptions.Headless.ContentFolder });
+}
