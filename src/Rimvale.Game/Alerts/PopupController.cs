@@ -108,7 +108,14 @@ sealed class PopupController(AlertContainer alert, Action<string> answered, Acti
             // The back key isn't meant for what lies below either, as long as the alert is seen.
             Keep(game.holds.lockBackBtnAction.Take());
             Host.Errand?.Await(this);
-            After(PressSeconds, Leave);
+            Run(LeaveSoon());
+        }
+
+        // Also while the match stands still.
+        IEnumerator<Wait> LeaveSoon()
+        {
+            yield return Wait.RealSeconds(PressSeconds);
+            Leave();
         }
     }
 

@@ -25,7 +25,6 @@ partial class MainMenuManager
 
     void OnHudButton(HudButton button)
     {
-        if (game.runTimeInfoHandler.boxOpenInProgress) return;
         game.runTimeInfoHandler.transitionInfo.clickId = ClickIdOf(button);
         GamePanels.Open(game, PanelOf(button));
         if (button != HudButton.MESSAGES) return;

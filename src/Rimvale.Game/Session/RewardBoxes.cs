@@ -14,6 +14,9 @@ public sealed class RewardBoxes
     /// <summary>The box that begins to count. It does so when the server hears of it, and until then no time passes for it.</summary>
     BoxesSessionInfo? _beginning;
 
+    /// <summary>When a free box was opened of which the server may not have heard. No time passes for the others until they are read again.</summary>
+    long? _freeBoxOpened;
+
     public RewardBoxes(MainGameHandler game)
     {
         _game = game;
@@ -61,7 +64,7 @@ public sealed class RewardBoxes
 
     /// <summary>The seconds until the box opens by itself, or that it will take when it is still locked.</summary>
     public long GetSecondsLeft(BoxesSessionInfo box) => IsFree(box)
-        ? Math.Max(0, Rules.FreeBoxes.GetEnd(FreeBoxes, GetNumber(box) - Rules.FreeBoxes.FirstSlot) - Now)
+        ? Math.Max(0, Rules.FreeBoxes.GetEnd(FreeBoxes, GetNumber(box) - Rules.FreeBoxes.FirstSlot) - (_freeBoxOpened ?? Now))
         : box.GetSecondsLeft(TimeOf(box));
 
     /// <summary>The gems that open the box now; none when it is ready. A free box can't be bought.</summary>
@@ -90,12 +93,11 @@ public sealed class RewardBoxes
     /// then, but the top bar shows the old amounts until <see cref="GameSessionManager.UpdateHUDUI"/>.
     /// </param>
     /// <param name="agreed">The price that the player said yes to. It holds until the box is ready, however long they thought about it.</param>
-    /// <returns>Whether it will open. If not, gems are short, of which the store tells the player, or another box is being opened.</returns>
+    /// <returns>Whether it will open. If not, gems are short, of which the store tells the player, or the box is gone.</returns>
     public bool OpenBox(BoxesSessionInfo box, Action<IReadOnlyList<BoxRewardsInfo>> opened, int? agreed = null)
     {
-        var run = _game.runTimeInfoHandler;
         // Who asks may have looked at the box before it went, or before the session was read anew.
-        if (run.boxOpenInProgress || Find(box.slot_number) is not { } held || IsFree(held) && GetStatus(held) != BOX_STATUS.OPEN) return false;
+        if (Find(box.slot_number) is not { } held || IsFree(held) && GetStatus(held) != BOX_STATUS.OPEN) return false;
         var (left, price) = (GetSecondsLeft(held), GetPrice(held));
         if (price > 0) price = agreed ?? price;
         if (!Session.isCashAvailable(price.ToString(CultureInfo.InvariantCulture))) return false;
@@ -104,25 +106,25 @@ public sealed class RewardBoxes
         // The price of the first box is part of its lesson.
         if (IsFirst(held) && price > 0) _game.serverGameState.UpdateGameState(new LessonRequest((int)TutorialType.BOX_SPEEDUP), isAwaited: false);
         var request = new OpenBoxRequest(GetNumber(held), kind, IsFirst(held) ? 0 : price);
-        if (held.HasContents())
-        {
-            _game.serverGameState.UpdateGameState(request, isAwaited: false);
-            opened(Take(held, price, left));
-            return true;
-        }
-
-        run.boxOpenInProgress = true;
-        _game.serverGameState.UpdateGameState(request, answer =>
-        {
-            run.boxOpenInProgress = false;
-            if (answer is null)
+        var isKnown = held.HasContents();
+        _game.serverGameState.UpdateGameState(
+            request,
+            answer =>
             {
-                _game.serverGameState.TellMismatch();
-                return;
-            }
-            Fill(held, answer.rewardDetails);
-            opened(Take(held, price, left));
-        });
+                if (answer is null)
+                {
+                    _game.serverGameState.TellMismatch();
+                    return;
+                }
+                if (IsFree(held)) _game.serverGameState.RefreshFreeBoxes();
+                if (isKnown) return;
+                Fill(held, answer.rewardDetails);
+                opened(Give(held, price, left));
+            },
+            isAwaited: !isKnown);
+        // Box and gems are gone at once, whenever the contents come.
+        TakeAway(held, price);
+        if (isKnown) opened(Give(held, price, left));
         return true;
     }
 
@@ -152,7 +154,7 @@ public sealed class RewardBoxes
     /// <summary>Takes the free boxes over. When the next one is full, the server knows what is in it.</summary>
     internal void TakeFreeBoxes(List<BoxesSessionInfo> boxes)
     {
-        Session.RewardBoxes.special = boxes;
+        (Session.RewardBoxes.special, _freeBoxOpened) = (boxes, null);
         if (_nextFreeBox is not null) _game.timerManager.RemoveTimer(_nextFreeBox);
         // A countdown that nobody watches rests.
         _nextFreeBox = boxes.Find(box => GetSecondsLeft(box) > 0) is { } next
@@ -193,27 +195,33 @@ public sealed class RewardBoxes
             ("num_empty_slots", BoxesSessionInfo.Slots - Slots.Count));
     }
 
-    /// <summary>Gives the player what is in a box, and tells everybody.</summary>
-    /// <param name="left">The seconds that it still needed.</param>
-    List<BoxRewardsInfo> Take(BoxesSessionInfo box, int cost, long left)
+    void TakeAway(BoxesSessionInfo box, int cost)
     {
-        var names = _game.commonBoxTextureManager;
         var isWithoutSlot = box.slot_number == BoxesSessionInfo.NoSlot;
         if (cost > 0)
-            Session.UpdateHUDValues(0, cost, 0, isDeduction: true, isWithoutSlot ? "Instant Box Unlock" : "unlock_box", names.GetRewardBoxNameForAnalytics(box.box_type));
-
+            Session.UpdateHUDValues(
+                0, cost, 0, isDeduction: true, isWithoutSlot ? "Instant Box Unlock" : "unlock_box",
+                _game.commonBoxTextureManager.GetRewardBoxNameForAnalytics(box.box_type));
         Slots.RemoveAll(slot => slot.slot_number == box.slot_number);
         if (IsFirst(box) && !Session.TutorialFinished(TutorialType.POWER_CARD)) Slots.Add(LessonBoxes.MakeSecond(_game.rgVDDataHolder));
-        var slot = IsFree(box) ? $"{GetNumber(box) - Rules.FreeBoxes.FirstSlot + 1}" : box.slot_number;
         if (IsFree(box))
         {
             // The next one begins to fill, with what the server says.
             var next = new BoxesSessionInfo { box_type = box.box_type, unlock_duration = box.unlock_duration };
-            Rules.FreeBoxes.Replace(Session.RewardBoxes.special, GetNumber(box) - Rules.FreeBoxes.FirstSlot, next, Now);
-            _game.serverGameState.RefreshFreeBoxes();
+            _freeBoxOpened ??= Now;
+            Rules.FreeBoxes.Replace(Session.RewardBoxes.special, GetNumber(box) - Rules.FreeBoxes.FirstSlot, next, _freeBoxOpened.Value);
         }
         if (isWithoutSlot) ReportInstantBox(isOpened: true, cost);
         if (MatchBox?.slot_number == box.slot_number) MatchBox = null;
+        onBoxesChanged.Tell?.Invoke();
+    }
+
+    /// <summary>Gives the player what is in a box, and tells everybody.</summary>
+    /// <param name="left">The seconds that it still needed.</param>
+    List<BoxRewardsInfo> Give(BoxesSessionInfo box, int cost, long left)
+    {
+        var names = _game.commonBoxTextureManager;
+        var slot = IsFree(box) ? $"{GetNumber(box) - Rules.FreeBoxes.FirstSlot + 1}" : box.slot_number;
         var rewards = MatchRewards.Of(box);
         var shown = Label(Session.TakeRewards(rewards, "box", isNotRequiredToUpdateUI: true));
         _game.questTaskHandler?.UpdateQuest(
@@ -222,7 +230,7 @@ public sealed class RewardBoxes
         {
             box_type = names.GetRewardBoxName(box.box_type),
             box_source = GetSource(box),
-            unlock_time = isWithoutSlot ? "0" : box.unlock_duration,
+            unlock_time = box.slot_number == BoxesSessionInfo.NoSlot ? "0" : box.unlock_duration,
             unlock_time_left = $"{left}",
             unlock_cost = $"{cost}",
             slot = slot,
@@ -232,7 +240,6 @@ public sealed class RewardBoxes
             cardsReceived = Join(SG_REWARD_TYPE.CARD),
             ballsReceived = Join(SG_REWARD_TYPE.BALL),
         });
-        onBoxesChanged.Tell?.Invoke();
         return shown;
 
         string Join(SG_REWARD_TYPE type) => string.Join(',', shown.Where(reward => reward.rewardType == type).Select(static reward => reward.id));

@@ -52,9 +52,6 @@ public sealed class RunTimeInfoHandler
     public string currentClanName { get; set; } = "";
     public string currentClanIconId { get; set; } = "";
 
-    /// <summary>A box is being opened, and nothing else may open meanwhile.</summary>
-    public bool boxOpenInProgress { get; set; }
-
     /// <summary>The box of a match that the player saw fall into its slot.</summary>
     public BoxesSessionInfo? SeenMatchBox { get; set; }
 

@@ -6,6 +6,9 @@ namespace Rimvale.Game;
 
 partial class ServerGameState
 {
+    /// <summary>The real seconds after which free boxes that couldn't be read are asked for again.</summary>
+    const float FreeBoxesPause = 15;
+
     /// <summary>Reads the best players of all. An empty text says that it failed, here as below.</summary>
     public void DownloadGlobalLB(Action<string> callBack) =>
         ReadMember("{getGlobalLeaderboard(page:1,limit:100){leaderboardInfo}}", "getGlobalLeaderboard", LEADERBOARD_INFO, callBack);
@@ -85,10 +88,17 @@ partial class ServerGameState
     /// <summary>Reads the free boxes anew.</summary>
     public void DownloadSpecialBoxesInfo(Action<bool> callBack) => RefreshPart<FreeBoxesInfo>(callBack);
 
-    /// <summary>Reads the free boxes anew, if it can be done without disturbing the player.</summary>
+    /// <summary>Reads the free boxes anew, as soon as it can be done without disturbing the player.</summary>
     public void RefreshFreeBoxes() => SendAfterUpdates(GetQuestion(typeof(FreeBoxesInfo)), "specialBoxesInfo", reply =>
     {
         if (GetResult(reply) is { } result) game.sessionParts.Read(typeof(FreeBoxesInfo), result);
+        else Run(TryAgain());
+
+        IEnumerator<Wait> TryAgain()
+        {
+            yield return Wait.RealSeconds(FreeBoxesPause);
+            RefreshFreeBoxes();
+        }
     });
 
     /// <summary>Reads the counters of streaks, videos and tickets anew.</summary>

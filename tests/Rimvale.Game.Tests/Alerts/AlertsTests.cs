@@ -18,6 +18,7 @@ public sealed class AlertsTests : IDisposable
     [Fact]
     public void Alerts_come_one_after_the_other_also_those_that_an_answer_raises()
     {
+        using var match = _game.holds.match.Take();
         Ask("Again?", ["try_again"], answer =>
         {
             _answers.Add(answer);

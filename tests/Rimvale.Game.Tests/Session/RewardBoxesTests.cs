@@ -118,7 +118,7 @@ public sealed class RewardBoxesTests : IDisposable
         opened.Add(kind);
     }
 
-    static void Play(TestGame game, bool hasWon)
+    internal static void Play(TestGame game, bool hasWon)
     {
         game.Session.challengeInfo = game.Root.rgVDDataHolder.itemListInfo[0];
         game.Root.runTimeInfoHandler.matchId = $"{Guid.NewGuid()}";
@@ -127,7 +127,7 @@ public sealed class RewardBoxesTests : IDisposable
         results.End(order, hasWon, new() { totalGameDuration = 60, playerScore = 10 }, new());
     }
 
-    static string Describe(TestGame game)
+    internal static string Describe(TestGame game)
     {
         var session = game.Session;
         return string.Join('\n', [
@@ -160,7 +160,7 @@ public sealed class RewardBoxesTests : IDisposable
         play(game);
     }
 
-    sealed class SetClock : TimeProvider
+    internal sealed class SetClock : TimeProvider
     {
         public DateTimeOffset Now { get; set; } = new(2027, 1, 1, 12, 0, 0, TimeSpan.Zero);
 

@@ -1,0 +1,187 @@
+using System.Globalization;
+using Rimvale.Server;
+
+namespace Rimvale.Game.Tests;
+
+/// <summary>
+/// Random stories of a player whose server comes and goes. A story is its number and a list of steps, and one that goes wrong is printed.
+/// With STORIES=500 in the environment there are as many (bench/stories.sh).
+/// </summary>
+public sealed class StoryTests : IDisposable
+{
+    const int Steps = 40;
+
+    readonly string _folder = Directory.CreateTempSubdirectory("rimvale-").FullName;
+
+    enum Step { Win, Lose, StartBox, OpenBox, OpenFreeBox, Upgrade, ChangeDeck, BuyBall, PassMinutes, PassHours, ServerGoes, ServerComes, GameRestarts }
+
+    static int Stories => int.TryParse(Environment.GetEnvironmentVariable("STORIES"), CultureInfo.InvariantCulture, out var count) ? count : 5;
+
+    public void Dispose() => Directory.Delete(_folder, recursive: true);
+
+    [Fact]
+    public void Game_and_server_agree_whatever_the_player_does_while_the_server_comes_and_goes()
+    {
+        List<string> failures = [];
+        for (var number = 1; number <= Stories; number++)
+        {
+            var dice = new Random(number);
+            var steps = Enumerable.Range(0, Steps).Select(_ => (Step: dice.GetItems(Enum.GetValues<Step>(), 1)[0], Roll: dice.Next(1000))).ToList();
+            using var story = new Story(Path.Combine(_folder, $"{number}"));
+            var told = 0;
+            try
+            {
+                foreach (var (step, roll) in steps)
+                {
+                    told++;
+                    story.Tell(step, roll);
+                }
+                story.Tell(Step.GameRestarts, 0);
+            }
+            catch (Exception error)
+            {
+                failures.Add($"Story {number}: {string.Join(", ", steps.Take(told).Select(static step => $"{step.Step} {step.Roll}"))}\n{error.Message}");
+            }
+        }
+        Assert.True(failures is [], string.Join("\n\n", failures));
+    }
+
+    sealed class Story : IDisposable
+    {
+        readonly string _folder;
+        readonly RewardBoxesTests.SetClock _clock = new();
+        readonly GameServer _server;
+        readonly Gate _gate;
+        TestGame _game;
+
+        public Story(string folder)
+        {
+            _folder = folder;
+            _server = GameServer.Start(new()
+            {
+                Data = Path.Combine(folder, "server", "players.db"), Content = HostOptions.Headless.ContentFolder, Clock = _clock, SkipsLessons = true,
+            });
+            _gate = new(_server.Address);
+            _game = Begin();
+        }
+
+        GameSessionManager Session => _game.Session;
+
+        RewardBoxes Boxes => _game.Root.rewardBoxes;
+
+        public void Dispose()
+        {
+            _game.Dispose();
+            _gate.Dispose();
+            _server.Dispose();
+        }
+
+        public void Tell(Step step, int roll)
+        {
+            switch (step)
+            {
+                case Step.Win or Step.Lose:
+                    RewardBoxesTests.Play(_game, hasWon: step == Step.Win);
+                    break;
+                case Step.StartBox when Pick(Session.RewardBoxes.regular, roll) is { } box:
+                    Boxes.StartBox(box);
+                    break;
+                case Step.OpenBox when Pick([.. Session.RewardBoxes.regular, .. Boxes.MatchBox is { } won ? [won] : (BoxesSessionInfo[])[]], roll) is { } box
+                    && Boxes.GetPrice(box) <= Session.HudInfo.cash:
+                    Assert.True(Boxes.OpenBox(box, static _ => { }));
+                    break;
+                case Step.OpenFreeBox when Pick([.. Boxes.FreeBoxes], roll) is { } box:
+                    Boxes.OpenBox(box, static _ => { });
+                    break;
+                case Step.Upgrade when Pick(Session.SessionCardDetails.FindAll(card =>
+                    Session.GetCard(card.card_id)?.CheckUpgrade(Session.GetCardLevel(card.card_id), card.cards_count, Session.HudInfo.coins) == CardUpgradeState.Ready), roll) is { } card:
+                    _game.Root.cardUpgrades.UpgradeCard(card.card_id, static _ => { });
+                    break;
+                case Step.ChangeDeck when Pick(Session.SessionCardDetails, roll) is { } card:
+                    var decks = _game.Root.managers!.deckManager;
+                    var deck = Pick(decks.GetDeckDatas, roll)!;
+                    decks.Put(card.card_id, deck, deck.slotsData.First(decks.IsOpen));
+                    break;
+                case Step.BuyBall:
+                    BuyBall(roll);
+                    break;
+                case Step.PassMinutes or Step.PassHours:
+                    _game.Root.serverTimer.ServerStartTimeInMilliSec =
+                        _game.Root.serverTimer.ServerTimeStampInMilliSec + roll * (step == Step.PassHours ? 60_000L : 1000);
+                    break;
+                case Step.ServerGoes:
+                    _gate.ClosesBefore = "HTTP";
+                    break;
+                case Step.ServerComes:
+                    Arrive();
+                    break;
+                case Step.GameRestarts:
+                    Restart();
+                    break;
+            }
+            for (var frame = 0; frame < 5; frame++)
+            {
+                _game.Host.Frame(0.05f);
+                Thread.Sleep(1);
+            }
+            SetClock();
+            Assert.DoesNotContain(_game.ShownAlerts, static alert => alert.AnalyticsId == RVConstants.Alert_GameStateMismatched);
+        }
+
+        static T? Pick<T>(IReadOnlyList<T> things, int roll) where T : class => things is [] ? null : things[roll % things.Count];
+
+        /// <summary>Whoever buys a ball waits for the server.</summary>
+        void BuyBall(int roll)
+        {
+            var offers = _game.Root.rgVDDataHolder.ballsManager.GetBallsList().SelectMany(static ball => ball.PurchaseCostBallAvailable, static (ball, offer) => (ball, offer))
+                .Where(it => Session.IsBallUnlocked(it.ball.BallID)
+                    && BallPurchases.GetCost(_game.Root, it.ball, it.offer) <= (it.offer.costType == SG_COST_TYPE.CASH ? Session.HudInfo.cash : Session.HudInfo.coins)).ToList();
+            if (offers is []) return;
+            var (ball, offer) = offers[roll % offers.Count];
+            bool? isBought = null;
+            BallPurchases.PurchaseBallCount(_game.Root, ball, offer, answer => isBought = answer);
+            Arrive();
+            _game.RunUntil(() => isBought is not null);
+        }
+
+        /// <summary>The server is back, and hears all that it missed.</summary>
+        void Arrive()
+        {
+            _gate.Open();
+            _game.Root.outbox.TryAgain();
+            _game.RunUntil(() =>
+            {
+                SetClock();
+                return _game.Root.outbox.Waiting.Count == 0;
+            });
+        }
+
+        void Restart()
+        {
+            Arrive();
+            Assert.True(_game.Ask<bool>(_game.Root.serverGameState.DownloadSpecialBoxesInfo));
+            var known = Describe();
+            _game.Dispose();
+            _game = Begin();
+            Assert.Equal(known, Describe());
+        }
+
+        string Describe() => string.Join('\n', [
+            RewardBoxesTests.Describe(_game),
+            $"{Session.UserProfile.stats} {Session.SpecialStats.main_win_streak_progress} {Session.SpecialStats.main_win_streak_lost}",
+            .. _game.Root.managers!.deckManager.GetDeckDatas.Select(static deck => string.Join(',', deck.slotsData.Select(static slot => slot.cardId))),
+        ]);
+
+        /// <summary>Both sides have the same time.</summary>
+        void SetClock() => _clock.Now = DateTimeOffset.FromUnixTimeMilliseconds(_game.Root.serverTimer.ServerTimeStampInMilliSec);
+
+        TestGame Begin()
+        {
+            var game = new TestGame(new(_gate.Address, _server.GameStateAddress.Replace(_server.Address, _gate.Address, StringComparison.Ordinal), _server.SigningKey), Path.Combine(_folder, "game"));
+            game.Root.InitVDOperations();
+            game.RunUntil(() => game.Root.runTimeInfoHandler.launchOperationsCompleted);
+            game.Root.serverTimer.ServerStartTimeInMilliSec = _clock.Now.ToUnixTimeMilliseconds();
+            return game;
+        }
+    }
+}
