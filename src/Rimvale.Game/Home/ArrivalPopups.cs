@@ -30,6 +30,13 @@ public sealed class ArrivalPopups(MainGameHandler game, MainMenuManager menu, IR
         if (!game.gameSessionManager.TutorialFinished(TutorialType.POWER_CARD)) yield break;
         yield return Wait.RealSeconds(Delay);
         yield return Wait.For(Run(Show(GamePanels.Calendar, IsCalendarDue)));
+        yield return Wait.Until(() => menu.IsAtRest);
+        // The game may have ended before the player decided.
+        if (game.rewardBoxes.BoxWithoutSlot is { } box)
+        {
+            var question = BoxQuestion.Ask(game, this, box, static () => { });
+            yield return Wait.Until(() => question.IsDone && menu.IsAtRest);
+        }
         NoteFirstStanding();
         // The lesson about quests goes before the league.
         if (panels.ContainsKey(GamePanels.Quests) && game.rgVDDataHolder.CanShowQuestButton() && game.IsIn(TutorialType.QUESTS)) yield break;

@@ -110,7 +110,7 @@ public sealed class RVGameOver(MainGameHandler game, MatchEnd end) : Component, 
     public void OnClickNext()
     {
         if (_isLeaving) return;
-        if (end.box is { slot_number: BoxesSessionInfo.NoSlot } box) AskAboutBox(box);
+        if (end.box is { slot_number: BoxesSessionInfo.NoSlot } box) BoxQuestion.Ask(game, this, box, OnClickDone);
         else OnClickDone();
     }
 
@@ -120,32 +120,6 @@ public sealed class RVGameOver(MainGameHandler game, MatchEnd end) : Component, 
         _isLeaving = true;
         Finish();
         game.LoadScene(RVConstants.SCENE.MAINMENU);
-    }
-
-    /// <summary>All slots are full: the box is opened now for gems, or left behind.</summary>
-    void AskAboutBox(BoxesSessionInfo box)
-    {
-        var price = game.rewardBoxes.GetPrice(box);
-        game.CreateAlert(new(new("Alert_Slots_Full", Parameter: price), ["cancel", "box_leave", "box_open_now"], Answer<string>(answer =>
-        {
-            if (answer == "box_open_now") InstantRewards(box, price);
-            else if (answer == "box_leave") OnClickMissOut();
-        })));
-    }
-
-    void OnClickMissOut()
-    {
-        game.rewardBoxes.GiveUpMatchBox();
-        OnClickDone();
-    }
-
-    void InstantRewards(BoxesSessionInfo box, int price)
-    {
-        if (!game.gameSessionManager.isCashAvailable(price.ToString(CultureInfo.InvariantCulture))) return;
-        game.CreateAlert(new(new("Alert_Box_Purchase_Confirmation", Parameter: price), ["no", "yes"], Answer<string>(answer =>
-        {
-            if (answer == "yes") BoxRewardsAnimationPanel.Open(game, box, price, OnClickDone);
-        })));
     }
 
     /// <summary>Hides what belongs to play, and moves in on the crowd.</summary>

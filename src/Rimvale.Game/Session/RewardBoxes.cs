@@ -20,7 +20,7 @@ public sealed class RewardBoxes
     public RewardBoxes(MainGameHandler game)
     {
         _game = game;
-        game.sessionParts.Take<SlotBoxesInfo>(info => Session.RewardBoxes.regular = WithPrefix(info.regularBoxes));
+        game.sessionParts.Take<SlotBoxesInfo>(info => TakeSlots(WithPrefix(info.regularBoxes)));
         game.sessionParts.Take<FreeBoxesInfo>(info => TakeFreeBoxes(WithPrefix(info.specialBoxes)));
 
         static List<BoxesSessionInfo> WithPrefix(List<BoxesSessionInfo> boxes)
@@ -41,6 +41,9 @@ public sealed class RewardBoxes
 
     /// <summary>The box that the last match brought, if it did. It may have found no slot.</summary>
     public BoxesSessionInfo? MatchBox { get; private set; }
+
+    /// <summary>The last match's box, if it found no slot and waits for the player to decide about it.</summary>
+    public BoxesSessionInfo? BoxWithoutSlot => MatchBox is { slot_number: BoxesSessionInfo.NoSlot } box ? box : null;
 
     /// <summary>Whether a box in a slot counts down. Then no other may begin to.</summary>
     public bool IsAnyRewardBoxTimerRunning => Slots.Exists(box => GetStatus(box) == BOX_STATUS.TIMER_RUNNING);
@@ -139,7 +142,8 @@ public sealed class RewardBoxes
     /// <summary>Leaves the match's box behind, which found no slot.</summary>
     public void GiveUpMatchBox()
     {
-        if (MatchBox is not { slot_number: BoxesSessionInfo.NoSlot } box) return;
+        if (BoxWithoutSlot is not { } box) return;
+        _game.serverGameState.UpdateGameState(new OpenBoxRequest(GetNumber(box), OpenBoxRequest.LeftBehind), isAwaited: false);
         ReportInstantBox(isOpened: false, GetPrice(box));
         MatchBox = null;
     }
@@ -149,6 +153,13 @@ public sealed class RewardBoxes
     {
         if (SessionReader.ReadRewards(rewardDetails) is { } rewards)
             (box.coins, box.gems, box.cards, box.balls) = (rewards.coins, rewards.gems, rewards.cards, rewards.balls);
+    }
+
+    void TakeSlots(List<BoxesSessionInfo> boxes)
+    {
+        var left = boxes.Find(static box => box.slot_number == BoxesSessionInfo.NoSlot);
+        if (left is not null || BoxWithoutSlot is not null) MatchBox = left;
+        Session.RewardBoxes.regular = boxes.FindAll(static box => box.slot_number != BoxesSessionInfo.NoSlot);
     }
 
     /// <summary>Takes the free boxes over. When the next one is full, the server knows what is in it.</summary>

@@ -57,7 +57,7 @@ public sealed record BallsInfo(List<BallsSessionInfo> balls);
 [SessionPart("getDecksInfo")]
 public sealed record DecksInfo(List<SessionDeckInfo> deck);
 
-/// <summary>The boxes won in matches, in up to four slots.</summary>
+/// <summary>The boxes won in matches, in up to four slots, and the last one if it found none and the player hasn't decided about it.</summary>
 [SessionPart("getRewardBoxInfo")]
 public sealed record SlotBoxesInfo(List<BoxesSessionInfo> regularBoxes);
 

@@ -25,9 +25,16 @@ static class RewardBoxes
     {
         OpenBoxRequest.Regular => Sell(world, player, player.FindBox(request.slot_id), request.gems),
         OpenBoxRequest.WithoutSlot => Sell(world, player, player.match_box, request.gems),
+        OpenBoxRequest.LeftBehind => LeaveBehind(player),
         OpenBoxRequest.Free => OpenFree(world, player, request.slot_id - FreeBoxes.FirstSlot),
         _ => throw new RequestException($"There are no boxes of the kind {request.reward_type}."),
     };
+
+    static BoxOpened LeaveBehind(Player player)
+    {
+        player.match_box = null;
+        return new("{}");
+    }
 
     /// <param name="seen">The price that the player saw.</param>
     static UpdateResult Sell(World world, Player player, BoxesSessionInfo? box, int? seen)

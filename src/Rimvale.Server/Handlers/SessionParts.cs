@@ -13,7 +13,7 @@ static class SessionParts
     static CardsInfo GetCards(Player player) => new(player.cards);
 
     [GameStateQuery]
-    static SlotBoxesInfo GetSlotBoxes(Player player) => new(player.regularBoxes);
+    static SlotBoxesInfo GetSlotBoxes(Player player) => new(player.match_box is { } box ? [.. player.regularBoxes, box] : player.regularBoxes);
 
     [GameStateQuery]
     static FreeBoxesInfo GetFreeBoxes(World world, Player player) =>

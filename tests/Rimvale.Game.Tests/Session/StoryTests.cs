@@ -13,7 +13,7 @@ public sealed class StoryTests : IDisposable
 
     readonly string _folder = Directory.CreateTempSubdirectory("rimvale-").FullName;
 
-    enum Step { Win, Lose, StartBox, OpenBox, OpenFreeBox, Upgrade, ChangeDeck, BuyBall, PassMinutes, PassHours, ServerGoes, ServerComes, GameRestarts }
+    enum Step { Win, Lose, StartBox, OpenBox, OpenFreeBox, LeaveBox, Upgrade, ChangeDeck, BuyBall, PassMinutes, PassHours, ServerGoes, ServerComes, GameRestarts }
 
     static int Stories => int.TryParse(Environment.GetEnvironmentVariable("STORIES"), CultureInfo.InvariantCulture, out var count) ? count : 5;
 
@@ -80,7 +80,7 @@ public sealed class StoryTests : IDisposable
         {
             switch (step)
             {
-                case Step.Win or Step.Lose:
+                case Step.Win or Step.Lose when Session.HudInfo.coins >= _game.Root.rgVDDataHolder.itemListInfo[0].Cost[0].Coins:
                     RewardBoxesTests.Play(_game, hasWon: step == Step.Win);
                     break;
                 case Step.StartBox when Pick(Session.RewardBoxes.regular, roll) is { } box:
@@ -92,6 +92,9 @@ public sealed class StoryTests : IDisposable
                     break;
                 case Step.OpenFreeBox when Pick([.. Boxes.FreeBoxes], roll) is { } box:
                     Boxes.OpenBox(box, static _ => { });
+                    break;
+                case Step.LeaveBox:
+                    Boxes.GiveUpMatchBox();
                     break;
                 case Step.Upgrade when Pick(Session.SessionCardDetails.FindAll(card =>
                     Session.GetCard(card.card_id)?.CheckUpgrade(Session.GetCardLevel(card.card_id), card.cards_count, Session.HudInfo.coins) == CardUpgradeState.Ready), roll) is { } card:
@@ -168,7 +171,7 @@ public sealed class StoryTests : IDisposable
 
         string Describe() => string.Join('\n', [
             RewardBoxesTests.Describe(_game),
-            $"{Session.UserProfile.stats} {Session.SpecialStats.main_win_streak_progress} {Session.SpecialStats.main_win_streak_lost}",
+            $"{Boxes.BoxWithoutSlot?.box_type} {Session.UserProfile.stats} {Session.SpecialStats.main_win_streak_progress} {Session.SpecialStats.main_win_streak_lost}",
             .. _game.Root.managers!.deckManager.GetDeckDatas.Select(static deck => string.Join(',', deck.slotsData.Select(static slot => slot.cardId))),
         ]);
 

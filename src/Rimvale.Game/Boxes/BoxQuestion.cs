@@ -1,0 +1,32 @@
+using System.Globalization;
+
+namespace Rimvale.Game;
+
+/// <summary>All slots are full: the player opens the last match's box now for gems, or leaves it behind.</summary>
+static class BoxQuestion
+{
+    /// <param name="asker">Who asks. Nothing comes of an answer after its end.</param>
+    /// <param name="decided">Called when the box is open, or left.</param>
+    public static AlertContainer Ask(MainGameHandler game, Component asker, BoxesSessionInfo box, Action decided)
+    {
+        var price = game.rewardBoxes.GetPrice(box);
+        var alert = new AlertContainer(new("Alert_Slots_Full", Parameter: price), ["cancel", "box_leave", "box_open_now"], asker.Answer<string>(answer =>
+        {
+            if (answer == "box_open_now") Confirm();
+            if (answer != "box_leave") return;
+            game.rewardBoxes.GiveUpMatchBox();
+            decided();
+        }));
+        game.CreateAlert(alert);
+        return alert;
+
+        void Confirm()
+        {
+            if (!game.gameSessionManager.isCashAvailable(price.ToString(CultureInfo.InvariantCulture))) return;
+            game.CreateAlert(new(new("Alert_Box_Purchase_Confirmation", Parameter: price), ["no", "yes"], asker.Answer<string>(answer =>
+            {
+                if (answer == "yes") BoxRewardsAnimationPanel.Open(game, box, price, decided);
+            })));
+        }
+    }
+}
