@@ -50,6 +50,7 @@ public static class GameScene
         var camera = CameraController.Build(scene);
         Ghosts.Build(scene);
         var touchInput = scene.Add(new RGTouchInput { mainCamera = camera.camera });
+        var own = new MatchSide();
         scene.Add("GameManager").Add(new GameManager
         {
             metaGameAdapter = metaGameAdapter,
@@ -62,16 +63,22 @@ public static class GameScene
             aimGuide = AimGuide.Build(scene),
             arrowRenderer = scene.Add("Arrow").Add(new Line { IsOn = false, Color = LineDotter.Yellow }),
             dragTutorial = DragTutorial.Build(scene),
-            gsm = scene.Add<GameStateManager>(),
-            worldSimulation = scene.Add("LocalSide").Add<WorldSimulation>(),
-            enemyWorldSimulation = scene.Add("EnemySide").Add<WorldSimulation>(),
+            gsm = scene.Add(new GameStateManager { gs = new(own) }),
+            Own = AddCourts(scene, own),
             audioManager = scene.Add<GamePlayAudioManager>(),
             resourceManager = scene.Add<GamePlayResourceManager>(),
             effectsManager = scene.Add("Effects").Add<EffectsManager>(),
-            hudManager = scene.Add("HUD").Add<HUDManager>(),
+            hudManager = scene.Add("HUD").Add(new HUDManager { Own = own }),
             animationManager = scene.Add("Announcements").Add<AnimationManager>(),
             gameStartTimer = scene.Add("Countdown").Add<GameStartTimer>(),
         });
+    }
+
+    static MatchSide AddCourts(SceneObject scene, MatchSide own)
+    {
+        own.Court = scene.Add("LocalSide").Add(new WorldSimulation { Side = own });
+        own.Other.Court = scene.Add("EnemySide").Add(new WorldSimulation { Side = own.Other });
+        return own;
     }
 
     /// <summary>Drags may begin anywhere on the court.</summary>

@@ -53,16 +53,16 @@ public sealed class LiveMatchTests : IDisposable
     {
         _session.IsReady = true;
         _match.Begin();
-        Driver.ForceThrowBall(99, isEnemy: true, new(4, 8), 0);
+        Driver.ForceThrowBall(99, Driver.Opponent, new(4, 8), 0);
         Assert.Equal(0, State.EnemyPlayerState.numBallsInTheAir);
 
-        Driver.ForceBallAppear(2, isEnemy: true, new Vector2(-1, 0), ballId: 7, viewId: 0);
-        for (var i = 0; i < 2; i++) Driver.ForceThrowBall(7, isEnemy: true, new(4, 8), 0);
+        Driver.ForceBallAppear(2, Driver.Opponent, new Vector2(-1, 0), ballId: 7, viewId: 0);
+        for (var i = 0; i < 2; i++) Driver.ForceThrowBall(7, Driver.Opponent, new(4, 8), 0);
         Assert.Equal(1, State.EnemyPlayerState.numBallsInTheAir);
 
         // Here it misses, but what counts is what the thrower saw.
         _match.RunFor(4);
-        Driver.BallResolved(new() { ballId = 7, didScore = true, deltaEnemyScore = 2, pointArea = 2 }, isEnemy: true, path: null);
+        Driver.BallResolved(new() { ballId = 7, didScore = true, deltaEnemyScore = 2, pointArea = 2 }, Driver.Opponent, path: null);
         Assert.Equal((0, 2), (State.EnemyPlayerState.numBallsInTheAir, State.EnemyPlayerState.score));
     }
 

@@ -30,6 +30,6 @@ public static class ShippedCards
             Properties effectiveness = new() { key = Match.CUKeys.effectiveness, value = wanted.ToString(CultureInfo.InvariantCulture) };
             (card, level) = (card with { cardUpgradeModels = [usual with { propertyData = [.. usual.propertyData, effectiveness] }] }, 1);
         }
-        return match.Driver.cardSetup!.PlaySinglePlayerEventCard(card, level - 1, byOpponent);
+        return match.Driver.cardSetup!.PlaySinglePlayerEventCard(card, level - 1, byOpponent ? match.Driver.Opponent : match.Driver.Own);
     }
 }

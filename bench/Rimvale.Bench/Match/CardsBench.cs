@@ -53,7 +53,7 @@ static class CardsBench
         match.Hand = new(match.Driver, Skill.Ordinary, new(seed));
         match.Begin();
         match.RunFor(PlayedAfter);
-        if (card is not null) match.Driver.cardSetup!.PlaySinglePlayerEventCard(card, card.cardUpgradeModels.Count / 2, byOpponent);
+        if (card is not null) match.Driver.cardSetup!.PlaySinglePlayerEventCard(card, card.cardUpgradeModels.Count / 2, byOpponent ? match.Driver.Opponent : match.Driver.Own);
         match.RunUntil(() => match.State.IsTimeUp() && match.State.EnemyPlayerState.numBallsInTheAir + match.State.LocalPlayerState.numBallsInTheAir <= 0, atMost: 2 * Duration);
         var bot = match.Driver.botPlayer!.botScoreTargeter;
         var (player, enemy) = (match.State.LocalPlayerState.score, match.State.EnemyPlayerState.score);

@@ -9,7 +9,9 @@ public readonly record struct ScoreChange(int Local, int Enemy)
     /// <summary>How much the local lead changes.</summary>
     public int Differential => Local - Enemy;
 
-    public static ScoreChange Of(bool isEnemy, int points) => isEnemy ? new(0, points) : new(points, 0);
+    public static ScoreChange Of(MatchSide side, int points) => side.IsOwn ? new(points, 0) : new(0, points);
+
+    public int For(MatchSide side) => side.IsOwn ? Local : Enemy;
 
     public static ScoreChange operator +(ScoreChange one, ScoreChange other) => new(one.Local + other.Local, one.Enemy + other.Enemy);
 
@@ -49,6 +51,14 @@ public sealed record BallThrowResult
     public int pointSubtract { get; set; }
     public bool isCleanShot { get; set; }
     public int pointArea { get; set; }
+
+    public int PointsOf(MatchSide side) => side.IsOwn ? deltaLocalScore : deltaEnemyScore;
+
+    /// <summary>The cards that take a side's points.</summary>
+    public List<TargetCard> TargetsOf(MatchSide side) => side.IsOwn ? localTargetCards : enemyTargetCards;
+
+    /// <summary>The ids of a side's cards that the ball uses up.</summary>
+    public List<string> UsedUpBy(MatchSide side) => side.IsOwn ? localPlayerDisposableCardsEvaluated : enemyPlayerDisposableCardsEvaluated;
 
     /// <summary>The same result as the other side sees it.</summary>
     public BallThrowResult GetReversed() => this with

@@ -39,19 +39,20 @@ public sealed class GameManagerScoringHelper : Component
     {
         if (!result.intermediaryResult) TellCards(ball, result);
         var animationTime = ScoreAnimation.GetEstimatedAnimationTime(result);
-        Credit(_gsm.LocalPlayerState, result.localTargetCards, result.deltaLocalScore);
-        Credit(_gsm.EnemyPlayerState, result.enemyTargetCards, result.deltaEnemyScore);
-        if (!result.intermediaryResult && !ball.enemyBall) shotStatistics.ShotResult(ball.baseScore, result.didScore, result.isCleanShot);
+        Credit(_gameManager.Own);
+        Credit(_gameManager.Opponent);
+        if (!result.intermediaryResult && ball.Side.IsOwn) shotStatistics.ShotResult(ball.baseScore, result.didScore, result.isCleanShot);
         _gameManager.PlayAnimationsForResult(result, ball);
         _gameManager.gameEventManager.NotifyBallResolved(ball, result);
 
-        void Credit(PlayerState player, List<TargetCard> cards, int points)
+        void Credit(MatchSide side)
         {
+            var (cards, points) = (result.TargetsOf(side), result.PointsOf(side));
             // A streak card takes the points in place of its side's score.
             foreach (var target in cards)
-                if (target.uniqueCardId is { } id && _gsm.FindCard(id, target.cardOwnerIsOpponent == player.isLocalPlayer) is { } card)
+                if (target.uniqueCardId is { } id && _gsm.FindCard(id, target.OwnerOf(side)) is { } card)
                     card.TargetedUserChangedCardScore(target.resetCardScore ? 0 : card.cardScore + points, result.intermediaryResult ? null : result.didScore);
-            if (cards.Count == 0) _gsm.PlayerScored(player, points, animationTime);
+            if (cards.Count == 0) _gsm.PlayerScored(side.State, points, animationTime);
         }
     }
 
@@ -65,8 +66,8 @@ public sealed class GameManagerScoringHelper : Component
             if (card.cardFx is { CollectsPoints: true } effect)
             {
                 results.uCardId = card.GetUniqueCardId();
-                if (effect.targetSideIsEnemy) results.deltaEnemyScore = card.GetResolvedCardScore();
-                else results.deltaLocalScore = card.GetResolvedCardScore();
+                if (effect.Side.IsOwn) results.deltaLocalScore = card.GetResolvedCardScore();
+                else results.deltaEnemyScore = card.GetResolvedCardScore();
             }
         }
         _gsm.PlayerScored(_gsm.LocalPlayerState, results.deltaLocalScore, CardResultAnimationTime);
@@ -77,30 +78,28 @@ public sealed class GameManagerScoringHelper : Component
 
     static void SetPoints(BallThrowResult result, RGBall ball, int throwersPoints, int opponentsPoints) =>
         (result.deltaLocalScore, result.deltaEnemyScore) =
-            ball.enemyBall ? (opponentsPoints, throwersPoints) : (throwersPoints, opponentsPoints);
+            ball.Side.IsOwn ? (throwersPoints, opponentsPoints) : (opponentsPoints, throwersPoints);
 
-    BallThrowResult? Conclude(RGBall ball, Func<RGBall, PlayerState, PlayerState, BallThrowResult> make)
+    BallThrowResult? Conclude(RGBall ball, Func<RGBall, BallThrowResult> make)
     {
         if (_gsm.gameState is not (GameState.Running or GameState.TimeUp)) return null;
         var result = ball.GetAlreadyComputedResultIfExists();
         if (result is null)
         {
-            var (thrower, opponent) = ball.enemyBall
-                ? (_gsm.EnemyPlayerState, _gsm.LocalPlayerState) : (_gsm.LocalPlayerState, _gsm.EnemyPlayerState);
-            result = make(ball, thrower, opponent);
+            result = make(ball);
             result.ballId = ball.ballId;
-            var targets = ball.enemyBall ? result.enemyTargetCards : result.localTargetCards;
-            foreach (var effect in thrower.effects)
+            foreach (var effect in ball.Side.State.effects)
                 if (effect.CollectsPoints)
-                    targets.Add(new() { uniqueCardId = effect.Card.GetUniqueCardId(), cardOwnerIsOpponent = effect.IsAttack, resetCardScore = !result.didScore });
+                    result.TargetsOf(ball.Side).Add(new() { uniqueCardId = effect.Card.GetUniqueCardId(), cardOwnerIsOpponent = effect.IsAttack, resetCardScore = !result.didScore });
         }
         ApplyBallScoredResults(ball, result);
         return result;
     }
 
-    BallThrowResult MakeScore(RGBall ball, PlayerState thrower, PlayerState opponent)
+    BallThrowResult MakeScore(RGBall ball)
     {
-        var zone = ZoneOf(ball, thrower);
+        var thrower = ball.Side.State;
+        var zone = ZoneOf(ball);
         var isClean = !ball.didTouchPost && !_disableCleanShots;
         var result = new BallThrowResult { didScore = true, firstScoreAnimScore = zone, pointArea = zone, isCleanShot = isClean };
         var score = zone;
@@ -120,12 +119,12 @@ public sealed class GameManagerScoringHelper : Component
         result.finalScoreAnimScore = score;
         SetPoints(result, ball, score, -thrower.effects.Sum(static effect => effect.TakenPoints));
 
-        if (!ball.didTouchPost) _gameManager.effectsManager.PlayCleanShotEffect(ball.enemyBall);
+        if (!ball.didTouchPost) _gameManager.effectsManager.PlayCleanShotEffect(ball.Side);
         return result;
 
         void AddPoints(Card card)
         {
-            if (card.isEnemyCard != ball.enemyBall) return;
+            if (card.Side != ball.Side) return;
             var record = card.GetMultiplayerCardData();
             if (isClean) Add(record.cleanShotMod);
             if (ball.didTouchWood) Add(record.bankShotMod);
@@ -140,13 +139,13 @@ public sealed class GameManagerScoringHelper : Component
         }
     }
 
-    BallThrowResult MakeMiss(RGBall ball, PlayerState thrower, PlayerState opponent)
+    static BallThrowResult MakeMiss(RGBall ball)
     {
-        var result = new BallThrowResult { pointArea = ZoneOf(ball, thrower) };
+        var result = new BallThrowResult { pointArea = ZoneOf(ball) };
         foreach (var effect in ball.effectsAtThrow)
             if (effect.EndsWithMiss)
-                (effect.Card.isEnemyCard ? result.enemyPlayerDisposableCardsEvaluated : result.localPlayerDisposableCardsEvaluated).Add(effect.Card.GetUniqueCardId());
-        foreach (var card in opponent.activeCards)
+                result.UsedUpBy(effect.Card.Side).Add(effect.Card.GetUniqueCardId());
+        foreach (var card in ball.Side.Other.State.activeCards)
         {
             var record = card.GetMultiplayerCardData();
             result.pointDrain += record.pointDrain;
@@ -158,42 +157,43 @@ public sealed class GameManagerScoringHelper : Component
         return result;
     }
 
-    static int ZoneOf(RGBall ball, PlayerState thrower)
+    static int ZoneOf(RGBall ball)
     {
         var zone = Math.Max(1, ball.baseScore);
-        foreach (var effect in thrower.effects) zone = effect.BasketZone(zone);
+        foreach (var effect in ball.Side.State.effects) zone = effect.BasketZone(zone);
         return zone;
     }
 
     void TellCards(RGBall ball, BallThrowResult result)
     {
         var adapter = _gameManager.metaGameAdapter;
-        if (!ball.enemyBall && !_gameManager.IsReplay())
+        if (ball.Side.IsOwn && !ball.isNetworkControlled)
         {
             if (result.didScore)
-                foreach (var card in _gsm.EnemyPlayerState.activeCards)
+                foreach (var card in _gameManager.Opponent.State.activeCards)
                     if (card.IsAttackCard())
                         adapter.PlayerShotACardBreaker(card.GetCannonicalCardId());
             if (result is { didScore: true, deltaLocalScore: > 0 } && _gameManager.gameStartParameters.isRegularGame)
                 adapter.PlayerScoreAPoint(result.deltaLocalScore, ball.baseScore);
         }
-        Tell(_gsm.EnemyPlayerState, result.enemyCardIdsToNotify, result.enemyPlayerDisposableCardsEvaluated);
-        Tell(_gsm.LocalPlayerState, result.localPlayerCardIdsToNotify, result.localPlayerDisposableCardsEvaluated);
+        Tell(_gameManager.Opponent, result.enemyCardIdsToNotify);
+        Tell(_gameManager.Own, result.localPlayerCardIdsToNotify);
 
-        void Tell(PlayerState player, List<string>? toNotify, List<string> toDispose)
+        void Tell(MatchSide side, List<string>? toNotify)
         {
-            for (var i = 0; i < player.activeCards.Count;)
+            var cards = side.State.activeCards;
+            for (var i = 0; i < cards.Count;)
             {
-                var card = player.activeCards[i];
+                var card = cards[i];
                 var id = card.GetUniqueCardId();
                 if (toNotify is null || toNotify.Contains(id))
                 {
-                    if (result.didScore) card.BasketScored(ball.enemyBall, result, ball);
-                    else card.BasketNotScored(ball.enemyBall, result, ball);
+                    if (result.didScore) card.BasketScored(ball, result);
+                    else card.BasketNotScored(ball, result);
                 }
-                if (toDispose.Contains(id)) card.DisposableCardEvaluated();
+                if (result.UsedUpBy(side).Contains(id)) card.DisposableCardEvaluated();
                 // A card that the ball has used up is gone from the list.
-                if (i < player.activeCards.Count && player.activeCards[i] == card) i++;
+                if (i < cards.Count && cards[i] == card) i++;
             }
         }
     }

@@ -29,7 +29,7 @@ public sealed partial class RGBall
     /// <summary>What it was thrown with and counts for it, even if that has ended since.</summary>
     public List<CardFx> effectsAtThrow { get; } = [];
 
-    bool NeedsDetour => Own.effects.Exists(static effect => effect.NeedsDetour);
+    bool NeedsDetour => Side.State.effects.Exists(static effect => effect.NeedsDetour);
 
     /// <summary>Whether the ball must bounce off the floor before it can go in.</summary>
     public void SwitchToBounceFromFloorMode(bool isOn) => _bounceFromFloorMode = isOn;
@@ -54,8 +54,7 @@ public sealed partial class RGBall
     {
         const float Slowest = 15;
         const float Fastest = 24;
-        var target = new Vector2(-9.5f + Swing(2), 10 + Swing(1));
-        if (enemyBall) target.X = -target.X;
+        var target = Side.Mirror(new(-9.5f + Swing(2), 10 + Swing(1)));
         var way = target - Object.WorldPosition;
         way.Y += 0.25f * MathF.Abs(way.X);
         return Vector2.Normalize(way) * (Math.Clamp(way.Length(), Slowest, Fastest) * _autoThrowStrengthMult);
@@ -65,7 +64,7 @@ public sealed partial class RGBall
 
     public void AutoThrowBall()
     {
-        if (!isNetworkControlled) _ballHelper.AutoThrowBotOrLocalPlayerBall(this, GetAutoThrowVelocity());
+        if (!isNetworkControlled) _ballHelper.ThrowBall(this, GetAutoThrowVelocity());
     }
 
     /// <summary>Has the wind and the weight take hold of the ball that the other side's cards make, once.</summary>
@@ -73,9 +72,9 @@ public sealed partial class RGBall
     {
         if (_didCheckWindAndGravityCards) return;
         _didCheckWindAndGravityCards = true;
-        foreach (var effect in Own.effects)
+        foreach (var effect in Side.State.effects)
         {
-            _windVelocity += enemyBall ? -effect.Wind : effect.Wind;
+            _windVelocity += Side.Direction * effect.Wind;
             rigidBody.GravityShare += effect.ExtraGravity;
         }
     }
@@ -86,7 +85,7 @@ public sealed partial class RGBall
     void TakeOverCards()
     {
         if (isThrown || didStartDragging || _shouldSlam) return;
-        foreach (var effect in Own.effects)
+        foreach (var effect in Side.State.effects)
         {
             if (effect.AutoThrow is not { } strength) continue;
             _shouldSlam = doesNotAllowUserThrow = true;
@@ -100,7 +99,7 @@ public sealed partial class RGBall
         if (!_shouldSlam) return;
         _autoThrowWaitTime += matchSeconds;
         // While nobody may throw, it waits on.
-        if (_autoThrowWaitTime >= _autoThrowTotalWaitTime && (enemyBall ? _gsm.enemyInputEnabled : _gsm.playerInputEnabled)) AutoThrowBall();
+        if (_autoThrowWaitTime >= _autoThrowTotalWaitTime && _gsm.IsInputOn(Side)) AutoThrowBall();
     }
 
     /// <summary>Whether it went in as cards want it.</summary>
@@ -109,7 +108,7 @@ public sealed partial class RGBall
         foreach (var effect in effectsAtThrow)
             if (!effect.MayScore(this))
                 return false;
-        foreach (var effect in Own.effects)
+        foreach (var effect in Side.State.effects)
             if (!effect.GoesWithBall && !effect.MayScore(this))
                 return false;
         return true;
@@ -117,7 +116,7 @@ public sealed partial class RGBall
 
     float? FindRimBounce()
     {
-        foreach (var effect in Own.effects)
+        foreach (var effect in Side.State.effects)
             if (effect.RimBounce is { } strength)
                 return strength;
         return null;

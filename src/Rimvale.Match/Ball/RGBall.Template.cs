@@ -14,13 +14,13 @@ public sealed partial class RGBall
     static readonly Gradient WakeColors = new(Color.FromHex("#FFF8EC66"), Color.FromHex("#FFF8EC00"));
 
     /// <summary>Puts a ball on a side's court, where it waits.</summary>
-    public static RGBall Build(WorldSimulation side, GameManager gameManager, string kind, Vector2 spot)
+    public static RGBall Build(MatchSide side, GameManager gameManager, Vector2 spot)
     {
-        var isEnemy = side.isEnemySimulation;
+        var kind = side.Balls.Kind;
         var scale = RimvaleGameConstants.defaultBallScale;
-        var it = side.Object.Add("Ball");
-        it.Layer = isEnemy ? RimvaleGameConstants.enemyBallLayer : RimvaleGameConstants.localBallLayer;
-        it.Depth = isEnemy ? 1 : -1;
+        var it = side.Court.Object.Add("Ball");
+        it.Layer = side.BallLayer;
+        it.Depth = -side.Direction;
         it.Scale = scale;
         it.WorldPosition = spot;
 
@@ -30,42 +30,41 @@ public sealed partial class RGBall
         // Only what is seen grows when the ball appears; what it bounces with has its size from the beginning.
         var look = it.Add("Look");
         look.Scale = Vector2.One / scale;
-        var tint = look.Add(new Tint { Alpha = isEnemy ? FarGhost : 1 });
-        var sprite = look.Add(new Sprite { Picture = Ghosts.Of(LightedBall.PictureOf(it.Host.Art, kind), isEnemy) });
+        var tint = look.Add(new Tint { Alpha = side.IsOwn ? 1 : FarGhost });
+        var sprite = look.Add(new Sprite { Picture = side.Show(LightedBall.PictureOf(it.Host.Art, kind)) });
         if (gameManager.resourceManager.LoadLightedBall(kind) is { } light)
         {
             light.MoveBelow(look, keepPlace: false);
             light.SetLayerBelow(it.Layer);
-            if (isEnemy) ShowAsGhost(light.Get<Sprite>());
+            var picture = light.Get<Sprite>();
+            picture.Picture = side.Show(picture.Picture!);
         }
 
         var ball = it.Add(new RGBall
         {
             gameManager = gameManager,
-            enemyBall = isEnemy,
+            Side = side,
             rigidBody = body,
             actorCollider = collider,
             regularSpriteRenderer = sprite,
             tint = tint,
-            ballGlow = AddGlow(look, isEnemy),
+            ballGlow = AddGlow(look, side),
             wake = AddWake(it),
         });
-        if (isEnemy) return ball;
+        if (!side.IsOwn) return ball;
         var heat = look.Add("Heat");
         heat.Depth = GlowDepth;
         heat.Add(new BallHeat { Ball = ball });
         return ball;
     }
 
-    static void ShowAsGhost(Sprite sprite) => sprite.Picture = Ghosts.Of(sprite.Picture!, isEnemy: true);
-
-    static BallGlow AddGlow(SceneObject look, bool isEnemy)
+    static BallGlow AddGlow(SceneObject look, MatchSide side)
     {
         var glow = look.Add("Glow");
         glow.Depth = GlowDepth;
         glow.Add(new Sprite { Picture = glow.Host.Art["match/ball-glow"] });
         glow.Add(new Sprite { Picture = glow.Host.Art["match/ball-halo"] });
-        glow.IsOn = !isEnemy;
+        glow.IsOn = side.IsOwn;
         return glow.Add(new BallGlow { tint = glow.Add<Tint>() });
     }
 

@@ -55,7 +55,10 @@ public sealed partial class RGBall : Component
 
     public required GameManager gameManager { get; init; }
 
-    public required bool enemyBall { get; init; }
+    public required MatchSide Side { get; init; }
+
+    /// <summary>Whether it is the opponent's.</summary>
+    public bool enemyBall => !Side.IsOwn;
 
     public required Body rigidBody { get; init; }
     public required Collider actorCollider { get; init; }
@@ -76,9 +79,8 @@ public sealed partial class RGBall : Component
     /// <summary>The zone that the ball was made in: 1, 2 or 3.</summary>
     public int baseScore { get; set; } = 1;
 
-    public WorldSimulation? worldSimulation { get; set; }
-
-    public BasketPost? targetPost { get; private set; }
+    /// <summary>The hoop that it shall go into.</summary>
+    public BasketPost targetPost => Side.Hoop;
 
     /// <summary>Whether the ball repeats a throw that was made elsewhere.</summary>
     public bool isNetworkControlled { get; private set; }
@@ -101,12 +103,10 @@ public sealed partial class RGBall : Component
 
     public bool didStartDragging { get; private set; }
 
-    PlayerState Own => enemyBall ? _gsm.EnemyPlayerState : _gsm.LocalPlayerState;
-
     /// <summary>Binds the ball to its side. A ball that repeats one from elsewhere has its id already.</summary>
-    public void Init(BasketPost post, bool networkControlled, GameManagerBallHelper ballHelper)
+    public void Init(bool networkControlled, GameManagerBallHelper ballHelper)
     {
-        (targetPost, isNetworkControlled, _ballHelper, _gsm) = (post, networkControlled, ballHelper, gameManager.gsm);
+        (isNetworkControlled, _ballHelper, _gsm) = (networkControlled, ballHelper, gameManager.gsm);
         if (ballId <= 0) ballId = Interlocked.Increment(ref _lastBallId);
         Listen(gameManager.gameEventManager.OnCardActivated, OnCardActivated);
         if (!enemyBall)
@@ -136,7 +136,7 @@ public sealed partial class RGBall : Component
     public void ThrowBall(Vector2 velocity, float angularVelocity = OwnSpin)
     {
         ballGlow.Deactivate();
-        foreach (var effect in Own.effects)
+        foreach (var effect in Side.State.effects)
             if (effect.GoesWithBall)
                 effectsAtThrow.Add(effect);
 
@@ -280,7 +280,7 @@ public sealed partial class RGBall : Component
     {
         _previousPos = Object.WorldPosition;
         _previousVelocity = rigidBody.Velocity;
-        if (targetPost is not null) _previousPosInHoopGroupCoordinates = targetPost.ConvertWorldPointToHoopGroupCoordinates(_previousPos);
+        _previousPosInHoopGroupCoordinates = targetPost.ConvertWorldPointToHoopGroupCoordinates(_previousPos);
     }
 
     /// <summary>Lets a ball that went in drop through the net, and holds it back when it bounces up through the rim again.</summary>
@@ -288,7 +288,7 @@ public sealed partial class RGBall : Component
     {
         _timeSincePhysicalResolve += matchSeconds;
         if (!_wasPhysicallySuccessfulShot) return;
-        var place = targetPost!.ConvertWorldPointToHoopGroupCoordinates(Object.WorldPosition);
+        var place = targetPost.ConvertWorldPointToHoopGroupCoordinates(Object.WorldPosition);
         if (HoopNet.Holds(place)) rigidBody.Velocity = HoopNet.Slow(rigidBody.Velocity, targetPost.GetHoopMiddlePosition().X - Object.WorldPosition.X);
         if (_timeSincePhysicalResolve >= TimeToKeepIn) return;
         if (!BasketPost.DidBallGoThrough(place, _previousPosInHoopGroupCoordinates)) return;
@@ -298,7 +298,6 @@ public sealed partial class RGBall : Component
 
     void CheckOutcome()
     {
-        if (targetPost is null) return;
         var place = Object.WorldPosition;
         var didGoThrough = BasketPost.DidBallGoThrough(
             _previousPosInHoopGroupCoordinates, targetPost.ConvertWorldPointToHoopGroupCoordinates(place));
@@ -318,7 +317,7 @@ public sealed partial class RGBall : Component
         }
         else if (didMiss)
         {
-            if (isSpoilt) gameManager.effectsManager.PlayFailedShotCrossAnimation(enemyBall, baseScore);
+            if (isSpoilt) gameManager.effectsManager.PlayFailedShotCrossAnimation(Side, baseScore);
             SendBallDidNotEnter();
         }
     }
@@ -374,7 +373,7 @@ public sealed partial class RGBall : Component
     {
         if (_didRemoveVisually) return;
         _didRemoveVisually = true;
-        worldSimulation?.RemoveBallFromSimulation(this);
+        Side.Court.RemoveBallFromSimulation(this);
         ballShadow.WillGetDestroyed();
     }
 

@@ -6,7 +6,7 @@ public sealed class ScheduledBall
     /// <summary>Whether the loading ring takes its slow turn.</summary>
     public bool requiresLoadingAnimation { get; set; }
 
-    public bool enemyBall { get; set; }
+    public required MatchSide Side { get; init; }
 
     /// <summary>The zone: 1, 2 or 3.</summary>
     public int pointArea { get; set; }

@@ -12,25 +12,23 @@ public sealed class WorldSimulation : Component
     /// <summary>The ball that waits to be thrown.</summary>
     public RGBall? ball { get; private set; }
 
-    public BasketPost basketPost { get; private set; } = null!;
+    public required MatchSide Side { get; init; }
 
-    public bool isEnemySimulation { get; private set; }
+    public BasketPost basketPost => Side.Hoop;
 
     /// <summary>The ring that shows when the next ball comes; the opponent's side has none.</summary>
     public BallLoading? ballRingLoading { get; private set; }
 
-    public void Init(GameManager gameManager, CourtPack courtPack, bool isEnemy)
+    public void Init(GameManager gameManager)
     {
-        (_gameManager, _spawnAreas, isEnemySimulation) = (gameManager, courtPack.spawnAreas, isEnemy);
-        basketPost = isEnemy ? courtPack.rightBasketPost : courtPack.leftBasketPost;
+        (_gameManager, _spawnAreas) = (gameManager, gameManager.courtPack.spawnAreas);
         basketPost.SetNetClothColliders(balls);
-        if (!isEnemy) ballRingLoading = BallLoading.Build(Object);
+        if (Side.IsOwn) ballRingLoading = BallLoading.Build(Object);
     }
 
     public void SetMainBallAndAddToSimulation(RGBall newBall)
     {
         ball = newBall;
-        newBall.worldSimulation = this;
         if (!balls.Contains(newBall)) balls.Add(newBall);
     }
 
@@ -48,7 +46,7 @@ public sealed class WorldSimulation : Component
     public RGBall? GetBallWithId(int id) => balls.Find(ball => ball.ballId == id);
 
     /// <summary>A spot for a ball in a zone.</summary>
-    public Vector2 GetRandomPointForArea(int zone) => Mirror(_spawnAreas.GetRandomPoint(zone, isEnemySimulation));
+    public Vector2 GetRandomPointForArea(int zone) => Side.Mirror(_spawnAreas.GetRandomPoint(zone, Side));
 
     public void HideNewBalls() => ball?.Object.IsOn = false;
 
@@ -62,14 +60,12 @@ public sealed class WorldSimulation : Component
     {
         var (zone, spot) = ball is { isThrown: false }
             ? (ball.baseScore, ball.Object.WorldPosition)
-            : _gameManager.GetScheduledBall(isEnemySimulation) is { } scheduled ? (scheduled.pointArea, scheduled.areaPos) : default;
+            : Side.Balls.Scheduled is { } scheduled ? (scheduled.pointArea, scheduled.areaPos) : default;
         if (zone <= 0) return;
         // The zones are in the local side's frame.
-        spot = Mirror(spot);
-        if (_spawnAreas.GetIsPointAvailable(spot.X, spot.Y, zone, isEnemySimulation)) return;
-        _gameManager.RescheduleBall(isEnemySimulation, mustChangeSpot: true);
-        if (_gameManager.GetScheduledBall(isEnemySimulation) is { } next) _gameManager.gameEventManager.NotifyBallForceRescheduled(next);
+        spot = Side.Mirror(spot);
+        if (_spawnAreas.GetIsPointAvailable(spot.X, spot.Y, zone, Side)) return;
+        _gameManager.RescheduleBall(Side, mustChangeSpot: true);
+        if (Side.Balls.Scheduled is { } next) _gameManager.gameEventManager.NotifyBallForceRescheduled(next);
     }
-
-    Vector2 Mirror(Vector2 point) => isEnemySimulation ? point with { X = -point.X } : point;
 }

@@ -77,6 +77,9 @@ public sealed class BotPlayer : Component
         Listen(events.OnBallGenerated, OnBallGenerated);
     }
 
+    /// <summary>What it plays.</summary>
+    MatchSide Side => _gameManager.Opponent;
+
     public List<MultiplayerCardData> GetCardDatas() => _cardDatas;
 
     public int GetBotTargetScore() => (int)botScoreTargeter.initialTargetScore;
@@ -88,7 +91,7 @@ public sealed class BotPlayer : Component
 
     public void UpdateWithDelta(float gameSeconds)
     {
-        if (_gsm.enemyInputEnabled && !_disableBotCardPlay) ConsiderPlayingCard();
+        if (_gsm.IsInputOn(Side) && !_disableBotCardPlay) ConsiderPlayingCard();
         if (!_shouldThrowBalls || !_inputEnabled) return;
 
         _timeTillNextBallThrow -= gameSeconds / RimvaleConstants.timeScaleCorrection;
@@ -97,26 +100,25 @@ public sealed class BotPlayer : Component
             if (_ballToSlam.IfAlive()?.CanSlam() != true) _ballToSlam = null;
             else WaitForSlam(_ballToSlam, gameSeconds);
         }
-        else if (_timeTillNextBallThrow <= 0 && _gameManager.ballHelper.CanThrowEnemyBotBall())
+        else if (_timeTillNextBallThrow <= 0 && _gameManager.ballHelper.CanThrow(Side))
         {
-            ThrowBall(DecideShot(_gameManager.enemyWorldSimulation.ball!));
+            ThrowBall(DecideShot(Side.Court.ball!));
         }
     }
 
     /// <summary>Throws the waiting ball. Scripts do this too.</summary>
     public RGBall? ThrowBall(ShotGuidance guidance)
     {
-        if (!_gameManager.ballHelper.CanThrowEnemyBotBall()) return null;
-        var side = _gameManager.enemyWorldSimulation;
-        var ball = side.ball!;
-        var velocity = new BotShot(Host.Random, side.basketPost, _gsm.EnemyPlayerState.effects).Aim(ball.Object.WorldPosition, guidance);
-        if (_gsm.EnemyPlayerState.effects.Exists(static effect => effect.FloorThrow(1) is not null)) ball.SwitchToBounceFromFloorMode(true);
-        _gameManager.ballHelper.ThrowBotBall(ball, velocity);
+        if (!_gameManager.ballHelper.CanThrow(Side)) return null;
+        var ball = Side.Court.ball!;
+        var velocity = new BotShot(Host.Random, Side.Hoop, Side.State.effects).Aim(ball.Object.WorldPosition, guidance);
+        if (Side.State.effects.Exists(static effect => effect.FloorThrow(1) is not null)) ball.SwitchToBounceFromFloorMode(true);
+        _gameManager.ballHelper.ThrowBall(ball, velocity);
         return ball;
     }
 
     /// <summary>Plays any card, locked or not, because a script wants it.</summary>
-    public void ForcePlayCard() => _gameManager.hudManager.leftCardHolder.CardGetRandomForceUsableCard()?.BotPlayCard();
+    public void ForcePlayCard() => Side.Hand.CardGetRandomForceUsableCard()?.BotPlayCard();
 
     protected override void OnResumed(TimeSpan away)
     {
@@ -158,7 +160,7 @@ public sealed class BotPlayer : Component
     {
         // The clock of each round begins anew.
         _lastCardPlayedAtTime = 0;
-        if (tieRound > 0) botScoreTargeter.BeginTieRound(_gsm.EnemyPlayerState.score);
+        if (tieRound > 0) botScoreTargeter.BeginTieRound(Side.State.score);
         if (!_gameManager.gameStartParameters.isRegularGame) return;
         _shouldThrowBalls = true;
         _timeTillNextBallThrow = WaitAtRoundBegin;
@@ -166,12 +168,12 @@ public sealed class BotPlayer : Component
 
     void OnBallGenerated(RGBall ball)
     {
-        if (ball.enemyBall && !ball.IsSlammable()) DrawThrowTime();
+        if (ball.Side == Side && !ball.IsSlammable()) DrawThrowTime();
     }
 
     void OnBallThrown(RGBall ball)
     {
-        if (!ball.enemyBall || !ball.CanSlam()) return;
+        if (ball.Side != Side || !ball.CanSlam()) return;
         _ballToSlam = ball;
         _gameSecondsToSlam = 0.3f + 0.5f * Chance();
     }
@@ -180,12 +182,12 @@ public sealed class BotPlayer : Component
     {
         if (_habitsToFind is { } habits && _gsm.currentTieRound == 0)
         {
-            habits.ThrowLike(botScoreTargeter.GetToKnow(_gsm.LocalPlayerState.score, _gsm.GetPlayTime()));
+            habits.ThrowLike(botScoreTargeter.GetToKnow(Side.Other.State.score, _gsm.GetPlayTime()));
             TakeThrowTimes(habits);
         }
         // Points that cards collect will be the bot's too, and the next ones may be multiplied.
-        var (points, score) = (ball.baseScore, _gsm.EnemyPlayerState.score);
-        foreach (var effect in _gsm.EnemyPlayerState.effects)
+        var (points, score) = (ball.baseScore, Side.State.score);
+        foreach (var effect in Side.State.effects)
         {
             if (!effect.CollectsPoints) continue;
             var (card, collected) = (effect.Card, effect.Card.GetResolvedCardScore());
@@ -194,7 +196,7 @@ public sealed class BotPlayer : Component
         }
         var guidance = botScoreTargeter.GetShotGuidance(
             points, _gsm.GetPlayTime(), score,
-            _gsm.EnemyPlayerState.activeCards, _gsm.LocalPlayerState.activeCards);
+            Side.State.activeCards, Side.Other.State.activeCards);
         return _gameManager is { rules.useTugOfWar: true, tutorialDriver: not null, hudManager.tugOfWarBar: { } bar }
             ? BotScoreTargeter.Adapt(guidance, bar.PlayersPart, _gsm.tutorialAllowGameEnd)
             : guidance;
@@ -215,10 +217,10 @@ public sealed class BotPlayer : Component
 
     void ConsiderPlayingCard()
     {
-        var hand = _gameManager.hudManager.leftCardHolder;
+        var hand = Side.Hand;
         if (_gsm.GetPlayTime() - _lastCardPlayedAtTime <= _cardDelay
-            || _gsm.EnemyPlayerState.activeCards.Count >= _maxCards
-            || _gsm.LocalPlayerState.activeCards.Exists(static card => card.cardFx!.HoldsBackCards)
+            || Side.State.activeCards.Count >= _maxCards
+            || Side.Other.State.activeCards.Exists(static card => card.cardFx!.HoldsBackCards)
             || hand.GetNumUsableCards() < _nextCardCombo
             || hand.GetRandomUsableCard() is not { } card)
             return;

@@ -27,7 +27,7 @@ public sealed partial class Card
     /// <summary>The match seconds since it unlocked.</summary>
     public float timeSinceUnlock { get; private set; }
 
-    bool PlaysItself => !isEnemyCard && gameManager.rules is { skillUnlockForCards: true, autoplayCards: true };
+    bool PlaysItself => Side.IsOwn && gameManager.rules is { skillUnlockForCards: true, autoplayCards: true };
 
     /// <summary>How near it is to unlocking, from 0 to 1.</summary>
     public float UnlockProgress =>
@@ -63,7 +63,7 @@ public sealed partial class Card
     internal void ApplyScoreForUnlock(int points)
     {
         if (!locked || cooldownDuration > 0 || _pointsOnTheirWay >= neededScoreToUnlock) return;
-        if (isEnemyCard)
+        if (!Side.IsOwn)
         {
             Land(points);
             return;

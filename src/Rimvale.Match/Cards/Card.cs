@@ -23,8 +23,10 @@ public sealed partial class Card : Component
 
     public required MultiplayerCardData cardData { get; init; }
 
-    /// <summary>Whether it belongs to the opponent.</summary>
-    public required bool isEnemyCard { get; init; }
+    /// <summary>Whose it is.</summary>
+    public required MatchSide Side { get; init; }
+
+    public bool isEnemyCard => !Side.IsOwn;
 
     public required Cardbehaviour cardBehaviour { get; init; }
 
@@ -76,10 +78,6 @@ public sealed partial class Card : Component
 
     GameStateManager Match => gameManager.gsm;
 
-    PlayerState Caster => Match.StateOf(isEnemyCard);
-
-    PlayerState Opponent => Match.StateOf(!isEnemyCard);
-
     public string GetUniqueCardId() => cardData.uCID!;
 
     public string GetCannonicalCardId() => cardData.cCID!;
@@ -87,7 +85,7 @@ public sealed partial class Card : Component
     /// <summary>The record, as the card's side sees it.</summary>
     public MultiplayerCardData GetMultiplayerCardData()
     {
-        cardData.sP = !isEnemyCard;
+        cardData.sP = Side.IsOwn;
         return cardData;
     }
 
@@ -112,13 +110,13 @@ public sealed partial class Card : Component
         if (didBeginActivation) return;
         didBeginActivation = didUse = activated = true;
         _activatedAtPlayTime = Match.GetPlayTime();
-        if (!isEnemyCard) gameManager.metaGameAdapter.LocalCardConsumed(GetCannonicalCardId());
+        if (Side.IsOwn) gameManager.metaGameAdapter.LocalCardConsumed(GetCannonicalCardId());
         cardFx = gameManager.effectsManager.MakeCardEffect(this);
         numAttempts = cardFx.Attempts;
         cardDuration = numAttempts > 0 ? EndlessDuration : cardFx.Duration > 0 ? cardFx.Duration : UsualDuration;
         gameManager.hudManager.CardBeganActivation(this);
         context ??= cardFx.CreateContextData();
-        gameManager.SenderOf(isEnemyCard)?.PlayerCardPlayed(this, context);
+        Side.Sender?.PlayerCardPlayed(this, context);
         gameManager.cardSetup!.CardActivated(this, context);
         Changed.Tell?.Invoke();
     }
@@ -136,7 +134,7 @@ public sealed partial class Card : Component
         if (!suppresed) cardFx!.UpdateWithDelta(gameSeconds);
         if (!HasTimer) return;
         // Cards of the other side may let its time run faster.
-        cardDuration -= gameSeconds / RimvaleConstants.timeScaleCorrection * (Caster.cardTimerMult - 1);
+        cardDuration -= gameSeconds / RimvaleConstants.timeScaleCorrection * (Side.State.cardTimerMult - 1);
         if (GetTimeLeft() <= 0) EndSoon();
     }
 
@@ -149,15 +147,15 @@ public sealed partial class Card : Component
     {
         if (!activated) return;
         cardFx!.BallThrown(ball);
-        if (numAttempts <= 0 || ball.enemyBall != isEnemyCard) return;
+        if (numAttempts <= 0 || ball.Side != Side) return;
         numAttempts--;
         Changed.Tell?.Invoke();
         if (numAttempts == 0) EndSoon();
     }
 
-    public void BasketScored(bool isEnemyBall, BallThrowResult result, RGBall ball)
+    public void BasketScored(RGBall ball, BallThrowResult result)
     {
-        if (isEnemyBall != isEnemyCard && IsBreakable && activated)
+        if (ball.Side != Side && IsBreakable && activated)
         {
             cardDuration -= cardData.cBS;
             Broken.Tell?.Invoke(cardData.cBS);
@@ -165,7 +163,7 @@ public sealed partial class Card : Component
         if (activated) cardFx!.BasketScored(ball, result);
     }
 
-    public void BasketNotScored(bool isEnemyBall, BallThrowResult result, RGBall ball)
+    public void BasketNotScored(RGBall ball, BallThrowResult result)
     {
         if (activated) cardFx!.BasketNotScored(ball, result);
     }
@@ -199,7 +197,7 @@ public sealed partial class Card : Component
             return;
         }
         suppresed = true;
-        Match.StateOf(cardFx.targetSideIsEnemy).effects.Remove(cardFx);
+        cardFx.Side.State.effects.Remove(cardFx);
         cardFx.Suppress();
         Changed.Tell?.Invoke();
     }
@@ -210,7 +208,7 @@ public sealed partial class Card : Component
     {
         if (!suppresed || GetTimeLeft() <= WorthResuming) return;
         suppresed = false;
-        Match.StateOf(cardFx!.targetSideIsEnemy).effects.Add(cardFx);
+        cardFx!.Side.State.effects.Add(cardFx);
         cardFx.Unsuppress();
         Changed.Tell?.Invoke();
     }
@@ -261,9 +259,11 @@ public sealed partial class Card : Component
 
     public bool isResolvableByCaster => cardFx?.CasterSettles != false;
 
-    public bool IsNetworkResolved() => needsToBeResolved && gameManager.IsMultiplayerGame() && isEnemyCard == isResolvableByCaster;
+    MatchSide Resolver => isResolvableByCaster ? Side : Side.Other;
 
-    public GameMessageSender? GetResolverMessageSender() => gameManager.SenderOf(isEnemyCard == isResolvableByCaster);
+    public bool IsNetworkResolved() => needsToBeResolved && gameManager.IsMultiplayerGame() && !Resolver.IsOwn;
+
+    public GameMessageSender? GetResolverMessageSender() => Resolver.Sender;
 
     public CardResults? GetAlreadyComputedResultIfExists() => _networkResult;
 

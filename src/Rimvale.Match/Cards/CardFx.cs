@@ -29,22 +29,16 @@ public class CardFx : Component
     /// <summary>Whether it acts on the opponent of whoever plays it. Boosters act on the own side.</summary>
     protected virtual bool targetSideIsOpponent => Card.IsAttackCard();
 
-    /// <summary>Whether it acts on the opponent's court, the right one.</summary>
-    public bool targetSideIsEnemy { get; private set; }
-
-    /// <summary>The hoop that the side uses on which it acts.</summary>
-    protected BasketPost Post => Side.basketPost;
-
-    /// <summary>Hoop and balls of the side on which it acts.</summary>
-    protected WorldSimulation Side => targetSideIsEnemy ? Game.enemyWorldSimulation : Game.worldSimulation;
-
     /// <summary>The side on which it acts.</summary>
-    protected PlayerState Target => Game.gsm.StateOf(targetSideIsEnemy);
+    public MatchSide Side { get; private set; } = null!;
+
+    /// <summary>The hoop of that side.</summary>
+    protected BasketPost Post => Side.Hoop;
 
     public bool IsFxActive { get; private set; }
 
     /// <summary>Whether it comes from the other side, against the one on which it acts.</summary>
-    public bool IsAttack => Card.isEnemyCard != targetSideIsEnemy;
+    public bool IsAttack => Card.Side != Side;
 
     // What its card goes by.
 
@@ -150,11 +144,11 @@ public class CardFx : Component
     internal void Setup(GameManager game, Card card)
     {
         (Game, Card) = (game, card);
-        targetSideIsEnemy = card.isEnemyCard != targetSideIsOpponent;
-        Object.Layer = targetSideIsEnemy ? RimvaleGameConstants.enemyPlayerLayer : RimvaleGameConstants.localPlayerLayer;
-        Object.Scale = targetSideIsEnemy ? new(-1, 1) : Vector2.One;
+        Side = targetSideIsOpponent ? card.Side.Other : card.Side;
+        Object.Layer = Side.Layer;
+        Object.Scale = new(Side.Direction, 1);
         // Nearer or farther than hoop and balls on both courts alike.
-        Object.Depth = targetSideIsEnemy ? RimvaleGameConstants.rightBasketDeltaZ : 0;
+        Object.Depth = Side.Depth;
         Build();
     }
 
@@ -240,7 +234,7 @@ public class CardFx : Component
     protected static float Seconds(float matchSeconds) => matchSeconds * RimvaleConstants.timeScaleCorrection;
 
     /// <summary>A picture in the colours of the court on which it acts.</summary>
-    protected Picture Shown(string picture) => Ghosts.Of(Host.Art[picture], targetSideIsEnemy);
+    protected Picture Shown(string picture) => Side.Show(Host.Art[picture]);
 
     /// <summary>Puts a picture on the court, at a point of the design sheet.</summary>
     protected Sprite Draw(string picture, float x, float y)
@@ -276,7 +270,7 @@ public class CardFx : Component
     {
         var it = AddTo(part, picture[(picture.LastIndexOf('/') + 1)..]);
         it.Position = DesignSheet.At(x, y) - BasketPost.Place;
-        return it.Add(new Sprite { Picture = Ghosts.Of(Host.Art[picture], part.Layer == RimvaleGameConstants.enemyPlayerLayer) });
+        return it.Add(new Sprite { Picture = (part.Layer == Side.Layer ? Side : Side.Other).Show(Host.Art[picture]) });
     }
 
     /// <summary>Puts something around the hoop's rim: a part behind the balls that drop through, and one before them.</summary>
@@ -329,7 +323,7 @@ public class CardFx : Component
     }
 
     /// <summary>Whether it is heard from the opponent's court. What happens to both sides is as near as can be.</summary>
-    protected virtual bool IsFar => targetSideIsEnemy;
+    protected virtual bool IsFar => !Side.IsOwn;
 
     /// <summary>Plays a sound on its court. The player's own one is nearer.</summary>
     protected void Play(Takes sound, float volume = 1) =>
@@ -363,13 +357,13 @@ public class CardFx : Component
     protected static void Leave(SceneObject it, Vector2 to) => it.TweenPosition(it.Position + to, Seconds(0.4f)).Ease(Easing.InBack);
 
     /// <summary>A place in the world, as it lies below this object.</summary>
-    protected Vector2 OnCourt(Vector2 place) => targetSideIsEnemy ? place with { X = -place.X } : place;
+    protected Vector2 OnCourt(Vector2 place) => Side.Mirror(place);
 
     /// <summary>Whether a ball is of the side on which it acts.</summary>
-    protected bool ActsOn(RGBall ball) => ball.enemyBall == targetSideIsEnemy;
+    protected bool ActsOn(RGBall ball) => ball.Side == Side;
 
     /// <summary>The ball that this side has yet to throw.</summary>
-    protected RGBall? WaitingBall => Side.ball is { isThrown: false } ball ? ball : null;
+    protected RGBall? WaitingBall => Side.Court.ball is { isThrown: false } ball ? ball : null;
 
     IEnumerator<Wait> Vanish(float gameSeconds)
     {

@@ -24,7 +24,7 @@ public sealed class CardHolder : Component
     Tint? _tint;
     bool _isAside;
 
-    public required bool isEnemy { get; init; }
+    public required MatchSide Side { get; init; }
 
     /// <summary>The cards in the hand, from the first place on.</summary>
     public IEnumerable<Card> Cards => _cards.OfType<Card>();
@@ -34,8 +34,8 @@ public sealed class CardHolder : Component
     {
         _gameManager = gameManager;
         var hand = Math.Min(_cards.Length, cards.Count);
-        _pile = new(gameManager, this, [.. cards.Skip(hand)], isEnemy);
-        for (var slot = 0; slot < hand; slot++) gameManager.cardSetup!.CreateCard(cards[slot], isEnemy, this, slot);
+        _pile = new(gameManager, [.. cards.Skip(hand)], Side);
+        for (var slot = 0; slot < hand; slot++) gameManager.cardSetup!.CreateCard(cards[slot], Side, slot);
         Listen(gameManager.gameEventManager.OnBallResolved, OnBallResolved);
         // Nobody looks at an empty rack.
         if (cards.Count == 0) Object.IsOn = false;
@@ -98,7 +98,7 @@ public sealed class CardHolder : Component
     public void UpdateWithDelta(float gameSeconds)
     {
         foreach (var card in _cards) card?.UpdateWithDelta(gameSeconds);
-        if (isEnemy) return;
+        if (!Side.IsOwn) return;
         LetAimBeSeen();
         _secondsTillNudge -= gameSeconds / RimvaleConstants.timeScaleCorrection;
         if (_secondsTillNudge > 0) return;
@@ -140,8 +140,8 @@ public sealed class CardHolder : Component
 
     void OnBallResolved(RGBall ball, BallThrowResult result)
     {
-        if (ball.enemyBall != isEnemy) return;
-        var points = (isEnemy ? result.deltaEnemyScore : result.deltaLocalScore) * _gameManager.rules.displayScoreMultiplier;
+        if (ball.Side != Side) return;
+        var points = result.PointsOf(Side) * _gameManager.rules.displayScoreMultiplier;
         if (points > 0) TakePoints(points);
     }
 

@@ -54,9 +54,9 @@ public sealed class CardLook : Component
 
     GameManager Game => Card.gameManager;
 
-    CardHolder Hand => Game.hudManager.HandOf(Card.isEnemyCard);
+    CardHolder Hand => Card.Side.Hand;
 
-    bool IsOwn => !Card.isEnemyCard;
+    bool IsOwn => Card.Side.IsOwn;
 
     /// <summary>Its place in the hand; a card that was never there comes from the middle one.</summary>
     Vector2 Place
@@ -134,7 +134,7 @@ public sealed class CardLook : Component
             return;
         }
         _counter.Show();
-        _counter.End(hud.centralHUD, hud.ScoreTarget(change.Enemy != 0), () => hud.ApplyEndOfScoreAnimations(change));
+        _counter.End(hud.centralHUD, hud.ScoreTarget(change.Enemy != 0 ? Game.Opponent : Game.Own), () => hud.ApplyEndOfScoreAnimations(change));
         _counter = null;
     }
 
@@ -219,7 +219,7 @@ public sealed class CardLook : Component
 
     static float Seconds(float matchSeconds) => matchSeconds * RimvaleConstants.timeScaleCorrection;
 
-    void Play(Takes sound, float volume) => Game.audioManager.PlayOneShotSFXPannedToEnemySide(sound.Next, !Card.isEnemyCard, volume);
+    void Play(Takes sound, float volume) => Game.audioManager.PlayOneShotSFXPannedToEnemySide(sound.Next, IsOwn, volume);
 
     CardFace AddFace()
     {

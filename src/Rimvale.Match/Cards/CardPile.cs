@@ -1,7 +1,7 @@
 namespace Rimvale.Match;
 
 /// <summary>The cards of one side that are still to be drawn, in the order of its deck.</summary>
-public sealed class CardPile(GameManager gameManager, CardHolder hand, IReadOnlyCollection<MultiplayerCardData> cards, bool isEnemy)
+public sealed class CardPile(GameManager gameManager, IReadOnlyCollection<MultiplayerCardData> cards, MatchSide side)
 {
     readonly Queue<MultiplayerCardData> _upcomingCards = new(cards);
 
@@ -13,12 +13,12 @@ public sealed class CardPile(GameManager gameManager, CardHolder hand, IReadOnly
             Log.Warning($"ForceDrawCard: there is no card \"{canonicalCardId}\".");
             return;
         }
-        gameManager.cardSetup!.CreateCard(card, isEnemy, hand, slot);
+        gameManager.cardSetup!.CreateCard(card, side, slot);
     }
 
     /// <summary>Lets the next card take a place that has become free. Without one, that stays empty.</summary>
     public void PopNextCardIntoSlot(int slot)
     {
-        if (_upcomingCards.TryDequeue(out var next)) gameManager.cardSetup!.CreateCard(next, isEnemy, hand, slot);
+        if (_upcomingCards.TryDequeue(out var next)) gameManager.cardSetup!.CreateCard(next, side, slot);
     }
 }

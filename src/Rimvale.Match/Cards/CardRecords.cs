@@ -40,6 +40,10 @@ public record struct TargetCard
     public bool resetCardScore { get; set; }
 
     public static TargetCard NewTargetCard() => default;
+
+    /// <summary>The card's side.</summary>
+    /// <param name="side">The side whose list holds the entry.</param>
+    public readonly MatchSide OwnerOf(MatchSide side) => cardOwnerIsOpponent ? side.Other : side;
 }
 
 /// <summary>How the cards of a match lie on the screen.</summary>

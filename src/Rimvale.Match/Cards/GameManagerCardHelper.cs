@@ -3,8 +3,7 @@ namespace Rimvale.Match;
 /// <summary>Makes the cards of both sides, and settles how those get along that work at the same time.</summary>
 public sealed class GameManagerCardHelper : Component
 {
-    readonly HashSet<string> _createdLocalCards = [];
-    readonly HashSet<string> _createdEnemyCards = [];
+    readonly HashSet<(MatchSide, string)> _createdCards = [];
     readonly List<Card> _overridden = [];
 
     GameManager _gameManager = null!;
@@ -14,17 +13,17 @@ public sealed class GameManagerCardHelper : Component
     public void Init(GameManager gameManager) => _gameManager = gameManager;
 
     /// <summary>Makes a card and puts it into a place of its side's hand, where it locks.</summary>
-    public void CreateCard(MultiplayerCardData record, bool isEnemy, CardHolder hand, int slot)
+    public void CreateCard(MultiplayerCardData record, MatchSide side, int slot)
     {
         if (_gameManager.metaGameAdapter.GetCardModelWithId(record.cCID ?? "") is not { } model)
         {
             Log.Warning($"There is no card \"{record.cCID}\" to be dealt.");
             return;
         }
-        var card = Make(record, model, isEnemy, hand.Object);
-        card.Lock(isFirstUse: (isEnemy ? _createdEnemyCards : _createdLocalCards).Add(record.cCID!));
-        hand.ForceAddCard(card, slot);
-        _gameManager.SenderOf(isEnemy)?.PlayerCardDrawn(record, slot);
+        var card = Make(record, model, side, side.Hand.Object);
+        card.Lock(isFirstUse: _createdCards.Add((side, record.cCID!)));
+        side.Hand.ForceAddCard(card, slot);
+        side.Sender?.PlayerCardDrawn(record, slot);
         card.Object.Add(new CardLook { Card = card });
         // A lesson may begin at a standstill, with the first cards there already.
         if (Match.didBeginGame || _gameManager.gameStartParameters.gamePlayTutorial is not { skipCardEntryAnimations: true }) card.Object.Get<CardLook>().ComeUp();
@@ -33,10 +32,10 @@ public sealed class GameManagerCardHelper : Component
     /// <summary>Lets a side play a card that isn't in its hand.</summary>
     /// <param name="model">The card.</param>
     /// <param name="upgradeIndex">Its level, from 0.</param>
-    /// <param name="isEnemy">The side.</param>
-    public Card PlaySinglePlayerEventCard(CardModel model, int upgradeIndex, bool isEnemy = true)
+    /// <param name="side">The side.</param>
+    public Card PlaySinglePlayerEventCard(CardModel model, int upgradeIndex, MatchSide side)
     {
-        var card = Make(CardDataUtils.GetMultiplayerCardData(model, Math.Max(0, upgradeIndex), uniqueCardID: -1), model, isEnemy, _gameManager.hudManager.centralHUD);
+        var card = Make(CardDataUtils.GetMultiplayerCardData(model, Math.Max(0, upgradeIndex), uniqueCardID: -1), model, side, _gameManager.hudManager.centralHUD);
         card.Object.Add(new CardLook { Card = card });
         card.ImmediateActivate(null);
         return card;
@@ -45,48 +44,48 @@ public sealed class GameManagerCardHelper : Component
     /// <summary>The entrance of both hands.</summary>
     public void FinalPlayCardEntranceAnimation()
     {
-        _gameManager.hudManager.leftCardHolder?.AnimateCardEntrances();
-        _gameManager.hudManager.rightCardHolder?.AnimateCardEntrances();
+        _gameManager.Opponent.Hand.AnimateCardEntrances();
+        _gameManager.Own.Hand.AnimateCardEntrances();
     }
 
     /// <summary>A card begins to work.</summary>
     public void CardActivated(Card card, CardContextData? context)
     {
-        Match.CardActivated(card, card.isEnemyCard);
+        Match.CardActivated(card);
         _gameManager.hudManager.CardActivated(card);
         _gameManager.effectsManager.PlayCardEffect(card, context);
-        if (!card.isEnemyCard) _gameManager.metaGameAdapter.IncrementBoosterCardUsedAchievement();
+        if (card.Side.IsOwn) _gameManager.metaGameAdapter.IncrementBoosterCardUsedAchievement();
         _gameManager.gameEventManager.NotifyCardActivated(card);
-        if (card.IsAttackCard() && Match.StateOf(!card.isEnemyCard).activeCards.Exists(other => !other.suppresed && other.cardFx!.Repels(card)))
+        if (card.IsAttackCard() && card.Side.Other.State.activeCards.Exists(other => !other.suppresed && other.cardFx!.Repels(card)))
             card.EndWhenSeen();
         LetOverride(card);
-        UpdateCardInteractionsForCardsPlayedBy(card.isEnemyCard);
+        UpdateCardInteractionsForCardsPlayedBy(card.Side);
     }
 
     /// <summary>A card's time is over.</summary>
     public void CardDeactivated(Card card)
     {
-        Match.CardDeactivated(card, card.isEnemyCard);
+        Match.CardDeactivated(card);
         _gameManager.hudManager.CardDeactivated(card);
         _gameManager.effectsManager.EndCardEffect(card);
         _gameManager.gameEventManager.NotifyCardDeactivated(card);
-        var cards = Match.StateOf(card.isEnemyCard).activeCards;
+        var cards = card.Side.State.activeCards;
         foreach (var other in cards)
             if (other.suppresed && !cards.Exists(third => third != other && other.IsUnsuppressStoppedByCard(third)))
                 other.UnsuppressIfNeeded();
-        UpdateCardInteractionsForCardsPlayedBy(card.isEnemyCard);
+        UpdateCardInteractionsForCardsPlayedBy(card.Side);
     }
 
-    Card Make(MultiplayerCardData record, CardModel model, bool isEnemy, SceneObject below) => below.Add($"Card {record.uCID}").Add(new Card
+    Card Make(MultiplayerCardData record, CardModel model, MatchSide side, SceneObject below) => below.Add($"Card {record.uCID}").Add(new Card
     {
-        gameManager = _gameManager, cardData = record, isEnemyCard = isEnemy, cardBehaviour = model.cardbehaviour, localizedCardName = model.CardName,
+        gameManager = _gameManager, cardData = record, Side = side, cardBehaviour = model.cardbehaviour, localizedCardName = model.CardName,
     });
 
     /// <summary>The newer one of two cards counts, unless the older one overrides it.</summary>
     void LetOverride(Card card)
     {
         _overridden.Clear();
-        foreach (var other in Match.StateOf(card.isEnemyCard).activeCards)
+        foreach (var other in card.Side.State.activeCards)
         {
             if (card.DoesOverrideCard(other))
             {
@@ -102,17 +101,16 @@ public sealed class GameManagerCardHelper : Component
     }
 
     /// <summary>Fits a low ceiling to what else its owner has put there, and keeps the other side's balls below it.</summary>
-    void UpdateCardInteractionsForCardsPlayedBy(bool isEnemy)
+    void UpdateCardInteractionsForCardsPlayedBy(MatchSide side)
     {
         var (room, highest) = (float.MinValue, float.MaxValue);
-        foreach (var card in Match.StateOf(isEnemy).activeCards)
+        foreach (var card in side.State.activeCards)
         {
             if (card.markedToDeactivate || card.suppresed) continue;
             if (card.cardData.minCeilingCardValue is not (0 or -1) and var least) room = MathF.Max(room, least);
             if (card.cardData.maxSpawnY is not (0 or -1) and var most) highest = MathF.Min(highest, most);
         }
-        foreach (var card in Match.StateOf(isEnemy).activeCards) card.cardFx!.ConstrainCardValueToRange(room, float.MaxValue);
-        if (isEnemy) Match.maxLocalSpawnY = highest;
-        else Match.maxEnemySpawnY = highest;
+        foreach (var card in side.State.activeCards) card.cardFx!.ConstrainCardValueToRange(room, float.MaxValue);
+        side.Other.Balls.HighestSpot = highest;
     }
 }

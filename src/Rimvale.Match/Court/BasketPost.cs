@@ -71,8 +71,8 @@ public sealed class BasketPost : Component
     bool _movingHoop;
     bool _isBoardGone;
 
-    /// <summary>Whether the opponent plays on it.</summary>
-    public required bool isEnemy { get; init; }
+    /// <summary>Who plays on it.</summary>
+    public required MatchSide Side { get; init; }
 
     public required HoopGroup hoopGroup { get; init; }
 
@@ -314,23 +314,17 @@ public sealed class BasketPost : Component
 
     public void ShowWoodenBoard() => SetBoardGone(false);
 
-    /// <summary>Puts a hoop on a court. The opponent's is the mirror image.</summary>
-    public static BasketPost Build(SceneObject court, bool isEnemy)
+    /// <summary>Gives a side its hoop.</summary>
+    public static BasketPost Build(SceneObject court, MatchSide side)
     {
-        var post = court.Add(isEnemy ? "RightBasketPost" : "LeftBasketPost");
-        post.Layer = isEnemy ? RimvaleGameConstants.enemyPlayerLayer : RimvaleGameConstants.localPlayerLayer;
-        post.Position = isEnemy ? Place with { X = -Place.X } : Place;
-        if (isEnemy)
-        {
-            post.Scale = new(-1, 1);
-            post.Depth = RimvaleGameConstants.rightBasketDeltaZ;
-        }
+        var post = court.Add(side.IsOwn ? "LeftBasketPost" : "RightBasketPost");
+        (post.Layer, post.Depth, post.Position, post.Scale) = (side.Layer, side.Depth, side.Mirror(Place), new(side.Direction, 1));
 
-        var shadow = AddPart(post, "Shadow", "hoop-shadow", isEnemy);
-        var pole = AddPart(post, "PostBase", "pole", isEnemy);
+        var shadow = AddPart(post, "Shadow", "hoop-shadow", side);
+        var pole = AddPart(post, "PostBase", "pole", side);
         var board = post.Add("WoodenBoard");
-        var boardPicture = AddPart(board, "Board", "backboard", isEnemy);
-        var square = AddPart(board, "WoodSquare", "backboard-square", isEnemy);
+        var boardPicture = AddPart(board, "Board", "backboard", side);
+        var square = AddPart(board, "WoodSquare", "backboard-square", side);
         // The board stands askew, and balls meet it in the middle of its face.
         var wood = board.Add(new PolygonCollider
         {
@@ -339,7 +333,7 @@ public sealed class BasketPost : Component
         });
 
         var beforeBoard = post.Add("BeforeBoard");
-        var hoop = HoopGroup.Build(post, isEnemy);
+        var hoop = HoopGroup.Build(post, side);
         var left = hoop.Object.Add("MetalCircleLeftEdge");
         left.Position = LeftCirclePoint;
         left.Scale = new(1.401937f);
@@ -349,9 +343,9 @@ public sealed class BasketPost : Component
         right.Scale = new(1.401935f);
         hoop.Object.Add("Net").Add(new BoxCollider { Size = new(1, 0.6f), Offset = new(HoopGroup.RimMiddle, -0.6f), IsTrigger = true, Tag = NetTag });
 
-        return post.Add(new BasketPost
+        return side.Hoop = post.Add(new BasketPost
         {
-            isEnemy = isEnemy,
+            Side = side,
             hoopGroup = hoop,
             leftEdge = left.Add(new BoxCollider { Size = new(0.1f, 0.09148344f), Offset = new(0, -0.004258279f), Tag = RimTag }),
             rightEdge = right.Add(new CircleCollider { Radius = RimThickness, Tag = RimTag }),
@@ -366,8 +360,8 @@ public sealed class BasketPost : Component
     }
 
     /// <summary>Adds a picture of the match to an object, in the colours of its side.</summary>
-    public static Sprite AddPicture(SceneObject it, string picture, bool isEnemy) =>
-        it.Add(new Sprite { Picture = Ghosts.Of(it.Host.Art[$"match/{picture}"], isEnemy) });
+    public static Sprite AddPicture(SceneObject it, string picture, MatchSide side) =>
+        it.Add(new Sprite { Picture = side.Show(it.Host.Art[$"match/{picture}"]) });
 
     protected override void OnCreated()
     {
@@ -383,11 +377,11 @@ public sealed class BasketPost : Component
     }
 
     /// <summary>Adds a part whose picture has its pivot in the middle of the rim.</summary>
-    static Sprite AddPart(SceneObject parent, string name, string picture, bool isEnemy)
+    static Sprite AddPart(SceneObject parent, string name, string picture, MatchSide side)
     {
         var part = parent.Add(name);
         part.Position = new(HoopGroup.RimMiddle, 0);
-        return AddPicture(part, picture, isEnemy);
+        return AddPicture(part, picture, side);
     }
 
     static Vector2 ScaleOf(float scale) => new(scale, (scale + 1) * 0.5f);

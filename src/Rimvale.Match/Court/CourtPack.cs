@@ -18,11 +18,11 @@ public class CourtPack : Component
     /// <summary>The height at which balls and shadows meet the floor.</summary>
     public static float GroundY => DesignSheet.At(0, GroundOnSheet).Y;
 
-    /// <summary>The hoop that the local side plays on.</summary>
-    public BasketPost leftBasketPost { get; private set; } = null!;
+    /// <summary>The player's hoop.</summary>
+    public BasketPost leftBasketPost => _gameManager.Own.Hoop;
 
-    /// <summary>The opponent's hoop, the mirror image.</summary>
-    public BasketPost rightBasketPost { get; private set; } = null!;
+    /// <summary>The opponent's.</summary>
+    public BasketPost rightBasketPost => _gameManager.Opponent.Hoop;
 
     public CourtSettings courtSettings { get; private set; } = null!;
 
@@ -40,8 +40,8 @@ public class CourtPack : Component
         var court = courtSettings.courtModel;
         physics.CreateMaterials(court);
 
-        leftBasketPost = BasketPost.Build(Object, isEnemy: false);
-        rightBasketPost = BasketPost.Build(Object, isEnemy: true);
+        BasketPost.Build(Object, gameManager.Own);
+        BasketPost.Build(Object, gameManager.Opponent);
         leftBasketPost.SwitchToNormalHoopScaleWithNoAnimation(courtSettings.hoopScale);
         rightBasketPost.SwitchToNormalHoopScaleWithNoAnimation(courtSettings.hoopScale);
         var rimHeight = court is { useSpecificCourtParameters: true } ? court.basketHeight : 0;

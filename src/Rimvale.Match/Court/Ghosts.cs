@@ -19,12 +19,12 @@ public sealed class Ghosts : Component
 
     public static Layers AllOthers => Layers.AllBut(RimvaleGameConstants.enemyPlayerLayer, RimvaleGameConstants.enemyBallLayer);
 
-    /// <summary>A picture as its side shows it.</summary>
-    public static Picture Of(Picture picture, bool isEnemy) => isEnemy ? picture.With(Look.Tones(Dark, Light)) : picture;
+    // What belongs to a side asks that: MatchSide.Show.
 
-    /// <summary>A colour as its side shows it.</summary>
-    public static Color Of(Color color, bool isEnemy) =>
-        isEnemy ? Color.Mix(Dark, Light, (0.35f * color.R + 0.5f * color.G + 0.15f * color.B) / 255).WithAlpha(color.A / 255f) : color;
+    public static Picture Of(Picture picture) => picture.With(Look.Tones(Dark, Light));
+
+    public static Color Of(Color color) =>
+        Color.Mix(Dark, Light, (0.35f * color.R + 0.5f * color.G + 0.15f * color.B) / 255).WithAlpha(color.A / 255f);
 
     public static void Build(SceneObject scene)
     {

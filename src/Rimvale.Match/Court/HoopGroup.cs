@@ -83,7 +83,7 @@ public sealed class HoopGroup : Component
         hoopsVisual.TweenScale(1, VisualScaleTime).Then(netCloth.Reset);
     }
 
-    public static HoopGroup Build(SceneObject post, bool isEnemy)
+    public static HoopGroup Build(SceneObject post, MatchSide side)
     {
         var it = post.Add("HoopGroup");
         // The parts lie before and behind the balls, which are nearer than the post.
@@ -97,17 +97,17 @@ public sealed class HoopGroup : Component
         front.Depth = BasketPost.FrontDepth;
 
         var net = back.Add<HoopNet>();
-        stringsBehind.Add(new HoopNet.Strings { Net = net, IsFront = false, IsEnemy = isEnemy });
+        stringsBehind.Add(new HoopNet.Strings { Net = net, IsFront = false, Side = side });
         // The rim covers where the strings are tied to it.
         var strings = front.Add("Net");
         strings.Depth = 0.01f;
-        strings.Add(new HoopNet.Strings { Net = net, IsFront = true, IsEnemy = isEnemy });
+        strings.Add(new HoopNet.Strings { Net = net, IsFront = true, Side = side });
         return it.Add(new HoopGroup
         {
             hoopsVisual = visual,
             netCloth = net,
-            backSpriteRenderer = BasketPost.AddPicture(back, "rim-back", isEnemy),
-            foreSpriteRenderer = BasketPost.AddPicture(front, "rim-front", isEnemy),
+            backSpriteRenderer = BasketPost.AddPicture(back, "rim-back", side),
+            foreSpriteRenderer = BasketPost.AddPicture(front, "rim-front", side),
         });
     }
 

@@ -183,7 +183,7 @@ public sealed class HoopNet : Component
 
         public required bool IsFront { get; init; }
 
-        public required bool IsEnemy { get; init; }
+        public required MatchSide Side { get; init; }
 
         protected override void Paint(Painter painter)
         {
@@ -193,7 +193,7 @@ public sealed class HoopNet : Component
 
         void Paint(Painter painter, float width, Color color)
         {
-            color = Ghosts.Of(color, IsEnemy) * Color;
+            color = Side.Show(color) * Color;
             var place = Object.WorldMatrix;
             foreach (var (a, b, _) in Net._strings)
             {

@@ -95,23 +95,23 @@ public sealed class SpawnAreas
     };
 
     /// <summary>A spot in a zone, or anywhere when the zone has no boxes.</summary>
-    public Vector2 GetRandomPoint(int zone, bool isEnemy) =>
-        Draw(zone is >= 1 and <= ZoneCount && BoxesOf(zone) is { Count: > 0 } boxes ? boxes : allSpawnBoxes, isEnemy).Spot;
+    public Vector2 GetRandomPoint(int zone, MatchSide side) =>
+        Draw(zone is >= 1 and <= ZoneCount && BoxesOf(zone) is { Count: > 0 } boxes ? boxes : allSpawnBoxes, side).Spot;
 
     /// <summary>A spot anywhere, and its zone.</summary>
-    public Vector2 GetRandomPointForNoSpecificArea(bool isEnemy, out int zone)
+    public Vector2 GetRandomPointForNoSpecificArea(MatchSide side, out int zone)
     {
-        (var spot, zone) = Draw(allSpawnBoxes, isEnemy);
+        (var spot, zone) = Draw(allSpawnBoxes, side);
         return spot;
     }
 
     /// <summary>Whether a zone has a free spot. The opponent's side never loses one.</summary>
-    public bool GetIsZoneAvailable(int zone, bool isEnemy) => isEnemy || zone is < 1 or > ZoneCount || _isOpenForLocal[zone - 1];
+    public bool GetIsZoneAvailable(int zone, MatchSide side) => !side.IsOwn || zone is < 1 or > ZoneCount || _isOpenForLocal[zone - 1];
 
-    public bool GetIsPointAvailable(float x, float y, int zone, bool isEnemy)
+    public bool GetIsPointAvailable(float x, float y, int zone, MatchSide side)
     {
         foreach (var box in BoxesOf(zone is 2 or 3 ? zone : 1))
-            if (box.IsPointAvailable(isEnemy, x, y))
+            if (box.IsPointAvailable(side, x, y))
                 return true;
         return false;
     }
@@ -120,16 +120,16 @@ public sealed class SpawnAreas
     public void UpdateExclusionZones(IReadOnlyList<ExclusionZone> localZones)
     {
         foreach (var box in allSpawnBoxes) box.UpdateExclusionZones(localZones);
-        for (var i = 0; i < ZoneCount; i++) _isOpenForLocal[i] = _boxesOfZones[i].Exists(static box => box.DoesHaveValidSpawnPoints(isEnemy: false));
+        for (var i = 0; i < ZoneCount; i++) _isOpenForLocal[i] = _boxesOfZones[i].Exists(static box => box.HasFreeSpots);
     }
 
     List<SpawnBox> BoxesOf(int zone) => _boxesOfZones[zone - 1];
 
     /// <summary>Draws a box by weight, and a spot in it. Boxes that are full are drawn only when all are.</summary>
-    (Vector2 Spot, int Zone) Draw(List<SpawnBox> boxes, bool isEnemy)
+    (Vector2 Spot, int Zone) Draw(List<SpawnBox> boxes, MatchSide side)
     {
         if (boxes.Count == 0) throw new InvalidOperationException("The court has no place for balls.");
-        var hasFree = boxes.Exists(box => box.DoesHaveValidSpawnPoints(isEnemy));
+        var hasFree = boxes.Exists(box => box.DoesHaveValidSpawnPoints(side));
         var total = 0f;
         foreach (var box in boxes) total += WeightOf(box);
         var left = _random.NextSingle() * total;
@@ -142,8 +142,8 @@ public sealed class SpawnAreas
             if (left < 0) break;
         }
         chosen ??= boxes[^1];
-        return (chosen.GetRandomPoint(_random, isEnemy), chosen.baseScore);
+        return (chosen.GetRandomPoint(_random, side), chosen.baseScore);
 
-        float WeightOf(SpawnBox box) => !hasFree || box.DoesHaveValidSpawnPoints(isEnemy) ? box.weight : 0;
+        float WeightOf(SpawnBox box) => !hasFree || box.DoesHaveValidSpawnPoints(side) ? box.weight : 0;
     }
 }

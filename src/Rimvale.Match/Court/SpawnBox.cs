@@ -46,24 +46,27 @@ public sealed class SpawnBox(Vector2 min, Vector2 max, float weight)
         max = max with { X = Math.Clamp(max.X, from, to) };
     }
 
-    public Vector2 GetRandomPoint(Random random, bool isEnemy)
+    public Vector2 GetRandomPoint(Random random, MatchSide side)
     {
-        if (!IsAffected(isEnemy) || _availableSlices.Count == 0)
+        if (!IsAffected(side) || _availableSlices.Count == 0)
             return new(Draw(random, min.X, max.X, x_floatInt), Draw(random, min.Y, max.Y, y_floatInt));
         var slice = _availableSlices[random.Next(_availableSlices.Count)];
         var (low, high) = (MathF.Max(min.Y, _excludedBelow[slice]), MathF.Min(max.Y, _excludedAbove[slice]));
         return new(min.X + SliceWidth * (slice + random.NextSingle()), float.Lerp(low, high, random.NextSingle()));
     }
 
-    public bool IsPointAvailable(bool isEnemy, float x, float y)
+    public bool IsPointAvailable(MatchSide side, float x, float y)
     {
         if (x < min.X || x > max.X || y < min.Y || y > max.Y) return false;
-        if (!IsAffected(isEnemy)) return true;
+        if (!IsAffected(side)) return true;
         var slice = (int)((x - min.X) / SliceWidth);
         return _availableSlices.Contains(slice) && _excludedBelow[slice] < y && y < _excludedAbove[slice];
     }
 
-    public bool DoesHaveValidSpawnPoints(bool isEnemy) => !IsAffected(isEnemy) || _availableSlices.Count > 0;
+    /// <summary>Whether cards leave the player a spot in it.</summary>
+    public bool HasFreeSpots => !_affectedByExclusionZones || _availableSlices.Count > 0;
+
+    public bool DoesHaveValidSpawnPoints(MatchSide side) => !side.IsOwn || HasFreeSpots;
 
     /// <summary>Takes over what the cards in play keep free on the local side.</summary>
     public void UpdateExclusionZones(IReadOnlyList<ExclusionZone> zones)
@@ -91,7 +94,7 @@ public sealed class SpawnBox(Vector2 min, Vector2 max, float weight)
     }
 
     /// <summary>Cards keep only the local side's balls away.</summary>
-    bool IsAffected(bool isEnemy) => !isEnemy && _affectedByExclusionZones;
+    bool IsAffected(MatchSide side) => side.IsOwn && _affectedByExclusionZones;
 
     void Exclude(int slice, ExclusionZone zone)
     {

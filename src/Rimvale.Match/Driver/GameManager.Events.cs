@@ -38,7 +38,7 @@ public sealed partial class GameManager
     public void IntermediaryScoreEventDidOccur(RGBall ball, BallThrowResult result)
     {
         scoringHelper.ApplyBallScoredResults(ball, result);
-        if (!ball.isNetworkControlled) SenderOf(ball.enemyBall)?.PlayerBallIntermediateScoreEvent(result);
+        if (!ball.isNetworkControlled) ball.Side.Sender?.PlayerBallIntermediateScoreEvent(result);
     }
 
     public void PlayAnimationsForResult(BallThrowResult result, RGBall ball) => effectsManager.PlayAnimationsForResult(result, ball);
@@ -58,14 +58,12 @@ public sealed partial class GameManager
         card.PlayRemoveAnimationAndDestroy();
     }
 
-    public ScheduledBall? GetScheduledBall(bool isEnemy) => isEnemy ? ballHelper.botEnemyScheduledBall : ballHelper.localScheduledBall;
-
     /// <summary>Puts a side's next ball somewhere else, because its spot is no longer free.</summary>
-    public void RescheduleBall(bool isEnemy, bool mustChangeSpot)
+    public void RescheduleBall(MatchSide side, bool mustChangeSpot)
     {
         if (IsReplay()) return;
-        var ball = SimulationOf(isEnemy).ball;
-        if (isEnemy)
+        var ball = side.Court.ball;
+        if (!side.IsOwn)
         {
             if (ball is null) return;
             if (!ball.isThrown) ball.RemoveFromScene(isAnimated: false);
@@ -75,14 +73,7 @@ public sealed partial class GameManager
             ball.RemoveFromScene(isAnimated: false);
             inputHelper.CancelCurrentDrag();
         }
-        ballHelper.RescheduleBall(isEnemy, mustChangeSpot);
-    }
-
-    public void ChangeBasketPostRubberStatus(bool toRubber, bool isEnemyPost)
-    {
-        var post = SimulationOf(isEnemyPost).basketPost;
-        if (toRubber) post.SwitchToRubberMode();
-        else post.SwitchToRegularMode();
+        ballHelper.RescheduleBall(side, mustChangeSpot);
     }
 
     public bool ShouldUseTutorialLayerForBallAndTrajectory() => tutorialDriver?.ShouldUseTutorialLayerForBallAndTrajectory() == true;
@@ -95,16 +86,16 @@ public sealed partial class GameManager
 
     // What was done elsewhere, by a live opponent or in a recorded match, and is repeated here.
 
-    public void ForceBallAppear(int zone, bool isEnemy, Vector2 position, int ballId, int viewId)
+    public void ForceBallAppear(int zone, MatchSide side, Vector2 position, int ballId, int viewId)
     {
-        var ball = ballHelper.ActualAddBall(zone, isEnemy, position, ballId);
+        var ball = ballHelper.ActualAddBall(zone, side, position, ballId);
         if (viewId > 0) ball.InitRoomViewIdFromOpponent(viewId);
-        if (!isEnemy) hudManager.DisplayPointArea(zone);
+        if (side.IsOwn) hudManager.DisplayPointArea(zone);
     }
 
-    public void ForceThrowBall(int ballId, bool isEnemy, Vector2 velocity, float angularVelocity)
+    public void ForceThrowBall(int ballId, MatchSide side, Vector2 velocity, float angularVelocity)
     {
-        if (FindBall(ballId, isEnemy) is not { isThrown: false } ball) return;
+        if (FindBall(ballId, side) is not { isThrown: false } ball) return;
         try
         {
             ball.ThrowBall(velocity, angularVelocity);
@@ -114,36 +105,36 @@ public sealed partial class GameManager
             Log.Error($"Ball {ballId} can't be thrown: {error}");
         }
         // A round waits for every ball that is counted, so only one that flies may be.
-        if (ball.isThrown) gsm.DidThrowBall(isEnemy);
+        if (ball.isThrown) side.State.numBallsInTheAir++;
     }
 
-    public void ForcePushBall(int ballId, bool isEnemy, Vector2 position, Vector2 velocity, float angularVelocity, Vector2 impulse)
+    public void ForcePushBall(int ballId, MatchSide side, Vector2 position, Vector2 velocity, float angularVelocity, Vector2 impulse)
     {
-        if (FindBall(ballId, isEnemy) is not { } ball) return;
+        if (FindBall(ballId, side) is not { } ball) return;
         ball.CourseCorrection(position, velocity, angularVelocity);
         ball.SlamBall(impulse);
     }
 
-    public void ProcessIntermediaryBallScoringEvent(BallThrowResult result, bool isEnemy)
+    public void ProcessIntermediaryBallScoringEvent(BallThrowResult result, MatchSide side)
     {
-        if (FindBall(result.ballId, isEnemy) is not { } ball) return;
+        if (FindBall(result.ballId, side) is not { } ball) return;
         result.intermediaryResult = true;
         IntermediaryScoreEventDidOccur(ball, result);
     }
 
-    public void BallResolved(BallThrowResult result, bool isEnemy, RGBall.BallPath? path) =>
-        FindBall(result.ballId, isEnemy)?.BallResultReceived(result, path);
+    public void BallResolved(BallThrowResult result, MatchSide side, RGBall.BallPath? path) =>
+        FindBall(result.ballId, side)?.BallResultReceived(result, path);
 
-    public void CardResolved(CardResults results, bool isEnemy)
+    public void CardResolved(CardResults results, MatchSide side)
     {
-        if (results.uCardId is { } id) gsm.FindCard(id, isEnemy)?.CardResultReceived(results);
+        if (results.uCardId is { } id) gsm.FindCard(id, side)?.CardResultReceived(results);
     }
 
-    public void ForcePlayCard(string uniqueCardId, bool isEnemy, CardContextData? context) =>
-        hudManager.HandOf(isEnemy).ActivateCardWithId(uniqueCardId, context);
+    public void ForcePlayCard(string uniqueCardId, MatchSide side, CardContextData? context) =>
+        side.Hand.ActivateCardWithId(uniqueCardId, context);
 
-    public void ForceDrawCard(string canonicalCardId, bool isEnemy, int slotIndex) =>
-        hudManager.HandOf(isEnemy).ForceDrawCard(canonicalCardId, slotIndex);
+    public void ForceDrawCard(string canonicalCardId, MatchSide side, int slotIndex) =>
+        side.Hand.ForceDrawCard(canonicalCardId, slotIndex);
 
     /// <summary>The opponent's clock, which comes about once a second.</summary>
     public void EnemyTick(float opponentPlayTime, int tieRound) => gsm.SyncToOpponentTime(opponentPlayTime, tieRound);
@@ -165,8 +156,8 @@ public sealed partial class GameManager
     void BallDidConclude(RGBall ball, BallThrowResult? result, RGBall.BallPath? path)
     {
         if (!gameStartParameters.isRegularGame) return;
-        gsm.BallDidConclude(ball.enemyBall);
-        if (result is not null && !ball.isNetworkControlled) SenderOf(ball.enemyBall)?.PlayerBallResolved(result, path);
+        ball.Side.State.numBallsInTheAir--;
+        if (result is not null && !ball.isNetworkControlled) ball.Side.Sender?.PlayerBallResolved(result, path);
     }
 
     void OnCardActivated(Card card)
@@ -185,12 +176,10 @@ public sealed partial class GameManager
         static bool Drains(PlayerState player) => player.activeCards.Exists(static card => card.GetMultiplayerCardData().pointDrain > 0);
     }
 
-    internal GameMessageSender? SenderOf(bool isEnemy) => isEnemy ? enemyBotMessageSender : localPlayerMessageSender;
-
-    RGBall? FindBall(int ballId, bool isEnemy, [CallerMemberName] string action = "")
+    RGBall? FindBall(int ballId, MatchSide side, [CallerMemberName] string action = "")
     {
-        var ball = SimulationOf(isEnemy).GetBallWithId(ballId);
-        if (ball is null) Log.Warning($"{action} called for unknown ballId: {ballId}, enemy: {isEnemy}");
+        var ball = side.Court.GetBallWithId(ballId);
+        if (ball is null) Log.Warning($"{action} called for unknown ballId: {ballId}, {side}");
         return ball;
     }
 }

@@ -2,7 +2,7 @@ namespace Rimvale.Match;
 
 /// <summary>
 /// Builds a match and runs it: it takes the order, makes the court, both sides and the opponent, and calls everything that a frame
-/// needs in one fixed order. The local player is the right side in all figures, and the opponent the left one.
+/// needs in one fixed order.
 /// </summary>
 public sealed partial class GameManager : Component
 {
@@ -14,10 +14,17 @@ public sealed partial class GameManager : Component
     int _timeUpHandledForTieRound = -1;
     int _opponentReadyForTieRound;
 
+    /// <summary>The local player's side.</summary>
+    public required MatchSide Own { get; init; }
+
+    public MatchSide Opponent => Own.Other;
+
+    public WorldSimulation worldSimulation => Own.Court;
+
+    public WorldSimulation enemyWorldSimulation => Opponent.Court;
+
     // What the scene holds.
     public required PhysicsManager physicsManager { get; init; }
-    public required WorldSimulation worldSimulation { get; init; }
-    public required WorldSimulation enemyWorldSimulation { get; init; }
     public required GameStateManager gsm { get; init; }
     public required RGTouchInput touchInput { get; init; }
     public required CameraController cameraController { get; init; }
@@ -60,8 +67,6 @@ public sealed partial class GameManager : Component
 
     // What only some matches have.
     public GameManagerCardHelper? cardSetup { get; private set; }
-    public GameMessageSender? localPlayerMessageSender { get; private set; }
-    public GameMessageSender? enemyBotMessageSender { get; private set; }
     public PlayerVsPlayer? playerVsPlayer { get; private set; }
     public GamePlayTutorialDriver? tutorialDriver { get; private set; }
     public BotPlayer? botPlayer { get; private set; }
@@ -131,8 +136,8 @@ public sealed partial class GameManager : Component
 
     protected override void OnStarted()
     {
-        worldSimulation.Init(this, courtPack, isEnemy: false);
-        enemyWorldSimulation.Init(this, courtPack, isEnemy: true);
+        Own.Court.Init(this);
+        Opponent.Court.Init(this);
         var sounds = SoundManager.Of(Host);
         sounds.StopAllSounds();
         sounds.playMusic(SoundMusicId.SOUND_ID_MUSIC_loop_gameplay_crowd, 0.6f);
@@ -214,8 +219,8 @@ public sealed partial class GameManager : Component
         gsm.didBeginGame = true;
         if (!ballHelper.overrideBallCycleFromOutside)
         {
-            ballHelper.StartLocalBallGeneration(-1);
-            if (isBotGame) ballHelper.StartEnemyBotBallGeneration();
+            ballHelper.Start(Own);
+            if (isBotGame) ballHelper.Start(Opponent);
         }
         cardSetup!.FinalPlayCardEntranceAnimation();
         if (IsMultiplayerGame()) metaGameAdapter.GetCurrentMatch()?.GameDidBegin();
@@ -281,8 +286,8 @@ public sealed partial class GameManager : Component
         matchLog = new();
         matchLog.SetGameStartParameters(gameStartParameters);
         if (metaGameAdapter.GetCurrentChallengeInfo() is { } court) matchLog.SetChallengeInfo(court);
-        localPlayerMessageSender = new MatchLogSender(this, matchLog, isEnemy: false);
-        if (isBotGame) enemyBotMessageSender = new MatchLogSender(this, matchLog, isEnemy: true);
+        Own.Sender = new MatchLogSender(this, matchLog, Own);
+        if (isBotGame) Opponent.Sender = new MatchLogSender(this, matchLog, Opponent);
     }
 
     string FindAimGuide()
@@ -332,8 +337,8 @@ public sealed partial class GameManager : Component
             enemy = [];
             AddCards(enemy, forced);
         }
-        hudManager.rightCardHolder.Deal(this, local);
-        hudManager.leftCardHolder.Deal(this, enemy);
+        Own.Hand.Deal(this, local);
+        Opponent.Hand.Deal(this, enemy);
     }
 
     void EntranceDidFinish()
@@ -358,7 +363,7 @@ public sealed partial class GameManager : Component
 
     void TieBreakerRoundLoadedLocally()
     {
-        if (IsMultiplayerGame()) localPlayerMessageSender?.LocalPlayerReadyToBeginTieRound(gsm.upcomingTieRound);
+        if (IsMultiplayerGame()) Own.Sender?.LocalPlayerReadyToBeginTieRound(gsm.upcomingTieRound);
         else ReadyToBeginTieMessageReceived(gsm.upcomingTieRound);
     }
 
@@ -368,6 +373,4 @@ public sealed partial class GameManager : Component
         foreach (var card in gsm.LocalPlayerState.activeCards.ToArray()) end(card);
         foreach (var card in gsm.EnemyPlayerState.activeCards.ToArray()) end(card);
     }
-
-    WorldSimulation SimulationOf(bool isEnemy) => isEnemy ? enemyWorldSimulation : worldSimulation;
 }

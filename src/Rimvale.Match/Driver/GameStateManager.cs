@@ -42,7 +42,7 @@ public sealed class GameStateManager : Component
     bool _playerInputEnabled = true;
     bool _enemyInputEnabled = true;
 
-    public RGGameState gs { get; } = new();
+    public required RGGameState gs { get; init; }
 
     public GameState gameState { get; private set; }
     public GameResult gameResult { get; private set; }
@@ -87,21 +87,8 @@ public sealed class GameStateManager : Component
         set => _enemyInputEnabled = value;
     }
 
-    // What the active cards do to the balls of both sides. The chances of the zones hold only while a card sets them.
-    public float localRespawnSpeedCardMult { get; private set; } = 1;
-    public float enemyRespawnSpeedCardMult { get; private set; } = 1;
-    public float overrideLocalLocOne { get; private set; } = -1;
-    public float overrideLocalLocTwo { get; private set; } = -1;
-    public float overrideLocalLocThree { get; private set; } = -1;
-    public float overrideEnemyLocOne { get; private set; } = -1;
-    public float overrideEnemyLocTwo { get; private set; } = -1;
-    public float overrideEnemyLocThree { get; private set; } = -1;
-    public int numLocalLocMods { get; private set; }
-    public int numEnemyLocMods { get; private set; }
-
-    /// <summary>How high balls may appear. Written for the side's opponent's cards.</summary>
-    public float maxLocalSpawnY { get; set; } = float.MaxValue;
-    public float maxEnemySpawnY { get; set; } = float.MaxValue;
+    /// <summary>Whether a side may throw and play cards.</summary>
+    public bool IsInputOn(MatchSide side) => side.IsOwn ? playerInputEnabled : enemyInputEnabled;
 
     public PlayerState LocalPlayerState => gs.LocalPlayerState;
 
@@ -179,10 +166,6 @@ public sealed class GameStateManager : Component
         FinishRound(matchSeconds);
     }
 
-    public void DidThrowBall(bool isEnemy) => StateOf(isEnemy).numBallsInTheAir++;
-
-    public void BallDidConclude(bool isEnemy) => StateOf(isEnemy).numBallsInTheAir--;
-
     /// <param name="player">The side that scored.</param>
     /// <param name="score">The points, which may be below 0.</param>
     /// <param name="animationTime">How many match seconds it takes to show them.</param>
@@ -193,17 +176,17 @@ public sealed class GameStateManager : Component
         _gameManager.gameEventManager.NotifyScoreDifferentialChanged(LocalPlayerState.score - EnemyPlayerState.score, animationTime);
     }
 
-    public void CardActivated(Card card, bool leftSide)
+    public void CardActivated(Card card)
     {
-        StateOf(leftSide).AddCard(card);
-        if (card.cardFx is { } effect) StateOf(effect.targetSideIsEnemy).effects.Add(effect);
+        card.Side.State.AddCard(card);
+        if (card.cardFx is { } effect) effect.Side.State.effects.Add(effect);
         UpdateCardBasedValues();
     }
 
-    public void CardDeactivated(Card card, bool leftSide)
+    public void CardDeactivated(Card card)
     {
-        StateOf(leftSide).RemoveCard(card);
-        if (card.cardFx is { } effect) StateOf(effect.targetSideIsEnemy).effects.Remove(effect);
+        card.Side.State.RemoveCard(card);
+        if (card.cardFx is { } effect) effect.Side.State.effects.Remove(effect);
         UpdateCardBasedValues();
         gs.deactivatedButNotFinishedCards.Add(card);
         if (card.needsToBeResolved) gs.cardsWaitingToBeResolved.Add(card);
@@ -216,17 +199,17 @@ public sealed class GameStateManager : Component
     }
 
     /// <summary>A card that works, or has ended and not left yet.</summary>
-    public Card? FindCard(string uniqueCardId, bool isEnemy) =>
-        StateOf(isEnemy).GetActiveCardWithId(uniqueCardId)
-        ?? gs.deactivatedButNotFinishedCards.Find(card => card.isEnemyCard == isEnemy && card.GetUniqueCardId() == uniqueCardId);
+    public Card? FindCard(string uniqueCardId, MatchSide side) =>
+        side.State.GetActiveCardWithId(uniqueCardId)
+        ?? gs.deactivatedButNotFinishedCards.Find(card => card.Side == side && card.GetUniqueCardId() == uniqueCardId);
 
     /// <summary>The records of all cards that work, for a throw of one side. Without any there is no list.</summary>
-    public List<MultiplayerCardData>? GetCurrentActiveCardDatas(bool isEnemyThrow)
+    public List<MultiplayerCardData>? GetCurrentActiveCardDatas(MatchSide side)
     {
         if (EnemyPlayerState.activeCards.Count == 0 && LocalPlayerState.activeCards.Count == 0) return null;
         List<MultiplayerCardData> records = [];
-        foreach (var card in EnemyPlayerState.activeCards) records.Add(card.GetMultiplayerCardData() with { sP = isEnemyThrow });
-        foreach (var card in LocalPlayerState.activeCards) records.Add(card.GetMultiplayerCardData() with { sP = !isEnemyThrow });
+        foreach (var card in EnemyPlayerState.activeCards) records.Add(card.GetMultiplayerCardData() with { sP = card.Side == side });
+        foreach (var card in LocalPlayerState.activeCards) records.Add(card.GetMultiplayerCardData() with { sP = card.Side == side });
         return records;
     }
 
@@ -344,7 +327,7 @@ public sealed class GameStateManager : Component
         if (!gs.didSendThrowingEndedMessage && gs.IsLocalThrowingEndedAndAllLocalBallsResolved())
         {
             gs.didSendThrowingEndedMessage = true;
-            if (_gameManager.IsMultiplayerGame()) _gameManager.localPlayerMessageSender?.LocalPlayerThrowingEnded();
+            if (_gameManager.IsMultiplayerGame()) _gameManager.Own.Sender?.LocalPlayerThrowingEnded();
         }
     }
 
@@ -426,44 +409,18 @@ public sealed class GameStateManager : Component
         _pace = gs.inSlowMotion ? Keep(Clock.Scale.Multiply(SlowMotion)) : spedUpMode ? Keep(Clock.Scale.Multiply(SpeedUp)) : null;
     }
 
-    public PlayerState StateOf(bool isEnemy) => isEnemy ? EnemyPlayerState : LocalPlayerState;
-
     void UpdateCardBasedValues()
     {
-        var local = new BallChanges();
-        var enemy = new BallChanges();
-        foreach (var card in LocalPlayerState.activeCards) Add(card.GetMultiplayerCardData(), ref local, ref enemy);
-        foreach (var card in EnemyPlayerState.activeCards) Add(card.GetMultiplayerCardData(), ref enemy, ref local);
+        var own = new BallChanges();
+        var opponents = new BallChanges();
+        foreach (var card in LocalPlayerState.activeCards) Add(card.GetMultiplayerCardData(), ref own, ref opponents);
+        foreach (var card in EnemyPlayerState.activeCards) Add(card.GetMultiplayerCardData(), ref opponents, ref own);
+        (gs.Own.Balls.Changes, gs.Own.Other.Balls.Changes) = (own, opponents);
 
-        (localRespawnSpeedCardMult, numLocalLocMods) = (local.Respawn, local.Count);
-        (overrideLocalLocOne, overrideLocalLocTwo, overrideLocalLocThree) = local.Average;
-        (enemyRespawnSpeedCardMult, numEnemyLocMods) = (enemy.Respawn, enemy.Count);
-        (overrideEnemyLocOne, overrideEnemyLocTwo, overrideEnemyLocThree) = enemy.Average;
-
-        static void Add(MultiplayerCardData card, ref BallChanges own, ref BallChanges other)
+        static void Add(MultiplayerCardData card, ref BallChanges casters, ref BallChanges others)
         {
-            own.Add(card.respawnSpeedMultOwn, card.ownLocMod1, card.ownLocMod2, card.ownLocMod3);
-            other.Add(card.respawnSpeedMultOpp, card.oppLocMod1, card.oppLocMod2, card.oppLocMod3);
-        }
-    }
-
-    /// <summary>What cards change together about a side's balls.</summary>
-    struct BallChanges()
-    {
-        float _one, _two, _three;
-
-        public float Respawn { get; private set; } = 1;
-
-        public int Count { get; private set; }
-
-        public readonly (float, float, float) Average => Count > 1 ? (_one / Count, _two / Count, _three / Count) : (_one, _two, _three);
-
-        public void Add(float respawn, float one, float two, float three)
-        {
-            if (respawn > 0) Respawn *= respawn;
-            if (one < 0 || two < 0 || three < 0) return;
-            (_one, _two, _three) = (_one + one, _two + two, _three + three);
-            Count++;
+            casters.Add(card.respawnSpeedMultOwn, card.ownLocMod1, card.ownLocMod2, card.ownLocMod3);
+            others.Add(card.respawnSpeedMultOpp, card.oppLocMod1, card.oppLocMod2, card.oppLocMod3);
         }
     }
 }

@@ -1,7 +1,7 @@
 namespace Rimvale.Match;
 
 /// <summary>The clock and the flags of a running match. All its times are match seconds but the one that says otherwise.</summary>
-public sealed class RGGameState
+public sealed class RGGameState(MatchSide own)
 {
     /// <summary>The length of the current round.</summary>
     public float gameDuration { get; set; } = 90;
@@ -32,11 +32,8 @@ public sealed class RGGameState
     /// <summary>Whether the match is over, not only the round.</summary>
     public bool didCompletelyHandleGameEnd { get; set; }
 
-    /// <summary>The opponent, who plays on the left.</summary>
-    public PlayerState leftPlayerState { get; } = new(isLocalPlayer: false);
-
-    /// <summary>The local player.</summary>
-    public PlayerState rightPlayerState { get; } = new(isLocalPlayer: true);
+    /// <summary>The local player's side.</summary>
+    public MatchSide Own { get; } = own;
 
     /// <summary>Ended cards whose result is still to come.</summary>
     public List<Card> cardsWaitingToBeResolved { get; } = [];
@@ -44,9 +41,9 @@ public sealed class RGGameState
     /// <summary>Ended cards that are still on the screen.</summary>
     public List<Card> deactivatedButNotFinishedCards { get; } = [];
 
-    public PlayerState LocalPlayerState => rightPlayerState;
+    public PlayerState LocalPlayerState => Own.State;
 
-    public PlayerState EnemyPlayerState => leftPlayerState;
+    public PlayerState EnemyPlayerState => Own.Other.State;
 
     public float GetTotalGameDuration() => totalFinishedGameDuration + playTime;
 
@@ -55,10 +52,10 @@ public sealed class RGGameState
 
     public bool AreAllCardsResolved() => cardsWaitingToBeResolved.Count == 0;
 
-    public bool IsLocalThrowingEndedAndAllLocalBallsResolved() => timeUp && rightPlayerState.numBallsInTheAir <= 0;
+    public bool IsLocalThrowingEndedAndAllLocalBallsResolved() => timeUp && LocalPlayerState.numBallsInTheAir <= 0;
 
     public bool IsEnemyThrowingEndedAndAllEnemyBallsResolved() =>
-        didReceiveEnemyThrowingEndedMessage && leftPlayerState.numBallsInTheAir <= 0;
+        didReceiveEnemyThrowingEndedMessage && EnemyPlayerState.numBallsInTheAir <= 0;
 
     public void ResetStateForTieRound(float duration)
     {

@@ -11,7 +11,7 @@ sealed class CleanShotSplash : Component
     Particles _sparks = null!;
     Tint _tint = null!;
 
-    public required bool IsEnemy { get; init; }
+    public required MatchSide Side { get; init; }
 
     /// <summary>Whether points count in hundreds, and so need room.</summary>
     public required bool HasLongPoints { get; init; }
@@ -21,7 +21,7 @@ sealed class CleanShotSplash : Component
         Object.StopTweens();
         Object.WorldPosition = place;
         Object.IsOn = true;
-        _tint.Alpha = IsEnemy ? 0.45f : 1;
+        _tint.Alpha = Side.IsOwn ? 1 : 0.45f;
         _sparks.Play();
 
         _word.Object.StopTweens();
@@ -47,14 +47,13 @@ sealed class CleanShotSplash : Component
         Object.Add(new SortingGroup { SortingOrder = HUDManager.SortingOrder });
         _tint = Object.Add<Tint>();
         _lines = Object.Add("Lines").Add(new Sprite { Picture = Host.Art["match/speed-lines"] });
-        var side = IsEnemy ? -1 : 1;
         _word = Object.Add("Word").Add(new Label
         {
-            Text = LocalizationManager.Of(Host).GetText("match_clean"), Style = HasLongPoints ? SmallWord : Word, Align = IsEnemy ? Align.End : Align.Start,
+            Text = LocalizationManager.Of(Host).GetText("match_clean"), Style = HasLongPoints ? SmallWord : Word, Align = Side.IsOwn ? Align.Start : Align.End,
         });
         // Beside the points that rise over the hoop. Short ones have their plus on the left of them.
-        _word.Object.Position = (HasLongPoints ? new Vector2(150 * side, 118) : new(IsEnemy ? -118 : 66, 96)) * DesignSheet.UnitsPerPoint;
-        _word.Object.Rotation = 6 * side;
+        _word.Object.Position = (HasLongPoints ? new Vector2(150 * Side.Direction, 118) : new(Side.IsOwn ? 66 : -118, 96)) * DesignSheet.UnitsPerPoint;
+        _word.Object.Rotation = 6 * Side.Direction;
         _sparks = Object.Add("Sparks").Add(new Particles
         {
             PlaysAtOnce = false,

@@ -13,8 +13,8 @@ public sealed class EffectsManager : Component
     readonly List<CardFx> _standing = [];
     readonly List<ExclusionZone> _exclusionZones = [];
     GameManager _gameManager = null!;
-    CleanShotSplash _localSplash = null!;
-    CleanShotSplash _enemySplash = null!;
+    CleanShotSplash _ownSplash = null!;
+    CleanShotSplash _opponentsSplash = null!;
 
     /// <summary>Keeps clean shots from being celebrated.</summary>
     public bool cleanShotEffectDisabled { get; set; }
@@ -23,8 +23,8 @@ public sealed class EffectsManager : Component
     {
         _gameManager = gameManager;
         var hasLongPoints = gameManager.rules.displayScoreMultiplier > 1;
-        _localSplash = Object.Add("CleanShot").Add(new CleanShotSplash { IsEnemy = false, HasLongPoints = hasLongPoints });
-        _enemySplash = Object.Add("EnemyCleanShot").Add(new CleanShotSplash { IsEnemy = true, HasLongPoints = hasLongPoints });
+        _ownSplash = Object.Add("CleanShot").Add(new CleanShotSplash { Side = gameManager.Own, HasLongPoints = hasLongPoints });
+        _opponentsSplash = Object.Add("EnemyCleanShot").Add(new CleanShotSplash { Side = gameManager.Opponent, HasLongPoints = hasLongPoints });
         Object.Add("Words").Add<ShotWords>().Init(gameManager);
     }
 
@@ -39,7 +39,7 @@ public sealed class EffectsManager : Component
     public void PlayCardEffect(Card card, CardContextData? context)
     {
         _activeCardFxes.Add(card.cardFx!);
-        AutolayoutCardFx(card.cardFx!.targetSideIsEnemy);
+        AutolayoutCardFx(card.cardFx!.Side);
         card.cardFx.FadeInAnimation(context);
         UpdateSpawnStatus();
     }
@@ -48,23 +48,22 @@ public sealed class EffectsManager : Component
     {
         card.cardFx!.FadeOutAnimation();
         _activeCardFxes.Remove(card.cardFx);
-        AutolayoutCardFx(card.cardFx.targetSideIsEnemy);
+        AutolayoutCardFx(card.cardFx.Side);
         UpdateSpawnStatus();
     }
 
-    public void PlayCleanShotEffect(bool isEnemy)
+    public void PlayCleanShotEffect(MatchSide side)
     {
         if (cleanShotEffectDisabled) return;
-        var hoop = (isEnemy ? _gameManager.enemyWorldSimulation : _gameManager.worldSimulation).basketPost.GetHoopMiddlePosition();
-        (isEnemy ? _enemySplash : _localSplash).Play(hoop + new Vector2(0, 0.15f));
-        if (!isEnemy) _gameManager.audioManager.PlayOneShotSFX(_gameManager.resourceManager.cleanShot, 0.8f);
+        (side.IsOwn ? _ownSplash : _opponentsSplash).Play(side.Hoop.GetHoopMiddlePosition() + new Vector2(0, 0.15f));
+        if (side.IsOwn) _gameManager.audioManager.PlayOneShotSFX(_gameManager.resourceManager.cleanShot, 0.8f);
     }
 
     /// <summary>Ends the celebration of clean shots, where somebody has to say something about them.</summary>
     public void HideCleanShotEffects()
     {
-        _localSplash.Hide();
-        _enemySplash.Hide();
+        _ownSplash.Hide();
+        _opponentsSplash.Hide();
     }
 
     /// <summary>Lets the points of a resolved ball fly to the score that they count for, or to the card that collects them.</summary>
@@ -73,54 +72,54 @@ public sealed class EffectsManager : Component
         var change = result.Counted;
         if (result.pointDrain > 0)
         {
-            var drained = DrainOf(result, ball.enemyBall);
-            PointDrainAnimation.Play(_gameManager, ball.enemyBall, result.pointDrain, drained);
+            var drained = DrainOf(result, ball.Side);
+            PointDrainAnimation.Play(_gameManager, ball.Side, result.pointDrain, drained);
             change -= drained;
         }
         PlayScoreAnimation(
-            ball.enemyBall, result.scoreAnimSteps, result.firstScoreAnimScore, change, FindCollector(result, ball.enemyBall),
+            ball.Side, result.scoreAnimSteps, result.firstScoreAnimScore, change, FindCollector(result, ball.Side),
             result.intermediaryResult ? ball.Object.WorldPosition : null);
     }
 
-    /// <param name="isEnemy">Whose ball it was.</param>
+    /// <param name="side">Whose ball it was.</param>
     /// <param name="scoreSteps">What the score is made of beyond the basket.</param>
     /// <param name="firstScore">What the basket counts.</param>
     /// <param name="change">What the displays count when the points have arrived.</param>
     /// <param name="collector">The card that gets the points in place of the score.</param>
     /// <param name="from">Where in the world they were made, if not in the hoop.</param>
     public void PlayScoreAnimation(
-        bool isEnemy, IReadOnlyList<ScoreStep> scoreSteps, int firstScore, ScoreChange change, Card? collector = null, Vector2? from = null)
+        MatchSide side, IReadOnlyList<ScoreStep> scoreSteps, int firstScore, ScoreChange change, Card? collector = null, Vector2? from = null)
     {
-        if (!isEnemy) PlayHaptic(firstScore);
+        if (side.IsOwn) PlayHaptic(firstScore);
         if (!_gameManager.gameStartParameters.isRegularGame) return;
         var hud = _gameManager.hudManager;
         var hasPoints = firstScore != 0 || scoreSteps.Count > 0;
-        if (!hasPoints || !hud.PlateOf(isEnemy).IsLive)
+        if (!hasPoints || !side.Plate.IsLive)
         {
             // Nothing is seen that would bring them there.
             hud.ApplyEndOfScoreAnimations(change);
             change = default;
         }
-        if (hasPoints && hud.IsLive) ScoreAnimation.Create(_gameManager).Begin(scoreSteps, firstScore, isEnemy, change, collector, from);
+        if (hasPoints && hud.IsLive) ScoreAnimation.Create(_gameManager).Begin(scoreSteps, firstScore, side, change, collector, from);
     }
 
     /// <summary>Shows that a local shot broke a rule and counts nothing.</summary>
-    public void PlayFailedShotCrossAnimation(bool isEnemy, int score)
+    public void PlayFailedShotCrossAnimation(MatchSide side, int score)
     {
-        if (isEnemy) return;
+        if (!side.IsOwn) return;
         _gameManager.audioManager.PlayHaptic(_gameManager.audioManager.hapticsConfig.pointsVoided);
         if (!_gameManager.hudManager.IsLive) return;
-        ScoreAnimation.Create(_gameManager).BeginFakedScore(_gameManager.isSinglePlayerGame ? 1 : score, isEnemy);
+        ScoreAnimation.Create(_gameManager).BeginFakedScore(_gameManager.isSinglePlayerGame ? 1 : score, side);
     }
 
     /// <summary>Puts what stands on a court side by side, from the hoop on, and what sits on the hoop's arm on each other.</summary>
-    void AutolayoutCardFx(bool isEnemy)
+    void AutolayoutCardFx(MatchSide side)
     {
         _standing.Clear();
         foreach (var effect in _activeCardFxes)
-            if (effect.targetSideIsEnemy == isEnemy && effect.Footprint is { } room)
+            if (effect.Side == side && effect.Footprint is { } room)
                 _standing.Insert(_standing.FindLastIndex(other => other.Footprint!.Value.Priority <= room.Priority) + 1, effect);
-        var edge = _gameManager.worldSimulation.basketPost.GetInvariantHoopEdgePosition().X + RoomBeforeHoop;
+        var edge = _gameManager.Own.Hoop.GetInvariantHoopEdgePosition().X + RoomBeforeHoop;
         var next = edge;
         foreach (var effect in _standing)
         {
@@ -133,7 +132,7 @@ public sealed class EffectsManager : Component
         // The smallest bears all others. They make themselves small to be seen.
         _standing.Clear();
         foreach (var effect in _activeCardFxes)
-            if (effect.targetSideIsEnemy == isEnemy && effect.HeightOnArm > 0)
+            if (effect.Side == side && effect.HeightOnArm > 0)
                 _standing.Insert(_standing.FindLastIndex(other => other.HeightOnArm <= effect.HeightOnArm) + 1, effect);
         var (height, all) = (0f, 0f);
         foreach (var effect in _standing) all += effect.HeightOnArm;
@@ -152,7 +151,7 @@ public sealed class EffectsManager : Component
         var wereSome = _exclusionZones.Count > 0;
         _exclusionZones.Clear();
         foreach (var effect in _activeCardFxes)
-            if (!effect.targetSideIsEnemy)
+            if (effect.Side.IsOwn)
                 effect.AddExclusionZones(_exclusionZones);
         if (!wereSome && _exclusionZones.Count == 0) return;
         _gameManager.courtPack.spawnAreas.UpdateExclusionZones(_exclusionZones);
@@ -161,16 +160,16 @@ public sealed class EffectsManager : Component
     }
 
     /// <summary>The part of a change that goes from the thrower's score to the other one.</summary>
-    static ScoreChange DrainOf(BallThrowResult result, bool isEnemyBall)
+    static ScoreChange DrainOf(BallThrowResult result, MatchSide thrower)
     {
-        var losesPoints = (isEnemyBall ? result.enemyTargetCards : result.localTargetCards).Count == 0;
-        return ScoreChange.Of(isEnemyBall, losesPoints ? -result.pointDrain : 0) + ScoreChange.Of(!isEnemyBall, result.pointDrain);
+        var losesPoints = result.TargetsOf(thrower).Count == 0;
+        return ScoreChange.Of(thrower, losesPoints ? -result.pointDrain : 0) + ScoreChange.Of(thrower.Other, result.pointDrain);
     }
 
-    Card? FindCollector(BallThrowResult result, bool isEnemyBall)
+    Card? FindCollector(BallThrowResult result, MatchSide thrower)
     {
-        foreach (var target in isEnemyBall ? result.enemyTargetCards : result.localTargetCards)
-            if (target.uniqueCardId is { } id && _gameManager.gsm.FindCard(id, target.cardOwnerIsOpponent != isEnemyBall) is { } card)
+        foreach (var target in result.TargetsOf(thrower))
+            if (target.uniqueCardId is { } id && _gameManager.gsm.FindCard(id, target.OwnerOf(thrower)) is { } card)
                 return card;
         return null;
     }

@@ -1,8 +1,7 @@
 namespace Rimvale.Match;
 
 /// <summary>
-/// What the player reads during a match, laid out for its kind. The local player is the right side and the opponent the left one. It
-/// knows no rules: it passes time on to the cards, and shows scores when the animations have ended that announce them.
+/// What the player reads during a match, laid out for its kind. It knows no rules: it passes time on to the cards, and shows scores when the animations have ended that announce them.
 /// </summary>
 public sealed class HUDManager : Component
 {
@@ -22,8 +21,11 @@ public sealed class HUDManager : Component
     Label _betAmountLabel = null!;
     Label _targetScoreLabel = null!;
 
-    public CardHolder leftCardHolder { get; private set; } = null!;
-    public CardHolder rightCardHolder { get; private set; } = null!;
+    public required MatchSide Own { get; init; }
+
+    // The player's things are on the right.
+    public CardHolder leftCardHolder => Own.Other.Hand;
+    public CardHolder rightCardHolder => Own.Hand;
     public ScoreDisplay? leftScoreDisplay { get; private set; }
     public ScoreDisplay? rightScoreDisplay { get; private set; }
     public ScoreBoardTimer? scoreBoardTimer { get; private set; }
@@ -51,6 +53,7 @@ public sealed class HUDManager : Component
         _useTugOfWar = gameManager.rules.useTugOfWar;
         woodenBoard.IsOn = !_useTugOfWar;
         tugOfWarBar?.Object.IsOn = _useTugOfWar;
+        if (_useTugOfWar) tugOfWarBar?.TakePoints(Own);
         ShowStake();
         ShowPlayers(order);
         if (order.gamePlayTutorial is { } script) Adapt(script);
@@ -109,19 +112,15 @@ public sealed class HUDManager : Component
     /// <summary>Colours the scores while cards drain points from a side to the other.</summary>
     public void UpdateScoreBackgrounds(bool localDrains, bool enemyDrains)
     {
-        Stain(PlateOf(isEnemy: false), localDrains, enemyDrains);
-        Stain(PlateOf(isEnemy: true), enemyDrains, localDrains);
+        Stain(Own.Plate, localDrains, enemyDrains);
+        Stain(Own.Other.Plate, enemyDrains, localDrains);
 
         static void Stain(ScorePlate plate, bool loses, bool gains) => plate.Stain(loses ? Palette.Berry : gains ? Palette.Leaf : null);
     }
 
-    /// <summary>The plate on which a side's points are seen.</summary>
-    public ScorePlate PlateOf(bool isEnemy) =>
-        _useTugOfWar && tugOfWarBar is { } bar ? bar.PlateOf(isEnemy) : (isEnemy ? leftScoreDisplay : rightScoreDisplay)!.plate;
-
     /// <summary>Where the points of a side fly to.</summary>
-    public Vector2 ScoreTarget(bool isEnemy) =>
-        _useTugOfWar && tugOfWarBar is not null ? tugOfWarBar.CenterLinePosition : PlateOf(isEnemy).scoreLabel.Object.WorldPosition;
+    public Vector2 ScoreTarget(MatchSide side) =>
+        _useTugOfWar && tugOfWarBar is not null ? tugOfWarBar.CenterLinePosition : side.Plate.scoreLabel.Object.WorldPosition;
 
     /// <summary>Counts points whose animation has ended. Whoever shows a change does it once, and for both sides.</summary>
     public void ApplyEndOfScoreAnimations(ScoreChange change)
@@ -145,12 +144,10 @@ public sealed class HUDManager : Component
 
     // The cards. They come from the hand to the name of whom they work on, and lie in a row there.
 
-    public CardHolder HandOf(bool isEnemy) => isEnemy ? leftCardHolder : rightCardHolder;
-
     /// <summary>A card leaves the hand.</summary>
     public void CardBeganActivation(Card card)
     {
-        HandOf(card.isEnemyCard).RemoveCard(card);
+        card.Side.Hand.RemoveCard(card);
         card.Object.MoveBelow(centralHUD);
         var row = RowOf(card);
         row.Add(card);
@@ -172,7 +169,7 @@ public sealed class HUDManager : Component
     /// <summary>Attacks lie below the name of their victim, all else below that of their owner.</summary>
     List<Card> RowOf(Card card) => IsBelowOpponent(card) ? _cardsBelowOpponent : _cardsBelowPlayer;
 
-    static bool IsBelowOpponent(Card card) => card.isEnemyCard != card.IsAttackCard();
+    static bool IsBelowOpponent(Card card) => card.Side.IsOwn == card.IsAttackCard();
 
     /// <summary>Below the opponent's name they lie in a column, or they would cover the player's hoop and who sits on it.</summary>
     static Vector2 PlaceInRow(Card card, int place) =>
@@ -211,16 +208,16 @@ public sealed class HUDManager : Component
     {
         Object.Add(new SortingGroup { SortingOrder = SortingOrder });
         woodenBoard = Object.Add("ScoreBoard");
-        leftScoreDisplay = woodenBoard.Add("Opponent").Add(new ScoreDisplay { isEnemyDisplay = true });
-        rightScoreDisplay = woodenBoard.Add("Own").Add(new ScoreDisplay { isEnemyDisplay = false });
+        leftScoreDisplay = woodenBoard.Add("Opponent").Add(new ScoreDisplay { Side = Own.Other });
+        rightScoreDisplay = woodenBoard.Add("Own").Add(new ScoreDisplay { Side = Own });
         scoreBoardTimer = woodenBoard.Add("Clock").Add<ScoreBoardTimer>();
         tugOfWarBar = Object.Add("TugOfWar").Add<TugOfWarBar>();
-        leftPlayerNameBoard = Object.Add("OpponentName").Add(new PlayerNameBoard { isEnemy = true });
-        rightPlayerNameBoard = Object.Add("OwnName").Add(new PlayerNameBoard { isEnemy = false });
+        leftPlayerNameBoard = Object.Add("OpponentName").Add(new PlayerNameBoard { Side = Own.Other });
+        rightPlayerNameBoard = Object.Add("OwnName").Add(new PlayerNameBoard { Side = Own });
         centralHUD = Object.Add("ActiveCards");
         notifications = Object.Add("Notices").Add<GamePlayNotificationManager>();
-        leftCardHolder = AddHand(isEnemy: true);
-        rightCardHolder = AddHand(isEnemy: false);
+        AddHand(Own.Other);
+        AddHand(Own);
         _betAmountLabel = ScoreBoard.AddLabel(Object, "Stake", 960, 240, TextStyles.Heading with { Size = 32 });
         _targetScoreLabel = ScoreBoard.AddLabel(Object, "TargetScore", 960, 254, TextStyles.Heading with { Size = 38 });
         _betAmountLabel.Object.IsOn = _targetScoreLabel.Object.IsOn = false;
@@ -285,13 +282,13 @@ public sealed class HUDManager : Component
 
     void HideLocalCards() => rightCardHolder.Object.IsOn = false;
 
-    CardHolder AddHand(bool isEnemy)
+    void AddHand(MatchSide side)
     {
-        var hand = Object.Add(isEnemy ? "OpponentHand" : "OwnHand");
+        var hand = Object.Add(side.IsOwn ? "OwnHand" : "OpponentHand");
         // The rack stands before the cards' feet.
-        var rack = isEnemy ? DesignSheet.Add(hand, "match/card-rack-opponent", 148, 1049) : DesignSheet.Add(hand, "match/card-rack-own", 1688, 1044);
+        var rack = side.IsOwn ? DesignSheet.Add(hand, "match/card-rack-own", 1688, 1044) : DesignSheet.Add(hand, "match/card-rack-opponent", 148, 1049);
         rack.Object.Depth = -1.5f;
-        return hand.Add(new CardHolder { isEnemy = isEnemy });
+        side.Hand = hand.Add(new CardHolder { Side = side });
     }
 
     void DisplayedScoreUpdated(int score)

@@ -20,7 +20,7 @@ public sealed class PlayerNameBoard : Component
     GameManager? _gameManager;
     SceneObject _trophy = null!;
 
-    public required bool isEnemy { get; init; }
+    public required MatchSide Side { get; init; }
 
     /// <summary>What the face shows.</summary>
     public Mood Mood => _portrait.Mood;
@@ -31,7 +31,7 @@ public sealed class PlayerNameBoard : Component
         _trophies.Text = trophies.ToString("N0", CultureInfo.InvariantCulture);
         _portrait.Show(portrait);
         // The cup stands before the number, however long that is.
-        if (!isEnemy) _trophy.Position = _trophies.Object.Position - new Vector2(_trophies.Measure().X + 16 * DesignSheet.UnitsPerPoint, 0);
+        if (Side.IsOwn) _trophy.Position = _trophies.Object.Position - new Vector2(_trophies.Measure().X + 16 * DesignSheet.UnitsPerPoint, 0);
     }
 
     public void Hide() => Object.IsOn = false;
@@ -45,22 +45,22 @@ public sealed class PlayerNameBoard : Component
 
     protected override void OnCreated()
     {
-        var (face, text) = isEnemy ? (76, 140) : (1844, 1780);
-        var plate = DesignSheet.Add(Object, isEnemy ? "match/name-plate-opponent" : "match/name-plate-own", face, 74);
+        var (face, text) = Side.IsOwn ? (1844, 1780) : (76, 140);
+        var plate = DesignSheet.Add(Object, Side.IsOwn ? "match/name-plate-own" : "match/name-plate-opponent", face, 74);
         _plate = plate.Object;
         var portrait = DesignSheet.Add(_plate, "portraits/otto", face, 74).Object;
-        portrait.Scale = new(isEnemy ? -PortraitScale : PortraitScale, PortraitScale);
+        portrait.Scale = new(PortraitScale * Side.Direction, PortraitScale);
         _portrait = portrait.Add(new LivelyPortrait { Board = _plate });
-        _nameTag = AddText("Name", text + (isEnemy ? NameWidth : -NameWidth) / 2, 58, Name);
+        _nameTag = AddText("Name", text + -Side.Direction * NameWidth / 2, 58, Name);
         (_nameTag.Box, _nameTag.SmallestSize, _nameTag.Shortens) = (new Vector2(NameWidth, 0) * DesignSheet.UnitsPerPoint, 20, true);
-        _trophies = AddText("Trophies", isEnemy ? 172 : text, 89, Trophies);
+        _trophies = AddText("Trophies", Side.IsOwn ? text : 172, 89, Trophies);
         _trophy = DesignSheet.Add(plate.Object, "icons/trophy", 152, 89).Object;
         _trophy.Scale = new(0.26f);
 
         Label AddText(string name, float x, float y, TextStyle style)
         {
             var label = ScoreBoard.AddLabel(plate.Object, name, x, y, style);
-            label.Align = isEnemy ? Align.Start : Align.End;
+            label.Align = Side.IsOwn ? Align.End : Align.Start;
             return label;
         }
     }
@@ -68,16 +68,16 @@ public sealed class PlayerNameBoard : Component
     protected override void OnFrame()
     {
         if (_gameManager is not { gsm: var state } match) return;
-        var hasLost = state.gameResult == (isEnemy ? GameResult.Won : GameResult.Lost);
+        var hasLost = state.gameResult == (Side.IsOwn ? GameResult.Lost : GameResult.Won);
         _portrait.AtRest = state.DidGameEnd() ? (hasLost ? Mood.Wince : Mood.Cheer) : Suspense.IsIn(match) ? Mood.Worry : Mood.Calm;
     }
 
     void React(ShotStory shot)
     {
-        var isMine = shot.IsOpponents == isEnemy;
+        var isMine = shot.IsOpponents != Side.IsOwn;
         // The player looks at the ball, so the own face keeps to the own shots.
-        if (!isMine && !isEnemy) return;
-        var strength = isEnemy ? 1 : 0.6f;
+        if (!isMine && Side.IsOwn) return;
+        var strength = Side.IsOwn ? 0.6f : 1;
         var isGreat = shot.Kind == ShotKind.Clean || shot.StreakStep > 0;
         if (isMine && shot.IsBasket) _portrait.Feel(Mood.Cheer, isGreat ? 1.6f : 1.1f, new Vector2(0, isGreat ? 20 : 12) * strength);
         else if (isMine) _portrait.Feel(Mood.Wince, 1, new Vector2(6, 0) * strength);

@@ -10,10 +10,10 @@ public sealed class PointDrainAnimation : Component
     static readonly TextStyle Points = TextStyles.Heading with { Size = 64, Fill = Palette.Berry };
 
     /// <param name="gameManager">The match.</param>
-    /// <param name="isEnemy">Who loses them.</param>
+    /// <param name="loser">Who loses them.</param>
     /// <param name="points">How many there are.</param>
     /// <param name="change">What that means for both scores.</param>
-    public static void Play(GameManager gameManager, bool isEnemy, int points, ScoreChange change)
+    public static void Play(GameManager gameManager, MatchSide loser, int points, ScoreChange change)
     {
         var hud = gameManager.hudManager;
         if (!hud.IsLive)
@@ -21,18 +21,18 @@ public sealed class PointDrainAnimation : Component
             hud.ApplyEndOfScoreAnimations(change);
             return;
         }
-        var loss = isEnemy ? new ScoreChange(0, change.Enemy) : new(change.Local, 0);
+        var loss = ScoreChange.Of(loser, change.For(loser));
         var it = hud.Object.Add("Drained");
         it.Depth = -2;
-        it.Add<PointDrainAnimation>().Fly(gameManager, isEnemy, $"{points * gameManager.rules.displayScoreMultiplier}", loss, change - loss);
+        it.Add<PointDrainAnimation>().Fly(gameManager, loser, $"{points * gameManager.rules.displayScoreMultiplier}", loss, change - loss);
     }
 
-    void Fly(GameManager gameManager, bool isEnemy, string text, ScoreChange loss, ScoreChange gain)
+    void Fly(GameManager gameManager, MatchSide loser, string text, ScoreChange loss, ScoreChange gain)
     {
         var hud = gameManager.hudManager;
         var label = Object.Add(new Label { Text = text, Style = Points });
-        var from = hud.PlateOf(isEnemy).scoreLabel.Object.WorldPosition - new Vector2(0, 0.25f);
-        var to = hud.PlateOf(!isEnemy).scoreLabel.Object.WorldPosition - new Vector2(0, 0.25f);
+        var from = loser.Plate.scoreLabel.Object.WorldPosition - new Vector2(0, 0.25f);
+        var to = loser.Other.Plate.scoreLabel.Object.WorldPosition - new Vector2(0, 0.25f);
         hud.ApplyEndOfScoreAnimations(loss);
         gameManager.gsm.MustWaitAnimationForGameEndPlayWillBeginWithDuration(2 * Half + 0.2f);
         gameManager.audioManager.PlayOneShotSFX(gameManager.resourceManager.scoreModifierPointLose, 0.7f);

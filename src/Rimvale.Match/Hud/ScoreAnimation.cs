@@ -32,7 +32,7 @@ public sealed class ScoreAnimation : Component
     ScoreChange _change;
     Card? _collector;
     bool _faked;
-    bool _isEnemy;
+    MatchSide _side = null!;
     bool _isFlying;
 
     /// <summary>The floating score.</summary>
@@ -51,23 +51,23 @@ public sealed class ScoreAnimation : Component
 
     /// <param name="someScoreSteps">What the score is made of beyond the basket.</param>
     /// <param name="firstScore">What the basket counts.</param>
-    /// <param name="anIsEnemy">Whether the opponent scored.</param>
+    /// <param name="side">Who scored.</param>
     /// <param name="change">What the displays count once the points have arrived there. Without a change they don't fly there.</param>
     /// <param name="collector">The card that gets the points in place of the score.</param>
     /// <param name="from">Where in the world they were made, if not in the hoop.</param>
     public void Begin(
-        IReadOnlyList<ScoreStep> someScoreSteps, int firstScore, bool anIsEnemy, ScoreChange change, Card? collector = null, Vector2? from = null)
+        IReadOnlyList<ScoreStep> someScoreSteps, int firstScore, MatchSide side, ScoreChange change, Card? collector = null, Vector2? from = null)
     {
-        (_scoreSteps, _isEnemy, _change, _collector) = (someScoreSteps, anIsEnemy, change, collector);
+        (_scoreSteps, _side, _change, _collector) = (someScoreSteps, side, change, collector);
         // Nobody shall have won before the last points are counted, on slow machines neither.
         _gameManager.gsm.MustWaitAnimationForGameEndPlayWillBeginWithDuration(EstimateTime(someScoreSteps));
         Show(firstScore, from);
     }
 
     /// <summary>Shows a score that doesn't count.</summary>
-    public void BeginFakedScore(int score, bool anIsEnemy)
+    public void BeginFakedScore(int score, MatchSide side)
     {
-        (_faked, _isEnemy) = (true, anIsEnemy);
+        (_faked, _side) = (true, side);
         Show(score);
     }
 
@@ -94,12 +94,12 @@ public sealed class ScoreAnimation : Component
 
     void Show(int startScore, Vector2? from = null)
     {
-        var hoop = (_isEnemy ? _gameManager.enemyWorldSimulation : _gameManager.worldSimulation).basketPost.GetHoopMiddlePosition();
+        var hoop = _side.Hoop.GetHoopMiddlePosition();
         Object.WorldPosition = (from ?? hoop) + new Vector2(0.1f, 1);
         Object.Scale = new(_faked ? 0.7f : 1);
-        Object.Add(new Tint { Alpha = _isEnemy ? 0.7f : 1 });
+        Object.Add(new Tint { Alpha = _side.IsOwn ? 1 : 0.7f });
         _glow.Object.Scale = new(0.7f);
-        _glow.Color = (_isEnemy ? EnemyGlow : LocalGlow).WithAlpha(0);
+        _glow.Color = (_side.IsOwn ? LocalGlow : EnemyGlow).WithAlpha(0);
         _glow.TweenAlpha(0.5f, GameSeconds(GlowTime)).Then(() => _glow.TweenAlpha(0.2f, GameSeconds(0.5f)).BackAndForth());
         ShowScore(startScore);
         mainScoreText.Object.TweenScale(mainScoreText.Object.Scale, GameSeconds(AppearTime)).Ease(Easing.OutBack);
@@ -132,7 +132,7 @@ public sealed class ScoreAnimation : Component
             Object.Destroy();
         }
         else if (_collector.IfAlive() is { } card) Fly(card.Object.WorldPosition);
-        else if (_change != default) Fly(_gameManager.hudManager.ScoreTarget(_isEnemy));
+        else if (_change != default) Fly(_gameManager.hudManager.ScoreTarget(_side));
         else Object.TweenScale(0, GameSeconds(VanishTime)).Then(Object.Destroy);
     }
 
@@ -189,7 +189,7 @@ public sealed class ScoreAnimation : Component
 
     void Arrive()
     {
-        if (!_isEnemy && _displayedScore > 0)
+        if (_side.IsOwn && _displayedScore > 0)
         {
             var sounds = _gameManager.resourceManager.scoreCounted;
             _gameManager.audioManager.PlayOneShotSFX(sounds[Math.Min(_displayedScore, sounds.Count) - 1], 0.6f);

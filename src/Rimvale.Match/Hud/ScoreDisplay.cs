@@ -9,7 +9,7 @@ public sealed class ScoreDisplay : Component
     GameManager _gameManager = null!;
     int _displayedScore;
 
-    public required bool isEnemyDisplay { get; init; }
+    public required MatchSide Side { get; init; }
 
     public ScorePlate plate { get; private set; } = null!;
 
@@ -35,8 +35,8 @@ public sealed class ScoreDisplay : Component
         if (score == _displayedScore) return;
         _displayedScore = score;
         plate.Set(score * _gameManager.rules.displayScoreMultiplier);
-        if (isEnemyDisplay) _gameManager.gameEventManager.NotifyEnemyDisplayedScoreChanged(score);
-        else _gameManager.gameEventManager.NotifyLocalDisplayedScoreChanged(score);
+        if (Side.IsOwn) _gameManager.gameEventManager.NotifyLocalDisplayedScoreChanged(score);
+        else _gameManager.gameEventManager.NotifyEnemyDisplayedScoreChanged(score);
     }
 
     public void ImmediateSetDeltaScore(int deltaScore) => ImmediateSetScore(_displayedScore + deltaScore);
@@ -56,9 +56,9 @@ public sealed class ScoreDisplay : Component
 
     protected override void OnCreated()
     {
-        plate = Object.Add("Plate").Add(new ScorePlate { isEnemy = isEnemyDisplay });
-        _crown = DesignSheet.Add(Object, "icons/crown", isEnemyDisplay ? 720 : 1200, 34).Object;
-        _crown.Rotation = isEnemyDisplay ? 20 : -20;
+        Side.Plate = plate = Object.Add("Plate").Add(new ScorePlate { IsOwn = Side.IsOwn });
+        _crown = DesignSheet.Add(Object, "icons/crown", Side.IsOwn ? 1200 : 720, 34).Object;
+        _crown.Rotation = -20 * Side.Direction;
         _crown.IsOn = false;
     }
 }

@@ -2,7 +2,7 @@ namespace Rimvale.Match;
 
 /// <summary>
 /// The plate of one side at the upper edge, with the points that it shows. The scoreboard and the tug-of-war bar both have two; whoever wants
-/// to do something to a side's points asks <see cref="HUDManager.PlateOf"/> for the one that is seen.
+/// to do something to a side's points asks the side for the one that is seen.
 /// </summary>
 public sealed class ScorePlate : Component
 {
@@ -22,7 +22,7 @@ public sealed class ScorePlate : Component
     Routine? _blinking;
     int _hidden;
 
-    public required bool isEnemy { get; init; }
+    public required bool IsOwn { get; init; }
 
     public Label scoreLabel { get; private set; } = null!;
 
@@ -47,12 +47,12 @@ public sealed class ScorePlate : Component
     /// <summary>Shows whether somebody has bitten a piece out of it.</summary>
     public void ShowBitten(bool isBitten)
     {
-        _plate.Picture = Host.Art[(isBitten, isEnemy) switch
+        _plate.Picture = Host.Art[(isBitten, IsOwn) switch
         {
-            (true, true) => "effects/score-plate-bitten",
-            (true, false) => "effects/score-plate-bitten-own",
-            (false, true) => "match/score-plate-opponent",
-            (false, false) => "match/score-plate-own",
+            (true, false) => "effects/score-plate-bitten",
+            (true, true) => "effects/score-plate-bitten-own",
+            (false, false) => "match/score-plate-opponent",
+            (false, true) => "match/score-plate-own",
         }];
         if (isBitten) _plate.Object.PunchRotation(3, 0.4f * RimvaleConstants.timeScaleCorrection, swings: 3);
     }
@@ -80,15 +80,15 @@ public sealed class ScorePlate : Component
 
     protected override void OnCreated()
     {
-        _plate = DesignSheet.Add(Object, isEnemy ? "match/score-plate-opponent" : "match/score-plate-own", isEnemy ? 834 : 1086, 81);
+        _plate = DesignSheet.Add(Object, IsOwn ? "match/score-plate-own" : "match/score-plate-opponent", IsOwn ? 1086 : 834, 81);
         _stain = _plate.Object.Add("Stain").Add(new Sprite { Picture = _plate.Picture!.With(Look.Silhouette(Color.White)) });
         _stain.Object.IsOn = false;
         // The clock covers the plate's inner end.
-        scoreLabel = ScoreBoard.AddLabel(_plate.Object, "Score", isEnemy ? 806 : 1114, 77, Score);
+        scoreLabel = ScoreBoard.AddLabel(_plate.Object, "Score", IsOwn ? 1114 : 806, 77, Score);
         scoreLabel.Box = new Vector2(138, 0) * DesignSheet.UnitsPerPoint;
         scoreLabel.SmallestSize = 40;
         _number = new(scoreLabel);
-        _face = DesignSheet.Add(_plate.Object, "effects/poker-face", isEnemy ? 802 : 1118, 78);
+        _face = DesignSheet.Add(_plate.Object, "effects/poker-face", IsOwn ? 1118 : 802, 78);
         _face.Object.Scale = new(1.06f);
         _face.Object.IsOn = false;
     }

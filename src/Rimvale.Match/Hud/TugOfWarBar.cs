@@ -39,7 +39,8 @@ public sealed class TugOfWarBar : Component
 
     public ScoreBoardTimer timer { get; private set; } = null!;
 
-    public ScorePlate PlateOf(bool isEnemy) => isEnemy ? _loseScore : _winScore;
+    /// <summary>Shows the points of both sides from now on.</summary>
+    public void TakePoints(MatchSide own) => (own.Plate, own.Other.Plate) = (_winScore, _loseScore);
 
     /// <summary>The part of the rope that is the player's when it has come to rest.</summary>
     public float targetRatio { get; private set; } = 0.5f;
@@ -109,8 +110,8 @@ public sealed class TugOfWarBar : Component
 
     protected override void OnCreated()
     {
-        _loseScore = Object.Add("Opponent").Add(new ScorePlate { isEnemy = true });
-        _winScore = Object.Add("Own").Add(new ScorePlate { isEnemy = false });
+        _loseScore = Object.Add("Opponent").Add(new ScorePlate { IsOwn = false });
+        _winScore = Object.Add("Own").Add(new ScorePlate { IsOwn = true });
         var evenScores = Object.Add<EvenTexts>();
         evenScores.Add(_loseScore.scoreLabel);
         evenScores.Add(_winScore.scoreLabel);
@@ -154,7 +155,7 @@ public sealed class TugOfWarBar : Component
         // Between two players, only the loser's game decides.
         if (isWin && match.IsMultiplayerGame()) return;
         TugOfWarOver(isWin);
-        (isWin ? match.enemyBotMessageSender : match.localPlayerMessageSender)?.PlayerDidLoseWithTugOfWar();
+        (isWin ? match.Opponent : match.Own).Sender?.PlayerDidLoseWithTugOfWar();
     }
 
     static float GameSeconds(float matchSeconds) => matchSeconds * RimvaleConstants.timeScaleCorrection;

@@ -3,7 +3,7 @@ using static Rimvale.Match.MultiPlayerMessageType;
 namespace Rimvale.Match;
 
 /// <summary>Writes what one side does into the match log.</summary>
-sealed class MatchLogSender(GameManager match, MultiplayerMatchLog log, bool isEnemy) : GameMessageSender
+sealed class MatchLogSender(GameManager match, MultiplayerMatchLog log, MatchSide side) : GameMessageSender
 {
     public override void PlayerBallAppeared(int zone, Vector2 position, int ballId, int viewId) =>
         Record(new(BallAppeared) { a = zone, bP = Own(position), gBID = ballId, pVID = viewId });
@@ -25,7 +25,7 @@ sealed class MatchLogSender(GameManager match, MultiplayerMatchLog log, bool isE
     public override void PlayerCardDrawn(MultiplayerCardData card, int slot) => Record(new(CardDrawn) { cCID = card.cCID, uCID = card.uCID, sI = slot });
 
     public override void PlayerCardResolved(CardResults results, bool samePlayer) =>
-        Record(new(CardResolved) { cR = isEnemy ? results.GetReversed() : results, sP = samePlayer });
+        Record(new(CardResolved) { cR = side.IsOwn ? results : results.GetReversed(), sP = samePlayer });
 
     public override void LocalPlayerThrowingEnded() => Record(new(ThrowingEnded));
 
@@ -35,17 +35,17 @@ sealed class MatchLogSender(GameManager match, MultiplayerMatchLog log, bool isE
 
     // Each side sees itself on the right.
 
-    Vector2 Own(Vector2 place) => isEnemy ? place with { X = -place.X } : place;
+    Vector2 Own(Vector2 place) => side.Mirror(place);
 
-    float Own(float spin) => isEnemy ? -spin : spin;
+    float Own(float spin) => side.Direction * spin;
 
-    BallThrowResult Own(BallThrowResult result) => isEnemy ? result.GetReversed() : result;
+    BallThrowResult Own(BallThrowResult result) => side.IsOwn ? result : result.GetReversed();
 
     void Record(MultiPlayerMessage message)
     {
         var state = match.gsm;
-        var scores = (state.LocalPlayerState.score, state.EnemyPlayerState.score);
-        if (isEnemy) log.EnemyPlayerMessageGenerated(message, state.GetPlayTime(), state.currentTieRound, scores);
-        else log.LocalPlayerSentMessage(message, state.GetPlayTime(), state.currentTieRound, scores);
+        var scores = (match.Own.State.score, match.Opponent.State.score);
+        if (side.IsOwn) log.LocalPlayerSentMessage(message, state.GetPlayTime(), state.currentTieRound, scores);
+        else log.EnemyPlayerMessageGenerated(message, state.GetPlayTime(), state.currentTieRound, scores);
     }
 }

@@ -66,7 +66,7 @@ public sealed partial class GamePlayTutorialDriver
         card.disabledForTutorial = false;
         _textHelper.StopTapping();
         ResumeGame();
-        _gameManager.ForcePlayCard(card.GetUniqueCardId(), isEnemy: false, context: null);
+        _gameManager.ForcePlayCard(card.GetUniqueCardId(), _gameManager.Own, context: null);
         return true;
     }
 

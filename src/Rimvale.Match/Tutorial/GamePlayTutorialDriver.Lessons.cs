@@ -63,7 +63,7 @@ public sealed partial class GamePlayTutorialDriver
     void MakeBall(TutorialStep step)
     {
         if (_gameManager.worldSimulation.ball is null)
-            _gameManager.ballHelper.ForceMakeBall(0.01f, step.gpa.pointZone, step.objectPosition, isEnemy: false);
+            _gameManager.ballHelper.ForceMakeBall(0.01f, step.gpa.pointZone, step.objectPosition, _gameManager.Own);
     }
 
     void Show(RGTutorialShowItem item)
@@ -99,10 +99,10 @@ public sealed partial class GamePlayTutorialDriver
                 _slingshotInstructionDisabled = true;
                 break;
             case RGTutorialShowItem.DisableSlingShotInstructionsPermanently: _slingshotInstructionDisabled = true; break;
-            case RGTutorialShowItem.ShowLocalPlayerScore: ExplainScore(isEnemy: false); break;
+            case RGTutorialShowItem.ShowLocalPlayerScore: ExplainScore(_gameManager.Own); break;
             case RGTutorialShowItem.ShowEnemyPlayerScore:
                 hud.ShowEnemyScoreAndAvatar();
-                ExplainScore(isEnemy: true);
+                ExplainScore(_gameManager.Opponent);
                 break;
             case RGTutorialShowItem.ShowTimer: _textHelper.Explain((hud.tugOfWarBar is { Object.IsOn: true } bar ? bar.timer : hud.scoreBoardTimer!).Face, ClockSize); break;
             case RGTutorialShowItem.ShowWholeScoreBoard: _textHelper.Explain(hud.scoreBoardTimer!.Face, BoardSize); break;
@@ -116,7 +116,7 @@ public sealed partial class GamePlayTutorialDriver
         }
     }
 
-    void ExplainScore(bool isEnemy) => _textHelper.Explain(_gameManager.hudManager.PlateOf(isEnemy).Object.Children[0], ScoreSize);
+    void ExplainScore(MatchSide side) => _textHelper.Explain(side.Plate.Object.Children[0], ScoreSize);
 
     void ExplainCard(Card card) => _textHelper.Explain(card.Object, CardLook.Size * card.Object.Scale, above: card is { isEnemyCard: false, locked: true } ? LockHeight : 0);
 
@@ -165,7 +165,7 @@ public sealed partial class GamePlayTutorialDriver
         ResumeGame();
         _textHelper.FadeOutBlackLayer();
         _textHelper.TextBarDisappear();
-        _gameManager.effectsManager.PlayCleanShotEffect(isEnemy: false);
+        _gameManager.effectsManager.PlayCleanShotEffect(_gameManager.Own);
         if (_moveAfterCleanShot is not { } success) return;
         _moveAfterCleanShot = null;
         MoveToNextStep(success);

@@ -70,7 +70,7 @@ static class CardsScreen
             yield return Wait.Seconds(3);
             match.hudManager.rightCardHolder.Cards.Last().LocalActivate();
             yield return Wait.Seconds(1);
-            match.cardSetup!.PlaySinglePlayerEventCard(Attack, upgradeIndex: 3);
+            match.cardSetup!.PlaySinglePlayerEventCard(Attack, upgradeIndex: 3, match.Opponent);
         }
     }
 }

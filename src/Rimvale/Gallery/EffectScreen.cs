@@ -79,13 +79,14 @@ static class EffectScreen
             if (_throws) (_hand ??= new(match, Skill.Expert, Random.Shared)).Play();
             _played.RemoveAll(static card => card.IfAlive() is null);
             if (_played.Count > 0 && !Host.Input.WasPressed(Key.Space)) return;
-            _played.Add(match.cardSetup!.PlaySinglePlayerEventCard(Card, _level, _isOpponents));
+            var side = _isOpponents ? match.Opponent : match.Own;
+            _played.Add(match.cardSetup!.PlaySinglePlayerEventCard(Card, _level, side));
             Log.Info($"{Card.CardName} is played.");
-            for (var i = 1; i < Cards.Count; i++) PlayLater(Cards[i], i, _isOpponents);
-            foreach (var answer in Answers) PlayLater(answer, 2, !_isOpponents);
+            for (var i = 1; i < Cards.Count; i++) PlayLater(Cards[i], i, side);
+            foreach (var answer in Answers) PlayLater(answer, 2, side.Other);
 
-            void PlayLater(CardModel card, float seconds, bool byOpponent) =>
-                After(seconds, () => _played.Add(match.cardSetup.PlaySinglePlayerEventCard(card, Math.Min(_level, card.cardUpgradeModels.Count - 1), byOpponent)));
+            void PlayLater(CardModel card, float seconds, MatchSide by) =>
+                After(seconds, () => _played.Add(match.cardSetup.PlaySinglePlayerEventCard(card, Math.Min(_level, card.cardUpgradeModels.Count - 1), by)));
         }
     }
 }

@@ -19,7 +19,7 @@ public class AimGuideTests
             for (var pull = 0; pull < 12; pull++)
             {
                 var place = new Vector2(-4.4f + 9 * spot / 23f, -2 + 4 * random.NextSingle());
-                driver.ballHelper.ForceMakeBall(0, 1 + spot / 8, place, isEnemy: false);
+                driver.ballHelper.ForceMakeBall(0, 1 + spot / 8, place, driver.Own);
                 driver.BeginDragTutorialPossible();
                 match.RunFor(0.1f);
                 Assert.True(driver.aimGuide.IsShowing());

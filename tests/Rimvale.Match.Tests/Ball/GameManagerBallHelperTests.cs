@@ -22,7 +22,7 @@ public class GameManagerBallHelperTests
             const int Draws = 20_000;
             var counts = new int[3];
             var dice = new Random(1);
-            for (var i = 0; i < Draws; i++) counts[GameManagerBallHelper.GetRandomArea(dice, ball, areas, match.State, isEnemy: false) - 1]++;
+            for (var i = 0; i < Draws; i++) counts[GameManagerBallHelper.GetRandomArea(dice, ball, areas, match.Driver.Own) - 1]++;
             for (var i = 0; i < 3; i++) Assert.Equal(expected[i], counts[i] / (float)Draws, tolerance: 0.015f);
         }
     }
@@ -38,7 +38,7 @@ public class GameManagerBallHelperTests
         match.RunUntil(() => match.State.ballState == BallState.Ready);
         if (card is { } type) match.PlayCard(type, byOpponent: type == CARD_TYPE.LOADING, value: value);
         match.Throw();
-        var next = match.Driver.ballHelper.localScheduledBall!;
+        var next = match.Driver.Own.Balls.Scheduled!;
         Assert.Equal((wait, isSlow), (next.secondsToMake, next.requiresLoadingAnimation));
     }
 

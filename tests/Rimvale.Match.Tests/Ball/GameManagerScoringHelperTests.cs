@@ -28,7 +28,7 @@ public class GameManagerScoringHelperTests
             (record.cleanShotMod, record.bankShotMod, record.pointModifier) = (wanted.cleanShotMod, wanted.bankShotMod, wanted.pointModifier);
             (record.scoreMultiplier, record.pointDrain, record.pointSubtract) = (wanted.scoreMultiplier, wanted.pointDrain, wanted.pointSubtract);
         }
-        var ball = match.Driver.ballHelper.ActualAddBall(zone, isEnemy: false, new(2, 0));
+        var ball = match.Driver.ballHelper.ActualAddBall(zone, match.Driver.Own, new(2, 0));
         var result = didScore ? match.Driver.scoringHelper.BasketScored(ball)! : match.Driver.scoringHelper.BasketNotScored(ball)!;
 
         Assert.Equal((what, local, enemy), (what, match.State.LocalPlayerState.score, match.State.EnemyPlayerState.score));

@@ -26,7 +26,7 @@ public class ThrowTests
             for (var strength = 0.9f; strength < 1.12f; strength += 0.005f)
             {
                 var count = ends.Count;
-                var ball = match.Driver.ballHelper.ActualAddBall(zone: 3, isEnemy: false, Spot);
+                var ball = match.Driver.ballHelper.ActualAddBall(zone: 3, match.Driver.Own, Spot);
                 ball.ThrowBall(GameManager.CalculateIdealVelocity(2, way) * strength, angularVelocity: 150);
                 match.RunUntil(() => ends.Count > count);
             }
@@ -38,7 +38,7 @@ public class ThrowTests
     public void A_ball_flies_on_the_parabola_of_its_throw()
     {
         using var match = BeginWithoutBalls();
-        var ball = match.Driver.ballHelper.ActualAddBall(zone: 3, isEnemy: false, Spot);
+        var ball = match.Driver.ballHelper.ActualAddBall(zone: 3, match.Driver.Own, Spot);
         var velocity = new Vector2(-6, 9);
         ball.ThrowBall(velocity);
         var steps = 0;

@@ -40,11 +40,11 @@ public sealed class BotShotTests : IDisposable
     {
         _match.Begin();
         _match.PlayCard(CARD_TYPE.ONLY_BANK_SHOT);
-        _match.RunUntil(() => _match.Driver.ballHelper.CanThrowEnemyBotBall());
+        _match.RunUntil(() => _match.Driver.ballHelper.CanThrow(_match.Driver.Opponent));
         var ball = _match.Driver.enemyWorldSimulation.ball!;
         var didScore = false;
         _match.Driver.gameEventManager.OnBallResolved.Add((_, result) => didScore = result.didScore);
-        _match.Driver.ballHelper.ThrowBotBall(ball, new BotShot(new Random(1), Post, _match.State.EnemyPlayerState.effects).Aim(ball.Object.WorldPosition, StraightHit));
+        _match.Driver.ballHelper.ThrowBall(ball, new BotShot(new Random(1), Post, _match.State.EnemyPlayerState.effects).Aim(ball.Object.WorldPosition, StraightHit));
         _match.RunUntil(() => ball.ballPhysicallyResolved);
         Assert.True(ball.didTouchWood);
         Assert.True(didScore);

@@ -106,7 +106,7 @@ public sealed class CardLifeTests : IDisposable
         drain = drain with { cardUpgradeModels = [new() { propertyData = [new() { key = CUKeys.oppPointDrain, value = "2" }, new() { key = CUKeys.duration, value = "30" }] }] };
         foreach (var byOpponent in new[] { false, true })
         {
-            _match.Driver.cardSetup!.PlaySinglePlayerEventCard(drain, upgradeIndex: 0, byOpponent);
+            _match.Driver.cardSetup!.PlaySinglePlayerEventCard(drain, upgradeIndex: 0, byOpponent ? _match.Driver.Opponent : _match.Driver.Own);
             foreach (var kind in new[] { CARD_TYPE.VAMPIRE_BUCKETS, CARD_TYPE.MULTIPLIER, CARD_TYPE.RAINBOWS, CARD_TYPE.STREAK_MULTIPLIER }) _match.PlayCard(kind, byOpponent);
         }
         _match.Clumsiness = 0.1f;
@@ -139,13 +139,13 @@ public sealed class CardLifeTests : IDisposable
     /// <summary>What cards change about a match and must give back.</summary>
     string Describe()
     {
-        var (state, supply) = (_match.State, _match.Driver.ballHelper);
+        var (state, balls, others) = (_match.State, _match.Driver.Own.Balls, _match.Driver.Opponent.Balls);
         return string.Join('\n',
         [
             .. new[] { _match.Driver.courtPack.leftBasketPost, _match.Driver.courtPack.rightBasketPost }.Select(static post =>
                 $"hoop {post.hoopGroup.Object.Scale} {post.hoopGroup.Object.Rotation} {post.GetHoopGroupPosition()} {post.isRubberMode} {post.isMagnetMode} "
                 + $"{post.leftEdge.IsTrigger} {post.woodSquareCollider.IsLive} {post.woodSquareCollider.Bounce} {post.leftEdge.Bounce} {post.hoopGroup.Object.IsLive}"),
-            $"balls {supply.useSameBallSpot} {supply.enemyBotUseSameBallSpot} {state.maxLocalSpawnY} {state.maxEnemySpawnY}",
+            $"balls {balls.KeepsSpot} {others.KeepsSpot} {balls.HighestSpot} {others.HighestSpot}",
             $"cards {state.LocalPlayerState.cardTimerMult} {state.EnemyPlayerState.cardTimerMult} {state.LocalPlayerState.activeCards.Count} {state.EnemyPlayerState.activeCards.Count}",
             $"aim {_match.Driver.lineDotter.Object.Depth:0.00} {_match.Driver.lineDotter.UsualPart}",
             $"frozen {Hand.Cards.Count(static card => card.isFrozen)}",

@@ -159,9 +159,9 @@ public sealed class KindTests : IDisposable
     {
         var card = _match.PlayCard(CARD_TYPE.HIDE_SCORE, byOpponent);
         var hud = _match.Driver.hudManager;
-        Assert.Equal((byOpponent, byOpponent), (hud.PlateOf(isEnemy: true).IsHidden, hud.PlateOf(isEnemy: false).IsHidden));
+        Assert.Equal((byOpponent, byOpponent), (_match.Driver.Opponent.Plate.IsHidden, _match.Driver.Own.Plate.IsHidden));
         card.ForceDispose();
         _match.RunFor(0.1f);
-        Assert.False(hud.PlateOf(isEnemy: true).IsHidden);
+        Assert.False(_match.Driver.Opponent.Plate.IsHidden);
     }
 }

@@ -4,6 +4,8 @@ public class SpawnAreasTests
 {
     const int Draws = 400;
 
+    static readonly MatchSide Own = new();
+
     [Fact]
     public void A_box_is_cut_to_the_zone_of_its_middle_and_other_zones_get_one_as_large_as_they_are()
     {
@@ -13,7 +15,7 @@ public class SpawnAreasTests
         Assert.Equal((new Vector2(-5, -1), new Vector2(-2, 2)), (areas.onePointSpawnBoxes[0].min, areas.onePointSpawnBoxes[0].max));
         Assert.Single(areas.threePointSpawnBoxes);
 
-        var places = Enumerable.Range(0, Draws).Select(_ => areas.GetRandomPoint(2, isEnemy: false).X).Distinct().Order();
+        var places = Enumerable.Range(0, Draws).Select(_ => areas.GetRandomPoint(2, Own).X).Distinct().Order();
         Assert.Equal([-2, -1.375f, -0.75f, -0.125f, 0.5f], places);
     }
 
@@ -26,18 +28,18 @@ public class SpawnAreasTests
 
         // One box is covered wholly, the other one on its left half up to its middle.
         areas.UpdateExclusionZones([new(new(1, -1), new(2.99f, 5)), new(new(3, -1), new(3.95f, 0.5f))]);
-        Assert.True(areas.GetIsZoneAvailable(3, isEnemy: false));
-        Assert.False(areas.GetIsPointAvailable(2.5f, 0.5f, 3, isEnemy: false));
-        Assert.True(areas.GetIsPointAvailable(2.5f, 0.5f, 3, isEnemy: true));
+        Assert.True(areas.GetIsZoneAvailable(3, Own));
+        Assert.False(areas.GetIsPointAvailable(2.5f, 0.5f, 3, Own));
+        Assert.True(areas.GetIsPointAvailable(2.5f, 0.5f, 3, Own.Other));
         for (var i = 0; i < Draws; i++)
         {
-            var spot = areas.GetRandomPoint(3, isEnemy: false);
+            var spot = areas.GetRandomPoint(3, Own);
             Assert.True(spot.X >= 3 && (spot.X > 4 || spot.Y >= 0.5f), $"A ball came at {spot}.");
         }
 
         areas.UpdateExclusionZones([new(new(1, -1), new(6, 5))]);
-        Assert.False(areas.GetIsZoneAvailable(3, isEnemy: false));
-        Assert.True(areas.GetIsZoneAvailable(3, isEnemy: true));
+        Assert.False(areas.GetIsZoneAvailable(3, Own));
+        Assert.True(areas.GetIsZoneAvailable(3, Own.Other));
     }
 
     static SpawnAreas Make(params SpawnBoxModel[] boxes)

@@ -10,7 +10,7 @@ public class GamePlayAnalyticsManagerTests
         match.Begin();
         Assert.Equal(["PelloraPlayStart opponent_id=test_user is_bot=True match_type=OneVsOne matchmake_time=0 cards="], game.Events);
 
-        foreach (var card in new[] { TestCard.Make(CARD_TYPE.UFO), TestCard.Make(CARD_TYPE.UFO), TestCard.Make(CARD_TYPE.PONG, isEnemy: true) })
+        foreach (var card in new[] { TestCard.Make(CARD_TYPE.UFO), TestCard.Make(CARD_TYPE.UFO), TestCard.Make(CARD_TYPE.PONG, new MatchSide().Other) })
         {
             match.Driver.gameEventManager.NotifyCardUnlocked(card);
             match.Driver.gameEventManager.NotifyCardActivated(card);

@@ -62,8 +62,8 @@ public sealed class GameStateManagerTests : IDisposable
     public void Equal_scores_go_on_in_short_rounds_until_somebody_leads()
     {
         _match.Begin();
-        var card = TestCard.Make(CARD_TYPE.WINDY);
-        State.CardActivated(card, leftSide: false);
+        var card = TestCard.Make(CARD_TYPE.WINDY, _match.Driver.Own);
+        State.CardActivated(card);
         List<int> rounds = [];
         _match.Driver.gameEventManager.OnRoundDidBegin.Add(rounds.Add);
         for (var round = 1; round <= 2; round++)
@@ -96,7 +96,7 @@ public sealed class GameStateManagerTests : IDisposable
         _match.Begin();
         State.LocalPlayerState.score = 100;
         State.gs.playTime = State.gs.gameDuration;
-        State.DidThrowBall(isEnemy: true);
+        State.EnemyPlayerState.numBallsInTheAir++;
         _match.RunFor(5);
         Assert.False(State.DidGameEnd());
         _match.RunUntil(State.DidGameEnd, atMost: 60);
@@ -119,25 +119,26 @@ public sealed class GameStateManagerTests : IDisposable
     public void Active_cards_change_the_balls_of_both_sides()
     {
         _match.Begin();
-        Assert.Equal((0, float.MaxValue), (State.numLocalLocMods, State.maxLocalSpawnY));
-        State.CardActivated(TestCard.Make(CARD_TYPE.FREE_ZONE, record: new()
+        var (own, opponent) = (_match.Driver.Own, _match.Driver.Opponent);
+        Assert.Equal((0, float.MaxValue), (own.Balls.Changes.Count, own.Balls.HighestSpot));
+        State.CardActivated(TestCard.Make(CARD_TYPE.FREE_ZONE, own, record: new()
         {
             respawnSpeedMultOwn = 0.5f, ownLocMod1 = 0.5f, ownLocMod2 = 0.3f, ownLocMod3 = 0.2f,
-        }), leftSide: false);
-        var attack = TestCard.Make(CARD_TYPE.WINDY, isEnemy: true, record: new()
+        }));
+        var attack = TestCard.Make(CARD_TYPE.WINDY, opponent, record: new()
         {
             respawnSpeedMultOpp = 4, oppLocMod1 = 0.1f, oppLocMod2 = 0.1f, oppLocMod3 = 0.8f,
         });
-        State.CardActivated(attack, leftSide: true);
-        Assert.Equal((2f, 1f), (State.localRespawnSpeedCardMult, State.enemyRespawnSpeedCardMult));
-        Assert.Equal((0.3f, 0.2f, 0.5f), (State.overrideLocalLocOne, State.overrideLocalLocTwo, State.overrideLocalLocThree));
-        Assert.Equal([true, false], State.GetCurrentActiveCardDatas(isEnemyThrow: true)!.Select(card => card.sP));
+        State.CardActivated(attack);
+        Assert.Equal((2f, 1f), (own.Balls.Changes.Respawn, opponent.Balls.Changes.Respawn));
+        Assert.Equal((0.3f, 0.2f, 0.5f), own.Balls.Changes.Chances);
+        Assert.Equal([true, false], State.GetCurrentActiveCardDatas(opponent)!.Select(card => card.sP));
 
-        State.CardDeactivated(attack, leftSide: true);
-        Assert.Equal((0.5f, 0.5f, 1), (State.localRespawnSpeedCardMult, State.overrideLocalLocOne, State.numLocalLocMods));
-        Assert.Same(attack, State.FindCard("WINDY", isEnemy: true));
+        State.CardDeactivated(attack);
+        Assert.Equal((0.5f, 0.5f, 1), (own.Balls.Changes.Respawn, own.Balls.Changes.Chances.One, own.Balls.Changes.Count));
+        Assert.Same(attack, State.FindCard("WINDY", opponent));
         State.CardResolved(attack);
-        Assert.Null(State.FindCard("WINDY", isEnemy: true));
+        Assert.Null(State.FindCard("WINDY", opponent));
     }
 
     [Fact]

@@ -17,7 +17,7 @@ public sealed class HUDTests : IDisposable
     {
         _match.RunFor(0.1f);
         ScoreStep[] steps = [new(1, isMult: false)];
-        _match.Driver.effectsManager.PlayScoreAnimation(isEnemy: false, steps, 2, new(3, 0));
+        _match.Driver.effectsManager.PlayScoreAnimation(_match.Driver.Own, steps, 2, new(3, 0));
         _match.RunFor(0.9f);
         Assert.Equal((0, false), (Own.GetDisplayedScore(), Own.IsLeading));
         _match.RunFor(0.3f);
@@ -25,7 +25,7 @@ public sealed class HUDTests : IDisposable
         _match.RunFor(0.5f);
         Assert.Equal("3", Own.plate.scoreLabel.Text);
 
-        _match.Driver.effectsManager.PlayScoreAnimation(isEnemy: true, [], 3, new(0, 3));
+        _match.Driver.effectsManager.PlayScoreAnimation(_match.Driver.Opponent, [], 3, new(0, 3));
         _match.RunFor(1);
         Assert.Equal((3, false, false), (Opponent.GetDisplayedScore(), Own.IsLeading, Opponent.IsLeading));
     }
@@ -34,8 +34,8 @@ public sealed class HUDTests : IDisposable
     public void Voided_points_and_those_that_cards_take_never_count()
     {
         _match.RunFor(0.1f);
-        _match.Driver.effectsManager.PlayFailedShotCrossAnimation(isEnemy: false, 2);
-        _match.Driver.effectsManager.PlayScoreAnimation(isEnemy: false, [], 2, default);
+        _match.Driver.effectsManager.PlayFailedShotCrossAnimation(_match.Driver.Own, 2);
+        _match.Driver.effectsManager.PlayScoreAnimation(_match.Driver.Own, [], 2, default);
         _match.RunFor(2);
         Assert.Equal(0, Own.GetDisplayedScore());
         Assert.Null(_match.Host.Find<ScoreAnimation>());

@@ -31,12 +31,12 @@ public sealed class AimExtenderFx : CardFx
     protected override void Begin(CardContextData? context)
     {
         Play(EffectSounds.EagleCry);
-        if (!targetSideIsEnemy) Game.lineDotter.UsualPart = 1 / Math.Max(1, Value);
+        if (Side.IsOwn) Game.lineDotter.UsualPart = 1 / Math.Max(1, Value);
     }
 
     protected override float End()
     {
-        if (!targetSideIsEnemy) Game.lineDotter.UsualPart = 1;
+        if (Side.IsOwn) Game.lineDotter.UsualPart = 1;
         _eagle.TweenPosition(Ridge, Seconds(0.9f)).Ease(Easing.InQuad);
         return 1;
     }
@@ -44,7 +44,7 @@ public sealed class AimExtenderFx : CardFx
     public override void UpdateWithDelta(float gameSeconds)
     {
         _time += gameSeconds;
-        var isAiming = !targetSideIsEnemy && Game.trajectoryHelper.isTrajectoryActive && Game.lineDotter.numVisibleDots > 1;
+        var isAiming = Side.IsOwn && Game.trajectoryHelper.isTrajectoryActive && Game.lineDotter.numVisibleDots > 1;
         var glide = new Vector2(1.6f * MathF.Cos(_time * 0.7f), 0.35f * MathF.Sin(_time * 1.4f));
         var goal = isAiming ? Game.lineDotter.LastDot : KeepOff(Waiting + glide);
         _place = Vector2.Lerp(_place, goal, 1 - MathF.Exp(-(isAiming ? 3 : 1) * FlightSpeed / 2 * gameSeconds));

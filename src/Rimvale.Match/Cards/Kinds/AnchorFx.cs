@@ -19,7 +19,7 @@ public sealed class AnchorFx : CardFx
     public override CardContextData CreateContextData()
     {
         var context = CardContextData.NewCardContextData();
-        context.pos = Card.isEnemyCard ? Game.ballHelper.GetCurrentBotBallSpot() : Game.ballHelper.GetCurrentBallSpot();
+        context.pos = Card.Side.Balls.Latest?.areaPos ?? default;
         return context;
     }
 
@@ -27,10 +27,10 @@ public sealed class AnchorFx : CardFx
     {
         var rope = Object.Add("Rope");
         rope.Depth = 0.3f;
-        _ropeEdge = rope.Add(new Line { Width = 16 * Unit, Color = Ghosts.Of(Palette.Ink, targetSideIsEnemy), Points = [default, default] });
+        _ropeEdge = rope.Add(new Line { Width = 16 * Unit, Color = Side.Show(Palette.Ink), Points = [default, default] });
         var core = rope.Add("Core");
         core.Depth = -0.01f;
-        _rope = core.Add(new Line { Width = 7 * Unit, Color = Ghosts.Of(Color.FromHex("#E8C48A"), targetSideIsEnemy), Points = [default, default] });
+        _rope = core.Add(new Line { Width = 7 * Unit, Color = Side.Show(Color.FromHex("#E8C48A")), Points = [default, default] });
         _anchor = Draw("effects/anchor", 0, 0).Object;
         _crack = Draw("effects/anchor-crack", 0, 0).Object;
         _crack.Depth = 0.1f;
@@ -46,7 +46,7 @@ public sealed class AnchorFx : CardFx
         // Something else may need that room.
         Listen(Game.gameEventManager.OnBallForceRescheduled, next =>
         {
-            if (next.enemyBall == targetSideIsEnemy && IsFxActive) Drop(OnCourt(next.areaPos));
+            if (next.Side == Side && IsFxActive) Drop(OnCourt(next.areaPos));
         });
         Drop(OnCourt(context!.pos));
     }
@@ -105,7 +105,6 @@ public sealed class AnchorFx : CardFx
 
     void Keep(bool isOn)
     {
-        if (targetSideIsEnemy) Game.ballHelper.enemyBotUseSameBallSpot = isOn;
-        else Game.ballHelper.useSameBallSpot = isOn;
+        Side.Balls.KeepsSpot = isOn;
     }
 }

@@ -28,7 +28,7 @@ public sealed class AttackCounterFx : CardFx
     {
         var context = CardContextData.NewCardContextData();
         context.attackCounteredCardData = [];
-        var attacks = Game.gsm.StateOf(!Card.isEnemyCard).activeCards;
+        var attacks = Card.Side.Other.State.activeCards;
         for (var i = attacks.Count - 1; i >= 0; i--)
             if (attacks[i].activated && attacks[i].IsAttackCard())
                 context.attackCounteredCardData.Add(attacks[i].GetMultiplayerCardData());
@@ -39,7 +39,7 @@ public sealed class AttackCounterFx : CardFx
     {
         Play(EffectSounds.Bark);
         _dog.TweenPosition(DesignSheet.At(1290, Floor + 4), Seconds(0.6f)).Ease(Easing.OutQuad);
-        var attacks = Game.gsm.StateOf(!Card.isEnemyCard);
+        var attacks = Card.Side.Other.State;
         foreach (var record in context?.attackCounteredCardData ?? [])
         {
             if (_left == 0) break;

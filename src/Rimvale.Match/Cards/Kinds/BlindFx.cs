@@ -63,7 +63,7 @@ public sealed class BlindFx : CardFx
         // The next breath blows another one.
         else if (breath < 0.05f) _hasBubble = true;
         if (!_hasBubble) return;
-        foreach (var ball in Side.balls)
+        foreach (var ball in Side.Court.balls)
             if (ball.isThrown && Vector2.Distance(ball.Object.WorldPosition, _cloud.WorldPosition) < Near * _size)
             {
                 Burst();

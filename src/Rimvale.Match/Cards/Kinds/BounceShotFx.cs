@@ -31,7 +31,7 @@ public sealed class BounceShotFx : CardFx
         PopUp(_animal);
         Ripple();
         Play(EffectSounds.Boing, 0.6f);
-        foreach (var ball in Side.balls) Watch(ball);
+        foreach (var ball in Side.Court.balls) Watch(ball);
     }
 
     public override void BallGenerated(RGBall ball)
@@ -43,7 +43,7 @@ public sealed class BounceShotFx : CardFx
     {
         // A green mark lies where the aimed ball will meet the floor.
         var x = 0f;
-        _mark.Object.IsOn = !targetSideIsEnemy && Game.inputHelper.ShouldBounceTargetBeOnGround(out x);
+        _mark.Object.IsOn = Side.IsOwn && Game.inputHelper.ShouldBounceTargetBeOnGround(out x);
         if (_mark.Object.IsOn) _mark.Object.Position = new(x, CourtPack.GroundY);
         // It hops along, the higher when a ball has just been sprung.
         _excitement = MathF.Max(0, _excitement - gameSeconds);

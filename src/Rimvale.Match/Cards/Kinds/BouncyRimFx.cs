@@ -17,7 +17,7 @@ public sealed class BouncyRimFx : CardFx
 
     public override void Suppress()
     {
-        Game.ChangeBasketPostRubberStatus(toRubber: false, targetSideIsEnemy);
+        Post.SwitchToRegularMode();
         Post.hoopGroup.TakeOff(this);
         _face.IsOn = _quack.IsOn = false;
         Post.hoopGroup.hoopsVisual.Scale = Vector2.One;
@@ -25,7 +25,7 @@ public sealed class BouncyRimFx : CardFx
 
     public override void Unsuppress()
     {
-        Game.ChangeBasketPostRubberStatus(toRubber: true, targetSideIsEnemy);
+        Post.SwitchToRubberMode();
         Post.hoopGroup.PutOn(this, Shown("effects/swim-ring-back"), _front);
         // It is blown up.
         _squash.Push(-4);

@@ -10,13 +10,13 @@ public sealed class CardSpeedUpFx : CardFx
 
     protected override void Begin(CardContextData? context)
     {
-        Target.AddCardTimerMult(Value);
+        Side.State.AddCardTimerMult(Value);
         Play(EffectSounds.Whirr);
     }
 
     protected override float End()
     {
-        Target.RemoveCardTimerMult(Value);
+        Side.State.RemoveCardTimerMult(Value);
         Play(EffectSounds.Squeak);
         foreach (var (_, mouse) in _mice)
             mouse.IfAlive()?.TweenPosition(mouse.Position + new Vector2(2, -1), Seconds(0.4f)).Ease(Easing.InQuad).Then(mouse.Destroy);
@@ -26,7 +26,7 @@ public sealed class CardSpeedUpFx : CardFx
     public override void UpdateWithDelta(float gameSeconds)
     {
         _time += gameSeconds;
-        foreach (var card in Target.activeCards)
+        foreach (var card in Side.State.activeCards)
             if (card.Object.Get<CardLook>().Ring is { } ring && !HasMouse(card))
                 LeapOn(card, ring);
         for (var i = 0; i < _mice.Count; i++)

@@ -43,7 +43,7 @@ public sealed class CeilingFx : ObstacleFx
         _attic.Depth = 4;
         // Windows may show more above and beside the view. The opponent's attic begins where the player's court ends.
         for (var row = 2; row >= 0; row--)
-            for (var x = -4 * Piece; x <= (targetSideIsEnemy ? 2.5f : 10) * Piece; x += Piece)
+            for (var x = -4 * Piece; x <= (Side.IsOwn ? 10 : 2.5f) * Piece; x += Piece)
             {
                 var piece = _attic.Add("Piece");
                 piece.Position = new(DesignSheet.At(x, 0).X, row * BeamAbove * DesignSheet.UnitsPerPoint);
@@ -52,7 +52,7 @@ public sealed class CeilingFx : ObstacleFx
         var shadow = _attic.Add("Shadow");
         shadow.Position = new(0, -12 * DesignSheet.UnitsPerPoint);
         shadow.Depth = 0.01f;
-        if (!targetSideIsEnemy) shadow.Add(new Box { Size = new(View.Cover.X * DesignSheet.UnitsPerPoint, 24 * DesignSheet.UnitsPerPoint), Color = ScoreBoard.Ink.WithAlpha(0.2f) });
+        if (Side.IsOwn) shadow.Add(new Box { Size = new(View.Cover.X * DesignSheet.UnitsPerPoint, 24 * DesignSheet.UnitsPerPoint), Color = ScoreBoard.Ink.WithAlpha(0.2f) });
         _bat = _attic.Add("Bat").Add(new Sprite { Picture = Shown("effects/bat") });
         _bat.Object.Position = new(DesignSheet.At(690, 0).X, 4 * DesignSheet.UnitsPerPoint);
         _bat.Object.Scale = new(1.25f);

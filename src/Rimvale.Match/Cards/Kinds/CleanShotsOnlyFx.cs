@@ -32,7 +32,7 @@ public sealed class CleanShotsOnlyFx : CardFx
 
     public override void UpdateWithDelta(float gameSeconds)
     {
-        foreach (var ball in Side.balls)
+        foreach (var ball in Side.Court.balls)
         {
             if (ball == _lastDirty || !ball.didTouchRim || ball.ballPhysicallyResolved) continue;
             _lastDirty = ball;

@@ -17,7 +17,7 @@ public sealed class DeflateFx : CardFx
     {
         Arrive(_marmot, new(0, -1.2f));
         var physics = Game.physicsManager;
-        if (targetSideIsEnemy) physics.SetEnemyBallBounciness(1 - Value);
+        if (!Side.IsOwn) physics.SetEnemyBallBounciness(1 - Value);
         else physics.SetLocalBallBounciness(1 - Value);
         Post.UpdatePhysicsMaterials();
         if (WaitingBall is { } ball) Prick(ball);
@@ -26,7 +26,7 @@ public sealed class DeflateFx : CardFx
     protected override float End()
     {
         var physics = Game.physicsManager;
-        if (targetSideIsEnemy) physics.RevertEnemyBallToDefaultBounciness();
+        if (!Side.IsOwn) physics.RevertEnemyBallToDefaultBounciness();
         else physics.RevertLocalBallToDefaultBounciness();
         Post.UpdatePhysicsMaterials();
         Play(EffectSounds.Pump);
@@ -71,13 +71,13 @@ public sealed class DeflateFx : CardFx
         protected override void OnCreated()
         {
             Object.Depth = -0.05f;
-            Object.Add(new Sprite { Picture = Ghosts.Of(Host.Art["effects/flat-ball"], Ball.enemyBall) });
+            Object.Add(new Sprite { Picture = Ball.Side.Show(Host.Art["effects/flat-ball"]) });
             Ball.actorCollider.ContactBegan += Touch;
             var air = Object.Add("Air");
             air.Depth = 0.2f;
             air.Add(new Particles
             {
-                Pictures = [Ghosts.Of(Host.Art["effects/puff"], Ball.enemyBall)], Loops = true, Rate = 7, Life = 0.5f, Size = (0.15f, 0.35f), Colors = new(Color.White.WithAlpha(0.9f), Color.White.WithAlpha(0)),
+                Pictures = [Ball.Side.Show(Host.Art["effects/puff"])], Loops = true, Rate = 7, Life = 0.5f, Size = (0.15f, 0.35f), Colors = new(Color.White.WithAlpha(0.9f), Color.White.WithAlpha(0)),
             });
             _speed = 5;
         }

@@ -51,7 +51,7 @@ public sealed class EarthquakeFx : CardFx
     protected override void Begin(CardContextData? context)
     {
         // Who plays it must still be able to aim.
-        if (!targetSideIsEnemy) Game.cameraController.ShakeCamera(Value * RimvaleGameConstants.earthquakeMagnitude);
+        if (Side.IsOwn) Game.cameraController.ShakeCamera(Value * RimvaleGameConstants.earthquakeMagnitude);
         _rift.Scale = new(0, 1.15f);
         _rift.TweenScale(1.15f, Seconds(0.3f)).Ease(Easing.OutBack);
         foreach (var it in new[] { _hill, _mole, _plunger })
@@ -65,7 +65,7 @@ public sealed class EarthquakeFx : CardFx
 
     protected override float End()
     {
-        if (!targetSideIsEnemy) Game.cameraController.StopShake();
+        if (Side.IsOwn) Game.cameraController.StopShake();
         foreach (var mark in _marks) mark.Alpha = 0;
         foreach (var it in new[] { _plunger, _mole, _hill })
         {
@@ -80,13 +80,13 @@ public sealed class EarthquakeFx : CardFx
     protected override void OnLateFrame()
     {
         // The scores stand still.
-        if (!targetSideIsEnemy) Game.hudManager.Object.Position = Game.cameraController.Object.Position;
+        if (Side.IsOwn) Game.hudManager.Object.Position = Game.cameraController.Object.Position;
     }
 
     protected override void OnDestroyed()
     {
         base.OnDestroyed();
-        if (!targetSideIsEnemy) Game.hudManager.Object.Position = Vector2.Zero;
+        if (Side.IsOwn) Game.hudManager.Object.Position = Vector2.Zero;
     }
 
     public override void UpdateWithDelta(float gameSeconds)
@@ -107,6 +107,6 @@ public sealed class EarthquakeFx : CardFx
         _plunger.PunchScale(new(0, -0.35f), 0.5f, swings: 1);
         _pebbles.Burst(9);
         Play(EffectSounds.Blast, 0.8f);
-        if (!targetSideIsEnemy) Host.Find<Crowd>()?.Jolt(0.6f);
+        if (Side.IsOwn) Host.Find<Crowd>()?.Jolt(0.6f);
     }
 }

@@ -56,7 +56,7 @@ public sealed class FartCloudFx : CardFx
         _wisps.Play();
         Play(EffectSounds.CellarOpens);
         Play(EffectSounds.GasHiss);
-        if (targetSideIsEnemy) return;
+        if (!Side.IsOwn) return;
         Object.Add(new AimInFront { Game = Game });
         _takePegsOff = Host.Find<Crowd>()?.Wear(Host.Art["effects/nose-peg"], 0.95f, above: -6);
     }

@@ -19,7 +19,7 @@ public sealed class FreeZoneFx : CardFx
             sprite.Object.Depth = isNumber ? 8.9f : 9;
             sprite.Alpha = 0;
             // The floor is both sides', so the opponent's night is a faint one that can be read.
-            if (targetSideIsEnemy) sprite.Object.IsOn = false;
+            if (!Side.IsOwn) sprite.Object.IsOn = false;
             _floor.Add(sprite);
         }
         _star = Draw("effects/fallen-star", 960, 860).Object;
@@ -39,7 +39,7 @@ public sealed class FreeZoneFx : CardFx
         if (!ActsOn(ball)) return;
         var tail = ball.tint.Object.Add("Gold");
         tail.Depth = 0.25f;
-        tail.Add(new Trail { Seconds = 0.45f, Width = 2 * RGBall.Radius, EndWidth = 0, Colors = new(Ghosts.Of(Palette.Gold, ball.enemyBall), Ghosts.Of(Palette.Gold, ball.enemyBall).WithAlpha(0)) });
+        tail.Add(new Trail { Seconds = 0.45f, Width = 2 * RGBall.Radius, EndWidth = 0, Colors = new(ball.Side.Show(Palette.Gold), ball.Side.Show(Palette.Gold).WithAlpha(0)) });
     }
 
     public override void BasketScored(RGBall ball, BallThrowResult result)

@@ -13,7 +13,7 @@ public sealed class FreezerFx : CardFx
 
     protected override void Begin(CardContextData? context)
     {
-        var hand = Game.hudManager.HandOf(targetSideIsEnemy);
+        var hand = Side.Hand;
         hand.Freeze((int)Value);
         _whole = Card.GetTimeLeft();
         Play(EffectSounds.Frost);
@@ -21,11 +21,11 @@ public sealed class FreezerFx : CardFx
         // By the rack of the hand that it freezes.
         _hud = hand.Object.Add("Winter");
         _hud.Depth = -1.6f;
-        var snow = Add("effects/rack-snow", targetSideIsEnemy ? new(148, 1032) : new(1688, 1022));
-        if (targetSideIsEnemy) snow.Size = new Vector2(266, 41) * DesignSheet.UnitsPerPoint;
+        var snow = Add("effects/rack-snow", Side.IsOwn ? new(1688, 1022) : new(148, 1032));
+        if (!Side.IsOwn) snow.Size = new Vector2(266, 41) * DesignSheet.UnitsPerPoint;
         snow.Object.Scale = new(0, 1);
         snow.Object.TweenScale(Vector2.One, Seconds(0.5f)).Ease(Easing.OutQuad);
-        var (place, size) = targetSideIsEnemy ? (new Vector2(330, 1050), 0.7f) : (new Vector2(1400, 1012), 1.15f);
+        var (place, size) = Side.IsOwn ? (new Vector2(1400, 1012), 1.15f) : (new Vector2(330, 1050), 0.7f);
         _puddle = Add("effects/snowman-puddle", place);
         _puddle.Object.Scale = new(size);
         _puddle.Alpha = 0;
@@ -51,14 +51,14 @@ public sealed class FreezerFx : CardFx
     public override void BasketScored(RGBall ball, BallThrowResult result)
     {
         if (!ActsOn(ball)) return;
-        Game.hudManager.HandOf(targetSideIsEnemy).CrackIce();
+        Side.Hand.CrackIce();
         _snowman.PunchRotation(12, Seconds(0.4f), swings: 2);
         Play(EffectSounds.IceCrack);
     }
 
     protected override float End()
     {
-        Game.hudManager.HandOf(targetSideIsEnemy).Thaw();
+        Side.Hand.Thaw();
         Play(EffectSounds.Shatter);
         _hud.Destroy();
         return 0;

@@ -81,7 +81,7 @@ public sealed class GravityFx : CardFx
             if (Ball.ballPhysicallyResolved) Ball.rigidBody.Velocity *= 0.1f;
             AddDent(contact.Point.X);
             Play(EffectSounds.CannonThud, 0.9f);
-            if (!Ball.enemyBall) Host.Find<Crowd>()?.Jolt(0.8f);
+            if (Ball.Side.IsOwn) Host.Find<Crowd>()?.Jolt(0.8f);
         }
 
         void AddDent(float x)
@@ -102,7 +102,7 @@ public sealed class GravityFx : CardFx
             });
         }
 
-        Picture Picture(string name) => Ghosts.Of(Host.Art[name], Ball.enemyBall);
+        Picture Picture(string name) => Ball.Side.Show(Host.Art[name]);
 
         void Play(Takes sound, float volume) => Game.audioManager.PlayOneShotSFXPannedToEnemySide(sound.Next, Ball.enemyBall, Ball.enemyBall ? 0.3f * volume : volume);
     }

@@ -13,7 +13,7 @@ public sealed class HideScoreFx : CardFx
         // What is hidden is on the display, and not on the court.
         _hud = Game.hudManager.Object.Add("PokerFace");
         _hud.Depth = -2;
-        if (targetSideIsEnemy) BuildTheirBoard();
+        if (!Side.IsOwn) BuildTheirBoard();
         else if (Game.rules.useTugOfWar) DesignSheet.Add(_hud, "effects/curtain", 960, 197);
         _hud.IsOn = false;
     }
@@ -24,18 +24,18 @@ public sealed class HideScoreFx : CardFx
         _hud.Scale = new(1, 0);
         _hud.TweenScale(1, Seconds(0.3f)).Ease(Easing.OutBack);
         Play(EffectSounds.Shuffle);
-        if (targetSideIsEnemy) return;
-        Game.hudManager.PlateOf(isEnemy: false).IncrementWildImageMode();
-        Game.hudManager.PlateOf(isEnemy: true).IncrementWildImageMode();
+        if (!Side.IsOwn) return;
+        Game.Own.Plate.IncrementWildImageMode();
+        Game.Opponent.Plate.IncrementWildImageMode();
     }
 
     protected override float End()
     {
         _hud.TweenScale(new Vector2(1, 0), Seconds(0.2f)).Ease(Easing.InBack).Then(_hud.Destroy);
         Play(EffectSounds.Ahem);
-        if (targetSideIsEnemy) return 0.3f;
-        Game.hudManager.PlateOf(isEnemy: false).DecrementWildImageMode();
-        Game.hudManager.PlateOf(isEnemy: true).DecrementWildImageMode();
+        if (!Side.IsOwn) return 0.3f;
+        Game.Own.Plate.DecrementWildImageMode();
+        Game.Opponent.Plate.DecrementWildImageMode();
         return 0.3f;
     }
 

@@ -22,7 +22,7 @@ public sealed class HoopAngleDownFx : HoopAngleFx
             rain.Position = DesignSheet.At(318, 172) - BasketPost.Place;
             rain.Depth = 0.01f;
             cloud.Object.Scale = Vector2.Zero;
-            var drop = Ghosts.Of(Host.Art["effects/gloom-drop"], post.isEnemy);
+            var drop = post.Side.Show(Host.Art["effects/gloom-drop"]);
             _glooms[i] = new(post, cloud.Object, cheer,
                 drops.Add(new Particles { PlaysAtOnce = false, Loops = true, Pictures = [drop], Rate = 1.8f, Gravity = new(0, -9), Life = 0.9f, Size = (0.6f, 1) }),
                 rain.Add(new Particles { PlaysAtOnce = false, Pictures = [drop], Rate = 40, Duration = 0.6f, Room = new(0.9f, 0.1f), Gravity = new(0, -14), Life = (0.35f, 0.5f), Size = (0.4f, 0.7f) }));
@@ -61,7 +61,7 @@ public sealed class HoopAngleDownFx : HoopAngleFx
         gloom.Cheer.Alpha = 0.75f;
         gloom.Cheer.TweenAlpha(0, Seconds(0.4f)).Delay(Seconds(0.8f));
         gloom.Cloud.PunchScale(new(0.2f), Seconds(0.5f), swings: 2);
-        if (!ball.enemyBall) Play(HoopSounds.Drip, 0.5f);
+        if (ball.Side.IsOwn) Play(HoopSounds.Drip, 0.5f);
     }
 
     protected override void OnLateFrame()

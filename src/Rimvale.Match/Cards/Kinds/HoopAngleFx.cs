@@ -11,7 +11,7 @@ public abstract class HoopAngleFx : CardFx
 
     protected override bool IsFar => false;
 
-    protected BasketPost[] Posts => [Game.courtPack.leftBasketPost, Game.courtPack.rightBasketPost];
+    protected BasketPost[] Posts => [Game.Own.Hoop, Game.Opponent.Hoop];
 
     protected override void Begin(CardContextData? context)
     {

@@ -34,7 +34,7 @@ public sealed class LoadingFx : CardFx
         _team.Depth = -0.5f;
         _snail = AddPart(_team, "effects/snail", -CartBehindOx - SnailBeforeOx, 2, 1.15f);
         var order = Game.gameStartParameters;
-        var ball = LightedBall.PictureOf(Host.Art, targetSideIsEnemy ? order.GetEnemyBallId() : order.GetLocalBallId());
+        var ball = LightedBall.PictureOf(Host.Art, Side.Balls.Kind);
         _load = AddPart(_team, ball.Name, 0, -70).Get<Sprite>();
         _loadPlace = _load.Object.Position;
         AddPart(_team, "effects/ox-cart", 0, -32);
@@ -49,7 +49,7 @@ public sealed class LoadingFx : CardFx
 
     public override void UpdateWithDelta(float gameSeconds)
     {
-        if (Game.GetScheduledBall(targetSideIsEnemy) is not { } next || !next.IsStillScheduled()) return;
+        if (Side.Balls.Scheduled is not { } next || !next.IsStillScheduled()) return;
         if (next != _awaited) Load(next);
         var seconds = Math.Max(gameSeconds, Seconds(next.secondsToMake - Hop));
         var goal = OnCourt(next.areaPos).X;

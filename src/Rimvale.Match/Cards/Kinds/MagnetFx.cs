@@ -74,7 +74,7 @@ public sealed class MagnetFx : CardFx
     {
         if (!IsFxActive) return;
         var target = Post.GetHoopMiddlePosition() + new Vector2(0, 0.1f);
-        foreach (var ball in Side.balls)
+        foreach (var ball in Side.Court.balls)
         {
             if (!ball.isThrown || ball.ballPhysicallyResolved || ball.rigidBody.Velocity.Y > 0 || _bent.Contains(ball)) continue;
             var way = target - ball.Object.WorldPosition;

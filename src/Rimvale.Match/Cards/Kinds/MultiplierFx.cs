@@ -36,7 +36,7 @@ public sealed class MultiplierFx : CardFx
         var number = _sign.Object.Add("Number");
         number.Position = new Vector2(-2, 75) * DesignSheet.UnitsPerPoint;
         // Numbers are read from left to right on both courts.
-        number.Scale = new(targetSideIsEnemy ? -1 : 1, 1);
+        number.Scale = new(Side.Direction, 1);
         number.Depth = -0.02f;
         number.Add(new Label { Text = $"×{Card.cardData.scoreMultiplier}", Style = Number });
 

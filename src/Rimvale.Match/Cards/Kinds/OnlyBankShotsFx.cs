@@ -57,7 +57,7 @@ public sealed class OnlyBankShotsFx : CardFx
     public override void UpdateWithDelta(float gameSeconds)
     {
         Mark(Unbanked);
-        foreach (var ball in Side.balls)
+        foreach (var ball in Side.Court.balls)
         {
             if (!ball.didTouchWood || ball == _lastBanked) continue;
             _lastBanked = ball;
@@ -79,7 +79,7 @@ public sealed class OnlyBankShotsFx : CardFx
     /// <summary>Colours the player's balls that haven't met the board yet.</summary>
     void Mark(Color color)
     {
-        if (targetSideIsEnemy) return;
+        if (!Side.IsOwn) return;
         foreach (var ball in Game.worldSimulation.balls) ball.regularSpriteRenderer.Color = ball.didTouchWood ? Color.White : color;
     }
 }

@@ -92,7 +92,7 @@ public sealed class PongFx : ObstacleFx
         _keeper.Position = _keeper.Position with { Y = y };
         // It leans into its way, and never lets the ball out of its eyes.
         _cap.Rotation = 4 + 3 * MathF.Sign(_speed);
-        var ball = Side.balls is [.., var last] ? last : null;
+        var ball = Side.Court.balls is [.., var last] ? last : null;
         for (var i = 0; i < 2; i++)
         {
             var way = ball is null ? Vector2.Zero : _eyes.ToLocal(ball.Object.WorldPosition) - Eyes[i];

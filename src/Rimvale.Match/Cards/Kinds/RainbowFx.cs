@@ -75,13 +75,13 @@ public sealed class RainbowFx : CardFx
         {
             _last = Ball.Object.WorldPosition;
             for (var i = 0; i < Colors.Length; i++)
-                _bands[i] = Object.Add("Band").Add(new Line { Width = BandWidth * 1.08f, Points = new(Room), Color = Ghosts.Of(Colors[i], Ball.enemyBall), HasRoundEnds = false, Alpha = 0.94f });
+                _bands[i] = Object.Add("Band").Add(new Line { Width = BandWidth * 1.08f, Points = new(Room), Color = Ball.Side.Show(Colors[i]), HasRoundEnds = false, Alpha = 0.94f });
             AddPoints(_last, Ball.rigidBody.Velocity);
             _sheep = Object.Add("Sheep");
             _sheep.Position = _last;
             _sheep.Depth = -0.3f;
             _sheep.Scale = Vector2.Zero;
-            _sheep.Add(new Sprite { Picture = Ghosts.Of(Host.Art["effects/cloud-sheep"], Ball.enemyBall), IsMirrored = Ball.enemyBall });
+            _sheep.Add(new Sprite { Picture = Ball.Side.Show(Host.Art["effects/cloud-sheep"]), IsMirrored = Ball.enemyBall });
             _sheep.TweenScale(1.25f, 0.4f).Ease(Easing.OutBack);
         }
 

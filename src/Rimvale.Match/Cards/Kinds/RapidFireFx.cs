@@ -26,10 +26,10 @@ public sealed class RapidFireFx : CardFx
 
     public override void UpdateWithDelta(float gameSeconds)
     {
-        if (Game.GetScheduledBall(targetSideIsEnemy) is not { } next || next == _awaited || !next.IsStillScheduled()) return;
+        if (Side.Balls.Scheduled is not { } next || next == _awaited || !next.IsStillScheduled()) return;
         _awaited = next;
         // Its own ring would only stand in the engine's way.
-        if (!targetSideIsEnemy) Game.worldSimulation.ballRingLoading?.Hide();
+        Side.Court.ballRingLoading?.Hide();
         _engine.StopTweens();
         _engine.IsOn = true;
         _engine.Position = OnCourt(next.areaPos);

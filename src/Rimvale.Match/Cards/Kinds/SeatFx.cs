@@ -47,7 +47,7 @@ public abstract class SeatFx : CardFx
 
     public override void UpdateWithDelta(float gameSeconds)
     {
-        if (Game.GetScheduledBall(targetSideIsEnemy) is not { } next || next == _awaited || !next.IsStillScheduled() || next.pointArea != BallZone) return;
+        if (Side.Balls.Scheduled is not { } next || next == _awaited || !next.IsStillScheduled() || next.pointArea != BallZone) return;
         _awaited = next;
         RiseTo(OnCourt(next.areaPos), MathF.Max(0.2f, Seconds(next.secondsToMake)));
     }

@@ -81,7 +81,7 @@ public sealed class SlamDunkFx : CardFx
         if (_waiting is not null)
             for (var i = 0; i < _steps.Length; i++)
                 _steps[i].IsOn = _waited > Seconds(0.23f + 0.165f * i);
-        _hand.IsOn = !_hasSwiped && !targetSideIsEnemy && Game.worldSimulation.GetLastThrownBall()?.CanSlam() == true;
+        _hand.IsOn = !_hasSwiped && Side.IsOwn && Game.worldSimulation.GetLastThrownBall()?.CanSlam() == true;
         _hand.Position = HandPlace + new Vector2(-1.2f, 0.9f) * (_time * 1.1f % 1);
     }
 
@@ -107,7 +107,7 @@ public sealed class SlamDunkFx : CardFx
                 var wing = _wings[i] = Object.Add("Wing");
                 wing.Position = new Vector2(i == 0 ? 22 : -22, 8) * DesignSheet.UnitsPerPoint;
                 wing.Scale = new(i == 0 ? 0.8f : -0.8f, 0.8f);
-                wing.Add(new Sprite { Picture = Ghosts.Of(Host.Art["effects/ball-wing"], Ball.enemyBall) });
+                wing.Add(new Sprite { Picture = Ball.Side.Show(Host.Art["effects/ball-wing"]) });
             }
         }
 

@@ -42,7 +42,7 @@ public sealed class SlowAimFx : CardFx
     public override void UpdateWithDelta(float gameSeconds)
     {
         // The fog lies where the path breaks off.
-        var isAiming = !targetSideIsEnemy && Game.trajectoryHelper.isTrajectoryActive && Game.lineDotter.numVisibleDots > 1;
+        var isAiming = Side.IsOwn && Game.trajectoryHelper.isTrajectoryActive && Game.lineDotter.numVisibleDots > 1;
         _fog.Rate = isAiming ? 13 : 0;
         if (isAiming) _fog.Object.Position = Game.lineDotter.LastDot + new Vector2(-0.25f, 0.2f);
         _untilSlurp -= gameSeconds;

@@ -46,7 +46,7 @@ public sealed class StreakMultiplierFx : CardFx
             var it = _ball.Add("Text");
             it.Position = new Vector2(0, y) * DesignSheet.UnitsPerPoint;
             it.Depth = -0.1f;
-            it.Scale = new(targetSideIsEnemy ? -1 : 1, 1);
+            it.Scale = new(Side.Direction, 1);
             return it.Add(new Label { Style = style });
         }
     }

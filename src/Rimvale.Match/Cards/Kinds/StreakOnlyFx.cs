@@ -42,7 +42,7 @@ public sealed class StreakOnlyFx : CardFx
         number.Position = DesignSheet.At(790, _ground - 200);
         number.Rotation = 6;
         number.Depth = 2.9f;
-        number.Scale = new(targetSideIsEnemy ? -1 : 1, 1);
+        number.Scale = new(Side.Direction, 1);
         _label = number.Add(new Label { Style = Points });
     }
 

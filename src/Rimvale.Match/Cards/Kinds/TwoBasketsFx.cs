@@ -80,7 +80,7 @@ public sealed class TwoBasketsFx : CardFx
     void CheckBalls()
     {
         if (!IsFxActive) return;
-        foreach (var ball in Side.balls)
+        foreach (var ball in Side.Court.balls)
         {
             if (!ball.isThrown || _taken.Contains(ball)) continue;
             var place = ball.Object.WorldPosition;
@@ -106,6 +106,6 @@ public sealed class TwoBasketsFx : CardFx
         _secondRimText.StopTweens();
         _secondRimText.Scale = Vector2.Zero;
         // Numbers are read from left to right on both courts.
-        _secondRimText.TweenScale(new Vector2(targetSideIsEnemy ? -1 : 1, 1), Seconds(0.25f)).Delay(Seconds(after)).Ease(Easing.OutBack);
+        _secondRimText.TweenScale(new Vector2(Side.Direction, 1), Seconds(0.25f)).Delay(Seconds(after)).Ease(Easing.OutBack);
     }
 }

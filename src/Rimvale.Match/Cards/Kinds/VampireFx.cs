@@ -21,12 +21,12 @@ public sealed class VampireFx : CardFx
         Post.hoopGroup.PutOn(this, Shown("effects/vampire-rim-back"), Shown("effects/vampire-rim-front"));
 
         // At the outer end of the plate that it bites.
-        _place = targetSideIsEnemy ? DesignSheet.At(1258, 168) : DesignSheet.At(662, 168);
+        _place = Side.IsOwn ? DesignSheet.At(662, 168) : DesignSheet.At(1258, 168);
         _hud = Game.hudManager.Object.Add("Vampire");
         _hud.Depth = -3.5f;
         _vampire = _hud.Add("Body");
-        _vampire.Position = _place + new Vector2(targetSideIsEnemy ? 9 : -9, 1);
-        _vampire.Scale = new(targetSideIsEnemy ? -1 : 1, 1);
+        _vampire.Position = _place + new Vector2(Side.IsOwn ? -9 : 9, 1);
+        _vampire.Scale = new(Side.Direction, 1);
         for (var i = 0; i < _wings.Length; i++)
         {
             var wing = _wings[i] = _vampire.Add("Wing");
@@ -56,7 +56,7 @@ public sealed class VampireFx : CardFx
         _vampire.Position = _place;
         // His jaws shut when the points arrive.
         var arrival = Seconds(ScoreAnimation.GetEstimatedAnimationTime(result));
-        _vampire.TweenPosition(_place + new Vector2(targetSideIsEnemy ? -0.7f : 0.7f, 0.5f), Seconds(0.12f)).Ease(Easing.InBack).Delay(MathF.Max(0, arrival - Seconds(0.3f))).Then(Bite);
+        _vampire.TweenPosition(_place + new Vector2(Side.IsOwn ? 0.7f : -0.7f, 0.5f), Seconds(0.12f)).Ease(Easing.InBack).Delay(MathF.Max(0, arrival - Seconds(0.3f))).Then(Bite);
     }
 
     public override void BasketNotScored(RGBall ball, BallThrowResult result)
@@ -70,7 +70,7 @@ public sealed class VampireFx : CardFx
     {
         Post.hoopGroup.TakeOff(this);
         _vampire.StopTweens();
-        Game.hudManager.PlateOf(!targetSideIsEnemy).ShowBitten(false);
+        Side.Other.Plate.ShowBitten(false);
         _hud.Destroy();
         return 0;
     }
@@ -78,12 +78,12 @@ public sealed class VampireFx : CardFx
     void Bite()
     {
         Play(EffectSounds.Chomp);
-        Game.hudManager.PlateOf(!targetSideIsEnemy).ShowBitten(true);
+        Side.Other.Plate.ShowBitten(true);
         var crumbs = _hud.Add("Crumbs");
-        crumbs.Position = _place + new Vector2(targetSideIsEnemy ? -0.9f : 0.9f, 0.5f);
+        crumbs.Position = _place + new Vector2(Side.IsOwn ? 0.9f : -0.9f, 0.5f);
         crumbs.Add(new Particles { Pictures = [Host.Art["effects/score-crumb"]], Bursts = [(0, 7)], Speed = (1, 4), Gravity = new(0, -9), Life = (0.5f, 0.9f), Size = (0.5f, 1), Spin = (-200, 200) });
         var text = _hud.Add("Loss");
-        text.Position = _place + new Vector2(targetSideIsEnemy ? -1 : 1, -0.9f);
+        text.Position = _place + new Vector2(Side.IsOwn ? 1 : -1, -0.9f);
         text.Add(new Label { Text = $"−{TakenPoints * Game.rules.displayScoreMultiplier}", Style = Loss });
         text.TweenPosition(text.Position - new Vector2(0, 0.4f), Seconds(0.9f)).Then(text.Destroy);
         _vampire.TweenPosition(_place, Seconds(0.3f)).Ease(Easing.OutQuad);
