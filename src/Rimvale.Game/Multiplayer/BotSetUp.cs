@@ -6,27 +6,33 @@ namespace Rimvale.Game;
 sealed class BotSetUp(MainGameHandler game, Random random)
 {
     const string UnknownProfile = "profile_easy1";
-    const int MostCards = 6;
-    const int TrophiesApart = 20;
-    const int FewestTrophies = 2;
+
+    readonly MetOpponents _met = new(game.Host.Settings);
 
     RG_VDDataHolder Configuration => game.rgVDDataHolder;
 
     GameSessionManager Session => game.gameSessionManager;
 
+    /// <summary>As many cards as the player has places for: nobody comes with more.</summary>
+    int MostCards => game.managers!.deckManager is { SelectedDeck: { } deck } decks ? deck.slotsData.Count(decks.IsOpen) : 0;
+
     /// <summary>Who steps in when the server names nobody.</summary>
-    public BotDetails Substitute => new()
+    public BotDetails Substitute => Describe(
+        MatchMakingCriteriaModel.FindBot(Configuration.matchMakingCriteriasModel, Session.UserProfile.stats.actual_streak) ?? UnknownProfile,
+        Draw([.. Configuration.botProfiles.SelectMany(static bot => bot.Bot_Names).Distinct().Where(name => !_met.IsLast(name))]));
+
+    /// <summary>Who comes in place of somebody whom the player met just now: another one who plays as well.</summary>
+    public BotDetails Vary(BotDetails details)
     {
-        name = "Player1005",
-        un = "8cbff5c3a80140b4a00cbd0e8890007b",
-        bot_profile = MatchMakingCriteriaModel.FindBot(Configuration.matchMakingCriteriasModel, Session.UserProfile.stats.actual_streak) ?? UnknownProfile,
-        profile_pic = BotDetails.PictureOf(Draw([.. Configuration.botProfiles.SelectMany(static bot => bot.Bot_Names)])),
-    };
+        if (!_met.IsLast(details.name)) return details;
+        var others = Find(details.bot_profile)?.Bot_Names.FindAll(name => !_met.IsLast(name));
+        return others is [_, ..] ? Describe(details.bot_profile, Draw(others)) : details;
+    }
 
     /// <summary>Writes the opponent into the order of a match.</summary>
     public void Order(BotDetails details, GameStartParameters order)
     {
-        var profile = Configuration.botProfiles.Find(bot => bot.Bot_Profile_ID.Equals(details.bot_profile, StringComparison.OrdinalIgnoreCase));
+        var profile = Find(details.bot_profile);
         if (profile is null)
         {
             Log.Error($"There is no bot \"{details.bot_profile}\".");
@@ -42,7 +48,7 @@ sealed class BotSetUp(MainGameHandler game, Random random)
             botProfile = details.bot_profile,
             cards = GetCards(loadOut),
             balls = balls,
-            trophies = (int)Math.Max(FewestTrophies, Session.HudInfo.trophies + random.Next(-TrophiesApart, TrophiesApart)),
+            trophies = _met.GetTrophies(details.name, Session.HudInfo.trophies, random),
             minBotScore = (int)MathF.Round(profile.Min_Score_Limit),
             maxBotScore = profile.Max_Score_Limit,
             avgScorePer = 100,
@@ -69,6 +75,11 @@ sealed class BotSetUp(MainGameHandler game, Random random)
         foreach (var card in Session.SelectedCardsList)
             if (GetEffect(card) is { accuracyChange: < 0 } effect) bot.botBehaviour!.opponentCardEffects[card.CardID] = effect;
     }
+
+    static BotDetails Describe(string profile, string name) =>
+        new() { bot_profile = profile, un = $"bot-{name}", name = name, profile_pic = BotDetails.PictureOf(name), user_id = name };
+
+    BotProfile? Find(string profile) => Configuration.botProfiles.Find(bot => bot.Bot_Profile_ID.Equals(profile, StringComparison.OrdinalIgnoreCase));
 
     static BotCardEffect GetEffect(CardModel card) => new(ReadNumber(card.percentaccuracychange), ReadNumber(card.throwtimedelay));
 

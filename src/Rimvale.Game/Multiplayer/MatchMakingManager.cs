@@ -157,7 +157,8 @@ public sealed class MatchMakingManager(MainGameHandler game) : Component
 
         IEnumerator<Wait> Steps()
         {
-            Bots.Order(details.un is "" ? Bots.Substitute with { bot_profile = details.bot_profile } : details, _order);
+            details = details.un is "" ? Bots.Substitute with { bot_profile = details.bot_profile } : Bots.Vary(details);
+            Bots.Order(details, _order);
             var picture = Host.Art["portraits/ball"];
             var search = Run(new BotPictures(game).Find(details.profile_pic, found => picture = found));
             var end = Clock.RealNow + WaitForPicture;

@@ -69,12 +69,13 @@ public sealed class MatchResults(MainGameHandler game)
         GameStartParameters order, bool hasWon, (long Coins, long Trophies) gain, BoxesSessionInfo? box, GameEndParameters figures, ShotStatistics shots)
     {
         var room = Session.challengeInfo!;
+        var left = Math.Max(0, order.enemyTrophies + (hasWon ? -room.rewards[0].loseTrophys : room.rewards[0].WinTrophys));
+        new MetOpponents(game.Host.Settings).Remember(order.enemyPlayerName, left);
         return new(hasWon, room, gain.Coins, gain.Trophies, box)
         {
             player = new(order.localPlayerName, order.localPicture ?? game.Host.Art["portraits/ball"], order.GetLocalBallId(), figures.localPlayerScore, Session.HudInfo.trophies),
             opponent = new(
-                order.enemyPlayerName, order.enemyPicture ?? game.Host.Art["portraits/otto"], order.GetEnemyBallId(), figures.enemyPlayerScore,
-                Math.Max(0, order.enemyTrophies + (hasWon ? -room.rewards[0].loseTrophys : room.rewards[0].WinTrophys))),
+                order.enemyPlayerName, order.enemyPicture ?? game.Host.Art["portraits/otto"], order.GetEnemyBallId(), figures.enemyPlayerScore, left),
             thrown = shots.NumShots,
             made = shots.NumShotsMade,
         };

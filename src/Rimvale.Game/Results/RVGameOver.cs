@@ -14,6 +14,12 @@ public sealed class RVGameOver(MainGameHandler game, MatchEnd end) : Component, 
     const float CountStep = 0.1f;
     const int CountSteps = 10;
     const float CloserView = 0.93f;
+    const float OpponentStays = 2;
+
+    const float FaceSize = 97;
+
+    /// <summary>The room for trophies and ball below a face, up to the screen's edge.</summary>
+    const float StandingWidth = 380;
 
     static readonly TextStyle Prize = TextStyles.Heading with { Size = 64, Fill = Palette.Gold };
     static readonly TextStyle Line = TextStyles.TextOnDark with { Size = 26, Weight = FontWeight.SemiBold };
@@ -21,13 +27,17 @@ public sealed class RVGameOver(MainGameHandler game, MatchEnd end) : Component, 
     static readonly string[] Art =
     [
         "icons/coin", "icons/trophy", "icons/crown", "icons/again", "kit/tile-dusk", "kit/button-main", "kit/button-main-pressed",
-        "kit/button-secondary", "kit/button-secondary-pressed",
+        "kit/button-secondary", "kit/button-secondary-pressed", "kit/button-disabled", "kit/page-dot", "match/score-plate-own",
+        "match/score-plate-opponent", "match/ball-shadow", "balls/light", "balls/light-large", "boxes/shadow", "boxes/glow",
     ];
 
     readonly List<Tween> _motions = [];
     Area _boxPlace = null!;
-    Area _veil = null!;
-    Button _continue = null!;
+    Area? _veil;
+    Button? _continue;
+    Button? _rematch;
+    Portrait _opponentFace = null!;
+    bool _hasOpponentLeft;
     bool _isHurried;
     bool _isComplete;
     bool _isLeaving;
@@ -35,7 +45,7 @@ public sealed class RVGameOver(MainGameHandler game, MatchEnd end) : Component, 
     /// <summary>Told when everything has arrived.</summary>
     public Signal<Action> AfterCompletionOfAllAnims { get; } = new();
 
-    public Button Continue => _continue;
+    public Button? Continue => _continue;
 
     /// <summary>Where the box stands that the match brought.</summary>
     public Area? BoxPlace { get; private set; }
@@ -44,12 +54,19 @@ public sealed class RVGameOver(MainGameHandler game, MatchEnd end) : Component, 
     public bool IsComplete => _isComplete;
 
     /// <summary>Gets its pictures ready, which can go on while the match's own banner is looked at.</summary>
-    public static void LoadArt(MainGameHandler game, MatchEnd end)
+    public static ArtLoad LoadArt(MainGameHandler game, MatchEnd end)
     {
         var art = game.Host.Art;
-        art.Load("results");
+        string[] ending = end.hasWon
+            ? ["match/banner-win", "results/veil-won", "results/prize-rays", .. Enumerable.Range(1, 7).Select(static number => $"match/confetti-{number}")]
+            : ["match/banner-loss", "results/veil-lost", "results/parasol", "results/rain"];
         var box = end.box is { } won ? game.commonBoxTextureManager.GetBoxMaterialInfo(won.box_type).Pictures : [];
-        art.Load(Art.Concat(box).Select(name => art[name]));
+        string[] names =
+        [
+            .. Art, .. ending, .. box, "results/face-own", "results/face-opponent", $"results/guest-{game.menuResourceManagement.GetAnimal(end.court)}",
+            BallLook.Of(end.player.ball).Picture, BallLook.Of(end.opponent.ball).Picture,
+        ];
+        return art.Load([.. names.Select(name => art[name]), end.player.picture, end.opponent.picture]);
     }
 
     public static RVGameOver Open(MainGameHandler game, MatchEnd end)
@@ -68,6 +85,21 @@ public sealed class RVGameOver(MainGameHandler game, MatchEnd end) : Component, 
     protected override void OnCreated()
     {
         Object.Get<Area>().TakesTouches = true;
+        HearBackKey();
+        Run(Begin());
+        if (game.IsIn(TutorialType.POST_MATCH)) Object.Add(new WonBoxLesson(game, this));
+    }
+
+    /// <summary>The match's banner stays until all pictures are there: words without their plates and buttons are no results.</summary>
+    IEnumerator<Wait> Begin()
+    {
+        var art = LoadArt(game, end);
+        if (!art.IsDone) yield return Wait.For(art);
+        Build();
+    }
+
+    void Build()
+    {
         MakeRoom();
         var veil = this.Picture(end.hasWon ? "results/veil-won" : "results/veil-lost", Host.View.Window.X, Host.View.Window.Y);
         _veil = veil.Object.Get<Area>();
@@ -81,15 +113,13 @@ public sealed class RVGameOver(MainGameHandler game, MatchEnd end) : Component, 
         var sounds = SoundManager.Of(Host);
         sounds.StopAllSounds();
         sounds.playMusic(end.hasWon ? SoundMusicId.SOUND_ID_SFX_RIMVALE_MUSIC_WIN : SoundMusicId.SOUND_ID_SFX_RIMVALE_MUSIC_LOOSE, 0.5f);
-        HearBackKey();
         Run(end.hasWon ? ShowPrizes() : ShowComfort());
-        if (game.IsIn(TutorialType.POST_MATCH)) Object.Add(new WonBoxLesson(game, this));
     }
 
     protected override void OnFrame()
     {
         // Its light stays in the middle, whatever shape the window gets.
-        if (_veil.Size != Host.View.Window) _veil.SetSize(Host.View.Window);
+        if (_veil is not null && _veil.Size != Host.View.Window) _veil.SetSize(Host.View.Window);
     }
 
     /// <summary>The back key leads on. It takes who hears it off the way back, but a question may bring the player here again.</summary>
@@ -102,8 +132,25 @@ public sealed class RVGameOver(MainGameHandler game, MatchEnd end) : Component, 
     /// <summary>Asks for another match. Simulated opponents never stay for one.</summary>
     void OnRematchClick()
     {
+        SendOpponentAway();
         var isAffordable = game.gameSessionManager.HudInfo.coins >= end.court.Cost[0].Coins;
         game.CreateAlert(new(isAffordable ? "Alert_Opponent_left_Cannot_rematch" : "Alert_Dont_Have_Enough_Coins", ["ok"]));
+    }
+
+    /// <summary>The opponent's face sinks out of its ring, and the button goes grey. A press still tells why.</summary>
+    void SendOpponentAway()
+    {
+        if (_hasOpponentLeft) return;
+        _hasOpponentLeft = true;
+        _opponentFace.Sprite.Object.TweenPosition(new(0, -FaceSize), 0.4f).Ease(Easing.InBack).InRealTime();
+        var dot = _opponentFace.Object.Parent!.Get<Area>().Picture("kit/page-dot", 32, 32);
+        (dot.Object.Position, dot.Color) = (_opponentFace.Object.Position + new Vector2(36, -36), Color.FromHex("#72829F"));
+        dot.Object.Scale = Vector2.Zero;
+        dot.Object.TweenScale(1, 0.25f).Ease(Easing.OutBack).Delay(0.4f).InRealTime();
+        _rematch!.Look = _rematch.Look! with { Color = ButtonLook.Disabled };
+        var face = _rematch.Object.FindBelow<Portrait>()!.Sprite;
+        face.Picture = face.Picture!.With(Look.Grey);
+        face.Alpha = 0.6f;
     }
 
     /// <summary>Leaves. A box that found no slot is asked about first.</summary>
@@ -201,7 +248,9 @@ public sealed class RVGameOver(MainGameHandler game, MatchEnd end) : Component, 
         side.Picture(isOwn ? "match/score-plate-own" : "match/score-plate-opponent").Object.Position = new(outward * 710, 364);
         side.Text($"{who.score}", TextStyles.Heading with { Size = 60 }).Sized(150, 80).At(outward * 692, 364);
         side.Picture(isOwn ? "results/face-own" : "results/face-opponent").Object.Position = new(outward * 848, 364);
-        side.Portrait(who.picture, 97, hasFrame: false).Object.Position = new(outward * 848, 364);
+        var face = side.Portrait(who.picture, FaceSize, hasFrame: false);
+        face.Object.Position = new(outward * 848, 364);
+        if (!isOwn) _opponentFace = face;
         side.Text(who.name, TextStyles.TextOnDark with { Weight = FontWeight.Bold }).Sized(360, 40).At(outward * 753, 271);
         AddStanding(side, who, outward * 753);
         if (isOwn != end.hasWon) return;
@@ -216,7 +265,8 @@ public sealed class RVGameOver(MainGameHandler game, MatchEnd end) : Component, 
         var row = side.Part("Standing", 360, 44).At(x, 231);
         var trophies = row.Text(who.trophies.ToString("N0", CultureInfo.CurrentCulture), Line);
         var ball = row.Text(game.rgVDDataHolder.ballsManager.GetBallItemWithID(who.ball)?.Name ?? "", Line);
-        var (cup, name) = (trophies.Measure().X, ball.Measure().X);
+        var cup = trophies.Measure().X;
+        var name = MathF.Min(ball.Measure().X, StandingWidth - (38 + 8 + cup + 26 + 36 + 8));
         var left = -(38 + 8 + cup + 26 + 36 + 8 + name) / 2;
         row.Picture("icons/trophy", 38, 38).At(left + 19, 0);
         trophies.Sized(cup + 2, 36).At(left + 46 + cup / 2, 0);
@@ -230,15 +280,17 @@ public sealed class RVGameOver(MainGameHandler game, MatchEnd end) : Component, 
         yield return Pause(0.5f);
         AddConfetti(-900, (55, 80));
         AddConfetti(900, (100, 125));
+        AddLateConfetti();
         // The pot.
         _ = AddShadow(548, 738, 300);
         foreach (var (x, y, size) in new[] { (482, 682, 115f), (614, 682, 115), (548, 660, 162) }) Pop(this.Picture("icons/coin", size, size)).Object.Position = At(x, y);
         var coins = this.Text("+0", Prize).Sized(320, 80).At(548 - 960, 540 - 780);
-        AddLine("results_pot", 548);
+        // The purse grows by what the other one paid.
+        AddLine(end.coins < end.pot ? "results_fee_back" : "results_pot", 548);
         // Both paid into it.
         SendCoins(At(112, 176), At(548, 660));
         SendCoins(At(1808, 176), At(548, 660));
-        var counting = Run(CountCoins(coins));
+        var counting = Run(CountCoins(coins, end.coins));
         yield return Pause(BetweenPrizes);
 
         if (end.box is not null)
@@ -253,14 +305,14 @@ public sealed class RVGameOver(MainGameHandler game, MatchEnd end) : Component, 
         Finish();
     }
 
-    IEnumerator<Wait> CountCoins(Label coins)
+    IEnumerator<Wait> CountCoins(Label coins, long sum)
     {
         SoundManager.Of(Host).playSound(SoundId.SOUND_ID_WINNER_COINS_RIGHT_TO_LEFT);
         // What is left over comes with the last step.
         for (var step = 1; step <= CountSteps; step++)
         {
             yield return Pause(CountStep);
-            coins.Text = $"+{Write(end.pot * step / CountSteps)}";
+            coins.Text = $"+{Write(sum * step / CountSteps)}";
         }
         coins.Object.PunchScale(new(0.2f), 0.3f, swings: 1).InRealTime();
     }
@@ -288,6 +340,29 @@ public sealed class RVGameOver(MainGameHandler game, MatchEnd end) : Component, 
             Bursts = [(0, 40), (0.5f, 30)], Duration = 1, IsInRealTime = true, Direction = direction, Speed = (900, 2000),
             Gravity = new(0, -700), Drag = 0.7f, Life = (3, 5), Rotation = (0, 360), Spin = (-300, 300),
         });
+    }
+
+    /// <summary>A little goes on falling as long as the player looks.</summary>
+    void AddLateConfetti()
+    {
+        var sky = Object.Add("LateConfetti");
+        sky.Position = new(0, 600);
+        sky.Add(new Particles
+        {
+            Pictures = [.. Enumerable.Range(1, 7).Select(number => Host.Art[$"match/confetti-{number}"])],
+            IsInRealTime = true, Loops = true, Rate = 5, Room = new(1900, 10), Direction = 270, Speed = (110, 190), Life = (7, 9),
+            Rotation = (0, 360), Spin = (-120, 120),
+        });
+    }
+
+    /// <summary>The court's animal wants to know what is in the box.</summary>
+    void AddGuest(BoxesSessionInfo box, BoxModel model)
+    {
+        const float Size = 1.2f;
+        var guest = this.Picture($"results/guest-{game.menuResourceManagement.GetAnimal(end.court)}").Object;
+        (guest.Position, guest.Scale) = (At(1500, -80), new(-Size, Size));
+        var top = At(950, 740) + game.commonBoxTextureManager.GetBoxMaterialInfo(box.box_type).Top * model.Object.Scale;
+        Keep(guest.TweenPosition(top, 0.8f).Ease(Easing.InOutQuad).Delay(0.2f)).Then(() => model.Squash(1));
     }
 
     void AddBox(BoxesSessionInfo box)
@@ -343,6 +418,7 @@ public sealed class RVGameOver(MainGameHandler game, MatchEnd end) : Component, 
         var wait = isHomeless ? game.GetText("results_no_slot")
             : LocalizationManager.Of(Host).GetTextWithOneParameter("results_to_open", Utilities.GetShortTime(box.GetSecondsLeft(game.serverTimer.ServerTimeStamp)));
         this.Text(wait, Line).Sized(400, 40).At(0, 540 - 828);
+        AddGuest(box, model);
         var press = BoxPlace = this.Part("Box", 440, 440).At(0, 540 - 632);
         press.Pressable(() => game.OpenPanel(new BoxInfoUIHandler(box.box_type, box.entity_id, model.Object)));
     }
@@ -371,19 +447,16 @@ public sealed class RVGameOver(MainGameHandler game, MatchEnd end) : Component, 
         animal.Object.Position = At(200, 752);
         animal.Object.Scale = new(-1.3f, 1.3f);
         Keep(animal.Object.TweenPosition(At(660, 752), 0.9f).Ease(Easing.OutQuad));
-        if (end.made > 0)
+        if (end.made == 0)
+        {
+            this.Words("results_none_made", TextStyles.Heading with { Size = 44, Fill = Palette.Gold }).Sized(300, 130).At(1130 - 960, 540 - 650).Wraps = true;
+        }
+        else
         {
             this.Text($"{end.made}/{end.thrown}", TextStyles.Heading with { Size = 72, Fill = Palette.Gold }).Sized(300, 90).At(1130 - 960, 540 - 620);
             this.Words("results_made", Line).Sized(320, 40).At(1130 - 960, 540 - 680);
         }
-        var loss = this.Part("Loss", 512, 176).At(304 - 960, 540 - 944);
-        loss.Picture("kit/tile-dusk").Filling();
-        loss.Picture("icons/trophy", 56, 56).AtLeft(32, 36);
-        loss.Text($"−{end.trophies}", TextStyles.Heading with { Size = 40, Fill = Color.FromHex("#FF9DB4") }).Sized(160, 56).AtLeft(92, 36).Align = Align.Start;
-        loss.Picture("icons/coin", 56, 56).AtLeft(32, -36);
-        loss.Text($"−{Write(end.coins)}", TextStyles.Heading with { Size = 40, Fill = Color.FromHex("#FF9DB4") }).Sized(260, 56).AtLeft(92, -36).Align = Align.Start;
-        loss.Words(new("menu_court", Parameter: new object[] { end.court.Index + 1, end.court.Name }), Line).Sized(240, 40).AtRight(28, 36).Align = Align.End;
-        Pop(loss);
+        AddLoss();
         AddButtons();
         // The winner gets the pot.
         var coin = this.Picture("icons/coin", 52, 52);
@@ -392,8 +465,25 @@ public sealed class RVGameOver(MainGameHandler game, MatchEnd end) : Component, 
         pot.Align = Align.Start;
         pot.Object.Position = At(290, 367);
         SendCoins(At(304, 944), At(144, 367));
-        yield return Wait.For(Run(CountCoins(pot)));
+        yield return Wait.For(Run(CountCoins(pot, end.pot)));
         Finish();
+    }
+
+    /// <summary>What the match cost; what it didn't isn't mentioned.</summary>
+    void AddLoss()
+    {
+        var lost = new[] { ("icons/trophy", end.trophies), ("icons/coin", end.coins) }.Where(static what => what.Item2 > 0).ToArray();
+        if (lost is []) return;
+        var loss = this.Part("Loss", 512, lost.Length == 1 ? 104 : 176).At(304 - 960, 540 - 944);
+        loss.Picture("kit/tile-dusk").Filling();
+        foreach (var (place, (icon, amount)) in lost.Index())
+        {
+            var y = lost.Length == 1 ? 2 : 36 - 72 * place;
+            loss.Picture(icon, 56, 56).AtLeft(32, y);
+            loss.Text($"−{Write(amount)}", TextStyles.Heading with { Size = 40, Fill = Color.FromHex("#FF9DB4") }).Sized(150, 56).AtLeft(104, y).Align = Align.Start;
+            if (place == 0) loss.Words(new("menu_court", Parameter: new object[] { end.court.Index + 1, end.court.Name }), Line).Sized(240, 40).AtRight(24, y).Align = Align.End;
+        }
+        Pop(loss);
     }
 
     void AddButtons()
@@ -402,7 +492,7 @@ public sealed class RVGameOver(MainGameHandler game, MatchEnd end) : Component, 
         _continue = this.Part("Continue", 568, 144).At(876 - 960, 540 - 960).MainButton("continue", OnClickNext).Sized(568, 144);
         _continue.Object.FindBelow<Label>()!.Style = TextStyles.Button with { Size = 56 };
         Pop(_continue);
-        var rematch = this.Part("Rematch", 144, 144).At(1256 - 960, 540 - 960).SecondaryButton("rematch", OnRematchClick).Sized(144, 144);
+        var rematch = _rematch = this.Part("Rematch", 144, 144).At(1256 - 960, 540 - 960).SecondaryButton("rematch", OnRematchClick).Sized(144, 144);
         var face = rematch.Face!.Get<Area>();
         var words = rematch.Object.FindBelow<Label>()!.Filling(8, 94, 8, 18);
         words.Style = TextStyles.TextOnDark with { Size = 24, Weight = FontWeight.Bold };
@@ -410,6 +500,13 @@ public sealed class RVGameOver(MainGameHandler game, MatchEnd end) : Component, 
         face.Portrait(end.opponent.picture, 64, hasFrame: false).At(-6, 20);
         face.Picture("icons/again", 36, 36).At(28, 2);
         Pop(rematch, 0.1f);
+        Run(Leave());
+
+        IEnumerator<Wait> Leave()
+        {
+            yield return Wait.RealSeconds(OpponentStays);
+            SendOpponentAway();
+        }
     }
 
     void Finish()

@@ -56,7 +56,7 @@ public sealed class TutorialManager(MainGameHandler game) : Component
             lesson.courtSettings!.assetBundleName = scenery;
         var order = new GameStartParameters(Session).InitForTutorial(lesson);
         (order.localPlayerName, order.localTrophies, order.localPicture) = (Session.ProfileName, Session.HudInfo.trophies, game.runTimeInfoHandler.profilePic);
-        (order.enemyPlayerName, order.enemyTrophies) = type == TutorialType.POWER_CARD ? ("Player1015", 12) : ("Player1010", 4);
+        (order.enemyPlayerName, order.enemyTrophies) = ("Otto", type == TutorialType.POWER_CARD ? 12 : 4);
         order.enemyPicture = Host.Art["portraits/otto"];
         return game.gameStartParameters = order;
     }

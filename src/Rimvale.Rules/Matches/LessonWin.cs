@@ -21,7 +21,10 @@ public static class LessonWin
                 return (fee + Coins, trophies);
             case TutorialType.POWER_CARD:
                 stats.matches_won++;
-                return (Coins, 0);
+                // The versus screen and the coach promise what any win on this court brings.
+                var won = game.itemListInfo[0].rewards[0].WinTrophys;
+                if (room is not null) room.trophies_won += won;
+                return (Coins, won);
             default: return default;
         }
     }

@@ -22,8 +22,8 @@ public sealed class MatchMakingManagerTests : IDisposable
     [InlineData("nobody in the room", false, new[] { NetworkInitialized, RoomCreated, ConnectedAsServer }, "Ida")]
     [InlineData("nobody who tells who they are", false, new[] { NetworkInitialized, ConnectionEstablished }, "Ida")]
     [InlineData("one failure after another", false, new[] { NetworkInitialized, RoomJoinFailed, OpponentDisconnected, ConnectionDropped }, "Ida")]
-    [InlineData("no answer that can be read", null, new MultiplayerState[0], "Player1005")]
-    public void A_search_ends_with_one_opponent_and_one_match(string _, bool? isBotWanted, MultiplayerState[] states, string opponent)
+    [InlineData("no answer that can be read", null, new MultiplayerState[0], null)]
+    public void A_search_ends_with_one_opponent_and_one_match(string _, bool? isBotWanted, MultiplayerState[] states, string? opponent)
     {
         Open();
         _game.Server.Answer = question => question.Body.Contains("getPvPMatchMaking") && isBotWanted is { } wanted
@@ -37,6 +37,9 @@ public sealed class MatchMakingManagerTests : IDisposable
         Multiplayer.Of(_game.Host).SetMultiplayerState(RelayDisconnected);
         _game.Host.RunFor(5);
 
+        // Whoever steps in has a name and a face of their own.
+        opponent ??= Assert.Single(_screen.Shown).name;
+        Assert.Contains(_game.Root.rgVDDataHolder.botProfiles, bot => bot.Bot_Names.Contains(opponent));
         Assert.Equal([opponent], _screen.Shown.Select(static shown => shown.name));
         Assert.Equal([GameScene.Name], _scenes);
         var order = _game.Root.gameStartParameters!;
