@@ -29,6 +29,7 @@ public sealed class ArrivalPopups(MainGameHandler game, MainMenuManager menu, IR
     {
         if (!game.gameSessionManager.TutorialFinished(TutorialType.POWER_CARD)) yield break;
         yield return Wait.RealSeconds(Delay);
+        yield return Wait.For(Run(CelebrateCourt()));
         yield return Wait.For(Run(Show(GamePanels.Calendar, IsCalendarDue)));
         yield return Wait.Until(() => menu.IsAtRest);
         // The game may have ended before the player decided.
@@ -43,6 +44,20 @@ public sealed class ArrivalPopups(MainGameHandler game, MainMenuManager menu, IR
         yield return Wait.For(Run(Show(GamePanels.LeagueChange, IsLeagueNew)));
         yield return Wait.Until(() => menu.IsAtRest);
         CheckLeaderBoardPositionStatus();
+    }
+
+    /// <summary>A court that the player has reached is celebrated once. With a fresh folder none is news, however far they are.</summary>
+    IEnumerator<Wait> CelebrateCourt()
+    {
+        var session = game.gameSessionManager;
+        if (session.MaxUnlockedCourt is not { } court || session.isStageUnlock(court.ID) || Seen.roomUnlockInfoList is []) yield break;
+        yield return Wait.For(NewCourtScreen.LoadArt(game, court));
+        yield return Wait.Until(() => menu.IsAtRest);
+        // The way to a match leads there now.
+        game.runTimeInfoHandler.previousRoom = court.Index + 1;
+        session.UpdateStageInfoInLocalFile(court.ID);
+        yield return Wait.For(game.OpenPanel(new NewCourtScreen(court)));
+        SoundManager.Of(Host).playMusic(SoundMusicId.SOUND_ID_RIMVALE_MENU_MUSIC, 0.7f);
     }
 
     IEnumerator<Wait> Show(string panel, Func<bool> isDue)

@@ -21,6 +21,7 @@ public static class GamePanels
         ["box"] = static game => new BoxInfoUIHandler("o279", game.rgVDDataHolder.itemListInfo[3].ID),
         ["card"] = static game => new CardInfoPanel(game.rgVDDataHolder.cardsManager.GetCardItemInfo("o308")!),
         ["ball"] = static game => new BallinfoPanel(game.rgVDDataHolder.ballsManager.GetBallItemInfo("o84")!),
+        ["new-court"] = static game => new NewCourtScreen(game.rgVDDataHolder.itemListInfo[1]),
         ["courts-rules"] = static game => new CourtGameRulesPanel(FirstCourt(game)),
         ["courts-prizes"] = static game => new CourtShoeBoxPrizesPanel(FirstCourt(game)),
     };

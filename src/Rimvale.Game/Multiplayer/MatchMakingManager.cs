@@ -18,7 +18,11 @@ public sealed class MatchMakingManager(MainGameHandler game) : Component
     const float WaitForData = 10;
     const float WaitForPicture = 2;
     const float WaitForScreen = 6;
-    const float LookAtOpponent = 2;
+    const float LookAtOpponent = 1.5f;
+
+    /// <summary>How long a simulated opponent is looked for, from the search's begin on.</summary>
+    const float BotIsFoundAfter = 1.5f;
+
     const float WayBack = 0.3f;
     const long TimeToConnect = 4;
 
@@ -91,7 +95,8 @@ public sealed class MatchMakingManager(MainGameHandler game) : Component
         }
         _details = details;
         if (details.matchMakeIdentifier is not "") game.runTimeInfoHandler.matchId = details.matchMakeIdentifier;
-        WaitForBot(details.queue_limit, details.bot_details);
+        var searched = (game.serverTimer.ServerTimeStampInMilliSec - _start) / 1000f;
+        WaitForBot(details.bot_override ? Math.Clamp(BotIsFoundAfter - searched, 0, BotIsFoundAfter) : details.queue_limit, details.bot_details);
         if (_rooms.state == NetworkInitialized) InitRoomOperations(details);
     }
 

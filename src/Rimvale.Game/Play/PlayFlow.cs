@@ -9,7 +9,7 @@ namespace Rimvale.Game;
 public sealed class PlayFlow : Component, IPlace
 {
     /// <summary>The real seconds in which the menu's controls leave.</summary>
-    const float OpenSeconds = 0.3f;
+    const float OpenSeconds = 0.15f;
 
     const float FadeSeconds = 0.15f;
 

@@ -4,7 +4,7 @@ namespace Rimvale.Game;
 public abstract class PlayStep : VaziRiza
 {
     /// <summary>The real seconds in which a button sinks before the next step comes.</summary>
-    protected const float GoOnSeconds = 0.4f;
+    protected const float GoOnSeconds = 0.15f;
 
     protected static readonly TextStyle PlayStyle = TextStyles.Heading with { Size = 64 };
 

@@ -17,7 +17,7 @@ public sealed class WagerGateWayPanel : PlayStep, IKeyStroke
     static readonly string[] Art =
     [
         "icons/lock", "icons/info", "home/stop", "home/stop-here", "home/stop-locked", "home/stop-flag", "kit/pill", "kit/bar-track",
-        "kit/bar-fill-gold",
+        "kit/bar-fill-gold", "kit/ribbon", "kit/list-row", "kit/round-danger", "icons/whistle", "match/rim-back", "match/net", "match/rim-front", "match/hand",
     ];
 
     readonly List<WagerGateWayItem> _items = [];

@@ -14,9 +14,9 @@ public sealed class VsScreenView(MainGameHandler game, bool isSearching = true) 
     const float SearchSeconds = 1.5f;
     const float LookSeconds = 2;
     const float HintAfter = 2;
-    const float MatchArtAfter = 0.5f;
+    const float MatchArtAfter = 0.1f;
     const float SlamSeconds = 0.25f;
-    const float CurtainAfter = 1.6f;
+    const float CurtainAfter = 1.1f;
     const float CurtainSeconds = 0.35f;
 
     const float Side = 520;

@@ -60,7 +60,7 @@ public sealed class CountedMatchTests : IDisposable
         else
         {
             Wait(game, () => ends > 0);
-            Assert.Contains(hasWon ? "+50" : "−25", results.Object.Texts());
+            Assert.Contains(hasWon ? "+25" : "−25", results.Object.Texts());
             results.Object.Press("Continue");
         }
         Wait(game, () => game.Host.Find<MainMenuManager>() is not null);

@@ -20,7 +20,7 @@ public sealed class BrokenCatalogueTests : IDisposable
     static readonly (string File, string Right, string Wrong, string[] Faults)[] Cases =
     [
         ("balls.json", "\"zones\": [40, 35, 25]", "\"zones\": [40, 35, 35]", ["street: zones: must add up to 100"]),
-        ("balls.json", "\"respawn\": 0.55", "\"respawn\": \"fast\"", ["dragon-egg: respawn: must be a number"]),
+        ("balls.json", "\"respawn\": 0.4,", "\"respawn\": \"fast\",", ["dragon-egg: respawn: must be a number"]),
         ("bot-ladder.json", "\"ace1\"", "\"ace9\"", ["bots[13]: there is no bot \"ace9\""]),
         ("box-cycles.json", "\"boxes\": [\"locker\",", "\"boxes\": [null,", ["summit: boxes[0]: must be a text"]),
         ("boxes.json", "[50, 30, 15, 5]", "[50, 30, 15, 50]", ["chest: cardOdds: must add up to 100"]),

@@ -25,7 +25,7 @@ public sealed class LessonsTests : IDisposable
         for (var time = 0; time < 2; time++)
         {
             await Tell("tutorial_step:3");
-            Assert.Equal("725 coins, 19 gems, 8 trophies, 2 wins, 4 wind", await Describe());
+            Assert.Equal("725 coins, 19 gems, 16 trophies, 2 wins, 4 wind", await Describe());
         }
         Assert.True(await _server.Look(player, static state => state.tutorial.IsFinished(TutorialType.ALL)));
 
