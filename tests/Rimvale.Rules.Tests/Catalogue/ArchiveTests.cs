@@ -43,7 +43,7 @@ public class ArchiveTests
         Assert.Equal(5, game.tournamentStreak!.tournamentModel.tournamentsData[0].rankwise_rawardList.Count - 1);
         Assert.Equal(Shipped.News.Count, game.newsInfos.Count);
         Assert.Equal((2, true), (game.RGMasterValues.bucketID, game.RGMasterValues.isSkillUnlockCardsMode));
-        Assert.Equal("o14-3", game.RGMasterValues.firstOpponentRewardBox!.cards);
+        Assert.Equal("o301-3", game.RGMasterValues.firstOpponentRewardBox!.cards);
     }
 
     [Fact]

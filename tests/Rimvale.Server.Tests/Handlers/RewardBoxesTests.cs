@@ -16,14 +16,13 @@ public sealed class RewardBoxesTests : IDisposable
         var player = await client.AddPlayer();
 
         var box = Assert.Single((await client.Ask(player, "{getRewardBoxInfo{regularBoxes{slot_number box_type cards}}}"))["regularBoxes"]!.AsArray())!;
-        Assert.Equal("""{"slot_number":"1","box_type":"o001","cards":"o14-3"}""", box.ToJsonString());
-        var windy = await Copies(player);
+        Assert.Equal("""{"slot_number":"1","box_type":"o001","cards":"o301-3"}""", box.ToJsonString());
         var opened = await Open(client, player, slot: 1, type: 0);
 
         Assert.NotNull(opened["rewardDetails"]);
-        Assert.Equal((windy + 3, "o002"), (await Copies(player), await _server.Look(player, static state => Assert.Single(state.regularBoxes).box_type)));
+        Assert.Equal((3, "o002"), (await Copies(player), await _server.Look(player, static state => Assert.Single(state.regularBoxes).box_type)));
 
-        async Task<int> Copies(string id) => await _server.Look(id, static state => state.cards.Find(card => card.card_id == "o14")!.cards_count);
+        async Task<int> Copies(string id) => await _server.Look(id, static state => state.cards.Find(card => card.card_id == "o301")!.cards_count);
     }
 
     [Theory]
