@@ -6,9 +6,6 @@ public interface IPlayerState
     /// <summary>The player's record of a card; nothing when it isn't owned.</summary>
     CardsSessionInfo? GetOwnedCard(string cardId);
 
-    /// <summary>The player's record of a ball; nothing when it isn't owned.</summary>
-    BallsSessionInfo? GetOwnedBall(string ballId);
-
     bool HasRoom(string roomId);
 
     bool HasFinishedPowerCardTutorial { get; }

@@ -56,7 +56,6 @@ public sealed class BallItem(MainGameHandler game, BallModel ball, Action<BallIt
     /// <summary>Looks anew at how many copies there are.</summary>
     public void Refresh()
     {
-        ballInfo = game.rgVDDataHolder.ballsManager.GetBallItemInfo(ballInfo.BallID) ?? ballInfo;
         var count = game.gameSessionManager.GetBallCardCount(ballInfo.BallID);
         _count.Text = ballInfo.BallID == Classic ? "∞" : IsOwned || IsOnStand ? $"×{count.ToString(CultureInfo.CurrentCulture)}" : "";
         _get.Object.IsOn = !IsOwned;

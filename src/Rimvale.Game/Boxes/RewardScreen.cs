@@ -264,7 +264,7 @@ public abstract class RewardScreen : VaziRiza
         VaziRiza? details = null;
         if (reward.rewardType == SG_REWARD_TYPE.CARD && game.gameSessionManager.GetCard(reward.id) is { } card)
             details = new CardInfoPanel(card, from);
-        else if (game.rgVDDataHolder.ballsManager.GetBallItemInfo(reward.id) is { } ball)
+        else if (game.rgVDDataHolder.ballsManager.GetBallItemWithID(reward.id) is { } ball)
             details = new BallinfoPanel(ball, from: from);
         if (details is not null) game.OpenPanel(details);
     }

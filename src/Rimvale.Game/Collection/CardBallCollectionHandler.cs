@@ -88,7 +88,7 @@ public sealed class CardBallCollectionHandler : MenuPage, IPointerClick
         _door = this.Part("Door", 224, 220).At(792, 198).Object.Add(new CollectionDoor(game, TurnOver));
         yield return Wait.NextFrame;
 
-        foreach (var cards in game.rgVDDataHolder.cardsManager.GetCardsList().Where(static card => card.isUnlocked).Chunk(CardsAFrame))
+        foreach (var cards in game.rgVDDataHolder.cardsManager.GetOwnedCards().Chunk(CardsAFrame))
         {
             foreach (var card in cards) MakeFound(card);
             yield return Wait.NextFrame;
@@ -127,7 +127,7 @@ public sealed class CardBallCollectionHandler : MenuPage, IPointerClick
         if (!_isStale || !IsBuilt) return;
         _isStale = false;
         var known = _found.Count;
-        foreach (var card in game.rgVDDataHolder.cardsManager.GetCardsList().Where(static card => card.isUnlocked)) MakeFound(card);
+        foreach (var card in game.rgVDDataHolder.cardsManager.GetOwnedCards()) MakeFound(card);
         Arrange();
         // Who was found left their court.
         if (_found.Count == known) return;

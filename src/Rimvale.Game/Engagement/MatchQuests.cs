@@ -11,7 +11,7 @@ public sealed class MatchQuests(MainGameHandler game)
     public void CountCard(QuestEventType type, string card) => Count(
         type,
         Codes.Qualify(VDConstants.CARDS_CATEGORY, card),
-        Codes.Qualify(VDConstants.CARD_UPGRADE_CATEGORY, game.rgVDDataHolder.cardsManager.GetCardItemInfo(card)?.cardCattagoryType ?? ""));
+        Codes.Qualify(VDConstants.CARD_UPGRADE_CATEGORY, game.rgVDDataHolder.cardsManager.GetCardItemWithID(card)?.cardCattagoryType ?? ""));
 
     /// <summary>The player scored from a zone.</summary>
     public void CountBasket(int zone) => Count(QuestEventType.SCORE_POINT, zone.ToString(CultureInfo.InvariantCulture), "");

@@ -19,8 +19,8 @@ public static class GamePanels
     public static IReadOnlyDictionary<string, Func<MainGameHandler, VaziRiza>> All { get; } = new Dictionary<string, Func<MainGameHandler, VaziRiza>>
     {
         ["box"] = static game => new BoxInfoUIHandler("o279", game.rgVDDataHolder.itemListInfo[3].ID),
-        ["card"] = static game => new CardInfoPanel(game.rgVDDataHolder.cardsManager.GetCardItemInfo("o308")!),
-        ["ball"] = static game => new BallinfoPanel(game.rgVDDataHolder.ballsManager.GetBallItemInfo("o84")!),
+        ["card"] = static game => new CardInfoPanel(game.rgVDDataHolder.cardsManager.GetCardItemWithID("o308")!),
+        ["ball"] = static game => new BallinfoPanel(game.rgVDDataHolder.ballsManager.GetBallItemWithID("o84")!),
         ["new-court"] = static game => new NewCourtScreen(game.rgVDDataHolder.itemListInfo[1]),
         ["courts-rules"] = static game => new CourtGameRulesPanel(FirstCourt(game)),
         ["courts-prizes"] = static game => new CourtShoeBoxPrizesPanel(FirstCourt(game)),

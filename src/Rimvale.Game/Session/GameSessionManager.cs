@@ -59,8 +59,6 @@ public sealed partial class GameSessionManager(MainGameHandler game) : IPlayerSt
 
     CardsSessionInfo? IPlayerState.GetOwnedCard(string cardId) => FindCard(cardId);
 
-    BallsSessionInfo? IPlayerState.GetOwnedBall(string ballId) => GetBallsSessionInfo(ballId);
-
     bool IPlayerState.HasRoom(string roomId) => IsRoomUnlockedFromServer(roomId);
 
     RG_VDDataHolder IMatchOrderSource.Configuration => Configuration;

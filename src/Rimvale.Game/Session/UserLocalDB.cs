@@ -111,11 +111,12 @@ public sealed record GameLocalData
     public List<RoomUnlockInfo> roomUnlockInfoList { get; set; } = [];
 
     public InGameNotificationList inGameNotifications { get; set; } = new();
-    public InGameFBGiftSessionList inGameFBGiftSessionList { get; set; } = new();
-    public List<ChallengeMileStoneProgress> challengeMileStoneProgressesList { get; set; } = [];
 
-    /// <summary>How matches against friends ended.</summary>
+    // The notes on friends have a file of their own by now, which begins with these.
+    public InGameFBGiftSessionList inGameFBGiftSessionList { get; set; } = new();
     public List<FriendMatchResult> friendsMatchesResultList { get; set; } = [];
+
+    public List<ChallengeMileStoneProgress> challengeMileStoneProgressesList { get; set; } = [];
 }
 
 public sealed record RoomUnlockInfo
@@ -157,30 +158,10 @@ public sealed record InGameFBGiftSessionList
     public List<FBGiftRequest> fbGiftRequestInfoList { get; set; } = [];
 }
 
-public sealed record FBGiftAccept
-{
-    public string fromId { get; set; } = "";
-    public long time { get; set; }
-    public int count { get; set; }
-    public bool isAccepted { get; set; }
-}
-
-public sealed record FBGiftRequest
-{
-    public string userRequestID { get; set; } = "";
-    public long time { get; set; }
-}
-
 public sealed record ChallengeMileStoneProgress
 {
     public string objectCode { get; set; } = "";
     public string progress { get; set; } = "";
-}
-
-public sealed record FriendMatchResult
-{
-    public string userId { get; set; } = "";
-    public string matchResult { get; set; } = "";
 }
 
 /// <summary>The screens that a player opened in one of the first games.</summary>

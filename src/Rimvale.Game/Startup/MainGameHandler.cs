@@ -50,6 +50,8 @@ public sealed partial class MainGameHandler(ServerSettings? servers, AESCryptogr
 
     public RewardBoxes rewardBoxes { get; private set; } = null!;
 
+    public FriendNotes friendNotes { get; private set; } = null!;
+
     /// <summary>Where features get what the server keeps of the player for them.</summary>
     public SessionParts sessionParts { get; } = new();
 
@@ -197,6 +199,7 @@ public sealed partial class MainGameHandler(ServerSettings? servers, AESCryptogr
         serverGameState = Object.Add(new ServerGameState(this));
         cardUpgrades = new(this);
         rewardBoxes = new(this);
+        friendNotes = new(this);
         vdApiHandler = Object.Add(new VDApiHandler(this));
         assetBundleManager = Object.Add(new AssetBundleManager(this));
         localizationContent = Object.Add(new LocalizationContent(this));

@@ -70,7 +70,7 @@ public sealed class RG_VDDataHolder
     {
         _player = player;
         cardsManager = new(cardModelInfo, itemListInfo, player);
-        ballsManager = new(ballsListInfo, new(ballUpgradeData), player);
+        ballsManager = new(ballsListInfo, new(ballUpgradeData));
     }
 
     public CourtModel? GetCourtModelWithID(string objectCode) => coursInfo.Find(court => court.code == objectCode);
@@ -93,7 +93,7 @@ public sealed class RG_VDDataHolder
     public string? GetRoomNameWithIdForAnalytics(string roomId) =>
         itemListInfo.Find(room => room.ID == roomId)?.NameForAnalytics;
 
-    public string? GetCardName(string cardId) => cardsManager.GetCardItemInfo(cardId)?.CardName;
+    public string? GetCardName(string cardId) => cardsManager.GetCardItemWithID(cardId)?.CardName;
 
     /// <summary>The ball's name in analytics.</summary>
     public string GetBallName(string ballID) => ballsManager.GetBallName(ballID);

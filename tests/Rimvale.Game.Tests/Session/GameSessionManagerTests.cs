@@ -120,18 +120,6 @@ public sealed class GameSessionManagerTests : IDisposable
         Assert.Contains("""{updateUserProfile(facebook_id:\u0022 \u0022){status,validationResult,version}}""", _game.Server.Questions[0].Body);
     }
 
-    [Fact]
-    public void A_friends_gift_counts_for_a_day()
-    {
-        Session.AddAndSaveToSession("ann");
-        Assert.Equal((true, false), (Session.DidUserSentGift("ann"), Session.DidUserSentGift("bob")));
-        Session.UpdateFbAcceptAndSave("ann", isTimerCompleted: false);
-        Assert.False(Session.DidUserSentGift("ann"));
-        Assert.Equal(2, Session.CheckFBGiftAccept("ann")!.count);
-        Session.RemoveFbAcceptAndSave("ann");
-        Assert.Null(Session.CheckFBGiftAccept("ann"));
-    }
-
     static WagerGateWayInfo Court(string id, int trophies) => new()
     {
         ID = id, roomCatagoriCode = "oc6", courtName = id, roomIndex = int.Parse(id[1..]), Cost = [new() { UnlockTrophies = trophies }],

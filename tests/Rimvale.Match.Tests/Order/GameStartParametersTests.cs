@@ -68,8 +68,6 @@ public class GameStartParametersTests
 
         public CardsSessionInfo? GetOwnedCard(string cardId) => null;
 
-        public BallsSessionInfo? GetOwnedBall(string ballId) => null;
-
         public bool HasRoom(string roomId) => true;
     }
 }

@@ -29,19 +29,15 @@ public class CataloguesTests
         Assert.Throws<JsonException>(() => RG_VDDataHolder.FromJson(SampleConfiguration.Holder.ToJson().AsSpan(0, 1000)));
 
     [Fact]
-    public void Lookups_by_id_bring_the_players_copies_and_level()
+    public void Looking_things_up_changes_nothing()
     {
-        Assert.Equal((0, 1, false), State("o14"));
-
         _player.Owns("o14", copies: 7, level: 3);
-
-        Assert.Equal((7, 3, true), State("o14"));
-        Assert.Null(Cards.GetCardItemInfo("o99"));
-
-        _player.Balls.Add(new() { ball_id = "o82", balls_count = 4 });
-        Assert.Equal(4, _holder.ballsManager.GetBallItemInfo("o82")!.count);
-
-        (int, int, bool) State(string id) => Cards.GetCardItemInfo(id) is { } card ? (card.count, card.level, card.isUnlocked) : default;
+        var before = _holder.ToJson();
+        Assert.Equal("o14", Cards.GetCardItemWithID("o14")!.CardID);
+        Assert.Equal(["o14"], Ids(Cards.GetOwnedCards()));
+        Assert.Null(Cards.GetCardItemWithID("o99"));
+        Assert.NotNull(_holder.ballsManager.GetBallItemWithID("o82"));
+        Assert.Equal(before, _holder.ToJson());
     }
 
     [Fact]
@@ -75,7 +71,7 @@ public class CataloguesTests
     {
         _player.Owns("o14", copies, level);
 
-        Assert.Equal(state, Cards.GetCardItemInfo("o14")!.CheckUpgrade(level, copies, coins));
+        Assert.Equal(state, Cards.GetCardItemWithID("o14")!.CheckUpgrade(level, copies, coins));
         Assert.Equal(level == 1 ? 400 : 0, Cards.GetCardUpgradeCost("o14"));
     }
 
@@ -115,14 +111,12 @@ public class CataloguesTests
     sealed class Player : IPlayerState
     {
         public List<CardsSessionInfo> Cards { get; } = [];
-        public List<BallsSessionInfo> Balls { get; } = [];
         public HashSet<string> Rooms { get; } = [];
         public bool HasFinishedPowerCardTutorial { get; set; }
 
         public void Owns(string card, int copies = 1, int level = 1) => Cards.Add(new() { card_id = card, cards_count = copies, level = level });
 
         public CardsSessionInfo? GetOwnedCard(string cardId) => Cards.Find(card => card.card_id == cardId);
-        public BallsSessionInfo? GetOwnedBall(string ballId) => Balls.Find(ball => ball.ball_id == ballId);
         public bool HasRoom(string roomId) => Rooms.Contains(roomId);
     }
 }

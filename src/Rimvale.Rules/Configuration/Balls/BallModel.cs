@@ -31,9 +31,6 @@ public sealed record BallModel
     public long endTime { get; set; }
     public int maxOfferValue { get; set; }
 
-    /// <summary>The copies that the player owns, written by the ball catalogue.</summary>
-    public int count { get; set; }
-
     internal static BallModel Read(ConfigEntry ball, List<RVTimerCategoryModel> timers, List<WagerGateWayInfo> rooms)
     {
         var id = ball.Required("code");

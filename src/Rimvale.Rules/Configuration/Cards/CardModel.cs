@@ -49,11 +49,6 @@ public sealed record CardModel
     /// <summary>The score that unlocks the card where cards unlock by score, or -1.</summary>
     public int unlockPoints { get; set; }
 
-    // What the player owns of the card, written by the lookups of the catalogue.
-    public int count { get; set; }
-    public bool isUnlocked { get; set; }
-    public int level { get; set; } = 1;
-
     /// <summary>What the next upgrade costs and gives; nothing at the highest level.</summary>
     public CardUpgradeModel? GetNextUpgrade(int level) => cardUpgradeModels.ElementAtOrDefault(level);
 

@@ -1,8 +1,6 @@
 namespace Rimvale.Rules;
 
-/// <summary>
-/// The card catalogue. Its records are shared: lookups that ask for the player's state write it into them.
-/// </summary>
+/// <summary>The card catalogue. What the player has of a card, the player's state tells.</summary>
 public sealed class CardsManager(List<CardModel> cardsList, List<WagerGateWayInfo> rooms, IPlayerState player)
 {
     /// <summary>The group of the owned cards, beside those named after courts.</summary>
@@ -13,17 +11,9 @@ public sealed class CardsManager(List<CardModel> cardsList, List<WagerGateWayInf
 
     public void SetLastSetectedCardToNull() => Array.Clear(lastSelectedCard);
 
-    /// <summary>The card as it was last looked up.</summary>
     public CardModel? GetCardItemWithID(string id) => cardsList.Find(card => card.CardID == id);
 
-    /// <summary>The card with the player's copies and level.</summary>
-    public CardModel? GetCardItemInfo(string id)
-    {
-        var card = GetCardItemWithID(id);
-        if (card is not null)
-            Refresh(card);
-        return card;
-    }
+    public List<CardModel> GetOwnedCards() => GetOwnedAndOthers().Owned;
 
     /// <summary>All cards: the owned ones first, then the others, each by rarity.</summary>
     public List<CardModel> GetCardsList()
@@ -63,27 +53,20 @@ public sealed class CardsManager(List<CardModel> cardsList, List<WagerGateWayInf
                 card.cardCattagoryType == rarity && card.roomUnlock == $"{VDConstants.RIMVALESEASON_CATAGORY}-{room}")),
         ];
         var choice = byRoom
-            .Select(room => room.FindAll(card => card.isUnlocked != isNewCard && !existingCardID.Contains(card.CardID)))
+            .Select(room => room.FindAll(card => IsOwned(card) != isNewCard && !existingCardID.Contains(card.CardID)))
             .Concat(isFreeReward ? byRoom : [])
             .FirstOrDefault(room => room is not []);
         return choice?[(random ?? Random.Shared).Next(choice.Count)];
     }
 
     /// <summary>The coins that the card's next upgrade costs the player.</summary>
-    public int GetCardUpgradeCost(string id) => GetCardItemInfo(id) is { } card ? card.GetNextUpgrade(card.level)?.coinsCost ?? 0 : 0;
+    public int GetCardUpgradeCost(string id) => GetCardItemWithID(id)?.GetNextUpgrade(player.GetOwnedCard(id)?.level ?? 1)?.coinsCost ?? 0;
 
     (List<CardModel> Owned, List<CardModel> Others) GetOwnedAndOthers()
     {
-        var cards = cardsList.OrderBy(card => card.cardTypeEnum).ToLookup(Refresh);
+        var cards = cardsList.OrderBy(card => card.cardTypeEnum).ToLookup(IsOwned);
         return ([.. cards[true]], [.. cards[false]]);
     }
 
-    /// <summary>Whether the player owns the card, whose record then tells how many and at which level.</summary>
-    bool Refresh(CardModel card)
-    {
-        if (player.GetOwnedCard(card.CardID) is not { } owned)
-            return false;
-        (card.count, card.level, card.isUnlocked) = (owned.cards_count, owned.level, true);
-        return true;
-    }
+    bool IsOwned(CardModel card) => player.GetOwnedCard(card.CardID) is not null;
 }

@@ -1,15 +1,26 @@
 namespace Rimvale.Game;
 
 /// <summary>What this machine remembers of gifts and matches with friends. Times are the server's, in seconds.</summary>
-partial class GameSessionManager
+public sealed class FriendNotes(MainGameHandler game)
 {
     const long Day = 86400;
 
-    List<FBGiftAccept> GiftsReceived => userLocalDB.gameLocalData.inGameFBGiftSessionList.fbGiftAcceptInfoList;
+    readonly LocalNotes<FriendRecords> _notes = new(game.localFiles, "Friends", () =>
+    {
+        var old = game.gameSessionManager.userLocalDB.gameLocalData;
+        return new()
+        {
+            giftsReceived = old.inGameFBGiftSessionList.fbGiftAcceptInfoList,
+            giftsAskedFor = old.inGameFBGiftSessionList.fbGiftRequestInfoList,
+            matches = old.friendsMatchesResultList,
+        };
+    });
 
-    List<FBGiftRequest> GiftsAskedFor => userLocalDB.gameLocalData.inGameFBGiftSessionList.fbGiftRequestInfoList;
+    List<FBGiftAccept> GiftsReceived => _notes.Known.giftsReceived;
 
-    List<FriendMatchResult> FriendMatches => userLocalDB.gameLocalData.friendsMatchesResultList;
+    List<FBGiftRequest> GiftsAskedFor => _notes.Known.giftsAskedFor;
+
+    List<FriendMatchResult> FriendMatches => _notes.Known.matches;
 
     /// <summary>When the player asked the friend for a gift, if they did.</summary>
     public FBGiftRequest? CheckFBGiftRequest(string id) => GiftsAskedFor.Find(request => request.userRequestID == id && id != "");
@@ -18,14 +29,14 @@ partial class GameSessionManager
     public void UpdateFbRequestAndSave(string userRequestID)
     {
         if (CheckFBGiftRequest(userRequestID) is null) GiftsAskedFor.Add(new() { userRequestID = userRequestID, time = Now });
-        SaveUserLocalDB();
+        _notes.Save();
     }
 
     /// <summary>Records a gift from a friend.</summary>
     public void AddAndSaveToSession(string fromId)
     {
         GiftsReceived.Add(new() { fromId = fromId, time = Now, count = 1 });
-        SaveUserLocalDB();
+        _notes.Save();
     }
 
     /// <summary>Records that the friend's gift was accepted, or that the time to wait for the next one is over.</summary>
@@ -37,7 +48,7 @@ partial class GameSessionManager
             gift.time = 0;
             if (isTimerCompleted) gift.count = 0;
         }
-        SaveUserLocalDB();
+        _notes.Save();
     }
 
     /// <summary>The gift from a friend. One that was accepted counts as a new one from now on.</summary>
@@ -49,7 +60,7 @@ partial class GameSessionManager
             gift.isAccepted = false;
             gift.count++;
             gift.time = Now;
-            SaveUserLocalDB();
+            _notes.Save();
         }
         return gift;
     }
@@ -62,21 +73,21 @@ partial class GameSessionManager
     public void RemoveFbRequestAndSave(string id)
     {
         if (CheckFBGiftRequest(id) is { } request) GiftsAskedFor.Remove(request);
-        SaveUserLocalDB();
+        _notes.Save();
     }
 
     /// <summary>Forgets the friend's gift.</summary>
     public void RemoveFbAcceptAndSave(string id)
     {
         if (FindGift(id) is { } gift) GiftsReceived.Remove(gift);
-        SaveUserLocalDB();
+        _notes.Save();
     }
 
     /// <summary>Records how a match against a friend ended.</summary>
     public void AddFriendMatchResult(FriendMatchResult result)
     {
         FriendMatches.Add(result);
-        SaveUserLocalDB();
+        _notes.Save();
     }
 
     /// <summary>How the matches against a friend ended.</summary>
@@ -85,4 +96,32 @@ partial class GameSessionManager
     long Now => game.serverTimer.ServerTimeStamp;
 
     FBGiftAccept? FindGift(string id) => GiftsReceived.Find(gift => gift.fromId == id && id != "");
+}
+
+/// <summary>What <see cref="FriendNotes"/> keeps.</summary>
+public sealed record FriendRecords
+{
+    public List<FBGiftAccept> giftsReceived { get; set; } = [];
+    public List<FBGiftRequest> giftsAskedFor { get; set; } = [];
+    public List<FriendMatchResult> matches { get; set; } = [];
+}
+
+public sealed record FBGiftAccept
+{
+    public string fromId { get; set; } = "";
+    public long time { get; set; }
+    public int count { get; set; }
+    public bool isAccepted { get; set; }
+}
+
+public sealed record FBGiftRequest
+{
+    public string userRequestID { get; set; } = "";
+    public long time { get; set; }
+}
+
+public sealed record FriendMatchResult
+{
+    public string userId { get; set; } = "";
+    public string matchResult { get; set; } = "";
 }

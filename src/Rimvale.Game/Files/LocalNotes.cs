@@ -1,0 +1,38 @@
+using System.Text.Json;
+using System.Text.Json.Serialization.Metadata;
+
+namespace Rimvale.Game;
+
+/// <summary>What a feature notes on this machine and no server knows, in a file of its own. After a change, call <see cref="Save"/>.</summary>
+public sealed class LocalNotes<T> where T : class, new()
+{
+    static readonly JsonTypeInfo<T> Format = (JsonTypeInfo<T>)new JsonSerializerOptions
+    {
+        RespectNullableAnnotations = true, TypeInfoResolver = new DefaultJsonTypeInfoResolver(),
+    }.GetTypeInfo(typeof(T));
+
+    readonly LocalFiles _files;
+    readonly string _name;
+
+    /// <param name="name">The file's, without its ending.</param>
+    /// <param name="begin">Gives what is noted before there is a file, such as what older games kept elsewhere.</param>
+    public LocalNotes(LocalFiles files, string name, Func<T>? begin = null)
+    {
+        (_files, _name) = (files, $"LocalDB/{name}.json");
+        try
+        {
+            Known = files.Read(_name, Format) ?? begin?.Invoke() ?? new();
+        }
+        catch (IOException error)
+        {
+            // Nobody writes over it, so that it is there again when it can be read.
+            Log.Error($"\"{_name}\" can't be read: {error.Message}");
+            Known = new();
+        }
+    }
+
+    public T Known { get; }
+
+    /// <summary>Writes all of it. When that fails, the log tells, and the next time takes it along.</summary>
+    public bool Save() => _files.Write(_name, Known, Format);
+}
