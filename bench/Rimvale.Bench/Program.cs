@@ -1,7 +1,7 @@
 using Rimvale.Bench;
 using Rimvale.Rules.Cards;
 
-// dotnet run -c Release --project bench/Rimvale.Bench [start | physics | match | matches | fairness | cards | server | load | memory | menu | kills | the beginning of a name]
+// dotnet run -c Release --project bench/Rimvale.Bench [start | physics | match | matches | fairness | cards | server | rooms | load | memory | menu | kills | the beginning of a name]
 // Times are of our own processor work for a frame: its update and the calls to the graphics card. Where software plays the
 // card, GALLIUM_NOOP=true keeps its work out of them.
 var filter = args.FirstOrDefault("");
@@ -23,7 +23,7 @@ if (filter is "memory" or "menu")
 }
 
 // The window comes first: what ran before in the same process shapes the machine code that is measured.
-if (filter is not ("start" or "physics" or "match" or "matches" or "fairness" or "cards" or "server" or "load"))
+if (filter is not ("start" or "physics" or "match" or "matches" or "fairness" or "cards" or "server" or "rooms" or "load"))
 {
     using var window = new BenchWindow(bench =>
     {
@@ -52,5 +52,6 @@ if (filter is "" or "matches") MatchBench.ManyMatches(count: 1000);
 if (filter is "" or "fairness") FairnessBench.Run(players: 20);
 if (filter is "cards") CardsBench.Run(matches: int.Parse(args.ElementAtOrDefault(1) ?? "200"), only: args.ElementAtOrDefault(2) ?? "");
 if (filter is "" or "server") await ServerBench.Run(players: 200);
+if (filter is "" or "rooms") await RoomBench.Run(pairs: 200);
 if (filter is "" or "load") await LoadBench.Run();
 return 0;

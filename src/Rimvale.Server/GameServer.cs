@@ -33,7 +33,7 @@ public sealed class GameServer : IDisposable
         _options = options;
         _configuration = GameConfiguration.Load(options.Content);
         CreateFolder(Path.GetDirectoryName(Path.GetFullPath(options.Data))!);
-        SigningKey = options.SigningKey is { Length: > 0 } key ? key : KeyFile.ReadOrMake(Path.ChangeExtension(options.Data, ".key"));
+        SigningKey = options.SigningKey is { Length: > 0 } key ? key : KeyFile.ReadOrMake(ServerOptions.KeyFileOf(options.Data));
         _signingKey = Encoding.UTF8.GetBytes(SigningKey);
         _database = new(options.Data);
         _limits = new(options.NewAccounts);

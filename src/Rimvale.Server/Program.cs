@@ -17,7 +17,7 @@ const string Usage = """
 var options = new ServerOptions
 {
     Address = "http://127.0.0.1:5080",
-    Data = Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData), "Rimvale", "Server", "players.db"),
+    Data = ServerOptions.OwnData,
     Content = FindContent(),
     SigningKey = Environment.GetEnvironmentVariable("RIMVALE_SIGNING_KEY"),
 };

@@ -3,6 +3,13 @@ namespace Rimvale.Server;
 /// <summary>The server's settings.</summary>
 public sealed record ServerOptions
 {
+    /// <summary>Where a server that runs by itself keeps the players, unless it is told otherwise.</summary>
+    public static string OwnData { get; } =
+        Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData), "Rimvale", "Server", "players.db");
+
+    /// <summary>The signing key that is kept beside some data.</summary>
+    public static string KeyFileOf(string data) => Path.ChangeExtension(data, ".key");
+
     /// <summary>
     /// Where games reach the server. Port 0 takes any that is free. Nothing on the way is encrypted, so only this machine is let in unless
     /// another address is set.

@@ -7,7 +7,7 @@ sealed record Options
         Rimvale, a basketball shooting game
 
           --data DIR       keeps the player's game in this folder, for a second player on one machine
-          --server URL     plays on a server that runs by itself; RIMVALE_SIGNING_KEY holds its key
+          --server URL     plays on a server that runs by itself; RIMVALE_SIGNING_KEY holds its key, if it is on another machine
           --size WxH       opens a window of this size
           --full-screen    fills the screen; F11 switches
           --gallery NAME   shows a screen of the game, such as "match", or what the engine can do, page by page

@@ -59,8 +59,12 @@ if (host.Failure is null) return 0;
 GameWindow.ShowError(title, host.Failure);
 return 1;
 
-Task<ServerSettings> FindOther()
+async Task<ServerSettings> FindOther()
 {
     var address = options.Server!.GetLeftPart(UriPartial.Authority);
-    return Task.FromResult(new ServerSettings(address, $"{address}/graphql", Environment.GetEnvironmentVariable("RIMVALE_SIGNING_KEY") ?? ""));
+    var key = Environment.GetEnvironmentVariable("RIMVALE_SIGNING_KEY") ?? "";
+    // A server on this machine has left its key where only its owner can read it.
+    var file = Rimvale.Server.ServerOptions.KeyFileOf(Rimvale.Server.ServerOptions.OwnData);
+    if (key == "" && options.Server.IsLoopback && File.Exists(file)) key = await File.ReadAllTextAsync(file);
+    return new(address, $"{address}/graphql", key);
 }
