@@ -24,6 +24,7 @@ public static class GamePanels
         ["new-court"] = static game => new NewCourtScreen(game.rgVDDataHolder.itemListInfo[1]),
         ["courts-rules"] = static game => new CourtGameRulesPanel(FirstCourt(game)),
         ["courts-prizes"] = static game => new CourtShoeBoxPrizesPanel(FirstCourt(game)),
+        ["clip"] = static _ => new FilmScreen(Film.All[1]),
     };
 
     /// <summary>Opens a panel, if there is one of this name.</summary>

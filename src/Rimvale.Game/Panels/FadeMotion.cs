@@ -2,9 +2,9 @@ namespace Rimvale.Game;
 
 /// <summary>Fades where it is, as whole screens do: what stays in its place, such as Play, is always under the same finger. What else moves, the screen moves itself.</summary>
 /// <param name="arrive">Called whenever the screen is here, for the first time or again.</param>
-sealed class FadeMotion(Action? arrive = null) : PlayUiAnimation
+/// <param name="seconds">How long it takes to come.</param>
+sealed class FadeMotion(Action? arrive = null, float seconds = 0.12f) : PlayUiAnimation
 {
-    const float ComeSeconds = 0.12f;
     const float GoSeconds = 0.15f;
 
     Tint _tint = null!;
@@ -13,7 +13,7 @@ sealed class FadeMotion(Action? arrive = null) : PlayUiAnimation
     {
         IsHidden = false;
         Object.Scale = Vector2.One;
-        Move(_tint.TweenAlpha(1, ComeSeconds));
+        Move(_tint.TweenAlpha(1, seconds));
         arrive?.Invoke();
     }
 

@@ -78,13 +78,18 @@ static class Gallery
 
     public static bool Has(string name) => IsScreen(name) || Pages.ContainsKey(name);
 
-    public static bool IsScreen(string name) => EffectScreen.Has(name) || Screens.ContainsKey(name) || GamePanels.All.ContainsKey(name);
+    public static bool IsScreen(string name) => FilmPage.Has(name) || EffectScreen.Has(name) || Screens.ContainsKey(name) || GamePanels.All.ContainsKey(name);
 
     public static void Open(Host host, string page)
     {
         if (EffectScreen.Has(page))
         {
             EffectScreen.Open(host, page);
+            return;
+        }
+        if (FilmPage.Has(page))
+        {
+            FilmPage.Open(host, page);
             return;
         }
         if (Screens.TryGetValue(page, out var open))

@@ -20,7 +20,7 @@ sealed record Part(string Chords, string Melody, Lead Lead, bool IsQuiet = false
     /// <summary>The melody, by the beats since the part's begin.</summary>
     public Note[] Notes { get; } = [.. Read(Words(Melody))];
 
-    static IEnumerable<Note> Read(string[] melody)
+    internal static IEnumerable<Note> Read(string[] melody)
     {
         var at = 0f;
         foreach (var word in melody)

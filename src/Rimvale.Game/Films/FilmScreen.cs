@@ -1,0 +1,80 @@
+namespace Rimvale.Game;
+
+/// <summary>Shows a film, and what is left of it. The cross and the back key end it at once.</summary>
+/// <param name="film">The film.</param>
+/// <param name="ended">Called when the screen has gone, with whether the film was seen to its end.</param>
+public sealed class FilmScreen(Film film, Action<bool>? ended = null) : VaziRiza
+{
+    const float FadeSeconds = 0.3f;
+
+    readonly List<Voice> _voices = [];
+    Film.Stage _stage = null!;
+    Sprite _ring = null!;
+    Label _left = null!;
+    ArtLoad _pictures = null!;
+    Task _sounds = null!;
+    float _time;
+
+    public override string panelName => nameof(FilmScreen);
+
+    /// <summary>Whether the film was seen to its end.</summary>
+    public bool IsSeen => _time >= film.Seconds;
+
+    protected internal override PlayUiAnimation MakeMotion() => new FadeMotion(seconds: FadeSeconds);
+
+    protected override void OnCreated()
+    {
+        // Windows of another shape show the film as cinemas do.
+        this.Part("Dark", View.Cover.X, View.Cover.Y).Object.Add(new Box { Color = Palette.Ink });
+        var sheet = this.Part("Sheet", View.Size.X, View.Size.Y);
+        (sheet.TakesTouches, sheet.IsWindow) = (true, true);
+        _stage = new(sheet, film);
+        _stage.Show(0);
+        _pictures = Host.Art.Load(_stage.Pictures);
+        _sounds = Task.Run(_stage.Rehearse);
+
+        var clock = this.Part("Clock", 152, 152).AtTopLeft(28, 28);
+        clock.Object.Scale = new(0.8f);
+        clock.Picture("match/clock-plate");
+        _ring = clock.Picture("match/clock-ring-full");
+        _ring.FillDirection = FillDirection.CounterClockwise;
+        _left = clock.Text("", TextStyles.Text with { Size = 60, Weight = FontWeight.Bold, Slant = 8 }).Sized(110, 80).At(0, 0);
+        var cross = this.RoundButton("icons/cross", "danger", OnClose).AtTopRight(64, 60);
+        cross.Object.Scale = new(1.2f);
+        cross.IsWayOut = true;
+        ShowRest();
+        // The menu's own music goes on unheard.
+        Object.TweenNumber(1, 0, FadeSeconds, volume => Host.Sound.Music.Volume = volume).InRealTime();
+    }
+
+    protected override void OnFrame()
+    {
+        if (IsSeen || IsClosing || !_pictures.IsDone || !_sounds.IsCompleted) return;
+        _stage.Play(_time, Hear);
+        // A window that was away or stood still misses nothing.
+        _time += Math.Min(Clock.RealDelta, Clock.LongestFrame);
+        ShowRest();
+        if (IsSeen) OnClose();
+    }
+
+    protected override void OnRvDestroy()
+    {
+        foreach (var voice in _voices) voice.Stop(FadeSeconds);
+        Host.Sound.Music.Volume = 1;
+        ended?.Invoke(IsSeen);
+    }
+
+    void Hear(Clip sound, float volume, bool isMusic)
+    {
+        var sounds = SoundManager.Of(Host);
+        // It isn't on the music's channel, where the menu's tune must not be heard.
+        if (isMusic ? sounds.IsMusicOn : sounds.IsSFXOn) _voices.Add(Host.Sound.Effects.Play(sound, volume));
+    }
+
+    void ShowRest()
+    {
+        var rest = Math.Max(0, film.Seconds - _time);
+        _ring.Fill = rest / film.Seconds;
+        _left.Text = $"{MathF.Ceiling(rest)}";
+    }
+}
