@@ -20,6 +20,9 @@ public sealed class FilmScreen(Film film, Action<bool>? ended = null) : VaziRiza
     /// <summary>Whether the film was seen to its end.</summary>
     public bool IsSeen => _time >= film.Seconds;
 
+    /// <summary>Whether its pictures and sounds are ready.</summary>
+    public bool HasBegun => _pictures.IsDone && _sounds.IsCompleted;
+
     protected internal override PlayUiAnimation MakeMotion() => new FadeMotion(seconds: FadeSeconds);
 
     protected override void OnCreated()
@@ -49,7 +52,7 @@ public sealed class FilmScreen(Film film, Action<bool>? ended = null) : VaziRiza
 
     protected override void OnFrame()
     {
-        if (IsSeen || IsClosing || !_pictures.IsDone || !_sounds.IsCompleted) return;
+        if (IsSeen || IsClosing || !HasBegun) return;
         _stage.Play(_time, Hear);
         // A window that was away or stood still misses nothing.
         _time += Math.Min(Clock.RealDelta, Clock.LongestFrame);

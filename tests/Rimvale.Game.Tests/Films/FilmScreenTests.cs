@@ -1,0 +1,45 @@
+namespace Rimvale.Game.Tests;
+
+public sealed class FilmScreenTests : IDisposable
+{
+    readonly TestGame _game = new();
+    readonly List<bool> _ends = [];
+
+    public static TheoryData<string> Films => [.. Film.All.Select(static film => film.Name)];
+
+    public void Dispose() => _game.Dispose();
+
+    [Theory, MemberData(nameof(Films))]
+    public void A_film_stands_still_at_its_end_and_goes(string name)
+    {
+        var film = Film.All.Single(film => film.Name == name);
+        var screen = Open(film);
+        _game.Host.RunFor(film.Seconds - 1);
+        Assert.Contains("1", screen.Object.Texts());
+        Assert.Contains(_game.Root.GetText($"film_{name.Replace('-', '_')}"), screen.Object.Texts());
+
+        _game.Host.RunFor(2);
+        Assert.Equal([true], _ends);
+        Assert.True(screen.IsDestroyed);
+    }
+
+    [Fact]
+    public void Who_leaves_early_has_not_seen_it_and_hears_the_menu_again()
+    {
+        Open(Film.All[0]);
+        _game.Host.RunFor(2);
+        Assert.Equal(0, _game.Host.Sound.Music.Volume);
+
+        _game.Root.androidNativeHandle.OnBackButtonAction();
+        _game.Host.RunFor(1);
+        Assert.Equal([false], _ends);
+        Assert.Equal(1, _game.Host.Sound.Music.Volume);
+    }
+
+    FilmScreen Open(Film film)
+    {
+        var screen = _game.Root.OpenPanel(new FilmScreen(film, _ends.Add));
+        _game.RunUntil(() => screen.HasBegun);
+        return screen;
+    }
+}
