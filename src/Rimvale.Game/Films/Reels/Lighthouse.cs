@@ -50,6 +50,9 @@ public sealed partial record Film
         film.Sleep(2.85f, 3.3f, 400, 180);
 
         // Only a ship is out there.
+        var boat = film.Place("Boat", 930, 960, turn: -24).Seen(LightAgain).Live(static time => new(Turn: 2.6f * MathF.Sin((time - LightAgain) * 2.6f), Y: 4 * MathF.Sin(time * 2.6f)));
+        boat.Add("clips/boat", size: 1.02f);
+        boat.Add("clips/night-cap", -20, -414, 0.6f).Rock(LightAgain, 16, 1.6f);
         var dark = film.Veil("#15144A", 0).Go(3.55f, 0.45f, fade: 0.92f).Go(LightAgain, 0.03f, fade: 0.2f).Go(LightAgain + 0.1f, 0.03f, fade: 0.8f).Go(LightAgain + 0.24f, 0.04f, fade: 0);
         dark.Seen(3.5f, LightAgain + 0.4f);
         film.Hear(3.15f, FilmSounds.Horn);
@@ -64,9 +67,6 @@ public sealed partial record Film
         // Light on. Well.
         film.Hear(LightAgain, FilmSounds.Click);
         film.Hear(LightAgain + 0.2f, FilmSounds.Click, 0.6f);
-        var boat = film.Place("Boat", 930, 960, turn: -24).Seen(LightAgain).Live(static time => new(Turn: 2.6f * MathF.Sin((time - LightAgain) * 2.6f), Y: 4 * MathF.Sin(time * 2.6f)));
-        boat.Add("clips/boat", size: 1.02f);
-        boat.Add("clips/night-cap", -20, -414, 0.6f).Rock(LightAgain, 16, 1.6f);
         gull.Become(LightAgain, "clips/gull").Go(LightAgain, 0, x: 592, y: 280).Squash(LightAgain + 0.25f, -0.2f, 0.5f).Go(6.9f, 0.14f, turn: -9, ease: Easing.OutBack);
         film.Hear(5.75f, EffectSounds.CowBell, 0.5f);
         film.Title(6, 1330, 290);
