@@ -2,7 +2,7 @@ using Rimvale.Rules;
 
 namespace Rimvale;
 
-/// <summary>Plays one of the little films over the menu, such as "clips/cheese", again and again, or shows its moments side by side: "clips/cheese/sheet".</summary>
+/// <summary>Plays one of the little films over the menu again and again, by its name below the folder of their pictures, or shows its moments side by side.</summary>
 static class FilmPage
 {
     const string Folder = "clips/";
