@@ -116,6 +116,7 @@ public abstract class VaziRiza : Component, IPlace, IPending
         RecordOrigin();
         _bus ??= game.runTimeInfoHandler.vaziRizaEvents.Message.Add(OnVaziRizaEvents_MessageReceived);
         Listen(game.backButtonCallBacks.OnBack, HearBack);
+        Listen(game.backButtonCallBacks.OnGone, (name, origin) => previousPanelName = previousPanelName == name ? origin : previousPanelName);
         Keep(Host.Focus.Enter(Object));
         TriggerTransitionEvent();
     }
@@ -130,7 +131,11 @@ public abstract class VaziRiza : Component, IPlace, IPending
     protected override void OnDestroyed()
     {
         if (_game is null) return;
-        if (previousPanelName != "") game.runTimeInfoHandler.UpdateOriginPanel(previousPanelName, panelName);
+        if (previousPanelName != "")
+        {
+            game.backButtonCallBacks.OnGone.Tell?.Invoke(panelName, previousPanelName);
+            if (game.runTimeInfoHandler.transitionInfo.currentScreenPanel == panelName) game.runTimeInfoHandler.UpdateOriginPanel(previousPanelName, panelName);
+        }
         if (!skipOnBackEvent) game.backButtonCallBacks.OnBack.Tell?.Invoke(previousPanelName);
         _bus?.Dispose();
         OnRvDestroy();

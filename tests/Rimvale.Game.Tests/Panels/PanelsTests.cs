@@ -36,6 +36,20 @@ public sealed class PanelsTests : IDisposable
         GoBack();
     }
 
+    [Theory]
+    [InlineData(1, 2)]
+    [InlineData(2, 1)]
+    public void Panels_that_go_in_any_order_lead_to_where_the_first_was_opened(int first, int second)
+    {
+        VaziRiza[] panels = [Open("Home"), Open("One"), Open("Two")];
+        foreach (var panel in (int[])[first, second])
+        {
+            panels[panel].OnClose();
+            _host.RunFor(1);
+        }
+        Assert.Equal("Home", _game.runTimeInfoHandler.transitionInfo.currentScreenPanel);
+    }
+
     [Fact]
     public void A_back_key_that_is_held_goes_one_step_back()
     {
