@@ -17,17 +17,16 @@ static class InterfaceBench
     public static IFrames List(GraphicsDevice device) => new HostFrames(device, static scene =>
     {
         var scroll = scene.Root.Screen("Board").Scroll(800, 900);
-        scroll.List(76, 5, MakeRow, static (row, entry) => row.Object.Children[^1].Get<Label>().SetText($"Player {entry:N0}")).Count = 10_000;
+        scroll.List(76, 5, AddPlayer).Count = 10_000;
         scroll.Object.Add(new Scroller { View = scroll });
     });
 
-    static Area MakeRow(Area on)
+    static Action<int> AddPlayer(Area row)
     {
-        var row = on.Part("Row", 700, 76);
         row.Picture("kit/list-row").Filling();
         row.Picture("icons/trophy", 52, 52).AtLeft(20);
-        row.Text("").Filling(90, 0, 20, 0);
-        return row;
+        var name = row.Text("").Filling(90, 0, 20, 0);
+        return entry => name.SetText($"Player {entry:N0}");
     }
 
     sealed class Scroller : Component

@@ -349,13 +349,9 @@ public static class Kit
     /// <param name="view">The view.</param>
     /// <param name="rowHeight">The height of a row in points.</param>
     /// <param name="gap">The points between two rows.</param>
-    /// <param name="build">Makes an empty row.</param>
-    /// <param name="show">Shows an entry, counted from 0, in a row.</param>
-    public static ListView<TRow> List<TRow>(this ScrollView view, float rowHeight, float gap, Func<Area, TRow> build, Action<TRow, int> show)
-        where TRow : Component => view.Object.Add(new ListView<TRow>(view)
-        {
-            RowHeight = rowHeight, Gap = gap, Build = build, Show = show,
-        });
+    /// <param name="build">Fills a row's own area with what it consists of, and answers what shows an entry there, counted from 0.</param>
+    public static ListView List(this ScrollView view, float rowHeight, float gap, Func<Area, Action<int>> build) =>
+        view.Object.Add(new ListView(view) { RowHeight = rowHeight, Gap = gap, Build = build });
 
     /// <summary>Darkens everything below and holds touches back, except in the holes that are cut into it.</summary>
     public static Cutouts Dimming(this IPlace on, float strength = 0.6f)

@@ -66,7 +66,7 @@ static class InterfacePage
         const int Entries = 10_000;
         var panel = sheet.Panel(Plain("Leaderboard"), 584, 616, () => sheet.Toast(Plain("It stays open"), "icons/info")).AtBottom(24);
         var scroll = panel.Scroll(544, 428).AtBottom(28);
-        var list = scroll.List(80, 6, static on => new RowParts(on).Row, static (row, entry) => row.Show(entry));
+        var list = scroll.List(80, 6, AddPlayer);
         list.Count = Entries;
         panel.Tabs(536, Turn, Plain("Valley"), Plain("Friends"), Plain("World")).AtTop(76);
 
@@ -186,53 +186,23 @@ static class InterfacePage
         public void OnPointerHold(Pointer pointer) => About.Tooltip(Plain("Thank you! This is a longer word on a small face at the edge."));
     }
 
-    sealed class RowParts
-    {
-        public RowParts(Area on)
-        {
-            var area = on.Part("Row", 504, 80);
-            var plain = area.Picture("kit/list-row").Filling();
-            var own = area.Picture("kit/list-row-own").Filling();
-            Row = area.Object.Add(new Row
-            {
-                Plain = plain, Own = own,
-                Rank = area.Text("", TextStyles.Text with { Size = 32, Weight = FontWeight.Bold }).Sized(96, 60).AtLeft(8, 4),
-                Face = area.Portrait(area.Object.Host.Art["portraits/gruff"], 64).AtLeft(104, 3),
-                Name = area.Text("").Sized(150, 60).AtLeft(188, 4),
-                Score = area.Text("", TextStyles.Text with { Weight = FontWeight.Bold }).Sized(104, 60).AtRight(16, 4),
-            });
-            Row.Name.Align = Align.Start;
-            Row.Score.Align = Align.End;
-            area.Picture("icons/trophy", 52, 52).AtRight(124, 4);
-        }
-
-        public Row Row { get; }
-    }
-
-    sealed class Row : Component
+    static Action<int> AddPlayer(Area row)
     {
         const int OwnEntry = 2;
-
-        public required Sprite Plain { get; init; }
-
-        public required Sprite Own { get; init; }
-
-        public required Label Rank { get; init; }
-
-        public required Portrait Face { get; init; }
-
-        public required Label Name { get; init; }
-
-        public required Label Score { get; init; }
-
-        public void Show(int entry)
+        var (plain, own) = (row.Picture("kit/list-row").Filling(), row.Picture("kit/list-row-own").Filling());
+        var rank = row.Text("", TextStyles.Text with { Size = 32, Weight = FontWeight.Bold }).Sized(96, 60).AtLeft(8, 4);
+        var face = row.Portrait(row.Object.Host.Art["portraits/gruff"], 64).AtLeft(104, 3);
+        var name = row.Text("").Sized(150, 60).AtLeft(188, 4);
+        var score = row.Text("", TextStyles.Text with { Weight = FontWeight.Bold }).Sized(104, 60).AtRight(16, 4);
+        (name.Align, score.Align) = (Align.Start, Align.End);
+        row.Picture("icons/trophy", 52, 52).AtRight(124, 4);
+        return entry =>
         {
-            Plain.IsOn = entry != OwnEntry;
-            Own.IsOn = entry == OwnEntry;
-            Rank.SetText($"{entry + 1}");
-            Face.Picture = Host.Art[$"portraits/{Faces[entry % Faces.Length]}"];
-            Name.Text = Players[entry % Players.Length];
-            Score.SetText($"{24_180_000 / (entry + 10_000):N0}");
-        }
+            (plain.IsOn, own.IsOn) = (entry != OwnEntry, entry == OwnEntry);
+            rank.SetText($"{entry + 1}");
+            face.Picture = row.Object.Host.Art[$"portraits/{Faces[entry % Faces.Length]}"];
+            name.Text = Players[entry % Players.Length];
+            score.SetText($"{24_180_000 / (entry + 10_000):N0}");
+        };
     }
 }

@@ -116,13 +116,12 @@ public sealed class ControlsTests : IDisposable
     public void A_list_of_ten_thousand_shows_the_right_rows_with_a_few()
     {
         var scroll = _screen.Scroll(400, 500, hasBar: false);
-        var list = scroll.Object.Add(new ListView<Label>(scroll)
+        var list = scroll.List(100, 0, static row =>
         {
-            RowHeight = 100,
-            Build = on => on.Text("").Sized(300, 80),
-            Show = (row, entry) => row.Text = $"{entry}",
-            Count = 10_000,
+            var text = row.Text("").Filling();
+            return entry => text.Text = $"{entry}";
         });
+        list.Count = 10_000;
         foreach (var part in new[] { 1, 0.5f, 0, 0.2505f })
         {
             scroll.Part = new(0, part);
@@ -133,7 +132,7 @@ public sealed class ControlsTests : IDisposable
             {
                 var area = row.Get<Area>();
                 var top = scroll.Content.Max.Y - (row.Position.Y + area.Max.Y);
-                Assert.Equal(MathF.Round(top / 100), float.Parse(row.Get<Label>().Text), 0);
+                Assert.Equal(MathF.Round(top / 100), float.Parse(row.FindBelow<Label>()!.Text), 0);
             }
             var middle = _host.Pointers.Under(Vector2.Zero);
             Assert.NotNull(middle);

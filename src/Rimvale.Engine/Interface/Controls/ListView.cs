@@ -4,17 +4,14 @@ namespace Rimvale.Engine;
 /// A list of any length in a scroll view. There are only as many rows as can be seen; one that leaves at an end comes back at
 /// the other with new contents.
 /// </summary>
-public sealed class ListView<TRow>(ScrollView scroll) : Component where TRow : Component
+public sealed class ListView(ScrollView scroll) : Component
 {
-    readonly List<TRow> _rows = [];
+    readonly List<(Area Area, Action<int> Show)> _rows = [];
     readonly List<int> _shown = [];
     float _top = float.NaN;
 
-    /// <summary>Makes an empty row.</summary>
-    public required Func<Area, TRow> Build { get; init; }
-
-    /// <summary>Shows an entry, counted from 0, in a row.</summary>
-    public required Action<TRow, int> Show { get; init; }
+    /// <summary>Fills a row's own area with what it consists of, and answers what shows an entry there, counted from 0.</summary>
+    public required Func<Area, Action<int>> Build { get; init; }
 
     public required float RowHeight { get; init; }
 
@@ -57,9 +54,9 @@ public sealed class ListView<TRow>(ScrollView scroll) : Component where TRow : C
     {
         while (_rows.Count < count)
         {
-            var row = Build(scroll.Content);
-            row.Object.Get<Area>().IsFree = true;
-            _rows.Add(row);
+            var row = scroll.Content.Object.Add("Row").Add(new Area { IsFree = true });
+            row.SetSize(new(scroll.Content.Width, RowHeight));
+            _rows.Add((row, Build(row)));
             _shown.Add(-1);
             // Each entry has its row by their number.
             Refresh();
@@ -70,10 +67,10 @@ public sealed class ListView<TRow>(ScrollView scroll) : Component where TRow : C
     {
         if (_shown[slot] == entry) return;
         _shown[slot] = entry;
-        var row = _rows[slot];
-        row.Object.IsOn = entry < Count;
-        if (!row.Object.IsOn) return;
-        row.Object.Get<Area>().PutInto(scroll.Content, new(0, entry * Pitch));
-        Show(row, entry);
+        var (area, show) = _rows[slot];
+        area.Object.IsOn = entry < Count;
+        if (!area.Object.IsOn) return;
+        area.PutInto(scroll.Content, new(0, entry * Pitch));
+        show(entry);
     }
 }
