@@ -27,6 +27,8 @@ public sealed class MetaAnalyticsManager(MainGameHandler game) : MatchAnalytics(
 
     long GamesWon => Session.UserProfile.stats.matches_won - WonInFirstSteps;
 
+    LocalNotes<VisitNotes> Visits => field ??= new(game, "Visits");
+
     string CourtName => Session.challengeInfo?.NameForAnalytics ?? "";
 
     string BallName => game.rgVDDataHolder.GetBallName(Session.selectedBallID);
@@ -108,7 +110,10 @@ public sealed class MetaAnalyticsManager(MainGameHandler game) : MatchAnalytics(
     public void TriggerPostFTUEGamePlayAnalytics(PANEL_TYPE panelType, bool onLaunch)
     {
         if (!IsInFirstGames) return;
-        var visits = Session.userLocalDB.UpdatePanelVisitData($"{panelType}", (int)GameNumber);
+        var counts = Visits.Known.counts;
+        var screen = $"{GameNumber} {panelType}";
+        var visits = counts[screen] = counts.GetValueOrDefault(screen) + 1;
+        Visits.Save();
         LogEvent(
             Event.MainMenuToGamePlay,
             [
@@ -142,4 +147,10 @@ public sealed class MetaAnalyticsManager(MainGameHandler game) : MatchAnalytics(
             AnalyticsType.ENGAGEMENT_ONLY,
             [.. data, ("ball_name", BallName), ("court_name", CourtName), .. CleanShotsByZone(shots)]);
     }
+}
+
+/// <summary>How often the player was on which screen in which of the first games.</summary>
+public sealed record VisitNotes
+{
+    public Dictionary<string, int> counts { get; set; } = [];
 }

@@ -40,7 +40,7 @@ public sealed class BoxInfoUIHandler(string boxType, string courtID, SceneObject
     CommonBoxTextureManager Art => game.commonBoxTextureManager;
 
     /// <summary>How many percent more cards the player's league brings.</summary>
-    int LeagueBonus => game.rgVDDataHolder.leaguesModel.GetBoxBonus(game.runTimeInfoHandler.currentLeagueId);
+    int LeagueBonus => game.rgVDDataHolder.leaguesModel.GetBoxBonus(game.league.currentLeagueId);
 
     BoxLook Look => Art.GetBoxMaterialInfo(boxType);
 
@@ -105,7 +105,7 @@ public sealed class BoxInfoUIHandler(string boxType, string courtID, SceneObject
     void AddLeagueLine()
     {
         _league = Sheet.Part("League").At(PaperX, LineY);
-        if (LeagueBonus <= 0 || game.commonCardResourceManager.GetLeagueIconSprite(game.runTimeInfoHandler.currentLeagueId) is not { } icon) return;
+        if (LeagueBonus <= 0 || game.commonCardResourceManager.GetLeagueIconSprite(game.league.currentLeagueId) is not { } icon) return;
         var label = _league.Words(new("box_league_bonus", Parameter: LeagueBonus), LineText);
         var width = Math.Min(label.Measure().X, 500);
         label.Sized(width + 4, 44).At(34, 0);

@@ -99,7 +99,7 @@ public sealed class RewardItem(MainGameHandler game, BoxRewardsInfo info, bool i
     {
         var session = game.gameSessionManager;
         _copies = session.GetCardCount(card.CardID);
-        var needed = session.IsBoosterCardUpgradedToMaxLevel(card.CardID) ? 0 : session.UsesRequiredToUpgradeBoosterCard(card);
+        var needed = card.GetNextUpgrade(session.GetCardLevel(card.CardID))?.cardCount ?? 0;
         _card = CardPicture.Draw(this, game, card)
             .WithLevel(session.GetCardLevel(card.CardID))
             .WithCopies(isTile ? _copies : _copies - (int)info.value, needed);

@@ -94,14 +94,15 @@ public sealed class CardDeckHandler(MainGameHandler game) : Component, IPlace
         if (!_isStale) return;
         _isStale = false;
         Decks.UpdateDefaultCardsForDeck();
-        var isChanged = false;
-        foreach (var place in _places)
-        {
-            if ((place.slotInfo.cardId ?? "") == (place.deckCardItem?.cardInfo.CardID ?? "")) continue;
-            place.Refresh();
-            isChanged = true;
-        }
-        if (isChanged) OnDeckCardsUpdatedEvent?.Invoke();
+        if (Refresh()) OnDeckCardsUpdatedEvent?.Invoke();
+    }
+
+    /// <summary>Shows the cards that are in other places by now, and answers whether there are any.</summary>
+    bool Refresh()
+    {
+        var stale = _places.FindAll(static place => (place.slotInfo.cardId ?? "") != (place.deckCardItem?.cardInfo.CardID ?? ""));
+        foreach (var place in stale) place.Refresh();
+        return stale is not [];
     }
 
     static float PlaceOf(int index) => -533 + Pitch * index;
@@ -185,7 +186,7 @@ public sealed class CardDeckHandler(MainGameHandler game) : Component, IPlace
             return;
         }
         Decks.Put(card.CardID, currentDeckData!, place.slotInfo);
-        place.Refresh();
+        Refresh();
         SoundManager.Of(Host).playSound(SoundId.SOUND_ID_CARD_ADD_SLOT);
         OnDeckCardsUpdatedEvent?.Invoke();
     }

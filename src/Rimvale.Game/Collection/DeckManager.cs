@@ -6,11 +6,12 @@ namespace Rimvale.Game;
 public sealed class DeckManager
 {
     readonly MainGameHandler _game;
+    readonly LocalNotes<DeckNotes> _notes;
 
     public DeckManager(List<DeckData> decks, MainGameHandler game)
     {
-        (GetDeckDatas, _game) = (decks, game);
-        foreach (var saved in Session.deckData)
+        (GetDeckDatas, _game, _notes) = (decks, game, new(game, "Decks"));
+        foreach (var saved in game.collection.Decks)
         {
             if (Find(saved.deck_id) is not { } deck) continue;
             foreach (var (slot, card) in deck.slotsData.Zip(saved.deck.Split(','))) slot.cardId = card;
@@ -20,28 +21,32 @@ public sealed class DeckManager
     public List<DeckData> GetDeckDatas { get; }
 
     /// <summary>The deck for the next match. Who chose none has the first.</summary>
-    public DeckData? SelectedDeck => Find(LocalData.selectedDeck) ?? Find(Session.UserProfile.selected_deck) ?? GetDeckDatas.FirstOrDefault();
+    public DeckData? SelectedDeck => Find(_notes.Known.selectedDeck) ?? Find(Session.UserProfile.selected_deck) ?? GetDeckDatas.FirstOrDefault();
 
     GameSessionManager Session => _game.gameSessionManager;
-
-    GameLocalData LocalData => Session.userLocalDB.gameLocalData;
 
     /// <summary>Takes a deck for the next match, and those after it.</summary>
     public void Select(DeckData deck)
     {
         // No server asks for it, so that this machine keeps it.
-        Session.UserProfile.selected_deck = LocalData.selectedDeck = int.Parse(deck.code, CultureInfo.InvariantCulture);
-        Session.SaveUserLocalDB();
+        Session.UserProfile.selected_deck = _notes.Known.selectedDeck = int.Parse(deck.code, CultureInfo.InvariantCulture);
+        _notes.Save();
     }
 
-    /// <summary>Puts a card into a place of a deck, and tells the server.</summary>
+    /// <summary>The cards in a deck, joined by ",".</summary>
+    public static string Join(DeckData deck) => string.Join(',', CardsIn(deck));
+
+    /// <summary>
+    /// Puts a card into a place of a deck, and tells the server. When it lay in another place, the two cards change places, and the others move up
+    /// to a place that is left empty.
+    /// </summary>
     public void Put(string card, DeckData deck, SlotsDataInfo slot)
     {
         if (!IsOpen(slot)) return;
-        // A card is in a deck once.
-        foreach (var other in deck.slotsData)
-            if (other.cardId == card) other.cardId = "";
+        if (deck.slotsData.Find(other => other.cardId == card) is { } before) before.cardId = slot.cardId;
         slot.cardId = card;
+        var cards = new Queue<string>(CardsIn(deck));
+        foreach (var place in deck.slotsData.Where(IsOpen)) place.cardId = cards.TryDequeue(out var next) ? next : "";
         Save(deck);
     }
 
@@ -73,7 +78,15 @@ public sealed class DeckManager
 
     /// <summary>Tells the server which cards are in a deck.</summary>
     public void Save(DeckData deck) => _game.serverGameState.UpdateGameState(
-        new UpdateDeckRequest(int.Parse(deck.code, CultureInfo.InvariantCulture), GameSessionManager.GetDeckCardsDataString(deck)));
+        new UpdateDeckRequest(int.Parse(deck.code, CultureInfo.InvariantCulture), Join(deck)));
+
+    static IEnumerable<string> CardsIn(DeckData deck) => deck.slotsData.Select(static slot => slot.cardId ?? "").Where(static card => card is not "");
 
     DeckData? Find(int id) => GetDeckDatas.Find(deck => deck.code == id.ToString(CultureInfo.InvariantCulture));
+}
+
+/// <summary>The number of the deck for the next match; 0 before one was chosen.</summary>
+public sealed record DeckNotes
+{
+    public int selectedDeck { get; set; }
 }

@@ -14,27 +14,20 @@ public sealed class InGameNotificationManager(MainGameHandler game, SideMenu sid
     /// <summary>How many cards can go up a level.</summary>
     public int totallUpgradeCardsCount { get; private set; }
 
-    InGameNotificationList Known => game.gameSessionManager.userLocalDB.gameLocalData.inGameNotifications;
-
     /// <summary>Counts anew. That happens whenever cards or currencies change.</summary>
     public void UpdateIngameNotifications()
     {
         var ready = game.rgVDDataHolder.cardModelInfo.Select(static card => card.CardID).Where(CanGoUp).ToList();
         (totallUpgradeCardsCount, upgradeReadyCardId) = (ready.Count, ready.FirstOrDefault(""));
-        sideMenu.BadgeOf(MENU_SCREEN.COLLECTION).Count = Known.unlockedCards.Count + ready.Count;
+        sideMenu.BadgeOf(MENU_SCREEN.COLLECTION).Count = game.collection.NewCards + ready.Count;
 
-        var unread = game.managers?.newsManager.News.Count(news => !Known.newsOffersNotificationInfo.Exists(read => read.id == news.id)) ?? 0;
+        var unread = game.managers?.newsManager.Unread ?? 0;
         // What else the badge may count isn't ours to take away.
         if (unread > 0) hud.ShowMessagesNotifyBadge(true, unread);
     }
 
     /// <summary>The player has read all news.</summary>
-    public void DeactivateNewsNotification()
-    {
-        if (game.managers is null) return;
-        Known.newsOffersNotificationInfo = [.. game.managers.newsManager.News];
-        game.gameSessionManager.SaveUserLocalDB();
-    }
+    public void DeactivateNewsNotification() => game.managers?.newsManager.MarkAllRead();
 
     /// <summary>Shows how many gifts of friends wait.</summary>
     public void UpdateGiftNotificationCount(int count) => sideMenu.BadgeOf(MENU_SCREEN.TEAMS).Count = count;

@@ -53,6 +53,7 @@ public sealed class ActualMetaGameAdapter(MainGameHandler game) : MetaGameAdapte
     public override void GameDidEnd(bool isSuccessfulMatch, bool isGameOwn)
     {
         game.UpdateSleepTimeOut(neverSleep: false);
+        foreach (var card in game.runTimeInfoHandler.gameplayUsedCards) game.collection.MarkSeen(card, isCard: true);
         var match = game.Host.Find<GameManager>()!;
         if (_counts)
         {
@@ -112,7 +113,6 @@ public sealed class ActualMetaGameAdapter(MainGameHandler game) : MetaGameAdapte
     {
         game.runTimeInfoHandler.gameplayUsedCards.Add(canonicalCardId);
         _quests.CountCard(QuestEventType.PLAY_CARD, canonicalCardId);
-        Session.userLocalDB.gameLocalData.inGameNotifications.unlockedCards.RemoveAll(card => card.ObjectCode == canonicalCardId);
     }
 
     public override List<CardModel> GetLocalPlayerSelectedCardModels() => Session.SelectedCardsList;

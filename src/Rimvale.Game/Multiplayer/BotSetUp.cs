@@ -93,7 +93,7 @@ sealed class BotSetUp(MainGameHandler game, Random random)
         var rooms = Configuration.itemListInfo;
         var own = Session.challengeInfo!.roomIndex;
         var lowest = Math.Clamp(own - profile.Court_Range, 0, rooms.Count - 1);
-        var highest = Math.Clamp(Math.Min(own + profile.Court_Range, Session.GetUnlockedRooms()), lowest, rooms.Count - 1);
+        var highest = Math.Clamp(Math.Min(own + profile.Court_Range, Session.Rooms.Count(static room => room.trophies_won > 0 || room.trophies_lost > 0)), lowest, rooms.Count - 1);
         var place = random.Next(lowest, highest + 1);
         var room = rooms.Find(room => room.roomIndex == place) ?? Session.challengeInfo!;
 

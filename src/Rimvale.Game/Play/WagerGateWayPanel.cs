@@ -92,9 +92,9 @@ public sealed class WagerGateWayPanel : PlayStep, IKeyStroke
     /// </summary>
     bool RecordOpened(int opened)
     {
-        var hasPlayedHere = Session.userLocalDB.gameLocalData.roomUnlockInfoList.Count > 0;
-        var unseen = Courts.Take(opened).Where(court => !Session.isStageUnlock(court.ID)).ToArray();
-        foreach (var court in unseen) Session.UpdateStageInfoInLocalFile(court.ID);
+        var hasPlayedHere = game.courts.HasSeenAny;
+        var unseen = Courts.Take(opened).Where(court => !game.courts.IsSeen(court.ID)).ToArray();
+        foreach (var court in unseen) game.courts.MarkSeen(court.ID);
         return hasPlayedHere && unseen is [.., var last] && last == Courts[opened - 1] && opened > 1;
     }
 

@@ -23,6 +23,13 @@ partial class GameSessionManager
     /// <summary>The id that the servers gave the player, whatever account it is linked to.</summary>
     public string CurrentUserGuestID => userLocalDB.vdID;
 
+    /// <summary>The ball chosen for matches.</summary>
+    public string selectedBallID
+    {
+        get => UserProfile.stats.selected_ball_id;
+        set => UserProfile.stats.selected_ball_id = SessionReader.AddPrefix(value);
+    }
+
     public string ProfileName => UserProfile.name;
 
     public string SocialName

@@ -1,8 +1,8 @@
 namespace Rimvale.Game;
 
 /// <summary>
-/// Owns the player's state: what the server sent, what only this machine knows, and what screens hand on to one another. Everybody else
-/// asks here, and changes it through the operations here.
+/// Owns who the player is: their account, profile, lessons and currencies, and what screens hand on to one another. It is also the door to what
+/// features keep by themselves.
 /// </summary>
 public sealed partial class GameSessionManager(MainGameHandler game) : IPlayerState, IMatchOrderSource
 {
@@ -15,34 +15,23 @@ public sealed partial class GameSessionManager(MainGameHandler game) : IPlayerSt
 
     public Signal<Action> onProfileImageColorChanged { get; } = new();
 
-    /// <summary>The player's cards or balls are others now, or their copies or levels.</summary>
-    public Signal<Action> onCollectionChanged { get; } = new();
-
-    /// <summary>A court opened, and with it perhaps an offer of the store.</summary>
-    public Signal<Action> offersRefresh { get; } = new();
-
     /// <summary>Told when the player got coins. Who sends them to buy some sets it, and clears it afterwards.</summary>
     public Action<SG_REWARD_TYPE>? onResourcePurchaseSuccess { get; set; }
 
-    /// <summary>What only this machine knows. After a change, call <see cref="SaveUserLocalDB"/>.</summary>
+    /// <summary>Who the player is on this machine. After a change, call <see cref="SaveUserLocalDB"/>.</summary>
     public UserLocalDB userLocalDB { get; } = LoadUserLocalDB(game);
 
     // The session as it was downloaded. A later download replaces each part whole.
     public UserProfile UserProfile { get; set; } = new();
     public SpecialStats SpecialStats { get; set; } = new();
     public TutorialProgress TutorialSessionData { get; set; } = new();
-    public List<StageSessionInfo> Rooms { get; set; } = [];
-    public BoxSessionData RewardBoxes { get; } = new();
-    public List<CardsSessionInfo> SessionCardDetails { get; set; } = [];
-    public List<BallsSessionInfo> SessionBallsDetails { get; set; } = [];
-    public List<UserQuests> Quests { get; set; } = [];
-    public List<SessionDeckInfo> deckData { get; set; } = [];
-    public List<ActiveEventInfo> ActiveEventsList { get; set; } = [];
-    public List<StoreOfferSessionItem> PurchasedOffersList { get; } = [];
 
     public HUDInfo HudInfo => UserProfile.scores;
 
     // What one screen leaves for another.
+
+    /// <summary>The cards chosen for the next match.</summary>
+    public List<CardModel> SelectedCardsList { get; } = [];
 
     /// <summary>The court chosen for the next match.</summary>
     public WagerGateWayInfo? challengeInfo { get; set; }
@@ -57,7 +46,7 @@ public sealed partial class GameSessionManager(MainGameHandler game) : IPlayerSt
 
     bool IPlayerState.HasFinishedPowerCardTutorial => TutorialFinished(TutorialType.POWER_CARD);
 
-    CardsSessionInfo? IPlayerState.GetOwnedCard(string cardId) => FindCard(cardId);
+    CardsSessionInfo? IPlayerState.GetOwnedCard(string cardId) => game.collection.FindCard(cardId);
 
     bool IPlayerState.HasRoom(string roomId) => IsRoomUnlockedFromServer(roomId);
 
@@ -74,7 +63,13 @@ public sealed partial class GameSessionManager(MainGameHandler game) : IPlayerSt
     /// <summary>Whether the game can only start anew, and the player knows.</summary>
     public bool IsToldToReload { get; private set; }
 
-    /// <summary>Saves what only this machine knows. When that fails, the log tells, and the next save takes it along.</summary>
+    /// <summary>The records with which the chosen cards enter the match.</summary>
+    public List<MultiplayerCardData> GetSelectedCardDatas() => [.. SelectedCardsList.Select((card, index) => GetCardData(card, index + 1))];
+
+    public MultiplayerCardData GetCardData(CardModel card, int uniqueCardId) =>
+        CardDataUtils.GetMultiplayerCardData(card, GetCardLevel(card.CardID) - 1, uniqueCardId);
+
+    /// <summary>Saves who the player is on this machine. When that fails, the log tells, and the next save takes it along.</summary>
     public bool SaveUserLocalDB() => game.localFiles.Write(UserLocalDB.FileName, userLocalDB, UserLocalFormat.Default.UserLocalDB);
 
     /// <summary>Tells the player something after which the game can only start anew, however they close it.</summary>

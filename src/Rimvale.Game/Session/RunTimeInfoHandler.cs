@@ -58,26 +58,10 @@ public sealed class RunTimeInfoHandler
     /// <summary>Whether the next match costs no fee, for the player watched a video for it.</summary>
     public bool isFreeEntry { get; set; }
 
-    // The player's league, and the one before the last change.
-    public string currentLeagueId { get; set; } = "";
-    public string previousLeagueId { get; set; } = "";
-
-    /// <summary>The id of the week in which the player is in this league.</summary>
-    public string currentLeagueUniqueId { get; set; } = "";
-
-    /// <summary>The player's place in the league; 0 as long as nobody knows it.</summary>
-    public int currentUserRankInMyLeague { get; set; }
-
-    /// <summary>Whether the menu still has to show the player that their place is a better one.</summary>
-    public bool checkToShowLB { get; set; }
-
-    public string leagueLbContent { get; set; } = "";
-
     /// <summary>The id under which the next rewarded video counts.</summary>
     public string rewardVideoUniqueId { get; set; } = "";
 
     public int avilableRewardVideoAds { get; set; }
-    public DailyRewardsModel dailyRewardsInfo { get; set; } = new([]);
 
     // Why the last request failed, for the analytics of the alert that tells of it.
     public string connectionALertType { get; set; } = "";

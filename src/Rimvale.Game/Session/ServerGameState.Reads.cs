@@ -17,7 +17,7 @@ partial class ServerGameState
     public void DownloadLeagueLB(Action<string> callBack) =>
         ReadMember("{getLeagueLeaderboard(page:1,limit:100){leagueLbInfo}}", "getLeagueLeaderboard", "leagueLbInfo", board =>
         {
-            if (board != "") game.runTimeInfoHandler.leagueLbContent = board;
+            if (board != "") game.league.leagueLbContent = board;
             callBack(board);
         });
 

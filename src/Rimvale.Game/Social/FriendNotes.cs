@@ -5,22 +5,13 @@ public sealed class FriendNotes(MainGameHandler game)
 {
     const long Day = 86400;
 
-    readonly LocalNotes<FriendRecords> _notes = new(game.localFiles, "Friends", () =>
-    {
-        var old = game.gameSessionManager.userLocalDB.gameLocalData;
-        return new()
-        {
-            giftsReceived = old.inGameFBGiftSessionList.fbGiftAcceptInfoList,
-            giftsAskedFor = old.inGameFBGiftSessionList.fbGiftRequestInfoList,
-            matches = old.friendsMatchesResultList,
-        };
-    });
+    readonly LocalNotes<FriendRecords> _notes = new(game, "Friends");
 
-    List<FBGiftAccept> GiftsReceived => _notes.Known.giftsReceived;
+    List<FBGiftAccept> GiftsReceived => _notes.Known.inGameFBGiftSessionList.fbGiftAcceptInfoList;
 
-    List<FBGiftRequest> GiftsAskedFor => _notes.Known.giftsAskedFor;
+    List<FBGiftRequest> GiftsAskedFor => _notes.Known.inGameFBGiftSessionList.fbGiftRequestInfoList;
 
-    List<FriendMatchResult> FriendMatches => _notes.Known.matches;
+    List<FriendMatchResult> FriendMatches => _notes.Known.friendsMatchesResultList;
 
     /// <summary>When the player asked the friend for a gift, if they did.</summary>
     public FBGiftRequest? CheckFBGiftRequest(string id) => GiftsAskedFor.Find(request => request.userRequestID == id && id != "");
@@ -101,9 +92,15 @@ public sealed class FriendNotes(MainGameHandler game)
 /// <summary>What <see cref="FriendNotes"/> keeps.</summary>
 public sealed record FriendRecords
 {
-    public List<FBGiftAccept> giftsReceived { get; set; } = [];
-    public List<FBGiftRequest> giftsAskedFor { get; set; } = [];
-    public List<FriendMatchResult> matches { get; set; } = [];
+    public InGameFBGiftSessionList inGameFBGiftSessionList { get; set; } = new();
+    public List<FriendMatchResult> friendsMatchesResultList { get; set; } = [];
+}
+
+/// <summary>The gifts between the player and their friends.</summary>
+public sealed record InGameFBGiftSessionList
+{
+    public List<FBGiftAccept> fbGiftAcceptInfoList { get; set; } = [];
+    public List<FBGiftRequest> fbGiftRequestInfoList { get; set; } = [];
 }
 
 public sealed record FBGiftAccept

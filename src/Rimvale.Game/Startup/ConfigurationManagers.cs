@@ -7,7 +7,7 @@ public sealed class ConfigurationManagers(RG_VDDataHolder holder, MainGameHandle
 {
     public WagerGateWayManager wagerGateWayManager { get; } = new(holder.itemListInfo);
 
-    public RVNewsManager newsManager { get; } = new(holder.newsInfos);
+    public RVNewsManager newsManager { get; } = new(holder.newsInfos, game);
 
     public DeckManager deckManager { get; } = new(holder.deckInfo, game);
 

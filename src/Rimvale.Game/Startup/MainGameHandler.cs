@@ -50,11 +50,20 @@ public sealed partial class MainGameHandler(ServerSettings? servers, AESCryptogr
 
     public RewardBoxes rewardBoxes { get; private set; } = null!;
 
+    public PlayerCollection collection { get; private set; } = null!;
+
+    public PlayerCourts courts { get; private set; } = null!;
+
+    public LeagueStanding league { get; private set; } = null!;
+
+    public PlayerOffers offers { get; private set; } = null!;
+
+    public PlayerEvents events { get; private set; } = null!;
+
     public FriendNotes friendNotes { get; private set; } = null!;
 
     /// <summary>Where features get what the server keeps of the player for them.</summary>
     public SessionParts sessionParts { get; } = new();
-
 
     public VDApiHandler vdApiHandler { get; private set; } = null!;
 
@@ -195,11 +204,16 @@ public sealed partial class MainGameHandler(ServerSettings? servers, AESCryptogr
         webRequestHandler = new(this);
         gameSessionManager = new(this);
         gameSessionManager.TakeParts(sessionParts);
+        collection = new(this);
+        courts = new(this);
+        league = new(this);
+        offers = new(this);
+        events = new(this);
+        friendNotes = new(this);
         outbox = Object.Add(new Outbox(this));
         serverGameState = Object.Add(new ServerGameState(this));
         cardUpgrades = new(this);
         rewardBoxes = new(this);
-        friendNotes = new(this);
         vdApiHandler = Object.Add(new VDApiHandler(this));
         assetBundleManager = Object.Add(new AssetBundleManager(this));
         localizationContent = Object.Add(new LocalizationContent(this));

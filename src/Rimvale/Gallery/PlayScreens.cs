@@ -17,7 +17,7 @@ static class PlayScreens
     public static void OpenNewCourt(Host host) => Open(host, static (game, flow) =>
     {
         foreach (var court in game.rgVDDataHolder.itemListInfo.Take(2))
-            game.gameSessionManager.userLocalDB.gameLocalData.roomUnlockInfoList.Add(new() { roomID = court.ID });
+            game.courts.MarkSeen(court.ID);
         flow.OnClickOneVsOne();
     });
 

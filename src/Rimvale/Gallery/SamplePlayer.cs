@@ -35,9 +35,9 @@ static class SamplePlayer
         game.serverTimer.ServerStartTimeInMilliSec = host.Options.Wall.GetUtcNow().ToUnixTimeMilliseconds();
         var archive = GameCatalogue.Load(host.Files.Content.PathOf("config")).ToArchive();
         game.InstallConfiguration(RG_VDDataRefiner.RefineArchive(archive.Zip));
-        Fill(game.gameSessionManager, game.rgVDDataHolder, game.serverTimer.ServerTimeStamp);
+        Fill(game, game.gameSessionManager, game.rgVDDataHolder, game.serverTimer.ServerTimeStamp);
         game.IntializeAllManagers();
-        game.runTimeInfoHandler.currentLeagueId = game.gameSessionManager.SpecialStats.leagueId;
+        game.league.currentLeagueId = game.gameSessionManager.SpecialStats.leagueId;
         game.runTimeInfoHandler.profilePic = host.Art["portraits/mila"];
         // She has enough trophies for the next court, but it opens when the game starts again.
         var scores = game.gameSessionManager.HudInfo;
@@ -47,7 +47,7 @@ static class SamplePlayer
         return game;
     }
 
-    static void Fill(GameSessionManager session, RG_VDDataHolder configuration, long now)
+    static void Fill(MainGameHandler game, GameSessionManager session, RG_VDDataHolder configuration, long now)
     {
         session.UserProfile = new()
         {
@@ -75,9 +75,9 @@ static class SamplePlayer
             card_id = configuration.cardModelInfo.Find(model => model.type == card.Kind)!.CardID, level = card.Level, cards_count = card.Copies,
         })];
         session.SessionBallsDetails = [.. Balls.Select(static ball => new BallsSessionInfo { ball_id = ball.Id, level = 1, balls_count = ball.Count })];
-        session.deckData = [new() { deck_id = 1, deck = string.Join(',', session.SessionCardDetails.Take(5).Select(static card => card.card_id)) }];
-        session.userLocalDB.gameLocalData.inGameNotifications.unlockedCards.Add(new() { ObjectCode = session.SessionCardDetails[6].card_id });
-        session.userLocalDB.gameLocalData.inGameNotifications.unlockedBalls.Add(new() { ObjectCode = "o103" });
+        game.collection.Decks = [new() { deck_id = 1, deck = string.Join(',', session.SessionCardDetails.Take(5).Select(static card => card.card_id)) }];
+        game.collection.MarkNew(session.SessionCardDetails[6].card_id, isCard: true);
+        game.collection.MarkNew("o103", isCard: false);
         session.RewardBoxes.regular =
         [
             Box(1, "o279", court: 4, hours: 8, begun: now - 20_700), Box(2, "o280", court: 6, hours: 12, begun: now - 50_000),

@@ -59,7 +59,7 @@ public sealed class CollectionOnServerTests : IDisposable
             $"{game.Session.HudInfo.coins} coins, {game.Session.HudInfo.cash} gems",
             .. game.Session.SessionCardDetails.Select(static card => $"{card.card_id}: {card.cards_count} at level {card.level}").Order(),
             .. game.Session.SessionBallsDetails.Select(static ball => $"{ball.ball_id}: {ball.balls_count}").Order(),
-            .. game.Root.managers!.deckManager.GetDeckDatas.Select(static deck => $"deck {deck.code}: {GameSessionManager.GetDeckCardsDataString(deck)}"),
+            .. game.Root.managers!.deckManager.GetDeckDatas.Select(static deck => $"deck {deck.code}: {DeckManager.Join(deck)}"),
         ]);
 
     /// <summary>Gives the only player half of all cards, and coins.</summary>

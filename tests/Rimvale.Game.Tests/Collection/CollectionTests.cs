@@ -28,7 +28,7 @@ public sealed class CollectionTests : IDisposable
 
     DeckManager Decks => _game.Root.managers!.deckManager;
 
-    string Deck => GameSessionManager.GetDeckCardsDataString(Decks.SelectedDeck!);
+    string Deck => DeckManager.Join(Decks.SelectedDeck!);
 
     public void Dispose() => _game.Dispose();
 
@@ -101,7 +101,7 @@ public sealed class CollectionTests : IDisposable
         Decks.Save(Decks.SelectedDeck);
         _game.RunUntil(() => _game.Root.outbox.Waiting.Count == 0);
         Assert.Contains($"{Magnet},{Freezer}", _game.Server.Questions[^1].Body);
-        _game.Session.deckData = [new() { deck_id = 1, deck = $"{Magnet},{Freezer}" }];
+        _game.Root.collection.Decks = [new() { deck_id = 1, deck = $"{Magnet},{Freezer}" }];
         _game.Root.InstallConfiguration(RG_VDDataHolder.FromJson(Configuration.ToJson()));
         _game.Root.IntializeAllManagers();
         Assert.Equal([Magnet, Freezer], Decks.SelectedDeck!.slotsData.Take(2).Select(static slot => slot.cardId));
@@ -160,7 +160,7 @@ public sealed class CollectionTests : IDisposable
         // The server has never heard of it.
         _game.Session.UserProfile.selected_deck = 0;
         Assert.Equal("2", Decks.SelectedDeck!.code);
-        Assert.Equal(2, _game.Session.userLocalDB.gameLocalData.selectedDeck);
+        Assert.Equal(2, new LocalNotes<DeckNotes>(_game.Root, "Decks").Known.selectedDeck);
     }
 
     [Theory]

@@ -23,7 +23,7 @@ public sealed class DeckManagerTests : IDisposable
         _game.Server.Answer = static _ => (200, """{"data":{"updateDeckInfo":{"status":200,"validationResult":true,"version":1}}}""");
         _game.Session.UserProfile.selected_deck = selected;
         _game.Session.Rooms = [new() { room_id = "o22" }];
-        _game.Session.deckData = [new() { deck_id = 1, deck = saved }];
+        _game.Root.collection.Decks = [new() { deck_id = 1, deck = saved }];
         _game.Session.SessionCardDetails = [.. owned.Split(',').Select(static id => new CardsSessionInfo { card_id = id })];
         _game.Root.InstallConfiguration(configuration);
         _game.Root.IntializeAllManagers();
@@ -32,8 +32,23 @@ public sealed class DeckManagerTests : IDisposable
         decks.UpdateDefaultCardsForDeck();
         decks.UpdateDefaultCardsForDeck();
 
-        Assert.Equal(then, GameSessionManager.GetDeckCardsDataString(decks.SelectedDeck!));
+        Assert.Equal(then, DeckManager.Join(decks.SelectedDeck!));
         _game.RunUntil(() => _game.Root.outbox.Waiting.Count == 0);
         Assert.Single(_game.Server.Questions, question => question.Body.Contains("deck_id:1,deck:") && question.Body.Contains(then));
+    }
+
+    [Theory]
+    [InlineData("o1,o2,o3", "o1", 2, "o3,o2,o1")]
+    [InlineData("o1,o2", "o1", 2, "o2,o1")]
+    [InlineData("o1", "o3", 2, "o1,o3")]
+    [InlineData("o1,o2,o3", "o4", 0, "o4,o2,o3")]
+    [InlineData("o1,o2,o3", "o1", 3, "o1,o2,o3")]
+    public void A_card_that_is_put_somewhere_leaves_no_gap(string cards, string card, int place, string then)
+    {
+        string[] rooms = ["", "", "", "oc6-o23"];
+        var deck = new DeckData { code = "1", slotsData = [.. rooms.Select(static room => new SlotsDataInfo { roomID = room })] };
+        _game.Root.collection.Decks = [new() { deck_id = 1, deck = cards }];
+        new DeckManager([deck], _game.Root).Put(card, deck, deck.slotsData[place]);
+        Assert.Equal(then.Split(','), deck.slotsData.Select(static slot => slot.cardId).TakeWhile(static id => id is not (null or "")));
     }
 }

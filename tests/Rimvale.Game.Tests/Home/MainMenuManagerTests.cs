@@ -166,7 +166,7 @@ public sealed class MainMenuManagerTests : IDisposable
     [InlineData(3, 5, "1", true, MENU_SCREEN.HOME)]
     public void Who_has_climbed_in_their_league_after_a_match_is_taken_there(int rank, int before, string league, bool isNew, MENU_SCREEN page)
     {
-        var (run, seen) = (_game.runTimeInfoHandler, _game.gameSessionManager.userLocalDB.gameLocalData);
+        var (run, seen) = (_game.league, _game.league.Known);
         (run.currentUserRankInMyLeague, run.currentLeagueId, run.checkToShowLB) = (rank, league, isNew);
         (seen.leaguePreviousRank, seen.previousLeagueID) = (before, "2");
         _game.gameSessionManager.TutorialSessionData = new() { power_card = true };
@@ -177,7 +177,7 @@ public sealed class MainMenuManagerTests : IDisposable
     [Fact]
     public void The_first_league_and_place_are_known_and_no_news()
     {
-        var (run, seen) = (_game.runTimeInfoHandler, _game.gameSessionManager.userLocalDB.gameLocalData);
+        var (run, seen) = (_game.league, _game.league.Known);
         (run.currentLeagueId, run.currentLeagueUniqueId, run.currentUserRankInMyLeague, run.checkToShowLB) = ("3", "week 2", 7, true);
         _game.gameSessionManager.TutorialSessionData = new() { power_card = true };
         Open();
@@ -188,7 +188,7 @@ public sealed class MainMenuManagerTests : IDisposable
     [Fact]
     public void Notices_come_one_after_the_other_and_wait_for_the_player_to_be_at_home()
     {
-        var (run, seen) = (_game.runTimeInfoHandler, _game.gameSessionManager.userLocalDB.gameLocalData);
+        var (run, seen) = (_game.league, _game.league.Known);
         (run.currentLeagueId, run.currentLeagueUniqueId) = ("3", "week 2");
         (seen.previousLeagueID, seen.previousLeagueUniqueId) = ("2", "week 1");
         _game.gameSessionManager.TutorialSessionData = new() { power_card = true };

@@ -15,7 +15,7 @@ public sealed class PlayFlowTests : IDisposable
         _game.Root.InstallConfiguration(RG_VDDataHolder.FromJson(Configuration.ToJson()));
         _game.Session.HudInfo.coins = 1000;
         _game.Session.HudInfo.trophies = 130;
-        foreach (var court in _game.Root.rgVDDataHolder.itemListInfo.Take(3)) _game.Session.UpdateStageInfo(court.ID);
+        foreach (var court in _game.Root.rgVDDataHolder.itemListInfo.Take(3)) _game.Session.Rooms.Add(new() { room_id = court.ID });
         _game.Root.IntializeAllManagers();
         Flow.Opened.Add(_home.Add);
         _game.Root.runTimeInfoHandler.previousRoom = 3;
@@ -115,14 +115,14 @@ public sealed class PlayFlowTests : IDisposable
     public void Only_a_court_that_was_reached_since_springs_open(string seen, bool isNews)
     {
         foreach (var court in seen.Split(',', StringSplitOptions.RemoveEmptyEntries))
-            _game.Session.userLocalDB.gameLocalData.roomUnlockInfoList.Add(new() { roomID = court });
+            _game.Root.courts.MarkSeen(court);
         _game.Root.runTimeInfoHandler.previousRoom = 1;
         Flow.OnClickOneVsOne();
         Assert.Equal(isNews, _game.Root.holds.touches.IsTaken);
         Assert.Equal(isNews ? 3 : 1, Open<WagerGateWayPanel>()[0].Object.FindBelow<ScrollItemParent>()!.currentStage);
         _game.Host.RunFor(5);
         Assert.False(_game.Root.holds.touches.IsTaken);
-        Assert.True(_game.Session.isStageUnlock("o24"));
+        Assert.True(_game.Root.courts.IsSeen("o24"));
     }
 
     [Fact]

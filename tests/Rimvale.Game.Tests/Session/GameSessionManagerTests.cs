@@ -47,7 +47,6 @@ public sealed class GameSessionManagerTests : IDisposable
         Session.UpdateHUDValues(0, 0, 100, isDeduction: false);
         Assert.Equal("o23", Session.MaxUnlockedCourt.ID);
         Assert.Equal(["GET_CROWNS CURRENCIES 100", "UNLOCK_COURT NONE 1 oc6-o23"], _game.QuestNews);
-        Assert.Equal(("o22,o23", "o22,o23"), (Session.GetUnlockedRoomIds(), Session.GetUnlockedRoomIdsWithCourtID("o23")));
 
         Session.SetMaxUnlockedCourt();
         Session.SetMaxUnlockedCourt();
@@ -79,7 +78,7 @@ public sealed class GameSessionManagerTests : IDisposable
             "UNLOCK_ITEM CARDS 1 oc1-o14 oc5-o5", "COLLECT_CARD CARDS 3 oc1-o14 oc5-o5", "COLLECT_CARD CARDS 2 oc1-o14 oc5-o5",
             "UNLOCK_ITEM BALLS 1 oc3-o82 oc4-o38", "COLLECT_BALL BALLS 4 oc3-o82 oc4-o38", "COLLECT_BALL BALLS -10 oc3-o82 oc4-o38",
         ], _game.QuestNews);
-        Assert.Equal(3, Assert.Single(Session.userLocalDB.gameLocalData.inGameNotifications.unlockedCards).objectCount);
+        Assert.Equal((1, true), (_game.Root.collection.NewCards, Session.IsBallOrCardUnlockedRecently("o82", isCard: false)));
     }
 
     [Theory]

@@ -123,21 +123,21 @@ public sealed class ServerGameStateTests : IDisposable
 
         var session = _game.Session;
         Assert.True(session.TutorialFinished(TutorialType.SLINGSHOT));
-        Assert.Equal(("o12", 2), (session.CurrentBallSessionData!.ball_id, session.CurrentBallSessionData.level));
+        Assert.Equal(("o12", 2), (session.selectedBallID, session.GetBallUpgradedLevelNumberWithId("o12")));
         Assert.Equal(("o14", 1), (session.SessionCardDetails[0].card_id, session.SessionCardDetails[0].level));
         Assert.Equal(("o22", ""), (session.RewardBoxes.regular[0].entity_id, session.RewardBoxes.regular[0].start_time));
         Assert.Equal(("Ann \"\\\nä", 7, 0, true), (session.ProfileName, session.HudInfo.coins, session.HudInfo.trophies, session.UserProfile.haptic));
-        Assert.True(session.IsOfferPurchased("o7"));
+        Assert.True(_game.Root.offers.IsPurchased("o7"));
         Assert.Equal(2, session.SpecialStats.cycles[0].win_count);
-        var run = _game.Root.runTimeInfoHandler;
-        Assert.Equal(("1", "1", 4), (run.currentLeagueId, run.previousLeagueId, run.avilableRewardVideoAds));
+        var (run, league) = (_game.Root.runTimeInfoHandler, _game.Root.league);
+        Assert.Equal(("1", "1", 4), (league.currentLeagueId, league.Known.previousLeagueID, run.avilableRewardVideoAds));
         Assert.Equal(run.profileColors[2], run.selectedProfileColor);
 
         _game.Server.Answer = _ => (200, Session.Replace("\"coins\":7", "\"coins\":8").Replace("\"leagueId\":\"0\"", "\"leagueId\":\"3\""));
         _game.Root.serverGameState.DownloadUserSession();
         _game.RunUntil(() => session.HudInfo.coins == 8);
-        Assert.Equal((1, "3", "1"), (completed, run.currentLeagueId, run.previousLeagueId));
-        Assert.Single(session.PurchasedOffersList);
+        Assert.Equal((1, "3", "1"), (completed, league.currentLeagueId, league.Known.previousLeagueID));
+        Assert.Single(_game.Root.offers.Seen);
     }
 
     [Theory]

@@ -15,7 +15,7 @@ public sealed class UserLocalDBTests : IDisposable
     {
         var session = Open(key);
         session.userLocalDB.vdID = "player";
-        session.userLocalDB.UpdateCalendarData(5, 1, isClaimed: true);
+        session.userLocalDB.gameLocalData.gameMatchId = "left open";
         session.SaveUserLocalDB();
         session.SaveUserLocalDB();
         Assert.Equal(key is null, _host.Files.Player.ReadText(FileName)!.Contains("player"));
@@ -23,7 +23,7 @@ public sealed class UserLocalDBTests : IDisposable
 
         var reopened = Open(key).userLocalDB;
         Assert.Equal("player", reopened.vdID);
-        Assert.True(reopened.GetDayData(5, 1)!.isClaimed);
+        Assert.Equal("left open", reopened.gameLocalData.gameMatchId);
     }
 
     [Theory]
@@ -60,21 +60,32 @@ public sealed class UserLocalDBTests : IDisposable
     }
 
     [Fact]
-    public void The_calendar_and_the_visits_are_counted()
+    public void What_older_games_noted_in_this_file_begins_the_notes_of_the_features()
     {
-        var record = new UserLocalDB();
-        record.UpdateCalendarData(5, 1, isClaimed: false);
-        record.UpdateCalendarData(5, 2, isClaimed: true);
-        Assert.Equal((5, 1, true), (record.calendarData.currentMonth, record.calendarData.currentDay, record.GetDayData(5, 2)!.isClaimed));
-        record.ClearMonthData(5);
-        Assert.Null(record.GetMonthData(5));
-        Assert.Equal([1, 2, 1], [record.UpdatePanelVisitData("MainMenu", 2), record.UpdatePanelVisitData("MainMenu", 2), record.UpdatePanelVisitData("MainMenu", 3)]);
+        _host.Files.Player.Write(FileName, """
+            {"vdID":"player","watchCount":3,"gameLocalData":{
+                "gameMatchId":"m","selectedDeck":2,"previousLeagueID":"4","leaguePreviousRank":7,
+                "roomUnlockInfoList":[{"roomID":"o22"}],"friendsMatchesResultList":[{"userId":"ann","matchResult":"won"}],
+                "inGameNotifications":{"unlockedCards":[{"ObjectCode":"o14","objectCount":1}],"newsOffersNotificationInfo":[]}}}
+            """);
+        Open(null).SaveUserLocalDB();
+        for (var start = 0; start < 2; start++)
+        {
+            var game = OpenGame(null);
+            Assert.Equal(("m", 2), (game.gameSessionManager.userLocalDB.gameLocalData.gameMatchId, new LocalNotes<DeckNotes>(game, "Decks").Known.selectedDeck));
+            Assert.Equal(("4", 7), (game.league.Known.previousLeagueID, game.league.Known.leaguePreviousRank));
+            Assert.Equal((true, start == 0), (game.courts.IsSeen("o22"), game.collection.IsNew("o14", isCard: true)));
+            Assert.Single(game.friendNotes.GetPreviousMatchesInfo("ann"));
+            game.collection.MarkSeen("o14", isCard: true);
+        }
     }
 
-    GameSessionManager Open(string? key)
+    GameSessionManager Open(string? key) => OpenGame(key).gameSessionManager;
+
+    MainGameHandler OpenGame(string? key)
     {
         var servers = new ServerSettings("http://127.0.0.1:1", "http://127.0.0.1:1/graphql", "");
         var game = new MainGameHandler(servers, key is null ? null : new AESCryptography(key));
-        return _host.Scenes.Kept.Root.Add("Game").Add(game).gameSessionManager;
+        return _host.Scenes.Kept.Root.Add("Game").Add(game);
     }
 }

@@ -18,17 +18,4 @@ public sealed class FriendNotesTests : IDisposable
         notes.RemoveFbAcceptAndSave("ann");
         Assert.Null(notes.CheckFBGiftAccept("ann"));
     }
-
-    [Fact]
-    public void What_an_older_game_noted_is_carried_over_once()
-    {
-        _game.Session.userLocalDB.gameLocalData.friendsMatchesResultList.Add(new() { userId = "ann", matchResult = "won" });
-        var notes = new FriendNotes(_game.Root);
-        Assert.Single(notes.GetPreviousMatchesInfo("ann"));
-        notes.AddFriendMatchResult(new() { userId = "bob", matchResult = "lost" });
-
-        _game.Session.userLocalDB.gameLocalData.friendsMatchesResultList.Clear();
-        var later = new FriendNotes(_game.Root);
-        Assert.Equal(["won", "lost"], [later.GetPreviousMatchesInfo("ann")[0].matchResult, later.GetPreviousMatchesInfo("bob")[0].matchResult]);
-    }
 }

@@ -15,13 +15,12 @@ public sealed class LocalNotes<T> where T : class, new()
     readonly string _name;
 
     /// <param name="name">The file's, without its ending.</param>
-    /// <param name="begin">Gives what is noted before there is a file, such as what older games kept elsewhere.</param>
-    public LocalNotes(LocalFiles files, string name, Func<T>? begin = null)
+    public LocalNotes(MainGameHandler game, string name)
     {
-        (_files, _name) = (files, $"LocalDB/{name}.json");
+        (_files, _name) = (game.localFiles, $"LocalDB/{name}.json");
         try
         {
-            Known = files.Read(_name, Format) ?? begin?.Invoke() ?? new();
+            Known = _files.Read(_name, Format) ?? Begin(game.gameSessionManager.userLocalDB.gameLocalData);
         }
         catch (IOException error)
         {
@@ -35,4 +34,18 @@ public sealed class LocalNotes<T> where T : class, new()
 
     /// <summary>Writes all of it. When that fails, the log tells, and the next time takes it along.</summary>
     public bool Save() => _files.Write(_name, Known, Format);
+
+    /// <summary>Games before this one kept all notes in one file. What has the same names there is taken along.</summary>
+    static T Begin(GameLocalData earlier)
+    {
+        try
+        {
+            return earlier.movedOut?.Deserialize(Format) ?? new();
+        }
+        catch (JsonException error)
+        {
+            Log.Warning($"Older notes can't be taken along: {error.Message}");
+            return new();
+        }
+    }
 }

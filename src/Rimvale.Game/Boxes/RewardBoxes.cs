@@ -30,11 +30,14 @@ public sealed class RewardBoxes
         }
     }
 
+    /// <summary>The boxes that the player holds.</summary>
+    public BoxSessionData Held { get; } = new();
+
     /// <summary>A box came, went or began to count.</summary>
     public Signal<Action> onBoxesChanged { get; } = new();
 
     /// <summary>The free boxes. They fill one after the other.</summary>
-    public IReadOnlyList<BoxesSessionInfo> FreeBoxes => Session.RewardBoxes.special;
+    public IReadOnlyList<BoxesSessionInfo> FreeBoxes => Held.special;
 
     /// <summary>How many free boxes can be opened.</summary>
     public int ReadyFreeBoxes => FreeBoxes.Count(box => GetStatus(box) == BOX_STATUS.OPEN);
@@ -50,12 +53,12 @@ public sealed class RewardBoxes
 
     GameSessionManager Session => _game.gameSessionManager;
 
-    List<BoxesSessionInfo> Slots => Session.RewardBoxes.regular;
+    List<BoxesSessionInfo> Slots => Held.regular;
 
     long Now => _game.serverTimer.ServerTimeStamp;
 
     /// <summary>The percents that the player's league adds to the cards and balls of boxes.</summary>
-    int Bonus => _game.rgVDDataHolder.leaguesModel.GetBoxBonus(_game.runTimeInfoHandler.currentLeagueId);
+    int Bonus => _game.rgVDDataHolder.leaguesModel.GetBoxBonus(_game.league.currentLeagueId);
 
     /// <summary>The box in a slot from 1 to 4.</summary>
     public BoxesSessionInfo? GetBox(int slot) => Slots.Find(box => GetNumber(box) == slot);
@@ -159,13 +162,13 @@ public sealed class RewardBoxes
     {
         var left = boxes.Find(static box => box.slot_number == BoxesSessionInfo.NoSlot);
         if (left is not null || BoxWithoutSlot is not null) MatchBox = left;
-        Session.RewardBoxes.regular = boxes.FindAll(static box => box.slot_number != BoxesSessionInfo.NoSlot);
+        Held.regular = boxes.FindAll(static box => box.slot_number != BoxesSessionInfo.NoSlot);
     }
 
     /// <summary>Takes the free boxes over. When the next one is full, the server knows what is in it.</summary>
     internal void TakeFreeBoxes(List<BoxesSessionInfo> boxes)
     {
-        (Session.RewardBoxes.special, _freeBoxOpened) = (boxes, null);
+        (Held.special, _freeBoxOpened) = (boxes, null);
         if (_nextFreeBox is not null) _game.timerManager.RemoveTimer(_nextFreeBox);
         // A countdown that nobody watches rests.
         _nextFreeBox = boxes.Find(box => GetSecondsLeft(box) > 0) is { } next
@@ -220,7 +223,7 @@ public sealed class RewardBoxes
             // The next one begins to fill, with what the server says.
             var next = new BoxesSessionInfo { box_type = box.box_type, unlock_duration = box.unlock_duration };
             _freeBoxOpened ??= Now;
-            Rules.FreeBoxes.Replace(Session.RewardBoxes.special, GetNumber(box) - Rules.FreeBoxes.FirstSlot, next, _freeBoxOpened.Value);
+            Rules.FreeBoxes.Replace(Held.special, GetNumber(box) - Rules.FreeBoxes.FirstSlot, next, _freeBoxOpened.Value);
         }
         if (isWithoutSlot) ReportInstantBox(isOpened: true, cost);
         if (MatchBox?.slot_number == box.slot_number) MatchBox = null;

@@ -41,8 +41,7 @@ public sealed class CardUpgrades(MainGameHandler game)
     {
         var session = game.gameSessionManager;
         UpgradeCard_API(card.CardID);
-        session.IncrementCardLevel(card.CardID, 1);
-        session.DecreaseCardCount(card.CardID, next.cardCount);
+        game.collection.ChangeCard(card.CardID, levels: 1, copies: -next.cardCount);
         session.UpdateHUDValues(next.coinsCost, 0, 0, isDeduction: true, "card_upgrade", card.cardNameForAnalytics);
         game.questTaskHandler?.UpdateQuest(
             QuestEventType.UPGRADE_CARD,

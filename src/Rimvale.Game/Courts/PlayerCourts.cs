@@ -1,0 +1,73 @@
+namespace Rimvale.Game;
+
+/// <summary>The courts that the player has reached, and which of them they have seen open.</summary>
+public sealed class PlayerCourts
+{
+    readonly MainGameHandler _game;
+    readonly LocalNotes<CourtNotes> _notes;
+
+    public PlayerCourts(MainGameHandler game)
+    {
+        (_game, _notes) = (game, new(game, "Courts"));
+        game.sessionParts.Take<RoomsInfo>(info =>
+        {
+            foreach (var room in info.rooms) room.room_id = SessionReader.AddPrefix(room.room_id);
+            Reached = info.rooms;
+        });
+    }
+
+    /// <summary>A court opened, and with it perhaps an offer of the store.</summary>
+    public Signal<Action> onOpened { get; } = new();
+
+    public List<StageSessionInfo> Reached { get; set; } = [];
+
+    public WagerGateWayInfo? Highest { get; private set; }
+
+    /// <summary>Whether the player has seen any court open on this machine.</summary>
+    public bool HasSeenAny => Seen.Count > 0;
+
+    List<RoomUnlockInfo> Seen => _notes.Known.roomUnlockInfoList;
+
+    /// <summary>The player's record of a court that they have reached.</summary>
+    public StageSessionInfo? Find(string id) => Reached.Find(room => room.room_id == id);
+
+    /// <summary>Finds the highest court, and opens the next one when there are trophies enough.</summary>
+    public void OpenNext()
+    {
+        var courts = _game.rgVDDataHolder.itemListInfo;
+        if (courts.Count == 0) return;
+        Highest = courts[Math.Clamp(Reached.Count - 1, 0, courts.Count - 1)];
+        if (WagerGateWayInfo.FindOpening(courts, Reached, _game.gameSessionManager.HudInfo.trophies) is not { } next) return;
+        Highest = next;
+        if (Find(next.ID) is null) Reached.Add(new() { room_id = next.ID });
+        _game.metaAnalyticsManager.TriggerCourtUnlockEvent(next.NameForAnalytics);
+        TellQuests(next.ID);
+    }
+
+    public bool IsSeen(string id) => Seen.Exists(room => room.roomID == id);
+
+    /// <summary>Notes that the player has seen the court open.</summary>
+    public void MarkSeen(string id)
+    {
+        if (IsSeen(id)) return;
+        Seen.Add(new() { roomID = id });
+        // Nobody reports the first court otherwise: it is open from the start.
+        if (Seen.Count == 1) TellQuests(id);
+        _notes.Save();
+        onOpened.Tell?.Invoke();
+    }
+
+    void TellQuests(string id) => _game.questTaskHandler?.UpdateQuest(
+        QuestEventType.UNLOCK_COURT, QuestEventConditionType.NONE, 1, Codes.Qualify(VDConstants.RIMVALESEASON_CATAGORY, id));
+}
+
+/// <summary>What <see cref="PlayerCourts"/> notes.</summary>
+public sealed record CourtNotes
+{
+    public List<RoomUnlockInfo> roomUnlockInfoList { get; set; } = [];
+}
+
+public sealed record RoomUnlockInfo
+{
+    public string roomID { get; set; } = "";
+}

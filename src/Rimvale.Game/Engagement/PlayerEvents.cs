@@ -1,0 +1,42 @@
+namespace Rimvale.Game;
+
+/// <summary>The player's quests, and how far they are in events.</summary>
+public sealed class PlayerEvents
+{
+    readonly MainGameHandler _game;
+
+    public PlayerEvents(MainGameHandler game)
+    {
+        _game = game;
+        game.sessionParts.Take<QuestsInfo>(info => Quests = info.quest);
+        game.sessionParts.Take<EventsInfo>(info => Active = info.events);
+    }
+
+    public List<UserQuests> Quests { get; private set; } = [];
+
+    public List<ActiveEventInfo> Active { get; private set; } = [];
+
+    UserProfile Profile => _game.gameSessionManager.UserProfile;
+
+    public PVPEventRewardClaimed? FindReward(int key) => Profile.PVPEventRewardClaimed.Find(reward => reward.RewardIndex == key);
+
+    public void NoteReward(int key, bool isClaimed)
+    {
+        if (FindReward(key) is { } reward) reward.claimed = isClaimed;
+        else Profile.PVPEventRewardClaimed.Add(new() { RewardIndex = key, claimed = isClaimed });
+    }
+
+    /// <summary>The player's record of one run of a challenge. The first time, it begins with the challenge's free tickets.</summary>
+    public ChallengeSessionInfo GetChallenge(int challengeId, string uniqueID)
+    {
+        if (Profile.challenges.Find(challenge => challenge.unique_id == uniqueID) is { } known) return known;
+        var begun = new ChallengeSessionInfo
+        {
+            challenge_id = challengeId,
+            unique_id = uniqueID,
+            free_tickets = _game.rgVDDataHolder.challengeMainConfigDetails.Find(challenge => challenge.objectId == challengeId)?.freetickets ?? 0,
+        };
+        Profile.challenges.Add(begun);
+        return begun;
+    }
+}
