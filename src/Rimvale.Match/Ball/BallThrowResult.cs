@@ -74,6 +74,9 @@ public sealed record BallThrowResult
         pointDrain = 0,
         pointSubtract = 0,
     };
+
+    /// <summary>Turns what a side tells of itself into what is seen here, and back.</summary>
+    public BallThrowResult SeenFrom(MatchSide side) => side.IsOwn ? this : GetReversed();
 }
 
 /// <summary>The local player's shots of a match by zone.</summary>

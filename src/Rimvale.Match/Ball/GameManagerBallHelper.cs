@@ -50,8 +50,13 @@ public sealed class GameManagerBallHelper : Component
     /// <summary>The light and the colours of the player's balls.</summary>
     public LightedBall? GetLocalLightedBall() => _light;
 
-    /// <summary>Lets a side's first ball come. The others follow its throws.</summary>
-    public void Start(MatchSide side) => Plan(side, side.IsOwn ? FirstOwnBall : FirstOpponentsBall);
+    /// <summary>Lets the first balls come. The others follow the throws.</summary>
+    public void StartBallGeneration()
+    {
+        if (overrideBallCycleFromOutside) return;
+        Start(_gameManager.Own);
+        Start(_gameManager.Opponent);
+    }
 
     public void StopBallGeneration()
     {
@@ -126,7 +131,7 @@ public sealed class GameManagerBallHelper : Component
         ball.baseScore = zone;
         if (ballId >= 0) ball.ballId = ballId;
         side.Court.SetMainBallAndAddToSimulation(ball);
-        ball.Init(_gameManager.IsReplay() || (!side.IsOwn && _gameManager.IsMultiplayerGame()), this);
+        ball.Init(networkControlled: !side.Player.DecidesHere, this);
         if (!ball.isNetworkControlled) side.Sender?.PlayerBallAppeared(zone, spot, ball.ballId, viewId: 0);
         if (side.IsOwn) ball.Appear();
         _gameManager.BallGenerated(ball);
@@ -194,6 +199,11 @@ public sealed class GameManagerBallHelper : Component
             (zone, isAttacked) = (wanted, effect.IsAttack);
         }
         return zone;
+    }
+
+    void Start(MatchSide side)
+    {
+        if (side.Player.DecidesHere) Plan(side, side.IsOwn ? FirstOwnBall : FirstOpponentsBall);
     }
 
     void TimeToMakeNewBall(ScheduledBall ball)

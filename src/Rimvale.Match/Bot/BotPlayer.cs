@@ -1,7 +1,7 @@
 namespace Rimvale.Match;
 
 /// <summary>Plays the opponent's side when nobody else does: throws its balls, slams them where a card wants that, and plays cards.</summary>
-public sealed class BotPlayer : Component
+public sealed class BotPlayer : SidePlayer
 {
     const float WaitAtRoundBegin = 1;
     const float ShortestCardDelay = 0.5f;
@@ -77,19 +77,16 @@ public sealed class BotPlayer : Component
         Listen(events.OnBallGenerated, OnBallGenerated);
     }
 
-    /// <summary>What it plays.</summary>
-    MatchSide Side => _gameManager.Opponent;
-
-    public List<MultiplayerCardData> GetCardDatas() => _cardDatas;
+    public override List<MultiplayerCardData> Cards => _cardDatas;
 
     public int GetBotTargetScore() => (int)botScoreTargeter.initialTargetScore;
 
     public int GetCardAdjustedBotTargetScore() =>
         (int)(botScoreTargeter.mainGameCardAdjustedTargetScore is >= 0 and var adjusted ? adjusted : botScoreTargeter.targetScore);
 
-    public void InputStateChanged(bool isOn) => _inputEnabled = isOn;
+    public override void InputStateChanged(bool isOn) => _inputEnabled = isOn;
 
-    public void UpdateWithDelta(float gameSeconds)
+    public override void UpdateWithDelta(float gameSeconds)
     {
         if (_gsm.IsInputOn(Side) && !_disableBotCardPlay) ConsiderPlayingCard();
         if (!_shouldThrowBalls || !_inputEnabled) return;

@@ -261,7 +261,7 @@ public sealed partial class Card : Component
 
     MatchSide Resolver => isResolvableByCaster ? Side : Side.Other;
 
-    public bool IsNetworkResolved() => needsToBeResolved && gameManager.IsMultiplayerGame() && !Resolver.IsOwn;
+    public bool IsNetworkResolved() => needsToBeResolved && Resolver.Player.SpeaksForItself;
 
     public GameMessageSender? GetResolverMessageSender() => Resolver.Sender;
 

@@ -19,6 +19,8 @@ public sealed class CardPile(GameManager gameManager, IReadOnlyCollection<Multip
     /// <summary>Lets the next card take a place that has become free. Without one, that stays empty.</summary>
     public void PopNextCardIntoSlot(int slot)
     {
-        if (_upcomingCards.TryDequeue(out var next)) gameManager.cardSetup!.CreateCard(next, side, slot);
+        if (!side.Player.DecidesHere || !_upcomingCards.TryDequeue(out var next)) return;
+        gameManager.cardSetup!.CreateCard(next, side, slot);
+        side.Sender?.PlayerCardDrawn(next, slot);
     }
 }

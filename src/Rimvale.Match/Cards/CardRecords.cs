@@ -15,6 +15,9 @@ public sealed record CardContextData
     public List<MultiplayerCardData>? attackCounteredCardData { get; set; }
 
     public static CardContextData NewCardContextData() => new();
+
+    /// <summary>Turns what a side tells of itself into what is seen here, and back.</summary>
+    public CardContextData SeenFrom(MatchSide side) => side.IsOwn ? this : this with { pos = side.Mirror(pos) };
 }
 
 /// <summary>The points of a card that are settled when it ends, as the side sees them that sends them.</summary>
@@ -26,6 +29,9 @@ public sealed record CardResults
 
     /// <summary>The same result as the other side sees it.</summary>
     public CardResults GetReversed() => new() { uCardId = uCardId, deltaLocalScore = deltaEnemyScore, deltaEnemyScore = deltaLocalScore };
+
+    /// <summary>Turns what a side tells of itself into what is seen here, and back.</summary>
+    public CardResults SeenFrom(MatchSide side) => side.IsOwn ? this : GetReversed();
 }
 
 /// <summary>A streak card that takes a ball's points in place of the side's score.</summary>

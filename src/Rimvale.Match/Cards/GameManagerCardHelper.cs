@@ -23,7 +23,6 @@ public sealed class GameManagerCardHelper : Component
         var card = Make(record, model, side, side.Hand.Object);
         card.Lock(isFirstUse: _createdCards.Add((side, record.cCID!)));
         side.Hand.ForceAddCard(card, slot);
-        side.Sender?.PlayerCardDrawn(record, slot);
         card.Object.Add(new CardLook { Card = card });
         // A lesson may begin at a standstill, with the first cards there already.
         if (Match.didBeginGame || _gameManager.gameStartParameters.gamePlayTutorial is not { skipCardEntryAnimations: true }) card.Object.Get<CardLook>().ComeUp();

@@ -61,7 +61,7 @@ public sealed partial class GameManager
     /// <summary>Puts a side's next ball somewhere else, because its spot is no longer free.</summary>
     public void RescheduleBall(MatchSide side, bool mustChangeSpot)
     {
-        if (IsReplay()) return;
+        if (!side.Player.DecidesHere) return;
         var ball = side.Court.ball;
         if (!side.IsOwn)
         {

@@ -65,11 +65,16 @@ public sealed partial class GameManager : Component
     public MatchVoices voices { get; private set; } = null!;
     public GamePlayAnalyticsManager analyticsManager { get; private set; } = null!;
 
+    /// <summary>Through this others do what was done elsewhere.</summary>
+    public GameManagerEventProcessor eventProcessor { get; private set; } = null!;
+
+    /// <summary>The opponent, if it is simulated.</summary>
+    public BotPlayer? botPlayer => Opponent.Player as BotPlayer;
+
     // What only some matches have.
     public GameManagerCardHelper? cardSetup { get; private set; }
     public PlayerVsPlayer? playerVsPlayer { get; private set; }
     public GamePlayTutorialDriver? tutorialDriver { get; private set; }
-    public BotPlayer? botPlayer { get; private set; }
 
     /// <summary>How the match went so far. A replay has no log of its own.</summary>
     public MultiplayerMatchLog? matchLog { get; private set; }
@@ -120,7 +125,8 @@ public sealed partial class GameManager : Component
         scoringHelper = Object.Add<GameManagerScoringHelper>();
         ballHelper = Object.Add<GameManagerBallHelper>();
         trajectoryHelper = Object.Add<TrajectoryHelper>();
-        inputHelper = Object.Add<GameManagerInputHelper>();
+        inputHelper = Object.Add(new GameManagerInputHelper { Side = Own });
+        eventProcessor = new(this);
         metaStateHelper = Object.Add<GameManagerMetaStateHelper>();
         analyticsManager = Object.Add<GamePlayAnalyticsManager>();
         voices = Object.Add<MatchVoices>();
@@ -146,16 +152,12 @@ public sealed partial class GameManager : Component
         if (rules.useTugOfWar) hudManager.tugOfWarBar?.Init(tutorialDriver, this);
         DragTutorialInit();
 
-        gameStartParameters.localPlayerCardDatas = FindLocalCards();
-        if (isBotGame && !IsReplay() && gameStartParameters.isRegularGame)
-        {
-            botPlayer = Object.Add<BotPlayer>();
-            botPlayer.Init(this);
-        }
-        gameStartParameters.enemyPlayerCardDatas =
-            botPlayer?.GetCardDatas() ?? (IsMultiplayerGame() ? metaGameAdapter.GetCurrentMatch()?.enemyCards : null) ?? [];
+        // A recorded match has its cards with it.
+        if (!IsReplay()) gameStartParameters.localPlayerCardDatas = FindLocalCards();
+        ChoosePlayers();
+        if (!IsReplay()) gameStartParameters.enemyPlayerCardDatas = Opponent.Player.Cards;
 
-        if (!IsReplay()) BeginLog();
+        if (Own.Player.DecidesHere) BeginLog();
         ballHelper.InitBallProperties();
         hudManager.Init(this);
         hudManager.leftScoreDisplay?.ImmediateSetScore(gsm.EnemyPlayerState.score);
@@ -177,7 +179,7 @@ public sealed partial class GameManager : Component
     {
         if (!gsm.didBeginGame)
         {
-            if (playerVsPlayer?.CanPlayGame() == true) HandleOpponentDidLoad();
+            if (_usesCountdown && Opponent.Player.IsReady) HandleOpponentDidLoad();
             return;
         }
 
@@ -185,10 +187,10 @@ public sealed partial class GameManager : Component
         CheckBeginDragTutorial();
         hudManager.UpdateWithDelta(gameSeconds, gsm);
         gsm.UpdateWithDelta(gameSeconds / RimvaleConstants.timeScaleCorrection);
-        trajectoryHelper.UpdateWithDelta(gameSeconds);
+        Own.Player.UpdateWithDelta(gameSeconds);
         hudManager.UpdateTimeLeft((int)gsm.GetTimeLeft());
         audioManager.Follow(gsm);
-        botPlayer?.UpdateWithDelta(gameSeconds);
+        Opponent.Player.UpdateWithDelta(gameSeconds);
         if (gsm.IsTimeUp()) HandleTimeUp();
     }
 
@@ -198,8 +200,7 @@ public sealed partial class GameManager : Component
     void GameLoaded()
     {
         gameLoaded = true;
-        playerVsPlayer?.OnGameLoad();
-        metaGameAdapter.GetCurrentMatch()?.GameSceneDidLoad();
+        Opponent.Player.MatchDidLoad();
         metaGameAdapter.GameSceneDidLoad(gameStartParameters, isBotGame);
         if (tutorialDriver is null) return;
         analyticsManager.TriggerFTUEStageStart();
@@ -217,13 +218,9 @@ public sealed partial class GameManager : Component
         // Who stayed away too long has lost before play began.
         if (gsm.DidGameEnd()) return;
         gsm.didBeginGame = true;
-        if (!ballHelper.overrideBallCycleFromOutside)
-        {
-            ballHelper.Start(Own);
-            if (isBotGame) ballHelper.Start(Opponent);
-        }
+        ballHelper.StartBallGeneration();
         cardSetup!.FinalPlayCardEntranceAnimation();
-        if (IsMultiplayerGame()) metaGameAdapter.GetCurrentMatch()?.GameDidBegin();
+        Opponent.Player.PlayDidBegin();
         courtPack.GameDidBegin();
         metaGameAdapter.GameDidBegin(gameStartParameters.isRegularGame, isBotGame, IsReplay());
     }
@@ -264,12 +261,8 @@ public sealed partial class GameManager : Component
     /// <summary>Called by the match state when the local player may throw, and when no longer.</summary>
     internal void InputStateChanged(bool isOn)
     {
-        if (!isOn)
-        {
-            inputHelper.NoGesturesInProgress();
-            trajectoryHelper.HideTrajectory(ballThrown: false);
-        }
-        botPlayer?.InputStateChanged(isOn);
+        Own.Player.InputStateChanged(isOn);
+        Opponent.Player.InputStateChanged(isOn);
     }
 
     /// <summary>Called by the match state when the match is decided.</summary>
@@ -281,13 +274,25 @@ public sealed partial class GameManager : Component
         metaGameAdapter.GameDidEnd(isSuccessfulMatch: !isForfeit, isGameOwn: hasWon);
     }
 
+    /// <summary>Decides who plays the two sides: the only place that knows.</summary>
+    void ChoosePlayers()
+    {
+        gsm.noInputLock = IsReplay();
+        Own.Player = IsReplay() ? Object.Add(new DistantPlayer { Side = Own }) : inputHelper;
+        Opponent.Player =
+            !IsReplay() && IsMultiplayerGame() ? Object.Add(new LivePlayer(playerVsPlayer!, metaGameAdapter.GetCurrentMatch()) { Side = Opponent })
+            : !IsReplay() && isBotGame && gameStartParameters.isRegularGame ? Object.Add(new BotPlayer { Side = Opponent })
+            : Object.Add(new DistantPlayer { Side = Opponent });
+        botPlayer?.Init(this);
+    }
+
     void BeginLog()
     {
         matchLog = new();
         matchLog.SetGameStartParameters(gameStartParameters);
         if (metaGameAdapter.GetCurrentChallengeInfo() is { } court) matchLog.SetChallengeInfo(court);
         Own.Sender = new MatchLogSender(this, matchLog, Own);
-        if (isBotGame) Opponent.Sender = new MatchLogSender(this, matchLog, Opponent);
+        if (Opponent.Player.DecidesHere) Opponent.Sender = new MatchLogSender(this, matchLog, Opponent);
     }
 
     string FindAimGuide()
@@ -345,8 +350,6 @@ public sealed partial class GameManager : Component
     {
         if (_usesCountdown)
         {
-            // A live match waits for its opponent.
-            if (!IsMultiplayerGame()) HandleOpponentDidLoad();
             gameStartTimer.StartTimer(GameLoaded, BeginGame);
             return;
         }
@@ -361,11 +364,7 @@ public sealed partial class GameManager : Component
         gameStartTimer.AllowTimerToFade();
     }
 
-    void TieBreakerRoundLoadedLocally()
-    {
-        if (IsMultiplayerGame()) Own.Sender?.LocalPlayerReadyToBeginTieRound(gsm.upcomingTieRound);
-        else ReadyToBeginTieMessageReceived(gsm.upcomingTieRound);
-    }
+    void TieBreakerRoundLoadedLocally() => Opponent.Player.OtherSideIsReadyForTieRound(this, gsm.upcomingTieRound);
 
     /// <summary>Ends all cards of both sides. Cards leave their list when they end.</summary>
     void EndCards(Action<Card> end)

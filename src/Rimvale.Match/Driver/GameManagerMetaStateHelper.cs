@@ -38,7 +38,7 @@ public sealed class GameManagerMetaStateHelper : Component
             if (hasWon) adapter.IncrementPVPEventWinCount();
             else adapter.IncrementPVPEventLoseCount();
         }
-        if (!_gameManager.IsReplay()) _gameManager.playerVsPlayer?.handleGameOver(hasWon);
+        _gameManager.Opponent.Player.MatchDidEnd(hasWon);
     }
 
     void WriteFigures(GameEndParameters figures)

@@ -322,12 +322,11 @@ public sealed class GameStateManager : Component
             if (gs.AreAllCardsResolved()) Decide();
             return;
         }
-        // A live opponent tells it by a message; of the others the last ball does.
-        if (EnemyPlayerState.numBallsInTheAir <= 0 && !_gameManager.IsMultiplayerGame()) gs.didReceiveEnemyThrowingEndedMessage = true;
+        if (EnemyPlayerState.numBallsInTheAir <= 0 && !_gameManager.Opponent.Player.SpeaksForItself) gs.didReceiveEnemyThrowingEndedMessage = true;
         if (!gs.didSendThrowingEndedMessage && gs.IsLocalThrowingEndedAndAllLocalBallsResolved())
         {
             gs.didSendThrowingEndedMessage = true;
-            if (_gameManager.IsMultiplayerGame()) _gameManager.Own.Sender?.LocalPlayerThrowingEnded();
+            _gameManager.Opponent.Player.OtherSideDidEndThrowing();
         }
     }
 

@@ -26,6 +26,9 @@ public sealed class MatchSide
     /// <summary>The one across.</summary>
     public MatchSide Other { get; }
 
+    /// <summary>Who plays it.</summary>
+    public SidePlayer Player { get; set; } = null!;
+
     /// <summary>Score, cards in play, and what cards do to it.</summary>
     public PlayerState State { get; }
 

@@ -147,7 +147,7 @@ public sealed class EffectsManager : Component
     /// <summary>Keeps the player's balls away from what is in their place. Whoever waits there already comes elsewhere.</summary>
     void UpdateSpawnStatus()
     {
-        if (_gameManager.IsReplay()) return;
+        if (!_gameManager.Own.Player.DecidesHere) return;
         var wereSome = _exclusionZones.Count > 0;
         _exclusionZones.Clear();
         foreach (var effect in _activeCardFxes)

@@ -152,10 +152,10 @@ public sealed class TugOfWarBar : Component
         _timeToGameEnd -= Clock.Delta / RimvaleConstants.timeScaleCorrection;
         if (_timeToGameEnd > 0) return;
         var isWin = currentMode == TugOfWarMode.AboutToWin;
-        // Between two players, only the loser's game decides.
-        if (isWin && match.IsMultiplayerGame()) return;
+        var loser = isWin ? match.Opponent : match.Own;
+        if (loser.Player.SpeaksForItself) return;
         TugOfWarOver(isWin);
-        (isWin ? match.Opponent : match.Own).Sender?.PlayerDidLoseWithTugOfWar();
+        loser.Sender?.PlayerDidLoseWithTugOfWar();
     }
 
     static float GameSeconds(float matchSeconds) => matchSeconds * RimvaleConstants.timeScaleCorrection;

@@ -6,7 +6,7 @@ namespace Rimvale.Match;
 /// Turns the local player's touches into shots: a drag over the court shows where the ball would go, and the release throws it there. A
 /// ball that can only be pushed in the air takes a quick swipe.
 /// </summary>
-public sealed class GameManagerInputHelper : Component
+public sealed class GameManagerInputHelper : SidePlayer
 {
     /// <summary>Touches nearer to the edge of the screen are not meant for the ball.</summary>
     const float FrameMargin = 2;
@@ -49,6 +49,13 @@ public sealed class GameManagerInputHelper : Component
         Listen(_touchInput.OnTouchMoved, On_TouchDown);
         Listen(_touchInput.OnTouchEnd, On_TouchUp);
         Listen(_touchInput.OnTouchCancel, On_Cancel);
+    }
+
+    public override void UpdateWithDelta(float gameSeconds) => _trajectoryHelper.UpdateWithDelta(gameSeconds);
+
+    public override void InputStateChanged(bool isOn)
+    {
+        if (!isOn) CancelCurrentDrag();
     }
 
     public bool GetIsDragging() => _isDragging;

@@ -15,17 +15,17 @@ sealed class MatchLogSender(GameManager match, MultiplayerMatchLog log, MatchSid
     public override void PlayerInAirBallPush(int ballId, Vector2 position, Vector2 velocity, float angularVelocity, Vector2 impulse) =>
         Record(new(InAirBallPush) { gBID = ballId, bP = Own(position), bV = Own(velocity), bAV = Own(angularVelocity), iABPI = Own(impulse) });
 
-    public override void PlayerBallIntermediateScoreEvent(BallThrowResult result) => Record(new(IntermediaryBallScoreEvent) { bR = Own(result) });
+    public override void PlayerBallIntermediateScoreEvent(BallThrowResult result) => Record(new(IntermediaryBallScoreEvent) { bR = result.SeenFrom(side) });
 
-    public override void PlayerBallResolved(BallThrowResult result, RGBall.BallPath? path) => Record(new(BallResolved) { bR = Own(result), ballPath = path });
+    public override void PlayerBallResolved(BallThrowResult result, RGBall.BallPath? path) => Record(new(BallResolved) { bR = result.SeenFrom(side), ballPath = path });
 
     public override void PlayerCardPlayed(Card card, CardContextData? context) =>
-        Record(new(CardPlayed) { cCID = card.GetCannonicalCardId(), uCID = card.GetUniqueCardId(), ccd = context });
+        Record(new(CardPlayed) { cCID = card.GetCannonicalCardId(), uCID = card.GetUniqueCardId(), ccd = context?.SeenFrom(side) });
 
     public override void PlayerCardDrawn(MultiplayerCardData card, int slot) => Record(new(CardDrawn) { cCID = card.cCID, uCID = card.uCID, sI = slot });
 
     public override void PlayerCardResolved(CardResults results, bool samePlayer) =>
-        Record(new(CardResolved) { cR = side.IsOwn ? results : results.GetReversed(), sP = samePlayer });
+        Record(new(CardResolved) { cR = results.SeenFrom(side), sP = samePlayer });
 
     public override void LocalPlayerThrowingEnded() => Record(new(ThrowingEnded));
 
@@ -38,8 +38,6 @@ sealed class MatchLogSender(GameManager match, MultiplayerMatchLog log, MatchSid
     Vector2 Own(Vector2 place) => side.Mirror(place);
 
     float Own(float spin) => side.Direction * spin;
-
-    BallThrowResult Own(BallThrowResult result) => side.IsOwn ? result : result.GetReversed();
 
     void Record(MultiPlayerMessage message)
     {

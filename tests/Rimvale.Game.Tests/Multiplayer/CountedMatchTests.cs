@@ -49,6 +49,7 @@ public sealed class CountedMatchTests : IDisposable
     public void The_results_come_to_their_end_and_lead_home(bool hasWon, bool isHasty) => Run(game =>
     {
         Begin(game);
+        Wait(game, () => game.Host.Find<GameManager>() is { worldSimulation.ball: not null });
         var state = game.Host.Find<GameManager>()!.gsm;
         if (hasWon) state.HandleGameOverWithWinAfterTutorial();
         else state.PlayerDisconnected();
