@@ -64,16 +64,17 @@ public sealed class ActualMetaGameAdapter(MainGameHandler game) : MetaGameAdapte
             _gameOver = _results.EndLesson(match.gameStartParameters, _end, match.GetShotStatistics());
         // Whatever goes wrong there, the match is booked.
         if (_gameOver is not null) RVGameOver.LoadArt(game, _gameOver);
-        if (_counts && match.matchLog is { } log)
-            game.battleLogs.UpdateBattleLogDataToFile(new()
-            {
-                matchId = game.runTimeInfoHandler.matchId,
-                win = isGameOwn,
-                battleMetaData = MatchSummaryData.FromMatchLogData(log.data),
-                replayLog = log.ToJson(),
-            });
+        if (_counts && match.matchLog is { } log) Keep(log.Copy(), game.runTimeInfoHandler.matchId, isGameOwn);
         Ended?.Invoke();
     }
+
+    void Keep(MultiplayerMatchLog log, string matchId, bool hasWon) => game.battleLogs.UpdateBattleLogDataToFile(() => new()
+    {
+        matchId = matchId,
+        win = hasWon,
+        battleMetaData = MatchSummaryData.FromMatchLogData(log.data),
+        replayLog = log.ToJson(),
+    });
 
     public override GameStartParameters GetGameStartParameters() => game.gameStartParameters!;
 

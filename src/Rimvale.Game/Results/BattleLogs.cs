@@ -27,10 +27,11 @@ public sealed class BattleLogs(LocalFiles files) : Component
     }
 
     /// <summary>Adds a match that just ended. The oldest goes when there are too many.</summary>
-    public void UpdateBattleLogDataToFile(RVMatchData match) => Do(() =>
+    /// <param name="match">Describes the match, away from the frame loop: thousands of events become text.</param>
+    public void UpdateBattleLogDataToFile(Func<RVMatchData> match) => Do(() =>
     {
         var recent = (_logs ??= Load()).recent;
-        recent.Add(match);
+        recent.Add(match());
         if (recent.Count > MostRecent) recent.RemoveRange(0, recent.Count - MostRecent);
         Save();
     });

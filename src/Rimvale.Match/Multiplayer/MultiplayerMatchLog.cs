@@ -9,6 +9,24 @@ public sealed record MultiplayerMatchLog
 
     public string ToJson() => MatchJson.Write(this);
 
+    /// <summary>The match until now, for somebody who reads it while the last balls still fall.</summary>
+    public MultiplayerMatchLog Copy()
+    {
+        var general = data.generalData;
+        return new()
+        {
+            data = data with
+            {
+                gameLogEvents = [.. data.gameLogEvents],
+                generalData = general with
+                {
+                    usedLocalCards = [.. general.usedLocalCards], usedEnemyCards = [.. general.usedEnemyCards],
+                    numThrown = [.. general.numThrown], numMade = [.. general.numMade],
+                },
+            },
+        };
+    }
+
     public void LocalPlayerSentMessage(MultiPlayerMessage message, float time, int tieRound, (int Local, int Enemy) scores)
     {
         if (!Add(message, time, tieRound, scores, isLocal: true)) return;

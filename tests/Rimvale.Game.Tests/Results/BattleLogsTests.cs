@@ -8,7 +8,7 @@ public sealed class BattleLogsTests
         using var host = new Host(HostOptions.Headless);
         var files = new LocalFiles(host.Files.Player);
         var logs = host.Scenes.Kept.Root.Add("Logs").Add(new BattleLogs(files));
-        for (var i = 1; i <= 17; i++) logs.UpdateBattleLogDataToFile(new() { matchId = $"{i}", battleMetaData = new() { pc = [new("o14", true)] } });
+        foreach (var id in Enumerable.Range(1, 17)) logs.UpdateBattleLogDataToFile(() => new() { matchId = $"{id}", battleMetaData = new() { pc = [new("o14", true)] } });
 
         logs.Object.DestroyNow();
         var recent = new BattleLogs(files).battleLogList.recent;
