@@ -13,7 +13,6 @@ public sealed partial class ArtPack
     // The largest scenery takes a fifth of a megabyte.
     const int MostFiles = 1000;
     const int MostBytes = 32 << 20;
-    const int DeepestDrawing = 64;
 
     static readonly XmlReaderSettings Drawing = new() { DtdProcessing = DtdProcessing.Prohibit, XmlResolver = null };
 
@@ -65,21 +64,28 @@ public sealed partial class ArtPack
         return ~sum;
     }
 
-    /// <summary>Reads a drawing to its end. It may show what it holds itself, but fetch nothing from elsewhere.</summary>
+    /// <summary>Reads a drawing to its end. It may show what it holds itself, but fetch nothing from elsewhere, nor take for ever.</summary>
     /// <exception cref="InvalidDataException">It does.</exception>
     internal static void Check(string name, byte[] file)
     {
         try
         {
             using var reader = XmlReader.Create(new MemoryStream(file), Drawing);
+            var effort = new DrawingEffort(name);
             while (reader.Read())
             {
-                if (reader.NodeType == XmlNodeType.ProcessingInstruction || reader.LocalName is "style" or "script" || reader.Depth > DeepestDrawing)
+                if (reader.NodeType == XmlNodeType.ProcessingInstruction || reader.LocalName is "style" or "script" or "filter" or "marker" or "pattern")
                     throw new InvalidDataException($"\"{name}\" is more than a plain drawing.");
+                if (reader.NodeType == XmlNodeType.Element) effort.Begin(reader.Depth);
+                else if (reader.HasValue) effort.Add(reader.Value.Length);
                 while (reader.MoveToNextAttribute())
+                {
                     if (reader.LocalName == "href" ? !reader.Value.StartsWith('#') : LinkOut().IsMatch(reader.Value))
                         throw new InvalidDataException($"\"{name}\" asks for \"{reader.Value}\".");
+                    effort.Add(reader.LocalName, reader.Value);
+                }
             }
+            effort.Check();
         }
         catch (XmlException error)
         {

@@ -6,6 +6,9 @@ namespace Rimvale.Rules;
 /// <summary>Turns the downloaded configuration into a holder of typed records.</summary>
 public static class RG_VDDataRefiner
 {
+    /// <summary>Of a text, unpacked. The game's own takes a third of a megabyte, and a small archive may unpack to gigabytes.</summary>
+    const int MostBytes = 32 << 20;
+
     /// <summary>Reads the archive as it is downloaded.</summary>
     /// <exception cref="ConfigurationException">The archive is damaged, or a text in it breaks the format.</exception>
     public static RG_VDDataHolder RefineArchive(byte[] archive)
@@ -27,6 +30,7 @@ public static class RG_VDDataRefiner
     {
         if (zip.GetEntry(name) is not { } entry)
             return null;
+        if (entry.Length > MostBytes) throw new InvalidDataException($"{name} is too large: {entry.Length >> 20} MB.");
         using var reader = new StreamReader(entry.Open());
         return reader.ReadToEnd();
     }

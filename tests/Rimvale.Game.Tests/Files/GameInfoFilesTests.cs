@@ -1,3 +1,4 @@
+using System.IO.Compression;
 using Rimvale.Rules.Catalogue;
 
 namespace Rimvale.Game.Tests;
@@ -30,6 +31,26 @@ public sealed class GameInfoFilesTests : IDisposable
     {
         _files.RefineGameInfo(_archive);
         Assert.Throws<ConfigurationException>(() => _files.RefineGameInfo(_archive[..^100]));
+        Assert.NotNull(_files.LoadSavedData());
+    }
+
+    /// <summary>It says how large it gets, or lies about that.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void A_small_download_does_not_fill_the_memory(bool isLying)
+    {
+        using var archive = new MemoryStream();
+        using (var zip = new ZipArchive(archive, ZipArchiveMode.Create, leaveOpen: true))
+        using (var text = zip.CreateEntry("GameInfo.json", CompressionLevel.Fastest).Open())
+            for (var i = 0; i < 100; i++) text.Write(new byte[1 << 20]);
+        var bytes = archive.ToArray();
+        // Both places that say 100 MB say 64 KB.
+        for (int at; isLying && (at = bytes.AsSpan().IndexOf("\0\0\x40\x06"u8)) >= 0;) (bytes[at + 2], bytes[at + 3]) = (1, 0);
+        _files.RefineGameInfo(_archive);
+        var before = GC.GetAllocatedBytesForCurrentThread();
+        Assert.Throws<ConfigurationException>(() => _files.RefineGameInfo(bytes));
+        Assert.InRange(GC.GetAllocatedBytesForCurrentThread() - before, 0, 10 << 20);
         Assert.NotNull(_files.LoadSavedData());
     }
 

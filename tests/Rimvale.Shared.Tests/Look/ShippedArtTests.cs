@@ -38,7 +38,12 @@ public sealed partial class ShippedArtTests : IDisposable
     {
         using var bitmap = new SkiaSharp.SKBitmap(8, 8);
         using var canvas = new SkiaSharp.SKCanvas(bitmap);
-        foreach (var file in Directory.GetFiles(Art, "*.svg", SearchOption.AllDirectories)) new SvgArtwork(() => File.OpenRead(file)).Draw(canvas);
+        foreach (var file in Directory.GetFiles(Art, "*.svg", SearchOption.AllDirectories))
+        {
+            new SvgArtwork(() => File.OpenRead(file)).Draw(canvas);
+            // A pack may bring it too.
+            ArtPack.Check(file, File.ReadAllBytes(file));
+        }
     }
 
     /// <summary>A literal that is asked of the art, or looks like a picture's name.</summary>
