@@ -14,7 +14,7 @@ public sealed partial class AssetBundleManager(MainGameHandler game) : Component
     /// <summary>A court that can be shown as it was doesn't keep the player waiting any longer for its new looks.</summary>
     const float Patience = 5;
 
-    readonly Dictionary<string, ArtPack> _loaded = [];
+    readonly Dictionary<string, (string File, ArtPack Pack)> _loaded = [];
     readonly HashSet<string> _downloading = [];
     readonly HashSet<string> _missed = [];
     int _loading;
@@ -52,7 +52,7 @@ public sealed partial class AssetBundleManager(MainGameHandler game) : Component
 
     /// <summary>
     /// Has <see cref="Art"/> show these packs' pictures from now on, and downloads what isn't here yet. It ends in any case, and tells whether there
-    /// is something to show for all of them. Names that aren't listed need nothing.
+    /// is something to show for all of them. Names that aren't listed need nothing. Each screen asks for what it shows, and the packs stay for the next.
     /// </summary>
     public Routine LoadAssetBundlesOnHeap(IEnumerable<string> names, Action<bool>? completed = null)
     {
@@ -76,7 +76,7 @@ public sealed partial class AssetBundleManager(MainGameHandler game) : Component
     /// <summary>Gives back what the loaded packs take. What is on the screen stays as it is.</summary>
     public void UnloadAllBundles()
     {
-        foreach (var pack in _loaded.Values) Host.Art.Remove(pack);
+        foreach (var (_, pack) in _loaded.Values) Host.Art.Remove(pack);
         _loaded.Clear();
     }
 
@@ -111,8 +111,9 @@ public sealed partial class AssetBundleManager(MainGameHandler game) : Component
             _loading++;
             try
             {
-                if (_loaded.ContainsKey(name) || Find(name) is not { } bundle) yield break;
+                if (Find(name) is not { } bundle) yield break;
                 var newest = FileOf(bundle);
+                if (_loaded.GetValueOrDefault(name).File == newest) yield break;
                 // Nor does it keep them waiting before each match.
                 if (!_missed.Contains(newest) || !HasScenery(name))
                 {
@@ -125,9 +126,13 @@ public sealed partial class AssetBundleManager(MainGameHandler game) : Component
                 // An older one is better than none.
                 foreach (var file in game.localFiles.List(Folder).Where(file => IsOf(name, file)).OrderByDescending(file => file == newest).ToArray())
                 {
+                    if (_loaded.GetValueOrDefault(name).File == file) yield break;
                     var reading = Task.Run(() => game.localFiles.Read(file, static archive => ArtPack.Read([.. archive])));
                     yield return Wait.For(reading);
-                    if (Take(reading, file) is not { } pack || !_loaded.TryAdd(name, pack)) continue;
+                    if (Take(reading, file) is not { } pack) continue;
+                    // Somebody else may have asked for it meanwhile, or for the one before.
+                    if (_loaded.Remove(name, out var earlier)) Host.Art.Remove(earlier.Pack);
+                    _loaded.Add(name, (file, pack));
                     Host.Art.Add(pack);
                     yield break;
                 }

@@ -97,7 +97,6 @@ public sealed class SceneSwitcher(MainGameHandler game) : Component
         while (true)
         {
             var isThere = false;
-            game.assetBundleManager.UnloadAllBundles();
             using (game.holds.lockBackBtnAction.Take())
                 yield return Wait.For(game.assetBundleManager.LoadAssetBundlesOnHeap([pack], found => isThere = found));
             if (isThere)

@@ -41,6 +41,25 @@ public sealed class AssetBundleManagerTests : IDisposable
         Assert.Empty(next.Server.Questions);
     }
 
+    [Fact]
+    public void Packs_stay_until_a_newer_one_takes_their_place()
+    {
+        using var game = Start(("lagoon", 1), ("harbour", 1));
+        var shipped = game.Host.Art["courts/harbour/sky"].Size;
+        game.Server.Files["/lagoon"] = Lagoon;
+        game.Server.Files["/harbour"] = Pack(("courts/harbour/sky.svg", Sky));
+        Assert.True(Load(game, "lagoon"));
+        Assert.True(Load(game, "harbour"));
+        Assert.Equal((7, true), (game.Host.Art["courts/harbour/sky"].Size.X, Scenery.Has(game.Host, "courts/lagoon")));
+
+        Install(game, ("lagoon", 1), ("harbour", 2));
+        game.Server.Files["/harbour"] = Pack(("courts/harbour/sky.svg", Sky.Replace("0 0 7 7", "0 0 9 9")));
+        Assert.True(Load(game, "harbour"));
+        Assert.Equal(9, game.Host.Art["courts/harbour/sky"].Size.X);
+        game.Root.assetBundleManager.UnloadAllBundles();
+        Assert.Equal(shipped, game.Host.Art["courts/harbour/sky"].Size);
+    }
+
     /// <summary>Each is what the server gives out as the newer version of a court's scenery.</summary>
     public static TheoryData<string, byte[]?> Broken => new()
     {
@@ -52,6 +71,8 @@ public sealed class AssetBundleManagerTests : IDisposable
         { "is damaged", Pack(("courts/harbour/sky.svg", $"<!DOCTYPE svg [<!ENTITY me SYSTEM 'file:///etc/passwd'>]>{Sky}")) },
         { "asks for", Pack(("courts/harbour/sky.svg", Sky.Replace("<rect", "<image href='https://example.org/spy.png'/><rect"))) },
         { "asks for", Pack(("courts/harbour/sky.svg", Sky.Replace("<rect", "<rect fill='url(https://example.org/spy.svg#a)'"))) },
+        { "takes too long", Pack(("courts/harbour/sky.svg", Nested(levels: 12))) },
+        { "within each other", Pack(("courts/harbour/sky.svg", Sky.Replace("<rect", "<g id='a'><use href='#a'/></g><rect"))) },
         { "no picture \"courts/lagoon/sky\"", Pack(("courts/harbour/scene.json", Scene)) },
         { "is too large", Pack(("courts/harbour/sky.svg", Sky), ("courts/harbour/scene.json", new string(' ', 40_000_000))) },
     };
@@ -120,6 +141,10 @@ public sealed class AssetBundleManagerTests : IDisposable
         return pack;
     }
 
+    /// <summary>Each group shows the one before it ten times.</summary>
+    static string Nested(int levels) => Sky.Replace("<rect", "<g id='g0'><path d='M0 0h1'/></g>" + string.Concat(Enumerable.Range(1, levels).Select(
+        static level => $"<g id='g{level}'>{string.Concat(Enumerable.Repeat($"<use href='#g{level - 1}'/>", 10))}</g>")) + "<rect");
+
     static byte[] Pack(params (string Name, string Text)[] files)
     {
         using var archive = new MemoryStream();
@@ -139,10 +164,12 @@ public sealed class AssetBundleManagerTests : IDisposable
     TestGame Start(params (string Name, uint Version)[] packs)
     {
         var game = new TestGame(folder: _folder.FullName);
-        game.Root.InstallConfiguration(new()
-        {
-            bundleAssetsList = [.. packs.Select(static pack => new BundleAssetsInfo { type = pack.Name, lastReset = pack.Version, hdUrl = $"/{pack.Name}" })],
-        });
+        Install(game, packs);
         return game;
     }
+
+    static void Install(TestGame game, params (string Name, uint Version)[] packs) => game.Root.InstallConfiguration(new()
+    {
+        bundleAssetsList = [.. packs.Select(static pack => new BundleAssetsInfo { type = pack.Name, lastReset = pack.Version, hdUrl = $"/{pack.Name}" })],
+    });
 }
