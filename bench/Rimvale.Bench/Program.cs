@@ -1,7 +1,7 @@
 using Rimvale.Bench;
 using Rimvale.Rules.Cards;
 
-// dotnet run -c Release --project bench/Rimvale.Bench [start | physics | match | matches | fairness | cards | server | rooms | load | memory | menu | kills | the beginning of a name]
+// dotnet run -c Release --project bench/Rimvale.Bench [start | physics | match | matches | fairness | cards | server | rooms | load | memory | visits | kills | the beginning of a name]
 // Times are of our own processor work for a frame: its update and the calls to the graphics card. Where software plays the
 // card, GALLIUM_NOOP=true keeps its work out of them.
 var filter = args.FirstOrDefault("");
@@ -14,9 +14,9 @@ if (filter == KillTest.Victim)
     return 0;
 }
 
-if (filter is "memory" or "menu")
+if (filter is "memory" or "visits")
 {
-    Action<Microsoft.Xna.Framework.Graphics.GraphicsDevice> run = filter == "menu" ? MenuBench.Run : MemoryBench.Run;
+    Action<Microsoft.Xna.Framework.Graphics.GraphicsDevice> run = filter == "visits" ? VisitsBench.Run : MemoryBench.Run;
     using var window = new BenchWindow(bench => run(bench.GraphicsDevice), filter, width: 1920, height: 1080);
     window.Run();
     return 0;

@@ -30,6 +30,7 @@ public sealed class Art
     const float LongestPhotoSide = 1024;
 
     static readonly TimeSpan UploadTime = TimeSpan.FromMilliseconds(3);
+    static readonly TimeSpan RehearsalTime = TimeSpan.FromMilliseconds(2);
 
     // Drawn larger or smaller than one to one, pictures come in these sizes, so that a growing one isn't drawn anew each frame.
     static readonly float[] Zooms = [0.125f, 0.25f, 0.5f, 1, 1.25f, 1.5f, 2, 2.5f, 3, 4, 5, 6, 8, 12, 16];
@@ -71,8 +72,8 @@ public sealed class Art
 
     internal long Frame { get; private set; }
 
-    /// <summary>Whether pictures are on their way to the screen.</summary>
-    public bool IsDrawing => _awaited > 0;
+    /// <summary>Whether pictures or letters are on their way to the screen.</summary>
+    public bool IsDrawing => _awaited > 0 || Glyphs is { Awaited: > 0 };
 
     /// <summary>Whether there is nothing to see before all pictures are there. Then they all may come in one frame, however long that takes.</summary>
     public bool IsAwaited { get; set; }
@@ -140,6 +141,33 @@ public sealed class Art
         return load;
     }
 
+    /// <summary>
+    /// Has the pictures and letters drawn that a part of the interface shows, as large as it shows them, though nobody sees it yet. It takes its
+    /// time, so that the game goes on, and the pictures stay as long as the open scene does.
+    /// </summary>
+    public IEnumerator<Wait> Rehearse(SceneObject part)
+    {
+        if (_pages is null) yield break;
+        var painter = new Painter { IsRehearsal = true };
+        var visuals = new List<Visual>();
+        part.CollectBelow(visuals);
+        var start = Stopwatch.GetTimestamp();
+        foreach (var visual in visuals)
+        {
+            if (Stopwatch.GetElapsedTime(start) > RehearsalTime)
+            {
+                yield return Wait.NextFrame;
+                start = Stopwatch.GetTimestamp();
+            }
+            if (visual is not (Sprite or Label) || !visual.IsAlive() || !visual.IsLive) continue;
+            painter.Begin();
+            painter.Begin(Pass.OnScreen(visual.Host.View, Matrix3x2.CreateTranslation(View.Size / 2)));
+            visual.Area = visual.Object.Find<Area>();
+            visual.Paint(painter);
+            if (visual is Sprite { Picture: { } picture }) picture.NeededBy = Math.Max(picture.NeededBy, _openScene);
+        }
+    }
+
     /// <summary>A picture of a PNG, JPEG or WebP file that lies anywhere, such as a player's photo.</summary>
     public Picture FromFile(string path)
     {
@@ -184,7 +212,7 @@ public sealed class Art
             _pages = pages;
             _hasScreen = true;
             _settledPixelsPerPoint = pixelsPerPoint;
-            Glyphs = new GlyphImages(pages);
+            Glyphs = new GlyphImages(pages, _workers);
         }
         if (pixelsPerPoint == _pixelsPerPoint) return;
         _pixelsPerPoint = pixelsPerPoint;

@@ -65,6 +65,9 @@ public sealed class Painter
     /// <summary>Whether shapes add their light from now on, instead of covering what lies below.</summary>
     internal bool IsLight { get; set; }
 
+    /// <summary>Whether nobody sees this, and what is painted shall only get ready.</summary>
+    internal bool IsRehearsal { get; init; }
+
     /// <summary>Whether the camera rests.</summary>
     internal bool IsSteady { get; private set; }
 

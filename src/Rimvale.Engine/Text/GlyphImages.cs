@@ -1,3 +1,5 @@
+using System.Collections.Concurrent;
+using System.Diagnostics;
 using System.Runtime.InteropServices;
 using SkiaSharp;
 
@@ -11,13 +13,16 @@ readonly record struct GlyphLook(int Face, ushort Glyph, short Slant, int Size, 
 /// <summary>A glyph on the texture pages, and where it lies around its origin, in real pixels with y up.</summary>
 sealed class GlyphImage
 {
-    public Region Region { get; init; } = Region.None;
+    public Region Region { get; set; } = Region.None;
 
-    public Vector2 Min { get; init; }
+    public Vector2 Min { get; set; }
 
-    public Vector2 Max { get; init; }
+    public Vector2 Max { get; set; }
 
-    public int Pixels { get; init; }
+    public int Pixels { get; set; }
+
+    /// <summary>Whether it is still being drawn.</summary>
+    public bool IsComing { get; set; }
 
     /// <summary>The last round in which a text asked for it.</summary>
     public int Round { get; set; }
@@ -26,15 +31,23 @@ sealed class GlyphImage
 /// <summary>
 /// Draws glyphs at the exact size in which they are seen and keeps them on the texture pages. When they take too much room, a
 /// new round begins: every text that is still seen asks for its glyphs again, and what nobody asked for goes.
+/// A screen full of new texts would hold up its first frame, so what is more than a few words comes from worker threads a moment later.
 /// </summary>
-sealed class GlyphImages(ITexturePages pages)
+sealed class GlyphImages(ITexturePages pages, TaskFactory workers)
 {
+    /// <summary>So many new glyphs are drawn at once, and seen in the same frame.</summary>
+    const int MostAFrame = 60;
+
+    static readonly TimeSpan UploadTime = TimeSpan.FromMilliseconds(3);
+
     /// <summary>Parts of a pixel in <see cref="GlyphLook"/>.</summary>
     public const int Steps = 4;
 
     const int MostPixels = 2_000_000;
 
     readonly Dictionary<GlyphLook, GlyphImage> _images = [];
+    readonly ConcurrentQueue<(GlyphLook Look, GlyphImage Image, Drawn Drawn)> _finished = [];
+    int _drawn;
     int _pixels;
     int _pixelsAfterSweep;
     bool _isSweepDue;
@@ -42,9 +55,22 @@ sealed class GlyphImages(ITexturePages pages)
     /// <summary>What a text got in an earlier round may be gone by now.</summary>
     public int Round { get; private set; }
 
+    /// <summary>How many glyphs are still on their way.</summary>
+    public int Awaited { get; private set; }
+
     /// <summary>To be called once a frame, before anything is painted.</summary>
     public void BeginFrame()
     {
+        _drawn = 0;
+        var start = Stopwatch.GetTimestamp();
+        while (Stopwatch.GetElapsedTime(start) < UploadTime && _finished.TryDequeue(out var finished))
+        {
+            Awaited--;
+            // Nobody may have wanted it any more.
+            if (_images.GetValueOrDefault(finished.Look) == finished.Image) Place(finished.Image, finished.Drawn);
+            else finished.Drawn.Pixels?.Dispose();
+        }
+
         if (_isSweepDue)
         {
             // The whole last frame was painted in this round, so what is still in use has been asked for.
@@ -75,15 +101,31 @@ sealed class GlyphImages(ITexturePages pages)
     {
         if (!_images.TryGetValue(look, out var image))
         {
-            image = Draw(look, face);
-            _images.Add(look, image);
-            _pixels += image.Pixels;
+            _images.Add(look, image = new());
+            if (_drawn++ < MostAFrame) Place(image, Draw(look, face));
+            else Order(image, look, face);
         }
         image.Round = Round;
         return image;
     }
 
-    GlyphImage Draw(in GlyphLook look, Face face)
+    void Order(GlyphImage image, GlyphLook look, Face face)
+    {
+        image.IsComing = true;
+        Awaited++;
+        workers.StartNew(() => _finished.Enqueue((look, image, Draw(look, face))));
+    }
+
+    void Place(GlyphImage image, Drawn drawn)
+    {
+        image.IsComing = false;
+        if (drawn.Pixels is not { } pixels) return;
+        (image.Region, image.Min, image.Max, image.Pixels) = (pages.Add(pixels), drawn.Min, drawn.Max, pixels.Width * pixels.Height);
+        _pixels += image.Pixels;
+        pixels.Dispose();
+    }
+
+    static Drawn Draw(in GlyphLook look, Face face)
     {
         var outline = look.Outline / (float)Steps;
         var drop = look.Drop / (float)Steps;
@@ -106,7 +148,7 @@ sealed class GlyphImages(ITexturePages pages)
         // Colours come with the font's own pictures, which have no path.
         using var path = face.IsColored ? null : font.GetGlyphPath(look.Glyph);
         var bounds = path?.Bounds ?? BoundsOf(look.Glyph, font);
-        if (bounds.IsEmpty) return new GlyphImage();
+        if (bounds.IsEmpty) return default;
 
         // With an empty pixel all around, so that edges stay smooth when the text is turned.
         var left = (int)MathF.Floor(bounds.Left - outline) - 1;
@@ -115,7 +157,7 @@ sealed class GlyphImages(ITexturePages pages)
         var bottom = (int)MathF.Ceiling(bounds.Bottom + outline + drop) + 1;
         var phase = look.Phase / (float)Steps;
         var glyph = look.Glyph;
-        using var image = Raster.Draw(right - left, bottom - top, canvas =>
+        var pixels = Raster.Draw(right - left, bottom - top, canvas =>
         {
             canvas.Translate(phase - left, -top);
             if (path is null)
@@ -133,13 +175,7 @@ sealed class GlyphImages(ITexturePages pages)
                 canvas.DrawPath(path, paint);
             }
         });
-        return new GlyphImage
-        {
-            Region = pages.Add(image),
-            Min = new(left, -bottom),
-            Max = new(right, -top),
-            Pixels = image.Width * image.Height,
-        };
+        return new(pixels, new(left, -bottom), new(right, -top));
     }
 
     static SKRect BoundsOf(ushort glyph, SKFont font)
@@ -148,4 +184,7 @@ sealed class GlyphImages(ITexturePages pages)
         font.GetGlyphWidths([glyph], default, bounds);
         return bounds[0];
     }
+
+    /// <summary>A glyph that isn't on the pages yet. A blank has no pixels.</summary>
+    readonly record struct Drawn(SKBitmap? Pixels, Vector2 Min, Vector2 Max);
 }

@@ -125,7 +125,7 @@ public sealed class Label : Visual
         var place = Matrix3x2.CreateScale(painter.UnitsPerPoint) * Object.WorldMatrix;
         var natural = painter.PixelsPerUnit * painter.UnitsPerPoint;
         var seen = painter.PixelsPerUnit * new Vector2(place.M21, place.M22).Length();
-        var isResting = seen == _seenDensity && place == _seenPlace;
+        var isResting = painter.IsRehearsal || seen == _seenDensity && place == _seenPlace;
         (_seenDensity, _seenPlace) = (seen, place);
         _density = Math.Min(ChooseDensity(seen, natural, isResting), LargestLetter / Style.Size);
         _quads.Refresh(_layout, Style, glyphs, _density);

@@ -27,7 +27,10 @@ sealed class LabelQuads
     /// <summary>Letters up to so many pixels stand at quarters of a pixel, or their distances would look uneven.</summary>
     const float SmallText = 32;
 
-    readonly List<LabelQuad> _quads = [];
+    List<LabelQuad> _quads = [];
+    List<LabelQuad> _next = [];
+    bool _isComplete;
+    int _seenRound;
     float _density;
     int _round = -1;
 
@@ -45,7 +48,8 @@ sealed class LabelQuads
         if (_round == images.Round && _density == density) return;
         _round = images.Round;
         _density = density;
-        _quads.Clear();
+        _isComplete = true;
+        _next.Clear();
         // Outlines lie behind all letters, or they would cut into their neighbours.
         if (style.OutlineWidth > 0)
             foreach (ref readonly var glyph in layout.Glyphs)
@@ -61,6 +65,15 @@ sealed class LabelQuads
             var color = glyph.Face.IsColored ? Color.White : layout.Runs[glyph.Run].Color;
             Add(glyph, style, images, outline: 0, drop: 0, color ?? style.Fill, color is null ? TextPart.Letter : TextPart.ColoredLetter);
         }
+        if (_isComplete)
+        {
+            (_quads, _next) = (_next, _quads);
+            _seenRound = images.Round;
+            return;
+        }
+        // A text appears as a whole. Until then what it said before stays, as long as its letters do.
+        if (_seenRound != images.Round) _quads.Clear();
+        Forget();
     }
 
     void Add(in PlacedGlyph glyph, in TextStyle style, GlyphImages images, float outline, float drop, Color color, TextPart part)
@@ -78,8 +91,9 @@ sealed class LabelQuads
             new GlyphLook(
                 glyph.Face!.Number, glyph.Glyph, (short)style.Slant, Steps(size), Steps(position.X - pixel.X), Steps(outline), Steps(drop)),
             glyph.Face);
+        _isComplete &= !image.IsComing;
         if (image.Region.IsDrawable)
-            _quads.Add(new(image.Region, (pixel + image.Min) / _density, (pixel + image.Max) / _density, color, part));
+            _next.Add(new(image.Region, (pixel + image.Min) / _density, (pixel + image.Max) / _density, color, part));
 
         static int Steps(float pixels) => (int)MathF.Round(pixels * GlyphImages.Steps);
     }

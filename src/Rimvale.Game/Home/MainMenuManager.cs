@@ -80,7 +80,6 @@ public sealed partial class MainMenuManager(MainGameHandler game) : Component, I
     {
         if (screen == CurrentScreen) return;
         _goal = screen;
-        _slots[(int)screen].FetchPictures();
         ShowMenuScreen(screen, ClickIds[(int)screen]);
         verticalScrollSnap.GoTo((int)screen);
     }
@@ -205,13 +204,6 @@ public sealed partial class MainMenuManager(MainGameHandler game) : Component, I
             _slots.Add(page.Object.Add(new PageSlot(() => make(this))));
         }
         verticalScrollSnap = view.Object.Add(new PageView(scrollRect));
-        verticalScrollSnap.SelectionStarted += page =>
-        {
-            if (_goal is not null) return;
-            // A finger may draw either neighbour into sight.
-            if (page > 0) _slots[page - 1].FetchPictures();
-            if (page < _slots.Count - 1) _slots[page + 1].FetchPictures();
-        };
         verticalScrollSnap.PageChanged += page =>
         {
             // On the way to a page, others only pass by.

@@ -3,7 +3,6 @@ namespace Rimvale.Game;
 /// <summary>The place of a page in the menu. It is as large as the window, and what goes wrong with the page stays here.</summary>
 public sealed class PageSlot(Func<MenuPage> make) : Component, IPlace
 {
-    readonly List<Sprite> _sprites = [];
     Area _sheet = null!;
     MenuPage? _page;
     bool _isBuilt;
@@ -19,14 +18,6 @@ public sealed class PageSlot(Func<MenuPage> make) : Component, IPlace
     {
         _isInSight = isInSight;
         if (isInSight && _isBuilt) _page!.ShowPanel();
-    }
-
-    /// <summary>Gets the pictures back that left while nobody saw them.</summary>
-    public void FetchPictures()
-    {
-        _sprites.Clear();
-        Object.CollectBelow(_sprites);
-        Host.Art.Load(_sprites.Where(static sprite => sprite.IsLive).Select(static sprite => sprite.Picture).OfType<Picture>().Distinct());
     }
 
     protected override void OnCreated() => Clear();
@@ -67,5 +58,9 @@ public sealed class PageSlot(Func<MenuPage> make) : Component, IPlace
         while (steps.MoveNext()) yield return steps.Current;
         _isBuilt = true;
         if (_isInSight) _page.ShowPanel();
+        // Layouts need a frame to place everything.
+        yield return Wait.NextFrame;
+        using var rehearsal = Host.Art.Rehearse(_page.Object);
+        while (rehearsal.MoveNext()) yield return rehearsal.Current;
     }
 }

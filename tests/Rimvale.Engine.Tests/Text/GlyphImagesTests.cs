@@ -8,7 +8,7 @@ public sealed class GlyphImagesTests
     public void Letters_that_nobody_sees_make_room_and_the_others_stay()
     {
         var pages = new Pages();
-        var images = new GlyphImages(pages);
+        var images = new GlyphImages(pages, Task.Factory);
         var kept = new LabelQuads();
         for (var frame = 0; frame < 400; frame++)
         {
@@ -21,6 +21,23 @@ public sealed class GlyphImagesTests
 
         Assert.InRange(pages.Live.Values.Sum(), 1, 8_000_000);
         Assert.True(pages.Added > pages.Live.Count);
+    }
+
+    [Fact]
+    public void More_than_a_few_new_words_come_a_moment_later_and_whole()
+    {
+        var images = new GlyphImages(new Pages(), Task.Factory);
+        var text = new LabelQuads();
+        text.Refresh(Layout("Before"), TextStyle.Plain, images, 1);
+        const string letters = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyzÀÁÂÃÄÅÆÇÈÉÊËÌÍÎÏÐÑÒÓÔÕÖ";
+        do
+        {
+            text.Forget();
+            text.Refresh(Layout(letters), TextStyle.Plain, images, 1);
+            Assert.Equal(images.Awaited > 0 ? "Before".Length : letters.Length, text.All.Length);
+            images.BeginFrame();
+        }
+        while (text.All.Length < letters.Length);
     }
 
     static TextLayout Layout(string text)

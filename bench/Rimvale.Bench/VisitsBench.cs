@@ -1,0 +1,108 @@
+using System.Diagnostics;
+using System.Globalization;
+using Microsoft.Xna.Framework.Graphics;
+using Rimvale.Game;
+using Rimvale.Server;
+
+namespace Rimvale.Bench;
+
+/// <summary>Goes twice through the whole game, and tells for each place which frames took longer than the screen's rhythm allows.</summary>
+static class VisitsBench
+{
+    /// <summary>Milliseconds.</summary>
+    const double Rhythm = 16;
+
+    const int FramesEach = 90;
+
+    public static void Run(GraphicsDevice device)
+    {
+        using var host = new Host(GameHost.Adapt(HostOptions.Headless) with { Window = (device.Viewport.Width, device.Viewport.Height) });
+        host.View.Fit(device.Viewport.Width, device.Viewport.Height);
+        using var renderer = new Renderer(host, device);
+        using var server = GameServer.Start(new()
+        {
+            Data = host.Files.Player.PathOf("server/players.db"), Content = host.Files.Content.Path, SkipsLessons = true,
+        });
+        var hand = new Hand(host);
+
+        Console.WriteLine($"{"place",-30}{"slowest frame",16}{"over 16 ms",14}{"resident",12}");
+        Visit("splash and menu", () =>
+        {
+            RimvaleGame.Open(host, () => Task.FromResult(new ServerSettings(server.Address, server.GameStateAddress, server.SigningKey)));
+            _ = Sounds.Prepare();
+        }, () => host.Find<MainMenuManager>() is not null);
+        var game = MainGameHandler.Find(host)!;
+        // The collection is never fuller than this.
+        game.gameSessionManager.SessionCardDetails =
+            [.. game.rgVDDataHolder.cardModelInfo.Select(static card => new CardsSessionInfo { card_id = card.CardID, cards_count = 3 })];
+        for (var round = 1; round <= 2; round++)
+        {
+            Visit($"menu, time {round}", () => game.LoadScene(RVConstants.SCENE.MAINMENU), () => host.Find<MainMenuManager>() is not null);
+            foreach (var page in Enum.GetValues<MENU_SCREEN>().Append(MENU_SCREEN.HOME))
+            {
+                Visit($"{page}", () => host.Find<MainMenuManager>()!.GoToMenuScreen(page));
+                if (page == MENU_SCREEN.COLLECTION) Visit("all cards pass by", () => hand.Drag(1, new(1800, 460), new(100, 460)));
+            }
+            Visit("Play", () => PlayFlow.Of(host).OnClickPlay());
+            Visit("back", () => hand.Strike(Key.Back));
+            foreach (var panel in GamePanels.All.Keys)
+            {
+                Visit(panel, () => GamePanels.Open(game, panel));
+                Visit("back", () => hand.Strike(Key.Back));
+            }
+            BoxRewardsAnimationPanel? box = null;
+            Visit("a box falls", () => box = BoxRewardsAnimationPanel.Open(game, new("o279", Contents(game))));
+            for (var tap = 0; box.IfAlive() is not null && tap < 12; tap++) Visit($"tap {tap + 1}", () => hand.Tap(new(960, 620)));
+
+            game.gameSessionManager.challengeInfo = game.rgVDDataHolder.itemListInfo[0];
+            Visit("search", () => game.LoadScene(RVConstants.SCENE.VERSES_SCENE), () => host.Find<VsScreenView>() is not null);
+            Visit("match", () => { }, () => host.Find<GameManager>() is { gsm.didBeginGame: true });
+            Visit("throw", () => hand.Drag(0.3f, Pull(host)));
+            Visit("end", () => host.Find<GameManager>()!.gsm.HandleGameOverWithWinAfterTutorial(), () => host.Find<RVGameOver>() is not null);
+        }
+
+        void Visit(string name, Action begin, Func<bool>? isThere = null)
+        {
+            var times = new List<double>();
+            for (var frame = 0; frame < FramesEach || host.Art.IsDrawing || isThere?.Invoke() == false; frame++)
+            {
+                var frameStart = Stopwatch.GetTimestamp();
+                var start = Worked();
+                if (frame == 0) begin();
+                host.Frame(1 / 60f);
+                renderer.Draw();
+                times.Add(Worked() - start);
+                device.Present();
+                // Servers and worker threads have as much time between two frames as they would have in the window.
+                var left = Rhythm - Stopwatch.GetElapsedTime(frameStart).TotalMilliseconds;
+                if (left > 1) Thread.Sleep((int)left);
+            }
+            Console.WriteLine($"{name,-30}{times.Max(),13:F1} ms{times.Count(static time => time > Rhythm),14}{Environment.WorkingSet >> 20,9} MB");
+        }
+    }
+
+    /// <summary>The milliseconds that this thread has worked. Where only the clock tells, whatever else the machine does is in it.</summary>
+    static double Worked()
+    {
+        const string Told = "/proc/thread-self/schedstat";
+        return OperatingSystem.IsLinux() && File.Exists(Told)
+            ? long.Parse(File.ReadAllText(Told).Split(' ')[0], CultureInfo.InvariantCulture) / 1e6
+            : Stopwatch.GetElapsedTime(0).TotalMilliseconds;
+    }
+
+    /// <summary>From the waiting ball to somewhere below it.</summary>
+    static System.Numerics.Vector2[] Pull(Host host)
+    {
+        var match = host.Find<GameManager>()!;
+        if (match.worldSimulation.ball is not { } ball) return [new(960, 700), new(1100, 850)];
+        var at = ball.Object.WorldPosition / host.Options.UnitsPerPoint;
+        var from = new System.Numerics.Vector2(960 + at.X, 540 - at.Y);
+        return [from, from + new System.Numerics.Vector2(120, 150)];
+    }
+
+    static IReadOnlyList<BoxRewardsInfo> Contents(MainGameHandler game) =>
+    [
+        new(SG_REWARD_TYPE.COINS, "", 1850), new(SG_REWARD_TYPE.CASH, "", 7), new(SG_REWARD_TYPE.BALL, "o91", 5),
+        .. game.rgVDDataHolder.cardModelInfo.Take(5).Select(static card => new BoxRewardsInfo(SG_REWARD_TYPE.CARD, card.CardID, 3)),
+    ];
+}
