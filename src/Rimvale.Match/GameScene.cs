@@ -24,16 +24,20 @@ public static class GameScene
             });
     }
 
-    /// <summary>Gets everything drawn that is seen at once, or the court would come together piece by piece. Who knows of a match early calls it early.</summary>
-    public static ArtLoad[] LoadArt(Host host, GameStartParameters order) =>
-    [
-        host.Art.Load(Backdrop.PicturesOf(host, Backdrop.Find(host, order))), host.Art.Load("match"), host.Art.Load("balls"), host.Art.Load("portraits"),
-        host.Art.Load("effects"), .. order.gamePlayTutorial is null ? (ArtLoad[])[] : [CoachBoard.LoadArt(host)],
-    ];
+    /// <summary>
+    /// Gets everything drawn that is seen at once, or the court would come together piece by piece. Who knows of a match early goes through it
+    /// early, a step a frame.
+    /// </summary>
+    public static IEnumerable<ArtLoad> LoadArt(Host host, GameStartParameters order)
+    {
+        yield return host.Art.Load(Backdrop.PicturesOf(host, Backdrop.Find(host, order)));
+        foreach (var folder in (string[])["match", "balls", "portraits", "effects"]) yield return host.Art.Load(folder);
+        if (order.gamePlayTutorial is not null) yield return CoachBoard.LoadArt(host);
+    }
 
     static IEnumerator<Wait> Prepare(Host host, MetaGameAdapter metaGameAdapter, bool isFirst)
     {
-        var loads = LoadArt(host, metaGameAdapter.GetGameStartParameters());
+        var loads = LoadArt(host, metaGameAdapter.GetGameStartParameters()).ToArray();
         // When the game starts there is nothing else to look at, so the scene is set up meanwhile, behind its curtain.
         if (isFirst) yield break;
         foreach (var load in loads) yield return Wait.For(load);

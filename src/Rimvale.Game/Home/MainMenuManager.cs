@@ -231,6 +231,7 @@ public sealed partial class MainMenuManager(MainGameHandler game) : Component, I
             var last = Clock.RealNow + PagePatience;
             yield return Wait.Until(() => load.IsDone || Clock.RealNow > last);
         }
+        if (Host.Options.Window is not null) UnseenMatch.Begin(Host.Options.ContentFolder);
     }
 
     void ShowMenuScreen(MENU_SCREEN screen, string clickId)

@@ -90,7 +90,13 @@ public sealed class VsScreenView(MainGameHandler game, bool isSearching = true) 
         SoundManager.Of(Host).playMusic(SoundMusicId.SOUND_ID_SFX_RIMVALE_OPPONET_SEARCH, isSfx: true);
         Run(ShowHints());
         // The court is to stand there when this opens like a curtain.
-        if (isSearching) After(MatchArtAfter, () => GameScene.LoadArt(Host, game.gameStartParameters!));
+        if (isSearching) Run(LoadMatchArt());
+    }
+
+    IEnumerator<Wait> LoadMatchArt()
+    {
+        yield return Wait.RealSeconds(MatchArtAfter);
+        foreach (var _ in GameScene.LoadArt(Host, game.gameStartParameters!)) yield return Wait.NextFrame;
     }
 
     protected override void OnFrame()
