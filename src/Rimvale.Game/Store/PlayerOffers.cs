@@ -1,35 +1,45 @@
 namespace Rimvale.Game;
 
-/// <summary>What the store has offered to the player, and what they took.</summary>
+/// <summary>What the store keeps for this player: the deals that were drawn last, and which bundles they have seen and had.</summary>
 public sealed class PlayerOffers
 {
+    readonly LocalNotes<BundleNotes> _notes;
+    List<BoughtOffer> _done = [];
+
     public PlayerOffers(MainGameHandler game)
     {
+        _notes = new(game, "Bundles");
         game.sessionParts.Take<DailyRewardsModel>(deals => Daily = deals);
-        game.sessionParts.Take<OffersInfo>(info => info.offer.ForEach(offer => Note(offer.entity_id, isPurchased: true)));
+        game.sessionParts.Take<OffersInfo>(info => _done = info.offer);
     }
 
-    /// <summary>The deals of the day.</summary>
-    public DailyRewardsModel Daily { get; private set; } = new([]);
+    public DailyRewardsModel Daily { get; set; } = new([]);
 
-    public List<StoreOfferSessionItem> Seen { get; } = [];
+    /// <summary>Whether the player has bought a bundle or let its time pass. One that returns next season is a new one.</summary>
+    public bool IsDone(StoreItemCategories bundle) => _done.Contains(new(bundle.objectCode, bundle.Run));
 
-    public StoreOfferSessionItem? Find(string id) => Seen.Find(offer => offer.entityId == id);
-
-    public bool IsPurchased(string id) => Find(id) is { isOfferPurchased: true };
-
-    /// <summary>Notes that an offer was shown or bought. What was bought stays bought, and a running offer keeps its end.</summary>
-    public void Note(string id, bool isPurchased, long offerExpireTime = 0)
+    /// <summary>Notes that there is nothing more to be had of a bundle.</summary>
+    public void End(StoreItemCategories bundle)
     {
-        if (Find(id) is { } offer) offer.isOfferPurchased |= isPurchased;
-        else Seen.Add(new() { entityId = id, isOfferPurchased = isPurchased, offerExpireTime = offerExpireTime });
+        if (!IsDone(bundle)) _done.Add(new(bundle.objectCode, bundle.Run));
+        if (_notes.Known.bundleEnds.Remove(bundle.objectCode)) _notes.Save();
+    }
+
+    /// <summary>When a bundle's time is over; 0 if it has no end. The player's own time begins when they first see it.</summary>
+    /// <param name="now">The server's time in seconds.</param>
+    public long GetEnd(StoreItemCategories bundle, long now)
+    {
+        if (bundle.IsSeasonal) return bundle.offerEndTimeStamp;
+        if (bundle.offerDuration == 0) return 0;
+        var ends = _notes.Known.bundleEnds;
+        if (ends.TryAdd(bundle.objectCode, now + bundle.offerDuration)) _notes.Save();
+        return ends[bundle.objectCode];
     }
 }
 
-/// <summary>An offer that the player has seen or bought.</summary>
-public sealed record StoreOfferSessionItem
+/// <summary>What <see cref="PlayerOffers"/> notes on this machine.</summary>
+public sealed record BundleNotes
 {
-    public string entityId { get; set; } = "";
-    public long offerExpireTime { get; set; }
-    public bool isOfferPurchased { get; set; }
+    /// <summary>When the player's own time for a bundle is over, by its code.</summary>
+    public Dictionary<string, long> bundleEnds { get; set; } = [];
 }

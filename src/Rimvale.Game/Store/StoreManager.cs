@@ -1,19 +1,243 @@
 using System.Globalization;
+using System.Text.Json;
+using static Rimvale.Rules.VDConstants;
 
 namespace Rimvale.Game;
 
-/// <summary>What the store sells, by the codes of its categories.</summary>
-public sealed class StoreManager(Dictionary<string, List<StoreItemCategories>> categories, MainGameHandler game)
+/// <summary>
+/// The store. Screens draw what <see cref="GetRows"/> gives them, do so again when <see cref="onChanged"/> tells, and let <see cref="Buy"/> do what a
+/// button says. Prices, limits, times and alerts are settled here.
+/// </summary>
+public sealed partial class StoreManager
 {
-    public Dictionary<string, List<StoreItemCategories>> Categories { get; } = categories;
+    readonly Dictionary<string, List<StoreItemCategories>> _categories;
+    readonly MainGameHandler _game;
+    string _nextChange = "";
 
-    /// <summary>Tells the player that they lack coins or gems for something. Who is past the first steps is offered some, where there are any to buy.</summary>
-    public void InstantGemsPack(SG_COST_TYPE itemsType, long price)
+    /// <param name="categories">The store's categories by their codes, in the order of its shelves.</param>
+    public StoreManager(Dictionary<string, List<StoreItemCategories>> categories, MainGameHandler game)
     {
-        var isGems = itemsType == SG_COST_TYPE.CASH;
-        if (game.gameSessionManager.TutorialFinished(TutorialType.ALL)
-            && GamePanels.Open(game, isGems ? GamePanels.MissingGems : GamePanels.MissingCoins) is not null)
-            return;
-        game.CreateAlert(new(new(isGems ? "too_dear_gems" : "too_dear", Parameter: price.ToString("N0", CultureInfo.CurrentCulture)), ["ok"]));
+        (_categories, _game) = (categories, game);
+        game.gameSessionManager.onHudValuesChanged.Add(TellChange);
+        game.collection.onChanged.Add(TellChange);
+        game.courts.onOpened.Add(TellChange);
+    }
+
+    /// <summary>Something on the shelves is another one now, or has another price, limit or number of copies.</summary>
+    public Signal<Action> onChanged { get; } = new();
+
+    GameSessionManager Session => _game.gameSessionManager;
+
+    long Now => _game.serverTimer.ServerTimeStamp;
+
+    long Installed => _game.runTimeInfoHandler.InstallTimeInSeconds;
+
+    /// <summary>
+    /// The shelves in their order: bundles, if there are any, deals, boxes, balls, and last gems and coins together. Whoever asks on a new day gets
+    /// new deals, and the time of a bundle begins when it is first asked for.
+    /// </summary>
+    public IReadOnlyList<StoreRow> GetRows()
+    {
+        var deals = GetDeals();
+        StoreRow[] rows =
+        [
+            new(STORE_OFFERS_CATEGORY, GetBundles()),
+            new(STORE_DAILY_CARDS_CATEGORY, deals, StoreDay.GetEnd(Installed, _game.offers.Daily.day)),
+            new(STORE_BOXES_CATEGORY, GetItems(STORE_BOXES_CATEGORY)),
+            new(BALLS_CATEORY, GetBalls()),
+            new(STORE_GEMS_CATEGORY, [.. GetItems(STORE_GEMS_CATEGORY), .. GetItems(STORE_COINS_CATEGORY)]),
+        ];
+        return [.. rows.Where(static row => row.Tiles.Count > 0)];
+    }
+
+    /// <summary>The bundles that the player can have now, those of the highest court first.</summary>
+    public IReadOnlyList<StoreTile> GetBundles()
+    {
+        var now = Now;
+        List<StoreTile> tiles = [];
+        foreach (var bundle in Find(STORE_OFFERS_CATEGORY))
+        {
+            if (_game.offers.IsDone(bundle) || !IsOpen(bundle, now)) continue;
+            var end = _game.offers.GetEnd(bundle, now);
+            if (end == 0 || end > now) tiles.Add(Show(bundle, end));
+            else EndBundle(bundle);
+        }
+        Follow();
+        return tiles;
+    }
+
+    /// <summary>What helps a player who lacks coins or gems.</summary>
+    public IReadOnlyList<StoreTile> GetMissing(SG_COST_TYPE currency) =>
+        currency == SG_COST_TYPE.CASH ? GetItems(STORE_GEMS_CATEGORY) : [.. GetBundles(), .. GetItems(STORE_COINS_CATEGORY)];
+
+    /// <summary>The time until a row's or a tile's end, such as "2d 3h".</summary>
+    public string GetTimeLeft(long end) => TimerManager.DisplayTimer(end - Now);
+
+    /// <summary>Tells the player that they lack coins or gems for something.</summary>
+    public void InstantGemsPack(SG_COST_TYPE itemsType, long price) => _game.CreateAlert(new(
+        new(itemsType == SG_COST_TYPE.CASH ? "too_dear_gems" : "too_dear", Parameter: price.ToString("N0", CultureInfo.CurrentCulture)),
+        ["ok"]));
+
+    List<StoreItemCategories> Find(string category) => _categories.GetValueOrDefault(category, []);
+
+    IEnumerable<StoreModel> FindItems(string category) => Find(category).SelectMany(static shelf => shelf.StoreInfo ?? []);
+
+    /// <summary>The thing as it is now; nothing when it has gone.</summary>
+    StoreTile? Find(StoreTile tile) =>
+        GetRows().SelectMany(static row => row.Tiles).FirstOrDefault(now => (now.Category, now.Code) == (tile.Category, tile.Code));
+
+    void TellChange()
+    {
+        // A purchase changes much at once.
+        if (!_isBooking) onChanged.Tell?.Invoke();
+    }
+
+    List<StoreTile> GetItems(string category) =>
+    [
+        .. FindItems(category).Where(static item => item.Code is not null).Select(item => Price(new()
+        {
+            Category = category,
+            Code = item.Code!,
+            RewardType = item.rewardType,
+            ItemId = item.rewardType == SG_REWARD_TYPE.BOX ? Codes.GetSecondPartOfCodeSeperatedByDash(item.ProductType!) : "",
+            Name = item.DisplayName ?? "",
+            Amount = item.Amount,
+            Currency = SG_COST_TYPE.CASH,
+            Price = (int)item.CostAmount,
+            NeedsVideo = item.CostAmount == 0,
+            Banner = item.bonusbanner,
+            Praise = item.suggestionbanner,
+        })),
+    ];
+
+    List<StoreTile> GetBalls()
+    {
+        var now = Now;
+        return
+        [
+            .. from item in FindItems(BALLS_CATEORY)
+               let ball = _game.rgVDDataHolder.ballsListInfo.Find(ball => ball.BallID == item.packRewardObjectCode)
+               where ball is not null && !BallOffer.IsAway(ball, now)
+               let isOnSale = BallOffer.IsOnSale(ball, now)
+               select new StoreTile
+               {
+                   Category = BALLS_CATEORY,
+                   Code = ball.BallID,
+                   RewardType = SG_REWARD_TYPE.BALL,
+                   ItemId = ball.BallID,
+                   Name = ball.Name,
+                   Discount = isOnSale ? ball.maxOfferValue : 0,
+                   End = isOnSale ? ball.endTime : 0,
+                   Owned = Session.GetBallCardCount(ball.BallID),
+                   IsNew = !Session.IsBallUnlocked(ball.BallID),
+               },
+        ];
+    }
+
+    bool IsOpen(StoreItemCategories bundle, long now) =>
+        bundle.IsOpen(Session.Rooms.Count, now)
+        // A court's bundle comes when the player has seen the court.
+        && (bundle.offerPackType != STORE_OFFER_PACK_TYPE.WAGER_PACK
+            || _game.rgVDDataHolder.itemListInfo.ElementAtOrDefault(bundle.unlockRoom - 1) is { } court && _game.courts.IsSeen(court.ID));
+
+    StoreTile Show(StoreItemCategories bundle, long end) => Price(new()
+    {
+        Category = STORE_OFFERS_CATEGORY,
+        Code = bundle.objectCode,
+        RewardType = SG_REWARD_TYPE.NONE,
+        Name = bundle.displayName ?? "",
+        Text = bundle.bannertext,
+        Currency = bundle.costType,
+        Price = bundle.OfferCost,
+        End = end,
+        Praise = bundle.offerText,
+        Color = bundle.bundleBGColor,
+        Contents =
+        [
+            .. (bundle.storeOffersInfo ?? []).Select(static line => new BoxRewardsInfo(
+                line.rewardType,
+                line.rewardType is SG_REWARD_TYPE.COINS or SG_REWARD_TYPE.CASH ? "" : Codes.GetSecondPartOfCodeSeperatedByDash(line.packRewardID),
+                long.Parse(line.count, CultureInfo.InvariantCulture))),
+        ],
+    });
+
+    StoreTile Price(StoreTile tile) =>
+        tile with { IsTooDear = tile.Price > (tile.Currency == SG_COST_TYPE.CASH ? Session.HudInfo.cash : Session.HudInfo.coins) };
+
+    void EndBundle(StoreItemCategories bundle)
+    {
+        _game.offers.End(bundle);
+        _game.serverGameState.UpdateGameState(new EndBundleRequest(bundle.objectCode), isAwaited: false);
+    }
+
+    List<DailyRewardsContent> DealRows => Find(STORE_DAILY_CARDS_CATEGORY) is [{ dailyRewards: { } rows }, ..] ? rows : [];
+
+    /// <summary>The deals of the day, the cheapest first.</summary>
+    List<StoreTile> GetDeals()
+    {
+        var (day, rows) = (StoreDay.Of(Installed, Now), DealRows);
+        if (_game.offers.Daily.day != day || _game.offers.Daily.dailyrewards is []) DrawDeals(rows, day);
+        return
+        [
+            .. from deal in Enumerable.Reverse(_game.offers.Daily.dailyrewards)
+               let row = rows.Find(row => row.rewardIndexID == deal.category_id)
+               where row is not null
+               let tile = Show(deal, row)
+               where tile is not null
+               orderby tile.Price
+               select tile,
+        ];
+    }
+
+    void DrawDeals(List<DailyRewardsContent> rows, int day)
+    {
+        _game.offers.Daily = new(new DealDraw(_game, rows, Random.Shared).Draw(day)) { day = day };
+        if (_game.offers.Daily.dailyrewards is []) return;
+        var deals = Convert.ToBase64String(JsonSerializer.SerializeToUtf8Bytes(_game.offers.Daily));
+        _game.serverGameState.UpdateGameState(new SetDealsRequest(deals), isAwaited: false);
+    }
+
+    /// <summary>A deal on its shelf; nothing when there is no such card or ball.</summary>
+    StoreTile? Show(DailyRewardsSessionItem deal, DailyRewardsContent row)
+    {
+        var left = Math.Max(0, row.Limit - deal.purchase_count);
+        var tile = Price(new()
+        {
+            Category = STORE_DAILY_CARDS_CATEGORY,
+            Code = deal.category_id,
+            RewardType = row.rewardType,
+            Amount = row.Units,
+            Currency = row.costType,
+            Price = row.costType == SG_COST_TYPE.NONE ? 0 : row.GetCost(deal.purchase_count),
+            Left = row.IsGift ? Math.Min(1, left) : left,
+        });
+        var id = SessionReader.AddPrefix(Codes.GetSecondPartOfCodeSeperatedByDash(deal.entity_id));
+        if (row.rewardType == SG_REWARD_TYPE.CARD)
+        {
+            if (Session.GetCard(id) is not { } card) return null;
+            var isNew = !Session.IsBoosterCardUnlocked(id);
+            var next = isNew ? null : card.GetNextUpgrade(Session.GetCardLevel(id));
+            return tile with
+            {
+                ItemId = id, Name = card.CardName, IsNew = isNew, IsMax = !isNew && next is null, Owned = Session.GetCardCount(id), Needed = next?.cardCount ?? 0,
+            };
+        }
+        if (row.rewardType != SG_REWARD_TYPE.BALL) return tile;
+        return _game.rgVDDataHolder.ballsListInfo.Find(ball => ball.BallID == id) is { } ball
+            ? tile with { ItemId = id, Name = ball.Name, IsNew = !Session.IsBallUnlocked(id), Owned = Session.GetBallCardCount(id) }
+            : null;
+    }
+
+    /// <summary>Tells when the next day, bundle or sale begins or ends.</summary>
+    void Follow()
+    {
+        var now = Now;
+        var next = Find(STORE_OFFERS_CATEGORY).Where(bundle => !_game.offers.IsDone(bundle))
+            .SelectMany(bundle => bundle.IsSeasonal || IsOpen(bundle, now) ? [bundle.offerStartTimeStamp, _game.offers.GetEnd(bundle, now)] : Array.Empty<long>())
+            .Concat(_game.rgVDDataHolder.ballsListInfo.Where(static ball => ball.isitemonsale || ball.iseventball).SelectMany(static ball => new[] { ball.startTime, ball.endTime + 1 }))
+            .Append(StoreDay.GetEnd(Installed, StoreDay.Of(Installed, now)))
+            .Where(time => time > now).Min();
+        _game.timerManager.RemoveTimer(_nextChange);
+        _nextChange = _game.timerManager.AddTimer(now, next - now, TellChange, static (_, _) => { });
     }
 }

@@ -9,21 +9,32 @@ public sealed record ActiveEventInfo
     public string unique_id { get; set; } = "";
 }
 
-/// <summary>A deal of the day that the player has claimed or bought.</summary>
+/// <summary>One of the player's deals of the day.</summary>
 public sealed record DailyRewardsSessionItem
 {
+    /// <summary>What is sold: a card such as "oc1-12", a ball such as "oc3-82", or a currency.</summary>
     public string entity_id { get; set; } = "";
+
+    /// <summary>The row of the deals' table that it was drawn from.</summary>
     public string category_id { get; set; } = "";
+
+    /// <summary>How often it was bought; of a gift, how much was given.</summary>
     public int purchase_count { get; set; }
+
     public bool is_claimed { get; set; }
 }
 
-/// <summary>The player's deals of the day.</summary>
+/// <summary>The deals that were drawn for the player last.</summary>
 [SessionPart("getDailyRewards")]
-public sealed record DailyRewardsModel(List<DailyRewardsSessionItem> dailyrewards);
+public sealed record DailyRewardsModel(List<DailyRewardsSessionItem> dailyrewards)
+{
+    /// <summary>The <see cref="StoreDay"/> that they are for.</summary>
+    public int day { get; set; }
+}
 
-/// <summary>An offer of the store that the player has bought.</summary>
-public sealed record BoughtOffer(string entity_id);
+/// <summary>A bundle of the store that the player has bought, or whose time is up.</summary>
+/// <param name="run">When that season began, for a bundle that returns.</param>
+public sealed record BoughtOffer(string entity_id, long run = 0);
 
 [SessionPart("getOfferData")]
 public sealed record OffersInfo(List<BoughtOffer> offer);

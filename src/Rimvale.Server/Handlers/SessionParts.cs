@@ -27,7 +27,7 @@ static class SessionParts
     static SpecialStats GetSpecialStats(World world, Player player) => RewardVideos.GetToday(world, player);
 
     [GameStateQuery]
-    static DailyRewardsModel GetDailyRewards(Player player) => new(player.dailyrewards);
+    static DailyRewardsModel GetDailyRewards(Player player) => player.deals;
 
     [GameStateQuery]
     static UserProfile GetProfile(Player player) => player.profile;

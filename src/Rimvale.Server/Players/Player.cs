@@ -43,9 +43,10 @@ sealed record Player
     /// <summary>When something happens to the player by itself next, in seconds since 1970. For those of an older server it is high time.</summary>
     public long due { get; set; }
 
-    public List<DailyRewardsSessionItem> dailyrewards { get; set; } = [];
+    /// <summary>The deals that the store drew for the player last.</summary>
+    public DailyRewardsModel deals { get; set; } = new([]);
 
-    /// <summary>The offers that the player has bought.</summary>
+    /// <summary>The bundles that the player has bought, or whose time is up.</summary>
     public List<BoughtOffer> offer { get; set; } = [];
 
     public List<UserQuests> quest { get; set; } = [];
@@ -138,7 +139,7 @@ sealed record Player
         profile.stats = new() { selected_ball_id = balls[0].ball_id };
         profile.challenges = [];
         profile.selected_deck = 0;
-        (dailyrewards, offer, quest, deck, events) = ([], [], [], [], []);
+        (deals, offer, quest, deck, events) = (new([]), [], [], [], []);
         (league_points, match, match_box, recent_scores, video_ad) = (0, null, null, [], "");
         (regularBoxes, specialBoxes) = ([LessonBoxes.MakeFirst(game)], NewFreeBoxes(game, now));
         if (skipsLessons)

@@ -127,7 +127,7 @@ public sealed class ServerGameStateTests : IDisposable
         Assert.Equal(("o14", 1), (session.SessionCardDetails[0].card_id, session.SessionCardDetails[0].level));
         Assert.Equal(("o22", ""), (session.RewardBoxes.regular[0].entity_id, session.RewardBoxes.regular[0].start_time));
         Assert.Equal(("Ann \"\\\nä", 7, 0, true), (session.ProfileName, session.HudInfo.coins, session.HudInfo.trophies, session.UserProfile.haptic));
-        Assert.True(_game.Root.offers.IsPurchased("o7"));
+        Assert.True(_game.Root.offers.IsDone(new() { objectCode = "o7" }));
         Assert.Equal(2, session.SpecialStats.cycles[0].win_count);
         var (run, league) = (_game.Root.runTimeInfoHandler, _game.Root.league);
         Assert.Equal(("1", "1", 4), (league.currentLeagueId, league.Known.previousLeagueID, run.avilableRewardVideoAds));
@@ -137,7 +137,6 @@ public sealed class ServerGameStateTests : IDisposable
         _game.Root.serverGameState.DownloadUserSession();
         _game.RunUntil(() => session.HudInfo.coins == 8);
         Assert.Equal((1, "3", "1"), (completed, league.currentLeagueId, league.Known.previousLeagueID));
-        Assert.Single(_game.Root.offers.Seen);
     }
 
     [Theory]

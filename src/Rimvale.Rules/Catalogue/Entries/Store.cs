@@ -48,7 +48,7 @@ public sealed record StoreShelf : Coded
 public sealed record Offer : Coded
 {
     [Wire("label"), Wire("packname")] public required string Name { get; init; }
-    [Wire("description")] public string Text { get; init; } = "";
+    [Wire("bannertext")] public string Text { get; init; } = "";
     [Wire("offerPackType")] public required STORE_OFFER_PACK_TYPE Kind { get; init; }
     public required ItemCount Price { get; init; }
     [Wire("costType")] public string Currency => Price.Code;

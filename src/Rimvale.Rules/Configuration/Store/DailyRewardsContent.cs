@@ -30,6 +30,23 @@ public sealed record DailyRewardsContent
     /// <summary>The band of 0 to 100 in which the draw falls on the reward.</summary>
     public RangeValues? rangeChance { get; set; }
 
+    /// <summary>Whether it is the one deal of the day that needn't be paid, or that luck gives.</summary>
+    public bool IsGift => dailyRewardsTableType != DailyRewardsTableType.CATEGORY_DETAILS;
+
+    bool IsMoney => rewardType is SG_REWARD_TYPE.COINS or SG_REWARD_TYPE.CASH;
+
+    /// <summary>How often it can be bought in a day; of a gift, how many copies are given.</summary>
+    public int Limit => IsMoney ? 1 : quantity;
+
+    /// <summary>The copies, coins or gems that each purchase brings.</summary>
+    public int Units => IsMoney || IsGift ? quantity : maxQuantityPerPurchase;
+
+    /// <summary>How much of the <see cref="Limit"/> a purchase uses up.</summary>
+    public int Counted => IsGift && !IsMoney ? quantity : 1;
+
+    /// <param name="purchases">How often it was bought today.</param>
+    public int GetCost(int purchases) => cost + incrementCost * purchases;
+
     internal static IEnumerable<DailyRewardsContent> ReadTables(ConfigEntry entity) =>
     [
         .. Rows(entity, "categorydetails").Where(row => row.Defaulted("Weight", 0) >= 1).Select(ReadDeal),

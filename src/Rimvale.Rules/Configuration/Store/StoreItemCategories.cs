@@ -1,3 +1,4 @@
+using System.Globalization;
 using System.Numerics;
 using static Rimvale.Rules.VDConstants;
 
@@ -31,10 +32,29 @@ public sealed record StoreItemCategories
     public List<PackContents>? storeOffersInfo { get; set; }
     public List<DailyRewardsContent>? dailyRewards { get; set; }
 
-    /// <summary>An offer's price.</summary>
+    /// <summary>An offer's price as it is configured.</summary>
     public string? identifierCost { get; set; }
 
     public string bundleBGColor { get; set; } = "#df00ff";
+
+    /// <summary>Whether everybody has the same time for the offer. Otherwise a player's time begins when they first see it.</summary>
+    public bool IsSeasonal => offerPackType is STORE_OFFER_PACK_TYPE.SEASONAL_PACK or STORE_OFFER_PACK_TYPE.SPECIAL_PACK;
+
+    /// <summary>Tells one season of an offer that returns from the next. Who bought it in one can do so again in another.</summary>
+    public long Run => IsSeasonal ? offerStartTimeStamp : 0;
+
+    /// <summary>An offer's price.</summary>
+    public int OfferCost => int.TryParse(identifierCost, CultureInfo.InvariantCulture, out var cost) ? cost : 0;
+
+    /// <summary>Whether an offer is there for who has reached so many courts.</summary>
+    /// <param name="now">The server's time in seconds.</param>
+    public bool IsOpen(int courts, long now) => offerPackType switch
+    {
+        STORE_OFFER_PACK_TYPE.SEASONAL_PACK or STORE_OFFER_PACK_TYPE.SPECIAL_PACK => now >= offerStartTimeStamp && now < offerEndTimeStamp,
+        STORE_OFFER_PACK_TYPE.STARTER_PACK => true,
+        STORE_OFFER_PACK_TYPE.WAGER_PACK => courts >= unlockRoom,
+        _ => false,
+    };
 
     /// <summary>The store's categories by the code of their group, in the order of the store's rows.</summary>
     internal static Dictionary<string, List<StoreItemCategories>> ReadStore(GameInfo game, List<BallModel> balls)

@@ -1,0 +1,83 @@
+namespace Rimvale.Game;
+
+/// <summary>Draws the deals of a day: up to three that are paid, for the courts that the player has reached, and a gift.</summary>
+/// <param name="rows">The table that they are drawn from.</param>
+sealed class DealDraw(MainGameHandler game, IReadOnlyList<DailyRewardsContent> rows, Random random)
+{
+    const int PaidDeals = 3;
+
+    public List<DailyRewardsSessionItem> Draw(int day)
+    {
+        var (deals, drawn) = (new List<DailyRewardsSessionItem>(), new List<string>());
+        var left = game.gameSessionManager.Rooms.SelectMany(court => rows.Where(row => !row.IsGift && row.courtID == court.room_id)).ToList();
+        while (deals.Count < PaidDeals && left.Count > 0)
+        {
+            var row = Choose(left);
+            left.Remove(row);
+            if (Fill(row, drawn) is not { } deal) continue;
+            deals.Add(deal);
+            // One ball a day is enough.
+            if (row.rewardType == SG_REWARD_TYPE.BALL) left.RemoveAll(static other => other.rewardType == SG_REWARD_TYPE.BALL);
+        }
+        if (FindGift(day) is { } gift && Fill(gift, []) is { } given) deals.Add(given);
+        return deals;
+    }
+
+    /// <summary>Chooses a row by weight. Shares are rounded up, so that the last ones may lie beyond a hundred.</summary>
+    DailyRewardsContent Choose(List<DailyRewardsContent> left)
+    {
+        var (sum, end) = ((float)left.Sum(static row => row.weight), 0f);
+        var ends = left.ConvertAll(row => end = MathF.Ceiling(end + row.weight / sum * 100));
+        var dice = random.Next(1, (int)end + 1);
+        return left[ends.FindIndex(last => dice <= last)];
+    }
+
+    /// <summary>The gift of a player's first days is the same for everybody. Afterwards luck decides.</summary>
+    DailyRewardsContent? FindGift(int day)
+    {
+        var planned = rows.Where(static row => row.dailyRewardsTableType == DailyRewardsTableType.SCHEDULED_FREE_REWARDS).ToList();
+        if (day < planned.Count) return planned[day];
+        var dice = random.Next(1, 101);
+        var lucky = rows.Where(row => row.dailyRewardsTableType == DailyRewardsTableType.RANDOMIZED_REWARD
+            && row.rangeChance is { } range && dice > range.startRange && dice <= range.endRange).ToList();
+        return lucky is [] ? null : lucky[random.Next(lucky.Count)];
+    }
+
+    /// <summary>Chooses what a row sells today; nothing when there is no such thing for this player.</summary>
+    /// <param name="drawn">The cards and balls that other deals have.</param>
+    DailyRewardsSessionItem? Fill(DailyRewardsContent row, List<string> drawn)
+    {
+        var thing = row.rewardType switch
+        {
+            SG_REWARD_TYPE.CARD => DrawCard(row, drawn),
+            SG_REWARD_TYPE.BALL => DrawBall(row),
+            _ => "",
+        };
+        if (thing is null) return null;
+        drawn.Add(thing);
+        return new()
+        {
+            category_id = row.rewardIndexID ?? "",
+            entity_id = row.rewardType switch
+            {
+                SG_REWARD_TYPE.CARD => $"{VDConstants.CARDS_CATEGORY}-{Codes.GetNumber(thing)}",
+                SG_REWARD_TYPE.BALL => $"{VDConstants.BALLS_CATEORY}-{Codes.GetNumber(thing)}",
+                _ => row.cardBallType,
+            },
+        };
+    }
+
+    string? DrawCard(DailyRewardsContent row, List<string> drawn)
+    {
+        var courts = game.rgVDDataHolder.itemListInfo;
+        var reached = courts.Take(row.IsGift ? game.gameSessionManager.Rooms.Count : courts.FindIndex(court => court.ID == row.courtID) + 1);
+        return game.rgVDDataHolder.cardsManager.GetRandomCardsListWithType(
+            row.cardBallType, drawn, row.isNew, string.Join(',', reached.Select(static court => court.ID)), row.IsGift, random)?.CardID;
+    }
+
+    string? DrawBall(DailyRewardsContent row)
+    {
+        var balls = game.rgVDDataHolder.ballsListInfo.FindAll(ball => ball.type == row.cardBallType && !ball.iseventball);
+        return balls is [] ? null : balls[random.Next(balls.Count)].BallID;
+    }
+}

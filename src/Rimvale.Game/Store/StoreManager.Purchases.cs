@@ -1,0 +1,235 @@
+using System.Globalization;
+using static Rimvale.Rules.VDConstants;
+
+namespace Rimvale.Game;
+
+// What is bought belongs to the store and not to the screen that asked, which may be gone before the server has answered.
+partial class StoreManager
+{
+    bool _isBuying;
+    bool _isBooking;
+
+    /// <summary>
+    /// Does what the button of something says: buys it at the price that it shows, takes it when it is free, or opens a ball's details, where its copies
+    /// are sold. Coins are asked about first. What came is the player's and shown by then, and they know why something didn't.
+    /// </summary>
+    /// <param name="answered">Hears once whether anything was bought or taken.</param>
+    /// <param name="from">Where it lies. Coins and gems fly from there to their plates.</param>
+    public void Buy(StoreTile tile, Action<bool>? answered = null, SceneObject? from = null)
+    {
+        answered ??= static _ => { };
+        // Who taps twice wants it once.
+        if (_isBuying)
+        {
+            answered(false);
+            return;
+        }
+        var now = Find(tile);
+        if (now is { IsSoldOut: true }) _game.CreateAlert(new(RVConstants.Alert_MaxLimitReached));
+        if (now is null or { IsSoldOut: true } || (now.ItemId, now.Price, now.Amount) != (tile.ItemId, tile.Price, tile.Amount))
+        {
+            // It was another one when the player saw it.
+            TellChange();
+            answered(false);
+        }
+        else if (now.Category == BALLS_CATEORY)
+        {
+            ShowDetails(now, from);
+            answered(false);
+        }
+        else if (!IsPayable(now))
+        {
+            answered(false);
+        }
+        else if (now is { Category: STORE_COINS_CATEGORY })
+        {
+            AskFirst(now, isSure =>
+            {
+                if (isSure) Order(now, answered, from);
+                else answered(false);
+            });
+        }
+        else
+        {
+            Order(now, answered, from);
+        }
+    }
+
+    /// <summary>Opens all about a card, a ball or a box. Coins and gems have no details, and a bundle has a panel of its own.</summary>
+    /// <param name="from">Where it lies.</param>
+    public void ShowDetails(StoreTile tile, SceneObject? from = null)
+    {
+        var deal = tile.Category == STORE_DAILY_CARDS_CATEGORY ? MakeDeal(tile) : null;
+        if (tile.RewardType == SG_REWARD_TYPE.CARD && Session.GetCard(tile.ItemId) is { } card)
+            _game.OpenPanel(new CardInfoPanel(card, from) { Deal = deal });
+        else if (tile.RewardType == SG_REWARD_TYPE.BALL && _game.rgVDDataHolder.ballsListInfo.Find(ball => ball.BallID == tile.ItemId) is { } ball)
+            _game.OpenPanel(new BallinfoPanel(ball, from: from) { Deal = deal });
+        else if (tile.RewardType == SG_REWARD_TYPE.BOX)
+            _game.OpenPanel(new BoxInfoUIHandler(tile.ItemId, Session.MaxUnlockedCourt!.ID, from));
+    }
+
+    StoreDeal MakeDeal(StoreTile tile)
+    {
+        StoreDeal deal = null!;
+        deal = new(tile.Currency, tile.Price, tile.Amount, () =>
+        {
+            if (Find(tile) is { } now) Buy(now, _ => Refresh());
+        });
+        Refresh();
+        return deal;
+
+        void Refresh()
+        {
+            if (Find(tile) is { } now) deal.Update(now.Price, now.Amount, now.IsSoldOut);
+        }
+    }
+
+    bool IsPayable(StoreTile tile)
+    {
+        var price = tile.Price.ToString(CultureInfo.InvariantCulture);
+        return tile.Currency == SG_COST_TYPE.CASH ? Session.isCashAvailable(price) : Session.isCoinsAvailable(price);
+    }
+
+    void AskFirst(StoreTile tile, Action<bool> answered) => _game.CreateAlert(new(
+        new("Alert_Coins_Purchase_Confirmation", Parameter: tile.Amount.ToString("N0", CultureInfo.CurrentCulture)),
+        [RVConstants.No, new(RVConstants.Yes, Wording.Plain(tile.Price.ToString("N0", CultureInfo.CurrentCulture)), "icons/gem")],
+        answer => answered(answer == RVConstants.Yes)));
+
+    /// <summary>Until the server has answered, the player can do nothing else.</summary>
+    void Order(StoreTile tile, Action<bool> answered, SceneObject? from)
+    {
+        _isBuying = true;
+        var steps = _game.Run(Steps());
+        // A button that asked rests until then.
+        _game.Host.Errand?.Await(steps);
+
+        IEnumerator<Wait> Steps()
+        {
+            bool? isBought = null;
+            using (_game.holds.touches.Take())
+            using (_game.holds.lockBackBtnAction.Take())
+            using (RVPopupCanvas.Of(_game.Host).EnableLoadingSpinner())
+            {
+                // Once it is ordered, it can't be called off.
+                var online = _game.internetValidator.ForceCheckInternetReachability();
+                yield return Wait.For(online);
+                if (online.Result)
+                {
+                    Send(tile, answer => isBought = Take(tile, answer, from));
+                    yield return Wait.Until(() => isBought is not null);
+                }
+            }
+            _isBuying = false;
+            if (isBought is { } result)
+            {
+                answered(result);
+                yield break;
+            }
+            _game.CreateAlert(new(RVConstants.Alert_No_internet, [RVConstants.Cancel, RVConstants.Try_Again], answer =>
+            {
+                if (answer == RVConstants.Try_Again) Order(tile, answered, from);
+                else answered(false);
+            }));
+        }
+    }
+
+    void Send(StoreTile tile, Action<Purchased?> answered)
+    {
+        var device = _game.RVNativeHelper;
+        if (tile.Category == STORE_DAILY_CARDS_CATEGORY)
+            _game.serverGameState.UpdateGameState(new PurchaseDealRequest(tile.Code, tile.Left <= 1, _game.offers.Daily.day), answered);
+        else
+            _game.serverGameState.UpdateGameState(
+                new PurchaseItemRequest(
+                    tile.Category == STORE_OFFERS_CATEGORY ? PurchaseItemRequest.Bundle : PurchaseItemRequest.Item,
+                    tile.Code,
+                    $"{Guid.NewGuid()}",
+                    $"{Guid.NewGuid()}",
+                    platform: 2,
+                    tile.Price.ToString(CultureInfo.InvariantCulture),
+                    device.GameVersion,
+                    device.DeviceModel,
+                    device.OSVersion),
+                answered);
+    }
+
+    /// <summary>Books what the server sold, and shows it. Answers whether it did.</summary>
+    bool Take(StoreTile tile, Purchased? answer, SceneObject? from)
+    {
+        if (answer is not { validationResult: true })
+        {
+            // When both sides disagree on more than this, the player knows already.
+            if (!Session.IsToldToReload) _game.CreateAlert(new("Alert_Your_purchase_was_not_successful"));
+            return false;
+        }
+        // It came too late, and nothing was sold.
+        if (SessionReader.ReadRewards(answer.rewardDetails) is not { } rewards) return false;
+
+        _isBooking = true;
+        var (label, name, kind) = Describe(tile);
+        if (tile.Price > 0)
+            Session.UpdateHUDValues(
+                tile.Currency == SG_COST_TYPE.COINS ? tile.Price : 0, tile.Currency == SG_COST_TYPE.CASH ? tile.Price : 0, 0, isDeduction: true, label, name, kind);
+        var shown = Session.TakeRewards(rewards, tile.Category == STORE_COINS_CATEGORY ? "purchase_gems" : label, isNotRequiredToUpdateUI: true);
+        Count(tile);
+        _game.questTaskHandler?.UpdateQuest(QuestEventType.PURCHASE_ITEM, QuestEventConditionType.STORE_ID, 1, GetQuestCode(tile));
+        var sounds = SoundManager.Of(_game.Host);
+        sounds.PlayHaptic(sounds.hapticsManager.GetConfigModel().storePurchase);
+        _isBooking = false;
+        Show(tile, rewards.boxType, shown, from);
+        TellChange();
+        return true;
+    }
+
+    /// <summary>Notes what is left of something.</summary>
+    void Count(StoreTile tile)
+    {
+        if (tile.Category == STORE_OFFERS_CATEGORY && Find(STORE_OFFERS_CATEGORY).Find(bundle => bundle.objectCode == tile.Code) is { } bundle) _game.offers.End(bundle);
+        if (tile.Category != STORE_DAILY_CARDS_CATEGORY || _game.offers.Daily.dailyrewards.Find(deal => deal.category_id == tile.Code) is not { } deal) return;
+        deal.purchase_count += DealRows.Find(row => row.rewardIndexID == deal.category_id)?.Counted ?? 1;
+        deal.is_claimed |= tile.Left <= 1;
+    }
+
+    void Show(StoreTile tile, string boxType, IReadOnlyList<BoxRewardsInfo> rewards, SceneObject? from)
+    {
+        var isThanked = tile.Category is STORE_COINS_CATEGORY or STORE_OFFERS_CATEGORY;
+        if (boxType is not "")
+            BoxRewardsAnimationPanel.Open(_game, new(boxType, rewards) { courtID = Session.MaxUnlockedCourt?.ID ?? "", DestroyBoxAction = isThanked ? Thank : null });
+        else
+        {
+            var currencies = rewards.Select(static reward => reward.rewardType).Where(static type => type is SG_REWARD_TYPE.COINS or SG_REWARD_TYPE.CASH).ToList();
+            if (from.IfAlive() is { } place && MainCanvas.Find(_game.Host)?.onCollected.Tell is { } fly && currencies is not [])
+                currencies.ForEach(currency => fly(currency, place.WorldPosition));
+            else Session.UpdateHUDUI();
+            if (isThanked) Thank();
+        }
+
+        void Thank() => _game.CreateAlert(new("Alert_Your_Purchase_was_Successful") { Title = "Alert_Thank_You" });
+    }
+
+    /// <summary>What analytics call a purchase, its thing, and the shelf that it lay on.</summary>
+    (string Label, string Name, string Kind) Describe(StoreTile tile) => tile.Category switch
+    {
+        STORE_OFFERS_CATEGORY => ("store_offer_purchase", Find(STORE_OFFERS_CATEGORY).Find(bundle => bundle.objectCode == tile.Code)?.nameForAnalytics ?? "", ""),
+        STORE_DAILY_CARDS_CATEGORY => tile.RewardType switch
+        {
+            SG_REWARD_TYPE.CARD => ("card", Session.GetCard(tile.ItemId)?.cardNameForAnalytics ?? "", "daily offer"),
+            SG_REWARD_TYPE.BALL => ("ball", _game.rgVDDataHolder.ballsManager.GetBallName(tile.ItemId), "daily offer"),
+            SG_REWARD_TYPE.CASH => ("gems", "gems", "daily offer"),
+            _ => ("coins", "coins", "daily offer"),
+        },
+        STORE_BOXES_CATEGORY => ("purchase_box", NameOf(tile), "store boxes"),
+        _ => ("purchase_coins", NameOf(tile), ""),
+    };
+
+    string NameOf(StoreTile tile) => FindItems(tile.Category).FirstOrDefault(item => item.Code == tile.Code)?.analyticsName ?? "";
+
+    /// <summary>Quests know a deal by its card, ball or currency, and everything else by its place in the store.</summary>
+    static string GetQuestCode(StoreTile tile) => tile.Category != STORE_DAILY_CARDS_CATEGORY ? Codes.Qualify(tile.Category, tile.Code) : tile.RewardType switch
+    {
+        SG_REWARD_TYPE.CARD => Codes.Qualify(CARDS_CATEGORY, tile.ItemId),
+        SG_REWARD_TYPE.BALL => Codes.Qualify(BALLS_CATEORY, tile.ItemId),
+        SG_REWARD_TYPE.CASH => purpleCoins,
+        _ => GoldCoins,
+    };
+}

@@ -1,0 +1,228 @@
+using System.Globalization;
+using System.Text.Json;
+using static Rimvale.Rules.VDConstants;
+
+namespace Rimvale.Server;
+
+/// <summary>Sells what the store has: bundles, boxes, coins, and the deals that were drawn for the player.</summary>
+static class Store
+{
+    /// <summary>A request takes its time, and the game's clock may be a little ahead or behind.</summary>
+    static readonly TimeSpan Grace = TimeSpan.FromSeconds(10);
+
+    [GameStateQuery]
+    static UpdateResult Buy(World world, Player player, PurchaseItemRequest request) => request.type switch
+    {
+        PurchaseItemRequest.Item => SellItem(world, player, request),
+        PurchaseItemRequest.Bundle => SellBundle(world, player, request),
+        _ => throw new RequestException($"There are no purchases of the kind {request.type}."),
+    };
+
+    [GameStateQuery]
+    static UpdateResult BuyDeal(World world, Player player, PurchaseDealRequest request)
+    {
+        // The day is over, and there are other deals by now.
+        if (request.day != player.deals.day) return new Purchased("");
+        if (player.deals.dailyrewards.Find(deal => deal.category_id == request.category_id) is not { } deal
+            || FindRow(world, deal.category_id) is not { } row
+            || deal.purchase_count >= row.Limit
+            || !Pay(player, row.costType, row.GetCost(deal.purchase_count))) return UpdateResult.Refused;
+
+        deal.purchase_count += row.Counted;
+        deal.is_claimed = deal.purchase_count >= row.Limit;
+        var copies = $"o{Codes.GetNumber(deal.entity_id)}-{row.Units}";
+        return Give(player, row.rewardType switch
+        {
+            SG_REWARD_TYPE.COINS => new() { coins = row.Units },
+            SG_REWARD_TYPE.CASH => new() { gems = row.Units },
+            SG_REWARD_TYPE.CARD => new() { cards = copies },
+            _ => new() { balls = copies },
+        });
+    }
+
+    /// <summary>Takes over the deals that the game drew, once a day and only such as the table allows.</summary>
+    [GameStateQuery]
+    static UpdateResult SetDeals(World world, Player player, SetDealsRequest request)
+    {
+        var deals = Read(request.rewards_obj);
+        // It was drawn on a day that is over.
+        if (deals.day < GetDay(world.Now - Grace)) return new();
+        if (deals.day > GetDay(world.Now + Grace)
+            || deals.day == player.deals.day && player.deals.dailyrewards is not []
+            || !IsAllowed(world, player, deals)) return UpdateResult.Refused;
+
+        player.deals = new([.. deals.dailyrewards.Select(static deal => new DailyRewardsSessionItem { entity_id = deal.entity_id, category_id = deal.category_id })])
+        {
+            day = deals.day,
+        };
+        return new();
+
+        int GetDay(DateTimeOffset time) => StoreDay.Of(player.installed / 1000, time.ToUnixTimeSeconds());
+    }
+
+    [GameStateQuery]
+    static UpdateResult EndBundle(World world, Player player, EndBundleRequest request)
+    {
+        if (FindBundle(world, request.entity_id) is { } bundle) End(player, bundle);
+        return new();
+    }
+
+    static UpdateResult SellItem(World world, Player player, PurchaseItemRequest request)
+    {
+        var item = new[] { STORE_COINS_CATEGORY, STORE_BOXES_CATEGORY }
+            .SelectMany(category => world.Game.storeItemsHashTable[category])
+            .SelectMany(static shelf => shelf.StoreInfo ?? [])
+            .FirstOrDefault(item => item.Code == request.entity_id);
+        // What costs nothing is given for videos.
+        if (item is not { CostAmount: > 0 and var cost } || request.amount != Write((int)cost) || !Pay(player, SG_COST_TYPE.CASH, (int)cost)) return UpdateResult.Refused;
+        return Give(player, item.rewardType == SG_REWARD_TYPE.BOX ? Open(world, player, item.ProductType!) : new() { coins = item.Amount });
+    }
+
+    static UpdateResult SellBundle(World world, Player player, PurchaseItemRequest request)
+    {
+        if (FindBundle(world, request.entity_id) is not { } bundle
+            || player.offer.Contains(MarkOf(bundle))
+            || !bundle.IsOpen(player.rooms.Count, (world.Now - Grace).ToUnixTimeSeconds()) && !bundle.IsOpen(player.rooms.Count, (world.Now + Grace).ToUnixTimeSeconds())
+            || request.amount != Write(bundle.OfferCost)
+            || !Pay(player, bundle.costType, bundle.OfferCost)) return UpdateResult.Refused;
+
+        End(player, bundle);
+        return Give(player, Unpack(world, player, bundle));
+    }
+
+    /// <summary>All that is in a bundle, and in its boxes.</summary>
+    static MatchRewards Unpack(World world, Player player, StoreItemCategories bundle)
+    {
+        var (coins, gems, boxType) = (0, 0, "");
+        List<string> cards = [], balls = [];
+        foreach (var line in bundle.storeOffersInfo ?? [])
+        {
+            var (count, id) = (int.Parse(line.count, CultureInfo.InvariantCulture), Codes.GetSecondPartOfCodeSeperatedByDash(line.packRewardID));
+            switch (line.rewardType)
+            {
+                case SG_REWARD_TYPE.COINS:
+                    coins += count;
+                    break;
+                case SG_REWARD_TYPE.CASH:
+                    gems += count;
+                    break;
+                case SG_REWARD_TYPE.CARD:
+                    cards.Add($"{id}-{count}");
+                    break;
+                case SG_REWARD_TYPE.BALL:
+                    balls.Add($"{id}-{count}");
+                    break;
+                case SG_REWARD_TYPE.BOX:
+                    for (var i = 0; i < count; i++)
+                    {
+                        var box = Open(world, player, id);
+                        (coins, gems, boxType) = (coins + box.coins, gems + box.gems, box.boxType);
+                        cards.Add(box.cards);
+                        balls.Add(box.balls);
+                    }
+                    break;
+            }
+        }
+        return new() { coins = coins, gems = gems, cards = Join(cards), balls = Join(balls), boxType = boxType };
+
+        static string Join(List<string> items) => string.Join(',', Codes.SplitItems(string.Join(',', items))
+            .GroupBy(static item => item.Id, static item => item.Count)
+            .Select(static copies => $"{copies.Key}-{copies.Sum()}"));
+    }
+
+    /// <summary>Draws what is in a box of the player's highest court.</summary>
+    static MatchRewards Open(World world, Player player, string type)
+    {
+        var box = new BoxesSessionInfo { box_type = Codes.GetSecondPartOfCodeSeperatedByDash(type) };
+        player.Fill(box, world.Game, player.rooms[^1].room_id);
+        return MatchRewards.Of(box);
+    }
+
+    static bool Pay(Player player, SG_COST_TYPE currency, int cost)
+    {
+        var (coins, gems) = currency switch
+        {
+            SG_COST_TYPE.COINS => (cost, 0),
+            SG_COST_TYPE.CASH => (0, cost),
+            _ => (0, 0),
+        };
+        var scores = player.profile.scores;
+        if (scores.coins < coins || scores.cash < gems) return false;
+        scores.Change(coins, gems, 0, isDeduction: true);
+        return true;
+    }
+
+    static Purchased Give(Player player, MatchRewards rewards)
+    {
+        rewards.GiveTo(player);
+        return new(Answer.JsonText(rewards));
+    }
+
+    static void End(Player player, StoreItemCategories bundle)
+    {
+        if (!player.offer.Contains(MarkOf(bundle))) player.offer.Add(MarkOf(bundle));
+    }
+
+    static BoughtOffer MarkOf(StoreItemCategories bundle) => new(bundle.objectCode, bundle.Run);
+
+    static StoreItemCategories? FindBundle(World world, string code) => world.Game.storeItemsHashTable[STORE_OFFERS_CATEGORY].Find(bundle => bundle.objectCode == code);
+
+    static List<DailyRewardsContent> GetRows(World world) =>
+        world.Game.storeItemsHashTable[STORE_DAILY_CARDS_CATEGORY] is [{ dailyRewards: { } rows }, ..] ? rows : [];
+
+    static DailyRewardsContent? FindRow(World world, string id) => GetRows(world).Find(row => row.rewardIndexID == id);
+
+    static DailyRewardsModel Read(string text)
+    {
+        try
+        {
+            return JsonSerializer.Deserialize<DailyRewardsModel>(Convert.FromBase64String(text)) is { dailyrewards: { } deals } model && !deals.Contains(null!)
+                ? model
+                : throw new JsonException();
+        }
+        catch (Exception error) when (error is FormatException or JsonException)
+        {
+            throw new RequestException("The deals must be JSON in Base64.");
+        }
+    }
+
+    /// <summary>Whether these can be a day's deals: three that are paid, with one ball among them, and the gift of that day.</summary>
+    static bool IsAllowed(World world, Player player, DailyRewardsModel deals)
+    {
+        var rows = deals.dailyrewards.ConvertAll(deal => FindRow(world, deal.category_id));
+        if (rows.Contains(null) || rows.Distinct().Count() < rows.Count) return false;
+        var (gifts, paid) = (rows.FindAll(static row => row!.IsGift), rows.FindAll(static row => !row!.IsGift));
+        var planned = GetRows(world).Where(static row => row.dailyRewardsTableType == DailyRewardsTableType.SCHEDULED_FREE_REWARDS).ToList();
+        return paid.Count <= 3
+            && paid.Count(static row => row!.rewardType == SG_REWARD_TYPE.BALL) <= 1
+            && paid.TrueForAll(row => player.FindRoom(row!.courtID ?? "") is not null)
+            && gifts.Count <= 1
+            && gifts.TrueForAll(gift => deals.day < planned.Count ? gift == planned[deals.day] : gift!.dailyRewardsTableType == DailyRewardsTableType.RANDOMIZED_REWARD)
+            && deals.dailyrewards.Zip(rows).All(deal => Fits(world, player, deal.First.entity_id, deal.Second!));
+    }
+
+    /// <summary>Whether a row may sell a thing to the player.</summary>
+    static bool Fits(World world, Player player, string thing, DailyRewardsContent row)
+    {
+        var number = thing.Split('-') is [_, var last] ? $"o{last}" : "";
+        switch (row.rewardType)
+        {
+            case SG_REWARD_TYPE.CARD:
+                var courts = world.Game.itemListInfo;
+                var reached = row.IsGift ? player.rooms.Count : courts.FindIndex(court => court.ID == row.courtID) + 1;
+                return thing == $"{CARDS_CATEGORY}-{number.TrimStart('o')}"
+                    && world.Game.cardModelInfo.Find(card => card.CardID == number) is { } card
+                    && card.cardCattagoryType == row.cardBallType
+                    && courts.Take(reached).Any(court => court.QualifiedCode == card.roomUnlock)
+                    // A card that the player lacks has a row of its own.
+                    && (row.IsGift || row.isNew || player.cards.Exists(owned => owned.card_id == number));
+            case SG_REWARD_TYPE.BALL:
+                return thing == $"{BALLS_CATEORY}-{number.TrimStart('o')}"
+                    && world.Game.ballsListInfo.Exists(ball => ball.BallID == number && ball.type == row.cardBallType && !ball.iseventball);
+            default:
+                return thing == row.cardBallType;
+        }
+    }
+
+    static string Write(int price) => price.ToString(CultureInfo.InvariantCulture);
+}

@@ -1,0 +1,193 @@
+using Rimvale.Server;
+
+namespace Rimvale.Game.Tests;
+
+/// <summary>A player in the store, on a real server and over several starts of the game.</summary>
+public sealed class StoreManagerTests : IDisposable
+{
+    readonly string _folder = Directory.CreateTempSubdirectory("rimvale-").FullName;
+    readonly RewardBoxesTests.SetClock _clock = new();
+    GameServer? _server;
+    Gate? _gate;
+
+    public void Dispose()
+    {
+        _gate?.Dispose();
+        _server?.Dispose();
+        Directory.Delete(_folder, recursive: true);
+    }
+
+    [Theory]
+    [InlineData(10_000_000, 1_000_000)]
+    [InlineData(500, 60)]
+    public void All_that_the_shelves_hold_can_be_bought_once_and_is_still_there_after_the_next_start(int coins, int gems)
+    {
+        StartServer(coins, gems);
+        var known = "";
+        Run(game =>
+        {
+            // The harbour has a bundle of its own.
+            for (var match = 0; match < 2; match++)
+            {
+                RewardBoxesTests.Play(game, hasWon: true);
+                game.RunUntil(() => game.Root.outbox.Waiting.Count == 0);
+            }
+            foreach (var court in game.Session.Rooms) game.Root.courts.MarkSeen(court.room_id);
+            var store = game.Root.managers!.storeManager;
+            var rows = store.GetRows();
+            Assert.Equal(["oc14", "oc22", "oc21", "oc3", "oc20"], rows.Select(static row => row.Category));
+            Assert.Equal(["o2", "o3", "o1"], rows[0].Tiles.Select(static tile => tile.Code));
+            Assert.Equal(4, rows[1].Tiles.Count);
+
+            foreach (var tile in rows.SelectMany(static row => row.Tiles).Where(static tile => tile is { NeedsVideo: false, Category: not "oc3" }).ToList())
+            {
+                var now = store.GetRows().SelectMany(static row => row.Tiles).Single(now => (now.Category, now.Code) == (tile.Category, tile.Code));
+                var before = RewardBoxesTests.Describe(game);
+                Assert.Equal(!now.IsTooDear, Buy(game, now));
+                if (now.IsTooDear) Assert.Equal(before, RewardBoxesTests.Describe(game));
+                else Assert.NotEqual(before, RewardBoxesTests.Describe(game));
+            }
+            if (coins > 500) Assert.Equal("oc22", store.GetRows()[0].Category);
+            known = Describe(game);
+        });
+        Run(game => Assert.Equal(known, Describe(game)));
+    }
+
+    [Fact]
+    public void A_deal_gets_dearer_until_it_is_sold_out_and_a_gift_is_given_once()
+    {
+        StartServer(10_000_000, 1_000_000);
+        Run(game =>
+        {
+            var store = game.Root.managers!.storeManager;
+            foreach (var code in GetDeals(game).Select(static deal => deal.Code).ToList())
+            {
+                var row = game.Root.rgVDDataHolder.storeItemsHashTable["oc22"][0].dailyRewards!.Find(row => row.rewardIndexID == code)!;
+                var (prices, seen) = (new List<int>(), GetDeals(game).Single(deal => deal.Code == code));
+                while (GetDeals(game).Single(deal => deal.Code == code) is { IsSoldOut: false } deal)
+                {
+                    prices.Add(deal.Price);
+                    Assert.True(Buy(game, deal));
+                }
+                Assert.Equal(Enumerable.Range(0, row.IsGift ? 1 : row.Limit).Select(row.GetCost), prices);
+                Assert.False(Buy(game, seen));
+            }
+        });
+    }
+
+    [Fact]
+    public void The_deals_last_for_a_day_that_begins_when_the_player_first_came()
+    {
+        StartServer(500, 60);
+        var deals = "";
+        // Clocks are put back in this night.
+        _clock.Now = new(2027, 10, 30, 12, 0, 0, TimeSpan.Zero);
+        Run(game => deals = Write(game));
+        _clock.Now += TimeSpan.FromHours(23.9);
+        Run(game =>
+        {
+            Assert.Equal(deals, Write(game));
+            var changes = 0;
+            game.Root.managers!.storeManager.onChanged.Add(() => changes++);
+            _clock.Now += TimeSpan.FromHours(0.2);
+            game.Root.serverTimer.ServerStartTimeInMilliSec = _clock.Now.ToUnixTimeMilliseconds();
+            game.RunUntil(() => changes > 0);
+            Assert.NotEqual(deals, Write(game));
+            deals = Write(game);
+            game.RunUntil(() => game.Root.outbox.Waiting.Count == 0);
+        });
+        _clock.Now += TimeSpan.FromHours(23.5);
+        Run(game => Assert.Equal(deals, Write(game)));
+
+        static string Write(TestGame game) =>
+            $"{game.Root.offers.Daily.day} {string.Join(' ', GetDeals(game).Select(static deal => $"{deal.Code} {deal.ItemId} {deal.Price}"))}";
+    }
+
+    [Fact]
+    public void Two_taps_and_a_lost_answer_are_one_purchase()
+    {
+        StartServer(500, 60);
+        var known = "";
+        Run(game =>
+        {
+            var store = game.Root.managers!.storeManager;
+            var box = store.GetRows().Single(static row => row.Category == "oc21").Tiles[0];
+            game.RunUntil(() => game.Root.outbox.Waiting.Count == 0);
+            var answers = new List<bool>();
+            store.Buy(box, answers.Add);
+            store.Buy(box, answers.Add);
+            Assert.Equal([false], answers);
+            game.RunUntil(() => game.Root.outbox.Waiting.Count > 0);
+            _gate!.ClosesBefore = "HTTP";
+            game.RunUntil(() => game.Root.outbox.Obstacle is not null || answers.Count > 1);
+            _gate.Open();
+            game.Root.outbox.TryAgain();
+            game.RunUntil(() => answers.Count > 1);
+            Assert.Equal([false, true], answers);
+            known = Describe(game);
+        });
+        Run(game => Assert.Equal(known, Describe(game)));
+    }
+
+    static List<StoreTile> GetDeals(TestGame game) =>
+        [.. game.Root.managers!.storeManager.GetRows().Single(static row => row.Category == "oc22").Tiles];
+
+    /// <summary>Buys something, says yes to what is asked, and closes all that is shown then.</summary>
+    internal static bool Buy(TestGame game, StoreTile tile)
+    {
+        bool? isBought = null;
+        game.Root.managers!.storeManager.Buy(tile, answer => isBought = answer);
+        if (game.ShownAlerts is [{ AnalyticsId: "Alert_Coins_Purchase_Confirmation" }])
+        {
+            game.Host.RunFor(1);
+            game.Host.Scenes.Kept.Root.Press($"<sprite=0> {tile.Price}");
+        }
+        game.RunUntil(() => isBought is not null);
+        RVPopupCanvas.Of(game.Host).DestroyPopup();
+        while (game.ShownAlerts.Count > 0)
+        {
+            game.Root.ClearPopups();
+            game.Host.RunFor(1);
+        }
+        return isBought!.Value;
+    }
+
+    static string Describe(TestGame game) => string.Join('\n', [
+        RewardBoxesTests.Describe(game),
+        .. game.Root.offers.Daily.dailyrewards.Select(static deal => $"{deal}"),
+        .. game.Root.managers!.storeManager.GetBundles().Select(static bundle => bundle.Code),
+    ]);
+
+    /// <summary>Starts a server whose new players have so much, and where the harbour is near.</summary>
+    void StartServer(int coins, int gems)
+    {
+        var config = Directory.CreateDirectory(Path.Combine(_folder, "content", "config")).FullName;
+        foreach (var file in Directory.GetFiles(Path.Combine(HostOptions.Headless.ContentFolder, "config"))) File.Copy(file, Path.Combine(config, Path.GetFileName(file)));
+        Change("master-values.json", """ "coins": 500, "gems": 20,""", $""" "coins": {coins}, "gems": {gems},""");
+        Change("courts.json", "\"trophies\": 30,", "\"trophies\": 1,");
+        Change("courts.json", "\"trophies\": 120,", "\"trophies\": 2,");
+        _server = GameServer.Start(new()
+        {
+            Data = Path.Combine(_folder, "server", "players.db"), Content = Path.Combine(_folder, "content"), Clock = _clock, SkipsLessons = true,
+        });
+        _gate = new(_server.Address);
+
+        void Change(string file, string from, string to)
+        {
+            var text = File.ReadAllText(Path.Combine(config, file));
+            Assert.Contains(from, text);
+            File.WriteAllText(Path.Combine(config, file), text.Replace(from, to, StringComparison.Ordinal));
+        }
+    }
+
+    void Run(Action<TestGame> play)
+    {
+        using var game = new TestGame(
+            new(_gate!.Address, _server!.GameStateAddress.Replace(_server.Address, _gate.Address, StringComparison.Ordinal), _server.SigningKey), Path.Combine(_folder, "game"));
+        game.Root.InitVDOperations();
+        game.RunUntil(() => game.Root.runTimeInfoHandler.launchOperationsCompleted);
+        game.Root.serverTimer.ServerStartTimeInMilliSec = _clock.Now.ToUnixTimeMilliseconds();
+        play(game);
+        game.RunUntil(() => game.Root.outbox.Waiting.Count == 0);
+    }
+}
