@@ -8,8 +8,8 @@ namespace Rimvale.Engine;
 /// </summary>
 sealed partial class DrawingEffort(string drawing)
 {
-    /// <summary>Fifty times as much as the largest picture that ships with the game.</summary>
-    const long Most = 4_000_000;
+    /// <summary>Some seconds of a worker thread's time, and several times as much as any picture takes that ships with the game.</summary>
+    const long Most = 1_000_000;
 
     /// <summary>Of parts in parts, whether they stand there or are used there.</summary>
     const int Deepest = 64;
@@ -17,8 +17,8 @@ sealed partial class DrawingEffort(string drawing)
     /// <summary>What an element takes, however little stands in it.</summary>
     const int Least = 16;
 
-    /// <summary>A line may have a million dashes.</summary>
-    const int Dashes = 100_000;
+    /// <summary>A line may have half a million dashes, which take as long as this.</summary>
+    const int Dashes = 50_000;
 
     readonly Dictionary<string, Part> _named = [];
     readonly List<Part> _open = [];

@@ -155,10 +155,19 @@ sealed class TexturePages(GraphicsDevice device) : ITexturePages, IDisposable
         {
             var rows = Math.Min(height - first, _strip.Length / row);
             var strip = _strip.AsSpan(0, rows * row);
-            strip.Clear();
             for (var y = 0; y < rows; y++)
-                if (first + y - Border is var from && from >= 0 && from < picture.Height)
-                    pixels.Slice(from * picture.RowBytes, picture.Width * 4).CopyTo(strip[(y * row + Border * 4)..]);
+            {
+                var line = strip.Slice(y * row, row);
+                var from = first + y - Border;
+                if (from < 0 || from >= picture.Height)
+                {
+                    line.Clear();
+                    continue;
+                }
+                line[..(Border * 4)].Clear();
+                line[^(Border * 4)..].Clear();
+                pixels.Slice(from * picture.RowBytes, picture.Width * 4).CopyTo(line[(Border * 4)..]);
+            }
             texture.SetData(0, new Rectangle(left, top + first, width, rows), _strip, 0, strip.Length);
             first += rows;
         }
