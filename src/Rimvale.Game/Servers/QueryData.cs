@@ -8,7 +8,7 @@ public sealed record QueryData(StateUpdate request)
 {
     readonly UpdateAttribute _kind = UpdateAttribute.Of(request.GetType());
 
-    public SERVER_UPDATE_REQUEST_TYPE requestUpdateType => _kind.Type;
+    public string Kind => _kind.Kind;
 
     /// <summary>The text that the server reads.</summary>
     public string ConstructQuery()

@@ -30,9 +30,9 @@ public sealed partial class ServerGameState(MainGameHandler game) : Component
         where TAnswer : UpdateResult
     {
         var queryData = new QueryData(request);
-        Update(queryData.ConstructQuery(), queryData.requestUpdateType.ToString(), isAwaited && actionCallBack is not null, reply =>
+        Update(queryData.ConstructQuery(), queryData.Kind, isAwaited && actionCallBack is not null, reply =>
         {
-            var answer = GetResult(reply) is { } result ? ReadAnswer<TAnswer>(queryData.requestUpdateType, result) : null;
+            var answer = GetResult(reply) is { } result ? ReadAnswer<TAnswer>(queryData, result) : null;
             if (actionCallBack is not null && (isAwaited || answer is not null)) actionCallBack(answer);
             else if (!reply.isSuccess) TellMismatch();
         });
@@ -65,15 +65,15 @@ public sealed partial class ServerGameState(MainGameHandler game) : Component
         reply.isSuccess && reply.responseObj.EnumerateObject().Last().Value is { ValueKind: JsonValueKind.Object } result ? result : null;
 
     /// <summary>The answer to an update; nothing when it failed or the server refused it.</summary>
-    TAnswer? ReadAnswer<TAnswer>(SERVER_UPDATE_REQUEST_TYPE type, JsonElement result) where TAnswer : UpdateResult
+    TAnswer? ReadAnswer<TAnswer>(QueryData update, JsonElement result) where TAnswer : UpdateResult
     {
         if (!result.TryGetProperty(STATUS, out var status) || status.ToString() != "200") return null;
 
         var isRefused = IsRefused(result);
         // Who buys is told of the refusal.
-        if (isRefused && type != SERVER_UPDATE_REQUEST_TYPE.ON_PURCHASE_ITEM)
+        if (isRefused && update.Kind != nameof(SERVER_UPDATE_REQUEST_TYPE.ON_PURCHASE_ITEM))
         {
-            Log.Warning($"The server refused the update {type}.");
+            Log.Warning($"The server refused the update {update.Kind}.");
             TellMismatch();
             return null;
         }
@@ -83,7 +83,7 @@ public sealed partial class ServerGameState(MainGameHandler game) : Component
         }
         catch (JsonException error)
         {
-            Log.Warning($"The server's answer to the update {type} can't be read: {error.Message}");
+            Log.Warning($"The server's answer to the update {update.Kind} can't be read: {error.Message}");
             return null;
         }
     }

@@ -44,13 +44,16 @@ public abstract record StateUpdate
     }
 }
 
-/// <summary>Tells of which kind a <see cref="StateUpdate"/> is, and the name under which it travels.</summary>
+/// <summary>Tells the name under which a <see cref="StateUpdate"/> travels.</summary>
 [AttributeUsage(AttributeTargets.Class)]
-public sealed class UpdateAttribute(SERVER_UPDATE_REQUEST_TYPE type, string name) : Attribute
+public sealed class UpdateAttribute(string name) : Attribute
 {
-    public SERVER_UPDATE_REQUEST_TYPE Type => type;
+    /// <param name="type">The kind by which analytics know it. Others go by their names.</param>
+    public UpdateAttribute(SERVER_UPDATE_REQUEST_TYPE type, string name) : this(name) => Kind = $"{type}";
 
-    public string Name => name;
+    public string Name { get; } = name;
+
+    public string Kind { get; } = name;
 
     public static UpdateAttribute Of(Type request) =>
         request.GetCustomAttribute<UpdateAttribute>() ?? throw new ArgumentException($"{request.Name} doesn't tell under which name it travels.");
