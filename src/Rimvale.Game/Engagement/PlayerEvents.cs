@@ -1,22 +1,16 @@
 namespace Rimvale.Game;
 
 /// <summary>The player's quests, and how far they are in events.</summary>
-public sealed class PlayerEvents
+public sealed class PlayerEvents(MainGameHandler game)
 {
-    readonly MainGameHandler _game;
+    readonly KnownPart<QuestsInfo> _quests = game.sessionParts.Take(new QuestsInfo([]));
+    readonly KnownPart<EventsInfo> _events = game.sessionParts.Take(new EventsInfo([]));
 
-    public PlayerEvents(MainGameHandler game)
-    {
-        _game = game;
-        game.sessionParts.Take<QuestsInfo>(info => Quests = info.quest);
-        game.sessionParts.Take<EventsInfo>(info => Active = info.events);
-    }
+    public List<UserQuests> Quests => _quests.Known.quest;
 
-    public List<UserQuests> Quests { get; private set; } = [];
+    public List<ActiveEventInfo> Active => _events.Known.events;
 
-    public List<ActiveEventInfo> Active { get; private set; } = [];
-
-    UserProfile Profile => _game.gameSessionManager.UserProfile;
+    UserProfile Profile => game.gameSessionManager.UserProfile;
 
     public PVPEventRewardClaimed? FindReward(int key) => Profile.PVPEventRewardClaimed.Find(reward => reward.RewardIndex == key);
 
@@ -34,7 +28,7 @@ public sealed class PlayerEvents
         {
             challenge_id = challengeId,
             unique_id = uniqueID,
-            free_tickets = _game.rgVDDataHolder.challengeMainConfigDetails.Find(challenge => challenge.objectId == challengeId)?.freetickets ?? 0,
+            free_tickets = game.rgVDDataHolder.challengeMainConfigDetails.Find(challenge => challenge.objectId == challengeId)?.freetickets ?? 0,
         };
         Profile.challenges.Add(begun);
         return begun;

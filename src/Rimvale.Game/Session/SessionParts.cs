@@ -19,6 +19,15 @@ public sealed class SessionParts
     /// <summary>The question for the whole session.</summary>
     public string Question => $"{{{string.Concat(_takers.Keys.Select(SessionPartAttribute.GetQuestion))}}}";
 
+    /// <summary>Keeps a part for a feature, as it came last.</summary>
+    /// <param name="before">What is known before it came.</param>
+    public KnownPart<TPart> Take<TPart>(TPart before) where TPart : class
+    {
+        var part = new KnownPart<TPart>(before);
+        Take<TPart>(sent => part.Known = sent);
+        return part;
+    }
+
     /// <summary>Lets a feature take a part over whenever it comes, in place of what it knew before.</summary>
     public void Take<TPart>(Action<TPart> take) where TPart : class => _takers.Add(typeof(TPart), part => take(part.Deserialize<TPart>(Format)!));
 
@@ -46,4 +55,10 @@ public sealed class SessionParts
             return false;
         }
     }
+}
+
+/// <summary>A part of the session that a feature has as the server sent it, and changes together with the server.</summary>
+public sealed class KnownPart<TPart>(TPart before)
+{
+    public TPart Known { get; internal set; } = before;
 }
