@@ -23,7 +23,7 @@ public sealed class GameServerTests : IDisposable
             Assert.NotNull(archive.GetEntry("GameInfo.json"));
 
         var session = await first.Ask(player, TestClient.SessionQuery);
-        Assert.Equal(13, session.AsObject().Count);
+        Assert.Equal(TestClient.SessionParts.Count, session.AsObject().Count);
         Assert.Equal("o22", (string)session["getRoomsInfo"]!["rooms"]![0]!["room_id"]!);
         Assert.True((bool)session["getTutorialInfo"]!["scoring"]!);
         Assert.Equal(500, (int)session["getUserProfile"]!["scores"]!["coins"]!);

@@ -4,7 +4,7 @@ namespace Rimvale.Game.Tests;
 
 public sealed class ServerGameStateTests : IDisposable
 {
-    const string Session = """
+    static readonly string Session = Complete("""
         {"data":{
         "getTutorialInfo":{"sling_shot":true},
         "getBallsInfo":{"balls":[{"ball_id":"12","balls_count":3,"level":2}]},
@@ -19,11 +19,19 @@ public sealed class ServerGameStateTests : IDisposable
         "getQuestsInfo":{"quest":[]},
         "getDecksInfo":{"deck":[]},
         "getEventsInfo":{"events":[]}}}
-        """;
+        """);
 
     readonly TestGame _game = new();
 
     public void Dispose() => _game.Dispose();
+
+    /// <summary>Adds the parts that no test here is about, as somebody has them who never used their features.</summary>
+    static string Complete(string session) => session.Replace("""{"data":{""", """{"data":{""" + string.Concat(
+        from part in typeof(SessionPartAttribute).Assembly.GetTypes()
+        where part.IsDefined(typeof(SessionPartAttribute), inherit: false)
+        let query = SessionPartAttribute.Of(part).Query
+        where !session.Contains($"\"{query}\"")
+        select $"\"{query}\":{{}},"));
 
     [Fact]
     public void An_update_says_what_to_do_with_what_and_what_to_send_back()

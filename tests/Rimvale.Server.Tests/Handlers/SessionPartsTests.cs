@@ -64,6 +64,11 @@ public sealed class SessionPartsTests : IDisposable
 
     static void List(object value, List<string> values)
     {
+        if (value is string or ValueType)
+        {
+            values.Add($"{value}");
+            return;
+        }
         if (value is IList list)
         {
             foreach (var item in list) List(item, values);
