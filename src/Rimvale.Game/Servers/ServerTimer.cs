@@ -12,6 +12,7 @@ public sealed class ServerTimer(MainGameHandler game) : Component
 {
     long _start;
     double _secondsCount;
+    double _secondsBehind;
     bool _isBehind;
     Routine? _question;
 
@@ -32,8 +33,14 @@ public sealed class ServerTimer(MainGameHandler game) : Component
     public long ServerStartTimeInMilliSec
     {
         get => _start;
-        set => (_start, _secondsCount, _isBehind) = (value, 0, false);
+        set => (_start, _secondsCount, _secondsBehind, _isBehind) = (value, 0, 0, false);
     }
+
+    /// <summary>
+    /// Tells the server when the player did something, in seconds since 1970. It goes on while the clock waits for a connection, or the server would think
+    /// that a match took no time.
+    /// </summary>
+    public long TimeOfDeed => (ServerTimeStampInMilliSec + (long)(_secondsBehind * 1000)) / 1000;
 
     /// <summary>
     /// Asks the server for its time. When the answer has none, the clock goes on from where it stands; when there is no connection, it asks
@@ -67,9 +74,10 @@ public sealed class ServerTimer(MainGameHandler game) : Component
 
     protected override void OnFrame()
     {
-        if (!_isBehind) _secondsCount += Clock.RealDelta;
+        if (_isBehind) _secondsBehind += Clock.RealDelta;
+        else _secondsCount += Clock.RealDelta;
         // The player may have come back without a connection; the clock goes on as soon as there is one.
-        else if (_question is null or { IsDone: true } && game.internetValidator.IsInternetAvailable) UpdateServerTime();
+        if (_isBehind && _question is null or { IsDone: true } && game.internetValidator.IsInternetAvailable) UpdateServerTime();
     }
 
     protected override void OnPaused()

@@ -17,14 +17,17 @@ static class Matches
             : UpdateResult.Refused;
 
     [GameStateQuery]
-    static UpdateResult Begin(World world, Player player, GameStartRequest request)
+    static UpdateResult Begin(World world, Caller caller, Player player, GameStartRequest request)
     {
+        if (Array.Exists([request.room_service_id, request.opponent_id, request.cards], static text => text.Length > Caller.GuidLength))
+            throw new RequestException("The ids and cards of a match are no longer than a GUID.");
         if (player.match is not null) End(world, player, hasWon: false);
 
         var ball = request.ball is { } number ? Code(number) : VDConstants.DEFAULT_BALL;
         var id = string.IsNullOrWhiteSpace(request.room_service_id) ? Guid.NewGuid().ToString() : request.room_service_id;
         var match = new OpenMatch(
-            id, Code(request.entity_id), (RGGameType)request.game_type, ball, request.cards, request.opponent_id, request.is_free_entry);
+            id, Code(request.entity_id), (RGGameType)request.game_type, ball, request.cards, request.opponent_id, request.is_free_entry,
+            caller.Time, world.Now.ToUnixTimeSeconds(), request.is_bot);
         if (!MayBegin(world, player, match)) return UpdateResult.Refused;
 
         if (ball != VDConstants.DEFAULT_BALL) player.balls.Find(owned => owned.ball_id == ball)!.balls_count--;
@@ -34,11 +37,13 @@ static class Matches
     }
 
     [GameStateQuery]
-    static UpdateResult End(World world, Player player, GameResultRequest request)
+    static UpdateResult End(World world, Caller caller, Player player, GameResultRequest request)
     {
         Check(request);
         // Another game of the same player may have begun a match since, and so lost this one.
-        if (player.match?.id != request.match_id) return UpdateResult.Refused;
+        if (player.match is not { } match || match.id != request.match_id) return UpdateResult.Refused;
+        // The match stays open, and so it is lost. The game begins anew once, and ends it by itself.
+        if (!IsBelieved(world, caller, player, match, request)) return UpdateResult.Refused;
 
         var box = End(world, player, request.match_result == GameResultRequest.Won, request.total_booster_cards_used);
         player.profile.stats.Add(request);
@@ -77,6 +82,18 @@ static class Matches
         if (box is not null) player.Fill(box, world.Game, court.ID);
         player.match_box = box?.slot_number == BoxesSessionInfo.NoSlot ? box : null;
         return box;
+    }
+
+    /// <summary>Whether there was time for the match, and for all that the player did in it.</summary>
+    static bool IsBelieved(World world, Caller caller, Player player, OpenMatch match, GameResultRequest result)
+    {
+        var now = world.Now.ToUnixTimeSeconds();
+        var free = player.GetFreeSince(now);
+        player.played_until = Math.Max(free, Math.Min(caller.Time, now));
+        return world.Game.itemListInfo.Find(court => court.ID == match.room_id) is not { } court
+            // Another player may leave at any moment. Only the rooms know whether they did: they must be asked here before such matches are on.
+            || (LiveMatches.AreOn && !match.is_bot)
+            || MatchLimits.Allow(result, match.GetLength(caller.Time, free, now), court.gametimer, world.Game.IsTugOfWarMode());
     }
 
     static bool MayBegin(World world, Player player, OpenMatch match)

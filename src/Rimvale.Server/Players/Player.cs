@@ -59,11 +59,17 @@ sealed record Player
     /// <summary>The match that began and has no result yet.</summary>
     public OpenMatch? match { get; set; }
 
+    /// <summary>When the last match ended whose result came, in seconds since 1970.</summary>
+    public long played_until { get; set; }
+
     /// <summary>What the player made in a second in each of the last matches.</summary>
     public List<float> recent_scores { get; set; } = [];
 
     /// <summary>The rewarded video that was started and not yet rewarded.</summary>
     public string video_ad { get; set; } = "";
+
+    /// <summary>From when on the player can have played the next match. When that lies in the future, the clock was ahead, and nobody knows.</summary>
+    public long GetFreeSince(long now) => new[] { installed / 1000, played_until }.Where(time => time <= now).DefaultIfEmpty().Max();
 
     public StageSessionInfo? FindRoom(string id) => rooms.Find(room => room.room_id == id);
 
@@ -153,8 +159,27 @@ sealed record Player
 
 /// <summary>A match that began and has no result yet.</summary>
 /// <param name="room_id">The court.</param>
+/// <param name="begun">When it began as the game tells it, in seconds since 1970.</param>
+/// <param name="heard">When the server heard of it.</param>
+/// <param name="is_bot">Whether the opponent is simulated.</param>
 sealed record OpenMatch(
-    string id, string room_id, RGGameType kind = RGGameType.Regular, string ball = "", string cards = "", string opponent = "", bool is_free_entry = false);
+    string id, string room_id, RGGameType kind = RGGameType.Regular, string ball = "", string cards = "", string opponent = "", bool is_free_entry = false,
+    long begun = 0, long heard = 0, bool is_bot = true)
+{
+    /// <summary>
+    /// The seconds from its beginning to its end, of which the game tells when they were. It may tell of both long afterwards, even at the same time, when
+    /// it had no connection. But its clock may have been set in between. Then what the server saw holds, which nobody can make up.
+    /// </summary>
+    /// <param name="ended">When it ended, as the game tells it.</param>
+    /// <param name="free">From when on the player can have played it.</param>
+    public long GetLength(long ended, long free, long now)
+    {
+        // The server's own clock was set back since. It can't tell, so the player is believed.
+        if (now < heard) return long.MaxValue;
+        // Who could play in the future, or in two matches at a time, could win as often as they like.
+        return Math.Max(now - heard, Math.Min(ended, now) - Math.Max(begun, free));
+    }
+}
 
 [JsonSerializable(typeof(Player))]
 sealed partial class PlayerFormat : JsonSerializerContext;

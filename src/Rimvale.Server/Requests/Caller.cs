@@ -1,3 +1,5 @@
+using System.Globalization;
+
 namespace Rimvale.Server;
 
 /// <summary>Who may send a request.</summary>
@@ -21,4 +23,9 @@ sealed record Caller(string? Id, string Nonce, string Proof)
 {
     /// <summary>A nonce begins with a GUID.</summary>
     public const int GuidLength = 36;
+
+    /// <summary>When the game ordered it, by its own clock: the seconds since 1970, which stand behind the nonce's GUID.</summary>
+    public long Time => Nonce.Length > GuidLength && long.TryParse(Nonce.AsSpan(GuidLength), NumberStyles.None, CultureInfo.InvariantCulture, out var time)
+        ? time
+        : throw new RequestException("The nonce must be a GUID and a time.");
 }

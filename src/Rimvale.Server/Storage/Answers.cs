@@ -1,5 +1,3 @@
-using System.Globalization;
-
 namespace Rimvale.Server;
 
 /// <summary>
@@ -25,7 +23,7 @@ static class Answers
     /// <exception cref="RequestException">The request is so old that nobody knows whether it was done.</exception>
     public static Answer? Find(DataFile file, Caller caller, DateTimeOffset now)
     {
-        var time = ReadTime(caller.Nonce);
+        var time = caller.Time;
         if (file.Read(
             "SELECT answer FROM answers WHERE account = $0 AND time = $1 AND proof = $2", static row => (byte[])row[0], caller.Id!, time, caller.Proof) is [var answer])
             return Answer.Json(answer);
@@ -38,7 +36,7 @@ static class Answers
 
     public static void Add(DataFile file, Caller caller, Answer answer, DateTimeOffset now)
     {
-        var (account, time, yesterday) = (caller.Id!, ReadTime(caller.Nonce), now.ToUnixTimeSeconds() - Tolerance);
+        var (account, time, yesterday) = (caller.Id!, caller.Time, now.ToUnixTimeSeconds() - Tolerance);
         var tomorrow = yesterday + (2 * Tolerance);
         if (time > tomorrow && Count(file, account, tomorrow) >= MostFuture)
             throw new RequestException("The game's clock is wrong.", StatusCodes.Status409Conflict);
@@ -57,10 +55,4 @@ static class Answers
 
     static long Count(DataFile file, string account, long after) =>
         file.Read("SELECT count(*) FROM answers WHERE account = $0 AND time > $1", static row => row.GetInt64(0), account, after)[0];
-
-    /// <summary>A nonce is a GUID with the seconds since 1970 behind it.</summary>
-    static long ReadTime(string nonce) =>
-        nonce.Length > Caller.GuidLength && long.TryParse(nonce.AsSpan(Caller.GuidLength), NumberStyles.None, CultureInfo.InvariantCulture, out var time)
-            ? time
-            : throw new RequestException("The nonce must be a GUID and a time.");
 }

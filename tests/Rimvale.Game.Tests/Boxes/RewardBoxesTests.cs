@@ -27,7 +27,9 @@ public sealed class RewardBoxesTests : IDisposable
                 if (run > 0) Assert.Equal(known, Describe(game));
                 for (var match = 0; match < 5; match++)
                 {
-                    Play(game, hasWon: match != 3);
+                    // What the player has done with boxes is not to happen a minute later.
+                    game.RunUntil(() => game.Root.outbox.Waiting.Count == 0);
+                    Play(game, _clock, hasWon: match != 3);
                     Pass(game, TimeSpan.FromMinutes(match * 20));
                     foreach (var box in (List<BoxesSessionInfo?>)[.. game.Session.RewardBoxes.regular, .. game.Root.rewardBoxes.FreeBoxes, game.Root.rewardBoxes.MatchBox])
                         if (box is not null) Use(game, box, opened);
@@ -72,7 +74,7 @@ public sealed class RewardBoxesTests : IDisposable
         var known = "";
         Run(game =>
         {
-            Play(game, hasWon: true);
+            Play(game, _clock, hasWon: true);
             game.RunUntil(() => game.Root.outbox.Waiting.Count == 0);
             _server!.Dispose();
             _server = null;
@@ -118,12 +120,16 @@ public sealed class RewardBoxesTests : IDisposable
         opened.Add(kind);
     }
 
-    internal static void Play(TestGame game, bool hasWon)
+    /// <summary>A match of a minute, for the game and for its server.</summary>
+    internal static void Play(TestGame game, SetClock clock, bool hasWon)
     {
         game.Session.challengeInfo = game.Root.rgVDDataHolder.itemListInfo[0];
         game.Root.runTimeInfoHandler.matchId = $"{Guid.NewGuid()}";
         var (results, order) = (new MatchResults(game.Root), new GameStartParameters());
         results.Begin(order, isBotGame: true);
+        var timer = game.Root.serverTimer;
+        timer.ServerStartTimeInMilliSec = timer.ServerTimeStampInMilliSec + 60_000;
+        clock.Now = DateTimeOffset.FromUnixTimeMilliseconds(timer.ServerTimeStampInMilliSec);
         results.End(order, hasWon, new() { totalGameDuration = 60, playerScore = 10 }, new());
     }
 

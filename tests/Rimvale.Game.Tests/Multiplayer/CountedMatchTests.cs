@@ -9,6 +9,7 @@ public sealed class CountedMatchTests : IDisposable
     const string Street = "o82";
 
     readonly string _folder = Directory.CreateTempSubdirectory("rimvale-").FullName;
+    readonly LateClock _clock = new();
     GameServer? _server;
 
     public void Dispose()
@@ -20,7 +21,7 @@ public sealed class CountedMatchTests : IDisposable
     [Fact]
     public void What_the_player_wins_and_loses_is_the_same_after_a_restart()
     {
-        var left = Run(static game =>
+        var left = Run(game =>
         {
             foreach (var hasWon in (bool[])[true, true, false, true, true]) Play(game, hasWon);
             Assert.Equal((575, 30, 2), (game.Session.HudInfo.coins, game.Session.HudInfo.trophies, game.Session.Rooms.Count));
@@ -32,7 +33,7 @@ public sealed class CountedMatchTests : IDisposable
     [Fact]
     public void A_loss_before_the_third_win_counts_once_though_nobody_reports_it()
     {
-        var left = Run(static game =>
+        var left = Run(game =>
         {
             Play(game, hasWon: false);
             Wait(game, () => game.Session.userLocalDB.gameLocalData.gameMatchId is "");
@@ -49,6 +50,7 @@ public sealed class CountedMatchTests : IDisposable
     public void The_results_come_to_their_end_and_lead_home(bool hasWon, bool isHasty) => Run(game =>
     {
         Begin(game);
+        PlayOn(game);
         Wait(game, () => game.Host.Find<GameManager>() is { worldSimulation.ball: not null });
         var state = game.Host.Find<GameManager>()!.gsm;
         if (hasWon) state.HandleGameOverWithWinAfterTutorial();
@@ -72,7 +74,7 @@ public sealed class CountedMatchTests : IDisposable
     });
 
     [Fact]
-    public void Quests_hear_what_the_player_did_in_a_match_when_it_is_over() => Run(static game =>
+    public void Quests_hear_what_the_player_did_in_a_match_when_it_is_over() => Run(game =>
     {
         Begin(game);
         var adapter = game.Host.Find<GameManager>()!.metaGameAdapter;
@@ -102,9 +104,10 @@ public sealed class CountedMatchTests : IDisposable
     [Fact]
     public void A_win_counts_even_when_home_cannot_get_ready()
     {
-        Run(static game =>
+        Run(game =>
         {
             Begin(game);
+            PlayOn(game);
             var match = game.Host.Find<GameManager>()!;
             ((ActualMetaGameAdapter)match.metaGameAdapter).Ended = static () => throw new IOException("The pictures are gone.");
             Assert.ThrowsAny<Exception>(match.gsm.HandleGameOverWithWinAfterTutorial);
@@ -156,7 +159,7 @@ public sealed class CountedMatchTests : IDisposable
         Assert.Equal((500, 500), (coins, Run(static _ => { }).Coins));
     }
 
-    static void Play(TestGame game, bool hasWon)
+    void Play(TestGame game, bool hasWon)
     {
         Begin(game);
         End(game, hasWon);
@@ -175,12 +178,20 @@ public sealed class CountedMatchTests : IDisposable
         game.Host.Scenes.Kept.Root.Find("Search")!.Destroy();
     }
 
-    static void End(TestGame game, bool hasWon)
+    void End(TestGame game, bool hasWon)
     {
+        PlayOn(game);
         var state = game.Host.Find<GameManager>()!.gsm;
         if (hasWon) state.HandleGameOverWithWinAfterTutorial();
         else state.PlayerDisconnected();
         GoHome(game);
+    }
+
+    /// <summary>Nobody wins at once, and the server wouldn't believe it.</summary>
+    void PlayOn(TestGame game)
+    {
+        game.Host.RunFor(5);
+        _clock.Lateness += TimeSpan.FromMinutes(1);
     }
 
     static void GoHome(TestGame game)
@@ -206,7 +217,7 @@ public sealed class CountedMatchTests : IDisposable
         _server?.Dispose();
         _server = GameServer.Start(new()
         {
-            Data = Path.Combine(_folder, "server", "players.db"), Content = HostOptions.Headless.ContentFolder, SkipsLessons = true,
+            Data = Path.Combine(_folder, "server", "players.db"), Content = HostOptions.Headless.ContentFolder, Clock = _clock, SkipsLessons = true,
         });
         using var game = new TestGame(new(_server.Address, _server.GameStateAddress, _server.SigningKey), Path.Combine(_folder, "game"));
         MainMenuManager.Register(game.Host);
@@ -216,6 +227,14 @@ public sealed class CountedMatchTests : IDisposable
         play(game);
         var session = game.Session;
         return new(session.HudInfo.coins, $"{session.HudInfo} {session.UserProfile.stats} {session.Rooms[0]} {session.SpecialStats.main_win_streak_progress}");
+    }
+
+    /// <summary>Tests hurry through a match. For the server it takes its time.</summary>
+    sealed class LateClock : TimeProvider
+    {
+        public TimeSpan Lateness { get; set; }
+
+        public override DateTimeOffset GetUtcNow() => base.GetUtcNow() + Lateness;
     }
 
     sealed record Kept(long Coins, string All);

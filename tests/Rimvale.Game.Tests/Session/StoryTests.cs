@@ -81,7 +81,7 @@ public sealed class StoryTests : IDisposable
             switch (step)
             {
                 case Step.Win or Step.Lose when Session.HudInfo.coins >= _game.Root.rgVDDataHolder.itemListInfo[0].Cost[0].Coins:
-                    RewardBoxesTests.Play(_game, hasWon: step == Step.Win);
+                    RewardBoxesTests.Play(_game, _clock, hasWon: step == Step.Win);
                     break;
                 case Step.StartBox when Pick(Session.RewardBoxes.regular, roll) is { } box:
                     Boxes.StartBox(box);

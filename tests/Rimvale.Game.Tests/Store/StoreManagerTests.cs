@@ -29,7 +29,7 @@ public sealed class StoreManagerTests : IDisposable
             // The harbour has a bundle of its own.
             for (var match = 0; match < 2; match++)
             {
-                RewardBoxesTests.Play(game, hasWon: true);
+                RewardBoxesTests.Play(game, _clock, hasWon: true);
                 game.RunUntil(() => game.Root.outbox.Waiting.Count == 0);
             }
             foreach (var court in game.Session.Rooms) game.Root.courts.MarkSeen(court.room_id);

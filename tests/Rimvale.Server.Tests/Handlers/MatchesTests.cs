@@ -1,3 +1,4 @@
+using System.Net;
 using System.Text.Json;
 using System.Text.Json.Nodes;
 using Rimvale.Rules;
@@ -6,7 +7,7 @@ namespace Rimvale.Server.Tests;
 
 public sealed class MatchesTests : IDisposable
 {
-    const string Shots = "pt1_total_goals:9,pt2_total_goals:5,pt3_total_goals:2,pt1_success_goals:6,pt2_success_goals:3,pt3_success_goals:1";
+    const string Shots = "pt2_total_goals:5,pt3_total_goals:2,pt1_success_goals:6,pt2_success_goals:3,pt3_success_goals:1";
 
     readonly TestServer _server = new();
 
@@ -43,17 +44,75 @@ public sealed class MatchesTests : IDisposable
         Assert.Equal((475, 4), await GetMoney());
         Assert.Equal((-2, 1), await _server.Look(player, static state => (state.profile.stats.actual_streak, state.profile.stats.continuous_games_won)));
 
-        async Task<JsonNode> Begin(string id, int? ball = null) => await client.Ask(player,
-            $"{{onGameStart(entity_id:22,entity_group_id:\"oc6\",is_free_entry:false,cards:\"50\",game_type:0,is_bot:true,opponent_id:\"bot-Ida\","
-            + $"room_service_id:\"{id}\",reward_cycle_id:1{(ball is null ? "" : $",ball:{ball}")}){{status,matchId}}}}");
+        async Task<JsonNode> Begin(string id, int? ball = null) => await client.Ask(player, Start(id, ball));
 
-        async Task<JsonNode> Tell(string id, int result) => await client.Ask(player,
-            $"{{onGameResult(match_id:\"{id}\",match_result:{result},{Shots},match_time:50,is_Tutorial:false,total_game_points:15,"
-            + "total_booster_cards_used:0,pending_cards:\",50\",entity_id:22,entity_group_id:\"oc6\",reward_cycle_id:1)"
-            + "{status,version,avgBallPerSec,mainWinStreakProgress,mainWinStreakStartTime,rewardDetails,isCarryForwardWinStreak}}");
+        async Task<JsonNode> Tell(string id, int result)
+        {
+            _server.Pass(TimeSpan.FromSeconds(50));
+            return await client.Ask(player, Result(id, result));
+        }
 
         async Task<(long, long)> GetMoney() => await _server.Look(player, static state => (state.profile.scores.coins, state.profile.scores.trophies));
     }
+
+    [Theory]
+    [InlineData("told at once", 0, 40, 40, true)]
+    [InlineData("decided early", 0, 5, 5, true)]
+    [InlineData("without a match", 0, 0, 0, false)]
+    [InlineData("both told hours later", -7200, -7160, 0, true)]
+    [InlineData("told later, without a match", -7200, -7199, 0, false)]
+    [InlineData("before the player was there", -90000, -88000, 0, false)]
+    [InlineData("while the last match was played", -8000, -7900, 0, false)]
+    [InlineData("in the future", 3600, 3640, 0, false)]
+    [InlineData("with a clock that was set back", 0, -3000, 40, true)]
+    [InlineData("with a clock that was ahead", 90000, 90040, 40, true)]
+    [InlineData("with a server whose clock was set back", 0, 40, -3000, true)]
+    [InlineData("with invented points", 0, 40, 40, false, 2_000_000_000)]
+    [InlineData("with invented balls", 0, 40, 40, false, 20, 9000)]
+    public async Task A_win_counts_when_there_was_time_for_its_match(
+        string _, int begun, int ended, int passed, bool counts, int points = 20, int balls = 9)
+    {
+        using var client = _server.Connect();
+        var player = await client.AddPlayer();
+        _server.Pass(TimeSpan.FromDays(1));
+        // The last match ended two hours and a half ago.
+        await _server.Look(player, state => state.played_until = _server.Now.AddSeconds(-7500).ToUnixTimeSeconds());
+        var start = _server.Now;
+
+        await Send(Start("m1"), begun);
+        _server.Pass(TimeSpan.FromSeconds(passed));
+        var result = await Send(Result("m1", 1, points, balls), ended);
+
+        Assert.Equal(counts, result["validationResult"] is null);
+        // Whoever isn't believed has lost, and plays on.
+        await client.Ask(player, "{onPendingGameResult(match_id:\"m1\"){status}}");
+        Assert.Equal(counts ? 525 : 475, await _server.Look(player, static state => state.profile.scores.coins));
+        Assert.Null((await Send(Start("m2"), ended + 10))["validationResult"]);
+
+        async Task<JsonNode> Send(string query, int seconds)
+        {
+            using var reply = await client.Send(client.Sign(player, query, time: start.AddSeconds(seconds)));
+            return JsonNode.Parse(await reply.Content.ReadAsStringAsync())!["data"]!.AsObject().Single().Value!;
+        }
+    }
+
+    [Fact]
+    public async Task Matches_have_short_ids()
+    {
+        using var client = _server.Connect();
+        var player = await client.AddPlayer();
+        Assert.Equal(HttpStatusCode.OK, await client.GetStatus(player, Start($"{Guid.NewGuid()}")));
+        Assert.Equal(HttpStatusCode.BadRequest, await client.GetStatus(player, Start(new('m', 37))));
+    }
+
+    static string Start(string id, int? ball = null) =>
+        "{onGameStart(entity_id:22,entity_group_id:\"oc6\",is_free_entry:false,cards:\"50\",game_type:0,is_bot:true,opponent_id:\"bot-Ida\","
+        + $"room_service_id:\"{id}\",reward_cycle_id:1{(ball is null ? "" : $",ball:{ball}")}){{status,matchId}}}}";
+
+    static string Result(string id, int result, int points = 15, int balls = 9) =>
+        $"{{onGameResult(match_id:\"{id}\",match_result:{result},pt1_total_goals:{balls},{Shots},match_time:50,is_Tutorial:false,total_game_points:{points},"
+            + "total_booster_cards_used:0,pending_cards:\",50\",entity_id:22,entity_group_id:\"oc6\",reward_cycle_id:1)"
+            + "{status,version,avgBallPerSec,mainWinStreakProgress,mainWinStreakStartTime,rewardDetails,isCarryForwardWinStreak}}";
 
     [Theory]
     [InlineData("what everybody may", 22, 85, "50,208", 25, 0, true)]
