@@ -268,7 +268,7 @@ public sealed partial class GameManager : Component
     /// <summary>Called by the match state when the match is decided.</summary>
     internal void GameOver(bool hasWon, bool isForfeit)
     {
-        matchLog?.SetGameEndInfo(gsm.LocalPlayerState.score, gsm.EnemyPlayerState.score);
+        matchLog?.SetGameEndInfo(gsm.LocalPlayerState.score, gsm.EnemyPlayerState.score, hasWon);
         if (hasWon) metaStateHelper.OnGameWon();
         else metaStateHelper.OnGameLost();
         metaGameAdapter.GameDidEnd(isSuccessfulMatch: !isForfeit, isGameOwn: hasWon);

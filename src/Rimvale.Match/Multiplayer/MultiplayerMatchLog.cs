@@ -63,10 +63,13 @@ public sealed record MultiplayerMatchLog
         if (court.rewards is [var reward, ..]) (data.generalData.winTrophyCount, data.generalData.loseTrophyCount) = (reward.WinTrophys, reward.loseTrophys);
     }
 
-    public void SetGameEndInfo(int localScore, int enemyScore)
+    /// <param name="localScore">The player's score.</param>
+    /// <param name="enemyScore">The opponent's score.</param>
+    /// <param name="hasWon">Whether the player has won. Who leaves loses, also in the lead.</param>
+    public void SetGameEndInfo(int localScore, int enemyScore, bool hasWon)
     {
         var general = data.generalData;
-        (general.localPlayerScore, general.enemyPlayerScore, general.didWin) = (localScore, enemyScore, localScore > enemyScore);
+        (general.localPlayerScore, general.enemyPlayerScore, general.didWin) = (localScore, enemyScore, hasWon);
     }
 
     public GameLogEvent? GetEvent(int index) => index >= 0 && index < data.gameLogEvents.Count ? data.gameLogEvents[index] : null;

@@ -28,6 +28,16 @@ public class MultiplayerMatchLogTests
     }
 
     [Fact]
+    public void Who_leaves_in_the_lead_has_lost()
+    {
+        using var match = new PlayedMatch();
+        match.Begin();
+        match.State.LocalPlayerState.score = 9;
+        match.State.PlayerDisconnected();
+        Assert.False(match.Driver.matchLog!.data.generalData.didWin);
+    }
+
+    [Fact]
     public void Messages_are_written_whole_and_ticks_short()
     {
         Assert.Equal("""{"mT":11,"ts":1003.5,"pT":3.5,"cTRN":1}""", new MultiPlayerMessage(TimeTick) { ts = 1003.5f, pT = 3.5f, cTRN = 1 }.ConvertToTransmitString());
