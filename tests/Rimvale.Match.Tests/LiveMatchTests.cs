@@ -66,6 +66,43 @@ public sealed class LiveMatchTests : IDisposable
         Assert.Equal((0, 2), (State.EnemyPlayerState.numBallsInTheAir, State.EnemyPlayerState.score));
     }
 
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void Waits_for_what_the_opponents_card_has_collected_but_not_for_ever(bool isTold)
+    {
+        _session.IsReady = true;
+        _match.Begin();
+        var card = _match.PlayCard(CARD_TYPE.STREAK_MULTIPLIER, byOpponent: true);
+        State.gs.playTime = State.gs.gameDuration;
+        card.ForceDispose();
+        // The answer is quicker than the next frame.
+        if (isTold) Driver.CardResolved(new() { uCardId = card.GetUniqueCardId(), deltaEnemyScore = 6 }, Driver.Opponent);
+        State.EnemyThrowingEnded();
+        State.LocalPlayerState.score = 1;
+        _match.RunUntil(State.DidGameEnd, atMost: isTold ? 5 : 45);
+        Assert.Equal(isTold ? GameResult.Lost : GameResult.Won, State.gameResult);
+    }
+
+    [Fact]
+    public void A_hand_far_away_draws_once_for_each_card_that_it_plays()
+    {
+        _session.IsReady = true;
+        _match.Begin();
+        var hand = Driver.Opponent.Hand;
+        List<MultiplayerCardData> cards = [.. ShippedCards.Configuration.cardModelInfo.Take(5).Select(static (card, number) => CardDataUtils.GetMultiplayerCardData(card, 0, 50 + number))];
+        hand.Deal(Driver, cards);
+        hand.Object.IsOn = true;
+        var before = hand.Object.Children.Count;
+        Driver.ForcePlayCard("51", Driver.Opponent, context: null);
+        Driver.ForceDrawCard(cards[3].cCID!, Driver.Opponent, slotIndex: 1);
+        // The same once more, for a card that was never seen to leave.
+        Driver.ForceDrawCard(cards[4].cCID!, Driver.Opponent, slotIndex: 2);
+        _match.RunFor(3);
+        Assert.Equal(["50", "53", "54"], hand.Cards.Select(static card => card.GetUniqueCardId()));
+        Assert.Equal(before, hand.Object.Children.Count);
+    }
+
     sealed class Session : PlayerVsPlayer
     {
         public Session() => type = PVPType.Live;
@@ -84,5 +121,7 @@ public sealed class LiveMatchTests : IDisposable
     sealed class LiveAdapter(GameStartParameters order) : DummyMetaGameAdapter(order)
     {
         public override bool IsMultiplayerOn() => true;
+
+        public override CardModel? GetCardModelWithId(string cardId) => ShippedCards.Configuration.cardModelInfo.Find(card => card.CardID == cardId);
     }
 }

@@ -16,6 +16,7 @@ public sealed partial class Card : Component
     const float WorthResuming = 1;
 
     float _activatedAtPlayTime = -1;
+    bool _hasEnded;
     bool _isResolved;
     CardResults? _networkResult;
 
@@ -243,6 +244,7 @@ public sealed partial class Card : Component
     public void Deactivate()
     {
         gameManager.cardSetup!.CardDeactivated(this);
+        _hasEnded = true;
         Changed.Tell?.Invoke();
         if (!IsNetworkResolved() || _networkResult is not null) Settle();
     }
@@ -271,8 +273,12 @@ public sealed partial class Card : Component
     {
         if (_isResolved || !IsNetworkResolved()) return;
         _networkResult = results;
-        if (markedToDeactivate) Settle();
+        // Between its mark and its end nobody waits for it yet, and would do so for ever.
+        if (_hasEnded) Settle();
     }
+
+    /// <summary>Settles what was seen here, because the other game doesn't tell.</summary>
+    public void GiveUpWaiting() => Settle();
 
     void Settle()
     {

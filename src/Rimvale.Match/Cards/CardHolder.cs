@@ -43,7 +43,12 @@ public sealed class CardHolder : Component
 
     public void ForceDrawCard(string canonicalCardId, int slot) => _pile.ForceDrawCard(canonicalCardId, slot);
 
-    public void ForceAddCard(Card card, int slot) => _cards[slot] = card;
+    public void ForceAddCard(Card card, int slot)
+    {
+        // Nobody could play or remove a card any more that lost its place.
+        _cards[slot]?.Object.Destroy();
+        _cards[slot] = card;
+    }
 
     public int SlotOf(Card card) => Array.IndexOf(_cards, card);
 

@@ -31,6 +31,9 @@ public sealed class GameStateManager : Component
     /// </summary>
     const float LongestWaitForBalls = 7;
 
+    /// <summary>How much longer the other game may take to tell what its cards have collected.</summary>
+    const float LongestWaitForCards = 3;
+
     GameManager _gameManager = null!;
     GamePlayTutorialDriver? _tutorialDriver;
     IDisposable? _pace;
@@ -316,6 +319,9 @@ public sealed class GameStateManager : Component
             // Balls that are gone without a word don't count either.
             LocalPlayerState.numBallsInTheAir = EnemyPlayerState.numBallsInTheAir = 0;
         }
+        if (_matchSecondsSinceTimeUp > LongestWaitForBalls + LongestWaitForCards)
+            for (var i = gs.cardsWaitingToBeResolved.Count - 1; i >= 0; i--)
+                gs.cardsWaitingToBeResolved[i].GiveUpWaiting();
 
         if (gs.didSendThrowingEndedMessage && gs.IsEnemyThrowingEndedAndAllEnemyBallsResolved())
         {
