@@ -412,7 +412,7 @@ public sealed class BasketPost : Component
         if (isMagnetMode) SetHoopEdgesMagnetMode(true);
     }
 
-    void AdjustToScaleMod() => AnimateToScale(_scaleMods.Count > 0 ? _scaleMods[^1].scale : normalHoopScale);
+    void AdjustToScaleMod() => AnimateToScale(normalHoopScale * (_scaleMods.Count > 0 ? _scaleMods[^1].scale : 1));
 
     void AdjustToRotationMod() => AnimateToAngle(_rotationMods.Count > 0 ? _rotationMods[^1].rotation : 0);
 
@@ -420,7 +420,7 @@ public sealed class BasketPost : Component
     {
         if (IsAlike(scale, currentHoopScale)) return;
         var isBack = IsAlike(scale, normalHoopScale);
-        var seconds = !isBack ? 0.4f : currentHoopScale < 1 ? 0.5f : 0.8f;
+        var seconds = !isBack ? 0.4f : currentHoopScale < normalHoopScale ? 0.5f : 0.8f;
         _scaleTweener?.Stop();
         _scaleTweener = hoopGroup.Object.TweenScale(ScaleOf(scale), seconds).Ease(isBack ? Easing.Linear : Easing.OutBack);
         currentHoopScale = scale;

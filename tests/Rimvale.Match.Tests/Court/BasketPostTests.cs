@@ -16,14 +16,16 @@ public class BasketPostTests
         // While the rim tilts nobody can say whether a ball missed it.
         Assert.False(post.DidBallMissTheHoop(new(0, -3), new(0, -5), 0));
         match.RunFor(1);
-        Assert.Equal(new Vector2(0.6f, 0.8f), post.hoopGroup.Object.Scale);
+        // On a court with large hoops they change a large one.
+        var size = match.Driver.courtPack.courtSettings.hoopScale;
+        Assert.Equal(0.6f * size, post.hoopGroup.Object.Scale.X, tolerance: 1e-4f);
         Assert.True(post.DidBallMissTheHoop(new(0, -3), new(0, -5), 0));
 
         post.RemoveModForCard(second);
         match.RunFor(1);
-        Assert.Equal((1.5f, 0f), (post.currentHoopScale, post.hoopGroup.Object.Rotation));
+        Assert.Equal((1.5f * size, 0f), (post.currentHoopScale, post.hoopGroup.Object.Rotation));
         post.RemoveModForCard(first);
         match.RunFor(1);
-        Assert.Equal(match.Driver.courtPack.courtSettings.hoopScale, post.hoopGroup.Object.Scale.X, tolerance: 1e-4f);
+        Assert.Equal(size, post.hoopGroup.Object.Scale.X, tolerance: 1e-4f);
     }
 }
