@@ -6,7 +6,7 @@ namespace Rimvale.Match;
 /// </summary>
 public sealed class GameManagerScoringHelper : Component
 {
-    const int CleanShotBonus = 1;
+    public const int CleanShotBonus = 1;
 
     const float CardResultAnimationTime = 1.5f;
 
@@ -88,8 +88,10 @@ public sealed class GameManagerScoringHelper : Component
         {
             result = make(ball);
             result.ballId = ball.ballId;
+            // A basket pays once, and a miss costs all that was collected.
+            var collector = ball.Side.State.Collector;
             foreach (var effect in ball.Side.State.effects)
-                if (effect.CollectsPoints)
+                if (effect.CollectsPoints && (effect == collector || !result.didScore))
                     result.TargetsOf(ball.Side).Add(new() { uniqueCardId = effect.Card.GetUniqueCardId(), cardOwnerIsOpponent = effect.IsAttack, resetCardScore = !result.didScore });
         }
         ApplyBallScoredResults(ball, result);

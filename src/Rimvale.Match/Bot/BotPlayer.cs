@@ -39,6 +39,9 @@ public sealed class BotPlayer : SidePlayer
     bool _inputEnabled = true;
     bool _shouldThrowBalls;
     RGBall? _ballToSlam;
+
+    /// <summary>What cards had collected for the bot in the frame before.</summary>
+    int _collected;
     float _gameSecondsToSlam;
 
     public BotScoreTargeter botScoreTargeter { get; private set; } = null!;
@@ -75,6 +78,7 @@ public sealed class BotPlayer : SidePlayer
         Listen(events.OnRoundDidBegin, RoundDidBegin);
         Listen(events.OnBallThrown, OnBallThrown);
         Listen(events.OnBallGenerated, OnBallGenerated);
+        Listen(events.OnBallResolved, OnBallResolved);
     }
 
     public override List<MultiplayerCardData> Cards => _cardDatas;
@@ -88,6 +92,7 @@ public sealed class BotPlayer : SidePlayer
 
     public override void UpdateWithDelta(float gameSeconds)
     {
+        _collected = CollectedByCards;
         if (_gsm.IsInputOn(Side) && !_disableBotCardPlay) ConsiderPlayingCard();
         if (!_shouldThrowBalls || !_inputEnabled) return;
 
@@ -175,6 +180,28 @@ public sealed class BotPlayer : SidePlayer
         _gameSecondsToSlam = 0.3f + 0.5f * Chance();
     }
 
+    int CollectedByCards
+    {
+        get
+        {
+            var points = 0;
+            foreach (var effect in Side.State.effects)
+                if (effect.CollectsPoints)
+                    points += effect.Card.GetResolvedCardScore();
+            return points;
+        }
+    }
+
+    /// <summary>Whatever a ball brought beyond a plain basket is the cards' doing.</summary>
+    void OnBallResolved(RGBall ball, BallThrowResult result)
+    {
+        var plain = ball.Side == Side && result.didScore ? ball.baseScore + (result.isCleanShot ? GameManagerScoringHelper.CleanShotBonus : 0) : 0;
+        var collected = CollectedByCards;
+        var points = result.TargetsOf(Side).Count > 0 ? collected - _collected : result.PointsOf(Side);
+        _collected = collected;
+        botScoreTargeter.CardsGave(points - plain);
+    }
+
     ShotGuidance DecideShot(RGBall ball)
     {
         if (_habitsToFind is { } habits && _gsm.currentTieRound == 0)
@@ -184,12 +211,13 @@ public sealed class BotPlayer : SidePlayer
         }
         // Points that cards collect will be the bot's too, and the next ones may be multiplied.
         var (points, score) = (ball.baseScore, Side.State.score);
+        var collector = Side.State.Collector;
         foreach (var effect in Side.State.effects)
         {
             if (!effect.CollectsPoints) continue;
             var (card, collected) = (effect.Card, effect.Card.GetResolvedCardScore());
             score += collected;
-            points = (card.cardScore + points) * effect.NextFactor(card.cardScoreMultiplier, hasScored: true) - collected;
+            if (effect == collector) points = (card.cardScore + points) * effect.NextFactor(card.cardScoreMultiplier, hasScored: true) - collected;
         }
         var guidance = botScoreTargeter.GetShotGuidance(
             points, _gsm.GetPlayTime(), score,

@@ -44,6 +44,7 @@ public sealed class BotScoreTargeter(Random random)
 
     float _negativeCardAccuracyMultiplier = 1;
     BotUserInfo? _bot;
+    bool _isScripted;
 
     /// <summary>Where in the bracket the target lies, from 0 to 1.</summary>
     float _placeInBracket;
@@ -79,10 +80,12 @@ public sealed class BotScoreTargeter(Random random)
         gameDuration = duration > 0 ? duration : 90;
         minScore = maxScore = targetScore = initialTargetScore = mainGameCardAdjustedTargetScore = score;
         hardLimitBotScore = score;
+        _isScripted = true;
     }
 
     public void InitWithTutorialDriver(GamePlayTutorialDriver tutorialDriver, float duration)
     {
+        _isScripted = true;
         gameDuration = duration > 0 ? duration : EndlessDuration;
         if (tutorialDriver.GetHardLimitBotScore() is >= 0 and var limit) hardLimitBotScore = limit;
         if (tutorialDriver.GetBotScorePerSecond() is >= 0 and var rate) targetScore = initialTargetScore = rate * gameDuration;
@@ -164,6 +167,14 @@ public sealed class BotScoreTargeter(Random random)
             tieHardLimitBotScore = (int)(hardLimitBotScore * part + 0.5f);
         }
         ShiftBracket(_movedByCards);
+    }
+
+    /// <summary>Lets the bot keep what cards gave it, and not make up for what they took.</summary>
+    public void CardsGave(int points)
+    {
+        if (_bot is null || _isScripted || points == 0) return;
+        MoveBracket(points);
+        hardLimitBotScore = Math.Max(0, hardLimitBotScore + points);
     }
 
     /// <summary>Lets a throw that cards have turned not count against later ones.</summary>

@@ -11,6 +11,9 @@ public sealed class PlayerState(bool isLocalPlayer)
     /// <summary>What cards of both sides do to this one now. Balls, aim and score ask them.</summary>
     public List<CardFx> effects { get; } = [];
 
+    /// <summary>The effect to which the side's points go in place of its score: of several the newest one.</summary>
+    public CardFx? Collector => effects.FindLast(static effect => effect.CollectsPoints);
+
     /// <summary>The cards that have worked, in the order in which they ended.</summary>
     public List<Card> disposedCards { get; } = [];
 

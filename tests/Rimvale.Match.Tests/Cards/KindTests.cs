@@ -61,6 +61,20 @@ public sealed class KindTests : IDisposable
     }
 
     [Fact]
+    public void Of_two_cards_that_collect_points_one_gets_them_and_a_miss_takes_all()
+    {
+        Card[] cards = [_match.PlayCard(CARD_TYPE.STREAK_MULTIPLIER), _match.PlayCard(CARD_TYPE.STREAK_ONLY, byOpponent: true)];
+        _match.Throw();
+        _match.RunUntil(() => cards[1].cardScore > 0);
+        Assert.Equal((0, 0), (cards[0].cardScore, _match.State.LocalPlayerState.score));
+        cards[0].TargetedUserChangedCardScore(3, hasScored: true);
+        _match.RunUntil(() => _match.State.ballState == BallState.Ready);
+        _match.Driver.BallThrowGestureCompleted(new(-2, 2));
+        _match.RunUntil(() => cards[1].cardScore == 0);
+        Assert.Equal(0, cards[0].cardScore);
+    }
+
+    [Fact]
     public void A_rim_that_two_cards_have_painted_ends_in_its_own_colours()
     {
         var rim = _match.Driver.worldSimulation.basketPost.hoopGroup.foreSpriteRenderer;
