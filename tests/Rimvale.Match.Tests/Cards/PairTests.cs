@@ -1,0 +1,50 @@
+namespace Rimvale.Match.Tests;
+
+/// <summary>Whatever two cards an opponent plays at once, their victim can still score.</summary>
+public sealed class PairTests
+{
+    /// <summary>The kinds that have a say in how the victim's balls fly and which of them count.</summary>
+    static readonly CARD_TYPE[] Kinds =
+    [
+        CARD_TYPE.BRICK_WALL, CARD_TYPE.SKILL_SHOT, CARD_TYPE.DR_DIET, CARD_TYPE.BACKBOARD_GONE, CARD_TYPE.GRAVITY, CARD_TYPE.WINDY, CARD_TYPE.BLIMP, CARD_TYPE.MOVING_HOOPS,
+        CARD_TYPE.UFO, CARD_TYPE.HOOP_TILT_UP, CARD_TYPE.HOOP_TILT_DOWN, CARD_TYPE.CEILING, CARD_TYPE.PONG, CARD_TYPE.RUBBER_RING, CARD_TYPE.TWO_BASKETS, CARD_TYPE.ZONE_LOCK,
+        CARD_TYPE.SLAM_DUNK, CARD_TYPE.KIDS_HOOP, CARD_TYPE.ONLY_BANK_SHOT, CARD_TYPE.CLEAN_SHOTS_ONLY, CARD_TYPE.BOUNCE_SHOT,
+    ];
+
+    public static TheoryData<CARD_TYPE> First => [.. Kinds];
+
+    [Theory]
+    [MemberData(nameof(First))]
+    public void No_two_cards_forbid_every_basket(CARD_TYPE first)
+    {
+        const int Throws = 25;
+        const int Enough = 2;
+        using var match = new PlayedMatch(seed: 3, duration: 5000);
+        match.Hand = new(match.Driver, Skill.Expert, new(3));
+        match.Begin();
+        List<CARD_TYPE> impossible = [];
+        foreach (var second in Kinds.SkipWhile(kind => kind != first).Skip(1))
+        {
+            Card[] cards = [Play(first), Play(second)];
+            var (throws, hits) = (0, 0);
+            using (match.Driver.gameEventManager.OnBallResolved.Add((ball, result) =>
+            {
+                if (!ball.enemyBall && !result.intermediaryResult) (throws, hits) = (throws + 1, hits + (result.didScore ? 1 : 0));
+            }))
+                match.RunUntil(() => throws >= Throws || hits >= Enough, atMost: 400);
+            if (hits < Enough) impossible.Add(second);
+            foreach (var card in cards) card.ForceDispose();
+            match.RunFor(1.5f);
+        }
+        Assert.Empty(impossible);
+
+        Card Play(CARD_TYPE kind)
+        {
+            var card = ShippedCards.Configuration.cardModelInfo.First(card => card.type == kind);
+            var highest = card.cardUpgradeModels[^1];
+            // They work as long as it takes.
+            card = card with { cardUpgradeModels = [highest with { propertyData = [.. highest.propertyData, new() { key = CUKeys.duration, value = "1000" }] }] };
+            return match.Driver.cardSetup!.PlaySinglePlayerEventCard(card, 0, match.Driver.Opponent);
+        }
+    }
+}
