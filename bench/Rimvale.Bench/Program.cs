@@ -50,7 +50,7 @@ if (filter is "" or "match") MatchBench.OneMatch();
 if (filter is "" or "match") MatchBench.SixCards();
 if (filter is "" or "matches") MatchBench.ManyMatches(count: 1000);
 if (filter is "" or "fairness") FairnessBench.Run(players: 20);
-if (filter is "cards") CardsBench.Run(matches: int.Parse(args.ElementAtOrDefault(1) ?? "200"), only: args.ElementAtOrDefault(2) ?? "");
+if (filter is "cards") CardsBench.Run(matches: int.Parse(args.ElementAtOrDefault(1) ?? "9"), only: args.ElementAtOrDefault(2) ?? "");
 if (filter is "" or "server") await ServerBench.Run(players: 200);
 if (filter is "" or "rooms") await RoomBench.Run(pairs: 200);
 if (filter is "" or "load") await LoadBench.Run();

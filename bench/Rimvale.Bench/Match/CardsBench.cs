@@ -3,69 +3,147 @@ using Rimvale.Rules.Cards;
 namespace Rimvale.Bench;
 
 /// <summary>
-/// What each card is worth: the same matches with and without it, played once by the player or by the bot. No card may decide more than one match in
-/// ten, and the bot must stay in its bracket.
+/// What each card is worth: how many of a hundred even matches it decides when it is played once, by the player or by the opponent, at its lowest and at
+/// its highest level. The player's hand knows a card no better than somebody does who meets it: it learns over three throws.
+/// <para>
+/// Whole matches would need thousands for each number. So in long ones the card is played again and again, and the points count by which it moves the
+/// lead until a little after its end, beside those of the same time without it. How far matches usually end apart tells what a point is worth.
+/// </para>
 /// </summary>
 static class CardsBench
 {
-    const float Duration = 60;
-    const float PlayedAfter = 15;
+    /// <summary>Match seconds of a match as it is usually played, and of one in which a card is played again and again.</summary>
+    const float UsualDuration = 60;
+    const float Duration = 600;
+
+    /// <summary>Match seconds after a card until its last balls have landed, and the opponent has made up for what it makes up for.</summary>
+    const float Rest = 8;
+
+    /// <summary>A card may move this many wins of a hundred, and moves nothing with less than that.</summary>
+    const double Most = 10;
+    const double Least = 1;
+
+    /// <summary>Who steals time does so this many match seconds before the end, with a basket's lead.</summary>
+    const double StolenBefore = 20;
+    const double StolenWith = 2;
 
     static readonly string[] Courts = ["meadow", "harbour", "observatory"];
+    static readonly ParallelOptions FewAtOnce = new() { MaxDegreeOfParallelism = 4 };
 
-    /// <param name="matches">How many matches a number in the table stands for.</param>
+    /// <param name="matches">How many long matches a number in the table stands for. Each court has its part.</param>
     /// <param name="only">The kinds to look at, with commas between them, or nothing for all.</param>
     public static void Run(int matches, string only)
     {
-        var usual = PlayAll(matches, null, byOpponent: false);
-        Console.WriteLine($"Without cards the player wins {usual.Average(Win):P0}, {usual.Average(static end => end.Player):F1} to {usual.Average(static end => end.Bot):F1}.");
-        Console.WriteLine($"{"",-20}{"player plays it",30}{"bot plays it",30}");
-        Console.WriteLine($"{"",-20}{"wins",10}{"own",10}{"bot's",10}{"wins",10}{"own",10}{"bot's",10}{"in bracket",12}");
+        var (usual, usualWithHands) = (PlayAll(3 * matches, null, 0, byOpponent: false, hasHands: false), new Lazy<Moved>(() => PlayAll(3 * matches, null, 0, byOpponent: false, hasHands: true)));
+        var spread = FindSpread(30 * matches);
+        Console.WriteLine($"Matches of {UsualDuration} s end {spread:F1} points apart: a point decides {100 * WinsOf(1, spread):F1} % of them.");
+        Console.WriteLine($"{"wins that it moves, in %",-26}{"player plays it",24}{"opponent plays it",24}");
+        Console.WriteLine($"{"at its level",-26}{"lowest",12}{"highest",12}{"lowest",12}{"highest",12}");
         foreach (var card in ShippedCards.Configuration.cardModelInfo.Where(card => only.Split(',').Any(kind => $"{card.type}".Contains(kind, StringComparison.OrdinalIgnoreCase))))
         {
-            var (own, bots) = (PlayAll(matches, card, byOpponent: false), PlayAll(matches, card, byOpponent: true));
-            Console.WriteLine($"{card.type,-20}{Compare(own)}{Compare(bots)}{own.Concat(bots).Average(static end => end.IsInBracket ? 1 : 0),12:P0}");
+            double[] wins = [Measure(card, 0, false), Measure(card, card.cardUpgradeModels.Count - 1, false), -Measure(card, 0, true), -Measure(card, card.cardUpgradeModels.Count - 1, true)];
+            Console.WriteLine($"{card.type,-26}{string.Concat(wins.Select(static win => $"{win,12:+0.0;-0.0;0.0}"))}  {Judge(wins)}");
         }
 
-        string Compare(End[] ends) =>
-            $"{100 * (ends.Average(Win) - usual.Average(Win)),10:+0;-0;0}{ends.Average(static end => end.Player) - usual.Average(static end => end.Player),10:+0.0;-0.0;0}"
-            + $"{ends.Average(static end => end.Bot) - usual.Average(static end => end.Bot),10:+0.0;-0.0;0}";
+        // In wins of the player.
+        double Measure(CardModel card, int level, bool byOpponent)
+        {
+            if (card.type == CARD_TYPE.KILL_THE_CLOCK)
+            {
+                var stolen = CardDataUtils.GetMultiplayerCardData(card, level, 0).cV;
+                var wins = 100 * (WinsOf(StolenWith, SpreadAfter(StolenBefore - stolen)) - WinsOf(StolenWith, SpreadAfter(StolenBefore)));
+                return byOpponent ? -wins : wins;
+            }
+            var hasHands = card.type is CARD_TYPE.FREEZER or CARD_TYPE.CARD_SPEED_UP or CARD_TYPE.ATTACK_COUNTER;
+            var (without, with) = (hasHands ? usualWithHands.Value : usual, PlayAll(matches, card, level, byOpponent, hasHands));
+            var lead = (with.Lead - without.Lead / without.Seconds * with.Seconds) / with.Times;
+            return 100 * WinsOf(lead, spread);
+        }
+
+        double SpreadAfter(double seconds) => spread * Math.Sqrt(seconds / UsualDuration);
     }
 
-    static double Win(End end) => end.Player > end.Bot ? 1 : end.Player == end.Bot ? 0.5 : 0;
+    static string Judge(double[] wins) =>
+        wins.Any(static win => win > Most) ? "too strong" : wins.Any(static win => win < -Least) ? "works for its victim" : wins.Any(static win => win < Least) ? "does nothing" : "";
 
-    static End[] PlayAll(int matches, CardModel? card, bool byOpponent)
+    /// <summary>The part of even matches that a lead decides.</summary>
+    static double WinsOf(double lead, double spread)
     {
-        var ends = new End[matches];
-        Parallel.For(0, matches, seed => ends[seed] = Play(seed, card, byOpponent));
-        return ends;
+        // The normal distribution, near enough.
+        var x = lead / spread;
+        return 1 / (1 + Math.Exp(-1.5976 * x - 0.07056 * x * x * x)) - 0.5;
     }
 
-    static End Play(int seed, CardModel? card, bool byOpponent)
+    /// <summary>How far apart matches end without cards.</summary>
+    static double FindSpread(int matches)
     {
-        using var match = new PlayedMatch(seed, Duration, connect: (_, order) =>
+        var leads = new double[matches];
+        Parallel.For(0, matches, FewAtOnce, seed =>
+        {
+            using var match = Begin(seed, UsualDuration, hasHands: false);
+            match.RunUntil(match.State.IsTimeUp, UsualDuration + 10);
+            leads[seed] = LeadOf(match);
+        });
+        var mean = leads.Average();
+        return Math.Sqrt(leads.Average(lead => (lead - mean) * (lead - mean)));
+    }
+
+    static Moved PlayAll(int matches, CardModel? card, int level, bool byOpponent, bool hasHands)
+    {
+        var moved = new Moved[matches];
+        Parallel.For(0, matches, FewAtOnce, seed => moved[seed] = Play(seed, card, level, byOpponent, hasHands));
+        return new(moved.Sum(static it => it.Lead), moved.Sum(static it => it.Seconds), moved.Sum(static it => it.Times));
+    }
+
+    static Moved Play(int seed, CardModel? card, int level, bool byOpponent, bool hasHands)
+    {
+        using var match = Begin(seed, Duration, hasHands, card, byOpponent);
+        match.RunFor(Rest);
+        var (lead, start, times) = (LeadOf(match), match.State.GetPlayTime(), 0);
+        while (match.State.GetTimeLeft() > 40)
+        {
+            times++;
+            if (card is not null)
+            {
+                var played = match.Driver.cardSetup!.PlaySinglePlayerEventCard(card, level, byOpponent ? match.Driver.Opponent : match.Driver.Own);
+                match.RunUntil(() => played.markedToDeactivate, atMost: 60);
+            }
+            match.RunFor(Rest);
+        }
+        return new(LeadOf(match) - lead, match.State.GetPlayTime() - start, times);
+    }
+
+    static int LeadOf(PlayedMatch match) => match.State.LocalPlayerState.score - match.State.EnemyPlayerState.score;
+
+    static PlayedMatch Begin(int seed, float duration, bool hasHands, CardModel? card = null, bool byOpponent = false)
+    {
+        var match = new PlayedMatch(seed, duration, connect: (_, order) =>
         {
             var configuration = ShippedCards.Configuration;
             var court = configuration.coursInfo.Find(court => court.assetBundleName == Courts[seed % Courts.Length])!;
             order.SetCourtSettings(CourtSettings.CreateDefaultSettings((Court)court.courtType, court, configuration.RGMasterValues));
+            order.cardsDisabled = !hasHands;
+            if (hasHands) order.enemyPlayerCardDatas = [.. Deck.Select(static (card, number) => CardDataUtils.GetMultiplayerCardData(card, card.cardUpgradeModels.Count / 2, 1000 + number))];
             return new Adapter(order, card, byOpponent);
         });
         match.Hand = new(match.Driver, Skill.Ordinary, new(seed));
         match.Begin();
-        match.RunFor(PlayedAfter);
-        if (card is not null) match.Driver.cardSetup!.PlaySinglePlayerEventCard(card, card.cardUpgradeModels.Count / 2, byOpponent ? match.Driver.Opponent : match.Driver.Own);
-        match.RunUntil(() => match.State.IsTimeUp() && match.State.EnemyPlayerState.numBallsInTheAir + match.State.LocalPlayerState.numBallsInTheAir <= 0, atMost: 2 * Duration);
-        var bot = match.Driver.botPlayer!.botScoreTargeter;
-        var (player, enemy) = (match.State.LocalPlayerState.score, match.State.EnemyPlayerState.score);
-        return new(player, enemy, enemy >= bot.minScore - 1 && enemy <= bot.maxScore + 1);
+        return match;
     }
+
+    /// <summary>For cards that need others to work on: the first court's six, over and over.</summary>
+    static IEnumerable<CardModel> Deck => Enumerable.Repeat(ShippedCards.Configuration.cardModelInfo.Take(6), 20).SelectMany(static cards => cards);
 
     /// <summary>An opponent as good as the player usually is, who knows what the card does.</summary>
     sealed class Adapter(GameStartParameters order, CardModel? card, bool byOpponent) : DummyMetaGameAdapter(order)
     {
-        public override RGMasterValues GetMasterValues() => new() { bucketID = 1 };
+        public override RGMasterValues GetMasterValues() => ShippedCards.Configuration.RGMasterValues with { bucketID = 1, isAutoPlayCards = true };
 
         public override float GetPlayerAverageScorePerSecond() => 0.58f;
+
+        public override List<CardModel> GetLocalPlayerSelectedCardModels() => [.. Deck];
+
+        public override CardModel? GetCardModelWithId(string cardId) => ShippedCards.Configuration.cardModelInfo.Find(card => card.CardID == cardId);
 
         public override BotUser GetBotUser()
         {
@@ -78,5 +156,6 @@ static class CardsBench
         }
     }
 
-    readonly record struct End(int Player, int Bot, bool IsInBracket);
+    /// <summary>By how many points the lead moved in the player's favour, in how many match seconds, and how often the card was played in them.</summary>
+    readonly record struct Moved(double Lead, double Seconds, int Times);
 }

@@ -384,6 +384,9 @@ public struct ShotAdvice
     /// <summary>Whether only balls off the board count.</summary>
     public bool MustBankShot { get; set; }
 
+    /// <summary>How much worse than usual one aims, because little is seen of the hoop or all shakes, as a share.</summary>
+    public float Blur { get; set; }
+
     /// <summary>What the ball must hit first, in the world. From there it goes on to the hoop by itself.</summary>
     public Vector2? Via { get; set; }
 }

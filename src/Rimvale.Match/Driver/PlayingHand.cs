@@ -19,6 +19,10 @@ public sealed record Skill(float Slip, float Thinks, float Pulls)
 public sealed class PlayingHand(GameManager driver, Skill skill, Random random)
 {
     readonly Hand _hand = new(driver.Host);
+
+    /// <summary>How often it has thrown with what works on its side, so as to know it by now.</summary>
+    readonly Dictionary<CardFx, int> _throwsWith = [];
+
     RGBall? _ball;
     double _sawBall;
     Routine? _pull;
@@ -97,8 +101,9 @@ public sealed class PlayingHand(GameManager driver, Skill skill, Random random)
         var velocity = mustBounce
             ? GameManager.CalculateBounceVelocity(1 + random.NextSingle(), place, hoop, weight * RimvaleGameConstants.gravity, wind)
             : Correct(GameManager.CalculateIdealVelocity(FindHeight(advice), hoop - place), hoop - place);
+        foreach (var effect in driver.gsm.LocalPlayerState.effects) _throwsWith[effect] = _throwsWith.GetValueOrDefault(effect) + 1;
         driver.trajectoryHelper.GetDragAmountForVelocity(velocity, out var pull);
-        return pull + skill.Slip * new Vector2(Error(), Error());
+        return pull + FindSlip(advice) * new Vector2(Error(), Error());
     }
 
     /// <summary>Throws above what stands in the way, and below what hangs there.</summary>
@@ -116,13 +121,26 @@ public sealed class PlayingHand(GameManager driver, Skill skill, Random random)
         return new((way.X - wind / 2 * time * time) / time, up);
     }
 
-    /// <summary>What is known of the wind and of the balls' weight after some throws.</summary>
+    /// <summary>What is known of the wind and of the balls' weight: nothing at first, and nearly all after some throws.</summary>
     (float Wind, float Weight) Feel()
     {
-        const float Learnt = 0.75f;
+        const float Learnt = 0.9f;
+        const int ThrowsToLearn = 3;
         var (wind, weight) = (0f, 1f);
-        foreach (var effect in driver.gsm.LocalPlayerState.effects) (wind, weight) = (wind + Learnt * effect.Wind, weight + Learnt * effect.ExtraGravity);
+        foreach (var effect in driver.gsm.LocalPlayerState.effects)
+        {
+            var known = Learnt * Math.Min(1, _throwsWith.GetValueOrDefault(effect) / (float)ThrowsToLearn);
+            (wind, weight) = (wind + known * effect.Wind, weight + known * effect.ExtraGravity);
+        }
         return (wind, weight);
+    }
+
+    /// <summary>How far the finger slips with what is seen of path and hoop.</summary>
+    float FindSlip(in ShotAdvice advice)
+    {
+        var length = 1f;
+        foreach (var effect in driver.gsm.LocalPlayerState.effects) length *= effect.AimLength;
+        return skill.Slip * (1 + advice.Blur) / MathF.Sqrt(MathF.Max(0.1f, length));
     }
 
     /// <summary>Near to a normal distribution.</summary>

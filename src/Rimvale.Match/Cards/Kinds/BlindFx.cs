@@ -17,6 +17,8 @@ public sealed class BlindFx : CardFx
     bool _hasBubble = true;
     float _size;
 
+    public override void Advise(ref ShotAdvice advice) => advice.Blur += 0.4f * Value;
+
     protected override void Build()
     {
         _size = Value;

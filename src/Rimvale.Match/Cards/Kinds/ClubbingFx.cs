@@ -34,6 +34,8 @@ public sealed class ClubbingFx : CardFx
 
     protected override bool IsFar => false;
 
+    public override void Advise(ref ShotAdvice advice) => advice.Blur += 0.35f;
+
     protected override void Build()
     {
         // One dance floor for both sides.

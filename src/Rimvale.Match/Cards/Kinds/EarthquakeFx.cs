@@ -17,6 +17,8 @@ public sealed class EarthquakeFx : CardFx
     float _untilRattle;
     float _time;
 
+    public override void Advise(ref ShotAdvice advice) => advice.Blur += Value;
+
     protected override void Build()
     {
         _rift = Add("effects/rift", 860, 918, 1.15f, 3);

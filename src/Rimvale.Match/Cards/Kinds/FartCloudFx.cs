@@ -21,6 +21,8 @@ public sealed class FartCloudFx : CardFx
     /// <summary>How large the clouds are at the card's level.</summary>
     float Thickness => 0.85f + 0.2f * Value;
 
+    public override void Advise(ref ShotAdvice advice) => advice.Blur += 0.4f * Value;
+
     protected override void Build()
     {
         _cellar = Draw("effects/cellar", 840, 890).Object;
