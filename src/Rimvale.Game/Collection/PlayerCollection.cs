@@ -121,7 +121,7 @@ public sealed class PlayerCollection
         onChanged.Tell?.Invoke();
     }
 
-    CardModel? GetCard(string id) => Configuration.cardModelInfo.Find(card => card.CardID == id);
+    CardModel? GetCard(string id) => _game.gameSessionManager.GetCard(id);
 
     List<InGameNoficationModel> GetNew(bool isCard) => isCard ? New.unlockedCards : New.unlockedBalls;
 }

@@ -77,9 +77,6 @@ public sealed partial class MainGameHandler(ServerSettings? servers, AESCryptogr
     /// <summary>The alerts.</summary>
     public PopupHandler popupController { get; private set; } = null!;
 
-    /// <summary>The screens that open from templates.</summary>
-    public PopUpController PopupController { get; private set; } = null!;
-
     public AssetBundleManager assetBundleManager { get; private set; } = null!;
 
     /// <summary>The pictures and colours of cards, balls, rarities and the like.</summary>
@@ -90,9 +87,6 @@ public sealed partial class MainGameHandler(ServerSettings? servers, AESCryptogr
 
     /// <summary>The courts' pictures.</summary>
     public MenuResourceManagement menuResourceManagement => field ??= new(this);
-
-    /// <summary>The full screens that aren't pages of the menu.</summary>
-    public UIManager uiManager => field ??= new(Host);
 
     public LocalizationContent localizationContent { get; private set; } = null!;
 
@@ -192,7 +186,6 @@ public sealed partial class MainGameHandler(ServerSettings? servers, AESCryptogr
         Object.Add(new QuitQuestion(this));
         androidNativeHandle = Object.Add(new AndroidNativeHandle(holds));
         popupController = Object.Add(new PopupHandler());
-        PopupController = new(Host);
         localFiles = new(Host.Files.Player, cryptography);
         gameInfoFiles = new(localFiles);
         playerIdentity = new(this);

@@ -137,27 +137,6 @@ public sealed class MenuPartsTests : IDisposable
         Assert.Equal(WagerGateWayAssets.ComingSoon, _game.menuResourceManagement.GetWagerGateWayAsset("o0").spriteId);
     }
 
-    [Fact]
-    public void Full_screens_take_each_others_place()
-    {
-        _host.Templates.Add("Prefabs/UI/Panels/Tournaments/A", static parent => parent.Add("A"));
-        _host.Templates.Add("Prefabs/UI/Panels/Tournaments/B", static parent => parent.Add("B"));
-        var own = _canvas.Object.Add("Own");
-        var screens = _game.uiManager;
-
-        var first = screens.CreateScreen("Tournaments/A");
-        var again = screens.CreateScreen("Tournaments/A");
-        Assert.Equal((true, true), (first.IsDestroyed, again.IsLive));
-        Assert.Single(screens.panelSwitcher.ScreenTraceStack);
-        // It lies below the upper two.
-        Assert.Equal(["A", "Own"], _canvas.Object.Children.Select(static it => it.Name));
-
-        screens.CreateScreen("Own", isLoadFromResources: false);
-        screens.CreateScreen("Tournaments/B", isFirst: false);
-        Assert.Equal((true, false, false), (again.IsDestroyed, own.IsOn, own.IsDestroyed));
-        Assert.Equal(["Tournaments/B", "Own", "Tournaments/A"], screens.panelSwitcher.ScreenTraceStack.Select(static screen => screen.Path));
-    }
-
     RVHud AddHud() => _canvas.Part("TopBar").Object.Add(new RVHud(_game));
 
     sealed class Network : FBManager

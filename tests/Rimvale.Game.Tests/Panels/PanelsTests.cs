@@ -138,18 +138,6 @@ public sealed class PanelsTests : IDisposable
         Assert.Equal("Menu", _game.runTimeInfoHandler.transitionInfo.currentScreenPanel);
     }
 
-    [Fact]
-    public void A_screen_of_a_template_opens_once()
-    {
-        _host.Templates.Add("Profiles/Member", static parent => parent.Add("Template"));
-        var screen = _game.PopupController.CreateScreen("Profiles/Member");
-        screen.IsOn = false;
-        Assert.Same(screen, _game.PopupController.CreateScreen("Profiles/Member"));
-        Assert.True(screen.IsLive);
-        screen.DestroyNow();
-        Assert.NotSame(screen, _game.PopupController.CreateScreen("Profiles/Member"));
-    }
-
     [Theory]
     [InlineData("""{"messageType":"Event","data":"chatControllerInit"}""", "chatControllerInit")]
     [InlineData("""{"messageType":"Other","data":"x"}""", "")]
