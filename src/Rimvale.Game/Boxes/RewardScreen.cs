@@ -6,7 +6,7 @@ namespace Rimvale.Game;
 /// A screen on which the player gets something: the court at night with light over it, and in the end everything side by side, the rarest first. It
 /// takes the whole view, and the menu makes room for it.
 /// </summary>
-public abstract class RewardScreen : VaziRiza
+public abstract class RewardScreen : WholeViewPanel
 {
     // Points of the design sheet.
     const int RowLength = 6;
@@ -30,14 +30,11 @@ public abstract class RewardScreen : VaziRiza
     Mesh _glow = null!;
     Mesh _flash = null!;
     Area? _titles;
-    IDisposable? _cover;
 
     public override string panelName => RVConstants.GatchRewards_screen;
 
     // A look at a card or ball is left with the back key, this isn't.
     protected override bool ClosesWithBack => false;
-
-    protected internal override PlayUiAnimation MakeMotion() => new FadeMotion();
 
     /// <summary>Whether coins and gems are shown as two equal halves.</summary>
     protected virtual bool AreDoubled => false;
@@ -50,7 +47,7 @@ public abstract class RewardScreen : VaziRiza
 
     protected override void OnCreated()
     {
-        if (MainCanvas.Find(Host) is { } menu) _cover = Keep(menu.covered.Take());
+        base.OnCreated();
         AddNight();
         _stage = this.Part("Stage");
         AddLand("home/mountains", 120, 0.16f);
@@ -70,7 +67,6 @@ public abstract class RewardScreen : VaziRiza
         // Hasty fingers mustn't meet what comes back below.
         Keep(game.holds.touches.Take());
         Keep(game.holds.lockBackBtnAction.Take());
-        Release(_cover);
         Collect();
     }
 

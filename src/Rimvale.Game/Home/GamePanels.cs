@@ -14,10 +14,15 @@ public static class GamePanels
     public const string Calendar = "calendar";
     public const string LeagueChange = "league-up";
     public const string Quests = "quests";
+    public const string Matches = "log";
+    public const string Account = "account";
 
     /// <summary>What makes each panel, for the player of a game.</summary>
     public static IReadOnlyDictionary<string, Func<MainGameHandler, VaziRiza>> All { get; } = new Dictionary<string, Func<MainGameHandler, VaziRiza>>
     {
+        [Profile] = static _ => new ProfilePanel(),
+        ["profile-name"] = static _ => new UserNameChangeController(),
+        [Settings] = static _ => new RVSettingsPanel(),
         ["box"] = static game => new BoxInfoUIHandler("o279", game.rgVDDataHolder.itemListInfo[3].ID),
         ["card"] = static game => new CardInfoPanel(game.rgVDDataHolder.cardsManager.GetCardItemWithID("o308")!),
         ["ball"] = static game => new BallinfoPanel(game.rgVDDataHolder.ballsManager.GetBallItemWithID("o84")!),

@@ -115,10 +115,7 @@ public abstract class DetailsPanel(SceneObject? from) : VaziRiza
 
         IEnumerator<Wait> Steps()
         {
-            // A sheet that comes piece by piece would be no sight.
-            var sprites = new List<Sprite>();
-            Object.CollectBelow(sprites);
-            yield return Wait.For(Host.Art.Load(sprites.Select(static sprite => sprite.Picture).OfType<Picture>().Distinct()));
+            yield return Wait.For(LoadPictures());
             Sheet.Object.Get<Tint>().Alpha = 1;
             Arrive();
         }

@@ -3,7 +3,6 @@ namespace Rimvale.Game;
 /// <summary>The dark layer below a popup. It holds touches back, and a tap on it closes the popups that want it so.</summary>
 sealed class RVDismissPanel : Component, IPointerClick
 {
-    const float Strength = 0.6f;
     const float FadeSeconds = 0.15f;
 
     Area _area = null!;
@@ -35,8 +34,8 @@ sealed class RVDismissPanel : Component, IPointerClick
     {
         // Until the popup has gone, a hasty second tap mustn't meet what lies below.
         _area.TakesTouches = Popup is { IsLive: true, IsHidden: false };
-        var wanted = IsNeeded && !IsBelowAnother() ? Strength : 0;
-        var step = Clock.RealDelta * Strength / FadeSeconds;
+        var wanted = IsNeeded && !IsBelowAnother() ? Popup.Darkness : 0;
+        var step = Clock.RealDelta * Popup.Darkness / FadeSeconds;
         _dark.Alpha += Math.Clamp(wanted - _dark.Alpha, -step, step);
         if (Popup.IsDestroyed && _dark.Alpha <= 0) Object.Destroy();
     }

@@ -22,6 +22,9 @@ public abstract class VaziRiza : Component, IPlace, IPending
     /// <summary>Whether a tap beside the panel closes it.</summary>
     public virtual bool dismissPopupWithoutsideTouch => false;
 
+    /// <summary>How dark everything below the panel gets, from 0 to 1.</summary>
+    protected internal virtual float Darkness => 0.6f;
+
     /// <summary>Whether the back key can close the panel.</summary>
     public bool isBackEnabled => _backEntry is { IsWaiting: true };
 
@@ -79,6 +82,14 @@ public abstract class VaziRiza : Component, IPlace, IPending
             try { OnCloseButtonAction(); }
             finally { Object.Destroy(); }
         }
+    }
+
+    /// <summary>Gets ready what the panel is drawn with. One that came piece by piece would be no sight.</summary>
+    protected ArtLoad LoadPictures()
+    {
+        var sprites = new List<Sprite>();
+        Object.CollectBelow(sprites);
+        return Host.Art.Load(sprites.Select(static sprite => sprite.Picture).OfType<Picture>().Distinct());
     }
 
     /// <summary>The panel was switched on. Called first.</summary>

@@ -17,7 +17,7 @@ partial class GameSessionManager
         UserProfile = profile;
         var colors = game.runTimeInfoHandler.profileColors;
         game.runTimeInfoHandler.selectedProfileColor = colors[Math.Clamp(profile.profile_pic_colour, 0, colors.Count - 1)];
-        SoundManager.Of(game.Host).Switches = new(profile.music, profile.sounds, profile.haptic);
+        ApplySwitches();
     }
 
     void TakeSpecialStats(SpecialStats stats)

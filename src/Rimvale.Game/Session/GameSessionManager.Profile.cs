@@ -101,11 +101,27 @@ partial class GameSessionManager
         });
     }
 
-    /// <summary>Sends a name that the player chose. It becomes theirs with <see cref="SetProfileName"/> when the server took it.</summary>
-    public void UpdateNewUserName(string newName, Action<bool> callback) => SendProfile(callback, new(name: newName));
+    /// <summary>Gives the player a name that they chose, if the server takes it. No account brings them another one after that.</summary>
+    public void UpdateNewUserName(string newName, Action<bool> callback) => SendProfile(isTaken =>
+    {
+        if (isTaken) TakeNewName(newName);
+        callback(isTaken);
+    }, new(name: newName));
 
     /// <summary>Sends the address under which push messages reach this machine.</summary>
     public void SendDeviceTokenToServer(string deviceToken, Action<bool> callback) => SendProfile(callback, new(deviceToken: deviceToken));
+
+    /// <summary>Lets the player hear and feel what their profile says.</summary>
+    public void ApplySwitches() => SoundManager.Of(game.Host).Switches = new(UserProfile.music, UserProfile.sounds, UserProfile.haptic);
+
+    void TakeNewName(string name)
+    {
+        userLocalDB.isProfileNameModified = true;
+        SaveUserLocalDB();
+        game.RVAnalytics.LogEvent(RVAnalytics.Event.PelloraProfileChange, ("old_name", ProfileName), ("new_name", name));
+        if (game.IsIn(TutorialType.PROFILE_NAME)) game.tutorialManager!.UpdateTutorialLevelStatus(TutorialType.PROFILE_NAME);
+        SetProfileName(name, isFromFBSync: false);
+    }
 
     static string ToBase64(string text) => Convert.ToBase64String(Encoding.UTF8.GetBytes(NotEmpty(text)));
 

@@ -155,12 +155,10 @@ public static class Kit
         var area = on.Part("Switch", 112, 56);
         area.TakesTouches = true;
         area.Object.Add(new Tint());
-        var toggle = area.Object.Add(new Toggle
-        {
-            FadedTint = Palette.Mist,
-            Checked = area.Picture("kit/switch-on").Object,
-            Unchecked = area.Picture("kit/switch-off").Object,
-        });
+        area.Picture("kit/switch-off");
+        var lit = area.Picture("kit/switch-on");
+        var toggle = area.Object.Add(new Toggle { FadedTint = Palette.Mist });
+        area.Object.Add(new SwitchKnob { Toggle = toggle, Lit = lit, Knob = area.Picture("kit/switch-knob").Object.Get<Area>() });
         toggle.SetQuietly(isChecked);
         toggle.Changed += changed;
         return toggle;
@@ -229,7 +227,7 @@ public static class Kit
     }
 
     /// <summary>A line to type into.</summary>
-    public static TextField Field(this IPlace on, float width, Wording hint, int limit = 200)
+    public static TextField Field(this IPlace on, float width, Wording hint, int limit = 200, Func<char, bool>? takes = null)
     {
         var area = on.Part("Field", width, 76);
         area.TakesTouches = true;
@@ -248,6 +246,7 @@ public static class Kit
         return area.Object.Add(new TextField
         {
             FadedTint = Palette.Mist, Label = label, Hint = hintLabel, Caret = caret.Object.Get<Area>(), Selection = selection, Limit = limit,
+            Takes = takes ?? (static letter => !char.IsControl(letter)),
         });
     }
 

@@ -60,6 +60,7 @@ static class Gallery
         ["card"] = static host => HomeScreen.Open(host, MENU_SCREEN.COLLECTION, "card"),
         ["ball"] = static host => HomeScreen.Open(host, MENU_SCREEN.COLLECTION, "ball"),
         ["store"] = static host => HomeScreen.Open(host, MENU_SCREEN.STORE),
+        [GamePanels.Profile] = HomeScreen.OpenProfile,
     };
 
     static readonly OrderedDictionary<string, Action<Scene>> Pages = new()

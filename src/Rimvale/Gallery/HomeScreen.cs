@@ -18,6 +18,16 @@ static class HomeScreen
         host.Scenes.Load(RVConstants.GetSceneNameWithSceneType(RVConstants.SCENE.MAINMENU));
     }
 
+    /// <summary>The profile of somebody without a picture, who may choose their colour.</summary>
+    public static void OpenProfile(Host host)
+    {
+        Open(host, MENU_SCREEN.HOME, GamePanels.Profile);
+        var game = MainGameHandler.Find(host)!;
+        game.runTimeInfoHandler.profilePic = null;
+        game.gameSessionManager.UserProfileColorIndex = 8;
+        game.runTimeInfoHandler.selectedProfileColor = game.runTimeInfoHandler.profileColors[8];
+    }
+
     /// <summary>The collection's other side.</summary>
     public static void OpenBalls(Host host)
     {

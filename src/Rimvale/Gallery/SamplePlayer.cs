@@ -51,13 +51,13 @@ static class SamplePlayer
     {
         session.UserProfile = new()
         {
-            name = "Mila",
+            name = "Mila", country_name = "Norway",
             scores = new() { coins = 12_450, cash = 380, trophies = 1236, level_number = 3 },
             stats = new()
             {
                 matches_won = 86, matches_lost = 61, total_game_points = 3120, best_game_points = 41, continuous_games_won = 4, actual_streak = 4,
                 pt1_total_goals = 640, pt1_success_goals = 452, pt2_total_goals = 710, pt2_success_goals = 430, pt3_total_goals = 590,
-                pt3_success_goals = 281, selected_ball_id = configuration.ballsListInfo[0].BallID,
+                pt3_success_goals = 281, games_won_with_out_booster_cards = 12, total_booster_cards_used = 304, selected_ball_id = configuration.ballsListInfo[0].BallID,
             },
         };
         session.TutorialSessionData = new()

@@ -1,0 +1,192 @@
+namespace Rimvale.Game;
+
+/// <summary>The matches of the player's life: shots on the floor of a court with its fans, and everything else on the paper below it.</summary>
+public sealed class StatisticsPanel(MainGameHandler game, Action close) : Component, IPlace
+{
+    const float CountSeconds = 0.6f;
+
+    /// <summary>How far the fans duck behind the boards.</summary>
+    const float Duck = 130;
+
+    static readonly Color Quiet = Color.FromHex("#5E6B8C");
+    static readonly TextStyle FigureStyle = TextStyles.Text with { Size = 48, Weight = FontWeight.Bold, Slant = 8 };
+    static readonly TextStyle AboutStyle = TextStyles.Text with { Size = 24, Fill = Quiet };
+    static readonly TextStyle BoardStyle = TextStyles.Text with { Weight = FontWeight.Bold, Slant = 8, Fill = Color.FromHex("#E9DEFF") };
+
+    /// <summary>Who looks on at each court, in their order.</summary>
+    static readonly string[] Fans =
+    [
+        "courts/meadow/fan-cow-cheer", "courts/market/fan-keeper-cheer", "courts/valley/fan-scarf", "courts/station/fan-skier-cheer", "courts/mill/fan-miller-cheer",
+        "courts/quarry/fan-miner-cheer", "courts/railway/fan-master-cheer", "courts/castle/fan-knight-cheer", "courts/observatory/fan-astronaut-cheer",
+        "courts/summit/fan-yeti-cheer",
+    ];
+
+    readonly List<(Label Label, long Amount)> _figures = [];
+    readonly List<SceneObject> _fans = [];
+    readonly List<(TextLocalizer Words, long Thrown)> _zones = [];
+    EvenTexts _abouts = null!;
+    Sprite _ring = null!;
+    Label _winShare = null!;
+    bool _showsThrows;
+
+    Stats Stats => game.gameSessionManager.UserProfile.stats;
+
+    long Thrown => Stats.pt1_total_goals + Stats.pt2_total_goals + Stats.pt3_total_goals;
+
+    /// <summary>How many percent of something a part of it is.</summary>
+    public static int GetPercent(long part, long whole) => whole > 0 ? (int)Math.Round(100.0 * part / whole) : 0;
+
+    /// <summary>Lets the fans jump up one by one, and the figures count.</summary>
+    public void Cheer()
+    {
+        Object.TweenNumber(0, 1, CountSeconds, Count).Ease(Easing.OutCubic).InRealTime();
+        for (var i = 0; i < _fans.Count; i++)
+            _fans[i].TweenPosition(_fans[i].Position + new Vector2(0, Duck), 0.35f).Ease(Easing.OutBack).Delay(0.05f * i).InRealTime();
+        Run(Hop());
+    }
+
+    protected override void OnCreated()
+    {
+        AddFans();
+        AddFloor();
+        AddHoop();
+        var paper = this.Part("Paper", 1248, 656).AtTopLeft(536, 352);
+        paper.TakesTouches = true;
+        paper.Picture("kit/panel-shadow").Filling(0, 12, 0, -12);
+        paper.Picture("kit/panel").Filling();
+        paper.RoundButton("icons/cross", "danger", close).AtTopRight(-24, -32).IsWayOut = true;
+        AddMatches();
+        _abouts = Object.Add<EvenTexts>();
+        AddFigures();
+        Count(0);
+    }
+
+    void AddFans()
+    {
+        const float Middle = 1229;
+        const float Widest = 150;
+        const float Room = 700;
+        var count = Math.Clamp(game.gameSessionManager.Rooms.Count, 1, Fans.Length);
+        var step = Math.Min(Widest, Room / Math.Max(1, count - 1));
+        for (var i = 0; i < count; i++)
+        {
+            var fan = this.Picture(Fans[i]).Object;
+            fan.Position = Place(Middle + step * (i - (count - 1) / 2f), 192 + Duck);
+            fan.Scale = new(1.06f);
+            _fans.Add(fan);
+        }
+    }
+
+    void AddFloor()
+    {
+        var stats = Stats;
+        this.Picture("profile/boards", 924, 54).AtTopLeft(730, 162);
+        long made = stats.pt1_success_goals + stats.pt2_success_goals + stats.pt3_success_goals;
+        this.Words(new("profile_baskets", Parameter: made), BoardStyle).Sized(360, 40).AtTopLeft(812, 169);
+        this.Words(new("profile_hits", Parameter: new object[] { GetPercent(made, Thrown), Thrown }), BoardStyle).Sized(440, 40).AtTopLeft(1172, 169);
+
+        var floor = this.Part("Floor", 1158, 148).AtTopLeft(613, 212);
+        floor.Picture("profile/floor").Filling();
+        floor.Pressable(TurnZones);
+        AddZone(floor, 259, stats.pt1_success_goals, stats.pt1_total_goals);
+        AddZone(floor, 579, stats.pt2_success_goals, stats.pt2_total_goals);
+        AddZone(floor, 899, stats.pt3_success_goals, stats.pt3_total_goals);
+        ShowZones();
+    }
+
+    void AddZone(Area floor, float x, long made, long thrown)
+    {
+        const float Ball = 56;
+        const float Gap = 20;
+        var figure = floor.Text($"{made}", TextStyles.Heading);
+        var width = Math.Min(figure.Measure().X + 6, 200);
+        var left = x - (Ball + Gap + width) / 2;
+        figure.Sized(width, 72).AtTopLeft(left + Ball + Gap, 20);
+        floor.Picture("balls/classic", Ball, Ball).AtTopLeft(left, 28).Object.Rotation = 15;
+        floor.Picture("balls/light", Ball, Ball).AtTopLeft(left, 28);
+        _figures.Add((figure, made));
+        var words = floor.Words("profile_zone_share", TextStyles.Small with { Fill = Palette.Paper }).Sized(290, 32).AtTopLeft(x - 145, 92);
+        _zones.Add((words.Object.Get<TextLocalizer>(), thrown));
+    }
+
+    void TurnZones()
+    {
+        _showsThrows = !_showsThrows;
+        ShowZones();
+    }
+
+    void ShowZones()
+    {
+        foreach (var (words, thrown) in _zones)
+            words.Wording = _showsThrows ? new("profile_zone_throws", Parameter: thrown) : new("profile_zone_share", Parameter: GetPercent(thrown, Thrown));
+    }
+
+    void AddHoop()
+    {
+        var hoop = this.Part("Hoop");
+        hoop.Object.Position = Place(752, 134);
+        hoop.Object.Scale = new(0.4f);
+        foreach (var part in (string[])["match/pole", "match/backboard", "match/backboard-square", "match/net-back", "match/rim-back", "match/net", "match/rim-front"])
+            hoop.Picture(part).Object.Position = Vector2.Zero;
+    }
+
+    void AddMatches()
+    {
+        this.Picture("profile/ring").AtTopLeft(651, 399);
+        _ring = this.Picture("profile/ring-full").AtTopLeft(651, 399);
+        _ring.FillDirection = FillDirection.Clockwise;
+        _winShare = this.Text("", FigureStyle with { Size = 38 }).Sized(110, 52).AtTopLeft(686, 462);
+        this.Words(new("profile_won_lost", Parameter: new object[] { Stats.matches_won, Stats.matches_lost }), AboutStyle with { Size = 22 }).Sized(250, 32).AtTopLeft(615, 584);
+    }
+
+    void AddFigures()
+    {
+        const float Upper = 435;
+        const float Lower = 547;
+        var stats = Stats;
+        Add(912, Upper, 172, stats.matches_won + stats.matches_lost, "profile_matches");
+        Add(1100, Upper, 188, stats.best_game_points, "profile_best");
+        Add(1304, Upper, 228, stats.total_game_points, "profile_points");
+        Add(912, Lower, 172, stats.continuous_games_won, "profile_wins_in_a_row");
+        Add(1100, Lower, 188, stats.continuous_games_lost, "profile_losses_in_a_row");
+        Add(1304, Lower, 228, stats.games_won_with_out_booster_cards, "profile_wins_without_cards");
+        Add(1548, Lower, 196, stats.total_booster_cards_used, "profile_cards_played");
+        Write(1548, Upper, 196, game.gameSessionManager.MaxUnlockedCourt?.Name ?? "", "profile_highest_court");
+
+        void Add(float x, float y, float width, long amount, Wording about) => _figures.Add((Write(x, y, width, $"{amount}", about), amount));
+    }
+
+    Label Write(float x, float y, float width, string text, Wording about)
+    {
+        var figure = this.Text(text, FigureStyle).Sized(width, 60).AtTopLeft(x, y - 30);
+        var label = this.Words(about, AboutStyle).Sized(width, 36).AtTopLeft(x, y + 27);
+        figure.Align = label.Align = Align.Start;
+        _abouts.Add(label);
+        return figure;
+    }
+
+    void Count(float part)
+    {
+        foreach (var (label, amount) in _figures) label.SetText($"{(part < 1 ? (long)(amount * (double)part) : amount)}");
+        var (won, matches) = (Stats.matches_won, Stats.matches_won + Stats.matches_lost);
+        _ring.Fill = matches > 0 ? part * won / matches : 0;
+        _winShare.Text = $"{(int)MathF.Round(part * GetPercent(won, matches))}%";
+    }
+
+    /// <summary>Now and then one of the fans can't keep still.</summary>
+    IEnumerator<Wait> Hop()
+    {
+        var dice = new Random();
+        yield return Wait.RealSeconds(1.2f);
+        while (true)
+        {
+            var fan = _fans[dice.Next(_fans.Count)];
+            var place = fan.Position;
+            fan.Sequence().Add(fan.TweenPosition(place + new Vector2(0, 18), 0.14f).Ease(Easing.OutQuad)).Add(fan.TweenPosition(place, 0.16f).Ease(Easing.InQuad)).InRealTime();
+            yield return Wait.RealSeconds(0.35f + 0.9f * dice.NextSingle());
+        }
+    }
+
+    /// <summary>The place of a point of the design sheet.</summary>
+    static Vector2 Place(float x, float y) => new(x - View.Size.X / 2, View.Size.Y / 2 - y);
+}

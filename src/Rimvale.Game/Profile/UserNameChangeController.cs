@@ -1,0 +1,84 @@
+namespace Rimvale.Game;
+
+/// <summary>Lets the player choose a name, and shows on a shirt how it looks.</summary>
+public sealed class UserNameChangeController : VaziRiza
+{
+    TextField nameInputField = null!;
+    Area _shirt = null!;
+    Label _name = null!;
+    Button _save = null!;
+
+    public override bool dismissPopupWithoutsideTouch => true;
+
+    protected override void OnCreated()
+    {
+        var panel = this.Panel("profile_name", 1036, 440, OnClose).At(0, -30);
+        panel.Object.Find("Ribbon")!.Get<Area>().AtTop(-36, 182);
+        AddShirt(panel);
+        nameInputField = panel.Field(544, "profile_name", PlayerName.MostLetters, PlayerName.Takes).Sized(544, 96).At(182, 66);
+        nameInputField.Label.Size = 40;
+        nameInputField.SetQuietly(PlayerName.Filter(game.gameSessionManager.ProfileName));
+        nameInputField.Changed += OnNameChanged;
+        nameInputField.Ended += _ =>
+        {
+            if (Host.Input.WasPressed(Key.Enter)) _save.Click();
+        };
+        _save = panel.MainButton("save", OnConfirmButtonClick).Sized(544, 116).At(182, -104);
+        _save.Face!.FindBelow<Label>()!.Size = 52;
+        ShowName();
+    }
+
+    protected override void OnStarted() => GoOnTyping();
+
+    void GoOnTyping()
+    {
+        Host.Focus.Set(nameInputField);
+        var end = nameInputField.Text.Length;
+        nameInputField.Select(end, end);
+    }
+
+    void Tell(Wording words)
+    {
+        nameInputField.Object.Get<Area>().Tooltip(words);
+        GoOnTyping();
+    }
+
+    void AddShirt(Area panel)
+    {
+        _shirt = panel.Part("Shirt");
+        (_shirt.Object.Position, _shirt.Object.Rotation, _shirt.Object.Scale) = (new(-302, 54), 5, new(1.04f));
+        _shirt.Picture("profile/shirt").Object.Position = Vector2.Zero;
+        var style = TextStyles.TextOnDark with { Size = 60, Weight = FontWeight.Bold, UpperCase = true };
+        _name = _shirt.Text("", style).Sized(196, 76).At(0, 73);
+        _shirt.Text("7", style with { Size = 180 }).At(0, -47);
+    }
+
+    void OnNameChanged(string name)
+    {
+        ShowName();
+        _shirt.Object.StopTweens();
+        _shirt.Object.Rotation = 5;
+        _shirt.Object.PunchRotation(2.5f, 0.3f, 2).InRealTime();
+    }
+
+    void ShowName() => _name.Text = nameInputField.Text;
+
+    void OnConfirmButtonClick()
+    {
+        var name = nameInputField.Text.Trim(' ');
+        if (name is "") Tell("enter_valid_name");
+        else if (name == game.gameSessionManager.ProfileName) OnClose();
+        else UpdateNameToVD(name);
+    }
+
+    void UpdateNameToVD(string name)
+    {
+        var waiting = Keep(RVPopupCanvas.Of(Host).EnableLoadingSpinner());
+        game.gameSessionManager.UpdateNewUserName(name, Answer<bool>(isTaken =>
+        {
+            Release(waiting);
+            if (isTaken) OnClose();
+            else Tell("failed_to_update");
+        }));
+    }
+}

@@ -1,0 +1,182 @@
+using System.Globalization;
+
+namespace Rimvale.Game;
+
+/// <summary>What the player hears and feels, and where they find help. What they switch works at once.</summary>
+public sealed class RVSettingsPanel : WholeViewPanel
+{
+    const float ArriveSeconds = 0.3f;
+    const float LeaveSeconds = 0.2f;
+
+    // Points.
+    const float Width = 976;
+    const float Height = 496;
+    const float RowWidth = 440;
+    static readonly Vector2 Above = new(0, 900);
+
+    static readonly TextStyle QuietStyle = TextStyles.Text with { Fill = Color.FromHex("#5E6B8C") };
+
+    Area _panel = null!;
+    SleepingCat _cat = null!;
+
+    protected internal override float Darkness => 0.45f;
+
+    GameSessionManager Session => game.gameSessionManager;
+
+    UserProfile Profile => Session.UserProfile;
+
+    RGMasterValues Values => game.rgVDDataHolder.RGMasterValues;
+
+    public override void OnClose()
+    {
+        if (IsClosing) return;
+        base.OnClose();
+        Move(Above, LeaveSeconds, Easing.InQuad);
+    }
+
+    protected override void OnCreated()
+    {
+        base.OnCreated();
+        // Nobody keeps this one.
+        Profile.haptic = true;
+        Session.ApplySwitches();
+
+        _panel = this.Panel("settings", Width, Height, OnClose);
+        _panel.Object.Position = Above;
+        _cat = _panel.Part("Cat").AtTop(-4, 312).Object.Add(new SleepingCat());
+        AddSwitch("icons/music", "settings_music", -228, 112, Profile.music, OnClickMusic);
+        AddSwitch("icons/sound", "settings_sounds", 228, 112, Profile.sounds, OnClickSounds);
+        AddSwitch("icons/vibration", "settings_vibration", -228, 0, Profile.haptic, OnClickHaptic);
+        var language = AddRow("icons/globe", "settings_language", 228, 0);
+        // Their names are written like headings.
+        var name = CultureInfo.InvariantCulture.TextInfo.ToTitleCase(LocalizationManager.Of(Host).GetCurrentLanguageName.ToLowerInvariant());
+        language.Text(name, QuietStyle).Sized(170, 40).AtRight(24, 2).Align = Align.End;
+        AddLink("icons/mail", "settings_help", -304, OnClickSupportMail);
+        AddLink("icons/lock", "settings_privacy", 0, () => game.RVNativeHelper.OpenLink(Values.PrivacyPolicy));
+        AddLink("icons/quests", "settings_terms", 304, () => game.RVNativeHelper.OpenLink(Values.TermsofService));
+        AddFoot();
+    }
+
+    protected override void OnStarted()
+    {
+        Run(Arrive());
+
+        IEnumerator<Wait> Arrive()
+        {
+            yield return Wait.For(LoadPictures());
+            if (!IsClosing) Move(Vector2.Zero, ArriveSeconds, Easing.OutBack);
+        }
+    }
+
+    void Move(Vector2 to, float seconds, Func<float, float> easing)
+    {
+        _panel.Object.StopTweens();
+        _panel.Object.TweenPosition(to, seconds).Ease(easing).InRealTime();
+    }
+
+    Area AddRow(string icon, Wording words, float x, float y)
+    {
+        var row = _panel.Part("Row", RowWidth, 96).At(x, y);
+        row.Picture("kit/list-row").Filling();
+        var tile = row.Part("Tile", 72, 76).AtLeft(12);
+        tile.Picture("kit/tile-grape").Filling();
+        tile.Picture(icon, 62, 62).At(0, 4);
+        row.Words(words).Sized(190, 40).AtLeft(104, 2).Align = Align.Start;
+        return row;
+    }
+
+    void AddSwitch(string icon, Wording words, float x, float y, bool isOn, Action<bool> changed) => AddRow(icon, words, x, y).Switch(isOn, changed).AtRight(20, 2);
+
+    void AddLink(string icon, Wording words, float x, Action clicked)
+    {
+        const float Icon = 52;
+        const float Gap = 16;
+        var link = _panel.Part("Link", 288, 88).At(x, -108);
+        link.Pressable(clicked);
+        link.Picture("kit/list-row").Filling();
+        var label = link.Words(words);
+        var width = Math.Min(label.Measure().X + 4, 190);
+        var left = (link.Width - Icon - Gap - width) / 2;
+        link.Picture(icon, Icon, Icon).AtLeft(left, 4);
+        label.Sized(width, 40).AtLeft(left + Icon + Gap, 2);
+    }
+
+    void AddFoot()
+    {
+        const float Y = -192;
+        var style = QuietStyle with { Size = 22 };
+        _panel.Words(new("version_number", Parameter: game.RVNativeHelper.GameVersion), style).Sized(240, 36).At(-320, Y).Align = Align.Start;
+        var id = _panel.Part("UserId", 660, 56).At(118, Y);
+        id.Pressable(() => OnClickUserID(id));
+        id.Words(new("userid", Parameter: Session.UserID), style).Filling(0, 0, 48, 0).Align = Align.End;
+        id.Picture("icons/copy", 40, 40).AtRight();
+    }
+
+    void OnClickMusic(bool isOn)
+    {
+        Profile.music = isOn;
+        Session.ApplySwitches();
+        var sounds = SoundManager.Of(Host);
+        if (isOn) sounds.playMusic(SoundMusicId.SOUND_ID_RIMVALE_MENU_MUSIC, 0.7f);
+        else sounds.StopMusic();
+        Session.UpdateUserProfileInfo(UPDATE_PRIFILE_TYPE.MUSIC);
+    }
+
+    void OnClickSounds(bool isOn)
+    {
+        Profile.sounds = isOn;
+        Session.ApplySwitches();
+        SoundManager.Of(Host).playSound(SoundId.SOUND_ID_SFX_RIMVALE_BUTTON_TAP);
+        if (isOn) _cat.LookUp();
+        Session.UpdateUserProfileInfo(UPDATE_PRIFILE_TYPE.SOUNDS);
+    }
+
+    void OnClickHaptic(bool isOn)
+    {
+        Profile.haptic = isOn;
+        Session.ApplySwitches();
+    }
+
+    void OnClickUserID(Area id)
+    {
+        Host.Input.Clipboard.Text = Session.UserID;
+        id.Tooltip("user_id_copy_to_clipboard");
+    }
+
+    void OnClickSupportMail() => game.RVNativeHelper.OpenLink(
+        new SupportMail(Session.UserID, Session.ProfileName, Session.SocialName, game.RVNativeHelper).WriteTo(Values.supportMail));
+
+    /// <summary>Sleeps on the panel's edge. When it gets loud, the cat opens an eye.</summary>
+    sealed class SleepingCat : Component, IPlace
+    {
+        const float AwakeSeconds = 1.4f;
+
+        Sprite _head = null!;
+        Routine? _look;
+
+        public void LookUp()
+        {
+            _look?.Stop();
+            _look = Run(Look());
+
+            IEnumerator<Wait> Look()
+            {
+                yield return Wait.RealSeconds(0.15f);
+                _head.Picture = Host.Art["courts/valley/cat-head-wink"];
+                _head.Object.TweenRotation(-9, 0.15f).Ease(Easing.OutBack).InRealTime();
+                yield return Wait.RealSeconds(AwakeSeconds);
+                _head.Picture = Host.Art["courts/valley/cat-head"];
+                _head.Object.TweenRotation(0, 0.4f).Ease(Easing.InOutQuad).InRealTime();
+            }
+        }
+
+        protected override void OnCreated()
+        {
+            Object.Scale = new(1.5f);
+            var body = this.Picture("courts/valley/cat").Object;
+            _head = this.Picture("courts/valley/cat-head");
+            (body.Position, _head.Object.Position) = (Vector2.Zero, new(-31, 4));
+            body.TweenScale(new Vector2(1.01f, 1.05f), 1.6f).Ease(Easing.InOutQuad).BackAndForth().InRealTime();
+        }
+    }
+}

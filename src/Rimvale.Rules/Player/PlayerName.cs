@@ -1,0 +1,18 @@
+using System.Buffers;
+
+namespace Rimvale.Rules;
+
+/// <summary>What players may call themselves.</summary>
+public static class PlayerName
+{
+    public const int MostLetters = 16;
+
+    static readonly SearchValues<char> Letters = SearchValues.Create(
+        [.. Enumerable.Range(' ', '~' - ' ' + 1).Select(static letter => (char)letter), .. "¡£§©«®µ»¿ÀÁÃÄÇÈÉÊÌÍÓÔÕÖÙÚÜßàáâãäåçèéêìíñóôõöùúüĞğİıœŞşƒ˙€∂∆∑∫"]);
+
+    /// <summary>Whether a letter may stand in a name.</summary>
+    public static bool Takes(char letter) => Letters.Contains(letter);
+
+    /// <summary>What of a text may stand in a name.</summary>
+    public static string Filter(string text) => string.Concat(text.Where(Takes).Take(MostLetters));
+}
