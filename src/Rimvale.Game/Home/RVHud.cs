@@ -164,7 +164,7 @@ public sealed class RVHud(MainGameHandler game, Predicate<HudButton>? leads = nu
         _ballObject = plate.Picture("portraits/ball", Face, Face).AtTopLeft(14, 14);
         _profileImage = plate.Portrait(Host.Art["portraits/ball"], Face, hasFrame: false).AtTopLeft(14, 14);
         _profileName = plate.Text("", TextStyles.Button with { UpperCase = false }).Sized(132, 60).AtTopLeft(130, 26);
-        _profileName.Align = Align.Start;
+        (_profileName.Align, _profileName.Wraps) = (Align.Start, true);
         _league = plate.Picture("leagues/pebble", 92, 92).AtTopLeft(264, 10).Object.Get<Area>();
     }
 

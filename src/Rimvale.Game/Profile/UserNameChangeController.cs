@@ -19,10 +19,7 @@ public sealed class UserNameChangeController : VaziRiza
         nameInputField.Label.Size = 40;
         nameInputField.SetQuietly(PlayerName.Filter(game.gameSessionManager.ProfileName));
         nameInputField.Changed += OnNameChanged;
-        nameInputField.Ended += _ =>
-        {
-            if (Host.Input.WasPressed(Key.Enter)) _save.Click();
-        };
+        nameInputField.Ended += OnTypingEnded;
         _save = panel.MainButton("save", OnConfirmButtonClick).Sized(544, 116).At(182, -104);
         _save.Face!.FindBelow<Label>()!.Size = 52;
         ShowName();
@@ -59,6 +56,13 @@ public sealed class UserNameChangeController : VaziRiza
         _shirt.Object.StopTweens();
         _shirt.Object.Rotation = 5;
         _shirt.Object.PunchRotation(2.5f, 0.3f, 2).InRealTime();
+    }
+
+    /// <summary>The keys that end the typing mean the whole popup.</summary>
+    void OnTypingEnded(string name)
+    {
+        if (Host.Input.WasPressed(Key.Enter)) _save.Click();
+        else if (Host.Input.WasPressed(Key.Back)) game.androidNativeHandle.OnBackButtonAction();
     }
 
     void ShowName() => _name.Text = nameInputField.Text;

@@ -107,9 +107,9 @@ public sealed class RVSettingsPanel : WholeViewPanel
         var style = QuietStyle with { Size = 22 };
         _panel.Words(new("version_number", Parameter: game.RVNativeHelper.GameVersion), style).Sized(240, 36).At(-320, Y).Align = Align.Start;
         var id = _panel.Part("UserId", 660, 56).At(118, Y);
-        id.Pressable(() => OnClickUserID(id));
+        var sheets = id.Picture("icons/copy", 40, 40).AtRight();
+        id.Pressable(() => OnClickUserID(sheets.Object.Get<Area>()));
         id.Words(new("userid", Parameter: Session.UserID), style).Filling(0, 0, 48, 0).Align = Align.End;
-        id.Picture("icons/copy", 40, 40).AtRight();
     }
 
     void OnClickMusic(bool isOn)
@@ -137,10 +137,10 @@ public sealed class RVSettingsPanel : WholeViewPanel
         Session.ApplySwitches();
     }
 
-    void OnClickUserID(Area id)
+    void OnClickUserID(Area sheets)
     {
         Host.Input.Clipboard.Text = Session.UserID;
-        id.Tooltip("user_id_copy_to_clipboard");
+        sheets.Tooltip("user_id_copy_to_clipboard");
     }
 
     void OnClickSupportMail() => game.RVNativeHelper.OpenLink(

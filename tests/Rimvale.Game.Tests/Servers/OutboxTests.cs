@@ -2,8 +2,6 @@ namespace Rimvale.Game.Tests;
 
 public sealed class OutboxTests : IDisposable
 {
-    const string Done = """{"data":{"update":{"status":200,"validationResult":true}}}""";
-
     readonly string _folder = Directory.CreateTempSubdirectory("rimvale-").FullName;
     readonly StubServer _server = new();
     TestGame _game;
@@ -22,7 +20,7 @@ public sealed class OutboxTests : IDisposable
     [Fact]
     public void Updates_arrive_in_order_even_when_the_game_ends()
     {
-        _server.Answer = static _ => (200, Done);
+        _server.Answer = static _ => (200, StubServer.Done);
         var names = Enumerable.Range(0, 30).Select(static number => $"{number}").ToList();
         foreach (var name in names) Rename(name);
         _game.RunUntil(() => _server.Questions.Count > 5);
@@ -40,7 +38,7 @@ public sealed class OutboxTests : IDisposable
         RunUntil(() => _server.Questions.Count > 2);
 
         Restart();
-        _server.Answer = static _ => (200, Done);
+        _server.Answer = static _ => (200, StubServer.Done);
         _game.RunUntil(() => _game.Root.outbox.Waiting.Count == 0);
         Assert.Equal("Ben", GetName(_server.Questions[^1]));
         Assert.Single(_server.Questions.SkipLast(1).Select(static question => (question.Body, GetNonce(question))).Distinct());
@@ -57,7 +55,7 @@ public sealed class OutboxTests : IDisposable
     [InlineData(200, "<html>Sign in to this hotel", false)]
     public void Only_what_the_server_never_takes_is_set_aside(int status, string reply, bool isSetAside)
     {
-        _server.Answer = question => GetName(question) == "Ann" ? (status, reply) : (200, Done);
+        _server.Answer = question => GetName(question) == "Ann" ? (status, reply) : (200, StubServer.Done);
         Rename("Ann");
         Rename("Ben");
         RunUntil(() => _game.Root.outbox.Waiting.Count == 0 || _server.Questions.Count > 9);
@@ -71,7 +69,7 @@ public sealed class OutboxTests : IDisposable
     [Fact]
     public void After_refusals_the_game_begins_anew_once_with_what_the_server_knows()
     {
-        _server.Answer = static question => (200, GetName(question) == "Ben" ? Done : Done.Replace("true", "false"));
+        _server.Answer = static question => (200, GetName(question) == "Ben" ? StubServer.Done : StubServer.Done.Replace("true", "false"));
         foreach (var name in (string[])["Ann", "Ben", "Eve"]) Rename(name);
         _game.RunUntil(() => _game.Root.outbox.Waiting.Count == 0);
         _game.Host.RunFor(0.1f);
@@ -88,7 +86,7 @@ public sealed class OutboxTests : IDisposable
         _game.Dispose();
         File.WriteAllText(Path.Combine(_folder, "GameDoc", "Outbox", "000000001.json"), "{");
 
-        _server.Answer = static _ => (200, Done);
+        _server.Answer = static _ => (200, StubServer.Done);
         _game = Start();
         _game.RunUntil(() => _game.Root.outbox.Waiting.Count == 0);
         Assert.Equal("Ben", GetName(_server.Questions[^1]));
@@ -104,7 +102,7 @@ public sealed class OutboxTests : IDisposable
         RunUntil(() => _game.ShownAlerts.Count > 0 && _server.Questions.Count > 3);
         var alert = Assert.Single(_game.ShownAlerts);
 
-        _server.Answer = static _ => (200, Done);
+        _server.Answer = static _ => (200, StubServer.Done);
         alert.CallBack!("try_again");
         _game.RunUntil(() => answer is not null);
         Assert.True(answer);
@@ -115,7 +113,7 @@ public sealed class OutboxTests : IDisposable
     {
         var isHeldUp = true;
         _server.Answer = question => question.Body.Contains("update")
-            ? (isHeldUp ? 503 : 200, Done)
+            ? (isHeldUp ? 503 : 200, StubServer.Done)
             : (200, """{"data":{"get":{"leaderboardInfo":"[]"}}}""");
         Rename("Ann");
         _game.RunUntil(() => _game.Root.outbox.Obstacle is not null);

@@ -7,6 +7,9 @@ namespace Rimvale.Game.Tests;
 /// <summary>A server on this machine that answers as a test wants.</summary>
 sealed class StubServer : IDisposable
 {
+    /// <summary>What the server says to an update that it made.</summary>
+    public const string Done = """{"data":{"update":{"status":200,"validationResult":true}}}""";
+
     readonly HttpListener _listener = new();
 
     public StubServer()

@@ -1,0 +1,52 @@
+namespace Rimvale.Game.Tests;
+
+public sealed class ProfilePanelTests : IDisposable
+{
+    readonly TestGame _game = new();
+
+    GameSessionManager Session => _game.Session;
+
+    public void Dispose() => _game.Dispose();
+
+    [Theory]
+    [InlineData("1 -1", "")]
+    [InlineData("-1", "")]
+    [InlineData("1 1 -1 1", "profilePicColour:2")]
+    [InlineData("1 1 1 1 1 1 1 1 1 1 1 1", "profilePicColour:9")]
+    public void A_colour_is_seen_at_once_and_sent_once_when_the_player_leaves(string steps, string sent)
+    {
+        _game.Server.Answer = static _ => (200, StubServer.Done);
+        var panel = _game.Root.OpenPanel(new ProfilePanel());
+        _game.Host.RunFor(1);
+        var arrows = panel.Object.Find("Card")!.Children.Select(static child => child.Find<Button>()).OfType<Button>().Where(static button => button.Repeats).ToArray();
+        foreach (var step in steps.Split(' ')) arrows[step == "1" ? 1 : 0].Click();
+        Assert.Equal(_game.Root.runTimeInfoHandler.profileColors[Session.UserProfileColorIndex], _game.Root.runTimeInfoHandler.selectedProfileColor);
+        Assert.Equal((Session.UserProfileColorIndex > 0, Session.UserProfileColorIndex < 9), (arrows[0].IsEnabled, arrows[1].IsEnabled));
+        Assert.Empty(_game.Server.Questions);
+
+        panel.OnClose();
+        _game.Host.RunFor(1);
+        // What is sent after it shows that there was nothing else.
+        Session.UpdateUserProfileInfo(UPDATE_PRIFILE_TYPE.MUSIC);
+        _game.RunUntil(() => _game.Server.Questions.Exists(static question => question.Body.Contains("music")));
+        Assert.Equal(sent is "" ? 1 : 2, _game.Server.Questions.Count);
+        Assert.Contains(sent, _game.Server.Questions[0].Body);
+    }
+
+    [Theory]
+    [InlineData(0, 0, 0)]
+    [InlineData(2, 3, 67)]
+    [InlineData(5, 11, 45)]
+    [InlineData(7, 7, 100)]
+    public void Shares_are_whole(long part, long whole, int percent) => Assert.Equal(percent, StatisticsPanel.GetPercent(part, whole));
+
+    [Fact]
+    public void Who_has_no_name_goes_by_their_machine_and_a_new_name_is_there_at_once()
+    {
+        Session.UserProfile.device_name = "Attic";
+        var panel = _game.Root.OpenPanel(new ProfilePanel());
+        Assert.Contains("Attic", panel.Object.Texts());
+        Session.SetProfileName("<b>Ann: {0}", isFromFBSync: false);
+        Assert.Contains("<b>Ann: {0}", panel.Object.Texts());
+    }
+}

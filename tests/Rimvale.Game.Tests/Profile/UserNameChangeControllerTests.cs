@@ -1,0 +1,72 @@
+namespace Rimvale.Game.Tests;
+
+public sealed class UserNameChangeControllerTests : IDisposable
+{
+    readonly TestGame _game = new();
+    readonly Hand _hand;
+
+    public UserNameChangeControllerTests()
+    {
+        _hand = new(_game.Host);
+        _game.Session.SetProfileName("Ann", isFromFBSync: false);
+    }
+
+    public void Dispose() => _game.Dispose();
+
+    [Theory]
+    [InlineData("Ñandú 🏀 ", "andú")]
+    [InlineData(" \"Bo\" <b>&+:", "\"Bo\" <b>&+:")]
+    [InlineData("ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmn", "ABCDEFGHIJKLMNOP")]
+    [InlineData("ann", "ann")]
+    public void A_name_is_made_of_what_names_may_have_and_stays(string typed, string name)
+    {
+        _game.Server.Answer = static _ => (200, StubServer.Done);
+        var panel = Type(typed);
+        panel.Object.Press("Save");
+        _game.RunUntil(() => panel.IsDestroyed);
+        Assert.Equal(name, _game.Session.ProfileName);
+        Assert.Contains($"PelloraProfileChange old_name=Ann new_name={name}", _game.Events);
+        _game.Session.SetProfileName("From an account", isFromFBSync: true);
+        Assert.Equal(name, _game.Session.ProfileName);
+    }
+
+    [Theory]
+    [InlineData("   ", "Type a name first")]
+    [InlineData("🏀", "Type a name first")]
+    [InlineData("Ben", "That didn't work")]
+    public void What_is_no_name_or_fails_is_told_and_can_be_mended(string typed, string told)
+    {
+        _game.Server.Answer = static _ => (400, """{"errorDescription":"No."}""");
+        var panel = Type(typed);
+        panel.Object.Press("Save");
+        _game.RunUntil(() => _game.Host.Scenes.Kept.Root.Texts().Contains(told));
+        _game.Host.RunFor(1);
+        Assert.True(panel is { IsLive: true, IsClosing: false });
+        Assert.Equal("Ann", _game.Session.ProfileName);
+        _hand.Type("x");
+        _game.Host.RunFor(0.1f);
+        Assert.EndsWith("x", panel.Object.FindBelow<TextField>()!.Text);
+    }
+
+    [Fact]
+    public void The_same_name_is_not_sent()
+    {
+        var panel = Type("Ann");
+        panel.Object.Press("Save");
+        _game.Host.RunFor(1);
+        Assert.True(panel.IsDestroyed);
+        Assert.Empty(_game.Server.Questions);
+        Assert.Empty(_game.Events);
+    }
+
+    /// <summary>Writes a name in place of the one that stands there.</summary>
+    UserNameChangeController Type(string name)
+    {
+        var panel = _game.Root.OpenPanel(new UserNameChangeController());
+        _game.Host.RunFor(1);
+        panel.Object.FindBelow<TextField>()!.SelectAll();
+        _hand.Type(name);
+        _game.Host.RunFor(0.1f);
+        return panel;
+    }
+}
