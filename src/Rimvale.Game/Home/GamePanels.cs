@@ -20,7 +20,7 @@ public static class GamePanels
     /// <summary>What makes each panel, for the player of a game.</summary>
     public static IReadOnlyDictionary<string, Func<MainGameHandler, VaziRiza>> All { get; } = new Dictionary<string, Func<MainGameHandler, VaziRiza>>
     {
-        [Profile] = static _ => new ProfilePanel(),
+        [Profile] = static game => new ProfilePanel(WayTo(game, Matches), WayTo(game, Account)),
         ["profile-name"] = static _ => new UserNameChangeController(),
         [Settings] = static _ => new RVSettingsPanel(),
         ["box"] = static game => new BoxInfoUIHandler("o279", game.rgVDDataHolder.itemListInfo[3].ID),
@@ -34,6 +34,9 @@ public static class GamePanels
 
     /// <summary>Opens a panel, if there is one of this name.</summary>
     public static VaziRiza? Open(MainGameHandler game, string name) => All.TryGetValue(name, out var make) ? game.OpenPanel(make(game)) : null;
+
+    /// <summary>What opens a panel, if there is one of this name.</summary>
+    static Action? WayTo(MainGameHandler game, string name) => All.ContainsKey(name) ? () => Open(game, name) : null;
 
     static WagerGateWayInfo FirstCourt(MainGameHandler game) => game.rgVDDataHolder.itemListInfo[0];
 }

@@ -1,7 +1,9 @@
 namespace Rimvale.Game;
 
 /// <summary>Who the player is: face, name and league on a card, and beside it all that they did on the courts.</summary>
-public sealed class ProfilePanel : WholeViewPanel
+/// <param name="openMatches">Shows the latest matches. Without it there is no button for them.</param>
+/// <param name="openAccount">Links an account. Without it there is no button for that.</param>
+public sealed class ProfilePanel(Action? openMatches = null, Action? openAccount = null) : WholeViewPanel
 {
     const float ArriveSeconds = 0.3f;
     const float LeaveSeconds = 0.2f;
@@ -98,15 +100,14 @@ public sealed class ProfilePanel : WholeViewPanel
         (glow.Object.Position, glow.Object.Scale) = (new(0, 235), new(2.4f));
 
         // Without buttons below, everything has more room.
-        var hasMatches = game.rgVDDataHolder.RGMasterValues.showReplays && GamePanels.All.ContainsKey(GamePanels.Matches);
-        var hasAccount = GamePanels.All.ContainsKey(GamePanels.Account);
-        var room = hasMatches || hasAccount ? 0 : 1;
+        var matches = game.rgVDDataHolder.RGMasterValues.showReplays ? openMatches : null;
+        var room = matches is null && openAccount is null ? 1 : 0;
         AddFace(292 + 24 * room);
         AddName(508 + 52 * room);
         AddLeague(684 + 92 * room);
-        if (hasMatches) AddButton(_card.MainButton("matches", () => GamePanels.Open(game, GamePanels.Matches)), 156, hasAccount ? 296 : 424);
-        if (hasAccount) AddButton(_card.SecondaryButton(Wording.Plain(""), () => GamePanels.Open(game, GamePanels.Account)), hasMatches ? 468 : 312, 112)
-            .Face!.Get<Area>().Picture("icons/friends", 72, 72).At(0, 4);
+        if (matches is not null) AddButton(_card.MainButton("matches", matches), 156, openAccount is null ? 424 : 296);
+        if (openAccount is null) return;
+        AddButton(_card.SecondaryButton(Wording.Plain(""), openAccount), matches is null ? 312 : 468, 112).Face!.Get<Area>().Picture("icons/friends", 72, 72);
 
         static Button AddButton(Button button, float left, float width) => button.Sized(width, 112).AtTopLeft(left, 868);
     }
