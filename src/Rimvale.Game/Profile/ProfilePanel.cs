@@ -142,7 +142,7 @@ public sealed class ProfilePanel(Action? openMatches = null, Action? openAccount
 
     void AddLeague(float y)
     {
-        var id = game.runTimeInfoHandler.currentLeagueId;
+        var id = game.league.currentLeagueId;
         var league = game.rgVDDataHolder.leaguesModel.leaguesInfo.Find(league => league.League_Id == id);
         var x = CardMiddle;
         if (league is not null && game.commonCardResourceManager.GetLeagueIconSprite(id) is { } icon)
