@@ -97,7 +97,7 @@ static class CardsBench
 
     static Moved Play(int seed, CardModel? card, int level, bool byOpponent, bool hasHands)
     {
-        using var match = Begin(seed, Duration, hasHands, card, byOpponent);
+        using var match = Begin(seed, Duration, hasHands);
         match.RunFor(Rest);
         var (lead, start, times) = (LeadOf(match), match.State.GetPlayTime(), 0);
         while (match.State.GetTimeLeft() > 40)
@@ -115,7 +115,7 @@ static class CardsBench
 
     static int LeadOf(PlayedMatch match) => match.State.LocalPlayerState.score - match.State.EnemyPlayerState.score;
 
-    static PlayedMatch Begin(int seed, float duration, bool hasHands, CardModel? card = null, bool byOpponent = false)
+    static PlayedMatch Begin(int seed, float duration, bool hasHands)
     {
         var match = new PlayedMatch(seed, duration, connect: (_, order) =>
         {
@@ -124,7 +124,7 @@ static class CardsBench
             order.SetCourtSettings(CourtSettings.CreateDefaultSettings((Court)court.courtType, court, configuration.RGMasterValues));
             order.cardsDisabled = !hasHands;
             if (hasHands) order.enemyPlayerCardDatas = [.. Deck.Select(static (card, number) => CardDataUtils.GetMultiplayerCardData(card, card.cardUpgradeModels.Count / 2, 1000 + number))];
-            return new Adapter(order, card, byOpponent);
+            return new Adapter(order);
         });
         match.Hand = new(match.Driver, Skill.Ordinary, new(seed));
         match.Begin();
@@ -134,8 +134,8 @@ static class CardsBench
     /// <summary>For cards that need others to work on: the first court's six, over and over.</summary>
     static IEnumerable<CardModel> Deck => Enumerable.Repeat(ShippedCards.Configuration.cardModelInfo.Take(6), 20).SelectMany(static cards => cards);
 
-    /// <summary>An opponent as good as the player usually is, who knows what the card does.</summary>
-    sealed class Adapter(GameStartParameters order, CardModel? card, bool byOpponent) : DummyMetaGameAdapter(order)
+    /// <summary>An opponent as good as the player usually is, who knows what the cards do.</summary>
+    sealed class Adapter(GameStartParameters order) : DummyMetaGameAdapter(order)
     {
         public override RGMasterValues GetMasterValues() => ShippedCards.Configuration.RGMasterValues with { bucketID = 1, isAutoPlayCards = true };
 
@@ -148,10 +148,10 @@ static class CardsBench
         public override BotUser GetBotUser()
         {
             var bot = base.GetBotUser();
-            if (card is null || !float.TryParse(card.percentaccuracychange, System.Globalization.CultureInfo.InvariantCulture, out var change)) return bot;
-            bot.botDetails!.botBehaviour ??= new();
-            if (!byOpponent && change < 0) bot.botDetails.botBehaviour.opponentCardEffects[card.CardID] = new(change, 0);
-            if (byOpponent && change > 0) bot.botDetails.botBehaviour.ownCardEffects[card.CardID] = new(change, 0);
+            var behaviour = bot.botDetails!.botBehaviour ??= new();
+            foreach (var card in ShippedCards.Configuration.cardModelInfo)
+                if (float.TryParse(card.percentaccuracychange, System.Globalization.CultureInfo.InvariantCulture, out var change))
+                    (change < 0 ? behaviour.opponentCardEffects : behaviour.ownCardEffects)[card.CardID] = new(change, 0);
             return bot;
         }
     }

@@ -6,6 +6,10 @@ public sealed class BotPlayer : SidePlayer
     const float WaitAtRoundBegin = 1;
     const float ShortestCardDelay = 0.5f;
 
+    /// <summary>How often it hits while a card of its own collects points, which is as often as an ordinary player.</summary>
+    const float HitsForCollector = 0.5f;
+
+
     // Real seconds away from the match: what doesn't matter, what costs the match, and the match seconds that are made up for at most.
     const float ShortestPause = 0.5f;
     const float LongestPause = 20;
@@ -195,10 +199,12 @@ public sealed class BotPlayer : SidePlayer
     /// <summary>Whatever a ball brought beyond a plain basket is the cards' doing.</summary>
     void OnBallResolved(RGBall ball, BallThrowResult result)
     {
-        var plain = ball.Side == Side && result.didScore ? ball.baseScore + (result.isCleanShot ? GameManagerScoringHelper.CleanShotBonus : 0) : 0;
+        var plain = ball.Side == Side && result.didScore ? Math.Min(ball.baseScore, result.pointArea) + (result.isCleanShot ? GameManagerScoringHelper.CleanShotBonus : 0) : 0;
         var collected = CollectedByCards;
         var points = result.TargetsOf(Side).Count > 0 ? collected - _collected : result.PointsOf(Side);
         _collected = collected;
+        // A ball that took off by itself would have been a basket more often than not.
+        if (ball.Side == Side && ball.IsSlammable() && !result.didScore && !result.intermediaryResult) plain = 1;
         botScoreTargeter.CardsGave(points - plain);
     }
 
@@ -222,6 +228,8 @@ public sealed class BotPlayer : SidePlayer
         var guidance = botScoreTargeter.GetShotGuidance(
             points, _gsm.GetPlayTime(), score,
             Side.State.activeCards, Side.Other.State.activeCards);
+        // Then it doesn't miss on purpose, for a miss costs all that an own card has collected.
+        if (collector is { IsAttack: false }) guidance = guidance with { shouldMakeShot = Chance() < HitsForCollector, mustStraightShot = true };
         return _gameManager is { rules.useTugOfWar: true, tutorialDriver: not null, hudManager.tugOfWarBar: { } bar }
             ? BotScoreTargeter.Adapt(guidance, bar.PlayersPart, _gsm.tutorialAllowGameEnd)
             : guidance;

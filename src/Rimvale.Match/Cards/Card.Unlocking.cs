@@ -62,7 +62,7 @@ public sealed partial class Card
     /// <param name="points">What the display shows for it.</param>
     internal void ApplyScoreForUnlock(int points)
     {
-        if (!locked || cooldownDuration > 0 || _pointsOnTheirWay >= neededScoreToUnlock) return;
+        if (!locked || isFrozen || cooldownDuration > 0 || _pointsOnTheirWay >= neededScoreToUnlock) return;
         if (!Side.IsOwn)
         {
             Land(points);

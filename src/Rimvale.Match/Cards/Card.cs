@@ -114,6 +114,7 @@ public sealed partial class Card : Component
         if (Side.IsOwn) gameManager.metaGameAdapter.LocalCardConsumed(GetCannonicalCardId());
         cardFx = gameManager.effectsManager.MakeCardEffect(this);
         numAttempts = cardFx.Attempts;
+        cardScoreMultiplier = cardFx.FirstFactor;
         cardDuration = numAttempts > 0 ? EndlessDuration : cardFx.Duration > 0 ? cardFx.Duration : UsualDuration;
         gameManager.hudManager.CardBeganActivation(this);
         context ??= cardFx.CreateContextData();

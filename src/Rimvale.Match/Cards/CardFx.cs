@@ -18,6 +18,7 @@ public class CardFx : Component
     readonly List<SceneObject> _onHoops = [];
     readonly List<Clip> _loops = [];
     SceneObject? _seat;
+    LastFlight? _lastFlight;
 
     public Card Card { get; private set; } = null!;
 
@@ -63,7 +64,10 @@ public class CardFx : Component
     /// <summary>Whether the side that played it settles these points, and not the other one.</summary>
     public virtual bool CasterSettles => true;
 
-    /// <summary>What the collected points are multiplied by after another ball.</summary>
+    /// <summary>What the collected points are multiplied by at first.</summary>
+    public virtual int FirstFactor => 1;
+
+    /// <summary>What they are multiplied by after another ball.</summary>
     public virtual int NextFactor(int factor, bool hasScored) => factor;
 
     /// <summary>Whether a simulated opponent plays no cards while it works.</summary>
@@ -163,6 +167,7 @@ public class CardFx : Component
     {
         if (!IsFxActive) return;
         IsFxActive = false;
+        _lastFlight?.Object.Destroy();
         foreach (var loop in _loops) Game.audioManager.RemoveLoopedSoundSourceForEffect(loop);
         Run(Vanish(End() * RimvaleConstants.timeScaleCorrection));
     }
@@ -281,6 +286,14 @@ public class CardFx : Component
         DrawOn(it, front, 398, 390).Object.Depth = BasketPost.FrontDepth;
         it.IsOn = false;
         return it;
+    }
+
+    /// <summary>Shows the player how the last ball flew that the card has led astray. To be called with each one that is thrown.</summary>
+    protected void ShowFlight(RGBall ball)
+    {
+        if (!ActsOn(ball) || !Side.IsOwn) return;
+        _lastFlight ??= Object.Add("LastFlight").Add<LastFlight>();
+        _lastFlight.Follow(ball);
     }
 
     /// <summary>Lets a picture pop up somewhere in the world for a moment.</summary>

@@ -68,7 +68,7 @@ sealed class CardScoreCounter : Component
 
     void ShowFactor()
     {
-        _factorLabel.SetText(_factor == 1 ? $"" : $"×{_factor}");
+        _factorLabel.SetText(_factor <= 1 ? $"" : $"×{_factor}");
         _factorLabel.Object.PunchScale(new(0.4f), Seconds(0.25f), swings: 1);
     }
 }

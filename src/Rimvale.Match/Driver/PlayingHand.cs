@@ -23,6 +23,8 @@ public sealed class PlayingHand(GameManager driver, Skill skill, Random random)
     /// <summary>How often it has thrown with what works on its side, so as to know it by now.</summary>
     readonly Dictionary<CardFx, int> _throwsWith = [];
 
+    Vector2 _lastPlace;
+    int _throwsFromHere;
     RGBall? _ball;
     double _sawBall;
     Routine? _pull;
@@ -53,7 +55,7 @@ public sealed class PlayingHand(GameManager driver, Skill skill, Random random)
         const float Delay = Seconds * RimvaleConstants.timeScaleCorrection;
         const float Flight = 0.45f;
         // A quick finger slips more, and the ball's own speed is felt rather than seen.
-        const float Haste = 2.5f;
+        const float Haste = 4;
         const float Felt = 0.8f;
         var gravity = new Vector2(0, -RimvaleGameConstants.gravity);
         var velocity = ball.rigidBody.Velocity;
@@ -102,6 +104,8 @@ public sealed class PlayingHand(GameManager driver, Skill skill, Random random)
             ? GameManager.CalculateBounceVelocity(1 + random.NextSingle(), place, hoop, weight * RimvaleGameConstants.gravity, wind)
             : Correct(GameManager.CalculateIdealVelocity(FindHeight(advice), hoop - place), hoop - place);
         foreach (var effect in driver.gsm.LocalPlayerState.effects) _throwsWith[effect] = _throwsWith.GetValueOrDefault(effect) + 1;
+        _throwsFromHere = Vector2.Distance(place, _lastPlace) < RGBall.Radius ? _throwsFromHere + 1 : 0;
+        _lastPlace = place;
         driver.trajectoryHelper.GetDragAmountForVelocity(velocity, out var pull);
         return pull + FindSlip(advice) * new Vector2(Error(), Error());
     }
@@ -140,7 +144,8 @@ public sealed class PlayingHand(GameManager driver, Skill skill, Random random)
     {
         var length = 1f;
         foreach (var effect in driver.gsm.LocalPlayerState.effects) length *= effect.AimLength;
-        return skill.Slip * (1 + advice.Blur) / MathF.Sqrt(MathF.Max(0.1f, length));
+        // The same throw again is an easier one.
+        return skill.Slip * (1 + advice.Blur) / MathF.Sqrt(MathF.Max(0.1f, length)) / (1 + 0.25f * Math.Min(3, _throwsFromHere));
     }
 
     /// <summary>Near to a normal distribution.</summary>

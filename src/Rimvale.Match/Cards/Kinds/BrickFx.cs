@@ -23,9 +23,10 @@ public sealed class BrickFx : ObstacleFx
 
     public override void AddExclusionZones(List<ExclusionZone> zones)
     {
-        const float Margin = 2 * HalfWidth;
+        // Not above it either: from there every ball would go in.
+        const float Margin = HalfWidth + 1.2f * RGBall.Radius;
         var foot = _wall.Position;
-        zones.Add(new(foot - new Vector2(Margin, 0), foot + new Vector2(Margin, Value + 1.6f)));
+        zones.Add(new(foot - new Vector2(Margin, 0), foot + new Vector2(Margin, 20)));
     }
 
     public override void Advise(ref ShotAdvice advice) => advice.ExtraHeight += 1;

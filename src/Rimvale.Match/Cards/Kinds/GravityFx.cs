@@ -22,6 +22,7 @@ public sealed class GravityFx : CardFx
     public override void BallThrown(RGBall ball)
     {
         if (!ActsOn(ball) || Card.suppresed) return;
+        ShowFlight(ball);
         _weights.RemoveAll(static weight => weight.IsDestroyed);
         var it = ball.tint.Object.Add("Weight");
         it.Depth = -0.1f;

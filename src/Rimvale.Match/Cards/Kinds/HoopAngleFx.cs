@@ -6,7 +6,10 @@ public abstract class HoopAngleFx : CardFx
     /// <summary>The angle at a value of 1.</summary>
     const float Most = 35;
 
-    /// <summary>Whether the hoops look up.</summary>
+    /// <summary>The angle of the hoop that shall gain less or suffer less, as a part of the other one's.</summary>
+    const float Spared = 0.25f;
+
+    /// <summary>Whether the hoops look up, which makes them hard to hit. Those that hang their heads are easy ones.</summary>
     protected abstract bool IsUp { get; }
 
     protected override bool IsFar => false;
@@ -15,8 +18,12 @@ public abstract class HoopAngleFx : CardFx
 
     protected override void Begin(CardContextData? context)
     {
-        var mod = new RGHoopRotationMod(IsUp ? Value * Most : -Value * Most, Card);
-        foreach (var post in Posts) post.ApplyWorldMod(mod);
+        // Whoever plays it shall be better off.
+        foreach (var post in Posts)
+        {
+            var angle = Value * Most * (post.Side == Card.Side == IsUp ? Spared : 1);
+            post.ApplyWorldMod(new RGHoopRotationMod(IsUp ? angle : -angle, Card));
+        }
     }
 
     protected override float End()

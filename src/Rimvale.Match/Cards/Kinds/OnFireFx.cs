@@ -10,7 +10,8 @@ public sealed class OnFireFx : CardFx
 
     public override int Attempts => Math.Max(1, (int)Value);
 
-    public override int? BallZone => Card.numAttempts > 0 ? 3 : null;
+    /// <summary>From farther away the fire would go out before it is worth anything, or be worth a whole match.</summary>
+    public override int? BallZone => Card.numAttempts > 0 ? 2 : null;
 
     public override bool GoesWithBall => true;
 

@@ -6,7 +6,7 @@ public sealed class PongFx : ObstacleFx
 {
     // The ends of its way.
     const float StartY = -0.31f;
-    const float EndY = 1.75f;
+    const float EndY = 2.5f;
 
     /// <summary>How far a pupil gets from the middle of its eye.</summary>
     const float Glance = 6.5f * DesignSheet.UnitsPerPoint;
@@ -26,9 +26,9 @@ public sealed class PongFx : ObstacleFx
 
     public override void AddExclusionZones(List<ExclusionZone> zones)
     {
-        const float Margin = 0.9f;
+        const float Margin = 0.6f;
         var x = _keeper.Position.X;
-        zones.Add(new(new(x - Margin, StartY - 1.5f), new(x + Margin, EndY + 2)));
+        zones.Add(new(new(x - Margin, StartY - 1.5f), new(x + Margin, 20)));
     }
 
     public override void Advise(ref ShotAdvice advice) => advice.ExtraHeight += 0.7f;

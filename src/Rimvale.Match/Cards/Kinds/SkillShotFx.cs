@@ -15,6 +15,9 @@ public sealed class SkillShotFx : CardFx
     /// <summary>How far beside the middle of its goal a ball lands that met only the edge of a crate, in world units.</summary>
     const float LargestError = 0.6f;
 
+    /// <summary>How much farther with each crate more, for a ball that begins to tumble.</summary>
+    const float Tumble = 0.35f;
+
     // Where crates hang on the design sheet.
     static readonly Vector2[][] Places = [[new(700, 430)], [new(670, 430), new(930, 450)], [new(640, 430), new(850, 400), new(1060, 450)]];
     static readonly Vector2 JudgeHidden = new Vector2(30, -40) * DesignSheet.UnitsPerPoint;
@@ -155,7 +158,7 @@ public sealed class SkillShotFx : CardFx
             if ((HitsOf(ball) & 1 << other.Number) == 0)
                 goal = other.Object.WorldPosition + new Vector2(0, other.Half + RGBall.Radius);
         var error = (place.X - crate.Object.WorldPosition.X) / (crate.Half + RGBall.Radius);
-        ball.rigidBody.Velocity = GameManager.CalculateIdealVelocity(Rise, goal + new Vector2(error * LargestError, 0) - place);
+        ball.rigidBody.Velocity = GameManager.CalculateIdealVelocity(Rise, goal + new Vector2(error * (LargestError + Tumble * (_crates.Count - 1)), 0) - place);
         // It mustn't stand in its own way.
         crate.Collider.IsOn = false;
         After(Seconds(0.25f), () => crate.Collider.IsOn = IsFxActive);

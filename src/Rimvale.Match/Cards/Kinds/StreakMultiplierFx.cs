@@ -20,6 +20,9 @@ public sealed class StreakMultiplierFx : CardFx
 
     public override bool CollectsPoints => true;
 
+    /// <summary>The first basket counts as usual, as after a miss.</summary>
+    public override int FirstFactor => 0;
+
     public override int NextFactor(int factor, bool hasScored) => hasScored ? factor + 1 : 0;
 
     protected override void Build()

@@ -95,6 +95,11 @@ public sealed class WindFx : CardFx
         FlyWashing();
     }
 
+    public override void BallThrown(RGBall ball)
+    {
+        if (_blows) ShowFlight(ball);
+    }
+
     /// <summary>Somebody's long johns, again and again.</summary>
     void FlyWashing()
     {

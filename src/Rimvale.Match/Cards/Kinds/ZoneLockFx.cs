@@ -6,6 +6,9 @@ public sealed class ZoneLockFx : SeatFx
 {
     SceneObject _animal = null!;
 
+    /// <summary>From so far away a basket would make up for all the misses.</summary>
+    public override int BasketZone(int zone) => Math.Min(zone, 2);
+
     protected override Takes RiseSound => EffectSounds.Ratchet;
 
     protected override void Build()

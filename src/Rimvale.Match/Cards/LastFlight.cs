@@ -1,0 +1,41 @@
+namespace Rimvale.Match;
+
+/// <summary>
+/// Leaves the way of the player's last ball on the court until the next one is thrown. Where the path that one aims along is wrong, it shows how much to
+/// correct.
+/// </summary>
+sealed class LastFlight : Component
+{
+    const float Step = 0.35f;
+
+    /// <summary>More points than a ball's way has steps.</summary>
+    const int Room = 128;
+
+    readonly Line _line = new() { Width = 9 * DesignSheet.UnitsPerPoint, Color = Color.White, Alpha = 0.6f, Points = new(Room) };
+    RGBall? _ball;
+
+    public void Follow(RGBall ball)
+    {
+        _ball = ball;
+        _line.Points.Clear();
+        _line.Points.Add(ball.Object.WorldPosition);
+    }
+
+    protected override void OnCreated()
+    {
+        Object.Depth = 0.5f;
+        Object.Add(_line);
+    }
+
+    protected override void OnLateFrame()
+    {
+        if (_ball is null) return;
+        if (_ball.IfAlive() is not { ballPhysicallyResolved: false } || _line.Points.Count == Room)
+        {
+            _ball = null;
+            return;
+        }
+        var place = _ball.Object.WorldPosition;
+        if (Vector2.DistanceSquared(place, _line.Points[^1]) >= Step * Step) _line.Points.Add(place);
+    }
+}
