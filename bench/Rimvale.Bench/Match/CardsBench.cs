@@ -98,7 +98,7 @@ static class CardsBench
     static Moved Play(int seed, CardModel? card, int level, bool byOpponent, bool hasHands)
     {
         using var match = Begin(seed, Duration, hasHands);
-        match.RunFor(Rest);
+        RunUntil(() => false, Rest);
         var (lead, start, times) = (LeadOf(match), match.State.GetPlayTime(), 0);
         while (match.State.GetTimeLeft() > 40)
         {
@@ -106,11 +106,22 @@ static class CardsBench
             if (card is not null)
             {
                 var played = match.Driver.cardSetup!.PlaySinglePlayerEventCard(card, level, byOpponent ? match.Driver.Opponent : match.Driver.Own);
-                match.RunUntil(() => played.markedToDeactivate, atMost: 60);
+                RunUntil(() => played.markedToDeactivate, 60);
             }
-            match.RunFor(Rest);
+            RunUntil(() => false, Rest);
         }
         return new(LeadOf(match) - lead, match.State.GetPlayTime() - start, times);
+
+        void RunUntil(Func<bool> condition, float seconds)
+        {
+            var end = match.Host.Clock.RealNow + seconds;
+            match.RunUntil(() =>
+            {
+                // The opponent plays its hand by itself.
+                if (hasHands) match.Driver.Own.Hand.GetRandomUsableCard()?.LocalActivate();
+                return condition() || match.Host.Clock.RealNow >= end;
+            }, seconds + 1);
+        }
     }
 
     static int LeadOf(PlayedMatch match) => match.State.LocalPlayerState.score - match.State.EnemyPlayerState.score;

@@ -9,7 +9,6 @@ public sealed class BotPlayer : SidePlayer
     /// <summary>How often it hits while a card of its own collects points, which is as often as an ordinary player.</summary>
     const float HitsForCollector = 0.5f;
 
-
     // Real seconds away from the match: what doesn't matter, what costs the match, and the match seconds that are made up for at most.
     const float ShortestPause = 0.5f;
     const float LongestPause = 20;

@@ -46,8 +46,8 @@ public sealed class CardLifeTests : IDisposable
         match.Begin();
         var hand = match.Driver.hudManager.rightCardHolder;
         var card = hand.Cards.First();
-        hand.Freeze(3);
         hand.TakePoints(card.neededScoreToUnlock);
+        hand.Freeze(3);
         match.RunFor(4);
         Assert.Equal((true, false), (card.IsUsable(), card.didUse));
         hand.Thaw();

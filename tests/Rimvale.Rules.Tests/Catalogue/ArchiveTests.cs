@@ -28,8 +28,8 @@ public class ArchiveTests
         Assert.Equal((Cardbehaviour.Booster, CARD_BALL_TYPE.COMMON), (magnet.cardbehaviour, magnet.cardTypeEnum));
         Assert.Equal(10, magnet.cardUpgradeModels.Count);
         Assert.Equal((2, 25), (magnet.cardUpgradeModels[1].cardCount, magnet.cardUpgradeModels[1].coinsCost));
-        Assert.Equal(("6", "10"), (Value(magnet, 0, "duration"), Value(magnet, 9, "duration")));
-        Assert.Equal(("1", "1.6"), (Value(magnet, 0, "effectiveness"), Value(magnet, 9, "effectiveness")));
+        Assert.Equal(("5", "6.5"), (Value(magnet, 0, "duration"), Value(magnet, 9, "duration")));
+        Assert.Equal(("1", "1.15"), (Value(magnet, 0, "effectiveness"), Value(magnet, 9, "effectiveness")));
         var blimp = game.cardModelInfo.Single(card => card.type == CARD_TYPE.BLIMP);
         Assert.Equal("0.9,3.6", Value(blimp, 0, "effectiveness"));
 

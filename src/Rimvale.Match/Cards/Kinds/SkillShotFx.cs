@@ -16,7 +16,7 @@ public sealed class SkillShotFx : CardFx
     const float LargestError = 0.6f;
 
     /// <summary>How much farther with each crate more, for a ball that begins to tumble.</summary>
-    const float Tumble = 0.35f;
+    const float Tumble = 0.2f;
 
     // Where crates hang on the design sheet.
     static readonly Vector2[][] Places = [[new(700, 430)], [new(670, 430), new(930, 450)], [new(640, 430), new(850, 400), new(1060, 450)]];
