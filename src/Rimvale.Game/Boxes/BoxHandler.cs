@@ -10,7 +10,7 @@ public abstract class BoxHandler(MainGameHandler game) : Component, IPlace
     protected static readonly TextStyle TimeStyle = TextStyles.Button with { UpperCase = false };
 
     Area? _content;
-    (string, string, BOX_STATUS, bool) _shown;
+    (string, string, BOX_STATUS, int, bool) _shown;
     long _second = -1;
     Tween? _hop;
 
@@ -31,13 +31,16 @@ public abstract class BoxHandler(MainGameHandler game) : Component, IPlace
     /// <summary>Whether this is where the player is told what to do next.</summary>
     protected virtual bool HasHint => false;
 
+    /// <summary>How many boxes are seen here.</summary>
+    protected virtual int Count => 1;
+
     /// <summary>Shows how things stand now.</summary>
     public void Refresh()
     {
         Box = FindBox();
         var before = Status;
         Status = Boxes.GetStatus(Box);
-        var look = (Box?.box_type ?? "", Box?.entity_id ?? "", Status, HasHint);
+        var look = (Box?.box_type ?? "", Box?.entity_id ?? "", Status, Count, HasHint);
         if (_content is null || look != _shown)
         {
             var isReadyNow = _content is not null && before == BOX_STATUS.TIMER_RUNNING && Status == BOX_STATUS.OPEN;

@@ -12,6 +12,8 @@ sealed class FreeBox(MainGameHandler game) : BoxHandler(game)
     /// <summary>The one that can be opened, or else the one that is ready first.</summary>
     protected override BoxesSessionInfo? FindBox() => Boxes.FreeBoxes.MinBy(Boxes.GetSecondsLeft);
 
+    protected override int Count => Math.Max(1, Boxes.ReadyFreeBoxes);
+
     protected override void Draw(Area on)
     {
         (_time, _clock) = (null, null);
@@ -19,8 +21,15 @@ sealed class FreeBox(MainGameHandler game) : BoxHandler(game)
         on.Picture("kit/shadow").Filling(0, 10, 0, -10);
         on.Picture(isReady ? "kit/tile-leaf" : "kit/tile-dusk").Filling();
         AddRays(on, 28, 0.9f, isReady ? 0.9f : 0.25f);
-        on.Picture("boxes/shadow").At(0, -46).Object.Scale = new(1.05f);
-        Picture = on.Picture("boxes/free").At(0, 28).Object;
+        // The one that is opened next stands in front of the others.
+        var side = Count > 1 ? -44 : 0;
+        for (var behind = Count - 1; behind > 0; behind--)
+        {
+            on.Picture("boxes/shadow").At(side + 104 * behind, -30).Object.Scale = new(0.85f);
+            on.Picture("boxes/free").At(side + 104 * behind, 36).Object.Scale = new(0.95f);
+        }
+        on.Picture("boxes/shadow").At(side, -46).Object.Scale = new(1.05f);
+        Picture = on.Picture("boxes/free").At(side, 28).Object;
         Picture.Scale = new(1.2f);
         if (isReady)
         {

@@ -285,8 +285,8 @@ public sealed class RVGameOver(MainGameHandler game, MatchEnd end) : Component, 
         _ = AddShadow(548, 738, 300);
         foreach (var (x, y, size) in new[] { (482, 682, 115f), (614, 682, 115), (548, 660, 162) }) Pop(this.Picture("icons/coin", size, size)).Object.Position = At(x, y);
         var coins = this.Text("+0", Prize).Sized(320, 80).At(548 - 960, 540 - 780);
-        // The purse grows by what the other one paid.
-        AddLine(end.coins < end.pot ? "results_fee_back" : "results_pot", 548);
+        // The purse grows by what the other one paid, and after the first match by a gift.
+        AddLine(end.coins < end.pot ? "results_fee_back" : end.coins > end.pot ? "results_pot_and_gift" : "results_pot", 548);
         // Both paid into it.
         SendCoins(At(112, 176), At(548, 660));
         SendCoins(At(1808, 176), At(548, 660));

@@ -26,7 +26,8 @@ public static class RewardBoxHelper
         var left = box.GetSecondsLeft(now);
         return box.slot_number is BoxesSessionInfo.NoSlot ? Read(type?.slotFullInstantUnlockCost)
             : left == 0 ? 0
-            : box.start_time is "" ? Read(type?.instantUnlockCost)
+            // A player's first boxes take less time than others of their kind, and cost less.
+            : box.start_time is "" && left >= type?.unlockDuration ? Read(type.instantUnlockCost)
             : GetRequiredGems(left);
 
         int Read(string? price) => int.TryParse(price, CultureInfo.InvariantCulture, out var gems) ? gems : GetRequiredGems(left);

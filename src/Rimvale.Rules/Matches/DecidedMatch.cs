@@ -38,18 +38,22 @@ public sealed record DecidedMatch(RGGameType kind, WagerGateWayInfo court, bool 
     {
         if (kind != RGGameType.Regular || !hasWon) return null;
         var cycle = Codes.GetSecondPartOfCodeSeperatedByDash(court.boxCycleID);
-        var types = game.boxCycleModelsListInfo.Find(known => known.ID == cycle)?.cycleList.Split(',')
+        var model = game.boxCycleModelsListInfo.Find(known => known.ID == cycle);
+        var types = model?.cycleList.Split(',')
             ?? [.. court.rewarBoxes.Split(',').Select(Codes.GetSecondPartOfCodeSeperatedByDash)];
-        var number = cycle.Replace("o", "", StringComparison.Ordinal);
-        if (cycles.Find(known => known.cycle_id == number) is not { } progress) cycles.Add(progress = new() { cycle_id = number });
-        var type = types[progress.win_count++ % types.Length];
+        var id = cycle.Replace("o", "", StringComparison.Ordinal);
+        if (cycles.Find(known => known.cycle_id == id) is not { } progress) cycles.Add(progress = new() { cycle_id = id });
+        var number = progress.win_count++;
+        var type = types[number % types.Length];
+        var duration = model?.firstDurations.ElementAtOrDefault(number) is > 0 and var first ? first
+            : game.rewardBoxTypes.Find(known => known.code == type)?.unlockDuration ?? 0;
         var box = new BoxesSessionInfo
         {
             entity_id = court.ID,
             slot_number = Enumerable.Range(1, BoxesSessionInfo.Slots).Select(static slot => $"{slot}")
                 .FirstOrDefault(slot => !boxes.Exists(box => box.slot_number == slot), BoxesSessionInfo.NoSlot),
             box_type = type,
-            unlock_duration = $"{game.rewardBoxTypes.Find(known => known.code == type)?.unlockDuration ?? 0}",
+            unlock_duration = $"{duration}",
         };
         if (box.slot_number != BoxesSessionInfo.NoSlot) boxes.Add(box);
         return box;

@@ -45,8 +45,12 @@ public sealed record BoxCycle : Coded
 {
     [Wire("cycleList", Bare = true), Length(1, 100)] public required IReadOnlyList<Ref<Box>> Boxes { get; init; }
 
+    /// <summary>How long each player's first ones take to open. All others take as long as their kind.</summary>
+    [Wire("firstDurations")] public IReadOnlyList<TimeSpan> FirstOpenIn { get; init; } = [];
+
     internal override void Check(Expect expect)
     {
+        expect(FirstOpenIn.All(static time => time > TimeSpan.Zero), "firstOpenIn", "must all be longer than nothing");
         foreach (var box in Boxes)
             expect(box.Value.OpensIn > TimeSpan.Zero, "boxes", $"hold \"{box}\", which does not say how long it takes to open");
     }

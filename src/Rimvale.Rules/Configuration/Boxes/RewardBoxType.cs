@@ -71,9 +71,13 @@ public sealed record BoxCycleModel
     public string ID { get; set; } = "";
     public string cycleList { get; set; } = "";
 
+    /// <summary>The seconds that each player's first boxes take to open. All others take as long as their kind.</summary>
+    public List<int> firstDurations { get; set; } = [];
+
     internal static BoxCycleModel Read(ConfigEntry cycle) => new()
     {
         ID = cycle.Required("code"),
         cycleList = cycle.Required("cycleList"),
+        firstDurations = [.. cycle.Defaulted("firstDurations", "").Split(',', StringSplitOptions.RemoveEmptyEntries).Select(int.Parse)],
     };
 }
