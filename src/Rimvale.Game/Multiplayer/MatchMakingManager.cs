@@ -18,10 +18,10 @@ public sealed class MatchMakingManager(MainGameHandler game) : Component
     const float WaitForData = 10;
     const float WaitForPicture = 2;
     const float WaitForScreen = 6;
-    const float LookAtOpponent = 1.5f;
+    const float LookAtOpponent = 1.4f;
 
     /// <summary>How long a simulated opponent is looked for, from the search's begin on.</summary>
-    const float BotIsFoundAfter = 1.5f;
+    const float BotIsFoundAfter = 1;
 
     const float WayBack = 0.3f;
     const long TimeToConnect = 4;

@@ -4,7 +4,7 @@ namespace Rimvale.Game;
 sealed class TransitionSceneHandler : Component, IPlace
 {
     /// <summary>The real seconds of one fade.</summary>
-    const float halfTime = 0.4f;
+    const float halfTime = 0.25f;
 
     /// <summary>After so many real seconds, a ball that bounces in the dark tells that the game goes on.</summary>
     const float Patience = 1;
