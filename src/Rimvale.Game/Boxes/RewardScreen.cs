@@ -120,6 +120,9 @@ public abstract class RewardScreen : WholeViewPanel
         _glow.TweenAlpha(strength, 0.2f).InRealTime();
     }
 
+    /// <summary>Lets the light go along with what it falls on.</summary>
+    protected void MoveLight(Vector2 to, float seconds) => _glow.Object.TweenPosition(to, seconds).Ease(Easing.InOutQuad).InRealTime();
+
     protected void Darken() => _glow.TweenAlpha(0, 0.15f).InRealTime();
 
     /// <summary>One soft burst of light from the middle.</summary>

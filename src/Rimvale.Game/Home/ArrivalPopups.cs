@@ -11,6 +11,9 @@ public sealed class ArrivalPopups(MainGameHandler game, MainMenuManager menu, IR
     /// <summary>Real seconds.</summary>
     const float Delay = 0.5f;
 
+    /// <summary>In which the match's box lands in its slot.</summary>
+    const float BeforeCourt = 0.7f;
+
     /// <summary>Whether the calendar hasn't opened by itself for a day. If so, it is taken to open now.</summary>
     public static bool IsDayChanged(Settings settings, DateTimeOffset now)
     {
@@ -44,15 +47,18 @@ public sealed class ArrivalPopups(MainGameHandler game, MainMenuManager menu, IR
         CheckLeaderBoardPositionStatus();
     }
 
-    /// <summary>A court that the player has reached is celebrated once. With a fresh folder none is news, however far they are.</summary>
+    /// <summary>A court that the player has reached is celebrated once.</summary>
     IEnumerator<Wait> CelebrateCourt()
     {
-        if (game.courts.Highest is not { } court || game.courts.IsSeen(court.ID) || !game.courts.HasSeenAny) yield break;
-        yield return Wait.For(NewCourtScreen.LoadArt(game, court));
+        if (game.courts.News is not { } court) yield break;
+        var art = NewCourtScreen.LoadArt(game, court);
+        yield return Wait.RealSeconds(BeforeCourt);
+        yield return Wait.For(art);
         yield return Wait.Until(() => menu.IsAtRest);
+        // Who was faster saw it open on the way to a match.
+        if (game.courts.News != court) yield break;
         // The way to a match leads there now.
         game.runTimeInfoHandler.previousRoom = court.Index + 1;
-        game.courts.MarkSeen(court.ID);
         yield return Wait.For(game.OpenPanel(new NewCourtScreen(court)));
         SoundManager.Of(Host).playMusic(SoundMusicId.SOUND_ID_RIMVALE_MENU_MUSIC, 0.7f);
     }

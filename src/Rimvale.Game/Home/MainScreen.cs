@@ -23,7 +23,7 @@ public sealed class MainScreen(Action onClickPlay) : MenuPage
     public static IEnumerable<Picture> FirstPictures(MainGameHandler game)
     {
         string[] own = ["home/play-glow", "home/play-seams", "kit/button-main", "kit/tile-dusk", "kit/shadow"];
-        return own.Concat(RimvaleSeasonsHandler.Pictures).Distinct().Select(name => game.Host.Art[name]).Append(PictureOf(game, game.gameSessionManager.MaxUnlockedCourt));
+        return own.Concat(RimvaleSeasonsHandler.Pictures).Distinct().Select(name => game.Host.Art[name]).Append(PictureOf(game, game.courts.Shown));
     }
 
     public override IEnumerator<Wait> Build()
@@ -31,13 +31,14 @@ public sealed class MainScreen(Action onClickPlay) : MenuPage
         AddPlay();
         AddCourt();
         this.Part("Boxes").Object.Add(new RimvaleSeasonsHandler(game));
+        Listen(game.courts.onOpened, ShowPanel);
         ShowPanel();
         yield break;
     }
 
     public override void ShowPanel()
     {
-        var court = game.gameSessionManager.MaxUnlockedCourt;
+        var court = game.courts.Shown;
         var picture = PictureOf(game, court);
         if (picture != _picture?.Picture)
         {

@@ -18,7 +18,7 @@ public sealed class MatchMakingManager(MainGameHandler game) : Component
     const float WaitForData = 10;
     const float WaitForPicture = 2;
     const float WaitForScreen = 6;
-    const float LookAtOpponent = 1.4f;
+    const float LookAtOpponent = 1.2f;
 
     /// <summary>How long a simulated opponent is looked for, from the search's begin on.</summary>
     const float BotIsFoundAfter = 1;

@@ -16,7 +16,7 @@ public sealed class VsScreenView(MainGameHandler game, bool isSearching = true) 
     const float HintAfter = 2;
     const float MatchArtAfter = 0.1f;
     const float SlamSeconds = 0.25f;
-    const float CurtainAfter = 1.1f;
+    const float CurtainAfter = 0.9f;
     const float CurtainSeconds = 0.35f;
 
     const float Side = 520;
@@ -305,7 +305,7 @@ public sealed class VsScreenView(MainGameHandler game, bool isSearching = true) 
         var steps = Math.Min(coins, 10);
         for (var i = 1; i <= steps; i++)
         {
-            yield return Wait.RealSeconds(0.1f);
+            yield return Wait.RealSeconds(0.08f);
             var paid = (int)((long)coins * i / steps);
             _ownFee.Text = _opponentFee.Text = Write(coins - paid);
             pot.Text = Write(2 * paid);

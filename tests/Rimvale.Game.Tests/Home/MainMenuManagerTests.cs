@@ -213,6 +213,38 @@ public sealed class MainMenuManagerTests : IDisposable
     }
 
     [Fact]
+    public void A_new_court_is_celebrated_once_and_home_shows_it_from_then_on()
+    {
+        _game.gameSessionManager.TutorialSessionData = new() { power_card = true };
+        _game.gameSessionManager.HudInfo.trophies = Configuration.itemListInfo[1].Cost[0].UnlockTrophies;
+        _game.courts.OpenNext();
+        // With a fresh folder nothing is news.
+        Open();
+        _host.RunFor(3);
+        Assert.Equal((true, 2), (Menu.IsAtRest, CourtAtHome()));
+
+        _game.courts.MarkSeen(Configuration.itemListInfo[0].ID);
+        Open();
+        Assert.Equal(1, CourtAtHome());
+        // Nobody is called away from where they are.
+        Menu.GoToMenuScreen(MENU_SCREEN.STORE);
+        _host.RunFor(3);
+        Assert.False(_game.courts.IsSeen(Configuration.itemListInfo[1].ID));
+        GoBack();
+        _host.RunFor(8);
+        Assert.Contains("Continue", RVPopupCanvas.Of(_host).Object.Texts());
+        GoBack();
+        Assert.Equal((true, 2), (Menu.IsAtRest, CourtAtHome()));
+
+        Open();
+        _host.RunFor(3);
+        Assert.Equal((true, 2), (Menu.IsAtRest, CourtAtHome()));
+
+        int CourtAtHome() => 1 + Configuration.itemListInfo.FindIndex(
+            court => Menu.Object.Scene.Texts().Any(text => text.Contains(court.Name, StringComparison.Ordinal)));
+    }
+
+    [Fact]
     public void Pages_that_a_finger_stops_on_their_way_know_where_they_are()
     {
         Open();
