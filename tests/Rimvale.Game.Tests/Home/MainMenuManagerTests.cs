@@ -241,7 +241,7 @@ public sealed class MainMenuManagerTests : IDisposable
         Assert.Equal((true, 2), (Menu.IsAtRest, CourtAtHome()));
 
         int CourtAtHome() => 1 + Configuration.itemListInfo.FindIndex(
-            court => Menu.Object.Scene.Texts().Any(text => text.Contains(court.Name, StringComparison.Ordinal)));
+            court => _host.Find<MainScreen>()!.Object.Texts().Any(text => text.Contains(court.Name, StringComparison.Ordinal)));
     }
 
     [Fact]
