@@ -24,9 +24,9 @@ public sealed class SceneSwitcherTests : IDisposable
         switcher.OnFinishLoadingCallBack.Add(() => heard.Add("seen"));
 
         _game.Root.LoadScene(RVConstants.SCENE.MAINMENU);
-        _game.Host.RunFor(0.3f);
+        _game.Host.RunFor(0.2f);
         _game.Root.LoadScene(RVConstants.SCENE.GAMEPLAY, currentSceneUnloadedCompletly: () => heard.Add("gone"));
-        _game.Host.RunFor(0.3f);
+        _game.Host.RunFor(0.2f);
         Assert.Equal(["MainMenu"], _opened);
         _game.Host.RunFor(1);
 

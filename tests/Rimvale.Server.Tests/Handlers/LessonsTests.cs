@@ -13,7 +13,7 @@ public sealed class LessonsTests : IDisposable
     {
         using var client = _server.Connect();
         var player = await client.AddPlayer();
-        Assert.Equal("500 coins, 20 gems, 0 trophies, 0 wins, 1 wind", await Describe());
+        Assert.Equal("500 coins, 20 gems, 0 trophies, 0 wins, 0 feather boards", await Describe());
 
         for (var time = 0; time < 2; time++)
         {

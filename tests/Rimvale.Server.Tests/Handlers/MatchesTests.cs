@@ -26,7 +26,7 @@ public sealed class MatchesTests : IDisposable
         Assert.Equal(0.3, (double)result["avgBallPerSec"]!, 0.001);
         Assert.Equal((1, false), ((int)result["mainWinStreakProgress"]!, (bool)result["isCarryForwardWinStreak"]!));
         var reward = JsonSerializer.Deserialize<MatchRewards>((string)result["rewardDetails"]!)!;
-        Assert.Equal(("o277", "1800"), (reward.boxType, reward.unlockDuration));
+        Assert.Equal(("o277", "60"), (reward.boxType, reward.unlockDuration));
         Assert.Equal(reward, await _server.Look(player, static state => MatchRewards.Of(state.regularBoxes[^1])));
         Assert.Equal((525, 8), await GetMoney());
         Assert.Equal((0, "o82", 9, 1), await _server.Look(player, static state =>

@@ -46,7 +46,9 @@ public sealed class RewardBoxesTests : IDisposable
         await _server.Look(player, state =>
         {
             state.profile.scores.cash = passed < 0 ? 12 : 100;
-            state.regularBoxes = [new() { slot_number = "2", box_type = "o279", unlock_duration = "3600", start_time = start is "" ? "" : $"{now}", gems = 1000 }];
+            // One that is locked costs what its kind does, if it takes as long.
+            var duration = start is "" ? "28800" : "3600";
+            state.regularBoxes = [new() { slot_number = "2", box_type = "o279", unlock_duration = duration, start_time = start is "" ? "" : $"{now}", gems = 1000 }];
             return true;
         });
         _server.Pass(TimeSpan.FromSeconds(Math.Max(0, passed)));
