@@ -1,6 +1,6 @@
 namespace Rimvale.Game;
 
-/// <summary>What holds for one run of the game and is never saved. Everybody reads and writes it.</summary>
+/// <summary>What holds for one run of the game and is never saved, as far as no feature keeps it by itself.</summary>
 public sealed class RunTimeInfoHandler
 {
     // What the servers said at the start.

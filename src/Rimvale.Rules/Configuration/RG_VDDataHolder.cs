@@ -4,8 +4,7 @@ using System.Text.Json.Serialization;
 namespace Rimvale.Rules;
 
 /// <summary>
-/// The refined configuration. The game reads all its tuning, prices and rules from here; the records are shared and, but for the owned
-/// counts that the catalogues merge in, stay as they were read.
+/// The refined configuration. The game reads all its tuning, prices and rules from here; the records are shared and stay as they were read.
 /// </summary>
 public sealed class RG_VDDataHolder
 {
