@@ -92,23 +92,24 @@ public sealed partial class StoreManager
         if (!_isBooking) onChanged.Tell?.Invoke();
     }
 
-    List<StoreTile> GetItems(string category) =>
-    [
-        .. FindItems(category).Where(static item => item.Code is not null).Select(item => Price(new()
+    List<StoreTile> GetItems(string category) => [.. FindItems(category).Where(static item => item.Code is not null).Select(item =>
+    {
+        var box = item.rewardType == SG_REWARD_TYPE.BOX ? Codes.GetSecondPartOfCodeSeperatedByDash(item.ProductType!) : "";
+        return Price(new()
         {
             Category = category,
             Code = item.Code!,
             RewardType = item.rewardType,
-            ItemId = item.rewardType == SG_REWARD_TYPE.BOX ? Codes.GetSecondPartOfCodeSeperatedByDash(item.ProductType!) : "",
-            Name = item.DisplayName ?? "",
+            ItemId = box,
+            Name = box is "" ? item.DisplayName ?? "" : _game.commonBoxTextureManager.GetRewardBoxName(box),
             Amount = item.Amount,
             Currency = SG_COST_TYPE.CASH,
             Price = (int)item.CostAmount,
             NeedsVideo = item.CostAmount == 0,
             Banner = item.bonusbanner,
             Praise = item.suggestionbanner,
-        })),
-    ];
+        });
+    })];
 
     List<StoreTile> GetBalls()
     {

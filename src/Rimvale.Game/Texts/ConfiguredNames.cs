@@ -15,6 +15,15 @@ public static class ConfiguredNames
             (ball.Name, ball.Description) = (find($"ball_{ball.BallID}") ?? ball.Name, find($"ball_{ball.BallID}_text") ?? ball.Description);
         foreach (var court in configuration.itemListInfo) court.Name = find($"court_{court.ID}") ?? court.Name;
         foreach (var box in configuration.rewardBoxTypes) box.boxName = find($"box_{box.code}") ?? box.boxName;
+        foreach (var item in configuration.storeItemsHashTable.Values.SelectMany(static shelves => shelves).SelectMany(static shelf => shelf.StoreInfo ?? []))
+        {
+            // Boxes and balls have their own names.
+            if (item.rewardType is SG_REWARD_TYPE.COINS or SG_REWARD_TYPE.CASH) item.DisplayName = find($"store_{item.Code}") ?? item.DisplayName;
+            if (item.suggestionbanner is not "") item.suggestionbanner = find($"store_{item.Code}_praise") ?? item.suggestionbanner;
+        }
+        foreach (var bundle in configuration.storeItemsHashTable.GetValueOrDefault(VDConstants.STORE_OFFERS_CATEGORY, []))
+            (bundle.displayName, bundle.bannertext) =
+                (find($"bundle_{bundle.objectCode}") ?? bundle.displayName, find($"bundle_{bundle.objectCode}_text") ?? bundle.bannertext);
         foreach (var league in configuration.leaguesModel.leaguesInfo) league.League_Name = find($"league_{league.League_Id}") ?? league.League_Name;
     }
 }

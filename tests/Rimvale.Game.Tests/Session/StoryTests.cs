@@ -13,7 +13,7 @@ public sealed class StoryTests : IDisposable
 
     readonly string _folder = Directory.CreateTempSubdirectory("rimvale-").FullName;
 
-    enum Step { Win, Lose, StartBox, OpenBox, OpenFreeBox, LeaveBox, Upgrade, ChangeDeck, BuyBall, PassMinutes, PassHours, ServerGoes, ServerComes, GameRestarts }
+    enum Step { Win, Lose, StartBox, OpenBox, OpenFreeBox, LeaveBox, Upgrade, ChangeDeck, BuyBall, BuyInStore, PassMinutes, PassHours, ServerGoes, ServerComes, GameRestarts }
 
     static int Stories => int.TryParse(Environment.GetEnvironmentVariable("STORIES"), CultureInfo.InvariantCulture, out var count) ? count : 5;
 
@@ -69,6 +69,8 @@ public sealed class StoryTests : IDisposable
 
         RewardBoxes Boxes => _game.Root.rewardBoxes;
 
+        StoreManager Store => _game.Root.managers!.storeManager;
+
         public void Dispose()
         {
             _game.Dispose();
@@ -107,6 +109,11 @@ public sealed class StoryTests : IDisposable
                     break;
                 case Step.BuyBall:
                     BuyBall(roll);
+                    break;
+                case Step.BuyInStore when Pick([.. Store.GetRows().SelectMany(static row => row.Tiles).Where(static tile =>
+                    tile is { IsTooDear: false, IsSoldOut: false, NeedsVideo: false, Category: not VDConstants.BALLS_CATEORY })], roll) is { } tile:
+                    Arrive();
+                    Assert.True(StoreManagerTests.Buy(_game, tile));
                     break;
                 case Step.PassMinutes or Step.PassHours:
                     _game.Root.serverTimer.ServerStartTimeInMilliSec =
@@ -161,6 +168,8 @@ public sealed class StoryTests : IDisposable
 
         void Restart()
         {
+            // A new day has new deals.
+            Store.GetRows();
             Arrive();
             Assert.True(_game.Ask<bool>(_game.Root.serverGameState.DownloadSpecialBoxesInfo));
             var known = Describe();
@@ -171,6 +180,8 @@ public sealed class StoryTests : IDisposable
 
         string Describe() => string.Join('\n', [
             RewardBoxesTests.Describe(_game),
+            .. _game.Root.offers.Daily.dailyrewards.Select(static deal => $"{deal}"),
+            .. Store.GetBundles().Select(static bundle => $"{bundle.Code} {bundle.End}"),
             $"{Boxes.BoxWithoutSlot?.box_type} {Session.UserProfile.stats} {Session.SpecialStats.main_win_streak_progress} {Session.SpecialStats.main_win_streak_lost}",
             .. _game.Root.managers!.deckManager.GetDeckDatas.Select(static deck => string.Join(',', deck.slotsData.Select(static slot => slot.cardId))),
         ]);

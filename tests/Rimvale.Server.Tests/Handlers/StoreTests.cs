@@ -1,0 +1,120 @@
+using System.Text.Json;
+using Rimvale.Rules;
+
+namespace Rimvale.Server.Tests;
+
+/// <summary>What the store sells, and to whom. The players came on New Year's Day of 2027, in the season of the lanterns.</summary>
+public sealed class StoreTests : IDisposable
+{
+    const int Item = PurchaseItemRequest.Item;
+    const int Bundle = PurchaseItemRequest.Bundle;
+
+    readonly TestServer _server = new();
+
+    public void Dispose() => _server.Dispose();
+
+    [Theory]
+    [InlineData("coins", Item, "o1", "20", true)]
+    [InlineData("coins for less", Item, "o1", "19", false)]
+    [InlineData("a box", Item, "o10", "40", true)]
+    [InlineData("a box that is too dear", Item, "o13", "500", false)]
+    [InlineData("coins that a video pays", Item, "o454", "0", false)]
+    [InlineData("gems that a video pays", Item, "o455", "0", false)]
+    [InlineData("a ball, which is sold elsewhere", Item, "o82", "0", false)]
+    [InlineData("the first bundle", Bundle, "o1", "60", true)]
+    [InlineData("the bundle of a court to come", Bundle, "o2", "80", false)]
+    [InlineData("a season's bundle", Bundle, "o3", "300", true)]
+    [InlineData("a season's bundle before its start", Bundle, "o3", "300", false, -13)]
+    [InlineData("a season's bundle after its end", Bundle, "o3", "300", false, 6)]
+    public async Task Sells_what_there_is_at_its_price(string _, int type, string code, string amount, bool isSold, int days = 0)
+    {
+        using var client = _server.Connect();
+        var player = await client.AddPlayer();
+        await _server.Look(player, static state => state.profile.scores.cash = 400);
+        _server.Pass(TimeSpan.FromDays(days));
+
+        Assert.Equal(isSold, await Buy(client, player, type, code, amount));
+        Assert.Equal(isSold, await _server.Look(player, static state => state.profile.scores.cash) != 400);
+    }
+
+    [Fact]
+    public async Task A_bundle_is_sold_once_and_one_that_returns_once_a_season()
+    {
+        using var client = _server.Connect();
+        var player = await client.AddPlayer();
+        await _server.Look(player, static state => state.profile.scores.cash = 10_000);
+
+        Assert.True(await Buy(client, player, Bundle, "o3", "300"));
+        Assert.False(await Buy(client, player, Bundle, "o3", "300"));
+        Assert.True(await _server.Look(player, static state =>
+            state.balls.Find(static ball => ball.ball_id == "o106") is { balls_count: >= 2 } && state.profile.scores.coins > 5000));
+        // As if it had been bought a year ago.
+        await _server.Look(player, static state => state.offer = [.. state.offer.Select(static bundle => bundle with { run = bundle.run - 31_536_000 })]);
+        Assert.True(await Buy(client, player, Bundle, "o3", "300"));
+
+        await client.Ask(player, """{updateOfferData(entity_id:"o1"){validationResult}}""");
+        Assert.False(await Buy(client, player, Bundle, "o1", "60"));
+    }
+
+    [Theory]
+    [InlineData("deals of the first court and the day's gift", true, "paid1 oc1-50", "paid2 oc3-82", "paid3 oc2-o1", "gift1 oc2-o1")]
+    [InlineData("nothing but the gift", true, "gift1 oc2-o1")]
+    [InlineData("the gift of another day", false, "gift7 oc2-o2")]
+    [InlineData("a lucky deal in the first week", false, "lucky7 oc2-o2")]
+    [InlineData("two gifts", false, "gift1 oc2-o1", "gift2 oc1-50")]
+    [InlineData("the same row twice", false, "paid1 oc1-50", "paid1 oc1-50")]
+    [InlineData("a deal of a court to come", false, "paid5 oc1-50")]
+    [InlineData("another currency", false, "paid3 oc2-o2")]
+    [InlineData("a ball of a rarity that is dearer", false, "paid2 oc3-104")]
+    [InlineData("a card that there isn't", false, "paid1 oc1-7777")]
+    [InlineData("a row that there isn't", false, "paid99 oc1-50")]
+    public async Task Takes_only_deals_that_can_be_drawn(string _, bool isTaken, params string[] deals)
+    {
+        using var client = _server.Connect();
+        var player = await client.AddPlayer();
+        await _server.Look(player, static state => state.cards = [new() { card_id = "o50" }]);
+
+        Assert.Equal(isTaken, await SetDeals(client, player, 0, deals));
+        // Once a day is enough.
+        Assert.Equal(!isTaken, await SetDeals(client, player, 0, "gift1 oc2-o1"));
+    }
+
+    [Fact]
+    public async Task A_deal_rises_to_its_limit_and_a_gift_of_five_cards_is_given_once()
+    {
+        using var client = _server.Connect();
+        var player = await client.AddPlayer();
+        await _server.Look(player, static state =>
+        {
+            (state.cards, state.profile.scores.coins) = ([new() { card_id = "o50" }], 1000);
+            return true;
+        });
+        _server.Pass(TimeSpan.FromDays(1));
+        Assert.True(await SetDeals(client, player, 1, "paid1 oc1-50", "gift2 oc1-50"));
+
+        Assert.True(await BuyDeal(client, player, "gift2", 1));
+        Assert.False(await BuyDeal(client, player, "gift2", 1));
+        for (var i = 0; i < 10; i++) Assert.True(await BuyDeal(client, player, "paid1", 1));
+        Assert.False(await BuyDeal(client, player, "paid1", 1));
+        Assert.Equal((15, 1000 - 10 * 20 - 45 * 10), await _server.Look(player, static state => (state.cards[0].cards_count, state.profile.scores.coins)));
+
+        // What was ordered yesterday and comes today buys nothing else.
+        _server.Pass(TimeSpan.FromDays(1));
+        Assert.True(await SetDeals(client, player, 2, "paid1 oc1-50"));
+        Assert.Equal("", (string?)(await client.Ask(player, """{onPurchaseDayReward(category_id:"paid1",is_claimed:false,day:1){rewardDetails}}"""))["rewardDetails"]);
+    }
+
+    static async Task<bool> Buy(TestClient client, string player, int type, string code, string amount) => (bool)(await client.Ask(
+        player,
+        $$$"""{onPurchaseItem(type:{{{type}}},entity_id:"{{{code}}}",transaction_id:"a",receipt:"b",platform:2,amount:"{{{amount}}}",appVersion:"1",deviceModel:"PC",osVersion:"Linux"){validationResult}}"""))["validationResult"]!;
+
+    static async Task<bool> BuyDeal(TestClient client, string player, string row, int day) => (bool)(await client.Ask(
+        player, $$$"""{onPurchaseDayReward(category_id:"{{{row}}}",is_claimed:false,day:{{{day}}}){validationResult}}"""))["validationResult"]!;
+
+    static async Task<bool> SetDeals(TestClient client, string player, int day, params IEnumerable<string> deals)
+    {
+        var model = new DailyRewardsModel([.. deals.Select(static deal => new DailyRewardsSessionItem { category_id = deal.Split(' ')[0], entity_id = deal.Split(' ')[1] })]) { day = day };
+        return (bool)(await client.Ask(
+            player, $$$"""{resetDailyReward(rewards_obj:"{{{Convert.ToBase64String(JsonSerializer.SerializeToUtf8Bytes(model))}}}"){validationResult}}"""))["validationResult"]!;
+    }
+}
