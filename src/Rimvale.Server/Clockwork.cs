@@ -13,11 +13,20 @@ sealed class Clockwork(Database database, Func<Players, World> createWorld, Faul
     readonly CancellationTokenSource _end = new();
     Task _work = Task.CompletedTask;
 
+    /// <summary>When this looked last. Nobody knows what the clock showed before the start.</summary>
+    DateTimeOffset _last = DateTimeOffset.MaxValue;
+
     public void Start() => _work = Task.Run(Work);
 
     public async Task Turn()
     {
-        var due = await database.ForPlayers.Run(players => players.FindDue(createWorld(players).Now));
+        var due = await database.ForPlayers.Run(players =>
+        {
+            var now = createWorld(players).Now;
+            var wasSetBack = now < _last;
+            _last = now;
+            return wasSetBack ? [.. players.FindDue(now).Union(players.FindAhead(now))] : players.FindDue(now);
+        });
         foreach (var group in due.Chunk(LargestGroup))
         {
             if (_end.IsCancellationRequested) return;

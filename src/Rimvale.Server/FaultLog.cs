@@ -17,6 +17,6 @@ sealed class FaultLog(Action<string> log, TimeProvider clock)
             ? ($"data {data.SqliteErrorCode}", $"Changes can't be kept: {data.Message}")
             : ($"{request} {error.GetType()}", $"{request} failed: {error}");
         var now = clock.GetUtcNow();
-        if (_told.TryGetValue(fault, out var last) ? now - last >= Pause && _told.TryUpdate(fault, now, last) : _told.TryAdd(fault, now)) log(text);
+        if (_told.TryGetValue(fault, out var last) ? (now - last).Duration() >= Pause && _told.TryUpdate(fault, now, last) : _told.TryAdd(fault, now)) log(text);
     }
 }

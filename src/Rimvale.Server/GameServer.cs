@@ -33,9 +33,9 @@ public sealed class GameServer : IDisposable
         _options = options;
         _configuration = GameConfiguration.Load(options.Content);
         CreateFolder(Path.GetDirectoryName(Path.GetFullPath(options.Data))!);
-        SigningKey = options.SigningKey is { Length: > 0 } key ? key : KeyFile.ReadOrMake(ServerOptions.KeyFileOf(options.Data));
+        SigningKey = options.SigningKey is { Length: > 0 } key ? key : KeyFile.ReadOrMake(ServerOptions.KeyFileOf(options.Data), options.Log);
         _signingKey = Encoding.UTF8.GetBytes(SigningKey);
-        _database = new(options.Data);
+        _database = new(options.Data, options.Log);
         _limits = new(options.NewAccounts);
         _faults = new(options.Log, options.Clock);
         _clockwork = new(_database, CreateWorld, _faults);
@@ -52,6 +52,9 @@ public sealed class GameServer : IDisposable
     /// <summary>The text that these are signed with.</summary>
     public string SigningKey { get; }
 
+    /// <summary>Where the data are that were damaged when the server started. It began anew with what was left of them.</summary>
+    public string? DamagedData => _database.Damaged;
+
     /// <summary>Starts a server, which answers from now on.</summary>
     /// <exception cref="Rules.Catalogue.CatalogueException">The configuration has faults, which the message names.</exception>
     public static GameServer Start(ServerOptions options)
@@ -60,7 +63,12 @@ public sealed class GameServer : IDisposable
         try
         {
             // Away from the caller's thread, which may be one that its own continuations need.
-            Task.Run(() => server._web.StartAsync()).GetAwaiter().GetResult();
+            Task.Run(async () =>
+            {
+                // Whoever asks finds everything as it is by now.
+                await server._clockwork.Turn();
+                await server._web.StartAsync();
+            }).GetAwaiter().GetResult();
             server._clockwork.Start();
             server.Address = server._web.Services.GetRequiredService<IServer>().Features.Get<IServerAddressesFeature>()!.Addresses.First();
             server._rooms.Start(new(server.Address));

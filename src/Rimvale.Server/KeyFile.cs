@@ -6,11 +6,19 @@ namespace Rimvale.Server;
 /// <summary>Keeps the key that games sign with where nobody else can read it. Each server makes its own.</summary>
 static class KeyFile
 {
-    public static string ReadOrMake(string path)
+    /// <summary>Reads the key. When there is none, or only what a crash has left of it, there is a new one: it is no secret of any player's.</summary>
+    public static string ReadOrMake(string path, Action<string> log)
     {
+        if (File.Exists(path) && !IsWhole(File.ReadAllText(path)))
+        {
+            log($"The signing key in {path} was damaged, so there is a new one. Games that were given the old one need it.");
+            File.Delete(path);
+        }
         if (!File.Exists(path)) Make(path);
-        return File.ReadAllText(path) is { Length: > 0 } key ? key : throw new InvalidDataException($"The signing key in {path} is empty.");
+        return File.ReadAllText(path);
     }
+
+    static bool IsWhole(string key) => !string.IsNullOrWhiteSpace(key) && !key.Any(static sign => sign is '\0' or '\uFFFD');
 
     /// <summary>Whoever finds the file finds it whole, even if two servers start at once.</summary>
     static void Make(string path)

@@ -10,17 +10,23 @@ namespace Rimvale;
 sealed class LocalServer(string playerFolder, string contentFolder) : IDisposable
 {
     // As SQLite counts its errors.
-    const int Damaged = 11;
-    const int NoDatabase = 26;
+    const int ReadOnly = 8;
+    const int Full = 13;
+    const int CannotOpen = 14;
 
     Task<GameServer>? _server;
+    bool _hasToldDamage;
 
-    /// <summary>Starts the server and tells where it is. When that failed before, it is tried anew.</summary>
+    /// <summary>Lets the server get ready. When that failed before, it is tried anew.</summary>
+    public Task<GameServer> Begin() => _server is null or { IsFaulted: true } ? _server = Task.Run(Start) : _server;
+
+    /// <summary>Starts the server, if need be, and tells the game where it is.</summary>
     public async Task<ServerSettings> Find()
     {
-        if (_server is null or { IsFaulted: true }) _server = Task.Run(Start);
-        var server = await _server;
-        return new(server.Address, server.GameStateAddress, server.SigningKey);
+        var server = await Begin();
+        var isNews = server.DamagedData is not null && !_hasToldDamage;
+        _hasToldDamage |= isNews;
+        return new(server.Address, server.GameStateAddress, server.SigningKey) { AreDataDamaged = isNews };
     }
 
     public void Dispose()
@@ -45,13 +51,13 @@ sealed class LocalServer(string playerFolder, string contentFolder) : IDisposabl
         {
             return GameServer.Start(options);
         }
-        catch (SqliteException error) when (error.SqliteErrorCode is Damaged or NoDatabase)
+        catch (Exception error) when (error is UnauthorizedAccessException or SqliteException { SqliteErrorCode: ReadOnly or CannotOpen })
         {
-            // With these data nobody could ever play again. The player begins anew, and they are kept.
-            var aside = $"{folder} {DateTime.UtcNow:yyyy-MM-dd HHmmss}.aside";
-            Directory.Move(folder, aside);
-            Log.Error($"The server's data are damaged and were kept as \"{aside}\": {error.Message}");
-            return GameServer.Start(options);
+            throw new UnwritableException(RVConstants.Alert_MayNotSave, error);
+        }
+        catch (Exception error) when (error is SqliteException { SqliteErrorCode: Full } || UnwritableException.IsDiskFull(error))
+        {
+            throw new UnwritableException(RVConstants.Alert_UnableToSave, error);
         }
     }
 }

@@ -28,7 +28,7 @@ var hostOptions = options.Gallery is null
 // It ends after the game, which has a last word for it.
 using var server = options is { Gallery: null, Server: null } ? new LocalServer(playerFolder, hostOptions.ContentFolder) : null;
 // It gets ready while the window opens.
-_ = server?.Find();
+_ = server?.Begin();
 Host host;
 try
 {

@@ -13,6 +13,9 @@ public sealed class PlayerFolder : Folder
     const string Unfinished = ".new";
     const string Aside = ".aside";
 
+    /// <summary>What Linux and macOS call it. There, no other game can be open.</summary>
+    const int ReadOnlyDisk = 30;
+
     /// <summary>The files that are there but couldn't be read. What they hold must not be written over.</summary>
     readonly ConcurrentDictionary<string, bool> _unread = [];
 
@@ -100,7 +103,7 @@ public sealed class PlayerFolder : Folder
             Directory.CreateDirectory(Path);
             return new FileStream(mark, FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None);
         }
-        catch (IOException error) when (File.Exists(mark))
+        catch (IOException error) when (error.HResult is not ReadOnlyDisk && File.Exists(mark))
         {
             throw new IOException($"The game is open already, with the folder \"{Path}\".", error);
         }

@@ -69,9 +69,14 @@ public sealed class RewardBoxes
         : BOX_STATUS.TIMER_RUNNING;
 
     /// <summary>The seconds until the box opens by itself, or that it will take when it is still locked.</summary>
-    public long GetSecondsLeft(BoxesSessionInfo box) => IsFree(box)
-        ? Math.Max(0, Rules.FreeBoxes.GetEnd(FreeBoxes, GetNumber(box) - Rules.FreeBoxes.FirstSlot) - (_freeBoxOpened ?? Now))
-        : box.GetSecondsLeft(TimeOf(box));
+    public long GetSecondsLeft(BoxesSessionInfo box)
+    {
+        // The server does the same.
+        (IsFree(box) && FreeBoxes is [var first, ..] ? first : box).CorrectStart(Now);
+        return IsFree(box)
+            ? Math.Max(0, Rules.FreeBoxes.GetEnd(FreeBoxes, GetNumber(box) - Rules.FreeBoxes.FirstSlot) - (_freeBoxOpened ?? Now))
+            : box.GetSecondsLeft(TimeOf(box));
+    }
 
     /// <summary>The gems that open the box now; none when it is ready. A free box can't be bought.</summary>
     public int GetPrice(BoxesSessionInfo box) =>

@@ -111,6 +111,8 @@ partial class RVConstants
     public const string Alert_TournamentMatchMakingCancelled = "Alert_Tournament_MatchMaking_Cancelled";
     public const string Alert_UnableToDownloadTheGameContent = "Alert_Unable_to_download_game_content";
     public const string Alert_UnableToSave = "Alert_Unable_to_save";
+    public const string Alert_MayNotSave = "Alert_May_not_save";
+    public const string Alert_DataDamaged = "Alert_Data_damaged";
     public const string Alert_SecretLost = "Alert_Secret_lost";
     public const string Alert_ServerNotStarted = "Alert_Server_not_started";
     public const string Alert_UnableToCreateUser = "Alert_Unable_to_create_user";

@@ -9,6 +9,9 @@ public sealed record ServerSettings(string RestHost, string GameStateUrl, string
     /// <summary>Where players meet: by UDP, at the same host and port as the rest.</summary>
     public string RoomsAddress { get; init; } = RestHost;
 
+    /// <summary>Whether the player must be told that the data of their own server were damaged.</summary>
+    public bool AreDataDamaged { get; init; }
+
     /// <summary>The document that tells whether the machine is online. It comes unencrypted: no certificate stands in its way.</summary>
     public string PingUrl => $"{RestHost.Replace("https://", "http://", StringComparison.Ordinal)}/ping.json";
 

@@ -85,9 +85,16 @@ partial class MainGameHandler
                 break;
             }
             Log.Error($"The game's server can't be reached: {finding.Exception?.InnerException?.Message}");
+            var why = finding.Exception?.InnerException is UnwritableException disk ? disk.Alert : Alert_ServerNotStarted;
             var isAnswered = false;
-            this.CreateAlert(new(Alert_ServerNotStarted, [Try_Again], _ => isAnswered = true));
+            this.CreateAlert(new(why, [Try_Again], _ => isAnswered = true));
             yield return Wait.Until(() => isAnswered);
+        }
+        if (Servers.AreDataDamaged)
+        {
+            var isRead = false;
+            this.CreateAlert(new(Alert_DataDamaged, [Ok], _ => isRead = true));
+            yield return Wait.Until(() => isRead);
         }
         InitVDOperations();
     }

@@ -36,6 +36,9 @@ public sealed record BoxesSessionInfo
     /// <summary>The length of the countdown in seconds.</summary>
     public string unlock_duration { get; set; } = "";
 
+    /// <summary>Server and game may be that many seconds apart.</summary>
+    const int Tolerance = 60;
+
     /// <summary>Whether it is known what is in it. The server tells that a little after the match.</summary>
     public bool HasContents() => this is not { coins: 0, gems: 0, cards: "", balls: "" };
 
@@ -48,6 +51,12 @@ public sealed record BoxesSessionInfo
         // A clock that was set back must not make it longer.
         var duration => Math.Clamp(duration - (now - ReadSeconds(start_time)), 0, duration),
     };
+
+    /// <summary>A start that lies in the future is now: the clock was ahead when the countdown began. It would last until the clock is there again.</summary>
+    public void CorrectStart(long now)
+    {
+        if (ReadSeconds(start_time) > now + Tolerance) start_time = now.ToString(CultureInfo.InvariantCulture);
+    }
 
     public BOX_STATUS GetStatus(long now) =>
         GetSecondsLeft(now) == 0 ? BOX_STATUS.OPEN : start_time is "" ? BOX_STATUS.LOCKED : BOX_STATUS.TIMER_RUNNING;

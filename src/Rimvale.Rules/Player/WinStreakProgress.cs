@@ -24,6 +24,12 @@ public record WinStreakProgress
     /// <summary>Whether the last match was lost. The streak stands until the next one is decided, so that it can still be revived.</summary>
     public bool main_win_streak_lost { get; set; }
 
+    /// <summary>A period that begins in the future begins now: the clock was ahead, and it would last until the clock is there again.</summary>
+    public void CorrectStart(long now)
+    {
+        if (Read(main_win_streak_start_time) > now) main_win_streak_start_time = now.ToString(CultureInfo.InvariantCulture);
+    }
+
     /// <summary>Counts a match. The first win after a period's end begins another.</summary>
     /// <param name="now">Seconds of the server's time.</param>
     public void Add(bool hasWon, long now)

@@ -89,6 +89,8 @@ sealed record Player
     public void Turn(RG_VDDataHolder game, DateTimeOffset now)
     {
         if (specialBoxes is []) specialBoxes = NewFreeBoxes(game, now);
+        foreach (var box in regularBoxes.Append(specialBoxes[0])) box.CorrectStart(now.ToUnixTimeSeconds());
+        specialStats.CorrectStart(now.ToUnixTimeSeconds());
         due = long.MaxValue;
         for (var place = 0; place < specialBoxes.Count && due == long.MaxValue; place++)
         {

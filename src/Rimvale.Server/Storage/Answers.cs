@@ -16,8 +16,15 @@ static class Answers
     /// </summary>
     const int Tolerance = 24 * 60 * 60;
 
-    /// <summary>So many may seem to come from the future.</summary>
-    const int MostFuture = 10_000;
+    /// <summary>
+    /// No game orders as many changes in a day, nor do their answers take as many bytes. Whoever does so by hand can fill no disk. Those around the newest
+    /// stay, and with them all that a game may still send again: it has only one change on its way.
+    /// </summary>
+    const int Most = 2000;
+    const int MostBytes = 1 << 21;
+
+    /// <summary>An update gives back little, unless somebody asks for the same part again and again.</summary>
+    const int Longest = 1 << 14;
 
     /// <summary>The answer to an earlier request that was the same.</summary>
     /// <exception cref="RequestException">The request is so old that nobody knows whether it was done.</exception>
@@ -37,14 +44,21 @@ static class Answers
     public static void Add(DataFile file, Caller caller, Answer answer, DateTimeOffset now)
     {
         var (account, time, yesterday) = (caller.Id!, caller.Time, now.ToUnixTimeSeconds() - Tolerance);
-        var tomorrow = yesterday + (2 * Tolerance);
-        if (time > tomorrow && Count(file, account, tomorrow) >= MostFuture)
-            throw new RequestException("The game's clock is wrong.", StatusCodes.Status409Conflict);
+        if (answer.Body.Length > Longest) throw new RequestException("The update asks for too much.");
 
         file.Execute("INSERT INTO answers (account, time, proof, answer) VALUES ($0, $1, $2, $3)", account, time, caller.Proof, answer.Body);
         if (file.Read(
             "SELECT time FROM answers WHERE account = $0 AND time < $1 ORDER BY time DESC LIMIT 1 OFFSET $2", static row => row.GetInt64(0), account, yesterday, Fewest) is [var last])
             Forget(file, account, last);
+        if (file.Read("SELECT count(*), sum(length(answer)) FROM answers WHERE account = $0", static row => (row.GetInt64(0), row.GetInt64(1)), account)[0]
+            is not ( > Most, _) and not (_, > MostBytes)) return;
+        file.Execute(
+            """
+            DELETE FROM answers WHERE account = $0 AND (time, proof) NOT IN
+                (SELECT time, proof FROM answers WHERE account = $0 ORDER BY abs(time - $1), proof = $2 DESC LIMIT $3)
+            """,
+            account, time, caller.Proof, Fewest);
+        file.Execute("UPDATE accounts SET forgotten = max(forgotten, $1) WHERE id = $0", account, yesterday);
     }
 
     static void Forget(DataFile file, string account, long before)
@@ -52,7 +66,4 @@ static class Answers
         if (file.Execute("DELETE FROM answers WHERE account = $0 AND time < $1", account, before) > 0)
             file.Execute("UPDATE accounts SET forgotten = $1 WHERE id = $0", account, before);
     }
-
-    static long Count(DataFile file, string account, long after) =>
-        file.Read("SELECT count(*) FROM answers WHERE account = $0 AND time > $1", static row => row.GetInt64(0), account, after)[0];
 }

@@ -17,6 +17,9 @@ sealed class Database : IDisposable
     /// <summary>So many pages may be in the log of changes before it is emptied, for which all changes must rest a moment.</summary>
     const int LongestLog = 10_000;
 
+    /// <summary>What Linux and macOS call it. There, nobody can have the data.</summary>
+    const int ReadOnlyDisk = 30;
+
     static readonly TimeSpan Pause = TimeSpan.FromSeconds(10);
 
     /// <summary>A server that ends needs no longer.</summary>
@@ -32,11 +35,12 @@ sealed class Database : IDisposable
     volatile bool _isLogLong;
 
     /// <exception cref="IOException">Another server has the data.</exception>
-    public Database(string path)
+    public Database(string path, Action<string>? log = null)
     {
         _claim = Claim(path);
         try
         {
+            Damaged = Rescue.SetAsideIfDamaged(path, log ?? (static _ => { }));
             _file = new(path);
             Schema.Update(_file);
             Public = new(_file);
@@ -56,6 +60,9 @@ sealed class Database : IDisposable
         _tidying = new(() => Tidy(path)) { IsBackground = true, Name = "Game server's tidying" };
         _tidying.Start();
     }
+
+    /// <summary>Where the file is that was damaged, if it was.</summary>
+    public string? Damaged { get; }
 
     public PublicPlayers Public { get; }
 
@@ -100,7 +107,7 @@ sealed class Database : IDisposable
             {
                 return new(mark, FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None);
             }
-            catch (IOException error) when (File.Exists(mark))
+            catch (IOException error) when (error.HResult is not ReadOnlyDisk && File.Exists(mark))
             {
                 if (Stopwatch.GetElapsedTime(start) > Patience) throw new IOException($"Another server works with {path}.", error);
             }

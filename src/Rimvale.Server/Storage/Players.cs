@@ -37,6 +37,19 @@ sealed class Players(DataFile file, PublicPlayers publicPlayers)
     public List<string> FindDue(DateTimeOffset now) =>
         [.. file.Read("SELECT id FROM players WHERE due <= $0 ORDER BY due", static row => row.GetString(0), now.ToUnixTimeSeconds())];
 
+    /// <summary>Those for whom something began in the future, because the clock was ahead.</summary>
+    public List<string> FindAhead(DateTimeOffset now) =>
+    [
+        .. file.Read(
+            """
+            SELECT id FROM players WHERE
+                cast(state ->> '$.specialStats.main_win_streak_start_time' AS INTEGER) > $0
+                OR cast(state ->> '$.specialBoxes[0].start_time' AS INTEGER) > $0
+                OR EXISTS (SELECT 1 FROM json_each(state, '$.regularBoxes') WHERE cast(value ->> '$.start_time' AS INTEGER) > $0)
+            """,
+            static row => row.GetString(0), now.ToUnixTimeSeconds()),
+    ];
+
     public void Add(Player player)
     {
         var state = Write(player);

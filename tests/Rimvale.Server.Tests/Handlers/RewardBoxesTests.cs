@@ -114,6 +114,29 @@ public sealed class RewardBoxesTests : IDisposable
     }
 
     [Fact]
+    public async Task A_clock_that_was_ahead_stops_no_box_once_it_is_right()
+    {
+        using var client = _server.Connect();
+        var player = await client.AddPlayer();
+        _server.Pass(TimeSpan.FromDays(400));
+        await _server.Change(world =>
+        {
+            var state = world.Players.Get(player);
+            state.BeginAnew(world.Game, world.Now);
+            state.regularBoxes = [new() { slot_number = "2", box_type = "o279", unlock_duration = "3600", start_time = $"{world.Now.ToUnixTimeSeconds()}", gems = 1 }];
+            return true;
+        });
+        _server.Pass(TimeSpan.FromDays(-400));
+        _server.Restart();
+        _server.Pass(TimeSpan.FromHours(10));
+        await _server.Turn();
+
+        using var later = _server.Connect();
+        Assert.NotNull((await Open(later, player, slot: 5, type: 1))["rewardDetails"]);
+        Assert.NotNull((await Open(later, player, slot: 2, type: 0, 0))["rewardDetails"]);
+    }
+
+    [Fact]
     public async Task A_box_without_a_slot_opens_at_once_or_never()
     {
         using var client = _server.Connect();

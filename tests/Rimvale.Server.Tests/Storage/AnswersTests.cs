@@ -79,6 +79,29 @@ public sealed class AnswersTests : IDisposable
     }
 
     [Fact]
+    public async Task Nobody_fills_the_disk_with_answers()
+    {
+        using var client = _server.Connect();
+        var player = await client.AddPlayer();
+        await _server.Change(world =>
+        {
+            for (var i = 0; i < 2000; i++) world.Players.File.Execute("INSERT INTO answers (account, time, proof, answer) VALUES ($0, $1, $2, $3)", player, 1700000000, $"{i}", new byte[9]);
+            return true;
+        });
+
+        var (first, last) = (Update("status"), Update("status"));
+        await Send(client, first);
+        await Send(client, last);
+        Assert.Equal(101, await _server.Change(static world => world.Players.File.Read("SELECT count(*) FROM answers", static row => row.GetInt32(0))[0]));
+        await Send(client, last);
+        Assert.Equal(2, await _server.Look(player, static state => state.version));
+        Assert.Equal(HttpStatusCode.BadRequest, (await Send(client, Update(string.Join(',', Enumerable.Repeat("validationResult", 2000))))).Status);
+        Assert.Equal(2, await _server.Look(player, static state => state.version));
+
+        SignedQuery Update(string parts) => client.Sign(player, $"{{updateUserProfile(music:true){{{parts}}}}}", time: _server.Now);
+    }
+
+    [Fact]
     public async Task While_the_disk_is_full_players_are_still_answered_and_changes_can_be_tried_again()
     {
         using var client = _server.Connect();
