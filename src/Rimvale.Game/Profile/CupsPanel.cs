@@ -17,8 +17,14 @@ public sealed class CupsPanel(MainGameHandler game) : Component, IPlace
     Button? _rightButton;
     Tween? _turn;
 
-    /// <summary>Lets the arrow to the other courts appear.</summary>
-    public void Arrive() => Show(_rightButton);
+    List<WagerGateWayInfo> Courts => game.rgVDDataHolder.itemListInfo;
+
+    /// <summary>Makes the other courts, for which nobody had to wait, and the arrow that leads there.</summary>
+    public void Arrive()
+    {
+        for (var i = OnPage; i < Courts.Count; i++) Add(i);
+        Show(_rightButton);
+    }
 
     /// <summary>Turns to the first courts.</summary>
     public void Left() => Turn(0, _leftButton, _rightButton);
@@ -35,15 +41,15 @@ public sealed class CupsPanel(MainGameHandler game) : Component, IPlace
         window.IsWindow = true;
         _pages = window.Part("Pages", PageWidth, 250);
         _names = _pages.Object.Add<EvenTexts>();
-        var courts = game.rgVDDataHolder.itemListInfo;
-        for (var i = 0; i < courts.Count; i++) Add(courts[i], Step * (i - (OnPage - 1) / 2f));
-        if (courts.Count <= OnPage) return;
+        for (var i = 0; i < Math.Min(OnPage, Courts.Count); i++) Add(i);
+        if (Courts.Count <= OnPage) return;
         _leftButton = AddArrow("icons/chevron-left", 612, Left);
         _rightButton = AddArrow("icons/chevron-right", 1776, Right);
     }
 
-    void Add(WagerGateWayInfo court, float x)
+    void Add(int place)
     {
+        var (court, x) = (Courts[place], Step * (place - (OnPage - 1) / 2f));
         var room = game.gameSessionManager.Rooms.Find(room => room.room_id == court.ID);
         var picture = _pages.Picture(game.menuResourceManagement.GetWagerGateWayAsset(court.ID).UnLockedSprite);
         (picture.Object.Position, picture.Object.Scale) = (new(x, 37), new(0.3f));
