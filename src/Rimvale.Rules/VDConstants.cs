@@ -51,6 +51,9 @@ public static class VDConstants
     public const string GoldCoins = "oc2-o1";
     public const string purpleCoins = "oc2-o2";
 
+    /// <summary>The gems that the store gives for a video.</summary>
+    public const string FREE_GEMS = "o455";
+
     public const string CARD_COMMON = "oc5-o5";
     public const string CARD_RARE = "oc5-o6";
     public const string CARD_EPIC = "oc5-o7";

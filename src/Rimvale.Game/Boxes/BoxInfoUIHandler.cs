@@ -10,6 +10,8 @@ public sealed class BoxInfoUIHandler(string boxType, string courtID, SceneObject
 {
     // Points.
     const float ButtonWidth = 488;
+    const float ButtonX = 188;
+    const float VideoWidth = 168;
     const float ButtonY = -248;
     const float LineY = -92;
     const float UpperLineY = -54;
@@ -22,7 +24,7 @@ public sealed class BoxInfoUIHandler(string boxType, string courtID, SceneObject
     BackEntry? _oddsBack;
     Area? _action;
     Area? _league;
-    (BOX_STATUS, bool) _shown;
+    (BOX_STATUS, bool, bool) _shown;
     Label? _price;
     Label? _time;
     SceneObject? _clock;
@@ -117,7 +119,9 @@ public sealed class BoxInfoUIHandler(string boxType, string courtID, SceneObject
     {
         if (Box is not { } box || IsClosing) return;
         var boxes = game.rewardBoxes;
-        var state = (boxes.GetStatus(box), boxes.IsAnyRewardBoxTimerRunning);
+        var status = boxes.GetStatus(box);
+        var hasVideo = status == BOX_STATUS.TIMER_RUNNING && !game.IsIn(TutorialType.ALL) && game.adManager.IsRewardVideoAvilable;
+        var state = (status, boxes.IsAnyRewardBoxTimerRunning, hasVideo);
         if (_action is null || state != _shown)
         {
             _shown = state;
@@ -126,14 +130,15 @@ public sealed class BoxInfoUIHandler(string boxType, string courtID, SceneObject
             _action = Sheet.Part("Action").At(0, 0);
             switch (state)
             {
-                case (BOX_STATUS.OPEN, _):
+                case (BOX_STATUS.OPEN, _, _):
                     AddButton("box_open_plain", OpenNowButtonAction).Face!.FindBelow<Label>()!.Style = TextStyles.Heading;
                     break;
-                case (BOX_STATUS.LOCKED, false):
+                case (BOX_STATUS.LOCKED, false, _):
                     AddLine(AddButton("box_start", OnClickStartNow), "icons/clock").Text = Utilities.GetShortTime(boxes.GetSecondsLeft(box));
                     break;
                 default:
-                    _price = AddLine(AddButton("box_open_now", AskToSpeedUp), "icons/gem");
+                    _price = AddLine(AddButton("box_open_now", AskToSpeedUp, hasVideo ? VideoWidth + 16 : 0), "icons/gem");
+                    if (hasVideo) AddVideo();
                     _time = AddClockLine();
                     break;
             }
@@ -146,11 +151,39 @@ public sealed class BoxInfoUIHandler(string boxType, string courtID, SceneObject
         _clock!.Position = new(-_time.Measure().X / 2 - 6, 0);
     }
 
-    Button AddButton(Wording words, Action clicked)
+    /// <param name="room">What it leaves to the button beside it.</param>
+    Button AddButton(Wording words, Action clicked, float room = 0)
     {
-        _action!.Picture("kit/shadow", ButtonWidth, 136).At(188, ButtonY - 8).Alpha = 0.3f;
-        return MainButton = _action!.MainButton(words, clicked).Sized(ButtonWidth, 136).At(188, ButtonY);
+        var place = AddPlace(ButtonX + room / 2, ButtonWidth - room);
+        return MainButton = place.MainButton(words, clicked).Filling();
     }
+
+    Area AddPlace(float x, float width)
+    {
+        var place = _action!.Part("Place", width, 136).At(x, ButtonY);
+        place.Picture("kit/shadow").Filling(top: 8, bottom: -8).Alpha = 0.3f;
+        return place;
+    }
+
+    /// <summary>Adds the button that takes time off for a video.</summary>
+    void AddVideo()
+    {
+        var time = Utilities.GetShortTime(game.rgVDDataHolder.RGMasterValues.videoRewardBoxTime);
+        var button = AddPlace(ButtonX - (ButtonWidth - VideoWidth) / 2, VideoWidth).SecondaryButton(Wording.Plain($"−{time}"), WatchVideo).Filling();
+        var words = button.Face!.FindBelow<Label>()!.Filling(12, 80, 12, 8);
+        words.Style = TextStyles.Button with { Size = 34, UpperCase = false };
+        button.Face!.Get<Area>().Picture("icons/video", 64, 64).At(0, 22);
+    }
+
+    void WatchVideo() => game.adManager.ShowRewardVideo(
+        AdPlacement.ReduceBoxTime,
+        Answer<bool>(isShorter =>
+        {
+            if (!isShorter || _time is null) return;
+            _time.Object.Parent!.PunchScale(new(0.25f), 0.4f, swings: 1).InRealTime();
+            SoundManager.Of(Host).playSound(SoundId.SOUND_ID_FEEDBACK_POSITIVE);
+        }),
+        int.Parse(Box!.slot_number, CultureInfo.InvariantCulture));
 
     /// <summary>Adds a second line to a button, with a sign before it.</summary>
     static Label AddLine(Button button, string icon)

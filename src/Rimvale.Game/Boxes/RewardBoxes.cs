@@ -98,6 +98,13 @@ public sealed class RewardBoxes
         onBoxesChanged.Tell?.Invoke();
     }
 
+    /// <summary>Takes the time off a box's countdown that a watched video is good for.</summary>
+    public void CutTime(int slot)
+    {
+        GetBox(slot)?.Hurry(_game.rgVDDataHolder.RGMasterValues.videoRewardBoxTime);
+        onBoxesChanged.Tell?.Invoke();
+    }
+
     /// <summary>Opens a box, for gems if it isn't ready.</summary>
     /// <param name="opened">
     /// Gets what was in it, in the order in which it is shown: at once, or when the server has told what is in the box. The player has it by

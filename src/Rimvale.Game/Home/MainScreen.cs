@@ -11,6 +11,7 @@ public sealed class MainScreen(Action onClickPlay) : MenuPage
     Area _court = null!;
     Sprite? _picture;
     TextLocalizer _courtName = null!;
+    Button _free = null!;
     Area _tag = null!;
     Label _tickets = null!;
 
@@ -22,13 +23,14 @@ public sealed class MainScreen(Action onClickPlay) : MenuPage
     /// <summary>What the page shows when it opens.</summary>
     public static IEnumerable<Picture> FirstPictures(MainGameHandler game)
     {
-        string[] own = ["home/play-glow", "home/play-seams", "kit/button-main", "kit/tile-dusk", "kit/shadow"];
+        string[] own = ["home/play-glow", "home/play-seams", "kit/button-main", "kit/button-confirm", "kit/tile-dusk", "kit/shadow", "icons/video"];
         return own.Concat(RimvaleSeasonsHandler.Pictures).Distinct().Select(name => game.Host.Art[name]).Append(PictureOf(game, game.courts.Shown));
     }
 
     public override IEnumerator<Wait> Build()
     {
         AddPlay();
+        AddFreeEntry();
         AddCourt();
         this.Part("Boxes").Object.Add(new RimvaleSeasonsHandler(game));
         Listen(game.courts.onOpened, ShowPanel);
@@ -47,6 +49,7 @@ public sealed class MainScreen(Action onClickPlay) : MenuPage
             _picture = _court.Picture(picture);
             (_picture.Object.Position, _picture.Object.Order) = (Vector2.Zero, 1);
         }
+        _free.Object.Parent!.IsOn = game.gameSessionManager.TutorialFinished(TutorialType.POWER_CARD) && game.adManager.IsRewardVideoAvilable;
         _courtName.Wording = court is null ? "" : new Wording("menu_court", Parameter: new object[] { court.Index + 1, court.Name });
     }
 
@@ -94,5 +97,17 @@ public sealed class MainScreen(Action onClickPlay) : MenuPage
         _tickets = _tag.Text("", TextStyles.Button with { Size = 32 }).Sized(60, 44).At(28, 2);
         ShowTickets(0);
         Arrive(button, 0.04f);
+    }
+
+    /// <summary>Adds the way to a match on the first court that a video pays.</summary>
+    void AddFreeEntry()
+    {
+        var place = this.Part("Free", 128, 136).At(-304, -160);
+        place.Picture("kit/shadow").Filling(top: 10, bottom: -10);
+        _free = place.ConfirmButton("free", () => PlayFlow.Of(Host).OnClickFreeEntry(AdPlacement.adCourtEntryMainMenu)).Filling();
+        _free.Face!.FindBelow<Label>()!.Filling(8, 86, 8, 8);
+        _free.Face!.FindBelow<Label>()!.Style = TextStyles.Button with { Size = 28 };
+        _free.Face!.Get<Area>().Picture("icons/video", 72, 72).At(0, 18);
+        Arrive(place, 0.04f);
     }
 }

@@ -207,7 +207,14 @@ public sealed class MatchMakingManager(MainGameHandler game) : Component
         if (!CanCancel || !EndSearch()) return;
         _rooms.Shutdown(None);
         game.RVAnalytics.LogEvent(Event.PelloraPlayCancel, [.. GetEventData(), ("cancelledFrom", reason)]);
-        After(WayBack, () => game.LoadScene(RVConstants.SCENE.MAINMENU));
+        Run(Leave());
+
+        IEnumerator<Wait> Leave()
+        {
+            yield return Wait.Seconds(WayBack);
+            yield return Wait.For(game.adManager.ShowInterstitialAd(AdPlacement.OnMatchMakeCancel));
+            game.LoadScene(RVConstants.SCENE.MAINMENU);
+        }
     }
 
     (string, object?)[] GetEventData() =>

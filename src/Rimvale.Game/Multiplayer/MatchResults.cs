@@ -21,6 +21,7 @@ public sealed class MatchResults(MainGameHandler game)
         var ball = order.GetLocalBallId();
         run.boosterCardsUsedInGame = 0;
         run.gameplayUsedCards.Clear();
+        if (run.isFreeEntry) Session.SpecialStats.has_unused_video = false;
         // The server takes this id over, so that the match has one before the answer comes.
         Keep(run.matchId);
         game.serverGameState.UpdateGameState(

@@ -18,6 +18,13 @@ public sealed class GameSelectionPanel : PlayStep, IKeyStroke
 
     public bool OnKeyStroke(Stroke stroke) => _tiles.Take(stroke);
 
+    public override void OnClose()
+    {
+        if (IsClosing) return;
+        base.OnClose();
+        game.adManager.ShowInterstitialAd(AdPlacement.OnModeSelectToHome, isPaced: true);
+    }
+
     protected override void OnCreated()
     {
         AddGlow();

@@ -74,6 +74,23 @@ public sealed class PlayFlow : Component, IPlace
         Open(new WagerGateWayPanel());
     }
 
+    /// <summary>Shows a video, and goes on to the ball for a match on the first court, which costs nothing then.</summary>
+    public void OnClickFreeEntry(AdPlacement placement)
+    {
+        _game.adManager.ShowRewardVideo(placement, Answer<bool>(isSeen =>
+        {
+            if (isSeen) Do(Enter());
+        }));
+
+        IEnumerator<Wait> Enter()
+        {
+            _game.gameSessionManager.challengeInfo = _game.gameSessionManager.GetWagerGateWayInfo(VDConstants.FIRST_ROOM);
+            (_game.runTimeInfoHandler.isFreeEntry, _game.runTimeInfoHandler.previousRoom) = (true, 1);
+            yield return Wait.For(CardBallSelectionHandler.LoadArt(_game));
+            CreateCardBallSelectionPanel();
+        }
+    }
+
     /// <summary>Opens the choice of the ball, which leads to the match.</summary>
     public void CreateCardBallSelectionPanel() => Open(new CardBallSelectionHandler());
 

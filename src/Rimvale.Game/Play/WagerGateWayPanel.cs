@@ -165,7 +165,7 @@ public sealed class WagerGateWayPanel : PlayStep, IKeyStroke
         }
 
         Session.challengeInfo = court;
-        game.runTimeInfoHandler.previousRoom = _tiles.currentStage;
+        (game.runTimeInfoHandler.isFreeEntry, game.runTimeInfoHandler.previousRoom) = (false, _tiles.currentStage);
         if (isLesson)
         {
             // The ball of a lesson is part of it.
@@ -186,6 +186,7 @@ public sealed class WagerGateWayPanel : PlayStep, IKeyStroke
         Label _pot = null!;
         Label _win = null!;
         TextLocalizer _loss = null!;
+        Button _free = null!;
         WagerGateWayInfo _court = null!;
 
         public static CourtPaper Build(IPlace on, MainGameHandler game)
@@ -205,6 +206,8 @@ public sealed class WagerGateWayPanel : PlayStep, IKeyStroke
             _pot.Text = Utilities.GetCoinsAndCashWithUSFormat(reward.Coins);
             _win.Text = $"+{reward.WinTrophys}";
             _loss.Wording = new("court_loss", Parameter: reward.loseTrophys);
+            _free.Object.IsOn = court.ID == VDConstants.FIRST_ROOM && game.rgVDDataHolder.RGMasterValues.adCourtEntry != 0
+                && game.gameSessionManager.TutorialFinished(TutorialType.ALL) && game.adManager.IsRewardVideoAvilable;
             WriteCards();
         }
 
@@ -227,6 +230,8 @@ public sealed class WagerGateWayPanel : PlayStep, IKeyStroke
             prizes.Face!.FindBelow<Label>()!.Filling(10, 8, 10, 14).Size = 28;
             var info = paper.RoundButton("icons/info", "secondary", () => game.OpenPanel(new CourtGameRulesPanel(_court))).At(364, -142);
             info.Object.Scale = new(0.9f);
+            _free = paper.RoundButton("icons/video", "confirm", () => PlayFlow.Of(Host).OnClickFreeEntry(AdPlacement.CourtFreeEntry)).At(-364, -142);
+            _free.Object.Scale = new(0.9f);
         }
 
         void WriteCards()

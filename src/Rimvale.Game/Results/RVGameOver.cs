@@ -456,7 +456,7 @@ public sealed class RVGameOver(MainGameHandler game, MatchEnd end) : Component, 
             this.Text($"{end.made}/{end.thrown}", TextStyles.Heading with { Size = 72, Fill = Palette.Gold }).Sized(300, 90).At(1130 - 960, 540 - 620);
             this.Words("results_made", Line).Sized(320, 40).At(1130 - 960, 540 - 680);
         }
-        AddLoss();
+        AddLoss(hasVideo: game.gameSessionManager.TutorialFinished(TutorialType.ALL) && game.adManager.IsRewardVideoAvilable);
         AddButtons();
         // The winner gets the pot.
         var coin = this.Picture("icons/coin", 52, 52);
@@ -469,21 +469,40 @@ public sealed class RVGameOver(MainGameHandler game, MatchEnd end) : Component, 
         Finish();
     }
 
-    /// <summary>What the match cost; what it didn't isn't mentioned.</summary>
-    void AddLoss()
+    /// <summary>What the match cost; what it didn't isn't mentioned. Below may be a way to some coins.</summary>
+    void AddLoss(bool hasVideo)
     {
         var lost = new[] { ("icons/trophy", end.trophies), ("icons/coin", end.coins) }.Where(static what => what.Item2 > 0).ToArray();
-        if (lost is []) return;
-        var loss = this.Part("Loss", 512, lost.Length == 1 ? 104 : 176).At(304 - 960, 540 - 944);
+        if (lost is [] && !hasVideo) return;
+        var isLow = lost.Length < 2 && !hasVideo;
+        var loss = this.Part("Loss", 512, isLow ? 104 : 176).At(304 - 960, 540 - 944);
         loss.Picture("kit/tile-dusk").Filling();
         foreach (var (place, (icon, amount)) in lost.Index())
         {
-            var y = lost.Length == 1 ? 2 : 36 - 72 * place;
-            loss.Picture(icon, 56, 56).AtLeft(32, y);
-            loss.Text($"−{Write(amount)}", TextStyles.Heading with { Size = 40, Fill = Color.FromHex("#FF9DB4") }).Sized(150, 56).AtLeft(104, y).Align = Align.Start;
-            if (place == 0) loss.Words(new("menu_court", Parameter: new object[] { end.court.Index + 1, end.court.Name }), Line).Sized(240, 40).AtRight(24, y).Align = Align.End;
+            var (x, y) = isLow ? (32, 2) : hasVideo ? (32 + 230 * place, 44) : (32, 36 - 72 * place);
+            loss.Picture(icon, 56, 56).AtLeft(x, y);
+            loss.Text($"−{Write(amount)}", TextStyles.Heading with { Size = 40, Fill = Color.FromHex("#FF9DB4") }).Sized(150, 56).AtLeft(x + 72, y).Align = Align.Start;
         }
+        if (lost.Length < 2 || !hasVideo)
+            loss.Words(new("menu_court", Parameter: new object[] { end.court.Index + 1, end.court.Name }), Line).Sized(240, 40).AtRight(24, isLow ? 2 : hasVideo ? 44 : 36).Align = Align.End;
+        if (hasVideo) AddVideo(loss);
         Pop(loss);
+    }
+
+    /// <summary>A video pays some coins, once, and whether it is seen to its end or not.</summary>
+    void AddVideo(Area loss)
+    {
+        var button = loss.SecondaryButton("watch", () => game.adManager.ShowRewardVideo(AdPlacement.OnGameLost, Answer<bool>(_ =>
+        {
+            loss.Object.Destroy();
+            AddLoss(hasVideo: false);
+        }))).Sized(448, 76).At(0, -34);
+        var face = button.Face!.Get<Area>();
+        var words = button.Face!.FindBelow<Label>()!.Filling(84, 8, 196, 14);
+        words.Style = TextStyles.Button with { Size = 36 };
+        face.Picture("icons/video", 56, 56).At(-169, 2);
+        face.Picture("icons/coin", 56, 56).At(72, 2);
+        face.Text($"+{Write(game.rgVDDataHolder.RGMasterValues.videoRewardCoins)}", TextStyles.Button with { Size = 36 }).Sized(110, 52).At(158, 2);
     }
 
     void AddButtons()
@@ -514,6 +533,8 @@ public sealed class RVGameOver(MainGameHandler game, MatchEnd end) : Component, 
         if (_isComplete) return;
         _isComplete = _isHurried = true;
         AfterCompletionOfAllAnims.Tell?.Invoke();
+        if (!_isLeaving && game.gameSessionManager is { NumberOfMatchesPlayed: > 2 } session && session.TutorialFinished(TutorialType.POWER_CARD))
+            game.adManager.ShowRewardedVideoAd(end.hasWon);
     }
 
     Sprite AddShadow(float x, float y, float width)

@@ -53,17 +53,20 @@ partial class ServerGameState
     public void CardRemovalMigrationApi(Action<bool> callBack) =>
         Update("{resetUserProfile{status version}}", "resetUserProfile", isAwaited: true, reply => callBack(GetResult(reply) is not null));
 
-    /// <summary>Asks under which id the next rewarded video counts.</summary>
+    /// <summary>
+    /// Asks under which id the next rewarded video counts; an empty one says that there is none left today. When it failed, who asks tells the player.
+    /// </summary>
     public void DownloadStartRewardVideo_UniqueID(Action<bool> callBack) =>
-        ReadOwn("{startRewardVideoAd{uniqueAdId availableVideoAds}}", "startRewardVideoAd", video =>
+        SendAfterUpdates("{startRewardVideoAd{uniqueAdId availableVideoAds}}", "startRewardVideoAd", reply =>
         {
-            if (video is { } start)
+            var start = GetResult(reply);
+            if (start is { } video)
             {
-                game.runTimeInfoHandler.rewardVideoUniqueId = TextOf(start, UNIQUE_AD_ID);
+                game.runTimeInfoHandler.rewardVideoUniqueId = TextOf(video, UNIQUE_AD_ID);
                 game.runTimeInfoHandler.avilableRewardVideoAds =
-                    int.TryParse(TextOf(start, "availableVideoAds"), CultureInfo.InvariantCulture, out var left) ? left : 0;
+                    int.TryParse(TextOf(video, "availableVideoAds"), CultureInfo.InvariantCulture, out var left) ? left : 0;
             }
-            callBack(video is not null);
+            callBack(start is not null);
         });
 
     /// <summary>Asks whom to play against on a court. Who gets no answer must find somebody else, and tells the player what they need to know.</summary>
@@ -99,6 +102,12 @@ partial class ServerGameState
             yield return Wait.RealSeconds(FreeBoxesPause);
             RefreshFreeBoxes();
         }
+    });
+
+    /// <summary>Reads the counters of streaks, videos and tickets anew, if it can be done without disturbing the player.</summary>
+    public void RefreshSpecialStats() => SendAfterUpdates(GetQuestion(typeof(SpecialStats)), "getSpecialStats", reply =>
+    {
+        if (GetResult(reply) is { } result) game.sessionParts.Read(typeof(SpecialStats), result);
     });
 
     /// <summary>Reads the counters of streaks, videos and tickets anew.</summary>

@@ -62,6 +62,8 @@ public sealed partial class MainGameHandler(ServerSettings? servers, AESCryptogr
 
     public FriendNotes friendNotes { get; private set; } = null!;
 
+    public AdManager adManager { get; private set; } = null!;
+
     /// <summary>Where features get what the server keeps of the player for them.</summary>
     public SessionParts sessionParts { get; } = new();
 
@@ -207,6 +209,7 @@ public sealed partial class MainGameHandler(ServerSettings? servers, AESCryptogr
         serverGameState = Object.Add(new ServerGameState(this));
         cardUpgrades = new(this);
         rewardBoxes = new(this);
+        adManager = Object.Add(new AdManager(this));
         vdApiHandler = Object.Add(new VDApiHandler(this));
         assetBundleManager = Object.Add(new AssetBundleManager(this));
         localizationContent = Object.Add(new LocalizationContent(this));

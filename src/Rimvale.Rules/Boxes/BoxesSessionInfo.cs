@@ -61,5 +61,11 @@ public sealed record BoxesSessionInfo
     public BOX_STATUS GetStatus(long now) =>
         GetSecondsLeft(now) == 0 ? BOX_STATUS.OPEN : start_time is "" ? BOX_STATUS.LOCKED : BOX_STATUS.TIMER_RUNNING;
 
+    /// <summary>Takes some seconds off the countdown, if it has begun.</summary>
+    public void Hurry(long seconds)
+    {
+        if (start_time is not "") start_time = (ReadSeconds(start_time) - seconds).ToString(CultureInfo.InvariantCulture);
+    }
+
     internal static long ReadSeconds(string text) => long.TryParse(text, CultureInfo.InvariantCulture, out var seconds) ? seconds : 0;
 }

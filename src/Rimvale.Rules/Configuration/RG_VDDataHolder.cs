@@ -114,6 +114,15 @@ public sealed class RG_VDDataHolder
     public bool CanShowChallenges() =>
         RGMasterValues.challengeUnlockRoom is { Length: > 0 } room && _player!.HasRoom(Codes.GetSecondPartOfCodeSeperatedByDash(room));
 
+    /// <summary>The coins and gems that a watched video pays. Gems are as many as the store promises for one.</summary>
+    public (long Coins, long Gems) GetVideoReward(VideoRewardTypeEnum kind) => kind switch
+    {
+        VideoRewardTypeEnum.COINS => (RGMasterValues.videoRewardCoins, 0),
+        VideoRewardTypeEnum.GEMS => (0, storeItemsHashTable[VDConstants.STORE_GEMS_CATEGORY]
+            .SelectMany(static shelf => shelf.StoreInfo ?? []).FirstOrDefault(static item => item.Code == VDConstants.FREE_GEMS)?.Amount ?? 0),
+        _ => (0, 0),
+    };
+
     internal List<QuestMainDetails> GetQuestMainDetails(string bucketID) =>
         questMainDetails.FindAll(quest => quest.questBucketID == bucketID);
 

@@ -14,6 +14,9 @@ public sealed record SpecialStats : WinStreakProgress
     public int available_video_ads { get; set; }
     public string video_reward_start_time { get; set; } = "";
 
+    /// <summary>A video was watched for something that wasn't done since. The next thing of that kind needs no other one.</summary>
+    public bool has_unused_video { get; set; }
+
     public int challenge_tickets { get; set; }
     public string leagueId { get; set; } = "";
 

@@ -31,6 +31,7 @@ static class Matches
         if (!MayBegin(world, player, match)) return UpdateResult.Refused;
 
         if (ball != VDConstants.DEFAULT_BALL) player.balls.Find(owned => owned.ball_id == ball)!.balls_count--;
+        if (match.is_free_entry) player.specialStats.has_unused_video = false;
         player.profile.stats.selected_ball_id = ball;
         (player.match, player.match_box) = (match, null);
         return new MatchBegun(id);
@@ -105,7 +106,7 @@ static class Matches
             && player.FindRoom(match.room_id) is not null
             && world.Game.itemListInfo.Find(court => court.ID == match.room_id) is { } court
             // Videos open the first court only.
-            && (match.is_free_entry ? court.ID == VDConstants.FIRST_ROOM : player.profile.scores.coins >= court.Cost[0].Coins)
+            && (match.is_free_entry ? court.ID == VDConstants.FIRST_ROOM && player.specialStats.has_unused_video : player.profile.scores.coins >= court.Cost[0].Coins)
             && (match.ball == VDConstants.DEFAULT_BALL || player.balls.Exists(ball => ball.ball_id == match.ball && ball.balls_count > 0))
             && cards.Length <= MostCards
             && player.OwnsCards([.. cards.Select(static number => $"o{number}")]);

@@ -16,6 +16,33 @@ static class RewardVideos
         return new(player.video_ad, player.specialStats.available_video_ads);
     }
 
+    /// <summary>Gives what a video is good for, and counts it. One that nobody saw to its end counts for nothing.</summary>
+    [GameStateQuery]
+    static UpdateResult Claim(World world, Player player, ClaimVideoRequest request)
+    {
+        if (player.video_ad is "" || request.uniqueAdId != player.video_ad) return UpdateResult.Refused;
+        var kind = (VideoRewardTypeEnum)request.video_ad_type;
+        var stats = GetToday(world, player);
+        switch (kind)
+        {
+            case VideoRewardTypeEnum.NONE:
+                stats.has_unused_video = true;
+                break;
+            case VideoRewardTypeEnum.COINS or VideoRewardTypeEnum.GEMS:
+                var (coins, gems) = world.Game.GetVideoReward(kind);
+                player.profile.scores.Change(coins, gems, 0, isDeduction: false);
+                break;
+            case VideoRewardTypeEnum.REWARDBOXTIME when player.FindBox(request.slot_id) is { start_time: not "" } box:
+                box.Hurry(world.Game.RGMasterValues.videoRewardBoxTime);
+                break;
+            default:
+                return UpdateResult.Refused;
+        }
+        stats.available_video_ads--;
+        (player.specialStats, player.video_ad) = (stats, "");
+        return new();
+    }
+
     /// <summary>The player's counters as they are now: when their day is over, they have all videos again.</summary>
     public static SpecialStats GetToday(World world, Player player)
     {

@@ -86,10 +86,17 @@ public sealed record MasterValues : Entry
     [Wire("showGDPR")] public bool AskForConsent { get; init; }
     [Wire("fbGiftReward")] public int GiftCoins { get; init; } = 50;
 
-    [Wire("showVideoAds")] public bool Videos { get; init; }
+    /// <summary>Little films that are watched for a reward, so many a day, and for a match on the first court.</summary>
+    [Wire("showVideoAds")] public bool Videos { get; init; } = true;
+    [Wire("adCourtEntry")] public bool VideosForMatches { get; init; } = true;
     [Wire("video-reward-coins")] public int VideoCoins { get; init; } = 100;
     [Wire("video-reward-box-time")] public TimeSpan VideoBoxTime { get; init; } = TimeSpan.FromMinutes(30);
     [Wire("maxAdsPerDay")] public int VideosPerDay { get; init; } = 8;
+    [Wire("adCountResetTime"), Wire("videoAdResetDuration")] public TimeSpan VideoDay { get; init; } = TimeSpan.FromDays(1);
+
+    /// <summary>Films that play by themselves: between two screens, and after a match. They pay nothing.</summary>
+    [Wire("showAdOnScreenTransitions")] public bool VideosBetweenScreens { get; init; }
+    [Wire("adOnGameOver")] public bool VideosAfterMatches { get; init; }
 
     [Wire("supportMail")] public string Support { get; init; } = "";
     [Wire("PrivacyPolicy")] public Uri? Privacy { get; init; }
