@@ -117,7 +117,9 @@ public sealed class BallinfoPanel(BallModel ball, Action? select = null, SceneOb
 
     void Buy(BallCountPurchase offer)
     {
-        if (BallPurchases.IsPayable(game, ball, offer)) Host.Errand?.Await(Run(Order(offer)));
+        if (!BallPurchases.IsPayable(game, ball, offer)) return;
+        var order = Run(Order(offer));
+        Host.Errand?.Await(order);
     }
 
     /// <summary>Until the new copies are counted, the player can do nothing else: who taps twice wants it once.</summary>

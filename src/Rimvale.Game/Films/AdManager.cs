@@ -42,12 +42,21 @@ public sealed class AdManager(MainGameHandler game) : Component
     public void ShowRewardVideo(AdPlacement placement, Action<bool> ended, int boxSlotID = 0)
     {
         // The player saw one before, and then changed their mind or lost the game.
-        if (GetRewardTypeEnum(placement) == VideoRewardTypeEnum.NONE && Stats.has_unused_video) ended(true);
-        else if (IsRewardVideoAvilable) Host.Errand?.Await(Run(Steps()));
-        else RefuseVideo();
+        if (GetRewardTypeEnum(placement) == VideoRewardTypeEnum.NONE && Stats.has_unused_video)
+        {
+            ended(true);
+            return;
+        }
+        var steps = Run(Steps());
+        Host.Errand?.Await(steps);
 
         IEnumerator<Wait> Steps()
         {
+            if (!IsRewardVideoAvilable)
+            {
+                RefuseVideo();
+                yield break;
+            }
             bool? isAnswered = null;
             using (RVPopupCanvas.Of(Host).EnableLoadingSpinner())
             {

@@ -123,16 +123,18 @@ public sealed class MatchesTests : IDisposable
     [InlineData("a card that isn't owned", 22, 85, "50,301", 25, 0, false)]
     [InlineData("a card twice", 22, 85, "50,50", 25, 0, false)]
     [InlineData("too few coins", 22, 85, " ", 24, 0, false)]
-    [InlineData("a video for the first court", 22, 85, " ", 0, 0, true, true)]
-    [InlineData("a video for another court", 23, 85, " ", 50, 30, false, true)]
+    [InlineData("a video for the first court", 22, 85, " ", 0, 0, true, true, true)]
+    [InlineData("a video for another court", 23, 85, " ", 50, 30, false, true, true)]
+    [InlineData("no video", 22, 85, " ", 25, 0, false, true)]
     public async Task Lets_nobody_play_with_what_they_lack(
-        string _, int court, int ball, string cards, long coins, long trophies, bool mayPlay, bool isFree = false)
+        string _, int court, int ball, string cards, long coins, long trophies, bool mayPlay, bool isFree = false, bool hasVideo = false)
     {
         using var client = _server.Connect();
         var player = await client.AddPlayer();
         await _server.Look(player, state =>
         {
             state.cards = [new() { card_id = "o50" }, new() { card_id = "o208" }];
+            state.specialStats.has_unused_video = hasVideo;
             return (state.profile.scores.coins, state.profile.scores.trophies) = (coins, trophies);
         });
 

@@ -1,0 +1,183 @@
+using Rimvale.Server;
+
+namespace Rimvale.Game.Tests;
+
+/// <summary>A player who watches films, on a real server, over several starts of the game.</summary>
+public sealed class AdManagerTests : IDisposable
+{
+    readonly string _folder = Directory.CreateTempSubdirectory("rimvale-").FullName;
+    readonly RewardBoxesTests.SetClock _clock = new();
+    readonly GameServer _server;
+    readonly Gate _gate;
+    TestGame _game;
+
+    public AdManagerTests()
+    {
+        _server = GameServer.Start(new()
+        {
+            Data = Path.Combine(_folder, "server", "players.db"), Content = HostOptions.Headless.ContentFolder, Clock = _clock, SkipsLessons = true,
+        });
+        _gate = new(_server.Address);
+        _game = Begin();
+    }
+
+    AdManager Films => _game.Root.adManager;
+
+    GameSessionManager Session => _game.Session;
+
+    FilmScreen? Screen => RVPopupCanvas.Of(_game.Host).Object.FindBelow<FilmScreen>();
+
+    public void Dispose()
+    {
+        _game.Dispose();
+        _gate.Dispose();
+        _server.Dispose();
+        Directory.Delete(_folder, recursive: true);
+    }
+
+    [Fact]
+    public void A_film_pays_what_it_promised_and_the_server_agrees()
+    {
+        var (coins, gems) = (Session.HudInfo.coins, Session.HudInfo.cash);
+        Assert.True(Watch(AdPlacement.StoreCoins));
+        Assert.Contains("100", RVPopupCanvas.Of(_game.Host).Object.Texts());
+        Assert.True(Watch(AdPlacement.StoreGems));
+        Assert.Equal((coins + 100, gems + 50), (Session.HudInfo.coins, Session.HudInfo.cash));
+
+        RewardBoxesTests.Play(_game, hasWon: true);
+        var (boxes, box) = (_game.Root.rewardBoxes, Session.RewardBoxes.regular.First(box => _game.Root.rewardBoxes.GetStatus(box) == BOX_STATUS.LOCKED));
+        boxes.StartBox(box);
+        _game.RunUntil(() => _game.Root.outbox.Waiting.Count == 0);
+        var left = boxes.GetSecondsLeft(box);
+        Assert.True(Watch(AdPlacement.ReduceBoxTime, int.Parse(box.slot_number)));
+        Assert.InRange(boxes.GetSecondsLeft(box), 0, Math.Max(0, left - 1800));
+        Restart();
+    }
+
+    [Fact]
+    public void A_film_pays_for_one_match_whenever_that_is()
+    {
+        Assert.True(Watch(AdPlacement.CourtFreeEntry));
+        Restart();
+        // The player had gone before they played.
+        var isThrough = false;
+        Films.ShowRewardVideo(AdPlacement.adCourtEntryMainMenu, answer => isThrough = answer);
+        Assert.True(isThrough);
+
+        var coins = Session.HudInfo.coins;
+        _game.Root.runTimeInfoHandler.isFreeEntry = true;
+        RewardBoxesTests.Play(_game, hasWon: false);
+        Assert.Equal(coins, Session.HudInfo.coins);
+        Assert.False(Session.SpecialStats.has_unused_video);
+        Restart();
+    }
+
+    [Fact]
+    public void Who_leaves_early_gets_nothing_and_has_lost_nothing()
+    {
+        var coins = Session.HudInfo.coins;
+        Assert.False(Watch(AdPlacement.StoreCoins, leaves: true));
+        Films.ShowRewardVideo(AdPlacement.StoreCoins, static _ => Assert.Fail("The game was closed."));
+        _game.RunUntil(() => Screen is { HasBegun: true });
+        Restart();
+        Assert.Equal((coins, 8), (Session.HudInfo.coins, _game.Root.runTimeInfoHandler.avilableRewardVideoAds));
+    }
+
+    [Fact]
+    public void There_are_so_many_a_day()
+    {
+        _game.Root.rgVDDataHolder.RGMasterValues.videoRewardCoins = 100;
+        for (var i = 0; i < 8; i++) Assert.True(Watch(AdPlacement.MainMenu));
+        Assert.False(Films.IsRewardVideoAvilable);
+        Assert.False(Watch(AdPlacement.MainMenu));
+        Assert.Equal("no_ads_availabe", Assert.Single(_game.ShownAlerts).Description.Text);
+
+        _clock.Now += TimeSpan.FromHours(25);
+        _game.Root.serverTimer.ServerStartTimeInMilliSec += 25 * 3_600_000;
+        Assert.True(Films.IsRewardVideoAvilable);
+        Assert.True(Watch(AdPlacement.MainMenu));
+        Assert.Equal(7, _game.Root.runTimeInfoHandler.avilableRewardVideoAds);
+    }
+
+    [Fact]
+    public void Without_a_connection_the_player_chooses()
+    {
+        foreach (var button in (string[])[RVConstants.Cancel, RVConstants.Try_Again])
+        {
+            _gate.ClosesBefore = "HTTP";
+            bool? isPaid = null;
+            Films.ShowRewardVideo(AdPlacement.MainMenu, answer => isPaid = answer);
+            _game.RunUntil(() => _game.ShownAlerts is not []);
+            _gate.Open();
+            Assert.Equal([RVConstants.Cancel, RVConstants.Try_Again], Assert.Single(_game.ShownAlerts).Buttons.Select(static button => button.Id));
+            _game.Host.RunFor(0.5f);
+            _game.Root.popupController.Object.Press(_game.Root.GetText(button));
+            _game.Host.RunFor(1);
+            if (button == RVConstants.Cancel) _game.RunUntil(() => isPaid is false);
+            else _game.RunUntil(() => Screen is not null);
+        }
+    }
+
+    [Fact]
+    public void Films_play_by_themselves_only_if_that_is_switched_on()
+    {
+        var values = _game.Root.rgVDDataHolder.RGMasterValues;
+        Films.ShowRewardedVideoAd(hasWon: false);
+        Films.ShowInterstitialAd(AdPlacement.OnMatchMakeCancel);
+        Assert.Null(Screen);
+
+        (values.adOnGameOver, values.adOnGameWinCount, values.showAdOnScreenTransitions, values.minVisitCount, values.maxVisitCount) = (1, 3, 1, 1, 2);
+        Assert.Equal([false, false, true, false], Enumerable.Range(0, 4).Select(_ => Plays(() => Films.ShowRewardedVideoAd(hasWon: true))));
+        Assert.True(Plays(() => Films.ShowRewardedVideoAd(hasWon: false)));
+        Assert.Equal([true, false, true, false], Enumerable.Range(0, 4).Select(_ => Plays(() => Films.ShowInterstitialAd(AdPlacement.OnSettingsClose, isPaced: true))));
+
+        bool Plays(Action show)
+        {
+            show();
+            _game.Host.Frame(0.01f);
+            var isThere = Screen is not null;
+            RVPopupCanvas.Of(_game.Host).DestroyPopup();
+            _game.Host.RunFor(0.1f);
+            return isThere;
+        }
+    }
+
+    /// <summary>Watches a film, and answers whether it paid.</summary>
+    bool Watch(AdPlacement placement, int slot = 0, bool leaves = false)
+    {
+        RVPopupCanvas.Of(_game.Host).DestroyPopup();
+        _game.Host.RunFor(0.1f);
+        bool? isPaid = null;
+        Films.ShowRewardVideo(placement, answer => isPaid = answer, slot);
+        _game.RunUntil(() =>
+        {
+            if (Screen is { HasBegun: true, IsClosing: false } screen)
+            {
+                if (leaves) screen.OnClose();
+                else _game.Host.RunFor(1);
+            }
+            return isPaid is not null;
+        });
+        return isPaid is true;
+    }
+
+    /// <summary>Begins the game anew, which knows all that it knew before.</summary>
+    void Restart()
+    {
+        _game.RunUntil(() => _game.Root.outbox.Waiting.Count == 0);
+        var known = RewardBoxesTests.Describe(_game);
+        _game.Dispose();
+        _game = Begin();
+        Assert.Equal(known, RewardBoxesTests.Describe(_game));
+    }
+
+    TestGame Begin()
+    {
+        var game = new TestGame(
+            new(_gate.Address, _server.GameStateAddress.Replace(_server.Address, _gate.Address, StringComparison.Ordinal), _server.SigningKey), Path.Combine(_folder, "game"));
+        game.Root.InitVDOperations();
+        game.RunUntil(() => game.Root.runTimeInfoHandler.launchOperationsCompleted);
+        game.Root.serverTimer.ServerStartTimeInMilliSec = _clock.Now.ToUnixTimeMilliseconds();
+        return game;
+    }
+}
