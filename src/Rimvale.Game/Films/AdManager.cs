@@ -8,6 +8,7 @@ namespace Rimvale.Game;
 public sealed class AdManager(MainGameHandler game) : Component
 {
     readonly RVAdMediation _adMediation = new(game);
+    readonly LocalNotes<FilmNotes> _notes = new(game, "Films");
     readonly Dictionary<AdPlacement, int> _visitsLeft = [];
 
     /// <summary>Whether a video can be offered. Without one, its button isn't there.</summary>
@@ -78,8 +79,7 @@ public sealed class AdManager(MainGameHandler game) : Component
                 RefuseVideo();
                 yield break;
             }
-            Report(AD_STATUS.AS_STARTED, placement);
-            var screen = _adMediation.ShowRewardedVideoAd();
+            var screen = Begin(placement);
             yield return Wait.For(screen);
             if (screen.IsSeen) yield return Wait.For(Run(Claim(placement, ended, boxSlotID)));
             else
@@ -100,12 +100,11 @@ public sealed class AdManager(MainGameHandler game) : Component
     public void ShowRewardedVideoAd(bool hasWon)
     {
         if (Values.adOnGameOver == 0) return;
-        var counted = game.gameSessionManager.userLocalDB;
         if (hasWon)
         {
-            var isDue = ++counted.winCount >= Values.adOnGameWinCount;
-            if (isDue) counted.winCount = 0;
-            game.gameSessionManager.SaveUserLocalDB();
+            var isDue = ++_notes.Known.winCount >= Values.adOnGameWinCount;
+            if (isDue) _notes.Known.winCount = 0;
+            _notes.Save();
             if (!isDue) return;
         }
         Run(ShowUnrewarded(AdPlacement.OnGameOver));
@@ -182,17 +181,38 @@ public sealed class AdManager(MainGameHandler game) : Component
     IEnumerator<Wait> ShowUnrewarded(AdPlacement placement)
     {
         if (Values.showVideoAds != 1 || !_adMediation.IsRewardedVideoAdAvailable) yield break;
-        Report(AD_STATUS.AS_STARTED, placement);
-        yield return Wait.For(_adMediation.ShowRewardedVideoAd());
+        yield return Wait.For(Begin(placement));
         Report(AD_STATUS.AD_ENDED, placement);
+    }
+
+    FilmScreen Begin(AdPlacement placement)
+    {
+        var turn = _notes.Known.shown++;
+        Report(AD_STATUS.AS_STARTED, placement);
+        return _adMediation.ShowRewardedVideoAd(turn);
     }
 
     void Report(AD_STATUS status, AdPlacement placement, params ReadOnlySpan<(string, object?)> more)
     {
-        var counted = game.gameSessionManager.userLocalDB;
-        if (status == AD_STATUS.AD_ENDED) counted.watchCount++;
+        if (status == AD_STATUS.AD_ENDED) _notes.Known.watchCount++;
+        _notes.Save();
         game.RVAnalytics.LogEvent(
             RVAnalytics.Event.VideoAd,
-            [("adStatus", status), ("adNetwork", "AD_MEDIATION"), ("adPlacement", placement), ("rewardType", GetRewardTypeEnum(placement)), ("adsWatched", counted.watchCount), .. more]);
+            [
+                ("adStatus", status), ("adNetwork", "AD_MEDIATION"), ("adPlacement", placement), ("rewardType", GetRewardTypeEnum(placement)),
+                ("adsWatched", _notes.Known.watchCount), .. more,
+            ]);
     }
+}
+
+/// <summary>What <see cref="AdManager"/> counts.</summary>
+public sealed record FilmNotes
+{
+    public int shown { get; set; }
+
+    /// <summary>Those that were seen to their end.</summary>
+    public int watchCount { get; set; }
+
+    /// <summary>Matches won since a film played after one.</summary>
+    public int winCount { get; set; }
 }

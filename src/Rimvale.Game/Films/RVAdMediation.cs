@@ -1,18 +1,13 @@
 namespace Rimvale.Game;
 
-/// <summary>Has the films, of which there is always one to be seen. They take turns, also from one run of the game to the next.</summary>
+/// <summary>Has the films, of which there is always one to be seen.</summary>
 public sealed class RVAdMediation(MainGameHandler game)
 {
-    int? _next;
     FilmScreen? _screen;
 
     /// <summary>Whether a film can begin. There is only one screen for them.</summary>
     public bool IsRewardedVideoAdAvailable => _screen is null or { IsDone: true };
 
-    public FilmScreen ShowRewardedVideoAd()
-    {
-        var next = _next ?? game.gameSessionManager.userLocalDB.watchCount;
-        _next = next + 1;
-        return _screen = game.OpenPanel(new FilmScreen(Film.All[next % Film.All.Count]));
-    }
+    /// <param name="turn">How many were shown before, for they take turns.</param>
+    public FilmScreen ShowRewardedVideoAd(int turn) => _screen = game.OpenPanel(new FilmScreen(Film.All[turn % Film.All.Count]));
 }
