@@ -40,7 +40,7 @@ public sealed class LocalNotes<T> where T : class, new()
     {
         try
         {
-            return earlier.movedOut?.Deserialize(Format) ?? new();
+            return earlier.movedOut is { } notes ? JsonSerializer.SerializeToElement(notes).Deserialize(Format) ?? new() : new();
         }
         catch (JsonException error)
         {

@@ -1,4 +1,4 @@
-using System.Text.Json.Nodes;
+using System.Text.Json;
 using System.Text.Json.Serialization;
 
 namespace Rimvale.Game;
@@ -46,7 +46,7 @@ public sealed record GameLocalData
 
     /// <summary>What older games noted here for their features, which begin their own notes with it.</summary>
     [JsonExtensionData]
-    public JsonObject? movedOut { get; set; }
+    public Dictionary<string, JsonElement>? movedOut { get; set; }
 }
 
 [JsonSourceGenerationOptions(RespectNullableAnnotations = true)]

@@ -68,7 +68,9 @@ public sealed class UserLocalDBTests : IDisposable
                 "roomUnlockInfoList":[{"roomID":"o22"}],"friendsMatchesResultList":[{"userId":"ann","matchResult":"won"}],
                 "inGameNotifications":{"unlockedCards":[{"ObjectCode":"o14","objectCount":1}],"newsOffersNotificationInfo":[]}}}
             """);
-        Open(null).SaveUserLocalDB();
+        var first = Open(null);
+        // The second time, the copy of the file is a new one too.
+        Assert.True(first.SaveUserLocalDB() && first.SaveUserLocalDB());
         for (var start = 0; start < 2; start++)
         {
             var game = OpenGame(null);
