@@ -174,8 +174,7 @@ public sealed class AdManager(MainGameHandler game) : Component
         }
         game.gameSessionManager.UpdateHUDValues(
             coins, gems, 0, isDeduction: false, gems > 0 ? $"cash_{gems}" : $"coins_{coins}", "videoAds", isNotRequiredToUpdateUI: true);
-        game.OpenPanel(new RewardsViewManager(
-            RewardsViewManager.Read(gems > 0 ? $"{VDConstants.purpleCoins}-{gems}" : $"{VDConstants.GoldCoins}-{coins}")));
+        game.ShowRewards(gems > 0 ? $"{VDConstants.purpleCoins}-{gems}" : $"{VDConstants.GoldCoins}-{coins}");
     }
 
     IEnumerator<Wait> ShowUnrewarded(AdPlacement placement)

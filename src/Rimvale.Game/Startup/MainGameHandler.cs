@@ -139,6 +139,9 @@ public sealed partial class MainGameHandler(ServerSettings? servers, AESCryptogr
     /// <summary>Opens a panel above all others: <c>game.OpenPanel(new TrophiesPanel())</c>.</summary>
     public T OpenPanel<T>(T panel) where T : VaziRiza => RVPopupCanvas.Of(Host).InstantiateGameobject(panel);
 
+    /// <summary>Shows what the player was given without a box, such as "oc2-o1-100" for coins. They have it already.</summary>
+    public void ShowRewards(string rewardDetails) => OpenPanel(new RewardsViewManager(RewardsViewManager.Read(rewardDetails)));
+
     public string GetText(string key) => LocalizationManager.Of(Host).GetText(key);
 
     /// <summary>Takes a configuration over in place of the one before, whose managers go with it.</summary>

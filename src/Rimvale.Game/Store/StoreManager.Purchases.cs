@@ -37,6 +37,10 @@ partial class StoreManager
             ShowDetails(now, from);
             answered(false);
         }
+        else if (now.NeedsVideo)
+        {
+            _game.adManager.ShowRewardVideo(now.RewardType == SG_REWARD_TYPE.CASH ? AdPlacement.StoreGems : AdPlacement.StoreCoins, answered);
+        }
         else if (!IsPayable(now))
         {
             answered(false);

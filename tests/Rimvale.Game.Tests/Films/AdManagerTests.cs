@@ -39,12 +39,15 @@ public sealed class AdManagerTests : IDisposable
     public void A_film_pays_what_it_promised_and_the_server_agrees()
     {
         var (coins, gems) = (Session.HudInfo.coins, Session.HudInfo.cash);
-        Assert.True(Watch(AdPlacement.StoreCoins));
-        Assert.Contains("100", RVPopupCanvas.Of(_game.Host).Object.Texts());
-        Assert.True(Watch(AdPlacement.StoreGems));
+        var store = _game.Root.managers!.storeManager;
+        foreach (var tile in store.GetRows().SelectMany(static row => row.Tiles).Where(static tile => tile.NeedsVideo))
+        {
+            Assert.True(Watch(answer => store.Buy(tile, answer)));
+            Assert.Contains($"{tile.Amount}", RVPopupCanvas.Of(_game.Host).Object.Texts());
+        }
         Assert.Equal((coins + 100, gems + 50), (Session.HudInfo.coins, Session.HudInfo.cash));
 
-        RewardBoxesTests.Play(_game, hasWon: true);
+        RewardBoxesTests.Play(_game, _clock, hasWon: true);
         var (boxes, box) = (_game.Root.rewardBoxes, Session.RewardBoxes.regular.First(box => _game.Root.rewardBoxes.GetStatus(box) == BOX_STATUS.LOCKED));
         boxes.StartBox(box);
         _game.RunUntil(() => _game.Root.outbox.Waiting.Count == 0);
@@ -66,7 +69,7 @@ public sealed class AdManagerTests : IDisposable
 
         var coins = Session.HudInfo.coins;
         _game.Root.runTimeInfoHandler.isFreeEntry = true;
-        RewardBoxesTests.Play(_game, hasWon: false);
+        RewardBoxesTests.Play(_game, _clock, hasWon: false);
         Assert.Equal(coins, Session.HudInfo.coins);
         Assert.False(Session.SpecialStats.has_unused_video);
         Restart();
@@ -142,13 +145,15 @@ public sealed class AdManagerTests : IDisposable
         }
     }
 
+    bool Watch(AdPlacement placement, int slot = 0, bool leaves = false) => Watch(answer => Films.ShowRewardVideo(placement, answer, slot), leaves);
+
     /// <summary>Watches a film, and answers whether it paid.</summary>
-    bool Watch(AdPlacement placement, int slot = 0, bool leaves = false)
+    bool Watch(Action<Action<bool>> ask, bool leaves = false)
     {
         RVPopupCanvas.Of(_game.Host).DestroyPopup();
         _game.Host.RunFor(0.1f);
         bool? isPaid = null;
-        Films.ShowRewardVideo(placement, answer => isPaid = answer, slot);
+        ask(answer => isPaid = answer);
         _game.RunUntil(() =>
         {
             if (Screen is { HasBegun: true, IsClosing: false } screen)
