@@ -11,9 +11,12 @@ public sealed class AdManager(MainGameHandler game) : Component
     readonly LocalNotes<FilmNotes> _notes = new(game, "Films");
     readonly Dictionary<AdPlacement, int> _visitsLeft = [];
 
+    /// <summary>A film began or ended, or there was none. There may be fewer to be offered now.</summary>
+    public Signal<Action> onChanged { get; } = new();
+
     /// <summary>Whether a video can be offered. Without one, its button isn't there.</summary>
     public bool IsRewardVideoAvilable =>
-        Values.showVideoAds == 1 && _adMediation.IsRewardedVideoAdAvailable && (Play.avilableRewardVideoAds > 0 || IsNewDay || Stats.has_unused_video);
+        Values.showVideoAds == 1 && (Play.avilableRewardVideoAds > 0 || IsNewDay || Stats.has_unused_video);
 
     RGMasterValues Values => game.rgVDDataHolder.RGMasterValues;
 
@@ -53,7 +56,7 @@ public sealed class AdManager(MainGameHandler game) : Component
 
         IEnumerator<Wait> Steps()
         {
-            if (!IsRewardVideoAvilable)
+            if (!IsRewardVideoAvilable || !_adMediation.IsRewardedVideoAdAvailable)
             {
                 RefuseVideo();
                 yield break;
@@ -201,6 +204,7 @@ public sealed class AdManager(MainGameHandler game) : Component
                 ("adStatus", status), ("adNetwork", "AD_MEDIATION"), ("adPlacement", placement), ("rewardType", GetRewardTypeEnum(placement)),
                 ("adsWatched", _notes.Known.watchCount), .. more,
             ]);
+        onChanged.Tell?.Invoke();
     }
 }
 

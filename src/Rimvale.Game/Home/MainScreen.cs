@@ -49,7 +49,7 @@ public sealed class MainScreen(Action onClickPlay) : MenuPage
             _picture = _court.Picture(picture);
             (_picture.Object.Position, _picture.Object.Order) = (Vector2.Zero, 1);
         }
-        _free.Object.Parent!.IsOn = game.gameSessionManager.TutorialFinished(TutorialType.POWER_CARD) && game.adManager.IsRewardVideoAvilable;
+        ShowFreeEntry();
         _courtName.Wording = court is null ? "" : new Wording("menu_court", Parameter: new object[] { court.Index + 1, court.Name });
     }
 
@@ -99,6 +99,9 @@ public sealed class MainScreen(Action onClickPlay) : MenuPage
         Arrive(button, 0.04f);
     }
 
+    void ShowFreeEntry() =>
+        _free.Object.Parent!.IsOn = game.gameSessionManager.TutorialFinished(TutorialType.POWER_CARD) && game.adManager.IsRewardVideoAvilable;
+
     /// <summary>Adds the way to a match on the first court that a video pays.</summary>
     void AddFreeEntry()
     {
@@ -109,5 +112,6 @@ public sealed class MainScreen(Action onClickPlay) : MenuPage
         _free.Face!.FindBelow<Label>()!.Style = TextStyles.Button with { Size = 28 };
         _free.Face!.Get<Area>().Picture("icons/video", 72, 72).At(0, 18);
         Arrive(place, 0.04f);
+        Listen(game.adManager.onChanged, ShowFreeEntry);
     }
 }
