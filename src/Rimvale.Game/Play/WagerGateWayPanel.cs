@@ -55,7 +55,8 @@ public sealed class WagerGateWayPanel : PlayStep, IKeyStroke
         _play = PriceButton.Build(AddPlay(() => OnClickItem(Current), 496));
         var opened = Courts.TakeWhile(court => WagerGateWayItem.IsOpen(Session, court)).Count();
         var isNew = RecordOpened(opened);
-        var stage = Math.Clamp(isNew ? opened : game.runTimeInfoHandler.previousRoom, 1, Courts.Count);
+        // Who hasn't played since the game began finds the court that home shows.
+        var stage = Math.Clamp(isNew || game.runTimeInfoHandler.previousRoom == 0 ? opened : game.runTimeInfoHandler.previousRoom, 1, Courts.Count);
         var path = this.Part("Path", 1440, 120).At(0, -484);
         _path = path.Object.Add(new CourtPath
         {

@@ -109,17 +109,18 @@ public sealed class PlayFlowTests : IDisposable
     }
 
     [Theory]
-    [InlineData("", false)]
-    [InlineData("o22,o23,o24", false)]
-    [InlineData("o22,o23", true)]
-    public void Only_a_court_that_was_reached_since_springs_open(string seen, bool isNews)
+    [InlineData("", 1, 1, false)]
+    [InlineData("o22,o23,o24", 1, 1, false)]
+    [InlineData("o22,o23,o24", 0, 3, false)]
+    [InlineData("o22,o23", 1, 3, true)]
+    public void Only_a_court_that_was_reached_since_springs_open(string seen, int before, int stage, bool isNews)
     {
         foreach (var court in seen.Split(',', StringSplitOptions.RemoveEmptyEntries))
             _game.Root.courts.MarkSeen(court);
-        _game.Root.runTimeInfoHandler.previousRoom = 1;
+        _game.Root.runTimeInfoHandler.previousRoom = before;
         Flow.OnClickOneVsOne();
         Assert.Equal(isNews, _game.Root.holds.touches.IsTaken);
-        Assert.Equal(isNews ? 3 : 1, Open<WagerGateWayPanel>()[0].Object.FindBelow<ScrollItemParent>()!.currentStage);
+        Assert.Equal(stage, Open<WagerGateWayPanel>()[0].Object.FindBelow<ScrollItemParent>()!.currentStage);
         _game.Host.RunFor(5);
         Assert.False(_game.Root.holds.touches.IsTaken);
         Assert.True(_game.Root.courts.IsSeen("o24"));
