@@ -116,6 +116,9 @@ public sealed class WagerGateWayPanel : PlayStep, IKeyStroke
                 yield return Wait.NextFrame;
                 _tiles.scrollItems[i].Object.Add(_items[i]);
             }
+            // While the player looks at the courts, the way to the match gets ready.
+            yield return Wait.For(CardBallSelectionHandler.LoadArt(game));
+            yield return Wait.For(VsScreenView.LoadPictures(Host));
         }
     }
 

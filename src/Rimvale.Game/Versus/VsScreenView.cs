@@ -143,8 +143,11 @@ public sealed class VsScreenView(MainGameHandler game, bool isSearching = true) 
     {
         var game = MainGameHandler.Find(host)!;
         foreach (var load in Scenery.Load(host, SceneryOf(game))) yield return Wait.For(load);
-        yield return Wait.For(host.Art.Load(Art.Concat(SearchReel.Pictures).Select(name => host.Art[name])));
+        yield return Wait.For(LoadPictures(host));
     }
+
+    /// <summary>Gets the pictures ready that are the same on every court. Who knows of a match early calls it early.</summary>
+    public static ArtLoad LoadPictures(Host host) => host.Art.Load(Art.Concat(SearchReel.Pictures).Select(name => host.Art[name]));
 
     void StopSearching() => SoundManager.Of(Host).StopMusicWithID(SoundMusicId.SOUND_ID_SFX_RIMVALE_OPPONET_SEARCH);
 
