@@ -146,7 +146,7 @@ public sealed partial class GameManager : Component
         Opponent.Court.Init(this);
         var sounds = SoundManager.Of(Host);
         sounds.StopAllSounds();
-        sounds.playMusic(SoundMusicId.SOUND_ID_MUSIC_loop_gameplay_crowd, 0.6f);
+        audioManager.Crowd = sounds.playMusic(SoundMusicId.SOUND_ID_MUSIC_loop_gameplay_crowd, 0.6f) as Murmur;
         effectsManager.Init(this);
         if (gameStartParameters.gamePlayTutorial is not null) StartScript();
         if (rules.useTugOfWar) hudManager.tugOfWarBar?.Init(tutorialDriver, this);

@@ -7,7 +7,10 @@ public sealed class GamePlayAudioManager : Component
     const float MusicVolume = 0.42f;
 
     /// <summary>What is left of a round when the band begins to hurry. It takes up to a bar to notice.</summary>
-    const float HurrySeconds = 16.5f;
+    const float HurrySeconds = 13;
+
+    /// <summary>What is left of a round when the crowd begins to rise.</summary>
+    const float ExcitedSeconds = 12;
 
     /// <summary>How far a side's sounds are from the middle. Nobody wants a match in one ear.</summary>
     const float SidePan = 0.15f;
@@ -16,6 +19,9 @@ public sealed class GamePlayAudioManager : Component
     HapticsManager? _hapticsManager;
     Band? _band;
     Voice? _music;
+
+    /// <summary>The people who talk between the shots.</summary>
+    public Murmur? Crowd { get; set; }
 
     public HapticsConfigModel hapticsConfig { get; private set; } = new();
 
@@ -36,9 +42,13 @@ public sealed class GamePlayAudioManager : Component
         _music = Host.Sound.Music.Track(_band, MusicVolume, fade: 2);
     }
 
-    /// <summary>Lets the music follow the match.</summary>
-    public void Follow(GameStateManager match) =>
-        _band?.Hurries = match.currentTieRound > 0 || !match.nonTimerGame && match.GetTimeLeft() < HurrySeconds;
+    /// <summary>Lets the music and the crowd follow the match.</summary>
+    public void Follow(GameStateManager match)
+    {
+        var secondsLeft = match.nonTimerGame ? float.PositiveInfinity : match.GetTimeLeft();
+        _band?.Hurries = match.currentTieRound > 0 || secondsLeft < HurrySeconds;
+        Crowd?.IsExcited = secondsLeft < ExcitedSeconds && !match.DidGameEnd();
+    }
 
     public void PlayOneShotSFX(Clip clip, float volume = 1)
     {

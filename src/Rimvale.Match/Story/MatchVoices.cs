@@ -17,10 +17,15 @@ public sealed class MatchVoices : Component
     const float Talkativeness = 0.5f;
     const float Silence = 3.5f;
 
+    /// <summary>Real seconds between the heartbeats when a close match has some time left, and at its end.</summary>
+    const float CalmPulse = 0.95f;
+    const float FastPulse = 0.5f;
+
     // The voices must not touch the match's dice, or a match would play differently with them.
     readonly Random _dice = new();
     GameManager _gameManager = null!;
     double _ottoSpoke = double.NegativeInfinity;
+    double _nextHeartbeat;
     bool _isBreathHeld;
 
     public void Init(GameManager gameManager)
@@ -36,6 +41,8 @@ public sealed class MatchVoices : Component
         Say(Sounds.Rise, 0.8f);
     }
 
+    public void CelebrateFirstBasket() => Say(Sounds.Cheer, 0.8f);
+
     public void EndMatch(bool hasWon)
     {
         if (hasWon)
@@ -48,6 +55,13 @@ public sealed class MatchVoices : Component
             Say(Sounds.Heartbreak, 0.7f);
             if (_gameManager.isBotGame) Say(Sounds.OttoGlad, OttosVolume, OttosPlace);
         }
+    }
+
+    protected override void OnFrame()
+    {
+        if (Clock.Delta <= 0 || Clock.RealNow < _nextHeartbeat || !Suspense.IsIn(_gameManager)) return;
+        _nextHeartbeat = Clock.RealNow + float.Lerp(FastPulse, CalmPulse, Math.Clamp(_gameManager.gsm.GetTimeLeft() / Suspense.LastMatchSeconds, 0, 1));
+        Say(Sounds.Heartbeat, 0.9f);
     }
 
     void Hear(ShotStory shot)

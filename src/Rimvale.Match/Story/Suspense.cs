@@ -3,7 +3,7 @@ namespace Rimvale.Match;
 /// <summary>The time in which everybody bites his nails.</summary>
 public static class Suspense
 {
-    const float LastMatchSeconds = 15;
+    public const float LastMatchSeconds = 12;
 
     /// <summary>A lead that one ball can turn.</summary>
     const int NarrowLead = 3;

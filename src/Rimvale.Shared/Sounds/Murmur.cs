@@ -10,6 +10,12 @@ public sealed class Murmur(Random dice) : LiveClip(Tape.Rate)
     const float Echo = 0.5f;
     const float LongestPause = 5;
 
+    /// <summary>How many seconds it takes until all are excited, and the mood, loudness and pitch that they have then.</summary>
+    const float ExcitementTime = 7;
+    const float ExcitedMood = 1.2f;
+    const float ExcitedVolume = 2;
+    const float ExcitedSpeed = 1.18f;
+
     /// <summary>How long it takes from one mood of the crowd to the next, in seconds.</summary>
     const float MoodTime = 9;
 
@@ -21,6 +27,10 @@ public sealed class Murmur(Random dice) : LiveClip(Tape.Rate)
     float _mood = 0.7f;
     float _nextMood = 0.7f;
     float _moodLeft;
+    float _excitement;
+
+    /// <summary>Whether something is about to happen. They grow louder until it has.</summary>
+    public bool IsExcited { get; set; }
 
     public override void Play(Span<float> samples)
     {
@@ -29,16 +39,18 @@ public sealed class Murmur(Random dice) : LiveClip(Tape.Rate)
         foreach (var talker in _talkers) Talk(talker, samples);
         _leftTone.Tune(2400, 0.7f, Rate);
         _rightTone.Tune(2400, 0.7f, Rate);
+        var volume = Volume * float.Lerp(1, ExcitedVolume, _excitement);
         for (var i = 0; i < samples.Length; i += 2)
         {
             _leftTone.Next(samples[i] + Echo * _left.Next(samples[i]));
             _rightTone.Next(samples[i + 1] + Echo * _right.Next(samples[i + 1]));
-            (samples[i], samples[i + 1]) = (Volume * _leftTone.Low, Volume * _rightTone.Low);
+            (samples[i], samples[i + 1]) = (volume * _leftTone.Low, volume * _rightTone.Low);
         }
     }
 
     void ChangeMood(float seconds)
     {
+        _excitement = Math.Clamp(_excitement + (IsExcited ? seconds : -seconds) / ExcitementTime, 0, 1);
         _moodLeft -= seconds;
         if (_moodLeft <= 0) (_moodLeft, _nextMood) = (MoodTime, dice.Between(0.35f, 1));
         _mood += (_nextMood - _mood) * seconds / MoodTime * 2;
@@ -59,7 +71,7 @@ public sealed class Murmur(Random dice) : LiveClip(Tape.Rate)
             if (place + 1 >= sentence.Length)
             {
                 talker.Sentence = null;
-                talker.Pause = (int)(dice.Between(0.2f, LongestPause) * (1.3f - _mood) * Rate);
+                talker.Pause = (int)(dice.Between(0.2f, LongestPause) * (1.3f - float.Lerp(_mood, ExcitedMood, _excitement)) * Rate);
                 continue;
             }
             var sample = float.Lerp(sentence[place], sentence[place + 1], talker.Place - place);
@@ -71,7 +83,7 @@ public sealed class Murmur(Random dice) : LiveClip(Tape.Rate)
 
     Clip Begin(Talker talker)
     {
-        (talker.Place, talker.Speed) = (0, dice.Between(0.85f, 1.2f));
+        (talker.Place, talker.Speed) = (0, dice.Between(0.85f, 1.2f) * float.Lerp(1, ExcitedSpeed, _excitement));
         var (right, left) = MathF.SinCos((dice.Between(-0.9f, 0.9f) + 1) * MathF.PI / 4);
         var volume = dice.Between(0.25f, 1);
         (talker.Left, talker.Right) = (left * volume, right * volume);

@@ -45,12 +45,15 @@ public sealed class SoundManager : Component
     /// <param name="music">What to play.</param>
     /// <param name="volume">How loud it is.</param>
     /// <param name="isSfx">Whether it obeys the player's switch for effects instead of the one for music.</param>
-    public void playMusic(SoundMusicId music, float volume = 1, bool isSfx = false)
+    /// <returns>Who plays it, if the player wants to hear it.</returns>
+    public LiveClip? playMusic(SoundMusicId music, float volume = 1, bool isSfx = false)
     {
-        if (!(isSfx ? IsSFXOn : IsMusicOn) || music is < 0 or >= SoundMusicId.SOUND_ID_MUSIC_MAX_COUNT) return;
-        var voice = (isSfx ? Host.Sound.Effects : Host.Sound.Music).Play(Sounds.Music[(int)music](), 0);
+        if (!(isSfx ? IsSFXOn : IsMusicOn) || music is < 0 or >= SoundMusicId.SOUND_ID_MUSIC_MAX_COUNT) return null;
+        var player = Sounds.Music[(int)music]();
+        var voice = (isSfx ? Host.Sound.Effects : Host.Sound.Music).Play(player, 0);
         _loops.Add((music, voice));
         Object.TweenNumber(0, volume, LoopFadeIn, value => voice.Volume = value).InRealTime();
+        return player;
     }
 
     /// <summary>Ends the newest sound of this kind that still plays.</summary>

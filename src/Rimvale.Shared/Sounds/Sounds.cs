@@ -48,6 +48,9 @@ public static class Sounds
     /// <summary>For the third, the fifth and the tenth basket in a row.</summary>
     public static Takes Streak { get; } = new(3, CrowdSounds.Streak);
 
+    /// <summary>One's own, when it is close near the end.</summary>
+    public static Takes Heartbeat { get; } = new(1, CrowdSounds.Heartbeat);
+
     /// <summary>For a streak that breaks.</summary>
     public static Takes Heartbreak { get; } = new(2, CrowdSounds.Heartbreak);
 
@@ -121,7 +124,7 @@ public static class Sounds
     /// </summary>
     public static Task Prepare() => Task.Run(static () =>
     {
-        IEnumerable<Takes> first = [Countdown, Talk, Throw, Pull, Bounce, Rim, Board, Net, Score, Clean, Applause, Sigh, Gasp, Rise, OttoGlad, OttoGrumbles, Airball, Ovation, Heartbreak, Streak, Cheer, CardReady, AttackPlayed, BoostPlayed, CardBreaks, CardExpires];
+        IEnumerable<Takes> first = [Countdown, Talk, Throw, Pull, Bounce, Rim, Board, Net, Score, Clean, Applause, Sigh, Gasp, Rise, OttoGlad, OttoGrumbles, Airball, Ovation, Heartbreak, Heartbeat, Streak, Cheer, CardReady, AttackPlayed, BoostPlayed, CardBreaks, CardExpires];
         IEnumerable<Takes> last = [IceKnock, BoxLands, BoxRattles, BoxSprings, LidLands, RewardSteps, Suspenseful, EpicReward, LegendaryReward, AllRewards];
         var all = first.Concat(Effects).Concat(EffectSounds.All).Concat(EffectSounds.Obstacles).Concat(HoopSounds.All).Concat(last).Distinct()
             .SelectMany(static takes => Enumerable.Range(0, takes.Count), static (takes, number) => (Takes: takes, Number: number));

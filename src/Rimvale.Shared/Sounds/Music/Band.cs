@@ -12,20 +12,26 @@ public sealed class Band : LiveClip
     const int BeatsInBar = 4;
     const float Volume = 0.55f;
 
+    /// <summary>How long a beat is when time is short, beside a usual one.</summary>
+    const float HurriedBeat = 0.82f;
+
     readonly Random _dice;
     readonly Part[] _parts;
-    readonly float _beat;
+    readonly float _usualBeat;
     readonly Reel _reel;
     readonly Players _players;
+    float _beat;
     int _part = -1;
     int _bar;
-    int _barsPlayed;
+
+    /// <summary>When the next bar begins.</summary>
+    double _start;
 
     internal Band(Song song, Random dice) : base(Tape.Rate)
     {
         _dice = dice;
         _parts = [.. song.Parts];
-        _beat = 60 / song.Tempo;
+        _usualBeat = _beat = 60 / song.Tempo;
         _reel = new(BeatsInBar * _beat + Players.LongestNote + 1, echo: 0.3f, size: 1.5f, brightness: 9000);
         _players = new(_reel, dice);
     }
@@ -37,22 +43,21 @@ public sealed class Band : LiveClip
     {
         // A bar is written when its first note is due.
         var end = _reel.Now + (double)samples.Length / Channels / Rate;
-        while (Start < end) PlayBar();
+        while (_start < end) PlayBar();
         _reel.Read(samples);
         foreach (ref var sample in samples) sample *= Volume;
     }
 
-    double Start => (double)_barsPlayed * BeatsInBar * _beat;
-
     void PlayBar()
     {
+        _beat = Hurries ? HurriedBeat * _usualBeat : _usualBeat;
         if (_part < 0 || _bar == _parts[_part].Bars.Length) TurnPage();
         var part = _parts[_part];
         PlayMelody(part);
         PlayChords(part.Bars[_bar]);
         if (!part.IsQuiet || Hurries) PlayDrums();
         _bar++;
-        _barsPlayed++;
+        _start += BeatsInBar * _beat;
     }
 
     void TurnPage()
@@ -126,6 +131,6 @@ public sealed class Band : LiveClip
         var rest = beat - whole;
         var swung = rest < 0.5f ? rest * 2 * Swing : Swing + (rest - 0.5f) * 2 * (1 - Swing);
         // Nobody in a band is quite on time.
-        return Start + (whole + swung) * _beat + _dice.Between(0, 0.012f);
+        return _start + (whole + swung) * _beat + _dice.Between(0, 0.012f);
     }
 }

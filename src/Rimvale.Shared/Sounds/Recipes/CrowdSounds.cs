@@ -31,6 +31,10 @@ static class CrowdSounds
     public static Clip Rise(Random dice) =>
         Call(dice, 22, 0.9f, "uo", rise: 1.35f, pitch: 1.05f).Below(2600).Room(0.5f, size: 1.8f).ToClip(0.4f);
 
+    /// <summary>Two soft thumps, high enough for small speakers.</summary>
+    public static Clip Heartbeat(Random dice) =>
+        new Tape(0.5f, dice).Tone(92, 0.09f, to: 52, attack: 0.006f).Tone(78, 0.1f, to: 46, attack: 0.006f, volume: 0.7f, at: 0.17f).ToClip(0.5f);
+
     /// <summary>Everybody draws in his breath: the rim has thrown it out.</summary>
     public static Clip Gasp(Random dice)
     {
