@@ -39,6 +39,9 @@ public sealed class BotPlayer : SidePlayer
     /// <summary>The bot's habits while it gets to know a player of whom nothing is known. They follow what the player does.</summary>
     BotUserInfo? _habitsToFind;
 
+    /// <summary>Whether the bot eases off when the player has a bad day.</summary>
+    bool _isFair;
+
     bool _inputEnabled = true;
     bool _shouldThrowBalls;
     RGBall? _ballToSlam;
@@ -60,6 +63,7 @@ public sealed class BotPlayer : SidePlayer
         {
             var usualRate = gameManager.metaGameAdapter.GetPlayerAverageScorePerSecond();
             if (usualRate <= 0 && duration > 0) _habitsToFind = bot;
+            _isFair = usualRate > 0 && duration > 0;
             botScoreTargeter.Init(bot, usualRate, duration);
             TakeHabits(bot);
         }
@@ -67,7 +71,7 @@ public sealed class BotPlayer : SidePlayer
             (_oneCardWeight, _twoCardsWeight, _threeCardsWeight) = (Chance(), Chance(), Chance());
         if (order.GetOverridenTargetBotScore() is >= 0 and var score)
         {
-            _habitsToFind = null;
+            (_habitsToFind, _isFair) = (null, false);
             botScoreTargeter.AimAt(score, duration);
         }
         if (gameManager.tutorialDriver is { } script) TakeWishes(script, duration);
@@ -152,7 +156,7 @@ public sealed class BotPlayer : SidePlayer
 
     void TakeWishes(GamePlayTutorialDriver script, float duration)
     {
-        _habitsToFind = null;
+        (_habitsToFind, _isFair) = (null, false);
         _ignoreCardUnlockStatusAfterTimeLeft = script.ShouldForceBotCardEvenIfUnlockedAfterSecondsLeft();
         _ignoreInterruptions = script.ShouldIgnoreInterruptions();
         _disableBotCardPlay = script.IsBotCardPlayingDisabled();
@@ -214,6 +218,10 @@ public sealed class BotPlayer : SidePlayer
             habits.ThrowLike(botScoreTargeter.GetToKnow(Side.Other.State.score, _gsm.GetPlayTime()));
             TakeThrowTimes(habits);
         }
+        else if (_isFair && _gsm.currentTieRound == 0)
+        {
+            botScoreTargeter.EaseOff(Side.Other.State.score, _gsm.GetPlayTime());
+        }
         // Points that cards collect will be the bot's too, and the next ones may be multiplied.
         var (points, score) = (ball.baseScore, Side.State.score);
         var collector = Side.State.Collector;
@@ -229,9 +237,9 @@ public sealed class BotPlayer : SidePlayer
             Side.State.activeCards, Side.Other.State.activeCards);
         // Then it doesn't miss on purpose, for a miss costs all that an own card has collected.
         if (collector is { IsAttack: false }) guidance = guidance with { shouldMakeShot = Chance() < HitsForCollector, mustStraightShot = true };
-        return _gameManager is { rules.useTugOfWar: true, tutorialDriver: not null, hudManager.tugOfWarBar: { } bar }
-            ? BotScoreTargeter.Adapt(guidance, bar.PlayersPart, _gsm.tutorialAllowGameEnd)
-            : guidance;
+        return _gameManager is not { rules.useTugOfWar: true, hudManager.tugOfWarBar: { } bar } ? guidance
+            : _gameManager.tutorialDriver is not null ? BotScoreTargeter.Adapt(guidance, bar.PlayersPart, _gsm.tutorialAllowGameEnd)
+            : botScoreTargeter.Spare(guidance, bar.PlayersPart, _gsm.GetPlayTime());
     }
 
     void DrawThrowTime() => _timeTillNextBallThrow = float.Lerp(_minThrowTime, _maxThrowTime, Chance());

@@ -11,13 +11,19 @@ public sealed class BotScoreTargeter(Random random)
 {
     const float EndlessDuration = 1000;
 
-    // The player's part of the rope in a lesson.
+    // The player's part of the rope.
     const float NearLoss = 0.2f;
     const float NearWin = 0.7f;
 
     // Of a player who plays the first match: the likely points in a match second, and how long they count as much as the true ones.
     const float NewcomersRate = 0.3f;
     const float SecondsToTrust = 4;
+
+    /// <summary>How long the usual points of a known player count as much as those of the running match.</summary>
+    const float SecondsToTrustUsual = 12;
+
+    /// <summary>The part of a round in which nobody is pulled over who can't keep up.</summary>
+    const float MercifulPart = 2 / 3f;
 
     // The bracket in which the bot's score shall end, and the score it aims at.
     public float minScore { get; private set; }
@@ -45,6 +51,7 @@ public sealed class BotScoreTargeter(Random random)
     float _negativeCardAccuracyMultiplier = 1;
     BotUserInfo? _bot;
     bool _isScripted;
+    float _usualRate;
 
     /// <summary>Where in the bracket the target lies, from 0 to 1.</summary>
     float _placeInBracket;
@@ -59,6 +66,7 @@ public sealed class BotScoreTargeter(Random random)
     {
         gameDuration = duration;
         _bot = bot;
+        _usualRate = playerScorePerSecond;
         _negativeCardAccuracyMultiplier = 1 - MathF.Min(bot.cardExpertise, 1);
         _placeInBracket = random.NextSingle();
         DrawBracket(playerScorePerSecond > 0 ? playerScorePerSecond : NewcomersRate);
@@ -73,6 +81,10 @@ public sealed class BotScoreTargeter(Random random)
         DrawBracket(rate);
         return rate;
     }
+
+    /// <summary>Lets the bracket sink with somebody who scores less than usual. Who surpasses themselves may win by it.</summary>
+    public void EaseOff(int playerScore, float playTime) =>
+        DrawBracket(MathF.Min(_usualRate, (playerScore + _usualRate * SecondsToTrustUsual) / (playTime + SecondsToTrustUsual)));
 
     /// <summary>Aims at one score, whatever the player scores.</summary>
     public void AimAt(int score, float duration)
@@ -142,6 +154,10 @@ public sealed class BotScoreTargeter(Random random)
         playersPart < NearLoss ? guidance with { shouldMakeShot = false, mustStraightShot = true }
         : !mayEnd && playersPart >= NearWin ? guidance with { shouldMakeShot = true, mustStraightShot = true }
         : guidance;
+
+    /// <summary>Spares who is nearly pulled over, until the round's last part.</summary>
+    public ShotGuidance Spare(ShotGuidance guidance, float playersPart, float playTime) =>
+        playersPart < NearLoss && playTime < MercifulPart * gameDuration ? guidance with { shouldMakeShot = false, mustStraightShot = true } : guidance;
 
     /// <summary>Settles where the bot's score shall end beside somebody who scores so much in a match second.</summary>
     void DrawBracket(float playerScorePerSecond)

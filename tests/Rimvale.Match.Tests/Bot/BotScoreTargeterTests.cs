@@ -62,4 +62,21 @@ public class BotScoreTargeterTests
         targeter.GetToKnow(playerScore: 0, playTime: 30);
         Assert.False(targeter.GetShotGuidance(2, playTime: 30, botScore: 6, [], []).shouldMakeShot);
     }
+
+    [Fact]
+    public void Eases_off_beside_a_player_who_has_a_bad_day_but_not_before_a_good_one()
+    {
+        var targeter = new BotScoreTargeter(new Random(1));
+        targeter.Init(Even, playerScorePerSecond: 0.5f, Duration);
+        var usual = targeter.targetScore;
+        targeter.EaseOff(playerScore: 30, playTime: 30);
+        Assert.Equal(usual, targeter.targetScore);
+        targeter.EaseOff(playerScore: 0, playTime: 30);
+        Assert.InRange(targeter.targetScore, 0, usual / 2);
+
+        var shot = new ShotGuidance(shouldMakeShot: true, mustStraightShot: false, mustBankShot: false);
+        Assert.False(targeter.Spare(shot, playersPart: 0.1f, playTime: 30).shouldMakeShot);
+        Assert.True(targeter.Spare(shot, playersPart: 0.5f, playTime: 30).shouldMakeShot);
+        Assert.True(targeter.Spare(shot, playersPart: 0.1f, playTime: 50).shouldMakeShot);
+    }
 }
