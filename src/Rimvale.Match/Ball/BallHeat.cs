@@ -22,8 +22,8 @@ public sealed class BallHeat : Component
     static readonly float[] SparksPerSecond = [0, 0, 14, 34];
 
     static readonly Curve SparkSizes = new((0, 0.4f), (0.2f, 1), (1, 0));
-    static readonly Curve SmokeSizes = new((0, 0.4f), (0.3f, 1), (1, 1.6f));
-    static readonly Gradient SmokeColors = new((0, Color.FromHex("#D9D2EAF2")), (0.5f, Color.FromHex("#C2BADACC")), (1, Color.FromHex("#8C9CBC00")));
+    static readonly Curve SmokeSizes = new((0, 0.4f), (0.25f, 1), (1, 0));
+    static readonly Gradient SmokeColors = new(Color.FromHex("#E6DFF2"), Color.FromHex("#A9A6C8"));
 
     // Most balls stay cold, and need none of this.
     Sprite? _glow;
@@ -99,8 +99,8 @@ public sealed class BallHeat : Component
             Speed = (0.8f, 2.2f),
             Gravity = new(0, 1),
             Drag = 1.2f,
-            Life = (1.2f, 2),
-            Size = (0.45f, 0.85f),
+            Life = (0.7f, 1.2f),
+            Size = (0.35f, 0.65f),
             Sizes = SmokeSizes,
             Colors = SmokeColors,
         });

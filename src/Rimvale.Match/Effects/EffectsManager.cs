@@ -15,6 +15,7 @@ public sealed class EffectsManager : Component
     GameManager _gameManager = null!;
     CleanShotSplash _ownSplash = null!;
     CleanShotSplash _opponentsSplash = null!;
+    ShotWords _words = null!;
 
     /// <summary>Keeps clean shots from being celebrated.</summary>
     public bool cleanShotEffectDisabled { get; set; }
@@ -22,10 +23,10 @@ public sealed class EffectsManager : Component
     public void Init(GameManager gameManager)
     {
         _gameManager = gameManager;
-        var hasLongPoints = gameManager.rules.displayScoreMultiplier > 1;
-        _ownSplash = Object.Add("CleanShot").Add(new CleanShotSplash { Side = gameManager.Own, HasLongPoints = hasLongPoints });
-        _opponentsSplash = Object.Add("EnemyCleanShot").Add(new CleanShotSplash { Side = gameManager.Opponent, HasLongPoints = hasLongPoints });
-        Object.Add("Words").Add<ShotWords>().Init(gameManager);
+        _ownSplash = Object.Add("CleanShot").Add(new CleanShotSplash { Side = gameManager.Own });
+        _opponentsSplash = Object.Add("EnemyCleanShot").Add(new CleanShotSplash { Side = gameManager.Opponent });
+        _words = Object.Add("Words").Add<ShotWords>();
+        _words.Init(gameManager);
     }
 
     /// <summary>Makes what a played card does. It waits until the card is in the book.</summary>
@@ -59,11 +60,18 @@ public sealed class EffectsManager : Component
         if (side.IsOwn) _gameManager.audioManager.PlayOneShotSFX(_gameManager.resourceManager.cleanShot, 0.8f);
     }
 
+    public void CelebrateFirstBasket()
+    {
+        _ownSplash.Play(_gameManager.Own.Hoop.GetHoopMiddlePosition() + new Vector2(0, 0.15f));
+        _words.Praise(LocalizationManager.Of(Host).GetText("match_first"));
+    }
+
     /// <summary>Ends the celebration of clean shots, where somebody has to say something about them.</summary>
     public void HideCleanShotEffects()
     {
         _ownSplash.Hide();
         _opponentsSplash.Hide();
+        _words.Clear();
     }
 
     /// <summary>Lets the points of a resolved ball fly to the score that they count for, or to the card that collects them.</summary>

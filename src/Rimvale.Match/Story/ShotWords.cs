@@ -1,8 +1,8 @@
 namespace Rimvale.Match;
 
 /// <summary>
-/// The words for the player's shots: one for every way to miss, beside the hoop, and a great one in the sky for a streak. They stand behind
-/// the hoop, the ball and the aim. All times are match seconds.
+/// The words for the player's shots: for a streak, a clean shot and every way to miss. All stand at one place below the scores, one at a time,
+/// behind the ball and the aim, and leave when the match is decided. All times are match seconds.
 /// </summary>
 public sealed class ShotWords : Component
 {
@@ -13,10 +13,10 @@ public sealed class ShotWords : Component
     const float FadeTime = 0.25f;
 
     static readonly TextStyle Word = TextStyles.Heading with { Size = 60, Fill = Color.FromHex("#E6ECF5") };
+    static readonly TextStyle PraiseStyle = TextStyles.Heading with { Size = 60, Fill = Palette.Gold };
     static readonly TextStyle Consolation = TextStyles.Heading with { Size = 34, Fill = Palette.Gold };
 
     GameManager _gameManager = null!;
-    Vector2 _place;
     Sayings _airball = null!;
     Sayings _rim = null!;
     Sayings _glass = null!;
@@ -25,8 +25,11 @@ public sealed class ShotWords : Component
     Tint _tint = null!;
     StreakSplash _streak = null!;
 
-    /// <summary>What is said about the last miss.</summary>
+    /// <summary>What was said last about a shot, streaks aside.</summary>
     public string Text => _word.Text;
+
+    /// <summary>How many words can be read now.</summary>
+    public int Shown => (_tint.Object.IsOn ? 1 : 0) + (_streak.Object.IsOn ? 1 : 0);
 
     /// <summary>What is said about the streak that it broke, if it was one.</summary>
     public string LastStreak => _consolation.Text;
@@ -35,8 +38,6 @@ public sealed class ShotWords : Component
     {
         _gameManager = gameManager;
         _streak.Init(gameManager);
-        // Above the places of near balls, but below the rope, and beside points that a card's rule has struck out.
-        _place = gameManager.rules.useTugOfWar ? new(108, 116) : new(84, 140);
         Listen(gameManager.shotTeller.Told, Hear);
     }
 
@@ -49,13 +50,26 @@ public sealed class ShotWords : Component
         _rim = new(LocalizationManager.Of(Host).GetAll("match_rim"), dice);
         _glass = new(LocalizationManager.Of(Host).GetAll("match_glass"), dice);
 
-        var miss = Object.Add("Miss");
-        _tint = miss.Add<Tint>();
-        _word = miss.Add("Word").Add(new Label { Style = Word, Align = Align.Start });
-        _consolation = miss.Add("Streak").Add(new Label { Style = Consolation, Align = Align.Start });
-        _consolation.Object.Position = new Vector2(8, -58) * DesignSheet.UnitsPerPoint;
-        miss.IsOn = false;
+        var shot = Object.Add("Shot");
+        _tint = shot.Add<Tint>();
+        _word = shot.Add("Word").Add(new Label { Style = Word });
+        _consolation = shot.Add("Streak").Add(new Label { Style = Consolation });
+        _consolation.Object.Position = new Vector2(0, -58) * DesignSheet.UnitsPerPoint;
+        shot.IsOn = false;
         _streak = Object.Add("Streak").Add<StreakSplash>();
+    }
+
+    protected override void OnFrame()
+    {
+        if (_gameManager.gsm.DidGameEnd()) Clear();
+    }
+
+    /// <summary>Makes room for others who have something to say.</summary>
+    public void Clear()
+    {
+        _tint.Object.StopTweens();
+        _tint.Object.IsOn = false;
+        _streak.Hide();
     }
 
     static float GameSeconds(float matchSeconds) => matchSeconds * RimvaleConstants.timeScaleCorrection;
@@ -63,25 +77,42 @@ public sealed class ShotWords : Component
     void Hear(ShotStory shot)
     {
         // The opponent's own face says enough, and lessons have words of their own.
-        if (shot.IsOpponents || _gameManager.effectsManager.cleanShotEffectDisabled) return;
+        if (shot.IsOpponents || _gameManager.effectsManager.cleanShotEffectDisabled || _gameManager.gsm.DidGameEnd()) return;
+        if (shot is { StreakStep: 0, Kind: ShotKind.Basket }) return;
+        Clear();
         if (shot.StreakStep > 0) _streak.Play(shot.Streak, shot.StreakStep);
-        if (!shot.IsBasket) ShowMiss(shot);
+        else ShowWord(shot);
     }
 
-    void ShowMiss(ShotStory shot)
+    /// <summary>Says something nice that no shot says by itself.</summary>
+    public void Praise(string text)
     {
-        _word.Text = (shot.Kind switch { ShotKind.RimOut => _rim, ShotKind.OffTheGlass => _glass, _ => _airball }).Next();
-        _consolation.Text =
-            shot.EndedStreak >= ShotStory.ProudStreak ? LocalizationManager.Of(Host).GetTextWithOneParameter("match_streak_over", $"{shot.EndedStreak}") : "";
+        Clear();
+        Show(text, "", ShotKind.Clean);
+    }
 
+    void ShowWord(ShotStory shot) => Show(
+        shot.Kind switch
+        {
+            ShotKind.Clean => LocalizationManager.Of(Host).GetText("match_clean"),
+            ShotKind.RimOut => _rim.Next(),
+            ShotKind.OffTheGlass => _glass.Next(),
+            _ => _airball.Next(),
+        },
+        shot.EndedStreak >= ShotStory.ProudStreak ? LocalizationManager.Of(Host).GetTextWithOneParameter("match_streak_over", $"{shot.EndedStreak}") : "",
+        shot.Kind);
+
+    void Show(string text, string consolation, ShotKind kind)
+    {
+        (_word.Style, _word.Text) = (kind == ShotKind.Clean ? PraiseStyle : Word, text);
+        _consolation.Text = consolation;
         var it = _tint.Object;
-        it.StopTweens();
         it.IsOn = true;
-        it.WorldPosition = _gameManager.worldSimulation.basketPost.GetHoopMiddlePosition() + _place * DesignSheet.UnitsPerPoint;
+        it.WorldPosition = StreakSplash.PlaceIn(_gameManager);
         _tint.Alpha = 1;
-        Move(_word.Object, shot.Kind);
+        Move(_word.Object, kind);
         it.Sequence()
-            .Pause(GameSeconds(_consolation.Text is "" ? ReadingTime : 2 * ReadingTime))
+            .Pause(GameSeconds(consolation is "" ? ReadingTime : 2 * ReadingTime))
             .Add(_tint.TweenAlpha(0, GameSeconds(FadeTime)))
             .Then(() => it.IsOn = false);
     }
@@ -97,6 +128,10 @@ public sealed class ShotWords : Component
                 word.Scale = new(0.3f);
                 word.TweenScale(1, GameSeconds(0.25f)).Ease(Easing.OutBack);
                 word.PunchRotation(9, GameSeconds(0.7f), swings: 3);
+                break;
+            case ShotKind.Clean:
+                word.Scale = new(0.2f);
+                word.TweenScale(1, GameSeconds(0.3f)).Ease(Easing.OutBack);
                 break;
             case ShotKind.OffTheGlass:
                 word.Position = new Vector2(-90, 0) * DesignSheet.UnitsPerPoint;

@@ -26,6 +26,15 @@ sealed class StreakSplash : Component
 
     public void Init(GameManager gameManager) => _gameManager = gameManager;
 
+    /// <summary>Where all words for the player's shots stand: between the scores, or the rope below them, and the next ball.</summary>
+    public static Vector2 PlaceIn(GameManager match) => DesignSheet.At(960, match.rules.useTugOfWar ? 300 : 252);
+
+    public void Hide()
+    {
+        Object.StopTweens();
+        Object.IsOn = false;
+    }
+
     /// <param name="streak">How many baskets.</param>
     /// <param name="step">1 to 3.</param>
     public void Play(int streak, int step)
@@ -33,8 +42,7 @@ sealed class StreakSplash : Component
         Object.StopTweens();
         Object.IsOn = true;
         _tint.Alpha = 1;
-        // Between the scores, or the rope below them, and the next ball; and between the words at both hoops, while it is small enough.
-        Object.WorldPosition = DesignSheet.At(step > 2 ? 1052 : 945, _gameManager.rules.useTugOfWar ? 300 : 252);
+        Object.WorldPosition = PlaceIn(_gameManager);
         var (number, words) = Styles[step - 1];
         _word.Style = words;
         _word.Text = LocalizationManager.Of(Host).GetTextWithOneParameter("match_streak", $"<size={number}>{streak}</size>");

@@ -8,6 +8,9 @@ public sealed partial class GamePlayTutorialDriver
     // Real seconds.
     const float BeforeCountdown = 0.4f;
 
+    /// <summary>The first basket of all is the player's alone, before the coach goes on.</summary>
+    const float FirstBasketTime = 1.3f;
+
     /// <summary>What must be left of a timed match to explain something, in match seconds.</summary>
     const float LeastTimeForLesson = 0.75f;
 
@@ -26,6 +29,7 @@ public sealed partial class GamePlayTutorialDriver
     bool _showsTugOfWar;
     bool _slingshotInstructionDisabled;
     bool _isPaused;
+    bool _hadFirstBasket;
 
     public void PauseGame()
     {
@@ -49,7 +53,11 @@ public sealed partial class GamePlayTutorialDriver
 
     public void BallDidEnter(RGBall ball)
     {
-        if (!ball.enemyBall && Goal == RGTutorialStepGoal.MakeShot) MoveToNextStep(true);
+        if (!ball.enemyBall && Goal == RGTutorialStepGoal.MakeShot)
+        {
+            if (tutorialType == TutorialType.SLINGSHOT && !_hadFirstBasket) CelebrateFirstBasket();
+            else MoveToNextStep(true);
+        }
         if (currentTutorial.usePlayerScoreInsteadOfTimerToWin && _gsm.LocalPlayerState.score >= winningPlayerScore)
             _gameManager.hudManager.HideTargetScoreTextAnimated();
         ConsiderCleanShotStep(ball);
@@ -58,6 +66,16 @@ public sealed partial class GamePlayTutorialDriver
     public void BallDidNotEnter(RGBall ball)
     {
         if (!ball.enemyBall && Goal == RGTutorialStepGoal.MakeShot) MakeBall(currentStep!);
+    }
+
+    void CelebrateFirstBasket()
+    {
+        _hadFirstBasket = true;
+        _textHelper.TextBarDisappear();
+        _textHelper.FadeOutBlackLayer();
+        _gameManager.effectsManager.CelebrateFirstBasket();
+        _gameManager.voices.CelebrateFirstBasket();
+        _passStepAfter = FirstBasketTime;
     }
 
     void MakeBall(TutorialStep step)

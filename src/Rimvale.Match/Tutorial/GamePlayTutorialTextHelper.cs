@@ -20,6 +20,9 @@ public sealed class GamePlayTutorialTextHelper : Component
     static readonly Vector2 Rope = new(0, 415);
     static readonly Vector2 RopeSize = new(560, 216);
 
+    /// <summary>How much lower than its middle the words beside the rope stand, so that they leave the players' names free.</summary>
+    const float BelowNames = 70;
+
     // All in points: what stays clear around what is explained, and the arrow there with the room that it needs.
     const float Margin = 16;
     const float ArrowLength = 144;
@@ -133,13 +136,14 @@ public sealed class GamePlayTutorialTextHelper : Component
     public void ShowTugOfWar()
     {
         _dark.FadeIn();
-        _dark.OpenWindow(Rope, RopeSize);
+        var rope = Rope + PlaceOf(_gameManager.hudManager.tugOfWarBar!.Object);
+        _dark.OpenWindow(rope, RopeSize);
         AddLabel("ftue_tow_opponentscore", -1);
         AddLabel("ftue_tow_yourscore", 1);
 
         void AddLabel(string key, int side)
         {
-            var label = _sheet.Words(key, TextStyles.Heading).Sized(400, 72).At(side * (RopeSize.X / 2 + 220), Rope.Y + 24);
+            var label = _sheet.Words(key, TextStyles.Heading).Sized(400, 72).At(side * (RopeSize.X / 2 + 220), rope.Y - BelowNames);
             label.Align = side < 0 ? Align.End : Align.Start;
             label.Object.Scale = Vector2.Zero;
             label.Object.TweenScale(1, 0.3f).Ease(Easing.OutBack).Delay(0.35f).InRealTime();

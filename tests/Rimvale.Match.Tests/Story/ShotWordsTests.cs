@@ -32,6 +32,19 @@ public sealed class ShotWordsTests : IDisposable
     }
 
     [Fact]
+    public void One_word_is_read_at_a_time_and_none_beside_the_winner()
+    {
+        foreach (var kind in (ShotKind[])[ShotKind.Clean, ShotKind.Basket, ShotKind.Clean, ShotKind.Airball, ShotKind.Clean])
+        {
+            _match.Driver.shotTeller.Tell(isOpponents: false, kind, points: 1);
+            Assert.Equal(1, Words.Shown);
+        }
+        _match.Driver.gsm.GameOverWithTugOfWar(true, 0);
+        _match.RunFor(0.1f);
+        Assert.Equal(0, Words.Shown);
+    }
+
+    [Fact]
     public void The_ball_gets_hotter_with_a_streak_and_cools_with_a_miss()
     {
         _match.RunUntil(() => _match.Driver.worldSimulation.ball is not null);
