@@ -20,6 +20,9 @@ public class CardFx : Component
     SceneObject? _seat;
     LastFlight? _lastFlight;
 
+    /// <summary>Where the animal belongs that it has brought along.</summary>
+    Backdrop? _home;
+
     public Card Card { get; private set; } = null!;
 
     protected GameManager Game { get; private set; } = null!;
@@ -311,6 +314,7 @@ public class CardFx : Component
     protected override void OnDestroyed()
     {
         foreach (var it in _onHoops) it.IfAlive()?.Destroy();
+        _home.IfAlive()?.AnimalReturns();
     }
 
     /// <summary>The folder with the pictures of what lies behind the court.</summary>
@@ -332,6 +336,7 @@ public class CardFx : Component
         var scenery = Scenery;
         var it = Draw($"results/guest-{CourtAnimals.Of(scenery[(scenery.LastIndexOf('/') + 1)..])}", x, y).Object;
         it.Scale = new(scale);
+        if (_home is null) (_home = Host.Find<Backdrop>())?.AnimalLeaves();
         return it;
     }
 

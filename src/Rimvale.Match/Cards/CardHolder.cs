@@ -121,7 +121,7 @@ public sealed class CardHolder : Component
     void LetAimBeSeen()
     {
         var grip = _gameManager.powerBar.endBall.WorldPosition;
-        var corner = DesignSheet.At(Left, Top);
+        var corner = DesignSheet.At(Left, Top) + Object.WorldPosition;
         var isAside = _gameManager.trajectoryHelper.isTrajectoryActive && grip.X > corner.X && grip.Y < corner.Y;
         if (isAside == _isAside) return;
         _isAside = isAside;

@@ -74,14 +74,20 @@ public sealed class CardLook : Component
     public void ComeUp(float delay = 0)
     {
         var place = Place;
-        Object.StopTweens();
-        // High windows show what lies right below the rack.
-        Object.Position = place - new Vector2(0, View.Cover.Y * Unit);
+        WaitInRack();
         Object.Sequence()
             .Pause(Seconds(delay))
             .Call(() => Object.Position = place - new Vector2(0, 240 * Unit))
             .Add(Object.TweenPosition(place, Seconds(0.5f)).Ease(Easing.OutBack));
         if (IsOwn && IsLive) After(Seconds(delay), () => Play(Sounds.CardUp, 0.5f));
+    }
+
+    /// <summary>Nobody sees it until it comes up.</summary>
+    public void WaitInRack()
+    {
+        Object.StopTweens();
+        // High windows show what lies right below the rack.
+        Object.Position = Place - new Vector2(0, View.Cover.Y * Unit);
     }
 
     /// <summary>Points fly here from the hoop.</summary>

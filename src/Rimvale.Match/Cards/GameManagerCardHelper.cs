@@ -23,9 +23,10 @@ public sealed class GameManagerCardHelper : Component
         var card = Make(record, model, side, side.Hand.Object);
         card.Lock(isFirstUse: _createdCards.Add((side, record.cCID!)));
         side.Hand.ForceAddCard(card, slot);
-        card.Object.Add(new CardLook { Card = card });
-        // A lesson may begin at a standstill, with the first cards there already.
-        if (Match.didBeginGame || _gameManager.gameStartParameters.gamePlayTutorial is not { skipCardEntryAnimations: true }) card.Object.Get<CardLook>().ComeUp();
+        var look = card.Object.Add(new CardLook { Card = card });
+        if (Match.didBeginGame) look.ComeUp();
+        // The first hand comes up when play begins. A lesson may begin at a standstill, with its cards there already.
+        else if (_gameManager.gameStartParameters.gamePlayTutorial is not { skipCardEntryAnimations: true }) look.WaitInRack();
     }
 
     /// <summary>Lets a side play a card that isn't in its hand.</summary>

@@ -8,6 +8,9 @@ public sealed class Backdrop : Scenery
 
     GameManager? _gameManager;
     Crowd _crowd = null!;
+    SceneObject? _animal;
+    Vector2 _animalSize;
+    int _guests;
 
     /// <summary>How lively it is: 1 normally, 0 while the player aims.</summary>
     public float Breath { get; private set; } = 1;
@@ -50,5 +53,29 @@ public sealed class Backdrop : Scenery
 
     protected override void AddFan(Sprite fan) => _crowd.Add(fan);
 
-    protected override void AddHead(Sprite head) => head.Object.Add<Onlooker>();
+    protected override void AddHead(Sprite head)
+    {
+        head.Object.Add<Onlooker>();
+        _animal = head.Object.Parent!;
+        _animalSize = _animal.Scale;
+    }
+
+    /// <summary>The court's animal is wherever a card has brought it, and not on the wall as well.</summary>
+    public void AnimalLeaves()
+    {
+        if (_guests++ == 0) Resize(Vector2.Zero);
+    }
+
+    /// <summary>A card has let go of it.</summary>
+    public void AnimalReturns()
+    {
+        if (--_guests == 0) Resize(_animalSize);
+    }
+
+    void Resize(Vector2 size)
+    {
+        if (_animal.IfAlive() is not { } animal) return;
+        animal.StopTweens();
+        animal.TweenScale(size, 0.3f * RimvaleConstants.timeScaleCorrection).Ease(size == Vector2.Zero ? Easing.InBack : Easing.OutBack);
+    }
 }
