@@ -22,6 +22,9 @@ public sealed class BotScoreTargeter(Random random)
     /// <summary>How long the usual points of a known player count as much as those of the running match.</summary>
     const float SecondsToTrustUsual = 12;
 
+    /// <summary>The part of the usual points below which somebody needs help. What cards do to good players must count.</summary>
+    const float BadDay = 0.6f;
+
     /// <summary>The part of a round in which nobody is pulled over who can't keep up.</summary>
     const float MercifulPart = 2 / 3f;
 
@@ -82,9 +85,9 @@ public sealed class BotScoreTargeter(Random random)
         return rate;
     }
 
-    /// <summary>Lets the bracket sink with somebody who scores less than usual. Who surpasses themselves may win by it.</summary>
+    /// <summary>Lets the bracket sink with somebody who scores far less than usual.</summary>
     public void EaseOff(int playerScore, float playTime) =>
-        DrawBracket(MathF.Min(_usualRate, (playerScore + _usualRate * SecondsToTrustUsual) / (playTime + SecondsToTrustUsual)));
+        DrawBracket(MathF.Min(_usualRate, (playerScore + _usualRate * SecondsToTrustUsual) / (playTime + SecondsToTrustUsual) / BadDay));
 
     /// <summary>Aims at one score, whatever the player scores.</summary>
     public void AimAt(int score, float duration)
