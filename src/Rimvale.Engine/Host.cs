@@ -67,6 +67,9 @@ public sealed class Host : IDisposable
     /// <summary>Whether the screen stays on although nobody touches anything.</summary>
     public bool KeepsScreenOn { get; set; }
 
+    /// <summary>Whether the window goes on showing its last picture, while the next ones are drawn unseen.</summary>
+    public bool KeepsPicture { get; set; }
+
     /// <summary>What is being done for the player at this moment, if anything. Whatever takes time or needs an answer tells it.</summary>
     public Errand? Errand { get; internal set; }
 

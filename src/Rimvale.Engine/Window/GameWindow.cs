@@ -92,7 +92,8 @@ public sealed class GameWindow : Game
 
     protected override void EndDraw()
     {
-        base.EndDraw();
+        // This is what brings the picture to the screen.
+        if (!_host.KeepsPicture) base.EndDraw();
         KeepPace();
     }
 

@@ -1,12 +1,14 @@
 namespace Rimvale.Match;
 
 /// <summary>
-/// Lets the game stand still until a scene that has just opened is set up and drawn. Where no other scene was there before, it hides it until then.
+/// Lets the game stand still until a scene that has just opened is set up and drawn, so that nobody sees it come together. Until then the last
+/// picture of the scene before it stays, or the cloth where there was none.
 /// </summary>
 sealed class Curtain(bool hides) : Component
 {
     // Real seconds.
-    const float LongestWait = 5;
+    const float LongestWait = 15;
+    const float LongestStill = 3;
     const float FadeTime = 0.2f;
 
     public static void Build(SceneObject scene, bool hides)
@@ -20,16 +22,20 @@ sealed class Curtain(bool hides) : Component
     {
         var cloth = Object.Add(new Box { Size = View.Cover, Color = ScoreBoard.Ink.WithAlpha(hides ? 1 : 0) });
         var freeze = Keep(Clock.Scale.Freeze());
+        Host.KeepsPicture = !hides;
         Run(Open());
 
         IEnumerator<Wait> Open()
         {
             yield return Wait.NextFrame;
-            var last = Clock.RealNow + LongestWait;
+            var last = Clock.RealNow + (hides ? LongestWait : LongestStill);
             yield return Wait.Until(() => !Host.Art.IsDrawing || Clock.RealNow >= last);
             Release(freeze);
+            Host.KeepsPicture = false;
             if (hides) yield return Wait.For(cloth.TweenAlpha(0, FadeTime).InRealTime());
             Object.Destroy();
         }
     }
+
+    protected override void OnDestroyed() => Host.KeepsPicture = false;
 }

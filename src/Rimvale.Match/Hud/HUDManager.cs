@@ -207,20 +207,25 @@ public sealed class HUDManager : Component
     protected override void OnCreated()
     {
         Object.Add(new SortingGroup { SortingOrder = SortingOrder });
-        woodenBoard = Object.Add("ScoreBoard");
+        var upper = Object.Add("Upper");
+        woodenBoard = upper.Add("ScoreBoard");
         leftScoreDisplay = woodenBoard.Add("Opponent").Add(new ScoreDisplay { Side = Own.Other });
         rightScoreDisplay = woodenBoard.Add("Own").Add(new ScoreDisplay { Side = Own });
         scoreBoardTimer = woodenBoard.Add("Clock").Add<ScoreBoardTimer>();
-        tugOfWarBar = Object.Add("TugOfWar").Add<TugOfWarBar>();
-        leftPlayerNameBoard = Object.Add("OpponentName").Add(new PlayerNameBoard { Side = Own.Other });
-        rightPlayerNameBoard = Object.Add("OwnName").Add(new PlayerNameBoard { Side = Own });
-        centralHUD = Object.Add("ActiveCards");
-        notifications = Object.Add("Notices").Add<GamePlayNotificationManager>();
-        AddHand(Own.Other);
-        AddHand(Own);
-        _betAmountLabel = ScoreBoard.AddLabel(Object, "Stake", 960, 240, TextStyles.Heading with { Size = 32 });
-        _targetScoreLabel = ScoreBoard.AddLabel(Object, "TargetScore", 960, 254, TextStyles.Heading with { Size = 38 });
+        tugOfWarBar = upper.Add("TugOfWar").Add<TugOfWarBar>();
+        leftPlayerNameBoard = upper.Add("OpponentName").Add(new PlayerNameBoard { Side = Own.Other });
+        rightPlayerNameBoard = upper.Add("OwnName").Add(new PlayerNameBoard { Side = Own });
+        centralHUD = upper.Add("ActiveCards");
+        notifications = upper.Add("Notices").Add<GamePlayNotificationManager>();
+        var lower = Object.Add("Lower");
+        AddHand(lower, Own.Other);
+        AddHand(lower, Own);
+        _betAmountLabel = ScoreBoard.AddLabel(upper, "Stake", 960, 240, TextStyles.Heading with { Size = 32 });
+        _targetScoreLabel = ScoreBoard.AddLabel(upper, "TargetScore", 960, 254, TextStyles.Heading with { Size = 38 });
         _betAmountLabel.Object.IsOn = _targetScoreLabel.Object.IsOn = false;
+        // Everything is put on the sheet first, and moves with its edge from then on.
+        upper.Add(new EdgeAnchor { Edge = 1 });
+        lower.Add(new EdgeAnchor { Edge = -1 });
     }
 
     /// <summary>Both players pay the entry, and the winner gets it all.</summary>
@@ -231,7 +236,7 @@ public sealed class HUDManager : Component
         var label = _betAmountLabel.Object;
         label.IsOn = true;
         // Below the rope, or the clock where there is none.
-        label.WorldPosition = DesignSheet.At(974, _useTugOfWar ? 242 : 196);
+        label.Position = DesignSheet.At(974, _useTugOfWar ? 242 : 196);
         _betAmountLabel.Text = Utilities.GetCoinsAndCashWithUSFormat(stake);
         var coin = DesignSheet.Add(label, "icons/coin", 960, 240).Object;
         coin.Scale = new(0.4f);
@@ -282,9 +287,9 @@ public sealed class HUDManager : Component
 
     void HideLocalCards() => rightCardHolder.Object.IsOn = false;
 
-    void AddHand(MatchSide side)
+    static void AddHand(SceneObject parent, MatchSide side)
     {
-        var hand = Object.Add(side.IsOwn ? "OwnHand" : "OpponentHand");
+        var hand = parent.Add(side.IsOwn ? "OwnHand" : "OpponentHand");
         // The rack stands before the cards' feet.
         var rack = side.IsOwn ? DesignSheet.Add(hand, "match/card-rack-own", 1688, 1044) : DesignSheet.Add(hand, "match/card-rack-opponent", 148, 1049);
         rack.Object.Depth = -1.5f;

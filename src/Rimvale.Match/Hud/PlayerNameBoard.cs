@@ -28,7 +28,7 @@ public sealed class PlayerNameBoard : Component
     public void Show(string name, long trophies, Picture portrait)
     {
         _nameTag.Text = name;
-        _trophies.Text = trophies.ToString("N0", CultureInfo.InvariantCulture);
+        _trophies.Text = trophies.ToString("N0", CultureInfo.CurrentCulture);
         _portrait.Show(portrait);
         // The cup stands before the number, however long that is.
         if (Side.IsOwn) _trophy.Position = _trophies.Object.Position - new Vector2(_trophies.Measure().X + 16 * DesignSheet.UnitsPerPoint, 0);
@@ -48,7 +48,7 @@ public sealed class PlayerNameBoard : Component
         var (face, text) = Side.IsOwn ? (1844, 1780) : (76, 140);
         var plate = DesignSheet.Add(Object, Side.IsOwn ? "match/name-plate-own" : "match/name-plate-opponent", face, 74);
         _plate = plate.Object;
-        var portrait = DesignSheet.Add(_plate, "portraits/otto", face, 74).Object;
+        var portrait = DesignSheet.Add(_plate, Side.IsOwn ? "portraits/ball" : "portraits/otto", face, 74).Object;
         portrait.Scale = new(PortraitScale * Side.Direction, PortraitScale);
         _portrait = portrait.Add(new LivelyPortrait { Board = _plate });
         _nameTag = AddText("Name", text + -Side.Direction * NameWidth / 2, 58, Name);

@@ -1,0 +1,16 @@
+namespace Rimvale.Match;
+
+/// <summary>
+/// Keeps what hangs below it at the window's upper or lower edge, where the window is higher than the view. There it lies as on the design sheet.
+/// </summary>
+sealed class EdgeAnchor : Component
+{
+    /// <summary>1 for the upper edge, -1 for the lower one.</summary>
+    public required int Edge { get; init; }
+
+    protected override void OnCreated() => Place();
+
+    protected override void OnFrame() => Place();
+
+    void Place() => Object.Position = new(0, Edge * MathF.Max(0, Host.View.Window.Y - View.Size.Y) / 2 * DesignSheet.UnitsPerPoint);
+}
