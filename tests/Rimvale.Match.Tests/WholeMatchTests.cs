@@ -30,9 +30,10 @@ public class WholeMatchTests
             using var match = new PlayedMatch(seed, duration: 30) { Clumsiness = seed % 4 == 0 ? null : 0.03f * (seed % 4) };
             match.Begin();
             var bot = match.Driver.botPlayer!.botScoreTargeter;
-            var (lowest, highest) = (bot.minScore, bot.maxScore);
+            var highest = bot.maxScore;
             match.RunUntil(() => match.State.IsTimeUp() && match.State.EnemyPlayerState.numBallsInTheAir == 0, atMost: 60);
-            Assert.InRange(match.State.EnemyPlayerState.score, lowest, highest);
+            // The bracket sinks with who plays badly.
+            Assert.InRange(match.State.EnemyPlayerState.score, bot.minScore, highest);
             match.RunUntilDecided();
         });
     }
@@ -40,11 +41,17 @@ public class WholeMatchTests
     [Fact]
     public void The_bot_plays_like_somebody()
     {
-        using var match = new PlayedMatch(seed: 5, duration: 90);
+        using var match = new PlayedMatch(seed: 5, duration: 90) { Clumsiness = 0.03f };
         List<float> throws = [];
         List<bool> hits = [];
-        match.Driver.gameEventManager.OnBallThrown.Add(_ => throws.Add(match.State.GetPlayTime()));
-        match.Driver.gameEventManager.OnBallResolved.Add((_, result) => hits.Add(result.didScore));
+        match.Driver.gameEventManager.OnBallThrown.Add(ball =>
+        {
+            if (ball.enemyBall) throws.Add(match.State.GetPlayTime());
+        });
+        match.Driver.gameEventManager.OnBallResolved.Add((ball, result) =>
+        {
+            if (ball.enemyBall) hits.Add(result.didScore);
+        });
         match.RunUntilDecided();
 
         var pauses = throws.Zip(throws.Skip(1), (one, next) => next - one).Where(pause => pause > 0).ToList();

@@ -24,7 +24,7 @@ public sealed class PlayerNameBoardTests : IDisposable
     public void Both_fear_for_a_narrow_score_at_the_end_and_only_the_winner_beams()
     {
         _match.Begin();
-        _match.RunUntil(() => _match.State.GetTimeLeft() < 14, atMost: 60);
+        _match.RunUntil(() => _match.State.GetTimeLeft() < 11, atMost: 60);
         var lead = _match.State.EnemyPlayerState.score - _match.State.LocalPlayerState.score;
         _match.State.PlayerScored(_match.State.LocalPlayerState, lead + 1, animationTime: 0);
         _match.RunFor(0.1f);

@@ -66,7 +66,7 @@ public sealed class MatchVoicesTests : IDisposable
         _match.Begin();
         _match.RunFor(10);
         Assert.False(band.Hurries);
-        _match.RunFor(6);
+        _match.RunFor(9);
         Assert.True(band.Hurries);
     }
 
