@@ -172,7 +172,7 @@ public sealed class GameServer : IDisposable
                 RequestException refusal => refusal.Status,
                 BadHttpRequestException bad => bad.StatusCode,
                 // The disk is full or lost. It may be there again when the game tries again.
-                SqliteException => StatusCodes.Status503ServiceUnavailable,
+                SqliteException => StatusCodes.Status507InsufficientStorage,
                 _ => StatusCodes.Status500InternalServerError,
             };
             var isOurs = response.StatusCode >= StatusCodes.Status500InternalServerError;

@@ -51,13 +51,16 @@ sealed class LocalServer(string playerFolder, string contentFolder) : IDisposabl
         {
             return GameServer.Start(options);
         }
-        catch (Exception error) when (error is UnauthorizedAccessException or SqliteException { SqliteErrorCode: ReadOnly or CannotOpen })
+        catch (Exception error) when (FindAlert(error) is { } alert)
         {
-            throw new UnwritableException(RVConstants.Alert_MayNotSave, error);
-        }
-        catch (Exception error) when (error is SqliteException { SqliteErrorCode: Full } || UnwritableException.IsDiskFull(error))
-        {
-            throw new UnwritableException(RVConstants.Alert_UnableToSave, error);
+            throw new UnwritableException(alert, error);
         }
     }
+
+    static string? FindAlert(Exception error) => error switch
+    {
+        SqliteException { SqliteErrorCode: ReadOnly or CannotOpen } => RVConstants.Alert_MayNotSave,
+        SqliteException { SqliteErrorCode: Full } => RVConstants.Alert_UnableToSave,
+        _ => UnwritableException.FindAlert(error),
+    };
 }

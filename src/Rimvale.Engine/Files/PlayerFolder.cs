@@ -14,12 +14,20 @@ public sealed class PlayerFolder : Folder
     const string Aside = ".aside";
 
     /// <summary>What Linux and macOS call it. There, no other game can be open.</summary>
-    const int ReadOnlyDisk = 30;
+    public const int ReadOnlyDisk = 30;
 
     /// <summary>The files that are there but couldn't be read. What they hold must not be written over.</summary>
     readonly ConcurrentDictionary<string, bool> _unread = [];
 
+    /// <summary>What the machine didn't take so far, by name.</summary>
+    readonly ConcurrentDictionary<string, byte[]> _unsaved = [];
+
+    Exception? _fault;
+
     internal PlayerFolder(string path) : base(path) { }
+
+    /// <summary>Why there are files that couldn't be written; nothing once all are.</summary>
+    public Exception? Fault => _unsaved.IsEmpty ? null : _fault;
 
     public override bool Has(string name) => base.Has(name) || base.Has(name + LastGood);
 
@@ -51,19 +59,48 @@ public sealed class PlayerFolder : Folder
     {
         var path = PathOf(name);
         if (_unread.ContainsKey(path)) throw new IOException($"What \"{name}\" holds couldn't be read, so it stays as it is.");
-        using (var file = Open(path + Unfinished, FileMode.Create))
+        try
         {
-            file.Write(bytes);
-            file.Flush(flushToDisk: true);
+            using (var file = Open(path + Unfinished, FileMode.Create))
+            {
+                file.Write(bytes);
+                file.Flush(flushToDisk: true);
+            }
+            if (File.Exists(path)) File.Replace(path + Unfinished, path, path + LastGood);
+            else File.Move(path + Unfinished, path);
+            _unsaved.TryRemove(name, out _);
         }
-        if (File.Exists(path)) File.Replace(path + Unfinished, path, path + LastGood);
-        else File.Move(path + Unfinished, path);
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException)
+        {
+            (_fault, _unsaved[name]) = (error, bytes.ToArray());
+            throw;
+        }
+    }
+
+    /// <summary>Tries to write what the machine didn't take before. What it still doesn't take waits on.</summary>
+    public void WriteAgain()
+    {
+        foreach (var (name, bytes) in _unsaved)
+        {
+            try
+            {
+                Write(name, bytes);
+            }
+            catch (Exception error) when (error is IOException or UnauthorizedAccessException)
+            {
+                Log.Error($"\"{name}\" still can't be saved: {error.Message}");
+                return;
+            }
+        }
     }
 
     /// <summary>Deletes a file, or a folder with all that is in it.</summary>
     public void Delete(string name)
     {
         var path = PathOf(name);
+        foreach (var unsaved in _unsaved.Keys)
+            if (unsaved == name || unsaved.StartsWith($"{name}/", StringComparison.Ordinal))
+                _unsaved.TryRemove(unsaved, out _);
         if (Directory.Exists(path)) Directory.Delete(path, recursive: true);
         if (!Has(name)) return;
         File.Delete(path);

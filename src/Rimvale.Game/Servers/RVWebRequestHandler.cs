@@ -98,7 +98,11 @@ public sealed class RVWebRequestHandler(MainGameHandler game)
                 Fail(ERROR_TYPE.ServerDown, "504 Gateway Timeout error, Unable to reach server."),
             { Status: null } => Fail(ERROR_TYPE.NoInternet, reply.Error),
             { Status: >= HttpStatusCode.BadRequest } =>
-                Fail(ERROR_TYPE.HttpError, reply.Error) with { isForbidden = reply is { Status: HttpStatusCode.Forbidden, IsRejection: true } },
+                Fail(ERROR_TYPE.HttpError, reply.Error) with
+                {
+                    isForbidden = reply is { Status: HttpStatusCode.Forbidden, IsRejection: true },
+                    isUnsaved = reply.Status == HttpStatusCode.InsufficientStorage && new Uri(game.Servers.GameStateUrl).IsLoopback,
+                },
             { Body: [] } when type == WEB_REQUEST_TYPE.GET => Fail(ERROR_TYPE.NoInternet, "Content not available"),
             _ when type != WEB_REQUEST_TYPE.GRAPH_QUERY => new() { callBackData = reply.Body },
             _ when TryGetData(reply.Body, out var data) => new() { callBackData = reply.Body, responseObj = data },

@@ -10,5 +10,11 @@ public sealed class UnwritableException(string alert, Exception error) : IOExcep
 
     public string Alert => alert;
 
-    public static bool IsDiskFull(Exception error) => error is IOException { HResult: NoSpace or NoSpaceOnWindows };
+    /// <summary>The text that tells the player why a file can't be written; nothing when that isn't the disk's fault.</summary>
+    public static string? FindAlert(Exception? error) => error switch
+    {
+        UnauthorizedAccessException or IOException { HResult: PlayerFolder.ReadOnlyDisk } => RVConstants.Alert_MayNotSave,
+        IOException { HResult: NoSpace or NoSpaceOnWindows } => RVConstants.Alert_UnableToSave,
+        _ => null,
+    };
 }

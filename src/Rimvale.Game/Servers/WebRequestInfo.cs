@@ -19,6 +19,9 @@ public sealed record WebRequestInfo
     /// <summary>The game's own server says that this is another player's business.</summary>
     public bool isForbidden { get; init; }
 
+    /// <summary>The game's own server can't keep anything, because the disk of this machine is full or lost.</summary>
+    public bool isUnsaved { get; init; }
+
     /// <summary>False when nothing was sent, because the machine is offline.</summary>
     public bool isInterNetConnectionAvailable { get; init; } = true;
 

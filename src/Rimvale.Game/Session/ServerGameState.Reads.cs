@@ -117,7 +117,7 @@ partial class ServerGameState
     public void DownloadSpecialStatsInfo(string names, Action<JsonElement?> callBack) =>
         ReadOwn($"{{getSpecialStats {{{names}}}}}", "getSpecialStats", callBack);
 
-    bool IsInMatch => Host.Scenes.Open is [.., { Name: GameScene.Name }];
+    internal bool IsInMatch => Host.Scenes.Open is [.., { Name: GameScene.Name }];
 
     /// <summary>Tells the player that there is no connection, and lets them try again.</summary>
     void DisplayPopUP_InternetCheck(Action tryAgain, Action? onClosed = null) => game.CreateAlert(new(

@@ -38,6 +38,8 @@ public sealed partial class MainGameHandler(ServerSettings? servers, AESCryptogr
 
     public Outbox outbox { get; private set; } = null!;
 
+    public DiskWatch diskWatch { get; private set; } = null!;
+
     public ServerTimer serverTimer { get; private set; } = null!;
 
     public TimerManager timerManager { get; private set; } = null!;
@@ -209,6 +211,7 @@ public sealed partial class MainGameHandler(ServerSettings? servers, AESCryptogr
         events = new(this);
         friendNotes = new(this);
         outbox = Object.Add(new Outbox(this));
+        diskWatch = Object.Add(new DiskWatch(this));
         serverGameState = Object.Add(new ServerGameState(this));
         cardUpgrades = new(this);
         rewardBoxes = new(this);

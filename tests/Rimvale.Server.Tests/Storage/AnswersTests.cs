@@ -117,7 +117,7 @@ public sealed class AnswersTests : IDisposable
         }
         while ((await Send(client, failed)).Status == HttpStatusCode.OK);
 
-        for (var i = 0; i < 9; i++) Assert.Equal(HttpStatusCode.ServiceUnavailable, (await Send(client, failed)).Status);
+        for (var i = 0; i < 9; i++) Assert.Equal(HttpStatusCode.InsufficientStorage, (await Send(client, failed)).Status);
         Assert.Equal($"{done - 1}", (string)(await client.Ask(player, TestClient.SessionQuery))["getUserProfile"]!["name"]!);
         Assert.Contains("full", Assert.Single(_server.Log));
 
