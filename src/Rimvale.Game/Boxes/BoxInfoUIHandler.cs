@@ -34,6 +34,9 @@ public sealed class BoxInfoUIHandler(string boxType, string courtID, SceneObject
     /// <summary>The player's own box, if it is about one.</summary>
     public BoxesSessionInfo? Box { get; init; }
 
+    /// <summary>What the store asks, if the box was opened there.</summary>
+    public StoreDeal? Deal { get; init; }
+
     /// <summary>What can be done with it now; nothing for a box that isn't the player's.</summary>
     public Button? MainButton { get; private set; }
 
@@ -69,6 +72,10 @@ public sealed class BoxInfoUIHandler(string boxType, string courtID, SceneObject
         if (!isLesson) _info = AddInfo("icons/info", ShowBoxInfo);
         ShowBoxStatus();
         Listen(game.rewardBoxes.onBoxesChanged, ShowBoxStatus);
+        if (Deal is not { } deal) return;
+        MainButton = AddPriceButton(Sheet, "box_open_now", deal.Currency, deal.Cost, deal.Buy).Sized(ButtonWidth, 136).At(188, ButtonY);
+        // The box that was bought opens above.
+        Listen(deal.PurchaseUpdate, OnClose);
     }
 
     protected override void OnArrived() => _model.Squash(1.5f);

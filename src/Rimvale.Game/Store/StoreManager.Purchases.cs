@@ -63,28 +63,39 @@ partial class StoreManager
     /// <param name="from">Where it lies.</param>
     public void ShowDetails(StoreTile tile, SceneObject? from = null)
     {
-        var deal = tile.Category == STORE_DAILY_CARDS_CATEGORY ? MakeDeal(tile) : null;
+        // Balls of the shelf sell their copies themselves.
+        var deal = tile.Category == BALLS_CATEORY ? null : MakeDeal(tile);
         if (tile.RewardType == SG_REWARD_TYPE.CARD && Session.GetCard(tile.ItemId) is { } card)
             _game.OpenPanel(new CardInfoPanel(card, from) { Deal = deal });
         else if (tile.RewardType == SG_REWARD_TYPE.BALL && _game.rgVDDataHolder.ballsListInfo.Find(ball => ball.BallID == tile.ItemId) is { } ball)
             _game.OpenPanel(new BallinfoPanel(ball, from: from) { Deal = deal });
         else if (tile.RewardType == SG_REWARD_TYPE.BOX)
-            _game.OpenPanel(new BoxInfoUIHandler(tile.ItemId, Session.MaxUnlockedCourt!.ID, from));
+            _game.OpenPanel(new BoxInfoUIHandler(tile.ItemId, Session.MaxUnlockedCourt!.ID, from) { Deal = deal });
     }
 
+    /// <summary>Lets a panel sell something at the price that it shows.</summary>
     StoreDeal MakeDeal(StoreTile tile)
     {
         StoreDeal deal = null!;
         deal = new(tile.Currency, tile.Price, tile.Amount, () =>
         {
-            if (Find(tile) is { } now) Buy(now, _ => Refresh());
+            if (FindSame() is { IsSoldOut: false } now && now.Price == deal.Cost)
+                Buy(now, isBought =>
+                {
+                    if (isBought) Refresh();
+                });
+            else Refresh();
         });
-        Refresh();
+        if (tile.IsSoldOut) Refresh();
         return deal;
+
+        // On the next day another thing may have its place.
+        StoreTile? FindSame() => Find(tile) is { } now && now.ItemId == tile.ItemId ? now : null;
 
         void Refresh()
         {
-            if (Find(tile) is { } now) deal.Update(now.Price, now.Amount, now.IsSoldOut);
+            var now = FindSame();
+            deal.Update(now?.Price ?? 0, now?.Amount ?? 0, now is null or { IsSoldOut: true });
         }
     }
 

@@ -129,6 +129,22 @@ public sealed class StoreManagerTests : IDisposable
         Run(game => Assert.Equal(known, Describe(game)));
     }
 
+    [Fact]
+    public void A_box_can_be_bought_from_its_details_which_close_then()
+    {
+        StartServer(500, 60);
+        Run(game =>
+        {
+            var store = game.Root.managers!.storeManager;
+            store.ShowDetails(store.GetRows().Single(static row => row.Category == "oc21").Tiles[0]);
+            game.Host.RunFor(1);
+            var popups = RVPopupCanvas.Of(game.Host).Object;
+            popups.Press("Open now");
+            game.RunUntil(() => game.Session.HudInfo.cash < 60 && popups.FindBelow<BoxInfoUIHandler>() is null);
+            Assert.NotNull(popups.FindBelow<BoxRewardsAnimationPanel>());
+        });
+    }
+
     static List<StoreTile> GetDeals(TestGame game) =>
         [.. game.Root.managers!.storeManager.GetRows().Single(static row => row.Category == "oc22").Tiles];
 
