@@ -18,7 +18,7 @@ public sealed partial class Card
     /// <summary>What it waits in all, in match seconds; 0 where cards unlock by score.</summary>
     public float cooldownDuration { get; private set; }
 
-    /// <summary>Whether a card of the opponent keeps it from being played.</summary>
+    /// <summary>Whether a card of the opponent keeps it from being played, and from coming any nearer to it.</summary>
     public bool isFrozen { get; private set; }
 
     /// <summary>Whether a lesson keeps it from being played.</summary>
@@ -97,10 +97,10 @@ public sealed partial class Card
             // Ice and the end of a round keep it waiting as they would the player.
             if (PlaysItself && timeSinceUnlock >= AutoplayAfter && IsPressable() && Match.playerInputEnabled) LocalActivate();
         }
-        else if (cooldownDuration > 0 && !Match.IsTimeUp())
+        else if (cooldownDuration > 0 && !isFrozen && !Match.IsTimeUp())
         {
             _cooldownLeft = MathF.Max(0, _cooldownLeft - matchSeconds);
-            if (_cooldownLeft == 0 && !isFrozen) Unlock();
+            if (_cooldownLeft == 0) Unlock();
         }
     }
 

@@ -55,7 +55,7 @@ public sealed class PlayingHand(GameManager driver, Skill skill, Random random)
         const float Delay = Seconds * RimvaleConstants.timeScaleCorrection;
         const float Flight = 0.45f;
         // A quick finger slips more, and the ball's own speed is felt rather than seen.
-        const float Haste = 4;
+        const float Haste = 5;
         const float Felt = 0.8f;
         var gravity = new Vector2(0, -RimvaleGameConstants.gravity);
         var velocity = ball.rigidBody.Velocity;

@@ -6,10 +6,10 @@ public abstract class HoopAngleFx : CardFx
     /// <summary>The angle at a value of 1.</summary>
     const float Most = 35;
 
-    /// <summary>The angle of the hoop that shall gain less or suffer less, as a part of the other one's.</summary>
+    /// <summary>How much of the angle the hoop gets of whoever plays it, so that they are better off.</summary>
     const float Spared = 0.25f;
 
-    /// <summary>Whether the hoops look up, which makes them hard to hit. Those that hang their heads are easy ones.</summary>
+    /// <summary>Whether the hoops look up.</summary>
     protected abstract bool IsUp { get; }
 
     protected override bool IsFar => false;
@@ -18,10 +18,9 @@ public abstract class HoopAngleFx : CardFx
 
     protected override void Begin(CardContextData? context)
     {
-        // Whoever plays it shall be better off.
         foreach (var post in Posts)
         {
-            var angle = Value * Most * (post.Side == Card.Side == IsUp ? Spared : 1);
+            var angle = Value * Most * (post.Side == Card.Side ? Spared : 1);
             post.ApplyWorldMod(new RGHoopRotationMod(IsUp ? angle : -angle, Card));
         }
     }

@@ -6,7 +6,7 @@ public sealed class PongFx : ObstacleFx
 {
     // The ends of its way.
     const float StartY = -0.31f;
-    const float EndY = 2.5f;
+    const float EndY = 3.4f;
 
     /// <summary>How far a pupil gets from the middle of its eye.</summary>
     const float Glance = 6.5f * DesignSheet.UnitsPerPoint;
