@@ -24,6 +24,16 @@ public sealed class TugOfWarBarTests : IDisposable
         Assert.Equal(TugOfWarMode.Regular, Bar.currentMode);
     }
 
+    [Fact]
+    public void Who_has_a_very_bad_day_is_not_pulled_over_within_half_a_minute()
+    {
+        using var match = new PlayedMatch(duration: 90, connect: static (_, order) => new GoodPlayers(order));
+        match.Begin();
+        match.RunFor(55);
+        Assert.False(match.State.DidGameEnd());
+        Assert.InRange(match.State.EnemyPlayerState.score, 3, 19);
+    }
+
     [Theory]
     [InlineData(20, GameResult.Won)]
     [InlineData(-20, GameResult.Lost)]
@@ -57,8 +67,13 @@ public sealed class TugOfWarBarTests : IDisposable
 
     void Lead(int points) => Bar.SetPointDifferential(0.5f, points, animate: true);
 
-    sealed class TugOfWar(GameStartParameters order) : DummyMetaGameAdapter(order)
+    class TugOfWar(GameStartParameters order) : DummyMetaGameAdapter(order)
     {
         public override RGMasterValues GetMasterValues() => new() { bucketID = 2 };
+    }
+
+    sealed class GoodPlayers(GameStartParameters order) : TugOfWar(order)
+    {
+        public override float GetPlayerAverageScorePerSecond() => 0.9f;
     }
 }
