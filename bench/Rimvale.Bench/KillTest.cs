@@ -58,7 +58,7 @@ static class KillTest
         var (levels, coins, copies) = (0, 0L, 0L);
         foreach (var owned in after["cards"]!.AsArray())
         {
-            var card = configuration.cardModelInfo.Find(card => card.CardID == (string)owned!["card_id"]!)!;
+            var card = configuration.GetCardItemWithID((string)owned!["card_id"]!)!;
             for (var level = 1; level < (int)owned!["level"]!; level++)
             {
                 levels++;

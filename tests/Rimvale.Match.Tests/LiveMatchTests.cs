@@ -122,6 +122,6 @@ public sealed class LiveMatchTests : IDisposable
     {
         public override bool IsMultiplayerOn() => true;
 
-        public override CardModel? GetCardModelWithId(string cardId) => ShippedCards.Configuration.cardModelInfo.Find(card => card.CardID == cardId);
+        public override CardModel? GetCardModelWithId(string cardId) => ShippedCards.Configuration.GetCardItemWithID(cardId);
     }
 }

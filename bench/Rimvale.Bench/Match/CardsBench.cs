@@ -156,7 +156,7 @@ static class CardsBench
 
         public override List<CardModel> GetLocalPlayerSelectedCardModels() => [.. Deck];
 
-        public override CardModel? GetCardModelWithId(string cardId) => ShippedCards.Configuration.cardModelInfo.Find(card => card.CardID == cardId);
+        public override CardModel? GetCardModelWithId(string cardId) => ShippedCards.Configuration.GetCardItemWithID(cardId);
 
         public override BotUser GetBotUser()
         {

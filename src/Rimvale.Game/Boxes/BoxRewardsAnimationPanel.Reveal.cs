@@ -134,7 +134,7 @@ partial class BoxRewardsAnimationPanel
             _screen.Celebrate(_rarity);
             _screen.Stage.Object.ShakePosition(new(10, 14), 0.4f).InRealTime();
             sounds.Play(_rarity == CARD_BALL_TYPE.LEGENDRAY ? Sounds.LegendaryReward : Sounds.EpicReward);
-            if (_screen.game.gameSessionManager.GetCard(_info.id)?.type == CARD_TYPE.VAMPIRE_BUCKETS) _screen.LetBatsOut();
+            if (_screen.game.rgVDDataHolder.GetCardItemWithID(_info.id)?.type == CARD_TYPE.VAMPIRE_BUCKETS) _screen.LetBatsOut();
         }
     }
 }

@@ -32,8 +32,8 @@ public sealed class RewardItem(MainGameHandler game, BoxRewardsInfo info, bool i
 
     public static CARD_BALL_TYPE RarityOf(MainGameHandler game, BoxRewardsInfo info) => info.rewardType switch
     {
-        SG_REWARD_TYPE.CARD => game.gameSessionManager.GetCard(info.id)?.cardTypeEnum ?? CARD_BALL_TYPE.COMMON,
-        SG_REWARD_TYPE.BALL => game.rgVDDataHolder.ballsManager.GetBallItemWithID(info.id)?.ballTypeEnum ?? CARD_BALL_TYPE.COMMON,
+        SG_REWARD_TYPE.CARD => game.rgVDDataHolder.GetCardItemWithID(info.id)?.cardTypeEnum ?? CARD_BALL_TYPE.COMMON,
+        SG_REWARD_TYPE.BALL => game.rgVDDataHolder.GetBallItemWithID(info.id)?.ballTypeEnum ?? CARD_BALL_TYPE.COMMON,
         _ => CARD_BALL_TYPE.EPIC,
     };
 
@@ -74,7 +74,7 @@ public sealed class RewardItem(MainGameHandler game, BoxRewardsInfo info, bool i
     {
         switch (info.rewardType)
         {
-            case SG_REWARD_TYPE.CARD when game.gameSessionManager.GetCard(info.id) is { } card:
+            case SG_REWARD_TYPE.CARD when game.rgVDDataHolder.GetCardItemWithID(info.id) is { } card:
                 AddCard(card);
                 break;
             case SG_REWARD_TYPE.BALL:
@@ -108,7 +108,7 @@ public sealed class RewardItem(MainGameHandler game, BoxRewardsInfo info, bool i
 
     void AddBall()
     {
-        var ball = game.rgVDDataHolder.ballsManager.GetBallItemWithID(info.id);
+        var ball = game.rgVDDataHolder.GetBallItemWithID(info.id);
         if (isTile) AddTile(Rarity switch
         {
             CARD_BALL_TYPE.UNCOMMON => "kit/tile-leaf",

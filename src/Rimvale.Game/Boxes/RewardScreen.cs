@@ -261,9 +261,9 @@ public abstract class RewardScreen : WholeViewPanel
     void ShowDetails(BoxRewardsInfo reward, SceneObject from)
     {
         VaziRiza? details = null;
-        if (reward.rewardType == SG_REWARD_TYPE.CARD && game.gameSessionManager.GetCard(reward.id) is { } card)
+        if (reward.rewardType == SG_REWARD_TYPE.CARD && game.rgVDDataHolder.GetCardItemWithID(reward.id) is { } card)
             details = new CardInfoPanel(card, from);
-        else if (game.rgVDDataHolder.ballsManager.GetBallItemWithID(reward.id) is { } ball)
+        else if (game.rgVDDataHolder.GetBallItemWithID(reward.id) is { } ball)
             details = new BallinfoPanel(ball, from: from);
         if (details is not null) game.OpenPanel(details);
     }

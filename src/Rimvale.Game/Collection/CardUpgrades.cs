@@ -13,7 +13,7 @@ public sealed class CardUpgrades(MainGameHandler game)
     public void UpgradeCard(string id, Action<CardUpgradeEvent> callBack)
     {
         var session = game.gameSessionManager;
-        if (session.GetCard(id) is not { } card) return;
+        if (game.rgVDDataHolder.GetCardItemWithID(id) is not { } card) return;
         var level = session.GetCardLevel(id);
         switch (card.CheckUpgrade(level, session.GetCardCount(id), session.HudInfo.coins))
         {

@@ -26,7 +26,7 @@ public sealed class DeckItem(MainGameHandler game, SlotsDataInfo slot, Action<De
     /// <param name="delay">After how many seconds a card pops up that wasn't there.</param>
     public void Refresh(float delay = 0)
     {
-        var card = game.rgVDDataHolder.cardsManager.GetCardItemWithID(slot.cardId ?? "");
+        var card = game.rgVDDataHolder.GetCardItemWithID(slot.cardId ?? "");
         if (card is not null && deckCardItem?.cardInfo.CardID == card.CardID) return;
         deckCardItem?.Object.Destroy();
         _empty?.Object.Destroy();

@@ -48,14 +48,14 @@ public sealed class PlayerCollection
 
     /// <summary>The card's level from 1, as far as the configuration knows it; 1 when the player doesn't own it.</summary>
     public int GetCardLevel(string id) =>
-        FindCard(id) is { } owned ? Math.Min(owned.level, GetCard(id)?.cardUpgradeModels.Count ?? owned.level) : 1;
+        FindCard(id) is { } owned ? Math.Min(owned.level, Configuration.GetCardItemWithID(id)?.cardUpgradeModels.Count ?? owned.level) : 1;
 
     /// <summary>Gives the player copies of a card. The first ones come with the card itself, at level 1.</summary>
     /// <param name="isNewsForQuests">Whether quests hear that a card is new.</param>
     public void AddCard(CardsRewardsList reward, bool isNewsForQuests = true)
     {
         var code = Codes.Qualify(VDConstants.CARDS_CATEGORY, reward.ID);
-        var rarity = Codes.Qualify(VDConstants.CARD_UPGRADE_CATEGORY, GetCard(reward.ID)?.cardCattagoryType ?? "");
+        var rarity = Codes.Qualify(VDConstants.CARD_UPGRADE_CATEGORY, Configuration.GetCardItemWithID(reward.ID)?.cardCattagoryType ?? "");
         if (FindCard(reward.ID) is { } owned)
         {
             owned.cards_count += reward.Count;
@@ -75,7 +75,7 @@ public sealed class PlayerCollection
     public void AddBall(BallsRewardsList reward, bool isNewsForQuests = true)
     {
         var code = Codes.Qualify(VDConstants.BALLS_CATEORY, reward.ID);
-        var type = Configuration.ballsListInfo.Find(ball => ball.BallID == reward.ID)?.type ?? "";
+        var type = Configuration.GetBallItemWithID(reward.ID)?.type ?? "";
         var rarity = Codes.Qualify(VDConstants.BALLS_UPGRADEINFO_CATEGORY, type);
         if (FindBall(reward.ID) is { } owned)
         {
@@ -101,7 +101,8 @@ public sealed class PlayerCollection
 
     /// <summary>Whether the player has the copies and the coins for the card's next upgrade.</summary>
     public bool IsReadyToUpgrade(string id) =>
-        GetCard(id)?.CheckUpgrade(GetCardLevel(id), FindCard(id)?.cards_count ?? 0, _game.gameSessionManager.HudInfo.coins) == CardUpgradeState.Ready;
+        Configuration.GetCardItemWithID(id)?.CheckUpgrade(GetCardLevel(id), FindCard(id)?.cards_count ?? 0, _game.gameSessionManager.HudInfo.coins)
+            == CardUpgradeState.Ready;
 
     /// <summary>Whether the player has a card or ball that they haven't looked at yet.</summary>
     public bool IsNew(string id, bool isCard) => GetNew(isCard).Exists(item => item.ObjectCode == id);
@@ -120,8 +121,6 @@ public sealed class PlayerCollection
         _notes.Save();
         onChanged.Tell?.Invoke();
     }
-
-    CardModel? GetCard(string id) => _game.gameSessionManager.GetCard(id);
 
     List<InGameNoficationModel> GetNew(bool isCard) => isCard ? New.unlockedCards : New.unlockedBalls;
 }

@@ -15,7 +15,7 @@ public sealed class CourtShoeBoxPrizesPanel(WagerGateWayInfo court) : VaziRiza
     /// <summary>The cards that can be found from a court on.</summary>
     public static IEnumerable<CardModel> FindCards(MainGameHandler game, WagerGateWayInfo court) =>
         court.cardUnlocks.Split(',').Select(Codes.GetSecondPartOfCodeSeperatedByDash)
-            .Select(game.rgVDDataHolder.cardsManager.GetCardItemWithID).OfType<CardModel>();
+            .Select(game.rgVDDataHolder.GetCardItemWithID).OfType<CardModel>();
 
     protected override void OnCreated()
     {

@@ -11,7 +11,7 @@ public sealed class MatchQuests(MainGameHandler game)
     public void CountCard(QuestEventType type, string card) => Count(
         type,
         Codes.Qualify(VDConstants.CARDS_CATEGORY, card),
-        Codes.Qualify(VDConstants.CARD_UPGRADE_CATEGORY, game.rgVDDataHolder.cardsManager.GetCardItemWithID(card)?.cardCattagoryType ?? ""));
+        Codes.Qualify(VDConstants.CARD_UPGRADE_CATEGORY, game.rgVDDataHolder.GetCardItemWithID(card)?.cardCattagoryType ?? ""));
 
     /// <summary>The player scored from a zone.</summary>
     public void CountBasket(int zone) => Count(QuestEventType.SCORE_POINT, zone.ToString(CultureInfo.InvariantCulture), "");
@@ -41,7 +41,7 @@ public sealed class MatchQuests(MainGameHandler game)
         QuestEventConditionType.BALLS,
         1,
         Codes.Qualify(VDConstants.BALLS_CATEORY, ball),
-        Codes.Qualify(VDConstants.BALLS_UPGRADEINFO_CATEGORY, game.rgVDDataHolder.ballsManager.GetBallItemWithID(ball)?.type ?? ""));
+        Codes.Qualify(VDConstants.BALLS_UPGRADEINFO_CATEGORY, game.rgVDDataHolder.GetBallItemWithID(ball)?.type ?? ""));
 
     void Count(QuestEventType type, string thing, string rarity) => _counts[(type, thing, rarity)] = _counts.GetValueOrDefault((type, thing, rarity)) + 1;
 }

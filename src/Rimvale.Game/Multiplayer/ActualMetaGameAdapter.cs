@@ -94,9 +94,9 @@ public sealed class ActualMetaGameAdapter(MainGameHandler game) : MetaGameAdapte
 
     public override void LoadGameScene() => game.LoadScene(RVConstants.SCENE.GAMEPLAY);
 
-    public override CardModel? GetCardModelWithId(string cardId) => Configuration.cardsManager.GetCardItemWithID(cardId);
+    public override CardModel? GetCardModelWithId(string cardId) => Configuration.GetCardItemWithID(cardId);
 
-    public override BallModel? GetBallItem(string ballId) => Configuration.ballsManager.GetBallItemWithID(ballId);
+    public override BallModel? GetBallItem(string ballId) => Configuration.GetBallItemWithID(ballId);
 
     public override SpawnBoxesModel? GetSpawnBoxesModel(string? spawnWeightsId) => Configuration.GetSpawnBoxesModelWithId(spawnWeightsId ?? "");
 

@@ -131,7 +131,7 @@ sealed class BotSetUp(MainGameHandler game, Random random)
         var cards = new List<MultiplayerCardData>();
         foreach (var (place, id) in bot.cards.Index())
         {
-            if (Configuration.cardsManager.GetCardItemWithID(id) is not { } card) continue;
+            if (Configuration.GetCardItemWithID(id) is not { } card) continue;
             var lowest = Math.Max(0, levels.FirstOrDefault());
             var level = random.Next(lowest, Math.Max(lowest + 1, levels.LastOrDefault()));
             cards.Add(CardDataUtils.GetMultiplayerCardData(card, Math.Clamp(level, 0, Math.Max(0, card.cardUpgradeModels.Count - 1)), place + 1));

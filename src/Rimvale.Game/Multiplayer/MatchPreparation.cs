@@ -50,7 +50,7 @@ public sealed class MatchPreparation(MainGameHandler game)
         var chosen = Session.SelectedCardsList;
         chosen.Clear();
         if (decks.SelectedDeck is not { } deck) return;
-        chosen.AddRange(deck.slotsData.Select(slot => Session.GetCard(slot.cardId ?? "")).OfType<CardModel>());
+        chosen.AddRange(deck.slotsData.Select(slot => game.rgVDDataHolder.GetCardItemWithID(slot.cardId ?? "")).OfType<CardModel>());
         game.Host.Random.Shuffle(CollectionsMarshal.AsSpan(chosen));
     }
 }

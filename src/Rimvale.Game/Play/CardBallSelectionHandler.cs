@@ -172,7 +172,7 @@ public sealed class CardBallSelectionHandler : PlayStep
 
     void Write()
     {
-        if (Balls.GetBallItemWithID(Session.selectedBallID) is not { } ball) return;
+        if (game.rgVDDataHolder.GetBallItemWithID(Session.selectedBallID) is not { } ball) return;
         _name.Text = ball.Name;
         _stats.Show(ball);
         var color = CommonCardResourceManager.GetcolorType(ball.ballTypeEnum);

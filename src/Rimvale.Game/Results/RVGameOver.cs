@@ -264,7 +264,7 @@ public sealed class RVGameOver(MainGameHandler game, MatchEnd end) : Component, 
     {
         var row = side.Part("Standing", 360, 44).At(x, 231);
         var trophies = row.Text(who.trophies.ToString("N0", CultureInfo.CurrentCulture), Line);
-        var ball = row.Text(game.rgVDDataHolder.ballsManager.GetBallItemWithID(who.ball)?.Name ?? "", Line);
+        var ball = row.Text(game.rgVDDataHolder.GetBallItemWithID(who.ball)?.Name ?? "", Line);
         var cup = trophies.Measure().X;
         var name = MathF.Min(ball.Measure().X, StandingWidth - (38 + 8 + cup + 26 + 36 + 8));
         var left = -(38 + 8 + cup + 26 + 36 + 8 + name) / 2;

@@ -10,8 +10,6 @@ partial class GameSessionManager
 
     public List<BallsSessionInfo> SessionBallsDetails { get => game.collection.Balls; set => game.collection.Balls = value; }
 
-    public CardModel? GetCard(string id) => Configuration.cardModelInfo.Find(card => card.CardID == id);
-
     public bool IsBoosterCardUnlocked(string id) => game.collection.FindCard(id) is not null;
 
     public int GetCardCount(string id) => game.collection.FindCard(id)?.cards_count ?? 0;

@@ -14,8 +14,10 @@ partial class GameSessionManager
         [
             .. rewards.coins > 0 ? [new(SG_REWARD_TYPE.COINS, "", rewards.coins)] : Array.Empty<BoxRewardsInfo>(),
             .. rewards.gems > 0 ? [new(SG_REWARD_TYPE.CASH, "", rewards.gems)] : Array.Empty<BoxRewardsInfo>(),
-            .. from ball in balls where Configuration.ballsListInfo.Exists(known => known.BallID == ball.Id) select new BoxRewardsInfo(SG_REWARD_TYPE.BALL, ball.Id, ball.Count) { IsNew = !IsBallUnlocked(ball.Id) },
-            .. from card in cards where GetCard(card.Id) is not null select new BoxRewardsInfo(SG_REWARD_TYPE.CARD, card.Id, card.Count) { IsNew = !IsBoosterCardUnlocked(card.Id) },
+            .. from ball in balls where Configuration.GetBallItemWithID(ball.Id) is not null
+                select new BoxRewardsInfo(SG_REWARD_TYPE.BALL, ball.Id, ball.Count) { IsNew = !IsBallUnlocked(ball.Id) },
+            .. from card in cards where Configuration.GetCardItemWithID(card.Id) is not null
+                select new BoxRewardsInfo(SG_REWARD_TYPE.CARD, card.Id, card.Count) { IsNew = !IsBoosterCardUnlocked(card.Id) },
         ];
         // Quests and analytics hear of one currency at a time.
         if (rewards.coins > 0) UpdateHUDValues(rewards.coins, 0, 0, isDeduction: false, source, "coins", isNotRequiredToUpdateUI: isNotRequiredToUpdateUI);

@@ -65,9 +65,9 @@ partial class StoreManager
     {
         // Balls of the shelf sell their copies themselves.
         var deal = tile.Category == BALLS_CATEORY ? null : MakeDeal(tile);
-        if (tile.RewardType == SG_REWARD_TYPE.CARD && Session.GetCard(tile.ItemId) is { } card)
+        if (tile.RewardType == SG_REWARD_TYPE.CARD && _game.rgVDDataHolder.GetCardItemWithID(tile.ItemId) is { } card)
             _game.OpenPanel(new CardInfoPanel(card, from) { Deal = deal });
-        else if (tile.RewardType == SG_REWARD_TYPE.BALL && _game.rgVDDataHolder.ballsListInfo.Find(ball => ball.BallID == tile.ItemId) is { } ball)
+        else if (tile.RewardType == SG_REWARD_TYPE.BALL && _game.rgVDDataHolder.GetBallItemWithID(tile.ItemId) is { } ball)
             _game.OpenPanel(new BallinfoPanel(ball, from: from) { Deal = deal });
         else if (tile.RewardType == SG_REWARD_TYPE.BOX)
             _game.OpenPanel(new BoxInfoUIHandler(tile.ItemId, Session.MaxUnlockedCourt!.ID, from) { Deal = deal });
@@ -228,8 +228,8 @@ partial class StoreManager
         STORE_OFFERS_CATEGORY => ("store_offer_purchase", Find(STORE_OFFERS_CATEGORY).Find(bundle => bundle.objectCode == tile.Code)?.nameForAnalytics ?? "", ""),
         STORE_DAILY_CARDS_CATEGORY => tile.RewardType switch
         {
-            SG_REWARD_TYPE.CARD => ("card", Session.GetCard(tile.ItemId)?.cardNameForAnalytics ?? "", "daily offer"),
-            SG_REWARD_TYPE.BALL => ("ball", _game.rgVDDataHolder.ballsManager.GetBallName(tile.ItemId), "daily offer"),
+            SG_REWARD_TYPE.CARD => ("card", _game.rgVDDataHolder.GetCardItemWithID(tile.ItemId)?.cardNameForAnalytics ?? "", "daily offer"),
+            SG_REWARD_TYPE.BALL => ("ball", _game.rgVDDataHolder.GetBallName(tile.ItemId), "daily offer"),
             SG_REWARD_TYPE.CASH => ("gems", "gems", "daily offer"),
             _ => ("coins", "coins", "daily offer"),
         },

@@ -117,7 +117,7 @@ public sealed partial class StoreManager
         return
         [
             .. from item in FindItems(BALLS_CATEORY)
-               let ball = _game.rgVDDataHolder.ballsListInfo.Find(ball => ball.BallID == item.packRewardObjectCode)
+               let ball = _game.rgVDDataHolder.GetBallItemWithID(item.packRewardObjectCode ?? "")
                where ball is not null && !BallOffer.IsAway(ball, now)
                let isOnSale = BallOffer.IsOnSale(ball, now)
                select new StoreTile
@@ -215,7 +215,7 @@ public sealed partial class StoreManager
         var id = SessionReader.AddPrefix(Codes.GetSecondPartOfCodeSeperatedByDash(deal.entity_id));
         if (row.rewardType == SG_REWARD_TYPE.CARD)
         {
-            if (Session.GetCard(id) is not { } card) return null;
+            if (_game.rgVDDataHolder.GetCardItemWithID(id) is not { } card) return null;
             var isNew = !Session.IsBoosterCardUnlocked(id);
             var next = isNew ? null : card.GetNextUpgrade(Session.GetCardLevel(id));
             return tile with
@@ -224,7 +224,7 @@ public sealed partial class StoreManager
             };
         }
         if (row.rewardType != SG_REWARD_TYPE.BALL) return tile;
-        return _game.rgVDDataHolder.ballsListInfo.Find(ball => ball.BallID == id) is { } ball
+        return _game.rgVDDataHolder.GetBallItemWithID(id) is { } ball
             ? tile with { ItemId = id, Name = ball.Name, IsNew = !Session.IsBallUnlocked(id), Owned = Session.GetBallCardCount(id) }
             : null;
     }

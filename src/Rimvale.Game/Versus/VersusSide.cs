@@ -24,7 +24,7 @@ sealed class VersusSide(MainGameHandler game) : Component, IPlace
     {
         _chips?.Object.Destroy();
         _chips = this.Part("Chips", 600, 64).At(0, -192);
-        var ball = game.rgVDDataHolder.ballsManager.GetBallItemWithID(ballId);
+        var ball = game.rgVDDataHolder.GetBallItemWithID(ballId);
         var name = _chips.Text(ball?.Name ?? "", TextStyles.TextOnDark);
         const float Trophies = 160;
         const float Gap = 44;

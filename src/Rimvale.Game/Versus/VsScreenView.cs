@@ -258,8 +258,7 @@ public sealed class VsScreenView(MainGameHandler game, bool isSearching = true) 
         Slam();
         shown();
 
-        var cards = game.rgVDDataHolder.cardsManager;
-        _opponent.TurnCards([.. opponent.cards.Select(card => cards.GetCardItemWithID(card.cCID ?? "")).OfType<CardModel>()], isAtOnce: false);
+        _opponent.TurnCards([.. opponent.cards.Select(card => game.rgVDDataHolder.GetCardItemWithID(card.cCID ?? "")).OfType<CardModel>()], isAtOnce: false);
         var end = Clock.RealNow + CurtainAfter;
         yield return Wait.For(Run(EntryCostDeduction()));
         yield return Wait.Until(() => Clock.RealNow >= end);

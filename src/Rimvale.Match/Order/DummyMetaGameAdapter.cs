@@ -45,11 +45,9 @@ public class DummyMetaGameAdapter(
     public override bool IsTutorialPlayed() => true;
 
     public override CardModel? GetCardModelWithId(string cardId) =>
-        Array.Find(Cards, card => card.CardID == cardId)
-        ?? _configuration.Value?.cardModelInfo.Find(card => card.CardID == cardId);
+        Array.Find(Cards, card => card.CardID == cardId) ?? _configuration.Value?.GetCardItemWithID(cardId);
 
-    public override BallModel? GetBallItem(string ballId) =>
-        _configuration.Value?.ballsListInfo.FindLast(ball => ball.BallID == ballId);
+    public override BallModel? GetBallItem(string ballId) => _configuration.Value?.GetBallItemWithID(ballId);
 
     public override SpawnBoxesModel? GetSpawnBoxesModel(string? spawnWeightsId) => null;
 

@@ -225,7 +225,7 @@ public sealed class GameStartParameters(IMatchOrderSource? source = null)
     }
 
     public MultiplayerBallData? GetBallData(string ballId, int level) =>
-        source?.Configuration.ballsManager.GetBallItemWithID(ballId) is { } ball ? CardDataUtils.GetMultiplayerBallData(ball, level) : null;
+        source?.Configuration.GetBallItemWithID(ballId) is { } ball ? CardDataUtils.GetMultiplayerBallData(ball, level) : null;
 
     public MultiplayerBallData? GetDefaultBallData() => GetBallData(VDConstants.DEFAULT_BALL, 1);
 

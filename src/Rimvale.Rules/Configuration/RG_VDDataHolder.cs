@@ -68,9 +68,13 @@ public sealed class RG_VDDataHolder
     public void IntializeAllManagers(IPlayerState player, BallUpgradeAndCardEffectsModel ballUpgradeData)
     {
         _player = player;
-        cardsManager = new(cardModelInfo, itemListInfo, player);
+        cardsManager = new(this, player);
         ballsManager = new(ballsListInfo, new(ballUpgradeData));
     }
+
+    public CardModel? GetCardItemWithID(string id) => cardModelInfo.Find(card => card.CardID == id);
+
+    public BallModel? GetBallItemWithID(string id) => ballsListInfo.Find(ball => ball.BallID == id);
 
     public CourtModel? GetCourtModelWithID(string objectCode) => coursInfo.Find(court => court.code == objectCode);
 
@@ -92,10 +96,10 @@ public sealed class RG_VDDataHolder
     public string? GetRoomNameWithIdForAnalytics(string roomId) =>
         itemListInfo.Find(room => room.ID == roomId)?.NameForAnalytics;
 
-    public string? GetCardName(string cardId) => cardsManager.GetCardItemWithID(cardId)?.CardName;
+    public string? GetCardName(string cardId) => GetCardItemWithID(cardId)?.CardName;
 
     /// <summary>The ball's name in analytics.</summary>
-    public string GetBallName(string ballID) => ballsManager.GetBallName(ballID);
+    public string GetBallName(string ballID) => GetBallItemWithID(ballID)?.ballNameForAnalytics ?? "";
 
     public QuestScheduleProfileInfo? GetQuestScheduleDetails(string scheduleID) =>
         questScheduleProfileInfo.Find(profile => profile.scheduleID == scheduleID);

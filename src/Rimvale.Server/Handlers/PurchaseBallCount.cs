@@ -7,7 +7,7 @@ static class PurchaseBallCount
     static UpdateResult Buy(World world, Player player, PurchaseBallCountRequest request)
     {
         var id = $"o{request.entity_id}";
-        var ball = world.Game.ballsListInfo.Find(ball => ball.BallID == id);
+        var ball = world.Game.GetBallItemWithID(id);
         var owned = player.balls.Find(ball => ball.ball_id == id);
         var now = world.Now.ToUnixTimeSeconds();
         if (ball?.PurchaseCostBallAvailable.Find(offer => offer.sequence == request.sequence) is not { } offer

@@ -211,7 +211,7 @@ static class Store
                 var courts = world.Game.itemListInfo;
                 var reached = row.IsGift ? player.rooms.Count : courts.FindIndex(court => court.ID == row.courtID) + 1;
                 return thing == $"{CARDS_CATEGORY}-{number.TrimStart('o')}"
-                    && world.Game.cardModelInfo.Find(card => card.CardID == number) is { } card
+                    && world.Game.GetCardItemWithID(number) is { } card
                     && card.cardCattagoryType == row.cardBallType
                     && courts.Take(reached).Any(court => court.QualifiedCode == card.roomUnlock)
                     // A card that the player lacks has a row of its own.

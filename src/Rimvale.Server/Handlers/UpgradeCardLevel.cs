@@ -9,7 +9,7 @@ static class UpgradeCardLevel
         if (request.type != 1) throw new RequestException($"A card can't be upgraded with {request.type}.");
         var id = $"o{request.entity_id}";
         var owned = player.cards.Find(card => card.card_id == id);
-        var card = world.Game.cardModelInfo.Find(card => card.CardID == id);
+        var card = world.Game.GetCardItemWithID(id);
         if (owned is null || card?.CheckUpgrade(owned.level, owned.cards_count, player.profile.scores.coins) != CardUpgradeState.Ready)
             return UpdateResult.Refused;
 

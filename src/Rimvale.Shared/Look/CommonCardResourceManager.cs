@@ -17,7 +17,7 @@ public sealed class CommonCardResourceManager(Art art, Func<RG_VDDataHolder> get
 
     /// <summary>The picture of a card by its code, if there is such a card.</summary>
     public Picture? GetCardImage(string code) =>
-        getConfiguration().cardModelInfo.Find(card => card.CardID == code) is { } card ? GetCardImage(card.type) : null;
+        getConfiguration().GetCardItemWithID(code) is { } card ? GetCardImage(card.type) : null;
 
     public Picture? GetCardImage(CARD_TYPE kind)
     {

@@ -45,8 +45,8 @@ public sealed class CollectionTests : IDisposable
     [Fact]
     public void An_upgrade_is_a_feast_after_which_the_button_works_again()
     {
-        var next = _game.Session.GetCard(Magnet)!.GetNextUpgrade(1)!;
-        var panel = _game.Root.OpenPanel(new CardInfoPanel(_game.Session.GetCard(Magnet)!)).Object;
+        var next = _game.Root.rgVDDataHolder.GetCardItemWithID(Magnet)!.GetNextUpgrade(1)!;
+        var panel = _game.Root.OpenPanel(new CardInfoPanel(_game.Root.rgVDDataHolder.GetCardItemWithID(Magnet)!)).Object;
         _game.Host.RunFor(1);
         panel.Press("Upgrade to level 2");
         // A hasty second tap.
@@ -54,7 +54,7 @@ public sealed class CollectionTests : IDisposable
         Assert.Equal((2, 5 - next.cardCount, 1000 - next.coinsCost), (_game.Session.GetCardLevel(Magnet), _game.Session.GetCardCount(Magnet), _game.Session.HudInfo.coins));
 
         _game.Host.RunFor(8);
-        Assert.Contains($"{5 - next.cardCount}/{_game.Session.GetCard(Magnet)!.GetNextUpgrade(2)!.cardCount}", panel.Texts());
+        Assert.Contains($"{5 - next.cardCount}/{_game.Root.rgVDDataHolder.GetCardItemWithID(Magnet)!.GetNextUpgrade(2)!.cardCount}", panel.Texts());
         panel.Press("Upgrade to level 3");
         _game.Host.RunFor(0.5f);
         Assert.Equal(2, _game.Session.GetCardLevel(Magnet));
@@ -66,7 +66,7 @@ public sealed class CollectionTests : IDisposable
     public void A_dear_upgrade_leaves_everything_as_it_is_and_the_button_alive()
     {
         _game.Session.HudInfo.coins = 3;
-        var panel = _game.Root.OpenPanel(new CardInfoPanel(_game.Session.GetCard(Magnet)!)).Object;
+        var panel = _game.Root.OpenPanel(new CardInfoPanel(_game.Root.rgVDDataHolder.GetCardItemWithID(Magnet)!)).Object;
         _game.Host.RunFor(1);
         for (var i = 0; i < 2; i++)
         {
@@ -90,7 +90,7 @@ public sealed class CollectionTests : IDisposable
         Assert.Contains("FREEZER", deck.Object.Texts().Select(static text => text.ToUpperInvariant()));
 
         // The fourth place opens with the market.
-        deck.Select(_game.Session.GetCard(Magnet)!);
+        deck.Select(_game.Root.rgVDDataHolder.GetCardItemWithID(Magnet)!);
         deck.Object.Press("Reach Market Square");
         Assert.False(deck.IsWaiting);
         Assert.Equal($"{Magnet},{Wind},{Freezer}", Deck);

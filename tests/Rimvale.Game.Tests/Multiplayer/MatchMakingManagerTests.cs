@@ -45,7 +45,7 @@ public sealed class MatchMakingManagerTests : IDisposable
         var order = _game.Root.gameStartParameters!;
         Assert.Equal((opponent, 60), (order.enemyPlayerName, order.GetGameDuration()));
         Assert.True(order.enemyTrophies >= 2);
-        Assert.NotNull(_game.Root.rgVDDataHolder.ballsManager.GetBallItemWithID(order.GetEnemyBallId()));
+        Assert.NotNull(_game.Root.rgVDDataHolder.GetBallItemWithID(order.GetEnemyBallId()));
         Assert.Equal(3, _game.Session.SelectedCardsList.Count);
     }
 

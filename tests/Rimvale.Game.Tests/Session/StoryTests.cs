@@ -98,8 +98,7 @@ public sealed class StoryTests : IDisposable
                 case Step.LeaveBox:
                     Boxes.GiveUpMatchBox();
                     break;
-                case Step.Upgrade when Pick(Session.SessionCardDetails.FindAll(card =>
-                    Session.GetCard(card.card_id)?.CheckUpgrade(Session.GetCardLevel(card.card_id), card.cards_count, Session.HudInfo.coins) == CardUpgradeState.Ready), roll) is { } card:
+                case Step.Upgrade when Pick(Session.SessionCardDetails.FindAll(card => Session.IsCardReadyToUpgrade(card.card_id)), roll) is { } card:
                     _game.Root.cardUpgrades.UpgradeCard(card.card_id, static _ => { });
                     break;
                 case Step.ChangeDeck when Pick(Session.SessionCardDetails, roll) is { } card:

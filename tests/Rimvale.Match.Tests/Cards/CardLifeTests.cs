@@ -161,6 +161,6 @@ public sealed class CardLifeTests : IDisposable
 
         public override List<CardModel> GetLocalPlayerSelectedCardModels() => [.. ShippedCards.Configuration.cardModelInfo.Take(6)];
 
-        public override CardModel? GetCardModelWithId(string cardId) => ShippedCards.Configuration.cardModelInfo.Find(card => card.CardID == cardId);
+        public override CardModel? GetCardModelWithId(string cardId) => ShippedCards.Configuration.GetCardItemWithID(cardId);
     }
 }

@@ -48,7 +48,7 @@ public class GameManagerEventProcessorTests
 
     sealed class Adapter(GameStartParameters order) : DummyMetaGameAdapter(order)
     {
-        public override CardModel? GetCardModelWithId(string cardId) => ShippedCards.Configuration.cardModelInfo.Find(card => card.CardID == cardId);
+        public override CardModel? GetCardModelWithId(string cardId) => ShippedCards.Configuration.GetCardItemWithID(cardId);
 
         public override List<CardModel> GetLocalPlayerSelectedCardModels() => [.. Cards.Select(card => GetCardModelWithId(card.cCID!)!)];
     }

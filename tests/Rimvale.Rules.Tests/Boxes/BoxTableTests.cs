@@ -36,12 +36,12 @@ public class BoxTableTests
 
         CheckRarities(
             boxes.Select(static box => box.cards),
-            id => Game.cardModelInfo.Find(card => card.CardID == id)!.cardTypeEnum,
+            id => Game.GetCardItemWithID(id)!.cardTypeEnum,
             [odds.cardRarityPercentage_C, odds.cardRarityPercentage_R, odds.cardRarityPercentage_E, odds.cardRarityPercentage_L],
             [odds.chanceForRareCard, odds.chanceForEpicCard, odds.chanceForLegendaryCard]);
         CheckRarities(
             boxes.Select(static box => box.balls),
-            id => Game.ballsListInfo.Find(ball => ball.BallID == id)!.ballTypeEnum,
+            id => Game.GetBallItemWithID(id)!.ballTypeEnum,
             [odds.ballRarityPercentage_C, odds.ballRarityPercentage_R, odds.ballRarityPercentage_E, odds.ballRarityPercentage_L],
             [odds.chanceForRareBall, odds.chanceForEpicBall, odds.chanceForLegendaryBall]);
     }

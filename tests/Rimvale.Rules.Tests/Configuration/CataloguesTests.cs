@@ -33,10 +33,10 @@ public class CataloguesTests
     {
         _player.Owns("o14", copies: 7, level: 3);
         var before = _holder.ToJson();
-        Assert.Equal("o14", Cards.GetCardItemWithID("o14")!.CardID);
+        Assert.Equal("o14", _holder.GetCardItemWithID("o14")!.CardID);
         Assert.Equal(["o14"], Ids(Cards.GetOwnedCards()));
-        Assert.Null(Cards.GetCardItemWithID("o99"));
-        Assert.NotNull(_holder.ballsManager.GetBallItemWithID("o82"));
+        Assert.Null(_holder.GetCardItemWithID("o99"));
+        Assert.NotNull(_holder.GetBallItemWithID("o82"));
         Assert.Equal(before, _holder.ToJson());
     }
 
@@ -71,7 +71,7 @@ public class CataloguesTests
     {
         _player.Owns("o14", copies, level);
 
-        Assert.Equal(state, Cards.GetCardItemWithID("o14")!.CheckUpgrade(level, copies, coins));
+        Assert.Equal(state, _holder.GetCardItemWithID("o14")!.CheckUpgrade(level, copies, coins));
         Assert.Equal(level == 1 ? 400 : 0, Cards.GetCardUpgradeCost("o14"));
     }
 

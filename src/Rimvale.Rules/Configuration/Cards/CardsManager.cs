@@ -1,7 +1,7 @@
 namespace Rimvale.Rules;
 
 /// <summary>The card catalogue. What the player has of a card, the player's state tells.</summary>
-public sealed class CardsManager(List<CardModel> cardsList, List<WagerGateWayInfo> rooms, IPlayerState player)
+public sealed class CardsManager(RG_VDDataHolder game, IPlayerState player)
 {
     /// <summary>The group of the owned cards, beside those named after courts.</summary>
     public const string UnlockedGroup = "unlocked";
@@ -10,8 +10,6 @@ public sealed class CardsManager(List<CardModel> cardsList, List<WagerGateWayInf
     public CardModel?[] lastSelectedCard { get; } = new CardModel?[5];
 
     public void SetLastSetectedCardToNull() => Array.Clear(lastSelectedCard);
-
-    public CardModel? GetCardItemWithID(string id) => cardsList.Find(card => card.CardID == id);
 
     public List<CardModel> GetOwnedCards() => GetOwnedAndOthers().Owned;
 
@@ -27,7 +25,7 @@ public sealed class CardsManager(List<CardModel> cardsList, List<WagerGateWayInf
     {
         var (owned, others) = GetOwnedAndOthers();
         OrderedDictionary<string, List<CardModel>> groups = new() { [UnlockedGroup] = owned };
-        foreach (var room in rooms)
+        foreach (var room in game.itemListInfo)
             groups.Add(room.courtName, others.FindAll(card => card.roomUnlock == room.QualifiedCode));
         return groups;
     }
@@ -36,7 +34,7 @@ public sealed class CardsManager(List<CardModel> cardsList, List<WagerGateWayInf
     public List<string> GetCardsListWithType(IEnumerable<string> qualifiedCodes, IReadOnlyCollection<string> rarities) =>
     [
         .. qualifiedCodes.Select(Codes.GetSecondPartOfCodeSeperatedByDash)
-            .Where(id => GetCardItemWithID(id) is { } card && rarities.Contains(card.cardCattagoryType)),
+            .Where(id => game.GetCardItemWithID(id) is { } card && rarities.Contains(card.cardCattagoryType)),
     ];
 
     /// <summary>
@@ -60,11 +58,11 @@ public sealed class CardsManager(List<CardModel> cardsList, List<WagerGateWayInf
     }
 
     /// <summary>The coins that the card's next upgrade costs the player.</summary>
-    public int GetCardUpgradeCost(string id) => GetCardItemWithID(id)?.GetNextUpgrade(player.GetOwnedCard(id)?.level ?? 1)?.coinsCost ?? 0;
+    public int GetCardUpgradeCost(string id) => game.GetCardItemWithID(id)?.GetNextUpgrade(player.GetOwnedCard(id)?.level ?? 1)?.coinsCost ?? 0;
 
     (List<CardModel> Owned, List<CardModel> Others) GetOwnedAndOthers()
     {
-        var cards = cardsList.OrderBy(card => card.cardTypeEnum).ToLookup(IsOwned);
+        var cards = game.cardModelInfo.OrderBy(card => card.cardTypeEnum).ToLookup(IsOwned);
         return ([.. cards[true]], [.. cards[false]]);
     }
 
