@@ -62,6 +62,9 @@ public sealed class BotScoreTargeter(Random random)
     /// <summary>How far cards have moved the bracket.</summary>
     float _movedByCards;
 
+    /// <summary>The points that cards gave and took, by which the limit lies elsewhere too.</summary>
+    int _givenByCards;
+
     /// <param name="bot">How good the bot is.</param>
     /// <param name="playerScorePerSecond">What the player usually scores in a match second; 0 when nobody knows yet.</param>
     /// <param name="duration">How long the match is.</param>
@@ -186,6 +189,7 @@ public sealed class BotScoreTargeter(Random random)
             tieHardLimitBotScore = (int)(hardLimitBotScore * part + 0.5f);
         }
         ShiftBracket(_movedByCards);
+        hardLimitBotScore = Math.Max(0, hardLimitBotScore + _givenByCards);
     }
 
     /// <summary>Lets the bot keep what cards gave it, and not make up for what they took.</summary>
@@ -193,6 +197,7 @@ public sealed class BotScoreTargeter(Random random)
     {
         if (_bot is null || _isScripted || points == 0) return;
         MoveBracket(points);
+        _givenByCards += points;
         hardLimitBotScore = Math.Max(0, hardLimitBotScore + points);
     }
 

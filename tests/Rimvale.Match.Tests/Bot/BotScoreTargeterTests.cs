@@ -79,4 +79,17 @@ public class BotScoreTargeterTests
         Assert.True(targeter.Spare(shot, playersPart: 0.5f, playTime: 30).shouldMakeShot);
         Assert.True(targeter.Spare(shot, playersPart: 0.1f, playTime: 50).shouldMakeShot);
     }
+
+    [Theory]
+    [InlineData(10)]
+    [InlineData(-10)]
+    public void Still_knows_what_cards_gave_when_it_looks_at_the_player_again(int points)
+    {
+        var targeter = new BotScoreTargeter(new Random(1));
+        targeter.Init(Even, playerScorePerSecond: 0.5f, Duration);
+        var (target, limit) = (targeter.targetScore, targeter.hardLimitBotScore);
+        targeter.CardsGave(points);
+        targeter.EaseOff(playerScore: 30, playTime: 30);
+        Assert.Equal((target + points, limit + points), (targeter.targetScore, targeter.hardLimitBotScore));
+    }
 }
