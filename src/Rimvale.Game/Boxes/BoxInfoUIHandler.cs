@@ -73,7 +73,7 @@ public sealed class BoxInfoUIHandler(string boxType, string courtID, SceneObject
         ShowBoxStatus();
         Listen(game.rewardBoxes.onBoxesChanged, ShowBoxStatus);
         if (Deal is not { } deal) return;
-        MainButton = AddPriceButton(Sheet, "box_open_now", deal.Currency, deal.Cost, deal.Buy).Sized(ButtonWidth, 136).At(188, ButtonY);
+        MainButton = AddPriceButton(Sheet, "box_open_now", deal.Currency, deal.Cost, deal.Buy).Sized(ButtonWidth, 136).At(ButtonX, ButtonY);
         // The box that was bought opens above.
         Listen(deal.PurchaseUpdate, OnClose);
     }
