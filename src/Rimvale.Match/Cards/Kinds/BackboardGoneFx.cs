@@ -10,7 +10,8 @@ public sealed class BackboardGoneFx : CardFx
     protected override void Build()
     {
         _worm = Draw("effects/woodworm", 214, 290).Object;
-        SitOnArm(_worm, 76);
+        SitOnArm(_worm, 114);
+        _worm.Scale = new(1.5f);
         _worm.Depth = -0.01f;
         var crumbs = Object.Add("Crumbs");
         crumbs.Depth = -0.5f;

@@ -16,9 +16,9 @@ public sealed class CleanShotsOnlyFx : CardFx
     {
         // Beside the board, where no shout hides the finger.
         _glove = Draw("effects/white-glove", 222, 304).Object;
-        SitOnArm(_glove, 150);
+        SitOnArm(_glove, 176);
         _glove.Depth = 0.6f;
-        _glove.Scale = new(0.8f);
+        _glove.Scale = new(0.95f);
     }
 
     protected override void Begin(CardContextData? context)
