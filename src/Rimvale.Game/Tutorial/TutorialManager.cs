@@ -56,7 +56,8 @@ public sealed class TutorialManager(MainGameHandler game) : Component
             lesson.courtSettings!.assetBundleName = scenery;
         var order = new GameStartParameters(Session).InitForTutorial(lesson);
         (order.localPlayerName, order.localTrophies, order.localPicture) = (Session.ProfileName, Session.HudInfo.trophies, game.runTimeInfoHandler.profilePic);
-        (order.enemyPlayerName, order.enemyTrophies) = ("Otto", type == TutorialType.POWER_CARD ? 12 : 4);
+        // He loses two in the first match, and comes back with what he left with.
+        (order.enemyPlayerName, order.enemyTrophies) = ("Otto", type == TutorialType.POWER_CARD ? 12 : 14);
         order.enemyPicture = Host.Art["portraits/otto"];
         return game.gameStartParameters = order;
     }

@@ -140,9 +140,11 @@ public sealed class ShotWords : Component
                 word.TweenScale(1, GameSeconds(0.3f)).Ease(Easing.OutBack);
                 break;
             default:
+                // It rises to the place of all words and no higher: above lies the pot.
+                word.Position = new Vector2(0, -22) * DesignSheet.UnitsPerPoint;
                 word.Scale = new(0.6f);
                 word.TweenScale(1, GameSeconds(0.3f)).Ease(Easing.OutQuad);
-                word.TweenPosition(new Vector2(46, 22) * DesignSheet.UnitsPerPoint, GameSeconds(1.1f)).Ease(Easing.OutQuad);
+                word.TweenPosition(new Vector2(46, 0) * DesignSheet.UnitsPerPoint, GameSeconds(1.1f)).Ease(Easing.OutQuad);
                 word.TweenRotation(-4, GameSeconds(1.1f)).Ease(Easing.InOutQuad);
                 break;
         }
