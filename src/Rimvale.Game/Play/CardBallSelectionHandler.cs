@@ -34,6 +34,7 @@ public sealed class CardBallSelectionHandler : PlayStep
     Sprite _heroBall = null!;
     Area _ring = null!;
     Button _play = null!;
+    FirstBallLesson? _lesson;
 
     public override Wording Heading => "choose_ball";
 
@@ -115,7 +116,7 @@ public sealed class CardBallSelectionHandler : PlayStep
             for (var column = 0; column < Columns && row * Columns + column < balls.Count; column++)
             {
                 var place = _racks.Content.Part("Place", 196, 240).AtTop(y - 120, Places[column]);
-                _items.Add(place.Object.Add(new BallItem(game, balls[row * Columns + column], Click, ShowDetails)));
+                _items.Add(place.Object.Add(new BallItem(game, balls[row * Columns + column], Click, Hold)));
             }
             MarkChosen();
             yield return Wait.NextFrame;
@@ -126,7 +127,8 @@ public sealed class CardBallSelectionHandler : PlayStep
         {
             // The ball that it points at stays where it is.
             _racks.IsEnabled = false;
-            yield return Wait.For(Object.Add(new FirstBallLesson(game, this, ball, _stats.Object.Get<Area>())));
+            _lesson = Object.Add(new FirstBallLesson(game, this, ball, _stats.Object.Get<Area>()));
+            yield return Wait.For(_lesson);
             _racks.IsEnabled = balls.Count > Fitting;
         }
         yield return Wait.For(art);
@@ -192,6 +194,12 @@ public sealed class CardBallSelectionHandler : PlayStep
     {
         if (item.ballInfo.BallID == Session.selectedBallID || !item.IsOwned) ShowDetails(item);
         else Choose(item);
+    }
+
+    /// <summary>A lesson waits for a tap: details would open below its coach.</summary>
+    void Hold(BallItem item)
+    {
+        if (_lesson is not { IsLive: true }) ShowDetails(item);
     }
 
     void ShowDetails(BallItem? item)
