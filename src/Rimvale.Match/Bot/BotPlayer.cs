@@ -6,6 +6,11 @@ public sealed class BotPlayer : SidePlayer
     const float WaitAtRoundBegin = 1;
     const float ShortestCardDelay = 0.5f;
 
+    // Who has missed so often in a row takes so many match seconds more for each further ball, up to the most: nobody shall see balls thrown away.
+    const int MissesToThink = 2;
+    const float ThinksAfterMiss = 0.35f;
+    const float ThinksAtMost = 2.1f;
+
     /// <summary>How often it hits while a card of its own collects points, which is as often as an ordinary player.</summary>
     const float HitsForCollector = 0.5f;
 
@@ -42,6 +47,7 @@ public sealed class BotPlayer : SidePlayer
     /// <summary>Whether the bot eases off when the player has a bad day.</summary>
     bool _isFair;
 
+    int _missesInRow;
     bool _inputEnabled = true;
     bool _shouldThrowBalls;
     RGBall? _ballToSlam;
@@ -111,7 +117,9 @@ public sealed class BotPlayer : SidePlayer
         }
         else if (_timeTillNextBallThrow <= 0 && _gameManager.ballHelper.CanThrow(Side))
         {
-            ThrowBall(DecideShot(Side.Court.ball!));
+            var guidance = DecideShot(Side.Court.ball!);
+            _missesInRow = guidance.shouldMakeShot || _gameManager.tutorialDriver is not null ? 0 : _missesInRow + 1;
+            ThrowBall(guidance);
         }
     }
 
@@ -242,7 +250,8 @@ public sealed class BotPlayer : SidePlayer
             : botScoreTargeter.Spare(guidance, bar.PlayersPart, _gsm.GetPlayTime());
     }
 
-    void DrawThrowTime() => _timeTillNextBallThrow = float.Lerp(_minThrowTime, _maxThrowTime, Chance());
+    void DrawThrowTime() => _timeTillNextBallThrow =
+        float.Lerp(_minThrowTime, _maxThrowTime, Chance()) + Math.Clamp(ThinksAfterMiss * (_missesInRow - MissesToThink), 0, ThinksAtMost);
 
     void WaitForSlam(RGBall ball, float gameSeconds)
     {
