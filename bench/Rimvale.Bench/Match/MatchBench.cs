@@ -42,7 +42,9 @@ static class MatchBench
             for (var frame = -600; frame < Frames; frame++)
             {
                 for (var i = 0; i < kinds.Length; i++)
-                    if (cards[i].IfAlive() is not { markedToDeactivate: false }) cards[i] = match.PlayCard(kinds[i], byOpponent: i % 2 == 1);
+                    // Of two that don't get along one would come again in each frame: it tries once a second.
+                    if (cards[i].IfAlive() is not { markedToDeactivate: false } && (cards[i] is not { isCardCancelled: true } || frame % 60 == 0))
+                        cards[i] = match.PlayCard(kinds[i], byOpponent: i % 2 == 1);
                 match.ConsiderThrowing();
                 var allocated = GC.GetAllocatedBytesForCurrentThread();
                 var start = Stopwatch.GetTimestamp();
