@@ -38,7 +38,7 @@ static class LoadBench
         ("10,000 friends", 3, $"{{getActiveFBFriendsProfile(fbids:\"{string.Join(',', Enumerable.Range(0, 10_000))}\"){{fbFriendsProfile}}}}"),
         ("too many names", 3, $"{{getUserProfile{{{string.Join(' ', Enumerable.Range(0, 8000).Select(static i => $"n{i}"))}}}}}"),
         ("what nobody signed", 3, Unsigned),
-        ("the longest texts", 3, $"{{updateUserProfile(name:\"{new string('é', 1000)}\",deviceModel:\"{new string('é', 1000)}\",osVersion:\"{new string('é', 1000)}\"){{status}}}}"),
+        ("the longest texts", 3, $"{{updateUserProfile(appVersion:\"{new string('é', 1000)}\",deviceModel:\"{new string('é', 1000)}\",osVersion:\"{new string('é', 1000)}\"){{status}}}}"),
     ];
 
     public static async Task Run()

@@ -1,4 +1,5 @@
 using System.Buffers;
+using System.Globalization;
 
 namespace Rimvale.Rules;
 
@@ -12,6 +13,9 @@ public static class PlayerName
 
     /// <summary>Whether a letter may stand in a name.</summary>
     public static bool Takes(char letter) => Letters.Contains(letter);
+
+    /// <summary>Whether a name has too many letters. What looks like one letter is one, as in the field that it is typed into.</summary>
+    public static bool IsTooLong(string name) => new StringInfo(name).LengthInTextElements > MostLetters;
 
     /// <summary>What of a text may stand in a name.</summary>
     public static string Filter(string text) => string.Concat(text.Where(Takes).Take(MostLetters));

@@ -11,19 +11,22 @@ public sealed class UserProfileTests : IDisposable
 
     public void Dispose() => _server.Dispose();
 
-    [Fact]
-    public async Task A_name_comes_back_unchanged_whatever_is_in_it()
+    [Theory]
+    [InlineData("\"Ann\" \\ {} \n\t")]
+    [InlineData("'; DROP TABLE p;")]
+    [InlineData("日本 עברית 🏀 <b>")]
+    [InlineData("🏀🏀🏀🏀🏀🏀🏀🏀🏀🏀🏀🏀🏀🏀🏀🏀")]
+    public async Task A_name_comes_back_unchanged_whatever_is_in_it(string name)
     {
-        const string Name = "\"Ann\" \\ {} \n\t'; DROP TABLE players; -- 日本 עברית 🏀 <b>";
         using var client = _server.Connect();
         var player = await client.AddPlayer();
 
-        await client.Ask(player, $"{{updateUserProfile(name:{JsonSerializer.Serialize(Name)}){{status,version}}}}");
+        await client.Ask(player, $"{{updateUserProfile(name:{JsonSerializer.Serialize(name)}){{status,version}}}}");
 
-        Assert.Equal(Name, (string)(await client.Ask(player, "{getUserProfile{name}}"))["name"]!);
-        Assert.Equal(Name, (string)(await client.Start(player))["vdName"]!);
+        Assert.Equal(name, (string)(await client.Ask(player, "{getUserProfile{name}}"))["name"]!);
+        Assert.Equal(name, (string)(await client.Start(player))["vdName"]!);
         var seen = (string)(await client.Ask(player, "{getMemberProfile{memberProfile}}"))["memberProfile"]!;
-        Assert.Equal(Name, (string)JsonNode.Parse(seen)!["name"]!);
+        Assert.Equal(name, (string)JsonNode.Parse(seen)!["name"]!);
     }
 
     [Fact]
@@ -38,12 +41,26 @@ public sealed class UserProfileTests : IDisposable
         await client.Ask(player, "{updateUserProfile(profilePicColour:9){status,version}}");
         Assert.Equal(HttpStatusCode.BadRequest, await client.GetStatus(player, "{updateUserProfile(profilePicColour:10){status}}"));
         Assert.Equal(HttpStatusCode.BadRequest, await client.GetStatus(player, "{updateUserProfile(name:\" \"){status}}"));
-        Assert.Equal(HttpStatusCode.BadRequest, await client.GetStatus(player, $"{{updateUserProfile(name:\"{new string('n', 1001)}\"){{status}}}}"));
+        Assert.Equal(HttpStatusCode.BadRequest, await client.GetStatus(player, $"{{updateUserProfile(name:\"{new string('n', 17)}\"){{status}}}}"));
 
         var profile = await client.Ask(player, "{getUserProfile{device_name music sounds profile_pic_colour}}");
         Assert.Equal(
             ("Ännchens Rechner", false, true, 9),
             ((string)profile["device_name"]!, (bool)profile["music"]!, (bool)profile["sounds"]!, (int)profile["profile_pic_colour"]!));
+    }
+
+    [Fact]
+    public async Task Who_has_a_longer_name_than_there_are_today_keeps_it()
+    {
+        var name = new string('n', 40);
+        using var client = _server.Connect();
+        var player = await client.AddPlayer();
+        await _server.Look(player, state => state.profile.name = name);
+
+        await client.Ask(player, $"{{updateUserProfile(name:\"{name}\",music:false){{status}}}}");
+
+        var profile = await client.Ask(player, "{getUserProfile{name music}}");
+        Assert.Equal((name, false), ((string)profile["name"]!, (bool)profile["music"]!));
     }
 
     [Fact]
