@@ -71,8 +71,15 @@ public sealed class UserNameChangeController : VaziRiza
     {
         var name = nameInputField.Text.Trim(' ');
         if (name is "") Tell("enter_valid_name");
-        else if (name == game.gameSessionManager.ProfileName) OnClose();
+        else if (IsKept(name)) OnClose();
         else UpdateNameToVD(name);
+    }
+
+    /// <summary>Whether the player leaves their name as it is. One that is too long for today's field is only cut when they type.</summary>
+    bool IsKept(string name)
+    {
+        var old = game.gameSessionManager.ProfileName;
+        return name == old || PlayerName.IsTooLong(old) && name == PlayerName.Filter(old).Trim(' ');
     }
 
     void UpdateNameToVD(string name)

@@ -48,13 +48,17 @@ public sealed class UserNameChangeControllerTests : IDisposable
         Assert.EndsWith("x", panel.Object.FindBelow<TextField>()!.Text);
     }
 
-    [Fact]
-    public void The_same_name_is_not_sent()
+    [Theory]
+    [InlineData("Ann", "Ann")]
+    [InlineData("Maximiliane von Wolkenstein", "Maximiliane von")]
+    public void The_same_name_is_not_sent(string name, string typed)
     {
-        var panel = Type("Ann");
+        _game.Session.SetProfileName(name, isFromFBSync: false);
+        var panel = Type(typed);
         panel.Object.Press("Save");
         _game.Host.RunFor(1);
         Assert.True(panel.IsDestroyed);
+        Assert.Equal(name, _game.Session.ProfileName);
         Assert.Empty(_game.Server.Questions);
         Assert.Empty(_game.Events);
     }
