@@ -33,8 +33,6 @@ static class UnseenMatch
         using var host = new Host(GameHost.Adapt(HostOptions.Headless) with { ContentFolder = contentFolder });
         GameScene.Register(host, static () => new DummyMetaGameAdapter());
         host.RunUntil(host.Scenes.Load(GameScene.Name));
-        // It has no window in which somebody could throw.
-        host.Find<AimTeller>()?.Destroy();
         var match = host.Find<GameManager>()!;
         host.RunUntil(() => match.gsm.ballState == BallState.Ready);
         match.BallThrowGestureCompleted(new(-4, 9));

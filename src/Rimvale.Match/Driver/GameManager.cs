@@ -165,7 +165,7 @@ public sealed partial class GameManager : Component
         hudManager.UpdateTimeLeft((int)gsm.GetTimeLeft());
         DealCards();
         if (metaGameAdapter.IsCheatEnabled()) Root.Add("Debugger").Add<GamePlayDebugger>().Init(courtPack.spawnAreas, shotTeller);
-        if (AimTeller.IsWanted && !IsMultiplayerGame()) Object.Add<AimTeller>().Init(this);
+        if (AimTeller.IsWanted && Host.Options.Window is not null && !IsMultiplayerGame()) Object.Add<AimTeller>().Init(this);
         analyticsManager.Init(this);
 
         // Play may begin at once, so this comes when everything is there.

@@ -48,7 +48,7 @@ public sealed class HideScoreFx : CardFx
     /// <summary>Shows the player what the opponent sees: a small board without scores.</summary>
     void BuildTheirBoard()
     {
-        const float Scale = 0.4f;
+        const float Scale = 0.6f;
         var board = _hud.Add("Board");
         foreach (var (picture, x, y, face) in new[] { ("match/score-plate-opponent", 834, 81, 802), ("match/score-plate-own", 1086, 81, 1118) })
         {
@@ -58,6 +58,6 @@ public sealed class HideScoreFx : CardFx
         DesignSheet.Add(board, "match/clock-plate", 960, 92);
         board.Scale = new(Scale);
         // Beside the name, for cards lie below it.
-        board.Position = DesignSheet.At(404, 68) - DesignSheet.At(960, 81) * Scale;
+        board.Position = DesignSheet.At(440, 74) - DesignSheet.At(960, 81) * Scale;
     }
 }
