@@ -20,8 +20,8 @@ public sealed class NewCourtScreen(WagerGateWayInfo court) : RewardScreen
     /// <summary>The middle of what can be found.</summary>
     const float Finds = 500;
 
-    static readonly Vector2 Middle = new(0, 20);
-    static readonly Vector2 Aside = new(-420, 6);
+    static readonly Vector2 Middle = new(0, -18);
+    static readonly Vector2 Aside = new(-420, -18);
 
     static readonly string[] Art =
         ["match/banner-win", "icons/lock", "icons/plus", "kit/tile-dusk", "kit/tile-empty", "kit/shadow", "home/mountains", "home/town", "opening/floor"];
