@@ -27,7 +27,7 @@ public sealed class RVGameOver(MainGameHandler game, MatchEnd end) : Component, 
     static readonly string[] Art =
     [
         "icons/coin", "icons/trophy", "icons/crown", "icons/again", "kit/tile-dusk", "kit/button-main", "kit/button-main-pressed",
-        "kit/button-secondary", "kit/button-secondary-pressed", "kit/button-disabled", "kit/page-dot", "match/score-plate-own",
+        "kit/button-secondary", "kit/button-secondary-pressed", "kit/button-disabled", "kit/presence-offline", "match/score-plate-own",
         "match/score-plate-opponent", "match/ball-shadow", "balls/light", "balls/light-large", "boxes/shadow", "boxes/glow",
     ];
 
@@ -137,14 +137,14 @@ public sealed class RVGameOver(MainGameHandler game, MatchEnd end) : Component, 
         game.CreateAlert(new(isAffordable ? "Alert_Opponent_left_Cannot_rematch" : "Alert_Dont_Have_Enough_Coins", ["ok"]));
     }
 
-    /// <summary>The opponent's face sinks out of its ring, and the button goes grey. A press still tells why.</summary>
+    /// <summary>The opponent's face lies in the dark, and the button goes grey. A press still tells why.</summary>
     void SendOpponentAway()
     {
         if (_hasOpponentLeft) return;
         _hasOpponentLeft = true;
-        _opponentFace.Sprite.Object.TweenPosition(new(0, -FaceSize), 0.4f).Ease(Easing.InBack).InRealTime();
-        var dot = _opponentFace.Object.Parent!.Get<Area>().Picture("kit/page-dot", 32, 32);
-        (dot.Object.Position, dot.Color) = (_opponentFace.Object.Position + new Vector2(36, -36), Color.FromHex("#72829F"));
+        _opponentFace.Sprite.TweenColor(Color.FromHex("#6E6A93"), 0.4f).InRealTime();
+        var dot = _opponentFace.Object.Parent!.Get<Area>().Picture("kit/presence-offline", 32, 32);
+        dot.Object.Position = _opponentFace.Object.Position + new Vector2(36, -36);
         dot.Object.Scale = Vector2.Zero;
         dot.Object.TweenScale(1, 0.25f).Ease(Easing.OutBack).Delay(0.4f).InRealTime();
         _rematch!.Look = _rematch.Look! with { Color = ButtonLook.Disabled };

@@ -261,6 +261,8 @@ public sealed partial class GameManager : Component
     /// <summary>Called by the match state when the local player may throw, and when no longer.</summary>
     internal void InputStateChanged(bool isOn)
     {
+        // Nobody can follow the hand that shows the drag.
+        if (!isOn) HideDragTutorial();
         Own.Player.InputStateChanged(isOn);
         Opponent.Player.InputStateChanged(isOn);
     }
