@@ -9,8 +9,8 @@ public sealed class StreakOnlyFx : CardFx
     // What baskets add, two by two and from the ground up, and how high each piece reaches.
     static readonly (string Picture, Vector2 Place, float Turn, float Top)[] Parts =
     [
-        ("house-tent", new(710, 0), 0, 105), ("house-tent", new(792, 0), 0, 105), ("house-tent", new(874, 0), 0, 105), ("house-deck", new(740, -94), 0, 115),
-        ("house-deck", new(824, -94), 0, 115), ("house-tent", new(750, -104), -4, 210), ("house-tent", new(832, -104), -10, 210), ("house-card", new(790, -238), 0, 284),
+        ("house-tent", new(792, 0), 0, 105), ("house-deck", new(792, -94), 0, 115), ("house-tent", new(710, 0), 0, 115), ("house-deck", new(710, -94), 0, 115),
+        ("house-tent", new(874, 0), 0, 115), ("house-deck", new(874, -94), 0, 115), ("house-tent", new(790, -104), -4, 210), ("house-card", new(806, -236), 6, 282),
     ];
 
     /// <summary>How far above the highest card the number floats, in points.</summary>
