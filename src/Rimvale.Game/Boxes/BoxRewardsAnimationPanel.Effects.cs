@@ -38,7 +38,7 @@ partial class BoxRewardsAnimationPanel
         confetti.Position = Middle;
         confetti.Add(new Particles
         {
-            Pictures = [.. Enumerable.Range(1, 7).Select(number => Host.Art[$"match/confetti-{number}"])],
+            Pictures = Confetti.PicturesOf(Host),
             Bursts = isLegendary ? [(0, 90), (0.35f, 50)] : [(0, 50)], Duration = 0.4f, IsInRealTime = true, Radius = 60, Direction = (0, 360),
             Speed = (300, 1500), Gravity = new(0, -620), Drag = 1.5f, Life = (2, 3.6f), Size = (0.9f, 1.5f), Rotation = (0, 360), Spin = (-320, 320),
         });

@@ -266,7 +266,7 @@ public sealed class CardInfoPanel(CardModel card, SceneObject? from = null) : De
         });
         _confetti = Hero.Object.Add("Confetti").Add(new Particles
         {
-            Pictures = [.. Enumerable.Range(1, 7).Select(number => Host.Art[$"match/confetti-{number}"])], PlaysAtOnce = false, IsInRealTime = true,
+            Pictures = Confetti.PicturesOf(Host), PlaysAtOnce = false, IsInRealTime = true,
             Radius = 120, Direction = (30, 150), Speed = (500, 1400), Gravity = new(0, -900), Drag = 1.4f, Life = (1.6f, 2.6f), Rotation = (0, 360), Spin = (-300, 300),
         });
     }

@@ -26,8 +26,6 @@ public sealed class NewCourtScreen(WagerGateWayInfo court) : RewardScreen
     static readonly string[] Art =
         ["match/banner-win", "icons/lock", "icons/plus", "kit/tile-dusk", "kit/tile-empty", "kit/shadow", "home/mountains", "home/town", "opening/floor"];
 
-    static readonly string[] Confetti = [.. Enumerable.Range(1, 7).Select(static number => $"match/confetti-{number}")];
-
     Area _court = null!;
     Sprite _picture = null!;
     Sprite _lock = null!;
@@ -39,7 +37,7 @@ public sealed class NewCourtScreen(WagerGateWayInfo court) : RewardScreen
     public static ArtLoad LoadArt(MainGameHandler game, WagerGateWayInfo court) => game.Host.Art.Load(
     [
         game.menuResourceManagement.GetWagerGateWayAsset(court.ID).UnLockedSprite,
-        .. Art.Concat(Confetti).Select(name => game.Host.Art[name]),
+        .. Art.Concat(Confetti.Names).Select(name => game.Host.Art[name]),
     ]);
 
     public override void OnClose()
@@ -79,8 +77,9 @@ public sealed class NewCourtScreen(WagerGateWayInfo court) : RewardScreen
         Shine(CARD_BALL_TYPE.LEGENDRAY);
         _picture.Object.TweenNumber(1, 0, ColorsComeBack, darkness => _picture.Color = Color.Mix(Color.White, WagerGateWayAssets.LockColor, darkness)).InRealTime();
         _court.Object.PunchScale(new(0.12f), 0.6f, swings: 1).InRealTime();
-        Throw(-900, (50, 78));
-        Throw(900, (102, 130));
+        (float, int)[] bursts = [(0, 50), (0.6f, 40), (1.6f, 30)];
+        Object.FireConfetti(-900, (50, 78), bursts, seconds: 2);
+        Object.FireConfetti(900, (102, 130), bursts, seconds: 2);
         AddBanner();
         AddName();
         yield return Wait.RealSeconds(LookAtCourt);
@@ -146,17 +145,5 @@ public sealed class NewCourtScreen(WagerGateWayInfo court) : RewardScreen
     {
         it.Scale = Vector2.Zero;
         it.TweenScale(scale, 0.35f).Ease(Easing.OutBack).InRealTime();
-    }
-
-    void Throw(float x, Between direction)
-    {
-        var cannon = Object.Add("Confetti");
-        cannon.Position = new(x, -500);
-        cannon.Add(new Particles
-        {
-            Pictures = [.. Confetti.Select(name => Host.Art[name])],
-            Bursts = [(0, 50), (0.6f, 40), (1.6f, 30)], Duration = 2, IsInRealTime = true, Direction = direction, Speed = (900, 2000),
-            Gravity = new(0, -700), Drag = 0.7f, Life = (3, 5), Rotation = (0, 360), Spin = (-300, 300),
-        });
     }
 }

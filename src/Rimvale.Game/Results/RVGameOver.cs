@@ -58,7 +58,7 @@ public sealed class RVGameOver(MainGameHandler game, MatchEnd end) : Component, 
     {
         var art = game.Host.Art;
         string[] ending = end.hasWon
-            ? ["match/banner-win", "results/veil-won", "results/prize-rays", .. Enumerable.Range(1, 7).Select(static number => $"match/confetti-{number}")]
+            ? ["match/banner-win", "results/veil-won", "results/prize-rays", .. Confetti.Names]
             : ["match/banner-loss", "results/veil-lost", "results/parasol", "results/rain"];
         var box = end.box is { } won ? game.commonBoxTextureManager.GetBoxMaterialInfo(won.box_type).Pictures : [];
         string[] names =
@@ -278,8 +278,8 @@ public sealed class RVGameOver(MainGameHandler game, MatchEnd end) : Component, 
     IEnumerator<Wait> ShowPrizes()
     {
         yield return Pause(0.5f);
-        AddConfetti(-900, (55, 80));
-        AddConfetti(900, (100, 125));
+        Object.FireConfetti(-900, (55, 80), [(0, 40), (0.5f, 30)], seconds: 1);
+        Object.FireConfetti(900, (100, 125), [(0, 40), (0.5f, 30)], seconds: 1);
         AddLateConfetti();
         // The pot.
         _ = AddShadow(548, 738, 300);
@@ -330,18 +330,6 @@ public sealed class RVGameOver(MainGameHandler game, MatchEnd end) : Component, 
         }
     }
 
-    void AddConfetti(float x, Between direction)
-    {
-        var cannon = Object.Add("Confetti");
-        cannon.Position = new(x, -500);
-        cannon.Add(new Particles
-        {
-            Pictures = [.. Enumerable.Range(1, 7).Select(number => Host.Art[$"match/confetti-{number}"])],
-            Bursts = [(0, 40), (0.5f, 30)], Duration = 1, IsInRealTime = true, Direction = direction, Speed = (900, 2000),
-            Gravity = new(0, -700), Drag = 0.7f, Life = (3, 5), Rotation = (0, 360), Spin = (-300, 300),
-        });
-    }
-
     /// <summary>A little goes on falling as long as the player looks.</summary>
     void AddLateConfetti()
     {
@@ -349,7 +337,7 @@ public sealed class RVGameOver(MainGameHandler game, MatchEnd end) : Component, 
         sky.Position = new(0, 600);
         sky.Add(new Particles
         {
-            Pictures = [.. Enumerable.Range(1, 7).Select(number => Host.Art[$"match/confetti-{number}"])],
+            Pictures = Confetti.PicturesOf(Host),
             IsInRealTime = true, Loops = true, Rate = 5, Room = new(1900, 10), Direction = 270, Speed = (110, 190), Life = (7, 9),
             Rotation = (0, 360), Spin = (-120, 120),
         });

@@ -95,7 +95,7 @@ public sealed class AnimationManager : Component
         cannon.Position = from;
         cannon.Add(new Particles
         {
-            Pictures = [.. Enumerable.Range(1, 7).Select(number => Host.Art[$"match/confetti-{number}"])],
+            Pictures = Confetti.PicturesOf(Host),
             Bursts = [(0, 50), (0.5f, 30)],
             Duration = 1,
             Direction = direction,

@@ -245,7 +245,7 @@ static class DrawingPage
         var art = tile.Host.Art;
         Add(tile, "Confetti", -84, 90).Add(new Particles
         {
-            Pictures = [.. Enumerable.Range(1, 7).Select(i => art[$"match/confetti-{i}"])],
+            Pictures = [.. Confetti.Names.Select(name => art[name])],
             Rate = 18,
             Loops = true,
             IsWarm = true,
