@@ -1,12 +1,9 @@
 namespace Rimvale.Game;
 
-/// <summary>The player's quests, and how far they are in events.</summary>
+/// <summary>How far the player is in events.</summary>
 public sealed class PlayerEvents(MainGameHandler game)
 {
-    readonly KnownPart<QuestsInfo> _quests = game.sessionParts.Take(new QuestsInfo([]));
     readonly KnownPart<EventsInfo> _events = game.sessionParts.Take(new EventsInfo([]));
-
-    public List<UserQuests> Quests => _quests.Known.quest;
 
     public List<ActiveEventInfo> Active => _events.Known.events;
 

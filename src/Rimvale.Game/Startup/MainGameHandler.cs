@@ -60,6 +60,8 @@ public sealed partial class MainGameHandler(ServerSettings? servers, AESCryptogr
 
     public PlayerOffers offers { get; private set; } = null!;
 
+    public PlayerQuests quests { get; private set; } = null!;
+
     public PlayerEvents events { get; private set; } = null!;
 
     public FriendNotes friendNotes { get; private set; } = null!;
@@ -208,6 +210,7 @@ public sealed partial class MainGameHandler(ServerSettings? servers, AESCryptogr
         courts = new(this);
         league = new(this);
         offers = new(this);
+        quests = new(this);
         events = new(this);
         friendNotes = new(this);
         outbox = Object.Add(new Outbox(this));
