@@ -2,7 +2,7 @@ using Microsoft.Data.Sqlite;
 
 namespace Rimvale.Server;
 
-/// <summary>Lets happen to the players what has come due, without anybody asking.</summary>
+/// <summary>Lets happen to the players and their gatherings what has come due, without anybody asking.</summary>
 sealed class Clockwork(Database database, Func<Players, World> createWorld, FaultLog faults) : IDisposable
 {
     /// <summary>So many go to the disk together. In between, those who ask have their turn.</summary>
@@ -20,18 +20,27 @@ sealed class Clockwork(Database database, Func<Players, World> createWorld, Faul
 
     public async Task Turn()
     {
-        var due = await database.ForPlayers.Run(players =>
+        var due = await database.ForPlayers.Run<List<(string, Action<World>)>>(players =>
         {
             var now = createWorld(players).Now;
             var wasSetBack = now < _last;
             _last = now;
-            return wasSetBack ? [.. players.FindDue(now).Union(players.FindAhead(now))] : players.FindDue(now);
+            return
+            [
+                .. (wasSetBack ? players.FindDue(now).Union(players.FindAhead(now)) : players.FindDue(now)).Select(FindPlayer),
+                .. players.Gatherings.FindDue(wasSetBack ? DateTimeOffset.MaxValue : now).Select(FindGathering),
+            ];
         });
         foreach (var group in due.Chunk(LargestGroup))
         {
             if (_end.IsCancellationRequested) return;
             await Task.WhenAll(group.Select(Turn));
         }
+
+        static (string, Action<World>) FindPlayer(string id) => (id, world => world.Players.Find(id)?.Turn(world.Game, world.Now));
+
+        static (string, Action<World>) FindGathering((string Kind, string Key) it) =>
+            ($"{it.Kind} {it.Key}", world => world.Gatherings.Find(it.Kind, it.Key)?.Turn(world));
     }
 
     public void Dispose()
@@ -63,21 +72,20 @@ sealed class Clockwork(Database database, Func<Players, World> createWorld, Faul
         }
     }
 
-    /// <summary>Turns one player. If that fails, the others go on.</summary>
-    async Task Turn(string id)
+    /// <summary>Turns a player or a gathering. If that fails, the others go on.</summary>
+    async Task Turn((string Name, Action<World> Turn) due)
     {
         try
         {
             await database.Change(players =>
             {
-                var world = createWorld(players);
-                players.Find(id)?.Turn(world.Game, world.Now);
+                due.Turn(createWorld(players));
                 return true;
             });
         }
         catch (Exception error)
         {
-            faults.Tell($"{nameof(Clockwork)} for {id}", error);
+            faults.Tell($"{nameof(Clockwork)} for {due.Name}", error);
         }
     }
 }

@@ -135,7 +135,19 @@ public sealed class GameServer : IDisposable
         if (!request.Changes)
         {
             var readers = caller.Id is null ? _database.ForStrangers : _database.ForPlayers;
-            return await readers.Run(players => request.Do(CreateWorld(players)));
+            try
+            {
+                return await readers.Run(players => request.Do(CreateWorld(players)));
+            }
+            catch (OverdueException overdue)
+            {
+                await Change(world =>
+                {
+                    overdue.Update(world);
+                    return true;
+                });
+                return await readers.Run(players => request.Do(CreateWorld(players)));
+            }
         }
         if (request.IsOpen)
         {

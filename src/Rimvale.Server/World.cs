@@ -5,6 +5,8 @@ sealed class World(Players players, Secrets secrets, GameConfiguration configura
 {
     public Players Players => players;
 
+    public Gatherings Gatherings => players.Gatherings;
+
     public Secrets Secrets => secrets;
 
     public GameConfiguration Configuration => configuration;

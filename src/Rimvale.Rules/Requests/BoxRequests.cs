@@ -8,7 +8,7 @@ public sealed record StartBoxRequest(int slot_id) : UpdateRequest<BoxStarted>;
 public sealed record BoxStarted(string startTime) : UpdateResult;
 
 /// <summary>Opens a box and gives the player what is in it, or leaves it behind.</summary>
-/// <param name="reward_type">0 for a box in a slot, 1 for a free one, 3 for one that found no slot, 4 to leave that behind.</param>
+/// <param name="reward_type">0 for a box in a slot, 1 for a free one, 3 for one that found no slot, 4 to leave that behind, 11 for one of a league.</param>
 /// <param name="gems">The price that the player saw and has paid.</param>
 [Update(SERVER_UPDATE_REQUEST_TYPE.REWARD_UNLOCK, "onRewardClaim")]
 public sealed record OpenBoxRequest(int slot_id, int reward_type, int? gems = null) : UpdateRequest<BoxOpened>
@@ -17,7 +17,8 @@ public sealed record OpenBoxRequest(int slot_id, int reward_type, int? gems = nu
     public const int Free = 1;
     public const int WithoutSlot = 3;
     public const int LeftBehind = 4;
+    public const int League = 11;
 }
 
-/// <param name="rewardDetails">What was in it, as JSON.</param>
+/// <param name="rewardDetails">What was in it, as JSON. It is empty when a league has no box for the player.</param>
 public sealed record BoxOpened(string rewardDetails) : UpdateResult;

@@ -12,19 +12,22 @@ static class Leaderboards
     static object GetGlobal(World world, PublicPlayer player, int page, int limit)
     {
         var first = GetFirst(page, limit);
-        var users = world.Players.Public.GetBest(first, limit).Select((user, index) => Describe(user, first + index + 1, user.coins));
+        var users = world.Players.Public.GetBest(first, limit).Select((user, index) => Describe(user.listed, first + index + 1, user.coins));
         return new { leaderboardInfo = $"{{\"users\":[{string.Join(',', users)}],\"usersRank\":{world.Players.Public.GetRank(player)}}}" };
     }
 
-    /// <summary>The players of one's league by the points that they made in it.</summary>
-    [GameStateQuery("getLeagueLeaderboard", Access = Access.Players)]
+    /// <summary>The player's group of their league by the points that everybody has made in this week.</summary>
+    [GameStateQuery("getLeagueLeaderboard")]
     static object GetLeague(World world, PublicPlayer player, int page, int limit)
     {
         var first = GetFirst(page, limit);
-        var league = player.leagueId;
-        var users = world.Players.Public.GetLeague(league, first, limit).Select((user, index) => Describe(user, first + index + 1, user.league_points));
-        // An expiry of 0 is a league without an end.
-        return new { leagueLbInfo = $"{{\"users\":[{string.Join(',', users)}],\"leagueUniqueId\":{Answer.JsonText(league)},\"leagueExpiry\":0}}" };
+        if (world.Gatherings.Find<LeagueGroup>(player.league_group) is not { } group || group.due <= world.Now.ToUnixTimeSeconds())
+            throw new OverdueException(late => LeagueGroup.BringIn(late, player.id));
+        var players = group.members.Select(world.Players.Public.Find).OfType<PublicPlayer>().Where(member => member.league_group == group.key).ToList();
+        var users = group.GetRows(world.Game, players, static member => member.league_points, world.Now)
+            .Select((row, index) => Describe(row.Player?.listed ?? Describe(row.Rival!, group.league), index + 1, row.Points))
+            .Skip(first).Take(limit);
+        return new { leagueLbInfo = $"{{\"users\":[{string.Join(',', users)}],\"leagueUniqueId\":{Answer.JsonText(group.key)},\"leagueExpiry\":{group.expiry}}}" };
     }
 
     static int GetFirst(int page, int limit) => page >= 1 && limit is >= 1 and <= LongestPage && page <= int.MaxValue / LongestPage
@@ -54,8 +57,33 @@ static class Leaderboards
         is_bot = "0",
     })[1..^1];
 
-    static string Describe(PublicPlayer player, int rank, long coins) =>
-        string.Create(CultureInfo.InvariantCulture, $"{{{player.listed},\"rank\":{rank},\"coins\":\"{coins}\"}}");
+    /// <summary>The same of somebody simulated, who has come as far as people in their league have.</summary>
+    /// <param name="league">Its number.</param>
+    public static string Describe(Rival rival, string league)
+    {
+        var level = int.Parse(league, CultureInfo.InvariantCulture);
+        var won = level * level * (5 + (int)(rival.Seed % 8)) + (int)(rival.Seed % 5);
+        var lost = won * (5 + (int)(rival.Seed / 8 % 8)) / 10;
+        return Answer.JsonText(new
+        {
+            un = rival.Id,
+            user_id = rival.Name,
+            name = rival.Name,
+            profileName = rival.Name,
+            profile_pic = rival.Picture,
+            colour = rival.Colour,
+            trophies = Text((won * 8) - (lost * 4)),
+            level = Text(level),
+            win_cnt = Text(won),
+            loss_cnt = Text(lost),
+            streak_cnt = Text(2 + (won / 40)),
+            lgid = league,
+            is_bot = "1",
+        })[1..^1];
+    }
+
+    static string Describe(string listed, int rank, long coins) =>
+        string.Create(CultureInfo.InvariantCulture, $"{{{listed},\"rank\":{rank},\"coins\":\"{coins}\"}}");
 
     static string Text(long number) => number.ToString(CultureInfo.InvariantCulture);
 }

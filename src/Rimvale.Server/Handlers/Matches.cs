@@ -78,6 +78,12 @@ static class Matches
         var (coins, trophies) = match.Book(player.profile.stats, player.specialStats, player.FindRoom(court.ID), world.Now.ToUnixTimeSeconds());
         player.profile.scores.Change(coins, 0, trophies, isDeduction: !hasWon);
         if (hasWon) player.OpenNextRoom(world.Game);
+        if (open.kind == RGGameType.Regular)
+        {
+            LeagueGroup.BringIn(world, player.id);
+            // They count also when the court gives no more trophies, and a loss takes none.
+            if (hasWon) player.league_points += court.rewards[0].WinTrophys;
+        }
 
         var box = match.DropBox(world.Game, player.specialStats.cycles, player.regularBoxes);
         if (box is not null) player.Fill(box, world.Game, court.ID);

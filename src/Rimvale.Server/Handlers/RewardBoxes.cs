@@ -27,6 +27,7 @@ static class RewardBoxes
         OpenBoxRequest.WithoutSlot => Sell(world, player, player.match_box, request.gems),
         OpenBoxRequest.LeftBehind => LeaveBehind(player),
         OpenBoxRequest.Free => OpenFree(world, player, request.slot_id - FreeBoxes.FirstSlot),
+        OpenBoxRequest.League => OpenLeague(player),
         _ => throw new RequestException($"There are no boxes of the kind {request.reward_type}."),
     };
 
@@ -34,6 +35,14 @@ static class RewardBoxes
     {
         player.match_box = null;
         return new("{}");
+    }
+
+    /// <summary>The box of the first week that ended. A player who wins none asks all the same.</summary>
+    static BoxOpened OpenLeague(Player player)
+    {
+        if (player.league_boxes is not [var reward, ..]) return new("");
+        player.league_boxes.RemoveAt(0);
+        return Give(player, reward);
     }
 
     /// <param name="seen">The price that the player saw.</param>
@@ -65,9 +74,10 @@ static class RewardBoxes
         return Give(player, box);
     }
 
-    static BoxOpened Give(Player player, BoxesSessionInfo box)
+    static BoxOpened Give(Player player, BoxesSessionInfo box) => Give(player, MatchRewards.Of(box));
+
+    static BoxOpened Give(Player player, MatchRewards reward)
     {
-        var reward = MatchRewards.Of(box);
         reward.GiveTo(player);
         return new(Answer.JsonText(reward));
     }

@@ -53,8 +53,14 @@ sealed record Player
     public List<SessionDeckInfo> deck { get; set; } = [];
     public List<ActiveEventInfo> events { get; set; } = [];
 
-    /// <summary>The points of this week's league.</summary>
+    /// <summary>The group of this week's league, or nothing until the player plays.</summary>
+    public string league_group { get; set; } = "";
+
+    /// <summary>The points that the player has made in it.</summary>
     public long league_points { get; set; }
+
+    /// <summary>The boxes of earlier weeks that the player hasn't taken yet.</summary>
+    public List<MatchRewards> league_boxes { get; set; } = [];
 
     /// <summary>The match that began and has no result yet.</summary>
     public OpenMatch? match { get; set; }
@@ -148,7 +154,8 @@ sealed record Player
         profile.challenges = [];
         profile.selected_deck = 0;
         (deals, offer, quest, deck, events) = (new([]), [], [], [], []);
-        (league_points, match, match_box, recent_scores, video_ad) = (0, null, null, [], "");
+        (league_group, league_points, league_boxes) = ("", 0, []);
+        (match, match_box, recent_scores, video_ad) = (null, null, [], "");
         (regularBoxes, specialBoxes) = ([LessonBoxes.MakeFirst(game)], NewFreeBoxes(game, now));
         if (skipsLessons)
         {

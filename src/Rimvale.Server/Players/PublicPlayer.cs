@@ -16,7 +16,7 @@ sealed record PublicPlayer
     public required long matches_won { get; init; }
     public required long matches_lost { get; init; }
     public required int streak_win_count { get; init; }
-    public required string leagueId { get; init; }
+    public required string league_group { get; init; }
     public required long league_points { get; init; }
 
     /// <summary>How many courts the player has reached.</summary>
@@ -40,7 +40,7 @@ sealed record PublicPlayer
         matches_won = player.profile.stats.matches_won,
         matches_lost = player.profile.stats.matches_lost,
         streak_win_count = player.specialStats.streak_win_count,
-        leagueId = player.specialStats.leagueId,
+        league_group = player.league_group,
         league_points = player.league_points,
         rooms = player.rooms.Count,
         listed = Leaderboards.Describe(player),

@@ -24,6 +24,9 @@ sealed class Players(DataFile file, PublicPlayers publicPlayers)
     /// <summary>What everybody may see of them.</summary>
     public PublicPlayers Public => publicPlayers;
 
+    /// <summary>What they have in common. It is written and forgotten together with them.</summary>
+    public Gatherings Gatherings { get; } = new(file);
+
     /// <summary>The player with the id, or else the one whose account is linked to that social id.</summary>
     public Player? Find(string id) =>
         _found.Values.FirstOrDefault(known => known.Player.id == id || known.Player.profile.facebook_id == id)?.Player
@@ -81,10 +84,15 @@ sealed class Players(DataFile file, PublicPlayers publicPlayers)
             _remembered[id] = new(player, state == before ? stored : state, state);
         }
         _found.Clear();
+        Gatherings.Save();
     }
 
     /// <summary>Drops what has changed since the last time it was written.</summary>
-    public void Forget() => _found.Clear();
+    public void Forget()
+    {
+        _found.Clear();
+        Gatherings.Forget();
+    }
 
     static string Write(Player player) => JsonSerializer.Serialize(player, Format.Player);
 

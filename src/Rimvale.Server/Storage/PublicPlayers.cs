@@ -6,8 +6,7 @@ sealed class PublicPlayers
     readonly Lock _lock = new();
     readonly Dictionary<string, PublicPlayer> _byId = [];
     readonly Dictionary<string, PublicPlayer> _bySocialId = [];
-    readonly Ranking _all = new(static player => player.trophies);
-    readonly Dictionary<string, Ranking> _leagues = [];
+    readonly Ranking _all = new();
 
     public PublicPlayers(DataFile file)
     {
@@ -35,12 +34,6 @@ sealed class PublicPlayers
         lock (_lock) return _all.GetRank(player);
     }
 
-    /// <summary>The best players of a league, from a place on.</summary>
-    public IReadOnlyList<PublicPlayer> GetLeague(string league, int skip, int count)
-    {
-        lock (_lock) return _leagues.TryGetValue(league, out var players) ? players.GetPage(skip, count) : [];
-    }
-
     /// <summary>Takes a player in, or in place of what was known of them.</summary>
     public void Show(PublicPlayer player)
     {
@@ -52,8 +45,6 @@ sealed class PublicPlayers
             _byId.Add(player.id, player);
             if (player.facebook_id is not "") _bySocialId[player.facebook_id] = player;
             _all.Add(player);
-            if (!_leagues.TryGetValue(player.leagueId, out var league)) _leagues.Add(player.leagueId, league = new(static player => player.league_points));
-            league.Add(player);
         }
     }
 
@@ -64,24 +55,23 @@ sealed class PublicPlayers
             if (!_byId.Remove(id, out var player)) return;
             if (_bySocialId.GetValueOrDefault(player.facebook_id) == player) _bySocialId.Remove(player.facebook_id);
             _all.Remove(player);
-            _leagues[player.leagueId].Remove(player);
         }
     }
 
-    /// <summary>Players from the best to the last. Who has as much as another comes in the order of the ids.</summary>
-    sealed class Ranking(Func<PublicPlayer, long> getPoints)
+    /// <summary>Players from the one with the most trophies to the last. Who has as many as another comes in the order of the ids.</summary>
+    sealed class Ranking
     {
         readonly List<PublicPlayer> _players = [];
-        readonly Comparer<PublicPlayer> _order = Comparer<PublicPlayer>.Create((left, right) =>
-            getPoints(right).CompareTo(getPoints(left)) is var order and not 0 ? order : string.CompareOrdinal(left.id, right.id));
+        static readonly Comparer<PublicPlayer> Order = Comparer<PublicPlayer>.Create((left, right) =>
+            right.trophies.CompareTo(left.trophies) is var order and not 0 ? order : string.CompareOrdinal(left.id, right.id));
 
-        public void Add(PublicPlayer player) => _players.Insert(~_players.BinarySearch(player, _order), player);
+        public void Add(PublicPlayer player) => _players.Insert(~_players.BinarySearch(player, Order), player);
 
-        public void Remove(PublicPlayer player) => _players.RemoveAt(_players.BinarySearch(player, _order));
+        public void Remove(PublicPlayer player) => _players.RemoveAt(_players.BinarySearch(player, Order));
 
         public int GetRank(PublicPlayer player)
         {
-            var place = _players.BinarySearch(player, _order);
+            var place = _players.BinarySearch(player, Order);
             // Who has changed meanwhile has the place that they would have.
             return 1 + (place >= 0 ? place : ~place);
         }

@@ -18,6 +18,7 @@ static class Rescue
         ("accounts", "id, secret, login, forgotten", "id"),
         ("answers", "account, time, proof, answer", "account"),
         ("mail", "number, player, id, message, message_type", "number"),
+        ("gatherings", "kind, key, state", "kind"),
     ];
 
     /// <returns>Where the damaged file is now; nothing when all is well.</returns>

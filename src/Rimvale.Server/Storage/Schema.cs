@@ -52,6 +52,17 @@ static class Schema
         ALTER TABLE players ADD COLUMN due INTEGER AS (coalesce(state ->> '$.due', 0));
         CREATE INDEX players_by_due ON players (due);
         """,
+
+        // What players have in common, such as the groups of the leagues.
+        """
+        CREATE TABLE gatherings (
+            kind TEXT NOT NULL,
+            key TEXT NOT NULL,
+            state TEXT NOT NULL,
+            due INTEGER AS (state ->> '$.due'),
+            PRIMARY KEY (kind, key)) WITHOUT ROWID;
+        CREATE INDEX gatherings_by_due ON gatherings (due);
+        """,
     ];
 
     /// <exception cref="InvalidDataException">A newer server wrote the data.</exception>

@@ -13,9 +13,9 @@ public sealed class LeaderboardsTests : IDisposable
     {
         using var client = _server.Connect();
         var (ann, ben, cleo) = (await client.AddPlayer(), await client.AddPlayer(), await client.AddPlayer());
-        await _server.Look(ann, static state => (state.profile.scores.trophies, state.league_points, state.specialStats.leagueId) = (30, 1, "2"));
-        await _server.Look(ben, static state => (state.profile.scores.trophies, state.league_points) = (50, 5));
-        await _server.Look(cleo, static state => (state.profile.scores.trophies, state.league_points) = (10, 9));
+        await _server.Look(ann, static state => state.profile.scores.trophies = 30);
+        await _server.Look(ben, static state => state.profile.scores.trophies = 50);
+        await _server.Look(cleo, static state => state.profile.scores.trophies = 10);
 
         // Whose account is linked goes by the social id.
         await client.Call($"users/login.json?username={cleo}&facebookId=social-7", cleo);
@@ -27,10 +27,6 @@ public sealed class LeaderboardsTests : IDisposable
         var second = JsonNode.Parse((string)(await client.Ask(ann, "{getGlobalLeaderboard(page:2,limit:2){leaderboardInfo}}"))["leaderboardInfo"]!)!;
         Assert.Equal([cleo], GetIds(second));
         Assert.Equal(3, (int)second["users"]![0]!["rank"]!);
-
-        var league = JsonNode.Parse((string)(await client.Ask(ben, "{getLeagueLeaderboard(page:1,limit:100){leagueLbInfo}}"))["leagueLbInfo"]!)!;
-        Assert.Equal([cleo, ben], GetIds(league));
-        Assert.Equal("9", (string)league["users"]![0]!["coins"]!);
 
         static IEnumerable<string> GetIds(JsonNode list) => list["users"]!.AsArray().Select(static user => (string)user!["un"]!);
     }

@@ -43,6 +43,8 @@ public sealed class MatchesTests : IDisposable
         await Begin("m4");
         Assert.Equal((475, 4), await GetMoney());
         Assert.Equal((-2, 1), await _server.Look(player, static state => (state.profile.stats.actual_streak, state.profile.stats.continuous_games_won)));
+        // A loss takes nothing of what was won for the league.
+        Assert.Equal(8, await _server.Look(player, static state => state.league_points));
 
         async Task<JsonNode> Begin(string id, int? ball = null) => await client.Ask(player, Start(id, ball));
 

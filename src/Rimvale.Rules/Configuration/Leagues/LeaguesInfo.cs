@@ -4,11 +4,16 @@ namespace Rimvale.Rules;
 
 public sealed record LeagueCategoryModel
 {
+    /// <summary>From the lowest to the highest.</summary>
     public List<LeaguesInfo> leaguesInfo { get; set; } = [];
+
+    public LeaguesInfo? Find(string leagueId) => leaguesInfo.Find(league => league.League_Id == leagueId);
+
+    public LeagueZones GetZones(LeaguesInfo league) => LeagueZones.Of(league, league == leaguesInfo[0], league == leaguesInfo[^1]);
 
     /// <summary>How many percent more cards and balls the boxes of a league's players hold.</summary>
     public int GetBoxBonus(string leagueId) =>
-        int.TryParse(leaguesInfo.Find(league => league.League_Id == leagueId)?.Bonus_CardsBalls, CultureInfo.InvariantCulture, out var bonus) ? bonus : 0;
+        int.TryParse(Find(leagueId)?.Bonus_CardsBalls, CultureInfo.InvariantCulture, out var bonus) ? bonus : 0;
 
     internal static LeagueCategoryModel Read(ConfigEntry table) => new()
     {

@@ -1,0 +1,126 @@
+using System.Globalization;
+
+namespace Rimvale.Server;
+
+/// <summary>Those who compete in a league for a week: some players, and in the places that are left simulated ones.</summary>
+sealed record LeagueGroup : Gathering
+{
+    /// <summary>A week ends that much earlier than the games are told. Theirs may be the faster clocks, and they ask for the next group only once.</summary>
+    public static readonly TimeSpan Lead = TimeSpan.FromSeconds(3);
+
+    static readonly TimeSpan Week = TimeSpan.FromDays(7);
+
+    /// <summary>A clock may be set back a little when a week has just begun.</summary>
+    static readonly TimeSpan Tolerance = TimeSpan.FromDays(1);
+
+    /// <summary>A week begins with Monday. The clock's first day was a Thursday.</summary>
+    static readonly DateTimeOffset FirstMonday = DateTimeOffset.UnixEpoch.AddDays(4);
+
+    public required string league { get; init; }
+
+    /// <summary>When the week ends, as the games are told, in seconds since 1970.</summary>
+    public required long expiry { get; init; }
+
+    /// <summary>Whom the simulated ones are made of.</summary>
+    public required int seed { get; init; }
+
+    /// <summary>The players who joined, in that order. Some may have left since.</summary>
+    public List<string> members { get; init; } = [];
+
+    /// <summary>Sees to it that a player is in a group whose week isn't over.</summary>
+    public static void BringIn(World world, string id)
+    {
+        if (world.Players.Find(id) is not { } player) return;
+        world.Gatherings.Find<LeagueGroup>(player.league_group)?.Turn(world);
+        if (world.Gatherings.Find<LeagueGroup>(player.league_group) is null) Join(world, player);
+    }
+
+    /// <summary>Puts a player into a group of their league, where they begin with no points.</summary>
+    static void Join(World world, Player player)
+    {
+        var league = world.Game.leaguesModel.Find(player.specialStats.leagueId) ?? world.Game.leaguesModel.leaguesInfo[0];
+        player.specialStats.leagueId = league.League_Id;
+        var expiry = FirstMonday + Week * (1 + Math.Floor((world.Now + Lead - FirstMonday) / Week));
+        var places = Read(league.Total_Players) - Read(league.Bot_Players);
+        var keys = string.Create(CultureInfo.InvariantCulture, $"{expiry:yyyy-MM-dd}-{league.League_Id}-");
+        var group = world.Gatherings.FindLast<LeagueGroup>(keys);
+        if (group is null || group.members.Count >= places)
+        {
+            var number = group is null ? 1 : Read(group.key[keys.Length..]) + 1;
+            group = new()
+            {
+                key = string.Create(CultureInfo.InvariantCulture, $"{keys}{number:D6}"),
+                league = league.League_Id,
+                expiry = expiry.ToUnixTimeSeconds(),
+                seed = Random.Shared.Next(),
+                due = (expiry - Lead).ToUnixTimeSeconds(),
+            };
+            world.Gatherings.Add(group);
+        }
+        group.members.Add(player.id);
+        (player.league_group, player.league_points) = (group.key, 0);
+    }
+
+    /// <summary>Ends the week. Whoever was there goes on at once, in the league that they have reached.</summary>
+    public override void Turn(World world)
+    {
+        var end = DateTimeOffset.FromUnixTimeSeconds(due);
+        // Otherwise a clock that was ahead has begun a week whose end is too far away.
+        if (world.Now < end && world.Now > end - Week - Tolerance) return;
+
+        world.Gatherings.Remove(this);
+        var players = members.Select(world.Players.Find).OfType<Player>().Where(player => player.league_group == key).ToList();
+        foreach (var (index, row) in GetRows(world.Game, players, static player => player.league_points, end).Index())
+            if (row.Player is { } player)
+                Release(world, player, index + 1);
+    }
+
+    /// <summary>Everybody in the group from the first place to the last. Who has as many points as others comes first as a player.</summary>
+    /// <param name="players">Those who are still there, or what is known of them.</param>
+    public IEnumerable<(T? Player, Rival? Rival, long Points)> GetRows<T>(RG_VDDataHolder game, IReadOnlyCollection<T> players, Func<T, long> getPoints, DateTimeOffset now)
+        where T : class
+    {
+        var info = game.leaguesModel.Find(league) ?? game.leaguesModel.leaguesInfo[0];
+        var each = game.itemListInfo[Math.Min(game.leaguesModel.leaguesInfo.IndexOf(info), game.itemListInfo.Count - 1)].rewards[0].WinTrophys;
+        var (end, count) = (DateTimeOffset.FromUnixTimeSeconds(due), Read(info.Total_Players) - players.Count);
+        var rivals = Rival.Gather(game, seed, count).Select((rival, place) =>
+            ((T?)null, (Rival?)rival, rival.GetPoints(GetGoal(info, place), each, end - Week, end, now)));
+        return players.Select(player => ((T?)player, (Rival?)null, getPoints(player))).Concat(rivals).OrderByDescending(static row => row.Item3);
+    }
+
+    /// <summary>Where a simulated player ends the week. The first three are the best, and of the others the first are the better ones.</summary>
+    static int GetGoal(LeaguesInfo league, int place)
+    {
+        var (low, high) = (Read(league.Bot_Score_Min), Read(league.Bot_Score_Max));
+        return place switch
+        {
+            0 => Read(league.Rank1_Score),
+            1 => Read(league.Rank2_Score),
+            2 => Read(league.Rank3_Score),
+            _ => high - (high - low) * (place - 3) / (Read(league.Total_Players) - 4),
+        };
+    }
+
+    void Release(World world, Player player, int place)
+    {
+        var leagues = world.Game.leaguesModel;
+        var wasThere = player.league_points > 0;
+        if (leagues.Find(league) is { } info)
+        {
+            var zones = leagues.GetZones(info);
+            if (zones.BringsPrize(place, player.league_points))
+            {
+                var box = new BoxesSessionInfo { box_type = Codes.GetSecondPartOfCodeSeperatedByDash(info.Rank_Prize[place - 1]) };
+                player.Fill(box, world.Game, player.rooms[^1].room_id);
+                player.league_boxes.Add(MatchRewards.Of(box));
+            }
+            var step = zones.MovesUp(place, player.league_points) ? 1 : zones.MovesDown(place) ? -1 : 0;
+            player.specialStats.leagueId = leagues.leaguesInfo[leagues.leaguesInfo.IndexOf(info) + step].League_Id;
+        }
+        (player.league_group, player.league_points) = ("", 0);
+        // Who didn't play has a place again when they come back, and falls no further until then.
+        if (wasThere) Join(world, player);
+    }
+
+    static int Read(string number) => int.Parse(number, CultureInfo.InvariantCulture);
+}

@@ -1,0 +1,96 @@
+using System.Text.Json;
+using System.Text.Json.Nodes;
+using Rimvale.Rules;
+
+namespace Rimvale.Server.Tests;
+
+public sealed class LeagueGroupTests : IDisposable
+{
+    const string Claim = "{onRewardClaim(slot_id:1,reward_type:11){rewardDetails,validationResult}}";
+
+    readonly TestServer _server = new();
+
+    public void Dispose() => _server.Dispose();
+
+    [Fact]
+    public async Task Weeks_move_players_up_and_down_and_bring_boxes()
+    {
+        var client = _server.Connect();
+        var (climber, champion) = (await client.AddPlayer(), await client.AddPlayer());
+        await _server.Look(champion, static state => state.specialStats.leagueId = "9");
+        await ReadGroup(client, champion);
+
+        var groups = new HashSet<string>();
+        // Whoever has 60 points in the third league is somewhere in the middle.
+        foreach (var (points, league, next, boxes, isOffAtTheEnd) in ((long, string, string, int, bool)[])
+        [
+            (2000, "1", "2", 1, false), (2000, "2", "3", 1, true), (60, "3", "3", 0, false), (1, "3", "2", 0, true),
+        ])
+        {
+            var group = await ReadGroup(client, climber);
+            Assert.True(groups.Add((string)group["leagueUniqueId"]!));
+            Assert.Equal((50, league), (Users(group).Count, (string)FindRow(group, climber)["lgid"]!));
+            var end = DateTimeOffset.FromUnixTimeSeconds((long)group["leagueExpiry"]!);
+            Assert.Equal((DayOfWeek.Monday, TimeSpan.Zero), (end.DayOfWeek, end.TimeOfDay));
+            await _server.Look(climber, state => state.league_points = points);
+            await _server.Look(champion, static state => state.league_points = 2000);
+
+            // The game's clock may be ahead.
+            _server.Pass(end - _server.Now + (isOffAtTheEnd ? TimeSpan.FromDays(2) : TimeSpan.FromSeconds(-1)));
+            if (isOffAtTheEnd)
+            {
+                client.Dispose();
+                _server.Restart();
+                client = _server.Connect();
+            }
+            group = await ReadGroup(client, climber);
+            Assert.True((long)group["leagueExpiry"]! > _server.Now.AddDays(4).ToUnixTimeSeconds());
+            Assert.Equal((next, "0"), ((string)FindRow(group, climber)["lgid"]!, (string)FindRow(group, climber)["coins"]!));
+
+            for (var box = 0; box < boxes; box++)
+                Assert.True(JsonSerializer.Deserialize<MatchRewards>((string)(await client.Ask(climber, Claim))["rewardDetails"]!) is { coins: > 0, cards: not "" });
+            Assert.Equal("""{"rewardDetails":"","validationResult":true}""", (await client.Ask(climber, Claim)).ToJsonString());
+            await _server.Turn();
+        }
+        Assert.Equal(("9", 4), await _server.Look(champion, static state => (state.specialStats.leagueId, state.league_boxes.Count)));
+        client.Dispose();
+    }
+
+    [Fact]
+    public async Task Who_stays_away_falls_once_and_finds_a_group_again()
+    {
+        using var client = _server.Connect();
+        var player = await client.AddPlayer();
+        await _server.Look(player, static state => state.specialStats.leagueId = "5");
+        await ReadGroup(client, player);
+        for (var week = 0; week < 4; week++)
+        {
+            _server.Pass(TimeSpan.FromDays(7));
+            await _server.Turn();
+        }
+        Assert.Equal(("4", ""), await _server.Look(player, static state => (state.specialStats.leagueId, state.league_group)));
+        Assert.Equal("4", (string)FindRow(await ReadGroup(client, player), player)["lgid"]!);
+    }
+
+    [Fact]
+    public async Task Players_share_a_group_until_its_places_are_taken()
+    {
+        using var client = _server.Connect();
+        var players = await Task.WhenAll(Enumerable.Range(0, 21).Select(_ => client.AddPlayer()));
+        foreach (var player in players) await ReadGroup(client, player);
+        var groups = await Task.WhenAll(players.Select(player => ReadGroup(client, player)));
+        Assert.Equal([20, 1], groups.CountBy(static group => (string)group["leagueUniqueId"]!).Select(static group => group.Value));
+        Assert.All(groups, static group => Assert.Equal(50, Users(group).DistinctBy(static user => (string)user!["un"]!).Count()));
+
+        // A deleted account leaves its place to somebody simulated.
+        await client.Call($"users/delete.json?username={players[0]}", players[0]);
+        Assert.Equal((50, 19), (Users(await ReadGroup(client, players[1])).Count, Users(await ReadGroup(client, players[1])).Count(static user => (string)user!["is_bot"]! == "0")));
+    }
+
+    static async Task<JsonNode> ReadGroup(TestClient client, string id) =>
+        JsonNode.Parse((string)(await client.Ask(id, "{getLeagueLeaderboard(page:1,limit:100){leagueLbInfo}}"))["leagueLbInfo"]!)!;
+
+    static JsonArray Users(JsonNode group) => group["users"]!.AsArray();
+
+    static JsonNode FindRow(JsonNode group, string id) => Users(group).Single(user => (string)user!["un"]! == id)!;
+}

@@ -1,0 +1,50 @@
+using Rimvale.Rules;
+
+namespace Rimvale.Server.Tests;
+
+public sealed class RivalTests
+{
+    static readonly RG_VDDataHolder Game = GameConfiguration.Load(Content.Root).Game;
+
+    static readonly DateTimeOffset Monday = new(2027, 1, 4, 0, 0, 0, TimeSpan.Zero);
+
+    [Fact]
+    public void The_same_people_gather_for_a_seed()
+    {
+        var people = Rival.Gather(Game, 7, 100);
+        Assert.Equal(people.Take(20), Rival.Gather(Game, 7, 20));
+        Assert.NotEqual(people, Rival.Gather(Game, 8, 100));
+        Assert.Equal(100, people.DistinctBy(static rival => rival.Name).Count());
+        Assert.All(people, static rival => Assert.False(PlayerName.IsTooLong(rival.Name)));
+        Assert.Contains(people, static rival => rival.Picture != "");
+    }
+
+    [Theory]
+    [InlineData(7, 214, 8)]
+    [InlineData(7, 3, 8)]
+    [InlineData(1, 40, 4)]
+    [InlineData(0.05, 40, 4)]
+    public void Points_grow_with_whole_matches_up_to_the_goal(double days, int goal, int each)
+    {
+        var end = Monday.AddDays(days);
+        Assert.All(Rival.Gather(Game, 7, 50), rival =>
+        {
+            var points = Enumerable.Range(0, 1001).Select(part => rival.GetPoints(goal, each, Monday, end, Monday + (end - Monday) * part / 1000)).ToList();
+            Assert.Equal((0, goal), (points[0], points[^1]));
+            Assert.All(points.Zip(points.Skip(1)), pair => Assert.True(pair.First <= pair.Second));
+            Assert.Equal(points[^1] % each, points.First(static points => points > 0) % each);
+        });
+    }
+
+    [Fact]
+    public void People_rest_most_of_the_day_and_play_at_different_hours()
+    {
+        var people = Rival.Gather(Game, 7, 50);
+        var hours = Enumerable.Range(0, 7 * 24).Select(hour =>
+            people.Count(rival => GetPoints(rival, hour) < GetPoints(rival, hour + 1))).ToList();
+        Assert.InRange(hours.Average(), 1, 15);
+        Assert.True(hours.Count(static active => active > 0) > 100);
+
+        static long GetPoints(Rival rival, int hour) => rival.GetPoints(1000, 1, Monday, Monday.AddDays(7), Monday.AddHours(hour));
+    }
+}
