@@ -11,7 +11,7 @@ static class FairnessBench
     /// <summary>A lead that the other side can still make up in the last seconds.</summary>
     const int OpenLead = 6;
 
-    const int MatchesInRow = 10;
+    const int MatchesInRow = 30;
 
     public static void Run(int players)
     {
@@ -25,6 +25,8 @@ static class FairnessBench
                 Parallel.For(0, players, seed => ends[seed] = PlayInRow(seed, skill, bots));
                 Report($"{name}, {(bots is null ? "board" : "rope")}", [.. ends.SelectMany(static row => row.Skip(1))]);
                 Report("  first match", [.. ends.Select(static row => row[0])]);
+                foreach (var bot in ends.SelectMany(static row => row.Skip(1)).GroupBy(static end => end.Bot).OrderBy(static bot => bot.Key))
+                    if (bot.Key != "") Report($"  {bot.Key} ({bot.Count()})", [.. bot]);
             }
     }
 
@@ -43,14 +45,19 @@ static class FairnessBench
     {
         using var home = new Host(HostOptions.Headless);
         var scores = new RecentScores(home.Settings);
-        var streak = 0;
+        // Who comes from the lessons has won both.
+        var stats = new Stats { matches_won = 2, actual_streak = 2 };
         var ends = new End[MatchesInRow];
         for (var match = 0; match < MatchesInRow; match++)
         {
-            var end = ends[match] = Play(MatchesInRow * player + match, skill, order => new Adapter(order, scores, bots, streak));
-            streak = end.IsWon ? Math.Max(streak, 0) + 1 : Math.Min(streak, 0) - 1;
+            var bot = bots is null ? null : MatchMakingCriteriaModel.FindBot(bots.matchMakingCriteriasModel, stats);
+            var end = ends[match] = Play(MatchesInRow * player + match, skill, order => new Adapter(order, scores, Find(bot))) with { Bot = bot ?? "" };
+            if (end.IsWon) (stats.matches_won, stats.actual_streak) = (stats.matches_won + 1, Math.Max(stats.actual_streak, 0) + 1);
+            else (stats.matches_lost, stats.actual_streak) = (stats.matches_lost + 1, Math.Min(stats.actual_streak, 0) - 1);
         }
         return ends;
+
+        BotProfile? Find(string? id) => bots?.botProfiles.Find(bot => bot.Bot_Profile_ID == id);
     }
 
     static End Play(int seed, Skill skill, Func<GameStartParameters, MetaGameAdapter> connect)
@@ -77,32 +84,24 @@ static class FairnessBench
         int Lead() => state.LocalPlayerState.score - state.EnemyPlayerState.score;
     }
 
-    sealed class Adapter(GameStartParameters order, RecentScores scores, RG_VDDataHolder? bots, int streak)
-        : DummyMetaGameAdapter(order, scores: scores)
+    sealed class Adapter(GameStartParameters order, RecentScores scores, BotProfile? bot) : DummyMetaGameAdapter(order, scores: scores)
     {
-        public override RGMasterValues GetMasterValues() => new() { bucketID = bots is null ? 1 : 2 };
+        public override RGMasterValues GetMasterValues() => new() { bucketID = bot is null ? 1 : 2 };
 
-        public override BotUser GetBotUser()
+        public override BotUser GetBotUser() => bot is null ? base.GetBotUser() : new()
         {
-            if (bots is null) return base.GetBotUser();
-            var rungs = bots.matchMakingCriteriasModel;
-            var rung = rungs.MinBy(rung => Math.Abs(rung.win_streak - streak))!;
-            var bot = bots.botProfiles.Find(bot => bot.Bot_Profile_ID.Equals(rung.bot_profile, StringComparison.OrdinalIgnoreCase))!;
-            return new()
+            botDetails = new()
             {
-                botDetails = new()
-                {
-                    usePercentageForScoreBracket = true,
-                    minScoreAsPercentage = bot.Scoring_threshold_Min,
-                    maxScoreAsPercentage = bot.Scoring_threshold_Max,
-                    minBotScore = (int)bot.Min_Score_Limit,
-                    maxBotScore = bot.Max_Score_Limit,
-                    minthrowtime = bot.Min_Throw_Time,
-                    maxthrowtime = bot.Max_Throw_Time,
-                },
-            };
-        }
+                usePercentageForScoreBracket = true,
+                minScoreAsPercentage = bot.Scoring_threshold_Min,
+                maxScoreAsPercentage = bot.Scoring_threshold_Max,
+                minBotScore = (int)bot.Min_Score_Limit,
+                maxBotScore = bot.Max_Score_Limit,
+                minthrowtime = bot.Min_Throw_Time,
+                maxthrowtime = bot.Max_Throw_Time,
+            },
+        };
     }
 
-    readonly record struct End(float Accuracy, int Points, int Lead, int Turns, bool IsOpen, bool IsEarly, bool IsWon);
+    readonly record struct End(float Accuracy, int Points, int Lead, int Turns, bool IsOpen, bool IsEarly, bool IsWon, string Bot = "");
 }

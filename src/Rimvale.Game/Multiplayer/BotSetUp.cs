@@ -18,7 +18,7 @@ sealed class BotSetUp(MainGameHandler game, Random random)
 
     /// <summary>Who steps in when the server names nobody.</summary>
     public BotDetails Substitute => Describe(
-        MatchMakingCriteriaModel.FindBot(Configuration.matchMakingCriteriasModel, Session.UserProfile.stats.actual_streak) ?? UnknownProfile,
+        MatchMakingCriteriaModel.FindBot(Configuration.matchMakingCriteriasModel, Session.UserProfile.stats) ?? UnknownProfile,
         Draw([.. Configuration.botProfiles.SelectMany(static bot => bot.Bot_Names).Distinct().Where(name => !_met.IsLast(name))]));
 
     /// <summary>Who comes in place of somebody whom the player met just now: another one who plays as well.</summary>

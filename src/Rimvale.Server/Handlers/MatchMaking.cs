@@ -9,17 +9,16 @@ static class MatchMaking
     [GameStateQuery("getPvPMatchMaking")]
     static object Find(World world, Player player, string entity_id, int bucket_id)
     {
-        var streak = player.profile.stats.actual_streak;
         var search = LiveMatches.AreOn ? world.Waiting.Search(player.id, entity_id, world.Now) : null;
         return new
         {
             pvpMatchMaking = Answer.JsonText(new PVPMatchMakingInfo
             {
-                actualStreak = (int)streak,
+                actualStreak = (int)player.profile.stats.actual_streak,
                 // Seconds that a player can believe in, when nobody else can come.
                 queue_limit = search is null ? Random.Shared.Next(2, 4) : (int)WaitingPlayers.Limit.TotalSeconds,
                 bot_override = search is null,
-                bot_details = FindBot(world.Game, streak),
+                bot_details = FindBot(world.Game, player.profile.stats),
                 opponent_details = new() { opponent_ID = search?.Opponent ?? "" },
                 matchMakeIdentifier = search?.Room ?? Guid.NewGuid().ToString(),
                 opponent_timestamp = Write(search?.Since ?? world.Now),
@@ -45,9 +44,9 @@ static class MatchMaking
             ? new(File.ReadAllBytes(Path.Combine(world.Configuration.Content, "art", "portraits", file)), "image/svg+xml")
             : throw new RequestException($"There is no picture \"{file}\".", StatusCodes.Status404NotFound);
 
-    static BotDetails FindBot(RG_VDDataHolder game, long streak)
+    static BotDetails FindBot(RG_VDDataHolder game, Stats stats)
     {
-        var profile = MatchMakingCriteriaModel.FindBot(game.matchMakingCriteriasModel, streak)!;
+        var profile = MatchMakingCriteriaModel.FindBot(game.matchMakingCriteriasModel, stats)!;
         var people = game.botProfiles.Find(bot => bot.Bot_Profile_ID == profile)!.Bot_Names;
         var name = people[Random.Shared.Next(people.Count)];
         return new() { bot_profile = profile, un = $"bot-{name}", name = name, profile_pic = BotDetails.PictureOf(name), user_id = name };

@@ -42,17 +42,27 @@ public sealed record Bot : Entry
 /// <summary>Which bot answers a row of wins; the first list entry stands for <see cref="From"/>.</summary>
 public sealed record BotLadder : Entry
 {
+    /// <summary>The matches in which a newcomer learns to play, so that the first free one is the third.</summary>
+    const int LessonMatches = 2;
+
+    /// <summary>Whom newcomers meet in their first free matches, one after the other, however these end.</summary>
+    [Length(0, 100)] public IReadOnlyList<Ref<Bot>> Newcomers { get; init; } = [];
+
     /// <summary>The lowest streak told apart; defeats in a row count below zero.</summary>
     [Range(-100, 0)] public required int From { get; init; }
     [Length(1, 100)] public required IReadOnlyList<Ref<Bot>> Bots { get; init; }
 
     [Wire("matchmakecriteria")] public IReadOnlyList<BotRung> Rungs =>
-        [.. Bots.Select((bot, place) => new BotRung { Streak = From + place, Bot = bot.Value.Profile })];
+    [
+        .. Newcomers.Select(static (bot, place) => new BotRung { Matches = LessonMatches + place, Bot = bot.Value.Profile }),
+        .. Bots.Select((bot, place) => new BotRung { Streak = From + place, Bot = bot.Value.Profile }),
+    ];
 }
 
 public sealed record BotRung : Entry
 {
     [Wire("win_streak")] public int Streak { get; init; }
+    [Wire("matches")] public int Matches { get; init; }
     [Wire("bot_fallback")] public required string Bot { get; init; }
 }
 
