@@ -20,7 +20,7 @@ public sealed record MatchMakingCriteriaModel
     internal static MatchMakingCriteriaModel Read(ConfigEntry row) => new()
     {
         win_streak = row.Lenient("win_streak", 0),
-        matches = row.Lenient("matches", 0),
+        matches = row.Optional("matches", 0),
         bot_profile = row.Defaulted("bot_override", row.Defaulted("bot_fallback", "")) is { Length: > 0 } profile ? profile : null,
     };
 }
