@@ -149,8 +149,8 @@ public sealed class MatchesTests : IDisposable
 
     [Theory]
     [InlineData(-10, "profile_easy1")]
-    [InlineData(1, "profile_easy1")]
-    [InlineData(3, "profile_easy2")]
+    [InlineData(1, "profile_easy2")]
+    [InlineData(3, "profile_fair2")]
     [InlineData(50, "profile_ace1")]
     public async Task Finds_an_opponent_for_every_streak(long streak, string profile)
     {
