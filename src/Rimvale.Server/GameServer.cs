@@ -101,7 +101,7 @@ public sealed class GameServer : IDisposable
     /// <summary>Lets happen to the players what has come due by now, which happens each second anyway.</summary>
     internal Task Turn() => _clockwork.Turn();
 
-    World CreateWorld(Players players) => new(players, _database.Secrets, _configuration, _options.Clock.GetUtcNow(), _options.SkipsLessons, _waiting);
+    World CreateWorld(Players players) => new(players, _database.Secrets, _configuration, _options.Clock.GetLocalNow(), _options.SkipsLessons, _waiting);
 
     static void CreateFolder(string folder)
     {

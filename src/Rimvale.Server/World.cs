@@ -13,6 +13,7 @@ sealed class World(Players players, Secrets secrets, GameConfiguration configura
 
     public RG_VDDataHolder Game => configuration.Game;
 
+    /// <summary>The time where the server is, which also tells when weekends begin.</summary>
     public DateTimeOffset Now => now;
 
     public WaitingPlayers Waiting => waiting;

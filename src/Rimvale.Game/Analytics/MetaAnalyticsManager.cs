@@ -73,7 +73,7 @@ public sealed class MetaAnalyticsManager(MainGameHandler game) : MatchAnalytics(
     /// <summary>A quest went on, or was claimed.</summary>
     public void TriggerQuestEvent(UserQuests quest)
     {
-        var name = quest.questAnalyticName is "" ? quest.questName : quest.questAnalyticName;
+        var name = quest.Details.questAnalyticName is "" ? quest.Details.questName : quest.Details.questAnalyticName;
         var (status, claimStatus) = quest switch
         {
             { claim_status: true } => ("Completed", "Claimed"),

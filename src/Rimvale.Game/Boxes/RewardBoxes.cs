@@ -134,7 +134,7 @@ public sealed class RewardBoxes
                     _game.serverGameState.TellMismatch();
                     return;
                 }
-                if (IsFree(held)) _game.serverGameState.RefreshFreeBoxes();
+                if (IsFree(held)) _game.serverGameState.Refresh<FreeBoxesInfo>();
                 if (isKnown) return;
                 Fill(held, answer.rewardDetails);
                 opened(Give(held, price, left));
@@ -184,7 +184,7 @@ public sealed class RewardBoxes
         if (_nextFreeBox is not null) _game.timerManager.RemoveTimer(_nextFreeBox);
         // A countdown that nobody watches rests.
         _nextFreeBox = boxes.Find(box => GetSecondsLeft(box) > 0) is { } next
-            ? _game.timerManager.AddTimer(Now, GetSecondsLeft(next) + ServersDelay, _game.serverGameState.RefreshFreeBoxes, static (_, _) => { })
+            ? _game.timerManager.AddTimer(Now, GetSecondsLeft(next) + ServersDelay, _game.serverGameState.Refresh<FreeBoxesInfo>, static (_, _) => { })
             : null;
         onBoxesChanged.Tell?.Invoke();
     }
@@ -250,7 +250,7 @@ public sealed class RewardBoxes
         var slot = IsFree(box) ? $"{GetNumber(box) - Rules.FreeBoxes.FirstSlot + 1}" : box.slot_number;
         var rewards = MatchRewards.Of(box);
         var shown = Label(Session.TakeRewards(rewards, "box", isNotRequiredToUpdateUI: true));
-        _game.questTaskHandler?.UpdateQuest(
+        _game.questTaskHandler.UpdateQuest(
             QuestEventType.OPEN_BOX, QuestEventConditionType.BOX_TYPE, 1, Codes.Qualify(VDConstants.REWARDBOX_TYPES, box.box_type));
         _game.metaAnalyticsManager.TriggerPelloraBoxOpenEvent(new()
         {

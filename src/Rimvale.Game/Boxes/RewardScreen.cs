@@ -45,6 +45,17 @@ public abstract class RewardScreen : WholeViewPanel
     /// <summary>The place of a point of the design sheet.</summary>
     protected static Vector2 Place(float x, float y) => new(x - View.Size.X / 2, View.Size.Y / 2 - y);
 
+    /// <summary>Gives the player what the server granted, and shows it: a box opens, all else lies side by side.</summary>
+    /// <param name="source">What it was granted for, as analytics call it.</param>
+    /// <param name="areDoubled">Whether there is twice as much, which is told.</param>
+    /// <param name="seen">Called when the player has seen it and goes on.</param>
+    public static void Give(MainGameHandler game, MatchRewards rewards, string source, bool areDoubled = false, Action? seen = null)
+    {
+        var shown = game.gameSessionManager.TakeRewards(rewards, source, isNotRequiredToUpdateUI: true);
+        if (rewards.boxType is "") game.OpenPanel(new RewardsViewManager(shown, areDoubled) { continueInQuestCallBack = seen });
+        else BoxRewardsAnimationPanel.Open(game, new(rewards.boxType, shown) { courtID = game.courts.Highest?.ID ?? "", DestroyBoxAction = seen });
+    }
+
     protected override void OnCreated()
     {
         base.OnCreated();

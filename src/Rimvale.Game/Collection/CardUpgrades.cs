@@ -43,7 +43,7 @@ public sealed class CardUpgrades(MainGameHandler game)
         UpgradeCard_API(card.CardID);
         game.collection.ChangeCard(card.CardID, levels: 1, copies: -next.cardCount);
         session.UpdateHUDValues(next.coinsCost, 0, 0, isDeduction: true, "card_upgrade", card.cardNameForAnalytics);
-        game.questTaskHandler?.UpdateQuest(
+        game.questTaskHandler.UpdateQuest(
             QuestEventType.UPGRADE_CARD,
             QuestEventConditionType.CARDS,
             1,

@@ -63,10 +63,10 @@ public sealed class PlayerCollection
         else
         {
             Cards.Add(new() { card_id = reward.ID, cards_count = reward.Count });
-            if (isNewsForQuests) _game.questTaskHandler?.UpdateQuest(UNLOCK_ITEM, CARDS, 1, code, rarity);
+            if (isNewsForQuests) _game.questTaskHandler.UpdateQuest(UNLOCK_ITEM, CARDS, 1, code, rarity);
             MarkNew(reward.ID, isCard: true, reward.Count);
         }
-        _game.questTaskHandler?.UpdateQuest(COLLECT_CARD, CARDS, reward.Count, code, rarity);
+        _game.questTaskHandler.UpdateQuest(COLLECT_CARD, CARDS, reward.Count, code, rarity);
         onChanged.Tell?.Invoke();
     }
 
@@ -84,10 +84,10 @@ public sealed class PlayerCollection
         else
         {
             Balls.Add(new() { ball_id = reward.ID, level = 1, balls_count = reward.Count });
-            if (isNewsForQuests) _game.questTaskHandler?.UpdateQuest(UNLOCK_ITEM, BALLS, 1, code, rarity);
+            if (isNewsForQuests) _game.questTaskHandler.UpdateQuest(UNLOCK_ITEM, BALLS, 1, code, rarity);
             MarkNew(reward.ID, isCard: false, reward.Count);
         }
-        _game.questTaskHandler?.UpdateQuest(COLLECT_BALL, BALLS, reward.Count, code, rarity);
+        _game.questTaskHandler.UpdateQuest(COLLECT_BALL, BALLS, reward.Count, code, rarity);
         onChanged.Tell?.Invoke();
     }
 

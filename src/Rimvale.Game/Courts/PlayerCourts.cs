@@ -63,7 +63,7 @@ public sealed class PlayerCourts
         onOpened.Tell?.Invoke();
     }
 
-    void TellQuests(string id) => _game.questTaskHandler?.UpdateQuest(
+    void TellQuests(string id) => _game.questTaskHandler.UpdateQuest(
         QuestEventType.UNLOCK_COURT, QuestEventConditionType.NONE, 1, Codes.Qualify(VDConstants.RIMVALESEASON_CATAGORY, id));
 }
 

@@ -19,7 +19,15 @@ public sealed class MatchQuests(MainGameHandler game)
     /// <summary>Tells how a match against somebody ended, and all that was counted in it.</summary>
     public void Report(MatchEnd end)
     {
-        if (game.questTaskHandler is not { } quests) return;
+        // Before the lesson about quests, only the first one goes on.
+        if (game.IsIn(TutorialType.QUESTS)) ReportBall(game, QuestEventType.COMPLETE_GAMES, end.player.ball);
+        else game.questTaskHandler.UpdateQuests(() => ReportAll(end));
+        _counts.Clear();
+    }
+
+    void ReportAll(MatchEnd end)
+    {
+        var quests = game.questTaskHandler;
         if (end.hasWon)
         {
             ReportBall(game, QuestEventType.WIN_GAME, end.player.ball);
@@ -32,11 +40,10 @@ public sealed class MatchQuests(MainGameHandler game)
             quests.UpdateQuest(kind.Key, condition, kind.Sum(static count => count.Value), triggerAllAtNoCondition: true);
             foreach (var ((_, thing, rarity), count) in kind) quests.UpdateQuest(kind.Key, condition, count, thing, rarity, triggeraAtOnlyCondition: true);
         }
-        _counts.Clear();
     }
 
     /// <summary>Tells of a match that was played with a ball.</summary>
-    public static void ReportBall(MainGameHandler game, QuestEventType type, string ball) => game.questTaskHandler?.UpdateQuest(
+    public static void ReportBall(MainGameHandler game, QuestEventType type, string ball) => game.questTaskHandler.UpdateQuest(
         type,
         QuestEventConditionType.BALLS,
         1,

@@ -1,18 +1,68 @@
+using System.Text.Json;
+
 namespace Rimvale.Game;
 
-/// <summary>Moves the player's quests on by what happens in the game. There are no quests yet.</summary>
-public abstract class QuestTaskHandler
+/// <summary>Hears what happens in the game, and moves those quests on that count it. The server hears of them at once.</summary>
+public class QuestTaskHandler(MainGameHandler game)
 {
+    readonly List<UserQuests> _changed = [];
+    bool _isGathering;
+
+    /// <summary>Tells what happened.</summary>
+    /// <param name="progressValue">How often, or how much of it.</param>
     /// <param name="objectID">The qualified code of the thing that it happened with, if there is one.</param>
     /// <param name="rarityCode">The qualified code of that thing's rarity.</param>
     /// <param name="triggerAllAtNoCondition">Whether only quests hear it that count everything of this kind.</param>
     /// <param name="triggeraAtOnlyCondition">Whether only quests hear it that count certain things.</param>
-    public abstract void UpdateQuest(
+    public virtual void UpdateQuest(
         QuestEventType questEventType,
         QuestEventConditionType condition,
         long progressValue,
         string objectID = "",
         string rarityCode = "",
         bool triggerAllAtNoCondition = false,
-        bool triggeraAtOnlyCondition = false);
+        bool triggeraAtOnlyCondition = false)
+    {
+        if (progressValue <= 0 || !IsHeard(questEventType)) return;
+        foreach (var quest in game.quests.GetLocalUserQuests())
+        {
+            if (quest.IsFinished || quest.Details.eventType != questEventType || game.quests.IsOver(quest) || !Counts(quest.Condition)) continue;
+            quest.progress = Math.Min(quest.goal, quest.progress + progressValue);
+            if (!_changed.Exists(known => ReferenceEquals(known, quest))) _changed.Add(quest);
+        }
+        if (!_isGathering) Send();
+
+        bool Counts(QuestGoalsDetails asked) => (asked.Event_Condition1 == QuestEventConditionType.NONE || asked.Event_Condition1 == condition)
+            && (asked.ConditionValue1 is "" ? !triggeraAtOnlyCondition : !triggerAllAtNoCondition && (asked.ConditionValue1 == objectID || asked.ConditionValue1 == rarityCode));
+    }
+
+    /// <summary>Lets the server hear of several things in one update.</summary>
+    /// <param name="tell">Tells them.</param>
+    public void UpdateQuests(Action tell)
+    {
+        _isGathering = true;
+        try
+        {
+            tell();
+        }
+        finally
+        {
+            _isGathering = false;
+            Send();
+        }
+    }
+
+    /// <summary>Before players know of quests, only matches count, which their first quest asks for.</summary>
+    bool IsHeard(QuestEventType type) =>
+        type == QuestEventType.COMPLETE_GAMES || game.rgVDDataHolder.CanShowQuestButton() && game.gameSessionManager.NumberOfMatchesPlayed > 1;
+
+    void Send()
+    {
+        if (_changed is []) return;
+        var progress = new QuestDataList(_changed.ConvertAll(static quest => new ProgressedQuestInfo(quest.quest_id, quest.progress, quest.end_time)));
+        game.serverGameState.UpdateGameState(new QuestProgressRequest(Convert.ToBase64String(JsonSerializer.SerializeToUtf8Bytes(progress))));
+        _changed.ForEach(game.metaAnalyticsManager.TriggerQuestEvent);
+        _changed.Clear();
+        game.quests.TellProgress();
+    }
 }

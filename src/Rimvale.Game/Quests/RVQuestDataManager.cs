@@ -1,12 +1,115 @@
 namespace Rimvale.Game;
 
-/// <summary>The quests in their buckets, with their goals and their times.</summary>
-public sealed class RVQuestDataManager(
-    List<QuestBucketDetails> buckets, List<QuestGoalsDetails> goals, List<QuestScheduleProfileInfo> schedules)
+/// <summary>
+/// The player's quests, with what the configuration tells of them. The server lets them come and go; when it is time for that, they are read anew.
+/// </summary>
+public sealed class RVQuestDataManager
 {
-    public List<QuestBucketDetails> QuestBucketDetailsList { get; } = buckets;
+    /// <summary>The quest with which players learn what quests are. Until then they see no other.</summary>
+    public const string First = "quest_v01_fixed_completegames";
 
-    public List<QuestGoalsDetails> QuestGoalsDetailsList { get; } = goals;
+    /// <summary>The seconds that the server may take.</summary>
+    const int ServersDelay = 2;
 
-    public List<QuestScheduleProfileInfo> QuestScheduleProfileInfoList { get; } = schedules;
+    readonly MainGameHandler _game;
+    readonly LocalNotes<QuestNotes> _notes;
+    List<UserQuests> _quests = [];
+    long _dailyEnd;
+    string _next = "";
+
+    public RVQuestDataManager(MainGameHandler game)
+    {
+        (_game, _notes) = (game, new(game, "Quests"));
+        game.sessionParts.Take<QuestsInfo>(Take);
+    }
+
+    /// <summary>Quests came or went, moved on or were claimed.</summary>
+    public Signal<Action> OnQuestDataUpdated { get; } = new();
+
+    /// <summary>The daily quests that the player sees.</summary>
+    public IEnumerable<UserQuests> Daily => Seen.Where(static quest => quest.Category == QuestCatagory.DAILY);
+
+    /// <summary>Those that stay until they are done. Of a chain, only one is seen.</summary>
+    public IEnumerable<UserQuests> AllTime =>
+        Seen.Where(static quest => quest.Category is not (QuestCatagory.DAILY or QuestCatagory.NONE) && (!quest.claim_status || quest.isToDisplay));
+
+    public int ReadyToClaim => Seen.Count(static quest => quest.IsReadyToClaim);
+
+    /// <summary>The quest that the player wants to see at home, or else the first that isn't done. When all are, there is none.</summary>
+    public UserQuests? Tracked =>
+        Seen.Where(static quest => !quest.IsFinished).OrderBy(quest => quest.quest_id != _notes.Known.trackingQuestId).FirstOrDefault();
+
+    /// <summary>The seconds until there are other daily quests.</summary>
+    public long GetEndTimerForQuest() => _game.serverTimer.RemainingTime(_dailyEnd);
+
+    bool HasLearnt => !_game.IsIn(TutorialType.QUESTS);
+
+    IEnumerable<UserQuests> Seen => _quests.Where(quest => HasLearnt || quest.quest_id == First);
+
+    /// <summary>All quests that the player has, also claimed ones.</summary>
+    public IReadOnlyList<UserQuests> GetLocalUserQuests() => _quests;
+
+    /// <summary>Whether a quest's time is up. The server hasn't told yet what comes in its place.</summary>
+    public bool IsOver(UserQuests quest) => quest.end_time > 0 && quest.end_time <= _game.serverTimer.ServerTimeStamp;
+
+    /// <summary>Keeps a quest on the home page.</summary>
+    public void Track(UserQuests quest)
+    {
+        _notes.Known.trackingQuestId = quest.quest_id;
+        _notes.Save();
+        OnQuestDataUpdated.Tell?.Invoke();
+    }
+
+    /// <summary>Gives the player what a finished quest brings, and shows it.</summary>
+    /// <param name="answered">Hears once whether it was claimed.</param>
+    public void Claim(UserQuests quest, Action<bool> answered) => _game.serverGameState.Order(
+        new ClaimQuestRequest(quest.quest_id, quest.end_time),
+        answer =>
+        {
+            if (answer is not null) Take(quest, answer);
+            answered(answer is not null);
+        },
+        () => answered(false));
+
+    internal void TellProgress()
+    {
+        foreach (var bucket in _game.rgVDDataHolder.questBucketDetails) bucket.CountFinished(_quests);
+        OnQuestDataUpdated.Tell?.Invoke();
+    }
+
+    void Take(UserQuests quest, Granted answer)
+    {
+        quest.claim_status = true;
+        _game.metaAnalyticsManager.TriggerQuestEvent(quest);
+        if (_game.IsIn(TutorialType.QUESTS)) _game.tutorialManager!.UpdateTutorialLevelStatus(TutorialType.QUESTS);
+        if (SessionReader.ReadRewards(answer.rewardDetails) is { } rewards) RewardScreen.Give(_game, rewards, "quest_claim");
+        // Others may have come in its place.
+        Refresh();
+        OnQuestDataUpdated.Tell?.Invoke();
+    }
+
+    void Refresh() => _game.serverGameState.Refresh<QuestsInfo>();
+
+    void Take(QuestsInfo info)
+    {
+        var game = _game.rgVDDataHolder;
+        foreach (var quest in info.quest)
+        {
+            quest.Details = game.questMainDetails.Find(known => known.QuestId == quest.quest_id) ?? new();
+            quest.Bucket = game.questBucketDetails.Find(known => known.QuestBucketId == quest.Details.questBucketID) ?? new();
+            quest.Condition = game.questGoalsInfo.Find(known => known.Goalid == quest.Details.GoalID) ?? new();
+        }
+        // What this configuration doesn't know waits for one that does.
+        (_quests, _dailyEnd) = (info.quest.FindAll(static quest => quest.Details.QuestId is not ""), info.daily_end);
+        _game.timerManager.RemoveTimer(_next);
+        var now = _game.serverTimer.ServerTimeStamp;
+        _next = info.quests_due is 0 ? "" : _game.timerManager.AddTimer(now, Math.Max(0, info.quests_due - now) + ServersDelay, Refresh, static (_, _) => { });
+        OnQuestDataUpdated.Tell?.Invoke();
+    }
+}
+
+/// <summary>Which quest the player keeps on the home page.</summary>
+public sealed record QuestNotes
+{
+    public string trackingQuestId { get; set; } = "";
 }

@@ -26,7 +26,7 @@ partial class GameSessionManager
         if (coins > 0 || cash > 0)
         {
             var (amount, code) = coins > 0 ? (coins, VDConstants.GoldCoins) : (cash, VDConstants.purpleCoins);
-            game.questTaskHandler?.UpdateQuest(isDeduction ? SPEND_CURRENCY : OBTAIN_CURRENCY, CURRENCIES, amount, code);
+            game.questTaskHandler.UpdateQuest(isDeduction ? SPEND_CURRENCY : OBTAIN_CURRENCY, CURRENCIES, amount, code);
             if (calledFrom != "")
             {
                 game.metaAnalyticsManager.TriggerCurrencySinkEvent(
@@ -41,7 +41,7 @@ partial class GameSessionManager
         }
         else if (trophies > 0 && !isDeduction)
         {
-            game.questTaskHandler?.UpdateQuest(GET_CROWNS, CURRENCIES, trophies);
+            game.questTaskHandler.UpdateQuest(GET_CROWNS, CURRENCIES, trophies);
         }
 
         if (trophies > 0 && !isDeduction) SetMaxUnlockedCourt();

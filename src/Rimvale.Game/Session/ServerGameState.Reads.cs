@@ -6,8 +6,11 @@ namespace Rimvale.Game;
 
 partial class ServerGameState
 {
-    /// <summary>The real seconds after which free boxes that couldn't be read are asked for again.</summary>
-    const float FreeBoxesPause = 15;
+    /// <summary>The real seconds after which a part that couldn't be read is asked for again.</summary>
+    const float RefreshPause = 15;
+
+    /// <summary>The parts that are on their way. Who asks for one again gets the same.</summary>
+    readonly HashSet<Type> _refreshing = [];
 
     /// <summary>Reads the best players of all. An empty text says that it failed, here as below.</summary>
     public void DownloadGlobalLB(Action<string> callBack) =>
@@ -91,18 +94,23 @@ partial class ServerGameState
     /// <summary>Reads the free boxes anew.</summary>
     public void DownloadSpecialBoxesInfo(Action<bool> callBack) => RefreshPart<FreeBoxesInfo>(callBack);
 
-    /// <summary>Reads the free boxes anew, as soon as it can be done without disturbing the player.</summary>
-    public void RefreshFreeBoxes() => SendAfterUpdates(GetQuestion(typeof(FreeBoxesInfo)), "specialBoxesInfo", reply =>
+    /// <summary>Reads a part of the session anew, as soon as it can be done without disturbing the player.</summary>
+    public void Refresh<TPart>()
     {
-        if (GetResult(reply) is { } result) game.sessionParts.Read(typeof(FreeBoxesInfo), result);
-        else Run(TryAgain());
+        if (!_refreshing.Add(typeof(TPart))) return;
+        SendAfterUpdates(GetQuestion(typeof(TPart)), SessionPartAttribute.Of(typeof(TPart)).Query, reply =>
+        {
+            _refreshing.Remove(typeof(TPart));
+            if (GetResult(reply) is { } result) game.sessionParts.Read(typeof(TPart), result);
+            else Run(TryAgain());
+        });
 
         IEnumerator<Wait> TryAgain()
         {
-            yield return Wait.RealSeconds(FreeBoxesPause);
-            RefreshFreeBoxes();
+            yield return Wait.RealSeconds(RefreshPause);
+            Refresh<TPart>();
         }
-    });
+    }
 
     /// <summary>Reads the counters of streaks, videos and tickets anew, if it can be done without disturbing the player.</summary>
     public void RefreshSpecialStats() => SendAfterUpdates(GetQuestion(typeof(SpecialStats)), "getSpecialStats", reply =>

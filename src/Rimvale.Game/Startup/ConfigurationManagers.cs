@@ -17,9 +17,6 @@ public sealed class ConfigurationManagers(RG_VDDataHolder holder, MainGameHandle
 
     public StoreManager storeManager { get; } = new(holder.storeItemsHashTable, game);
 
-    public RVQuestDataManager rvQuestDataManager { get; } =
-        new(holder.questBucketDetails, holder.questGoalsInfo, holder.questScheduleProfileInfo);
-
     public SpecialEventsManager specialEventsManager { get; } = new(holder.streakEventsInfo);
 
     public RV_ChallegeDataManager rvChallengeDataManager { get; } = new(holder.challengeMainConfigDetails);

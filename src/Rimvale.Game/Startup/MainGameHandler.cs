@@ -60,7 +60,10 @@ public sealed partial class MainGameHandler(ServerSettings? servers, AESCryptogr
 
     public PlayerOffers offers { get; private set; } = null!;
 
-    public PlayerQuests quests { get; private set; } = null!;
+    public RVQuestDataManager quests { get; private set; } = null!;
+
+    /// <summary>Hears what moves quests on.</summary>
+    public QuestTaskHandler questTaskHandler { get; set; } = null!;
 
     public PlayerEvents events { get; private set; } = null!;
 
@@ -105,9 +108,6 @@ public sealed partial class MainGameHandler(ServerSettings? servers, AESCryptogr
     public MetaAnalyticsManager metaAnalyticsManager { get; set; } = null!;
 
     // The game goes without these as long as they aren't there.
-
-    /// <summary>Takes what moves quests on.</summary>
-    public QuestTaskHandler? questTaskHandler { get; set; }
 
     /// <summary>Knows the players' pictures.</summary>
     public FBManager? facebookController { get; set; }
@@ -211,6 +211,7 @@ public sealed partial class MainGameHandler(ServerSettings? servers, AESCryptogr
         league = new(this);
         offers = new(this);
         quests = new(this);
+        questTaskHandler = new(this);
         events = new(this);
         friendNotes = new(this);
         outbox = Object.Add(new Outbox(this));

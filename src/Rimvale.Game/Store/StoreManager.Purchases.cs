@@ -110,62 +110,32 @@ partial class StoreManager
         [RVConstants.No, new(RVConstants.Yes, Wording.Plain(tile.Price.ToString("N0", CultureInfo.CurrentCulture)), "icons/gem")],
         answer => answered(answer == RVConstants.Yes)));
 
-    /// <summary>Until the server has answered, the player can do nothing else.</summary>
     void Order(StoreTile tile, Action<bool> answered, SceneObject? from)
     {
         _isBuying = true;
-        var steps = _game.Run(Steps());
-        // A button that asked rests until then.
-        _game.Host.Errand?.Await(steps);
+        _game.serverGameState.Order(MakeRequest(tile), answer => End(Take(tile, answer, from)), () => End(false));
 
-        IEnumerator<Wait> Steps()
+        void End(bool isBought)
         {
-            bool? isBought = null;
-            using (_game.holds.touches.Take())
-            using (_game.holds.lockBackBtnAction.Take())
-            using (RVPopupCanvas.Of(_game.Host).EnableLoadingSpinner())
-            {
-                // Once it is ordered, it can't be called off.
-                var online = _game.internetValidator.ForceCheckInternetReachability();
-                yield return Wait.For(online);
-                if (online.Result)
-                {
-                    Send(tile, answer => isBought = Take(tile, answer, from));
-                    yield return Wait.Until(() => isBought is not null);
-                }
-            }
             _isBuying = false;
-            if (isBought is { } result)
-            {
-                answered(result);
-                yield break;
-            }
-            _game.CreateAlert(new(RVConstants.Alert_No_internet, [RVConstants.Cancel, RVConstants.Try_Again], answer =>
-            {
-                if (answer == RVConstants.Try_Again) Order(tile, answered, from);
-                else answered(false);
-            }));
+            answered(isBought);
         }
     }
 
-    void Send(StoreTile tile, Action<Purchased?> answered)
+    UpdateRequest<Purchased> MakeRequest(StoreTile tile)
     {
+        if (tile.Category == STORE_DAILY_CARDS_CATEGORY) return new PurchaseDealRequest(tile.Code, tile.Left <= 1, _game.offers.Daily.day);
         var device = _game.RVNativeHelper;
-        if (tile.Category == STORE_DAILY_CARDS_CATEGORY)
-            _game.serverGameState.UpdateGameState(new PurchaseDealRequest(tile.Code, tile.Left <= 1, _game.offers.Daily.day), answered);
-        else
-            _game.serverGameState.UpdateGameState(
-                new PurchaseItemRequest(
-                    tile.Category == STORE_OFFERS_CATEGORY ? PurchaseItemRequest.Bundle : PurchaseItemRequest.Item,
-                    tile.Code,
-                    $"{Guid.NewGuid()}",
-                    $"{Guid.NewGuid()}",
-                    platform: 2,
-                    tile.Price.ToString(CultureInfo.InvariantCulture),
-                    device.GameVersion,
-                    device.DeviceModel,
-                    device.OSVersion),
-                answered);
+        return new PurchaseItemRequest(
+            tile.Category == STORE_OFFERS_CATEGORY ? PurchaseItemRequest.Bundle : PurchaseItemRequest.Item,
+            tile.Code,
+            $"{Guid.NewGuid()}",
+            $"{Guid.NewGuid()}",
+            platform: 2,
+            tile.Price.ToString(CultureInfo.InvariantCulture),
+            device.GameVersion,
+            device.DeviceModel,
+            device.OSVersion);
     }
 
     /// <summary>Books what the server sold, and shows it. Answers whether it did.</summary>
@@ -187,7 +157,7 @@ partial class StoreManager
                 tile.Currency == SG_COST_TYPE.COINS ? tile.Price : 0, tile.Currency == SG_COST_TYPE.CASH ? tile.Price : 0, 0, isDeduction: true, label, name, kind);
         var shown = Session.TakeRewards(rewards, tile.Category == STORE_COINS_CATEGORY ? "purchase_gems" : label, isNotRequiredToUpdateUI: true);
         Count(tile);
-        _game.questTaskHandler?.UpdateQuest(QuestEventType.PURCHASE_ITEM, QuestEventConditionType.STORE_ID, 1, GetQuestCode(tile));
+        _game.questTaskHandler.UpdateQuest(QuestEventType.PURCHASE_ITEM, QuestEventConditionType.STORE_ID, 1, GetQuestCode(tile));
         var sounds = SoundManager.Of(_game.Host);
         sounds.PlayHaptic(sounds.hapticsManager.GetConfigModel().storePurchase);
         _isBooking = false;

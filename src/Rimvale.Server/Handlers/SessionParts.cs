@@ -36,7 +36,7 @@ static class SessionParts
     static OffersInfo GetOffers(Player player) => new(player.offer);
 
     [GameStateQuery]
-    static QuestsInfo GetQuests(Player player) => new(player.quest);
+    static QuestsInfo GetQuests(Player player) => player.quests;
 
     [GameStateQuery]
     static DecksInfo GetDecks(Player player) => new(player.deck);

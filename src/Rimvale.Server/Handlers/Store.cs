@@ -75,7 +75,7 @@ static class Store
             .FirstOrDefault(item => item.Code == request.entity_id);
         // What costs nothing is given for videos.
         if (item is not { CostAmount: > 0 and var cost } || request.amount != Write((int)cost) || !Pay(player, SG_COST_TYPE.CASH, (int)cost)) return UpdateResult.Refused;
-        return Give(player, item.rewardType == SG_REWARD_TYPE.BOX ? Open(world, player, item.ProductType!) : new() { coins = item.Amount });
+        return Give(player, item.rewardType == SG_REWARD_TYPE.BOX ? player.OpenBox(world.Game, item.ProductType!) : new() { coins = item.Amount });
     }
 
     static UpdateResult SellBundle(World world, Player player, PurchaseItemRequest request)
@@ -87,55 +87,7 @@ static class Store
             || !Pay(player, bundle.costType, bundle.OfferCost)) return UpdateResult.Refused;
 
         End(player, bundle);
-        return Give(player, Unpack(world, player, bundle));
-    }
-
-    /// <summary>All that is in a bundle, and in its boxes.</summary>
-    static MatchRewards Unpack(World world, Player player, StoreItemCategories bundle)
-    {
-        var (coins, gems, boxType) = (0, 0, "");
-        List<string> cards = [], balls = [];
-        foreach (var line in bundle.storeOffersInfo ?? [])
-        {
-            var (count, id) = (int.Parse(line.count, CultureInfo.InvariantCulture), Codes.GetSecondPartOfCodeSeperatedByDash(line.packRewardID));
-            switch (line.rewardType)
-            {
-                case SG_REWARD_TYPE.COINS:
-                    coins += count;
-                    break;
-                case SG_REWARD_TYPE.CASH:
-                    gems += count;
-                    break;
-                case SG_REWARD_TYPE.CARD:
-                    cards.Add($"{id}-{count}");
-                    break;
-                case SG_REWARD_TYPE.BALL:
-                    balls.Add($"{id}-{count}");
-                    break;
-                case SG_REWARD_TYPE.BOX:
-                    for (var i = 0; i < count; i++)
-                    {
-                        var box = Open(world, player, id);
-                        (coins, gems, boxType) = (coins + box.coins, gems + box.gems, box.boxType);
-                        cards.Add(box.cards);
-                        balls.Add(box.balls);
-                    }
-                    break;
-            }
-        }
-        return new() { coins = coins, gems = gems, cards = Join(cards), balls = Join(balls), boxType = boxType };
-
-        static string Join(List<string> items) => string.Join(',', Codes.SplitItems(string.Join(',', items))
-            .GroupBy(static item => item.Id, static item => item.Count)
-            .Select(static copies => $"{copies.Key}-{copies.Sum()}"));
-    }
-
-    /// <summary>Draws what is in a box of the player's highest court.</summary>
-    static MatchRewards Open(World world, Player player, string type)
-    {
-        var box = new BoxesSessionInfo { box_type = Codes.GetSecondPartOfCodeSeperatedByDash(type) };
-        player.Fill(box, world.Game, player.rooms[^1].room_id);
-        return MatchRewards.Of(box);
+        return Give(player, player.Unpack(world.Game, string.Join(',', (bundle.storeOffersInfo ?? []).Select(static line => $"{line.packRewardID}-{line.count}"))));
     }
 
     static bool Pay(Player player, SG_COST_TYPE currency, int cost)

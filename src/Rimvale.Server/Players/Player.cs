@@ -49,7 +49,7 @@ sealed record Player
     /// <summary>The bundles that the player has bought, or whose time is up.</summary>
     public List<BoughtOffer> offer { get; set; } = [];
 
-    public List<UserQuests> quest { get; set; } = [];
+    public QuestsInfo quests { get; set; } = new();
     public List<SessionDeckInfo> deck { get; set; } = [];
     public List<ActiveEventInfo> events { get; set; } = [];
 
@@ -91,7 +91,7 @@ sealed record Player
         if (WagerGateWayInfo.FindOpening(game.itemListInfo, rooms, profile.scores.trophies) is { } next) rooms.Add(new() { room_id = next.ID });
     }
 
-    /// <summary>Lets happen what has come due: free boxes fill, with what the player's court and league give by then.</summary>
+    /// <summary>Lets happen what has come due: free boxes fill, with what the player's court and league give by then, and quests come and go.</summary>
     public void Turn(RG_VDDataHolder game, DateTimeOffset now)
     {
         if (specialBoxes is []) specialBoxes = NewFreeBoxes(game, now);
@@ -104,6 +104,8 @@ sealed record Player
             if (FreeBoxes.GetEnd(specialBoxes, place) is var end && end > now.ToUnixTimeSeconds()) due = end;
             else Fill(specialBoxes[place], game, rooms[^1].room_id);
         }
+        new QuestOffers(game, this, now).Renew();
+        due = Math.Min(due, quests.quests_due);
     }
 
     /// <summary>Puts into a box what the court and the player's league give.</summary>
@@ -153,7 +155,7 @@ sealed record Player
         profile.stats = new() { selected_ball_id = balls[0].ball_id };
         profile.challenges = [];
         profile.selected_deck = 0;
-        (deals, offer, quest, deck, events) = (new([]), [], [], [], []);
+        (deals, offer, quests, deck, events) = (new([]), [], new(), [], []);
         (league_group, league_points, league_boxes) = ("", 0, []);
         (match, match_box, recent_scores, video_ad) = (null, null, [], "");
         (regularBoxes, specialBoxes) = ([LessonBoxes.MakeFirst(game)], NewFreeBoxes(game, now));

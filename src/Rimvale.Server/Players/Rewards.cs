@@ -1,8 +1,59 @@
+using System.Globalization;
+
 namespace Rimvale.Server;
 
 /// <summary>Gives players what they are granted.</summary>
 static class Rewards
 {
+    /// <summary>All that is in a list such as "oc2-o1-100,oc23-o277-1", and in its boxes.</summary>
+    public static MatchRewards Unpack(this Player player, RG_VDDataHolder game, string list)
+    {
+        var (coins, gems, boxType) = (0, 0, "");
+        List<string> cards = [], balls = [];
+        foreach (var entry in list.Split(',', StringSplitOptions.RemoveEmptyEntries))
+        {
+            if (entry.Split('-') is not [_, var id, var number]) throw new FormatException($"\"{entry}\" is no reward.");
+            var count = int.Parse(number, CultureInfo.InvariantCulture);
+            switch (Codes.GetRewardTypeWithCode(entry))
+            {
+                case SG_REWARD_TYPE.COINS:
+                    coins += count;
+                    break;
+                case SG_REWARD_TYPE.CASH:
+                    gems += count;
+                    break;
+                case SG_REWARD_TYPE.CARD:
+                    cards.Add($"{id}-{count}");
+                    break;
+                case SG_REWARD_TYPE.BALL:
+                    balls.Add($"{id}-{count}");
+                    break;
+                case SG_REWARD_TYPE.BOX:
+                    for (var i = 0; i < count; i++)
+                    {
+                        var box = player.OpenBox(game, id);
+                        (coins, gems, boxType) = (coins + box.coins, gems + box.gems, box.boxType);
+                        cards.Add(box.cards);
+                        balls.Add(box.balls);
+                    }
+                    break;
+            }
+        }
+        return new() { coins = coins, gems = gems, cards = Join(cards), balls = Join(balls), boxType = boxType };
+
+        static string Join(List<string> items) => string.Join(',', Codes.SplitItems(string.Join(',', items))
+            .GroupBy(static item => item.Id, static item => item.Count)
+            .Select(static copies => $"{copies.Key}-{copies.Sum()}"));
+    }
+
+    /// <summary>Draws what is in a box of the player's highest court.</summary>
+    public static MatchRewards OpenBox(this Player player, RG_VDDataHolder game, string type)
+    {
+        var box = new BoxesSessionInfo { box_type = Codes.GetSecondPartOfCodeSeperatedByDash(type) };
+        player.Fill(box, game, player.rooms[^1].room_id);
+        return MatchRewards.Of(box);
+    }
+
     public static void GiveTo(this MatchRewards rewards, Player player)
     {
         player.profile.scores.coins += rewards.coins;

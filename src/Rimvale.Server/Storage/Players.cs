@@ -47,6 +47,7 @@ sealed class Players(DataFile file, PublicPlayers publicPlayers)
             """
             SELECT id FROM players WHERE
                 cast(state ->> '$.specialStats.main_win_streak_start_time' AS INTEGER) > $0
+                OR state ->> '$.quests.daily_end' > $0 + 86460
                 OR cast(state ->> '$.specialBoxes[0].start_time' AS INTEGER) > $0
                 OR EXISTS (SELECT 1 FROM json_each(state, '$.regularBoxes') WHERE cast(value ->> '$.start_time' AS INTEGER) > $0)
             """,

@@ -63,6 +63,11 @@ static class Schema
             PRIMARY KEY (kind, key)) WITHOUT ROWID;
         CREATE INDEX gatherings_by_due ON gatherings (due);
         """,
+
+        // Everybody gets quests.
+        """
+        UPDATE players SET state = json_set(state, '$.due', 0);
+        """,
     ];
 
     /// <exception cref="InvalidDataException">A newer server wrote the data.</exception>

@@ -53,7 +53,7 @@ public sealed class MetaAnalyticsManagerTests : IDisposable
     {
         Analytics.TriggerQuestEvent(new()
         {
-            quest_id = "q1", questName = "Score {0} points", Category = category, progress = progress, goal = 5, claim_status = isClaimed,
+            quest_id = "q1", Details = new() { questName = "Score {0} points" }, Bucket = new() { Category = category }, progress = progress, goal = 5, claim_status = isClaimed,
         });
         Assert.Equal([$"Quest id=q1 {expected}"], _game.Events);
     }

@@ -56,7 +56,8 @@ public sealed class RewardBoxesTests : IDisposable
                 Assert.Equal(coins + found[0].value, game.Session.HudInfo.coins);
             }));
             Assert.False(game.Root.rewardBoxes.OpenBox(box, static _ => { }));
-            update = Assert.Single(Directory.GetFiles(Path.Combine(_folder, "game"), "*", SearchOption.AllDirectories), static file => file.Contains("Outbox"));
+            // The quests that count boxes come behind it.
+            update = Directory.GetFiles(Path.Combine(_folder, "game"), "*", SearchOption.AllDirectories).Order().First(static file => file.Contains("Outbox"));
             File.Copy(update, copy);
             game.RunUntil(() => game.Root.outbox.Waiting.Count == 0);
             known = Describe(game);
@@ -130,7 +131,7 @@ public sealed class RewardBoxesTests : IDisposable
         var timer = game.Root.serverTimer;
         timer.ServerStartTimeInMilliSec = timer.ServerTimeStampInMilliSec + 60_000;
         clock.Now = DateTimeOffset.FromUnixTimeMilliseconds(timer.ServerTimeStampInMilliSec);
-        results.End(order, hasWon, new() { totalGameDuration = 60, playerScore = 10 }, new());
+        new MatchQuests(game.Root).Report(results.End(order, hasWon, new() { totalGameDuration = 60, playerScore = 10 }, new()));
     }
 
     internal static string Describe(TestGame game)

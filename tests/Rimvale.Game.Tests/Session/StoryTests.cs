@@ -13,7 +13,7 @@ public sealed class StoryTests : IDisposable
 
     readonly string _folder = Directory.CreateTempSubdirectory("rimvale-").FullName;
 
-    enum Step { Win, Lose, StartBox, OpenBox, OpenFreeBox, LeaveBox, Upgrade, ChangeDeck, BuyBall, BuyInStore, PassMinutes, PassHours, ServerGoes, ServerComes, GameRestarts }
+    enum Step { Win, Lose, StartBox, OpenBox, OpenFreeBox, LeaveBox, Upgrade, ChangeDeck, BuyBall, BuyInStore, ClaimQuest, PassMinutes, PassHours, ServerGoes, ServerComes, GameRestarts }
 
     static int Stories => int.TryParse(Environment.GetEnvironmentVariable("STORIES"), CultureInfo.InvariantCulture, out var count) ? count : 5;
 
@@ -69,6 +69,8 @@ public sealed class StoryTests : IDisposable
 
         RewardBoxes Boxes => _game.Root.rewardBoxes;
 
+        RVQuestDataManager Quests => _game.Root.quests;
+
         StoreManager Store => _game.Root.managers!.storeManager;
 
         public void Dispose()
@@ -113,6 +115,10 @@ public sealed class StoryTests : IDisposable
                     tile is { IsTooDear: false, IsSoldOut: false, NeedsVideo: false, Category: not VDConstants.BALLS_CATEORY })], roll) is { } tile:
                     Arrive();
                     Assert.True(StoreManagerTests.Buy(_game, tile));
+                    break;
+                case Step.ClaimQuest when Pick([.. Quests.GetLocalUserQuests().Where(static quest => quest.IsReadyToClaim)], roll) is { } quest:
+                    Arrive();
+                    Assert.True(_game.Ask<bool>(answered => Quests.Claim(quest, answered)));
                     break;
                 case Step.PassMinutes or Step.PassHours:
                     _game.Root.serverTimer.ServerStartTimeInMilliSec =
@@ -171,6 +177,9 @@ public sealed class StoryTests : IDisposable
             Store.GetRows();
             Arrive();
             Assert.True(_game.Ask<bool>(_game.Root.serverGameState.DownloadSpecialBoxesInfo));
+            // The server looks once a second who has other quests by now.
+            do Assert.True(_game.Ask<bool>(_game.Root.serverGameState.RefreshPart<QuestsInfo>));
+            while (Quests.GetEndTimerForQuest() == 0 || Quests.GetLocalUserQuests().Any(Quests.IsOver));
             var known = Describe();
             _game.Dispose();
             _game = Begin();
@@ -179,6 +188,7 @@ public sealed class StoryTests : IDisposable
 
         string Describe() => string.Join('\n', [
             RewardBoxesTests.Describe(_game),
+            .. Quests.GetLocalUserQuests().Select(static quest => $"{quest.quest_id} {quest.progress}/{quest.goal} {quest.claim_status} {quest.end_time}"),
             .. _game.Root.offers.Daily.dailyrewards.Select(static deal => $"{deal}"),
             .. Store.GetBundles().Select(static bundle => $"{bundle.Code} {bundle.End}"),
             $"{Boxes.BoxWithoutSlot?.box_type} {Session.UserProfile.stats} {Session.SpecialStats.main_win_streak_progress} {Session.SpecialStats.main_win_streak_lost}",

@@ -233,7 +233,9 @@ public sealed record QuestSchedule : Coded
 {
     [Wire("label")] public string Name => Id;
     public IReadOnlyList<DayOfWeek>? Days { get; init; }
-    [Wire("availabledays")] public string DayDigits => Days is null ? "-1" : string.Concat(Days.Select(day => (int)day));
+
+    // Sunday comes last, for a number has no 0 before it.
+    [Wire("availabledays")] public string DayDigits => Days is null ? "-1" : string.Concat(Days.Select(day => (int)day).OrderDescending());
     [Wire("starttime")] public DateTimeOffset? Start { get; init; }
     [Wire("endtime")] public DateTimeOffset? End { get; init; }
     [Wire("repeatcycle")] public bool Repeats { get; init; }

@@ -1,3 +1,5 @@
+using System.Globalization;
+
 namespace Rimvale.Rules;
 
 public enum QuestCatagory { NONE, DAILY, ACHIEVEMENT, LIVE_EVENT, WINSTREAK }
@@ -17,6 +19,16 @@ public sealed record QuestBucketDetails
     public string Requirement { get; set; } = "";
     public QuestScheduleProfileInfo? questScheduleProfileInfo { get; set; }
     public List<QuestMainDetails> questMainDetails { get; set; } = [];
+
+    /// <summary>Tells the quest that asks for all others of the bucket how many of them are finished.</summary>
+    /// <param name="quests">All quests of the player.</param>
+    public void CountFinished(IReadOnlyCollection<UserQuests> quests)
+    {
+        var own = quests.Where(quest => questMainDetails.Exists(details => details.QuestId == quest.quest_id)).ToList();
+        foreach (var details in questMainDetails.Where(static details => details.eventType == QuestEventType.COMPLETE_ALL))
+            if (own.Find(quest => quest.quest_id == details.QuestId) is { claim_status: false } all)
+                all.progress = Math.Min(all.goal, own.Count(quest => quest != all && quest.IsFinished));
+    }
 
     internal static List<QuestBucketDetails> ReadTable(ConfigEntry table, RG_VDDataHolder holder) =>
         [.. table.Rows("questbucketdetails").Select(row => Read(row, holder)).OfType<QuestBucketDetails>()];
@@ -63,6 +75,9 @@ public sealed record QuestScheduleProfileInfo
     public int weekopencycle { get; set; }
     public int weekclosedcycle { get; set; }
     public int repeatcycle { get; set; }
+
+    /// <summary>Whether a bucket offers its quests on that day. The digits of the days are those of the week, from Sunday as 0; -1 is every day.</summary>
+    public bool IsOpenOn(DayOfWeek day) => availabledays == -1 || availabledays.ToString(CultureInfo.InvariantCulture).Contains((char)('0' + day));
 
     internal static QuestScheduleProfileInfo Read(ConfigEntry profile)
     {

@@ -1,0 +1,41 @@
+namespace Rimvale.Game;
+
+partial class ServerGameState
+{
+    /// <summary>
+    /// Sends a change that the player waits for, such as a claim: until the server has answered, they can do nothing else. Without a connection nothing
+    /// is sent, and they may try again or leave it.
+    /// </summary>
+    /// <param name="answered">Gets the answer once; nothing when the server refused.</param>
+    /// <param name="left">Called in its place when the player left it.</param>
+    public void Order<TAnswer>(UpdateRequest<TAnswer> request, Action<TAnswer?> answered, Action left) where TAnswer : UpdateResult
+    {
+        var steps = Run(Steps());
+        // A button that asked rests until then.
+        Host.Errand?.Await(steps);
+
+        IEnumerator<Wait> Steps()
+        {
+            var online = game.internetValidator.ForceCheckInternetReachability();
+            using (game.holds.touches.Take())
+            using (game.holds.lockBackBtnAction.Take())
+            using (RVPopupCanvas.Of(Host).EnableLoadingSpinner())
+            {
+                yield return Wait.For(online);
+                if (online.Result)
+                {
+                    var (isAnswered, given) = (false, default(TAnswer));
+                    UpdateGameState(request, answer => (isAnswered, given) = (true, answer));
+                    yield return Wait.Until(() => isAnswered);
+                    answered(given);
+                    yield break;
+                }
+            }
+            game.CreateAlert(new(RVConstants.Alert_No_internet, [RVConstants.Cancel, RVConstants.Try_Again], answer =>
+            {
+                if (answer == RVConstants.Try_Again) Order(request, answered, left);
+                else left();
+            }));
+        }
+    }
+}

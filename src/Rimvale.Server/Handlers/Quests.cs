@@ -1,0 +1,48 @@
+using System.Text.Json;
+
+namespace Rimvale.Server;
+
+/// <summary>Counts players' quests, and gives them what these bring. What they ask for and give stands in the configuration.</summary>
+static class Quests
+{
+    [GameStateQuery]
+    static UpdateResult Count(World world, Player player, QuestProgressRequest request)
+    {
+        foreach (var told in Read(request.quest_data))
+            // What has ended meanwhile counts no more.
+            if (Find(player, told.quest_id, told.end_time) is { claim_status: false } quest)
+                quest.progress = Math.Clamp(told.progress, quest.progress, Math.Max(quest.progress, quest.goal));
+        foreach (var bucket in world.Game.questBucketDetails) bucket.CountFinished(player.quests.quest);
+        return new();
+    }
+
+    [GameStateQuery]
+    static UpdateResult Claim(World world, Player player, ClaimQuestRequest request)
+    {
+        if (Find(player, request.quest_id, request.end_time) is not { claim_status: false } quest) return new Granted("");
+        if (!quest.IsFinished) return UpdateResult.Refused;
+
+        var rewards = player.Unpack(world.Game, quest.reward_id);
+        rewards.GiveTo(player);
+        new QuestOffers(world.Game, player, world.Now).Claim(quest);
+        player.Turn(world.Game, world.Now);
+        return new Granted(Answer.JsonText(rewards));
+    }
+
+    /// <summary>The quest that was meant. Yesterday's ended before today's does; a later end was told while the clock was ahead.</summary>
+    static UserQuests? Find(Player player, string id, long end) => player.quests.quest.Find(quest => quest.quest_id == id && (end is 0 || end >= quest.end_time));
+
+    static List<ProgressedQuestInfo> Read(string text)
+    {
+        try
+        {
+            return JsonSerializer.Deserialize<QuestDataList>(Convert.FromBase64String(text)) is { questsList: { } quests } && !quests.Contains(null!)
+                ? quests
+                : throw new JsonException();
+        }
+        catch (Exception error) when (error is FormatException or JsonException)
+        {
+            throw new RequestException("The quests must be JSON in Base64.");
+        }
+    }
+}

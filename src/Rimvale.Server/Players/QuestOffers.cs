@@ -1,0 +1,133 @@
+using System.Globalization;
+
+namespace Rimvale.Server;
+
+/// <summary>Offers a player the quests of the configuration: those of each bucket on its days, one after the other or together, until they end.</summary>
+sealed class QuestOffers(RG_VDDataHolder game, Player player, DateTimeOffset now)
+{
+    const long Day = 86_400;
+
+    /// <summary>What lies so far ahead was made when the clock was a little ahead.</summary>
+    const long Tolerance = 60;
+
+    readonly long _now = now.ToUnixTimeSeconds();
+    long _next;
+
+    List<UserQuests> Quests => player.quests.quest;
+
+    /// <summary>Takes away what has ended, and then offers what is open.</summary>
+    public void Renew()
+    {
+        // The days stay as long as they are, whenever somebody looks.
+        var end = player.quests.daily_end;
+        if (end is 0 || end > _now + Day + Tolerance) end = _now + Day;
+        else if (end <= _now) end = _now + Day - (_now - end) % Day;
+        player.quests.daily_end = _next = end;
+        foreach (var bucket in game.questBucketDetails) Renew(bucket);
+        player.quests.quests_due = Quests.Where(static quest => quest.end_time > 0).Select(static quest => quest.end_time).Append(_next).Min();
+    }
+
+    /// <summary>Notes that a quest was claimed. After a pause, or when all others are claimed too, it may come again.</summary>
+    public void Claim(UserQuests quest)
+    {
+        quest.claim_status = true;
+        var (bucket, details) = Find(quest);
+        if (details?.cooldown > 0) EndIn(quest, details.cooldown);
+        if (bucket is null || !bucket.questMainDetails.TrueForAll(known => Quests.Exists(own => own.quest_id == known.QuestId && own.claim_status))) return;
+        var repeats = game.GetQuestScheduleDetails(bucket.ScheduleProfileID)?.repeatcycle == 1;
+        if (!repeats && bucket.BucketCooldown <= 0) return;
+        foreach (var own in Of(bucket)) EndIn(own, repeats ? 0 : bucket.BucketCooldown);
+    }
+
+    /// <summary>The bucket and the entry of a quest, as long as the configuration has them.</summary>
+    public (QuestBucketDetails? Bucket, QuestMainDetails? Details) Find(UserQuests quest)
+    {
+        var details = game.questMainDetails.Find(known => known.QuestId == quest.quest_id);
+        return (game.questBucketDetails.Find(bucket => bucket.QuestBucketId == details?.questBucketID), details);
+    }
+
+    void Renew(QuestBucketDetails bucket)
+    {
+        var ended = Of(bucket).FindAll(quest => quest.end_time > 0 && quest.end_time <= _now);
+        Quests.RemoveAll(ended.Contains);
+        foreach (var quest in Of(bucket)) Correct(bucket, quest);
+
+        if (game.GetQuestScheduleDetails(bucket.ScheduleProfileID) is not { } schedule || !IsOpen(schedule)) return;
+        var most = Math.Min(bucket.questsPerDay, Of(bucket).Count(static quest => quest.claim_status) + bucket.questCap);
+        foreach (var details in bucket.questMainDetails.Take(most))
+            if (!Quests.Exists(quest => quest.quest_id == details.QuestId))
+                Offer(bucket, schedule, details);
+        bucket.CountFinished(Quests);
+    }
+
+    /// <summary>Keeps a quest to what the configuration says by now.</summary>
+    void Correct(QuestBucketDetails bucket, UserQuests quest)
+    {
+        var details = bucket.questMainDetails.Find(known => known.QuestId == quest.quest_id)!;
+        // Where the clock was ahead, quests would stay until it is there again.
+        var latest = bucket.Category == QuestCatagory.DAILY ? player.quests.daily_end
+            : _now + Tolerance + Math.Max(Math.Max(bucket.BucketDuration, details.Duration), Math.Max(bucket.BucketCooldown, details.cooldown));
+        if (!HasFixedEnd(bucket, details) && quest.end_time > latest) quest.end_time = latest;
+        if (!quest.claim_status) SetGoal(bucket, details, quest);
+    }
+
+    void Offer(QuestBucketDetails bucket, QuestScheduleProfileInfo schedule, QuestMainDetails details)
+    {
+        var (start, end) = FindTime(bucket, schedule, details);
+        if (start > _now) _next = Math.Min(_next, start);
+        if (start > _now || end > 0 && end <= _now) return;
+
+        var quest = new UserQuests { quest_id = details.QuestId, end_time = end };
+        var place = Quests.Count;
+        if (bucket.Category == QuestCatagory.ACHIEVEMENT && details.requiredQuestID is not "")
+        {
+            // The next of a chain goes on where the one before ended, and takes its place.
+            place = Quests.FindIndex(known => known.quest_id == details.requiredQuestID && known.claim_status);
+            if (place < 0) return;
+            quest.progress = Quests[place].goal;
+        }
+        quest.court_id = (bucket.Category == QuestCatagory.ACHIEVEMENT ? 1 : Math.Clamp(player.rooms.Count, 1, 10)).ToString(CultureInfo.InvariantCulture);
+        SetGoal(bucket, details, quest);
+        if (quest.goal > 0) Quests.Insert(place, quest);
+    }
+
+    void SetGoal(QuestBucketDetails bucket, QuestMainDetails details, UserQuests quest)
+    {
+        var court = int.Parse(quest.court_id, CultureInfo.InvariantCulture) - 1;
+        quest.reward_id = details.Court_Reward.ElementAtOrDefault(court) ?? "";
+        quest.goal = details.eventType == QuestEventType.COMPLETE_ALL
+            ? bucket.questMainDetails.Count - 1
+            : game.questGoalsInfo.Find(goal => goal.Goalid == details.GoalID)?.Court_Value.ElementAtOrDefault(court) ?? 0;
+    }
+
+    /// <summary>From when until when a quest is there that is offered now; 0 for no end.</summary>
+    (long Start, long End) FindTime(QuestBucketDetails bucket, QuestScheduleProfileInfo schedule, QuestMainDetails details)
+    {
+        if (bucket.Category == QuestCatagory.DAILY) return (schedule.starttime, player.quests.daily_end);
+        if (schedule.endtime > 0) return (schedule.starttime, schedule.endtime);
+        if (details.endDate > 0) return (details.startDate, details.endDate);
+        // Those of a bucket end together.
+        if (bucket.BucketDuration > 0) return (0, Of(bucket).Select(static quest => quest.end_time).FirstOrDefault(static end => end > 0, _now + bucket.BucketDuration));
+        return (0, details.Duration > 0 ? _now + details.Duration : 0);
+    }
+
+    /// <summary>Whether a bucket offers anything today. If not, it is looked at again on its next day.</summary>
+    bool IsOpen(QuestScheduleProfileInfo schedule)
+    {
+        if (schedule.IsOpenOn(now.DayOfWeek)) return true;
+        for (var days = 1; days < 7; days++)
+            if (schedule.IsOpenOn(now.AddDays(days).DayOfWeek))
+            {
+                _next = Math.Min(_next, new DateTimeOffset(now.Date.AddDays(days), now.Offset).ToUnixTimeSeconds());
+                break;
+            }
+        return false;
+    }
+
+    bool HasFixedEnd(QuestBucketDetails bucket, QuestMainDetails details) =>
+        bucket.Category != QuestCatagory.DAILY && (game.GetQuestScheduleDetails(bucket.ScheduleProfileID)?.endtime > 0 || details.endDate > 0);
+
+    List<UserQuests> Of(QuestBucketDetails bucket) => Quests.FindAll(quest => bucket.questMainDetails.Exists(details => details.QuestId == quest.quest_id));
+
+    void EndIn(UserQuests quest, long seconds) => quest.end_time = quest.end_time is 0 ? _now + seconds : Math.Min(quest.end_time, _now + seconds);
+}

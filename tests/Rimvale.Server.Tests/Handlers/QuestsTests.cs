@@ -1,0 +1,130 @@
+using System.Text.Json;
+using System.Text.Json.Nodes;
+using Rimvale.Rules;
+
+namespace Rimvale.Server.Tests;
+
+public sealed class QuestsTests : IDisposable
+{
+    const string Wins = "daily-win";
+
+    readonly TestServer _server = new();
+
+    public void Dispose() => _server.Dispose();
+
+    [Fact]
+    public async Task Quests_come_and_go_for_a_month_whether_anybody_looks_or_not()
+    {
+        using var client = _server.Connect();
+        var player = await client.AddPlayer();
+        var dice = new Random(5);
+        // The tests begin on a Friday at noon.
+        var first = _server.Now;
+        var weekends = new HashSet<long>();
+        for (var day = 0; day < 31; day++)
+        {
+            // Some days nobody is there, and some nights the server is off.
+            if (day % 11 is 4 or 5 || day is 13)
+            {
+                _server.Pass(TimeSpan.FromDays(1));
+                if (day % 2 == 0) _server.Restart();
+                continue;
+            }
+            await _server.Turn();
+            using var today = _server.Connect();
+            var quests = await Read(today, player);
+
+            var ends = quests.Where(static quest => IsDaily(quest)).Select(static quest => quest.end_time).Distinct();
+            Assert.Equal(first.AddDays(day + 1).ToUnixTimeSeconds(), Assert.Single(ends));
+            Assert.Equal(quests.Count, quests.DistinctBy(static quest => quest.quest_id).Count());
+            Assert.All(quests.Where(static quest => IsDaily(quest)), static quest => Assert.Equal((0, false), (quest.progress, quest.claim_status)));
+            Assert.Equal(6, quests.Count(static quest => IsDaily(quest)));
+            var weekend = quests.FindAll(static quest => quest.quest_id.StartsWith("weekend", StringComparison.Ordinal));
+            Assert.Equal(_server.Now.DayOfWeek is DayOfWeek.Friday or DayOfWeek.Saturday or DayOfWeek.Sunday || weekends.Contains(weekend.FirstOrDefault()?.end_time ?? 0) ? 2 : 0, weekend.Count);
+            weekend.ForEach(quest => weekends.Add(quest.end_time));
+
+            // Each is finished and claimed, the last one for finishing all others.
+            foreach (var quest in quests.Where(static quest => IsDaily(quest)).OrderBy(static quest => quest.quest_id == "daily-all"))
+            {
+                if (quest.quest_id != "daily-all") await Report(today, player, quest, quest.goal);
+                Assert.NotEqual("", (string?)(await Claim(today, player, quest))["rewardDetails"]);
+            }
+            _server.Pass(TimeSpan.FromHours(dice.Next(1, 12)));
+            await _server.Turn();
+            Assert.All((await Read(today, player)).Where(static quest => IsDaily(quest)), static quest => Assert.True(quest.claim_status));
+            _server.Pass(first.AddDays(day + 1) - _server.Now);
+        }
+        Assert.Equal(5, weekends.Count);
+
+        static bool IsDaily(UserQuests quest) => quest.quest_id.StartsWith("daily", StringComparison.Ordinal) || quest.quest_id.StartsWith("quest_", StringComparison.Ordinal);
+    }
+
+    [Fact]
+    public async Task A_claim_is_paid_once_and_what_it_gives_stands_in_the_configuration()
+    {
+        using var client = _server.Connect();
+        var player = await client.AddPlayer();
+        var quest = await Find(client, player, Wins);
+        var coins = await _server.Look(player, static state => state.profile.scores.coins);
+
+        await Report(client, player, quest, quest.goal - 1);
+        Assert.False((bool?)(await Claim(client, player, quest))["validationResult"]);
+        await Report(client, player, quest, 1000);
+        // A later report that was late can't take anything back.
+        await Report(client, player, quest, 1);
+        Assert.Equal((quest.goal, quest.goal), await _server.Look(player, state => { var it = state.quests.quest.Find(static it => it.quest_id == Wins)!; return (it.progress, it.goal); }));
+        Assert.Equal(60, (int?)JsonNode.Parse((string)(await Claim(client, player, quest))["rewardDetails"]!)!["coins"]);
+        Assert.Equal("", (string?)(await Claim(client, player, quest))["rewardDetails"]);
+        Assert.Equal(coins + 60, await _server.Look(player, static state => state.profile.scores.coins));
+
+        // What was done yesterday doesn't count for today.
+        _server.Pass(TimeSpan.FromDays(1));
+        await _server.Turn();
+        await Report(client, player, quest, quest.goal);
+        Assert.Equal(0, (await Find(client, player, Wins)).progress);
+        Assert.Equal("", (string?)(await Claim(client, player, quest))["rewardDetails"]);
+    }
+
+    [Fact]
+    public async Task The_next_quest_of_a_chain_goes_on_where_the_last_one_ended()
+    {
+        using var client = _server.Connect();
+        var player = await client.AddPlayer();
+        var before = (await Read(client, player)).FindIndex(static quest => quest.quest_id == "win-10");
+        var quest = await Find(client, player, "win-10");
+        await Report(client, player, quest, 10);
+        await Claim(client, player, quest);
+
+        var next = (await Read(client, player))[before];
+        Assert.Equal(("win-50", 10, 50), (next.quest_id, next.progress, next.goal));
+    }
+
+    [Fact]
+    public async Task A_clock_that_was_ahead_leaves_no_quest_behind()
+    {
+        using var client = _server.Connect();
+        var player = await client.AddPlayer();
+        _server.Pass(TimeSpan.FromDays(400));
+        await _server.Turn();
+        _server.Pass(TimeSpan.FromDays(-400));
+        await _server.Turn();
+        foreach (var quest in await Read(client, player)) Assert.InRange(quest.end_time, 0, _server.Now.AddDays(3.1).ToUnixTimeSeconds());
+        _server.Pass(TimeSpan.FromDays(1.1));
+        await _server.Turn();
+        Assert.InRange((await Find(client, player, Wins)).end_time, _server.Now.ToUnixTimeSeconds(), _server.Now.AddDays(1).ToUnixTimeSeconds());
+    }
+
+    static async Task<UserQuests> Find(TestClient client, string player, string id) => (await Read(client, player)).Find(quest => quest.quest_id == id)!;
+
+    static async Task<List<UserQuests>> Read(TestClient client, string player) =>
+        (await client.Ask(player, $"{{{SessionPartAttribute.GetQuestion(typeof(QuestsInfo))}}}")).Deserialize<QuestsInfo>()!.quest;
+
+    static Task<JsonNode> Report(TestClient client, string player, UserQuests quest, long progress)
+    {
+        var list = new QuestDataList([new(quest.quest_id, progress, quest.end_time)]);
+        return client.Ask(player, $"{{bulkUpdateQuest(quest_data:\"{Convert.ToBase64String(JsonSerializer.SerializeToUtf8Bytes(list))}\"){{status}}}}");
+    }
+
+    static Task<JsonNode> Claim(TestClient client, string player, UserQuests quest) =>
+        client.Ask(player, $"{{onQuestClaim(quest_id:\"{quest.quest_id}\",end_time:{quest.end_time}){{status,rewardDetails}}}}");
+}
