@@ -14,6 +14,8 @@ if (filter == KillTest.Victim)
     return 0;
 }
 
+if (filter == "live") return LiveBench.Run(matches: int.Parse(args.ElementAtOrDefault(1) ?? "125")) ? 0 : 1;
+
 if (filter is "memory" or "visits")
 {
     Action<Microsoft.Xna.Framework.Graphics.GraphicsDevice> run = filter == "visits" ? VisitsBench.Run : MemoryBench.Run;

@@ -3,14 +3,10 @@ namespace Rimvale.Match.Tests;
 /// <summary>What a match does when another player is on the other side.</summary>
 public sealed class LiveMatchTests : IDisposable
 {
-    readonly Session _session = new();
+    readonly SilentLine _line = new();
     readonly PlayedMatch _match;
 
-    public LiveMatchTests() => _match = new(connect: (host, order) =>
-    {
-        host.Scenes.Kept.Root.Add("Session").Add(_session);
-        return new LiveAdapter(order);
-    });
+    public LiveMatchTests() => _match = new(connect: (_, order) => new LiveAdapter(order, _line));
 
     GameManager Driver => _match.Driver;
 
@@ -22,10 +18,9 @@ public sealed class LiveMatchTests : IDisposable
     public void Play_begins_when_both_are_ready()
     {
         _match.RunFor(6);
-        Assert.True(_session.HasHeardOfMatch);
+        Assert.Contains(MultiPlayerMessageType.Ready, _line.Sent);
         Assert.False(State.didBeginGame);
-        _session.IsReady = true;
-        _match.Begin();
+        Begin();
         Assert.Null(Driver.botPlayer);
     }
 
@@ -34,8 +29,7 @@ public sealed class LiveMatchTests : IDisposable
     [InlineData(false)]
     public void A_tie_round_begins_when_both_are_ready(bool opponentIsFirst)
     {
-        _session.IsReady = true;
-        _match.Begin();
+        Begin();
         if (opponentIsFirst) Driver.ReadyToBeginTieMessageReceived(1);
         State.gs.playTime = State.gs.gameDuration;
         _match.RunFor(1);
@@ -51,12 +45,11 @@ public sealed class LiveMatchTests : IDisposable
     [Fact]
     public void Repeats_what_the_opponent_did_and_waits_for_its_balls_only()
     {
-        _session.IsReady = true;
-        _match.Begin();
+        Begin();
         Driver.ForceThrowBall(99, Driver.Opponent, new(4, 8), 0);
         Assert.Equal(0, State.EnemyPlayerState.numBallsInTheAir);
 
-        Driver.ForceBallAppear(2, Driver.Opponent, new Vector2(-1, 0), ballId: 7, viewId: 0);
+        Driver.ForceBallAppear(2, Driver.Opponent, new Vector2(-1, 0), ballId: 7);
         for (var i = 0; i < 2; i++) Driver.ForceThrowBall(7, Driver.Opponent, new(4, 8), 0);
         Assert.Equal(1, State.EnemyPlayerState.numBallsInTheAir);
 
@@ -71,8 +64,7 @@ public sealed class LiveMatchTests : IDisposable
     [InlineData(false)]
     public void Waits_for_what_the_opponents_card_has_collected_but_not_for_ever(bool isTold)
     {
-        _session.IsReady = true;
-        _match.Begin();
+        Begin();
         var card = _match.PlayCard(CARD_TYPE.STREAK_MULTIPLIER, byOpponent: true);
         State.gs.playTime = State.gs.gameDuration;
         card.ForceDispose();
@@ -87,8 +79,7 @@ public sealed class LiveMatchTests : IDisposable
     [Fact]
     public void A_hand_far_away_draws_once_for_each_card_that_it_plays()
     {
-        _session.IsReady = true;
-        _match.Begin();
+        Begin();
         var hand = Driver.Opponent.Hand;
         List<MultiplayerCardData> cards = [.. ShippedCards.Configuration.cardModelInfo.Take(5).Select(static (card, number) => CardDataUtils.GetMultiplayerCardData(card, 0, 50 + number))];
         hand.Deal(Driver, cards);
@@ -103,24 +94,46 @@ public sealed class LiveMatchTests : IDisposable
         Assert.Equal(before, hand.Object.Children.Count);
     }
 
-    sealed class Session : PlayerVsPlayer
+    void Begin()
     {
-        public Session() => type = PVPType.Live;
-
-        public bool IsReady { get; set; }
-
-        public override bool CanPlayGame() => IsReady;
-
-        public bool HasHeardOfMatch { get; private set; }
-
-        public override void OnGameLoad() => HasHeardOfMatch = true;
-
-        public override void handleGameOver(bool won) { }
+        _line.Inbox.Enqueue(new(MultiPlayerMessageType.Ready));
+        _match.Begin();
     }
 
-    sealed class LiveAdapter(GameStartParameters order) : DummyMetaGameAdapter(order)
+    /// <summary>Somebody who is there and says nothing by themselves.</summary>
+    sealed class SilentLine : MultiplayerMatch
     {
-        public override bool IsMultiplayerOn() => true;
+        LiveResult? _result;
+
+        public List<MultiPlayerMessageType> Sent { get; } = [];
+
+        public Queue<MultiPlayerMessage> Inbox { get; } = [];
+
+        public override Absence Absence => Absence.None;
+
+        public override bool IsQuiet => false;
+
+        public override LiveResult? Result => _result;
+
+        public override void SendMultiplayerMessage(MultiPlayerMessage message)
+        {
+            Sent.Add(message.mT);
+            // A sign of life, from a clock that is behind.
+            if (message.mT == MultiPlayerMessageType.TimeTick) Inbox.Enqueue(new(MultiPlayerMessageType.TimeTick) { pT = -1 });
+        }
+
+        public override MultiPlayerMessage? TakeMessage() => Inbox.TryDequeue(out var message) ? message : null;
+
+        public override void SendBallState(int ball, RGNetworkedBall.BallFullSnapShot state) { }
+
+        public override (int Ball, RGNetworkedBall.BallFullSnapShot State)? TakeBallState() => null;
+
+        public override void Finish(int score, int opponentsScore) => _result = new(LiveEnd.Played, score, opponentsScore);
+    }
+
+    sealed class LiveAdapter(GameStartParameters order, MultiplayerMatch line) : DummyMetaGameAdapter(order)
+    {
+        public override MultiplayerMatch GetCurrentMatch() => line;
 
         public override CardModel? GetCardModelWithId(string cardId) => ShippedCards.Configuration.GetCardItemWithID(cardId);
     }

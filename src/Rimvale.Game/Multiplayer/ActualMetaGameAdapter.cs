@@ -82,8 +82,6 @@ public sealed class ActualMetaGameAdapter(MainGameHandler game) : MetaGameAdapte
 
     public override MultiplayerMatch? GetCurrentMatch() => null;
 
-    public override bool IsMultiplayerOn() => false;
-
     public override int GetGamePlayCounterForGameScene() => (int)Session.UserProfile.stats.matches_won;
 
     public override bool IsTutorialPlayed() => Session.TutorialFinished(TutorialType.ALL);

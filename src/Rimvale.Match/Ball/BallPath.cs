@@ -45,6 +45,16 @@ public sealed partial class RGBall
                 snapShots[i] = snapShots[i] with { pos = snapShots[i].pos with { X = -snapShots[i].pos.X }, rot = -snapShots[i].rot };
         }
 
+        /// <summary>Turns what a side tells of itself into what is seen here.</summary>
+        public BallPath SeenFrom(MatchSide side)
+        {
+            if (side.IsOwn) return this;
+            var mirrored = new BallPath { finalAngularVelocity = finalAngularVelocity, finalVelocity = finalVelocity };
+            mirrored.snapShots.AddRange(snapShots);
+            mirrored.Reverse();
+            return mirrored;
+        }
+
         // As messages and logs carry it: four lists of numbers, and the final values.
 
         public float[] GetXs() => [.. snapShots.Select(static it => it.pos.X)];

@@ -113,9 +113,9 @@ public sealed class GameManagerBallHelper : Component
     /// <summary>Pushes a ball in the air, here and elsewhere.</summary>
     public void SlamBall(RGBall ball, Vector2 impulse)
     {
-        var (place, body) = (ball.Object.WorldPosition, ball.rigidBody);
-        if (!ball.isNetworkControlled) ball.Side.Sender?.PlayerInAirBallPush(ball.ballId, place, body.Velocity, body.Spin, impulse);
-        ball.SlamBall(impulse);
+        var (place, velocity, spin) = (ball.Object.WorldPosition, ball.rigidBody.Velocity, ball.rigidBody.Spin);
+        if (!ball.SlamBall(impulse)) return;
+        if (!ball.isNetworkControlled) ball.Side.Sender?.PlayerInAirBallPush(ball.ballId, place, velocity, spin, impulse);
         _gameManager.gameEventManager.NotifyBallSwiped(ball);
     }
 
@@ -132,7 +132,7 @@ public sealed class GameManagerBallHelper : Component
         if (ballId >= 0) ball.ballId = ballId;
         side.Court.SetMainBallAndAddToSimulation(ball);
         ball.Init(networkControlled: !side.Player.DecidesHere, this);
-        if (!ball.isNetworkControlled) side.Sender?.PlayerBallAppeared(zone, spot, ball.ballId, viewId: 0);
+        if (!ball.isNetworkControlled) side.Sender?.PlayerBallAppeared(zone, spot, ball.ballId);
         if (side.IsOwn) ball.Appear();
         _gameManager.BallGenerated(ball);
         return ball;

@@ -56,6 +56,15 @@ public sealed class GameManagerScoringHelper : Component
         }
     }
 
+    /// <summary>Counts points whose ball nobody sees here.</summary>
+    public void CountUnseen(BallThrowResult result)
+    {
+        var change = result.Counted;
+        _gsm.PlayerScored(_gsm.LocalPlayerState, change.Local, 0);
+        _gsm.PlayerScored(_gsm.EnemyPlayerState, change.Enemy, 0);
+        _gameManager.hudManager.ApplyEndOfScoreAnimations(change);
+    }
+
     /// <summary>Settles the points that a streak card has collected.</summary>
     public CardResults CardFinished(Card card)
     {
@@ -66,8 +75,10 @@ public sealed class GameManagerScoringHelper : Component
             if (card.cardFx is { CollectsPoints: true } effect)
             {
                 results.uCardId = card.GetUniqueCardId();
-                if (effect.Side.IsOwn) results.deltaLocalScore = card.GetResolvedCardScore();
-                else results.deltaEnemyScore = card.GetResolvedCardScore();
+                // Who chases it off chases off what it has.
+                var points = card.isCardCancelled ? 0 : card.GetResolvedCardScore();
+                if (effect.Side.IsOwn) results.deltaLocalScore = points;
+                else results.deltaEnemyScore = points;
             }
         }
         _gsm.PlayerScored(_gsm.LocalPlayerState, results.deltaLocalScore, CardResultAnimationTime);

@@ -41,7 +41,6 @@ public sealed partial class RGBall : Component
     Vector2 _previousPosInHoopGroupCoordinates;
     Vector2 _previousVelocity;
     float? _destroyTimer;
-    BallThrowResult? _networkResult;
     float _timeSincePhysicalResolve;
     float _playTimeAtThrow;
     int _numGroundTouches;
@@ -164,23 +163,10 @@ public sealed partial class RGBall : Component
         (rigidBody.Velocity, rigidBody.Spin) = (velocity, angularVelocity);
     }
 
-    /// <summary>What the thrower's side says of a ball that is only repeated here.</summary>
-    public void BallResultReceived(BallThrowResult result, BallPath? path)
-    {
-        _networkResult = result;
-        TakeOverNetworkResult();
-    }
-
-    public BallThrowResult? GetAlreadyComputedResultIfExists() => _networkResult;
-
-    public void InitRoomViewIdFromOpponent(int viewId)
-    {
-    }
-
-    /// <summary>Tells of points that the ball brings on its way, before its end.</summary>
+    /// <summary>Tells of points that the ball brings besides its end. Once all of a round is told, none come any more.</summary>
     public void SendIntermediaryBallEvent(int throwersPoints, int opponentsPoints)
     {
-        if (!isNetworkControlled)
+        if (!isNetworkControlled && !_gsm.gs.didSendThrowingEndedMessage)
             gameManager.IntermediaryScoreEventDidOccur(
                 this, GameManagerScoringHelper.GetIntermediaryScoreEvent(this, throwersPoints, opponentsPoints));
     }
@@ -253,6 +239,7 @@ public sealed partial class RGBall : Component
         }
         if (enemyBall && !_didRemoveFromScene) tint.Alpha = float.Lerp(FarGhost, 1, Math.Clamp(2 * Object.WorldPosition.X - 6.5f, 0, 1));
         if (_recordSnapShots) _ballPath.Record(TakeSnapShot());
+        else if (isNetworkControlled && !didSendBallConcludeMessage) Repeat();
     }
 
     BallSnapShot TakeSnapShot() => new(Object.WorldPosition, (Object.WorldRotation + 360) % 360, GetBallTime());
@@ -346,6 +333,8 @@ public sealed partial class RGBall : Component
     void TakeOverNetworkResult()
     {
         if (_networkResult is not { } result || !ballPhysicallyResolved || didSendBallConcludeMessage) return;
+        CheckBallPathPlay();
+        if (_isPlayingBack) return;
         Report(result.didScore);
         RemoveFromScene(isAnimated: true, delay: Math.Clamp(_destroyTimer ?? 0, 0, LongestStay));
     }

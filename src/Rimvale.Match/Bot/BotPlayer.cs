@@ -259,7 +259,7 @@ public sealed class BotPlayer : SidePlayer
         if (_gameSecondsToSlam > 0) return;
         var way = ball.targetPost!.GetHoopMiddlePosition() - ball.Object.WorldPosition;
         way.X -= 4 * Chance() - 1;
-        ball.SlamBall(Vector2.Normalize(way) * (17.5f + 12.5f * Chance()));
+        _gameManager.ballHelper.SlamBall(ball, Vector2.Normalize(way) * (17.5f + 12.5f * Chance()));
         _ballToSlam = null;
         DrawThrowTime();
     }

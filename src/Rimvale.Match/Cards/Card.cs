@@ -96,7 +96,7 @@ public sealed partial class Card : Component
     public bool IsBreakable => IsAttackCard() && HasTimer && cardData.cBS > 0;
 
     /// <summary>The match seconds for which it still works.</summary>
-    public float GetTimeLeft() => cardDuration - (Match.GetPlayTime() - _activatedAtPlayTime);
+    public float GetTimeLeft() => _activatedAtPlayTime < 0 ? cardDuration : cardDuration - (Match.GetPlayTime() - _activatedAtPlayTime);
 
     // Playing it.
 
@@ -109,8 +109,7 @@ public sealed partial class Card : Component
     public void ImmediateActivate(CardContextData? context)
     {
         if (didBeginActivation) return;
-        didBeginActivation = didUse = activated = true;
-        _activatedAtPlayTime = Match.GetPlayTime();
+        didBeginActivation = didUse = true;
         if (Side.IsOwn) gameManager.metaGameAdapter.LocalCardConsumed(GetCannonicalCardId());
         cardFx = gameManager.effectsManager.MakeCardEffect(this);
         numAttempts = cardFx.Attempts;
@@ -118,8 +117,29 @@ public sealed partial class Card : Component
         cardDuration = numAttempts > 0 ? EndlessDuration : cardFx.Duration > 0 ? cardFx.Duration : UsualDuration;
         gameManager.hudManager.CardBeganActivation(this);
         context ??= cardFx.CreateContextData();
-        Side.Sender?.PlayerCardPlayed(this, context);
+        // What is about this very moment can't wait until another game is as far.
+        var delay = context is null ? Delay : 0;
+        Side.Sender?.PlayerCardPlayed(this, context, delay);
+        if (delay > 0) Run(WorkLater(Match.GetTieAdjustedPlayTime() + delay));
+        else Work(context);
+    }
+
+    /// <summary>The match seconds from the moment when it is played until it works.</summary>
+    float Delay => Side.Player.DecidesHere ? Side.Other.Player.CardDelay : 0;
+
+    IEnumerator<Wait> WorkLater(float time)
+    {
+        yield return Wait.Until(() => Match.GetTieAdjustedPlayTime() >= time || Match.IsTimeUp());
+        if (!Match.DidGameEnd()) Work(null);
+    }
+
+    void Work(CardContextData? context)
+    {
+        activated = true;
+        _activatedAtPlayTime = Match.GetPlayTime();
         gameManager.cardSetup!.CardActivated(this, context);
+        // In the other game it may still have been in time.
+        if (Match.IsTimeUp()) ForceDispose();
         Changed.Tell?.Invoke();
     }
 
@@ -280,6 +300,9 @@ public sealed partial class Card : Component
 
     /// <summary>Settles what was seen here, because the other game doesn't tell.</summary>
     public void GiveUpWaiting() => Settle();
+
+    /// <summary>Settles nothing, because the other game has told all and didn't speak of it.</summary>
+    public void EndUntold() => CardResultReceived(new() { uCardId = GetUniqueCardId() });
 
     void Settle()
     {

@@ -60,7 +60,10 @@ public sealed class Backdrop : Scenery
         _animalSize = _animal.Scale;
     }
 
-    /// <summary>The court's animal is wherever a card has brought it, and not on the wall as well.</summary>
+    /// <summary>Where the court's animal sits, if it has one.</summary>
+    public Vector2? AnimalPlace => _animal.IfAlive()?.WorldPosition;
+
+    /// <summary>The court's animal is wherever somebody has brought it, and not on the wall as well.</summary>
     public void AnimalLeaves()
     {
         if (_guests++ == 0) Resize(Vector2.Zero);
@@ -76,6 +79,6 @@ public sealed class Backdrop : Scenery
     {
         if (_animal.IfAlive() is not { } animal) return;
         animal.StopTweens();
-        animal.TweenScale(size, 0.3f * RimvaleConstants.timeScaleCorrection).Ease(size == Vector2.Zero ? Easing.InBack : Easing.OutBack);
+        animal.TweenScale(size, 0.3f).Ease(size == Vector2.Zero ? Easing.InBack : Easing.OutBack).InRealTime();
     }
 }

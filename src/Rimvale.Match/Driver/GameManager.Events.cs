@@ -51,8 +51,7 @@ public sealed partial class GameManager
     /// <summary>A card is over and its points are settled.</summary>
     public void CardFinished(Card card)
     {
-        if (gameStartParameters.isRegularGame && !card.isCardCancelled
-            && scoringHelper.CardFinished(card) is { } results && !card.IsNetworkResolved())
+        if (gameStartParameters.isRegularGame && scoringHelper.CardFinished(card) is var results && !card.IsNetworkResolved())
             card.GetResolverMessageSender()?.PlayerCardResolved(results, card.isResolvableByCaster);
         gsm.CardResolved(card);
         card.PlayRemoveAnimationAndDestroy();
@@ -86,10 +85,9 @@ public sealed partial class GameManager
 
     // What was done elsewhere, by a live opponent or in a recorded match, and is repeated here.
 
-    public void ForceBallAppear(int zone, MatchSide side, Vector2 position, int ballId, int viewId)
+    public void ForceBallAppear(int zone, MatchSide side, Vector2 position, int ballId)
     {
-        var ball = ballHelper.ActualAddBall(zone, side, position, ballId);
-        if (viewId > 0) ball.InitRoomViewIdFromOpponent(viewId);
+        ballHelper.ActualAddBall(zone, side, position, ballId);
         if (side.IsOwn) hudManager.DisplayPointArea(zone);
     }
 
@@ -117,9 +115,10 @@ public sealed partial class GameManager
 
     public void ProcessIntermediaryBallScoringEvent(BallThrowResult result, MatchSide side)
     {
-        if (FindBall(result.ballId, side) is not { } ball) return;
         result.intermediaryResult = true;
-        IntermediaryScoreEventDidOccur(ball, result);
+        if (side.Court.GetBallWithId(result.ballId) is { } ball) IntermediaryScoreEventDidOccur(ball, result);
+        // It may have left here by now.
+        else scoringHelper.CountUnseen(result);
     }
 
     public void BallResolved(BallThrowResult result, MatchSide side, RGBall.BallPath? path) =>
@@ -136,8 +135,14 @@ public sealed partial class GameManager
     public void ForceDrawCard(string canonicalCardId, MatchSide side, int slotIndex) =>
         side.Hand.ForceDrawCard(canonicalCardId, slotIndex);
 
-    /// <summary>The opponent's clock, which comes about once a second.</summary>
-    public void EnemyTick(float opponentPlayTime, int tieRound) => gsm.SyncToOpponentTime(opponentPlayTime, tieRound);
+    /// <summary>Called by the match state when another game has told all of a round: what it didn't speak of brought nothing.</summary>
+    internal void EndUntold(MatchSide side)
+    {
+        var balls = side.Court.balls;
+        for (var i = balls.Count - 1; i >= 0; i--)
+            if (i < balls.Count && balls[i] is { isThrown: true, didSendBallConcludeMessage: false, IsToldOf: false } ball)
+                ball.EndUntold();
+    }
 
     /// <summary>Called by the match state when a round has waited too long for balls whose result doesn't come.</summary>
     internal void GiveUpBallsInTheAir()

@@ -73,7 +73,6 @@ public sealed partial class GameManager : Component
 
     // What only some matches have.
     public GameManagerCardHelper? cardSetup { get; private set; }
-    public PlayerVsPlayer? playerVsPlayer { get; private set; }
     public GamePlayTutorialDriver? tutorialDriver { get; private set; }
 
     /// <summary>How the match went so far. A replay has no log of its own.</summary>
@@ -90,7 +89,7 @@ public sealed partial class GameManager : Component
     public bool IsReplay() => gameStartParameters.isReplay;
 
     /// <summary>Whether the opponent is another player.</summary>
-    public bool IsMultiplayerGame() => metaGameAdapter.IsMultiplayerOn() && playerVsPlayer is { type: PVPType.Live };
+    public bool IsMultiplayerGame() => Opponent.Player is LivePlayer;
 
     SceneObject Root => Object.FindAbove<GameSceneHierarchy>()!.GetRoot();
 
@@ -105,9 +104,8 @@ public sealed partial class GameManager : Component
         audioManager.Init(metaGameAdapter);
         dragTutorial.Init(this);
 
-        if (metaGameAdapter.IsMultiplayerOn()) playerVsPlayer = Host.Find<PlayerVsPlayer>();
         isSinglePlayerGame = gameStartParameters.IsSinglePlayerGame();
-        isBotGame = !isSinglePlayerGame && playerVsPlayer is null or { type: PVPType.Bot };
+        isBotGame = !isSinglePlayerGame && metaGameAdapter.GetCurrentMatch() is null;
 
         Clock.Scale.Base = RimvaleConstants.timeScaleCorrection;
         Host.FrameRate = 60;
@@ -282,7 +280,7 @@ public sealed partial class GameManager : Component
         gsm.noInputLock = IsReplay();
         Own.Player = IsReplay() ? Object.Add(new DistantPlayer { Side = Own }) : inputHelper;
         Opponent.Player =
-            !IsReplay() && IsMultiplayerGame() ? Object.Add(new LivePlayer(playerVsPlayer!, metaGameAdapter.GetCurrentMatch()) { Side = Opponent })
+            !IsReplay() && metaGameAdapter.GetCurrentMatch() is { } line ? Object.Add(new LivePlayer(this, line) { Side = Opponent })
             : !IsReplay() && isBotGame && gameStartParameters.isRegularGame ? Object.Add(new BotPlayer { Side = Opponent })
             : Object.Add(new DistantPlayer { Side = Opponent });
         botPlayer?.Init(this);
@@ -293,7 +291,7 @@ public sealed partial class GameManager : Component
         matchLog = new();
         matchLog.SetGameStartParameters(gameStartParameters);
         if (metaGameAdapter.GetCurrentChallengeInfo() is { } court) matchLog.SetChallengeInfo(court);
-        Own.Sender = new MatchLogSender(this, matchLog, Own);
+        Own.Sender = new MatchLogSender(this, matchLog, Own, metaGameAdapter.GetCurrentMatch());
         if (Opponent.Player.DecidesHere) Opponent.Sender = new MatchLogSender(this, matchLog, Opponent);
     }
 

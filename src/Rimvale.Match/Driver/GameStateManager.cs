@@ -31,8 +31,11 @@ public sealed class GameStateManager : Component
     /// </summary>
     const float LongestWaitForBalls = 7;
 
-    /// <summary>How much longer the other game may take to tell what its cards have collected.</summary>
+    /// <summary>How much longer cards may take to tell what they have collected.</summary>
     const float LongestWaitForCards = 3;
+
+    /// <summary>How many times as long another game may take, whose line or machine is slow.</summary>
+    const int PatienceWithOthers = 3;
 
     GameManager _gameManager = null!;
     GamePlayTutorialDriver? _tutorialDriver;
@@ -272,6 +275,21 @@ public sealed class GameStateManager : Component
         HandleGameOver(isWin ? GameResult.Won : GameResult.Lost, extraDelay: MathF.Max(ShortestTugOfWarEnd, animationTime));
     }
 
+    /// <summary>Ends a match between two players as both games have heard it.</summary>
+    public void EndAsAgreed(int score, int opponentsScore)
+    {
+        if (DidGameEnd()) return;
+        if ((score, opponentsScore) != (LocalPlayerState.score, EnemyPlayerState.score))
+        {
+            // A basket came after the last one that counts.
+            (LocalPlayerState.score, EnemyPlayerState.score) = (score, opponentsScore);
+            _gameManager.gameEventManager.NotifyScoreDifferentialChanged(score - opponentsScore, 0);
+        }
+        var isWin = score > opponentsScore;
+        if (_gameManager.rules.useTugOfWar && _gameManager.hudManager.tugOfWarBar is { IsPulledOver: true } rope) rope.End(isWin);
+        else HandleGameOver(isWin ? GameResult.Won : GameResult.Lost);
+    }
+
     public void HandleGameOverWithWinAfterTutorial() => HandleGameOver(GameResult.Won);
 
     public void SinglePlayerLostWithTimeUp() => SinglePlayerGameOver(GameResult.Lost);
@@ -312,12 +330,21 @@ public sealed class GameStateManager : Component
     {
         DisableInput();
         SwitchToSlowMotion();
-        _matchSecondsSinceTimeUp += matchSeconds;
+        var opponent = _gameManager.Opponent.Player;
+        _matchSecondsSinceTimeUp += matchSeconds / (opponent.SpeaksForItself ? PatienceWithOthers : 1);
         if (_matchSecondsSinceTimeUp > LongestWaitForBalls)
         {
             _gameManager.GiveUpBallsInTheAir();
             // Balls that are gone without a word don't count either.
             LocalPlayerState.numBallsInTheAir = EnemyPlayerState.numBallsInTheAir = 0;
+            gs.didReceiveEnemyThrowingEndedMessage = true;
+        }
+        if (gs.didReceiveEnemyThrowingEndedMessage && opponent.SpeaksForItself)
+        {
+            // With that all was told of the round. What wasn't, brought nothing.
+            _gameManager.EndUntold(_gameManager.Opponent);
+            for (var i = gs.cardsWaitingToBeResolved.Count - 1; i >= 0; i--)
+                gs.cardsWaitingToBeResolved[i].EndUntold();
         }
         if (_matchSecondsSinceTimeUp > LongestWaitForBalls + LongestWaitForCards)
             for (var i = gs.cardsWaitingToBeResolved.Count - 1; i >= 0; i--)
@@ -325,11 +352,12 @@ public sealed class GameStateManager : Component
 
         if (gs.didSendThrowingEndedMessage && gs.IsEnemyThrowingEndedAndAllEnemyBallsResolved())
         {
-            if (gs.AreAllCardsResolved()) Decide();
+            if (gs.AreAllCardsResolved() && opponent.Agrees(EnemyPlayerState.score, LocalPlayerState.score)) Decide();
             return;
         }
-        if (EnemyPlayerState.numBallsInTheAir <= 0 && !_gameManager.Opponent.Player.SpeaksForItself) gs.didReceiveEnemyThrowingEndedMessage = true;
-        if (!gs.didSendThrowingEndedMessage && gs.IsLocalThrowingEndedAndAllLocalBallsResolved())
+        if (EnemyPlayerState.numBallsInTheAir <= 0 && !opponent.SpeaksForItself) gs.didReceiveEnemyThrowingEndedMessage = true;
+        // What they have collected belongs to the round too.
+        if (!gs.didSendThrowingEndedMessage && gs.IsLocalThrowingEndedAndAllLocalBallsResolved() && gs.AreOwnCardsSettled())
         {
             gs.didSendThrowingEndedMessage = true;
             _gameManager.Opponent.Player.OtherSideDidEndThrowing();

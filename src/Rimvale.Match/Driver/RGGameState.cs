@@ -50,6 +50,20 @@ public sealed class RGGameState(MatchSide own)
     /// <summary>What is left of the round; below 0 while its end is handled.</summary>
     public float GetTimeLeft() => gameDuration - playTime;
 
+    /// <summary>Whether this game has told what cards have collected, as far as that is its business.</summary>
+    public bool AreOwnCardsSettled()
+    {
+        return AreSettled(LocalPlayerState) && AreSettled(EnemyPlayerState);
+
+        static bool AreSettled(PlayerState player)
+        {
+            foreach (var card in player.activeCards)
+                if (card.needsToBeResolved && !card.IsNetworkResolved())
+                    return false;
+            return true;
+        }
+    }
+
     public bool AreAllCardsResolved() => cardsWaitingToBeResolved.Count == 0;
 
     public bool IsLocalThrowingEndedAndAllLocalBallsResolved() => timeUp && LocalPlayerState.numBallsInTheAir <= 0;

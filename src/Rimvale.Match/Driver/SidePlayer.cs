@@ -25,6 +25,14 @@ public abstract class SidePlayer : Component
     /// <summary>The cards that they bring along.</summary>
     public virtual List<MultiplayerCardData> Cards => [];
 
+    /// <summary>The match seconds after which a card works that the other side plays, so that it does so in both games at the same time.</summary>
+    public virtual float CardDelay => 0;
+
+    /// <summary>
+    /// Whether the match may be decided now, as it stands. If not, another game has its say, and <see cref="GameStateManager.EndAsAgreed"/> follows.
+    /// </summary>
+    public virtual bool Agrees(int score, int othersScore) => true;
+
     // What they are told.
 
     /// <summary>The match is there. The other side may not be yet.</summary>

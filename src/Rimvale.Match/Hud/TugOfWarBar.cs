@@ -97,8 +97,18 @@ public sealed class TugOfWarBar : Component
 
     public void SwitchToInfinityMode() => timer.SwitchToInfinityMode();
 
-    /// <summary>The opponent's game says that it lost the pull.</summary>
+    /// <summary>Whether a lead is large enough to end the match.</summary>
+    public bool IsPulledOver => Math.Abs(_actualScoreDifferential) >= _winPoints;
+
+    /// <summary>The opponent's side lost the pull.</summary>
     public void ForceOpponentLostTugOfWar() => TugOfWarOver(isWin: true);
+
+    /// <summary>Ends the match, because the rope is pulled over.</summary>
+    public void End(bool isWin)
+    {
+        TugOfWarOver(isWin);
+        (isWin ? _gameManager!.Opponent : _gameManager!.Own).Sender?.PlayerDidLoseWithTugOfWar();
+    }
 
     /// <summary>The local player's points on the bar.</summary>
     public int GetCurrentScore() => BarPoints(_actualScoreDifferential);
@@ -153,9 +163,8 @@ public sealed class TugOfWarBar : Component
         if (_timeToGameEnd > 0) return;
         var isWin = currentMode == TugOfWarMode.AboutToWin;
         var loser = isWin ? match.Opponent : match.Own;
-        if (loser.Player.SpeaksForItself) return;
-        TugOfWarOver(isWin);
-        loser.Sender?.PlayerDidLoseWithTugOfWar();
+        if (loser.Player.SpeaksForItself || !match.Opponent.Player.Agrees(match.Opponent.State.score, match.Own.State.score)) return;
+        End(isWin);
     }
 
     static float GameSeconds(float matchSeconds) => matchSeconds * RimvaleConstants.timeScaleCorrection;

@@ -5,24 +5,48 @@ namespace Rimvale.Match;
 /// <summary>Does in a match what a message tells that one side did, whoever sent or recorded it. It undoes the mirroring of <see cref="MatchLogSender"/>.</summary>
 public sealed class GameManagerEventProcessor(GameManager match)
 {
+    /// <summary>What is still to be done, in the order of its stamps.</summary>
+    readonly List<(MultiPlayerMessage Message, MatchSide Side)> _queue = [];
+
+    /// <summary>Does something when the match's clock comes to the message's stamp, and after all with earlier ones.</summary>
+    public void Queue(MultiPlayerMessage message, MatchSide side)
+    {
+        var place = _queue.Count;
+        while (place > 0 && _queue[place - 1].Message.ts > message.ts) place--;
+        _queue.Insert(place, (message, side));
+    }
+
+    /// <summary>Does the next thing that has come due, if there is one, and answers it. Once a round's time is up, all that belongs to it has.</summary>
+    public MultiPlayerMessage? ProcessNext()
+    {
+        var state = match.gsm;
+        if (_queue.Count == 0) return null;
+        var (message, side) = _queue[0];
+        if (message.ts > state.GetTieAdjustedPlayTime() && !(state.IsTimeUp() && message.cTRN == state.currentTieRound)) return null;
+        _queue.RemoveAt(0);
+        ProcessEvent(message, side);
+        return message;
+    }
+
     public void ProcessEvent(MultiPlayerMessage message, MatchSide side)
     {
         switch (message.mT)
         {
-            case BallAppeared: match.ForceBallAppear(message.a, side, side.Mirror(message.bP), message.gBID, message.pVID); break;
+            case BallAppeared: match.ForceBallAppear(message.a, side, side.Mirror(message.bP), message.gBID); break;
             case ThrowBall: match.ForceThrowBall(message.gBID, side, side.Mirror(message.bV), side.Direction * message.bAV); break;
             case InAirBallPush:
                 match.ForcePushBall(
                     message.gBID, side, side.Mirror(message.bP), side.Mirror(message.bV), side.Direction * message.bAV, side.Mirror(message.iABPI));
                 break;
             case IntermediaryBallScoreEvent when message.bR is { } result: match.ProcessIntermediaryBallScoringEvent(result.SeenFrom(side), side); break;
-            case BallResolved when message.bR is { } result: match.BallResolved(result.SeenFrom(side), side, message.ballPath); break;
+            case BallResolved when message.bR is { } result: match.BallResolved(result.SeenFrom(side), side, message.ballPath?.SeenFrom(side)); break;
             case CardDrawn when message.cCID is { } card: match.ForceDrawCard(card, side, message.sI); break;
             case CardPlayed when message.uCID is { } card: match.ForcePlayCard(card, side, message.ccd?.SeenFrom(side)); break;
             case CardResolved when message.cR is { } results: match.CardResolved(results.SeenFrom(side), message.sP ? side : side.Other); break;
             // The player's own end of a round is seen here.
             case ThrowingEnded when !side.IsOwn: match.gsm.EnemyThrowingEnded(); break;
-            case TugOfWarLost when !side.IsOwn: match.hudManager.tugOfWarBar?.ForceOpponentLostTugOfWar(); break;
+            // Between two players the room tells both.
+            case TugOfWarLost when !side.IsOwn && !side.Player.SpeaksForItself: match.hudManager.tugOfWarBar?.ForceOpponentLostTugOfWar(); break;
         }
     }
 }

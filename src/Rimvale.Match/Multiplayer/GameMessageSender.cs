@@ -3,7 +3,7 @@ namespace Rimvale.Match;
 /// <summary>Tells the other side, and the match log, what one side does.</summary>
 public abstract class GameMessageSender
 {
-    public abstract void PlayerBallAppeared(int zone, Vector2 position, int ballId, int viewId);
+    public abstract void PlayerBallAppeared(int zone, Vector2 position, int ballId);
 
     public abstract void PlayerThrewBall(
         int ballId, int zone, Vector2 position, Vector2 velocity, float angularVelocity, List<MultiplayerCardData>? activeCards);
@@ -14,7 +14,10 @@ public abstract class GameMessageSender
 
     public abstract void PlayerBallResolved(BallThrowResult result, RGBall.BallPath? path);
 
-    public abstract void PlayerCardPlayed(Card card, CardContextData? context);
+    /// <param name="card">The card.</param>
+    /// <param name="context">What must be known of the moment.</param>
+    /// <param name="delay">The match seconds until it works.</param>
+    public abstract void PlayerCardPlayed(Card card, CardContextData? context, float delay);
 
     public abstract void PlayerCardDrawn(MultiplayerCardData card, int slot);
 

@@ -1,25 +1,144 @@
+using static Rimvale.Match.MultiPlayerMessageType;
+
 namespace Rimvale.Match;
 
-/// <summary>Another player, over a session that outlives the match.</summary>
-sealed class LivePlayer(PlayerVsPlayer session, MultiplayerMatch? line) : DistantPlayer
+/// <summary>
+/// Another player, whose game plays the same match. What they do there comes as messages, and is done here as soon as this match's clock is as
+/// far. While one of both is away, everything rests in both games.
+/// </summary>
+sealed class LivePlayer(GameManager match, MultiplayerMatch line) : DistantPlayer
 {
+    // Real seconds.
+    const float BetweenTicks = 1;
+    const float BetweenBallStates = 1 / 15f;
+
+    /// <summary>So long nothing may come from them until they count as away.</summary>
+    const float LongestSilence = 2;
+
+    /// <summary>So long the match goes on when it is decided there already, and its last balls still fly here.</summary>
+    const float LongestEnd = 3;
+
+    bool _isReady;
+    bool _hasFinished;
+    double _heardAt;
+    double _tickAt;
+    double _ballStateAt;
+    double _decidedAt;
+    IDisposable? _rest;
+    WaitBoard? _board;
+
     public override bool SpeaksForItself => true;
 
-    public override bool IsReady => session.CanPlayGame();
+    public override bool IsReady => _isReady;
 
-    public override List<MultiplayerCardData> Cards => line?.enemyCards ?? [];
+    public override List<MultiplayerCardData> Cards => line.enemyCards;
 
-    public override void MatchDidLoad()
-    {
-        session.OnGameLoad();
-        line?.GameSceneDidLoad();
-    }
+    public override float CardDelay => match.gsm.GetCurrentPing();
 
-    public override void PlayDidBegin() => line?.GameDidBegin();
+    /// <summary>Who is missing at the moment.</summary>
+    public Absence Absence { get; private set; }
+
+    GameStateManager State => match.gsm;
+
+    public override void MatchDidLoad() => line.SendMultiplayerMessage(new(Ready));
 
     public override void OtherSideDidEndThrowing() => Side.Other.Sender?.LocalPlayerThrowingEnded();
 
     public override void OtherSideIsReadyForTieRound(GameManager match, int tieRound) => Side.Other.Sender?.LocalPlayerReadyToBeginTieRound(tieRound);
 
-    public override void MatchDidEnd(bool hasPlayerWon) => session.handleGameOver(hasPlayerWon);
+    public override bool Agrees(int score, int othersScore)
+    {
+        // Another round follows, and both begin it together anyway.
+        if (score == othersScore) return true;
+        if (!_hasFinished) line.Finish(othersScore, score);
+        _hasFinished = true;
+        return false;
+    }
+
+    protected override void OnFrame()
+    {
+        if (!match.gameLoaded || State.DidGameEnd()) return;
+        while (line.TakeMessage() is { } message) Hear(message);
+        if (line.Result is { } result) Conclude(result);
+        if (State.DidGameEnd()) return;
+        LookWhoIsThere();
+        if (Clock.RealNow >= _tickAt) SendTick();
+        if (Absence != Absence.None) return;
+        while (match.eventProcessor.ProcessNext() is { } done) Note(done);
+        while (line.TakeBallState() is var (ball, state)) Side.Court.GetBallWithId(ball)?.Follow(state);
+        if (Clock.RealNow >= _ballStateAt) SendBallStates();
+    }
+
+    void Hear(MultiPlayerMessage message)
+    {
+        _heardAt = Clock.RealNow;
+        switch (message.mT)
+        {
+            case Ready: _isReady = true; break;
+            case TimeTick: State.SyncToOpponentTime(message.pT, message.cTRN); break;
+            case ReadyToBeginTieRound: match.ReadyToBeginTieMessageReceived(message.tRNTB); break;
+            default: match.eventProcessor.Queue(message, Side); break;
+        }
+    }
+
+    void Note(MultiPlayerMessage message) => match.matchLog?.EnemyPlayerMessageGenerated(
+        message, State.GetPlayTime(), State.currentTieRound, (Side.Other.State.score, Side.State.score));
+
+    /// <summary>Ends the match as both games hear it.</summary>
+    void Conclude(LiveResult result)
+    {
+        if (_decidedAt == 0) _decidedAt = Clock.RealNow;
+        switch (result.End)
+        {
+            case LiveEnd.Played:
+                // Who sees the last balls land a little later shall see them land.
+                var isRope = match.rules.useTugOfWar && !State.IsTimeUp();
+                if (_hasFinished || isRope || Clock.RealNow - _decidedAt > LongestEnd) Go(() => State.EndAsAgreed(result.Score, result.OpponentsScore));
+                break;
+            case LiveEnd.OpponentLeft when State.didBeginGame: Go(State.EnemyDisconnected); break;
+            case LiveEnd.PlayerLeft when State.didBeginGame: Go(State.PlayerDisconnected); break;
+            default: Go(match.metaGameAdapter.GameIsOff); break;
+        }
+
+        void Go(Action end)
+        {
+            SetAbsence(Absence.None);
+            end();
+        }
+    }
+
+    void LookWhoIsThere()
+    {
+        var absence = line.Absence;
+        // Who has just come back needs a moment to speak.
+        if (absence != Absence.None) _heardAt = Clock.RealNow;
+        else if (_isReady && Clock.RealNow - _heardAt > LongestSilence) absence = line.IsQuiet ? Absence.Player : Absence.Opponent;
+        SetAbsence(absence);
+    }
+
+    void SetAbsence(Absence absence)
+    {
+        if (absence == Absence) return;
+        Absence = absence;
+        Release(_rest);
+        _rest = absence == Absence.None ? null : Keep(Clock.Scale.Freeze());
+        match.touchInput.CancelCurrentTouches();
+        _board.IfAlive()?.Leave();
+        _board = absence == Absence.None ? null : WaitBoard.Open(match, absence == Absence.Player ? Side.Other : Side);
+    }
+
+    /// <summary>Tells how far this match is, so that both stay together, and that somebody is there.</summary>
+    void SendTick()
+    {
+        _tickAt = Clock.RealNow + BetweenTicks;
+        line.SendMultiplayerMessage(new(TimeTick) { ts = State.GetTieAdjustedPlayTime(), pT = State.GetPlayTime(), cTRN = State.currentTieRound });
+    }
+
+    void SendBallStates()
+    {
+        _ballStateAt = Clock.RealNow + BetweenBallStates;
+        foreach (var ball in Side.Other.Court.balls)
+            if (ball is { isThrown: true, ballPhysicallyResolved: false })
+                line.SendBallState(ball.ballId, ball.GetState());
+    }
 }

@@ -2,11 +2,14 @@ using static Rimvale.Match.MultiPlayerMessageType;
 
 namespace Rimvale.Match;
 
-/// <summary>Writes what one side does into the match log.</summary>
-sealed class MatchLogSender(GameManager match, MultiplayerMatchLog log, MatchSide side) : GameMessageSender
+/// <summary>Writes what one side does into the match log, and tells the other player's game, if there is one.</summary>
+sealed class MatchLogSender(GameManager match, MultiplayerMatchLog log, MatchSide side, MultiplayerMatch? line = null) : GameMessageSender
 {
-    public override void PlayerBallAppeared(int zone, Vector2 position, int ballId, int viewId) =>
-        Record(new(BallAppeared) { a = zone, bP = Own(position), gBID = ballId, pVID = viewId });
+    /// <summary>When the last card that was drawn gets into the hand over there.</summary>
+    float _drawn;
+
+    public override void PlayerBallAppeared(int zone, Vector2 position, int ballId) =>
+        Record(new(BallAppeared) { a = zone, bP = Own(position), gBID = ballId });
 
     public override void PlayerThrewBall(
         int ballId, int zone, Vector2 position, Vector2 velocity, float angularVelocity, List<MultiplayerCardData>? activeCards) =>
@@ -19,10 +22,14 @@ sealed class MatchLogSender(GameManager match, MultiplayerMatchLog log, MatchSid
 
     public override void PlayerBallResolved(BallThrowResult result, RGBall.BallPath? path) => Record(new(BallResolved) { bR = result.SeenFrom(side), ballPath = path });
 
-    public override void PlayerCardPlayed(Card card, CardContextData? context) =>
-        Record(new(CardPlayed) { cCID = card.GetCannonicalCardId(), uCID = card.GetUniqueCardId(), ccd = context?.SeenFrom(side) });
+    public override void PlayerCardPlayed(Card card, CardContextData? context, float delay) => Record(
+        new(CardPlayed) { cCID = card.GetCannonicalCardId(), uCID = card.GetUniqueCardId(), ccd = context?.SeenFrom(side) },
+        // None is played before it is drawn.
+        MathF.Max(Now + delay, _drawn));
 
-    public override void PlayerCardDrawn(MultiplayerCardData card, int slot) => Record(new(CardDrawn) { cCID = card.cCID, uCID = card.uCID, sI = slot });
+    /// <summary>A card that leaves the hand works a little later, so it makes room a little later.</summary>
+    public override void PlayerCardDrawn(MultiplayerCardData card, int slot) =>
+        Record(new(CardDrawn) { cCID = card.cCID, uCID = card.uCID, sI = slot }, _drawn = Now + side.Other.Player.CardDelay);
 
     public override void PlayerCardResolved(CardResults results, bool samePlayer) =>
         Record(new(CardResolved) { cR = results.SeenFrom(side), sP = samePlayer });
@@ -39,9 +46,17 @@ sealed class MatchLogSender(GameManager match, MultiplayerMatchLog log, MatchSid
 
     float Own(float spin) => side.Direction * spin;
 
-    void Record(MultiPlayerMessage message)
+    float Now => match.gsm.GetTieAdjustedPlayTime();
+
+    void Record(MultiPlayerMessage message) => Record(message, Now);
+
+    /// <param name="message">What happens.</param>
+    /// <param name="time">When it does, in both games.</param>
+    void Record(MultiPlayerMessage message, float time)
     {
         var state = match.gsm;
+        (message.ts, message.cTRN) = (time, state.currentTieRound);
+        line?.SendMultiplayerMessage(message);
         var scores = (match.Own.State.score, match.Opponent.State.score);
         if (side.IsOwn) log.LocalPlayerSentMessage(message, state.GetPlayTime(), state.currentTieRound, scores);
         else log.EnemyPlayerMessageGenerated(message, state.GetPlayTime(), state.currentTieRound, scores);

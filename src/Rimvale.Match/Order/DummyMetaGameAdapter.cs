@@ -40,8 +40,6 @@ public class DummyMetaGameAdapter(
 
     public override int GetGamePlayCounterForGameScene() => 6;
 
-    public override bool IsMultiplayerOn() => false;
-
     public override bool IsTutorialPlayed() => true;
 
     public override CardModel? GetCardModelWithId(string cardId) =>

@@ -37,14 +37,17 @@ public abstract class MetaGameAdapter
 
     public abstract void GameDidEnd(bool isSuccessfulMatch, bool isGameOwn);
 
+    /// <summary>The match with another player ends without a winner, because somebody left before it began or nobody could be reached.</summary>
+    public virtual void GameIsOff()
+    {
+    }
+
     public abstract GameStartParameters GetGameStartParameters();
 
     /// <summary>The match with another player, if this is one.</summary>
     public abstract MultiplayerMatch? GetCurrentMatch();
 
     public abstract int GetGamePlayCounterForGameScene();
-
-    public abstract bool IsMultiplayerOn();
 
     public abstract bool IsTutorialPlayed();
 

@@ -1,6 +1,6 @@
 using System.Runtime.InteropServices;
 
-namespace Rimvale.Game;
+namespace Rimvale.Match;
 
 /// <summary>How a ball of the other player really flew: the states that came from their game, for its copy here to follow.</summary>
 /// <param name="getBallTime">The copy's own time since it was thrown, or -1 before that.</param>
@@ -34,10 +34,10 @@ public sealed class RGNetworkedBall(Func<float> getBallTime)
         /// <summary>The same on the other side of the court.</summary>
         public BallFullSnapShot Mirror() => new(pos with { X = -pos.X }, vel with { X = -vel.X }, -angularVel, -rot, ts);
 
-        internal byte[] Write(int ball) =>
+        public byte[] Write(int ball) =>
             [.. BitConverter.GetBytes(ball), .. MemoryMarshal.AsBytes((ReadOnlySpan<float>)[pos.X, pos.Y, vel.X, vel.Y, angularVel, rot, ts])];
 
-        internal static (int Ball, BallFullSnapShot State)? Read(ReadOnlySpan<byte> content)
+        public static (int Ball, BallFullSnapShot State)? Read(ReadOnlySpan<byte> content)
         {
             if (content.Length != sizeof(int) + Size * sizeof(float)) return null;
             float[] it = [.. MemoryMarshal.Cast<byte, float>(content[sizeof(int)..])];

@@ -1,0 +1,51 @@
+namespace Rimvale.Match.Tests;
+
+/// <summary>Two games of one match, with cards by chance. `bench … live` plays hundreds.</summary>
+public class LiveDuelTests
+{
+    [Theory]
+    [InlineData(1, true, 0, 0, 0)]
+    [InlineData(2, false, 0.08f, 0.03f, 0.05f)]
+    [InlineData(3, false, 0.25f, 0.1f, 0.05f)]
+    public void Both_games_tell_of_the_same_match(int seed, bool hasRope, float delay, float jitter, float loss)
+    {
+        using var duel = new LiveDuel(seed, hasRope: hasRope) { Delay = delay, Jitter = jitter, Loss = loss };
+        duel.RunUntil(() => duel.IsOver);
+        var (one, other) = duel.Reports;
+        Assert.Equal(one, other);
+        Assert.True(duel.SeenScores.Distinct().Count() <= 1);
+        Assert.All(duel.Players, static player => Assert.NotEmpty(player.Driver.matchLog!.data.generalData.usedEnemyCards));
+    }
+
+    [Fact]
+    public void Both_rest_while_a_line_is_cut_and_go_on_from_there()
+    {
+        using var duel = new LiveDuel(seed: 4, hasRope: false) { Delay = 0.08f };
+        duel.RunUntil(() => duel.Now > 15);
+        duel.CutOff = 0;
+        duel.RunUntil(() => duel.Now > 18);
+        var times = PlayTimes();
+        duel.RunUntil(() => duel.Now > 21);
+        Assert.Equal(times, PlayTimes());
+        Assert.Equal(["Connecting", " is away"], duel.Players.Select(static player => player.Host.Scenes.Open[0].Root.Find("Wait/Board")!.Texts()[1].TrimEnd('.')));
+
+        duel.CutOff = null;
+        duel.RunUntil(() => duel.Now > 23);
+        Assert.All(PlayTimes().Zip(times), static it => Assert.True(it.First > it.Second + 1));
+        duel.RunUntil(() => duel.IsOver);
+        Assert.Equal(duel.Reports.Item1, duel.Reports.Item2);
+
+        float[] PlayTimes() => [.. duel.Players.Select(static player => player.State.GetPlayTime())];
+    }
+
+    [Fact]
+    public void Who_stays_away_has_lost()
+    {
+        using var duel = new LiveDuel(seed: 5);
+        duel.RunUntil(() => duel.Now > 10);
+        duel.Leave(player: 1);
+        duel.RunUntil(() => duel.IsOver, atMost: 1);
+        Assert.EndsWith("first wins, 0 tie rounds, somebody left", duel.Reports.Item1);
+        Assert.Equal(duel.Reports.Item1, duel.Reports.Item2);
+    }
+}

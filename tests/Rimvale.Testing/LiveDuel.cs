@@ -1,0 +1,194 @@
+using Rimvale.Rules;
+using Rimvale.Rules.Cards;
+
+namespace Rimvale.Testing;
+
+/// <summary>
+/// Two games of one match, with a line between them that is as bad as wanted. Its delays count in the games' own time, so it goes the same way each
+/// time, and as fast as the machine can.
+/// </summary>
+public sealed class LiveDuel : IDisposable
+{
+    const float Frame = 1 / 60f;
+
+    readonly Random _dice;
+    readonly Line[] _lines;
+    readonly float _hurry;
+    double _nextCard;
+
+    /// <param name="seed">The dice of both games, of both players, and of the line.</param>
+    /// <param name="duration">Match seconds.</param>
+    /// <param name="hasRope">Whether it is a tug of war.</param>
+    /// <param name="kinds">The cards of each side; without them some by chance.</param>
+    /// <param name="hurry">How often somebody plays a card, in seconds.</param>
+    public LiveDuel(int seed, float duration = 30, bool hasRope = true, CARD_TYPE[]? kinds = null, float hurry = 1.5f)
+    {
+        (_dice, _hurry) = (new(seed), hurry);
+        _lines = [new(this), new(this)];
+        (_lines[0].Other, _lines[1].Other) = (_lines[1], _lines[0]);
+        var decks = _lines.Select(_ => Draw(kinds)).ToArray();
+        Players = [.. _lines.Select((line, i) =>
+        {
+            line.enemyCards = Announce(decks[1 - i]);
+            var match = new PlayedMatch(2 * seed + i, duration, connect: (_, order) =>
+            {
+                (order.cardsDisabled, order.forceUseScoreBoard) = (false, !hasRope);
+                return new Adapter(order, decks[i], line);
+            });
+            match.Hand = new(match.Driver, Skill.Ordinary, new(seed + i));
+            return match;
+        })];
+    }
+
+    public IReadOnlyList<PlayedMatch> Players { get; }
+
+    /// <summary>Seconds for one way, and how many more by chance.</summary>
+    public float Delay { get; set; }
+    public float Jitter { get; set; }
+
+    /// <summary>The part of the messages that must be sent again, which takes three ways more.</summary>
+    public float Loss { get; set; }
+
+    /// <summary>Whose line is cut, if anybody's.</summary>
+    public int? CutOff { get; set; }
+
+    /// <summary>Seconds since the beginning.</summary>
+    public double Now { get; private set; }
+
+    /// <summary>How each side saw the end of a match that the clock decided. It must be the same for both.</summary>
+    public IEnumerable<(int, int)> SeenScores => _lines.Select(static (line, i) => line.Seen is var (one, other) ? i == 0 ? (one, other) : (other, one) : default).Where(static it => it != default);
+
+    public bool IsOver => Players.All(static player => player.State.DidGameEnd());
+
+    /// <summary>What one side says of the match and the other one, which must be the same.</summary>
+    public (string, string) Reports => (Describe(Players[0], isOwn: true), Describe(Players[1], isOwn: false));
+
+    public void Dispose()
+    {
+        foreach (var player in Players) player.Dispose();
+    }
+
+    public void RunUntil(Func<bool> condition, double atMost = 300)
+    {
+        for (var end = Now + atMost; !condition(); Step())
+            if (Now >= end)
+                throw new TimeoutException($"It didn't happen in {atMost} s: {string.Join(" | ", Players.Select(static it => $"{it.State.gameState} {it.State.GetTieAdjustedPlayTime():F1} {it.State.LocalPlayerState.score}:{it.State.EnemyPlayerState.score} {it.State.LocalPlayerState.numBallsInTheAir} {it.State.EnemyPlayerState.numBallsInTheAir}"))}");
+    }
+
+    /// <summary>Ends the match for both as the room does when somebody doesn't come back.</summary>
+    public void Leave(int player)
+    {
+        _lines[player].End(new(LiveEnd.PlayerLeft));
+        _lines[1 - player].End(new(LiveEnd.OpponentLeft));
+    }
+
+    void Step()
+    {
+        Now += Frame;
+        foreach (var player in Players)
+        {
+            if (!player.State.DidGameEnd()) player.Hand!.Play();
+            player.Host.Frame(Frame);
+        }
+        if (Now < _nextCard) return;
+        _nextCard = Now + _hurry * _dice.NextSingle();
+        var one = Players[_dice.Next(2)];
+        if (one.State.playerInputEnabled && one.State.didBeginGame) one.Driver.Own.Hand.Cards.FirstOrDefault(static card => card.IsPressable())?.LocalActivate();
+    }
+
+    List<CardModel> Draw(CARD_TYPE[]? kinds)
+    {
+        CardModel[] all = [.. ShippedCards.Configuration.cardModelInfo.Where(card => kinds?.Contains(card.type) != false)];
+        _dice.Shuffle(all);
+        return [.. all.Take(6)];
+    }
+
+    static List<MultiplayerCardData> Announce(List<CardModel> cards) => [.. cards.Select(static (card, i) => Soon(CardDataUtils.GetMultiplayerCardData(card, 0, i + 1)))];
+
+    /// <summary>So that many are played in a short match.</summary>
+    static MultiplayerCardData Soon(MultiplayerCardData card) => card with { uP = 50, initialCooldownDuration = 2, cooldownDuration = 2 };
+
+    static string Describe(PlayedMatch player, bool isOwn)
+    {
+        var state = player.State;
+        var (one, other) = (state.LocalPlayerState.score, state.EnemyPlayerState.score);
+        var hasWon = state.gameResult == GameResult.Won;
+        return $"{(isOwn ? (one, other) : (other, one))} {(hasWon == isOwn ? "first" : "second")} wins, {state.currentTieRound} tie rounds{(state.isGameResultFromForfeit ? ", somebody left" : "")}";
+    }
+
+    sealed class Adapter(GameStartParameters order, List<CardModel> cards, MultiplayerMatch line) : DummyMetaGameAdapter(order)
+    {
+        public override MultiplayerMatch GetCurrentMatch() => line;
+
+        public override CardModel? GetCardModelWithId(string cardId) => ShippedCards.Configuration.GetCardItemWithID(cardId);
+
+        public override List<CardModel> GetLocalPlayerSelectedCardModels() => cards;
+
+        public override MultiplayerCardData GetCardDataForLocalPlayerCard(string cardId, int uniqueCardId) =>
+            Soon(base.GetCardDataForLocalPlayerCard(cardId, uniqueCardId));
+
+        public override RGMasterValues GetMasterValues() => ShippedCards.Configuration.RGMasterValues;
+
+        public override bool IsCheatEnabled() => false;
+    }
+
+    sealed class Line(LiveDuel duel) : MultiplayerMatch
+    {
+        readonly Queue<(double Due, MultiPlayerMessage Message)> _inbox = [];
+        readonly Queue<(double Due, int Ball, RGNetworkedBall.BallFullSnapShot State)> _states = [];
+        double _lastDue;
+        double _endDue;
+        LiveResult? _end;
+
+        public Line Other { get; set; } = null!;
+
+        public (int, int)? Seen { get; private set; }
+
+        public override Absence Absence => Absence.None;
+
+        public override bool IsQuiet => duel.CutOff is { } off && duel._lines[off] == this;
+
+        public override LiveResult? Result => duel.CutOff is null && duel.Now >= _endDue ? _end : null;
+
+        public override void SendMultiplayerMessage(MultiPlayerMessage message)
+        {
+            var copy = MultiPlayerMessage.ToMessage(message.ToString());
+            copy.ballPath = message.ballPath;
+            Other.Take(copy);
+        }
+
+        public override MultiPlayerMessage? TakeMessage() =>
+            duel.CutOff is null && _inbox.TryPeek(out var next) && duel.Now >= next.Due ? _inbox.Dequeue().Message : null;
+
+        public override void SendBallState(int ball, RGNetworkedBall.BallFullSnapShot state)
+        {
+            if (duel.CutOff is null && duel._dice.NextSingle() >= duel.Loss) Other._states.Enqueue((duel.Now + duel.Way(), ball, state));
+        }
+
+        public override (int Ball, RGNetworkedBall.BallFullSnapShot State)? TakeBallState() =>
+            _states.TryPeek(out var next) && duel.Now >= next.Due && _states.Dequeue() is var (_, ball, state) ? (ball, state) : null;
+
+        public override void Finish(int score, int opponentsScore)
+        {
+            Seen = (score, opponentsScore);
+            End(new(LiveEnd.Played, score, opponentsScore));
+            Other.End(new(LiveEnd.Played, opponentsScore, score));
+        }
+
+        public void End(LiveResult end)
+        {
+            if (_end is not null) return;
+            (_end, _endDue) = (end, duel.Now + 2 * duel.Way());
+        }
+
+        void Take(MultiPlayerMessage message)
+        {
+            var way = duel.Way();
+            if (duel._dice.NextSingle() < duel.Loss) way *= 4;
+            _lastDue = Math.Max(_lastDue, duel.Now + way);
+            _inbox.Enqueue((_lastDue, message));
+        }
+    }
+
+    float Way() => Delay + Jitter * _dice.NextSingle();
+}
