@@ -109,16 +109,6 @@ public abstract class BoxHandler(MainGameHandler game) : Component, IPlace
         on.Text((court.Index + 1).ToString(CultureInfo.CurrentCulture), TextStyles.Text with { Size = 24, Weight = FontWeight.Bold }).Sized(40, 32).At(x, y);
     }
 
-    /// <summary>Light that turns behind what is ready, inside the tile.</summary>
-    protected static void AddRays(Area on, float bottom, float scale, float alpha)
-    {
-        var window = on.Part("Light").Filling(6, 11, 6, bottom);
-        window.IsWindow = true;
-        var rays = window.Picture("home/rays");
-        (rays.Object.Position, rays.Object.Scale, rays.Alpha) = (Vector2.Zero, new(scale), alpha);
-        rays.Object.TweenRotation(-360, 24).Loop().InRealTime();
-    }
-
     void OnClickBox()
     {
         if (Status != BOX_STATUS.OPEN) ShowDetails();

@@ -65,17 +65,11 @@ sealed class BoxSlot(MainGameHandler game, RimvaleSeasonsHandler row, int slot) 
 
     void DrawReady(Area on)
     {
-        AddRays(on, 26, 0.8f, 1);
+        Rays.Build(on, 8, 0.8f, 1, bottom: 26);
         var look = Game.commonBoxTextureManager.GetBoxMaterialInfo(Box!.box_type);
         Place(on, $"boxes/{look.Name}-open", 4, -36, look.SlotScale * 1.1f);
         on.Words("box_open", TextStyles.Heading).Sized(216, 70).At(-4, -62);
-        ReadOnlySpan<(float X, float Y, float Scale)> sparkles = [(-76, 128, 0.7f), (92, 114, 0.9f), (96, 16, 0.7f)];
-        foreach (var (x, y, scale) in sparkles)
-        {
-            var sparkle = on.Picture("icons/sparkle").At(x, y).Object;
-            sparkle.Scale = new(scale);
-            sparkle.TweenScale(scale * 0.35f, 0.7f + 0.2f * scale).Ease(Easing.InOutQuad).BackAndForth().InRealTime();
-        }
+        Sparkles.Build(on, (-76, 128, 0.7f), (92, 114, 0.9f), (96, 16, 0.7f));
     }
 
     void DrawCounting(Area on)

@@ -20,7 +20,7 @@ sealed class FreeBox(MainGameHandler game) : BoxHandler(game)
         var isReady = Status == BOX_STATUS.OPEN;
         on.Picture("kit/shadow").Filling(0, 10, 0, -10);
         on.Picture(isReady ? "kit/tile-leaf" : "kit/tile-dusk").Filling();
-        AddRays(on, 28, 0.9f, isReady ? 0.9f : 0.25f);
+        Rays.Build(on, 9, 0.9f, isReady ? 0.9f : 0.25f, bottom: 28);
         // The one that is opened next stands in front of the others.
         var side = Count > 1 ? -44 : 0;
         for (var behind = Count - 1; behind > 0; behind--)

@@ -24,7 +24,7 @@ public sealed partial class MainMenuManager(MainGameHandler game) : Component, I
         static _ => PageToCome.Teams(),
         static menu => menu.mainPanel = new(menu.OnClickPlay),
         static _ => new CardBallCollectionHandler(),
-        static _ => PageToCome.Store(),
+        static _ => new StoreController(),
     ];
 
     static readonly string[] ClickIds =

@@ -33,6 +33,7 @@ public sealed class MainScreen(Action onClickPlay) : MenuPage
         AddFreeEntry();
         AddCourt();
         this.Part("Boxes").Object.Add(new RimvaleSeasonsHandler(game));
+        this.Part("Offers").At(736, -36).Object.Add(new MainMenuStoreOffersController(game, () => Object.FindAbove<MainMenuManager>()!.GoToMenuScreen(MENU_SCREEN.STORE)));
         Listen(game.courts.onOpened, ShowPanel);
         ShowPanel();
         yield break;

@@ -30,15 +30,6 @@ sealed class PageToCome(string name, Wording line, params PageToCome.Thing[] thi
         new("badges/owl-large", 300, 70, 1.5f, -8),
         new("badges/goat-large", 0, 100, 2));
 
-    public static PageToCome Store() => new(
-        RVConstants.StorePanel,
-        "menu_store_to_come",
-        new(Shine, 0, 90),
-        new("boxes/locker", -330, 40, 1.1f),
-        new("store/milk-can", 350, 10, 1.1f),
-        new("boxes/trunk", 0, 60, 1.4f),
-        new("store/wheelbarrow", 190, -90, 1.1f));
-
     public override IEnumerator<Wait> Build()
     {
         foreach (var thing in things)

@@ -50,28 +50,8 @@ public sealed class RVHud(MainGameHandler game, Predicate<HudButton>? leads = nu
     /// </summary>
     public void Collect(SG_REWARD_TYPE currency, Vector2 from)
     {
-        const int Coins = 6;
-        var to = currency == SG_REWARD_TYPE.CASH ? _hardCurrency : _softCurrency;
-        for (var i = 0; i < Coins; i++)
-        {
-            var coin = this.Picture(game.commonCardResourceManager.GetCoinOrGemIcon(currency)!);
-            var isFirst = i == 0;
-            var speed = 1.9f - 0.12f * i;
-            var angle = MathF.Tau * i / Coins;
-            coin.Object.WorldPosition = from;
-            coin.Object.Scale = Vector2.Zero;
-            var scatter = from + 70 * new Vector2(MathF.Cos(angle), MathF.Sin(angle));
-            coin.Object.TweenScale(0.76f, 0.2f).Ease(Easing.OutBack).InRealTime();
-            var goal = to.Icon.Object.WorldPosition;
-            // They swing out to either side before they go where they belong.
-            var route = new Route(scatter, scatter + 5 * (scatter - from), goal - new Vector2(0, 240), goal);
-            coin.Object.TweenWorldPosition(scatter, 0.25f).Ease(Easing.OutQuad).InRealTime().Then(() => coin.Object.Add(new PathFollower(route, () =>
-            {
-                coin.Object.Destroy();
-                to.Hop();
-                if (isFirst) Session.UpdateHUDUI();
-            }) { speedModifier = speed }));
-        }
+        var icon = game.commonCardResourceManager.GetCoinOrGemIcon(currency)!;
+        CoinFlight.Begin(this, icon, from, currency == SG_REWARD_TYPE.CASH ? _hardCurrency : _softCurrency, Session.UpdateHUDUI);
     }
 
     protected override void OnCreated()

@@ -1,5 +1,3 @@
-using System.Globalization;
-
 namespace Rimvale.Game;
 
 /// <summary>
@@ -87,14 +85,7 @@ public abstract class DetailsPanel(SceneObject? from) : VaziRiza
     protected Area AddPrice(IPlace on, SG_COST_TYPE currency, int cost)
     {
         var hud = game.gameSessionManager.HudInfo;
-        var isEnough = (currency == SG_COST_TYPE.CASH ? hud.cash : hud.coins) >= cost;
-        var price = on.Part("Price", 0, 52);
-        var label = price.Text(cost.ToString("N0", CultureInfo.CurrentCulture), TextStyles.Button with { Fill = isEnough ? Palette.Paper : TooDear });
-        var width = label.Measure().X;
-        price.Width = 62 + width;
-        price.Picture(currency == SG_COST_TYPE.CASH ? "icons/gem" : "icons/coin", 50, 50).AtLeft();
-        label.Sized(width + 4, 52).AtRight();
-        return price;
+        return PriceTag.Build(on, currency, cost, isTooDear: (currency == SG_COST_TYPE.CASH ? hud.cash : hud.coins) < cost);
     }
 
     /// <summary>The animal of the thing's court lands on it.</summary>
@@ -125,8 +116,6 @@ public abstract class DetailsPanel(SceneObject? from) : VaziRiza
     {
         if (from.IfAlive() is { } home) home.IsOn = true;
     }
-
-    static Color TooDear { get; } = Color.FromHex("#FFB3C4");
 
     void Arrive()
     {

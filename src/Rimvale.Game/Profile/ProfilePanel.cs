@@ -91,11 +91,7 @@ public sealed class ProfilePanel(Action? openMatches = null, Action? openAccount
         tile.TakesTouches = true;
         tile.Picture("kit/shadow").Filling(top: 10, bottom: -10);
         tile.Picture("kit/tile-grape").Filling();
-        var window = tile.Part("Light").Filling(8, 10, 8, 18);
-        window.IsWindow = true;
-        var rays = window.Picture("home/rays");
-        (rays.Object.Position, rays.Object.Scale, rays.Alpha) = (new(0, 235), new(1.9f), 0.8f);
-        rays.Object.TweenRotation(-360, 60).Loop().InRealTime();
+        var window = Rays.Build(tile, 239, 1.9f, 0.8f);
         var glow = window.Picture("boxes/glow");
         (glow.Object.Position, glow.Object.Scale) = (new(0, 235), new(2.4f));
 

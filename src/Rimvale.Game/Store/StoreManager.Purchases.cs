@@ -59,10 +59,15 @@ partial class StoreManager
         }
     }
 
-    /// <summary>Opens all about a card, a ball or a box. Coins and gems have no details, and a bundle has a panel of its own.</summary>
+    /// <summary>Opens all about a card, a ball, a box or a bundle. Coins and gems have no details.</summary>
     /// <param name="from">Where it lies.</param>
     public void ShowDetails(StoreTile tile, SceneObject? from = null)
     {
+        if (tile.Category == STORE_OFFERS_CATEGORY)
+        {
+            _game.OpenPanel(new StoreOfferBundleItemInfo(tile, from));
+            return;
+        }
         // Balls of the shelf sell their copies themselves.
         var deal = tile.Category == BALLS_CATEORY ? null : MakeDeal(tile);
         if (tile.RewardType == SG_REWARD_TYPE.CARD && _game.rgVDDataHolder.GetCardItemWithID(tile.ItemId) is { } card)
@@ -183,7 +188,9 @@ partial class StoreManager
         else
         {
             var currencies = rewards.Select(static reward => reward.rewardType).Where(static type => type is SG_REWARD_TYPE.COINS or SG_REWARD_TYPE.CASH).ToList();
-            if (from.IfAlive() is { } place && MainCanvas.Find(_game.Host)?.onCollected.Tell is { } fly && currencies is not [])
+            // What lies above the menu has amounts of its own.
+            Action<SG_REWARD_TYPE, Vector2>? fly = from.IfAlive()?.FindAbove<StoreOutOfPanelInfo>() is { } panel ? panel.Collect : MainCanvas.Find(_game.Host)?.onCollected.Tell;
+            if (from.IfAlive() is { } place && fly is not null && currencies is not [])
                 currencies.ForEach(currency => fly(currency, place.WorldPosition));
             else Session.UpdateHUDUI();
             if (isThanked) Thank();

@@ -23,6 +23,9 @@ public sealed partial class StoreManager
         game.courts.onOpened.Add(TellChange);
     }
 
+    /// <summary>The art pack with newer pictures of all that isn't a bundle.</summary>
+    public const string IconsPack = "storeresources";
+
     /// <summary>Something on the shelves is another one now, or has another price, limit or number of copies.</summary>
     public Signal<Action> onChanged { get; } = new();
 
@@ -70,13 +73,18 @@ public sealed partial class StoreManager
     public IReadOnlyList<StoreTile> GetMissing(SG_COST_TYPE currency) =>
         currency == SG_COST_TYPE.CASH ? GetItems(STORE_GEMS_CATEGORY) : [.. GetBundles(), .. GetItems(STORE_COINS_CATEGORY)];
 
+    /// <summary>When the deals of this day are exchanged.</summary>
+    public long DealsEnd => StoreDay.GetEnd(Installed, StoreDay.Of(Installed, Now));
+
     /// <summary>The time until a row's or a tile's end, such as "2d 3h".</summary>
     public string GetTimeLeft(long end) => TimerManager.DisplayTimer(end - Now);
 
-    /// <summary>Tells the player that they lack coins or gems for something.</summary>
-    public void InstantGemsPack(SG_COST_TYPE itemsType, long price) => _game.CreateAlert(new(
-        new(itemsType == SG_COST_TYPE.CASH ? "too_dear_gems" : "too_dear", Parameter: price.ToString("N0", CultureInfo.CurrentCulture)),
-        ["ok"]));
+    /// <summary>The art pack with a bundle's pictures.</summary>
+    public static string GetPack(StoreTile bundle) => $"store{bundle.Code}";
+
+    /// <summary>Offers the player what they lack for something.</summary>
+    /// <param name="price">What it costs.</param>
+    public void InstantGemsPack(SG_COST_TYPE itemsType, long price) => _game.OpenPanel(new StoreOutOfPanelInfo(itemsType, price));
 
     List<StoreItemCategories> Find(string category) => _categories.GetValueOrDefault(category, []);
 

@@ -3,7 +3,18 @@ namespace Rimvale.Game;
 /// <summary>A shelf of the store, with what stands on it now.</summary>
 /// <param name="Category">Its code, such as <see cref="VDConstants.STORE_BOXES_CATEGORY"/>.</param>
 /// <param name="End">When all of it is exchanged, in seconds of the server's time; 0 if it stays.</param>
-public sealed record StoreRow(string Category, IReadOnlyList<StoreTile> Tiles, long End = 0);
+public sealed record StoreRow(string Category, IReadOnlyList<StoreTile> Tiles, long End = 0)
+{
+    /// <summary>The key of a shelf's name.</summary>
+    public static string NameOf(string category) => category switch
+    {
+        VDConstants.STORE_OFFERS_CATEGORY => "store_bundles",
+        VDConstants.STORE_DAILY_CARDS_CATEGORY => "store_deals",
+        VDConstants.STORE_BOXES_CATEGORY => "store_boxes",
+        VDConstants.BALLS_CATEORY => "store_balls",
+        _ => "store_coins",
+    };
+}
 
 /// <summary>Something that the store has for this player, as it is at this moment. The same thing has the same category and code later on.</summary>
 public sealed record StoreTile

@@ -25,6 +25,8 @@ public sealed class BoxScreensTests : IDisposable
         _hand = new(_host);
     }
 
+    StoreOutOfPanelInfo? Missing => RVPopupCanvas.Of(_host).Object.FindBelow<StoreOutOfPanelInfo>();
+
     BoxRewardsAnimationPanel? Opening => RVPopupCanvas.Of(_host).Object.FindBelow<BoxRewardsAnimationPanel>();
 
     BoxInfoUIHandler? Details => RVPopupCanvas.Of(_host).Object.FindBelow<BoxInfoUIHandler>();
@@ -72,9 +74,8 @@ public sealed class BoxScreensTests : IDisposable
         Tap(2);
         Details!.Object.Press("Open now");
         _host.RunFor(1);
-        Assert.Contains("That takes 110 gems. Boxes hold some.", Assert.Single(_game.popupController.Unanswered).Description.In(LocalizationManager.Of(_host)), StringComparison.Ordinal);
-        _host.Scenes.Kept.Root.Press("OK");
-        _host.RunFor(1);
+        Assert.NotNull(Missing);
+        GoBack();
         GoBack();
 
         Tap(1);
@@ -188,9 +189,8 @@ public sealed class BoxScreensTests : IDisposable
             GoBack();
             _host.Scenes.Kept.Root.Press("Open now");
             _host.RunFor(1);
-            Assert.Contains("gems. Boxes hold some.", Assert.Single(_game.popupController.Unanswered).Description.In(LocalizationManager.Of(_host)), StringComparison.Ordinal);
-            _host.Scenes.Kept.Root.Press("OK");
-            _host.RunFor(1);
+            Assert.NotNull(Missing);
+            GoBack();
         }
     }
 

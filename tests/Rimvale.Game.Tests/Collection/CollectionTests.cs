@@ -72,8 +72,7 @@ public sealed class CollectionTests : IDisposable
         {
             panel.Press("Upgrade to level 2");
             _game.Host.RunFor(0.5f);
-            Assert.Single(_game.ShownAlerts);
-            _game.Host.Scenes.Kept.Root.Press("OK");
+            RVPopupCanvas.Of(_game.Host).Object.FindBelow<StoreOutOfPanelInfo>()!.OnClose();
             _game.Host.RunFor(1);
         }
         Assert.Equal((1, 3), (_game.Session.GetCardLevel(Magnet), _game.Session.HudInfo.coins));

@@ -54,14 +54,14 @@ public sealed class GameSessionManagerTests : IDisposable
     }
 
     [Fact]
-    public void Who_lacks_coins_or_gems_is_told_once()
+    public void Who_lacks_coins_or_gems_is_offered_some()
     {
         Session.HudInfo.coins = 100;
         Assert.True(Session.isCoinsAvailable("100"));
         Assert.False(Session.isCoinsAvailable("101"));
         Assert.False(Session.isCashAvailable("1", skipAlert: true));
         Assert.False(Session.isCashAvailable("1"));
-        Assert.Equal([("too_dear", "101"), ("too_dear_gems", "1")], _game.ShownAlerts.Select(static alert => (alert.Description.Text, alert.Description.Parameter)));
+        Assert.Equal(["NEED MORE COINS?", "NEED MORE GEMS?"], _game.Host.Scenes.Kept.Root.Texts().Select(static text => text.ToUpperInvariant()).Where(static text => text.StartsWith("NEED", StringComparison.Ordinal)));
     }
 
     [Fact]

@@ -1,0 +1,36 @@
+namespace Rimvale.Game;
+
+/// <summary>Lets coins or gems fly to where they are counted.</summary>
+static class CoinFlight
+{
+    const int Coins = 6;
+
+    /// <param name="on">What they are seen above.</param>
+    /// <param name="icon">One of them.</param>
+    /// <param name="from">Where they begin, in the world.</param>
+    /// <param name="to">Where they belong.</param>
+    /// <param name="arrived">The first one is there, and they can be counted.</param>
+    public static void Begin(IPlace on, Picture icon, Vector2 from, Chip to, Action arrived)
+    {
+        for (var i = 0; i < Coins; i++)
+        {
+            var coin = on.Picture(icon);
+            var isFirst = i == 0;
+            var speed = 1.9f - 0.12f * i;
+            var angle = MathF.Tau * i / Coins;
+            coin.Object.WorldPosition = from;
+            coin.Object.Scale = Vector2.Zero;
+            var scatter = from + 70 * new Vector2(MathF.Cos(angle), MathF.Sin(angle));
+            coin.Object.TweenScale(0.76f, 0.2f).Ease(Easing.OutBack).InRealTime();
+            var goal = to.Icon.Object.WorldPosition;
+            // They swing out to either side before they go where they belong.
+            var route = new Route(scatter, scatter + 5 * (scatter - from), goal - new Vector2(0, 240), goal);
+            coin.Object.TweenWorldPosition(scatter, 0.25f).Ease(Easing.OutQuad).InRealTime().Then(() => coin.Object.Add(new PathFollower(route, () =>
+            {
+                coin.Object.Destroy();
+                to.Hop();
+                if (isFirst) arrived();
+            }) { speedModifier = speed }));
+        }
+    }
+}

@@ -1,0 +1,32 @@
+using System.Globalization;
+
+namespace Rimvale.Game;
+
+/// <summary>What something costs, with the sign of its currency, or another word with a sign before it.</summary>
+public static class PriceTag
+{
+    /// <summary>The colour of a price that the player can't pay.</summary>
+    public static Color TooDear { get; } = Color.FromHex("#FFB3C4");
+
+    /// <param name="size">Of its letters, in points.</param>
+    public static Area Build(IPlace on, SG_COST_TYPE currency, long cost, bool isTooDear, float size = 36) => Build(
+        on,
+        currency == SG_COST_TYPE.CASH ? "icons/gem" : "icons/coin",
+        Wording.Plain(cost.ToString("N0", CultureInfo.CurrentCulture)),
+        TextStyles.Button with { Size = size, Fill = isTooDear ? TooDear : Palette.Paper });
+
+    /// <param name="mostWidth">In which a long word shrinks.</param>
+    public static Area Build(IPlace on, string icon, Wording words, TextStyle style, float mostWidth = float.PositiveInfinity)
+    {
+        var sign = 1.36f * style.Size;
+        var gap = 0.25f * style.Size;
+        var height = 1.5f * style.Size;
+        var tag = on.Part("Price", 0, height);
+        var label = tag.Words(words, style);
+        var width = Math.Min(label.Measure().X + 4, mostWidth - sign - gap);
+        tag.Width = sign + gap + width;
+        tag.Picture(icon, sign, sign).AtLeft();
+        label.Sized(width, height).AtRight();
+        return tag;
+    }
+}

@@ -1,0 +1,113 @@
+namespace Rimvale.Game;
+
+/// <summary>
+/// What the store offers, at home: one bundle after the other slides in, stays for a while and leaves. While there is a video, every other one is
+/// coins for it. Without bundles, the deals of the day have their place.
+/// </summary>
+public sealed class MainMenuStoreOffersController(MainGameHandler game, Action openStore) : Component, IPlace
+{
+    // Real seconds.
+    const float InSeconds = 0.6f;
+    const float OutSeconds = 0.4f;
+    const float BetweenSeconds = 0.2f;
+
+    /// <summary>Stands for the deals among the bundles.</summary>
+    const string Deals = "";
+
+    static readonly TextStyle TimeStyle = TextStyles.TextOnDark with { Size = 24, Weight = FontWeight.SemiBold };
+
+    Area? _shown;
+    int _next;
+    bool _isVideoNext = true;
+    bool _isStale;
+
+    StoreManager Store => game.managers!.storeManager;
+
+    /// <summary>New players learn to play before they are offered anything.</summary>
+    bool IsLearning => !game.gameSessionManager.TutorialFinished(TutorialType.POWER_CARD);
+
+    bool HasVideo => !IsLearning && game.adManager.IsRewardVideoAvilable;
+
+    protected override void OnCreated()
+    {
+        this.Sized(HomeOfferItem.Width, HomeOfferItem.Height);
+        Listen(Store.onChanged, () => _isStale = true);
+        Listen(game.adManager.onChanged, () => _isStale = true);
+        Run(Cycle());
+    }
+
+    IReadOnlyList<StoreTile> GetBundles() => IsLearning ? [] : Store.GetBundles();
+
+    IEnumerator<Wait> Cycle()
+    {
+        while (true)
+        {
+            var shown = Show();
+            _isStale = false;
+            // One alone comes once, and stands still from then on.
+            _shown!.Object.Position = new(Away(), 0);
+            _shown.Object.TweenPosition(Vector2.Zero, InSeconds).Ease(Easing.OutBack).InRealTime();
+            var end = Clock.RealNow + InSeconds + game.rgVDDataHolder.RGMasterValues.cycleOfferItemDelay;
+            while (IsGood(shown) && (Clock.RealNow < end || IsAlone() || !game.androidNativeHandle.IsEmpty)) yield return Wait.NextFrame;
+            _shown.IsDeaf = true;
+            _shown.Object.TweenPosition(new(Away(), 0), OutSeconds).Ease(Easing.InQuad).InRealTime();
+            yield return Wait.RealSeconds(OutSeconds);
+            _shown.Object.Destroy();
+            yield return Wait.RealSeconds(BetweenSeconds);
+        }
+    }
+
+    /// <summary>Beyond the right edge of the window.</summary>
+    float Away() => Math.Max(Host.View.Window.X, View.Size.X) / 2 - Object.Position.X + HomeOfferItem.Width / 2 + 40;
+
+    bool IsAlone() => !HasVideo && GetBundles().Count <= 1;
+
+    /// <summary>Whether what is shown can still be had. It is brought up to date.</summary>
+    bool IsGood(string shown)
+    {
+        if (!_isStale) return true;
+        _isStale = false;
+        var item = _shown!.Object.Find<HomeOfferItem>();
+        if (item is null) return GetBundles().Count == 0;
+        if (item.Tile.NeedsVideo) return HasVideo;
+        if (GetBundles().FirstOrDefault(bundle => bundle.Code == shown) is not { } now) return false;
+        item.Show(now);
+        return true;
+    }
+
+    /// <summary>Makes the next one, and answers its code.</summary>
+    string Show()
+    {
+        var place = _shown = this.Part("Offer", HomeOfferItem.Width, HomeOfferItem.Height);
+        var isVideo = HasVideo && _isVideoNext;
+        _isVideoNext = !isVideo;
+        if (isVideo)
+        {
+            var coins = (int)game.rgVDDataHolder.GetVideoReward(VideoRewardTypeEnum.COINS).Coins;
+            place.Object.Add(new HomeOfferItem(game, new() { Category = "", Code = "video", RewardType = SG_REWARD_TYPE.COINS, Amount = coins, NeedsVideo = true }));
+            return "video";
+        }
+        var bundles = GetBundles();
+        if (bundles.Count == 0)
+        {
+            DrawDeals(place);
+            return Deals;
+        }
+        var bundle = bundles[_next++ % bundles.Count];
+        place.Object.Add(new HomeOfferItem(game, bundle));
+        return bundle.Code;
+    }
+
+    void DrawDeals(Area on)
+    {
+        on.Pressable(openStore);
+        on.Picture("kit/shadow").Filling(0, 10, 0, -10);
+        on.Picture("kit/tile-dusk").Filling();
+        Rays.Build(on, -8, 1, 0.3f);
+        on.Picture("home/awning").At(0, 170);
+        on.Picture("match/ball-shadow", 248, 40).At(0, -70).Alpha = 0.6f;
+        StorePicture.DrawSample(on, game);
+        on.Words("store_deals", TextStyles.Button).Sized(HomeOfferItem.Width - 24, 52).At(-2, -117);
+        TimeLeft.Build(on, game, Store.DealsEnd, "", TimeStyle).At(0, -155);
+    }
+}

@@ -1,0 +1,61 @@
+namespace Rimvale.Game;
+
+/// <summary>A moth that leaves a dotted line where it flew.</summary>
+/// <param name="way">Where it is, from 0 at the begin of its way to 1 at the end.</param>
+/// <param name="seconds">How long the way takes.</param>
+/// <param name="circles">Whether it flies on and on, and the line fades behind it.</param>
+sealed class Moth(Func<float, Vector2> way, float seconds, bool circles) : Component, IPlace
+{
+    const int Dots = 26;
+    const float DotSize = 7;
+    const float BetweenDots = 16;
+    const float Tilt = 16;
+    const float BeatSeconds = 0.09f;
+
+    readonly Sprite[] _dots = new Sprite[Dots];
+    Area _body = null!;
+    Vector2 _last;
+    float _part;
+    int _next;
+
+    /// <param name="scale">Its size.</param>
+    /// <param name="delay">The real seconds until it flies off.</param>
+    public static void Build(IPlace on, Func<float, Vector2> way, float seconds, float scale, bool circles = false, float delay = 0)
+    {
+        var moth = on.Part("Moth").Object.Add(new Moth(way, seconds, circles) { _part = -delay / seconds });
+        moth._body.Object.Scale = new(scale);
+    }
+
+    protected override void OnCreated()
+    {
+        for (var i = 0; i < Dots; i++)
+        {
+            _dots[i] = this.Picture("portraits/plain", DotSize, DotSize);
+            _dots[i].Color = Palette.Paper.WithAlpha(0);
+        }
+        _body = this.Part("Body");
+        // Its wings beat as one narrow picture and a wide one.
+        _body.Picture("store/moth").Object.TweenScale(new Vector2(0.72f, 1.04f), BeatSeconds).Ease(Easing.InOutQuad).BackAndForth().InRealTime();
+        _last = way(0);
+        _body.Object.Position = _last;
+    }
+
+    protected override void OnFrame()
+    {
+        if (_part >= 1 && !circles) return;
+        _part += Clock.RealDelta / seconds;
+        if (circles && _part > 1) _part -= 1;
+        var place = way(Math.Clamp(_part, 0, 1));
+        var step = place - _body.Object.Position;
+        if (step != Vector2.Zero) _body.Object.Rotation = Tilt * Math.Clamp(-step.X / step.Length(), -1, 1);
+        _body.Object.Position = place;
+        while (Vector2.Distance(place, _last) >= BetweenDots)
+        {
+            _last += Vector2.Normalize(place - _last) * BetweenDots;
+            var dot = _dots[_next++ % Dots];
+            (dot.Object.Position, dot.Alpha) = (_last, 1);
+        }
+        if (!circles) return;
+        for (var age = 0; age < Math.Min(_next, Dots); age++) _dots[(_next - 1 - age) % Dots].Alpha = 1 - (float)age / Dots;
+    }
+}

@@ -1,0 +1,142 @@
+using System.Globalization;
+
+namespace Rimvale.Game;
+
+/// <summary>One of many things on a shelf. Everything keeps its distance from the tile's lower edge; in a high tile the thing itself is larger.</summary>
+public sealed class SmallStoreItem(MainGameHandler game, StoreTile tile) : StoreItem(game, tile)
+{
+    public const float Width = 264;
+    public const float Height = 352;
+
+    // Above the lower edge, in points.
+    const float Foot = 176;
+    const float HighFoot = 302;
+    const float NameY = 150;
+    const float LineY = 120;
+    const float PlateY = 192;
+
+    const float BarWidth = 132;
+
+    /// <summary>Whether it is what the screen recommends.</summary>
+    public bool IsMain { get; init; }
+
+    bool IsHigh => Area.Height > 1.5f * Height;
+
+    bool IsDeal => Tile.Category == VDConstants.STORE_DAILY_CARDS_CATEGORY;
+
+    protected override void Draw(Area on)
+    {
+        var (width, bottom) = (Area.Width, -Area.Height / 2);
+        AddFace(on, Tile.IsSoldOut ? "kit/tile-mist" : IsFree ? "kit/tile-leaf" : IsHigh ? "kit/tile-grape" : IsMain ? "kit/tile-gold" : "kit/tile-dusk");
+        var isBundle = Tile.Contents.Count > 0;
+        if (IsHigh) AddGlow(Rays.Build(on, 84, 1.3f, 0.8f));
+        else if ((IsFree || isBundle || IsMain) && !Tile.IsSoldOut) Rays.Build(on, 66, 0.8f, 0.55f);
+
+        var foot = bottom + (IsHigh ? HighFoot : Foot);
+        if (Tile.RewardType != SG_REWARD_TYPE.CARD)
+            on.Picture("match/ball-shadow", Tile.RewardType == SG_REWARD_TYPE.BALL ? 128 : 192, 24).At(0, foot + 2).Alpha = 0.6f;
+        AddThing(on, 0, foot, IsHigh ? 1.5f : IsMain ? 1.2f : isBundle ? 0.6f : 1, width - 24, Area.Height - (IsHigh ? HighFoot : Foot));
+        AddAmount(on, foot);
+        AddPlate(on, bottom + PlateY);
+
+        if (IsMain)
+        {
+            on.Words(Heading, TextStyles.Button with { Size = 40 }).Sized(width - 16, 56).At(-2, bottom + 144);
+        }
+        else
+        {
+            on.Words(Heading, NameStyle).Sized(width - 20, 40).At(0, bottom + NameY);
+            AddLine(on, bottom + LineY);
+        }
+        if (Tile.IsSoldOut) on.Words("store_tomorrow", NameStyle).Sized(width - 32, 60).At(0, bottom + 60);
+        else if (IsMain) AddButton(on, width - 32, 88, 20, "main", 44);
+        else AddButton(on, width - 32, 80, 20, IsFree ? "confirm" : "secondary", 36);
+
+        var top = Area.Height / 2;
+        if (Tile.Banner is not "") AddStar(on, Tile.Banner, width / 2 - 40, top - 40, 0.7f);
+        AddPraise(on, Tile.Praise, isBundle ? 0 : width / 2 - 56, top - 8, isBundle ? 4 : -4);
+        if (Tile.Category != VDConstants.BALLS_CATEORY || Tile.End == 0) return;
+        if (Tile.Discount > 0) AddStar(on, $"−{Tile.Discount}%", IsHigh ? width / 2 - 52 : 44 - width / 2, IsHigh ? top - 176 : top - 40, 0.7f);
+        AddTime(on, IsHigh ? 0 : width / 2 - 88, IsHigh ? top - 72 : top - 8);
+    }
+
+    Wording Heading => Tile.RewardType switch
+    {
+        SG_REWARD_TYPE.COINS => AmountOf("box_coins", Tile.Amount),
+        SG_REWARD_TYPE.CASH => AmountOf("box_gems", Tile.Amount),
+        _ => Wording.Plain(Tile.Name),
+    };
+
+    static void AddGlow(Area on)
+    {
+        var glow = on.Picture("boxes/glow");
+        (glow.Object.Position, glow.Object.Scale) = (new(0, 74), new(1.5f));
+        Sparkles.Build(on, (-88, 194, 0.7f), (92, 160, 0.9f), (-80, -60, 0.5f));
+    }
+
+    /// <summary>The second line: what there is to know before one takes it.</summary>
+    void AddLine(Area on, float y)
+    {
+        if (Tile.Contents.Count > 0)
+        {
+            if (Tile.End > 0) TimeLeft.Build(on, Game, Tile.End, "store_time_left", LineStyle, hasClock: false).At(0, y);
+            return;
+        }
+        var (words, style) = this switch
+        {
+            { Tile.NeedsVideo: true } => ("store_watch", LineStyle),
+            { IsDeal: true, IsFree: true } => ("store_gift", LineStyle),
+            { IsDeal: true } => (new Wording(Tile.Left == 1 ? "store_left_one" : "store_left", Parameter: Tile.Left), FaintLineStyle),
+            { Tile.RewardType: SG_REWARD_TYPE.BOX } => (new Wording("court_number", Parameter: Game.gameSessionManager.MaxUnlockedCourt!.Index + 1), FaintLineStyle),
+            { Tile.RewardType: SG_REWARD_TYPE.BALL } => LineOfBall(),
+            _ => (Wording.Plain(Tile.Name), FaintLineStyle),
+        };
+        on.Words(words, style).Sized(Area.Width - 20, 32).At(0, y);
+    }
+
+    (Wording, TextStyle) LineOfBall()
+    {
+        var rarity = Game.rgVDDataHolder.GetBallItemWithID(Tile.ItemId)?.ballTypeEnum ?? CARD_BALL_TYPE.COMMON;
+        var color = IsHigh ? Palette.Paper : Color.Mix(CommonCardResourceManager.GetcolorType(rarity), Color.White, 0.45f);
+        return ($"rarity_{rarity.ToString().ToLowerInvariant()}", LineStyle with { Fill = color });
+    }
+
+    /// <summary>Tells that several copies come at once.</summary>
+    void AddAmount(Area on, float foot)
+    {
+        if (Tile.Amount <= 1 || Tile.RewardType is not (SG_REWARD_TYPE.CARD or SG_REWARD_TYPE.BALL)) return;
+        on.Text($"×{Tile.Amount.ToString(CultureInfo.CurrentCulture)}", TextStyles.Button with { Size = 44 }).Sized(90, 60).At(78, foot + 126);
+    }
+
+    /// <summary>Tells of a deal's card or ball what the player has already.</summary>
+    void AddPlate(Area on, float y)
+    {
+        if (!IsDeal || Tile.RewardType is not (SG_REWARD_TYPE.CARD or SG_REWARD_TYPE.BALL)) return;
+        var plate = on.Part("Plate", 148, 34).At(0, y);
+        plate.Picture("kit/pill").Filling().Color = Palette.Ink;
+        if (Tile.IsNew || Tile.IsMax)
+        {
+            plate.Words(Tile.IsNew ? "new_ball" : "max_level", LineStyle).Filling(10, 2, 10, 2);
+        }
+        else if (Tile.RewardType == SG_REWARD_TYPE.BALL)
+        {
+            plate.Words(new("you_have", Parameter: Tile.Owned), LineStyle).Filling(10, 2, 10, 2);
+        }
+        else
+        {
+            var isEnough = Tile.Owned >= Tile.Needed;
+            // Its round ends need some room.
+            var fill = Tile.Owned == 0 ? 0 : Math.Max(36, BarWidth * Math.Min(1, (float)Tile.Owned / Tile.Needed));
+            if (fill > 0) plate.Picture(isEnough ? "cards/copies-fill-ready" : "cards/copies-fill", fill, 26).AtLeft(8);
+            plate.Text($"{Tile.Owned}/{Tile.Needed}", TextStyles.Button with { Size = 22, OutlineWidth = 4, ShadowDrop = 2 }).Filling(10, 2, 10, 2);
+        }
+    }
+
+    /// <summary>Tells how long a ball of the season or its sale lasts.</summary>
+    void AddTime(Area on, float x, float y)
+    {
+        var badge = AddBadge(on, x, y, 0);
+        var time = TimeLeft.Build(badge, Game, Tile.End, Tile.Discount > 0 ? "" : "only_time", LineStyle with { Weight = FontWeight.Bold }).At(0, 2);
+        badge.Width = time.Width + 36;
+    }
+}

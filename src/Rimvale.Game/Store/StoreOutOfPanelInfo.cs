@@ -1,0 +1,180 @@
+namespace Rimvale.Game;
+
+/// <summary>Offers the player more coins or gems, wherever they lack them. What they have lies above all that is dark.</summary>
+/// <param name="currency">What they want more of.</param>
+/// <param name="price">How much they need; 0 if it is for nothing in particular.</param>
+public sealed class StoreOutOfPanelInfo(SG_COST_TYPE currency, long price = 0) : VaziRiza
+{
+    const float ItemWidth = 240;
+    const float ItemHeight = 360;
+    const float MainWidth = 304;
+    const float MainHeight = 392;
+    const float Gap = 16;
+    const float Margin = 40;
+    const float PanelHeight = 528;
+    const float LowPanelHeight = 456;
+
+    /// <summary>From the panel's lower edge to the tiles'.</summary>
+    const float Foot = 52;
+
+    /// <summary>What fits side by side: five things, one of them larger.</summary>
+    const float MostWidth = 4 * ItemWidth + MainWidth + 4 * Gap;
+
+    // Real seconds.
+    const float UntilScrolling = 1;
+    const float BetweenLights = 0.5f;
+    const float MothSeconds = 0.8f;
+
+    readonly List<StoreItem> _items = [];
+    Area _sheet = null!;
+    ScrollView? _scroll;
+    Chip _coins = null!;
+    Chip _gems = null!;
+    bool _hasGot;
+
+    StoreManager Store => game.managers!.storeManager;
+
+    GameSessionManager Session => game.gameSessionManager;
+
+    /// <summary>Lets coins or gems fly to their plate here, which counts when the first one arrives.</summary>
+    public void Collect(SG_REWARD_TYPE kind, Vector2 from) => CoinFlight.Begin(
+        this, game.commonCardResourceManager.GetCoinOrGemIcon(kind)!, from, kind == SG_REWARD_TYPE.CASH ? _gems : _coins, Session.UpdateHUDUI);
+
+    protected internal override PlayUiAnimation MakeMotion() => new RisingMotion(() => _sheet);
+
+    protected override void OnCreated()
+    {
+        _coins = this.Chip("icons/coin", "", 274).AtTopLeft(1000, 32);
+        _gems = this.Chip("icons/gem", "", 212).AtTopLeft(1312, 32);
+        _sheet = this.Part("Sheet", View.Size.X, View.Size.Y).At(0, -View.Size.Y);
+        var tiles = Store.GetMissing(currency);
+        var isSingle = tiles.Count == 1;
+        var width = isSingle ? WideStoreItem.Width : Math.Min(WidthOf(tiles), MostWidth);
+        var height = isSingle ? LowPanelHeight : PanelHeight;
+        var top = View.Size.Y / 2 - 392;
+        AddPurse(top);
+        var panel = _sheet.Panel(currency == SG_COST_TYPE.CASH ? "store_more_gems" : "store_more_coins", width + 2 * Margin, height, OnClose).At(0, top - height / 2);
+        if (isSingle) Add(new WideStoreItem(game, tiles[0]), panel.Part("Item", WideStoreItem.Width, WideStoreItem.Height).AtBottom(48));
+        else AddRow(panel, tiles, width);
+
+        ShowAmounts();
+        Listen(Session.onHudValuesChanged, ShowAmounts);
+        Listen(Store.onChanged, Refresh);
+        Run(LightUp());
+    }
+
+    protected override void OnRvDestroy() => Session.UpdateHUDUI();
+
+    protected override void OnCloseButtonAction()
+    {
+        if (!_hasGot) game.adManager.ShowInterstitialAd(AdPlacement.OnResourcePopupClose, isPaced: true);
+    }
+
+    static float WidthOf(IReadOnlyList<StoreTile> tiles) => tiles.Sum(tile => (IsMain(tiles, tile) ? MainWidth : ItemWidth) + Gap) - Gap;
+
+    /// <summary>The cheapest heap stands out, for it is what most people need.</summary>
+    static bool IsMain(IReadOnlyList<StoreTile> tiles, StoreTile tile) =>
+        tile == tiles.Where(static tile => tile is { Price: > 0, Contents: [] }).MinBy(static tile => tile.Price);
+
+    /// <summary>An empty purse, out of which a moth flies.</summary>
+    void AddPurse(float top)
+    {
+        var purse = _sheet.Picture("store/purse-empty").Object;
+        (purse.Position, purse.Scale) = (new(0, top - 20), Vector2.Zero);
+        purse.TweenPosition(new(0, top + 10), 0.3f).Ease(Easing.OutBack).Delay(0.25f).InRealTime();
+        purse.TweenScale(1.1f, 0.3f).Ease(Easing.OutBack).Delay(0.25f).InRealTime();
+        Moth.Build(_sheet, part => new Vector2(0, top) + new Route(new(-4, 132), new(-20, 330), new(-190, 40), new(-228, 208)).At(part), MothSeconds, 1.25f, delay: 0.6f);
+    }
+
+    void AddRow(Area panel, IReadOnlyList<StoreTile> tiles, float width)
+    {
+        var view = panel.SideScroll(width + 2 * Margin - 16, MainHeight + 78).AtBottom(Foot - 36);
+        view.IsEnabled = false;
+        _scroll = view;
+        foreach (var tile in tiles)
+        {
+            var isMain = IsMain(tiles, tile);
+            Add(
+                new SmallStoreItem(game, tile) { IsMain = isMain },
+                view.Content.Part(tile.Code, isMain ? MainWidth : ItemWidth, isMain ? MainHeight : ItemHeight));
+        }
+        Place();
+        After(UntilScrolling, () => view.IsEnabled = true);
+    }
+
+    void Add(StoreItem item, Area place)
+    {
+        place.Object.Add(item);
+        item.Bought += () => _hasGot = true;
+        _items.Add(item);
+    }
+
+    /// <summary>Puts what there is side by side.</summary>
+    void Place()
+    {
+        var x = Margin - 8;
+        foreach (var item in _items)
+        {
+            item.AtBottomLeft(x, 36);
+            x += item.Object.Get<Area>().Width + Gap;
+        }
+        _scroll!.Content.Width = x - Gap + Margin - 8;
+    }
+
+    void Refresh()
+    {
+        var tiles = Store.GetMissing(currency);
+        foreach (var item in _items.ToList())
+        {
+            if (tiles.FirstOrDefault(tile => (tile.Category, tile.Code) == (item.Tile.Category, item.Tile.Code)) is { } tile)
+            {
+                item.Show(tile);
+                continue;
+            }
+            _items.Remove(item);
+            item.Object.Destroy();
+        }
+        if (_scroll is not null) Place();
+    }
+
+    void ShowAmounts()
+    {
+        var amounts = Session.HudInfo;
+        _coins.CountTo(amounts.coins);
+        _gems.CountTo(amounts.cash);
+        _coins.Label.Color = currency == SG_COST_TYPE.COINS && amounts.coins < price ? PriceTag.TooDear : Color.White;
+        _gems.Label.Color = currency == SG_COST_TYPE.CASH && amounts.cash < price ? PriceTag.TooDear : Color.White;
+    }
+
+    IEnumerator<Wait> LightUp()
+    {
+        foreach (var item in _items.ToArray())
+        {
+            yield return Wait.RealSeconds(BetweenLights);
+            item.IfAlive()?.LightUp();
+        }
+    }
+
+    /// <summary>The panel comes from below, and the amounts are just there.</summary>
+    sealed class RisingMotion(Func<Area> getSheet) : PlayUiAnimation
+    {
+        const float Seconds = 0.3f;
+        const float AwaySeconds = 0.2f;
+        const float Way = 1000;
+
+        public override void PlayAnimation()
+        {
+            IsHidden = false;
+            var sheet = getSheet().Object;
+            sheet.Position = new(0, -Way);
+            Move(sheet.TweenPosition(Vector2.Zero, Seconds).Ease(Easing.OutBack));
+        }
+
+        public override void PlayCloseTransition() => Move(getSheet().Object.TweenPosition(new(0, -Way), AwaySeconds).Ease(Easing.InQuad));
+
+        // The panel builds itself a moment later.
+        protected override void OnStarted() => PlayAnimation();
+
+        protected override void OnSwitchedOn() { }
+    }
+}

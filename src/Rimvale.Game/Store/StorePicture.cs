@@ -1,0 +1,142 @@
+namespace Rimvale.Game;
+
+/// <summary>
+/// Draws what the store sells, standing on (0, 0). Each answers the thing itself, from which its details can fly: a card, a ball and a box in the
+/// sizes that their panels know, and a bundle in its own.
+/// </summary>
+static class StorePicture
+{
+    /// <summary>Boxes stand larger here than in a slot at home.</summary>
+    const float BoxScale = 1.2f;
+
+    /// <summary>How large a match's small card is, compared with a whole one.</summary>
+    const float CardScale = 0.45f;
+
+    /// <summary>Heaps of coins, from the smallest up: what it is from how many on, and how large it is drawn.</summary>
+    static readonly (int From, string Picture, float Scale)[] Heaps =
+        [(0, "store/coins", 1.1f), (400, "store/purse", 0.82f), (2000, "store/milk-can", 0.86f), (10_000, "store/wheelbarrow", 0.86f)];
+
+    /// <summary>What stands around the box of a bundle: its place, size and turn.</summary>
+    static readonly (float X, float Y, float Size, float Turn)[] Around = [(-130, 194, 112, 12), (134, 228, 112, -10), (122, 50, 104, -14)];
+
+    /// <summary>The shipped pictures that tiles consist of, without those of cards, balls and boxes.</summary>
+    public static IEnumerable<string> All => [.. Heaps.Select(static heap => heap.Picture), "store/gems", "store/bundle", "store/bundle-edge"];
+
+    /// <summary>Draws what a tile sells. A newer game's server may bring a picture of its own for it.</summary>
+    public static SceneObject Draw(IPlace on, MainGameHandler game, StoreTile tile)
+    {
+        if (tile.Contents.Count > 0) return DrawBundle(on, game, tile);
+        if (FindOwn(game, tile) is { } own) return Stand(on, own, 1);
+        return tile.RewardType switch
+        {
+            SG_REWARD_TYPE.CARD => DrawCard(on, game, tile.ItemId, new(0, 98), 1, 4),
+            SG_REWARD_TYPE.BALL => DrawBall(on, tile.ItemId, new(0, 80), 146, 10),
+            SG_REWARD_TYPE.BOX => DrawBox(on, game, tile.ItemId),
+            SG_REWARD_TYPE.CASH => Stand(on, "store/gems", 1.05f),
+            _ => DrawCoins(on, tile.Amount),
+        };
+    }
+
+    /// <summary>Draws a thing small, around (0, 0).</summary>
+    public static void DrawSmall(IPlace on, MainGameHandler game, BoxRewardsInfo thing)
+    {
+        switch (thing.rewardType)
+        {
+            case SG_REWARD_TYPE.CARD:
+                DrawCard(on, game, thing.id, Vector2.Zero, 0.46f, 0);
+                break;
+            case SG_REWARD_TYPE.BALL:
+                DrawBall(on, thing.id, Vector2.Zero, 66, 10);
+                break;
+            case SG_REWARD_TYPE.BOX:
+                var box = DrawBox(on, game, thing.id);
+                (box.Position, box.Scale) = (new(0, -32), box.Scale * 0.4f);
+                break;
+            default:
+                on.Picture(game.commonCardResourceManager.GetCoinOrGemIcon(thing.rewardType)!).Sized(68, 68).At(0, 0);
+                break;
+        }
+    }
+
+    /// <summary>Draws what the deals of a day are like: a card, a ball and gems.</summary>
+    public static void DrawSample(IPlace on, MainGameHandler game)
+    {
+        DrawCard(on, game, game.rgVDDataHolder.cardModelInfo[0].CardID, new(-58, 24), 1, 8);
+        DrawBall(on, "o82", new(62, 40), 112, -12);
+        Stand(on, "store/gems", 0.74f).Position = new(52, -72);
+    }
+
+    static string? FindOwn(MainGameHandler game, StoreTile tile)
+    {
+        var name = $"store/{Codes.Qualify(tile.Category, tile.Code)}";
+        return game.Host.Art.Has(name) ? name : null;
+    }
+
+    static SceneObject DrawCoins(IPlace on, int amount)
+    {
+        var (_, picture, scale) = Heaps.Last(heap => heap.From <= amount);
+        return Stand(on, picture, scale);
+    }
+
+    static SceneObject DrawBox(IPlace on, MainGameHandler game, string type)
+    {
+        var look = game.commonBoxTextureManager.GetBoxMaterialInfo(type);
+        return Stand(on, $"boxes/{look.Name}", BoxScale * look.SlotScale);
+    }
+
+    static SceneObject DrawBall(IPlace on, string id, Vector2 place, float size, float turn)
+    {
+        var ball = on.Part("Ball", BallItem.BallSize, BallItem.BallSize);
+        (ball.Object.Position, ball.Object.Scale) = (place, new(size / BallItem.BallSize));
+        BallPicture.Draw(ball, id, BallItem.BallSize).Object.Rotation = turn;
+        return ball.Object;
+    }
+
+    /// <summary>Draws a card as it lies in a player's hand, whose name would be too small.</summary>
+    static SceneObject DrawCard(IPlace on, MainGameHandler game, string id, Vector2 place, float scale, float turn)
+    {
+        var card = on.Part("Card", CardPicture.Width, CardPicture.Height).Object;
+        (card.Position, card.Scale, card.Rotation) = (place, new(CardScale * scale), turn);
+        if (game.rgVDDataHolder.GetCardItemWithID(id) is not { } model) return card;
+        var face = card.Get<Area>().Part("Face");
+        face.Object.Scale = new(1 / CardScale);
+        var window = face.Part("Window", 100, 140);
+        window.Object.Add(new Box { Color = Palette.Night });
+        window.Object.Add(new Mask { ShowsShape = true });
+        if (game.commonCardResourceManager.GetCardImage(model.type) is { } picture) window.Picture(picture).Sized(148, 148);
+        face.Picture($"match/card-{CommonCardResourceManager.NameOf(model.cardTypeEnum)}");
+        if (model.cardbehaviour != Cardbehaviour.None) face.Picture($"match/mark-{model.cardbehaviour.ToString().ToLowerInvariant()}").Object.Position = Vector2.Zero;
+        return card;
+    }
+
+    /// <summary>Draws the box of a bundle, open, with the cards and balls around it.</summary>
+    static SceneObject DrawBundle(IPlace on, MainGameHandler game, StoreTile tile)
+    {
+        var bundle = on.Part("Bundle");
+        if (FindOwn(game, tile) is { } own)
+        {
+            Stand(bundle, own, 1);
+            return bundle.Object;
+        }
+        if (tile.Contents.FirstOrDefault(static thing => thing.rewardType == SG_REWARD_TYPE.BOX) is { } box)
+            Stand(bundle, $"boxes/{game.commonBoxTextureManager.GetBoxMaterialInfo(box.id).Name}-open", 1.22f);
+        else
+            Stand(bundle, "store/wheelbarrow", 1.22f);
+        var things = tile.Contents.Where(static thing => thing.rewardType is SG_REWARD_TYPE.CARD or SG_REWARD_TYPE.BALL).ToList();
+        // There is one of each, and then a second one of those that are several.
+        things.AddRange(things.Where(static thing => thing.value > 1).ToList());
+        foreach (var (thing, (x, y, size, turn)) in things.Zip(Around))
+        {
+            if (thing.rewardType == SG_REWARD_TYPE.BALL) DrawBall(bundle, thing.id, new(x, y), size, turn);
+            else DrawCard(bundle, game, thing.id, new(x, y), size / 120, turn);
+        }
+        return bundle.Object;
+    }
+
+    static SceneObject Stand(IPlace on, string picture, float scale)
+    {
+        var it = on.Picture(picture).Object;
+        (it.Position, it.Scale) = (Vector2.Zero, new(scale));
+        return it;
+    }
+}
