@@ -1,10 +1,7 @@
-using System.Globalization;
-
 namespace Rimvale.Game;
 
-/// <summary>The poster of a way to play. One for challenges tells how long they last, and what the player has for them.</summary>
-public sealed class GameSelectionModeItem(
-    MainGameHandler game, GAME_MODE mode, List<ActiveChallengeData> challenges, Action<GameSelectionModeItem> onClickItemCallBack) : Component
+/// <summary>A <see cref="Poster"/> on its place among the others.</summary>
+public sealed class GameSelectionModeItem(Poster poster, PosterNews news, Action onClickItemCallBack) : Component
 {
     const float RiseSeconds = 0.3f;
 
@@ -16,35 +13,29 @@ public sealed class GameSelectionModeItem(
     Sprite _bright = null!;
     Label _name = null!;
     Tint _light = null!;
-    Label? _clock;
+    Area _clock = null!;
+    Label _time = null!;
     Area? _tag;
-    Area? _spend;
+    PosterTag? _shownTag;
 
-    public GAME_MODE Mode => mode;
+    public Poster Poster => poster;
 
-    public List<ActiveChallengeData> challengeItemInfoList => challenges;
+    public PosterNews News { get; private set; } = news;
 
-    /// <summary>What the clock counts down to.</summary>
-    public QUEST_TIME TimerType { get; private set; } = QUEST_TIME.NONE;
-
-    /// <summary>What the paper below says.</summary>
-    public Wording About => mode switch
+    public void Tell(PosterNews news)
     {
-        GAME_MODE.ONE_VS_ONE => "play_1v1_about",
-        GAME_MODE.PLAY_VS_FRIENDS => "vs_friends_about",
-        _ => Wording.Plain(challenges[0].mainConfigInfo.challengeName),
-    };
-
-    public void TimerUpdate((QUEST_TIME Type, long Seconds) left)
-    {
-        TimerType = left.Type;
-        _clock!.Text = left.Seconds < 0 ? "" : TimerManager.DisplayTimer(left.Seconds);
-        _clock.Object.Parent!.IsOn = _clock.Text != "";
-        var tickets = challenges[0].sessionInfo.free_tickets;
-        _tag!.Object.IsOn = left.Type == QUEST_TIME.END_TIME && tickets > 0;
-        _spend!.Object.IsOn = left.Type == QUEST_TIME.GRACE_TIME;
-        _tag.Object.FindBelow<TextLocalizer>()!.Wording =
-            new(tickets == 1 ? "free_ticket" : "free_tickets", Parameter: tickets.ToString(CultureInfo.CurrentCulture));
+        News = news;
+        _time.Text = news.Clock is { } seconds ? TimerManager.DisplayTimer(seconds) : "";
+        _clock.Object.IsOn = news.Clock is not null;
+        if (news.Tag == _shownTag) return;
+        _shownTag = news.Tag;
+        if (_tag is not null)
+        {
+            _things.RemoveAll(thing => thing.Area == _tag);
+            _tag.Object.Destroy();
+        }
+        _tag = news.Tag is { } tag ? AddTag(tag) : null;
+        Show();
     }
 
     /// <summary>Comes up from below.</summary>
@@ -58,46 +49,38 @@ public sealed class GameSelectionModeItem(
     {
         _place = Object.Get<ScrollItem>();
         var face = _place.Face;
-        var poster = face.Part("Poster", 560, 560).At(0, 104);
-        _light = poster.Object.Add(new Tint());
-        poster.Picture(game.commonCardResourceManager.GetGameTypeIcon(mode)).Object.Position = Vector2.Zero;
-        var button = poster.Pressable(() => onClickItemCallBack(this));
-        _things.Add((poster, new(0, 104), new(0, 104), 0.95f));
+        var picture = face.Part("Poster", 560, 560).At(0, 104);
+        _light = picture.Object.Add(new Tint());
+        picture.Picture(poster.Picture).Object.Position = Vector2.Zero;
+        picture.Pressable(onClickItemCallBack);
+        _things.Add((picture, new(0, 104), new(0, 104), 0.95f));
 
         _plate = face.Part("Plate", 416, 96);
         _plate.Picture("kit/shadow").Filling(0, 10, 0, -10);
         _plate.Picture("kit/tile-night").Filling();
         _bright = _plate.Picture("kit/tile-dusk").Filling();
-        _name = _plate.Words(
-            mode switch { GAME_MODE.ONE_VS_ONE => "play_1v1", GAME_MODE.PLAY_VS_FRIENDS => "vs_friends", _ => "challenge" },
-            TextStyles.Heading).Filling(20, 8, 20, 16);
-        if (mode == GAME_MODE.CHALLENGE) AddChallenge(face);
+        _name = _plate.Words(poster.Title, TextStyles.Heading).Filling(20, 8, 20, 16);
+
+        _clock = face.Part("Clock", 232, 64);
+        _clock.Picture("kit/chip").Filling();
+        _clock.Picture("icons/clock", 72, 72).AtLeft(-14);
+        _time = _clock.Text("", TextStyles.Button with { Size = 32, UpperCase = false }).Filling(64, 0, 20, 0);
+        _things.Add((_clock, new(8, -184), new(330, -150), 1));
         _place.Moved += Show;
+        Tell(News);
         Show();
     }
 
-    void AddChallenge(Area face)
+    Area AddTag(PosterTag tag)
     {
-        var clock = face.Part("Clock", 232, 64);
-        clock.Picture("kit/chip").Filling();
-        clock.Picture("icons/clock", 72, 72).AtLeft(-14);
-        _clock = clock.Text("", TextStyles.Button with { Size = 32, UpperCase = false }).Filling(64, 0, 20, 0);
-        _things.Add((clock, new(8, -184), new(330, -150), 1));
-        _tag = AddTag(face, "Tickets", "leaf", "icons/ticket", "free_tickets");
-        _spend = AddTag(face, "Points", "gold", "icons/star", "spend_points");
-    }
-
-    Area AddTag(Area face, string name, string color, string icon, string words)
-    {
-        var tag = face.Part(name, 232, 72);
-        tag.Picture("kit/shadow").Filling(0, 10, 0, -10);
-        tag.Picture($"kit/tile-{color}").Filling();
-        var sign = tag.Picture(icon, 80, 80).AtLeft(-8, 6);
-        sign.Object.Rotation = 8;
-        tag.Words(words, TextStyles.Button with { Size = 32 }).Filling(72, 4, 14, 12);
-        tag.Object.Rotation = -8;
-        _things.Add((tag, new(196, 290), new(250, 340), 1));
-        return tag;
+        var sign = _place.Face.Part("Tag", 232, 72);
+        sign.Picture("kit/shadow").Filling(0, 10, 0, -10);
+        sign.Picture($"kit/tile-{tag.Color}").Filling();
+        sign.Picture(tag.Icon, 80, 80).AtLeft(-8, 6).Object.Rotation = 8;
+        sign.Words(tag.Words, TextStyles.Button with { Size = 32 }).Filling(72, 4, 14, 12);
+        sign.Object.Rotation = -8;
+        _things.Add((sign, new(196, 290), new(250, 340), 1));
+        return sign;
     }
 
     /// <summary>Aside, posters are smaller and stand in the evening's light.</summary>

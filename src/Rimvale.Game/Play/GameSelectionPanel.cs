@@ -35,10 +35,8 @@ public sealed class GameSelectionPanel : PlayStep, IKeyStroke
         _play = AddPlay(() => OnClickItem(Current));
         _playWords = _play.Face!.FindBelow<TextLocalizer>()!;
         _dots = PageDots.Build(this).At(0, -476);
-        foreach (var group in GroupChallenges()) Add(GAME_MODE.CHALLENGE, group);
-        Add(GAME_MODE.ONE_VS_ONE);
-        Add(GAME_MODE.PLAY_VS_FRIENDS);
-        _tiles.MoveToParticularStage(_tiles.numberOfStages - 1, isAtOnce: true);
+        foreach (var poster in WaysToPlay.Of(game, Flow)) Add(poster);
+        _tiles.MoveToParticularStage(_tiles.scrollItems.First(static tile => tile.Object.Name == WaysToPlay.Duel).stageNumber, isAtOnce: true);
         _tiles.StageChanged += () =>
         {
             _dots.Show(_tiles.numberOfStages, _tiles.currentStage);
@@ -46,6 +44,7 @@ public sealed class GameSelectionPanel : PlayStep, IKeyStroke
         };
         Write();
         _dots.Show(_tiles.numberOfStages, _tiles.currentStage);
+        Run(Follow());
     }
 
     protected override void Init() => game.metaAnalyticsManager.TriggerPostFTUEGamePlayAnalytics(RVAnalytics.PANEL_TYPE.ModeSelection, onLaunch: false);
@@ -57,48 +56,40 @@ public sealed class GameSelectionPanel : PlayStep, IKeyStroke
         _paper.Show(delay: 0.2f);
     }
 
-    /// <summary>Runs of one event share a tile. What is over has none.</summary>
-    List<List<ActiveChallengeData>> GroupChallenges()
+    void Add(Poster poster)
     {
-        var groups = new List<List<ActiveChallengeData>>();
-        if (!game.rgVDDataHolder.CanShowChallenges()) return groups;
-        foreach (var challenge in game.managers!.rvChallengeDataManager.activeChallenges)
-        {
-            if (groups is [.., var last] && last[0].timersInfo.unique_id == challenge.timersInfo.unique_id) last.Add(challenge);
-            else if (!IsOver(challenge)) groups.Add([challenge]);
-        }
-        return groups;
+        if (poster.Now() is not { } news) return;
+        GameSelectionModeItem tile = null!;
+        tile = _tiles.Add(poster.Name, 720).Object.Add(new GameSelectionModeItem(poster, news, () => OnClickItem(tile)));
     }
 
-    bool IsOver(ActiveChallengeData challenge) => challenge.ChallengeExpired || challenge.GetTime(game.serverTimer.ServerTimeStamp).Time == -2;
-
-    void Add(GAME_MODE mode, List<ActiveChallengeData>? challenges = null)
+    /// <summary>Asks every second what the posters have to say.</summary>
+    IEnumerator<Wait> Follow()
     {
-        var place = _tiles.Add($"{mode}", 720);
-        var tile = place.Object.Add(new GameSelectionModeItem(game, mode, challenges ?? [], OnClickItem));
-        if (challenges is null) return;
-        Run(Follow());
-
-        IEnumerator<Wait> Follow()
+        while (true)
         {
-            while (!IsOver(challenges[0]))
+            yield return Wait.RealSeconds(1);
+            foreach (var place in _tiles.scrollItems.ToArray())
             {
-                var before = tile.TimerType;
-                tile.TimerUpdate(challenges[0].GetTime(game.serverTimer.ServerTimeStamp));
-                if (tile.TimerType != before && tile == Current) Write();
-                yield return Wait.RealSeconds(1);
+                var tile = place.Object.Get<GameSelectionModeItem>();
+                if (tile.Poster.Now() is not { } news)
+                {
+                    _tiles.Remove(place);
+                    continue;
+                }
+                var before = tile.News;
+                tile.Tell(news);
+                if (tile == Current && news with { Clock = before.Clock } != before) Write();
             }
-            _tiles.Remove(place);
         }
     }
 
     void Write()
     {
-        if (Current is not { } tile) return;
-        _about.Object.Get<TextLocalizer>().Wording = tile.About;
-        var isToCome = tile.TimerType == QUEST_TIME.START_TIME;
-        _playWords.Wording = isToCome ? "look" : "play";
-        _play.Look = _play.Look! with { Color = isToCome ? "secondary" : "main" };
+        if (Current is not { News: var news }) return;
+        _about.Object.Get<TextLocalizer>().Wording = news.About;
+        _playWords.Wording = news.Button;
+        _play.Look = _play.Look! with { Color = news.IsOnlyToLook ? "secondary" : "main" };
     }
 
     void OnClickItem(GameSelectionModeItem? tile)
@@ -109,16 +100,10 @@ public sealed class GameSelectionPanel : PlayStep, IKeyStroke
         IEnumerator<Wait> GoOn()
         {
             using var touches = game.holds.touches.Take();
-            // What comes next is made ready meanwhile.
-            var next = tile.Mode == GAME_MODE.ONE_VS_ONE ? WagerGateWayPanel.LoadArt(game) : null;
+            var next = tile.Poster.LoadNext?.Invoke();
             yield return Wait.RealSeconds(GoOnSeconds);
             if (next is not null) yield return Wait.For(next);
-            switch (tile.Mode)
-            {
-                case GAME_MODE.ONE_VS_ONE: Flow.OnClickOneVsOne(); break;
-                case GAME_MODE.PLAY_VS_FRIENDS: Flow.OnClickVsFriends(); break;
-                case GAME_MODE.CHALLENGE: Flow.OnClickSpecialEventsPanel(tile.challengeItemInfoList); break;
-            }
+            tile.Poster.Play();
         }
     }
 }

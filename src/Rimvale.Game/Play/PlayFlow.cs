@@ -103,9 +103,6 @@ public sealed class PlayFlow : Component, IPlace
         _game.CreateAlert(new("vs_friends_to_come"));
     }
 
-    public void OnClickSpecialEventsPanel(IReadOnlyList<ActiveChallengeData> challenges) =>
-        _game.CreateAlert(new("challenge_to_come") { Title = Wording.Plain(challenges[0].mainConfigInfo.challengeName) });
-
     /// <summary>Goes all the way back to the menu.</summary>
     public void OnClickHome()
     {

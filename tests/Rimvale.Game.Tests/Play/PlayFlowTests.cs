@@ -140,7 +140,7 @@ public sealed class PlayFlowTests : IDisposable
         Assert.Equal((4, 3), (tiles.numberOfStages, tiles.currentStage));
         ((SteppedTime)_game.Host.Options.Wall).Advance(TimeSpan.FromSeconds(5));
         _game.Host.RunFor(6);
-        Assert.Equal((3, 2, "ONE_VS_ONE"), (tiles.numberOfStages, tiles.currentStage, tiles.Current!.Object.Name));
+        Assert.Equal((3, 2, "Duel"), (tiles.numberOfStages, tiles.currentStage, tiles.Current!.Object.Name));
     }
 
     void TapPlay() => _game.Host.RunUntil(new Hand(_game.Host).Tap(View.Size / 2 - new Vector2(0, 344)));
