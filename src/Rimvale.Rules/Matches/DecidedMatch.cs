@@ -25,6 +25,8 @@ public sealed record DecidedMatch(RGGameType kind, WagerGateWayInfo court, bool 
                 // Friends play for the fee alone.
                 if (room is not null && !hasWon) room.games_lost++;
                 return (fee, 0);
+            case RGGameType.Tournament_Streak:
+                return (hasWon ? court.rewards[0].Coins - fee : fee, 0);
             default:
                 return default;
         }

@@ -33,6 +33,7 @@ static class Matches
         if (ball != VDConstants.DEFAULT_BALL) player.balls.Find(owned => owned.ball_id == ball)!.balls_count--;
         if (match.is_free_entry) player.specialStats.has_unused_video = false;
         player.profile.stats.selected_ball_id = ball;
+        if (match.kind == RGGameType.Tournament_Streak) player.tournament.playCount++;
         (player.match, player.match_box) = (match, null);
         return new MatchBegun(id);
     }
@@ -46,7 +47,7 @@ static class Matches
         // The match stays open, and so it is lost. The game begins anew once, and ends it by itself.
         if (!IsBelieved(world, caller, player, match, request)) return UpdateResult.Refused;
 
-        var box = End(world, player, request.match_result == GameResultRequest.Won, request.total_booster_cards_used);
+        var box = End(world, player, request.match_result == GameResultRequest.Won, request.total_booster_cards_used, request.total_game_points);
         player.profile.stats.Add(request);
         player.profile.stats.total_booster_cards_used += request.total_booster_cards_used;
         var stats = player.specialStats;
@@ -68,16 +69,17 @@ static class Matches
     }
 
     /// <returns>The box that the player won.</returns>
-    static BoxesSessionInfo? End(World world, Player player, bool hasWon, int cardsUsed = 0)
+    static BoxesSessionInfo? End(World world, Player player, bool hasWon, int cardsUsed = 0, int points = 0)
     {
         var open = player.match!;
         player.match = null;
         // Its court may be gone with an older configuration.
-        if (world.Game.itemListInfo.Find(court => court.ID == open.room_id) is not { } court) return null;
+        if (FindCourt(world, player, open) is not { } court) return null;
         var match = new DecidedMatch(open.kind, court, open.is_free_entry, hasWon, cardsUsed);
         var (coins, trophies) = match.Book(player.profile.stats, player.specialStats, player.FindRoom(court.ID), world.Now.ToUnixTimeSeconds());
         player.profile.scores.Change(coins, 0, trophies, isDeduction: !hasWon);
         if (hasWon) player.OpenNextRoom(world.Game);
+        if (open.kind == RGGameType.Tournament_Streak) Tournaments.Count(world, player, open, hasWon, points);
         if (open.kind == RGGameType.Regular)
         {
             LeagueGroup.BringIn(world, player.id);
@@ -108,15 +110,21 @@ static class Matches
         // The game opens a court when it starts, without telling.
         player.OpenNextRoom(world.Game);
         var cards = match.cards.Split(',', StringSplitOptions.RemoveEmptyEntries | StringSplitOptions.TrimEntries);
-        return match.kind is RGGameType.Regular or RGGameType.FriendVsFriend
+        return (match.kind is RGGameType.Regular or RGGameType.FriendVsFriend || (match.kind == RGGameType.Tournament_Streak && Tournaments.MayPlay(world, player)))
             && player.FindRoom(match.room_id) is not null
-            && world.Game.itemListInfo.Find(court => court.ID == match.room_id) is { } court
+            && FindCourt(world, player, match) is { } court
             // Videos open the first court only.
             && (match.is_free_entry ? court.ID == VDConstants.FIRST_ROOM && player.specialStats.has_unused_video : player.profile.scores.coins >= court.Cost[0].Coins)
             && (match.ball == VDConstants.DEFAULT_BALL || player.balls.Exists(ball => ball.ball_id == match.ball && ball.balls_count > 0))
             && cards.Length <= MostCards
             && player.OwnsCards([.. cards.Select(static number => $"o{number}")]);
     }
+
+    /// <summary>The court of a match, with what it costs and pays.</summary>
+    static WagerGateWayInfo? FindCourt(World world, Player player, OpenMatch match) =>
+        world.Game.itemListInfo.Find(court => court.ID == match.room_id) is not { } court ? null
+        : match.kind == RGGameType.Tournament_Streak ? Tournaments.FindClass(world, player)?.MakeCourt(court)
+        : court;
 
     static void Check(GameResultRequest request)
     {

@@ -62,6 +62,11 @@ sealed record Player
     /// <summary>The boxes of earlier weeks that the player hasn't taken yet.</summary>
     public List<MatchRewards> league_boxes { get; set; } = [];
 
+    public TournamentInfo tournament { get; set; } = new();
+
+    /// <summary>The hundred with whom the player competes in the tournament.</summary>
+    public string tournament_field { get; set; } = "";
+
     /// <summary>The match that began and has no result yet.</summary>
     public OpenMatch? match { get; set; }
 
@@ -157,6 +162,7 @@ sealed record Player
         profile.selected_deck = 0;
         (deals, offer, quests, deck, events) = (new([]), [], new(), [], []);
         (league_group, league_points, league_boxes) = ("", 0, []);
+        (tournament, tournament_field) = (new(), "");
         (match, match_box, recent_scores, video_ad) = (null, null, [], "");
         (regularBoxes, specialBoxes) = ([LessonBoxes.MakeFirst(game)], NewFreeBoxes(game, now));
         if (skipsLessons)

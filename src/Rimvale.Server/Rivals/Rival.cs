@@ -53,6 +53,9 @@ sealed record Rival(string Id, string Name, string Picture, int Colour, ulong Se
         return played == 0 ? 0 : goal - (matches - played) * each;
     }
 
+    /// <summary>How well something goes for them, from 0 to 1. It is always the same for a number.</summary>
+    public double GetLuck(int number) => new Dice(Seed ^ (ulong)number << 32).Fraction();
+
     /// <summary>How much of their playing time lies behind them, from 0 to 1.</summary>
     double GetProgress(long begin, long end, long now)
     {

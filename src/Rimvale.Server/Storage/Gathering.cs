@@ -7,6 +7,7 @@ namespace Rimvale.Server;
 /// stored.
 /// </summary>
 [JsonDerivedType(typeof(LeagueGroup), "leagueGroup")]
+[JsonDerivedType(typeof(TournamentField), "tournamentField")]
 abstract record Gathering
 {
     /// <summary>What it is found by among those of its kind.</summary>

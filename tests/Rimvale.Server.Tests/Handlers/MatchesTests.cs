@@ -107,11 +107,11 @@ public sealed class MatchesTests : IDisposable
         Assert.Equal(HttpStatusCode.BadRequest, await client.GetStatus(player, Start(new('m', 37))));
     }
 
-    static string Start(string id, int? ball = null) =>
-        "{onGameStart(entity_id:22,entity_group_id:\"oc6\",is_free_entry:false,cards:\"50\",game_type:0,is_bot:true,opponent_id:\"bot-Ida\","
+    internal static string Start(string id, int? ball = null, RGGameType kind = RGGameType.Regular) =>
+        $"{{onGameStart(entity_id:22,entity_group_id:\"oc6\",is_free_entry:false,cards:\"50\",game_type:{(int)kind},is_bot:true,opponent_id:\"bot-Ida\","
         + $"room_service_id:\"{id}\",reward_cycle_id:1{(ball is null ? "" : $",ball:{ball}")}){{status,matchId}}}}";
 
-    static string Result(string id, int result, int points = 15, int balls = 9) =>
+    internal static string Result(string id, int result, int points = 15, int balls = 9) =>
         $"{{onGameResult(match_id:\"{id}\",match_result:{result},pt1_total_goals:{balls},{Shots},match_time:50,is_Tutorial:false,total_game_points:{points},"
             + "total_booster_cards_used:0,pending_cards:\",50\",entity_id:22,entity_group_id:\"oc6\",reward_cycle_id:1)"
             + "{status,version,avgBallPerSec,mainWinStreakProgress,mainWinStreakStartTime,rewardDetails,isCarryForwardWinStreak}}";

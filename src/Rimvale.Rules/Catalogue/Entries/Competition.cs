@@ -42,11 +42,15 @@ public sealed record Tournament : Coded
     [Wire("label")] public required string Name { get; init; }
     [Wire("gamerules")] public required string Rules { get; init; }
     [Wire("eventTimer")] public required TimeSpan Time { get; init; }
-    [Wire("winpoints")] public required int Win { get; init; }
+
+    /// <summary>The points that a won match brings and a lost one costs.</summary>
     [Wire("loosepoints")] public required int Loss { get; init; }
     [Wire("participationpoints")] public int Entry { get; init; }
     [Wire("comingsoontimer")] public TimeSpan Announced { get; init; } = TimeSpan.FromDays(3);
     [Wire("leaderboarddisplaytime")] public TimeSpan ShownAfter { get; init; } = TimeSpan.FromDays(2);
+
+    /// <summary>From one start to the next. Without it, the tournament is played once.</summary>
+    [Wire("repeattimer")] public TimeSpan Repeats { get; init; }
     [Wire("eventdata")] public required IReadOnlyList<TournamentClass> Classes { get; init; }
 
     /// <summary>The three qualifying days, the opening round and the weekend round.</summary>
@@ -61,6 +65,7 @@ public sealed record Tournament : Coded
     {
         expect(Rounds.Zip(Rounds.Skip(1)).All(round => round.First.End <= round.Second.Start),
             "rounds", "must not begin before the last one ends");
+        expect(Repeats == default || Repeats >= Rounds[^1].End - Rounds[0].Start + ShownAfter, "repeats", "begins anew while the last places are still shown");
     }
 }
 

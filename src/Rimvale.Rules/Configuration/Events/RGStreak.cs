@@ -24,9 +24,6 @@ public sealed record RGStreak
     public long endUTCTimeStamp { get; set; }
     public TournamentModel tournamentModel { get; set; } = new();
 
-    /// <summary>The tournament's entry for the player's league.</summary>
-    public TournamentData UserTournamanetData { get; set; } = new();
-
     public TournamentInfoModelUpdated TournamentRounds { get; set; } = new();
     public float duration { get; set; }
     public int strikesAllowed { get; set; }

@@ -3,10 +3,14 @@ namespace Rimvale.Rules;
 /// <summary>The rules of the tournament, with one entry for each group of leagues.</summary>
 public sealed record TournamentModel
 {
+    const string FirstLeague = "1";
+
     public string? tournamentRules { get; set; }
     public List<TournamentData> tournamentsData { get; set; } = [];
-    public int tournamentWinPoints { get; set; }
+
+    /// <summary>What a won match brings and a lost one costs.</summary>
     public int tournamentLoosePoints { get; set; }
+
     public int tournamentParticipationPoints { get; set; }
 
     /// <summary>Seconds before the start in which the tournament is announced.</summary>
@@ -15,15 +19,24 @@ public sealed record TournamentModel
     /// <summary>Seconds after the end in which its board can be seen.</summary>
     public int leaderboarddisplaytime { get; set; }
 
+    /// <summary>Seconds from one start to the next; 0 when it is played once.</summary>
+    public int repeattimer { get; set; }
+
+    /// <summary>Whether the players of a league may join. Those of the first one are too new.</summary>
+    public bool IsOpenTo(string leagueId) => leagueId is not ("" or FirstLeague) && FindClass(leagueId) is not null;
+
+    /// <summary>The class in which the players of a league meet.</summary>
+    public TournamentData? FindClass(string leagueId) => tournamentsData.Find(entry => entry.leagueId.Contains(leagueId, StringComparison.Ordinal));
+
     internal static TournamentModel Read(ConfigEntry entity) => new()
     {
         tournamentRules = entity.Text("gamerules"),
         tournamentsData = [.. entity.Rows("eventdata").Select(TournamentData.Read)],
-        tournamentWinPoints = entity.Defaulted("winpoints", 0),
         tournamentLoosePoints = entity.Defaulted("loosepoints", 0),
         tournamentParticipationPoints = entity.Defaulted("participationpoints", 0),
         comingsoontimer = entity.Defaulted("comingsoontimer", 0),
         leaderboarddisplaytime = entity.Defaulted("leaderboarddisplaytime", 0),
+        repeattimer = entity.Defaulted("repeattimer", 0),
     };
 }
 
@@ -42,6 +55,21 @@ public sealed record TournamentData
 
     /// <summary>The prizes of the ranks 1 to 5, then that of all others.</summary>
     public List<string> rankwise_rawardList { get; set; } = [];
+
+    /// <summary>The matches that may be played in a round, as in <see cref="TournamentTimers.Rounds"/>.</summary>
+    public int GetMatches(int round) => round switch
+    {
+        TournamentTimers.OpeningRound => tournamentOpeningMatches,
+        TournamentTimers.WeekendRound => tournamentWeekendMatches,
+        _ => tournamentQulifierMatches,
+    };
+
+    /// <summary>The type of the box that a place brings, from 1.</summary>
+    public string GetPrize(int rank) => Codes.GetSecondPartOfCodeSeperatedByDash(rankwise_rawardList[Math.Min(rank, rankwise_rawardList.Count) - 1]);
+
+    /// <summary>The court of a match: the newest that the player has, for the tournament's fee and prize. There are no trophies in it.</summary>
+    public WagerGateWayInfo MakeCourt(WagerGateWayInfo newest) =>
+        newest with { Cost = [new() { Coins = tournamentBetAmount }], rewards = [new() { Coins = tournamentWinAmount }] };
 
     internal static TournamentData Read(ConfigEntry row) => new()
     {

@@ -1,0 +1,21 @@
+namespace Rimvale.Rules;
+
+/// <summary>The places in the player's class.</summary>
+/// <param name="status">"success", or what went wrong.</param>
+public sealed record TournamentLeaderBoardModel(string status, TournamentUsers tournamentUsers);
+
+/// <param name="users">From the first place on.</param>
+/// <param name="usersRank">The place of the one who asked; 0 for who isn't among them.</param>
+public sealed record TournamentUsers(List<TournamentUser> users, int usersRank)
+{
+    /// <summary>So many play against each other, and each place wins something.</summary>
+    public const int Places = 100;
+}
+
+/// <param name="un">Who it is.</param>
+/// <param name="profileName">What they are called.</param>
+/// <param name="win_cnt">The matches that they have won in the tournament.</param>
+public sealed record TournamentUser(int rank, string un, string profileName, int points, int win_cnt, int loss_cnt);
+
+/// <summary>What somebody scored in each match of the tournament, in their order.</summary>
+public sealed record ScoreCardModel(string status, List<int> matchScores);

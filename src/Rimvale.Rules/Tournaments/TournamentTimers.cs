@@ -1,0 +1,66 @@
+namespace Rimvale.Rules;
+
+/// <summary>A time in which matches of the tournament are played, in seconds since 1970. Its first and its last second don't belong to it.</summary>
+public readonly record struct TournamentRound(long roundStart, long roundEnd)
+{
+    public bool IsOpen(long now) => roundStart < now && now < roundEnd;
+}
+
+/// <summary>
+/// How far the tournament has come at a time: three qualifying days, one of which is enough, then the opening round, then the weekend round.
+/// </summary>
+public sealed class TournamentTimers
+{
+    public const int QualifyingDays = 3;
+    public const int OpeningRound = 3;
+    public const int WeekendRound = 4;
+
+    /// <summary>So many seconds after a round its results are known. Matches that began before its end count until then.</summary>
+    public const long TOURNAMENT_RESULT_WAITING_TIME = 600;
+
+    readonly RGStreak _tournament;
+    readonly long _now;
+
+    public TournamentTimers(RGStreak tournament, long now)
+    {
+        (_tournament, _now) = (tournament, now);
+        var (model, rounds) = (tournament.tournamentModel, tournament.TournamentRounds);
+        // The next time begins for everybody when nobody sees the last one any more.
+        var since = now - (rounds.fr_et + model.leaderboarddisplaytime);
+        var delay = model.repeattimer <= 0 || since < 0 ? 0 : (since / model.repeattimer + 1) * model.repeattimer;
+        Rounds =
+        [
+            new(rounds.qr1_st + delay, rounds.qr1_et + delay), new(rounds.qr2_st + delay, rounds.qr2_et + delay),
+            new(rounds.qr3_st + delay, rounds.qr3_et + delay), new(rounds.or_st + delay, rounds.or_et + delay), new(rounds.fr_st + delay, rounds.fr_et + delay),
+        ];
+        CurrentRound = Rounds.FindIndex(round => round.IsOpen(now));
+    }
+
+    /// <summary>The three qualifying days, the opening round and the weekend round.</summary>
+    public List<TournamentRound> Rounds { get; }
+
+    /// <summary>The round whose matches are played now; -1 when none is.</summary>
+    public int CurrentRound { get; }
+
+    public long Start => Rounds[0].roundStart;
+
+    public long End => Rounds[^1].roundEnd;
+
+    /// <summary>Whether players may join.</summary>
+    public bool IsQualifying => CurrentRound is >= 0 and < QualifyingDays;
+
+    /// <summary>Whether it hasn't begun, but is looked forward to.</summary>
+    public bool CanShowCommingSoon => Start > _now && Start - _tournament.tournamentModel.comingsoontimer < _now;
+
+    /// <summary>Whether it goes on, or its last places can still be seen.</summary>
+    public bool IsTournamentExist => Start < _now && _now < End + _tournament.tournamentModel.leaderboarddisplaytime;
+
+    /// <summary>Whether the results of a round aren't known yet.</summary>
+    public bool IsAwaited(int round) => Rounds[round].roundEnd <= _now && _now < Rounds[round].roundEnd + TOURNAMENT_RESULT_WAITING_TIME;
+
+    /// <summary>Which of the three steps to the cup a round belongs to.</summary>
+    public static int GetStep(int round) => Math.Max(0, round - QualifyingDays + 1);
+
+    /// <summary>The round after this one, for who goes on. One good qualifying day is enough.</summary>
+    public static int GetNext(int round) => Math.Max(round + 1, OpeningRound);
+}

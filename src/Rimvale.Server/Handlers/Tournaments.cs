@@ -1,0 +1,101 @@
+namespace Rimvale.Server;
+
+/// <summary>Lets players into the tournament, counts their matches there, and gives them their prizes.</summary>
+static class Tournaments
+{
+    /// <summary>The game's clock may be that many seconds ahead or behind, and a request takes its time.</summary>
+    const long Grace = 2;
+
+    /// <summary>Whoever looked for an opponent when the round ended may still play.</summary>
+    const long LongestSearch = 120;
+
+    [GameStateQuery]
+    static TournamentInfo GetInfo(World world, Player player)
+    {
+        FindField(world, player);
+        return player.tournament;
+    }
+
+    [GameStateQuery]
+    static UpdateResult Join(World world, Player player, JoinTournamentRequest request)
+    {
+        if (world.Game.tournamentStreak is not { } tournament) return UpdateResult.Refused;
+        var now = world.Now.ToUnixTimeSeconds();
+        if (!new TournamentTimers(tournament, now).IsQualifying) now -= Grace;
+        var timers = new TournamentTimers(tournament, now);
+        var (info, league) = (player.tournament, player.specialStats.leagueId);
+        if ((request.tournament, request.round) != (timers.Start, timers.CurrentRound) || !info.CanJoin(timers, now)) return UpdateResult.Refused;
+        if (info.startTime == timers.Start) league = info.leagueID;
+        if (!tournament.tournamentModel.IsOpenTo(league) || tournament.tournamentModel.FindClass(league)!.tournamentEntryAmount != request.fee
+            || player.profile.scores.coins < request.fee) return UpdateResult.Refused;
+
+        player.profile.scores.coins -= request.fee;
+        info.Join(timers.Start, request.round, league);
+        TournamentField.Enter(world, player, timers, request.round);
+        return new();
+    }
+
+    [GameStateQuery]
+    static UpdateResult Claim(World world, Player player, ClaimTournamentPrizeRequest request)
+    {
+        var info = player.tournament;
+        if (info is not { isQualified: true, rank: > 0, rewardClaimed: false } || info.startTime != request.tournament
+            || FindClass(world, player) is not { } entry) return UpdateResult.Refused;
+        var box = new BoxesSessionInfo { box_type = entry.GetPrize(info.rank) };
+        player.Fill(box, world.Game, player.rooms[^1].room_id);
+        var reward = MatchRewards.Of(box);
+        reward.GiveTo(player);
+        info.rewardClaimed = true;
+        return new BoxOpened(Answer.JsonText(reward));
+    }
+
+    /// <summary>The places among the hundred with whom the player competes.</summary>
+    [RestCall(RestCallAttribute.Game + "/tournaments/tournamentLB.json")]
+    static TournamentLeaderBoardModel GetPlaces(World world, Player player, int page, int limit)
+    {
+        if (page < 1 || limit is < 1 or > TournamentUsers.Places) throw new RequestException($"There is no page {page} of {limit} players.");
+        var points = world.Game.tournamentStreak?.tournamentModel.tournamentLoosePoints ?? 0;
+        var rows = FindField(world, player)?.GetRows(world, world.Now.ToUnixTimeSeconds()).ToList() ?? [];
+        var users = rows.Select(row => new TournamentUser(row.Rank, row.UserId, row.Name, points * (row.Won - row.Lost), row.Won, row.Lost));
+        return new("success", new([.. users.Skip((page - 1) * limit).Take(limit)], rows.Find(row => row.Id == player.id).Rank));
+    }
+
+    /// <summary>What one of them scored in each match.</summary>
+    [RestCall(RestCallAttribute.Game + "/tournaments/getMatchScores.json", Access = Access.Players)]
+    static ScoreCardModel GetScores(World world, Caller caller, string username)
+    {
+        var id = world.Players.Public.Find(username)?.id ?? username;
+        return FindField(world, world.Players.Get(caller.Id!))?.FindScores(world, id) is { } scores
+            ? new("success", scores)
+            : throw new RequestException($"\"{username}\" isn't in this tournament.", StatusCodes.Status404NotFound);
+    }
+
+    /// <summary>The class in which the player competes.</summary>
+    public static TournamentData? FindClass(World world, Player player) => world.Game.tournamentStreak?.tournamentModel.FindClass(player.tournament.leagueID);
+
+    /// <summary>Whether a match is left to the player in a round that goes on.</summary>
+    public static bool MayPlay(World world, Player player)
+    {
+        var now = world.Now.ToUnixTimeSeconds();
+        return world.Gatherings.Find<TournamentField>(player.tournament_field) is { } field && field.begin - Grace < now && now < field.end + LongestSearch
+            && player.tournament.playCount < FindClass(world, player)?.GetMatches(field.round);
+    }
+
+    /// <summary>Counts a match that is over. One that lasted beyond its round's results no longer counts.</summary>
+    public static void Count(World world, Player player, OpenMatch match, bool hasWon, int score)
+    {
+        if (world.Gatherings.Find<TournamentField>(player.tournament_field) is not { isOver: false } field || match.heard <= field.begin - Grace
+            || field.entrants.Find(entrant => entrant.id == player.id) is not { } entrant) return;
+        if (hasWon) entrant.won++;
+        else entrant.lost++;
+        entrant.scores.Add(score);
+    }
+
+    /// <summary>The player's hundred, if they are in one whose results needn't be known yet.</summary>
+    static TournamentField? FindField(World world, Player player)
+    {
+        var field = world.Gatherings.Find<TournamentField>(player.tournament_field);
+        return field is null || field.due > world.Now.ToUnixTimeSeconds() ? field
+            : throw new OverdueException(late => TournamentField.CatchUp(late, player.id));
+    }
+}

@@ -1,0 +1,172 @@
+using System.Globalization;
+
+namespace Rimvale.Server;
+
+/// <summary>
+/// A hundred of a class who play a round of the tournament against each other: some players, and in the places that are left simulated ones. The better
+/// half goes on. What they have won in earlier rounds counts as well.
+/// </summary>
+sealed record TournamentField : Gathering
+{
+    const int Size = TournamentUsers.Places;
+
+    /// <summary>When the tournament began.</summary>
+    public required long tournament { get; init; }
+
+    /// <summary>One of the leagues whose players meet.</summary>
+    public required string league { get; init; }
+
+    public required int round { get; init; }
+
+    public required long begin { get; init; }
+
+    public required long end { get; init; }
+
+    /// <summary>Whom the simulated ones are made of.</summary>
+    public required int seed { get; init; }
+
+    /// <summary>Whether the last places are known. They can be seen for some days.</summary>
+    public bool isOver { get; set; }
+
+    public List<TournamentEntrant> entrants { get; init; } = [];
+
+    /// <summary>Lets a player into a round.</summary>
+    /// <param name="before">What they did in the rounds before, if they were there.</param>
+    public static void Enter(World world, Player player, TournamentTimers timers, int round, TournamentEntrant? before = null)
+    {
+        var model = world.Game.tournamentStreak!.tournamentModel;
+        var entry = model.FindClass(player.tournament.leagueID)!;
+        var keys = string.Create(CultureInfo.InvariantCulture, $"{timers.Start}-{model.tournamentsData.IndexOf(entry)}-{round}-");
+        var field = world.Gatherings.FindLast<TournamentField>(keys);
+        if (field is null || field.entrants.Count >= Size)
+        {
+            var number = field is null ? 1 : int.Parse(field.key[keys.Length..], CultureInfo.InvariantCulture) + 1;
+            field = new()
+            {
+                key = string.Create(CultureInfo.InvariantCulture, $"{keys}{number:D6}"),
+                tournament = timers.Start,
+                league = player.tournament.leagueID,
+                round = round,
+                begin = timers.Rounds[round].roundStart,
+                end = timers.Rounds[round].roundEnd,
+                seed = Random.Shared.Next(),
+                due = timers.Rounds[round].roundEnd + TournamentTimers.TOURNAMENT_RESULT_WAITING_TIME,
+            };
+            world.Gatherings.Add(field);
+        }
+        field.entrants.Add(before ?? new() { id = player.id });
+        player.tournament_field = field.key;
+    }
+
+    /// <summary>Lets happen what is late for a player. There may be several rounds.</summary>
+    public static void CatchUp(World world, string id)
+    {
+        while (world.Players.Find(id) is { } player && world.Gatherings.Find<TournamentField>(player.tournament_field) is { } field
+            && field.due <= world.Now.ToUnixTimeSeconds()) field.Turn(world);
+    }
+
+    /// <summary>Ends the round: some go on, the others have lost. After the last one, everybody who played has won something.</summary>
+    public override void Turn(World world)
+    {
+        if (world.Now.ToUnixTimeSeconds() < due) return;
+        var timers = world.Game.tournamentStreak is { } known ? new TournamentTimers(known, end) : null;
+        // Another configuration may have other tournaments.
+        if (timers?.Start != tournament) timers = null;
+        if (!isOver)
+        {
+            foreach (var row in GetRows(world, end))
+                if (entrants.Find(entrant => entrant.id == row.Id) is { } entrant && world.Players.Find(row.Id) is { } player && player.tournament_field == key)
+                    Release(world, player, entrant, row.Rank, timers);
+        }
+        var isShown = !isOver && round == TournamentTimers.WeekendRound && timers is not null;
+        if (isShown) (isOver, due) = (true, timers!.End + world.Game.tournamentStreak!.tournamentModel.leaderboarddisplaytime);
+        else world.Gatherings.Remove(this);
+    }
+
+    /// <summary>Everybody from the first place to the last. Who has as many points as others comes first as a player.</summary>
+    public IEnumerable<TournamentRow> GetRows(World world, long now)
+    {
+        var players = entrants.Select(entrant => (Entrant: entrant, Player: world.Players.Public.Find(entrant.id))).Where(static entrant => entrant.Player is not null)
+            .Select(static entrant => new TournamentRow(entrant.Entrant.id, entrant.Player!.userID, entrant.Player.name, entrant.Entrant.won, entrant.Entrant.lost)).ToList();
+        var rivals = Rival.Gather(world.Game, seed, Size - players.Count).Select((rival, place) =>
+        {
+            var matches = Play(world, rival, place, now).ToList();
+            var won = matches.Count(static match => match.HasWon);
+            return new TournamentRow(rival.Id, rival.Id, rival.Name, won, matches.Count - won);
+        });
+        return players.Concat(rivals).OrderByDescending(static row => row.Won - row.Lost).ThenByDescending(static row => row.Won)
+            .Select(static (row, place) => row with { Rank = place + 1 });
+    }
+
+    /// <summary>What somebody scored in each match; nothing for who isn't here.</summary>
+    public List<int>? FindScores(World world, string id)
+    {
+        if (entrants.Find(entrant => entrant.id == id) is { } known) return known.scores;
+        var (rival, place) = Rival.Gather(world.Game, seed, Size).Select(static (rival, place) => (rival, place)).FirstOrDefault(other => other.rival.Id == id);
+        return rival is null ? null : [.. Play(world, rival, place, world.Now.ToUnixTimeSeconds()).Select(static match => match.Score)];
+    }
+
+    void Release(World world, Player player, TournamentEntrant entrant, int rank, TournamentTimers? timers)
+    {
+        var info = player.tournament;
+        info.isQualified = info.playCount > 0 && timers is not null && (round == TournamentTimers.WeekendRound || rank <= Size / 2);
+        if (round == TournamentTimers.WeekendRound)
+        {
+            info.rank = rank;
+            return;
+        }
+        player.tournament_field = "";
+        if (info.isQualified)
+        {
+            (info.index, info.playCount) = (TournamentTimers.GetNext(round), 0);
+            Enter(world, player, timers!, info.index, entrant);
+        }
+        else if (round < TournamentTimers.QualifyingDays)
+        {
+            info.disqualifiedDays.Add(round);
+        }
+    }
+
+    /// <summary>The matches that a simulated player has behind them. The first of them are the better ones.</summary>
+    IEnumerable<(bool HasWon, int Score)> Play(World world, Rival rival, int place, long now)
+    {
+        const int MostNumbers = 1000;
+        const int Weakest = 14;
+        const int Spread = 18;
+        var entry = world.Game.tournamentStreak?.tournamentModel.FindClass(league);
+        int[] rounds = round < TournamentTimers.OpeningRound ? [round] : [0, .. Enumerable.Range(TournamentTimers.OpeningRound, round - TournamentTimers.OpeningRound + 1)];
+        var strength = 1 - (double)place / Size;
+        foreach (var played in rounds)
+        {
+            // Only who was good has come so far.
+            var worst = played < round ? 0.55 : round < TournamentTimers.OpeningRound ? 0.25 : 0.4;
+            var chance = worst + (0.85 - worst) * strength;
+            var most = entry?.GetMatches(played) ?? 0;
+            var first = played * MostNumbers;
+            var all = most - (int)(most / 2.0 * rival.GetLuck(first));
+            var until = played < round ? all : rival.GetPoints(all, 1, At(begin), At(end), At(now));
+            for (var match = 1; match <= until; match++)
+            {
+                var hasWon = rival.GetLuck(first + 2 * match) < chance;
+                yield return (hasWon, Weakest + (hasWon ? 4 : 0) + (int)(Spread * rival.GetLuck(first + 2 * match + 1)));
+            }
+        }
+
+        static DateTimeOffset At(long seconds) => DateTimeOffset.FromUnixTimeSeconds(seconds);
+    }
+}
+
+/// <summary>A player who competes in a tournament, with all that they did there since they joined.</summary>
+sealed record TournamentEntrant
+{
+    public required string id { get; init; }
+    public int won { get; set; }
+    public int lost { get; set; }
+
+    /// <summary>Their points in each match.</summary>
+    public List<int> scores { get; init; } = [];
+}
+
+/// <summary>Somebody's place among a hundred.</summary>
+/// <param name="UserId">By which games know them.</param>
+readonly record struct TournamentRow(string Id, string UserId, string Name, int Won, int Lost, int Rank = 0);

@@ -1,0 +1,160 @@
+using System.Text.Json;
+using System.Text.Json.Nodes;
+using Rimvale.Rules;
+
+namespace Rimvale.Server.Tests;
+
+public sealed class TournamentFieldTests : IDisposable
+{
+    const int Fee = 600;
+    const int Bet = 150;
+
+    readonly TestServer _server = new();
+    TestClient _client;
+    string _player = "";
+    int _match;
+
+    public TournamentFieldTests() => _client = _server.Connect();
+
+    public void Dispose()
+    {
+        _client.Dispose();
+        _server.Dispose();
+    }
+
+    [Fact]
+    public async Task A_player_goes_from_the_first_day_to_a_prize_through_a_restart_in_each_round()
+    {
+        await AddPlayer(coins: 5000);
+        await PassTo(static rounds => rounds[0].roundStart + 1);
+        Assert.True(await Join(0));
+        Assert.False(await Join(0));
+        var coins = 5000 - Fee;
+
+        var (won, lost) = (0, 0);
+        foreach (var (round, matches) in new[] { (0, 10), (3, 8), (4, 12) })
+        {
+            await PassTo(rounds => rounds[round].roundStart + 60);
+            for (var i = 0; i < matches; i++)
+            {
+                // One match is left in each round.
+                var isLeft = i == 1;
+                Assert.Equal("m", ((string?)(await Begin())["matchId"])?[..1]);
+                if (isLeft) Restart();
+                if (isLeft) await _client.Ask(_player, $"{{onPendingGameResult(match_id:\"m{_match}\"){{status}}}}");
+                else await Win();
+                (won, lost, coins) = isLeft ? (won, lost + 1, coins - Bet) : (won + 1, lost, coins + Bet);
+            }
+            Assert.False((bool?)(await Begin())["validationResult"]);
+
+            var board = await ReadPlaces();
+            Assert.Equal(100, board.users.DistinctBy(static user => user.un).Count());
+            var own = board.users[board.usersRank - 1];
+            Assert.Equal((_player, won - lost, won, lost), (own.un, own.points, own.win_cnt, own.loss_cnt));
+            Assert.Equal(own.win_cnt + own.loss_cnt, (await ReadScores(_player)).Count);
+            Assert.All(board.users.Zip(board.users.Skip(1)), static pair => Assert.True(pair.First.points >= pair.Second.points));
+            Assert.Equal((coins, matches, true), await _server.Look(_player, static state =>
+                ((int)state.profile.scores.coins, state.tournament.playCount, state.tournament.isQualified)));
+
+            await PassTo(rounds => rounds[round].roundEnd + TournamentTimers.TOURNAMENT_RESULT_WAITING_TIME + 1);
+            Restart();
+        }
+
+        var info = await _client.Ask(_player, $"{{{SessionPartAttribute.GetQuestion(typeof(TournamentInfo))}}}");
+        Assert.True((int)info["rank"]! is > 0 and <= 50);
+        Assert.Equal((int)info["rank"]!, (await ReadPlaces()).usersRank);
+        var claim = $"{{claimTournamentPrize(tournament:\"{info["startTime"]}\"){{rewardDetails,validationResult}}}}";
+        Assert.True(JsonSerializer.Deserialize<MatchRewards>((string)(await _client.Ask(_player, claim))["rewardDetails"]!) is { coins: > 0, cards: not "" });
+        Assert.False((bool)(await _client.Ask(_player, claim))["validationResult"]!);
+    }
+
+    [Fact]
+    public async Task Who_was_not_good_enough_joins_again_and_one_good_day_is_enough()
+    {
+        await AddPlayer(coins: 5000);
+        await PassTo(static rounds => rounds[0].roundStart + 1);
+        Assert.True(await Join(0));
+        for (var i = 0; i < 3; i++)
+        {
+            await Begin();
+            await _client.Ask(_player, $"{{onPendingGameResult(match_id:\"m{_match}\"){{status}}}}");
+        }
+        Assert.False(await Join(1));
+        await PassTo(static rounds => rounds[1].roundStart + 1);
+        Assert.Equal((false, 0, 1), await _server.Look(_player, static state =>
+            (state.tournament.isQualified, state.tournament.index, state.tournament.disqualifiedDays.Count)));
+        Assert.False((bool?)(await Begin())["validationResult"]);
+
+        Assert.True(await Join(1));
+        for (var i = 0; i < 8; i++)
+        {
+            await Begin();
+            await Win();
+        }
+        Assert.Equal(8, (await ReadScores(_player)).Count);
+        await PassTo(static rounds => rounds[2].roundStart + 1);
+        Assert.False(await Join(2));
+        Assert.Equal((true, 3, 0), await _server.Look(_player, static state => (state.tournament.isQualified, state.tournament.index, state.tournament.playCount)));
+
+        // Who stays away from the next round is out, also when the server was off for all of it.
+        await PassTo(static rounds => rounds[4].roundStart + 1, turns: false);
+        var info = await _client.Ask(_player, $"{{{SessionPartAttribute.GetQuestion(typeof(TournamentInfo))}}}");
+        Assert.Equal((3, false), ((int)info["index"]!, (bool)info["isQualified"]!));
+    }
+
+    [Theory]
+    [InlineData("in the first league", "1", 5000, 10, Fee)]
+    [InlineData("without the coins", "4", Fee - 1, 10, Fee)]
+    [InlineData("at another price", "4", 5000, 10, 200)]
+    [InlineData("before it begins", "4", 5000, -10, Fee)]
+    public async Task Nobody_joins(string _, string league, int coins, int after, int fee)
+    {
+        await AddPlayer(coins, league);
+        await PassTo(rounds => rounds[0].roundStart + after);
+        Assert.False(await Join(0, fee));
+        Assert.Equal(coins, await _server.Look(_player, static state => state.profile.scores.coins));
+    }
+
+    async Task AddPlayer(int coins, string league = "4")
+    {
+        _player = await _client.AddPlayer();
+        await _server.Look(_player, state => (state.profile.scores.coins, state.specialStats.leagueId) = (coins, league));
+    }
+
+    /// <summary>Lets time pass until a moment of the next tournament.</summary>
+    async Task PassTo(Func<List<TournamentRound>, long> getTime, bool turns = true)
+    {
+        var known = await _server.Look(_player, static state => state.tournament.startTime);
+        var now = _server.Now.ToUnixTimeSeconds();
+        var rounds = await _server.Change(world => new TournamentTimers(world.Game.tournamentStreak!, known > 0 ? known + 1 : now + 8 * 24 * 3600).Rounds);
+        _server.Pass(TimeSpan.FromSeconds(getTime(rounds) - now));
+        if (turns) await _server.Turn();
+    }
+
+    void Restart()
+    {
+        _client.Dispose();
+        _server.Restart();
+        _client = _server.Connect();
+    }
+
+    async Task<bool> Join(int round, int fee = Fee)
+    {
+        var start = await _server.Change(world => new TournamentTimers(world.Game.tournamentStreak!, _server.Now.ToUnixTimeSeconds()).Start);
+        return (bool)(await _client.Ask(_player, $"{{joinTournament(tournament:\"{start}\",round:{round},fee:{fee}){{status,validationResult}}}}"))["validationResult"]!;
+    }
+
+    Task<JsonNode> Begin() => _client.Ask(_player, MatchesTests.Start($"m{++_match}", kind: RGGameType.Tournament_Streak));
+
+    async Task Win()
+    {
+        _server.Pass(TimeSpan.FromSeconds(50));
+        Assert.Null((await _client.Ask(_player, MatchesTests.Result($"m{_match}", 1)))["validationResult"]);
+    }
+
+    async Task<TournamentUsers> ReadPlaces() =>
+        (await _client.Call($"tournaments/tournamentLB.json?username={_player}&page=1&limit=100", _player))["tournamentUsers"].Deserialize<TournamentUsers>()!;
+
+    async Task<List<int>> ReadScores(string name) =>
+        (await _client.Call($"tournaments/getMatchScores.json?username={name}", _player))["matchScores"].Deserialize<List<int>>()!;
+}
