@@ -30,6 +30,8 @@ public sealed class ArrivalPopups(MainGameHandler game, MainMenuManager menu, IR
     {
         if (!game.gameSessionManager.TutorialFinished(TutorialType.POWER_CARD)) yield break;
         yield return Wait.RealSeconds(Delay);
+        // Whoever left the tournament for a match is back there.
+        if (game.tournament.TakeReturn()) TournamentDoor.Enter(game);
         yield return Wait.For(Run(CelebrateCourt()));
         yield return Wait.For(Run(Show(GamePanels.Calendar, IsCalendarDue)));
         yield return Wait.Until(() => menu.IsAtRest);

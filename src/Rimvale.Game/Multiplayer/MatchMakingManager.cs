@@ -221,7 +221,7 @@ public sealed class MatchMakingManager(MainGameHandler game) : Component
     [
         ("court", game.gameSessionManager.challengeInfo!.NameForAnalytics),
         ("match_type", _order.GetPelloraMatchTypeForAnalytics()),
-        ("tournament_id", ""),
+        ("tournament_id", _order.gameType == RGGameType.Tournament_Streak ? $"{game.tournament.Event.code}_{game.tournament.Timers.Start}" : ""),
         ("selected_ball", game.rgVDDataHolder.GetBallName(game.gameSessionManager.selectedBallID)),
     ];
 }

@@ -24,6 +24,7 @@ public sealed class MatchResults(MainGameHandler game)
         if (run.isFreeEntry) Session.SpecialStats.has_unused_video = false;
         // The server takes this id over, so that the match has one before the answer comes.
         Keep(run.matchId);
+        if (order.gameType == RGGameType.Tournament_Streak) game.tournament.CountMatch();
         game.serverGameState.UpdateGameState(
             new GameStartRequest(
                 Codes.GetNumber(room.ID),
@@ -53,7 +54,7 @@ public sealed class MatchResults(MainGameHandler game)
         Session.UpdateHUDValues(0, 0, trophies, !hasWon, Source, room.NameForAnalytics);
         Session.UpdateHUDValues(coins, 0, 0, !hasWon, Source, room.NameForAnalytics);
 
-        if (hasWon || stats.matches_won >= ReportedWins) Report(order, hasWon, figures, shots, box);
+        if (hasWon || stats.matches_won >= ReportedWins || order.gameType == RGGameType.Tournament_Streak) Report(order, hasWon, figures, shots, box);
         else GiveUp();
         run.isFreeEntry = false;
         return Describe(order, hasWon, (coins, trophies), box, figures, shots);
@@ -77,6 +78,7 @@ public sealed class MatchResults(MainGameHandler game)
             player = new(order.localPlayerName, order.localPicture ?? game.Host.Art["portraits/ball"], order.GetLocalBallId(), figures.localPlayerScore, Session.HudInfo.trophies),
             opponent = new(
                 order.enemyPlayerName, order.enemyPicture ?? game.Host.Art["portraits/otto"], order.GetEnemyBallId(), figures.enemyPlayerScore, left),
+            tournament = order.gameType == RGGameType.Tournament_Streak ? (game.tournament.Name, game.tournament.Event.tournamentModel.tournamentLoosePoints) : null,
             thrown = shots.NumShots,
             made = shots.NumShotsMade,
         };

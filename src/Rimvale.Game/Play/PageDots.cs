@@ -8,11 +8,14 @@ sealed class PageDots : Component, IPlace
 
     readonly List<(Area Area, Sprite Here, Sprite Other)> _dots = [];
 
-    public static PageDots Build(IPlace on)
+    /// <summary>Whether they lie on something light.</summary>
+    public bool IsOnPaper { get; init; }
+
+    public static PageDots Build(IPlace on, bool isOnPaper = false)
     {
         var row = on.Row(12).Sized(600, Small);
-        row.Along = Align.Center;
-        return row.Object.Add(new PageDots());
+        row.Along = isOnPaper ? Align.Start : Align.Center;
+        return row.Object.Add(new PageDots { IsOnPaper = isOnPaper });
     }
 
     /// <summary>Shows where the player is, from 1.</summary>
@@ -21,7 +24,9 @@ sealed class PageDots : Component, IPlace
         while (_dots.Count < count)
         {
             var dot = this.Part("Dot", Small, Small);
-            _dots.Add((dot, dot.Picture("kit/page-dot-current"), dot.Picture("kit/page-dot")));
+            var (here, other) = (dot.Picture("kit/page-dot-current"), dot.Picture("kit/page-dot"));
+            if (IsOnPaper) (here.Color, other.Alpha) = (Color.FromHex("#5B3C9C"), 0.4f);
+            _dots.Add((dot, here, other));
         }
         for (var i = 0; i < _dots.Count; i++)
         {

@@ -14,7 +14,7 @@ public abstract class PlayStep : VaziRiza
     public abstract Wording Heading { get; }
 
     /// <summary>The button that leads on, where the keyboard begins.</summary>
-    internal Button Play { get; private set; } = null!;
+    internal Button Play { get; private protected set; } = null!;
 
     protected PlayFlow Flow => Object.FindAbove<PlayFlow>()!;
 

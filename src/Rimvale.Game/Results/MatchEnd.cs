@@ -14,6 +14,9 @@ public sealed record MatchEnd(bool hasWon, WagerGateWayInfo court, long coins, l
 
     public required Contestant opponent { get; init; }
 
+    /// <summary>The tournament that the match belongs to, and the points that it brought or cost there.</summary>
+    public (string Name, int Points)? tournament { get; init; }
+
     /// <summary>How many balls the player threw, and how many of them went in.</summary>
     public int thrown { get; init; }
     public int made { get; init; }

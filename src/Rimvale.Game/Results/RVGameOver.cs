@@ -26,7 +26,7 @@ public sealed class RVGameOver(MainGameHandler game, MatchEnd end) : Component, 
 
     static readonly string[] Art =
     [
-        "icons/coin", "icons/trophy", "icons/crown", "icons/again", "kit/tile-dusk", "kit/button-main", "kit/button-main-pressed",
+        "icons/coin", "icons/trophy", "icons/cup", "icons/crown", "icons/again", "kit/tile-dusk", "kit/button-main", "kit/button-main-pressed",
         "kit/button-secondary", "kit/button-secondary-pressed", "kit/button-disabled", "kit/presence-offline", "match/score-plate-own",
         "match/score-plate-opponent", "match/ball-shadow", "balls/light", "balls/light-large", "boxes/shadow", "boxes/glow",
     ];
@@ -414,6 +414,13 @@ public sealed class RVGameOver(MainGameHandler game, MatchEnd end) : Component, 
     void AddTrophies()
     {
         _ = AddShadow(1372, 738, 260);
+        if (end.tournament is { } cup)
+        {
+            Pop(this.Picture("icons/cup", 200, 200)).Object.Position = At(1372, 648);
+            this.Text($"+{cup.Points}", Prize).Sized(320, 80).At(1372 - 960, 540 - 780);
+            this.Text(cup.Name, Line).Sized(420, 40).At(1372 - 960, 540 - 828);
+            return;
+        }
         Pop(this.Picture("icons/trophy", 200, 200)).Object.Position = At(1372, 648);
         if (end.trophies > 0) this.Text($"+{end.trophies}", Prize).Sized(320, 80).At(1372 - 960, 540 - 780);
         else this.Words("results_mastered", TextStyles.Heading with { Size = 40 }).Sized(360, 60).At(1372 - 960, 540 - 780);
@@ -460,7 +467,7 @@ public sealed class RVGameOver(MainGameHandler game, MatchEnd end) : Component, 
     /// <summary>What the match cost; what it didn't isn't mentioned. Below may be a way to some coins.</summary>
     void AddLoss(bool hasVideo)
     {
-        var lost = new[] { ("icons/trophy", end.trophies), ("icons/coin", end.coins) }.Where(static what => what.Item2 > 0).ToArray();
+        var lost = new[] { ("icons/trophy", end.trophies), ("icons/coin", end.coins), ("icons/cup", end.tournament?.Points ?? 0) }.Where(static what => what.Item2 > 0).ToArray();
         if (lost is [] && !hasVideo) return;
         var isLow = lost.Length < 2 && !hasVideo;
         var loss = this.Part("Loss", 512, isLow ? 104 : 176).At(304 - 960, 540 - 944);
@@ -496,9 +503,15 @@ public sealed class RVGameOver(MainGameHandler game, MatchEnd end) : Component, 
     void AddButtons()
     {
         // On parts of their own, for texts on one thing shrink together.
-        _continue = this.Part("Continue", 568, 144).At(876 - 960, 540 - 960).MainButton("continue", OnClickNext).Sized(568, 144);
+        _continue = this.Part("Continue", 568, 144).At(end.tournament is null ? 876 - 960 : 0, 540 - 960).MainButton("continue", OnClickNext).Sized(568, 144);
         _continue.Object.FindBelow<Label>()!.Style = TextStyles.Button with { Size = 56 };
         Pop(_continue);
+        // In a tournament, everybody meets somebody else next.
+        if (end.tournament is null) AddRematch();
+    }
+
+    void AddRematch()
+    {
         var rematch = _rematch = this.Part("Rematch", 144, 144).At(1256 - 960, 540 - 960).SecondaryButton("rematch", OnRematchClick).Sized(144, 144);
         var face = rematch.Face!.Get<Area>();
         var words = rematch.Object.FindBelow<Label>()!.Filling(8, 94, 8, 18);

@@ -113,9 +113,13 @@ partial class ServerGameState
     }
 
     /// <summary>Reads the counters of streaks, videos and tickets anew, if it can be done without disturbing the player.</summary>
-    public void RefreshSpecialStats() => SendAfterUpdates(GetQuestion(typeof(SpecialStats)), "getSpecialStats", reply =>
+    public void RefreshSpecialStats() => RefreshQuietly<SpecialStats>();
+
+    /// <summary>Reads a part of the session anew, if it can be done without disturbing the player.</summary>
+    /// <param name="done">Called when its owner has it.</param>
+    public void RefreshQuietly<TPart>(Action? done = null) => SendAfterUpdates(GetQuestion(typeof(TPart)), SessionPartAttribute.Of(typeof(TPart)).Query, reply =>
     {
-        if (GetResult(reply) is { } result) game.sessionParts.Read(typeof(SpecialStats), result);
+        if (GetResult(reply) is { } result && game.sessionParts.Read(typeof(TPart), result)) done?.Invoke();
     });
 
     /// <summary>Reads the counters of streaks, videos and tickets anew.</summary>

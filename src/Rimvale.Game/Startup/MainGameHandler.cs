@@ -58,6 +58,8 @@ public sealed partial class MainGameHandler(ServerSettings? servers, AESCryptogr
 
     public LeagueStanding league { get; private set; } = null!;
 
+    public TournamentManager tournament { get; private set; } = null!;
+
     public PlayerOffers offers { get; private set; } = null!;
 
     public RVQuestDataManager quests { get; private set; } = null!;
@@ -209,6 +211,7 @@ public sealed partial class MainGameHandler(ServerSettings? servers, AESCryptogr
         collection = new(this);
         courts = new(this);
         league = new(this);
+        tournament = new(this);
         offers = new(this);
         quests = new(this);
         questTaskHandler = new(this);

@@ -25,5 +25,9 @@ public static class ConfiguredNames
             (bundle.displayName, bundle.bannertext) =
                 (find($"bundle_{bundle.objectCode}") ?? bundle.displayName, find($"bundle_{bundle.objectCode}_text") ?? bundle.bannertext);
         foreach (var league in configuration.leaguesModel.leaguesInfo) league.League_Name = find($"league_{league.League_Id}") ?? league.League_Name;
+        if (configuration.tournamentStreak is not { } tournament) return;
+        tournament.titleText = find($"tournament_{tournament.code}") ?? tournament.titleText;
+        foreach (var (place, entry) in tournament.tournamentModel.tournamentsData.Index())
+            entry.leagueName = find($"tournament_{tournament.code}_{place + 1}") ?? entry.leagueName;
     }
 }

@@ -69,7 +69,7 @@ static class PlayScreens
         }
     }
 
-    static void Open(Host host, Action<MainGameHandler, PlayFlow> begin)
+    internal static void Open(Host host, Action<MainGameHandler, PlayFlow> begin)
     {
         var game = OpenGame(host);
         AddChallenges(game);

@@ -1,0 +1,118 @@
+using System.Globalization;
+
+namespace Rimvale.Game;
+
+/// <summary>The tournament's own screen: the way to the cup, the next match, and how the others do.</summary>
+public sealed class PlayerTournamentsViewController : PlayStep
+{
+    /// <summary>Real seconds between two questions for results that must be known by now.</summary>
+    const float ResultsPause = 5;
+
+    static readonly TextStyle Line = TextStyles.TextOnDark with { Size = 26, Weight = FontWeight.SemiBold };
+    static readonly TextStyle Amount = TextStyles.Heading with { Size = 44 };
+
+    RoundDetails _rounds = null!;
+    TournamentLeaderBoard _board = null!;
+    Area _next = null!;
+    (TournamentState State, int Round, int Left, bool HasPrize) _shown;
+    long _second;
+    double _nextQuestion;
+
+    public override string panelName => RVConstants.TournamentPanel;
+
+    public override Wording Heading => Wording.Plain(Tournament.Name);
+
+    TournamentManager Tournament => game.tournament;
+
+    protected override void OnCreated()
+    {
+        _rounds = this.Part("Rounds").Object.Add(new RoundDetails(game));
+        _board = this.Part("Board", 840, 840).At(484, -80).Object.Add(new TournamentLeaderBoard(game));
+        Listen(Tournament.onChanged, Show);
+        Show();
+    }
+
+    protected internal override void Arrive() => _rounds.Arrive();
+
+    protected override void OnFrame()
+    {
+        if (Tournament.Now is var now && now == _second) return;
+        _second = now;
+        Show();
+        if (Clock.RealNow < _nextQuestion) return;
+        _nextQuestion = Clock.RealNow + ResultsPause;
+        Tournament.AskForResults();
+    }
+
+    void Show()
+    {
+        _rounds.Show();
+        var state = (Tournament.State, Tournament.Timers.CurrentRound, Tournament.MatchesLeft, Tournament.HasPrize);
+        if (_next is not null && state == _shown) return;
+        _shown = state;
+        _next?.Object.Destroy();
+        _next = this.Part("Next").At(-452, -416);
+        if (state.State is TournamentState.Playing) AddMatch(state.MatchesLeft);
+        else if (state.HasPrize) _next.ConfirmButton("tournament_claim", Tournament.Claim).Sized(904, 136).Face!.FindBelow<Label>()!.Style = PlayStyle;
+        else AddNews(TournamentLeaderBoard.NameOf(state.State));
+        _board.Show(state.State);
+        if (Tournament.Info.CanJoin(Tournament.Timers, Tournament.Now)) OfferToJoin();
+    }
+
+    void AddMatch(int left)
+    {
+        var entry = Tournament.Class!;
+        var all = entry.GetMatches(Tournament.Info.index);
+        var plate = _next.Part("Match", 336, 136).At(-284, 0);
+        plate.Picture("kit/shadow").Filling(0, 10, 0, -10);
+        plate.Picture("kit/tile-dusk").Filling();
+        plate.Text($"{Math.Min(all, all - left + 1)}/{all}", Amount).Sized(136, 60).At(-84, 20);
+        plate.Words("tournament_match", Line).Sized(136, 36).At(-84, -32);
+        plate.Picture("icons/coin", 52, 52).At(32, 20);
+        plate.Text(Write(entry.tournamentWinAmount), Amount).Sized(100, 60).At(108, 20);
+        plate.Words("tournament_for_a_win", Line).Sized(160, 36).At(76, -32);
+
+        Play = _next.MainButton("play", BeginMatch).Sized(544, 136).At(180, 0);
+        Play.IsEnabled = left > 0;
+        var face = Play.Face!.Get<Area>();
+        var words = Play.Face!.FindBelow<Label>()!.Filling(32, 18, 288, 22);
+        words.Style = PlayStyle;
+        face.Picture("icons/coin", 72, 72).At(38, 4);
+        face.Text(Write(entry.tournamentBetAmount), PlayStyle).Sized(180, 80).At(158, 4);
+    }
+
+    void AddNews(Wording news)
+    {
+        _next.Picture("kit/shadow", 904, 136).At(0, -10);
+        _next.Picture("kit/tile-dusk", 904, 136);
+        _next.Words(news, TextStyles.Heading).Sized(840, 90).At(0, 4);
+    }
+
+    /// <summary>Who was not good enough yesterday may try again today.</summary>
+    void OfferToJoin()
+    {
+        if (Tournament.State == TournamentState.NotQualified) game.OpenPanel(new TournamentRoundPanel(TournamentRoundPanel.LastPage));
+    }
+
+    void BeginMatch() => Do(GoOn());
+
+    IEnumerator<Wait> GoOn()
+    {
+        using var touches = game.holds.touches.Take();
+        var online = game.internetValidator.FindConnection();
+        yield return Wait.RealSeconds(GoOnSeconds);
+        yield return Wait.For(online);
+        if (!online.Result)
+        {
+            touches.Dispose();
+            TellOffline(BeginMatch);
+            yield break;
+        }
+        if (!game.gameSessionManager.isCoinsAvailable(Tournament.Class!.tournamentBetAmount.ToString(CultureInfo.InvariantCulture))) yield break;
+        Tournament.PrepareMatch();
+        Host.Focus.Set(null);
+        Flow.FindOpponent();
+    }
+
+    static string Write(long coins) => Utilities.GetCoinsAndCashWithUSFormat(coins);
+}

@@ -1,0 +1,97 @@
+namespace Rimvale.Game;
+
+/// <summary>The way to the cup: a step for each of the three rounds, with its matches and its time. A pin shows where the player is, and a goat looks up.</summary>
+sealed class RoundDetails(MainGameHandler game) : Component, IPlace
+{
+    const float Width = 296;
+    const float Foot = 832;
+    const float RiseSeconds = 0.3f;
+
+    /// <summary>Where the steps' middles lie, and how high they are, in points of the design sheet.</summary>
+    static readonly (float X, float Height)[] Steps = [(204, 284), (508, 358), (812, 432)];
+
+    readonly List<RoundStep> _steps = [];
+    readonly List<DayPlate> _days = [];
+    Area _pin = null!;
+    int _place = -1;
+
+    TournamentManager Tournament => game.tournament;
+
+    /// <summary>Shows how far everything has come.</summary>
+    public void Show()
+    {
+        var (timers, now) = (Tournament.Timers, Tournament.Now);
+        for (var step = 0; step < Steps.Length; step++)
+        {
+            // The three qualifying days are one round.
+            var (first, last) = step == 0 ? (0, TournamentTimers.QualifyingDays - 1) : (step + 2, step + 2);
+            var next = timers.Rounds.FindIndex(first, last - first + 1, round => now < round.roundEnd);
+            var isCurrent = next >= 0 && timers.Rounds[first].roundStart < now;
+            _steps[step].Show(isCurrent, new("tournament_matches", Parameter: Tournament.Class?.GetMatches(first)), TellTime(timers, next, now));
+        }
+        for (var day = 0; day < _days.Count; day++) _days[day].Show(timers, day, Tournament.Info, now);
+        MovePin(TournamentTimers.GetStep(Tournament.State == TournamentState.NotEnrolled ? Math.Max(0, timers.CurrentRound) : Tournament.Info.index));
+    }
+
+    /// <summary>The steps rise from the left to the right, and the pin drops.</summary>
+    public void Arrive()
+    {
+        for (var i = 0; i < _steps.Count; i++) Rise(_steps[i].Object, 0.08f * i);
+        Drop(_pin.Object, 0.4f);
+    }
+
+    protected override void OnCreated()
+    {
+        this.Picture("leagues/shine", 823, 823).At(812 - 960, 540 - 300);
+        this.Picture("boxes/shadow", 1000, 52).At(512 - 960, 540 - 832);
+        for (var step = 0; step < Steps.Length; step++)
+        {
+            var (x, height) = Steps[step];
+            _steps.Add(RoundStep.Build(this, step, Width, height).At(x - 960, 540 - Foot + height / 2));
+        }
+        for (var day = 0; day < TournamentTimers.QualifyingDays; day++) _days.Add(DayPlate.Build(_steps[0], day, 60).At(72 * (day - 1), 52));
+        StandOn(_steps[1], "home/goat", 16, 0.88f);
+        StandOn(_steps[2], "tournament/cup", 0, 1);
+        _pin = this.Part("Pin");
+        _pin.Picture("tournament/pin").Object.Position = Vector2.Zero;
+        _pin.Portrait(game.runTimeInfoHandler.profilePic ?? Host.Art["portraits/ball"], 90, hasFrame: false).Object.Position = new(0, 82);
+    }
+
+    static Wording TellTime(TournamentTimers timers, int round, long now) =>
+        round < 0 ? "tournament_completed"
+        : timers.Rounds[round] is var next && next.roundStart < now ? new Wording("tournament_ends_in", Parameter: Utilities.GetShortTime(next.roundEnd - now))
+        : new Wording("tournament_starts_in", Parameter: Utilities.GetShortTime(next.roundStart - now));
+
+    /// <summary>Puts something on a step, with which it rises.</summary>
+    static void StandOn(RoundStep step, string picture, float x, float scale)
+    {
+        var it = step.Picture(picture);
+        it.Object.Get<Area>().MovePivot(new(0.5f, 0));
+        (it.Object.Position, it.Object.Scale) = (new(x, step.Height / 2 - 5), new(scale));
+    }
+
+    static void Rise(SceneObject it, float delay)
+    {
+        var place = it.Position;
+        it.Position = place - new Vector2(0, 700);
+        it.TweenPosition(place, RiseSeconds).Ease(Easing.OutBack).Delay(delay).InRealTime();
+    }
+
+    static void Drop(SceneObject it, float delay)
+    {
+        var place = it.Position;
+        it.Position = place + new Vector2(0, 700);
+        it.TweenPosition(place, RiseSeconds).Ease(Easing.OutBounce).Delay(delay).InRealTime();
+    }
+
+    void MovePin(int step)
+    {
+        if (step == _place) return;
+        var (x, height) = Steps[step];
+        // On the highest step it stands before the cup.
+        var place = new Vector2(x - 960, 540 - Foot + height - (step == 2 ? 88 : 24));
+        if (_place < 0) _pin.Object.Position = place;
+        else _pin.Object.TweenPosition(place, RiseSeconds).Ease(Easing.OutBack).InRealTime();
+        _place = step;
+    }
+}

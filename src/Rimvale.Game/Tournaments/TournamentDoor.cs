@@ -1,0 +1,28 @@
+namespace Rimvale.Game;
+
+/// <summary>Leads the player into the tournament.</summary>
+public static class TournamentDoor
+{
+    static readonly string[] Art =
+    [
+        "leagues/shine", "tournament/cup", "tournament/pin", "home/goat", "icons/whistle", "icons/crown", "icons/coin", "icons/copies", "icons/clock",
+        "icons/medal-gold", "icons/medal-silver", "icons/medal-bronze", "kit/tile-dusk", "kit/tile-gold", "kit/tile-leaf", "kit/tile-mist", "kit/list-row",
+        "kit/tab", "kit/tab-current", "kit/panel", "kit/panel-stage", "kit/panel-stage-rays", "kit/button-main",
+    ];
+
+    /// <summary>Opens its screen for who has joined it. Others may join, unless they are too new.</summary>
+    public static void Enter(MainGameHandler game)
+    {
+        var steps = game.Run(Steps());
+        game.Host.Errand?.Await(steps);
+
+        IEnumerator<Wait> Steps()
+        {
+            yield return Wait.For(game.Host.Art.Load(Art.Select(name => game.Host.Art[name])));
+            var tournament = game.tournament;
+            if (tournament.State != TournamentState.NotEnrolled) PlayFlow.Of(game.Host).Open(new PlayerTournamentsViewController());
+            else if (tournament.IsOpenToPlayer) game.OpenPanel(new TournamentRoundPanel());
+            else game.CreateAlert(new(RVConstants.Alert_YouAreNotEligibleToPlayTheTournament));
+        }
+    }
+}

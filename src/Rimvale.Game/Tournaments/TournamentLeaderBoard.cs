@@ -1,0 +1,135 @@
+using System.Globalization;
+
+namespace Rimvale.Game;
+
+/// <summary>The sheet beside the way to the cup: the first hundred of the player's class, and what each place can win.</summary>
+sealed class TournamentLeaderBoard(MainGameHandler game) : Component, IPlace
+{
+    const float RowHeight = 76;
+    const float Gap = 8;
+
+    /// <summary>The middle of the first row, seen from the sheet's middle, and how low the player's own row sinks.</summary>
+    const float FirstRow = 310;
+    const float LowestRow = -342;
+
+    static readonly TextStyle Quiet = TextStyles.Text with { Size = 24, Weight = FontWeight.SemiBold, Fill = Palette.DeepMist };
+
+    readonly List<Toggle> _tabs = [];
+    Area _places = null!;
+    Area _prizes = null!;
+    Area _news = null!;
+    ScrollView _scroll = null!;
+    ListView _list = null!;
+    TournamentUserItem _own = null!;
+    TournamentUsers _known = new([], 0);
+    TournamentState? _state;
+
+    int OwnPlace => _known.users.FindIndex(user => user.un == game.gameSessionManager.UserID);
+
+    /// <summary>What there is to tell about a state in which the player plays nothing.</summary>
+    public static Wording NameOf(TournamentState state) => state switch
+    {
+        TournamentState.Waiting => "tournament_waiting",
+        TournamentState.Qualified => "tournament_qualified",
+        TournamentState.Finished => "tournament_completed",
+        _ => "tournament_not_qualified",
+    };
+
+    /// <summary>Shows what is to be seen in a state: the places only while they say something about the player.</summary>
+    public void Show(TournamentState state)
+    {
+        if (state == _state) return;
+        _state = state;
+        _tabs[1].IsEnabled = state != TournamentState.Finished;
+        if (state == TournamentState.Finished) _tabs[0].IsChecked = true;
+        LoadLeaderBoard();
+    }
+
+    /// <summary>Asks for the places as they are now.</summary>
+    public void LoadLeaderBoard()
+    {
+        Take(new([], 0));
+        foreach (var child in _news.Object.Children) child.Destroy();
+        if (_state is not (TournamentState.Playing or TournamentState.Finished))
+        {
+            AddNews();
+            return;
+        }
+        _news.Spinner();
+        game.tournament.Api.GetLeaderboardData(this, users =>
+        {
+            // The round may have ended since.
+            if (_state is not (TournamentState.Playing or TournamentState.Finished)) return;
+            foreach (var child in _news.Object.Children) child.Destroy();
+            if (users is not null) Take(users);
+            else _news.SecondaryButton("try_again", LoadLeaderBoard).Sized(320, 96);
+        });
+    }
+
+    protected override void OnCreated()
+    {
+        Object.Get<Area>().TakesTouches = true;
+        this.Picture("kit/panel-shadow").Filling(0, 16, 0, -16);
+        this.Picture("kit/panel").Filling();
+        var entry = game.tournament.Class!;
+        var tabs = this.Tabs(476, Turn, Wording.Plain(entry.leagueName), "prizes").At(-158, 452);
+        tabs.Object.CollectBelow(_tabs);
+        _places = this.Part("Places").Filling();
+        AddHeader(entry);
+        _scroll = _places.Scroll(800, 752).At(4, -28);
+        _list = _scroll.List(RowHeight, Gap, row =>
+        {
+            var item = row.Object.Add(new TournamentUserItem(game, isOwn: false));
+            return place => item.Show(_known.users[place]);
+        });
+        _news = _places.Part("News", 700, 500);
+        _own = _places.Part("Own", 872, 108).Object.Add(new TournamentUserItem(game, isOwn: true));
+        _prizes = this.Part("Prizes").Filling();
+        var holds = _prizes.Words("tournament_prize_holds", Quiet).Sized(560, 36).AtTopRight(54, 26);
+        holds.Align = Align.End;
+        TournamentRewardCellItem.AddList(_prizes.Scroll(800, 752).At(4, -28), game, entry, RowHeight, hasName: true);
+        _prizes.Object.IsOn = false;
+    }
+
+    /// <summary>The own row goes along with the list, as far as its edges.</summary>
+    protected override void OnLateFrame()
+    {
+        if (!_own.Object.IsOn) return;
+        var content = _scroll.Content;
+        var scrolled = content.Object.Position.Y + content.Max.Y - _scroll.Area.Max.Y;
+        _own.Object.Position = new(0, Math.Clamp(FirstRow - OwnPlace * (RowHeight + Gap) + scrolled, LowestRow, FirstRow));
+    }
+
+    void AddHeader(TournamentData entry)
+    {
+        var x = 62f;
+        foreach (var league in game.rgVDDataHolder.leaguesModel.leaguesInfo.Where(league => entry.leagueId.Contains(league.League_Id, StringComparison.Ordinal)))
+        {
+            if (game.commonCardResourceManager.GetLeagueIconSprite(league.League_Id) is not { } shield) continue;
+            _places.Picture(shield).Sized(54, 54).AtTopLeft(x - 27, 13);
+            x += 56;
+        }
+        _places.Words("tournament_list_matches", Quiet).Sized(150, 36).AtTop(24, 144);
+        _places.Words("tournament_list_points", Quiet).Sized(130, 36).AtTop(24, 284);
+    }
+
+    void AddNews()
+    {
+        _news.Picture("home/goat").At(0, 90).Object.Scale = new(1.3f);
+        _news.Words(NameOf(_state!.Value), TextStyles.Text with { Size = 36, Weight = FontWeight.Bold }).Sized(680, 60).At(0, -50);
+    }
+
+    void Take(TournamentUsers users)
+    {
+        _known = users;
+        _list.Count = users.users.Count;
+        _own.Object.IsOn = OwnPlace >= 0;
+        if (OwnPlace >= 0) _own.Show(users.users[OwnPlace]);
+    }
+
+    void Turn(int page)
+    {
+        (_places.Object.IsOn, _prizes.Object.IsOn) = (page == 0, page == 1);
+        if (page == 0) LoadLeaderBoard();
+    }
+}

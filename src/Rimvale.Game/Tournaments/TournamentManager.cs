@@ -1,0 +1,99 @@
+namespace Rimvale.Game;
+
+/// <summary>The tournament as it concerns the player: where it stands, how far they have come, and what they can do there.</summary>
+public sealed class TournamentManager(MainGameHandler game)
+{
+    readonly KnownPart<TournamentInfo> _info = game.sessionParts.Take(new TournamentInfo());
+    bool _isToReturn;
+
+    /// <summary>The player has come to another state, or the server knows more.</summary>
+    public Signal<Action> onChanged { get; } = new();
+
+    /// <summary>Knows how the others do.</summary>
+    public TournamentApiHandler Api { get; set; } = new(game);
+
+    /// <summary>Whether there is one that players look forward to, play or look back on.</summary>
+    public bool IsListed => game.rgVDDataHolder.tournamentStreak is not null && Timers is var timers && (timers.CanShowCommingSoon || timers.IsTournamentExist);
+
+    public string Name => Event.titleText ?? "";
+
+    public RGStreak Event => game.rgVDDataHolder.tournamentStreak!;
+
+    /// <summary>Where it stands at this moment.</summary>
+    public TournamentTimers Timers => new(Event, Now);
+
+    /// <summary>How far the player has come in the one that they joined last.</summary>
+    public TournamentInfo Info => _info.Known;
+
+    public TournamentState State => Info.GetState(Timers, Now);
+
+    /// <summary>The class in which the player plays, or would play.</summary>
+    public TournamentData? Class => Event.tournamentModel.FindClass(State == TournamentState.NotEnrolled ? League : Info.leagueID);
+
+    /// <summary>Whether the player's league is good enough.</summary>
+    public bool IsOpenToPlayer => Event.tournamentModel.IsOpenTo(League);
+
+    /// <summary>The matches that are left to the player in this round.</summary>
+    public int MatchesLeft => Math.Max(0, (Class?.GetMatches(Info.index) ?? 0) - Info.playCount);
+
+    /// <summary>The player's place has brought them a box, which they haven't opened yet.</summary>
+    public bool HasPrize => State == TournamentState.Finished && !Info.rewardClaimed;
+
+    public long Now => game.serverTimer.ServerTimeStamp;
+
+    string League => Session.SpecialStats.leagueId;
+
+    GameSessionManager Session => game.gameSessionManager;
+
+    /// <summary>Joins today's round, for the first time or again. The fee is paid when the server agrees.</summary>
+    public void Join(Action<bool> answered)
+    {
+        var (timers, league, fee) = (Timers, League, Class!.tournamentEntryAmount);
+        game.serverGameState.UpdateGameState(new JoinTournamentRequest(timers.Start, timers.CurrentRound, fee), answer =>
+        {
+            if (answer is not null)
+            {
+                Info.Join(timers.Start, timers.CurrentRound, league);
+                Session.UpdateHUDValues(fee, 0, 0, isDeduction: true, game.GetText(RVConstants.Tournament_Enrollement), Name);
+                onChanged.Tell?.Invoke();
+            }
+            answered(answer is not null);
+        });
+    }
+
+    /// <summary>Orders the next match. It is played on the newest court that the player has.</summary>
+    public void PrepareMatch()
+    {
+        Session.challengeInfo = Class!.MakeCourt(Session.MaxUnlockedCourt ?? game.rgVDDataHolder.itemListInfo[0]);
+        game.gameStartParameters = new GameStartParameters(Session).InitForTournament();
+        game.runTimeInfoHandler.isFreeEntry = false;
+        _isToReturn = true;
+    }
+
+    /// <summary>A match begins. From now on it counts, whatever happens.</summary>
+    public void CountMatch() => Info.playCount++;
+
+    /// <summary>Whether the player left the tournament for a match and wants to be back there. They are taken to be, from now on.</summary>
+    public bool TakeReturn()
+    {
+        var isToReturn = _isToReturn;
+        _isToReturn = false;
+        return isToReturn;
+    }
+
+    /// <summary>Opens the box that the player's place has brought.</summary>
+    public void Claim() => game.serverGameState.UpdateGameState(new ClaimTournamentPrizeRequest(Info.startTime), answer =>
+    {
+        if (answer is null || SessionReader.ReadRewards(answer.rewardDetails) is not { } rewards) return;
+        Info.rewardClaimed = true;
+        var shown = Session.TakeRewards(rewards, "tournament", isNotRequiredToUpdateUI: true);
+        onChanged.Tell?.Invoke();
+        BoxRewardsAnimationPanel.Open(game, new(rewards.boxType, shown) { courtID = Session.MaxUnlockedCourt?.ID ?? "" });
+    });
+
+    /// <summary>Asks the server for results that must be known by now.</summary>
+    public void AskForResults()
+    {
+        if (State == TournamentState.Waiting && !Timers.IsAwaited(Info.index)) game.serverGameState.RefreshQuietly<TournamentInfo>(() => onChanged.Tell?.Invoke());
+    }
+}

@@ -1,0 +1,88 @@
+using System.Globalization;
+
+namespace Rimvale.Game;
+
+/// <summary>What a place in the tournament can win: its box, and the most coins and cards that may be in it.</summary>
+sealed class TournamentRewardCellItem(MainGameHandler game, TournamentData entry, bool hasName) : Component, IPlace
+{
+    /// <summary>Above this, thousands are enough.</summary>
+    const long ManyCoins = 10_000;
+
+    /// <summary>As tall as the pictures of boxes may be.</summary>
+    const float BoxHeight = 62;
+
+    static readonly TextStyle Count = TextStyles.Text with { Size = 30, Weight = FontWeight.Bold };
+
+    Medal _medal = null!;
+    Area _box = null!;
+    Label? _name;
+    Label _coins = null!;
+    Label _cards = null!;
+
+    /// <summary>A list of all places, for a view.</summary>
+    public static void AddList(ScrollView view, MainGameHandler game, TournamentData entry, float rowHeight, bool hasName) =>
+        view.List(rowHeight, 8, row =>
+        {
+            var cell = row.Object.Add(new TournamentRewardCellItem(game, entry, hasName));
+            return place => cell.Init(place + 1);
+        }).Count = TournamentUsers.Places;
+
+    /// <summary>Shows a place, from 1.</summary>
+    public void Init(int rank)
+    {
+        var type = entry.GetPrize(rank);
+        var odds = game.rewardBoxes.GetOdds(type, game.gameSessionManager.MaxUnlockedCourt?.ID ?? "");
+        _medal.Show(rank);
+        foreach (var child in _box.Object.Children) child.Destroy();
+        if (game.commonBoxTextureManager.GetRewardItemSprite(type) is { } picture)
+            _box.Picture(picture).Object.Scale = new(Math.Min(BoxHeight / picture.Size.Y, 72 / picture.Size.X));
+        _name?.Text = game.commonBoxTextureManager.GetRewardBoxName(type);
+        _coins.Text = Shorten(long.TryParse(odds?.coinsEndRange, CultureInfo.InvariantCulture, out var coins) ? coins : 0);
+        _cards.Text = $"x {odds?.cardsEndRange ?? "0"}";
+    }
+
+    protected override void OnCreated()
+    {
+        this.Picture("kit/list-row").Filling();
+        _medal = Medal.Build(this);
+        _box = this.Part("Box").AtLeft(138, -BoxHeight / 2 - 2);
+        if (hasName)
+        {
+            _name = this.Text("", TextStyles.Text with { Weight = FontWeight.SemiBold }).Sized(242, 40).AtLeft(206, 3);
+            _name.Align = Align.Start;
+        }
+        var (coins, cards) = hasName ? (478, 630) : (292, 474);
+        this.Picture("icons/coin", 42, 42).AtLeft(coins - 21, 3);
+        _coins = this.Text("", Count).Sized(112, 40).AtLeft(coins + 32, 3);
+        this.Picture("icons/copies", 44, 44).AtLeft(cards - 22, 3);
+        _cards = this.Text("", Count).Sized(92, 40).AtLeft(cards + 32, 3);
+        _coins.Align = _cards.Align = Align.Start;
+    }
+
+    static string Shorten(long coins) => coins > ManyCoins
+        ? string.Create(CultureInfo.CurrentCulture, $"{coins / 1000}K")
+        : coins.ToString(CultureInfo.CurrentCulture);
+}
+
+/// <summary>A place in a list. The first three have medals.</summary>
+sealed class Medal : Component, IPlace
+{
+    static readonly string[] Pictures = ["icons/medal-gold", "icons/medal-silver", "icons/medal-bronze"];
+
+    readonly List<SceneObject> _medals = [];
+    Label _number = null!;
+
+    public static Medal Build(IPlace on) => on.Part("Place", 72, 62).AtLeft(16, 2).Object.Add(new Medal());
+
+    public void Show(int rank)
+    {
+        for (var i = 0; i < _medals.Count; i++) _medals[i].IsOn = i == rank - 1;
+        _number.Text = rank > _medals.Count ? rank.ToString(CultureInfo.CurrentCulture) : "";
+    }
+
+    protected override void OnCreated()
+    {
+        foreach (var picture in Pictures) _medals.Add(this.Picture(picture, 62, 62).Object);
+        _number = this.Text("", TextStyles.Text with { Size = 34, Weight = FontWeight.Bold, Fill = Palette.DeepMist }).Sized(72, 48);
+    }
+}

@@ -1,0 +1,334 @@
+using System.Globalization;
+
+namespace Rimvale.Game;
+
+/// <summary>
+/// Lets the player join the tournament. The first time, four pages tell what it is about; whoever was not good enough on a qualifying day sees only the
+/// last one.
+/// </summary>
+public sealed class TournamentRoundPanel(int firstPage = 0) : VaziRiza
+{
+    /// <summary>The page on which the player joins, from 0.</summary>
+    public const int LastPage = 4;
+
+    const float SlideSeconds = 0.2f;
+    const float HopSeconds = 0.35f;
+
+    /// <summary>The paper's middle, seen from the sheet's middle.</summary>
+    const float Middle = 240;
+
+    /// <summary>Where the goat's feet are, page by page, and whether it looks to the left. It climbs up to the ball.</summary>
+    static readonly (float X, float Y, bool LooksLeft)[] Climb = [(-268, -222, true), (-530, 42, false), (-306, 42, true), (-418, 146, false), (-418, 146, false)];
+
+    static readonly TextStyle Header = TextStyles.Text with { Size = 44, Weight = FontWeight.Bold };
+    static readonly TextStyle Quiet = TextStyles.Text with { Weight = FontWeight.SemiBold, Fill = Color.FromHex("#6B5B8C") };
+    static readonly TextStyle Line = TextStyles.Text with { Size = 26, Weight = FontWeight.SemiBold };
+    static readonly TextStyle LineOnDark = Line with { Fill = Palette.Paper };
+
+    readonly List<DayTile> _days = [];
+    Area _sheet = null!;
+    Area _paper = null!;
+    Area _page = null!;
+    PageDots? _dots;
+    SceneObject _goat = null!;
+    SceneObject _crown = null!;
+    Chip _coins = null!;
+    Area? _clock;
+    Label? _time;
+    Label? _news;
+    Button? _join;
+    int _number = firstPage;
+    bool _isJoining;
+    long _second;
+
+    protected internal override float Darkness => 0.5f;
+
+    protected override bool ClosesWithBack => !_isJoining;
+
+    TournamentManager Tournament => game.tournament;
+
+    TournamentData Entry => Tournament.Class!;
+
+    public override void OnClose()
+    {
+        if (!_isJoining) base.OnClose();
+    }
+
+    protected override void OnCreated()
+    {
+        _sheet = this.Part("Sheet", 1280, 776);
+        _sheet.TakesTouches = true;
+        _sheet.Picture("kit/panel-shadow").Filling(0, 16, 0, -16);
+        _sheet.Picture("kit/panel").Filling();
+        AddStage();
+        _paper = _sheet.Part("Paper", 752, 752).At(Middle, 6);
+        _paper.IsWindow = true;
+        _sheet.RoundButton("icons/cross", "danger", OnClose).At(632, 380).IsWayOut = true;
+        _coins = this.Chip("icons/coin", "", 232).AtTopRight(52, 36);
+        Listen(game.gameSessionManager.onHudValuesChanged, () => _coins.CountTo(game.gameSessionManager.HudInfo.coins));
+        _coins.CountTo(game.gameSessionManager.HudInfo.coins);
+        ShowPage();
+    }
+
+    protected override void OnFrame()
+    {
+        if (_join is null || Tournament.Now is var now && now == _second) return;
+        _second = Tournament.Now;
+        ShowDay();
+    }
+
+    void AddStage()
+    {
+        foreach (var picture in (string[])["kit/panel-stage", "kit/panel-stage-rays"])
+        {
+            var stage = _sheet.Picture(picture).At(-382, 5);
+            stage.Object.Scale = new(1.044f);
+            if (picture == "kit/panel-stage") stage.Color = Palette.Grape;
+        }
+        _sheet.Picture("boxes/shadow", 352, 40).At(-418, -216);
+        var cup = _sheet.Picture("tournament/cup").Object;
+        (cup.Position, cup.Scale) = (new(-418, -218), new(1.4f));
+        _sheet.Text(Tournament.Name, TextStyles.Heading with { Size = 64, UpperCase = false }).Sized(420, 84).At(-420, -312);
+        var (x, y, looksLeft) = Climb[_number];
+        var goat = _sheet.Picture("home/goat");
+        goat.Object.Get<Area>().MovePivot(new(0.5f, 0));
+        _goat = goat.Object;
+        (_goat.Position, _goat.Scale) = (new(x, y), new(looksLeft ? -0.9f : 0.9f, 0.9f));
+        var crown = goat.Object.Get<Area>().Picture("icons/crown", 46, 46).Object;
+        (crown.Position, crown.Rotation, crown.IsOn) = (new(44, 146), -6, _number == LastPage);
+        _crown = crown;
+    }
+
+    void GoOn()
+    {
+        _number++;
+        var (x, y, looksLeft) = Climb[_number];
+        _goat.Scale = new(looksLeft ? -0.9f : 0.9f, 0.9f);
+        var (from, to) = (_goat.Position, new Vector2(x, y));
+        _goat.TweenNumber(0, 1, HopSeconds, part => _goat.Position = Vector2.Lerp(from, to, part) + new Vector2(0, 4 * 90 * part * (1 - part))).InRealTime();
+        _crown.IsOn = _number == LastPage;
+        var last = _page;
+        last.Object.TweenPosition(new(-800, 0), SlideSeconds).Ease(Easing.InOutQuad).InRealTime().Then(last.Object.Destroy);
+        ShowPage();
+        _page.Object.Position = new(800, 0);
+        _page.Object.TweenPosition(Vector2.Zero, SlideSeconds).Ease(Easing.InOutQuad).InRealTime();
+    }
+
+    /// <summary>Builds the page on which the player is, seen from the sheet's middle.</summary>
+    void ShowPage()
+    {
+        _page = _paper.Part($"Page{_number + 1}", 752, 752);
+        switch (_number)
+        {
+            case 0: AddRounds(); break;
+            case 1: AddScoring(); break;
+            case 2: AddPrizes(); break;
+            case 3: AddClass(); break;
+            default: AddDays(); break;
+        }
+        if (_number == LastPage) return;
+        _dots = PageDots.Build(_page, isOnPaper: true);
+        Put(_dots, 848 + 300, 828);
+        _dots.Show(LastPage + 1, _number + 1);
+        Put(_page.MainButton("tournament_next", GoOn).Sized(288, 104), 1408, 828).Face!.FindBelow<Label>()!.Style = TextStyles.Heading with { Size = 52 };
+    }
+
+    /// <summary>Puts something on the page, given where its middle lies on the design sheet.</summary>
+    static T Put<T>(T it, float x, float y) where T : Component => it.At(x - 960 - Middle, 540 - y - 6);
+
+    void AddHeader(Wording header, Wording about)
+    {
+        Put(_page.Words(header, Header).Sized(640, 60), 848 + 320, 229).Align = Align.Start;
+        Put(_page.Words(about, Quiet).Sized(700, 40), 848 + 350, 280).Align = Align.Start;
+    }
+
+    void AddRounds()
+    {
+        AddHeader("tournament_rounds", "tournament_rounds_about");
+        for (var step = 0; step < 3; step++)
+        {
+            var height = (float[])[260, 318, 376];
+            var it = Put(RoundStep.Build(_page, step, 224, height[step]), 960 + 240 * step, 752 - height[step] / 2);
+            var first = step == 0 ? 0 : step + 2;
+            var days = step == 0 ? TournamentTimers.QualifyingDays : GetDays(Tournament.Timers.Rounds[first]);
+            it.Show(step == 0, new("tournament_days", Parameter: days), new("tournament_matches", Parameter: Entry.GetMatches(first)));
+            if (step > 0) continue;
+            for (var day = 0; day < TournamentTimers.QualifyingDays; day++)
+                DayPlate.Build(it, day, 54).At(60 * (day - 1), 71).Show(Tournament.Timers, day, Tournament.Info, Tournament.Now);
+        }
+
+        static int GetDays(TournamentRound round) => (int)Math.Ceiling((round.roundEnd - round.roundStart) / 86400.0);
+    }
+
+    void AddScoring()
+    {
+        AddHeader("tournament_scoring", "tournament_scoring_about");
+        var points = Tournament.Event.tournamentModel.tournamentLoosePoints;
+        (string Tile, string Face, string Text, Wording Words, Color Color)[] ends =
+            [("leaf", "cheer", $"+{points}", "tournament_win", Palette.Ink), ("berry", "wince", $"−{points}", "tournament_lose", Palette.Paper)];
+        for (var i = 0; i < ends.Length; i++)
+        {
+            var end = ends[i];
+            var tile = Put(_page.Part(end.Face, 344, 400), 1020 + 360 * i, 552);
+            tile.Picture($"kit/tile-{end.Tile}").Filling();
+            tile.Portrait(Host.Art[$"portraits/mila-{end.Face}"], 196).At(0, 72);
+            tile.Text(end.Text, TextStyles.Score with { Size = 92 }).Sized(300, 110).At(0, -88);
+            tile.Words(end.Words, TextStyles.Text with { Size = 30, Weight = FontWeight.Bold, Fill = end.Color }).Sized(300, 40).At(0, -152);
+        }
+    }
+
+    void AddPrizes()
+    {
+        AddHeader("prizes", "tournament_prizes_about");
+        (int Rank, float X, float Height, string Medal)[] places = [(2, 960, 128, "silver"), (1, 1200, 188, "gold"), (3, 1440, 96, "bronze")];
+        foreach (var (rank, x, height, medal) in places)
+        {
+            var stand = Put(_page.Part(medal, 224, height), x, 752 - height / 2);
+            stand.Picture("kit/tile-dusk").Filling();
+            stand.Picture($"icons/medal-{medal}", 84, 84).AtTop(height > 100 ? 20 : 6);
+            if (game.commonBoxTextureManager.GetRewardItemSprite(Entry.GetPrize(rank)) is not { } picture) continue;
+            var box = stand.Picture(picture).Object;
+            (box.Position, box.Scale) = (new(0, height / 2 - 3), new(Math.Min(1, 220 / picture.Size.Y)));
+        }
+    }
+
+    void AddClass()
+    {
+        Put(_page.Text(Entry.leagueName, Header).Sized(640, 60), 848 + 320, 221).Align = Align.Start;
+        (Wording Words, int Coins)[] costs =
+            [("tournament_entry", Entry.tournamentEntryAmount), ("tournament_each_match", Entry.tournamentBetAmount), ("tournament_each_win", Entry.tournamentWinAmount)];
+        for (var i = 0; i < costs.Length; i++)
+        {
+            var tile = Put(_page.Part(costs[i].Words.Text, 224, 112), 960 + 240 * i, 316);
+            tile.Picture("kit/tile-dusk").Filling();
+            tile.Words(costs[i].Words, LineOnDark).Sized(200, 36).At(0, 28);
+            tile.Picture("icons/coin", 46, 46).At(-52, -14);
+            tile.Text(Write(costs[i].Coins), TextStyles.Heading with { Size = 38 }).Sized(110, 52).At(24, -14);
+        }
+        Put(_page.Words("tournament_prizes_most", Quiet).Sized(700, 40), 848 + 350, 398).Align = Align.Start;
+        var list = Put(_page.Scroll(704, 324), 1200, 590);
+        TournamentRewardCellItem.AddList(list, game, Entry, 68, hasName: false);
+    }
+
+    void AddDays()
+    {
+        AddHeader("tournament_qualifying_round", "tournament_qualifying_about");
+        // The arrow comes out from under the clock.
+        _clock = Put(_page.Part("Clock", 224, 64), 960, 600);
+        var tip = _clock.Part("Tip", 34, 34).At(0, 30);
+        tip.Object.Add(new Box { Color = Palette.Ink });
+        tip.Object.Rotation = 45;
+        _clock.Picture("kit/pill").Filling().Color = Palette.Ink;
+        _clock.Picture("icons/clock", 50, 50).AtLeft(12);
+        _time = _clock.Text("", TextStyles.Heading with { Size = 34, UpperCase = false }).Sized(150, 48).At(24, 0);
+        _news = Put(_page.Words("tournament_left_today", Quiet).Sized(440, 40), 1312, 600);
+        for (var day = 0; day < TournamentTimers.QualifyingDays; day++) _days.Add(Put(DayTile.Build(_page, day), 960 + 240 * day, 448));
+        AddCost("tournament_each_match", Entry.tournamentBetAmount, 1020);
+        AddCost("tournament_each_win", Entry.tournamentWinAmount, 1380);
+        _join = Put(_page.MainButton("tournament_join", Join).Sized(704, 112), 1200, 828);
+        var face = _join.Face!.Get<Area>();
+        var words = _join.Face!.FindBelow<Label>()!.Filling(32, 16, 384, 20);
+        words.Style = TextStyles.Heading with { Size = 60 };
+        words.Align = Align.End;
+        face.Picture("icons/coin", 72, 72).At(28, 3);
+        face.Text(Write(Entry.tournamentEntryAmount), TextStyles.Heading with { Size = 60 }).Sized(220, 80).At(184, 3).Align = Align.Start;
+        ShowDay();
+    }
+
+    void AddCost(Wording words, int coins, float x)
+    {
+        var row = Put(_page.Part(words.Text, 344, 76), x, 702);
+        row.Picture("kit/list-row").Filling();
+        row.Words(words, Line).Sized(176, 40).AtLeft(24, 3).Align = Align.Start;
+        row.Picture("icons/coin", 46, 46).AtRight(98, 3);
+        row.Text(Write(coins), TextStyles.Text with { Size = 32, Weight = FontWeight.Bold }).Sized(76, 44).AtRight(20, 3).Align = Align.End;
+    }
+
+    /// <summary>Shows which day it is. The clock hangs below it, or a word stands in its place.</summary>
+    void ShowDay()
+    {
+        var (timers, now) = (Tournament.Timers, Tournament.Now);
+        foreach (var day in _days) day.Show(timers, Tournament.Info);
+        var isOpen = Tournament.Info.CanJoin(timers, now);
+        _clock!.Object.IsOn = timers.IsQualifying;
+        _join!.IsEnabled = isOpen && !_isJoining;
+        var words = _news!.Object.Get<TextLocalizer>();
+        if (timers.IsQualifying)
+        {
+            var x = 960 + 240 * timers.CurrentRound;
+            Put(_clock, x, 600);
+            _time!.Text = Utilities.GetShortTime(timers.Rounds[timers.CurrentRound].roundEnd - now);
+            words.Wording = "tournament_left_today";
+            // Right of the last day there is no room.
+            var isLast = timers.CurrentRound == TournamentTimers.QualifyingDays - 1;
+            Put(_news, isLast ? x - 352 : x + 352, 600).Align = isLast ? Align.End : Align.Start;
+            return;
+        }
+        var isBetween = timers.Start < now && now < timers.Rounds[TournamentTimers.QualifyingDays - 1].roundEnd;
+        words.Wording = isBetween ? "tournament_waiting" : "tournament_not_enrolled";
+        Put(_news, 1200, 600).Align = Align.Center;
+    }
+
+    void Join()
+    {
+        if (!game.gameSessionManager.isCoinsAvailable(Entry.tournamentEntryAmount.ToString(CultureInfo.InvariantCulture))) return;
+        _isJoining = true;
+        Tournament.Join(isIn =>
+        {
+            _isJoining = false;
+            if (isIn) Run(Celebrate());
+            else ShowDay();
+        });
+    }
+
+    /// <summary>The fee flies into the cup.</summary>
+    IEnumerator<Wait> Celebrate()
+    {
+        using var touches = game.holds.touches.Take();
+        for (var i = 0; i < 8; i++)
+        {
+            var coin = this.Picture("icons/coin", 56, 56).Object;
+            coin.Position = _coins.Icon.Object.WorldPosition - Object.WorldPosition;
+            var way = coin.TweenPosition(new(-418 + 24 * (i % 3 - 1), 60), 0.5f).Ease(Easing.InOutQuad).Delay(0.06f * i).InRealTime();
+            way.Then(coin.Destroy);
+        }
+        yield return Wait.RealSeconds(1);
+        touches.Dispose();
+        var it = game;
+        game.CreateAlert(new("tournament_joined", ["continue"], answer =>
+        {
+            if (answer == "continue") TournamentDoor.Enter(it);
+        }));
+        OnClose();
+    }
+
+    static string Write(long coins) => Utilities.GetCoinsAndCashWithUSFormat(coins);
+
+    /// <summary>One of the qualifying days. Gold is today, and one that the player lost has a cross.</summary>
+    sealed class DayTile(int day) : Component, IPlace
+    {
+        Sprite _gold = null!;
+        Label _word = null!;
+        SceneObject _cross = null!;
+
+        public static DayTile Build(IPlace on, int day) => on.Part($"Day{day + 1}", 224, 200).Object.Add(new DayTile(day));
+
+        public void Show(TournamentTimers timers, TournamentInfo info)
+        {
+            var isToday = timers.CurrentRound == day;
+            _gold.Object.IsOn = isToday;
+            _word.Style = _word.Style with { Fill = isToday ? Palette.Ink : Palette.Paper };
+            _cross.IsOn = info.startTime == timers.Start && info.disqualifiedDays.Contains(day);
+        }
+
+        protected override void OnCreated()
+        {
+            this.Picture("kit/tile-dusk").Filling();
+            _gold = this.Picture("kit/tile-gold").Filling();
+            _word = this.Words("tournament_day", TextStyles.Text with { Weight = FontWeight.Bold }).Sized(200, 40).At(0, 64);
+            this.Text($"{day + 1}", TextStyles.Score with { Size = 100 }).Sized(200, 120).At(0, -16);
+            var cross = this.Picture("icons/cross", 150, 150).At(0, -10);
+            (cross.Color, _cross) = (Palette.Berry, cross.Object);
+        }
+    }
+}

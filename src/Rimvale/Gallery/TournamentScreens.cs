@@ -1,0 +1,86 @@
+using Rimvale.Rules;
+
+namespace Rimvale;
+
+/// <summary>The tournament on its second day, with Mila on place 12.</summary>
+static class TournamentScreens
+{
+    const long Hour = 3600;
+
+    static readonly string[] Others =
+    [
+        "Gruff", "Ida", "Tuva", "Bram", "Otto", "Noor", "Kofi", "Wren", "Pim", "Nils", "Rusk", "Mila", "Tomo", "Bruno", "Alva", "Hugo", "Juno", "Lumi",
+    ];
+
+    public static void Open(Host host, int page = 0, Action<TournamentInfo>? change = null) => PlayScreens.Open(host, (game, _) =>
+    {
+        Begin(game, day: 1);
+        Enroll(game, 1);
+        game.tournament.Info.playCount = 4;
+        change?.Invoke(game.tournament.Info);
+        TournamentDoor.Enter(game);
+        if (page > 0) Press(host, "Prizes");
+    });
+
+    /// <summary>What Gruff has scored by the weekend.</summary>
+    public static void OpenScores(Host host) => PlayScreens.Open(host, static (game, _) =>
+    {
+        Begin(game, TournamentTimers.WeekendRound);
+        Enroll(game, TournamentTimers.WeekendRound);
+        game.tournament.Info.playCount = 8;
+        TournamentDoor.Enter(game);
+        game.OpenPanel(new ScoreCard(new(1, "", "Gruff", 8, 18, 7)));
+    });
+
+    public static void OpenEnd(Host host) => PlayScreens.Open(host, static (game, _) =>
+    {
+        Begin(game, day: TournamentTimers.WeekendRound + 1);
+        Enroll(game, TournamentTimers.WeekendRound);
+        game.tournament.Info.rank = 12;
+        TournamentDoor.Enter(game);
+    });
+
+    public static void OpenJoin(Host host, int page) => PlayScreens.Open(host, (game, _) =>
+    {
+        Begin(game, day: 0);
+        game.OpenPanel(new TournamentRoundPanel(page));
+    });
+
+    static void Enroll(MainGameHandler game, int round) => game.tournament.Info.Join(game.tournament.Timers.Start, round, "4");
+
+    /// <summary>Moves the rounds so that one of them ends in 5 hours and 12 minutes.</summary>
+    static void Begin(MainGameHandler game, int day)
+    {
+        var end = game.serverTimer.ServerTimeStamp + 5 * Hour + 13 * 60;
+        // Days begin and end as they do in the configuration: twelve hours each, and the last two rounds a night longer.
+        var start = end - 12 * Hour - new[] { 0, 24, 48, 96, 144, 168 }[day] * Hour;
+        game.rgVDDataHolder.tournamentStreak!.tournamentModel.repeattimer = 0;
+        game.rgVDDataHolder.tournamentStreak!.TournamentRounds = new()
+        {
+            qr1_st = start, qr1_et = start + 12 * Hour, qr2_st = start + 24 * Hour, qr2_et = start + 36 * Hour, qr3_st = start + 48 * Hour,
+            qr3_et = start + 60 * Hour, or_st = start + 72 * Hour, or_et = start + 108 * Hour, fr_st = start + 120 * Hour, fr_et = start + 156 * Hour,
+        };
+        game.tournament.Api = new Standings(game);
+    }
+
+    static void Press(Host host, string tab) => host.Scenes.Loaded.Add(_ => MainGameHandler.Find(host)!.After(0.5f, () =>
+    {
+        var toggles = new List<Toggle>();
+        host.Scenes.Open[^1].Root.CollectBelow(toggles);
+        toggles[1].IsChecked = tab == "Prizes";
+    }));
+
+    sealed class Standings(MainGameHandler game) : TournamentApiHandler(game)
+    {
+        readonly string _player = game.gameSessionManager.UserID;
+
+        public override void GetLeaderboardData(Component asker, Action<TournamentUsers?> answer) => asker.After(0.3f, () => answer(new(
+        [
+            .. Others.Select((name, place) => new TournamentUser(
+                place + 1, name == "Mila" ? _player : name, name, 8 - place / 2, 9 - place / 3, place == 11 ? 1 : 1 + place % 3)),
+        ], 12)));
+
+        public override void FetchScoreCardInfo(Component asker, string userName, Action<List<int>?> answer) => asker.After(0.3f, () => answer(
+            [23, 18, 25, 21, 26, 22, 30, 21, 27, 23, 22, 25, 19, 24, 21, 28, 23, 26, 21, 25, 22, 17, 24, 23, 26]));
+    }
+}
