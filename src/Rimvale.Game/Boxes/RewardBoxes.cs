@@ -242,21 +242,30 @@ public sealed class RewardBoxes
         onBoxesChanged.Tell?.Invoke();
     }
 
-    /// <summary>Gives the player what is in a box, and tells everybody.</summary>
     /// <param name="left">The seconds that it still needed.</param>
     List<BoxRewardsInfo> Give(BoxesSessionInfo box, int cost, long left)
     {
-        var names = _game.commonBoxTextureManager;
         var slot = IsFree(box) ? $"{GetNumber(box) - Rules.FreeBoxes.FirstSlot + 1}" : box.slot_number;
         var rewards = MatchRewards.Of(box);
+        return Give(box.slot_number == BoxesSessionInfo.NoSlot ? rewards with { unlockDuration = "0" } : rewards, GetSource(box), slot, cost, left);
+    }
+
+    /// <summary>Gives the player what is in a box, and tells everybody. The top bar shows the old amounts until <see cref="GameSessionManager.UpdateHUDUI"/>.</summary>
+    /// <param name="source">Where it comes from, as analytics call it.</param>
+    /// <param name="slot">Where it stood, if it was in a slot.</param>
+    /// <param name="left">The seconds that it still needed.</param>
+    /// <returns>What it was, in the order in which it is shown.</returns>
+    public List<BoxRewardsInfo> Give(MatchRewards rewards, string source, string slot = "", int cost = 0, long left = 0)
+    {
+        var names = _game.commonBoxTextureManager;
         var shown = Label(Session.TakeRewards(rewards, "box", isNotRequiredToUpdateUI: true));
         _game.questTaskHandler.UpdateQuest(
-            QuestEventType.OPEN_BOX, QuestEventConditionType.BOX_TYPE, 1, Codes.Qualify(VDConstants.REWARDBOX_TYPES, box.box_type));
+            QuestEventType.OPEN_BOX, QuestEventConditionType.BOX_TYPE, 1, Codes.Qualify(VDConstants.REWARDBOX_TYPES, rewards.boxType));
         _game.metaAnalyticsManager.TriggerPelloraBoxOpenEvent(new()
         {
-            box_type = names.GetRewardBoxName(box.box_type),
-            box_source = GetSource(box),
-            unlock_time = box.slot_number == BoxesSessionInfo.NoSlot ? "0" : box.unlock_duration,
+            box_type = names.GetRewardBoxName(rewards.boxType),
+            box_source = source,
+            unlock_time = rewards.unlockDuration,
             unlock_time_left = $"{left}",
             unlock_cost = $"{cost}",
             slot = slot,

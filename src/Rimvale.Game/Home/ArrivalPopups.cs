@@ -24,6 +24,8 @@ public sealed class ArrivalPopups(MainGameHandler game, MainMenuManager menu, IR
         return true;
     }
 
+    bool _isEndingWeek;
+
     protected override void OnStarted() => Run(Greet());
 
     IEnumerator<Wait> Greet()
@@ -41,12 +43,35 @@ public sealed class ArrivalPopups(MainGameHandler game, MainMenuManager menu, IR
             var question = BoxQuestion.Ask(game, this, box, static () => { });
             yield return Wait.Until(() => question.IsDone && menu.IsAtRest);
         }
-        game.league.NoteFirst();
         // The lesson about quests goes before the league.
         if (panels.ContainsKey(GamePanels.Quests) && game.rgVDDataHolder.CanShowQuestButton() && game.IsIn(TutorialType.QUESTS)) yield break;
-        yield return Wait.For(Run(Show(GamePanels.LeagueChange, game.league.TakeNews)));
+        // A week may also end while the player is here.
+        Listen(game.leaderboardController.onChanged, () => Run(EndLeagueWeek()));
+        yield return Wait.For(Run(EndLeagueWeek()));
         yield return Wait.Until(() => menu.IsAtRest);
+        if (game.IsIn(TutorialType.WEEKLY_LEAGUES) && game.gameSessionManager.CanAllowTriggerWeeklyLeaguesTutorial)
+        {
+            Object.Add(new LeaguesLesson(game, menu));
+            yield break;
+        }
         CheckLeaderBoardPositionStatus();
+    }
+
+    /// <summary>Shows what the end of a week has brought: another league, and a box.</summary>
+    IEnumerator<Wait> EndLeagueWeek()
+    {
+        if (_isEndingWeek || !game.league.HasWeekEnded) yield break;
+        _isEndingWeek = true;
+        game.leagueRewards.Claim();
+        yield return Wait.For(Run(Show(GamePanels.LeagueChange, () => game.league.HasLeagueChanged)));
+        yield return Wait.Until(() => !game.leagueRewards.IsAsking && menu.IsAtRest);
+        while (game.leagueRewards.Open() is { } opening)
+        {
+            yield return Wait.For(opening);
+            yield return Wait.Until(() => menu.IsAtRest);
+        }
+        game.league.MarkWeekSeen();
+        _isEndingWeek = false;
     }
 
     /// <summary>A court that the player has reached is celebrated once.</summary>

@@ -23,6 +23,8 @@ public static class GamePanels
         [Profile] = static game => new ProfilePanel(WayTo(game, Matches), WayTo(game, Account)),
         ["profile-name"] = static _ => new UserNameChangeController(),
         [Settings] = static _ => new RVSettingsPanel(),
+        [LeagueChange] = static game => new LeagueDivisionsManager(game.league.Known.previousLeagueID),
+        ["league-all"] = static _ => new LeagueDivisionsManager(),
         ["box"] = static game => new BoxInfoUIHandler("o279", game.rgVDDataHolder.itemListInfo[3].ID),
         [MissingCoins] = static _ => new StoreOutOfPanelInfo(SG_COST_TYPE.COINS),
         [MissingGems] = static _ => new StoreOutOfPanelInfo(SG_COST_TYPE.CASH),

@@ -20,7 +20,7 @@ public sealed partial class MainMenuManager(MainGameHandler game) : Component, I
     /// <summary>What makes the pages, in the order of <see cref="MENU_SCREEN"/>.</summary>
     static readonly Func<MainMenuManager, MenuPage>[] Makers =
     [
-        static _ => PageToCome.Leagues(),
+        static menu => new LeaderboardUIManager(menu),
         static _ => PageToCome.Teams(),
         static menu => menu.mainPanel = new(menu.OnClickPlay),
         static _ => new CardBallCollectionHandler(),
@@ -83,6 +83,9 @@ public sealed partial class MainMenuManager(MainGameHandler game) : Component, I
         ShowMenuScreen(screen, ClickIds[(int)screen]);
         verticalScrollSnap.GoTo((int)screen);
     }
+
+    /// <summary>What leads to a page.</summary>
+    public Button ButtonOf(MENU_SCREEN screen) => sideMenu.ButtonOf(screen);
 
     /// <summary>Tells the player that they have a better place in their league.</summary>
     public void EnableLeaguesArrow() => sideMenu.EnableLeaguesArrow(isUp: true);

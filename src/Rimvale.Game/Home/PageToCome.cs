@@ -12,16 +12,6 @@ sealed class PageToCome(string name, Wording line, params PageToCome.Thing[] thi
 
     public override IEnumerable<string> Pictures => things.Select(static thing => thing.Picture);
 
-    public static PageToCome Leagues() => new(
-        RVConstants.LeaderBoardPanel,
-        "menu_leagues_to_come",
-        new(Shine, 0, 90),
-        new("leagues/pebble-large", -520, 20, 0.6f, 10),
-        new("leagues/cliff-large", 520, 20, 0.6f, -10),
-        new("leagues/meadow-large", -290, 60, 0.8f, 5),
-        new("leagues/glacier-large", 290, 60, 0.8f, -5),
-        new("leagues/summit-large", 0, 100, 1.25f));
-
     public static PageToCome Teams() => new(
         RVConstants.TeamPanel,
         "menu_teams_to_come",

@@ -31,6 +31,9 @@ public sealed class SideMenu : Component, IPlace
     /// <summary>The number on the entry of a screen.</summary>
     public NoticeBadge BadgeOf(MENU_SCREEN screen) => _entries[(int)screen].Badge;
 
+    /// <summary>What leads to a screen.</summary>
+    public Button ButtonOf(MENU_SCREEN screen) => _buttons[(int)screen];
+
     /// <summary>Brings the tile to a place between the first entry (0) and the last one (1). The nearer it is to an entry, the larger that is.</summary>
     public void SetSliderValue(float value)
     {

@@ -7,17 +7,14 @@ public sealed class LeagueStanding(MainGameHandler game)
 
     public string currentLeagueId { get; set; } = "";
 
-    /// <summary>The id of the week in which the player is in this league.</summary>
+    /// <summary>The id of the player's group. There is another one each week.</summary>
     public string currentLeagueUniqueId { get; set; } = "";
 
-    /// <summary>The player's place in the league; 0 as long as nobody knows it.</summary>
+    /// <summary>The player's place in the group; 0 as long as nobody knows it.</summary>
     public int currentUserRankInMyLeague { get; set; }
 
     /// <summary>Whether the menu still has to show the player that their place is a better one.</summary>
     public bool checkToShowLB { get; set; }
-
-    /// <summary>The league as it was last read.</summary>
-    public string leagueLbContent { get; set; } = "";
 
     /// <summary>What the player was last shown.</summary>
     public LeagueNotes Known => _notes.Known;
@@ -25,6 +22,12 @@ public sealed class LeagueStanding(MainGameHandler game)
     /// <summary>Whether the place is another one than the player knows, in the league that they know.</summary>
     public bool IsPlaceNew => currentUserRankInMyLeague != 0 && Known.leaguePreviousRank != 0
         && currentUserRankInMyLeague != Known.leaguePreviousRank && currentLeagueId == Known.previousLeagueID;
+
+    /// <summary>Whether a week has ended, and the player hasn't seen what came of it.</summary>
+    public bool HasWeekEnded => Known.previousLeagueUniqueId is not "" && currentLeagueUniqueId is not "" && currentLeagueUniqueId != Known.previousLeagueUniqueId;
+
+    /// <summary>Whether that has brought the player into another league.</summary>
+    public bool HasLeagueChanged => HasWeekEnded && currentLeagueId != Known.previousLeagueID;
 
     /// <summary>Takes over in which league the server has the player. The first one counts as known.</summary>
     public void Enter(string league)
@@ -35,32 +38,52 @@ public sealed class LeagueStanding(MainGameHandler game)
         _notes.Save();
     }
 
-    /// <summary>The first league and the first place that the player has are no news.</summary>
-    public void NoteFirst()
+    /// <summary>Takes over what the player's group tells. The first group and the first place are no news.</summary>
+    /// <param name="own">The player's row in it.</param>
+    public void Take(League group, User? own)
     {
-        var (isFirstLeague, isFirstPlace) = (Known.previousLeagueUniqueId is "" && currentLeagueUniqueId is not "", Known.leaguePreviousRank <= 0);
-        if (isFirstLeague) (Known.previousLeagueUniqueId, Known.previousLeagueID) = (currentLeagueUniqueId, currentLeagueId);
+        (currentLeagueUniqueId, currentUserRankInMyLeague) = (group.leagueUniqueId, own?.rank ?? 0);
+        if (own is not null) currentLeagueId = own.lgid;
+        var (isFirstGroup, isFirstPlace) = (Known.previousLeagueUniqueId is "" && group.leagueUniqueId is not "", Known.leaguePreviousRank <= 0 && own is not null);
+        if (isFirstGroup) (Known.previousLeagueUniqueId, Known.previousLeagueID) = (currentLeagueUniqueId, currentLeagueId);
         if (isFirstPlace) Known.leaguePreviousRank = currentUserRankInMyLeague;
-        if (isFirstLeague || isFirstPlace) _notes.Save();
+        if (isFirstGroup || isFirstPlace) _notes.Save();
     }
 
-    /// <summary>Whether the player is in another league than they know of. If so, they are taken to know it now.</summary>
-    public bool TakeNews()
+    /// <summary>The player has seen in which league they are now.</summary>
+    public void MarkLeagueSeen()
     {
-        if (Known.previousLeagueUniqueId is "" || currentLeagueUniqueId is "" || currentLeagueUniqueId == Known.previousLeagueUniqueId
-            || currentLeagueId == Known.previousLeagueID)
-            return false;
-        (Known.previousLeagueUniqueId, Known.leaguePreviousRank) = (currentLeagueUniqueId, 0);
-        if (currentLeagueId is not "") Known.previousLeagueID = currentLeagueId;
+        (Known.previousLeagueID, Known.leaguePreviousRank) = (currentLeagueId, 0);
         _notes.Save();
-        return true;
+    }
+
+    /// <summary>Everything is said and given about the weeks that have ended.</summary>
+    public void MarkWeekSeen()
+    {
+        (Known.previousLeagueUniqueId, Known.leaguePreviousRank) = (currentLeagueUniqueId, currentUserRankInMyLeague);
+        _notes.Save();
+    }
+
+    /// <summary>The player sees the places of their group.</summary>
+    /// <returns>Those that they saw last, by the ids of the players.</returns>
+    public IReadOnlyDictionary<string, int> MarkPlacesSeen(League group)
+    {
+        var before = Known.placesOf == group.leagueUniqueId ? Known.places : [];
+        (Known.placesOf, Known.leaguePreviousRank) = (group.leagueUniqueId, currentUserRankInMyLeague);
+        Known.places = group.users.Where(static user => LeaderboardController.GetPoints(user) > 0).ToDictionary(static user => user.un, static user => user.rank);
+        _notes.Save();
+        return before;
     }
 }
 
-/// <summary>The league, its week and the place that a player was last shown.</summary>
+/// <summary>The league, its group and the places that a player was last shown.</summary>
 public sealed record LeagueNotes
 {
     public string previousLeagueID { get; set; } = "";
     public string previousLeagueUniqueId { get; set; } = "";
     public int leaguePreviousRank { get; set; }
+
+    /// <summary>The places of everybody who had points, by their ids, and the group that they belong to.</summary>
+    public Dictionary<string, int> places { get; set; } = [];
+    public string placesOf { get; set; } = "";
 }

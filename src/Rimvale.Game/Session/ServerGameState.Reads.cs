@@ -16,13 +16,9 @@ partial class ServerGameState
     public void DownloadGlobalLB(Action<string> callBack) =>
         ReadMember("{getGlobalLeaderboard(page:1,limit:100){leaderboardInfo}}", "getGlobalLeaderboard", LEADERBOARD_INFO, callBack);
 
-    /// <summary>Reads the player's league.</summary>
-    public void DownloadLeagueLB(Action<string> callBack) =>
-        ReadMember("{getLeagueLeaderboard(page:1,limit:100){leagueLbInfo}}", "getLeagueLeaderboard", "leagueLbInfo", board =>
-        {
-            if (board != "") game.league.leagueLbContent = board;
-            callBack(board);
-        });
+    /// <summary>Reads the player's group of their league, with all points that they have made so far.</summary>
+    public void DownloadLeagueLB(Action<string> callBack) => ReadOwn(
+        "{getLeagueLeaderboard(page:1,limit:100){leagueLbInfo}}", "getLeagueLeaderboard", result => callBack(result is { } found ? TextOf(found, "leagueLbInfo") : ""));
 
     /// <summary>Claims the reward for linking a social account. The player has it when the callback hears what it was.</summary>
     public void OnFbLoginRewardClaim(Action<string> callBack) => Update(

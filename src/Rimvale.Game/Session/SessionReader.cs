@@ -36,6 +36,20 @@ static class SessionReader
         }
     }
 
+    /// <summary>Reads the player's group of a league, which comes as JSON within a text; nothing when there is none.</summary>
+    public static League? ReadLeague(string details)
+    {
+        try
+        {
+            return details is "" ? null : JsonSerializer.Deserialize(details, Format.League);
+        }
+        catch (JsonException error)
+        {
+            Log.Warning($"The player's league can't be read: {error.Message}");
+            return null;
+        }
+    }
+
     /// <summary>The server may send bare numbers, but everybody here knows a thing by the number behind an "o".</summary>
     public static string AddPrefix(string id) => id is "" || id.Contains('o') ? id : $"o{id}";
 }
@@ -44,6 +58,7 @@ static class SessionReader
 [JsonSourceGenerationOptions(Converters = [typeof(NullAsEmpty)])]
 [JsonSerializable(typeof(MatchRewards))]
 [JsonSerializable(typeof(PVPMatchMakingInfo))]
+[JsonSerializable(typeof(League))]
 [JsonSerializable(typeof(TutorialProgress))]
 [JsonSerializable(typeof(BallsInfo))]
 [JsonSerializable(typeof(CardsInfo))]

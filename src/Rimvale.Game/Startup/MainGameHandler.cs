@@ -60,6 +60,10 @@ public sealed partial class MainGameHandler(ServerSettings? servers, AESCryptogr
 
     public TournamentManager tournament { get; private set; } = null!;
 
+    public LeaderboardController leaderboardController { get; private set; } = null!;
+
+    public LeagueRewards leagueRewards { get; private set; } = null!;
+
     public PlayerOffers offers { get; private set; } = null!;
 
     public RVQuestDataManager quests { get; private set; } = null!;
@@ -212,6 +216,7 @@ public sealed partial class MainGameHandler(ServerSettings? servers, AESCryptogr
         courts = new(this);
         league = new(this);
         tournament = new(this);
+        leagueRewards = new(this);
         offers = new(this);
         quests = new(this);
         questTaskHandler = new(this);
@@ -222,6 +227,7 @@ public sealed partial class MainGameHandler(ServerSettings? servers, AESCryptogr
         serverGameState = Object.Add(new ServerGameState(this));
         cardUpgrades = new(this);
         rewardBoxes = new(this);
+        leaderboardController = Object.Add(new LeaderboardController(this));
         adManager = Object.Add(new AdManager(this));
         vdApiHandler = Object.Add(new VDApiHandler(this));
         assetBundleManager = Object.Add(new AssetBundleManager(this));

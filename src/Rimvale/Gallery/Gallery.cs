@@ -65,6 +65,8 @@ static class Gallery
         ["opening-chest"] = static host => BoxScreens.Open(host, "o281"),
         ["home"] = static host => HomeScreen.Open(host, MENU_SCREEN.HOME),
         ["league"] = static host => HomeScreen.Open(host, MENU_SCREEN.LEAGUES),
+        [GamePanels.LeagueChange] = static host => HomeScreen.OpenLeagueChange(host, from: "4", "o279"),
+        ["league-down"] = static host => HomeScreen.OpenLeagueChange(host, from: "6", ""),
         ["team"] = static host => HomeScreen.Open(host, MENU_SCREEN.TEAMS),
         ["collection"] = static host => HomeScreen.Open(host, MENU_SCREEN.COLLECTION),
         ["balls"] = HomeScreen.OpenBalls,

@@ -28,6 +28,16 @@ static class HomeScreen
         game.runTimeInfoHandler.selectedProfileColor = game.runTimeInfoHandler.profileColors[8];
     }
 
+    /// <summary>The morning after a week that brought the player into another league.</summary>
+    public static void OpenLeagueChange(Host host, string from, string box)
+    {
+        Open(host, MENU_SCREEN.HOME);
+        var game = MainGameHandler.Find(host)!;
+        (game.league.Known.previousLeagueID, game.league.currentLeagueId) = (from, "5");
+        if (box is not "") game.leagueRewards.Add(new() { coins = 240, gems = 3, cards = "o308-12,o50-3", boxType = box });
+        host.Scenes.Loaded.Add(_ => GamePanels.Open(game, GamePanels.LeagueChange));
+    }
+
     /// <summary>The collection's other side.</summary>
     public static void OpenBalls(Host host)
     {

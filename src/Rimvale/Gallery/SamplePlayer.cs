@@ -38,6 +38,7 @@ static class SamplePlayer
         Fill(game, game.gameSessionManager, game.rgVDDataHolder, game.serverTimer.ServerTimeStamp);
         game.IntializeAllManagers();
         game.league.currentLeagueId = game.gameSessionManager.SpecialStats.leagueId;
+        game.leaderboardController.Take(MakeLeague(game));
         game.runTimeInfoHandler.profilePic = host.Art["portraits/mila"];
         // She has enough trophies for the next court, but it opens when the game starts again.
         var scores = game.gameSessionManager.HudInfo;
@@ -46,6 +47,35 @@ static class SamplePlayer
         scores.trophies = trophies;
         return game;
     }
+
+    /// <summary>Her group, in which she has just climbed three places up to the first that doesn't go up.</summary>
+    static Rules.League MakeLeague(MainGameHandler game)
+    {
+        string[] people = ["Gruff", "Ida", "Bram", "Rusk", "Tuva", "Otto", "Nils", "Bruno", "Kofi", "Wren", "", "Pim", "Noor", "Tomo"];
+        int[] points = [214, 186, 171, 158, 150, 143, 137, 129, 124, 121, 114, 109, 102, 96];
+        int[] before = [1, 3, 2, 4, 6, 5, 7, 9, 8, 10, 14, 10, 13, 12];
+        const string Week = "2026-12-21-4-000001";
+        game.league.Known.placesOf = Week;
+        List<User> users =
+        [
+            .. people.Select((name, place) => Make(name, points[place], before[place])),
+            .. Enumerable.Range(0, 36).Select(static place => $"Player{4711 + 37 * place}").Select((name, place) => Make(name, 93 - 2 * place - place / 3, place + 15)),
+        ];
+        return new() { users = users, leagueUniqueId = Week, leagueExpiry = game.serverTimer.ServerTimeStamp + 223_800 };
+
+        User Make(string name, int score, int place)
+        {
+            var id = name is "" ? game.gameSessionManager.UserID : $"bot-{name}";
+            game.league.Known.places[id] = place;
+            return new()
+            {
+                un = id, name = name, coins = Text(Math.Max(0, score)), lgid = "4", is_bot = "1", colour = Math.Abs(score) % 10,
+                profile_pic = name.StartsWith("Player", StringComparison.Ordinal) ? "" : BotDetails.PictureOf(name),
+            };
+        }
+    }
+
+    static string Text(long number) => number.ToString(CultureInfo.InvariantCulture);
 
     static void Fill(MainGameHandler game, GameSessionManager session, RG_VDDataHolder configuration, long now)
     {
@@ -91,7 +121,5 @@ static class SamplePlayer
             entity_id = configuration.itemListInfo[court - 1].ID, slot_number = Text(slot), box_type = type, unlock_duration = Text(hours * 3600),
             start_time = begun is { } time ? Text(time) : "", coins = 120, gems = 4, cards = $"{session.SessionCardDetails[0].card_id}-4",
         };
-
-        static string Text(long number) => number.ToString(CultureInfo.InvariantCulture);
     }
 }

@@ -1,0 +1,72 @@
+using System.Globalization;
+
+namespace Rimvale.Game;
+
+/// <summary>The player's group of this week's league, as it was last read. When the week ends, it reads the next one by itself.</summary>
+public sealed class LeaderboardController(MainGameHandler game) : Component
+{
+    /// <summary>So many seconds before the end the places are read once more.</summary>
+    const int REFRESH_LB_BEFORE_TIME = 10;
+
+    /// <summary>The others go on playing, so what was read is old after so many seconds.</summary>
+    const int Fresh = 200;
+
+    string _timer = "";
+    bool _isRefreshed;
+    long _readAt;
+
+    /// <summary>The group, from the first place to the last; nothing as long as none was read.</summary>
+    public League? Group { get; private set; }
+
+    /// <summary>A group was read.</summary>
+    public Signal<Action> onChanged { get; } = new();
+
+    /// <summary>Whether the group's week is over, and nobody knows the next one yet.</summary>
+    public bool IsOver => Group is { } group && group.leagueExpiry <= Now;
+
+    public bool IsOld => Group is null || IsOver || Math.Abs(Now - _readAt) > Fresh;
+
+    long Now => game.serverTimer.ServerTimeStamp;
+
+    /// <summary>The points that somebody has made in this week.</summary>
+    public static long GetPoints(User user) => long.TryParse(user.coins, CultureInfo.InvariantCulture, out var points) ? points : 0;
+
+    /// <summary>The player's place in the group; 0 when nobody knows it.</summary>
+    public int GetPlayerCurrentRank() => Find(game.gameSessionManager.UserID)?.rank ?? 0;
+
+    public User? Find(string id) => Group?.users.Find(user => user.un == id);
+
+    /// <summary>Reads the group anew.</summary>
+    /// <param name="callBack">Hears whether that went well. If not, what was known stays.</param>
+    public void DownloadLeagueLeaderboard(Action<bool>? callBack = null) => game.serverGameState.DownloadLeagueLB(reply =>
+    {
+        var league = SessionReader.ReadLeague(reply);
+        if (league is not null) Take(league);
+        callBack?.Invoke(league is not null);
+    });
+
+    /// <summary>Takes a group over, with the places that its points make. Who has as many as another keeps the server's order.</summary>
+    public void Take(League league)
+    {
+        league.users = [.. league.users.OrderByDescending(GetPoints).Select(static (user, index) => user with { rank = index + 1 })];
+        (Group, _readAt) = (league, Now);
+        game.league.Take(league, Find(game.gameSessionManager.UserID));
+        StartTimer(league);
+        onChanged.Tell?.Invoke();
+    }
+
+    protected override void OnCreated() => Listen(game.OnInitializeGlobalNotifications, () => DownloadLeagueLeaderboard());
+
+    void StartTimer(League league)
+    {
+        game.timerManager.RemoveTimer(_timer);
+        (_timer, _isRefreshed) = ("", _isRefreshed && league.leagueExpiry - Now <= REFRESH_LB_BEFORE_TIME);
+        if (league.leagueExpiry <= Now) return;
+        _timer = game.timerManager.AddTimer(Now, league.leagueExpiry - Now, () => DownloadLeagueLeaderboard(), (left, _) =>
+        {
+            if (left is 0 or > REFRESH_LB_BEFORE_TIME || _isRefreshed) return;
+            _isRefreshed = true;
+            DownloadLeagueLeaderboard();
+        }, this);
+    }
+}

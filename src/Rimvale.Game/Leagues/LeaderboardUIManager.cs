@@ -1,0 +1,143 @@
+namespace Rimvale.Game;
+
+/// <summary>The menu's page of the leagues: the player's own one with its week, the way to all others, and the group.</summary>
+public sealed class LeaderboardUIManager(MainMenuManager menu) : MenuPage
+{
+    // Points of the design sheet.
+    const float Middle = 512;
+    const float BadgeScale = 1.28f;
+
+    static readonly TextStyle Title = TextStyles.Heading with { Size = 64 };
+
+    readonly List<Sprite> _ridge = [];
+    Sprite _badge = null!;
+    Label _name = null!;
+    Chip _clock = null!;
+    LeagueLeaderboardUI _league = null!;
+    Area _events = null!;
+    string _timer = "";
+    ToggleGroup _tabs = null!;
+
+    public override string panelName => RVConstants.LeaderBoardPanel;
+
+    public override IEnumerable<string> Pictures =>
+    [
+        "home/play-glow", "leagues/shine", "leagues/ridge", "leagues/podium", "kit/chip", "kit/tile-dusk", "kit/panel", "kit/panel-shadow", "kit/tab", "kit/tab-current",
+        "kit/list-row", "kit/list-row-up", "kit/list-row-down", "kit/list-row-own", "kit/rank-up", "kit/rank-down", "kit/round-frame", "kit/scroll-track", "kit/scroll-thumb",
+        "kit/tile-leaf", "kit/tile-berry", "icons/star", "icons/clock", "icons/info", "icons/arrow-up", "icons/arrow-down", "icons/crown", "portraits/plain", "portraits/ball",
+    ];
+
+    /// <summary>What the lesson about leagues points at.</summary>
+    public Area? OwnPlace => _league.IsFilled ? _league.OwnPlace : null;
+
+    public Area? Stage => _league.IsFilled ? _league.Stage : null;
+
+    public override IEnumerator<Wait> Build()
+    {
+        var glow = this.Picture("home/play-glow").AtTopLeft(Middle - 430, 170);
+        glow.Object.Scale = new(1.1f);
+        var shine = this.Picture("leagues/shine").AtTopLeft(Middle - 420, 328 - 420);
+        shine.Object.Scale = new(1.1f);
+        shine.Object.TweenRotation(-360, 90).Loop().InRealTime();
+        _badge = this.Picture("leagues/pebble-large").AtTopLeft(Middle - 130, 328 - 144);
+        _badge.Object.Scale = new(BadgeScale);
+        _name = this.Text("", Title).Sized(600, 84).AtTopLeft(Middle - 300, 540);
+        _clock = this.Chip("icons/clock", "", 224).AtTopLeft(364, 648);
+        _clock.Label.Filling(52, 0, 20, 0).Align = Align.Center;
+        _clock.Label.Style = _clock.Label.Style with { UpperCase = false };
+        this.RoundButton("icons/info", "secondary", () => game.OpenPanel(new LeagueRules())).AtTopLeft(596, 638).Object.Scale = new(0.86f);
+        AddWayToAll();
+        yield return Wait.NextFrame;
+
+        var paper = this.Part("Paper", 992, 840).AtTopLeft(856, 200);
+        paper.TakesTouches = true;
+        paper.Picture("kit/panel-shadow").Filling(0, 16, 0, -16);
+        paper.Picture("kit/panel").Filling();
+        _league = paper.Part("League").Object.Add(new LeagueLeaderboardUI(game)).AtTopLeft(6, 6);
+        _events = paper.Part("Events").Filling();
+        _events.Paragraph("league_events", 720, 160, TextStyles.Text with { Size = 34, Weight = FontWeight.SemiBold });
+        _events.Object.IsOn = false;
+        _tabs = this.Tabs(428, tab => (_league.Object.IsOn, _events.Object.IsOn) = (tab == 0, tab == 1), "league_tab", "league_events_tab").AtTopLeft(880, 130);
+        // The paper has its own edge.
+        _tabs.Object.Find("Line")!.IsOn = false;
+        yield return Wait.NextFrame;
+        Listen(game.leaderboardController.onChanged, OnChanged);
+        ShowLeague();
+    }
+
+    public override void ShowPanel()
+    {
+        // It always opens with the league.
+        _tabs.Object.FindBelow<Toggle>()!.IsChecked = true;
+        ShowLeague();
+        _league.InitData();
+        _badge.Object.StopTweens();
+        _badge.Object.Scale = new(BadgeScale * 0.5f);
+        _badge.Object.TweenScale(BadgeScale, 0.3f).Ease(Easing.OutBack).InRealTime();
+    }
+
+    void OnChanged()
+    {
+        ShowLeague();
+        // There the change is shown.
+        if (menu.CurrentScreen == MENU_SCREEN.LEAGUES && game.league.HasLeagueChanged) menu.GoToMenuScreen(MENU_SCREEN.HOME);
+    }
+
+    void ShowLeague()
+    {
+        var leagues = game.rgVDDataHolder.leaguesModel;
+        if (leagues.Find(game.league.currentLeagueId) is not { } league) return;
+        _badge.Picture = game.commonCardResourceManager.GetLeagueBannerSprite(league.League_Id);
+        _name.Text = league.League_Name;
+        ShowRidge(leagues.leaguesInfo, league);
+        ShowTime();
+    }
+
+    /// <summary>The time to the week's end. Who is in no group yet has none.</summary>
+    void ShowTime()
+    {
+        game.timerManager.RemoveTimer(_timer);
+        var (now, end) = (game.serverTimer.ServerTimeStamp, game.leaderboardController.Group?.leagueExpiry ?? 0);
+        _clock.Object.IsOn = end > now && game.gameSessionManager.NumberOfMatchesPlayed > 0;
+        if (_clock.Object.IsOn) _timer = game.timerManager.AddTimer(now, end - now, null, (_, text) => _clock.Text = text, this);
+    }
+
+    void AddWayToAll()
+    {
+        var tile = this.Part("All", 560, 264).AtTopLeft(232, 776);
+        tile.Picture("kit/shadow").Filling(top: 10, bottom: -10);
+        tile.Picture("kit/tile-dusk").Filling();
+        tile.Picture("leagues/ridge").AtTopLeft(6, 6);
+        for (var i = 0; i < game.rgVDDataHolder.leaguesModel.leaguesInfo.Count; i++) _ridge.Add(tile.Picture("leagues/pebble"));
+        tile.Words("all_leagues", TextStyles.Heading with { Size = 40 }).Sized(520, 56).AtBottom(22);
+        tile.Pressable(() => game.OpenPanel(new LeagueDivisionsManager()));
+    }
+
+    /// <summary>All badges climb the hill, and the player's own is the largest.</summary>
+    void ShowRidge(List<LeaguesInfo> leagues, LeaguesInfo own)
+    {
+        const float Pitch = 50.7f;
+        const float OwnRoom = 17.3f;
+        const float Length = 440;
+        var place = leagues.IndexOf(own);
+        for (var i = 0; i < _ridge.Count; i++)
+        {
+            var scale = i == place ? 0.94f : 0.6f;
+            var x = Pitch * i + (i > place ? 2 * OwnRoom : i == place ? OwnRoom : 0);
+            var height = 98 * MathF.Pow(x / Length, 1.25f);
+            _ridge[i].Picture = game.commonCardResourceManager.GetLeagueIconSprite(leagues[i].League_Id);
+            _ridge[i].Object.Scale = new(scale);
+            _ridge[i].AtTopLeft(60 + x - 50, 182 - height - 50 * scale - 50);
+        }
+        _ridge[place].Object.Order = 100;
+    }
+}
+
+/// <summary>Tells in a few words what a league's week is about.</summary>
+sealed class LeagueRules : VaziRiza
+{
+    public override bool dismissPopupWithoutsideTouch => true;
+
+    protected override void OnCreated() =>
+        this.Panel("menu_leagues", 760, 400, OnClose).Paragraph("league_rules", 640, 240, TextStyles.Text with { Size = 32 }).At(0, -12);
+}

@@ -1,0 +1,296 @@
+namespace Rimvale.Game;
+
+/// <summary>
+/// The mountain with all leagues, the highest at its top. A pin shows where the player is. After a week that has brought them into another one, the pin
+/// goes there first, and the box that the week brought can be opened.
+/// </summary>
+/// <param name="from">The league that they come from, if that is to be shown.</param>
+public sealed class LeagueDivisionsManager(string from = "") : WholeViewPanel
+{
+    // Real seconds.
+    const float DropSeconds = 0.3f;
+    const float HopSeconds = 1;
+    const float Patience = 5;
+
+    /// <summary>How far the steps of the path are from each other, in points.</summary>
+    const float StepPitch = 32;
+
+    const float Prize = 672;
+    const float PrizeFoot = -290;
+
+    /// <summary>Where the leagues lie on the design sheet, from the lowest to the highest.</summary>
+    static readonly Vector2[] Places = [new(168, 908), new(520, 920), new(904, 924), new(1240, 736), new(900, 664), new(560, 712), new(748, 484), new(1124, 464), new(960, 232)];
+
+    static readonly Color Reached = Color.FromHex("#FFE1BF");
+    static readonly Color Ahead = Color.FromHex("#B9A8E6").WithAlpha(0.8f);
+    static readonly Color Percent = Color.FromHex("#D9CCF7");
+
+    readonly List<LeagueSpot> _spots = [];
+    readonly List<(Sprite Step, int League)> _steps = [];
+    Sprite _shine = null!;
+    Area _pin = null!;
+    int _own;
+    int _start;
+    Button? _open;
+    Sprite? _spinner;
+    double _since;
+    bool _isPrizeShown;
+
+    /// <summary>What can be pressed when the player has moved: to open the box, or to close.</summary>
+    public Button? MainButton => _open;
+
+    protected internal override float Darkness => 0;
+
+    // The box would be forgotten.
+    protected override bool ClosesWithBack => !HasMoved || _open is not null && game.leagueRewards.Next is null;
+
+    List<LeaguesInfo> Leagues => game.rgVDDataHolder.leaguesModel.leaguesInfo;
+
+    bool HasMoved => _own != _start;
+
+    bool IsUp => _own > _start;
+
+    protected override void OnCreated()
+    {
+        base.OnCreated();
+        _own = Math.Clamp(Leagues.FindIndex(league => league.League_Id == game.league.currentLeagueId), 0, Places.Length - 1);
+        _start = Leagues.FindIndex(league => league.League_Id == from) is >= 0 and var start ? Math.Min(start, Places.Length - 1) : _own;
+        AddLand();
+        AddPath();
+        _shine = this.Picture("leagues/shine");
+        _shine.Object.Scale = new(0.7f);
+        _shine.Object.TweenRotation(-360, 90).Loop().InRealTime();
+        for (var i = 0; i < Math.Min(Leagues.Count, Places.Length); i++)
+        {
+            var spot = this.Part(Leagues[i].League_Name).Object.Add(new LeagueSpot(game, Leagues[i], ShortName(Leagues[i]), Percent));
+            spot.Object.Position = At(Places[i]);
+            _spots.Add(spot);
+        }
+        _pin = this.Part("Pin", 1, 1);
+        _pin.Picture("leagues/pin").Object.Position = Vector2.Zero;
+        var face = _pin.Part("Face", 89, 89);
+        face.Object.Position = new(0, 78);
+        ProfileImage.Draw(face, game.runTimeInfoHandler.profilePic, game.runTimeInfoHandler.selectedProfileColor);
+        if (HasMoved) AddNews();
+        else AddTitle();
+        MarkOwn(_start);
+    }
+
+    protected override void OnStarted()
+    {
+        _pin.Object.IsOn = false;
+        Run(HasMoved ? Move() : Arrive());
+    }
+
+    protected override void OnFrame()
+    {
+        if (_spinner is null || _isPrizeShown) return;
+        if (!game.leagueRewards.IsAsking) ShowPrize();
+        // Who doesn't want to wait finds the box at home.
+        else if (_open is null && Clock.RealNow - _since > Patience) AddButton("close", OnClose);
+    }
+
+    static Vector2 At(Vector2 sheet) => new(sheet.X - View.Size.X / 2, View.Size.Y / 2 - sheet.Y);
+
+    /// <summary>What sets the league's name apart from the others.</summary>
+    string ShortName(LeaguesInfo league) =>
+        string.Join(' ', league.League_Name.Split(' ').Where(word => !Leagues.TrueForAll(other => other.League_Name.Split(' ').Contains(word))));
+
+    /// <summary>A place on the way from a league to the next one. It leaves the lower one steeply.</summary>
+    static Vector2 Between(int league, float part)
+    {
+        var (a, b) = (Places[league], Places[league + 1]);
+        var bend = b.Y < a.Y ? 1 - (1 - part) * (1 - part) : part * part;
+        return new(float.Lerp(a.X, b.X, part), float.Lerp(a.Y, b.Y, bend));
+    }
+
+    void AddLand()
+    {
+        var ground = this.Part("Ground", View.Cover.X, View.Cover.Y);
+        ground.TakesTouches = true;
+        ground.Object.Add(new Box { Color = Color.FromHex("#1B1850"), LowerColor = Color.FromHex("#35527F") });
+        foreach (var (picture, down) in ((string, float)[])[("home/sky", 0), ("home/mountains", 100), ("home/town", 170), ("home/court", 170)])
+        {
+            for (var side = -1; side <= 1; side++)
+            {
+                var land = this.Picture(picture);
+                land.IsMirrored = side != 0;
+                land.Object.Position = At(new(side * land.Picture!.Size.X, down));
+            }
+        }
+        this.Picture("leagues/mountain").Object.Position = At(Vector2.Zero);
+        var veil = this.Part("Veil", View.Cover.X, View.Cover.Y);
+        veil.Object.Add(new Box { Color = Palette.Night.WithAlpha(0.16f) });
+        this.Picture("home/softening").Object.Position = At(Vector2.Zero);
+    }
+
+    void AddPath()
+    {
+        for (var league = 0; league + 1 < Places.Length; league++)
+        {
+            var count = (int)MathF.Round(Vector2.Distance(Places[league], Places[league + 1]) / StepPitch);
+            for (var i = 1; i < count; i++)
+            {
+                var step = this.Picture("leagues/step");
+                step.Object.Position = At(Between(league, (float)i / count));
+                _steps.Add((step, league));
+            }
+        }
+    }
+
+    void AddTitle()
+    {
+        this.SquareButton("icons/chevron-left", "secondary", OnClose).AtTopLeft(56, 24).IsWayOut = true;
+        Write("all_leagues", 56, 156, 64, "league_all_line", 156, 126);
+        var goat = this.Picture("home/goat");
+        goat.Object.Position = At(new(1618, 716));
+        Run(LookRound());
+
+        IEnumerator<Wait> LookRound()
+        {
+            while (true)
+            {
+                yield return Wait.RealSeconds(3 + 5 * Host.Random.NextSingle());
+                goat.Object.TweenScale(new Vector2(-goat.Object.Scale.X, 1), 0.25f).Ease(Easing.InOutQuad).InRealTime();
+            }
+        }
+    }
+
+    void AddNews()
+    {
+        var own = Leagues[_own];
+        Write(IsUp ? "league_moved_up" : "league_moved_down", 72, 72, 76, new("league_bonus_line", Parameter: new object[] { own.League_Name, own.Bonus_CardsBalls }), 76, 142);
+        var sign = _pin.Part("Sign", 80, 88);
+        (sign.Object.Position, sign.Object.Scale) = (new(52, 114), new(0.56f));
+        sign.Picture(IsUp ? "kit/round-confirm" : "kit/round-danger").Filling();
+        sign.Picture(IsUp ? "icons/arrow-up" : "icons/arrow-down", 60, 60).At(0, 4);
+        game.league.MarkLeagueSeen();
+    }
+
+    void Write(Wording title, float size, float left, float middle, Wording line, float lineLeft, float lineMiddle)
+    {
+        var heading = this.Words(title, TextStyles.Heading with { Size = size }).Sized(900, size * 1.4f).AtTopLeft(left, middle - size * 0.7f);
+        var text = this.Words(line, TextStyles.TextOnDark with { Weight = FontWeight.SemiBold }).Sized(900, 40).AtTopLeft(lineLeft, lineMiddle - 20);
+        heading.Align = text.Align = Align.Start;
+    }
+
+    /// <summary>Makes a league the player's own one on the mountain.</summary>
+    void MarkOwn(int place)
+    {
+        for (var i = 0; i < _spots.Count; i++) _spots[i].Show(i == place);
+        foreach (var (step, league) in _steps)
+        {
+            step.Color = league < place ? Reached : Ahead;
+            step.Object.Scale = new(league < place ? 1 : 0.875f);
+        }
+        _shine.Object.Position = At(Places[place]);
+    }
+
+    /// <summary>The pin stands on the own badge, which is larger than the others.</summary>
+    static Vector2 PinAt(Vector2 sheet) => At(sheet) + new Vector2(0, 54);
+
+    IEnumerator<Wait> Arrive()
+    {
+        yield return Wait.For(LoadPictures());
+        Drop(PinAt(Places[_own]));
+    }
+
+    IEnumerator<Wait> Move()
+    {
+        yield return Wait.For(LoadPictures());
+        Drop(PinAt(Places[_start]));
+        yield return Wait.RealSeconds(DropSeconds + 0.3f);
+        var (way, hops) = (Math.Abs(_own - _start), 4 * Math.Abs(_own - _start));
+        yield return Wait.For(_pin.Object.TweenNumber(0, way, HopSeconds, gone =>
+        {
+            var place = _start + (IsUp ? gone : -gone);
+            var league = Math.Clamp((int)place, 0, Places.Length - 2);
+            _pin.Object.Position = PinAt(Between(league, place - league)) + new Vector2(0, 36 * MathF.Abs(MathF.Sin(gone * hops / way * MathF.PI)));
+        }).InRealTime());
+        MarkOwn(_own);
+        _spots[_own].Object.PunchScale(new(0.15f), 0.4f, 1).InRealTime();
+        if (IsUp)
+        {
+            SoundManager.Of(Host).playSound(SoundId.SOUND_ID_REWARDS_CLAIM);
+            Object.FireConfetti(-700, (50, 85), [(0, 40), (0.3f, 30)], 1);
+            Object.FireConfetti(500, (95, 130), [(0.1f, 40), (0.4f, 30)], 1);
+        }
+        yield return Wait.RealSeconds(0.4f);
+        _spinner = this.Spinner().At(Prize, PrizeFoot + 150);
+        _since = Clock.RealNow;
+    }
+
+    void Drop(Vector2 to)
+    {
+        _pin.Object.IsOn = true;
+        _pin.Object.Position = to + new Vector2(0, 500);
+        _pin.Object.TweenPosition(to, DropSeconds).Ease(Easing.OutBack).InRealTime()
+            .Then(() => SoundManager.Of(Host).playSound(SoundId.SOUND_ID_CARD_ADD_SLOT));
+    }
+
+    /// <summary>The server has told what the week brought.</summary>
+    void ShowPrize()
+    {
+        _isPrizeShown = true;
+        _spinner!.Object.IsOn = false;
+        if (game.leagueRewards.Next is not { } box)
+        {
+            if (_open is null) AddButton("close", OnClose);
+            return;
+        }
+        _open?.Object.Destroy();
+        var glow = this.Picture("boxes/glow").At(Prize, PrizeFoot + 140);
+        glow.Object.Scale = new(2.2f);
+        var shadow = this.Picture("boxes/shadow").At(Prize, PrizeFoot + 4);
+        shadow.Object.Scale = new(2);
+        var look = game.commonBoxTextureManager.GetBoxMaterialInfo(box.boxType);
+        var model = BoxModel.Build(this, look);
+        model.Object.Scale = new(0.8f * look.StageScale);
+        model.Object.Position = new(Prize, 900);
+        model.Object.TweenPosition(new(Prize, PrizeFoot), 0.35f).Ease(Easing.InQuad).InRealTime().Then(() =>
+        {
+            model.Squash(3);
+            SoundManager.Of(Host).playSound(SoundId.SOUND_ID_TAP_GATCHA_BOX, 0.5f);
+        });
+        AddButton("box_open_plain", Open);
+    }
+
+    void AddButton(Wording words, Action clicked)
+    {
+        _open = this.MainButton(words, clicked).Sized(464, 136).AtTopLeft(1400, 888);
+        _open.Face!.FindBelow<Label>()!.Size = 64;
+        _open.Object.Scale = Vector2.Zero;
+        _open.Object.TweenScale(1, 0.3f).Ease(Easing.OutBack).InRealTime();
+    }
+
+    /// <summary>Leads straight to the box. The next one, if there is any, opens at home.</summary>
+    void Open()
+    {
+        game.leagueRewards.Open();
+        OnClose();
+    }
+}
+
+/// <summary>A league on the mountain: its badge, its name and how much it adds to boxes. The player's own one is larger.</summary>
+sealed class LeagueSpot(MainGameHandler game, LeaguesInfo league, string name, Color color) : Component, IPlace
+{
+    SceneObject _small = null!;
+    SceneObject _large = null!;
+
+    public void Show(bool isOwn) => (_small.IsOn, _large.IsOn) = (!isOwn, isOwn);
+
+    protected override void OnCreated()
+    {
+        _small = Build(game.commonCardResourceManager.GetLeagueIconSprite(league.League_Id), 1.16f, 30, -78, 24, -112, color);
+        _large = Build(game.commonCardResourceManager.GetLeagueBannerSprite(league.League_Id), 0.62f, 40, -110, 28, -152, Palette.Gold);
+    }
+
+    SceneObject Build(Picture? badge, float scale, float size, float nameY, float percentSize, float percentY, Color percentColor)
+    {
+        var it = this.Part("Spot");
+        if (badge is not null) it.Picture(badge).Object.Scale = new(scale);
+        it.Text(name, TextStyles.Heading with { Size = size }).Sized(300, size * 1.4f).At(0, nameY);
+        it.Text($"+{league.Bonus_CardsBalls}%", TextStyles.Heading with { Size = percentSize, Fill = percentColor, OutlineWidth = 4 }).Sized(160, percentSize * 1.4f).At(0, percentY);
+        return it.Object;
+    }
+}

@@ -1,0 +1,317 @@
+namespace Rimvale.Game;
+
+/// <summary>
+/// The player's group of this week's league: the first three on their stage, the others in a list below it. The signs of both zones and the player's own
+/// row stop at the list's edges, so that they are always seen.
+/// </summary>
+sealed class LeagueLeaderboardUI(MainGameHandler game) : Component, IPlace
+{
+    // Points of the design sheet, seen from the upper left corner of the paper.
+    public const float Width = 980;
+    public const float Height = 820;
+    const float Top = LeagueStage.Height;
+    const float Margin = 18;
+    const float RowWidth = 896;
+    const float Gap = 8;
+    const float Pitch = PlayerInfoItem.Height + Gap;
+    const float SignHeight = 56;
+
+    /// <summary>Signs and own row reach over the paper's lower edge.</summary>
+    const float Beyond = 30;
+
+    /// <summary>Real seconds.</summary>
+    const float ScrollSeconds = 0.6f;
+
+    readonly List<Row> _rows = [];
+    readonly List<Floating> _floating = [];
+
+    /// <summary>Those in the list with their places in it, in points from its top.</summary>
+    readonly List<(User User, float Y)> _entries = [];
+    LeagueStage _stage = null!;
+    ScrollView _list = null!;
+    LeagueScrollBar _bar = null!;
+    LeagueSign _up = null!;
+    LeagueSign _down = null!;
+    PlayerInfoItem _own = null!;
+    Area _lists = null!;
+    Label _info = null!;
+    Button _again = null!;
+    Sprite _spinner = null!;
+    LeaguesInfo? _league;
+    LeagueZones _zones = null!;
+    IReadOnlyDictionary<string, int> _before = new Dictionary<string, int>();
+    float _top = float.NaN;
+
+    LeaderboardController Leaderboard => game.leaderboardController;
+
+    /// <summary>The player's own row, or their place on the stage.</summary>
+    public Area OwnPlace => _own.Object.IsOn ? _own.Object.Get<Area>() : _stage.Object.Get<Area>();
+
+    public Area Stage => _stage.Object.Get<Area>();
+
+    /// <summary>Whether the group is seen.</summary>
+    public bool IsFilled => _lists.Object.IsOn;
+
+    /// <summary>The player comes here: what is known is shown, and read anew when it is old.</summary>
+    public void InitData()
+    {
+        if (Leaderboard.Group is { } group) _before = game.league.MarkPlacesSeen(group);
+        UpdateUI();
+        if (IsFilled)
+        {
+            _stage.Arrive();
+            ScrollToOwn();
+        }
+        if (game.gameSessionManager.NumberOfMatchesPlayed > 0 && Leaderboard.IsOld) Download();
+    }
+
+    protected override void OnCreated()
+    {
+        this.Sized(Width, Height);
+        _lists = this.Part("Lists").Filling();
+        _stage = _lists.Part("Stage").Object.Add(new LeagueStage(game)).AtTopLeft();
+        BuildList();
+        _up = _lists.Part("Up").Object.Add(new LeagueSign(game, isUp: true));
+        _down = _lists.Part("Down").Object.Add(new LeagueSign(game, isUp: false));
+        _own = _lists.Part("Own", 1024, PlayerInfoItem.OwnHeight).Object.Add(new PlayerInfoItem(game, isOwn: true));
+
+        _info = this.Words("play_onematch", TextStyles.Text with { Size = 34, Weight = FontWeight.SemiBold }).Sized(800, 120);
+        _info.Wraps = true;
+        _again = this.SecondaryButton(RVConstants.Try_Again, Download).Sized(320, 96).At(0, -120);
+        _spinner = this.Spinner();
+        Listen(Leaderboard.onChanged, OnChanged);
+        UpdateUI();
+    }
+
+    protected override void OnLateFrame()
+    {
+        if (!IsFilled) return;
+        var content = _list.Content;
+        // How far the list is scrolled up.
+        var top = content.Object.Position.Y + content.Max.Y - _list.Area.Max.Y;
+        if (top == _top) return;
+        _top = top;
+        PlaceRows(top);
+        PlaceFloating(top);
+    }
+
+    void BuildList()
+    {
+        var view = _lists.Part("List", RowWidth, Height - Top).AtTopLeft(Margin, Top);
+        (view.TakesTouches, view.IsWindow) = (true, true);
+        var content = view.Part("Content", RowWidth, 100);
+        content.Pivot = new(0.5f, 1);
+        content.AtTopLeft();
+        _bar = _lists.Part("Bar", 24, 544).AtTopLeft(940, 254).Object.Add<LeagueScrollBar>();
+        _list = view.Object.Add(new ScrollView { Content = content, Bar = _bar.Bar });
+    }
+
+    void OnChanged()
+    {
+        // Another group begins anew.
+        if (Leaderboard.Group is { } group && game.league.Known.placesOf != group.leagueUniqueId) _before = new Dictionary<string, int>();
+        UpdateUI();
+    }
+
+    void Download()
+    {
+        ShowState(null, isWaiting: true);
+        Leaderboard.DownloadLeagueLeaderboard(Answer<bool>(isRead =>
+        {
+            if (!isRead) UpdateUI(hasFailed: true);
+        }));
+    }
+
+    /// <summary>Shows what is known.</summary>
+    void UpdateUI(bool hasFailed = false)
+    {
+        var group = game.gameSessionManager.NumberOfMatchesPlayed == 0 ? null : Leaderboard.Group;
+        _league = group is null ? null : game.rgVDDataHolder.leaguesModel.Find(game.league.currentLeagueId);
+        _lists.Object.IsOn = group is { users: not [] } && _league is not null;
+        if (IsFilled) Fill(group!);
+        if (game.gameSessionManager.NumberOfMatchesPlayed == 0) ShowState("play_onematch");
+        else if (IsFilled && !Leaderboard.IsOver) ShowState(null);
+        else if (hasFailed) ShowState("nodata", canTryAgain: true);
+        else ShowState(null, isWaiting: true);
+    }
+
+    void ShowState(string? info, bool isWaiting = false, bool canTryAgain = false)
+    {
+        _info.Object.IsOn = info is not null && !IsFilled;
+        if (info is not null) _info.Object.Get<TextLocalizer>().Wording = info;
+        _again.Object.IsOn = canTryAgain && !IsFilled;
+        // What is a little old can be looked at until it is read anew.
+        _spinner.Object.IsOn = isWaiting && (!IsFilled || Leaderboard.IsOver);
+    }
+
+    void Fill(League group)
+    {
+        _zones = game.rgVDDataHolder.leaguesModel.GetZones(_league!);
+        var winners = group.users.Take(3).TakeWhile(static user => LeaderboardController.GetPoints(user) > 0).ToList();
+        _stage.Show(winners, _league!.Rank_Prize, _before);
+
+        _entries.Clear();
+        _floating.Clear();
+        var y = 20f;
+        var isUpPlaced = _zones.Up == 0;
+        var own = group.users.Find(user => user.un == game.gameSessionManager.UserID);
+        _own.Object.IsOn = false;
+        foreach (var user in group.users.Skip(winners.Count))
+        {
+            if (!isUpPlaced && !_zones.MovesUp(user.rank, LeaderboardController.GetPoints(user)))
+            {
+                isUpPlaced = true;
+                Float(_up.Object.Get<Area>(), SignHeight, 10);
+            }
+            if (user.rank == _zones.Stay + 1) Float(_down.Object.Get<Area>(), SignHeight, 10);
+            if (user != own)
+            {
+                _entries.Add((user, y));
+                y += Pitch;
+                continue;
+            }
+            _own.Object.IsOn = true;
+            _own.InitPlayerInfo(user, _zones, game.gameSessionManager.UserProfile.stats.matches_won > 2 ? _before.GetValueOrDefault(user.un) : 0, GetPrize(user));
+            Float(_own.Object.Get<Area>(), PlayerInfoItem.OwnHeight, -22);
+        }
+        _list.Content.Height = y + 12;
+        _up.Object.IsOn = _zones.Up > 0;
+        _down.Object.IsOn = _zones.Stay < _zones.Players;
+        _up.Show(_league, _zones.Up);
+        _down.Show(_league, _zones.Players - _zones.Stay);
+        _bar.Show((float)_zones.Up / _zones.Players, 1 - (float)_zones.Stay / _zones.Players);
+        _top = float.NaN;
+        foreach (var row in _rows) row.Shown = null;
+
+        void Float(Area area, float height, float x)
+        {
+            _floating.Add(new(area, y, height, x));
+            y += height + Gap;
+        }
+    }
+
+    string? GetPrize(User user) => _zones.BringsPrize(user.rank, LeaderboardController.GetPoints(user)) ? _league!.Rank_Prize[user.rank - 1] : null;
+
+    /// <summary>Puts rows where entries are seen. One that leaves at an end comes back at the other as somebody else.</summary>
+    void PlaceRows(float top)
+    {
+        var first = Math.Max(0, _entries.FindIndex(entry => entry.Y + PlayerInfoItem.Height > top));
+        var count = (int)(_list.Area.Height / Pitch) + 2;
+        while (_rows.Count < count)
+        {
+            var area = _list.Content.Part("Row", RowWidth, PlayerInfoItem.Height);
+            _rows.Add(new(area, area.Object.Add(new PlayerInfoItem(game, isOwn: false))));
+        }
+        for (var entry = first; entry < first + count; entry++)
+        {
+            var row = _rows[entry % count];
+            row.Area.Object.IsOn = entry < _entries.Count;
+            if (!row.Area.Object.IsOn || row.Shown == _entries[entry].User) continue;
+            (row.Shown, var y) = _entries[entry];
+            row.Area.AtTopLeft(0, y);
+            row.Item.InitPlayerInfo(row.Shown, _zones, _before.GetValueOrDefault(row.Shown.un), GetPrize(row.Shown));
+        }
+    }
+
+    /// <summary>Signs and own row lie where they belong in the list, or wait at its edge in the same order.</summary>
+    void PlaceFloating(float top)
+    {
+        Span<float> places = stackalloc float[_floating.Count];
+        var limit = Height + Beyond;
+        for (var i = _floating.Count - 1; i >= 0; i--)
+        {
+            places[i] = Math.Min(Top + _floating[i].Y - top, limit - _floating[i].Height);
+            limit = places[i] - Gap;
+        }
+        limit = Top + Gap;
+        for (var i = 0; i < _floating.Count; i++)
+        {
+            places[i] = Math.Max(places[i], limit);
+            limit = places[i] + _floating[i].Height + Gap;
+            _floating[i].Area.AtTopLeft(_floating[i].X, places[i]);
+        }
+    }
+
+    void ScrollToOwn()
+    {
+        _list.Stop();
+        var own = _floating.Find(static it => it.Height == PlayerInfoItem.OwnHeight);
+        var most = Math.Max(0, _list.Content.Height - _list.Area.Height);
+        var to = own is null ? 0 : Math.Clamp(own.Y - (_list.Area.Height - own.Height) / 2, 0, most);
+        _list.Part = new(0, 1);
+        var content = _list.Content.Object;
+        content.StopTweens();
+        content.TweenPosition(content.Position + new Vector2(0, to), ScrollSeconds).Ease(Easing.InOutCubic).Delay(0.2f).InRealTime();
+    }
+
+    sealed record Row(Area Area, PlayerInfoItem Item)
+    {
+        public User? Shown { get; set; }
+    }
+
+    /// <param name="Y">Where it belongs, in points from the list's top.</param>
+    sealed record Floating(Area Area, float Y, float Height, float X);
+}
+
+/// <summary>Tells who moves into which other league.</summary>
+sealed class LeagueSign(MainGameHandler game, bool isUp) : Component, IPlace
+{
+    Label _text = null!;
+    Sprite _badge = null!;
+
+    /// <param name="league">The league that they leave.</param>
+    public void Show(LeaguesInfo league, int count)
+    {
+        var leagues = game.rgVDDataHolder.leaguesModel.leaguesInfo;
+        if (leagues.ElementAtOrDefault(leagues.IndexOf(league) + (isUp ? 1 : -1)) is not { } next) return;
+        _text.Object.Get<TextLocalizer>().Wording = new(isUp ? "league_go_up" : "league_go_down", Parameter: new object[] { count, next.League_Name });
+        _badge.Picture = game.commonCardResourceManager.GetLeagueIconSprite(next.League_Id);
+        _badge.AtLeft(96 + _text.Measure().X + 14, 8);
+    }
+
+    protected override void OnCreated()
+    {
+        this.Sized(912, 56);
+        this.Picture("kit/shadow").Filling(top: 6, bottom: -6);
+        this.Picture(isUp ? "kit/tile-leaf" : "kit/tile-berry").Filling();
+        this.Picture(isUp ? "icons/arrow-up" : "icons/arrow-down", 44, 44).AtLeft(34, 3);
+        _text = this.Words("league_go_up", TextStyles.TextOnDark with { Size = 26, Weight = FontWeight.Bold }).Sized(700, 44).AtLeft(96, 3);
+        _text.Align = Align.Start;
+        _badge = this.Picture("leagues/pebble", 80, 80);
+    }
+}
+
+/// <summary>The list's bar, on which both zones are marked.</summary>
+sealed class LeagueScrollBar : Component, IPlace
+{
+    Area _up = null!;
+    Area _down = null!;
+
+    public ScrollBar Bar { get; private set; } = null!;
+
+    public void Show(float up, float down)
+    {
+        _up.SetAnchors(new(0, 1 - up), Vector2.One);
+        _down.SetAnchors(Vector2.Zero, new(1, down));
+    }
+
+    protected override void OnCreated()
+    {
+        Object.Get<Area>().TakesTouches = true;
+        var track = this.Part("Track").Filling(2, 0, 2, 0);
+        track.Object.Add(new Sprite { Picture = Host.Art["kit/scroll-track"] });
+        track.Object.Add(new Mask { ShowsShape = true });
+        _up = AddZone(Palette.Leaf);
+        _down = AddZone(Palette.Berry);
+        var thumb = this.Part("Thumb");
+        thumb.Picture("kit/scroll-thumb").Filling();
+        Bar = Object.Add(new ScrollBar { Thumb = thumb });
+
+        Area AddZone(Color color)
+        {
+            var zone = track.Part("Zone").Filling();
+            zone.Object.Add(new Box { Color = color });
+            return zone;
+        }
+    }
+}

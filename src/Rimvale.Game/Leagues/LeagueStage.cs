@@ -1,0 +1,130 @@
+using System.Globalization;
+
+namespace Rimvale.Game;
+
+/// <summary>The first three of a league's group, each on the box that the place brings. Those who have no points yet leave theirs empty.</summary>
+sealed class LeagueStage(MainGameHandler game) : Component, IPlace
+{
+    public const float Width = 980;
+    public const float Height = 232;
+
+    /// <summary>Real seconds.</summary>
+    const float LandSeconds = 0.3f;
+
+    /// <summary>Where the boxes stand on the stage, how high they are, and the colours of the places.</summary>
+    static readonly (float X, float BoxHeight, Color Color)[] Places =
+        [(458, 131, Palette.Gold), (98, 107, Color.FromHex("#D3DCEA")), (786, 90, Color.FromHex("#F0A877"))];
+
+    readonly List<Winner> _winners = [];
+
+    /// <summary>Shows who is there now.</summary>
+    /// <param name="prizes">The codes of the boxes of the first three places.</param>
+    /// <param name="before">The places at which the player saw them last.</param>
+    public void Show(IReadOnlyList<User> users, IReadOnlyList<string> prizes, IReadOnlyDictionary<string, int> before)
+    {
+        for (var i = 0; i < _winners.Count; i++)
+        {
+            var user = users.ElementAtOrDefault(i);
+            _winners[i].Show(user, prizes[i], user is null ? 0 : before.GetValueOrDefault(user.un));
+        }
+    }
+
+    /// <summary>Lets them land, the third place first.</summary>
+    public void Arrive()
+    {
+        for (var i = 0; i < _winners.Count; i++) _winners[i].Land((Places.Length - 1 - i) * LandSeconds / 2);
+    }
+
+    protected override void OnCreated()
+    {
+        this.Sized(Width, Height);
+        var ground = this.Picture("leagues/podium");
+        ground.Object.Position = new(0, -Height / 2);
+        foreach (var (place, (x, height, color)) in Places.Index())
+            _winners.Add(this.Part($"Place {place + 1}", 300, Height).AtBottomLeft(x - 150).Object.Add(new Winner(game, place + 1, height, color)));
+    }
+
+    sealed class Winner(MainGameHandler game, int place, float boxHeight, Color color) : Component, IPlace
+    {
+        const float Face = 96;
+
+        /// <summary>How high the box stands above the lower edge.</summary>
+        const float Floor = 2;
+
+        static readonly TextStyle Name = TextStyles.TextOnDark with { Weight = FontWeight.Bold };
+
+        Area _who = null!;
+        Area _texts = null!;
+        Sprite _shadow = null!;
+        Sprite _box = null!;
+        PlayerFace _face = null!;
+        RankChange _change = null!;
+        Label _name = null!;
+        Area _points = null!;
+        Label _pointsText = null!;
+        string _prize = "";
+
+        public void Show(User? user, string prize, int before)
+        {
+            _prize = prize;
+            _box.Picture = game.commonBoxTextureManager.GetRewardItemSprite(prize);
+            PrizeBox.Fit(_box, boxHeight, mostWidth: 180);
+            var width = _box.Picture!.Size.X * _box.Object.Scale.X;
+            _shadow.Sized(width * 1.24f, 26);
+            _texts.AtLeft(150 + width / 2 + 18);
+            _who.Object.IsOn = _change.Object.IsOn = _name.Object.IsOn = _points.Object.IsOn = user is not null;
+            if (user is null) return;
+            _face.Show(user);
+            _change.Show(before == 0 ? 0 : before - place);
+            _name.Text = user.un == game.gameSessionManager.UserID ? game.gameSessionManager.ProfileName : user.name;
+            _pointsText.Text = LeaderboardController.GetPoints(user).ToString("N0", CultureInfo.CurrentCulture);
+        }
+
+        public void Land(float delay)
+        {
+            Drop(_who.Object, boxHeight, delay + 0.1f);
+            Drop(_box.Object, 0, delay);
+
+            void Drop(SceneObject it, float way, float after)
+            {
+                var to = it.Position;
+                it.StopTweens();
+                it.Position = to + new Vector2(0, 90 + way);
+                it.TweenPosition(to, LandSeconds).Ease(Easing.OutBounce).Delay(after).InRealTime();
+            }
+        }
+
+        protected override void OnCreated()
+        {
+            var foot = Floor - Height / 2;
+            _shadow = this.Picture("match/ball-shadow", 100, 26);
+            _shadow.Object.Position = new(0, foot + 2);
+            var stand = this.Part("Stand", 180, boxHeight).AtBottom(Floor);
+            stand.Pressable(() => PrizeBox.Show(game, _prize, _box.Object));
+            _box = this.Picture("boxes/crate");
+            _box.Object.Position = new(0, foot);
+            _who = this.Part("Who", Face, Face);
+            _who.Object.Position = new(0, foot + boxHeight + 36);
+            _face = _who.Part("Face").Object.Add(new PlayerFace(game, Face));
+            if (place == 1)
+            {
+                var crown = _who.Picture("icons/crown", 54, 54);
+                (crown.Object.Position, crown.Object.Rotation) = (new(33, 50), -20);
+            }
+
+            _texts = this.Part("Texts", 190, 120);
+            Left(_texts.Text($"{place}", TextStyles.Heading with { Size = 48, Fill = color }).Sized(40, 60), -11);
+            _change = _texts.Part("Change", 48, 28).AtLeft(46, -11).Object.Add(new RankChange(isOnDark: true));
+            _name = Left(_texts.Text("", Name).Sized(180, 40), -56);
+            _points = _texts.Part("Points", 180, 40).AtLeft(0, -91);
+            _points.Picture("icons/star", 34, 34).AtLeft(-3);
+            _pointsText = Left(_points.Text("", TextStyles.TextOnDark with { Size = 26, Weight = FontWeight.SemiBold }).Sized(140, 40), 0, 36);
+
+            static Label Left(Label label, float y, float x = 0)
+            {
+                label.Align = Align.Start;
+                return label.AtLeft(x, y);
+            }
+        }
+    }
+}
