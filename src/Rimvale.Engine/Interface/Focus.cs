@@ -194,7 +194,9 @@ public sealed class Focus
         // What a list hides beyond its ends can be had as long as the list itself can.
         if (ViewAround(control) is { } view && !view.Area.Contains(view.Object.ToLocal(point)))
             (target, point) = (view.Object, view.Object.ToWorld(view.Area.Center));
-        return _host.Pointers.Under(point) is { } under && IsWithin(under, target);
+        // What lies beside the window, such as another page, is out of every finger's reach.
+        var beyond = Vector2.Abs(point) - _host.View.Window / 2;
+        return beyond is { X: <= 0, Y: <= 0 } && _host.Pointers.Under(point) is { } under && IsWithin(under, target);
     }
 
     /// <summary>The view that the control can be scrolled into sight in.</summary>

@@ -14,6 +14,9 @@ public sealed class ArrivalPopups(MainGameHandler game, MainMenuManager menu, IR
     /// <summary>In which the match's box lands in its slot.</summary>
     const float BeforeCourt = 0.7f;
 
+    bool _hasGreeted;
+    bool _isEndingWeek;
+
     /// <summary>Whether the calendar hasn't opened by itself for a day. If so, it is taken to open now.</summary>
     public static bool IsDayChanged(Settings settings, DateTimeOffset now)
     {
@@ -24,9 +27,19 @@ public sealed class ArrivalPopups(MainGameHandler game, MainMenuManager menu, IR
         return true;
     }
 
-    bool _isEndingWeek;
+    protected override void OnStarted()
+    {
+        Listen(game.leaderboardController.onChanged, OnLeagueRead);
+        Run(Greet());
+    }
 
-    protected override void OnStarted() => Run(Greet());
+    /// <summary>A week may also end while the player is here.</summary>
+    void OnLeagueRead()
+    {
+        // Who looks at the league that they have left comes home, where that is shown.
+        if (menu.CurrentScreen == MENU_SCREEN.LEAGUES && game.league.HasLeagueChanged) menu.GoToMenuScreen(MENU_SCREEN.HOME);
+        if (_hasGreeted) Run(EndLeagueWeek());
+    }
 
     IEnumerator<Wait> Greet()
     {
@@ -45,13 +58,12 @@ public sealed class ArrivalPopups(MainGameHandler game, MainMenuManager menu, IR
         }
         // The lesson about quests goes before the league.
         if (panels.ContainsKey(GamePanels.Quests) && game.rgVDDataHolder.CanShowQuestButton() && game.IsIn(TutorialType.QUESTS)) yield break;
-        // A week may also end while the player is here.
-        Listen(game.leaderboardController.onChanged, () => Run(EndLeagueWeek()));
+        _hasGreeted = true;
         yield return Wait.For(Run(EndLeagueWeek()));
         yield return Wait.Until(() => menu.IsAtRest);
         if (game.IsIn(TutorialType.WEEKLY_LEAGUES) && game.gameSessionManager.CanAllowTriggerWeeklyLeaguesTutorial)
         {
-            Object.Add(new LeaguesLesson(game, menu));
+            Object.Add(new LeaguesLesson(game, menu.ButtonOf(MENU_SCREEN.LEAGUES)));
             yield break;
         }
         CheckLeaderBoardPositionStatus();
@@ -63,7 +75,13 @@ public sealed class ArrivalPopups(MainGameHandler game, MainMenuManager menu, IR
         if (_isEndingWeek || !game.league.HasWeekEnded) yield break;
         _isEndingWeek = true;
         game.leagueRewards.Claim();
-        yield return Wait.For(Run(Show(GamePanels.LeagueChange, () => game.league.HasLeagueChanged)));
+        if (game.league.HasLeagueChanged)
+        {
+            yield return Wait.Until(() => menu.IsAtRest);
+            var change = game.OpenPanel(panels[GamePanels.LeagueChange](game));
+            game.league.MarkLeagueSeen();
+            yield return Wait.For(change);
+        }
         yield return Wait.Until(() => !game.leagueRewards.IsAsking && menu.IsAtRest);
         while (game.leagueRewards.Open() is { } opening)
         {

@@ -20,7 +20,7 @@ public sealed partial class MainMenuManager(MainGameHandler game) : Component, I
     /// <summary>What makes the pages, in the order of <see cref="MENU_SCREEN"/>.</summary>
     static readonly Func<MainMenuManager, MenuPage>[] Makers =
     [
-        static menu => new LeaderboardUIManager(menu),
+        static _ => new LeaderboardUIManager(),
         static _ => PageToCome.Teams(),
         static menu => menu.mainPanel = new(menu.OnClickPlay),
         static _ => new CardBallCollectionHandler(),

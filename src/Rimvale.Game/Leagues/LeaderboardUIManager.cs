@@ -1,7 +1,7 @@
 namespace Rimvale.Game;
 
 /// <summary>The menu's page of the leagues: the player's own one with its week, the way to all others, and the group.</summary>
-public sealed class LeaderboardUIManager(MainMenuManager menu) : MenuPage
+public sealed class LeaderboardUIManager : MenuPage
 {
     // Points of the design sheet.
     const float Middle = 512;
@@ -13,7 +13,7 @@ public sealed class LeaderboardUIManager(MainMenuManager menu) : MenuPage
     Sprite _badge = null!;
     Label _name = null!;
     Chip _clock = null!;
-    LeagueLeaderboardUI _league = null!;
+    LeagueLeaderboardUI? _league;
     Area _events = null!;
     string _timer = "";
     ToggleGroup _tabs = null!;
@@ -27,10 +27,11 @@ public sealed class LeaderboardUIManager(MainMenuManager menu) : MenuPage
         "kit/tile-leaf", "kit/tile-berry", "icons/star", "icons/clock", "icons/info", "icons/arrow-up", "icons/arrow-down", "icons/crown", "portraits/plain", "portraits/ball",
     ];
 
-    /// <summary>What the lesson about leagues points at.</summary>
-    public Area? OwnPlace => _league.IsFilled ? _league.OwnPlace : null;
+    /// <summary>The player's row; nothing before the group is seen.</summary>
+    public Area? OwnPlace => _league is { IsFilled: true } ? _league.OwnPlace : null;
 
-    public Area? Stage => _league.IsFilled ? _league.Stage : null;
+    /// <summary>Where the first three stand.</summary>
+    public Area? Stage => _league is { IsFilled: true } ? _league.Stage : null;
 
     public override IEnumerator<Wait> Build()
     {
@@ -61,7 +62,7 @@ public sealed class LeaderboardUIManager(MainMenuManager menu) : MenuPage
         // The paper has its own edge.
         _tabs.Object.Find("Line")!.IsOn = false;
         yield return Wait.NextFrame;
-        Listen(game.leaderboardController.onChanged, OnChanged);
+        Listen(game.leaderboardController.onChanged, ShowLeague);
         ShowLeague();
     }
 
@@ -70,17 +71,10 @@ public sealed class LeaderboardUIManager(MainMenuManager menu) : MenuPage
         // It always opens with the league.
         _tabs.Object.FindBelow<Toggle>()!.IsChecked = true;
         ShowLeague();
-        _league.InitData();
+        _league!.InitData();
         _badge.Object.StopTweens();
         _badge.Object.Scale = new(BadgeScale * 0.5f);
         _badge.Object.TweenScale(BadgeScale, 0.3f).Ease(Easing.OutBack).InRealTime();
-    }
-
-    void OnChanged()
-    {
-        ShowLeague();
-        // There the change is shown.
-        if (menu.CurrentScreen == MENU_SCREEN.LEAGUES && game.league.HasLeagueChanged) menu.GoToMenuScreen(MENU_SCREEN.HOME);
     }
 
     void ShowLeague()

@@ -164,7 +164,6 @@ public sealed class LeagueDivisionsManager(string from = "") : WholeViewPanel
         (sign.Object.Position, sign.Object.Scale) = (new(52, 114), new(0.56f));
         sign.Picture(IsUp ? "kit/round-confirm" : "kit/round-danger").Filling();
         sign.Picture(IsUp ? "icons/arrow-up" : "icons/arrow-down", 60, 60).At(0, 4);
-        game.league.MarkLeagueSeen();
     }
 
     void Write(Wording title, float size, float left, float middle, Wording line, float lineLeft, float lineMiddle)

@@ -1,13 +1,14 @@
 namespace Rimvale.Game;
 
 /// <summary>Leads a player who has reached some courts to their league, and tells what it is good for.</summary>
-sealed class LeaguesLesson(MainGameHandler game, MainMenuManager menu) : MenuLesson(game, TutorialType.WEEKLY_LEAGUES)
+/// <param name="way">What leads to the page of the leagues.</param>
+sealed class LeaguesLesson(MainGameHandler game, Button way) : MenuLesson(game, TutorialType.WEEKLY_LEAGUES)
 {
     LeaderboardUIManager? Page => Host.Find<LeaderboardUIManager>();
 
     protected override IEnumerator<Wait> Steps()
     {
-        yield return Press(() => menu.ButtonOf(MENU_SCREEN.LEAGUES));
+        yield return Press(() => way);
         yield return Tell(() => Page?.OwnPlace);
         yield return Tell(() => Page?.Stage);
     }

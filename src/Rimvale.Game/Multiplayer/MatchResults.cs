@@ -57,6 +57,8 @@ public sealed class MatchResults(MainGameHandler game)
         if (hasWon || stats.matches_won >= ReportedWins || order.gameType == RGGameType.Tournament_Streak) Report(order, hasWon, figures, shots, box);
         else GiveUp();
         run.isFreeEntry = false;
+        // Each win moves the player up in their league.
+        if (Session.TutorialFinished(TutorialType.ALL)) game.leaderboardController.DownloadLeagueLeaderboard();
         return Describe(order, hasWon, (coins, trophies), box, figures, shots);
     }
 

@@ -16,9 +16,12 @@ partial class ServerGameState
     public void DownloadGlobalLB(Action<string> callBack) =>
         ReadMember("{getGlobalLeaderboard(page:1,limit:100){leaderboardInfo}}", "getGlobalLeaderboard", LEADERBOARD_INFO, callBack);
 
-    /// <summary>Reads the player's group of their league, with all points that they have made so far.</summary>
-    public void DownloadLeagueLB(Action<string> callBack) => ReadOwn(
-        "{getLeagueLeaderboard(page:1,limit:100){leagueLbInfo}}", "getLeagueLeaderboard", result => callBack(result is { } found ? TextOf(found, "leagueLbInfo") : ""));
+    /// <summary>
+    /// Reads the player's group of their league, with all points that were made so far. It is read now and then by itself, so nobody is disturbed when
+    /// that fails.
+    /// </summary>
+    public void DownloadLeagueLB(Action<string> callBack) => SendAfterUpdates(
+        "{getLeagueLeaderboard(page:1,limit:100){leagueLbInfo}}", "getLeagueLeaderboard", reply => callBack(GetResult(reply) is { } result ? TextOf(result, "leagueLbInfo") : ""));
 
     /// <summary>Claims the reward for linking a social account. The player has it when the callback hears what it was.</summary>
     public void OnFbLoginRewardClaim(Action<string> callBack) => Update(

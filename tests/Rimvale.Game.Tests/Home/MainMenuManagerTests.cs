@@ -175,25 +175,14 @@ public sealed class MainMenuManagerTests : IDisposable
     }
 
     [Fact]
-    public void The_first_league_and_place_are_known_and_no_news()
-    {
-        var (run, seen) = (_game.league, _game.league.Known);
-        (run.currentLeagueId, run.currentLeagueUniqueId, run.currentUserRankInMyLeague, run.checkToShowLB) = ("3", "week 2", 7, true);
-        _game.gameSessionManager.TutorialSessionData = new() { power_card = true };
-        Open();
-        Rests(MENU_SCREEN.HOME);
-        Assert.Equal(("3", "week 2", 7), (seen.previousLeagueID, seen.previousLeagueUniqueId, seen.leaguePreviousRank));
-    }
-
-    [Fact]
     public void Notices_come_one_after_the_other_and_wait_for_the_player_to_be_at_home()
     {
-        var (run, seen) = (_game.league, _game.league.Known);
-        (run.currentLeagueId, run.currentLeagueUniqueId) = ("3", "week 2");
-        (seen.previousLeagueID, seen.previousLeagueUniqueId) = ("2", "week 1");
         _game.gameSessionManager.TutorialSessionData = new() { power_card = true };
         Open();
         Menu.GoToMenuScreen(MENU_SCREEN.STORE);
+        var (run, seen) = (_game.league, _game.league.Known);
+        (run.currentLeagueId, run.currentLeagueUniqueId) = ("3", "week 2");
+        (seen.previousLeagueID, seen.previousLeagueUniqueId) = ("2", "week 1");
         Menu.Object.Add(new ArrivalPopups(_game, Menu, new Dictionary<string, Func<MainGameHandler, VaziRiza>>
         {
             [GamePanels.Calendar] = static _ => new Named("Calendar"),

@@ -11,11 +11,13 @@ sealed class WholeGame : IDisposable
     readonly GameServer _server;
 
     /// <param name="isNew">Whether a new player has their lessons before them. Most tests are about what comes later.</param>
-    public WholeGame(string folder, HostOptions? options = null, int failedStarts = 0, bool isNew = false)
+    /// <param name="clock">The server's, by which the game goes too.</param>
+    public WholeGame(string folder, HostOptions? options = null, int failedStarts = 0, bool isNew = false, TimeProvider? clock = null)
     {
         _server = GameServer.Start(new()
         {
             Data = Path.Combine(folder, "Server", "players.db"), Content = HostOptions.Headless.ContentFolder, SkipsLessons = !isNew,
+            Clock = clock ?? TimeProvider.System,
         });
         Gate = new(_server.Address);
         var servers = new ServerSettings(Gate.Address, Gate.Address + new Uri(_server.GameStateAddress).AbsolutePath, _server.SigningKey);

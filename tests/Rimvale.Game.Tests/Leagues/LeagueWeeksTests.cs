@@ -1,0 +1,156 @@
+using Microsoft.Data.Sqlite;
+
+namespace Rimvale.Game.Tests;
+
+/// <summary>Weeks of a player whose server isn't on when they end, and one that ends before their eyes.</summary>
+public sealed class LeagueWeeksTests : IDisposable
+{
+    readonly string _folder = Directory.CreateTempSubdirectory("rimvale-").FullName;
+    readonly SetClock _clock = new();
+
+    public void Dispose() => Directory.Delete(_folder, recursive: true);
+
+    [Fact]
+    public void Each_end_is_shown_once_and_brings_its_box_once()
+    {
+        var (coins, _) = Start(isNews: false);
+        // Up, down, and where neither is, a box for the best alone.
+        foreach (var (points, change, hasBox, league) in ((int, string?, bool, string)[])
+            [(2000, "You moved up!", true, "2"), (30, null, false, "2"), (1, "You moved down", false, "1"), (2000, "You moved up!", true, "2")])
+        {
+            Pass(points);
+            var before = coins;
+            (coins, var now) = Start(isNews: true, change, hasBox);
+            Assert.Equal((hasBox, league), (coins > before, now));
+            // The server knows the same, and there is nothing left to be shown.
+            Assert.Equal((coins, league), Start(isNews: false));
+        }
+        Change("json_set(state, '$.specialStats.leagueId', '9', '$.league_group', '')");
+        // There the best stay, and have a box all the same.
+        Start(isNews: true, "You moved up!");
+        Pass(5000);
+        Assert.True(Start(isNews: true, change: null, hasBox: true).Coins > coins);
+    }
+
+    [Fact]
+    public void A_week_that_ends_while_the_player_looks_at_their_league_leads_on_at_once()
+    {
+        Start(isNews: false);
+        Change("json_set(state, '$.league_points', 2000)");
+        _clock.Now = new(2027, 1, 3, 23, 59, 45, TimeSpan.Zero);
+        using var game = Open();
+        game.RunUntil(() => game.Host.Find<LeaderboardUIManager>()?.OwnPlace is not null);
+        game.Host.Find<MainMenuManager>()!.GoToMenuScreen(MENU_SCREEN.LEAGUES);
+        game.RunUntil(() => game.Host.Find<MainMenuManager>()!.Object.Texts().Contains("Pebble League"));
+        _clock.Now += TimeSpan.FromSeconds(14);
+        game.RunUntil(() => game.Host.Find<LeagueDivisionsManager>() is { MainButton: not null });
+        Assert.Contains("You moved up!", RVPopupCanvas.Of(game.Host).Object.Texts());
+        Assert.Equal("2", game.Root.leaderboardController.Find(game.Root.gameSessionManager.UserID)!.lgid);
+    }
+
+    [Fact]
+    public void A_player_of_some_courts_is_led_to_their_league_once()
+    {
+        Start(isNews: false);
+        Change("""
+            json_set(state, '$.tutorial.weekly_leagues', json('false'), '$.profile.stats.matches_won', 5,
+                '$.rooms', json('[{"room_id":"o22"},{"room_id":"o23"},{"room_id":"o24"}]'))
+            """);
+        using (var game = Open())
+        {
+            Await(game, () => game.Host.Find<CoachBoard>() is { IsShown: true });
+            game.Host.RunFor(1);
+            var rail = game.Host.Find<MainMenuManager>()!.ButtonOf(MENU_SCREEN.LEAGUES);
+            game.Host.RunUntil(new Hand(game.Host).Tap(rail.Object.ToWorld(rail.Area.Center) + View.Size / 2));
+            Assert.Equal(MENU_SCREEN.LEAGUES, game.Host.Find<MainMenuManager>()!.CurrentScreen);
+            game.RunUntil(() =>
+            {
+                game.Host.RunFor(1);
+                game.Host.RunUntil(new Hand(game.Host).Tap(new(700, 900)));
+                return game.Root.gameSessionManager.TutorialFinished(TutorialType.WEEKLY_LEAGUES);
+            });
+            game.RunUntil(() => game.Root.outbox.Count == 0 || game.Root.outbox.Waiting.Count == 0);
+        }
+        using var next = Open();
+        next.Host.RunFor(4);
+        Assert.Null(next.Host.Find<CoachBoard>());
+    }
+
+    /// <summary>Starts the game, and looks at what has become of the week.</summary>
+    /// <param name="isNews">Whether one has ended since the last time.</param>
+    (long Coins, string League) Start(bool isNews, string? change = null, bool hasBox = false)
+    {
+        using var game = Open();
+        var league = game.Root.league;
+        Assert.Equal(isNews, league.HasWeekEnded);
+        if (change is not null)
+        {
+            Await(game, () => game.Host.Find<LeagueDivisionsManager>() is { MainButton: not null });
+            Assert.Contains(change, RVPopupCanvas.Of(game.Host).Object.Texts());
+            game.Host.RunFor(0.5f);
+            RVPopupCanvas.Of(game.Host).Object.Press(hasBox ? "Open" : "Close");
+        }
+        if (hasBox)
+        {
+            Await(game, () => game.Host.Find<BoxRewardsAnimationPanel>() is not null);
+            // It is there for the player, who taps until all is seen.
+            game.RunUntil(() =>
+            {
+                if (game.Host.Find<BoxRewardsAnimationPanel>() is not { IsClosing: false } opening) return true;
+                if (opening.Object.Texts().Contains("Continue")) opening.Object.Press("Continue");
+                else game.Host.RunUntil(new Hand(game.Host).Tap(new(960, 500)));
+                return false;
+            });
+        }
+        Await(game, () => !league.HasWeekEnded);
+        game.Host.RunFor(3);
+        Assert.Null(game.Host.Find<LeagueDivisionsManager>());
+        Assert.Null(game.Host.Find<BoxRewardsAnimationPanel>());
+        return (game.Root.gameSessionManager.HudInfo.coins, league.currentLeagueId);
+    }
+
+    WholeGame Open()
+    {
+        var game = new WholeGame(_folder, clock: _clock);
+        game.RunToMenu();
+        game.RunUntil(() => game.Root.leaderboardController.Group is not null);
+        return game;
+    }
+
+    /// <summary>Waits for something that comes at home, and closes whatever else greets the player there.</summary>
+    static void Await(WholeGame game, Func<bool> condition)
+    {
+        var last = game.Host.Clock.RealNow;
+        game.RunUntil(() =>
+        {
+            if (condition()) return true;
+            if (game.Host.Clock.RealNow - last < 2) return false;
+            last = game.Host.Clock.RealNow;
+            if (game.Host.Find<MainMenuManager>() is { IsAtRest: false } && game.Host.Find<LeagueDivisionsManager>() is null) new Hand(game.Host).Strike(Key.Back);
+            return false;
+        });
+    }
+
+    /// <summary>Lets the week end with so many points, while nobody is there.</summary>
+    void Pass(int points)
+    {
+        Change($"json_set(state, '$.league_points', {points})");
+        _clock.Now += TimeSpan.FromDays(7);
+    }
+
+    void Change(string state)
+    {
+        using var file = new SqliteConnection($"Data Source={Path.Combine(_folder, "Server", "players.db")};Pooling=False");
+        file.Open();
+        using var command = file.CreateCommand();
+        command.CommandText = $"UPDATE players SET state = {state}";
+        command.ExecuteNonQuery();
+    }
+
+    sealed class SetClock : TimeProvider
+    {
+        public DateTimeOffset Now { get; set; } = new(2027, 1, 1, 12, 0, 0, TimeSpan.Zero);
+
+        public override DateTimeOffset GetUtcNow() => Now;
+    }
+}
