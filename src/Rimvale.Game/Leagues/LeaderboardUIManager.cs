@@ -56,7 +56,8 @@ public sealed class LeaderboardUIManager : MenuPage
         paper.Picture("kit/panel").Filling();
         _league = paper.Part("League").Object.Add(new LeagueLeaderboardUI(game)).AtTopLeft(6, 6);
         _events = paper.Part("Events").Filling();
-        _events.Paragraph("league_events", 720, 160, TextStyles.Text with { Size = 34, Weight = FontWeight.SemiBold });
+        _events.Picture("tournament/cup").At(0, 80);
+        _events.Paragraph("league_events", 880, 120, TextStyles.Text with { Size = 34, Weight = FontWeight.SemiBold }).At(0, -180);
         _events.Object.IsOn = false;
         _tabs = this.Tabs(428, tab => (_league.Object.IsOn, _events.Object.IsOn) = (tab == 0, tab == 1), "league_tab", "league_events_tab").AtTopLeft(880, 130);
         // The paper has its own edge.
@@ -133,5 +134,5 @@ sealed class LeagueRules : VaziRiza
     public override bool dismissPopupWithoutsideTouch => true;
 
     protected override void OnCreated() =>
-        this.Panel("menu_leagues", 760, 400, OnClose).Paragraph("league_rules", 640, 240, TextStyles.Text with { Size = 32 }).At(0, -12);
+        this.Panel("menu_leagues", 760, 400, OnClose).Paragraph(new("league_rules", Parameter: "\n"), 660, 240, TextStyles.Text with { Size = 32 }).At(0, -12);
 }

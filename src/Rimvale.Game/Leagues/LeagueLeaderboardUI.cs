@@ -223,7 +223,7 @@ sealed class LeagueLeaderboardUI(MainGameHandler game) : Component, IPlace
             places[i] = Math.Min(Top + _floating[i].Y - top, limit - _floating[i].Height);
             limit = places[i] - Gap;
         }
-        limit = Top + Gap;
+        limit = Top + 2;
         for (var i = 0; i < _floating.Count; i++)
         {
             places[i] = Math.Max(places[i], limit);

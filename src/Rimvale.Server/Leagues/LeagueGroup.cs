@@ -84,12 +84,13 @@ sealed record LeagueGroup : Gathering
         var each = game.itemListInfo[Math.Min(game.leaguesModel.leaguesInfo.IndexOf(info), game.itemListInfo.Count - 1)].rewards[0].WinTrophys;
         var (end, count) = (DateTimeOffset.FromUnixTimeSeconds(due), Read(info.Total_Players) - players.Count);
         var rivals = Rival.Gather(game, seed, count).Select((rival, place) =>
-            ((T?)null, (Rival?)rival, rival.GetPoints(GetGoal(info, place), each, end - Week, end, now)));
+            ((T?)null, (Rival?)rival, rival.GetPoints(GetGoal(info, place, each), each, end - Week, end, now)));
         return players.Select(player => ((T?)player, (Rival?)null, getPoints(player))).Concat(rivals).OrderByDescending(static row => row.Item3);
     }
 
     /// <summary>Where a simulated player ends the week. The first three are the best, and of the others the first are the better ones.</summary>
-    static int GetGoal(LeaguesInfo league, int place)
+    /// <param name="each">What a match brings.</param>
+    static long GetGoal(LeaguesInfo league, int place, long each)
     {
         var (low, high) = (Read(league.Bot_Score_Min), Read(league.Bot_Score_Max));
         return place switch
@@ -97,7 +98,7 @@ sealed record LeagueGroup : Gathering
             0 => Read(league.Rank1_Score),
             1 => Read(league.Rank2_Score),
             2 => Read(league.Rank3_Score),
-            _ => high - (high - low) * (place - 3) / (Read(league.Total_Players) - 4),
+            _ => (high - (high - low) * (place - 3) / (Read(league.Total_Players) - 4)) / each * each,
         };
     }
 

@@ -10,6 +10,10 @@ namespace Rimvale.Server;
 sealed record Rival(string Id, string Name, string Picture, int Colour, ulong Seed)
 {
     const int Colours = 10;
+
+    /// <summary>One of so many is somebody whom players meet in matches, as long as there are any.</summary>
+    const int FacesEach = 3;
+
     const long Hour = 60 * 60;
     const long Day = 24 * Hour;
 
@@ -24,25 +28,24 @@ sealed record Rival(string Id, string Name, string Picture, int Colour, ulong Se
     public static IReadOnlyList<Rival> Gather(RG_VDDataHolder game, int seed, int count)
     {
         var dice = new Dice((ulong)seed);
-        List<(string Name, string Picture)> people =
-        [
-            .. game.botProfiles.SelectMany(static bot => bot.Bot_Names).Distinct().Order(StringComparer.Ordinal).Select(static name => (name, BotDetails.PictureOf(name))),
-            .. RivalNames.All.Select(static name => (name, "")),
-        ];
+        List<(string Name, string Picture)> met =
+            [.. game.botProfiles.SelectMany(static bot => bot.Bot_Names).Distinct().Order(StringComparer.Ordinal).Select(static name => (name, BotDetails.PictureOf(name)))];
+        List<(string Name, string Picture)> others = [.. RivalNames.All.Select(static name => (name, ""))];
         var rivals = new List<Rival>();
-        while (rivals.Count < Math.Min(count, people.Count))
+        while (rivals.Count < count && others.Count > 0)
         {
-            // Those who have had their turn stand in front.
-            var (place, other) = (rivals.Count, rivals.Count + dice.Roll(people.Count - rivals.Count));
-            (people[place], people[other]) = (people[other], people[place]);
+            // Faces that one knows are everywhere.
+            var people = met.Count > 0 && dice.Roll(FacesEach) == 0 ? met : others;
+            var place = dice.Roll(people.Count);
             var (name, picture) = people[place];
+            people.RemoveAt(place);
             rivals.Add(new($"bot-{name}", name, picture, dice.Roll(Colours), dice.Next()));
         }
         return rivals;
     }
 
     /// <summary>
-    /// The points that they have by now, if they begin with none and end with all. They come with won matches, at hours when people play, and not on all days.
+    /// The points that they have by now, if they begin with none and end with all. They come with won matches, the last of which may bring less, at hours when people play, and not on all days.
     /// </summary>
     /// <param name="goal">The points at the end.</param>
     /// <param name="each">What a match brings.</param>
@@ -50,7 +53,7 @@ sealed record Rival(string Id, string Name, string Picture, int Colour, ulong Se
     {
         var matches = (goal + each - 1) / each;
         var played = (long)(matches * GetProgress(begin.ToUnixTimeSeconds(), end.ToUnixTimeSeconds(), now.ToUnixTimeSeconds()));
-        return played == 0 ? 0 : goal - (matches - played) * each;
+        return Math.Min(goal, played * each);
     }
 
     /// <summary>How well something goes for them, from 0 to 1. It is always the same for a number.</summary>

@@ -32,7 +32,7 @@ public sealed class RivalTests
             var points = Enumerable.Range(0, 1001).Select(part => rival.GetPoints(goal, each, Monday, end, Monday + (end - Monday) * part / 1000)).ToList();
             Assert.Equal((0, goal), (points[0], points[^1]));
             Assert.All(points.Zip(points.Skip(1)), pair => Assert.True(pair.First <= pair.Second));
-            Assert.Equal(points[^1] % each, points.First(static points => points > 0) % each);
+            Assert.All(points, points => Assert.True(points == goal || points % each == 0));
         });
     }
 
