@@ -11,6 +11,14 @@ public static class FreeBoxes
     /// <summary>The number of the first one.</summary>
     public const int FirstSlot = 5;
 
+    /// <summary>A box that has yet to fill.</summary>
+    public static BoxesSessionInfo New(RG_VDDataHolder game)
+    {
+        var (values, type) = (game.RGMasterValues, Codes.GetSecondPartOfCodeSeperatedByDash(game.RGMasterValues.spcialBoxType));
+        var duration = values.specialBoxDuration > 0 ? values.specialBoxDuration : game.rewardBoxTypes.Find(known => known.code == type)?.unlockDuration ?? 0;
+        return new() { box_type = type, unlock_duration = duration.ToString(CultureInfo.InvariantCulture) };
+    }
+
     /// <summary>When the box at a place is full, in seconds of the server's time.</summary>
     public static long GetEnd(IReadOnlyList<BoxesSessionInfo> boxes, int place) =>
         BoxesSessionInfo.ReadSeconds(boxes is [var first, ..] ? first.start_time : "")

@@ -69,7 +69,7 @@ static class RewardBoxes
         if (player.specialBoxes.ElementAtOrDefault(place) is not { } box || FreeBoxes.GetEnd(player.specialBoxes, place) > (world.Now + Grace).ToUnixTimeSeconds())
             return UpdateResult.Refused;
 
-        FreeBoxes.Replace(player.specialBoxes, place, Player.NewFreeBox(world.Game), world.Now.ToUnixTimeSeconds());
+        FreeBoxes.Replace(player.specialBoxes, place, FreeBoxes.New(world.Game), world.Now.ToUnixTimeSeconds());
         player.Turn(world.Game, world.Now);
         return Give(player, box);
     }

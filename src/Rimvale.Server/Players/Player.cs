@@ -122,20 +122,9 @@ sealed record Player
 
     public static List<BoxesSessionInfo> NewFreeBoxes(RG_VDDataHolder game, DateTimeOffset now)
     {
-        List<BoxesSessionInfo> boxes = [.. Enumerable.Range(0, game.RGMasterValues.specialBoxMaxCount).Select(_ => NewFreeBox(game))];
+        List<BoxesSessionInfo> boxes = [.. Enumerable.Range(0, game.RGMasterValues.specialBoxMaxCount).Select(_ => FreeBoxes.New(game))];
         FreeBoxes.Number(boxes, now.ToUnixTimeSeconds());
         return boxes;
-    }
-
-    /// <summary>A free box that has yet to fill.</summary>
-    public static BoxesSessionInfo NewFreeBox(RG_VDDataHolder game)
-    {
-        var type = Codes.GetSecondPartOfCodeSeperatedByDash(game.RGMasterValues.spcialBoxType);
-        return new()
-        {
-            box_type = type,
-            unlock_duration = $"{game.rewardBoxTypes.Find(known => known.code == type)?.unlockDuration ?? 0}",
-        };
     }
 
     /// <summary>Gives the player what everybody begins with, in place of all that they have. Who they are stays.</summary>

@@ -15,7 +15,7 @@ public sealed class BoxScreensTests : IDisposable
 
     public BoxScreensTests()
     {
-        _game = MainGameHandler.Open(_host, new("", "", ""));
+        _game = MainGameHandler.Open(_host, new("http://127.0.0.1:9", "http://127.0.0.1:9/graphql", ""));
         _game.InstallConfiguration(Configuration);
         _game.IntializeAllManagers();
         _game.gameSessionManager.Rooms = [new() { room_id = Configuration.itemListInfo[0].ID }];
@@ -135,10 +135,10 @@ public sealed class BoxScreensTests : IDisposable
             if (taps % 7 == 6) _hand.Strike(Key.Back);
         }
         // Whoever calms down finds the way out, from a notice over the details of a reward as well.
-        for (var steps = 0; steps < 3 && !opening.IsDestroyed; steps++)
+        for (var steps = 0; steps < 10 && !opening.IsDestroyed; steps++)
         {
             _host.RunFor(2.2f);
-            if (_game.popupController.Unanswered.Count > 0) _host.Scenes.Kept.Root.Press("OK");
+            if (_game.popupController.CurrentAlertInfo is { } alert) _host.Scenes.Kept.Root.Press(_game.GetText(alert.Buttons[0].Id));
             else if (RVPopupCanvas.Of(_host).Object.FindBelow<DetailsPanel>() is not null) GoBack();
             else if (!opening.IsDestroyed) opening.Object.Press("Continue");
         }

@@ -180,8 +180,8 @@ public sealed class StoreManagerTests : IDisposable
         var config = Directory.CreateDirectory(Path.Combine(_folder, "content", "config")).FullName;
         foreach (var file in Directory.GetFiles(Path.Combine(HostOptions.Headless.ContentFolder, "config"))) File.Copy(file, Path.Combine(config, Path.GetFileName(file)));
         Change("master-values.json", """ "coins": 500, "gems": 20,""", $""" "coins": {coins}, "gems": {gems},""");
-        Change("courts.json", "\"trophies\": 30,", "\"trophies\": 1,");
-        Change("courts.json", "\"trophies\": 120,", "\"trophies\": 2,");
+        Change("courts.json", "\"trophies\": 24,", "\"trophies\": 1,");
+        Change("courts.json", "\"trophies\": 90,", "\"trophies\": 2,");
         _server = GameServer.Start(new()
         {
             Data = Path.Combine(_folder, "server", "players.db"), Content = Path.Combine(_folder, "content"), Clock = _clock, SkipsLessons = true,

@@ -22,7 +22,7 @@ public sealed class BrokenCatalogueTests : IDisposable
         ("balls.json", "\"zones\": [40, 35, 25]", "\"zones\": [40, 35, 35]", ["street: zones: must add up to 100"]),
         ("balls.json", "\"respawn\": 0.4,", "\"respawn\": \"fast\",", ["dragon-egg: respawn: must be a number"]),
         ("bot-ladder.json", "\"ace1\"", "\"ace9\"", ["bots[13]: there is no bot \"ace9\""]),
-        ("box-cycles.json", "\"boxes\": [\"locker\",", "\"boxes\": [null,", ["summit: boxes[0]: must be a text"]),
+        ("box-cycles.json", "\"chest\"]", "null]", ["summit: boxes[14]: must be a text"]),
         ("boxes.json", "[50, 30, 15, 5]", "[50, 30, 15, 50]", ["chest: cardOdds: must add up to 100"]),
         ("card-rarities.json", "[0, 80, 300, 1200,", "[0, 80, 30, 1200,", ["rare: coins: make a level cheaper than the one before it"]),
         ("cards.json", "\"on-fire\": {", "\"on-ice\": {",
@@ -30,7 +30,7 @@ public sealed class BrokenCatalogueTests : IDisposable
         ("cards.json", "\"code\": \"o307\", \"name\": \"Cheese Cloud\"", "\"code\": \"o305\", \"nam\": \"Cheese Cloud\"",
             ["fart-cloud: name: is missing", "fart-cloud: nam: is no known key", "fart-cloud: code: is also the code of \"slow-aim\""]),
         ("courts.json", "\"on-fire\", ", "", []),
-        ("courts.json", "\"trophies\": 7000", "\"trophies\": 700000",
+        ("courts.json", "\"trophies\": 2300", "\"trophies\": 230000",
             ["summit: trophies: can't be reached: all courts before it give 12280"]),
         ("daily-deals.json", "\"tier\": 98", "\"tier\": 97",
         [

@@ -36,12 +36,12 @@ public sealed class MatchesTests : IDisposable
         await Begin("m2");
         foreach (var match in (string[])["m1", "m2", "m2"])
             Assert.Equal("""{"status":200}""", (await client.Ask(player, $"{{onPendingGameResult(match_id:\"{match}\"){{status}}}}")).ToJsonString());
-        Assert.Equal((500, 6), await GetMoney());
+        Assert.Equal((500, 7), await GetMoney());
         Assert.False((bool?)(await Tell("m2", result: 1))["validationResult"]);
 
         await Begin("m3");
         await Begin("m4");
-        Assert.Equal((475, 4), await GetMoney());
+        Assert.Equal((475, 6), await GetMoney());
         Assert.Equal((-2, 1), await _server.Look(player, static state => (state.profile.stats.actual_streak, state.profile.stats.continuous_games_won)));
         // A loss takes nothing of what was won for the league.
         Assert.Equal(8, await _server.Look(player, static state => state.league_points));
@@ -119,7 +119,7 @@ public sealed class MatchesTests : IDisposable
     [Theory]
     [InlineData("what everybody may", 22, 85, "50,208", 25, 0, true)]
     [InlineData("a court that opens now", 23, 85, " ", 50, 30, true)]
-    [InlineData("a court out of reach", 23, 85, " ", 50, 29, false)]
+    [InlineData("a court out of reach", 23, 85, " ", 50, 23, false)]
     [InlineData("a court that there isn't", 99, 85, " ", 50, 0, false)]
     [InlineData("a ball that isn't owned", 22, 82, " ", 25, 0, false)]
     [InlineData("a card that isn't owned", 22, 85, "50,301", 25, 0, false)]

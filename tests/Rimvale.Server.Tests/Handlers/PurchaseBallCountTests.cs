@@ -2,7 +2,7 @@ namespace Rimvale.Server.Tests;
 
 public sealed class PurchaseBallCountTests : IDisposable
 {
-    /// <summary>A ball of a season, which lasts until 7 January: 50 gems, 30 % off while it runs.</summary>
+    /// <summary>A ball of a season, which lasts until 7 January: five for 25 gems, 30 % off while it runs.</summary>
     const int Gingerbread = 107;
 
     readonly TestServer _server = new();
@@ -10,10 +10,10 @@ public sealed class PurchaseBallCountTests : IDisposable
     public void Dispose() => _server.Dispose();
 
     [Theory]
-    [InlineData("the first copy in the season", 0, 0, 2, 35)]
-    [InlineData("another one in the season", 3, 0, 1, 35)]
-    [InlineData("another one after the season, ordered before its end", 3, 30, 1, 50)]
-    [InlineData("the first copy after the season", 0, 30, 2, null)]
+    [InlineData("the first copies in the season", 0, 0, 2, 18)]
+    [InlineData("more in the season", 3, 0, 1, 18)]
+    [InlineData("more after the season, ordered before its end", 3, 30, 1, 25)]
+    [InlineData("the first copies after the season", 0, 30, 2, null)]
     public async Task Takes_the_price_of_this_moment(string _, int copies, int daysLater, int type, int? cost)
     {
         using var client = _server.Connect();
@@ -30,7 +30,7 @@ public sealed class PurchaseBallCountTests : IDisposable
 
         Assert.Equal((cost is not null, cost), ((bool)result["validationResult"]!, (int?)result["cost"]));
         Assert.Equal(
-            (100 - (cost ?? 0), copies + (cost is null ? 0 : 1)),
+            (100 - (cost ?? 0), copies + (cost is null ? 0 : 5)),
             await _server.Look(player, static state => (state.profile.scores.cash, state.balls.Sum(static ball => ball.balls_count))));
     }
 
@@ -38,7 +38,7 @@ public sealed class PurchaseBallCountTests : IDisposable
     [InlineData("a ball that there isn't", 1, 1, 1000)]
     [InlineData("the ball that is never sold", 85, 1, 1000)]
     [InlineData("an offer that there isn't", 82, 3, 1000)]
-    [InlineData("too few coins", 82, 2, 899)]
+    [InlineData("too few coins", 82, 2, 179)]
     public async Task Refuses_what_cannot_be_bought(string _, int ball, int sequence, int coins)
     {
         using var client = _server.Connect();

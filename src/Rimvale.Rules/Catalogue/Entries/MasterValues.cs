@@ -37,7 +37,10 @@ public sealed record MasterValues : Entry
     /// <summary>The free box of the home screen, and how many are held ready.</summary>
     public required Ref<Box> FreeBox { get; init; }
     [Range(1, 2)] public int FreeBoxes { get; init; } = 2;
-    [Wire("Freebox")] public IReadOnlyList<string> FreeBoxText => [FreeBox.Value.QualifiedCode, $"{FreeBoxes}"];
+
+    /// <summary>The time in which a free one fills, which may be another than a won one takes.</summary>
+    public required TimeSpan FreeBoxTime { get; init; }
+    [Wire("Freebox")] public IReadOnlyList<string> FreeBoxText => [FreeBox.Value.QualifiedCode, $"{FreeBoxes}", $"{FreeBoxTime.TotalSeconds}"];
 
     /// <summary>The box for matches won, after so many wins and again after the pause.</summary>
     public required Ref<Box> WinBox { get; init; }

@@ -55,6 +55,9 @@ public sealed record RGMasterValues
     // The free box and the box for won matches.
     public string spcialBoxType { get; set; } = "";
     public int specialBoxMaxCount { get; set; }
+
+    /// <summary>The seconds in which a free box fills, or 0 for those that its kind takes.</summary>
+    public int specialBoxDuration { get; set; }
     public string winRewardBoxTimer { get; set; } = "";
     public string winRewardBoxId { get; set; } = "";
     public string winRewardBoxesCount { get; set; } = "";
@@ -198,6 +201,7 @@ public sealed record RGMasterValues
             cardSlot_5_Value = values.Required<int>("slot5"),
             spcialBoxType = freeBox[0],
             specialBoxMaxCount = values.Number<int>("Freebox", freeBox[1]),
+            specialBoxDuration = freeBox is [_, _, var seconds, ..] ? values.Number<int>("Freebox", seconds) : 0,
             winRewardBoxTimer = winBox[0],
             winRewardBoxId = values.ItemPart("Winbox", winBox[1]),
             winRewardBoxesCount = winBox[2],
