@@ -1,7 +1,8 @@
 namespace Rimvale.Game;
 
 /// <summary>The box that costs nothing and fills again. There may be two to open.</summary>
-sealed class FreeBox(MainGameHandler game) : BoxHandler(game)
+/// <param name="isSmall">Whether it lies beside the quests, where there is less room than at home.</param>
+sealed class FreeBox(MainGameHandler game, bool isSmall = false) : BoxHandler(game)
 {
     public const float Width = 336;
     public const float Height = 240;
@@ -12,6 +13,8 @@ sealed class FreeBox(MainGameHandler game) : BoxHandler(game)
     /// <summary>The one that can be opened, or else the one that is ready first.</summary>
     protected override BoxesSessionInfo? FindBox() => Boxes.FreeBoxes.MinBy(Boxes.GetSecondsLeft);
 
+    protected override bool HasDetails => true;
+
     protected override int Count => Math.Max(1, Boxes.ReadyFreeBoxes);
 
     protected override void Draw(Area on)
@@ -21,26 +24,29 @@ sealed class FreeBox(MainGameHandler game) : BoxHandler(game)
         on.Picture("kit/shadow").Filling(0, 10, 0, -10);
         on.Picture(isReady ? "kit/tile-leaf" : "kit/tile-dusk").Filling();
         Rays.Build(on, 9, 0.9f, isReady ? 0.9f : 0.25f, bottom: 28);
+        var boxes = on.Part("Boxes").At(isSmall ? -26 : 0, isSmall ? 24 : 0);
+        boxes.Object.Scale = new(isSmall ? 0.77f : 1);
         // The one that is opened next stands in front of the others.
         var side = Count > 1 ? -44 : 0;
         for (var behind = Count - 1; behind > 0; behind--)
         {
-            on.Picture("boxes/shadow").At(side + 104 * behind, -30).Object.Scale = new(0.85f);
-            on.Picture("boxes/free").At(side + 104 * behind, 36).Object.Scale = new(0.95f);
+            boxes.Picture("boxes/shadow").At(side + 104 * behind, -30).Object.Scale = new(0.85f);
+            boxes.Picture("boxes/free").At(side + 104 * behind, 36).Object.Scale = new(0.95f);
         }
-        on.Picture("boxes/shadow").At(side, -46).Object.Scale = new(1.05f);
-        Picture = on.Picture("boxes/free").At(side, 28).Object;
+        boxes.Picture("boxes/shadow").At(side, -46).Object.Scale = new(1.05f);
+        Picture = boxes.Picture("boxes/free").At(side, 28).Object;
         Picture.Scale = new(1.2f);
+        var line = isSmall ? -50 : -76;
         if (isReady)
         {
-            on.Words("box_open", TextStyles.Heading).Sized(300, 70).At(-4, -76);
+            on.Words("box_open", TextStyles.Heading).Sized(on.Width - 36, 70).At(-4, line);
         }
         else
         {
-            _clock = on.Picture("icons/clock", 48, 48).At(-46, -76).Object;
-            _time = on.Text("", TimeStyle).Sized(180, 48).At(24, -77);
+            _clock = on.Picture("icons/clock", 48, 48).At(-46, line).Object;
+            _time = on.Text("", TimeStyle).Sized(180, 48).At(24, line - 1);
         }
-        var tag = on.Part("Free", 106, 48).At(128, 112);
+        var tag = on.Part("Free", 106, 48).At(isSmall ? 84 : 128, isSmall ? 84 : 112);
         tag.Object.Rotation = -7;
         tag.Picture("kit/shadow").Filling(0, 8, 0, -8);
         tag.Picture(isReady ? "kit/tile-gold" : "kit/tile-leaf").Filling();
@@ -48,6 +54,8 @@ sealed class FreeBox(MainGameHandler game) : BoxHandler(game)
         tag.Width = word.Measure().X + 32;
         word.Filling(4, 0, 4, 6);
     }
+
+    protected override void ShowDetails() => this.Tooltip("tip_free_box");
 
     protected override void ShowTime(long secondsLeft, int price)
     {

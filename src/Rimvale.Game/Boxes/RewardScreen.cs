@@ -53,7 +53,11 @@ public abstract class RewardScreen : WholeViewPanel
     {
         var shown = game.gameSessionManager.TakeRewards(rewards, source, isNotRequiredToUpdateUI: true);
         if (rewards.boxType is "") game.OpenPanel(new RewardsViewManager(shown, areDoubled) { continueInQuestCallBack = seen });
-        else BoxRewardsAnimationPanel.Open(game, new(rewards.boxType, shown) { courtID = game.courts.Highest?.ID ?? "", DestroyBoxAction = seen });
+        else
+        {
+            game.questTaskHandler.UpdateQuest(QuestEventType.OPEN_BOX, QuestEventConditionType.BOX_TYPE, 1, Codes.Qualify(VDConstants.REWARDBOX_TYPES, rewards.boxType));
+            BoxRewardsAnimationPanel.Open(game, new(rewards.boxType, shown) { courtID = game.courts.Highest?.ID ?? "", DestroyBoxAction = seen });
+        }
     }
 
     protected override void OnCreated()

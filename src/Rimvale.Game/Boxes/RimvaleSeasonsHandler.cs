@@ -44,7 +44,8 @@ public sealed class RimvaleSeasonsHandler(MainGameHandler game) : Component, IPl
             var place = this.Part($"Slot{slot}", BoxSlot.Width, BoxSlot.Height).At(FirstSlotX + Step * (slot - 1), SlotY);
             Add(place, new BoxSlot(game, this, slot), 0.08f + 0.04f * slot);
         }
-        Add(this.Part("FreeBox", FreeBox.Width, FreeBox.Height).At(FreePlace.X, FreePlace.Y), new FreeBox(game), 0.08f);
+        // Once players know of quests, it lies there.
+        if (!game.rgVDDataHolder.CanShowQuestButton()) Add(this.Part("FreeBox", FreeBox.Width, FreeBox.Height).At(FreePlace.X, FreePlace.Y), new FreeBox(game), 0.08f);
         DropNewBox();
     }
 

@@ -57,7 +57,11 @@ public sealed class ArrivalPopups(MainGameHandler game, MainMenuManager menu, IR
             yield return Wait.Until(() => question.IsDone && menu.IsAtRest);
         }
         // The lesson about quests goes before the league.
-        if (panels.ContainsKey(GamePanels.Quests) && game.rgVDDataHolder.CanShowQuestButton() && game.IsIn(TutorialType.QUESTS)) yield break;
+        if (game.rgVDDataHolder.CanShowQuestButton() && game.IsIn(TutorialType.QUESTS))
+        {
+            if (game.quests.ReadyToClaim > 0) Object.Add(new QuestsLesson(game));
+            yield break;
+        }
         _hasGreeted = true;
         yield return Wait.For(Run(EndLeagueWeek()));
         yield return Wait.Until(() => menu.IsAtRest);

@@ -25,6 +25,7 @@ public static class GamePanels
         [Settings] = static _ => new RVSettingsPanel(),
         [LeagueChange] = static game => new LeagueDivisionsManager(game.league.Known.previousLeagueID),
         ["league-all"] = static _ => new LeagueDivisionsManager(),
+        [Quests] = static _ => new QuestPopupHandler(),
         ["box"] = static game => new BoxInfoUIHandler("o279", game.rgVDDataHolder.itemListInfo[3].ID),
         [MissingCoins] = static _ => new StoreOutOfPanelInfo(SG_COST_TYPE.COINS),
         [MissingGems] = static _ => new StoreOutOfPanelInfo(SG_COST_TYPE.CASH),

@@ -34,6 +34,7 @@ public sealed class MainScreen(Action onClickPlay) : MenuPage
         AddCourt();
         this.Part("Boxes").Object.Add(new RimvaleSeasonsHandler(game));
         this.Part("Offers").At(736, -36).Object.Add(new MainMenuStoreOffersController(game, () => Object.FindAbove<MainMenuManager>()!.GoToMenuScreen(MENU_SCREEN.STORE)));
+        if (game.rgVDDataHolder.CanShowQuestButton()) AddTile(new QuestMenuItem(game, Opening(GamePanels.Quests)), -560, 236, QuestMenuItem.Width, QuestMenuItem.Height);
         Listen(game.courts.onOpened, ShowPanel);
         ShowPanel();
         yield break;
@@ -68,6 +69,15 @@ public sealed class MainScreen(Action onClickPlay) : MenuPage
     {
         part.Object.Scale = new(0.8f);
         part.Object.TweenScale(1, 0.3f).Ease(Easing.OutBack).Delay(SceneSwitcher.Dawn + delay).InRealTime();
+    }
+
+    Action Opening(string panel) => () => GamePanels.Open(game, panel);
+
+    void AddTile(Component tile, float x, float y, float width, float height)
+    {
+        var place = this.Part(tile.GetType().Name, width, height).At(x, y);
+        place.Object.Add(tile);
+        Arrive(place, 0.08f);
     }
 
     void AddCourt()

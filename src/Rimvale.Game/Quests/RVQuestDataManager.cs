@@ -14,7 +14,6 @@ public sealed class RVQuestDataManager
     readonly MainGameHandler _game;
     readonly LocalNotes<QuestNotes> _notes;
     List<UserQuests> _quests = [];
-    long _dailyEnd;
     string _next = "";
 
     public RVQuestDataManager(MainGameHandler game)
@@ -39,12 +38,16 @@ public sealed class RVQuestDataManager
     public UserQuests? Tracked =>
         Seen.Where(static quest => !quest.IsFinished).OrderBy(quest => quest.quest_id != _notes.Known.trackingQuestId).FirstOrDefault();
 
+    /// <summary>When there are other daily quests, in seconds of the server's time.</summary>
+    public long DailyEnd { get; private set; }
+
+    IEnumerable<UserQuests> Seen => _quests.Where(quest => !_game.IsIn(TutorialType.QUESTS) || IsLearning || quest.quest_id == First);
+
+    /// <summary>Whether the coach just shows what quests are.</summary>
+    bool IsLearning => _game.tutorialManager?.currentTutorialType == TutorialType.QUESTS;
+
     /// <summary>The seconds until there are other daily quests.</summary>
-    public long GetEndTimerForQuest() => _game.serverTimer.RemainingTime(_dailyEnd);
-
-    bool HasLearnt => !_game.IsIn(TutorialType.QUESTS);
-
-    IEnumerable<UserQuests> Seen => _quests.Where(quest => HasLearnt || quest.quest_id == First);
+    public long GetEndTimerForQuest() => _game.serverTimer.RemainingTime(DailyEnd);
 
     /// <summary>All quests that the player has, also claimed ones.</summary>
     public IReadOnlyList<UserQuests> GetLocalUserQuests() => _quests;
@@ -90,7 +93,8 @@ public sealed class RVQuestDataManager
 
     void Refresh() => _game.serverGameState.Refresh<QuestsInfo>();
 
-    void Take(QuestsInfo info)
+    /// <summary>Takes the quests over as the server has them.</summary>
+    public void Take(QuestsInfo info)
     {
         var game = _game.rgVDDataHolder;
         foreach (var quest in info.quest)
@@ -100,7 +104,7 @@ public sealed class RVQuestDataManager
             quest.Condition = game.questGoalsInfo.Find(known => known.Goalid == quest.Details.GoalID) ?? new();
         }
         // What this configuration doesn't know waits for one that does.
-        (_quests, _dailyEnd) = (info.quest.FindAll(static quest => quest.Details.QuestId is not ""), info.daily_end);
+        (_quests, DailyEnd) = (info.quest.FindAll(static quest => quest.Details.QuestId is not ""), info.daily_end);
         _game.timerManager.RemoveTimer(_next);
         var now = _game.serverTimer.ServerTimeStamp;
         _next = info.quests_due is 0 ? "" : _game.timerManager.AddTimer(now, Math.Max(0, info.quests_due - now) + ServersDelay, Refresh, static (_, _) => { });

@@ -76,9 +76,6 @@ public sealed partial class StoreManager
     /// <summary>When the deals of this day are exchanged.</summary>
     public long DealsEnd => StoreDay.GetEnd(Installed, StoreDay.Of(Installed, Now));
 
-    /// <summary>The time until a row's or a tile's end, such as "2d 3h".</summary>
-    public string GetTimeLeft(long end) => TimerManager.DisplayTimer(end - Now);
-
     /// <summary>The art pack with a bundle's pictures.</summary>
     public static string GetPack(StoreTile bundle) => $"store{bundle.Code}";
 

@@ -18,6 +18,14 @@ public static class Codes
     /// <summary>The item of a qualified code; a bare item code stays as it is.</summary>
     public static string GetSecondPartOfCodeSeperatedByDash(string code) => code.Split('-') is [_, var item, ..] ? item : code;
 
+    /// <summary>The rewards of a list such as "oc2-o1-100,oc23-o277-1".</summary>
+    public static IEnumerable<(SG_REWARD_TYPE Type, string Id, int Count)> SplitRewards(string list) =>
+        from entry in list.Split(',', StringSplitOptions.RemoveEmptyEntries)
+        let parts = entry.Split('-')
+        select parts is [_, var id, var count]
+            ? (GetRewardTypeWithCode(entry), id, int.Parse(count, CultureInfo.InvariantCulture))
+            : throw new FormatException($"\"{entry}\" is no reward.");
+
     /// <summary>The code with its category; one that has it stays as it is.</summary>
     public static string Qualify(string category, string code) => code.Contains('-') ? code : $"{category}-{code}";
 

@@ -1,5 +1,3 @@
-using System.Globalization;
-
 namespace Rimvale.Server;
 
 /// <summary>Gives players what they are granted.</summary>
@@ -10,11 +8,9 @@ static class Rewards
     {
         var (coins, gems, boxType) = (0, 0, "");
         List<string> cards = [], balls = [];
-        foreach (var entry in list.Split(',', StringSplitOptions.RemoveEmptyEntries))
+        foreach (var (type, id, count) in Codes.SplitRewards(list))
         {
-            if (entry.Split('-') is not [_, var id, var number]) throw new FormatException($"\"{entry}\" is no reward.");
-            var count = int.Parse(number, CultureInfo.InvariantCulture);
-            switch (Codes.GetRewardTypeWithCode(entry))
+            switch (type)
             {
                 case SG_REWARD_TYPE.COINS:
                     coins += count;

@@ -23,6 +23,15 @@ static class SamplePlayer
         (CARD_TYPE.WINDY, 5, 21), (CARD_TYPE.CLEAN_SHOT, 4, 7), (CARD_TYPE.AIM_EXTENDER, 4, 3), (CARD_TYPE.LOADING, 3, 5), (CARD_TYPE.FART_CLOUD, 3, 2),
     ];
 
+    /// <summary>Her quests, with what they give.</summary>
+    static readonly (string Id, int Progress, int Goal, string Reward, bool IsClaimed)[] Quests =
+    [
+        (RVQuestDataManager.First, 3, 3, "oc23-o277-1", false), ("daily-win", 2, 2, "oc2-o1-150", true), ("daily-cards", 5, 7, "oc2-o2-3", false),
+        ("daily-far", 9, 14, "oc23-o277-1", false), ("daily-box", 2, 2, "oc2-o2-2", true), ("daily-all", 3, 5, "oc23-o278-1", false),
+        ("win-50", 37, 50, "oc23-o279-1", false), ("courts-9", 2, 9, "oc23-o281-1", false), ("upgrade-50", 18, 50, "oc23-o280-1", false),
+        ("magnetic", 11, 25, "oc1-o50-10", false),
+    ];
+
     static readonly (string Id, int Count)[] Balls =
     [
         ("o85", 1), ("o82", 4), ("o84", 7), ("o86", 2), ("o87", 5), ("o88", 1), ("o89", 3), ("o90", 2), ("o91", 5), ("o92", 2), ("o95", 1), ("o103", 1),
@@ -114,6 +123,17 @@ static class SamplePlayer
             Box(3, "o278", court: 5, hours: 3, begun: null),
         ];
         session.RewardBoxes.special = [Box(5, "o277", court: Courts, hours: 4, begun: now - 11_500), Box(6, "o277", court: Courts, hours: 4, begun: 0)];
+        var evening = now + 18_720;
+        game.quests.Take(new()
+        {
+            daily_end = evening,
+            quest = [.. Quests.Select((quest, place) => new UserQuests
+            {
+                quest_id = quest.Id, progress = quest.Progress, goal = quest.Goal, reward_id = quest.Reward, claim_status = quest.IsClaimed,
+                end_time = place < 6 ? evening : 0,
+            })],
+        });
+        game.quests.Track(game.quests.GetLocalUserQuests()[5]);
         return;
 
         BoxesSessionInfo Box(int slot, string type, int court, int hours, long? begun) => new()

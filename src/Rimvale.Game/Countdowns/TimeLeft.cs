@@ -1,7 +1,7 @@
 namespace Rimvale.Game;
 
 /// <summary>A clock with the time until an end. It is as wide as that takes, around its pivot.</summary>
-sealed class TimeLeft(MainGameHandler game, long end, string key, Label label, float room) : Component, IPlace
+public sealed class TimeLeft(MainGameHandler game, long end, string key, Label label, float room) : Component, IPlace
 {
     /// <summary>How much larger the clock is than the letters, and how far from them.</summary>
     const float ClockSize = 1.5f;
@@ -35,7 +35,7 @@ sealed class TimeLeft(MainGameHandler game, long end, string key, Label label, f
         var now = game.serverTimer.ServerTimeStamp;
         if (now == _second) return;
         _second = now;
-        var left = game.managers!.storeManager.GetTimeLeft(end);
+        var left = Utilities.GetShortTime(end - now);
         label.Text = key is "" ? left : new Wording(key, Parameter: left).In(LocalizationManager.Of(Host));
         var (area, width) = (Object.Get<Area>(), label.Measure().X + 2);
         area.Width = room + width;

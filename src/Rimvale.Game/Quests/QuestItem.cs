@@ -1,0 +1,127 @@
+using System.Globalization;
+
+namespace Rimvale.Game;
+
+/// <summary>
+/// A quest on its card: what it asks for, how far it is, and what it gives. A finished one is gold and can be claimed. Other cards have a pin, which
+/// keeps the quest on the home page.
+/// </summary>
+/// <param name="isMain">Whether it is the one to claim first.</param>
+public sealed class QuestItem(MainGameHandler game, UserQuests quest, QuestItem.Shape shape, bool isMain) : Component, IPlace
+{
+    /// <summary>What a card is like: one of the day's, the one for finishing them all, or one that lies on its side.</summary>
+    public enum Shape { Daily, Prize, Wide }
+
+    /// <summary>How much of a claimed quest its card's colour hides.</summary>
+    const float Veil = 0.56f;
+    const float FillSeconds = 0.5f;
+
+    static readonly Color Sand = Color.FromHex("#F5EAD8");
+    static readonly Color Dusk = Color.FromHex("#5A3C9C");
+
+    static readonly TextStyle NameStyle = TextStyles.Text with { Size = 26, Weight = FontWeight.SemiBold };
+    static readonly TextStyle CountStyle = TextStyles.Button with { Size = 26, OutlineWidth = 5.5f, ShadowDrop = 0 };
+
+    Area _content = null!;
+
+    public static Vector2 SizeOf(Shape shape) => shape switch
+    {
+        Shape.Daily => new(200, 376),
+        Shape.Prize => new(256, 392),
+        _ => new(432, 184),
+    };
+
+    /// <summary>What takes the reward, once the quest is finished.</summary>
+    public Button? ClaimButton { get; private set; }
+
+    /// <summary>The red pin, if this is the quest that the player keeps at home.</summary>
+    public SceneObject? Pin { get; private set; }
+
+    bool IsDark => shape == Shape.Prize && !quest.IsReadyToClaim;
+
+    public static Wording NameOf(UserQuests quest) =>
+        Wording.Plain(quest.Details.questName.Replace("{0}", quest.goal.ToString("N0", CultureInfo.CurrentCulture), StringComparison.Ordinal));
+
+    /// <summary>Lets the card turn over into what it shows.</summary>
+    public void TurnOver(float delay)
+    {
+        Object.Scale = new(0, 1);
+        Object.TweenScale(1, 0.22f).Ease(Easing.OutBack).Delay(delay).InRealTime();
+    }
+
+    /// <summary>Lets the red pin come from another card.</summary>
+    /// <param name="from">Where it was, in the world.</param>
+    public void BringPin(Vector2 from)
+    {
+        var place = Pin!.Position;
+        Pin.WorldPosition = from;
+        Pin.TweenPosition(place, 0.25f).Ease(Easing.InOutQuad).InRealTime();
+        Object.Order = 1;
+    }
+
+    protected override void OnCreated()
+    {
+        AddFace();
+        _content = this.Part("Content").Filling();
+        var isWide = shape == Shape.Wide;
+        QuestRewardItem.Build(_content, game, quest.reward_id, shape == Shape.Prize ? 185 : isWide ? 134 : 150).At(isWide ? -128 : 0, isWide ? 8 : shape == Shape.Prize ? 74 : 88);
+        var name = _content.Paragraph(NameOf(quest), isWide ? 236 : shape == Shape.Prize ? 220 : 184, isWide ? 72 : 100, IsDark ? NameStyle with { Fill = Palette.Paper } : NameStyle)
+            .At(isWide ? 78 : 0, isWide ? 38 : shape == Shape.Prize ? -66 : -44);
+        if (isWide) name.Align = Align.Start;
+
+        if (quest.claim_status) this.Part("Veil").Filling(8, 14, 8, 18).Object.Add(new Box { Color = (shape == Shape.Prize ? Dusk : Sand).WithAlpha(Veil) });
+
+        var (x, y) = isWide ? (76, -40) : (0, shape == Shape.Prize ? -138 : -136);
+        if (quest.claim_status) this.Picture("kit/done").At(isWide ? 184 : x, y);
+        else if (quest.IsFinished) AddClaim(x, y);
+        else AddBar(x, y);
+        if (!quest.IsFinished) AddPin();
+    }
+
+    void AddFace()
+    {
+        if (quest.IsReadyToClaim)
+        {
+            var face = this.Part("Face").Filling(shape == Shape.Daily ? -4 : 0, shape == Shape.Daily ? -8 : 0, shape == Shape.Daily ? -4 : 0, shape == Shape.Daily ? -8 : 0);
+            face.Picture("kit/shadow").Filling(0, 8, 0, -8);
+            face.Picture("kit/tile-gold").Filling();
+            Rays.Build(face, 80, 0.9f, 0.7f);
+        }
+        else if (shape == Shape.Prize)
+        {
+            this.Picture("kit/tile-dusk").Filling();
+            Rays.Build(this, 72, 1, 0.35f);
+        }
+        else
+        {
+            this.Picture("kit/list-row").Filling();
+        }
+    }
+
+    void AddBar(float x, float y)
+    {
+        var bar = _content.Bar(shape switch { Shape.Daily => 168, Shape.Prize => 208, _ => 232 }, shape == Shape.Prize ? "gold" : "sky").At(x, y);
+        bar.Text($"{quest.progress.ToString("N0", CultureInfo.CurrentCulture)}/{quest.goal.ToString("N0", CultureInfo.CurrentCulture)}", CountStyle).Filling(8, -2, 8, 0);
+        if (quest.progress > 0) bar.TweenValue(quest.Part, FillSeconds).Delay(0.2f).InRealTime();
+    }
+
+    void AddClaim(float x, float y)
+    {
+        ClaimButton = isMain ? this.MainButton("claim", Claim) : this.ConfirmButton("claim", Claim);
+        ClaimButton.Sized(shape switch { Shape.Daily => 176, Shape.Prize => 216, _ => 224 }, shape == Shape.Wide ? 72 : 80).At(x, y);
+        ClaimButton.Face!.FindBelow<Label>()!.Filling(10, 10, 10, 18);
+    }
+
+    void AddPin()
+    {
+        var isTracked = game.quests.Tracked == quest;
+        var place = this.Part("Pin", 64, 64);
+        (place.Object.Position, place.Object.Order) = (SizeOf(shape) / 2 - new Vector2(26, 34), 5);
+        var pin = place.Picture(isTracked ? "quests/pin" : "quests/pin-off");
+        (pin.Object.Position, pin.Object.Scale) = (new(0, -8), new(isTracked ? 0.8f : 0.5f));
+        if (isTracked) Pin = place.Object;
+        else place.Pressable(() => game.quests.Track(quest));
+    }
+
+    void Claim() => game.quests.Claim(quest, static _ => { });
+}

@@ -1,0 +1,75 @@
+using System.Globalization;
+
+namespace Rimvale.Game;
+
+/// <summary>A reward in small, 150 × 150 points, with its amount. A press on a box, a card or a ball tells about it.</summary>
+public sealed class QuestRewardItem(MainGameHandler game, SG_REWARD_TYPE type, string id, int count) : Component, IPlace
+{
+    public const float Size = 150;
+
+    const float IconSize = 128;
+
+    static readonly TextStyle AmountStyle = TextStyles.Button with { Size = 40 };
+
+    /// <summary>Draws the first two rewards of a list, two of them smaller and side by side.</summary>
+    /// <param name="rewards">Such as "oc2-o1-100,oc23-o277-1".</param>
+    /// <param name="size">Its width and height.</param>
+    public static Area Build(IPlace on, MainGameHandler game, string rewards, float size)
+    {
+        const float Apart = 0.36f;
+        var place = on.Part("Rewards", size, size);
+        var shown = Codes.SplitRewards(rewards).Take(2).ToList();
+        for (var i = 0; i < shown.Count; i++)
+        {
+            var item = place.Part($"{shown[i].Type}", Size, Size).At(shown.Count == 1 ? 0 : (2 * i - 1) * Apart * size, 0);
+            item.Object.Scale = new(size / Size * (shown.Count == 1 ? 1 : 0.7f));
+            item.Object.Add(new QuestRewardItem(game, shown[i].Type, shown[i].Id, shown[i].Count));
+        }
+        return place;
+    }
+
+    protected override void OnCreated()
+    {
+        switch (type)
+        {
+            case SG_REWARD_TYPE.COINS or SG_REWARD_TYPE.CASH:
+                this.Picture(game.commonCardResourceManager.GetCoinOrGemIcon(type)!).Sized(IconSize, IconSize).At(0, 0);
+                break;
+            case SG_REWARD_TYPE.BOX:
+                DrawBox();
+                break;
+            case SG_REWARD_TYPE.CARD when game.rgVDDataHolder.GetCardItemWithID(id) is { } card:
+                CardPicture.Draw(this, game, card).Object.Scale = new(Size / CardPicture.Height);
+                break;
+            case SG_REWARD_TYPE.BALL:
+                BallPicture.Draw(this, id, IconSize * 0.9f);
+                break;
+        }
+        if (type != SG_REWARD_TYPE.BOX) AddAmount();
+        if (type is SG_REWARD_TYPE.BOX or SG_REWARD_TYPE.CARD or SG_REWARD_TYPE.BALL) Object.Get<Area>().Pressable(ShowDetails);
+    }
+
+    void DrawBox()
+    {
+        var look = game.commonBoxTextureManager.GetBoxMaterialInfo(id);
+        var box = this.Picture($"boxes/{look.Name}");
+        box.Object.Scale = new(0.91f * look.SlotScale);
+        var area = box.Object.Get<Area>();
+        // Its pivot is its foot, and it lies around the middle here.
+        box.Object.Position = -area.Center * box.Object.Scale;
+    }
+
+    void AddAmount()
+    {
+        var amount = this.Text(count.ToString("N0", CultureInfo.CurrentCulture), AmountStyle).Sized(Size, 52).At(-4, -44);
+        amount.Align = Align.End;
+        amount.Object.Order = 100;
+    }
+
+    void ShowDetails()
+    {
+        if (type == SG_REWARD_TYPE.BOX) game.OpenPanel(new BoxInfoUIHandler(id, game.courts.Highest!.ID, Object));
+        else if (type == SG_REWARD_TYPE.CARD && game.rgVDDataHolder.GetCardItemWithID(id) is { } card) game.OpenPanel(new CardInfoPanel(card, Object));
+        else if (game.rgVDDataHolder.GetBallItemWithID(id) is { } ball) game.OpenPanel(new BallinfoPanel(ball, from: Object));
+    }
+}

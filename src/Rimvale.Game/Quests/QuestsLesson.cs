@@ -1,0 +1,14 @@
+namespace Rimvale.Game;
+
+/// <summary>Shows a player who has finished their first quest where quests are, and how to claim what they bring.</summary>
+sealed class QuestsLesson(MainGameHandler game) : MenuLesson(game, TutorialType.QUESTS)
+{
+    QuestPopupHandler? Board => Host.Find<QuestPopupHandler>() is { IsClosing: false } board ? board : null;
+
+    protected override IEnumerator<Wait> Steps()
+    {
+        yield return Press(() => Host.Find<QuestMenuItem>()?.Button);
+        yield return Tell(() => Board?.Today);
+        yield return Press(() => Board?.FirstClaim);
+    }
+}

@@ -1,0 +1,97 @@
+using static Rimvale.Rules.QuestEventConditionType;
+using static Rimvale.Rules.QuestEventType;
+
+namespace Rimvale.Game.Tests;
+
+public sealed class QuestsTests : IDisposable
+{
+    readonly ServedGame _served = new();
+
+    public void Dispose() => _served.Dispose();
+
+    RVQuestDataManager Quests => _served.Root.quests;
+
+    QuestTaskHandler Handler => _served.Root.questTaskHandler;
+
+    [Theory]
+    [InlineData("cards of a kind", CARDS, "oc1-o50", COLLECT_CARD, CARDS, "oc1-o50", "oc5-o6", 3)]
+    [InlineData("another card", CARDS, "oc1-o50", COLLECT_CARD, CARDS, "oc1-o51", "oc5-o6", 0)]
+    [InlineData("cards of a rarity", CARDS, "oc5-o6", COLLECT_CARD, CARDS, "oc1-o50", "oc5-o6", 3)]
+    [InlineData("any cards", CARDS, "", COLLECT_CARD, CARDS, "", "", 3)]
+    [InlineData("anything", QuestEventConditionType.NONE, "", COLLECT_CARD, CARDS, "oc1-o50", "oc5-o6", 3)]
+    [InlineData("another condition", BALLS, "", COLLECT_CARD, CARDS, "oc1-o50", "oc5-o6", 0)]
+    [InlineData("another event", QuestEventConditionType.NONE, "", COLLECT_BALL, BALLS, "oc3-o82", "", 0)]
+    public void Quests_count_what_they_ask_for(
+        string _, QuestEventConditionType condition, string thing, QuestEventType happened, QuestEventConditionType about, string id, string rarity, int counted)
+    {
+        var quest = Add(COLLECT_CARD, condition, thing);
+        Handler.UpdateQuest(happened, about, 3, id, rarity);
+        Assert.Equal(counted, quest.progress);
+        // Never more than it asks for.
+        Handler.UpdateQuest(happened, about, 1000, id, rarity);
+        Assert.Equal(counted == 0 ? 0 : quest.goal, quest.progress);
+    }
+
+    [Fact]
+    public void What_happens_at_once_counts_together_and_is_still_there_after_a_restart()
+    {
+        Handler.UpdateQuest(WIN_GAME, BALLS, 1);
+        // The server has answered nothing yet.
+        Handler.UpdateQuest(WIN_GAME, BALLS, 1);
+        Handler.UpdateQuest(WIN_GAME, BALLS, 1);
+        Assert.Equal((2, 3), (Find("daily-win").progress, Find("win-10").progress));
+        Assert.Equal(1, Find("daily-all").progress);
+
+        _served.Leave();
+        Assert.Equal((2, 3, 1), (Find("daily-win").progress, Find("win-10").progress, Find("daily-all").progress));
+    }
+
+    [Fact]
+    public void A_match_counts_its_cards_and_baskets_for_those_who_ask_for_them()
+    {
+        var (all, magnets, broken, far) = (Add(PLAY_CARD, QuestEventConditionType.NONE, ""), Add(PLAY_CARD, CARDS, "oc1-o50"), Add(CARD_BREAKER, CARDS, "oc1-o50"), Add(SCORE_POINT, POINT_RANGE, "3"));
+        var match = new MatchQuests(_served.Root);
+        match.CountCard(PLAY_CARD, "o50");
+        match.CountCard(PLAY_CARD, "o50");
+        match.CountCard(PLAY_CARD, "o43");
+        // Broken is another thing than played.
+        match.CountCard(CARD_BREAKER, "o50");
+        foreach (var zone in (int[])[1, 3, 3]) match.CountBasket(zone);
+        var sent = _served.Root.outbox.Count;
+        match.Report(new(hasWon: true, _served.Root.rgVDDataHolder.itemListInfo[0], coins: 50, trophies: 0, box: null)
+        {
+            player = new("", _served.Game.Host.Art["icons/coin"], "o85", 0, 0), opponent = new("", _served.Game.Host.Art["icons/coin"], "o85", 0, 0),
+        });
+        Assert.Equal([3, 2, 1, 2], [all.progress, magnets.progress, broken.progress, far.progress]);
+        Assert.Equal(1, _served.Root.outbox.Count - sent);
+    }
+
+    [Fact]
+    public void A_claimed_quest_gives_its_reward_once_and_makes_room_for_the_next()
+    {
+        var coins = _served.Game.Session.HudInfo.coins;
+        Handler.UpdateQuest(WIN_GAME, BALLS, 12);
+        var quest = Find("win-10");
+        Assert.True(_served.Game.Ask<bool>(answered => Quests.Claim(quest, answered)));
+        Assert.Equal(coins + 200, _served.Game.Session.HudInfo.coins);
+        Assert.True(_served.Game.Ask<bool>(answered => Quests.Claim(quest, answered)));
+        Assert.Equal(coins + 200, _served.Game.Session.HudInfo.coins);
+
+        _served.Game.RunUntil(() => Quests.GetLocalUserQuests().Any(static quest => quest.quest_id == "win-50"));
+        Assert.DoesNotContain(Quests.AllTime, static quest => quest.quest_id == "win-10");
+        Assert.Equal(10, Find("win-50").progress);
+    }
+
+    UserQuests Find(string id) => Quests.GetLocalUserQuests().Single(quest => quest.quest_id == id);
+
+    /// <summary>Adds a quest that the server doesn't know.</summary>
+    UserQuests Add(QuestEventType type, QuestEventConditionType condition, string thing)
+    {
+        var quest = new UserQuests
+        {
+            quest_id = $"{Guid.NewGuid()}", goal = 10, Details = new() { eventType = type }, Condition = new() { Event_Condition1 = condition, ConditionValue1 = thing },
+        };
+        ((List<UserQuests>)Quests.GetLocalUserQuests()).Add(quest);
+        return quest;
+    }
+}

@@ -1,0 +1,82 @@
+using Rimvale.Server;
+
+namespace Rimvale.Game.Tests;
+
+/// <summary>A game of a player past the lessons, with a real server. Both have one clock, which the test moves, and can be started again.</summary>
+sealed class ServedGame : IDisposable
+{
+    readonly DirectoryInfo _folder = Directory.CreateTempSubdirectory("rimvale-served-");
+    readonly RewardBoxesTests.SetClock _clock = new();
+    GameServer _server = null!;
+    TestGame? _game;
+
+    public ServedGame() => StartServer();
+
+    public TestGame Game => _game ??= StartGame();
+
+    public MainGameHandler Root => Game.Root;
+
+    public DateTimeOffset Now => _clock.Now;
+
+    /// <summary>Lets time pass for the server, and for the game if it runs.</summary>
+    public void Pass(TimeSpan time)
+    {
+        if (_game is not null) Settle();
+        _clock.Now += time;
+        SetGameClock();
+    }
+
+    /// <summary>Ends the game. It starts again when somebody needs it.</summary>
+    public void Leave()
+    {
+        Settle();
+        _game?.Dispose();
+        _game = null;
+    }
+
+    public void RestartServer()
+    {
+        Leave();
+        _server.Dispose();
+        StartServer();
+    }
+
+    /// <summary>Plays a match of a minute.</summary>
+    public void Play(bool hasWon)
+    {
+        RewardBoxesTests.Play(Game, _clock, hasWon);
+        Settle();
+    }
+
+    /// <summary>Waits until the server has heard all that the game did.</summary>
+    public void Settle() => Game.RunUntil(() => Root.outbox.Waiting.Count == 0);
+
+    /// <summary>Closes what was opened above the menu, such as rewards.</summary>
+    public void ClosePanels() => RVPopupCanvas.Of(Game.Host).DestroyPopup();
+
+    public void Dispose()
+    {
+        _game?.Dispose();
+        _server.Dispose();
+        _folder.Delete(recursive: true);
+    }
+
+    void StartServer() => _server = GameServer.Start(new()
+    {
+        Data = Path.Combine(_folder.FullName, "server", "players.db"), Content = HostOptions.Headless.ContentFolder, Clock = _clock, SkipsLessons = true,
+    });
+
+    TestGame StartGame()
+    {
+        var game = _game = new(new(_server.Address, _server.GameStateAddress, _server.SigningKey), Path.Combine(_folder.FullName, "game"));
+        game.Root.InitVDOperations();
+        game.RunUntil(() => game.Root.runTimeInfoHandler.launchOperationsCompleted);
+        SetGameClock();
+        return game;
+    }
+
+    void SetGameClock()
+    {
+        if (_game is not null) _game.Root.serverTimer.ServerStartTimeInMilliSec = _clock.Now.ToUnixTimeMilliseconds();
+    }
+}
