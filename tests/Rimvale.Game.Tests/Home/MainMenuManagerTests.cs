@@ -15,7 +15,8 @@ public sealed class MainMenuManagerTests : IDisposable
 
     public MainMenuManagerTests()
     {
-        _game = MainGameHandler.Open(_host, new("", "", ""));
+        // Nobody listens there.
+        _game = MainGameHandler.Open(_host, new("http://127.0.0.1:9", "http://127.0.0.1:9/graphql", "none"));
         _game.InstallConfiguration(Configuration);
         _game.IntializeAllManagers();
         _game.gameSessionManager.Rooms = [new() { room_id = Configuration.itemListInfo[0].ID }];
