@@ -5,7 +5,9 @@ namespace Rimvale.Rules;
 /// <summary>How far the player is in one run of a challenge.</summary>
 public sealed record ChallengeSessionInfo
 {
+    /// <summary>What they have collected and not spent yet.</summary>
     public int points { get; set; }
+
     public int challenge_id { get; set; }
     public int free_tickets { get; set; }
 
@@ -18,6 +20,30 @@ public sealed record ChallengeSessionInfo
 
     [JsonIgnore]
     public IEnumerable<int> MilestoneIndexes => reward_progress.Split(',', StringSplitOptions.RemoveEmptyEntries).Select(int.Parse);
+
+    /// <summary>What a player begins a run with.</summary>
+    public static ChallengeSessionInfo Begin(ChallengeMainConfigInfo challenge, ActiveEventInfo run) => new()
+    {
+        challenge_id = challenge.objectId,
+        free_tickets = challenge.freetickets,
+        start_time = run.start_time,
+        end_time = run.end_time,
+        unique_id = run.unique_id,
+    };
+
+    public bool IsRewardClaimed(int index) => MilestoneIndexes.Contains(index);
+
+    /// <summary>Whether a milestone is reached and its reward not claimed yet.</summary>
+    public bool CanClaim(SinglePlayerRulesModel rules, int index) => points >= rules.mileStones[index].milestoneThreshold && !IsRewardClaimed(index);
+
+    public bool CanClaimAny(SinglePlayerRulesModel rules) => Enumerable.Range(0, rules.mileStones.Count).Any(index => CanClaim(rules, index));
+
+    /// <summary>Spends points for a milestone's reward.</summary>
+    public void Claim(SinglePlayerRulesModel rules, int index)
+    {
+        points -= rules.mileStones[index].milestoneThreshold;
+        reward_progress = string.Join(',', MilestoneIndexes.Append(index));
+    }
 }
 
 /// <summary>Whether one of the rewards of an event against other players was claimed.</summary>
@@ -25,4 +51,31 @@ public sealed record PVPEventRewardClaimed
 {
     public int RewardIndex { get; set; }
     public bool claimed { get; set; }
+}
+
+/// <summary>The match of a special event that the player played last, and its prizes.</summary>
+[SessionPart("getEventRun")]
+public sealed record EventRun
+{
+    /// <summary>The code of the event; empty for who never played one.</summary>
+    public string event_id { get; set; } = "";
+
+    public string match_id { get; set; } = "";
+
+    /// <summary>How many prizes it has passed, from the first one on.</summary>
+    public int prizes { get; set; }
+
+    /// <summary>How many of these the player has taken, as bits: 1 for the first one, 2 for the second, 4 for the third.</summary>
+    public long taken { get; set; }
+
+    /// <summary>When it began, in seconds since 1970.</summary>
+    public long begun { get; set; }
+
+    public bool is_over { get; set; }
+
+    /// <summary>Whether a prize waits for the player.</summary>
+    /// <param name="place">Its place on the way, from 0.</param>
+    public bool CanTake(int place) => place < prizes && (taken >> place & 1) == 0;
+
+    public void Take(int place) => taken |= 1L << place;
 }

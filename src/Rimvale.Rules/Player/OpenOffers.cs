@@ -39,5 +39,10 @@ public sealed record BoughtOffer(string entity_id, long run = 0);
 [SessionPart("getOfferData")]
 public sealed record OffersInfo(List<BoughtOffer> offer);
 
+/// <summary>The challenges that are on or announced.</summary>
 [SessionPart("getEventsInfo")]
-public sealed record EventsInfo(List<ActiveEventInfo> events);
+public sealed record EventsInfo(List<ActiveEventInfo> events)
+{
+    /// <summary>When there are other challenges, in seconds since 1970; 0 if that isn't known.</summary>
+    public long events_due { get; set; }
+}

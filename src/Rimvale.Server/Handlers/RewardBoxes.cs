@@ -26,6 +26,7 @@ static class RewardBoxes
         OpenBoxRequest.Regular => Sell(world, player, player.FindBox(request.slot_id), request.gems),
         OpenBoxRequest.WithoutSlot => Sell(world, player, player.match_box, request.gems),
         OpenBoxRequest.LeftBehind => LeaveBehind(player),
+        OpenBoxRequest.Event => SpecialEvents.Take(world, player, request),
         OpenBoxRequest.Free => OpenFree(world, player, request.slot_id - FreeBoxes.FirstSlot),
         OpenBoxRequest.League => OpenLeague(player),
         _ => throw new RequestException($"There are no boxes of the kind {request.reward_type}."),

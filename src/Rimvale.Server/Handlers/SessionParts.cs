@@ -42,5 +42,12 @@ static class SessionParts
     static DecksInfo GetDecks(Player player) => new(player.deck);
 
     [GameStateQuery]
-    static EventsInfo GetEvents(Player player) => new(player.events);
+    static EventRun GetEventRun(Player player) => player.event_run;
+
+    [GameStateQuery]
+    static EventsInfo GetEvents(World world, Player player)
+    {
+        var now = world.Now.ToUnixTimeSeconds();
+        return new([.. ChallengeRuns.GetOpen(world.Game, now)]) { events_due = ChallengeRuns.GetNextChange(world.Game, now) };
+    }
 }

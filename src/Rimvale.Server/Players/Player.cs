@@ -51,7 +51,12 @@ sealed record Player
 
     public QuestsInfo quests { get; set; } = new();
     public List<SessionDeckInfo> deck { get; set; } = [];
-    public List<ActiveEventInfo> events { get; set; } = [];
+
+    /// <summary>The run of the challenge that the player is in a match of, or nothing.</summary>
+    public string challenge_match { get; set; } = "";
+
+    /// <summary>The match of a special event that was played last.</summary>
+    public EventRun event_run { get; set; } = new();
 
     /// <summary>The group of this week's league, or nothing until the player plays.</summary>
     public string league_group { get; set; } = "";
@@ -111,6 +116,7 @@ sealed record Player
         }
         new QuestOffers(game, this, now).Renew();
         due = Math.Min(due, quests.quests_due);
+        Challenges.Turn(this, game, now.ToUnixTimeSeconds());
     }
 
     /// <summary>Puts into a box what the court and the player's league give.</summary>
@@ -149,7 +155,8 @@ sealed record Player
         profile.stats = new() { selected_ball_id = balls[0].ball_id };
         profile.challenges = [];
         profile.selected_deck = 0;
-        (deals, offer, quests, deck, events) = (new([]), [], new(), [], []);
+        (deals, offer, quests, deck) = (new([]), [], new(), []);
+        (challenge_match, event_run) = ("", new());
         (league_group, league_points, league_boxes) = ("", 0, []);
         (tournament, tournament_field) = (new(), "");
         (match, match_box, recent_scores, video_ad) = (null, null, [], "");

@@ -34,7 +34,8 @@ public sealed class SessionPartsTests : IDisposable
         using var later = _server.Connect();
         var session = await later.Ask(id, TestClient.SessionQuery);
         var found = new List<string>();
-        foreach (var part in TestClient.SessionParts)
+        // The server works out by itself which challenges are on.
+        foreach (var part in TestClient.SessionParts.Where(static part => part != typeof(EventsInfo)))
             List(session[SessionPartAttribute.Of(part).Query].Deserialize(part)!, found);
         Assert.Equal(given.Order(), found.Order());
     }

@@ -90,6 +90,10 @@ public sealed record RGStreak
         return tournament;
     }
 
+    /// <summary>Whether it is on, both ends included.</summary>
+    /// <param name="now">Seconds of the server's time.</param>
+    public bool IsOpen(long now) => startUTCTimeStamp <= now && now <= endUTCTimeStamp;
+
     /// <summary>
     /// Opens the event at the start of one day and closes it at the end of another, both in UTC and written day,month,year.
     /// False when a text is no such date.
@@ -108,6 +112,26 @@ public sealed record RGStreak
 
     /// <summary>The epoch seconds of a "yyyy-MM-dd HH:mm:ss" in UTC, 0 when it is none.</summary>
     public static long ParseDateTime(string? text) => TryDate(text, "yyyy-MM-dd HH:mm:ss", out var time) ? time.ToUnixTimeSeconds() : 0;
+
+    /// <summary>The rules of an event that one plays alone: one hit for each step, with its zone, its hoop and its card.</summary>
+    public SinglePlayerRulesModel MakeRules() => new()
+    {
+        code = code,
+        courtId = courtId,
+        duration = duration,
+        onlyMissesCount = true,
+        onlyCleanShotsCount = gameType == RGGameType.SpecialEvent_CleanStreak,
+        sequences =
+        [
+            .. zones.Select((zone, step) => new SinglePlayerSequence
+            {
+                sequenceValue = 1,
+                zone = zone,
+                hoopSize = hoopSizes[step] > 0 ? hoopSizes[step] : 1,
+                cards = aiCardIdsByHoop[step] is { Length: > 0 } card ? [Codes.GetSecondPartOfCodeSeperatedByDash(card)] : [],
+            }),
+        ],
+    };
 
     /// <summary>Adds the scoring zone of a step: 1, 2 or 3, and 0 for anything else.</summary>
     public void AddZone(string? text) =>

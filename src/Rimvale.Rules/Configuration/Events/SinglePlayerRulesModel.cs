@@ -21,6 +21,12 @@ public sealed record SinglePlayerRulesModel
     public float timePerBall { get; set; } = -1;
     public bool cardsPlayedInSequence { get; set; }
 
+    /// <summary>Whether only misses use up the shots, and each throw is asked for again until it goes in. So it is in special events.</summary>
+    public bool onlyMissesCount { get; set; }
+
+    /// <summary>Whether a basket must be a clean one.</summary>
+    public bool onlyCleanShotsCount { get; set; }
+
     /// <summary>Challenges end with their shots, not by the clock.</summary>
     public float duration { get; set; } = -1;
 
@@ -54,6 +60,12 @@ public sealed record SinglePlayerSequence
     public string? spawnWeightsId { get; set; }
     public int sequenceValue { get; set; }
     public int milestoneId { get; set; } = -1;
+
+    /// <summary>The zone that balls come to, or 0 for all.</summary>
+    public int zone { get; set; }
+
+    /// <summary>The size of the hoop, as a factor of the court's own.</summary>
+    public float hoopSize { get; set; } = 1;
 
     internal static SinglePlayerSequence Read(ConfigEntry row)
     {

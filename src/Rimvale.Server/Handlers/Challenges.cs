@@ -1,0 +1,101 @@
+using System.Globalization;
+
+namespace Rimvale.Server;
+
+/// <summary>Challenges that players play alone: their entries, points and prizes.</summary>
+static class Challenges
+{
+    /// <summary>Forgets the runs whose points can no longer be spent.</summary>
+    public static void Turn(Player player, RG_VDDataHolder game, long now)
+    {
+        var records = player.profile.challenges;
+        foreach (var record in records)
+            if (FindRun(game, record.unique_id) is { Run: var run })
+                (record.start_time, record.end_time) = (run.start_time, run.end_time);
+        records.RemoveAll(record => record.end_time > 0 && record.end_time + ChallengeRuns.Grace <= now);
+        foreach (var record in records)
+            if (record.end_time > 0)
+                player.due = Math.Min(player.due, record.end_time + ChallengeRuns.Grace);
+    }
+
+    /// <summary>Lets the player in for a ticket, a free one first, or for a video.</summary>
+    public static UpdateResult Enter(World world, Player player, EventEntryRequest request)
+    {
+        var now = world.Now.ToUnixTimeSeconds();
+        if (FindRun(world.Game, request.unique_id) is not { Challenge: var challenge, Run: var run }
+            || now < run.start_time || (run.end_time > 0 && now >= run.end_time)
+            || !HasCourt(world.Game, player, challenge)) return UpdateResult.Refused;
+
+        var record = player.profile.challenges.Find(record => record.unique_id == run.unique_id);
+        if (record is null) player.profile.challenges.Add(record = ChallengeSessionInfo.Begin(challenge, run));
+        var stats = player.specialStats;
+        if (request.is_free_entry is true)
+        {
+            if (!stats.has_unused_video) return UpdateResult.Refused;
+            stats.has_unused_video = false;
+        }
+        else if (record.free_tickets > 0) record.free_tickets--;
+        else if (stats.challenge_tickets > 0) stats.challenge_tickets--;
+        else return UpdateResult.Refused;
+        player.challenge_match = run.unique_id;
+        player.Turn(world.Game, world.Now);
+        return new EventEntered(run.unique_id, 0);
+    }
+
+    [GameStateQuery]
+    static UpdateResult End(World world, Player player, ChallengeEndRequest request)
+    {
+        if (request.points < 0) throw new RequestException("No match brings less than nothing.");
+        // Its time may be over by now, and its points with it. What ended before brings nothing again.
+        if (player.profile.challenges.Find(record => record.unique_id == request.unique_id) is not { } record) return new ChallengeEnded(0);
+        if (player.challenge_match != request.unique_id || FindRules(world, record) is not var (challenge, rules)) return new ChallengeEnded(record.points);
+        if (request.points > ChallengeRuns.GetMostPoints(challenge, rules)) return UpdateResult.Refused;
+        player.challenge_match = "";
+        return new ChallengeEnded(record.points += request.points);
+    }
+
+    [GameStateQuery]
+    static UpdateResult Claim(World world, Player player, ChallengePrizeRequest request)
+    {
+        if (player.profile.challenges.Find(record => record.unique_id == request.unique_id) is not { } record
+            || FindRules(world, record) is not var (_, rules)
+            || !int.TryParse(request.reward_index, NumberStyles.None, CultureInfo.InvariantCulture, out var place)
+            || place >= rules.mileStones.Count) return UpdateResult.Refused;
+        if (record.IsRewardClaimed(place)) return new Granted("");
+        if (!record.CanClaim(rules, place)) return UpdateResult.Refused;
+
+        record.Claim(rules, place);
+        var rewards = player.Unpack(
+            world.Game, string.Join(',', rules.mileStones[place].completionRewards.Select(static reward => $"{reward.rewardId}-{reward.rewardCount}")));
+        rewards.GiveTo(player);
+        return new Granted(Answer.JsonText(rewards));
+    }
+
+    /// <summary>A game deletes what it takes to be over. Points that can still be spent stay, whatever its clock says.</summary>
+    [GameStateQuery]
+    static UpdateResult Delete(World world, Player player, DeleteChallengeRequest request)
+    {
+        var now = world.Now.ToUnixTimeSeconds();
+        player.profile.challenges.RemoveAll(record =>
+            record.unique_id == request.unique_id
+            && record.end_time > 0 && now >= record.end_time
+            && !(FindRules(world, record) is var (_, rules) && record.CanClaimAny(rules)));
+        return new();
+    }
+
+    static bool HasCourt(RG_VDDataHolder game, Player player, ChallengeMainConfigInfo challenge) =>
+        ChallengeRuns.FindRules(game, challenge) is { } rules
+        && game.itemListInfo.Exists(court => court.courtID == rules.courtId && player.FindRoom(court.ID) is not null);
+
+    static (ChallengeMainConfigInfo Challenge, ActiveEventInfo Run)? FindRun(RG_VDDataHolder game, string? id)
+    {
+        foreach (var challenge in game.challengeMainConfigDetails)
+            if (ChallengeRuns.RunOf(challenge) is var run && run.unique_id == id)
+                return (challenge, run);
+        return null;
+    }
+
+    static (ChallengeMainConfigInfo, SinglePlayerRulesModel)? FindRules(World world, ChallengeSessionInfo record) =>
+        world.Game.challengeMainConfigDetails.Find(challenge => challenge.objectId == record.challenge_id) is { } challenge
+        && ChallengeRuns.FindRules(world.Game, challenge) is { } rules ? (challenge, rules) : null;
+}

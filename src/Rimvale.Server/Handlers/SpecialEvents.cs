@@ -1,0 +1,56 @@
+namespace Rimvale.Server;
+
+/// <summary>Special events: their fees, how far players come in them, and the prizes on the way.</summary>
+static class SpecialEvents
+{
+    /// <summary>A ball doesn't come, fly and land in less, in seconds.</summary>
+    const float ShortestStep = 0.8f;
+
+    [GameStateQuery]
+    static UpdateResult Enter(World world, Player player, EventEntryRequest request)
+    {
+        if (request.event_id is not { } code) return Challenges.Enter(world, player, request);
+        var scores = player.profile.scores;
+        if (Find(world, code) is not { } streak || !streak.IsOpen(world.Now.ToUnixTimeSeconds()) || scores.cash < streak.cost) return UpdateResult.Refused;
+
+        scores.cash -= streak.cost;
+        player.event_run = new() { event_id = code, match_id = $"{Guid.NewGuid()}", begun = world.Now.ToUnixTimeSeconds() };
+        return new EventEntered(player.event_run.match_id, streak.cost);
+    }
+
+    [GameStateQuery]
+    static UpdateResult Advance(World world, Player player, EventStreakRequest request)
+    {
+        var run = player.event_run;
+        // Another game of the same player may have begun another one since.
+        if (run.match_id != request.match_id || run.is_over || Find(world, run.event_id) is not { } streak || run.prizes >= streak.mileStones.Count) return new();
+        var seconds = world.Now.ToUnixTimeSeconds() - run.begun;
+        // When the clock was set back, nobody knows.
+        if (seconds >= 0 && seconds + 1 < ShortestStep * streak.mileStones[run.prizes].milestoneNumber) return UpdateResult.Refused;
+        run.prizes++;
+        return new();
+    }
+
+    [GameStateQuery]
+    static UpdateResult End(Player player, EventResultRequest request)
+    {
+        if (player.event_run.match_id == request.match_id) player.event_run.is_over = true;
+        return new();
+    }
+
+    /// <summary>Gives the player a prize that they have passed.</summary>
+    public static UpdateResult Take(World world, Player player, OpenBoxRequest request)
+    {
+        var (run, place) = (player.event_run, request.slot_id - 1);
+        if (run.event_id != request.entity_id || Find(world, run.event_id) is not { } streak || place < 0 || place >= streak.mileStones.Count || place >= run.prizes)
+            return UpdateResult.Refused;
+        if (!run.CanTake(place)) return new BoxOpened("");
+
+        run.Take(place);
+        var reward = player.OpenBox(world.Game, streak.mileStones[place].boxId ?? "");
+        reward.GiveTo(player);
+        return new BoxOpened(Answer.JsonText(reward));
+    }
+
+    static RGStreak? Find(World world, string code) => world.Game.streakEventsInfo.FindLast(streak => streak.code == code);
+}
