@@ -17,6 +17,7 @@ public sealed partial class Card : Component
 
     float _activatedAtPlayTime = -1;
     bool _hasEnded;
+    bool _isEndless;
     bool _isResolved;
     CardResults? _networkResult;
 
@@ -45,7 +46,7 @@ public sealed partial class Card : Component
     public int numAttempts { get; private set; } = -1;
 
     /// <summary>Whether it ends with its time.</summary>
-    public bool HasTimer => numAttempts < 0;
+    public bool HasTimer => numAttempts < 0 && !_isEndless;
 
     /// <summary>What it does on the court; there is nothing before it works.</summary>
     public CardFx? cardFx { get; private set; }
@@ -257,6 +258,13 @@ public sealed partial class Card : Component
 
     /// <summary>A ball has used it up.</summary>
     public void DisposableCardEvaluated() => EndSoon();
+
+    /// <summary>Lets it work until somebody ends it.</summary>
+    public void RemoveTimer()
+    {
+        (_isEndless, numAttempts) = (true, -1);
+        Changed.Tell?.Invoke();
+    }
 
     /// <summary>Ends it because the round is over.</summary>
     public void ForceDispose() => EndSoon();

@@ -244,7 +244,7 @@ public sealed class CardLook : Component
         _face ??= AddFace();
         _face.Rise(1, atOnce: true);
         if (Card.cardFx is not { } effect) return;
-        if (effect.ShowsTimer && !Card.markedToDeactivate) _timer = Object.Add("Ring").Add(new CardTimer { Card = Card });
+        if (effect.ShowsTimer && (Card.HasTimer || Card.numAttempts > 0) && !Card.markedToDeactivate) _timer = Object.Add("Ring").Add(new CardTimer { Card = Card });
         if (effect.CollectsPoints) _counter = Object.Add("Collected").Add(new CardScoreCounter { Card = Card });
     }
 

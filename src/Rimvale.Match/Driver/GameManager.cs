@@ -75,6 +75,9 @@ public sealed partial class GameManager : Component
     public GameManagerCardHelper? cardSetup { get; private set; }
     public GamePlayTutorialDriver? tutorialDriver { get; private set; }
 
+    /// <summary>Runs a match that one plays alone.</summary>
+    public SpecialEventGameDriver? specialEventDriver { get; private set; }
+
     /// <summary>How the match went so far. A replay has no log of its own.</summary>
     public MultiplayerMatchLog? matchLog { get; private set; }
 
@@ -158,6 +161,11 @@ public sealed partial class GameManager : Component
         if (Own.Player.DecidesHere) BeginLog();
         ballHelper.InitBallProperties();
         hudManager.Init(this);
+        if (hudManager.SoloHud is { } soloHud)
+        {
+            specialEventDriver = Object.Add<SpecialEventGameDriver>();
+            specialEventDriver.Init(this, soloHud);
+        }
         hudManager.leftScoreDisplay?.ImmediateSetScore(gsm.EnemyPlayerState.score);
         hudManager.rightScoreDisplay?.ImmediateSetScore(gsm.LocalPlayerState.score);
         hudManager.UpdateTimeLeft((int)gsm.GetTimeLeft());
@@ -189,6 +197,7 @@ public sealed partial class GameManager : Component
         hudManager.UpdateTimeLeft((int)gsm.GetTimeLeft());
         audioManager.Follow(gsm);
         Opponent.Player.UpdateWithDelta(gameSeconds);
+        specialEventDriver?.UpdateWithDelta(gameSeconds);
         if (gsm.IsTimeUp()) HandleTimeUp();
     }
 
@@ -217,6 +226,7 @@ public sealed partial class GameManager : Component
         if (gsm.DidGameEnd()) return;
         gsm.didBeginGame = true;
         ballHelper.StartBallGeneration();
+        specialEventDriver?.Begin();
         cardSetup!.FinalPlayCardEntranceAnimation();
         Opponent.Player.PlayDidBegin();
         courtPack.GameDidBegin();
@@ -315,7 +325,8 @@ public sealed partial class GameManager : Component
     {
         List<MultiplayerCardData> cards = [];
         if (gameStartParameters.GetOverrideLocalCardIds() is { } forced) AddCards(cards, forced);
-        else
+        // Who plays alone plays without cards.
+        else if (gameStartParameters.singlePlayerRules is null)
             foreach (var card in metaGameAdapter.GetLocalPlayerSelectedCardModels())
                 cards.Add(metaGameAdapter.GetCardDataForLocalPlayerCard(card.CardID, uniqueCardId: cards.Count + 1));
 

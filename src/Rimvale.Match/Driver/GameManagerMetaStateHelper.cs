@@ -55,6 +55,11 @@ public sealed class GameManagerMetaStateHelper : Component
     /// <summary>Shows the player how the match went.</summary>
     public void Celebrate(bool hasWon)
     {
+        if (_gameManager.hudManager.SoloHud is { } solo)
+        {
+            solo.Leave(_gameManager.animationManager.GoOn);
+            return;
+        }
         if (hasWon) _gameManager.animationManager.PlayYouWinAnimation();
         else _gameManager.animationManager.PlayYouLoseAnimation(_gameManager.gameStartParameters.enemyPlayerName);
         _gameManager.voices.EndMatch(hasWon);

@@ -122,12 +122,18 @@ public sealed class AnimationManager : Component
         yield return Wait.Until(() =>
             Continue is not null && Clock.Now >= end ||
             Host.Input.Fingers.Any(static finger => finger.Phase == FingerPhase.Start) || Host.Input.Strokes.Any(static stroke => stroke.Key == Key.Enter));
-        if (_isGoingOn) yield break;
+        GoOn();
+    }
+
+    /// <summary>Leaves the match, once.</summary>
+    public void GoOn()
+    {
+        if (_isGoingOn) return;
         _isGoingOn = true;
         if (Continue is { } next)
         {
             next();
-            yield break;
+            return;
         }
         SoundManager.Of(Host).playSound(SoundId.SOUND_ID_SFX_RIMVALE_BUTTON_TAP);
         Host.Scenes.Load(GameScene.Name);

@@ -23,6 +23,9 @@ public sealed class HUDManager : Component
 
     public required MatchSide Own { get; init; }
 
+    /// <summary>What is seen in place of all this by who plays alone.</summary>
+    public SoloHud? SoloHud { get; private set; }
+
     // The player's things are on the right.
     public CardHolder leftCardHolder => Own.Other.Hand;
     public CardHolder rightCardHolder => Own.Hand;
@@ -107,6 +110,13 @@ public sealed class HUDManager : Component
     /// <summary>A card took time off the clock.</summary>
     public void ShowClockBitten() => (_useTugOfWar && tugOfWarBar is { } bar ? bar.timer : scoreBoardTimer)?.PlayKillTheClockAnimation();
 
+    /// <summary>Shows the time on another clock, or on none.</summary>
+    public void ChangeClock(ScoreBoardTimer? clock)
+    {
+        scoreBoardTimer = clock;
+        clock?.Init(_gameManager!);
+    }
+
     public void DisableTimerUpdates() => _disableTimerUpdates = true;
 
     /// <summary>Colours the scores while cards drain points from a side to the other.</summary>
@@ -120,11 +130,13 @@ public sealed class HUDManager : Component
 
     /// <summary>Where the points of a side fly to.</summary>
     public Vector2 ScoreTarget(MatchSide side) =>
-        _useTugOfWar && tugOfWarBar is not null ? tugOfWarBar.CenterLinePosition : side.Plate.scoreLabel.Object.WorldPosition;
+        SoloHud is not null ? SoloHud.ScoreTarget
+        : _useTugOfWar && tugOfWarBar is not null ? tugOfWarBar.CenterLinePosition : side.Plate.scoreLabel.Object.WorldPosition;
 
     /// <summary>Counts points whose animation has ended. Whoever shows a change does it once, and for both sides.</summary>
     public void ApplyEndOfScoreAnimations(ScoreChange change)
     {
+        SoloHud?.Count(change.Local);
         if (change.Local != 0) rightScoreDisplay?.ImmediateSetDeltaScore(change.Local);
         if (change.Enemy != 0) leftScoreDisplay?.ImmediateSetDeltaScore(change.Enemy);
         if (_useTugOfWar && change.Differential != 0) tugOfWarBar?.ApplyDeltaScoreDifferentialVisual(change.Differential, animate: true);
@@ -172,8 +184,9 @@ public sealed class HUDManager : Component
     static bool IsBelowOpponent(Card card) => card.Side.IsOwn == card.IsAttackCard();
 
     /// <summary>Below the opponent's name they lie in a column, or they would cover the player's hoop and who sits on it.</summary>
-    static Vector2 PlaceInRow(Card card, int place) =>
-        IsBelowOpponent(card) ? DesignSheet.At(82, 182 + 132 * place)
+    Vector2 PlaceInRow(Card card, int place) =>
+        SoloHud is not null ? SoloHud.PlaceOfCard(place)
+        : IsBelowOpponent(card) ? DesignSheet.At(82, 182 + 132 * place)
         : DesignSheet.At(1838 - (place == 1 ? 116 : 0), 182 + 132 * Math.Max(0, place - 1));
 
     // What scripted matches show and hide.
@@ -259,8 +272,7 @@ public sealed class HUDManager : Component
             woodenBoard.IsOn = false;
             rightPlayerNameBoard.Hide();
             leftPlayerNameBoard.Hide();
-            _betAmountLabel.Text = _gameManager!.metaGameAdapter.GetCurrentSingleEventTitle();
-            _betAmountLabel.Object.IsOn = true;
+            SoloHud = Object.Add("Solo").Add<SoloHud>(order.streak is null ? new SinglePlayerEventsHUD() : new LanternHud());
         }
     }
 

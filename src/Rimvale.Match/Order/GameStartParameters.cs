@@ -54,6 +54,12 @@ public sealed class GameStartParameters(IMatchOrderSource? source = null)
     /// <summary>The special event or the tournament.</summary>
     public RGStreak? streak { get; set; }
 
+    /// <summary>The boxes on the way of a special event, as its milestones name them.</summary>
+    public IReadOnlyList<Picture> prizePictures { get; set; } = [];
+
+    /// <summary>The steps that a special event was played to.</summary>
+    public int streakAchieved { get; set; }
+
     public SinglePlayerRulesModel? singlePlayerRules { get; set; }
     public ChallengeMainConfigInfo? challengeMainConfigInfo { get; set; }
     public BotUser? botUser { get; set; }

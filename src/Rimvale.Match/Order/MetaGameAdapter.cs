@@ -35,6 +35,13 @@ public abstract class MetaGameAdapter
 
     public abstract void GameDidBegin(bool isRegularGame, bool isBotGame, bool isReplay);
 
+    /// <summary>A throw went in, in a match that one plays alone.</summary>
+    /// <param name="steps">The parts that are done.</param>
+    /// <param name="points">All points so far.</param>
+    public virtual void SoloMatchMovedOn(int steps, int points)
+    {
+    }
+
     public abstract void GameDidEnd(bool isSuccessfulMatch, bool isGameOwn);
 
     /// <summary>The match with another player ends without a winner, because somebody left before it began or nobody could be reached.</summary>

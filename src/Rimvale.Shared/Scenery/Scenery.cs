@@ -51,11 +51,12 @@ public class Scenery : Component
     public static IReadOnlyList<ArtLoad> Load(Host host, string folder) =>
         [.. Read(host, folder).Layers.GroupBy(static layer => layer.Scale).Select(layers => host.Art.Load(layers.Select(layer => host.Art[layer.Picture]), layers.Key))];
 
-    /// <summary>Draws the land of a scenery, without its people, on a part of the interface. The sheet's middle lies in the middle of it.</summary>
-    public static void DrawLand(IPlace on, string folder)
+    /// <summary>Draws a scenery on a part of the interface. The sheet's middle lies in the middle of it.</summary>
+    /// <param name="hasPeople">Whether all of it is drawn, and not only the land behind its people.</param>
+    public static void DrawLand(IPlace on, string folder, bool hasPeople = false)
     {
         var host = on.Object.Host;
-        foreach (var layer in Read(host, folder).Layers.TakeWhile(static layer => !layer.Fan))
+        foreach (var layer in Read(host, folder).Layers.TakeWhile(layer => hasPeople || !layer.Fan))
         {
             var picture = on.Picture(layer.Picture);
             picture.Object.Position = new(layer.X - View.Size.X / 2, View.Size.Y / 2 - layer.Y);

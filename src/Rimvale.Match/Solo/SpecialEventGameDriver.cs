@@ -1,0 +1,220 @@
+namespace Rimvale.Match;
+
+/// <summary>
+/// Runs a match that one plays alone: a challenge for points, or a special event step by step. It lets the balls come, puts cards on the court, hears
+/// how each throw ends and decides what follows. What the player sees of it is the <see cref="SoloHud"/>.
+/// </summary>
+public sealed class SpecialEventGameDriver : Component
+{
+    // Match seconds.
+    const float TimeToMakeBall = 0.13f;
+    const float PauseBetweenParts = 0.5f;
+    const float LastFlight = 5;
+
+    const int MostCards = 5;
+    const int UsualLevel = 5;
+
+    readonly List<Card> _currentCards = [];
+    GameManager _match = null!;
+    SinglePlayerRulesModel _rules = null!;
+    SoloHud _hud = null!;
+    StreakPointModifier _lastModifier;
+    SinglePlayerSequence? _currentSequence;
+    int _currentSequenceIndex = -1;
+    int _currentCardIndex = -1;
+    int _numHitsInCurrentSequence;
+    float _courtsHoop;
+    float _timeSinceEnd;
+
+    /// <summary>The shots that are left, or the misses where only these count.</summary>
+    public int numMissesLeft { get; private set; }
+
+    public int numBallsResolved { get; private set; }
+
+    /// <summary>The points of all hits.</summary>
+    public int totalBasketsScored { get; private set; }
+
+    /// <summary>The parts that are done.</summary>
+    public int StepsDone { get; private set; }
+
+    public int currentStreak { get; private set; }
+
+    /// <summary>Whether no more balls come.</summary>
+    public bool isEventOver { get; private set; }
+
+    /// <summary>The match seconds left to throw the ball that waits; below 0 without a limit.</summary>
+    public float timeLeftForCurrentBall { get; private set; } = -1;
+
+    bool HasNextPart => _currentSequenceIndex + 1 < _rules.sequences.Count;
+
+    public void Init(GameManager match, SoloHud hud)
+    {
+        (_match, _hud) = (match, hud);
+        var order = match.gameStartParameters;
+        _rules = order.singlePlayerRules!;
+        numMissesLeft = order.challengeMainConfigInfo?.shotsallowed ?? order.streak?.strikesAllowed ?? 1;
+        _courtsHoop = match.Own.Hoop.normalHoopScale;
+        _lastModifier = new(-1, isMult: false, isValid: false);
+        match.hudManager.disablePointAreaDisplays = !_rules.usePointZonesForScoring && !_rules.onlyMissesCount;
+        if (match.hudManager.disablePointAreaDisplays) match.courtPack.HidePointAreaUI();
+        match.ballHelper.overrideBallCycleFromOutside = _rules.mode == 0;
+        match.ballHelper.disableBallLoadingAnim = true;
+        Listen(match.gameEventManager.OnBallThrown, BallThrown);
+        Listen(match.gameEventManager.OnBallResolved, BallDidResolve);
+        hud.Begin(match, this);
+        match.hudManager.ChangeClock(hud.MatchClock);
+    }
+
+    /// <summary>Play begins: what the player needs to know comes in, and then the first ball.</summary>
+    public void Begin() => After(Seconds(_hud.Arrive(numMissesLeft)), () => SetupSequence(0));
+
+    public void UpdateWithDelta(float gameSeconds)
+    {
+        var matchSeconds = gameSeconds / RimvaleConstants.timeScaleCorrection;
+        if (_match.gsm.IsTimeUp() && !isEventOver)
+        {
+            // What flies already still counts.
+            _timeSinceEnd += matchSeconds;
+            if (!_match.Own.Court.balls.Exists(static ball => ball is { isThrown: true, didSendBallConcludeMessage: false }) || _timeSinceEnd > LastFlight) End(GameResult.Lost);
+        }
+        if (timeLeftForCurrentBall < 0) return;
+        timeLeftForCurrentBall -= matchSeconds;
+        _hud.ShowBallTime(Math.Max(0, timeLeftForCurrentBall), _rules.timePerBall);
+        if (timeLeftForCurrentBall < 0) _match.inputHelper.CancelBallWithAFakeThrow();
+    }
+
+    /// <summary>What the next hit gains.</summary>
+    public StreakPointModifier GetModifierForCurrentStreakNumber() => StreakPointModifier.Find(_rules, currentStreak, _lastModifier);
+
+    static float Seconds(float matchSeconds) => matchSeconds * RimvaleConstants.timeScaleCorrection;
+
+    void SetupSequence(int index)
+    {
+        if (isEventOver || index <= _currentSequenceIndex) return;
+        (_currentSequenceIndex, _currentSequence, _numHitsInCurrentSequence) = (index, _rules.sequences[index], 0);
+        if (_currentSequence.spawnWeightsId is { Length: > 0 } boxes) _match.courtPack.LoadSpawnWeights(boxes);
+        if (_match.Own.Hoop.normalHoopScale != _courtsHoop * _currentSequence.hoopSize)
+        {
+            _match.Own.Hoop.SetNormalHoopScale(_courtsHoop * _currentSequence.hoopSize);
+            _match.Own.Hoop.SpecialEventAnimateToScale(_courtsHoop * _currentSequence.hoopSize);
+        }
+        // They may be ahead, if they change with each ball.
+        if (!_rules.cardsPlayedInSequence || index == 0) SetupCardSequence(index);
+        _hud.ShowPart(index);
+        if (_rules.mode == 0) SetupBall();
+    }
+
+    void SetupBall()
+    {
+        if (isEventOver || _match.gsm.IsGameEnding()) return;
+        var side = _match.Own;
+        var zone = _currentSequence!.zone;
+        var spot = zone > 0 ? side.Court.GetRandomPointForArea(zone) : _match.courtPack.spawnAreas.GetRandomPointForNoSpecificArea(side, out zone);
+        spot.Y = MathF.Min(spot.Y, side.Balls.HighestSpot);
+        _match.ballHelper.Schedule(new() { Side = side, pointArea = zone, areaPos = spot, secondsToMake = TimeToMakeBall });
+        if (_rules.timePerBall > 0) timeLeftForCurrentBall = _rules.timePerBall + TimeToMakeBall;
+        _hud.ExpectBall(numBallsResolved, spot);
+    }
+
+    /// <summary>Lets those cards work that belong to a part. What works already goes on.</summary>
+    void SetupCardSequence(int index)
+    {
+        if (index >= _rules.sequences.Count) return;
+        _currentCardIndex = index;
+        var part = _rules.sequences[index];
+        List<(string Id, int Level)> wanted = [.. part.cards.Select((id, place) => (id, LevelOf(id, part.cardLevels.ElementAtOrDefault(place))))];
+        for (var i = _currentCards.Count - 1; i >= 0; i--)
+        {
+            var card = _currentCards[i];
+            // The same card at another level is another one.
+            if (wanted.Remove((card.GetCannonicalCardId(), card.cardData.cL))) continue;
+            card.ForceDispose();
+            _currentCards.RemoveAt(i);
+        }
+        foreach (var (id, level) in wanted) PlayCard(id, level);
+    }
+
+    int LevelOf(string id, int level) =>
+        Math.Min(level > 0 ? level : UsualLevel, _match.metaGameAdapter.GetCardModelWithId(id)?.cardUpgradeModels.Count ?? UsualLevel);
+
+    void PlayCard(string id, int level)
+    {
+        if (_match.metaGameAdapter.GetCardModelWithId(id) is not { } model)
+        {
+            Log.Error($"Special event - Card could not be added: {id}");
+            return;
+        }
+        if (_currentCards.Count >= MostCards)
+        {
+            Log.Error("No empty slot for card");
+            return;
+        }
+        // Whoever plays it, it is the player who has to live with it.
+        var side = model.cardbehaviour == Cardbehaviour.Attack ? _match.Opponent : _match.Own;
+        var card = _match.cardSetup!.PlaySinglePlayerEventCard(model, level - 1, side);
+        card.RemoveTimer();
+        _currentCards.Add(card);
+    }
+
+    void BallThrown(RGBall ball)
+    {
+        if (!ball.Side.IsOwn || timeLeftForCurrentBall < 0) return;
+        timeLeftForCurrentBall = -1;
+        _hud.ShowBallTime(-1, _rules.timePerBall);
+    }
+
+    void BallDidResolve(RGBall ball, BallThrowResult result)
+    {
+        if (!ball.Side.IsOwn || result.intermediaryResult || isEventOver) return;
+        numBallsResolved++;
+        var isHit = result.deltaLocalScore > 0 && (result.isCleanShot || !_rules.onlyCleanShotsCount);
+        if (!isHit || !_rules.onlyMissesCount) numMissesLeft--;
+        if (isHit) CountHit(result);
+        else
+        {
+            currentStreak = 0;
+            _hud.ShowMiss(this);
+            After(Seconds(PauseBetweenParts), () => FinishBall(isPartDone: false));
+        }
+    }
+
+    void CountHit(BallThrowResult result)
+    {
+        _numHitsInCurrentSequence++;
+        var points = _rules.usePointZonesForScoring ? result.deltaLocalScore : 1;
+        _lastModifier = GetModifierForCurrentStreakNumber();
+        var counted = _lastModifier.Apply(points);
+        totalBasketsScored += counted;
+        currentStreak++;
+        var isPartDone = _numHitsInCurrentSequence >= _currentSequence!.sequenceValue;
+        if (isPartDone) StepsDone++;
+        _match.metaGameAdapter.SoloMatchMovedOn(StepsDone, totalBasketsScored);
+        _hud.ShowHit(this, points, _lastModifier, counted, () => FinishBall(isPartDone));
+    }
+
+    void FinishBall(bool isPartDone)
+    {
+        if (isEventOver) return;
+        if (isPartDone && !HasNextPart) End(GameResult.Won);
+        else if (numMissesLeft <= 0) End(GameResult.Lost);
+        else
+        {
+            if (_rules.cardsPlayedInSequence) SetupCardSequence(_currentCardIndex + 1);
+            if (isPartDone) After(Seconds(PauseBetweenParts), () => SetupSequence(_currentSequenceIndex + 1));
+            else if (_rules.mode == 0) SetupBall();
+        }
+    }
+
+    void End(GameResult result)
+    {
+        isEventOver = true;
+        timeLeftForCurrentBall = -1;
+        _hud.ShowBallTime(-1, _rules.timePerBall);
+        foreach (var card in _currentCards) card.ForceDispose();
+        _currentCards.Clear();
+        var order = _match.gameStartParameters;
+        order.streakAchieved = StepsDone;
+        _match.metaGameAdapter.GetGameEndParameters().playerScore = totalBasketsScored;
+        _match.gsm.SinglePlayerGameOver(result);
+    }
+}
