@@ -1,19 +1,21 @@
 namespace Rimvale.Game;
 
 /// <summary>One run of a challenge that the player can take part in.</summary>
-public sealed class ActiveChallengeData(ChallengeMainConfigInfo mainConfigInfo, ActiveEventInfo timersInfo, ChallengeSessionInfo sessionInfo)
+public sealed class ActiveChallengeData(ChallengeMainConfigInfo mainConfigInfo, ActiveEventInfo timersInfo, ChallengeSessionInfo sessionInfo, SinglePlayerRulesModel? rulesModel = null)
 {
-    /// <summary>How long points can be spent after the end, in seconds.</summary>
-    const long Grace = 172_800;
-
     public ChallengeMainConfigInfo mainConfigInfo { get; } = mainConfigInfo;
 
     public ActiveEventInfo timersInfo { get; } = timersInfo;
 
     public ChallengeSessionInfo sessionInfo { get; } = sessionInfo;
 
-    /// <summary>Whether nothing is left to do in it.</summary>
-    public bool ChallengeExpired { get; set; }
+    public SinglePlayerRulesModel rulesModel { get; } = rulesModel ?? new();
+
+    /// <summary>The scenery of its court.</summary>
+    public string Scenery { get; init; } = "";
+
+    /// <summary>Whether a prize can be taken.</summary>
+    public bool CanShowChallengeItem => sessionInfo.CanClaimAny(rulesModel);
 
     /// <summary>What it waits for, and the seconds until then. They are -1 for a run without an end, and -2 when all is over.</summary>
     /// <param name="now">The server's time in seconds.</param>
@@ -22,7 +24,10 @@ public sealed class ActiveChallengeData(ChallengeMainConfigInfo mainConfigInfo, 
         { end_time: <= 0 } => (QUEST_TIME.END_TIME, -1),
         { start_time: var start } when now < start => (QUEST_TIME.START_TIME, start - now),
         { end_time: var end } when now < end => (QUEST_TIME.END_TIME, end - now),
-        { end_time: var end } when now < end + Grace => (QUEST_TIME.GRACE_TIME, end + Grace - now),
+        { end_time: var end } when now < end + ChallengeRuns.Grace => (QUEST_TIME.GRACE_TIME, end + ChallengeRuns.Grace - now),
         _ => (QUEST_TIME.END_TIME, -2),
     };
+
+    /// <summary>Whether nothing is left to do in it: after its end one can only spend points.</summary>
+    public bool IsOver(long now) => GetTime(now) is var (type, left) && (left == -2 || type == QUEST_TIME.GRACE_TIME && !CanShowChallengeItem);
 }

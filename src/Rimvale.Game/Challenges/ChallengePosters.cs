@@ -2,33 +2,43 @@ using System.Globalization;
 
 namespace Rimvale.Game;
 
-/// <summary>The challenges among the ways to play. Runs of one event share a poster.</summary>
+/// <summary>The challenges among the ways to play. Those that are on for the same time share a poster.</summary>
 static class ChallengePosters
 {
     public static IEnumerable<Poster> Of(MainGameHandler game)
     {
         if (!game.rgVDDataHolder.CanShowChallenges()) return [];
-        return game.managers!.rvChallengeDataManager.activeChallenges.GroupBy(static challenge => challenge.timersInfo.unique_id).Select(group =>
+        return game.managers!.rvChallengeDataManager.activeChallenges.GroupBy(static challenge => (challenge.timersInfo.start_time, challenge.timersInfo.end_time)).Select(group =>
         {
             var challenges = group.ToList();
             return new Poster(
-                $"Challenge {group.Key}", game.commonCardResourceManager.GetGameTypeIcon(GAME_MODE.CHALLENGE), "challenge",
-                () => Tell(challenges[0], game.serverTimer.ServerTimeStamp), () => game.CreateAlert(new("challenge_to_come") { Title = Wording.Plain(challenges[0].mainConfigInfo.challengeName) }));
+                $"Challenge {challenges[0].timersInfo.unique_id}", game.commonCardResourceManager.GetGameTypeIcon(GAME_MODE.CHALLENGE), "challenge",
+                () => Tell(challenges, game.serverTimer.ServerTimeStamp), () => Open(game, challenges))
+            {
+                LoadNext = challenges is [var only] ? () => ChallengeRewardsViewInfo.LoadArt(game, only) : null,
+            };
         });
     }
 
-    static PosterNews? Tell(ActiveChallengeData challenge, long now)
+    static void Open(MainGameHandler game, List<ActiveChallengeData> challenges)
     {
-        var (type, seconds) = challenge.GetTime(now);
-        if (challenge.ChallengeExpired || seconds == -2) return null;
+        if (challenges is [var only]) game.OpenPanel(new ChallengeRewardsViewInfo(only));
+        else game.OpenPanel(new ChallegeModeViewHander(challenges));
+    }
+
+    static PosterNews? Tell(List<ActiveChallengeData> challenges, long now)
+    {
+        if (challenges.Find(challenge => !challenge.IsOver(now)) is not { } first) return null;
+        var (type, seconds) = first.GetTime(now);
         var isToCome = type == QUEST_TIME.START_TIME;
-        return new(Wording.Plain(challenge.mainConfigInfo.challengeName))
+        var tickets = challenges.Sum(static challenge => challenge.sessionInfo.free_tickets);
+        return new(Wording.Plain(string.Join(" · ", challenges.Select(static challenge => challenge.mainConfigInfo.challengeName))))
         {
             Clock = seconds < 0 ? null : seconds,
-            Tag = (type, challenge.sessionInfo.free_tickets) switch
+            Tag = type switch
             {
-                (QUEST_TIME.GRACE_TIME, _) => new("gold", "icons/star", "spend_points"),
-                (QUEST_TIME.END_TIME, > 0 and var tickets) => new(
+                QUEST_TIME.GRACE_TIME => new("gold", "icons/star", "spend_points"),
+                QUEST_TIME.END_TIME when tickets > 0 => new(
                     "leaf", "icons/ticket", new(tickets == 1 ? "free_ticket" : "free_tickets", Parameter: tickets.ToString(CultureInfo.CurrentCulture))),
                 _ => null,
             },

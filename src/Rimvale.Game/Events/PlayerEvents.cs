@@ -1,33 +1,39 @@
 namespace Rimvale.Game;
 
-/// <summary>How far the player is in events.</summary>
-public sealed class PlayerEvents(MainGameHandler game)
+/// <summary>The challenges that are on, and how the player did in special events.</summary>
+public sealed class PlayerEvents
 {
-    readonly KnownPart<EventsInfo> _events = game.sessionParts.Take(new EventsInfo([]));
+    /// <summary>The seconds that the server may take.</summary>
+    const int ServersDelay = 2;
 
-    public List<ActiveEventInfo> Active => _events.Known.events;
+    readonly MainGameHandler _game;
+    readonly KnownPart<EventRun> _run;
+    EventsInfo _known = new([]);
+    string _next = "";
 
-    UserProfile Profile => game.gameSessionManager.UserProfile;
-
-    public PVPEventRewardClaimed? FindReward(int key) => Profile.PVPEventRewardClaimed.Find(reward => reward.RewardIndex == key);
-
-    public void NoteReward(int key, bool isClaimed)
+    public PlayerEvents(MainGameHandler game)
     {
-        if (FindReward(key) is { } reward) reward.claimed = isClaimed;
-        else Profile.PVPEventRewardClaimed.Add(new() { RewardIndex = key, claimed = isClaimed });
+        _game = game;
+        game.sessionParts.Take<EventsInfo>(Take);
+        _run = game.sessionParts.Take(new EventRun());
     }
 
-    /// <summary>The player's record of one run of a challenge. The first time, it begins with the challenge's free tickets.</summary>
-    public ChallengeSessionInfo GetChallenge(int challengeId, string uniqueID)
+    public List<ActiveEventInfo> Active => _known.events;
+
+    /// <summary>The match of a special event that was played last.</summary>
+    public EventRun Run
     {
-        if (Profile.challenges.Find(challenge => challenge.unique_id == uniqueID) is { } known) return known;
-        var begun = new ChallengeSessionInfo
-        {
-            challenge_id = challengeId,
-            unique_id = uniqueID,
-            free_tickets = game.rgVDDataHolder.challengeMainConfigDetails.Find(challenge => challenge.objectId == challengeId)?.freetickets ?? 0,
-        };
-        Profile.challenges.Add(begun);
-        return begun;
+        get => _run.Known;
+        set => _run.Known = value;
+    }
+
+    void Take(EventsInfo info)
+    {
+        _known = info;
+        _game.managers?.rvChallengeDataManager.StartChallengeTimers();
+        _game.timerManager.RemoveTimer(_next);
+        var now = _game.serverTimer.ServerTimeStamp;
+        _next = info.events_due is 0 ? "" : _game.timerManager.AddTimer(
+            now, Math.Max(0, info.events_due - now) + ServersDelay, () => _game.serverGameState.Refresh<EventsInfo>(), static (_, _) => { });
     }
 }

@@ -1,14 +1,95 @@
 namespace Rimvale.Game;
 
-/// <summary>The special events by their codes. Of two with one code, the later counts.</summary>
+/// <summary>The special events by their codes, and the way into them. Of two with one code, the later counts.</summary>
 public sealed class SpecialEventsManager
 {
-    public SpecialEventsManager(List<RGStreak> events)
+    /// <summary>An event that ends sooner has no poster any more, in seconds.</summary>
+    const long ShortestTime = 5;
+
+    readonly MainGameHandler _game;
+
+    public SpecialEventsManager(List<RGStreak> events, MainGameHandler game)
     {
+        _game = game;
         foreach (var streak in events)
             if (streak.code is { } code)
                 Events[code] = streak;
     }
 
     public OrderedDictionary<string, RGStreak> Events { get; } = [];
+
+    /// <summary>Those that are on.</summary>
+    public IEnumerable<RGStreak> Open => Events.Values.Where(streak => streak.IsOpen(_game.serverTimer.ServerTimeStamp) && GetTimeLeft(streak) >= ShortestTime);
+
+    public long GetTimeLeft(RGStreak streak) => streak.endUTCTimeStamp - _game.serverTimer.ServerTimeStamp;
+
+    /// <summary>The scenery of the court that an event is played on.</summary>
+    public string SceneryOf(RGStreak streak) => _game.rgVDDataHolder.GetCourtModelWithID(streak.courtId ?? "")?.assetBundleName ?? "";
+
+    /// <summary>Whether the player has paid for an event against others, and goes on in it.</summary>
+    public bool HasJoined(RGStreak streak) => false;
+
+    /// <summary>The screen that leads into an event.</summary>
+    public VaziRiza MakeScreen(RGStreak streak) => new SpecialEventStartScreen(streak, SceneryOf(streak));
+
+    /// <summary>What the last match has brought and the player hasn't taken yet.</summary>
+    public VaziRiza? MakeLeftPrizes()
+    {
+        var run = _game.events.Run;
+        if (!Events.TryGetValue(run.event_id, out var streak) || !Enumerable.Range(0, streak.mileStones.Count).Any(run.CanTake)) return null;
+        return new SpecialEventGameOverScene(streak, SceneryOf(streak), streak.mileStones[run.prizes - 1].milestoneNumber);
+    }
+
+    /// <summary>Makes the order for a match of an event.</summary>
+    public GameStartParameters GetGameStartParametersForKey(string code) => Fill(new(_game.gameSessionManager), code);
+
+    public GameStartParameters Fill(GameStartParameters order, string code)
+    {
+        var streak = Events[code];
+        order.InitForSpecialEvent(streak.gameType);
+        (order.streak, order.eventKey) = (streak, code);
+        order.courtModel = _game.rgVDDataHolder.GetCourtModelWithID(streak.courtId ?? "");
+        order.prizePictures = [.. streak.mileStones.Select(prize => _game.commonBoxTextureManager.GetRewardItemSprite(prize.boxId ?? "") ?? _game.Host.Art["boxes/crate"])];
+        if (!order.isRegularGame) order.singlePlayerRules = streak.MakeRules();
+        return order;
+    }
+
+    /// <summary>Enters a match of an event that one plays alone, for its fee. The court opens when the server agrees.</summary>
+    /// <param name="answered">Hears once whether it does.</param>
+    public void OpenSpecialEvent(string code, Action<bool> answered)
+    {
+        var order = GetGameStartParametersForKey(code);
+        _game.serverGameState.Order(
+            new EventEntryRequest(order.GetLocalBallId(), event_id: code),
+            answer =>
+            {
+                if (answer is not null) Begin(order, answer);
+                answered(answer is not null);
+            },
+            () => answered(false));
+    }
+
+    /// <summary>Takes a prize that the player has passed, and opens it.</summary>
+    /// <param name="place">Its place on the way, from 0.</param>
+    /// <param name="answered">Hears once whether they have it.</param>
+    public void Claim(string code, int place, Action<bool> answered) => _game.serverGameState.Order(
+        new OpenBoxRequest(place + 1, OpenBoxRequest.Event, entity_id: code),
+        answer =>
+        {
+            if (answer is not null)
+            {
+                _game.events.Run.Take(place);
+                if (SessionReader.ReadRewards(answer.rewardDetails) is { } rewards) RewardScreen.Give(_game, rewards, "Special Event");
+            }
+            answered(answer is not null);
+        },
+        () => answered(false));
+
+    void Begin(GameStartParameters order, EventEntered answer)
+    {
+        var session = _game.gameSessionManager;
+        if (answer.cost > 0) session.UpdateHUDValues(0, answer.cost, 0, isDeduction: true, "Play an Event", order.streak!.titleText ?? "");
+        _game.events.Run = new() { event_id = order.eventKey, match_id = answer.matchId, begun = _game.serverTimer.ServerTimeStamp };
+        _game.BeginSoloMatch(order, new SpecialEventMatch(_game, order.streak!));
+    }
 }

@@ -56,6 +56,7 @@ public sealed class ArrivalPopups(MainGameHandler game, MainMenuManager menu, IR
             var question = BoxQuestion.Ask(game, this, box, static () => { });
             yield return Wait.Until(() => question.IsDone && menu.IsAtRest);
         }
+        yield return Wait.For(Run(ShowEvents()));
         // The lesson about quests goes before the league.
         if (game.rgVDDataHolder.CanShowQuestButton() && game.IsIn(TutorialType.QUESTS))
         {
@@ -94,6 +95,20 @@ public sealed class ArrivalPopups(MainGameHandler game, MainMenuManager menu, IR
         }
         game.league.MarkWeekSeen();
         _isEndingWeek = false;
+    }
+
+    /// <summary>Prizes of an event that the player has left wait here, and then they learn of a new challenge.</summary>
+    IEnumerator<Wait> ShowEvents()
+    {
+        if (game.specialEventsManager?.MakeLeftPrizes() is { } prizes)
+        {
+            yield return Wait.For(game.OpenPanel(prizes));
+            yield return Wait.Until(() => menu.IsAtRest);
+        }
+        if (game.managers?.rvChallengeDataManager.TakeNews() is not { } challenge) yield break;
+        yield return Wait.For(ChallengeRewardsViewInfo.LoadArt(game, challenge));
+        yield return Wait.For(game.OpenPanel(new ChallengeRewardsViewInfo(challenge)));
+        yield return Wait.Until(() => menu.IsAtRest);
     }
 
     /// <summary>A court that the player has reached is celebrated once.</summary>

@@ -50,8 +50,11 @@ public sealed class ActualMetaGameAdapter(MainGameHandler game) : MetaGameAdapte
         if (isRegularGame && !isReplay && !game.IsIn(TutorialType.POWER_CARD)) game.Host.Find<GameManager>()!.Run(Begin(isBotGame));
     }
 
+    public override void SoloMatchMovedOn(int steps, int points) => game.soloMatch?.MovedOn(steps, points);
+
     public override void GameDidEnd(bool isSuccessfulMatch, bool isGameOwn)
     {
+        if (game.gameStartParameters is { singlePlayerRules: not null } solo) game.soloMatch?.Ended(isGameOwn, solo.streakAchieved, _end.playerScore);
         game.UpdateSleepTimeOut(neverSleep: false);
         foreach (var card in game.runTimeInfoHandler.gameplayUsedCards) game.collection.MarkSeen(card, isCard: true);
         var match = game.Host.Find<GameManager>()!;
@@ -189,7 +192,8 @@ public sealed class ActualMetaGameAdapter(MainGameHandler game) : MetaGameAdapte
     /// <summary>Shows the results; a match that didn't count has none.</summary>
     void LaunchGameOver()
     {
-        if (_gameOver is { } end) RVGameOver.Open(game, end);
+        if (game.gameStartParameters is { singlePlayerRules: not null } && game.soloMatch is { } solo) solo.ShowResults();
+        else if (_gameOver is { } end) RVGameOver.Open(game, end);
         else game.LoadScene(RVConstants.SCENE.MAINMENU);
     }
 

@@ -70,6 +70,7 @@ static class SessionReader
 [JsonSerializable(typeof(UserProfile))]
 [JsonSerializable(typeof(QuestsInfo))]
 [JsonSerializable(typeof(DecksInfo))]
+[JsonSerializable(typeof(EventRun))]
 [JsonSerializable(typeof(EventsInfo))]
 [JsonSerializable(typeof(OffersInfo))]
 sealed partial class SessionFormat : JsonSerializerContext;

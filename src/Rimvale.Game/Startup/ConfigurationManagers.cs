@@ -17,9 +17,9 @@ public sealed class ConfigurationManagers(RG_VDDataHolder holder, MainGameHandle
 
     public StoreManager storeManager { get; } = new(holder.storeItemsHashTable, game);
 
-    public SpecialEventsManager specialEventsManager { get; } = new(holder.streakEventsInfo);
+    public SpecialEventsManager specialEventsManager { get; } = new(holder.streakEventsInfo, game);
 
-    public RV_ChallegeDataManager rvChallengeDataManager { get; } = new(holder.challengeMainConfigDetails);
+    public RV_ChallegeDataManager rvChallengeDataManager { get; } = new(holder.challengeMainConfigDetails, game);
 
     public RVHintManager hintManager { get; } = new(holder.hintsModelsTable);
 

@@ -18,6 +18,17 @@ partial class MainGameHandler
     /// <summary>The lessons of who hadn't finished all of them when the game began.</summary>
     public TutorialManager? tutorialManager { get; set; }
 
+    /// <summary>Who ordered it, if the player plays it alone.</summary>
+    public ISoloMatch? soloMatch { get; private set; }
+
+    /// <summary>Opens the court for a match that the player plays alone.</summary>
+    public void BeginSoloMatch(GameStartParameters order, ISoloMatch match)
+    {
+        (gameStartParameters, soloMatch) = (order, match);
+        (order.localPlayerName, gameSessionManager.challengeInfo) = (gameSessionManager.ProfileName, null);
+        LoadScene(SCENE.GAMEPLAY);
+    }
+
     /// <summary>The configuration is there, and the session isn't. Chat and videos begin here.</summary>
     public Signal<Action> OnGameInfoLoaded { get; } = new();
 
@@ -118,6 +129,7 @@ partial class MainGameHandler
     {
         IntializeAllManagers();
         gameSessionManager.SetMaxUnlockedCourt();
+        managers!.rvChallengeDataManager.StartChallengeTimers();
         if (gameSessionManager.TutorialSessionData.HasLessonsLeft()) tutorialManager = Object.Add(new TutorialManager(this));
         RVAnalytics.LogEvent(RVAnalytics.Event.VDOpSuccess);
         runTimeInfoHandler.launchOperationsCompleted = true;

@@ -8,6 +8,7 @@ static class WaysToPlay
 
     public static IEnumerable<Poster> Of(MainGameHandler game, PlayFlow flow) =>
     [
+        .. SpecialEventPosters.Of(game),
         .. ChallengePosters.Of(game),
         new(Duel, PictureOf(game, GAME_MODE.ONE_VS_ONE), "play_1v1", static () => new("play_1v1_about"), flow.OnClickOneVsOne)
         {

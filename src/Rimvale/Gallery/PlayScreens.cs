@@ -100,19 +100,34 @@ static class PlayScreens
         return game;
     }
 
+    /// <summary>Two are on: one to play, and one that is over but for its points.</summary>
     internal static void AddChallenges(MainGameHandler game)
     {
         const long Hour = 3600;
-        var (challenges, now) = (game.managers!.rvChallengeDataManager, game.serverTimer.ServerTimeStamp);
-        game.rgVDDataHolder.RGMasterValues.challengeUnlockRoom ??= game.rgVDDataHolder.itemListInfo[0].QualifiedCode;
-        long[] hoursLeft = [-30, 148];
-        for (var i = 0; i < hoursLeft.Length; i++)
+        var now = game.serverTimer.ServerTimeStamp;
+        var configuration = game.rgVDDataHolder;
+        configuration.RGMasterValues.challengeUnlockRoom ??= configuration.itemListInfo[0].QualifiedCode;
+        foreach (var (challenge, hoursLeft) in configuration.challengeMainConfigDetails.Zip(new long[] { -30, 148 }))
         {
-            var info = challenges.challengeMainConfigInfoList[i];
-            challenges.activeChallenges.Add(new(
-                info,
-                new() { unique_id = $"{i}", start_time = 1, end_time = now + hoursLeft[i] * Hour + 60 },
-                new() { unique_id = $"{i}", free_tickets = info.freetickets }));
+            (challenge.starttime, challenge.endtime) = (now - 300 * Hour, now + hoursLeft * Hour + 60);
+            var run = ChallengeRuns.RunOf(challenge);
+            game.events.Active.Add(run);
+            game.gameSessionManager.UserProfile.challenges.Add(ChallengeSessionInfo.Begin(challenge, run) with { points = 30, reward_progress = "0" });
         }
+        game.gameSessionManager.SpecialStats.challenge_tickets = 2;
+        game.managers!.rvChallengeDataManager.StartChallengeTimers();
     }
+
+    /// <summary>A challenge at the harbour, some matches later.</summary>
+    public static void OpenChallenge(Host host) => Open(host, static (game, _) => game.OpenPanel(new ChallengeRewardsViewInfo(game.managers!.rvChallengeDataManager.activeChallenges[^1])));
+
+    public static void OpenEvent(Host host) => Open(host, static (game, _) => game.OpenPanel(game.specialEventsManager!.MakeScreen(game.rgVDDataHolder.streakEventsInfo[0])));
+
+    /// <summary>Seven lanterns burn, and the second prize waits.</summary>
+    public static void OpenEventEnd(Host host, bool isClaimed) => Open(host, (game, _) =>
+    {
+        var streak = game.rgVDDataHolder.streakEventsInfo[0];
+        game.events.Run = new() { event_id = streak.code!, prizes = 2, taken = isClaimed ? 3 : 1, is_over = true };
+        game.OpenPanel(new SpecialEventGameOverScene(streak, game.specialEventsManager!.SceneryOf(streak), 7));
+    });
 }

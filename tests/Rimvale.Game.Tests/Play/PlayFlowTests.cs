@@ -133,7 +133,8 @@ public sealed class PlayFlowTests : IDisposable
         var manager = _game.Root.managers!.rvChallengeDataManager;
         _game.Root.rgVDDataHolder.RGMasterValues.challengeUnlockRoom = "oc2-o22";
         foreach (var (id, end) in new[] { ("a", now - 172_798), ("b", now + 500), ("b", now + 500), ("c", now - 200_000) })
-            manager.activeChallenges.Add(new(manager.challengeMainConfigInfoList[0], new() { unique_id = id, start_time = 1, end_time = end }, new()));
+            manager.activeChallenges.Add(new(
+                manager.challengeMainConfigInfoList[0], new() { unique_id = id, start_time = 1, end_time = end }, new() { points = 9 }, new() { mileStones = [new() { milestoneThreshold = 8 }] }));
         Flow.OnClickPlay();
         _game.RunUntil(() => Open<GameSelectionPanel>().Count == 1);
         var tiles = Open<GameSelectionPanel>()[0].Object.FindBelow<ScrollItemParent>()!;

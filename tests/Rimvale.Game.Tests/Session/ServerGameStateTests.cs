@@ -18,7 +18,7 @@ public sealed class ServerGameStateTests : IDisposable
         "getOfferData":{"offer":[{"entity_id":"o7"}]},
         "getQuestsInfo":{"quest":[]},
         "getDecksInfo":{"deck":[]},
-        "getEventsInfo":{"events":[]}}}
+        "getEventsInfo":{"events":[]},"getEventRun":{}}}
         """);
 
     readonly TestGame _game = new();

@@ -1,0 +1,42 @@
+using System.Globalization;
+
+namespace Rimvale.Game;
+
+/// <summary>The challenges that share a poster, a row each: court, both names and the last prize.</summary>
+public sealed class ChallegeModeViewHander(IReadOnlyList<ActiveChallengeData> challenges) : VaziRiza
+{
+    const float RowHeight = 188;
+
+    static readonly TextStyle Title = TextStyles.Heading with { Size = 44 };
+
+    public override string panelName => "ChallegeModeViewHander";
+
+    protected override void OnCreated()
+    {
+        var panel = this.Panel("challenge", 1000, 120 + Math.Min(3, challenges.Count) * (RowHeight + 20), close: OnClose);
+        var tickets = challenges.Sum(static challenge => challenge.sessionInfo.free_tickets) + Math.Max(0, game.gameSessionManager.SpecialStats.challenge_tickets);
+        panel.Chip("icons/ticket", tickets.ToString(CultureInfo.CurrentCulture), 180).AtTopLeft(36, -28);
+        var list = panel.Scroll(920, panel.Size.Y - 100, hasBar: challenges.Count > 3).At(0, -20);
+        var column = list.Column(20);
+        foreach (var challenge in challenges) AddRow(column, challenge);
+    }
+
+    void AddRow(IPlace on, ActiveChallengeData challenge)
+    {
+        var row = on.Part(challenge.timersInfo.unique_id, 920, RowHeight);
+        row.Picture("kit/tile-dusk").Filling();
+        var window = row.Part("Court", 260, RowHeight - 32).AtLeft(16, 3);
+        window.IsWindow = true;
+        if (game.rgVDDataHolder.itemListInfo.Find(court => court.courtID == challenge.rulesModel.courtId) is { } room)
+            window.Picture(game.menuResourceManagement.GetWagerGateWayAsset(room.ID).UnLockedSprite).Object.Scale = new(0.5f);
+        var name = row.Text(challenge.mainConfigInfo.challengeid, TextStyles.TextOnDark).Sized(420, 36).AtLeft(304, 40);
+        name.Align = Align.Start;
+        var title = row.Text(challenge.mainConfigInfo.challengeName, Title).Sized(420, 60).AtLeft(304, -12);
+        title.Align = Align.Start;
+        if (challenge.rulesModel.mileStones is [.., var last]
+            && last.completionRewards.Find(static reward => Codes.GetRewardTypeWithCode(reward.rewardId) == SG_REWARD_TYPE.BOX) is { } box
+            && game.commonBoxTextureManager.GetRewardItemSprite(box.rewardId) is { } prize)
+            row.Picture(prize).Sized(170, 150 * prize.Size.Y / Math.Max(prize.Size.X, prize.Size.Y)).AtRight(28, 3);
+        row.Pressable(() => game.OpenPanel(new ChallengeRewardsViewInfo(challenge)));
+    }
+}

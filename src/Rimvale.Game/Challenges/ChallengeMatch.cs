@@ -1,0 +1,17 @@
+namespace Rimvale.Game;
+
+/// <summary>A match of a challenge. Its points are noted with each hit, and count even if the game ends in the middle.</summary>
+sealed class ChallengeMatch(MainGameHandler game, RV_ChallegeDataManager challenges, ActiveChallengeData challenge) : ISoloMatch
+{
+    int _points;
+
+    public void MovedOn(int steps, int points) => challenges.NotePoints(challenge, points);
+
+    public void Ended(bool hasWon, int steps, int points)
+    {
+        _points = points;
+        challenges.End(challenge, points);
+    }
+
+    public void ShowResults() => game.OpenPanel(new ChallengeRewardsViewInfo(challenge, _points));
+}

@@ -1,0 +1,129 @@
+using System.Globalization;
+
+namespace Rimvale.Game;
+
+/// <summary>A prize of a challenge on its stand, with its price and what is sure to be in it.</summary>
+/// <param name="height">The stand's, in points.</param>
+/// <param name="isLast">Whether it is the best one, where the court's animal sits.</param>
+sealed class MileStoneRewardItem(MainGameHandler game, ActiveChallengeData challenge, int rewardIndex, float height, bool isLast, Action claim) : Component, IPlace
+{
+    const float Width = 264;
+    const float RiseSeconds = 0.3f;
+
+    static readonly TextStyle Count = TextStyles.Text with { Size = 28, Weight = FontWeight.Bold };
+
+    Button _claim = null!;
+    Area _done = null!;
+    Area _contents = null!;
+    Tint _prize = null!;
+    Area _prizePlace = null!;
+
+    SinglePlayerMileStone PlayerMileStone => challenge.rulesModel.mileStones[rewardIndex];
+
+    SinglePlayerReward? Box => PlayerMileStone.completionRewards.Find(static reward => Codes.GetRewardTypeWithCode(reward.rewardId) == SG_REWARD_TYPE.BOX);
+
+    /// <summary>Comes up from the floor, and its prize lands on it.</summary>
+    public void Rise(float delay)
+    {
+        var place = Object.Position;
+        Object.Position = place - new Vector2(0, height + 400);
+        Object.TweenPosition(place, RiseSeconds).Ease(Easing.OutBack).Delay(delay).InRealTime();
+        _prizePlace.Object.Scale = Vector2.Zero;
+        _prizePlace.Object.TweenScale(1, 0.25f).Ease(Easing.OutBack).Delay(delay + RiseSeconds).InRealTime();
+    }
+
+    /// <summary>Shows what can be done with it now.</summary>
+    public void UpdateUI()
+    {
+        var info = challenge.sessionInfo;
+        var isTaken = info.IsRewardClaimed(rewardIndex);
+        _claim.Object.IsOn = _contents.Object.IsOn = !isTaken;
+        _done.Object.IsOn = isTaken;
+        _claim.IsEnabled = info.CanClaim(challenge.rulesModel, rewardIndex);
+        _prize.Alpha = isTaken ? 0.55f : 1;
+    }
+
+    protected override void OnCreated()
+    {
+        var shadow = this.Picture("boxes/shadow");
+        (shadow.Object.Position, shadow.Object.Scale) = (new(0, 4), new(1.5f));
+        var stand = this.Picture("challenge/stand", Width, height);
+        stand.Object.Position = new(0, height / 2);
+        _prizePlace = this.Part("Prize", 240, 240);
+        _prizePlace.Object.Position = new(0, height - 18);
+        _prize = _prizePlace.Object.Add(new Tint());
+        AddPrize();
+
+        var points = PlayerMileStone.milestoneThreshold.ToString(CultureInfo.CurrentCulture);
+        _claim = this.ConfirmButton(new(PlayerMileStone.milestoneThreshold == 1 ? "in_points_one" : "in_points", Parameter: points), claim).Sized(204, 92);
+        _claim.Object.Position = new(0, height - 116);
+        _claim.Face!.FindBelow<Label>()!.Style = TextStyles.Button with { Size = 42 };
+        _done = this.Part("Done", 80, 88);
+        _done.Object.Position = new(0, height - 116);
+        _done.Picture("kit/round-confirm").Filling();
+        _done.Picture("icons/check", 54, 54).At(0, 4);
+        AddContents();
+    }
+
+    void AddPrize()
+    {
+        var code = (Box ?? PlayerMileStone.completionRewards.FirstOrDefault())?.rewardId ?? "";
+        if (game.commonBoxTextureManager.GetRewardItemSprite(code) is not { } picture) return;
+        var it = _prizePlace.Picture(picture);
+        // Boxes stand on their foot, signs float over it.
+        (it.Object.Position, it.Object.Scale) = Box is null ? (new Vector2(0, 92), new(1.6f)) : (Vector2.Zero, new Vector2(isLast ? 1.12f : 0.96f));
+        if (isLast)
+        {
+            var guest = _prizePlace.Picture($"results/guest-{CourtAnimals.Of(challenge.Scenery)}");
+            (guest.Object.Position, guest.Object.Scale) = (new Vector2(12, Box is null ? 176 : 182), new(1.2f));
+        }
+        if (Box is not { } box) return;
+        var touch = _prizePlace.Part("Touch", 220, 200).At(0, 96);
+        touch.Pressable(() => game.OpenPanel(new BoxInfoUIHandler(Codes.GetSecondPartOfCodeSeperatedByDash(box.rewardId), game.gameSessionManager.MaxUnlockedCourt!.ID, touch.Object)));
+    }
+
+    /// <summary>What is sure to be in it: cards and balls by their rarity, and what comes without a box.</summary>
+    void AddContents()
+    {
+        var items = new List<(Action<Area> Draw, string Text)>();
+        if (Box is { } box && game.rewardBoxes.GetOdds(box.rewardId, game.gameSessionManager.MaxUnlockedCourt?.ID ?? "") is { } odds)
+        {
+            AddCards(CARD_BALL_TYPE.LEGENDRAY, odds.cardRarityPercentage_L);
+            AddCards(CARD_BALL_TYPE.EPIC, odds.cardRarityPercentage_E);
+            AddCards(CARD_BALL_TYPE.RARE, odds.cardRarityPercentage_R);
+            AddBalls(odds.ballRarityPercentage_L + odds.ballRarityPercentage_E + odds.ballRarityPercentage_R + odds.ballRarityPercentage_C);
+        }
+        foreach (var reward in PlayerMileStone.completionRewards)
+            if (reward != Box && game.commonBoxTextureManager.GetRewardItemSprite(reward.rewardId) is { } icon)
+                items.Add((area => area.Picture(icon).Sized(50, 50), reward.rewardCount.ToString(CultureInfo.CurrentCulture)));
+        // There is room for two rows, and less on a low stand.
+        var rows = Math.Min((items.Count + 1) / 2, height > 400 ? 2 : 1);
+        _contents = this.Part("Contents", 204, 18 + 62 * Math.Max(1, rows));
+        if (items.Count == 0) return;
+        _contents.Object.Position = new(0, height - 178 - _contents.Size.Y / 2);
+        _contents.Picture("kit/list-row").Filling();
+        for (var i = 0; i < Math.Min(items.Count, rows * 2); i++)
+        {
+            var isAlone = i % 2 == 0 && i == Math.Min(items.Count, rows * 2) - 1;
+            var cell = _contents.Part("Item").At(isAlone ? -22 : i % 2 == 0 ? -68 : 24, _contents.Size.Y / 2 - 40 - 62 * (i / 2));
+            items[i].Draw(cell);
+            var text = cell.Text(items[i].Text, Count).Sized(60, 40).At(58, -2);
+            text.Align = Align.Start;
+        }
+
+        void AddCards(CARD_BALL_TYPE rarity, float sure)
+        {
+            if (sure < 1) return;
+            items.Add((area =>
+            {
+                area.Picture("match/card-back").Object.Scale = new(0.33f);
+                area.Picture($"match/card-{CommonCardResourceManager.NameOf(rarity)}").Object.Scale = new(0.36f);
+            }, $"×{(int)sure}"));
+        }
+
+        void AddBalls(float sure)
+        {
+            if (sure >= 1) items.Add((static area => BallPicture.Draw(area, BallItem.Classic, 46), $"×{(int)sure}"));
+        }
+    }
+}

@@ -1,0 +1,99 @@
+using System.Globalization;
+
+namespace Rimvale.Game;
+
+/// <summary>What a match of a special event has brought: the lanterns that burn, and each prize that was passed, to be taken. After that, once more or home.</summary>
+/// <param name="steps">How many lanterns burn.</param>
+public sealed class SpecialEventGameOverScene(RGStreak streak, string scenery, int steps) : CourtPanel(scenery)
+{
+    readonly string _scenery = scenery;
+    Label _title = null!;
+    Chip _gems = null!;
+    EntryButton _again = null!;
+    Button _home = null!;
+    StreakDisplay _way = null!;
+
+    public override string panelName => "SpecialEventGameOverScene";
+
+    // Nothing that was won may stay behind.
+    protected override bool ClosesWithBack => !_way.HasClaims;
+
+    bool IsAfterMatch => game.sceneSwitcher.GetCurrentlyLoadingLevel == GameScene.Name;
+
+    public override void OnClose()
+    {
+        if (IsClosing) return;
+        if (IsAfterMatch) game.LoadScene(RVConstants.SCENE.MAINMENU);
+        else base.OnClose();
+    }
+
+    protected override void OnCreated()
+    {
+        base.OnCreated();
+        _title = this.Words("event_none_lit", TextStyles.Heading with { Size = 96 }).Sized(1080, 116).AtTopLeft(56, 20);
+        _title.Align = Align.Start;
+        var line = this.Words(DescribeNext(), TextStyles.TextOnDark with { Size = 32, Weight = FontWeight.SemiBold }).Sized(1080, 44).AtTopLeft(60, 138);
+        line.Align = Align.Start;
+        _gems = AddChip("icons/gem", 180, 56);
+        _way = this.Part("Way").Object.Add(new StreakDisplay(game, streak, _scenery));
+        for (var i = 0; i < streak.mileStones.Count; i++)
+        {
+            var place = i;
+            if (game.events.Run.CanTake(place)) _way.OfferClaim(place, answered => game.specialEventsManager!.Claim(streak.code!, place, answered));
+            else if (streak.mileStones[place].milestoneNumber <= steps) _way.HidePrize(place);
+        }
+        Listen(_way.Claimed, Show);
+        _way.UpdateCurrentStreak(steps, isAnimated: true, WriteTitle);
+
+        _again = EntryButton.Build(this, ReplayButtonPressed);
+        _again.Object.Parent!.Position = Place(1576, 956);
+        Main = _again.Button;
+        var home = this.Part("Home", 168, 136);
+        home.Object.Position = Place(1180, 956);
+        home.Picture("kit/shadow").Filling(top: 8, bottom: -8).Alpha = 0.3f;
+        _home = home.SecondaryButton("menu_home", OnClose).Filling();
+        var face = _home.Face!.Get<Area>();
+        face.Picture("home/menu-home").Sized(72, 66).At(0, 18);
+        face.Object.FindBelow<Label>()!.Filling(10, 84, 10, 12).Style = TextStyles.TextOnDark with { Size = 28, Weight = FontWeight.Bold };
+        Listen(game.gameSessionManager.onHudValuesChanged, Show);
+        Show();
+    }
+
+    void WriteTitle(int lit)
+    {
+        if (lit == 0) return;
+        _title.Object.Get<TextLocalizer>().Wording = new(lit == 1 ? "event_lit_one" : "event_lit", Parameter: lit.ToString(CultureInfo.CurrentCulture));
+    }
+
+    Wording DescribeNext()
+    {
+        if (steps >= streak.streakLength) return "event_all_lit";
+        return streak.mileStones.Find(prize => prize.milestoneNumber > steps) is { } next
+            ? new("event_more_for", Parameter: new object[] { next.milestoneNumber - steps, game.commonBoxTextureManager.GetRewardBoxName(next.boxId ?? "") })
+            : Wording.Plain("");
+    }
+
+    void Show()
+    {
+        var gems = game.gameSessionManager.HudInfo.cash;
+        var isOpen = game.specialEventsManager!.Open.Contains(streak);
+        _gems.Text = Utilities.GetCoinsAndCashWithUSFormat(gems);
+        _again.Write("event_again", streak.cost > 0 ? "icons/gem" : null, streak.cost, gems >= streak.cost);
+        _again.Enable(!_way.HasClaims && isOpen);
+        _home.IsEnabled = !_way.HasClaims;
+    }
+
+    void ReplayButtonPressed()
+    {
+        var missing = streak.cost - game.gameSessionManager.HudInfo.cash;
+        if (missing <= 0)
+        {
+            game.specialEventsManager!.OpenSpecialEvent(streak.code!, static _ => { });
+            return;
+        }
+        game.CreateAlert(new(new("event_missing_gems", Parameter: missing.ToString(CultureInfo.CurrentCulture)), [RVConstants.No, RVConstants.Yes], Answer<string>(answer =>
+        {
+            if (answer == RVConstants.Yes) game.gameSessionManager.isCashAvailable($"{streak.cost}");
+        })));
+    }
+}

@@ -1,0 +1,26 @@
+namespace Rimvale.Game;
+
+/// <summary>A match of a special event. The server hears of each prize as soon as it is passed, so that it is there even if the game ends in the middle.</summary>
+sealed class SpecialEventMatch(MainGameHandler game, RGStreak streak) : ISoloMatch
+{
+    int _steps;
+
+    EventRun Run => game.events.Run;
+
+    public void MovedOn(int steps, int points)
+    {
+        while (Run.prizes < streak.mileStones.Count && steps >= streak.mileStones[Run.prizes].milestoneNumber)
+        {
+            Run.prizes++;
+            game.serverGameState.UpdateGameState(new EventStreakRequest(Run.match_id));
+        }
+    }
+
+    public void Ended(bool hasWon, int steps, int points)
+    {
+        (_steps, Run.is_over) = (steps, true);
+        game.serverGameState.UpdateGameState(new EventResultRequest(Run.match_id, hasWon ? EventResultRequest.Won : EventResultRequest.Lost, streak.code!));
+    }
+
+    public void ShowResults() => game.OpenPanel(new SpecialEventGameOverScene(streak, game.specialEventsManager!.SceneryOf(streak), _steps));
+}

@@ -1,0 +1,25 @@
+namespace Rimvale.Game;
+
+/// <summary>The special events among the ways to play.</summary>
+static class SpecialEventPosters
+{
+    public static IEnumerable<Poster> Of(MainGameHandler game)
+    {
+        if (game.specialEventsManager is not { } events) return [];
+        return events.Open.Where(static streak => streak.gameType != RGGameType.Regular).ToList().ConvertAll(streak =>
+        {
+            var scenery = events.SceneryOf(streak);
+            return new Poster($"Event {streak.code}", game.Host.Art["home/mode-event"], Wording.Plain(streak.titleText ?? ""), Tell, () => game.OpenPanel(events.MakeScreen(streak)))
+            {
+                LoadNext = () => SpecialEventStartScreen.LoadArt(game, scenery),
+            };
+
+            PosterNews Tell() => new(Wording.Plain(SpecialEventStartScreen.WriteRules(streak).Split('\n')[0]))
+            {
+                // At zero it stays where it is until the ways to play are opened anew.
+                Clock = Math.Max(0, events.GetTimeLeft(streak)),
+                Tag = streak.cost > 0 && !events.HasJoined(streak) ? PosterTag.Fee("icons/gem", streak.cost, game.gameSessionManager.HudInfo.cash >= streak.cost) : null,
+            };
+        });
+    }
+}

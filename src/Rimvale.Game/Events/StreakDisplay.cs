@@ -1,0 +1,254 @@
+namespace Rimvale.Game;
+
+/// <summary>
+/// The way of a special event: a lantern on a cord for each step, the prizes below theirs, and the last one in its booth. Lit means done. Places are
+/// points of the design sheet.
+/// </summary>
+/// <param name="scenery">The court's, whose animal sits on the grand prize.</param>
+sealed class StreakDisplay(MainGameHandler game, RGStreak streak, string scenery) : Component, IPlace
+{
+    const float Small = 0.92f;
+    const float Large = 1.4f;
+    const float Current = 1.62f;
+    const float SmallRoom = 135.6f;
+    const float LargeRoom = 193.2f;
+    const float First = 119;
+    const float Last = 1348;
+
+    /// <summary>From a lantern's hook down to where its prize stands, and where that stands once it has dropped.</summary>
+    const float PrizeDepth = 474;
+    const float ClaimTop = 800;
+    const float Counter = 784;
+    const float BoothX = 1576;
+
+    // Real seconds.
+    const float BetweenLanterns = 0.04f;
+    const float BetweenLights = 0.12f;
+
+    static readonly TextStyle Number = TextStyles.Heading with { Size = 52 };
+    static readonly Color Wood = Color.FromHex("#8F5A3C");
+
+    readonly List<Lantern> _lanterns = [];
+    Area _light = null!;
+    readonly List<Button> _claims = [];
+
+    /// <summary>Whether a prize waits to be taken.</summary>
+    public bool HasClaims => _claims.Exists(static claim => claim.IsAlive());
+
+    /// <summary>Told when a prize was taken.</summary>
+    public Signal<Action> Claimed { get; } = new();
+
+    static Vector2 Place(float x, float y) => new(x - View.Size.X / 2, View.Size.Y / 2 - y);
+
+    /// <summary>How high the cord hangs.</summary>
+    static float CordAt(float x)
+    {
+        var t = (1640 - MathF.Sqrt(MathF.Max(0, 1640 * 1640 - 920 * (x + 60)))) / 460;
+        return 244 * (1 - t) * (1 - t) + 932 * t * (1 - t) + 224 * t * t;
+    }
+
+    /// <summary>Lets the cord come in with everything on it.</summary>
+    public void Arrive()
+    {
+        for (var i = 0; i < _lanterns.Count; i++)
+        {
+            var it = _lanterns[i].Object;
+            var place = it.Position;
+            it.Position = place + new Vector2(0, 700);
+            it.TweenPosition(place, 0.35f).Ease(Easing.OutBack).Delay(BetweenLanterns * i).InRealTime();
+        }
+    }
+
+    /// <summary>Lights the lanterns that are done.</summary>
+    /// <param name="isAnimated">Whether one follows the other, each a note higher.</param>
+    /// <param name="lit">Hears how many burn by then.</param>
+    public void UpdateCurrentStreak(int steps, bool isAnimated, Action<int>? lit = null)
+    {
+        if (!isAnimated)
+        {
+            for (var i = 0; i < _lanterns.Count; i++) Show(_lanterns[i], i < steps, i == steps - 1);
+            lit?.Invoke(steps);
+            return;
+        }
+        Run(Light());
+
+        IEnumerator<Wait> Light()
+        {
+            yield return Wait.RealSeconds(0.4f);
+            for (var i = 0; i < Math.Min(steps, _lanterns.Count); i++)
+            {
+                if (i > 0) Show(_lanterns[i - 1], isLit: true, isCurrent: false);
+                Show(_lanterns[i], isLit: true, isCurrent: true);
+                _lanterns[i].Object.PunchScale(new(0.2f), 0.3f, swings: 1).InRealTime();
+                Host.Sound.Effects.Play(Sounds.Score[Math.Min(i, Sounds.Score.Count - 1)], 0.6f);
+                lit?.Invoke(i + 1);
+                yield return Wait.RealSeconds(BetweenLights);
+            }
+        }
+    }
+
+    /// <summary>Lets a prize that was passed drop on to its button.</summary>
+    /// <param name="place">Its place on the way, from 0.</param>
+    /// <param name="claim">Asks for it, and hears whether the player has it.</param>
+    public void OfferClaim(int place, Action<Action<bool>> claim)
+    {
+        var lantern = _lanterns[streak.mileStones[place].milestoneNumber - 1];
+        var isGrand = lantern == _lanterns[^1];
+        var (x, y) = (isGrand ? BoothX : lantern.X, isGrand ? Counter + 44 : ClaimTop + 48);
+        var holder = this.Part("Claim", 336, 112);
+        holder.Object.Position = Place(x, y);
+        holder.Picture("kit/shadow").Filling(top: 8, bottom: -8).Alpha = 0.3f;
+        Button button = null!;
+        button = holder.ConfirmButton("event_claim", () => claim(isTaken =>
+        {
+            if (!isTaken || !button.IsAlive()) return;
+            button.Object.Parent!.DestroyNow();
+            lantern.Prize.IfAlive()?.Destroy();
+            Claimed.Tell?.Invoke();
+        })).Filling();
+        button.Face!.FindBelow<Label>()!.Style = TextStyles.Heading with { Size = 56 };
+        _claims.Add(button);
+        holder.Object.Scale = Vector2.Zero;
+        holder.Object.TweenScale(1, 0.25f).Ease(Easing.OutBack).Delay(0.2f).InRealTime();
+        if (isGrand || lantern.Prize is not { } box) return;
+        lantern.Strings?.Destroy();
+        var rays = _light.Picture("results/prize-rays");
+        (rays.Object.Position, rays.Object.Scale, rays.Alpha) = (Place(x, 700), new(0.62f), 0.5f);
+        rays.Object.TweenRotation(-360, 60).Loop().InRealTime();
+        Claimed.Add(() =>
+        {
+            if (!button.IsAlive()) rays.IfAlive()?.Object.Destroy();
+        });
+        box.Order = Object.Children.Count;
+        box.TweenPosition(Place(x, ClaimTop), 0.35f).Ease(Easing.OutBounce).InRealTime();
+        box.TweenScale(1.5f, 0.35f).InRealTime();
+    }
+
+    /// <summary>Takes away what the player has already.</summary>
+    public void HidePrize(int place)
+    {
+        var lantern = _lanterns[streak.mileStones[place].milestoneNumber - 1];
+        lantern.Strings?.Destroy();
+        lantern.Prize?.Destroy();
+        (lantern.Strings, lantern.Prize) = (null, null);
+    }
+
+    protected override void OnCreated()
+    {
+        AddBooth();
+        // It falls on no other lantern.
+        _light = this.Part("Light");
+        AddCord();
+        var rooms = Enumerable.Range(1, streak.streakLength).Select(step => FindPrize(step) is null ? SmallRoom : LargeRoom).ToArray();
+        var length = Enumerable.Range(1, Math.Max(0, rooms.Length - 1)).Sum(i => (rooms[i - 1] + rooms[i]) / 2);
+        var scale = length > 0 ? MathF.Min(1, (Last - First) / length) : 1;
+        var x = Last - length * scale;
+        for (var i = 0; i < rooms.Length; i++)
+        {
+            if (i > 0) x += (rooms[i - 1] + rooms[i]) / 2 * scale;
+            var it = this.Part($"Lantern {i + 1}");
+            it.Object.Position = Place(x, CordAt(x));
+            var lantern = new Lantern(it.Object, i + 1, x) { Room = MathF.Max(0.45f, scale), Milestone = FindPrize(i + 1) };
+            _lanterns.Add(lantern);
+            if (lantern.Milestone is { } prize && i < rooms.Length - 1) AddPrize(lantern, prize);
+            Show(lantern, isLit: false, isCurrent: false);
+        }
+        var moth = this.Picture("store/moth");
+        (moth.Object.Position, moth.Object.Rotation, moth.Object.Scale) = (Place(_lanterns[0].X + 8, CordAt(_lanterns[0].X) - 34), 10, new(0.86f));
+        moth.Object.TweenRotation(-4, 1.4f).Ease(Easing.InOutQuad).BackAndForth().InRealTime();
+    }
+
+    StreakMileStone? FindPrize(int step) => streak.mileStones.Find(prize => prize.milestoneNumber == step);
+
+    void AddCord()
+    {
+        Vector2[] points = [.. Enumerable.Range(0, 41).Select(static i => i * 1410f / 40 - 60).Select(static x => Place(x, CordAt(x)))];
+        // A wide window sees more of it.
+        points = [Place(-1400, 20), .. points];
+        var cord = Object.Add("Cord");
+        cord.Add(new Line { Points = [.. points], Width = 11, Color = Palette.Ink });
+        cord.Add("Wood").Add(new Line { Points = [.. points], Width = 5, Color = Wood });
+    }
+
+    void AddBooth()
+    {
+        var booth = this.Picture("events/booth");
+        booth.Object.Position = Place(BoothX, Counter);
+        var inside = this.Part("Inside", 446, 480).At(Place(BoothX, 544).X, Place(BoothX, 544).Y);
+        inside.IsWindow = true;
+        var rays = inside.Picture("results/prize-rays");
+        (rays.Object.Position, rays.Object.Scale, rays.Alpha) = (new(0, -10), new(0.62f), 0.9f);
+        rays.Object.TweenRotation(-360, 60).Loop().InRealTime();
+        if (streak.mileStones is not [.., var grand]) return;
+        var (boxes, code) = (game.commonBoxTextureManager, Codes.GetSecondPartOfCodeSeperatedByDash(grand.boxId ?? ""));
+        var look = boxes.GetBoxMaterialInfo(code);
+        var prize = this.Part("GrandPrize");
+        prize.Object.Position = Place(BoothX, Counter);
+        var box = BoxModel.Build(prize, look);
+        box.Object.Scale = new(0.9f * look.StageScale);
+        var guest = prize.Picture($"results/guest-{CourtAnimals.Of(scenery)}");
+        (guest.Object.Position, guest.Object.Scale) = (look.Top * look.StageScale * 0.9f + new Vector2(-16, 10), new(1.1f));
+        var touch = prize.Part("Touch", 320, 400).At(0, 200);
+        touch.Pressable(() => ShowContents(code, touch.Object));
+        var name = this.Text(boxes.GetRewardBoxName(code), TextStyles.Button with { Size = 38 }).Sized(480, 50);
+        name.Object.Position = Place(BoothX, 854);
+    }
+
+    void AddPrize(Lantern lantern, StreakMileStone prize)
+    {
+        var code = prize.boxId ?? "";
+        if (game.commonBoxTextureManager.GetRewardItemSprite(code) is not { } picture) return;
+        var hook = Place(lantern.X, CordAt(lantern.X) + 204);
+        var strings = Object.Add("Strings");
+        lantern.Strings = strings;
+        foreach (var side in (float[])[-1, 1])
+        {
+            Vector2[] points = [hook, hook + new Vector2(side * 64, -72)];
+            strings.Add("String").Add(new Line { Points = [.. points], Width = 10, Color = Palette.Ink });
+            strings.Add("String").Add(new Line { Points = [.. points], Width = 4, Color = Palette.Paper });
+        }
+        var box = this.Picture(picture).Object;
+        (box.Position, box.Scale) = (Place(lantern.X, CordAt(lantern.X) + PrizeDepth), new(1.34f * lantern.Room));
+        lantern.Prize = box;
+        box.Get<Area>().Pressable(() => ShowContents(Codes.GetSecondPartOfCodeSeperatedByDash(code), box));
+    }
+
+    void ShowContents(string code, SceneObject from) => game.OpenPanel(new BoxInfoUIHandler(code, game.gameSessionManager.MaxUnlockedCourt!.ID, from));
+
+    void Show(Lantern lantern, bool isLit, bool isCurrent)
+    {
+        foreach (var child in lantern.Object.Children.ToArray()) child.Destroy();
+        var hasPrize = lantern.Milestone is not null;
+        var part = lantern.Object.Add("Face").Add(new Area());
+        part.Object.Scale = new(lantern.Room * (isCurrent ? Current : hasPrize ? Large : Small));
+        if (isLit)
+        {
+            lantern.Glow ??= _light.Picture("boxes/glow").Object;
+            (lantern.Glow.Position, lantern.Glow.Scale) = (lantern.Object.Position - new Vector2(0, 72 * part.Object.Scale.X), 1.3f * part.Object.Scale);
+        }
+        part.Picture(isLit ? "events/lantern-lit" : "events/lantern").Object.Position = Vector2.Zero;
+        if (isLit && hasPrize && !isCurrent) part.Picture("icons/check", 62, 62).At(0, -68);
+        else if (isCurrent || hasPrize) part.Text($"{lantern.Step}", Number).Sized(100, 70).At(-2, -68);
+    }
+
+    sealed class Lantern(SceneObject it, int step, float x)
+    {
+        public SceneObject Object => it;
+
+        public int Step => step;
+
+        /// <summary>Where it hangs on the design sheet.</summary>
+        public float X => x;
+
+        /// <summary>How much smaller it is than usual, where there are many.</summary>
+        public float Room { get; init; } = 1;
+
+        public StreakMileStone? Milestone { get; init; }
+
+        public SceneObject? Prize { get; set; }
+
+        public SceneObject? Strings { get; set; }
+
+        public SceneObject? Glow { get; set; }
+    }
+}

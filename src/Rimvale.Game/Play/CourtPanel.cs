@@ -1,0 +1,70 @@
+namespace Rimvale.Game;
+
+/// <summary>
+/// The base of screens on a court at dusk, from which one goes on into a match there: name and rules, signs at the upper edge, and one large button.
+/// Places are points of the design sheet.
+/// </summary>
+/// <param name="scenery">The name of the court's scenery.</param>
+public abstract class CourtPanel(string scenery) : WholeViewPanel
+{
+    static readonly Color Dusk = Color.FromHex("#24215E");
+    static readonly TextStyle Rules = TextStyles.TextOnDark with { Size = 28, Weight = FontWeight.SemiBold };
+
+    /// <summary>What leads back, if anything does.</summary>
+    protected Button? Back { get; private set; }
+
+    /// <summary>The large button, where the keyboard begins.</summary>
+    protected Button? Main { get; set; }
+
+    /// <summary>All pictures of the court, for whoever opens the screen.</summary>
+    protected static IEnumerable<Picture> PicturesOf(Host host, string scenery) => Scenery.PicturesOf(host, FolderOf(host, scenery));
+
+    /// <summary>The place of a point of the design sheet.</summary>
+    protected static Vector2 Place(float x, float y) => new(x - View.Size.X / 2, View.Size.Y / 2 - y);
+
+    protected override void OnCreated()
+    {
+        base.OnCreated();
+        var ground = this.Part("Ground", View.Cover.X, View.Cover.Y);
+        ground.TakesTouches = true;
+        ground.Object.Add(new Box { Color = Dusk });
+        Scenery.DrawLand(this.Part("Land"), FolderOf(Host, scenery), hasPeople: true);
+        this.Part("Dusk", View.Cover.X, View.Cover.Y).Object.Add(new Box { Color = Dusk.WithAlpha(0.42f), LowerColor = Dusk.WithAlpha(0.66f) });
+    }
+
+    protected override void OnStarted()
+    {
+        if (Main is not null && Host.Focus.Current?.Object.FindAbove<CourtPanel>() == this) Host.Focus.Set(Main);
+    }
+
+    protected void AddHeading(Wording title, string rules)
+    {
+        Back = this.SquareButton("icons/chevron-left", "secondary", OnClose).AtTopLeft(56, 24);
+        Back.IsWayOut = true;
+        var heading = this.Words(title, TextStyles.Heading).Sized(980, 72).AtTopLeft(158, 27);
+        heading.Align = Align.Start;
+        if (rules is "") return;
+        var text = this.Paragraph(Wording.Plain(rules), 900, 90, Rules).AtTopLeft(158, 104);
+        (text.Align, text.VerticalAlign) = (Align.Start, Align.Start);
+    }
+
+    /// <summary>A plate at the upper edge.</summary>
+    protected Chip AddChip(string icon, float width, float right)
+    {
+        var chip = this.Chip(icon, "", width).AtTopRight(right, 32);
+        chip.Label.Style = TextStyles.Button with { UpperCase = false };
+        return chip;
+    }
+
+    /// <summary>Puts a picture on the sheet.</summary>
+    protected Sprite Put(string picture, float x, float y, float scale = 1) => Put(Host.Art[picture], x, y, scale);
+
+    protected Sprite Put(Picture picture, float x, float y, float scale = 1)
+    {
+        var it = this.Picture(picture);
+        (it.Object.Position, it.Object.Scale) = (Place(x, y), new(scale));
+        return it;
+    }
+
+    static string FolderOf(Host host, string scenery) => Scenery.Has(host, $"courts/{scenery}") ? $"courts/{scenery}" : "courts/valley";
+}

@@ -1,0 +1,53 @@
+using Rimvale.Game;
+using Rimvale.Match;
+using Rimvale.Rules;
+
+namespace Rimvale;
+
+/// <summary>Matches that one plays alone. Somebody hits a little before the player may try.</summary>
+static class SoloScreens
+{
+    public static void OpenChallenge(Host host) => Open(host, hits: 1, static (game, order) =>
+    {
+        var challenge = game.rgVDDataHolder.challengeMainConfigDetails[^1];
+        order.InitForSinglePlayer(ChallengeRuns.FindRules(game.rgVDDataHolder, challenge)!).challengeMainConfigInfo = challenge;
+    });
+
+    public static void OpenEvent(Host host) => Open(host, hits: 4, static (game, order) => game.specialEventsManager!.Fill(order, game.rgVDDataHolder.streakEventsInfo[0].code!));
+
+    static void Open(Host host, int hits, Action<MainGameHandler, GameStartParameters> fill)
+    {
+        var game = SamplePlayer.Open(host);
+        var order = new GameStartParameters(game.gameSessionManager);
+        fill(game, order);
+        game.gameStartParameters = order;
+        GameScene.Register(host, () => new ActualMetaGameAdapter(game));
+        host.Scenes.Kept.Root.Add("Pose").Add(new Pose { Load = host.Scenes.Load(GameScene.Name), Hits = hits });
+    }
+
+    sealed class Pose : Component
+    {
+        public required SceneLoad Load { get; init; }
+
+        public required int Hits { get; init; }
+
+        protected override void OnStarted() => Run(Steps());
+
+        IEnumerator<Wait> Steps()
+        {
+            yield return Wait.For(Load);
+            var match = Host.Find<GameManager>()!;
+            using (Clock.Scale.Multiply(5))
+                for (var i = 0; i < Hits; i++)
+                {
+                    yield return Wait.Until(() => match.gsm.ballState == BallState.Ready && match.worldSimulation.ball is { isThrown: false });
+                    yield return Wait.Seconds(0.3f);
+                    var ball = match.worldSimulation.ball!;
+                    match.BallThrowGestureCompleted(new(0.1f, 5));
+                    match.BallDidEnter(ball, null);
+                    ball.Object.Destroy();
+                    yield return Wait.Seconds(1);
+                }
+        }
+    }
+}
