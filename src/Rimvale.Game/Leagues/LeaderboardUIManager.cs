@@ -25,7 +25,10 @@ public sealed class LeaderboardUIManager : MenuPage
         "home/play-glow", "leagues/shine", "leagues/ridge", "leagues/podium", "kit/chip", "kit/tile-dusk", "kit/panel", "kit/panel-shadow", "kit/tab", "kit/tab-current",
         "kit/list-row", "kit/list-row-up", "kit/list-row-down", "kit/list-row-own", "kit/rank-up", "kit/rank-down", "kit/round-frame", "kit/scroll-track", "kit/scroll-thumb",
         "kit/tile-leaf", "kit/tile-berry", "icons/star", "icons/clock", "icons/info", "icons/arrow-up", "icons/arrow-down", "icons/crown", "portraits/plain", "portraits/ball",
+        "tournament/cup", "boxes/crate", "boxes/bag", "boxes/locker", "boxes/trunk", "boxes/legendary", "match/ball-shadow",
     ];
+
+    CommonCardResourceManager Art => game.commonCardResourceManager;
 
     /// <summary>The player's row; nothing before the group is seen.</summary>
     public Area? OwnPlace => _league is { IsFilled: true } ? _league.OwnPlace : null;
@@ -35,12 +38,18 @@ public sealed class LeaderboardUIManager : MenuPage
 
     public override IEnumerator<Wait> Build()
     {
+        // What is in the league is there at once, too.
+        yield return Wait.For(Host.Art.Load(
+        [
+            .. game.rgVDDataHolder.leaguesModel.leaguesInfo.Select(league => Art.GetLeagueIconSprite(league.League_Id)).Append(Art.GetLeagueBannerSprite(game.league.currentLeagueId)).OfType<Picture>(),
+            .. BotPictures.Shipped(game),
+        ]));
         var glow = this.Picture("home/play-glow").AtTopLeft(Middle - 430, 170);
         glow.Object.Scale = new(1.1f);
         var shine = this.Picture("leagues/shine").AtTopLeft(Middle - 420, 328 - 420);
         shine.Object.Scale = new(1.1f);
         shine.Object.TweenRotation(-360, 90).Loop().InRealTime();
-        _badge = this.Picture("leagues/pebble-large").AtTopLeft(Middle - 130, 328 - 144);
+        _badge = this.Picture(Art.GetLeagueBannerSprite(game.league.currentLeagueId) ?? Host.Art["leagues/pebble-large"]).AtTopLeft(Middle - 130, 328 - 144);
         _badge.Object.Scale = new(BadgeScale);
         _name = this.Text("", Title).Sized(600, 84).AtTopLeft(Middle - 300, 540);
         _clock = this.Chip("icons/clock", "", 224).AtTopLeft(364, 648);
@@ -82,7 +91,7 @@ public sealed class LeaderboardUIManager : MenuPage
     {
         var leagues = game.rgVDDataHolder.leaguesModel;
         if (leagues.Find(game.league.currentLeagueId) is not { } league) return;
-        _badge.Picture = game.commonCardResourceManager.GetLeagueBannerSprite(league.League_Id);
+        _badge.Picture = Art.GetLeagueBannerSprite(league.League_Id);
         _name.Text = league.League_Name;
         ShowRidge(leagues.leaguesInfo, league);
         ShowTime();
@@ -94,6 +103,7 @@ public sealed class LeaderboardUIManager : MenuPage
         game.timerManager.RemoveTimer(_timer);
         var (now, end) = (game.serverTimer.ServerTimeStamp, game.leaderboardController.Group?.leagueExpiry ?? 0);
         _clock.Object.IsOn = end > now && game.gameSessionManager.NumberOfMatchesPlayed > 0;
+        _clock.Text = TimerManager.DisplayTimer(end - now);
         if (_clock.Object.IsOn) _timer = game.timerManager.AddTimer(now, end - now, null, (_, text) => _clock.Text = text, this);
     }
 
@@ -120,7 +130,7 @@ public sealed class LeaderboardUIManager : MenuPage
             var scale = i == place ? 0.94f : 0.6f;
             var x = Pitch * i + (i > place ? 2 * OwnRoom : i == place ? OwnRoom : 0);
             var height = 98 * MathF.Pow(x / Length, 1.25f);
-            _ridge[i].Picture = game.commonCardResourceManager.GetLeagueIconSprite(leagues[i].League_Id);
+            _ridge[i].Picture = Art.GetLeagueIconSprite(leagues[i].League_Id);
             _ridge[i].Object.Scale = new(scale);
             _ridge[i].AtTopLeft(60 + x - 50, 182 - height - 50 * scale - 50);
         }

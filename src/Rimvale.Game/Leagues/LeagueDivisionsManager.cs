@@ -8,6 +8,7 @@ namespace Rimvale.Game;
 public sealed class LeagueDivisionsManager(string from = "") : WholeViewPanel
 {
     // Real seconds.
+    const float ArriveSeconds = 0.15f;
     const float DropSeconds = 0.3f;
     const float HopSeconds = 1;
     const float Patience = 5;
@@ -27,6 +28,8 @@ public sealed class LeagueDivisionsManager(string from = "") : WholeViewPanel
 
     readonly List<LeagueSpot> _spots = [];
     readonly List<(Sprite Step, int League)> _steps = [];
+    Area _sheet = null!;
+    Tint _light = null!;
     Sprite _shine = null!;
     Area _pin = null!;
     int _own;
@@ -55,18 +58,20 @@ public sealed class LeagueDivisionsManager(string from = "") : WholeViewPanel
         base.OnCreated();
         _own = Math.Clamp(Leagues.FindIndex(league => league.League_Id == game.league.currentLeagueId), 0, Places.Length - 1);
         _start = Leagues.FindIndex(league => league.League_Id == from) is >= 0 and var start ? Math.Min(start, Places.Length - 1) : _own;
+        _sheet = this.Part("Sheet", View.Size.X, View.Size.Y);
+        _light = _sheet.Object.Add(new Tint { Alpha = 0 });
         AddLand();
         AddPath();
-        _shine = this.Picture("leagues/shine");
+        _shine = _sheet.Picture("leagues/shine");
         _shine.Object.Scale = new(0.7f);
         _shine.Object.TweenRotation(-360, 90).Loop().InRealTime();
         for (var i = 0; i < Math.Min(Leagues.Count, Places.Length); i++)
         {
-            var spot = this.Part(Leagues[i].League_Name).Object.Add(new LeagueSpot(game, Leagues[i], ShortName(Leagues[i]), Percent));
+            var spot = _sheet.Part(Leagues[i].League_Name).Object.Add(new LeagueSpot(game, Leagues[i], ShortName(Leagues[i]), Percent));
             spot.Object.Position = At(Places[i]);
             _spots.Add(spot);
         }
-        _pin = this.Part("Pin", 1, 1);
+        _pin = _sheet.Part("Pin", 1, 1);
         _pin.Picture("leagues/pin").Object.Position = Vector2.Zero;
         var face = _pin.Part("Face", 89, 89);
         face.Object.Position = new(0, 78);
@@ -79,7 +84,7 @@ public sealed class LeagueDivisionsManager(string from = "") : WholeViewPanel
     protected override void OnStarted()
     {
         _pin.Object.IsOn = false;
-        Run(HasMoved ? Move() : Arrive());
+        Run(Arrive());
     }
 
     protected override void OnFrame()
@@ -104,24 +109,38 @@ public sealed class LeagueDivisionsManager(string from = "") : WholeViewPanel
         return new(float.Lerp(a.X, b.X, part), float.Lerp(a.Y, b.Y, bend));
     }
 
+    /// <summary>The valley from further away, for every window.</summary>
     void AddLand()
     {
-        var ground = this.Part("Ground", View.Cover.X, View.Cover.Y);
-        ground.TakesTouches = true;
-        ground.Object.Add(new Box { Color = Color.FromHex("#1B1850"), LowerColor = Color.FromHex("#35527F") });
+        const float Top = 0;
+        const float Bottom = 1080;
+        var (sky, ground, shade) = (Color.FromHex("#24215E"), Color.FromHex("#4E8C7C"), Color.FromHex("#1B1850"));
+        _sheet.Part("Touches", View.Cover.X, View.Cover.Y).TakesTouches = true;
+        Cover(-View.Cover.Y, Bottom / 2, sky, sky);
+        Cover(Bottom / 2, View.Cover.Y, ground, ground);
         foreach (var (picture, down) in ((string, float)[])[("home/sky", 0), ("home/mountains", 100), ("home/town", 170), ("home/court", 170)])
         {
             for (var side = -1; side <= 1; side++)
             {
-                var land = this.Picture(picture);
+                var land = _sheet.Picture(picture);
                 land.IsMirrored = side != 0;
                 land.Object.Position = At(new(side * land.Picture!.Size.X, down));
             }
         }
-        this.Picture("leagues/mountain").Object.Position = At(Vector2.Zero);
-        var veil = this.Part("Veil", View.Cover.X, View.Cover.Y);
-        veil.Object.Add(new Box { Color = Palette.Night.WithAlpha(0.16f) });
-        this.Picture("home/softening").Object.Position = At(Vector2.Zero);
+        _sheet.Picture("leagues/mountain").Object.Position = At(Vector2.Zero);
+        Cover(-View.Cover.Y, View.Cover.Y, Palette.Night.WithAlpha(0.2f), Palette.Night.WithAlpha(0.2f));
+        Cover(-View.Cover.Y, Top, shade.WithAlpha(0.75f), shade.WithAlpha(0.75f));
+        Cover(Top, 220, shade.WithAlpha(0.75f), shade.WithAlpha(0));
+        // What begins with nothing isn't painted.
+        Cover(720, Bottom, shade.WithAlpha(0.01f), shade.WithAlpha(0.55f));
+        Cover(Bottom, View.Cover.Y, shade.WithAlpha(0.55f), shade.WithAlpha(0.55f));
+
+        void Cover(float from, float to, Color upper, Color lower)
+        {
+            var part = _sheet.Part("Color", View.Cover.X, to - from);
+            part.Object.Position = At(new(View.Size.X / 2, (from + to) / 2));
+            part.Object.Add(new Box { Color = upper, LowerColor = lower });
+        }
     }
 
     void AddPath()
@@ -131,7 +150,7 @@ public sealed class LeagueDivisionsManager(string from = "") : WholeViewPanel
             var count = (int)MathF.Round(Vector2.Distance(Places[league], Places[league + 1]) / StepPitch);
             for (var i = 1; i < count; i++)
             {
-                var step = this.Picture("leagues/step");
+                var step = _sheet.Picture("leagues/step");
                 step.Object.Position = At(Between(league, (float)i / count));
                 _steps.Add((step, league));
             }
@@ -140,9 +159,9 @@ public sealed class LeagueDivisionsManager(string from = "") : WholeViewPanel
 
     void AddTitle()
     {
-        this.SquareButton("icons/chevron-left", "secondary", OnClose).AtTopLeft(56, 24).IsWayOut = true;
+        _sheet.SquareButton("icons/chevron-left", "secondary", OnClose).AtTopLeft(56, 24).IsWayOut = true;
         Write("all_leagues", 56, 156, 64, "league_all_line", 156, 126);
-        var goat = this.Picture("home/goat");
+        var goat = _sheet.Picture("home/goat");
         goat.Object.Position = At(new(1618, 716));
         Run(LookRound());
 
@@ -168,8 +187,8 @@ public sealed class LeagueDivisionsManager(string from = "") : WholeViewPanel
 
     void Write(Wording title, float size, float left, float middle, Wording line, float lineLeft, float lineMiddle)
     {
-        var heading = this.Words(title, TextStyles.Heading with { Size = size }).Sized(900, size * 1.4f).AtTopLeft(left, middle - size * 0.7f);
-        var text = this.Words(line, TextStyles.TextOnDark with { Weight = FontWeight.SemiBold }).Sized(900, 40).AtTopLeft(lineLeft, lineMiddle - 20);
+        var heading = _sheet.Words(title, TextStyles.Heading with { Size = size }).Sized(900, size * 1.4f).AtTopLeft(left, middle - size * 0.7f);
+        var text = _sheet.Words(line, TextStyles.TextOnDark with { Weight = FontWeight.SemiBold }).Sized(900, 40).AtTopLeft(lineLeft, lineMiddle - 20);
         heading.Align = text.Align = Align.Start;
     }
 
@@ -188,16 +207,18 @@ public sealed class LeagueDivisionsManager(string from = "") : WholeViewPanel
     /// <summary>The pin stands on the own badge, which is larger than the others.</summary>
     static Vector2 PinAt(Vector2 sheet) => At(sheet) + new Vector2(0, 54);
 
+    /// <summary>Shows all at once, and then where the player is.</summary>
     IEnumerator<Wait> Arrive()
     {
         yield return Wait.For(LoadPictures());
-        Drop(PinAt(Places[_own]));
+        _light.TweenAlpha(1, ArriveSeconds).InRealTime();
+        yield return Wait.RealSeconds(ArriveSeconds);
+        Drop(PinAt(Places[_start]));
+        if (HasMoved) Run(Move());
     }
 
     IEnumerator<Wait> Move()
     {
-        yield return Wait.For(LoadPictures());
-        Drop(PinAt(Places[_start]));
         yield return Wait.RealSeconds(DropSeconds + 0.3f);
         var (way, hops) = (Math.Abs(_own - _start), 4 * Math.Abs(_own - _start));
         yield return Wait.For(_pin.Object.TweenNumber(0, way, HopSeconds, gone =>
@@ -215,7 +236,7 @@ public sealed class LeagueDivisionsManager(string from = "") : WholeViewPanel
             Object.FireConfetti(500, (95, 130), [(0.1f, 40), (0.4f, 30)], 1);
         }
         yield return Wait.RealSeconds(0.4f);
-        _spinner = this.Spinner().At(Prize, PrizeFoot + 150);
+        _spinner = _sheet.Spinner().At(Prize, PrizeFoot + 150);
         _since = Clock.RealNow;
     }
 
@@ -238,12 +259,12 @@ public sealed class LeagueDivisionsManager(string from = "") : WholeViewPanel
             return;
         }
         _open?.Object.Destroy();
-        var glow = this.Picture("boxes/glow").At(Prize, PrizeFoot + 140);
+        var glow = _sheet.Picture("boxes/glow").At(Prize, PrizeFoot + 140);
         glow.Object.Scale = new(2.2f);
-        var shadow = this.Picture("boxes/shadow").At(Prize, PrizeFoot + 4);
+        var shadow = _sheet.Picture("boxes/shadow").At(Prize, PrizeFoot + 4);
         shadow.Object.Scale = new(2);
         var look = game.commonBoxTextureManager.GetBoxMaterialInfo(box.boxType);
-        var model = BoxModel.Build(this, look);
+        var model = BoxModel.Build(_sheet, look);
         model.Object.Scale = new(0.8f * look.StageScale);
         model.Object.Position = new(Prize, 900);
         model.Object.TweenPosition(new(Prize, PrizeFoot), 0.35f).Ease(Easing.InQuad).InRealTime().Then(() =>
@@ -256,7 +277,7 @@ public sealed class LeagueDivisionsManager(string from = "") : WholeViewPanel
 
     void AddButton(Wording words, Action clicked)
     {
-        _open = this.MainButton(words, clicked).Sized(464, 136).AtTopLeft(1400, 888);
+        _open = _sheet.MainButton(words, clicked).Sized(464, 136).AtTopLeft(1400, 888);
         _open.Face!.FindBelow<Label>()!.Size = 64;
         _open.Object.Scale = Vector2.Zero;
         _open.Object.TweenScale(1, 0.3f).Ease(Easing.OutBack).InRealTime();

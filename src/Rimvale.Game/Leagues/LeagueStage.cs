@@ -48,8 +48,8 @@ sealed class LeagueStage(MainGameHandler game) : Component, IPlace
     {
         const float Face = 96;
 
-        /// <summary>How high the box stands above the lower edge.</summary>
-        const float Floor = 2;
+        /// <summary>Where the box stands, seen from the middle.</summary>
+        const float Foot = 2 - Height / 2;
 
         static readonly TextStyle Name = TextStyles.TextOnDark with { Weight = FontWeight.Bold };
 
@@ -63,6 +63,8 @@ sealed class LeagueStage(MainGameHandler game) : Component, IPlace
         Area _points = null!;
         Label _pointsText = null!;
         string _prize = "";
+
+        float FaceY => Foot + boxHeight + 36;
 
         public void Show(User? user, string prize, int before)
         {
@@ -82,29 +84,27 @@ sealed class LeagueStage(MainGameHandler game) : Component, IPlace
 
         public void Land(float delay)
         {
-            Drop(_who.Object, boxHeight, delay + 0.1f);
-            Drop(_box.Object, 0, delay);
+            Drop(_box.Object, Foot, delay);
+            Drop(_who.Object, FaceY, delay + 0.1f);
 
-            void Drop(SceneObject it, float way, float after)
+            static void Drop(SceneObject it, float y, float after)
             {
-                var to = it.Position;
                 it.StopTweens();
-                it.Position = to + new Vector2(0, 90 + way);
-                it.TweenPosition(to, LandSeconds).Ease(Easing.OutBounce).Delay(after).InRealTime();
+                it.Position = new(0, y + Height);
+                it.TweenPosition(new(0, y), LandSeconds).Ease(Easing.OutBounce).Delay(after).InRealTime();
             }
         }
 
         protected override void OnCreated()
         {
-            var foot = Floor - Height / 2;
             _shadow = this.Picture("match/ball-shadow", 100, 26);
-            _shadow.Object.Position = new(0, foot + 2);
-            var stand = this.Part("Stand", 180, boxHeight).AtBottom(Floor);
+            _shadow.Object.Position = new(0, Foot + 2);
+            var stand = this.Part("Stand", 180, boxHeight).AtBottom();
             stand.Pressable(() => PrizeBox.Show(game, _prize, _box.Object));
             _box = this.Picture("boxes/crate");
-            _box.Object.Position = new(0, foot);
+            _box.Object.Position = new(0, Foot);
             _who = this.Part("Who", Face, Face);
-            _who.Object.Position = new(0, foot + boxHeight + 36);
+            _who.Object.Position = new(0, FaceY);
             _face = _who.Part("Face").Object.Add(new PlayerFace(game, Face));
             if (place == 1)
             {

@@ -78,7 +78,7 @@ sealed class PlayerInfoItem(MainGameHandler game, bool isOwn) : Component, IPlac
         _face = this.Part("Face").AtLeft(232, 3).Object.Add(new PlayerFace(game, 80));
         _name = this.Text("", TextStyles.Text with { Size = 34, Weight = FontWeight.Bold }).Sized(420, 52).AtLeft(296, 3);
         _points = this.Chip("icons/star", "", 164).AtLeft(738, 4).Label;
-        AddBox(956, -38);
+        AddBox(950, -38);
     }
 
     void AddBox(float x, float foot)

@@ -7,6 +7,13 @@ sealed partial class BotPictures(MainGameHandler game)
 {
     const string Folder = "MatchMakingBotIcons";
 
+    /// <summary>No face takes as many bytes.</summary>
+    const int Largest = 1 << 20;
+
+    /// <summary>The faces that ship with the game, for whoever shows many.</summary>
+    public static IEnumerable<Picture> Shipped(MainGameHandler game) => game.rgVDDataHolder.botProfiles.SelectMany(static bot => bot.Bot_Names).Distinct()
+        .Select(static name => $"portraits/{Path.GetFileNameWithoutExtension(BotDetails.PictureOf(name))}").Where(game.Host.Art.Has).Select(name => game.Host.Art[name]);
+
     /// <param name="name">The name of its file on the server.</param>
     /// <param name="found">Gets the picture; it isn't called when there is none.</param>
     public IEnumerator<Wait> Find(string name, Action<Picture> found)
@@ -31,7 +38,7 @@ sealed partial class BotPictures(MainGameHandler game)
             WebRequestInfo reply = null!;
             yield return Wait.For(game.Run(game.webRequestHandler.Request(
                 WEB_REQUEST_TYPE.GET, $"{game.Servers.RestHost}/profile-images/{name}", "downloadBotPicture", answer => reply = answer)));
-            if (!reply.isSuccess) yield break;
+            if (!reply.isSuccess || reply.callBackData.Length > Largest) yield break;
             picture = reply.callBackData;
             game.localFiles.Write(file, picture);
         }

@@ -12,7 +12,7 @@ sealed record Rival(string Id, string Name, string Picture, int Colour, ulong Se
     const int Colours = 10;
 
     /// <summary>One of so many is somebody whom players meet in matches, as long as there are any.</summary>
-    const int FacesEach = 3;
+    const int FacesEach = 2;
 
     const long Hour = 60 * 60;
     const long Day = 24 * Hour;

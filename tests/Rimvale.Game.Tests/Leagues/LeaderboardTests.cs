@@ -1,0 +1,53 @@
+using System.Text.Json;
+
+namespace Rimvale.Game.Tests;
+
+public sealed class LeaderboardTests : IDisposable
+{
+    readonly TestGame _game = new();
+
+    public LeaderboardTests()
+    {
+        _game.Root.InstallConfiguration(ShippedCards.Configuration);
+        _game.Root.league.currentLeagueId = "4";
+    }
+
+    public void Dispose() => _game.Dispose();
+
+    [Fact]
+    public void Who_has_as_many_points_keeps_the_servers_order()
+    {
+        _game.Root.leaderboardController.Take(MakeGroup(("ann", 3), (_game.Session.UserID, 5), ("ben", 5), ("cleo", 9)));
+        Assert.Equal(["cleo 1", $"{_game.Session.UserID} 2", "ben 3", "ann 4"], _game.Root.leaderboardController.Group!.users.Select(static user => $"{user.un} {user.rank}"));
+        Assert.Equal((2, 2), (_game.Root.leaderboardController.GetPlayerCurrentRank(), _game.Root.league.Known.leaguePreviousRank));
+    }
+
+    [Fact]
+    public void The_page_says_why_it_is_empty_and_tries_again()
+    {
+        var page = _game.Host.Scenes.Kept.Root.Screen("Page").Object.Add(new PageSlot(static () => new LeaderboardUIManager()));
+        page.Load();
+        _game.Host.RunFor(1);
+        page.Show(true);
+        Assert.Contains("Play one match to join a league", page.Object.Texts());
+
+        _game.Session.UserProfile.stats.matches_lost = 1;
+        page.Show(true);
+        _game.RunUntil(() => page.Object.Texts().Contains("Nothing to show yet"));
+        _game.Host.RunFor(1);
+        var group = MakeGroup([.. Enumerable.Range(1, 49).Select(static place => ($"Player {place}", 500 - 10 * place)), (_game.Session.UserID, 0)]);
+        _game.Server.Answer = _ => (200, JsonSerializer.Serialize(new { data = new { getLeagueLeaderboard = new { leagueLbInfo = JsonSerializer.Serialize(group) } } }));
+        page.Object.Press("Try again");
+        _game.RunUntil(() => page.Object.Texts().Contains("Player 4"));
+
+        // Both zones and the own place are always seen.
+        foreach (var text in (string[])["Player 1", "Top 10 go up to River League", "50", "Last 10 go down to Orchard League"]) Assert.Contains(text, page.Object.Texts());
+        Assert.DoesNotContain("Player 30", page.Object.Texts());
+    }
+
+    static League MakeGroup(params (string Id, int Points)[] users) => new()
+    {
+        users = [.. users.Select(static user => new User { un = user.Id, name = user.Id, coins = $"{user.Points}", lgid = "4" })],
+        leagueUniqueId = "week", leagueExpiry = DateTimeOffset.UtcNow.AddDays(3).ToUnixTimeSeconds(),
+    };
+}
