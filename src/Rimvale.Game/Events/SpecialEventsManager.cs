@@ -7,6 +7,7 @@ public sealed class SpecialEventsManager
     const long ShortestTime = 5;
 
     readonly MainGameHandler _game;
+    (RGStreak Streak, int Wins, int Losses)? _left;
 
     public SpecialEventsManager(List<RGStreak> events, MainGameHandler game)
     {
@@ -27,10 +28,45 @@ public sealed class SpecialEventsManager
     public string SceneryOf(RGStreak streak) => _game.rgVDDataHolder.GetCourtModelWithID(streak.courtId ?? "")?.assetBundleName ?? "";
 
     /// <summary>Whether the player has paid for an event against others, and goes on in it.</summary>
-    public bool HasJoined(RGStreak streak) => false;
+    public bool HasJoined(RGStreak streak) => _game.gameSessionManager.UserProfile.IsIn(streak);
 
     /// <summary>The screen that leads into an event.</summary>
-    public VaziRiza MakeScreen(RGStreak streak) => new SpecialEventStartScreen(streak, SceneryOf(streak));
+    public VaziRiza MakeScreen(RGStreak streak) =>
+        streak.IsAgainstOthers ? new EventDuelsScreen(streak, SceneryOf(streak)) : new SpecialEventStartScreen(streak, SceneryOf(streak));
+
+    /// <summary>The event that the player left for a match, with how it stood then. They are taken to be back there, from now on.</summary>
+    public VaziRiza? TakeReturn()
+    {
+        var left = _left;
+        _left = null;
+        return left is var (streak, wins, losses) ? new EventDuelsScreen(streak, SceneryOf(streak)) { Before = (wins, losses) } : null;
+    }
+
+    /// <summary>Pays for an event against others. From then on its matches cost nothing.</summary>
+    public void Join(RGStreak streak, Action<bool> answered) => _game.serverGameState.Order(
+        new EventEntryRequest(_game.gameSessionManager.selectedBallID, event_id: streak.code),
+        answer =>
+        {
+            if (answer is not null)
+            {
+                _game.gameSessionManager.UserProfile.JoinEvent(streak);
+                Pay(streak, answer.cost);
+            }
+            answered(answer is not null);
+        },
+        () => answered(false));
+
+    /// <summary>Looks for an opponent on the court of an event.</summary>
+    public void FindOpponent(RGStreak streak)
+    {
+        var session = _game.gameSessionManager;
+        var court = _game.rgVDDataHolder.itemListInfo.Find(court => court.courtID == streak.courtId) ?? _game.rgVDDataHolder.itemListInfo[0];
+        _game.gameStartParameters = GetGameStartParametersForKey(streak.code!);
+        session.challengeInfo = RGStreak.MakeCourt(court);
+        _game.runTimeInfoHandler.isFreeEntry = false;
+        _left = (streak, (int)session.UserProfile.stats.total_events_won, (int)session.UserProfile.stats.total_event_lost);
+        _game.LoadScene(RVConstants.SCENE.VERSES_SCENE);
+    }
 
     /// <summary>What the last match has brought and the player hasn't taken yet.</summary>
     public VaziRiza? MakeLeftPrizes()
@@ -78,17 +114,22 @@ public sealed class SpecialEventsManager
         {
             if (answer is not null)
             {
-                _game.events.Run.Take(place);
+                if (Events[code].IsAgainstOthers) _game.gameSessionManager.UserProfile.Claim(Events[code].mileStones[place]);
+                else _game.events.Run.Take(place);
                 if (SessionReader.ReadRewards(answer.rewardDetails) is { } rewards) RewardScreen.Give(_game, rewards, "Special Event");
             }
             answered(answer is not null);
         },
         () => answered(false));
 
+    void Pay(RGStreak streak, int gems)
+    {
+        if (gems > 0) _game.gameSessionManager.UpdateHUDValues(0, gems, 0, isDeduction: true, "Play an Event", streak.titleText ?? "");
+    }
+
     void Begin(GameStartParameters order, EventEntered answer)
     {
-        var session = _game.gameSessionManager;
-        if (answer.cost > 0) session.UpdateHUDValues(0, answer.cost, 0, isDeduction: true, "Play an Event", order.streak!.titleText ?? "");
+        Pay(order.streak!, answer.cost);
         _game.events.Run = new() { event_id = order.eventKey, match_id = answer.matchId, begun = _game.serverTimer.ServerTimeStamp };
         _game.BeginSoloMatch(order, new SpecialEventMatch(_game, order.streak!));
     }

@@ -70,21 +70,35 @@ sealed class StreakDisplay(MainGameHandler game, RGStreak streak, string scenery
             lit?.Invoke(steps);
             return;
         }
-        Run(Light());
+        Run(LightAll());
 
-        IEnumerator<Wait> Light()
+        IEnumerator<Wait> LightAll()
         {
             yield return Wait.RealSeconds(0.4f);
-            for (var i = 0; i < Math.Min(steps, _lanterns.Count); i++)
+            for (var step = 1; step <= Math.Min(steps, _lanterns.Count); step++)
             {
-                if (i > 0) Show(_lanterns[i - 1], isLit: true, isCurrent: false);
-                Show(_lanterns[i], isLit: true, isCurrent: true);
-                _lanterns[i].Object.PunchScale(new(0.2f), 0.3f, swings: 1).InRealTime();
-                Host.Sound.Effects.Play(Sounds.Score[Math.Min(i, Sounds.Score.Count - 1)], 0.6f);
-                lit?.Invoke(i + 1);
+                Light(step);
+                lit?.Invoke(step);
                 yield return Wait.RealSeconds(BetweenLights);
             }
         }
+    }
+
+    /// <summary>Lights the next lantern, a note higher than the one before it.</summary>
+    public void Light(int step)
+    {
+        if (step > 1) Show(_lanterns[step - 2], isLit: true, isCurrent: false);
+        Show(_lanterns[step - 1], isLit: true, isCurrent: true);
+        _lanterns[step - 1].Object.PunchScale(new(0.2f), 0.3f, swings: 1).InRealTime();
+        Host.Sound.Effects.Play(Sounds.Score[Math.Min(step, Sounds.Score.Count) - 1], 0.6f);
+    }
+
+    /// <summary>Writes below a lantern what its number counts.</summary>
+    public void AddCaption(int step, Wording words)
+    {
+        var lantern = _lanterns[step - 1];
+        var caption = this.Words(words, TextStyles.Button with { Size = 36 }).Sized(220, 50);
+        caption.Object.Position = lantern.Object.Position - new Vector2(0, 156 * Current * lantern.Room + 20);
     }
 
     /// <summary>Lets a prize that was passed drop on to its button.</summary>

@@ -31,6 +31,32 @@ public sealed record UserProfile
     public HUDInfo scores { get; set; } = new();
     public Stats stats { get; set; } = new();
     public List<ChallengeSessionInfo> challenges { get; set; } = [];
+
+    /// <summary>The player is in an event against others, and in which.</summary>
     public bool PVPEventStarted { get; set; }
+    public string PVPEventId { get; set; } = "";
     public List<PVPEventRewardClaimed> PVPEventRewardClaimed { get; set; } = [];
+
+    /// <summary>Lets the player into an event against others, from its first step on.</summary>
+    public void JoinEvent(RGStreak streak)
+    {
+        (PVPEventStarted, PVPEventId) = (true, streak.code ?? "");
+        (stats.total_events_won, stats.total_event_lost) = (0, 0);
+        PVPEventRewardClaimed = [.. streak.mileStones.Select(static prize => new PVPEventRewardClaimed { RewardIndex = prize.milestoneNumber })];
+    }
+
+    public bool IsIn(RGStreak streak) => PVPEventStarted && PVPEventId == streak.code;
+
+    /// <summary>Whether enough matches of the event are won for a prize that the player hasn't taken yet.</summary>
+    public bool CanClaim(RGStreak streak, StreakMileStone prize) =>
+        IsIn(streak) && stats.total_events_won >= prize.milestoneNumber && PVPEventRewardClaimed.Exists(reward => reward.RewardIndex == prize.milestoneNumber && !reward.claimed);
+
+    /// <summary>Notes that a prize of the event was taken. With the last one the event is over, and can be joined anew.</summary>
+    public void Claim(StreakMileStone prize)
+    {
+        PVPEventRewardClaimed.Find(reward => reward.RewardIndex == prize.milestoneNumber)!.claimed = true;
+        if (!PVPEventRewardClaimed.TrueForAll(static reward => reward.claimed)) return;
+        (PVPEventStarted, PVPEventRewardClaimed) = (false, []);
+        (stats.total_events_won, stats.total_event_lost) = (0, 0);
+    }
 }

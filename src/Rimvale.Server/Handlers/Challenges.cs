@@ -83,8 +83,10 @@ static class Challenges
         return new();
     }
 
+    /// <summary>Challenges open with one court, and each needs its own.</summary>
     static bool HasCourt(RG_VDDataHolder game, Player player, ChallengeMainConfigInfo challenge) =>
-        ChallengeRuns.FindRules(game, challenge) is { } rules
+        player.FindRoom(Codes.GetSecondPartOfCodeSeperatedByDash(game.RGMasterValues.challengeUnlockRoom)) is not null
+        && ChallengeRuns.FindRules(game, challenge) is { } rules
         && game.itemListInfo.Exists(court => court.courtID == rules.courtId && player.FindRoom(court.ID) is not null);
 
     static (ChallengeMainConfigInfo Challenge, ActiveEventInfo Run)? FindRun(RG_VDDataHolder game, string? id)

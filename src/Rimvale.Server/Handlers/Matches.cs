@@ -80,6 +80,8 @@ static class Matches
         player.profile.scores.Change(coins, 0, trophies, isDeduction: !hasWon);
         if (hasWon) player.OpenNextRoom(world.Game);
         if (open.kind == RGGameType.Tournament_Streak) Tournaments.Count(world, player, open, hasWon, points);
+        if (open.kind == RGGameType.SpecialEvent_PVP_Streak && hasWon) player.profile.stats.total_events_won++;
+        else if (open.kind == RGGameType.SpecialEvent_PVP_Streak) player.profile.stats.total_event_lost++;
         if (open.kind == RGGameType.Regular)
         {
             LeagueGroup.BringIn(world, player.id);
@@ -110,8 +112,10 @@ static class Matches
         // The game opens a court when it starts, without telling.
         player.OpenNextRoom(world.Game);
         var cards = match.cards.Split(',', StringSplitOptions.RemoveEmptyEntries | StringSplitOptions.TrimEntries);
-        return (match.kind is RGGameType.Regular or RGGameType.FriendVsFriend || (match.kind == RGGameType.Tournament_Streak && Tournaments.MayPlay(world, player)))
-            && player.FindRoom(match.room_id) is not null
+        var isInEvent = match.kind == RGGameType.SpecialEvent_PVP_Streak && SpecialEvents.FindJoined(world, player) is not null;
+        return (isInEvent || match.kind is RGGameType.Regular or RGGameType.FriendVsFriend || (match.kind == RGGameType.Tournament_Streak && Tournaments.MayPlay(world, player)))
+            // Events have courts of their own.
+            && (isInEvent || player.FindRoom(match.room_id) is not null)
             && FindCourt(world, player, match) is { } court
             // Videos open the first court only.
             && (match.is_free_entry ? court.ID == VDConstants.FIRST_ROOM && player.specialStats.has_unused_video : player.profile.scores.coins >= court.Cost[0].Coins)
@@ -123,6 +127,7 @@ static class Matches
     /// <summary>The court of a match, with what it costs and pays.</summary>
     static WagerGateWayInfo? FindCourt(World world, Player player, OpenMatch match) =>
         world.Game.itemListInfo.Find(court => court.ID == match.room_id) is not { } court ? null
+        : match.kind == RGGameType.SpecialEvent_PVP_Streak ? RGStreak.MakeCourt(court)
         : match.kind == RGGameType.Tournament_Streak ? Tournaments.FindClass(world, player)?.MakeCourt(court)
         : court;
 

@@ -13,7 +13,14 @@ static class SpecialEvents
         var scores = player.profile.scores;
         if (Find(world, code) is not { } streak || !streak.IsOpen(world.Now.ToUnixTimeSeconds()) || scores.cash < streak.cost) return UpdateResult.Refused;
 
+        if (streak.IsAgainstOthers && player.profile.IsIn(streak)) return UpdateResult.Refused;
+
         scores.cash -= streak.cost;
+        if (streak.IsAgainstOthers)
+        {
+            player.profile.JoinEvent(streak);
+            return new EventEntered("", streak.cost);
+        }
         player.event_run = new() { event_id = code, match_id = $"{Guid.NewGuid()}", begun = world.Now.ToUnixTimeSeconds() };
         return new EventEntered(player.event_run.match_id, streak.cost);
     }
@@ -42,12 +49,27 @@ static class SpecialEvents
     public static UpdateResult Take(World world, Player player, OpenBoxRequest request)
     {
         var (run, place) = (player.event_run, request.slot_id - 1);
+        if (Find(world, request.entity_id ?? "") is { IsAgainstOthers: true } duels) return Take(world, player, duels, place);
         if (run.event_id != request.entity_id || Find(world, run.event_id) is not { } streak || place < 0 || place >= streak.mileStones.Count || place >= run.prizes)
             return UpdateResult.Refused;
         if (!run.CanTake(place)) return new BoxOpened("");
 
         run.Take(place);
         var reward = player.OpenBox(world.Game, streak.mileStones[place].boxId ?? "");
+        reward.GiveTo(player);
+        return new BoxOpened(Answer.JsonText(reward));
+    }
+
+    /// <summary>The event whose matches the player may play, each as often as they like.</summary>
+    public static RGStreak? FindJoined(World world, Player player) =>
+        Find(world, player.profile.PVPEventId) is { IsAgainstOthers: true } streak && player.profile.IsIn(streak) && streak.IsOpen(world.Now.ToUnixTimeSeconds()) ? streak : null;
+
+    static UpdateResult Take(World world, Player player, RGStreak streak, int place)
+    {
+        if (streak.mileStones.ElementAtOrDefault(place) is not { } prize) return UpdateResult.Refused;
+        if (!player.profile.CanClaim(streak, prize)) return player.profile.IsIn(streak) && player.profile.stats.total_events_won < prize.milestoneNumber ? UpdateResult.Refused : new BoxOpened("");
+        player.profile.Claim(prize);
+        var reward = player.OpenBox(world.Game, prize.boxId ?? "");
         reward.GiveTo(player);
         return new BoxOpened(Answer.JsonText(reward));
     }

@@ -37,6 +37,7 @@ static class Gallery
         ["event"] = PlayScreens.OpenEvent,
         ["event-won"] = static host => PlayScreens.OpenEventEnd(host, isClaimed: false),
         ["event-won-claimed"] = static host => PlayScreens.OpenEventEnd(host, isClaimed: true),
+        ["event-duels"] = PlayScreens.OpenDuels,
         ["event-court"] = SoloScreens.OpenEvent,
         ["courts"] = PlayScreens.OpenCourts,
         ["courts-locked"] = PlayScreens.OpenLockedCourt,

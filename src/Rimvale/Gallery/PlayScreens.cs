@@ -130,4 +130,16 @@ static class PlayScreens
         game.events.Run = new() { event_id = streak.code!, prizes = 2, taken = isClaimed ? 3 : 1, is_over = true };
         game.OpenPanel(new SpecialEventGameOverScene(streak, game.specialEventsManager!.SceneryOf(streak), 7));
     });
+
+    /// <summary>An event against others, four wins and a loss later. It is made of the one that the game has.</summary>
+    public static void OpenDuels(Host host) => Open(host, static (game, _) =>
+    {
+        var streak = game.rgVDDataHolder.streakEventsInfo[0];
+        streak.gameType = RGGameType.SpecialEvent_PVP_Streak;
+        var profile = game.gameSessionManager.UserProfile;
+        profile.JoinEvent(streak);
+        profile.Claim(streak.mileStones[0]);
+        (profile.stats.total_events_won, profile.stats.total_event_lost) = (4, 1);
+        game.OpenPanel(game.specialEventsManager!.MakeScreen(streak));
+    });
 }

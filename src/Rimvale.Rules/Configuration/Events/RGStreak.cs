@@ -113,6 +113,12 @@ public sealed record RGStreak
     /// <summary>The epoch seconds of a "yyyy-MM-dd HH:mm:ss" in UTC, 0 when it is none.</summary>
     public static long ParseDateTime(string? text) => TryDate(text, "yyyy-MM-dd HH:mm:ss", out var time) ? time.ToUnixTimeSeconds() : 0;
 
+    /// <summary>Whether it is played against others, in matches like any other.</summary>
+    public bool IsAgainstOthers => gameType == RGGameType.SpecialEvent_PVP_Streak;
+
+    /// <summary>The court of its matches against others. They cost nothing, for the event was paid.</summary>
+    public static WagerGateWayInfo MakeCourt(WagerGateWayInfo court) => court with { Cost = [new()], rewards = [new()] };
+
     /// <summary>The rules of an event that one plays alone: one hit for each step, with its zone, its hoop and its card.</summary>
     public SinglePlayerRulesModel MakeRules() => new()
     {

@@ -1,0 +1,138 @@
+namespace Rimvale.Game;
+
+/// <summary>An event that is played against others: a lantern for each win, a candle for each loss, and the prizes on the way. One joins it once.</summary>
+public sealed class EventDuelsScreen(RGStreak streak, string scenery) : CourtPanel(scenery)
+{
+    const int Candles = 3;
+    const float ChangeSeconds = 0.8f;
+
+    readonly string _scenery = scenery;
+    Chip _clock = null!;
+    Chip _gems = null!;
+    Label _endsIn = null!;
+    StreakDisplay _way = null!;
+    Area? _losses;
+    EntryButton _play = null!;
+
+    /// <summary>How it stood before the match that the player comes from. They see what has changed.</summary>
+    public (int Wins, int Losses)? Before { get; init; }
+
+    public override string panelName => "EventDuelsScreen";
+
+    SpecialEventsManager Events => game.specialEventsManager!;
+
+    UserProfile Profile => game.gameSessionManager.UserProfile;
+
+    bool HasJoined => Events.HasJoined(streak);
+
+    protected override void OnCreated()
+    {
+        base.OnCreated();
+        AddHeading(Wording.Plain(streak.titleText ?? ""), "");
+        _clock = AddChip("icons/clock", 224, 56);
+        _gems = AddChip("icons/gem", 180, 320);
+        _endsIn = this.Words("event_ends_in", TextStyles.TextOnDark with { Size = 28 }).Sized(240, 40).AtTopRight(304, 44);
+        _endsIn.Align = Align.End;
+        AddWay();
+        _way.Arrive();
+        AddFaces();
+        _play = EntryButton.Build(this, PlayButtonPressed);
+        _play.Object.Parent!.Position = Place(1576, 956);
+        Main = _play.Button;
+        Listen(game.gameSessionManager.onHudValuesChanged, Show);
+        Show();
+        Run(Follow());
+    }
+
+    void AddWay()
+    {
+        _way = this.Part("Way").Object.Add(new StreakDisplay(game, streak, _scenery));
+        for (var i = 0; i < streak.mileStones.Count; i++)
+        {
+            var (place, prize) = (i, streak.mileStones[i]);
+            if (Profile.CanClaim(streak, prize)) _way.OfferClaim(place, answered => Events.Claim(streak.code!, place, answered));
+            else if (HasJoined && Profile.stats.total_events_won >= prize.milestoneNumber) _way.HidePrize(place);
+        }
+        Listen(_way.Claimed, OnClaimed);
+        var won = HasJoined ? (int)Math.Min(Profile.stats.total_events_won, streak.streakLength) : 0;
+        var lost = HasJoined ? (int)Profile.stats.total_event_lost : 0;
+        _way.UpdateCurrentStreak(Before?.Wins ?? won, isAnimated: false);
+        AddLosses(Before?.Losses ?? lost);
+        if (Before is null) Tell();
+        else After(ChangeSeconds, Tell);
+
+        void Tell()
+        {
+            if (won > (Before?.Wins ?? won)) _way.Light(won);
+            if (lost > (Before?.Losses ?? lost)) AddLosses(lost);
+            if (won > 0) _way.AddCaption(won, "event_wins");
+        }
+    }
+
+    void AddLosses(int lost)
+    {
+        _losses?.Object.Destroy();
+        _losses = this.Part("Losses");
+        for (var i = 0; i < Candles; i++) Add(i < lost ? "events/candle-out" : "events/candle", 116 + 84 * i, 966, 1.08f);
+        // They stand behind the rack's edge.
+        _losses.Picture("match/shot-rack", 464, 64).Object.Position = Place(288, 992);
+        for (var i = 0; i < Candles; i++) Add(i < lost ? "match/shot-miss" : "match/shot-later", 116 + 84 * i, 989, 1.2f);
+        var words = _losses.Words("event_losses", TextStyles.Button with { Size = 36 }).Sized(190, 50);
+        words.Object.Position = Place(418, 918);
+
+        void Add(string picture, float x, float y, float scale)
+        {
+            var it = _losses.Picture(picture).Object;
+            (it.Position, it.Scale) = (Place(x, y), new(scale));
+        }
+    }
+
+    void AddFaces()
+    {
+        Put("results/face-own", 928, 952);
+        var own = this.Portrait(game.runTimeInfoHandler.profilePic ?? Host.Art["portraits/ball"], 104, hasFrame: false);
+        own.Object.Position = Place(928, 952);
+        var versus = this.Words(Wording.Plain("VS"), TextStyles.Heading with { Size = 52 }).Sized(100, 70);
+        versus.Object.Position = Place(1048, 952);
+        Put("results/face-opponent", 1168, 952);
+        var somebody = this.Words(Wording.Plain("?"), TextStyles.Heading with { Size = 84 }).Sized(90, 100);
+        somebody.Object.Position = Place(1166, 952);
+    }
+
+    void OnClaimed()
+    {
+        // With the last prize it begins anew.
+        if (!HasJoined)
+        {
+            _way.Object.Destroy();
+            AddWay();
+        }
+        Show();
+    }
+
+    void Show()
+    {
+        var gems = game.gameSessionManager.HudInfo.cash;
+        _gems.Text = Utilities.GetCoinsAndCashWithUSFormat(gems);
+        (_gems.Object.IsOn, _endsIn.Object.IsOn) = (!HasJoined, HasJoined);
+        if (HasJoined) _play.Write("play", null, 0);
+        else _play.Write("event_join", streak.cost > 0 ? "icons/gem" : null, streak.cost, gems >= streak.cost);
+        _play.Enable(!_way.HasClaims);
+    }
+
+    void PlayButtonPressed()
+    {
+        if (HasJoined) Events.FindOpponent(streak);
+        else if (game.gameSessionManager.isCashAvailable($"{streak.cost}")) Events.Join(streak, Answer<bool>(_ => Show()));
+    }
+
+    IEnumerator<Wait> Follow()
+    {
+        while (Events.GetTimeLeft(streak) is > 0 and var left)
+        {
+            _clock.Text = TimerManager.DisplayTimer(left);
+            yield return Wait.RealSeconds(1);
+        }
+        OnClose();
+    }
+}

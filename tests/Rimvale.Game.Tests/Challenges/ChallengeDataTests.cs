@@ -1,0 +1,60 @@
+using Rimvale.Rules.Catalogue;
+
+namespace Rimvale.Game.Tests;
+
+public sealed class ChallengeDataTests : IDisposable
+{
+    const long Hour = 3600;
+
+    static readonly RG_VDDataHolder Configuration =
+        RG_VDDataRefiner.RefineArchive(GameCatalogue.Load(HostOptions.Headless.ContentFolder + "/config").ToArchive().Zip);
+
+    readonly TestGame _game = new();
+    readonly ChallengeMainConfigInfo _challenge;
+
+    public ChallengeDataTests()
+    {
+        _game.Root.InstallConfiguration(RG_VDDataHolder.FromJson(Configuration.ToJson()));
+        foreach (var court in _game.Root.rgVDDataHolder.itemListInfo.Take(3)) _game.Session.Rooms.Add(new() { room_id = court.ID });
+        _game.Root.IntializeAllManagers();
+        _challenge = _game.Root.rgVDDataHolder.challengeMainConfigDetails[0];
+    }
+
+    RV_ChallegeDataManager Challenges => _game.Root.managers!.rvChallengeDataManager;
+
+    public void Dispose() => _game.Dispose();
+
+    [Theory]
+    [InlineData("on", 5, true, 0, true)]
+    [InlineData("over, with points to spend", -47, false, 20, true)]
+    [InlineData("over, with too few points", -47, false, 3, false)]
+    [InlineData("over for too long", -49, false, 20, false)]
+    [InlineData("gone while it was on", 5, false, 20, false)]
+    public void A_challenge_stays_as_long_as_something_can_be_done_in_it(string what, long hoursLeft, bool isNamed, int points, bool stays)
+    {
+        var run = new ActiveEventInfo { challenge_id = _challenge.objectId, unique_id = "run", start_time = 1, end_time = _game.Root.serverTimer.ServerTimeStamp + hoursLeft * Hour };
+        if (isNamed) _game.Root.events.Active.Add(run);
+        _game.Session.UserProfile.challenges.Add(ChallengeSessionInfo.Begin(_challenge, run) with { points = points });
+        Challenges.StartChallengeTimers();
+        Assert.True(stays == Challenges.activeChallenges is [_], what);
+        Assert.Equal(stays ? 1 : 0, _game.Session.UserProfile.challenges.Count);
+    }
+
+    [Fact]
+    public void Points_of_a_match_that_ended_with_the_game_are_told_at_the_next_start()
+    {
+        _game.Server.Answer = static question => (200, question.Body.Contains("onChallengeEnd")
+            ? """{"data":{"end":{"status":200,"validationResult":true,"points":52}}}""" : StubServer.Done);
+        var run = new ActiveEventInfo { challenge_id = _challenge.objectId, unique_id = "run", end_time = long.MaxValue };
+        _game.Root.events.Active.Add(run);
+        _game.Session.UserProfile.challenges.Add(ChallengeSessionInfo.Begin(_challenge, run) with { points = 40 });
+        new RV_ChallegeDataManager([], _game.Root).NotePoints(new(_challenge, run, new()), 12);
+
+        var challenges = new RV_ChallegeDataManager(_game.Root.rgVDDataHolder.challengeMainConfigDetails, _game.Root);
+        challenges.StartChallengeTimers();
+        challenges.StartChallengeTimers();
+        Assert.Equal(52, challenges.activeChallenges[0].sessionInfo.points);
+        _game.RunUntil(() => _game.Root.outbox.Waiting.Count == 0);
+        Assert.Single(_game.Server.Questions, static question => question.Body.Contains("onChallengeEnd") && question.Body.Contains("points:12"));
+    }
+}

@@ -1,0 +1,119 @@
+using System.Text.Json;
+using System.Text.Json.Nodes;
+using Rimvale.Rules;
+
+namespace Rimvale.Server.Tests;
+
+public sealed class ChallengesTests : IDisposable
+{
+    /// <summary>Over the Wall, from December to the first of March.</summary>
+    const int Wall = 1;
+
+    readonly TestServer _server = new();
+
+    public void Dispose() => _server.Dispose();
+
+    [Fact]
+    public async Task A_challenge_runs_for_its_season_whatever_becomes_of_the_server_and_its_points_can_be_spent_for_two_more_days()
+    {
+        using var client = _server.Connect();
+        var player = await AddPlayer(client);
+        var run = (await GetRuns(client, player)).Single(static run => run.challenge_id == Wall);
+        var (end, points) = (DateTimeOffset.FromUnixTimeSeconds(run.end_time), 0);
+        for (var day = 0; _server.Now < end; day++)
+        {
+            // Some days nobody is there, some nights the server is off, and once its clock is wrong for an hour.
+            if (day % 9 is 4 or 5) _server.Restart();
+            else if (day == 20)
+            {
+                _server.Pass(TimeSpan.FromDays(-3));
+                await _server.Turn();
+                _server.Pass(TimeSpan.FromDays(3));
+            }
+            else
+            {
+                await _server.Turn();
+                using var today = _server.Connect();
+                Assert.Equal([1, 2], (await GetRuns(today, player)).Select(static run => run.challenge_id));
+                Assert.Equal(points, await _server.Look(player, static state => state.profile.challenges.Sum(static record => record.points)));
+                if (day < 2)
+                {
+                    await Enter(today, player, run);
+                    points += 10;
+                    Assert.Equal(points, (int?)(await End(today, player, run, 10))["points"]);
+                }
+            }
+            _server.Pass(TimeSpan.FromDays(1));
+        }
+        using var last = _server.Connect();
+        await _server.Turn();
+        Assert.Empty(await GetRuns(last, player));
+        Assert.False((bool?)(await Enter(last, player, run))["validationResult"]);
+        // A game that takes it to be over can't delete what is left to spend.
+        await last.Ask(player, $"{{deleteChallenge(unique_id:\"{run.unique_id}\"){{status}}}}");
+        Assert.Equal(100, (int?)JsonNode.Parse((string)(await Claim(last, player, run, 0))["rewardDetails"]!)!["coins"]);
+
+        _server.Pass(end.AddDays(2) - _server.Now);
+        await _server.Turn();
+        Assert.Empty(await _server.Look(player, static state => state.profile.challenges));
+    }
+
+    [Fact]
+    public async Task Each_match_takes_a_ticket_or_a_film_and_counts_once()
+    {
+        using var client = _server.Connect();
+        var player = await AddPlayer(client);
+        var run = (await GetRuns(client, player))[0];
+        await _server.Look(player, static state => (state.specialStats.challenge_tickets, state.specialStats.has_unused_video) = (1, true));
+
+        // The film leaves both kinds of tickets alone.
+        await Enter(client, player, run, isPaidByVideo: true);
+        foreach (var (free, owned) in new[] { (2, 1), (1, 1), (0, 1), (0, 0) })
+        {
+            Assert.Equal((free, owned, false), await _server.Look(player, static state =>
+                (state.profile.challenges[0].free_tickets, state.specialStats.challenge_tickets, state.specialStats.has_unused_video)));
+            var entry = await Enter(client, player, run);
+            Assert.Equal((free, owned) == (0, 0), (bool?)entry["validationResult"] is false);
+        }
+        Assert.False((bool?)(await Enter(client, player, run, isPaidByVideo: true))["validationResult"]);
+
+        Assert.False((bool?)(await End(client, player, run, 100_000))["validationResult"]);
+        for (var i = 0; i < 2; i++) Assert.Equal(30, (int?)(await End(client, player, run, 30))["points"]);
+    }
+
+    [Fact]
+    public async Task A_prize_takes_its_points_once()
+    {
+        using var client = _server.Connect();
+        var player = await AddPlayer(client);
+        var run = (await GetRuns(client, player))[0];
+        await Enter(client, player, run);
+        await End(client, player, run, 20);
+
+        Assert.False((bool?)(await Claim(client, player, run, 2))["validationResult"]);
+        Assert.NotEqual("", (string?)(await Claim(client, player, run, 1))["rewardDetails"]);
+        Assert.Equal("", (string?)(await Claim(client, player, run, 1))["rewardDetails"]);
+        Assert.False((bool?)(await Claim(client, player, run, 0))["validationResult"]);
+        Assert.Equal((4, "1"), await _server.Look(player, static state => (state.profile.challenges[0].points, state.profile.challenges[0].reward_progress)));
+    }
+
+    async Task<string> AddPlayer(TestClient client)
+    {
+        var player = await client.AddPlayer();
+        await _server.Look(player, static state => state.rooms = [new() { room_id = "o22" }, new() { room_id = "o23" }, new() { room_id = "o24" }]);
+        return player;
+    }
+
+    static async Task<List<ActiveEventInfo>> GetRuns(TestClient client, string player) =>
+        (await client.Ask(player, $"{{{SessionPartAttribute.GetQuestion(typeof(EventsInfo))}}}")).Deserialize<EventsInfo>()!.events;
+
+    static Task<JsonNode> Enter(TestClient client, string player, ActiveEventInfo run, bool isPaidByVideo = false) => client.Ask(
+        player,
+        $"{{onChallengeEntry(ball:\"85\",unique_id:\"{run.unique_id}\",challenge_id:{run.challenge_id},is_free_entry:{(isPaidByVideo ? "true" : "false")}){{status,validationResult,matchId}}}}");
+
+    static Task<JsonNode> End(TestClient client, string player, ActiveEventInfo run, int points) =>
+        client.Ask(player, $"{{onChallengeEnd(unique_id:\"{run.unique_id}\",points:{points}){{status,validationResult,points}}}}");
+
+    static Task<JsonNode> Claim(TestClient client, string player, ActiveEventInfo run, int place) => client.Ask(
+        player, $"{{unlockChallenegReward(challenge_id:{run.challenge_id},unique_id:\"{run.unique_id}\",reward_index:\"{place}\"){{status,validationResult,rewardDetails}}}}");
+}

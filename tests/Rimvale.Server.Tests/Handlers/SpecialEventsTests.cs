@@ -1,0 +1,82 @@
+using System.Text.Json.Nodes;
+using Rimvale.Rules;
+
+namespace Rimvale.Server.Tests;
+
+public sealed class SpecialEventsTests : IDisposable
+{
+    readonly TestServer _server = new();
+
+    public void Dispose() => _server.Dispose();
+
+    [Fact]
+    public async Task An_event_takes_its_fee_and_gives_each_prize_once_that_was_passed()
+    {
+        using var client = _server.Connect();
+        var player = await client.AddPlayer();
+        var match = (string)(await Enter(client, player))["matchId"]!;
+        Assert.Equal(10, await _server.Look(player, static state => state.profile.scores.cash));
+
+        // Nobody makes three steps at once.
+        Assert.False((bool?)(await Advance(match))["validationResult"]);
+        _server.Pass(TimeSpan.FromSeconds(8));
+        await Advance(match);
+        await Advance("another one");
+        // The game ends in the middle, and the prize waits.
+        _server.Restart();
+        using var later = _server.Connect();
+        Assert.NotEqual("", (string?)(await Take(1))["rewardDetails"]);
+        Assert.Equal("", (string?)(await Take(1))["rewardDetails"]);
+        Assert.False((bool?)(await Take(2))["validationResult"]);
+
+        await Enter(later, player);
+        Assert.False((bool?)(await Take(1))["validationResult"]);
+        Assert.False((bool?)(await Enter(later, player))["validationResult"]);
+
+        Task<JsonNode> Advance(string id) => client.Ask(player, $"{{updateEventStreak(match_id:\"{id}\"){{status,validationResult}}}}");
+
+        Task<JsonNode> Take(int place) =>
+            later.Ask(player, $"{{onRewardClaim(slot_id:{place},reward_type:6,entity_id:\"o1\"){{status,validationResult,rewardDetails}}}}");
+    }
+
+    [Fact]
+    public async Task An_event_that_is_over_takes_no_fee()
+    {
+        using var client = _server.Connect();
+        var player = await client.AddPlayer();
+        _server.Pass(TimeSpan.FromDays(6));
+        Assert.False((bool?)(await Enter(client, player))["validationResult"]);
+        Assert.Equal(20, await _server.Look(player, static state => state.profile.scores.cash));
+    }
+
+    [Fact]
+    public async Task An_event_against_others_is_joined_once_and_begins_anew_with_its_last_prize()
+    {
+        using var client = _server.Connect();
+        var player = await client.AddPlayer();
+        await _server.Change(static world => world.Game.streakEventsInfo[0].gameType = RGGameType.SpecialEvent_PVP_Streak);
+        Assert.False((bool?)(await Begin("m0"))["validationResult"]);
+        await Enter(client, player);
+        Assert.False((bool?)(await Enter(client, player))["validationResult"]);
+
+        // Its court may be one that the player has yet to reach, and costs nothing. Who leaves a match has lost it.
+        await Begin("m1");
+        await client.Ask(player, "{onPendingGameResult(match_id:\"m1\"){status}}");
+        Assert.Equal((0, 1, 500), await _server.Look(player, static state => (state.profile.stats.total_events_won, state.profile.stats.total_event_lost, state.profile.scores.coins)));
+        Assert.False((bool?)(await Take(1))["validationResult"]);
+        await _server.Look(player, static state => state.profile.stats.total_events_won = 9);
+        for (var place = 1; place <= 3; place++) Assert.NotEqual("", (string?)(await Take(place))["rewardDetails"]);
+        Assert.Equal((0, false), await _server.Look(player, static state => ((int)state.profile.stats.total_events_won, state.profile.PVPEventStarted)));
+        Assert.Equal("", (string?)(await Take(3))["rewardDetails"]);
+
+        Task<JsonNode> Begin(string id) => client.Ask(
+            player,
+            $"{{onGameStart(entity_id:23,entity_group_id:\"oc2\",is_free_entry:false,cards:\" \",game_type:4,is_bot:true,opponent_id:\"\",room_service_id:\"{id}\",reward_cycle_id:1){{status,validationResult,matchId}}}}");
+
+        Task<JsonNode> Take(int place) =>
+            client.Ask(player, $"{{onRewardClaim(slot_id:{place},reward_type:6,entity_id:\"o1\"){{status,validationResult,rewardDetails}}}}");
+    }
+
+    static Task<JsonNode> Enter(TestClient client, string player) =>
+        client.Ask(player, "{onChallengeEntry(ball:\"o85\",event_id:\"o1\"){status,validationResult,matchId}}");
+}
