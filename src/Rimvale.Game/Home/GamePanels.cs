@@ -21,6 +21,8 @@ public static class GamePanels
     public static IReadOnlyDictionary<string, Func<MainGameHandler, VaziRiza>> All { get; } = new Dictionary<string, Func<MainGameHandler, VaziRiza>>
     {
         [Profile] = static game => new ProfilePanel(WayTo(game, Matches), WayTo(game, Account)),
+        [Mail] = static _ => new InboxPanel(),
+        ["news"] = static _ => new RVNewsPanel(),
         ["profile-name"] = static _ => new UserNameChangeController(),
         [Settings] = static _ => new RVSettingsPanel(),
         [LeagueChange] = static game => new LeagueDivisionsManager(game.league.Known.previousLeagueID),

@@ -62,6 +62,7 @@ public sealed class ActualMetaGameAdapter(MainGameHandler game) : MetaGameAdapte
         {
             _gameOver = _results.End(match.gameStartParameters, isGameOwn, _end, match.GetShotStatistics());
             _quests.Report(_gameOver);
+            game.survey.UpdateNoOfMatchesPlayed();
         }
         else if (isGameOwn && match.tutorialDriver?.tutorialType == TutorialType.FIRST_OPPONENT)
             _gameOver = _results.EndLesson(match.gameStartParameters, _end, match.GetShotStatistics());
@@ -193,7 +194,8 @@ public sealed class ActualMetaGameAdapter(MainGameHandler game) : MetaGameAdapte
     void LaunchGameOver()
     {
         if (game.gameStartParameters is { singlePlayerRules: not null } && game.soloMatch is { } solo) solo.ShowResults();
-        else if (_gameOver is { } end) RVGameOver.Open(game, end);
+        // An event tells at home what its match has brought.
+        else if (game.gameStartParameters is { gameType: not RGGameType.SpecialEvent_PVP_Streak } && _gameOver is { } end) RVGameOver.Open(game, end);
         else game.LoadScene(RVConstants.SCENE.MAINMENU);
     }
 

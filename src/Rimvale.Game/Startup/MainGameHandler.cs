@@ -73,6 +73,9 @@ public sealed partial class MainGameHandler(ServerSettings? servers, AESCryptogr
 
     public PlayerEvents events { get; private set; } = null!;
 
+    /// <summary>Asks players what they think.</summary>
+    public TargetedMobileSurvey survey { get; private set; } = null!;
+
     public FriendNotes friendNotes { get; private set; } = null!;
 
     public AdManager adManager { get; private set; } = null!;
@@ -221,6 +224,7 @@ public sealed partial class MainGameHandler(ServerSettings? servers, AESCryptogr
         quests = new(this);
         questTaskHandler = new(this);
         events = new(this);
+        survey = new(this);
         friendNotes = new(this);
         outbox = Object.Add(new Outbox(this));
         diskWatch = Object.Add(new DiskWatch(this));

@@ -76,6 +76,7 @@ static class ArchiveWriter
             json.WriteStartObject();
             WriteMembers(json, note);
             json.WriteStartArray("ipadImage");
+            if (note.Picture is { } picture) json.WriteStringValue($"{NewsInfo.PicturePath}{Uri.EscapeDataString(picture)}");
             json.WriteEndArray();
             json.WriteEndObject();
         }

@@ -267,6 +267,9 @@ public sealed record News : Entry
     [Wire("id")] public string Key => Id;
     [Wire("offerTitle")] public required string Title { get; init; }
     [Wire("description")] public required string Text { get; init; }
+
+    /// <summary>A file in content/news. With one, the note shows only this.</summary>
+    public string? Picture { get; init; }
     public required DateOnly Date { get; init; }
     [Wire("fromDate")] public string Day => Date.ToString("yyyy-MM-dd", System.Globalization.CultureInfo.InvariantCulture);
 }

@@ -9,6 +9,9 @@ public sealed record NewsInfo
 {
     public const string FileName = "announcements.json";
 
+    /// <summary>Where the server gives out the pictures of its own news.</summary>
+    public const string PicturePath = "/news-pictures/";
+
     public string id { get; set; } = "";
     public string offerTitle { get; set; } = "";
     public NewsType alertType { get; set; }

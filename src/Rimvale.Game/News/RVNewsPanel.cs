@@ -1,0 +1,122 @@
+namespace Rimvale.Game;
+
+/// <summary>All news, newest first, read by the goat, who eats them as well.</summary>
+public sealed class RVNewsPanel() : ReadingPanel(1280, 776)
+{
+    const float ListWidth = 706;
+    const float ListX = 241;
+
+    static readonly TextStyle Title = TextStyles.Text with { Size = 36, Weight = FontWeight.Bold };
+    static readonly TextStyle Text = TextStyles.Text with { Size = 28, Weight = FontWeight.SemiBold };
+
+    SceneObject _goat = null!;
+
+    public override string panelName => "RVNewsPanel";
+
+    RVNewsManager News => game.managers!.newsManager;
+
+    protected override void Init()
+    {
+        if (News.News.Count > 0) game.RVAnalytics.LogEvent(RVAnalytics.Event.PelloraNewsOpen, ("unread_count", News.Unread));
+    }
+
+    protected override void OnCreated()
+    {
+        Build("news");
+        if (News.News.Count == 0)
+        {
+            Sheet.Paragraph("news_none", 600, 120, Title).At(ListX, 0);
+        }
+        else
+        {
+            var column = Sheet.Scroll(ListWidth + 40, 720).At(ListX + 20, 0).Column(20);
+            foreach (var news in News.News)
+                if (news.alertType != NewsType.NONE)
+                    column.Part(news.id, ListWidth, 100).Object.Add(new NewsItemInfo(game, news, ListWidth));
+        }
+        News.MarkAllRead();
+        Bite();
+    }
+
+    protected override void AddFigure()
+    {
+        _goat = Sheet.Part("Goat").Object;
+        Put(_goat, "tutorial/coach", -412, -242, 1.02f, 0);
+        Put(_goat, "news/paper", -422, -266, 1.02f, 2);
+        Put(_goat, "tutorial/coach-hoof", -594, -142, 1, 12);
+        Put(_goat, "tutorial/coach-hoof", -242, -152, 1, -12);
+
+        static void Put(SceneObject on, string picture, float x, float y, float scale, float turn)
+        {
+            var it = on.Get<Area>().Picture(picture).Object;
+            (it.Position, it.Scale, it.Rotation) = (new(x, y), new(scale), turn);
+        }
+    }
+
+    /// <summary>The goat takes a bite, and crumbs fly.</summary>
+    void Bite()
+    {
+        _goat.PunchPosition(new(0, -14), 0.5f, swings: 2).Delay(0.35f).InRealTime();
+        for (var i = 0; i < 5; i++)
+        {
+            var crumb = Sheet.Part("Crumb", 16, 14);
+            crumb.Object.Add(new Box { Color = Palette.Paper });
+            crumb.Object.Position = new(-270, 150);
+            crumb.Object.Scale = Vector2.Zero;
+            var to = new Vector2(-290 + 34 * i, 110 + 60 * (i % 3));
+            crumb.Object.TweenScale(1, 0.05f).Delay(0.45f).InRealTime();
+            crumb.Object.TweenRotation(160 * (i - 2), 0.6f).Delay(0.45f).InRealTime();
+            crumb.Object.TweenPosition(to, 0.5f).Ease(Easing.OutCubic).Delay(0.45f).InRealTime().Then(() => crumb.Object.TweenScale(0, 0.25f).InRealTime().Then(crumb.Object.Destroy));
+        }
+    }
+
+    /// <summary>One piece of news: words, or a picture that the server has.</summary>
+    sealed class NewsItemInfo(MainGameHandler game, NewsInfo news, float width) : Component, IPlace
+    {
+        const float Border = 16;
+        const float Top = 56;
+
+        Label _body = null!;
+        Area _frame = null!;
+
+        protected override void OnCreated()
+        {
+            this.Picture("kit/list-row").Filling();
+            var date = this.Text(news.startDate, Small).Sized(width - 40, 34).AtTopLeft(24, 14);
+            date.Align = Align.Start;
+            if (news.alertType == NewsType.IMAGE)
+            {
+                // As most pictures are, until this one is there.
+                _frame = this.Part("Picture", width - 2 * Border, 380).AtTop(Top);
+                _frame.Object.Add(new Box { Color = Color.FromHex("#E6D8C2") });
+                Object.Get<Area>().SetSize(new(width, Top + 380 + Border + 6));
+                Run(GetSpriteFromURL());
+                return;
+            }
+            var title = this.Text(Address(news.offerTitle), Title).Sized(width - 48, 48).AtTopLeft(24, 54);
+            title.Align = Align.Start;
+            _body = this.Paragraph(Wording.Plain(Address(news.description)), width - 48, 0, Text);
+            var height = _body.Measure().Y;
+            _body.Sized(width - 48, height + 8).AtTopLeft(24, 106);
+            (_body.Align, _body.VerticalAlign) = (Align.Start, Align.Start);
+            Object.Get<Area>().SetSize(new(width, height + 140));
+        }
+
+        string Address(string text) => text.Replace("{0}", game.gameSessionManager.ProfileName, StringComparison.Ordinal);
+
+        IEnumerator<Wait> GetSpriteFromURL()
+        {
+            var address = news.ipadImage.StartsWith('/') ? $"{game.Servers.RestHost}{news.ipadImage}" : news.ipadImage;
+            WebRequestInfo reply = null!;
+            yield return Wait.For(game.Run(game.webRequestHandler.Request(WEB_REQUEST_TYPE.GET, address, "downloadNewsPicture", answer => reply = answer)));
+            if (!reply.isSuccess) yield break;
+            var picture = Host.Art.FromBytes(reply.callBackData, news.id);
+            var height = (width - 2 * Border) * picture.Size.Y / picture.Size.X;
+            Object.Get<Area>().SetSize(new(width, Top + height + Border + 6));
+            _frame.Sized(width - 2 * Border, height).AtTop(Top);
+            var shown = _frame.Picture(picture).Filling();
+            shown.Alpha = 0;
+            shown.TweenAlpha(1, 0.2f).InRealTime();
+        }
+    }
+}

@@ -1,0 +1,40 @@
+namespace Rimvale.Game.Tests;
+
+public sealed class TargetedMobileSurveyTests : IDisposable
+{
+    readonly TestGame _game = new();
+
+    public void Dispose() => _game.Dispose();
+
+    [Fact]
+    public void Surveys_come_after_matches_or_days_one_after_the_other()
+    {
+        _game.Root.rgVDDataHolder.targetedMobileSurveysInfo = [new() { day = 2, minMatchesToBePlayed = 3 }, new() { day = 2, minMatchesToBePlayed = 9 }];
+        var survey = _game.Root.survey;
+        Assert.False(survey.TriggerSurvey());
+        _game.Session.TutorialSessionData = TutorialProgress.All;
+        for (var match = 0; match < 3; match++)
+        {
+            Assert.False(survey.TriggerSurvey());
+            survey.UpdateNoOfMatchesPlayed();
+        }
+        Answer("No");
+
+        // Who comes back after a week has been there on one more day.
+        foreach (var isDue in (bool[])[false, true])
+        {
+            _game.Root.serverTimer.ServerStartTimeInMilliSec += (long)TimeSpan.FromDays(7).TotalMilliseconds;
+            Assert.Equal(isDue, survey.IsDue);
+        }
+        Answer("No");
+        Assert.False(survey.IsDue);
+
+        void Answer(string button)
+        {
+            Assert.True(survey.TriggerSurvey());
+            _game.Host.RunFor(1);
+            _game.Root.Object.Press(button);
+            _game.RunUntil(() => _game.ShownAlerts.Count == 0);
+        }
+    }
+}
