@@ -28,6 +28,7 @@ while read -r what x y _ pullX pullY; do
     echo "$what $x $y $pullX $pullY"
     case $what in
         Won | Lost) sleep 4; break ;;
+        card) xdotool mousemove "$x" "$y" mousedown 1 sleep 0.1 mouseup 1 ;;
         ball)
             sleep $thinks
             toX=$((x + pullX + $(error))) toY=$((y + pullY + $(error)))

@@ -58,6 +58,9 @@ public sealed class CardLook : Component
 
     bool IsOwn => Card.Side.IsOwn;
 
+    /// <summary>Whether it stands in the hand, and isn't on its way there.</summary>
+    public bool IsUp => !_isWorking && Object.Position == Place;
+
     /// <summary>Its place in the hand; a card that was never there comes from the middle one.</summary>
     Vector2 Place
     {
@@ -102,12 +105,11 @@ public sealed class CardLook : Component
         spark.Add(new Sprite { Picture = Host.Art["match/spark"] });
         spark.Add(new Trail { Seconds = isLast ? 0.35f : 0.2f, Width = isLast ? 0.34f : 0.2f, EndWidth = 0, Colors = new(Palette.Gold, Palette.Gold.WithAlpha(0)) });
         var to = Object.WorldPosition;
-        var top = new Vector2(to.X + 1.5f, from.Y + 1.75f);
+        var bend = new Vector2(to.X - 2, from.Y - 0.3f);
         spark.TweenNumber(0, 1, Seconds(0.8f), part =>
         {
-            // A bow over the court.
-            var (rise, fall) = (Vector2.Lerp(from, top, part), Vector2.Lerp(top, to, part));
-            spark.WorldPosition = Vector2.Lerp(rise, fall, part);
+            // A bow over the court, below the words for the shot.
+            spark.WorldPosition = Vector2.Lerp(Vector2.Lerp(from, bend, part), Vector2.Lerp(bend, to, part), part);
         }).Ease(Easing.InQuad).Then(() =>
         {
             spark.Destroy();
@@ -265,6 +267,8 @@ public sealed class CardLook : Component
             _ice = null;
         }
         if (!IsOwn) return;
+        // It would stand out above the ice.
+        _lock?.Object.IsOn = _ice is null;
         _lock?.Show(Card.neededScoreToUnlock);
         _face!.Rise(Card.UnlockProgress);
         if (Card.locked == _wasLocked) return;

@@ -1,12 +1,14 @@
 namespace Rimvale.Match;
 
 /// <summary>
-/// Writes down where the player's balls wait in the window and which pull scores, for programs that play the real game, such as
+/// Writes down where the player's balls and ready cards are in the window and which pull scores, for programs that play the real game, such as
 /// bench/play.sh. It works only where <c>RIMVALE_TELL_AIM</c> is set, and in no match with another player.
 /// </summary>
 public sealed class AimTeller : Component
 {
     GameManager _match = null!;
+    PlayingHand _hand = null!;
+    readonly HashSet<Card> _toldCards = [];
     RGBall? _ball;
 
     public static bool IsWanted => Environment.GetEnvironmentVariable("RIMVALE_TELL_AIM") is { Length: > 0 };
@@ -16,6 +18,8 @@ public sealed class AimTeller : Component
     public void Init(GameManager match)
     {
         _match = match;
+        // It never slips. Who plays does so by themselves.
+        _hand = new(match, new(0, 0, 0), Random.Shared);
         Listen(match.gameEventManager.OnBallResolved, (ball, result) =>
             Console.WriteLine($"{(ball.enemyBall ? "opponent" : "player")} {(result.didScore ? "hit" : "missed")} {Score}"));
     }
@@ -28,17 +32,26 @@ public sealed class AimTeller : Component
             IsOn = false;
             return;
         }
+        foreach (var card in _match.Own.Hand.Cards)
+        {
+            if (!card.IsPressable() || !card.Object.Get<CardLook>().IsUp || !_toldCards.Add(card)) continue;
+            var place = ToPixels(card.Object.WorldPosition);
+            Console.WriteLine(FormattableString.Invariant($"card {place.X:F0} {place.Y:F0} {card.cardType}"));
+        }
         var ball = _match.gsm is { ballState: BallState.Ready, playerInputEnabled: true } ? _match.worldSimulation.ball : null;
         if (ball == _ball) return;
         _ball = ball;
         if (ball is null) return;
 
-        var place = ball.Object.WorldPosition;
-        var hoop = _match.worldSimulation.basketPost.GetHoopMiddlePosition();
-        _match.trajectoryHelper.GetDragAmountForVelocity(GameManager.CalculateIdealVelocity(fallHeight: 2, hoop - place), out var pull);
+        var pull = _hand.FindPull(ball);
+        var (at, pixels) = (ToPixels(ball.Object.WorldPosition), Host.View.PixelsPerPoint);
+        Console.WriteLine(FormattableString.Invariant($"ball {at.X:F0} {at.Y:F0} pull {pull.X * pixels:F0} {-pull.Y * pixels:F0}"));
+    }
+
+    Vector2 ToPixels(Vector2 place)
+    {
         var view = Host.View;
-        var (at, pixels) = (_match.cameraController.camera.ToScreen(place), view.PixelsPerPoint);
-        Console.WriteLine(FormattableString.Invariant(
-            $"ball {view.PixelLeft + at.X * pixels:F0} {view.PixelTop + (View.Size.Y - at.Y) * pixels:F0} pull {pull.X * pixels:F0} {-pull.Y * pixels:F0}"));
+        var at = _match.cameraController.camera.ToScreen(place);
+        return new(view.PixelLeft + at.X * view.PixelsPerPoint, view.PixelTop + (View.Size.Y - at.Y) * view.PixelsPerPoint);
     }
 }

@@ -90,7 +90,8 @@ public sealed class PlayingHand(GameManager driver, Skill skill, Random random)
         yield return Wait.NextFrame;
     }
 
-    Vector2 FindPull(RGBall ball)
+    /// <summary>The drag by which it would throw a ball that waits, in points of the view.</summary>
+    public Vector2 FindPull(RGBall ball)
     {
         var hoop = driver.worldSimulation.basketPost.GetHoopMiddlePosition();
         var place = ball.Object.WorldPosition;
