@@ -38,6 +38,9 @@ public sealed class CardBallSelectionHandler : PlayStep
 
     public override Wording Heading => "choose_ball";
 
+    /// <summary>Where the chosen ball turns.</summary>
+    internal Area Chosen => _hero;
+
     GameSessionManager Session => game.gameSessionManager;
 
     BallsManager Balls => game.rgVDDataHolder.ballsManager;

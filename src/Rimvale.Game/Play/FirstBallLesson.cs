@@ -5,6 +5,8 @@ sealed class FirstBallLesson(MainGameHandler game, CardBallSelectionHandler sele
 {
     public const string Ball = "o82";
 
+    protected override Area? Spared => selection.Chosen;
+
     protected override IEnumerator<Wait> Steps()
     {
         yield return Tell(() => ball.Object.Get<Area>());

@@ -16,11 +16,15 @@ public abstract class MenuLesson(MainGameHandler game, TutorialType type) : Comp
 
     TutorialManager Lessons => game.tutorialManager!;
 
+    /// <summary>What the player should see besides, so that the coach stands elsewhere if he can.</summary>
+    protected virtual Area? Spared => null;
+
     protected abstract IEnumerator<Wait> Steps();
 
     protected override void OnStarted()
     {
         _overlay = TutorialUI.Build(game, Host.Scenes.Open[^1].Root);
+        _overlay.Spared = () => Spared;
         Lessons.OnTutorialStarted(type);
         Run(Teach());
 

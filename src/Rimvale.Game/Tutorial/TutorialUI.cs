@@ -33,6 +33,9 @@ public sealed class TutorialUI(MainGameHandler game) : Component, IPlace, ITouch
     TapHand _hand = null!;
     double _shown;
 
+    /// <summary>Finds what the coach doesn't stand on while there is room elsewhere.</summary>
+    public Func<Area?>? Spared { get; set; }
+
     /// <summary>Told when the player taps on a step that has no control to press.</summary>
     public event Action? Tapped;
 
@@ -112,17 +115,19 @@ public sealed class TutorialUI(MainGameHandler game) : Component, IPlace, ITouch
         if (!HasHand && _shownAt is not null && Clock.RealNow - _shown > HintAfter) _coach.ShowHint();
         if (_place is null) return;
         // What is still on its way, or moves on, is waited for.
-        var place = FindPlace();
+        var place = Find(_place);
         if (place != _seenAt) (_seenAt, _seen) = (place, Clock.RealNow);
         else if (place is { } rest && place != _shownAt && Clock.RealNow - _seen > Rest) Show(rest);
     }
 
-    Spot? FindPlace()
+    Spot? Find(Func<Area?>? find)
     {
-        if (_place!() is not { Object.IsLive: true } area) return null;
+        if (find?.Invoke() is not { Object.IsLive: true } area) return null;
         var (middle, scale) = (Object.ToLocal(area.Object.ToWorld(area.Center)), area.Object.WorldScale);
         // Motions end smaller and smaller.
-        return new(Vector2.Round(middle), Vector2.Round(area.Size * Vector2.Abs(scale)));
+        var spot = new Spot(Vector2.Round(middle), Vector2.Round(area.Size * Vector2.Abs(scale)));
+        // What is still to pop up isn't there yet.
+        return spot.Size is { X: > 0, Y: > 0 } ? spot : null;
     }
 
     void Show(Spot? control)
@@ -141,7 +146,7 @@ public sealed class TutorialUI(MainGameHandler game) : Component, IPlace, ITouch
         var finger = it.Middle + it.Size * _step!.objectPosition;
         var taken = HasHand ? finger.X + HandWidth : hole.Middle.X;
         var (left, right) = FindRoom(hole, taken);
-        Speak(Math.Max(left, right), board => PlaceBoard(hole, board, taken));
+        Speak(Math.Max(left, right), board => PlaceBoard(hole, board, taken, HasHand ? 0 : CoachBoard.HintHeight, Find(Spared)));
         if (HasHand) _hand.PointAt(finger);
     }
 
@@ -171,23 +176,35 @@ public sealed class TutorialUI(MainGameHandler game) : Component, IPlace, ITouch
     }
 
     /// <summary>Finds a place for the board: beside the hole and the hand, with their feet on one line, or else above or below it.</summary>
+    /// <param name="hole">What stays clear.</param>
+    /// <param name="board">The board's size.</param>
+    /// <param name="taken">How far to the right the hand reaches, if there is one.</param>
+    /// <param name="foot">The room below the board that belongs to it.</param>
+    /// <param name="spared">What only a board beside the hole would lie on.</param>
     /// <returns>The board's middle, and whether the coach has to turn around to see the hole.</returns>
-    internal static (Vector2 Middle, bool LooksLeft) PlaceBoard(Spot hole, Vector2 board, float taken)
+    internal static (Vector2 Middle, bool LooksLeft) PlaceBoard(Spot hole, Vector2 board, float taken, float foot = 0, Spot? spared = null)
     {
         var screen = View.Size / 2 - new Vector2(Edge);
         var (min, max) = (hole.Middle - hole.Size / 2, hole.Middle + hole.Size / 2);
         var (left, right) = FindRoom(hole, taken);
-        var lowest = -screen.Y + board.Y / 2;
+        var lowest = -screen.Y + foot + board.Y / 2;
         var highest = screen.Y - CoachBoard.CoachHeight - board.Y / 2;
         if (Math.Max(left, right) >= board.X)
         {
             var isLeft = left >= right;
             var x = isLeft ? min.X - BesideHole - board.X / 2 : MathF.Max(max.X, taken) + BesideHole + board.X / 2;
-            return (new(x, Math.Clamp(min.Y + board.Y / 2, lowest, highest)), !isLeft);
+            var beside = new Vector2(x, Math.Clamp(min.Y + foot + board.Y / 2, lowest, highest));
+            if (spared is not { } it || !Covers(beside, it)) return (beside, !isLeft);
         }
-        var above = max.Y + BesideHole + board.Y / 2;
+        var above = max.Y + BesideHole + foot + board.Y / 2;
         var y = above <= highest ? above : Math.Max(lowest, min.Y - BesideHole - board.Y / 2 - CoachBoard.CoachHeight);
         return (new(Math.Clamp(hole.Middle.X, -screen.X + board.X / 2, screen.X - board.X / 2), y), hole.Middle.X < 0);
+
+        bool Covers(Vector2 middle, Spot it)
+        {
+            var away = Vector2.Abs(middle + new Vector2(0, CoachBoard.CoachHeight / 2) - it.Middle);
+            return away.X < (board.X + it.Size.X) / 2 && away.Y < (board.Y + CoachBoard.CoachHeight + it.Size.Y) / 2;
+        }
     }
 
     void Tap()

@@ -6,6 +6,9 @@ public sealed class CoachBoard : Component, IPlace
     /// <summary>The room that the coach needs above the board.</summary>
     public const float CoachHeight = 376;
 
+    /// <summary>The room below the board that the hint needs.</summary>
+    public const float HintHeight = 80;
+
     // Real seconds.
     const float Arrival = 0.3f;
     const float Leaving = 0.15f;
