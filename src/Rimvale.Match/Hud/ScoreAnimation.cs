@@ -15,6 +15,11 @@ public sealed class ScoreAnimation : Component
     const float GlowTime = 0.175f;
     const float RisePerSecond = 0.25f;
 
+    // Where on the design sheet points pass between the scores and the words, along the rope if there is one, and which part of their way leads there.
+    const float Lane = 178;
+    const float RopeLane = 195;
+    const float WayToLane = 0.4f;
+
     static readonly TextStyle Score = TextStyles.Heading with { Size = 72 };
     static readonly TextStyle Modifier = TextStyles.Heading with { Size = 64 };
     static readonly Color Gain = Color.FromHex("#3DCB6C");
@@ -132,7 +137,7 @@ public sealed class ScoreAnimation : Component
             Object.Destroy();
         }
         else if (_collector.IfAlive() is { } card) Fly(card.Object.WorldPosition);
-        else if (_change != default) Fly(_gameManager.hudManager.ScoreTarget(_side));
+        else if (_change != default) Fly(_gameManager.hudManager.ScoreTarget(_side), DesignSheet.At(0, _gameManager.rules.useTugOfWar ? RopeLane : Lane).Y);
         else Object.TweenScale(0, GameSeconds(VanishTime)).Then(Object.Destroy);
     }
 
@@ -170,7 +175,9 @@ public sealed class ScoreAnimation : Component
         _plus.Object.Position = new(-mainScoreText.Measure().X / 2, 0);
     }
 
-    void Fly(Vector2 to)
+    /// <param name="to">Where in the world they are counted.</param>
+    /// <param name="lane">How high they fly on the way, if not straight there.</param>
+    void Fly(Vector2 to, float? lane = null)
     {
         _isFlying = true;
         _glow.Object.StopTweens();
@@ -180,11 +187,18 @@ public sealed class ScoreAnimation : Component
         var startScale = Object.Scale.X;
         Object.TweenNumber(0, 1, GameSeconds(FlightTime), r =>
         {
-            // They rise late, and so pass below the clock.
-            Object.WorldPosition = from + new Vector2(way.X * r, way.Y * r * r * r);
+            Object.WorldPosition = new(from.X + way.X * r, FindHeight(r));
             Object.Scale = new(float.Lerp(startScale, _gameManager.rules.useTugOfWar ? 0.4f : 0.6f, r));
             Object.Rotation = r < 0.2f ? 10 * r / 0.2f : 10 * (r - 0.2f) / 0.8f;
         }).Ease(Easing.InOutQuad).Then(Arrive);
+
+        float FindHeight(float r)
+        {
+            if (lane is not { } height) return from.Y + way.Y * r * r * r;
+            if (r < WayToLane) return float.Lerp(from.Y, height, MathF.Sin(r / WayToLane * MathF.PI / 2));
+            // They rise late, and so pass below the clock.
+            return float.Lerp(height, to.Y, MathF.Pow((r - WayToLane) / (1 - WayToLane), 4));
+        }
     }
 
     void Arrive()
