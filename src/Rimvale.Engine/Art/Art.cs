@@ -29,7 +29,9 @@ public sealed class Art
     const int MostPhotoPixels = 100_000_000;
     const float LongestPhotoSide = 1024;
 
+    /// <summary>How long new pictures and letters may hold a frame up each. Where frames take long anyway, it is a part of that, or they would come by and by.</summary>
     static readonly TimeSpan UploadTime = TimeSpan.FromMilliseconds(3);
+    const int PartOfFrame = 6;
     static readonly TimeSpan RehearsalTime = TimeSpan.FromMilliseconds(2);
 
     // Drawn larger or smaller than one to one, pictures come in these sizes, so that a growing one isn't drawn anew each frame.
@@ -55,6 +57,7 @@ public sealed class Art
     int _lastScene;
     int _openScene;
     long _openedInFrame;
+    long _frameBegan = Stopwatch.GetTimestamp();
     bool _wereLeaving;
 
     /// <param name="content">The content folder.</param>
@@ -234,10 +237,14 @@ public sealed class Art
         var isResized = _framesSinceResize++ == 10 && _settledPixelsPerPoint != _pixelsPerPoint;
         if (isResized) _settledPixelsPerPoint = _pixelsPerPoint;
         if (_pages is null) return;
-        Glyphs!.BeginFrame();
+        var start = Stopwatch.GetTimestamp();
+        var uploadTime = Stopwatch.GetElapsedTime(_frameBegan, start) / PartOfFrame;
+        if (uploadTime < UploadTime) uploadTime = UploadTime;
+        _frameBegan = start;
+        Glyphs!.BeginFrame(uploadTime);
         if (isResized) Resize();
 
-        var start = Stopwatch.GetTimestamp();
+        start = Stopwatch.GetTimestamp();
         while (_finished.TryDequeue(out var finished))
         {
             var (print, bitmap) = finished;
@@ -248,7 +255,7 @@ public sealed class Art
             print.LastFrame = Frame;
             _prints.Add(print);
             _pixels += print.Pixels;
-            if (!IsAwaited && Stopwatch.GetElapsedTime(start) > UploadTime) break;
+            if (!IsAwaited && Stopwatch.GetElapsedTime(start) > uploadTime) break;
         }
         if (Frame % TidyingEvery == 0) Tidy();
     }

@@ -38,8 +38,6 @@ sealed class GlyphImages(ITexturePages pages, TaskFactory workers)
     /// <summary>So many new glyphs are drawn at once, and seen in the same frame.</summary>
     const int MostAFrame = 60;
 
-    static readonly TimeSpan UploadTime = TimeSpan.FromMilliseconds(3);
-
     /// <summary>Parts of a pixel in <see cref="GlyphLook"/>.</summary>
     public const int Steps = 4;
 
@@ -59,11 +57,12 @@ sealed class GlyphImages(ITexturePages pages, TaskFactory workers)
     public int Awaited { get; private set; }
 
     /// <summary>To be called once a frame, before anything is painted.</summary>
-    public void BeginFrame()
+    /// <param name="uploadTime">How long it may take new glyphs to the texture pages.</param>
+    public void BeginFrame(TimeSpan uploadTime)
     {
         _drawn = 0;
         var start = Stopwatch.GetTimestamp();
-        while (Stopwatch.GetElapsedTime(start) < UploadTime && _finished.TryDequeue(out var finished))
+        while (Stopwatch.GetElapsedTime(start) < uploadTime && _finished.TryDequeue(out var finished))
         {
             Awaited--;
             // Nobody may have wanted it any more.

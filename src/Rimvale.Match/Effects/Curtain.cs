@@ -23,6 +23,7 @@ sealed class Curtain(bool hides) : Component
         var cloth = Object.Add(new Box { Size = View.Cover, Color = ScoreBoard.Ink.WithAlpha(hides ? 1 : 0) });
         var freeze = Keep(Clock.Scale.Freeze());
         Host.KeepsPicture = !hides;
+        Host.Art.IsAwaited = true;
         Run(Open());
 
         IEnumerator<Wait> Open()
@@ -31,11 +32,11 @@ sealed class Curtain(bool hides) : Component
             var last = Clock.RealNow + (hides ? LongestWait : LongestStill);
             yield return Wait.Until(() => !Host.Art.IsDrawing || Clock.RealNow >= last);
             Release(freeze);
-            Host.KeepsPicture = false;
+            Host.KeepsPicture = Host.Art.IsAwaited = false;
             if (hides) yield return Wait.For(cloth.TweenAlpha(0, FadeTime).InRealTime());
             Object.Destroy();
         }
     }
 
-    protected override void OnDestroyed() => Host.KeepsPicture = false;
+    protected override void OnDestroyed() => Host.KeepsPicture = Host.Art.IsAwaited = false;
 }
