@@ -15,6 +15,9 @@ public readonly record struct Footprint(float Width, float LeastDistance = 0, in
 /// </summary>
 public class CardFx : Component
 {
+    /// <summary>How puffs of dust and steam come and go. They stay whole while they shrink: one that faded would look like glass.</summary>
+    protected static readonly Curve PuffSizes = new((0, 0.4f), (0.2f, 1), (0.6f, 0.8f), (1, 0));
+
     readonly List<SceneObject> _onHoops = [];
     readonly List<Clip> _loops = [];
     SceneObject? _seat;

@@ -63,7 +63,7 @@ public sealed class BrickFx : ObstacleFx
         _dust = Add("Dust", new Particles
         {
             PlaysAtOnce = false, Pictures = [Shown("effects/puff")], Bursts = [(0, 9), (0.25f, 6)], Room = new(2.4f * HalfWidth, 0.1f), Direction = (20, 160), Speed = (0.4f, 2), Drag = 2,
-            Life = (0.6f, 1.2f), Size = (0.5f, 1.1f), Sizes = new Curve((0, 0.5f), (0.3f, 1), (1, 1.2f)), Colors = new((0.4f, Color.White), (1, Color.White.WithAlpha(0))),
+            Life = (0.6f, 1.2f), Size = (0.5f, 1.1f), Sizes = PuffSizes,
         });
         _chips = Add("Chips", new Particles
         {

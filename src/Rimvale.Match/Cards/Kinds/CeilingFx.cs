@@ -62,7 +62,7 @@ public sealed class CeilingFx : ObstacleFx
         _dust = dust.Add(new Particles
         {
             PlaysAtOnce = false, Pictures = [Shown("effects/puff")], Room = new(1.6f, 0.05f), Direction = (-120, -60), Speed = (0.2f, 1), Gravity = new(0, -1.5f), Life = (0.6f, 1.2f),
-            Size = (0.25f, 0.6f), Colors = new((0.3f, Color.White), (1, Color.White.WithAlpha(0))),
+            Size = (0.25f, 0.6f), Sizes = PuffSizes,
         });
         Block(_attic, new BoxCollider { Size = new(60, Thickness), Offset = new(0, Thickness / 2) });
         _attic.Position = new(0, Beam + Above);

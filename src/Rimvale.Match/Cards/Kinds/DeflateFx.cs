@@ -77,7 +77,7 @@ public sealed class DeflateFx : CardFx
             air.Depth = 0.2f;
             air.Add(new Particles
             {
-                Pictures = [Ball.Side.Show(Host.Art["effects/puff"])], Loops = true, Rate = 7, Life = 0.5f, Size = (0.15f, 0.35f), Colors = new(Color.White.WithAlpha(0.9f), Color.White.WithAlpha(0)),
+                Pictures = [Ball.Side.Show(Host.Art["effects/puff"])], Loops = true, Rate = 7, Life = 0.5f, Size = (0.15f, 0.35f), Sizes = PuffSizes,
             });
             _speed = 5;
         }

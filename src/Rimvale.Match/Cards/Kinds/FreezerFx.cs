@@ -25,7 +25,7 @@ public sealed class FreezerFx : CardFx
         if (!Side.IsOwn) snow.Size = new Vector2(266, 41) * DesignSheet.UnitsPerPoint;
         snow.Object.Scale = new(0, 1);
         snow.Object.TweenScale(Vector2.One, Seconds(0.5f)).Ease(Easing.OutQuad);
-        var (place, size) = Side.IsOwn ? (new Vector2(1400, 1012), 1.15f) : (new Vector2(330, 1050), 0.7f);
+        var (place, size) = Side.IsOwn ? (new Vector2(1428, 1020), 1) : (new Vector2(330, 1050), 0.7f);
         _puddle = Add("effects/snowman-puddle", place);
         _puddle.Object.Scale = new(size);
         _puddle.Alpha = 0;

@@ -99,7 +99,7 @@ public sealed class GravityFx : CardFx
             dust.Add(new Particles
             {
                 Pictures = [Picture("effects/puff")], Bursts = [(0, 10)], Room = new(1.6f, 0.1f), Direction = (10, 170), Speed = (1, 3), Drag = 2.5f, Life = (0.5f, 1), Size = (0.4f, 0.9f),
-                Colors = new((0.3f, Color.White), (1, Color.White.WithAlpha(0))),
+                Sizes = PuffSizes,
             });
         }
 

@@ -88,7 +88,7 @@ public sealed class KidsHoopFx : CardFx
         return it.Add(new Particles
         {
             PlaysAtOnce = false, Pictures = [Shown(picture)], Bursts = [(0, count)], Room = new(1.3f, 6.6f), Speed = speed, Drag = 2, Life = life, Size = size,
-            Sizes = new Curve((0, 0.5f), (0.2f, 1), (1, 0.7f)), Colors = new(Color.White, Color.White.WithAlpha(0)), Rotation = (0, 360), Spin = (-90, 90),
+            Sizes = PuffSizes, Rotation = (0, 360), Spin = (-90, 90),
         });
     }
 }

@@ -20,7 +20,7 @@ public sealed class RapidFireFx : CardFx
         _steam = steam.Add(new Particles
         {
             PlaysAtOnce = false, Pictures = [Shown("effects/puff")], Bursts = [(0, 12)], Radius = 0.4f, Speed = (1.5f, 4), Drag = 2.5f, Gravity = new(0, 1.5f), Life = (0.5f, 1.1f),
-            Size = (0.5f, 1.1f), Sizes = new Curve((0, 0.4f), (0.3f, 1), (1, 1.3f)), Colors = new(Color.White, Color.White.WithAlpha(0)), Rotation = (0, 360),
+            Size = (0.5f, 1.1f), Sizes = PuffSizes, Rotation = (0, 360),
         });
     }
 
@@ -56,8 +56,8 @@ public sealed class RapidFireFx : CardFx
         puffs.Depth = 0.3f;
         puffs.Add(new Particles
         {
-            Pictures = [Shown("effects/puff")], Loops = true, Rate = 17, Life = (0.4f, 0.6f), Size = (0.45f, 0.75f), Sizes = new Curve((0, 1), (1, 0.25f)),
-            Colors = new(Color.White.WithAlpha(0.85f), Color.White.WithAlpha(0)), Rotation = (0, 360),
+            Pictures = [Shown("effects/puff")], Loops = true, Rate = 17, Life = (0.4f, 0.6f), Size = (0.45f, 0.75f), Sizes = PuffSizes,
+            Rotation = (0, 360),
         });
     }
 

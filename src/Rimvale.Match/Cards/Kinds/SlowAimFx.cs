@@ -5,7 +5,6 @@ namespace Rimvale.Match;
 public sealed class SlowAimFx : CardFx
 {
     static readonly Vector2 Soup = DesignSheet.At(1104, 730);
-    static readonly Gradient Steam = new((0, Color.White.WithAlpha(0)), (0.2f, Color.White.WithAlpha(0.75f)), (1, Color.White.WithAlpha(0)));
 
     SceneObject _owl = null!;
     Particles _steam = null!;
@@ -69,7 +68,7 @@ public sealed class SlowAimFx : CardFx
         return it.Add(new Particles
         {
             Pictures = [Shown("effects/puff")], Loops = true, Rate = rate, Room = new(0.4f, 0.15f), Direction = (80, 100), Speed = (0.5f, 1.1f), Life = life, Size = size,
-            Sizes = new Curve((0, 0.4f), (1, 1.4f)), Colors = Steam, Spin = (-20, 20),
+            Sizes = PuffSizes, Spin = (-20, 20),
         });
     }
 }
