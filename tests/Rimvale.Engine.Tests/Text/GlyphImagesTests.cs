@@ -12,7 +12,7 @@ public sealed class GlyphImagesTests
         var kept = new LabelQuads();
         for (var frame = 0; frame < 400; frame++)
         {
-            images.BeginFrame();
+            images.BeginFrame(TimeSpan.FromSeconds(1));
             kept.Refresh(Layout("Stays"), TextStyle.Plain, images, 1);
             new LabelQuads().Refresh(Layout("Passes"), TextStyle.Plain, images, 2 + frame / 100f);
 
@@ -35,7 +35,7 @@ public sealed class GlyphImagesTests
             text.Forget();
             text.Refresh(Layout(letters), TextStyle.Plain, images, 1);
             Assert.Equal(images.Awaited > 0 ? "Before".Length : letters.Length, text.All.Length);
-            images.BeginFrame();
+            images.BeginFrame(TimeSpan.FromSeconds(1));
         }
         while (text.All.Length < letters.Length);
     }
