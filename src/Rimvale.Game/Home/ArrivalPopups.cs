@@ -14,8 +14,12 @@ public sealed class ArrivalPopups(MainGameHandler game, MainMenuManager menu, IR
     /// <summary>In which the match's box lands in its slot.</summary>
     const float BeforeCourt = 0.7f;
 
+    /// <summary>In which the player looks at what the new court changed.</summary>
+    const float BeforeBundle = 1;
+
     bool _hasGreeted;
     bool _isEndingWeek;
+    bool _hasNewCourt;
 
     /// <summary>Whether the calendar hasn't opened by itself for a day. If so, it is taken to open now.</summary>
     public static bool IsDayChanged(Settings settings, DateTimeOffset now)
@@ -65,6 +69,7 @@ public sealed class ArrivalPopups(MainGameHandler game, MainMenuManager menu, IR
         }
         _hasGreeted = true;
         yield return Wait.For(Run(EndLeagueWeek()));
+        yield return Wait.For(Run(RemindOfBundle()));
         yield return Wait.Until(() => menu.IsAtRest);
         if (game.IsIn(TutorialType.WEEKLY_LEAGUES) && game.gameSessionManager.CanAllowTriggerWeeklyLeaguesTutorial)
         {
@@ -121,6 +126,7 @@ public sealed class ArrivalPopups(MainGameHandler game, MainMenuManager menu, IR
     IEnumerator<Wait> CelebrateCourt()
     {
         if (game.courts.News is not { } court) yield break;
+        _hasNewCourt = true;
         var art = NewCourtScreen.LoadArt(game, court);
         yield return Wait.RealSeconds(BeforeCourt);
         yield return Wait.For(art);
@@ -131,6 +137,29 @@ public sealed class ArrivalPopups(MainGameHandler game, MainMenuManager menu, IR
         game.runTimeInfoHandler.previousRoom = court.Index + 1;
         yield return Wait.For(game.OpenPanel(new NewCourtScreen(court)));
         SoundManager.Of(Host).playMusic(SoundMusicId.SOUND_ID_RIMVALE_MENU_MUSIC, 0.7f);
+        if (game.managers!.storeManager.FindBundle(court) is null) yield break;
+        yield return Wait.RealSeconds(BeforeBundle);
+        yield return Wait.For(Run(OfferBundle(court, isNews: true)));
+        game.runTimeInfoHandler.recentOpenedBundleCourtID = court.ID;
+    }
+
+    /// <summary>Who has played on a new court for the first time is offered its bundle once more.</summary>
+    IEnumerator<Wait> RemindOfBundle()
+    {
+        var run = game.runTimeInfoHandler;
+        var court = game.gameSessionManager.challengeInfo;
+        // It may have been offered a moment ago.
+        if (run.recentOpenedBundleCourtID is "" || _hasNewCourt) yield break;
+        var isThere = court?.ID == run.recentOpenedBundleCourtID;
+        run.recentOpenedBundleCourtID = "";
+        if (isThere) yield return Wait.For(Run(OfferBundle(court!, isNews: false)));
+    }
+
+    IEnumerator<Wait> OfferBundle(WagerGateWayInfo court, bool isNews)
+    {
+        yield return Wait.Until(() => menu.IsAtRest);
+        if (game.managers!.storeManager.FindBundle(court) is { } bundle)
+            yield return Wait.For(game.OpenPanel(new StoreOfferBundleItemInfo(bundle) { IsNews = isNews }));
     }
 
     IEnumerator<Wait> Show(string panel, Func<bool> isDue)

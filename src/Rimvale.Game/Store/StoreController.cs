@@ -55,6 +55,9 @@ public sealed class StoreController : MenuPage
         "kit/button-main", "kit/button-secondary", "kit/button-confirm", "cards/copies-fill", "cards/copies-fill-ready", "match/ball-shadow",
     ];
 
+    /// <summary>The category of the shelf whose flap is gold.</summary>
+    public string CurrentShelf => _shelves[_current].Category;
+
     StoreManager Store => game.managers!.storeManager;
 
     /// <summary>How much of the shelves is out of sight, in points; 0 when there is nothing to scroll.</summary>

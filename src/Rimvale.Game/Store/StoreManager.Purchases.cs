@@ -6,6 +6,9 @@ namespace Rimvale.Game;
 // What is bought belongs to the store and not to the screen that asked, which may be gone before the server has answered.
 partial class StoreManager
 {
+    /// <summary>In which coins and gems reach their plates.</summary>
+    const float FlightSeconds = 1.1f;
+
     bool _isBuying;
     bool _isBooking;
 
@@ -190,10 +193,13 @@ partial class StoreManager
             var currencies = rewards.Select(static reward => reward.rewardType).Where(static type => type is SG_REWARD_TYPE.COINS or SG_REWARD_TYPE.CASH).ToList();
             // What lies above the menu has amounts of its own.
             Action<SG_REWARD_TYPE, Vector2>? fly = from.IfAlive()?.FindAbove<StoreOutOfPanelInfo>() is { } panel ? panel.Collect : MainCanvas.Find(_game.Host)?.onCollected.Tell;
-            if (from.IfAlive() is { } place && fly is not null && currencies is not [])
-                currencies.ForEach(currency => fly(currency, place.WorldPosition));
+            var isFlying = from.IsAlive() && fly is not null && currencies is not [];
+            if (isFlying) currencies.ForEach(currency => fly!(currency, from!.WorldPosition));
             else Session.UpdateHUDUI();
-            if (isThanked) Thank();
+            SoundManager.Of(_game.Host).playSound(SoundId.SOUND_ID_REWARDS_COINS);
+            // The player sees them arrive first.
+            if (isThanked && isFlying) _game.After(FlightSeconds, Thank);
+            else if (isThanked) Thank();
         }
 
         void Thank() => _game.CreateAlert(new("Alert_Your_Purchase_was_Successful") { Title = "Alert_Thank_You" });

@@ -69,6 +69,14 @@ public sealed partial class StoreManager
         return tiles;
     }
 
+    /// <summary>The bundle that came with a court, if the player can have it now.</summary>
+    public StoreTile? FindBundle(WagerGateWayInfo court)
+    {
+        var code = Find(STORE_OFFERS_CATEGORY)
+            .Find(bundle => bundle.offerPackType == STORE_OFFER_PACK_TYPE.WAGER_PACK && bundle.unlockRoom == court.Index + 1)?.objectCode;
+        return GetBundles().FirstOrDefault(bundle => bundle.Code == code);
+    }
+
     /// <summary>What helps a player who lacks coins or gems.</summary>
     public IReadOnlyList<StoreTile> GetMissing(SG_COST_TYPE currency) =>
         currency == SG_COST_TYPE.CASH ? GetItems(STORE_GEMS_CATEGORY) : [.. GetBundles(), .. GetItems(STORE_COINS_CATEGORY)];

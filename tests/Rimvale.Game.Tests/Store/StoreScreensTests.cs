@@ -1,0 +1,119 @@
+using Rimvale.Rules.Catalogue;
+
+namespace Rimvale.Game.Tests;
+
+/// <summary>The store's screens as the player uses them, with a server that sells what it is asked for.</summary>
+public sealed class StoreScreensTests : IDisposable
+{
+    const string Harbour = "o24";
+
+    static readonly RG_VDDataHolder Configuration =
+        RG_VDDataRefiner.RefineArchive(GameCatalogue.Load(Path.Combine(HostOptions.Headless.ContentFolder, "config")).ToArchive().Zip);
+
+    readonly TestGame _game = new();
+    readonly Hand _hand;
+    readonly SceneObject _screen;
+
+    public StoreScreensTests()
+    {
+        _hand = new(_game.Host);
+        _game.Server.Answer = static question => (200, question.Body.Contains("onPurchaseItem")
+            ? """{"data":{"onPurchaseItem":{"status":200,"validationResult":true,"version":1,"rewardDetails":"{\"coins\":500,\"cards\":\"\",\"balls\":\"\",\"boxType\":\"\"}"}}}"""
+            : """{"data":{"update":{"status":200,"validationResult":true,"version":1}}}""");
+        _game.Root.InstallConfiguration(RG_VDDataHolder.FromJson(Configuration.ToJson()));
+        _game.Root.serverTimer.ServerStartTimeInMilliSec = new DateTimeOffset(2026, 6, 1, 0, 0, 0, TimeSpan.Zero).ToUnixTimeMilliseconds();
+        _game.Session.Rooms = [new() { room_id = "o22" }];
+        _game.Session.SetMaxUnlockedCourt();
+        (_game.Session.HudInfo.coins, _game.Session.HudInfo.cash) = (3, 100);
+        _game.Root.IntializeAllManagers();
+        _screen = _game.Host.Scenes.Kept.Root.Screen("Screen").Object;
+    }
+
+    SceneObject Popups => RVPopupCanvas.Of(_game.Host).Object;
+
+    public void Dispose() => _game.Dispose();
+
+    [Fact]
+    public void A_flap_leads_to_its_shelf_and_what_the_player_draws_takes_the_flap_along()
+    {
+        var page = AddPage();
+        Assert.Equal(VDConstants.STORE_OFFERS_CATEGORY, page.CurrentShelf);
+        foreach (var (flap, shelf) in new[] { ("Coins", VDConstants.STORE_GEMS_CATEGORY), ("Boxes", VDConstants.STORE_BOXES_CATEGORY) })
+        {
+            PressFlap(page, flap);
+            _game.Host.RunFor(1.5f);
+            Assert.Equal(shelf, page.CurrentShelf);
+        }
+        for (var i = 0; i < 2; i++) _game.Host.RunUntil(_hand.Drag(0.3f, new(500, 300), new(1400, 300)));
+        _game.Host.RunFor(1);
+        Assert.Equal(VDConstants.STORE_OFFERS_CATEGORY, page.CurrentShelf);
+        for (var i = 0; i < 12; i++) _game.Host.RunUntil(_hand.Drag(0.2f, new(1600, 300), new(300, 300)));
+        _game.Host.RunFor(1);
+        Assert.Equal(VDConstants.STORE_GEMS_CATEGORY, page.CurrentShelf);
+    }
+
+    [Fact]
+    public void The_last_bundle_takes_its_shelf_along_and_a_new_courts_bundle_brings_it_back()
+    {
+        var page = AddPage();
+        Assert.Contains("Bundles", page.Object.Texts());
+        page.Object.Press("60");
+        _game.RunUntil(() => _game.Session.HudInfo.coins == 503);
+        _game.Host.RunFor(1);
+        Assert.Equal(40, _game.Session.HudInfo.cash);
+        Assert.DoesNotContain("Bundles", page.Object.Texts());
+        Assert.Equal(VDConstants.STORE_DAILY_CARDS_CATEGORY, page.CurrentShelf);
+
+        _game.Session.Rooms = [.. Configuration.itemListInfo.Take(3).Select(static court => new StageSessionInfo { room_id = court.ID })];
+        _game.Root.courts.MarkSeen(Harbour);
+        _game.Host.RunFor(1);
+        Assert.Equal(VDConstants.STORE_OFFERS_CATEGORY, page.CurrentShelf);
+    }
+
+    [Fact]
+    public void A_bundle_is_bought_once_however_often_the_player_taps_or_tries_to_leave()
+    {
+        Popups.Get<RVPopupCanvas>().InstantiateGameobject(new StoreOfferBundleItemInfo(_game.Root.managers!.storeManager.GetBundles()[0]));
+        _game.Host.RunFor(1);
+        Popups.Press("60");
+        for (var i = 0; i < 4; i++)
+        {
+            _hand.Strike(Key.Back);
+            _game.Host.RunUntil(_hand.Tap(new(1200, 292)));
+            _game.Host.RunFor(0.2f);
+        }
+        _game.RunUntil(() => _game.Session.HudInfo.coins == 503);
+        _game.Host.RunFor(2);
+        Assert.Equal(40, _game.Session.HudInfo.cash);
+        Assert.Null(Popups.FindBelow<StoreOfferBundleItemInfo>());
+        Assert.Single(_game.Server.Questions, static question => question.Body.Contains("onPurchaseItem"));
+    }
+
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void Coins_are_bought_where_they_lack_and_come_even_if_the_panel_goes_before(bool goesBefore)
+    {
+        Assert.False(_game.Session.isCoinsAvailable("400"));
+        _game.Host.RunFor(1);
+        Popups.Press("20");
+        _game.Host.RunFor(1);
+        _game.Host.Scenes.Kept.Root.Press("<sprite=0> 20");
+        if (goesBefore) Popups.Get<RVPopupCanvas>().DestroyPopup();
+        _game.RunUntil(() => _game.Session.HudInfo.coins == 503);
+        _game.Host.RunFor(2);
+        Assert.Equal(80, _game.Session.HudInfo.cash);
+        if (!goesBefore) Assert.Contains("503", Popups.Texts());
+    }
+
+    StoreController AddPage()
+    {
+        var page = _screen.Get<Area>().Part("Page", View.Size.X, View.Size.Y).Object.Add(new StoreController());
+        _game.Host.RunUntil(page.Run(page.Build()));
+        page.ShowPanel();
+        _game.Host.RunFor(1);
+        return page;
+    }
+
+    void PressFlap(StoreController page, string name) => page.Object.Find("Awning")!.Press(name);
+}
