@@ -60,6 +60,7 @@ public sealed class PlayerCourts
         // Nobody reports the first court otherwise: it is open from the start.
         if (Seen.Count == 1) TellQuests(id);
         _notes.Save();
+        _game.runTimeInfoHandler.recentOpenedBundleCourtID = id;
         onOpened.Tell?.Invoke();
     }
 

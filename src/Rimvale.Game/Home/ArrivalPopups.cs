@@ -140,7 +140,6 @@ public sealed class ArrivalPopups(MainGameHandler game, MainMenuManager menu, IR
         if (game.managers!.storeManager.FindBundle(court) is null) yield break;
         yield return Wait.RealSeconds(BeforeBundle);
         yield return Wait.For(Run(OfferBundle(court, isNews: true)));
-        game.runTimeInfoHandler.recentOpenedBundleCourtID = court.ID;
     }
 
     /// <summary>Who has played on a new court for the first time is offered its bundle once more.</summary>
@@ -148,7 +147,7 @@ public sealed class ArrivalPopups(MainGameHandler game, MainMenuManager menu, IR
     {
         var run = game.runTimeInfoHandler;
         var court = game.gameSessionManager.challengeInfo;
-        // It may have been offered a moment ago.
+        // It was offered a moment ago.
         if (run.recentOpenedBundleCourtID is "" || _hasNewCourt) yield break;
         var isThere = court?.ID == run.recentOpenedBundleCourtID;
         run.recentOpenedBundleCourtID = "";

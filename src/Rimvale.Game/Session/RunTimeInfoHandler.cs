@@ -70,7 +70,7 @@ public sealed class RunTimeInfoHandler
     /// <summary>The place of the court that the player entered last, from 1; 0 when there was none in this run.</summary>
     public int previousRoom { get; set; }
 
-    /// <summary>The court whose bundle the player was offered with it. It is offered once more after a match there.</summary>
+    /// <summary>The court that the player saw open last. Its bundle is offered after the first match there.</summary>
     public string recentOpenedBundleCourtID { get; set; } = "";
 
     /// <summary>What the menu's top bar told last. After a match it counts on from there.</summary>

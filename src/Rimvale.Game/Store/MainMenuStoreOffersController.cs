@@ -48,7 +48,16 @@ public sealed class MainMenuStoreOffersController(MainGameHandler game, Action o
             _shown!.Object.Position = new(Away(), 0);
             _shown.Object.TweenPosition(Vector2.Zero, InSeconds).Ease(Easing.OutBack).InRealTime();
             var end = Clock.RealNow + InSeconds + game.rgVDDataHolder.RGMasterValues.cycleOfferItemDelay;
-            while (IsGood(shown) && (Clock.RealNow < end || IsAlone() || !game.androidNativeHandle.IsEmpty)) yield return Wait.NextFrame;
+            var isAlone = IsAlone();
+            // It doesn't leave while the player looks at something else.
+            while (isAlone || Clock.RealNow < end || !game.androidNativeHandle.IsEmpty)
+            {
+                yield return Wait.NextFrame;
+                if (!_isStale) continue;
+                _isStale = false;
+                if (!IsGood(shown)) break;
+                isAlone = IsAlone();
+            }
             _shown.IsDeaf = true;
             _shown.Object.TweenPosition(new(Away(), 0), OutSeconds).Ease(Easing.InQuad).InRealTime();
             yield return Wait.RealSeconds(OutSeconds);
@@ -65,8 +74,6 @@ public sealed class MainMenuStoreOffersController(MainGameHandler game, Action o
     /// <summary>Whether what is shown can still be had. It is brought up to date.</summary>
     bool IsGood(string shown)
     {
-        if (!_isStale) return true;
-        _isStale = false;
         var item = _shown!.Object.Find<HomeOfferItem>();
         if (item is null) return GetBundles().Count == 0;
         if (item.Tile.NeedsVideo) return HasVideo;

@@ -45,7 +45,7 @@ public abstract class StoreItem(MainGameHandler game, StoreTile tile) : Componen
     public void LightUp()
     {
         var light = this.Picture("kit/field").Filling(7, 7, 7, 14);
-        (light.IsLight, light.Alpha) = (true, 0.35f);
+        (light.IsLight, light.Alpha) = (true, 0.22f);
         light.TweenAlpha(0, LightSeconds).Ease(Easing.OutQuad).InRealTime().Then(light.Object.Destroy);
         Hop();
     }

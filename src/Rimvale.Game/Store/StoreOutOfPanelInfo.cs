@@ -20,6 +20,13 @@ public sealed class StoreOutOfPanelInfo(SG_COST_TYPE currency, long price = 0) :
     /// <summary>What fits side by side: five things, one of them larger.</summary>
     const float MostWidth = 4 * ItemWidth + MainWidth + 4 * Gap;
 
+    /// <summary>How much is seen of the next thing, so that everybody knows there is more.</summary>
+    const float Glimpse = 120;
+
+    // Between which heights of the view screens tell what the player has.
+    const float ChipsFrom = 400;
+    const float ChipsTo = 540;
+
     // Real seconds.
     const float UntilScrolling = 1;
     const float BetweenLights = 0.5f;
@@ -44,12 +51,12 @@ public sealed class StoreOutOfPanelInfo(SG_COST_TYPE currency, long price = 0) :
 
     protected override void OnCreated()
     {
-        _coins = this.Chip("icons/coin", "", 274).AtTopLeft(1000, 32);
-        _gems = this.Chip("icons/gem", "", 212).AtTopLeft(1312, 32);
+        _coins = AddChip("icons/coin", 1000, 274);
+        _gems = AddChip("icons/gem", 1312, 212);
         _sheet = this.Part("Sheet", View.Size.X, View.Size.Y).At(0, -View.Size.Y);
         var tiles = Store.GetMissing(currency);
         var isSingle = tiles.Count == 1;
-        var width = isSingle ? WideStoreItem.Width : Math.Min(WidthOf(tiles), MostWidth);
+        var width = isSingle ? WideStoreItem.Width : WidthOf(tiles) is var all && all > MostWidth ? MostWidth + Glimpse : all;
         var height = isSingle ? LowPanelHeight : PanelHeight;
         var top = View.Size.Y / 2 - 392;
         AddPurse(top);
@@ -75,6 +82,18 @@ public sealed class StoreOutOfPanelInfo(SG_COST_TYPE currency, long price = 0) :
     /// <summary>The cheapest heap stands out, for it is what most people need.</summary>
     static bool IsMain(IReadOnlyList<StoreTile> tiles, StoreTile tile) =>
         tile == tiles.Where(static tile => tile is { Price: > 0, Contents: [] }).MinBy(static tile => tile.Price);
+
+    /// <summary>Adds an amount above the one that the screen below has, or where the menu's top bar has it.</summary>
+    Chip AddChip(string icon, float left, float width)
+    {
+        var shown = new List<Chip>();
+        foreach (var scene in Host.Scenes.Open) scene.Root.CollectBelow(shown);
+        // One that made room lies above the view.
+        var below = shown.FindLast(chip => chip.IsLive && chip.Icon.Picture == Host.Art[icon] && chip.Object.WorldPosition.Y is > ChipsFrom and < ChipsTo);
+        var own = this.Chip(icon, "", below?.Object.Get<Area>().Width ?? width).AtTopLeft(left, 32);
+        if (below is not null) own.Object.WorldPosition = below.Object.WorldPosition;
+        return own;
+    }
 
     /// <summary>An empty purse, out of which a moth flies.</summary>
     void AddPurse(float top)

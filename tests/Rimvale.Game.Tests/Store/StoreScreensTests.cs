@@ -106,6 +106,25 @@ public sealed class StoreScreensTests : IDisposable
         if (!goesBefore) Assert.Contains("503", Popups.Texts());
     }
 
+    [Fact]
+    public void A_purchase_that_the_server_refuses_costs_nothing_is_told_and_can_be_tried_again()
+    {
+        var page = AddPage();
+        // The deals of the day are through.
+        _game.RunUntil(() => _game.Root.outbox.Waiting.Count == 0);
+        var sells = _game.Server.Answer;
+        _game.Server.Answer = static _ => (200, """{"data":{"onPurchaseItem":{"status":200,"validationResult":false,"version":1}}}""");
+        page.Object.Press("40");
+        _game.RunUntil(() => _game.ShownAlerts.Count > 0);
+        Assert.Equal("Alert_Your_purchase_was_not_successful", _game.ShownAlerts[0].AnalyticsId);
+        Assert.Equal((3, 100), (_game.Session.HudInfo.coins, _game.Session.HudInfo.cash));
+        _game.Root.ClearPopups();
+        _game.Host.RunFor(1);
+        _game.Server.Answer = sells;
+        page.Object.Press("40");
+        _game.RunUntil(() => _game.Session.HudInfo.cash == 60);
+    }
+
     StoreController AddPage()
     {
         var page = _screen.Get<Area>().Part("Page", View.Size.X, View.Size.Y).Object.Add(new StoreController());
