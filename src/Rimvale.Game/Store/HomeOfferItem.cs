@@ -16,8 +16,8 @@ sealed class HomeOfferItem(MainGameHandler game, StoreTile tile) : StoreItem(gam
         on.Words(isBundle ? Wording.Plain(Tile.Name) : AmountOf("box_coins", Tile.Amount), TextStyles.Button with { Size = 34 }).Sized(Width - 24, 48).At(-2, 152);
         if (Tile.End > 0) TimeLeft.Build(on, Game, Tile.End, "store_time_left", SmallStyle).At(0, 112);
         else if (Tile.NeedsVideo) on.Words("store_watch", SmallStyle).Sized(Width - 32, 36).At(0, 112);
-        on.Picture("match/ball-shadow", 248, 40).At(0, -78).Alpha = 0.5f;
-        AddThing(on, 0, -80, isBundle ? 0.58f : 1.2f, Width - 16, 170);
+        on.Picture("match/ball-shadow", 248, 40).At(0, -82).Alpha = 0.5f;
+        AddThing(on, 0, -84, isBundle ? 0.62f : 1.2f, Width - 16, 170);
         AddButton(on, 240, 80, 20, IsFree ? "confirm" : "secondary", 40);
     }
 

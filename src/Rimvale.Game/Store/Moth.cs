@@ -7,7 +7,7 @@ namespace Rimvale.Game;
 sealed class Moth(Func<float, Vector2> way, float seconds, bool circles) : Component, IPlace
 {
     const int Dots = 26;
-    const float DotSize = 7;
+    const float DotSize = 10;
     const float BetweenDots = 16;
     const float Tilt = 16;
     const float BeatSeconds = 0.09f;
@@ -30,8 +30,8 @@ sealed class Moth(Func<float, Vector2> way, float seconds, bool circles) : Compo
     {
         for (var i = 0; i < Dots; i++)
         {
-            _dots[i] = this.Picture("portraits/plain", DotSize, DotSize);
-            _dots[i].Color = Palette.Paper.WithAlpha(0);
+            _dots[i] = this.Picture("match/trajectory-dot", DotSize, DotSize);
+            _dots[i].Alpha = 0;
         }
         _body = this.Part("Body");
         // Its wings beat as one narrow picture and a wide one.

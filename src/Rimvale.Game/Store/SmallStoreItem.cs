@@ -54,7 +54,9 @@ public sealed class SmallStoreItem(MainGameHandler game, StoreTile tile) : Store
 
         var top = Area.Height / 2;
         if (Tile.Banner is not "") AddStar(on, Tile.Banner, width / 2 - 40, top - 40, 0.7f);
-        AddPraise(on, Tile.Praise, isBundle ? 0 : width / 2 - 56, top - 8, isBundle ? 4 : -4);
+        // Beside the star there is room on the left.
+        var isLeft = isBundle || Tile.Banner is not "";
+        AddPraise(on, Tile.Praise, isLeft ? -44 : width / 2 - 56, top - 8, isLeft ? 5 : -4);
         if (Tile.Category != VDConstants.BALLS_CATEORY || Tile.End == 0) return;
         if (Tile.Discount > 0) AddStar(on, $"−{Tile.Discount}%", IsHigh ? width / 2 - 52 : 44 - width / 2, IsHigh ? top - 176 : top - 40, 0.7f);
         AddTime(on, IsHigh ? 0 : width / 2 - 88, IsHigh ? top - 72 : top - 8);

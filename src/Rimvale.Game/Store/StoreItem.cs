@@ -22,6 +22,9 @@ public abstract class StoreItem(MainGameHandler game, StoreTile tile) : Componen
 
     public StoreTile Tile { get; private set; } = tile;
 
+    /// <summary>Whether it lies on paper, where shadows are lighter.</summary>
+    public bool IsOnPaper { get; init; }
+
     protected MainGameHandler Game => game;
 
     protected Area Area => Object.Get<Area>();
@@ -102,7 +105,7 @@ public abstract class StoreItem(MainGameHandler game, StoreTile tile) : Componen
     /// <summary>The tile itself, in a bundle's own colour.</summary>
     protected void AddFace(Area on, string picture)
     {
-        on.Picture("kit/shadow").Filling(0, 10, 0, -10);
+        on.Picture("kit/shadow").Filling(0, 10, 0, -10).Alpha = IsOnPaper ? 0.4f : 1;
         if (!IsBundle || Tile.Color is "")
         {
             on.Picture(picture).Filling();

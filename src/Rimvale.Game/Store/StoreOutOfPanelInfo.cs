@@ -11,6 +11,9 @@ public sealed class StoreOutOfPanelInfo(SG_COST_TYPE currency, long price = 0) :
     const float MainHeight = 392;
     const float Gap = 16;
     const float Margin = 40;
+
+    /// <summary>The panel's outline.</summary>
+    const float Edge = 6;
     const float PanelHeight = 528;
     const float LowPanelHeight = 456;
 
@@ -61,7 +64,7 @@ public sealed class StoreOutOfPanelInfo(SG_COST_TYPE currency, long price = 0) :
         var top = View.Size.Y / 2 - 392;
         AddPurse(top);
         var panel = _sheet.Panel(currency == SG_COST_TYPE.CASH ? "store_more_gems" : "store_more_coins", width + 2 * Margin, height, OnClose).At(0, top - height / 2);
-        if (isSingle) Add(new WideStoreItem(game, tiles[0]), panel.Part("Item", WideStoreItem.Width, WideStoreItem.Height).AtBottom(48));
+        if (isSingle) Add(new WideStoreItem(game, tiles[0]) { IsOnPaper = true }, panel.Part("Item", WideStoreItem.Width, WideStoreItem.Height).AtBottom(48));
         else AddRow(panel, tiles, width);
 
         ShowAmounts();
@@ -107,14 +110,14 @@ public sealed class StoreOutOfPanelInfo(SG_COST_TYPE currency, long price = 0) :
 
     void AddRow(Area panel, IReadOnlyList<StoreTile> tiles, float width)
     {
-        var view = panel.SideScroll(width + 2 * Margin - 16, MainHeight + 78).AtBottom(Foot - 36);
+        var view = panel.SideScroll(width + 2 * Margin - 2 * Edge, MainHeight + 78).AtBottom(Foot - 36);
         view.IsEnabled = false;
         _scroll = view;
         foreach (var tile in tiles)
         {
             var isMain = IsMain(tiles, tile);
             Add(
-                new SmallStoreItem(game, tile) { IsMain = isMain },
+                new SmallStoreItem(game, tile) { IsMain = isMain, IsOnPaper = true },
                 view.Content.Part(tile.Code, isMain ? MainWidth : ItemWidth, isMain ? MainHeight : ItemHeight));
         }
         Place();
@@ -131,13 +134,13 @@ public sealed class StoreOutOfPanelInfo(SG_COST_TYPE currency, long price = 0) :
     /// <summary>Puts what there is side by side.</summary>
     void Place()
     {
-        var x = Margin - 8;
+        var x = Margin - Edge;
         foreach (var item in _items)
         {
             item.AtBottomLeft(x, 36);
             x += item.Object.Get<Area>().Width + Gap;
         }
-        _scroll!.Content.Width = x - Gap + Margin - 8;
+        _scroll!.Content.Width = x - Gap + Margin - Edge;
     }
 
     void Refresh()
