@@ -40,7 +40,7 @@ public sealed class StoreScreensTests : IDisposable
         Assert.Equal(VDConstants.STORE_OFFERS_CATEGORY, page.CurrentShelf);
         foreach (var (flap, shelf) in new[] { ("Coins", VDConstants.STORE_GEMS_CATEGORY), ("Boxes", VDConstants.STORE_BOXES_CATEGORY) })
         {
-            PressFlap(page, flap);
+            page.Object.Find("Awning")!.Press(flap);
             _game.Host.RunFor(1.5f);
             Assert.Equal(shelf, page.CurrentShelf);
         }
@@ -57,7 +57,7 @@ public sealed class StoreScreensTests : IDisposable
     {
         var page = AddPage();
         Assert.Contains("Bundles", page.Object.Texts());
-        page.Object.Press("60");
+        ShelfOf(page, VDConstants.STORE_OFFERS_CATEGORY).Press("60");
         _game.RunUntil(() => _game.Session.HudInfo.coins == 503);
         _game.Host.RunFor(1);
         Assert.Equal(40, _game.Session.HudInfo.cash);
@@ -114,14 +114,14 @@ public sealed class StoreScreensTests : IDisposable
         _game.RunUntil(() => _game.Root.outbox.Waiting.Count == 0);
         var sells = _game.Server.Answer;
         _game.Server.Answer = static _ => (200, """{"data":{"onPurchaseItem":{"status":200,"validationResult":false,"version":1}}}""");
-        page.Object.Press("40");
+        ShelfOf(page, VDConstants.STORE_BOXES_CATEGORY).Press("40");
         _game.RunUntil(() => _game.ShownAlerts.Count > 0);
         Assert.Equal("Alert_Your_purchase_was_not_successful", _game.ShownAlerts[0].AnalyticsId);
         Assert.Equal((3, 100), (_game.Session.HudInfo.coins, _game.Session.HudInfo.cash));
         _game.Root.ClearPopups();
         _game.Host.RunFor(1);
         _game.Server.Answer = sells;
-        page.Object.Press("40");
+        ShelfOf(page, VDConstants.STORE_BOXES_CATEGORY).Press("40");
         _game.RunUntil(() => _game.Session.HudInfo.cash == 60);
     }
 
@@ -134,5 +134,5 @@ public sealed class StoreScreensTests : IDisposable
         return page;
     }
 
-    void PressFlap(StoreController page, string name) => page.Object.Find("Awning")!.Press(name);
+    static SceneObject ShelfOf(StoreController page, string category) => page.Object.Find($"Scroll/Content/{category}")!;
 }
