@@ -112,7 +112,7 @@ public sealed class PlayFlow : Component, IPlace
     }
 
     /// <summary>Opens the next step in place of the one that the player sees.</summary>
-    internal void Open(PlayStep step)
+    public void Open(PlayStep step)
     {
         if (!IsOpen) ShowOverlay();
         Top?.Hide();

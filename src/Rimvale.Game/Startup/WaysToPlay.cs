@@ -10,6 +10,7 @@ static class WaysToPlay
     [
         .. SpecialEventPosters.Of(game),
         .. ChallengePosters.Of(game),
+        .. TournamentPoster.Of(game),
         new(Duel, PictureOf(game, GAME_MODE.ONE_VS_ONE), "play_1v1", static () => new("play_1v1_about"), flow.OnClickOneVsOne)
         {
             LoadNext = () => WagerGateWayPanel.LoadArt(game),

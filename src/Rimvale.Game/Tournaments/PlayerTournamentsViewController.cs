@@ -8,13 +8,16 @@ public sealed class PlayerTournamentsViewController : PlayStep
     /// <summary>Real seconds between two questions for results that must be known by now.</summary>
     const float ResultsPause = 5;
 
+    /// <summary>Real seconds in which the player sees how they did.</summary>
+    const float AskAfter = 1.2f;
+
     static readonly TextStyle Line = TextStyles.TextOnDark with { Size = 26, Weight = FontWeight.SemiBold };
     static readonly TextStyle Amount = TextStyles.Heading with { Size = 44 };
 
     RoundDetails _rounds = null!;
     TournamentLeaderBoard _board = null!;
     Area _next = null!;
-    (TournamentState State, int Round, int Left, bool HasPrize) _shown;
+    (TournamentState State, bool IsNewDay, int Left, bool HasPrize) _shown;
     long _second;
     double _nextQuestion;
 
@@ -47,16 +50,19 @@ public sealed class PlayerTournamentsViewController : PlayStep
     void Show()
     {
         _rounds.Show();
-        var state = (Tournament.State, Tournament.Timers.CurrentRound, Tournament.MatchesLeft, Tournament.HasPrize);
+        var isNewDay = Tournament.Info.CanJoin(Tournament.Timers, Tournament.Now);
+        var state = (Tournament.State, isNewDay, Tournament.MatchesLeft, Tournament.HasPrize);
         if (_next is not null && state == _shown) return;
         _shown = state;
         _next?.Object.Destroy();
         _next = this.Part("Next").At(-452, -416);
         if (state.State is TournamentState.Playing) AddMatch(state.MatchesLeft);
         else if (state.HasPrize) _next.ConfirmButton("tournament_claim", Tournament.Claim).Sized(904, 136).Face!.FindBelow<Label>()!.Style = PlayStyle;
+        else if (isNewDay) _next.MainButton("tournament_join", TryAgain).Sized(904, 136).Face!.FindBelow<Label>()!.Style = PlayStyle;
         else AddNews(TournamentLeaderBoard.NameOf(state.State));
-        _board.Show(state.State);
-        if (Tournament.Info.CanJoin(Tournament.Timers, Tournament.Now)) OfferToJoin();
+        _board.Show(state.State, isNewDay);
+        // Who was not good enough yesterday is asked once whether they try again.
+        if (isNewDay) After(AskAfter, TryAgain);
     }
 
     void AddMatch(int left)
@@ -88,10 +94,9 @@ public sealed class PlayerTournamentsViewController : PlayStep
         _next.Words(news, TextStyles.Heading).Sized(840, 90).At(0, 4);
     }
 
-    /// <summary>Who was not good enough yesterday may try again today.</summary>
-    void OfferToJoin()
+    void TryAgain()
     {
-        if (Tournament.State == TournamentState.NotQualified) game.OpenPanel(new TournamentRoundPanel(TournamentRoundPanel.LastPage));
+        if (!IsHidden && !IsClosing) Flow.Open(new TournamentRoundPanel(TournamentRoundPanel.LastPage));
     }
 
     void BeginMatch() => Do(GoOn());

@@ -12,6 +12,10 @@ sealed class RoundDetails(MainGameHandler game) : Component, IPlace
 
     readonly List<RoundStep> _steps = [];
     readonly List<DayPlate> _days = [];
+
+    /// <summary>Where the goat may stand, on the first step or on the second.</summary>
+    readonly List<SceneObject> _goats = [];
+
     Area _pin = null!;
     int _place = -1;
 
@@ -50,7 +54,7 @@ sealed class RoundDetails(MainGameHandler game) : Component, IPlace
             _steps.Add(RoundStep.Build(this, step, Width, height).At(x - 960, 540 - Foot + height / 2));
         }
         for (var day = 0; day < TournamentTimers.QualifyingDays; day++) _days.Add(DayPlate.Build(_steps[0], day, 60).At(72 * (day - 1), 52));
-        StandOn(_steps[1], "home/goat", 16, 0.88f);
+        foreach (var step in _steps.Take(2)) _goats.Add(StandOn(step, "home/goat", 16, 0.88f));
         StandOn(_steps[2], "tournament/cup", 0, 1);
         _pin = this.Part("Pin");
         _pin.Picture("tournament/pin").Object.Position = Vector2.Zero;
@@ -63,11 +67,12 @@ sealed class RoundDetails(MainGameHandler game) : Component, IPlace
         : new Wording("tournament_starts_in", Parameter: Utilities.GetShortTime(next.roundStart - now));
 
     /// <summary>Puts something on a step, with which it rises.</summary>
-    static void StandOn(RoundStep step, string picture, float x, float scale)
+    static SceneObject StandOn(RoundStep step, string picture, float x, float scale)
     {
         var it = step.Picture(picture);
         it.Object.Get<Area>().MovePivot(new(0.5f, 0));
         (it.Object.Position, it.Object.Scale) = (new(x, step.Height / 2 - 5), new(scale));
+        return it.Object;
     }
 
     static void Rise(SceneObject it, float delay)
@@ -88,8 +93,10 @@ sealed class RoundDetails(MainGameHandler game) : Component, IPlace
     {
         if (step == _place) return;
         var (x, height) = Steps[step];
-        // On the highest step it stands before the cup.
-        var place = new Vector2(x - 960, 540 - Foot + height - (step == 2 ? 88 : 24));
+        // On the highest step it stands beside the cup.
+        var place = new Vector2(x - 960 - (step == 2 ? 116 : 0), 540 - Foot + height - 24);
+        // The goat keeps out of its way.
+        for (var i = 0; i < _goats.Count; i++) _goats[i].IsOn = i == (step == 1 ? 0 : 1);
         if (_place < 0) _pin.Object.Position = place;
         else _pin.Object.TweenPosition(place, RiseSeconds).Ease(Easing.OutBack).InRealTime();
         _place = step;

@@ -19,9 +19,11 @@ public static class TournamentDoor
         IEnumerator<Wait> Steps()
         {
             yield return Wait.For(game.Host.Art.Load(Art.Select(name => game.Host.Art[name])));
-            var tournament = game.tournament;
-            if (tournament.State != TournamentState.NotEnrolled) PlayFlow.Of(game.Host).Open(new PlayerTournamentsViewController());
-            else if (tournament.IsOpenToPlayer) game.OpenPanel(new TournamentRoundPanel());
+            var (tournament, way) = (game.tournament, PlayFlow.Of(game.Host));
+            // Who joined again is there already.
+            if (game.Host.Find<PlayerTournamentsViewController>() is { IsClosing: false }) yield break;
+            if (tournament.State != TournamentState.NotEnrolled) way.Open(new PlayerTournamentsViewController());
+            else if (tournament.IsOpenToPlayer) way.Open(new TournamentRoundPanel());
             else game.CreateAlert(new(RVConstants.Alert_YouAreNotEligibleToPlayTheTournament));
         }
     }

@@ -16,6 +16,7 @@ sealed class TournamentLeaderBoard(MainGameHandler game) : Component, IPlace
 
     readonly List<Toggle> _tabs = [];
     Area _places = null!;
+    Area _columns = null!;
     Area _prizes = null!;
     Area _news = null!;
     ScrollView _scroll = null!;
@@ -23,6 +24,7 @@ sealed class TournamentLeaderBoard(MainGameHandler game) : Component, IPlace
     TournamentUserItem _own = null!;
     TournamentUsers _known = new([], 0);
     TournamentState? _state;
+    bool _isNewDay;
 
     int OwnPlace => _known.users.FindIndex(user => user.un == game.gameSessionManager.UserID);
 
@@ -36,10 +38,11 @@ sealed class TournamentLeaderBoard(MainGameHandler game) : Component, IPlace
     };
 
     /// <summary>Shows what is to be seen in a state: the places only while they say something about the player.</summary>
-    public void Show(TournamentState state)
+    /// <param name="isNewDay">Whether the player may join again.</param>
+    public void Show(TournamentState state, bool isNewDay)
     {
-        if (state == _state) return;
-        _state = state;
+        if ((state, isNewDay) == (_state, _isNewDay)) return;
+        (_state, _isNewDay) = (state, isNewDay);
         _tabs[1].IsEnabled = state != TournamentState.Finished;
         if (state == TournamentState.Finished) _tabs[0].IsChecked = true;
         LoadLeaderBoard();
@@ -109,20 +112,30 @@ sealed class TournamentLeaderBoard(MainGameHandler game) : Component, IPlace
             _places.Picture(shield).Sized(54, 54).AtTopLeft(x - 27, 13);
             x += 56;
         }
-        _places.Words("tournament_list_matches", Quiet).Sized(150, 36).AtTop(24, 144);
-        _places.Words("tournament_list_points", Quiet).Sized(130, 36).AtTop(24, 284);
+        _columns = _places.Part("Columns").Filling();
+        _columns.Words("tournament_list_matches", Quiet).Sized(150, 36).AtTop(24, 144);
+        _columns.Words("tournament_list_points", Quiet).Sized(130, 36).AtTop(24, 284);
     }
 
     void AddNews()
     {
         _news.Picture("home/goat").At(0, 90).Object.Scale = new(1.3f);
-        _news.Words(NameOf(_state!.Value), TextStyles.Text with { Size = 36, Weight = FontWeight.Bold }).Sized(680, 60).At(0, -50);
+        Wording news = _state switch
+        {
+            TournamentState.Waiting => "tournament_news_waiting",
+            TournamentState.Qualified => "tournament_news_qualified",
+            _ when _isNewDay => "tournament_news_day",
+            _ => game.tournament.Info.index < TournamentTimers.QualifyingDays - 1 ? "tournament_news_again" : "tournament_news_out",
+        };
+        _news.Words(news, TextStyles.Text with { Size = 34, Weight = FontWeight.Bold }).Sized(680, 60).At(0, -50);
     }
 
     void Take(TournamentUsers users)
     {
         _known = users;
         _list.Count = users.users.Count;
+        _scroll.Part = Vector2.UnitY;
+        _columns.Object.IsOn = users.users is not [];
         _own.Object.IsOn = OwnPlace >= 0;
         if (OwnPlace >= 0) _own.Show(users.users[OwnPlace]);
     }

@@ -6,11 +6,12 @@ namespace Rimvale.Game;
 /// Lets the player join the tournament. The first time, four pages tell what it is about; whoever was not good enough on a qualifying day sees only the
 /// last one.
 /// </summary>
-public sealed class TournamentRoundPanel(int firstPage = 0) : VaziRiza
+public sealed class TournamentRoundPanel(int firstPage = 0) : PlayStep
 {
     /// <summary>The page on which the player joins, from 0.</summary>
     public const int LastPage = 4;
 
+    const float UnfoldSeconds = 0.3f;
     const float SlideSeconds = 0.2f;
     const float HopSeconds = 0.35f;
 
@@ -32,7 +33,6 @@ public sealed class TournamentRoundPanel(int firstPage = 0) : VaziRiza
     PageDots? _dots;
     SceneObject _goat = null!;
     SceneObject _crown = null!;
-    Chip _coins = null!;
     Area? _clock;
     Label? _time;
     Label? _news;
@@ -41,7 +41,8 @@ public sealed class TournamentRoundPanel(int firstPage = 0) : VaziRiza
     bool _isJoining;
     long _second;
 
-    protected internal override float Darkness => 0.5f;
+    /// <summary>The cup's name stands below it.</summary>
+    public override Wording Heading => Wording.Plain("");
 
     protected override bool ClosesWithBack => !_isJoining;
 
@@ -64,10 +65,14 @@ public sealed class TournamentRoundPanel(int firstPage = 0) : VaziRiza
         _paper = _sheet.Part("Paper", 752, 752).At(Middle, 6);
         _paper.IsWindow = true;
         _sheet.RoundButton("icons/cross", "danger", OnClose).At(632, 380).IsWayOut = true;
-        _coins = this.Chip("icons/coin", "", 232).AtTopRight(52, 36);
-        Listen(game.gameSessionManager.onHudValuesChanged, () => _coins.CountTo(game.gameSessionManager.HudInfo.coins));
-        _coins.CountTo(game.gameSessionManager.HudInfo.coins);
         ShowPage();
+    }
+
+    /// <summary>The sheet unfolds.</summary>
+    protected internal override void Arrive()
+    {
+        _sheet.Object.Scale = new(0.6f, 0.9f);
+        _sheet.Object.TweenScale(1, UnfoldSeconds).Ease(Easing.OutBack).InRealTime();
     }
 
     protected override void OnFrame()
@@ -288,7 +293,8 @@ public sealed class TournamentRoundPanel(int firstPage = 0) : VaziRiza
         for (var i = 0; i < 8; i++)
         {
             var coin = this.Picture("icons/coin", 56, 56).Object;
-            coin.Position = _coins.Icon.Object.WorldPosition - Object.WorldPosition;
+            // From where the coins are counted.
+            coin.Position = new(240, 476);
             var way = coin.TweenPosition(new(-418 + 24 * (i % 3 - 1), 60), 0.5f).Ease(Easing.InOutQuad).Delay(0.06f * i).InRealTime();
             way.Then(coin.Destroy);
         }
@@ -298,7 +304,8 @@ public sealed class TournamentRoundPanel(int firstPage = 0) : VaziRiza
         game.CreateAlert(new("tournament_joined", ["continue"], answer =>
         {
             if (answer == "continue") TournamentDoor.Enter(it);
-        }));
+        })
+        { Title = Wording.Plain(Tournament.Name) });
         OnClose();
     }
 

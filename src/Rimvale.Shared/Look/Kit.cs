@@ -179,6 +179,7 @@ public static class Kit
         {
             var tab = row.Part(names[i].Text, each, Height).AtLeft(i * (each + Gap));
             tab.TakesTouches = true;
+            tab.Object.Add(new Tint());
             var current = tab.Part("Current").Filling();
             current.Picture("kit/tab-current").Filling();
             row.EvenText(current.Words(names[i]).Filling(16, 8, 16, 0));

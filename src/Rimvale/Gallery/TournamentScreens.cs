@@ -22,6 +22,12 @@ static class TournamentScreens
         if (page > 0) Press(host, "Prizes");
     });
 
+    public static void OpenPoster(Host host) => PlayScreens.Open(host, static (game, flow) =>
+    {
+        Begin(game, day: 1);
+        flow.OnClickPlay();
+    });
+
     /// <summary>What Gruff has scored by the weekend.</summary>
     public static void OpenScores(Host host) => PlayScreens.Open(host, static (game, _) =>
     {
@@ -40,10 +46,10 @@ static class TournamentScreens
         TournamentDoor.Enter(game);
     });
 
-    public static void OpenJoin(Host host, int page) => PlayScreens.Open(host, (game, _) =>
+    public static void OpenJoin(Host host, int page) => PlayScreens.Open(host, (game, flow) =>
     {
         Begin(game, day: 0);
-        game.OpenPanel(new TournamentRoundPanel(page));
+        flow.Open(new TournamentRoundPanel(page));
     });
 
     static void Enroll(MainGameHandler game, int round) => game.tournament.Info.Join(game.tournament.Timers.Start, round, "4");
