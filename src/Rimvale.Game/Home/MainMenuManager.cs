@@ -131,8 +131,8 @@ public sealed partial class MainMenuManager(MainGameHandler game) : Component, I
         sideMenu.UpdateCurrentScreenIndex(CurrentScreen);
         _notifications = Object.Add(new InGameNotificationManager(game, sideMenu, hud));
         Fit();
-        Listen(PlayFlow.Of(Host).Opened, isOpen => EnableMainPanel(!isOpen));
-        Listen(Object.Get<MainCanvas>().onCovered, isCovered => EnableMainPanel(!isCovered));
+        Listen(PlayFlow.Of(Host).Opened, _ => MakeRoomAsNeeded());
+        Listen(Object.Get<MainCanvas>().onCovered, _ => MakeRoomAsNeeded());
         Listen(Object.Get<MainCanvas>().onCollected, (currency, from) => Run(Collect(currency, from)));
 
         var sounds = SoundManager.Of(Host);
@@ -275,6 +275,9 @@ public sealed partial class MainMenuManager(MainGameHandler game) : Component, I
         _goal = CurrentScreen;
         verticalScrollSnap.GoTo((int)CurrentScreen, isAtOnce: true);
     }
+
+    /// <summary>Two may need the room at once, such as a box that opens over the steps before a match.</summary>
+    void MakeRoomAsNeeded() => EnableMainPanel(!PlayFlow.Of(Host).IsOpen && !Object.Get<MainCanvas>().covered.IsTaken);
 
     void MakeRoom(float room)
     {

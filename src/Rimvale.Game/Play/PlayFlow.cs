@@ -55,7 +55,7 @@ public sealed class PlayFlow : Component, IPlace
             _isOnItsWay = true;
             try
             {
-                var art = Host.Art.Load(Art.Select(name => Host.Art[name]));
+                var art = Host.Art.Load([.. Art.Select(name => Host.Art[name]), .. WaysToPlay.Of(_game, this).Select(static poster => poster.Picture)]);
                 ShowOverlay();
                 yield return Wait.RealSeconds(OpenSeconds);
                 yield return Wait.For(art);

@@ -139,8 +139,8 @@ sealed record TournamentField : Gathering
         foreach (var played in rounds)
         {
             // Only who was good has come so far.
-            var worst = played < round ? 0.55 : round < TournamentTimers.OpeningRound ? 0.25 : 0.4;
-            var chance = worst + (0.85 - worst) * strength;
+            var worst = played < round ? 0.5 : round < TournamentTimers.OpeningRound ? 0.25 : 0.4;
+            var chance = worst + (0.8 - worst) * strength;
             var most = entry?.GetMatches(played) ?? 0;
             var first = played * MostNumbers;
             var all = most - (int)(most / 2.0 * rival.GetLuck(first));
