@@ -21,6 +21,8 @@ static class Leaderboards
     static object GetLeague(World world, PublicPlayer player, int page, int limit)
     {
         var first = GetFirst(page, limit);
+        // A league begins with the first match. Many who look in never play one.
+        if (player.matches_won + player.matches_lost == 0) return new { leagueLbInfo = """{"users":[],"leagueUniqueId":"","leagueExpiry":0}""" };
         if (world.Gatherings.Find<LeagueGroup>(player.league_group) is not { } group || group.due <= world.Now.ToUnixTimeSeconds())
             throw new OverdueException(late => LeagueGroup.BringIn(late, player.id));
         var players = group.members.Select(world.Players.Public.Find).OfType<PublicPlayer>().Where(member => member.league_group == group.key).ToList();

@@ -57,7 +57,8 @@ sealed record LeagueGroup : Gathering
             };
             world.Gatherings.Add(group);
         }
-        group.members.Add(player.id);
+        // Who begins anew comes back to where they were.
+        if (!group.members.Contains(player.id)) group.members.Add(player.id);
         (player.league_group, player.league_points) = (group.key, 0);
     }
 

@@ -16,7 +16,7 @@ public sealed class LeagueGroupTests : IDisposable
     public async Task Weeks_move_players_up_and_down_and_bring_boxes()
     {
         var client = _server.Connect();
-        var (climber, champion) = (await client.AddPlayer(), await client.AddPlayer());
+        var (climber, champion) = (await AddPlayer(client), await AddPlayer(client));
         await _server.Look(champion, static state => state.specialStats.leagueId = "9");
         await ReadGroup(client, champion);
 
@@ -60,7 +60,7 @@ public sealed class LeagueGroupTests : IDisposable
     public async Task Who_stays_away_falls_once_and_finds_a_group_again()
     {
         using var client = _server.Connect();
-        var player = await client.AddPlayer();
+        var player = await AddPlayer(client);
         await _server.Look(player, static state => state.specialStats.leagueId = "5");
         await ReadGroup(client, player);
         for (var week = 0; week < 4; week++)
@@ -76,15 +76,26 @@ public sealed class LeagueGroupTests : IDisposable
     public async Task Players_share_a_group_until_its_places_are_taken()
     {
         using var client = _server.Connect();
-        var players = await Task.WhenAll(Enumerable.Range(0, 21).Select(_ => client.AddPlayer()));
+        var players = await Task.WhenAll(Enumerable.Range(0, 21).Select(_ => AddPlayer(client)));
         foreach (var player in players) await ReadGroup(client, player);
         var groups = await Task.WhenAll(players.Select(player => ReadGroup(client, player)));
         Assert.Equal([20, 1], groups.CountBy(static group => (string)group["leagueUniqueId"]!).Select(static group => group.Value));
         Assert.All(groups, static group => Assert.Equal(50, Users(group).DistinctBy(static user => (string)user!["un"]!).Count()));
 
+        // Who never played a match takes no place.
+        Assert.Empty(Users(await ReadGroup(client, await client.AddPlayer())));
+
         // A deleted account leaves its place to somebody simulated.
         await client.Call($"users/delete.json?username={players[0]}", players[0]);
         Assert.Equal((50, 19), (Users(await ReadGroup(client, players[1])).Count, Users(await ReadGroup(client, players[1])).Count(static user => (string)user!["is_bot"]! == "0")));
+    }
+
+    /// <summary>Adds a player who has played before.</summary>
+    async Task<string> AddPlayer(TestClient client)
+    {
+        var id = await client.AddPlayer();
+        await _server.Look(id, static state => state.profile.stats.matches_won = 1);
+        return id;
     }
 
     static async Task<JsonNode> ReadGroup(TestClient client, string id) =>
