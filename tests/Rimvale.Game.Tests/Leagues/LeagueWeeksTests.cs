@@ -33,6 +33,20 @@ public sealed class LeagueWeeksTests : IDisposable
     }
 
     [Fact]
+    public void A_box_that_was_asked_for_without_a_connection_is_the_players_after_the_next_start()
+    {
+        var (coins, _) = Start(isNews: false);
+        Pass(2000);
+        using (var game = Open())
+        {
+            game.Gate.ClosesBefore = "onRewardClaim";
+            Await(game, () => game.Host.Find<LeagueDivisionsManager>() is { MainButton: not null });
+        }
+        Assert.True(Start(isNews: true).Coins > coins);
+        Start(isNews: false);
+    }
+
+    [Fact]
     public void A_week_that_ends_while_the_player_looks_at_their_league_leads_on_at_once()
     {
         Start(isNews: false);
