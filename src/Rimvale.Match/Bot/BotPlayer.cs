@@ -11,6 +11,9 @@ public sealed class BotPlayer : SidePlayer
     const float ThinksAfterMiss = 0.35f;
     const float ThinksAtMost = 2.1f;
 
+    /// <summary>Where balls wait on average.</summary>
+    const int UsualZone = 2;
+
     /// <summary>How often it hits while a card of its own collects points, which is as often as an ordinary player.</summary>
     const float HitsForCollector = 0.5f;
 
@@ -210,7 +213,14 @@ public sealed class BotPlayer : SidePlayer
     /// <summary>Whatever a ball brought beyond a plain basket is the cards' doing.</summary>
     void OnBallResolved(RGBall ball, BallThrowResult result)
     {
-        var plain = ball.Side == Side && result.didScore ? Math.Min(ball.baseScore, result.pointArea) + (result.isCleanShot ? GameManagerScoringHelper.CleanShotBonus : 0) : 0;
+        var plain = 0;
+        if (ball.Side == Side && result.didScore)
+        {
+            plain = Math.Min(ball.baseScore, result.pointArea);
+            // A near ball that an own card has brought takes the place of one that counts more.
+            if (Side.State.effects.Exists(static effect => !effect.IsAttack && effect.BallZone < UsualZone)) plain = Math.Max(plain, UsualZone);
+            if (result.isCleanShot) plain += GameManagerScoringHelper.CleanShotBonus;
+        }
         var collected = CollectedByCards;
         var points = result.TargetsOf(Side).Count > 0 ? collected - _collected : result.PointsOf(Side);
         _collected = collected;
