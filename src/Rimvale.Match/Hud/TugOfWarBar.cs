@@ -197,11 +197,12 @@ public sealed class TugOfWarBar : Component
         var toward = change >= 0 ? -1 : 1;
         _bar.StopTweens();
         _bar.Position = _restPosition + new Vector2(Jump * toward, 0);
-        _bar.TweenPosition(_restPosition, GameSeconds(0.8f)).Ease(Easing.OutElastic);
+        // In real time: a lesson that stops the match would leave it crooked.
+        _bar.TweenPosition(_restPosition, 0.8f).Ease(Easing.OutElastic).InRealTime();
         var strength = Math.Min(1, Math.Abs(change / 250f));
         _bar.Parent!.StopTweens();
         _bar.Parent!.Position = Vector2.Zero;
-        _bar.Parent!.ShakePosition(new(15 * strength), GameSeconds(1.4f));
+        _bar.Parent!.ShakePosition(new(15 * strength), 1.4f).InRealTime();
         _centerLine.PunchScale(new(0.3f), GameSeconds(0.4f), swings: 2);
     }
 

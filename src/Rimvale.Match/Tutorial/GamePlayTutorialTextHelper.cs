@@ -17,11 +17,11 @@ public sealed class GamePlayTutorialTextHelper : Component
     const float RightSide = 2;
 
     // The rope with its scores, on the design sheet.
-    static readonly Vector2 Rope = new(0, 415);
-    static readonly Vector2 RopeSize = new(560, 216);
+    static readonly Vector2 Rope = new(0, 420);
+    static readonly Vector2 RopeSize = new(560, 226);
 
     /// <summary>How much lower than its middle the words beside the rope stand, so that they leave the players' names free.</summary>
-    const float BelowNames = 70;
+    const float BelowNames = 75;
 
     // All in points: what stays clear around what is explained, and the arrow there with the room that it needs.
     const float Margin = 16;
