@@ -13,6 +13,9 @@ static class FairnessBench
 
     const int MatchesInRow = 30;
 
+    /// <summary>The first ones, which decide whether somebody stays.</summary>
+    const int NewcomersMatches = 4;
+
     public static void Run(int players)
     {
         var configuration = RG_VDDataRefiner.RefineArchive(GameCatalogue.Load(Path.Combine(HostOptions.Headless.ContentFolder, "config")).ToArchive().Zip);
@@ -24,7 +27,7 @@ static class FairnessBench
                 var ends = new End[players][];
                 Parallel.For(0, players, seed => ends[seed] = PlayInRow(seed, skill, bots));
                 Report($"{name}, {(bots is null ? "board" : "rope")}", [.. ends.SelectMany(static row => row.Skip(1))]);
-                Report("  first match", [.. ends.Select(static row => row[0])]);
+                for (var number = 0; number < NewcomersMatches; number++) Report($"  match {number + 1}", [.. ends.Select(row => row[number])]);
                 foreach (var bot in ends.SelectMany(static row => row.Skip(1)).GroupBy(static end => end.Bot).OrderBy(static bot => bot.Key))
                     if (bot.Key != "") Report($"  {bot.Key} ({bot.Count()})", [.. bot]);
             }
