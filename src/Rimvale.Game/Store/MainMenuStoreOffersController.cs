@@ -20,6 +20,7 @@ public sealed class MainMenuStoreOffersController(MainGameHandler game, Action o
     int _next;
     bool _isVideoNext = true;
     bool _isStale;
+    long _dealsEnd;
 
     StoreManager Store => game.managers!.storeManager;
 
@@ -75,7 +76,7 @@ public sealed class MainMenuStoreOffersController(MainGameHandler game, Action o
     bool IsGood(string shown)
     {
         var item = _shown!.Object.Find<HomeOfferItem>();
-        if (item is null) return GetBundles().Count == 0;
+        if (item is null) return GetBundles().Count == 0 && _dealsEnd == Store.DealsEnd;
         if (item.Tile.NeedsVideo) return HasVideo;
         if (GetBundles().FirstOrDefault(bundle => bundle.Code == shown) is not { } now) return false;
         item.Show(now);
@@ -115,6 +116,7 @@ public sealed class MainMenuStoreOffersController(MainGameHandler game, Action o
         on.Picture("match/ball-shadow", 248, 40).At(0, -70).Alpha = 0.6f;
         StorePicture.DrawSample(on, game);
         on.Words("store_deals", TextStyles.Button).Sized(HomeOfferItem.Width - 24, 52).At(-2, -117);
-        TimeLeft.Build(on, game, Store.DealsEnd, "", TimeStyle).At(0, -155);
+        _dealsEnd = Store.DealsEnd;
+        TimeLeft.Build(on, game, _dealsEnd, "", TimeStyle).At(0, -155);
     }
 }

@@ -37,7 +37,7 @@ public sealed class SmallStoreItem(MainGameHandler game, StoreTile tile) : Store
             on.Picture("match/ball-shadow", Tile.RewardType == SG_REWARD_TYPE.BALL ? 128 : 192, 24).At(0, foot + 2).Alpha = 0.6f;
         AddThing(on, 0, foot, IsHigh ? 1.5f : IsMain ? 1.2f : isBundle ? 0.6f : 1, width - 24, Area.Height - (IsHigh ? HighFoot : Foot));
         AddAmount(on, foot);
-        AddPlate(on, bottom + PlateY);
+        AddPlate(on, IsHigh ? foot - 12 : bottom + PlateY);
 
         if (IsMain)
         {
@@ -88,7 +88,7 @@ public sealed class SmallStoreItem(MainGameHandler game, StoreTile tile) : Store
         {
             { Tile.NeedsVideo: true } => ("store_watch", LineStyle),
             { IsDeal: true, IsFree: true } => ("store_gift", LineStyle),
-            { IsDeal: true } => (new Wording(Tile.Left == 1 ? "store_left_one" : "store_left", Parameter: Tile.Left), FaintLineStyle),
+            { IsDeal: true } => (new Wording(Tile.Left == 1 ? "store_left_one" : "store_left", Parameter: Tile.Left), IsHigh ? LineStyle : FaintLineStyle),
             { Tile.RewardType: SG_REWARD_TYPE.BOX } => (new Wording("court_number", Parameter: Game.gameSessionManager.MaxUnlockedCourt!.Index + 1), FaintLineStyle),
             { Tile.RewardType: SG_REWARD_TYPE.BALL } => LineOfBall(),
             _ => (Wording.Plain(Tile.Name), FaintLineStyle),

@@ -65,13 +65,17 @@ public sealed class StoreController : MenuPage
 
     public override IEnumerator<Wait> Build()
     {
-        _scroll = this.SideScroll(View.Size.X, View.Size.Y - ViewTop).AtTop(ViewTop);
+        var stall = this.Part("Stall", View.Size.X, View.Size.Y);
+        stall.IsDeaf = true;
+        // Who comes early needn't see how it is put together.
+        var light = stall.Object.Add(new Tint { Alpha = 0 });
+        _scroll = stall.SideScroll(View.Size.X, View.Size.Y - ViewTop).AtTop(ViewTop);
         // Steep drags turn the menu's pages.
         _scroll.Around = Object.Parent!.FindAbove<ScrollView>();
         _scroll.Scrolled += Follow;
-        _headings = this.Part("Headings", View.Size.X, View.Size.Y);
-        AddGoat();
-        _awning = this.Part("Awning", View.Size.X, StoreTab.Height).AtTop(AwningTop);
+        _headings = stall.Part("Headings", View.Size.X, View.Size.Y);
+        AddGoat(stall);
+        _awning = stall.Part("Awning", View.Size.X, StoreTab.Height).AtTop(AwningTop);
         yield return Wait.NextFrame;
 
         foreach (var row in Store.GetRows())
@@ -82,13 +86,14 @@ public sealed class StoreController : MenuPage
         Fit();
         Listen(Store.onChanged, () => _isStale = true);
         game.assetBundleManager.LoadAssetBundlesOnHeap([StoreManager.IconsPack, .. Store.GetBundles().Select(StoreManager.GetPack)]);
+        (stall.IsDeaf, light.Alpha) = (false, 1);
         // Something may have changed meanwhile.
         (_isBuilt, _isStale) = (true, true);
     }
 
     public override void ShowPanel()
     {
-        _isStale = true;
+        if (_isBuilt) Refresh();
         // The page may be told again while the player is there.
         if (!_isAway) return;
         _isAway = false;
@@ -149,8 +154,13 @@ public sealed class StoreController : MenuPage
         var x = Begin;
         foreach (var shelf in _shelves)
         {
-            shelf.X = x;
-            shelf.Items.AtTopLeft(x, ShelvesTop - ViewTop);
+            // It may be on its way there.
+            if (x != shelf.X)
+            {
+                shelf.X = x;
+                shelf.Items.Object.StopTweens();
+                shelf.Items.AtTopLeft(x, ShelvesTop - ViewTop);
+            }
             x += shelf.Items.Width + Gap;
         }
         _scroll.Content.Width = x - Gap + End;
@@ -262,9 +272,9 @@ public sealed class StoreController : MenuPage
         }
     }
 
-    void AddGoat()
+    void AddGoat(Area on)
     {
-        _goat = this.Picture("home/goat").Object;
+        _goat = on.Picture("home/goat").Object;
         (_goat.Position, _goat.Scale) = (new(-160, 464), new(0.88f));
         var tag = _goat.Get<Area>().Picture("store/price-tag").Object;
         (tag.Position, tag.Scale, tag.Rotation) = (new(60, 34), new(0.98f), -16);

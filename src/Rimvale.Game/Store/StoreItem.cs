@@ -116,7 +116,7 @@ public abstract class StoreItem(MainGameHandler game, StoreTile tile) : Componen
     }
 
     /// <summary>The red star that tells what one saves or gets more.</summary>
-    protected void AddStar(Area on, string words, float x, float y, float scale)
+    protected static void AddStar(Area on, string words, float x, float y, float scale)
     {
         var star = on.Part("Star", 124, 124).At(x, y);
         (star.Object.Rotation, star.Object.Scale) = (-8, new(scale));
@@ -142,7 +142,7 @@ public abstract class StoreItem(MainGameHandler game, StoreTile tile) : Componen
     }
 
     /// <summary>Such as "500 coins", with the word for one or for several.</summary>
-    protected Wording AmountOf(string key, int amount) =>
+    protected static Wording AmountOf(string key, int amount) =>
         new(amount == 1 ? $"{key}_one" : key, Parameter: amount.ToString("N0", CultureInfo.CurrentCulture));
 
     void ShowDetails() => Store.ShowDetails(Tile, _thing);

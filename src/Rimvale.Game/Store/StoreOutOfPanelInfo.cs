@@ -73,6 +73,7 @@ public sealed class StoreOutOfPanelInfo(SG_COST_TYPE currency, long price = 0) :
         Run(LightUp());
     }
 
+    // What still flies has nowhere to arrive.
     protected override void OnRvDestroy() => Session.UpdateHUDUI();
 
     protected override void OnCloseButtonAction()

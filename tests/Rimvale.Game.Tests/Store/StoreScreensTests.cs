@@ -40,7 +40,7 @@ public sealed class StoreScreensTests : IDisposable
         Assert.Equal(VDConstants.STORE_OFFERS_CATEGORY, page.CurrentShelf);
         foreach (var (flap, shelf) in new[] { ("Coins", VDConstants.STORE_GEMS_CATEGORY), ("Boxes", VDConstants.STORE_BOXES_CATEGORY) })
         {
-            page.Object.Find("Awning")!.Press(flap);
+            page.Object.Find("Stall/Awning")!.Press(flap);
             _game.Host.RunFor(1.5f);
             Assert.Equal(shelf, page.CurrentShelf);
         }
@@ -134,5 +134,5 @@ public sealed class StoreScreensTests : IDisposable
         return page;
     }
 
-    static SceneObject ShelfOf(StoreController page, string category) => page.Object.Find($"Scroll/Content/{category}")!;
+    static SceneObject ShelfOf(StoreController page, string category) => page.Object.Find($"Stall/Scroll/Content/{category}")!;
 }
