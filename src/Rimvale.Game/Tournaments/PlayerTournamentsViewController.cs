@@ -8,6 +8,9 @@ public sealed class PlayerTournamentsViewController : PlayStep
     /// <summary>Real seconds between two questions for results that must be known by now.</summary>
     const float ResultsPause = 5;
 
+    /// <summary>Real seconds after which the others' places are looked at again.</summary>
+    const float PlacesPause = 30;
+
     /// <summary>Real seconds in which the player sees how they did.</summary>
     const float AskAfter = 1.2f;
 
@@ -20,6 +23,7 @@ public sealed class PlayerTournamentsViewController : PlayStep
     (TournamentState State, bool IsNewDay, int Left, bool HasPrize) _shown;
     long _second;
     double _nextQuestion;
+    double _nextLook;
 
     public override string panelName => RVConstants.TournamentPanel;
 
@@ -31,6 +35,7 @@ public sealed class PlayerTournamentsViewController : PlayStep
     {
         _rounds = this.Part("Rounds").Object.Add(new RoundDetails(game));
         _board = this.Part("Board", 840, 840).At(484, -80).Object.Add(new TournamentLeaderBoard(game));
+        _nextLook = Clock.RealNow + PlacesPause;
         Listen(Tournament.onChanged, Show);
         Show();
     }
@@ -45,6 +50,9 @@ public sealed class PlayerTournamentsViewController : PlayStep
         if (Clock.RealNow < _nextQuestion) return;
         _nextQuestion = Clock.RealNow + ResultsPause;
         Tournament.AskForResults();
+        if (Clock.RealNow < _nextLook) return;
+        _nextLook = Clock.RealNow + PlacesPause;
+        _board.Refresh();
     }
 
     void Show()

@@ -26,6 +26,8 @@ sealed class TournamentLeaderBoard(MainGameHandler game) : Component, IPlace
     TournamentState? _state;
     bool _isNewDay;
 
+    bool HasPlaces => _state is TournamentState.Playing or TournamentState.Finished;
+
     int OwnPlace => _known.users.FindIndex(user => user.un == game.gameSessionManager.UserID);
 
     /// <summary>What there is to tell about a state in which the player plays nothing.</summary>
@@ -53,7 +55,7 @@ sealed class TournamentLeaderBoard(MainGameHandler game) : Component, IPlace
     {
         Take(new([], 0));
         foreach (var child in _news.Object.Children) child.Destroy();
-        if (_state is not (TournamentState.Playing or TournamentState.Finished))
+        if (!HasPlaces)
         {
             AddNews();
             return;
@@ -62,10 +64,25 @@ sealed class TournamentLeaderBoard(MainGameHandler game) : Component, IPlace
         game.tournament.Api.GetLeaderboardData(this, users =>
         {
             // The round may have ended since.
-            if (_state is not (TournamentState.Playing or TournamentState.Finished)) return;
+            if (!HasPlaces) return;
             foreach (var child in _news.Object.Children) child.Destroy();
-            if (users is not null) Take(users);
-            else _news.SecondaryButton("try_again", LoadLeaderBoard).Sized(320, 96);
+            if (users is null)
+            {
+                _news.SecondaryButton("try_again", LoadLeaderBoard).Sized(320, 96);
+                return;
+            }
+            Take(users);
+            _scroll.Part = Vector2.UnitY;
+        });
+    }
+
+    /// <summary>Asks what the others have done since, without disturbing the player.</summary>
+    public void Refresh()
+    {
+        if (!HasPlaces || _known.users is [] || !_places.Object.IsOn) return;
+        game.tournament.Api.GetLeaderboardData(this, users =>
+        {
+            if (users is not null && HasPlaces) Take(users);
         });
     }
 
@@ -134,7 +151,6 @@ sealed class TournamentLeaderBoard(MainGameHandler game) : Component, IPlace
     {
         _known = users;
         _list.Count = users.users.Count;
-        _scroll.Part = Vector2.UnitY;
         _columns.Object.IsOn = users.users is not [];
         _own.Object.IsOn = OwnPlace >= 0;
         if (OwnPlace >= 0) _own.Show(users.users[OwnPlace]);

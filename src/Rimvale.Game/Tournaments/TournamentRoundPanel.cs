@@ -274,7 +274,17 @@ public sealed class TournamentRoundPanel(int firstPage = 0) : PlayStep
         Put(_news, 1200, 600).Align = Align.Center;
     }
 
-    void Join()
+    void Join() => Do(Ask());
+
+    IEnumerator<Wait> Ask()
+    {
+        var online = game.internetValidator.FindConnection();
+        yield return Wait.For(online);
+        if (online.Result) Pay();
+        else TellOffline(Join);
+    }
+
+    void Pay()
     {
         if (!game.gameSessionManager.isCoinsAvailable(Entry.tournamentEntryAmount.ToString(CultureInfo.InvariantCulture))) return;
         _isJoining = true;
@@ -290,6 +300,7 @@ public sealed class TournamentRoundPanel(int firstPage = 0) : PlayStep
     IEnumerator<Wait> Celebrate()
     {
         using var touches = game.holds.touches.Take();
+        SoundManager.Of(Host).playSound(SoundId.SOUND_ID_WINNER_COINS_RIGHT_TO_LEFT);
         for (var i = 0; i < 8; i++)
         {
             var coin = this.Picture("icons/coin", 56, 56).Object;

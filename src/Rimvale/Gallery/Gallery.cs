@@ -60,6 +60,8 @@ static class Gallery
         ["tournament-join-3"] = static host => TournamentScreens.OpenJoin(host, 2),
         ["tournament-join-4"] = static host => TournamentScreens.OpenJoin(host, 3),
         ["tournament-join"] = static host => TournamentScreens.OpenJoin(host, 4),
+        ["tournament-join-night"] = static host => TournamentScreens.OpenJoin(host, 4, hoursAfterStart: 20),
+        ["tournament-join-late"] = static host => TournamentScreens.OpenJoin(host, 4, hoursAfterStart: 80),
         ["boxes"] = BoxScreens.OpenBoxes,
         ["box-info"] = static host => HomeScreen.Open(host, MENU_SCREEN.HOME, "box"),
         ["box"] = static host => BoxScreens.OpenDetails(host, isCounting: false),

@@ -46,9 +46,11 @@ static class TournamentScreens
         TournamentDoor.Enter(game);
     });
 
-    public static void OpenJoin(Host host, int page) => PlayScreens.Open(host, (game, flow) =>
+    /// <param name="hoursAfterStart">How long ago the tournament began.</param>
+    public static void OpenJoin(Host host, int page, int hoursAfterStart = 7) => PlayScreens.Open(host, (game, flow) =>
     {
         Begin(game, day: 0);
+        game.serverTimer.ServerStartTimeInMilliSec += (hoursAfterStart - 7) * Hour * 1000;
         flow.Open(new TournamentRoundPanel(page));
     });
 

@@ -122,11 +122,13 @@ public sealed class RewardBoxesTests : IDisposable
     }
 
     /// <summary>A match of a minute, for the game and for its server.</summary>
-    internal static void Play(TestGame game, SetClock clock, bool hasWon)
+    /// <param name="order">What was ordered, if it isn't a match on the first court.</param>
+    internal static void Play(TestGame game, SetClock clock, bool hasWon, GameStartParameters? order = null)
     {
-        game.Session.challengeInfo = game.Root.rgVDDataHolder.itemListInfo[0];
+        if (order is null) game.Session.challengeInfo = game.Root.rgVDDataHolder.itemListInfo[0];
         game.Root.runTimeInfoHandler.matchId = $"{Guid.NewGuid()}";
-        var (results, order) = (new MatchResults(game.Root), new GameStartParameters());
+        order ??= new();
+        var results = new MatchResults(game.Root);
         results.Begin(order, isBotGame: true);
         var timer = game.Root.serverTimer;
         timer.ServerStartTimeInMilliSec = timer.ServerTimeStampInMilliSec + 60_000;

@@ -1,3 +1,4 @@
+using Microsoft.Data.Sqlite;
 using Rimvale.Server;
 
 namespace Rimvale.Game.Tests;
@@ -41,10 +42,26 @@ sealed class ServedGame : IDisposable
         StartServer();
     }
 
-    /// <summary>Plays a match of a minute.</summary>
-    public void Play(bool hasWon)
+    /// <summary>Changes what the server keeps of the player, past all rules, as SQLite changes a document.</summary>
+    public void Change(string state)
     {
-        RewardBoxesTests.Play(Game, _clock, hasWon);
+        Leave();
+        _server.Dispose();
+        using (var file = new SqliteConnection($"Data Source={Data};Pooling=False"))
+        {
+            file.Open();
+            using var command = file.CreateCommand();
+            command.CommandText = $"UPDATE players SET state = {state}";
+            command.ExecuteNonQuery();
+        }
+        StartServer();
+    }
+
+    /// <summary>Plays a match of a minute.</summary>
+    /// <param name="order">What was ordered, if it isn't a match on the first court.</param>
+    public void Play(bool hasWon, GameStartParameters? order = null)
+    {
+        RewardBoxesTests.Play(Game, _clock, hasWon, order);
         Settle();
     }
 
@@ -61,9 +78,11 @@ sealed class ServedGame : IDisposable
         _folder.Delete(recursive: true);
     }
 
+    string Data => Path.Combine(_folder.FullName, "server", "players.db");
+
     void StartServer() => _server = GameServer.Start(new()
     {
-        Data = Path.Combine(_folder.FullName, "server", "players.db"), Content = HostOptions.Headless.ContentFolder, Clock = _clock, SkipsLessons = true,
+        Data = Data, Content = HostOptions.Headless.ContentFolder, Clock = _clock, SkipsLessons = true,
     });
 
     TestGame StartGame()

@@ -1,0 +1,133 @@
+namespace Rimvale.Game.Tests;
+
+public sealed class TournamentWeekTests : IDisposable
+{
+    readonly ServedGame _served = new();
+    (long Coins, int Matches, int Points) _expected = (3000, 0, 0);
+
+    public TournamentWeekTests()
+    {
+        Assert.NotNull(_served.Game);
+        _served.Change("json_set(state, '$.specialStats.leagueId', '5', '$.league_group', '', '$.profile.scores.coins', 3000)");
+    }
+
+    TournamentManager Tournament => _served.Root.tournament;
+
+    SceneObject Screen => _served.Game.Host.Scenes.Kept.Root;
+
+    public void Dispose() => _served.Dispose();
+
+    [Fact]
+    public void Coins_matches_and_points_equal_the_servers_from_joining_to_the_prize()
+    {
+        // The one at the turn of the year is over by then.
+        PassTo(TimeSpan.FromDays(8), 0);
+        Join();
+        foreach (var round in (int[])[0, TournamentTimers.OpeningRound, TournamentTimers.WeekendRound])
+        {
+            PassTo(TimeSpan.Zero, round);
+            _expected.Matches = 0;
+            for (var i = 0; i < 6; i++) Play(hasWon: true);
+            Play(hasWon: false);
+            Leave();
+            Check();
+            Assert.Equal(TournamentState.Playing, Tournament.State);
+
+            _served.Pass(TimeSpan.FromSeconds(Tournament.Timers.Rounds[round].roundEnd + 1 - Tournament.Now));
+            Assert.Equal(TournamentState.Waiting, Tournament.State);
+            _served.Pass(TimeSpan.FromSeconds(TournamentTimers.TOURNAMENT_RESULT_WAITING_TIME));
+            _served.Game.RunUntil(() =>
+            {
+                Tournament.AskForResults();
+                return Tournament.State != TournamentState.Waiting;
+            });
+            _served.RestartServer();
+        }
+        Assert.True(Tournament.HasPrize);
+        TournamentDoor.Enter(_served.Root);
+        _served.Game.RunUntil(() => Screen.Texts().Contains("Claim"));
+        _served.Game.Host.RunFor(1);
+        Screen.Press("Claim");
+        _served.Game.RunUntil(() => Tournament.Info.rewardClaimed);
+        Assert.False(Tournament.HasPrize);
+        var coins = _served.Game.Session.HudInfo.coins;
+        Assert.True(coins > _expected.Coins);
+        _served.RestartServer();
+        Assert.Equal((coins, false), (_served.Game.Session.HudInfo.coins, Tournament.HasPrize));
+    }
+
+    [Fact]
+    public void Nobody_pays_for_a_cup_that_they_can_not_join()
+    {
+        PassTo(TimeSpan.FromDays(8), 0);
+        OpenLastPage();
+        _served.Game.Session.HudInfo.coins = 599;
+        Screen.Press("Join");
+        _served.Game.Host.RunFor(2);
+        Assert.Equal((599, TournamentState.NotEnrolled), (_served.Game.Session.HudInfo.coins, Tournament.State));
+
+        _served.Change("json_set(state, '$.specialStats.leagueId', '1')");
+        TournamentDoor.Enter(_served.Root);
+        _served.Game.RunUntil(() => _served.Game.ShownAlerts.Count > 0);
+        Assert.Equal(RVConstants.Alert_YouAreNotEligibleToPlayTheTournament, _served.Game.ShownAlerts[0].Description.Text);
+    }
+
+    void Join()
+    {
+        OpenLastPage();
+        Screen.Press("Join");
+        _served.Game.RunUntil(() => _served.Game.ShownAlerts.Count > 0);
+        _served.Game.Host.RunFor(1);
+        Screen.Press("Continue");
+        _served.Game.RunUntil(() => _served.Game.Host.Find<PlayerTournamentsViewController>() is not null);
+        _expected.Coins -= 600;
+        Check();
+    }
+
+    void OpenLastPage()
+    {
+        TournamentDoor.Enter(_served.Root);
+        _served.Game.RunUntil(() => _served.Game.Host.Find<TournamentRoundPanel>() is not null);
+        for (var page = 0; page < TournamentRoundPanel.LastPage; page++)
+        {
+            _served.Game.Host.RunFor(1);
+            Screen.Press("Next");
+        }
+        _served.Game.Host.RunFor(1);
+    }
+
+    void Play(bool hasWon)
+    {
+        Tournament.PrepareMatch();
+        _served.Play(hasWon, _served.Root.gameStartParameters);
+        Count(hasWon);
+        Check();
+    }
+
+    /// <summary>Closes the game in the middle of a match. The next start ends it.</summary>
+    void Leave()
+    {
+        Tournament.PrepareMatch();
+        _served.Root.runTimeInfoHandler.matchId = $"{Guid.NewGuid()}";
+        new MatchResults(_served.Root).Begin(_served.Root.gameStartParameters!, isBotGame: true);
+        _served.Leave();
+        Count(hasWon: false);
+    }
+
+    void Count(bool hasWon) =>
+        _expected = (_expected.Coins + (hasWon ? 150 : -150), _expected.Matches + 1, _expected.Points + (hasWon ? 1 : -1));
+
+    /// <summary>The game and its server both have what is expected.</summary>
+    void Check()
+    {
+        var users = _served.Game.Ask<TournamentUsers?>(answer => Tournament.Api.GetLeaderboardData(_served.Root, answer))!;
+        Assert.Equal(_expected, (_served.Game.Session.HudInfo.coins, Tournament.Info.playCount, users.users[users.usersRank - 1].points));
+    }
+
+    /// <summary>Lets time pass until a round goes on.</summary>
+    void PassTo(TimeSpan atLeast, int round)
+    {
+        _served.Pass(atLeast);
+        _served.Pass(TimeSpan.FromSeconds(Tournament.Timers.Rounds[round].roundStart + 60 - Tournament.Now));
+    }
+}
