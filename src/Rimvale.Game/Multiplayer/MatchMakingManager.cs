@@ -81,7 +81,10 @@ public sealed class MatchMakingManager(MainGameHandler game) : Component
     void FindPvPMatchOnVD()
     {
         WaitForBot(LongestQuestion, Bots.Substitute);
-        game.serverGameState.GetPVPMatchMakingInfo(game.gameSessionManager.challengeInfo!.ID, Answer<PVPMatchMakingInfo?>(ProcessPvPMatchDetails));
+        // Players of a tournament meet their own kind.
+        var court = game.gameSessionManager.challengeInfo!.ID;
+        var place = _order.gameType == RGGameType.Tournament_Streak ? $"{court}-{game.tournament.Class!.leagueId}" : court;
+        game.serverGameState.GetPVPMatchMakingInfo(place, Answer<PVPMatchMakingInfo?>(ProcessPvPMatchDetails));
     }
 
     void ProcessPvPMatchDetails(PVPMatchMakingInfo? details)

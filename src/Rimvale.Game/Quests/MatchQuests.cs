@@ -28,12 +28,13 @@ public sealed class MatchQuests(MainGameHandler game)
     void ReportAll(MatchEnd end)
     {
         var quests = game.questTaskHandler;
-        if (end.hasWon)
+        if (end.hasWon && end.tournament is null)
         {
             ReportBall(game, QuestEventType.WIN_GAME, end.player.ball);
             quests.UpdateQuest(QuestEventType.WIN_CURRENCY, QuestEventConditionType.CURRENCIES, end.coins, VDConstants.GoldCoins);
         }
-        ReportBall(game, QuestEventType.COMPLETE_GAMES, end.player.ball);
+        // A match of a tournament counts there.
+        if (end.tournament is null) ReportBall(game, QuestEventType.COMPLETE_GAMES, end.player.ball);
         foreach (var kind in _counts.GroupBy(static count => count.Key.Type))
         {
             var condition = kind.Key == QuestEventType.SCORE_POINT ? QuestEventConditionType.POINT_RANGE : QuestEventConditionType.CARDS;

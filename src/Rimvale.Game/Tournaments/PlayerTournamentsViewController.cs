@@ -46,6 +46,12 @@ public sealed class PlayerTournamentsViewController : PlayStep
     {
         if (Tournament.Now is var now && now == _second) return;
         _second = now;
+        if (Tournament.State == TournamentState.NotEnrolled)
+        {
+            // Its last places are no longer shown, and the next one will come.
+            OnClose();
+            return;
+        }
         Show();
         if (Clock.RealNow < _nextQuestion) return;
         _nextQuestion = Clock.RealNow + ResultsPause;

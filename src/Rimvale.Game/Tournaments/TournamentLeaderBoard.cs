@@ -94,6 +94,8 @@ sealed class TournamentLeaderBoard(MainGameHandler game) : Component, IPlace
         var entry = game.tournament.Class!;
         var tabs = this.Tabs(476, Turn, Wording.Plain(entry.leagueName), "prizes").At(-158, 452);
         tabs.Object.CollectBelow(_tabs);
+        // Beside them the sheet's own edge is seen.
+        tabs.Object.Find("Line")!.Get<Area>().Width = 476;
         _places = this.Part("Places").Filling();
         AddHeader(entry);
         _scroll = _places.Scroll(800, 752).At(4, -28);

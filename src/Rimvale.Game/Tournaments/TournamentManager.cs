@@ -46,19 +46,21 @@ public sealed class TournamentManager(MainGameHandler game)
     GameSessionManager Session => game.gameSessionManager;
 
     /// <summary>Joins today's round, for the first time or again. The fee is paid when the server agrees.</summary>
-    public void Join(Action<bool> answered)
+    /// <param name="joined">Called when the player is in.</param>
+    public void Join(Action joined)
     {
         var (timers, league, fee) = (Timers, League, Class!.tournamentEntryAmount);
-        game.serverGameState.UpdateGameState(new JoinTournamentRequest(timers.Start, timers.CurrentRound, fee), answer =>
-        {
-            if (answer is not null)
+        game.serverGameState.Order(
+            new JoinTournamentRequest(timers.Start, timers.CurrentRound, fee),
+            answer =>
             {
+                if (answer is null) return;
                 Info.Join(timers.Start, timers.CurrentRound, league);
                 Session.UpdateHUDValues(fee, 0, 0, isDeduction: true, game.GetText(RVConstants.Tournament_Enrollement), Name);
                 onChanged.Tell?.Invoke();
-            }
-            answered(answer is not null);
-        });
+                joined();
+            },
+            static () => { });
     }
 
     /// <summary>Orders the next match. It is played on the newest court that the player has.</summary>
@@ -82,14 +84,16 @@ public sealed class TournamentManager(MainGameHandler game)
     }
 
     /// <summary>Opens the box that the player's place has brought.</summary>
-    public void Claim() => game.serverGameState.UpdateGameState(new ClaimTournamentPrizeRequest(Info.startTime), answer =>
-    {
-        if (answer is null || SessionReader.ReadRewards(answer.rewardDetails) is not { } rewards) return;
-        Info.rewardClaimed = true;
-        var shown = Session.TakeRewards(rewards, "tournament", isNotRequiredToUpdateUI: true);
-        onChanged.Tell?.Invoke();
-        BoxRewardsAnimationPanel.Open(game, new(rewards.boxType, shown) { courtID = Session.MaxUnlockedCourt?.ID ?? "" });
-    });
+    public void Claim() => game.serverGameState.Order(
+        new ClaimTournamentPrizeRequest(Info.startTime),
+        answer =>
+        {
+            if (answer is null || SessionReader.ReadRewards(answer.rewardDetails) is not { } rewards) return;
+            Info.rewardClaimed = true;
+            onChanged.Tell?.Invoke();
+            RewardScreen.Give(game, rewards, "tournament");
+        },
+        static () => { });
 
     /// <summary>Asks the server for results that must be known by now.</summary>
     public void AskForResults()

@@ -38,22 +38,14 @@ public sealed class TournamentRoundPanel(int firstPage = 0) : PlayStep
     Label? _news;
     Button? _join;
     int _number = firstPage;
-    bool _isJoining;
     long _second;
 
     /// <summary>The cup's name stands below it.</summary>
     public override Wording Heading => Wording.Plain("");
 
-    protected override bool ClosesWithBack => !_isJoining;
-
     TournamentManager Tournament => game.tournament;
 
     TournamentData Entry => Tournament.Class!;
-
-    public override void OnClose()
-    {
-        if (!_isJoining) base.OnClose();
-    }
 
     protected override void OnCreated()
     {
@@ -256,7 +248,7 @@ public sealed class TournamentRoundPanel(int firstPage = 0) : PlayStep
         foreach (var day in _days) day.Show(timers, Tournament.Info);
         var isOpen = Tournament.Info.CanJoin(timers, now);
         _clock!.Object.IsOn = timers.IsQualifying;
-        _join!.IsEnabled = isOpen && !_isJoining;
+        _join!.IsEnabled = isOpen;
         var words = _news!.Object.Get<TextLocalizer>();
         if (timers.IsQualifying)
         {
@@ -274,26 +266,10 @@ public sealed class TournamentRoundPanel(int firstPage = 0) : PlayStep
         Put(_news, 1200, 600).Align = Align.Center;
     }
 
-    void Join() => Do(Ask());
-
-    IEnumerator<Wait> Ask()
+    void Join()
     {
-        var online = game.internetValidator.FindConnection();
-        yield return Wait.For(online);
-        if (online.Result) Pay();
-        else TellOffline(Join);
-    }
-
-    void Pay()
-    {
-        if (!game.gameSessionManager.isCoinsAvailable(Entry.tournamentEntryAmount.ToString(CultureInfo.InvariantCulture))) return;
-        _isJoining = true;
-        Tournament.Join(isIn =>
-        {
-            _isJoining = false;
-            if (isIn) Run(Celebrate());
-            else ShowDay();
-        });
+        if (game.gameSessionManager.isCoinsAvailable(Entry.tournamentEntryAmount.ToString(CultureInfo.InvariantCulture)))
+            Tournament.Join(() => Run(Celebrate()));
     }
 
     /// <summary>The fee flies into the cup.</summary>

@@ -54,6 +54,7 @@ static class Gallery
         ["tournament-scores"] = TournamentScreens.OpenScores,
         ["tournament-through"] = static host => TournamentScreens.Open(host, change: static info => info.index = TournamentTimers.OpeningRound),
         ["tournament-out"] = static host => TournamentScreens.Open(host, change: static info => (info.isQualified, info.index, info.disqualifiedDays) = (false, 0, [0])),
+        ["tournament-offline"] = TournamentScreens.OpenOffline,
         ["tournament-over"] = TournamentScreens.OpenEnd,
         ["tournament-join-1"] = static host => TournamentScreens.OpenJoin(host, 0),
         ["tournament-join-2"] = static host => TournamentScreens.OpenJoin(host, 1),

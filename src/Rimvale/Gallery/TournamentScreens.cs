@@ -38,6 +38,14 @@ static class TournamentScreens
         game.OpenPanel(new ScoreCard(new(1, "", "Gruff", 8, 18, 7)));
     });
 
+    public static void OpenOffline(Host host) => PlayScreens.Open(host, static (game, _) =>
+    {
+        Begin(game, day: 1);
+        Enroll(game, 1);
+        game.tournament.Api = new(game);
+        TournamentDoor.Enter(game);
+    });
+
     public static void OpenEnd(Host host) => PlayScreens.Open(host, static (game, _) =>
     {
         Begin(game, day: TournamentTimers.WeekendRound + 1);
