@@ -24,6 +24,7 @@ public sealed class Art
     const int TidyingEvery = 32;
     const int OtherSizeStays = 2 * 60;
     const int UnseenStays = 30 * 60;
+    const int LoadedStays = 10 * 60;
 
     // Photos come from players, whose cameras know no limits.
     const int MostPhotoPixels = 100_000_000;
@@ -137,8 +138,11 @@ public sealed class Art
     public ArtLoad Load(IEnumerable<Picture> pictures, float scale = 1)
     {
         var load = new ArtLoad(this, [.. pictures], scale);
-        if (_lastScene > _openScene)
-            foreach (var picture in load.Pictures) picture.NeededBy = _lastScene;
+        foreach (var picture in load.Pictures)
+        {
+            picture.LoadedIn = Frame;
+            if (_lastScene > _openScene) picture.NeededBy = _lastScene;
+        }
         // The first question whether they are there gets them drawn.
         _ = load.IsDone;
         return load;
@@ -425,7 +429,7 @@ public sealed class Art
             || print.Picture.NeededBy < _openScene && (
                 unseen > UnseenStays
                 || print.LastFrame <= _openedInFrame && Frame > _openedInFrame + TidyingEvery
-                || unseen > 2 && _pixels > MostScreens * View.Size.X * View.Size.Y * _settledPixelsPerPoint * _settledPixelsPerPoint);
+                || unseen > 2 && Frame > print.Picture.LoadedIn + LoadedStays && _pixels > MostScreens * View.Size.X * View.Size.Y * _settledPixelsPerPoint * _settledPixelsPerPoint);
         if (!isDue) return false;
         _pages!.Remove(print.Region);
         _pixels -= print.Pixels;

@@ -44,6 +44,9 @@ public sealed class Picture
     /// <summary>The number of the last scene that had this made ready while it was prepared.</summary>
     internal int NeededBy { get; set; } = -1;
 
+    /// <summary>The frame in which somebody last had it made ready. They will show it soon, so it stays for a while, however full it gets.</summary>
+    internal long LoadedIn { get; set; } = int.MinValue;
+
     /// <summary>This picture with another look. It is as much larger as the look reaches beyond it, and stands in the same place.</summary>
     public Picture With(Look look)
     {

@@ -142,6 +142,35 @@ public sealed class ArtTests : IDisposable
     }
 
     [Fact]
+    public void What_was_made_ready_is_there_a_few_seconds_later_however_full_it_gets()
+    {
+        foreach (var name in (string[])["sky", "sea"]) Write(name, """<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 4000 4000"><rect width="10" height="10"/></svg>""");
+        Write("passing", """<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 1 10"><rect width="10" height="10"/></svg>""");
+        _host.Art.ShowOn(_pages, 1);
+        Show(1, "sky", "sea");
+        var results = _host.Art.Load([_host.Art["kit/dot"]]);
+        Show(1, "sky", "sea", "passing");
+        Show(300, "sky", "sea");
+        Assert.Equal([30, 4000, 4000], Live());
+        Assert.True(results.IsDone);
+        Show(700, "sky", "sea");
+        Assert.Equal([4000, 4000], Live());
+
+        void Show(int frames, params string[] pictures)
+        {
+            for (var frame = 0; frame < frames || _host.Art.IsDrawing; frame++)
+            {
+                // Frames are quicker here than the workers.
+                if (_host.Art.IsDrawing) Thread.Sleep(1);
+                _host.Art.BeginFrame();
+                foreach (var name in pictures) _host.Art[$"kit/{name}"].RegionFor(1);
+            }
+        }
+
+        IEnumerable<int> Live() => _pages.Live.Select(page => _pages.Added[page].Width).Order();
+    }
+
+    [Fact]
     public void Sizes_that_arent_seen_any_more_leave()
     {
         var dot = _host.Art["kit/dot"];
