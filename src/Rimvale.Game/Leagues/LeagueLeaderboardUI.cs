@@ -41,6 +41,7 @@ sealed class LeagueLeaderboardUI(MainGameHandler game) : Component, IPlace
     LeagueZones _zones = null!;
     IReadOnlyDictionary<string, int> _before = new Dictionary<string, int>();
     float _top = float.NaN;
+    bool _wasOpened;
 
     LeaderboardController Leaderboard => game.leaderboardController;
 
@@ -55,13 +56,8 @@ sealed class LeagueLeaderboardUI(MainGameHandler game) : Component, IPlace
     /// <summary>The player comes here: what is known is shown, and read anew when it is old.</summary>
     public void InitData()
     {
-        if (Leaderboard.Group is { } group) _before = game.league.MarkPlacesSeen(group);
-        UpdateUI();
-        if (IsFilled)
-        {
-            _stage.Arrive();
-            ScrollToOwn();
-        }
+        _wasOpened = true;
+        Arrive();
         if (game.gameSessionManager.NumberOfMatchesPlayed > 0 && Leaderboard.IsOld) Download();
     }
 
@@ -108,9 +104,18 @@ sealed class LeagueLeaderboardUI(MainGameHandler game) : Component, IPlace
 
     void OnChanged()
     {
-        // Another group begins anew.
-        if (Leaderboard.Group is { } group && game.league.Known.placesOf != group.leagueUniqueId) _before = new Dictionary<string, int>();
+        // What the player waited for, or another week, begins like the page.
+        if (_wasOpened && (!IsFilled || game.league.Known.placesOf != Leaderboard.Group!.leagueUniqueId)) Arrive();
+        else UpdateUI();
+    }
+
+    void Arrive()
+    {
+        if (Leaderboard.Group is { } group) _before = game.league.MarkPlacesSeen(group);
         UpdateUI();
+        if (!IsFilled) return;
+        _stage.Arrive();
+        ScrollToOwn();
     }
 
     void Download()

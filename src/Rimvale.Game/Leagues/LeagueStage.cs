@@ -63,6 +63,7 @@ sealed class LeagueStage(MainGameHandler game) : Component, IPlace
         Area _points = null!;
         Label _pointsText = null!;
         string _prize = "";
+        User? _user;
 
         float FaceY => Foot + boxHeight + 36;
 
@@ -76,6 +77,7 @@ sealed class LeagueStage(MainGameHandler game) : Component, IPlace
             _texts.AtLeft(150 + width / 2 + 18);
             _who.Object.IsOn = _change.Object.IsOn = _name.Object.IsOn = _points.Object.IsOn = user is not null;
             if (user is null) return;
+            _user = user;
             _face.Show(user);
             _change.Show(before == 0 ? 0 : before - place);
             _name.Text = user.un == game.gameSessionManager.UserID ? game.gameSessionManager.ProfileName : user.name;
@@ -106,6 +108,10 @@ sealed class LeagueStage(MainGameHandler game) : Component, IPlace
             _who = this.Part("Who", Face, Face);
             _who.Object.Position = new(0, FaceY);
             _face = _who.Part("Face").Object.Add(new PlayerFace(game, Face));
+            _who.Pressable(() =>
+            {
+                if (_user!.un != game.gameSessionManager.UserID) game.OpenPanel(new MemberProfilePanel(_user, _face));
+            });
             if (place == 1)
             {
                 var crown = _who.Picture("icons/crown", 54, 54);

@@ -26,11 +26,13 @@ sealed class PlayerInfoItem(MainGameHandler game, bool isOwn) : Component, IPlac
     Area _box = null!;
     Sprite _boxPicture = null!;
     string? _prize;
+    User _user = null!;
 
     /// <param name="before">The place at which the player saw them last; 0 if they didn't.</param>
     /// <param name="prize">The code of the box that the place brings.</param>
     public void InitPlayerInfo(User user, LeagueZones zones, int before, string? prize)
     {
+        _user = user;
         var points = LeaderboardController.GetPoints(user);
         var (isUp, isDown) = (zones.MovesUp(user.rank, points), zones.MovesDown(user.rank));
         if (_background is not null) _background.Picture = Host.Art[isUp ? "kit/list-row-up" : isDown ? "kit/list-row-down" : "kit/list-row"];
@@ -50,6 +52,7 @@ sealed class PlayerInfoItem(MainGameHandler game, bool isOwn) : Component, IPlac
 
     protected override void OnCreated()
     {
+        // Who they are themselves, players know from their own profile.
         if (isOwn) BuildOwn();
         else Build();
         _name.Align = Align.Start;
@@ -58,6 +61,7 @@ sealed class PlayerInfoItem(MainGameHandler game, bool isOwn) : Component, IPlac
     void Build()
     {
         _background = this.Picture("kit/list-row").Filling();
+        Object.Get<Area>().Pressable(() => game.OpenPanel(new MemberProfilePanel(_user, _face)));
         _place = this.Text("", TextStyles.Text with { Size = 34, Weight = FontWeight.Bold }).Sized(72, 44).AtLeft(12, 3);
         _change = this.Part("Change", 48, 28).AtLeft(82, 3).Object.Add(new RankChange(isOnDark: false));
         _face = this.Part("Face").AtLeft(184, 3).Object.Add(new PlayerFace(game, 56));

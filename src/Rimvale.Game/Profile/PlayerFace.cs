@@ -1,7 +1,8 @@
 namespace Rimvale.Game;
 
 /// <summary>The round face of a player in a list, which can become another one's at any time.</summary>
-public sealed class PlayerFace(MainGameHandler game, float size) : Component, IPlace
+/// <param name="hasEdge">Whether it has a dark edge of its own.</param>
+public sealed class PlayerFace(MainGameHandler game, float size, bool hasEdge = true) : Component, IPlace
 {
     const float Edge = 8;
 
@@ -9,6 +10,9 @@ public sealed class PlayerFace(MainGameHandler game, float size) : Component, IP
     Sprite _ball = null!;
     Sprite _picture = null!;
     string _shown = "";
+
+    /// <summary>Its width in points.</summary>
+    public float Size => size;
 
     public void Show(User user)
     {
@@ -30,7 +34,7 @@ public sealed class PlayerFace(MainGameHandler game, float size) : Component, IP
         _disc = this.Picture("portraits/plain", size, size);
         _ball = this.Picture("portraits/ball", size, size);
         _picture = this.Picture("portraits/ball", size, size);
-        this.Picture("kit/round-frame", size + Edge, size + Edge);
+        if (hasEdge) this.Picture("kit/round-frame", size + Edge, size + Edge);
     }
 
     void Show(Picture? picture)

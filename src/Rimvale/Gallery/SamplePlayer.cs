@@ -78,7 +78,8 @@ static class SamplePlayer
             game.league.Known.places[id] = place;
             return new()
             {
-                un = id, name = name, coins = Text(Math.Max(0, score)), lgid = "4", is_bot = "1", colour = Math.Abs(score) % 10,
+                un = id, name = name, coins = Text(Math.Max(0, score)), lgid = "4", is_bot = "1", trophies = Text(900 + 4 * score),
+                level = "4", win_cnt = Text(60 + score), loss_cnt = Text(140 - score / 2), streak_cnt = Text(1 + score % 5), colour = Math.Abs(score) % 10,
                 profile_pic = name.StartsWith("Player", StringComparison.Ordinal) ? "" : BotDetails.PictureOf(name),
             };
         }

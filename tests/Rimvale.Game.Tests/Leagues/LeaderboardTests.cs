@@ -43,6 +43,11 @@ public sealed class LeaderboardTests : IDisposable
         // Both zones and the own place are always seen.
         foreach (var text in (string[])["Player 1", "Top 10 go up to River League", "50", "Last 10 go down to Orchard League"]) Assert.Contains(text, page.Object.Texts());
         Assert.DoesNotContain("Player 30", page.Object.Texts());
+
+        _game.Host.RunFor(1);
+        page.Object.Press("Player 47");
+        _game.Host.RunFor(1);
+        Assert.Contains("Player 47", RVPopupCanvas.Of(_game.Host).Object.Texts());
     }
 
     static League MakeGroup(params (string Id, int Points)[] users) => new()
