@@ -1,12 +1,13 @@
 using Rimvale.Bench;
 using Rimvale.Rules.Cards;
 
-// dotnet run -c Release --project bench/Rimvale.Bench [start | physics | match | matches | fairness | cards | economy | server | rooms | load | memory | visits | kills | the beginning of a name]
+// dotnet run -c Release --project bench/Rimvale.Bench [start | physics | match | matches | fairness | cards | economy | server | rooms | load | memory | visits | kills | live | live-games | the beginning of a name]
 // Times are of our own processor work for a frame: its update and the calls to the graphics card. Where software plays the
 // card, GALLIUM_NOOP=true keeps its work out of them.
 var filter = args.FirstOrDefault("");
 
-// No measurement, but it takes its minutes too: a hundred games are killed, and nothing may be lost or booked twice.
+// No measurements, but they take their minutes too: a hundred games are killed, and nothing may be lost or booked twice; hundreds of matches are
+// played over bad lines, and both sides must tell the same of each.
 if (filter == "kills") return KillTest.Run(times: int.Parse(args.ElementAtOrDefault(1) ?? "100")) ? 0 : 1;
 if (filter == KillTest.Victim)
 {
@@ -14,7 +15,8 @@ if (filter == KillTest.Victim)
     return 0;
 }
 
-if (filter == "live") return LiveBench.Run(matches: int.Parse(args.ElementAtOrDefault(1) ?? "125")) ? 0 : 1;
+if (filter == "live") return LiveBench.Run(matches: int.Parse(args.ElementAtOrDefault(1) ?? "500")) ? 0 : 1;
+if (filter == "live-games") return LiveBench.RunGames(pairs: int.Parse(args.ElementAtOrDefault(1) ?? "20")) ? 0 : 1;
 
 if (filter is "memory" or "visits")
 {

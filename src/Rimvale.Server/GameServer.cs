@@ -25,6 +25,7 @@ public sealed class GameServer : IDisposable
     readonly Clockwork _clockwork;
     readonly RoomService _rooms;
     readonly WaitingPlayers _waiting = new();
+    readonly LiveOutcomes _outcomes;
     readonly WebApplication _web;
     readonly byte[] _signingKey;
 
@@ -39,7 +40,8 @@ public sealed class GameServer : IDisposable
         _limits = new(options.NewAccounts);
         _faults = new(options.Log, options.Clock);
         _clockwork = new(_database, CreateWorld, _faults);
-        _rooms = new(_database.Secrets, _faults);
+        _outcomes = new(options.Clock);
+        _rooms = new(_database.Secrets, _faults, _outcomes);
         _web = CreateWeb();
     }
 
@@ -101,7 +103,7 @@ public sealed class GameServer : IDisposable
     /// <summary>Lets happen to the players what has come due by now, which happens each second anyway.</summary>
     internal Task Turn() => _clockwork.Turn();
 
-    World CreateWorld(Players players) => new(players, _database.Secrets, _configuration, _options.Clock.GetLocalNow(), _options.SkipsLessons, _waiting);
+    World CreateWorld(Players players) => new(players, _database.Secrets, _configuration, _options.Clock.GetLocalNow(), _options.SkipsLessons, _waiting, _outcomes);
 
     static void CreateFolder(string folder)
     {

@@ -1,7 +1,8 @@
 namespace Rimvale.Server;
 
 /// <summary>What a request works with: the players, the game's configuration with all its prices and rules, and the time.</summary>
-sealed class World(Players players, Secrets secrets, GameConfiguration configuration, DateTimeOffset now, bool skipsLessons, WaitingPlayers waiting)
+sealed class World(
+    Players players, Secrets secrets, GameConfiguration configuration, DateTimeOffset now, bool skipsLessons, WaitingPlayers waiting, LiveOutcomes outcomes)
 {
     public Players Players => players;
 
@@ -17,6 +18,8 @@ sealed class World(Players players, Secrets secrets, GameConfiguration configura
     public DateTimeOffset Now => now;
 
     public WaitingPlayers Waiting => waiting;
+
+    public LiveOutcomes Outcomes => outcomes;
 
     /// <summary>Whether new players begin as their lessons would leave them.</summary>
     public bool SkipsLessons => skipsLessons;

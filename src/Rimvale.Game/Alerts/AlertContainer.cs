@@ -23,6 +23,9 @@ public sealed record AlertContainer(Wording Description, IReadOnlyList<AlertButt
     /// <summary>The name under which analytics count the alert.</summary>
     public string AnalyticsId { get; init; } = Description.Text;
 
+    /// <summary>Puts something around the panel, such as who asks. It may also move the panel.</summary>
+    public Action<IPlace, Area>? Scenery { get; init; }
+
     /// <summary>Whether it has been answered, and all that came of the answer is over.</summary>
     public bool IsDone { get; internal set; }
 }

@@ -57,6 +57,7 @@ sealed class PopupController(AlertContainer alert, Action<string> answered, Acti
             button.Sized(width, 96).AtBottom(40, (i - (alert.Buttons.Count - 1) / 2f) * (width + ButtonGap));
         }
         if (alert.AnalyticsId == RVConstants.Alert_No_internet) GoatOnMast.Build(this, panel);
+        alert.Scenery?.Invoke(this, panel);
     }
 
     protected override void OnRVEnable()

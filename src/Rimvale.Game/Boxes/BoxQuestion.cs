@@ -7,12 +7,14 @@ static class BoxQuestion
 {
     /// <param name="asker">Who asks. Nothing comes of an answer after its end.</param>
     /// <param name="decided">Called when the box is open, or left.</param>
-    public static AlertContainer Ask(MainGameHandler game, Component asker, BoxesSessionInfo box, Action decided)
+    /// <param name="undecided">Called when the player wants neither.</param>
+    public static AlertContainer Ask(MainGameHandler game, Component asker, BoxesSessionInfo box, Action decided, Action? undecided = null)
     {
         var price = game.rewardBoxes.GetPrice(box);
         var alert = new AlertContainer(new("Alert_Slots_Full", Parameter: price), ["cancel", "box_leave", "box_open_now"], asker.Answer<string>(answer =>
         {
             if (answer == "box_open_now") Confirm();
+            else if (answer != "box_leave") undecided?.Invoke();
             if (answer != "box_leave") return;
             game.rewardBoxes.GiveUpMatchBox();
             decided();
@@ -22,10 +24,15 @@ static class BoxQuestion
 
         void Confirm()
         {
-            if (!game.gameSessionManager.isCashAvailable(price.ToString(CultureInfo.InvariantCulture))) return;
+            if (!game.gameSessionManager.isCashAvailable(price.ToString(CultureInfo.InvariantCulture)))
+            {
+                undecided?.Invoke();
+                return;
+            }
             game.CreateAlert(new(new("Alert_Box_Purchase_Confirmation", Parameter: price), ["no", "yes"], asker.Answer<string>(answer =>
             {
                 if (answer == "yes") BoxRewardsAnimationPanel.Open(game, box, price, decided);
+                else undecided?.Invoke();
             })));
         }
     }

@@ -118,6 +118,8 @@ public sealed partial class MainMenuManager(MainGameHandler game) : Component, I
         var run = game.runTimeInfoHandler;
         (run.matchId, run.isFreeEntry) = ("", false);
         run.UpdateOriginPanel(RVConstants.Home_Screen, "");
+        // Who is home has left their opponent, whichever way they came.
+        PlayerVsPlayer.Find(Host)?.handleExitAfterMatch();
 
         _veil = this.Part("Veil", View.Cover.X, View.Cover.Y);
         _veil.Object.Add(new Box { Color = Palette.Night.WithAlpha(0) });

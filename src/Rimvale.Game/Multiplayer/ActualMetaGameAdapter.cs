@@ -60,7 +60,7 @@ public sealed class ActualMetaGameAdapter(MainGameHandler game) : MetaGameAdapte
         var match = game.Host.Find<GameManager>()!;
         if (_counts)
         {
-            _gameOver = _results.End(match.gameStartParameters, isGameOwn, _end, match.GetShotStatistics());
+            _gameOver = _results.End(match.gameStartParameters, isGameOwn, isForfeit: !isSuccessfulMatch, _end, match.GetShotStatistics());
             _quests.Report(_gameOver);
             game.survey.UpdateNoOfMatchesPlayed();
         }
@@ -82,9 +82,14 @@ public sealed class ActualMetaGameAdapter(MainGameHandler game) : MetaGameAdapte
 
     public override GameStartParameters GetGameStartParameters() => game.gameStartParameters!;
 
-    // Players can't meet yet.
+    public override MultiplayerMatch? GetCurrentMatch() => PlayerVsPlayer.Find(game.Host)?.currentMatch;
 
-    public override MultiplayerMatch? GetCurrentMatch() => null;
+    public override void GameIsOff()
+    {
+        // What counts is known to the server, so the game begins anew with that.
+        if (_counts) Session.DisplayPopUP_withButtons("Alert_Match_counts_for_nobody", "alert", "Alert_Match_counts_for_nobody");
+        else PlayerVsPlayer.Find(game.Host)?.CallOff();
+    }
 
     public override int GetGamePlayCounterForGameScene() => (int)Session.UserProfile.stats.matches_won;
 
@@ -161,7 +166,7 @@ public sealed class ActualMetaGameAdapter(MainGameHandler game) : MetaGameAdapte
     public override bool IsCheatEnabled() => RVConstants.IsDevelopment || GetMasterValues().enableCheat;
 
     public override string GetProfileId(bool localPlayer, bool forAnalytics) =>
-        localPlayer ? Session.UserID : GetBotUser()?.botDetails?.botProfile ?? "";
+        localPlayer ? Session.UserID : PlayerVsPlayer.Find(game.Host)?.opponentID ?? GetBotUser()?.botDetails?.botProfile ?? "";
 
     public override void InitGameEndParameters() => _end = new();
 

@@ -29,6 +29,7 @@ public sealed class MatchMakingManager(MainGameHandler game) : Component
     readonly MatchPreparation _preparation = new(game);
     GameStartParameters _order = null!;
     Multiplayer _rooms = null!;
+    PlayerVsPlayer? _session;
     PVPMatchMakingInfo? _details;
     Routine? _waitForBot;
     long _start;
@@ -48,10 +49,12 @@ public sealed class MatchMakingManager(MainGameHandler game) : Component
     /// <summary>Goes back to the menu, if it isn't too late.</summary>
     public void Cancel() => LoadMainMenu(PlayCancelFrom.None);
 
-    /// <summary>Another player is there, with all that the match needs to know of them.</summary>
+    /// <summary>Another player is there, with all that is to be seen of them.</summary>
     public void OnOpponentDetailsAvailable(MatchOpponent opponent)
     {
-        if (EndSearch()) Run(Begin(opponent));
+        if (!EndSearch()) return;
+        _session!.LocalPlayerSelectedCards();
+        Run(Begin(opponent));
     }
 
     protected override void OnCreated()
@@ -59,7 +62,7 @@ public sealed class MatchMakingManager(MainGameHandler game) : Component
         _start = game.serverTimer.ServerTimeStampInMilliSec;
         game.runTimeInfoHandler.matchId = Guid.NewGuid().ToString();
         _order = _preparation.Prepare();
-        _rooms = Multiplayer.Of(Host);
+        _rooms = Multiplayer.Of(game);
         Listen(_rooms.OnMultiplayerStateChange, OnMultiplayerStateChange);
         game.RVAnalytics.LogEvent(Event.PelloraPlayInitiate, GetEventData());
     }
@@ -68,7 +71,6 @@ public sealed class MatchMakingManager(MainGameHandler game) : Component
     {
         Keep(game.androidNativeHandle.Subscribe(nameof(MatchMakingManager), Cancel));
         _preparation.Validate();
-        _rooms.CheckAndCreateOrJoinMatch();
         FindPvPMatchOnVD();
     }
 
@@ -100,7 +102,9 @@ public sealed class MatchMakingManager(MainGameHandler game) : Component
         if (details.matchMakeIdentifier is not "") game.runTimeInfoHandler.matchId = details.matchMakeIdentifier;
         var searched = (game.serverTimer.ServerTimeStampInMilliSec - _start) / 1000f;
         WaitForBot(details.bot_override ? Math.Clamp(BotIsFoundAfter - searched, 0, BotIsFoundAfter) : details.queue_limit, details.bot_details);
-        if (_rooms.state == NetworkInitialized) InitRoomOperations(details);
+        if (details.bot_override) return;
+        _session = PlayerVsPlayer.Begin(game);
+        Listen(_session.OnOpponentNameReceived, OnOpponentDetailsAvailable);
     }
 
     void AskToTryAgain()
@@ -117,7 +121,6 @@ public sealed class MatchMakingManager(MainGameHandler game) : Component
     /// <summary>Creates a room, or joins the one of who waits already.</summary>
     void InitRoomOperations(PVPMatchMakingInfo details)
     {
-        if (details.bot_override) return;
         if (details.opponent_details.opponent_ID is "")
         {
             _rooms.CreateRoom(details.matchMakeIdentifier);
@@ -160,7 +163,7 @@ public sealed class MatchMakingManager(MainGameHandler game) : Component
     void InitBotGame(BotDetails details)
     {
         if (!EndSearch()) return;
-        _rooms.Shutdown(None);
+        LeaveRoom();
         Run(Steps());
 
         IEnumerator<Wait> Steps()
@@ -175,6 +178,12 @@ public sealed class MatchMakingManager(MainGameHandler game) : Component
             yield return Wait.For(Run(Begin(new(
                 _order.enemyPlayerName, _order.enemyTrophies, picture, _order.GetEnemyBallId(), _order.enemyPlayerCardDatas))));
         }
+    }
+
+    void LeaveRoom()
+    {
+        _session?.handleExitAfterMatch();
+        _session = null;
     }
 
     /// <summary>Answers whether the search went on until now. What comes later has no say.</summary>
@@ -199,6 +208,16 @@ public sealed class MatchMakingManager(MainGameHandler game) : Component
             yield return Wait.Until(() => isShown || Clock.RealNow >= end);
             yield return Wait.Seconds(LookAtOpponent);
         }
+        if (_session is { } session)
+        {
+            var end = Clock.RealNow + WaitForData;
+            yield return Wait.Until(() => session.AreCardsKnown || session.IsOver || Clock.RealNow >= end);
+            if (!session.AreCardsKnown)
+            {
+                session.CallOff();
+                yield break;
+            }
+        }
         // Who may not play what they chose is told that the game begins anew. There is no match then.
         yield return Wait.Until(() => !game.gameSessionManager.IsToldToReload);
         // The screen has opened on the court by then.
@@ -208,7 +227,7 @@ public sealed class MatchMakingManager(MainGameHandler game) : Component
     void LoadMainMenu(PlayCancelFrom reason)
     {
         if (!CanCancel || !EndSearch()) return;
-        _rooms.Shutdown(None);
+        LeaveRoom();
         game.RVAnalytics.LogEvent(Event.PelloraPlayCancel, [.. GetEventData(), ("cancelledFrom", reason)]);
         Run(Leave());
 

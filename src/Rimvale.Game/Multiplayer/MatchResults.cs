@@ -33,7 +33,7 @@ public sealed class MatchResults(MainGameHandler game)
                 MatchPreparation.Join(Session.SelectedCardsList),
                 (int)order.gameType,
                 isBotGame,
-                order.botUser?.botDetails?.un ?? "",
+                PlayerVsPlayer.Find(game.Host)?.opponentID ?? order.botUser?.botDetails?.un ?? "",
                 run.matchId,
                 Codes.GetNumber(room.boxCycleID),
                 ball == VDConstants.DEFAULT_BALL ? null : Codes.GetNumber(ball)),
@@ -45,7 +45,7 @@ public sealed class MatchResults(MainGameHandler game)
 
     /// <summary>Books a match, and tells the server.</summary>
     /// <returns>What the results show.</returns>
-    public MatchEnd End(GameStartParameters order, bool hasWon, GameEndParameters figures, ShotStatistics shots)
+    public MatchEnd End(GameStartParameters order, bool hasWon, bool isForfeit, GameEndParameters figures, ShotStatistics shots)
     {
         var (room, run, stats) = (Session.challengeInfo!, game.runTimeInfoHandler, Session.UserProfile.stats);
         var match = new DecidedMatch(order.gameType, room, run.isFreeEntry, hasWon, run.boosterCardsUsedInGame);
@@ -59,7 +59,7 @@ public sealed class MatchResults(MainGameHandler game)
         run.isFreeEntry = false;
         // Each win moves the player up in their league.
         if (Session.TutorialFinished(TutorialType.ALL)) game.leaderboardController.DownloadLeagueLeaderboard();
-        return Describe(order, hasWon, (coins, trophies), box, figures, shots);
+        return Describe(order, hasWon, (coins, trophies), box, figures, shots) with { isForfeit = isForfeit };
     }
 
     /// <summary>Tells how the first match against an opponent ended. It is won, and was booked with its lesson.</summary>
@@ -74,7 +74,7 @@ public sealed class MatchResults(MainGameHandler game)
     {
         var room = Session.challengeInfo!;
         var left = Math.Max(0, order.enemyTrophies + (hasWon ? -room.rewards[0].loseTrophys : room.rewards[0].WinTrophys));
-        new MetOpponents(game.Host.Settings).Remember(order.enemyPlayerName, left);
+        if (order.botUser is not null) new MetOpponents(game.Host.Settings).Remember(order.enemyPlayerName, left);
         return new(hasWon, room, gain.Coins, gain.Trophies, box)
         {
             player = new(order.localPlayerName, order.localPicture ?? game.Host.Art["portraits/ball"], order.GetLocalBallId(), figures.localPlayerScore, Session.HudInfo.trophies),

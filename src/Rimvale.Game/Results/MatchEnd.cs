@@ -17,6 +17,9 @@ public sealed record MatchEnd(bool hasWon, WagerGateWayInfo court, long coins, l
     /// <summary>The tournament that the match belongs to, and the points that it brought or cost there.</summary>
     public (string Name, int Points)? tournament { get; init; }
 
+    /// <summary>Whether the loser had left, or was away for too long.</summary>
+    public bool isForfeit { get; init; }
+
     /// <summary>How many balls the player threw, and how many of them went in.</summary>
     public int thrown { get; init; }
     public int made { get; init; }

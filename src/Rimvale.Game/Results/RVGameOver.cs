@@ -37,7 +37,9 @@ public sealed class RVGameOver(MainGameHandler game, MatchEnd end) : Component, 
     Button? _continue;
     Button? _rematch;
     Portrait _opponentFace = null!;
+    Rematch? _another;
     bool _hasOpponentLeft;
+    bool _isBoxDecided;
     bool _isHurried;
     bool _isComplete;
     bool _isLeaving;
@@ -46,6 +48,9 @@ public sealed class RVGameOver(MainGameHandler game, MatchEnd end) : Component, 
     public Signal<Action> AfterCompletionOfAllAnims { get; } = new();
 
     public Button? Continue => _continue;
+
+    /// <summary>The opponent's face on its plate.</summary>
+    internal SceneObject OpponentFace => _opponentFace.Object;
 
     /// <summary>Where the box stands that the match brought.</summary>
     public Area? BoxPlace { get; private set; }
@@ -132,15 +137,20 @@ public sealed class RVGameOver(MainGameHandler game, MatchEnd end) : Component, 
     /// <summary>Asks for another match. Simulated opponents never stay for one.</summary>
     void OnRematchClick()
     {
+        if (!_hasOpponentLeft && _another is not null)
+        {
+            DecideAboutBox(_another.Ask);
+            return;
+        }
         SendOpponentAway();
         var isAffordable = game.gameSessionManager.HudInfo.coins >= end.court.Cost[0].Coins;
         game.CreateAlert(new(isAffordable ? "Alert_Opponent_left_Cannot_rematch" : "Alert_Dont_Have_Enough_Coins", ["ok"]));
     }
 
     /// <summary>The opponent's face lies in the dark, and the button goes grey. A press still tells why.</summary>
-    void SendOpponentAway()
+    internal void SendOpponentAway()
     {
-        if (_hasOpponentLeft) return;
+        if (_hasOpponentLeft || _rematch is null) return;
         _hasOpponentLeft = true;
         _opponentFace.Sprite.TweenColor(Color.FromHex("#6E6A93"), 0.4f).InRealTime();
         var dot = _opponentFace.Object.Parent!.Get<Area>().Picture("kit/presence-offline", 32, 32);
@@ -156,9 +166,20 @@ public sealed class RVGameOver(MainGameHandler game, MatchEnd end) : Component, 
     /// <summary>Leaves. A box that found no slot is asked about first.</summary>
     public void OnClickNext()
     {
-        if (_isLeaving) return;
-        if (end.box is { slot_number: BoxesSessionInfo.NoSlot } box) BoxQuestion.Ask(game, this, box, OnClickDone);
-        else OnClickDone();
+        if (!_isLeaving && _another is not { IsAgreed: true }) DecideAboutBox(OnClickDone);
+    }
+
+    /// <summary>Has the player decide what becomes of a box that found no slot, if there is one. It doesn't outlast the next match.</summary>
+    internal void DecideAboutBox(Action decided, Action? undecided = null)
+    {
+        if (end.box is not { slot_number: BoxesSessionInfo.NoSlot } box || _isBoxDecided) decided();
+        else BoxQuestion.Ask(game, this, box, Go, undecided);
+
+        void Go()
+        {
+            _isBoxDecided = true;
+            decided();
+        }
     }
 
     void OnClickDone()
@@ -166,6 +187,7 @@ public sealed class RVGameOver(MainGameHandler game, MatchEnd end) : Component, 
         if (_isLeaving) return;
         _isLeaving = true;
         Finish();
+        PlayerVsPlayer.Find(Host)?.handleExitAfterMatch();
         game.LoadScene(RVConstants.SCENE.MAINMENU);
     }
 
@@ -236,6 +258,29 @@ public sealed class RVGameOver(MainGameHandler game, MatchEnd end) : Component, 
         title.Sized(620, 110);
         title.Object.Position = Vector2.Zero;
         Pop(banner, 0.05f, 0.92f);
+        if (end.isForfeit) TellWhy();
+    }
+
+    /// <summary>Nobody has seen the end of a match that somebody left.</summary>
+    void TellWhy()
+    {
+        var why = this.Part("Why", 544, 56).At(0, 540 - 344);
+        why.Picture(Host.Art["kit/toast"].With(Look.Silhouette(Palette.Night))).Filling().Alpha = 0.62f;
+        why.Words(end.hasWon ? new Wording("results_opponent_left", Parameter: end.opponent.name) : "results_away_too_long", Line with { Size = 30 }).Filling(20, 6, 20, 6);
+        Pop(why);
+        if (end.hasWon) Run(WaveGoodbye());
+    }
+
+    /// <summary>The court's animal flies to the plate of whoever had to go, and waves after them.</summary>
+    IEnumerator<Wait> WaveGoodbye()
+    {
+        yield return Pause(0.5f);
+        var animal = this.Picture($"results/guest-{game.menuResourceManagement.GetAnimal(end.court)}").Object;
+        (animal.Position, animal.Scale) = (At(960, -120), new(1.05f));
+        var hanky = animal.Get<Area>().Picture("results/hanky").Object;
+        hanky.Position = new(-57, 60);
+        yield return Wait.For(Keep(animal.TweenPosition(At(292, 120), 0.7f).Ease(Easing.InOutQuad)));
+        hanky.TweenRotation(-24, 0.25f).Ease(Easing.InOutQuad).BackAndForth(6).InRealTime();
     }
 
     /// <summary>A side's face, score, name, trophies and ball.</summary>
@@ -406,7 +451,8 @@ public sealed class RVGameOver(MainGameHandler game, MatchEnd end) : Component, 
         var wait = isHomeless ? game.GetText("results_no_slot")
             : LocalizationManager.Of(Host).GetTextWithOneParameter("results_to_open", Utilities.GetShortTime(box.GetSecondsLeft(game.serverTimer.ServerTimeStamp)));
         this.Text(wait, Line).Sized(400, 40).At(0, 540 - 828);
-        AddGuest(box, model);
+        // It can't be everywhere.
+        if (!end.isForfeit) AddGuest(box, model);
         var press = BoxPlace = this.Part("Box", 440, 440).At(0, 540 - 632);
         press.Pressable(() => game.OpenPanel(new BoxInfoUIHandler(box.box_type, box.entity_id, model.Object)));
     }
@@ -520,7 +566,9 @@ public sealed class RVGameOver(MainGameHandler game, MatchEnd end) : Component, 
         face.Portrait(end.opponent.picture, 64, hasFrame: false).At(-6, 20);
         face.Picture("icons/again", 36, 36).At(28, 2);
         Pop(rematch, 0.1f);
-        Run(Leave());
+        if (end.isForfeit) SendOpponentAway();
+        else if (PlayerVsPlayer.Find(Host) is { IsOver: false } session) _another = Object.Add(new Rematch(game, end, session, this));
+        else Run(Leave());
 
         IEnumerator<Wait> Leave()
         {

@@ -60,8 +60,8 @@ public sealed class Backdrop : Scenery
         _animalSize = _animal.Scale;
     }
 
-    /// <summary>Where the court's animal sits, if it has one.</summary>
-    public Vector2? AnimalPlace => _animal.IfAlive()?.WorldPosition;
+    /// <summary>Where the court's animal sits, unless somebody has brought it elsewhere.</summary>
+    public Vector2? AnimalPlace => _guests > 0 ? null : _animal.IfAlive()?.WorldPosition;
 
     /// <summary>The court's animal is wherever somebody has brought it, and not on the wall as well.</summary>
     public void AnimalLeaves()

@@ -4,7 +4,7 @@ namespace Rimvale.Match;
 /// What is seen while everything waits for a player whose line is lost: evening falls, a board tells who is missing and for how long they are
 /// waited for, and the court's animal sits down on the ball. All of it moves in real time.
 /// </summary>
-sealed class WaitBoard(GameManager match, MatchSide missing) : Component
+public sealed class WaitBoard(GameManager match, MatchSide missing) : Component
 {
     // Real seconds.
     const int Patience = 20;
@@ -22,16 +22,20 @@ sealed class WaitBoard(GameManager match, MatchSide missing) : Component
     static readonly TextStyle Heading = TextStyles.Text with { Size = 56, Weight = FontWeight.Bold };
     static readonly TextStyle Number = TextStyles.Heading with { Size = 48, OutlineWidth = 0, ShadowDrop = 0 };
 
+    static readonly string[] Pictures =
+        ["kit/panel", "kit/panel-shadow", "kit/shelf-post", "kit/page-dot", "friends/notice-count", "icons/pause", "alerts/mast", "alerts/waves", "home/goat"];
+
     readonly string _text = LocalizationManager.Of(match.Host).GetText(missing.IsOwn ? "connecting" : "waiting_opponent").Replace("{0}", match.gameStartParameters.enemyPlayerName, StringComparison.Ordinal);
 
     Sprite _evening = null!;
     Tint _hands = null!;
-    Area _board = null!;
+    Area? _board;
     Sprite _ring = null!;
     Label _seconds = null!;
     Label _words = null!;
     Backdrop? _backdrop;
     SceneObject? _animal;
+    SceneObject? _pause;
     double _begin;
     int _shownSeconds = -1;
     int _shownDots = -1;
@@ -44,11 +48,13 @@ sealed class WaitBoard(GameManager match, MatchSide missing) : Component
     {
         Object.Name = "Leaving";
         IsOn = false;
+        _pause?.Destroy();
+        SetWakes(true);
         _animal?.TweenWorldPosition(_animal.WorldPosition + new Vector2(-3, 9), Flight).Ease(Easing.InQuad).InRealTime();
         _evening.TweenAlpha(0, Sink).InRealTime();
         _hands.TweenColor(Color.White, Sink).InRealTime();
-        _board.Object.TweenPosition(new(0, -900), Sink).Ease(Easing.InQuad).InRealTime();
-        _board.Object.TweenScale(1, Flight).InRealTime().Then(Object.Destroy);
+        _board?.Object.TweenPosition(new(0, -900), Sink).Ease(Easing.InQuad).InRealTime();
+        Object.TweenScale(1, Flight).InRealTime().Then(Object.Destroy);
     }
 
     protected override void OnCreated()
@@ -57,14 +63,29 @@ sealed class WaitBoard(GameManager match, MatchSide missing) : Component
         _evening = Object.Add("Evening").Add(new Sprite { Picture = Host.Art["match/still"], SortingOrder = HUDManager.SortingOrder - 1, Alpha = 0 });
         _evening.Object.Scale = new(MathF.Max(1, MathF.Max(Host.View.Window.X / 2240, Host.View.Window.Y / 1400)));
         _evening.TweenAlpha(1, Nightfall).InRealTime();
+        SetWakes(false);
         _hands = match.Own.Hand.Object.Parent!.Find<Tint>() ?? match.Own.Hand.Object.Parent!.Add<Tint>();
         _hands.TweenColor(Color.FromHex("#6C67A8"), Nightfall).InRealTime();
+        Run(Build());
+    }
+
+    IEnumerator<Wait> Build()
+    {
+        yield return Wait.For(Host.Art.Load(Pictures.Select(name => Host.Art[name])));
+        // Whoever waits for themselves may wonder why.
+        if (missing.IsOwn) AddGoat();
+        var clock = match.rules.useTugOfWar && match.hudManager.tugOfWarBar is { } rope ? rope.timer : match.hudManager.scoreBoardTimer!;
+        var pause = _pause = clock.Face.Add("Pause");
+        pause.WorldPosition = clock.Face.WorldPosition + new Vector2(0, 34 * DesignSheet.UnitsPerPoint);
+        (pause.Scale, pause.Depth) = (new(0.36f), -0.1f);
+        pause.Add(new Sprite { Picture = Host.Art["icons/pause"] });
         BuildBoard();
         Run(BringAnimal());
     }
 
     protected override void OnFrame()
     {
+        if (_board is null) return;
         var waited = (float)(Clock.RealNow - _begin);
         _ring.Fill = Math.Clamp(1 - waited / Patience, 0, 1);
         var seconds = Math.Max(0, (int)MathF.Ceiling(Patience - waited));
@@ -75,8 +96,35 @@ sealed class WaitBoard(GameManager match, MatchSide missing) : Component
 
     protected override void OnDestroyed()
     {
+        _pause?.IfAlive()?.Destroy();
         _hands.IfAlive()?.Color = Color.White;
         _backdrop.IfAlive()?.AnimalReturns();
+    }
+
+    /// <summary>Nothing trails behind a ball that hangs in the air.</summary>
+    void SetWakes(bool areOn)
+    {
+        foreach (var side in (MatchSide[])[match.Own, match.Opponent])
+            foreach (var ball in side.Court.balls)
+                ball.wake.IsOn = areOn && ball.isThrown;
+    }
+
+    /// <summary>It is on the mast again, behind the court.</summary>
+    void AddGoat()
+    {
+        var scene = Object.Add("Goat");
+        scene.Add(new SortingGroup { SortingOrder = RimvaleGameConstants.backgroundSortingOrder });
+        scene.Depth = -1;
+        Put("alerts/mast", 1336, 520, 1.3f);
+        Put("home/goat", 1326, 203, 1.21f);
+        Put("alerts/waves", 1336, 103, 1.3f).TweenAlpha(0.3f, 0.6f).Ease(Easing.InOutQuad).BackAndForth().InRealTime();
+
+        Sprite Put(string picture, float x, float y, float scale)
+        {
+            var sprite = DesignSheet.Add(scene, picture, x, y);
+            sprite.Object.Scale = new(scale);
+            return sprite;
+        }
     }
 
     void BuildBoard()
@@ -85,15 +133,15 @@ sealed class WaitBoard(GameManager match, MatchSide missing) : Component
         screen.Add(new Canvas { Order = Order });
         var sheet = screen.Add(new Area());
         sheet.SetSize(View.Size);
-        _board = sheet.Part("Board");
+        var board = _board = sheet.Part("Board");
         foreach (var x in (float[])[-296, 296])
         {
-            _board.Picture("match/ball-shadow", 144, 24).At(x, -480);
-            _board.Picture("kit/shelf-post", 40, 256).At(x, -352);
+            board.Picture("match/ball-shadow", 144, 24).At(x, -480);
+            board.Picture("kit/shelf-post", 40, 256).At(x, -352);
         }
-        _board.Picture("kit/panel-shadow", 832, 232).At(0, -292);
-        _board.Picture("kit/panel", 832, 232).At(0, -280);
-        var face = _board.Part("Face").At(-268, -244);
+        board.Picture("kit/panel-shadow", 832, 232).At(0, -292);
+        board.Picture("kit/panel", 832, 232).At(0, -280);
+        var face = board.Part("Face").At(-268, -244);
         Grow(face.Picture("match/loading-ring"));
         _ring = Grow(face.Picture("match/loading-ring-full"));
         _ring.FillDirection = FillDirection.Clockwise;
@@ -105,12 +153,12 @@ sealed class WaitBoard(GameManager match, MatchSide missing) : Component
         var count = face.Picture("friends/notice-count", 96, 96);
         count.At(92, -80);
         _seconds = face.Text("", Number).Sized(80, 60).At(91, -80);
-        _words = _board.Text(_text, Heading).Sized(460, 70).At(146, -254);
+        _words = board.Text(_text, Heading).Sized(460, 70).At(146, -254);
         _words.Align = Align.Start;
-        var comfort = _board.Words("waiting_comfort", TextStyles.Small with { Size = 30 }).Sized(460, 40).At(146, -316);
+        var comfort = board.Words("waiting_comfort", TextStyles.Small with { Size = 30, Fill = Color.FromHex("#5B5680") }).Sized(460, 40).At(146, -316);
         comfort.Align = Align.Start;
-        _board.Object.Position = new(0, -900);
-        _board.Object.TweenPosition(Vector2.Zero, Rise).Ease(Easing.OutBack).InRealTime();
+        board.Object.Position = new(0, -900);
+        board.Object.TweenPosition(Vector2.Zero, Rise).Ease(Easing.OutBack).InRealTime();
 
         static Sprite Grow(Sprite ring)
         {
@@ -123,14 +171,15 @@ sealed class WaitBoard(GameManager match, MatchSide missing) : Component
     IEnumerator<Wait> BringAnimal()
     {
         yield return Wait.RealSeconds(AnimalAfter);
-        _backdrop = Host.Find<Backdrop>();
-        _backdrop?.AnimalLeaves();
+        if (Host.Find<Backdrop>() is not { AnimalPlace: { } wall } backdrop) yield break;
+        _backdrop = backdrop;
+        backdrop.AnimalLeaves();
         var scenery = Backdrop.Find(Host, match.gameStartParameters);
         var animal = _animal = Object.Add("Animal");
         animal.Add(new Sprite { Picture = Host.Art[$"results/guest-{CourtAnimals.Of(scenery[(scenery.LastIndexOf('/') + 1)..])}"], SortingOrder = HUDManager.SortingOrder });
         var ball = match.Own.Court.balls.Find(static ball => ball.Object.IsOn);
         var seat = ball is null ? DesignSheet.At(1160, 706) : ball.Object.WorldPosition + new Vector2(0, 0.8f * RGBall.Radius);
-        animal.WorldPosition = _backdrop?.AnimalPlace ?? DesignSheet.At(1040, 760);
+        animal.WorldPosition = wall;
         animal.TweenWorldPosition(seat, Flight).Ease(Easing.InOutQuad).InRealTime();
     }
 }

@@ -6,7 +6,7 @@ namespace Rimvale.Match;
 /// Another player, whose game plays the same match. What they do there comes as messages, and is done here as soon as this match's clock is as
 /// far. While one of both is away, everything rests in both games.
 /// </summary>
-sealed class LivePlayer(GameManager match, MultiplayerMatch line) : DistantPlayer
+public sealed class LivePlayer(GameManager match, MultiplayerMatch line) : DistantPlayer
 {
     // Real seconds.
     const float BetweenTicks = 1;

@@ -87,7 +87,7 @@ public sealed record MultiPlayerMessage
     /// <summary>Whether the sender turned away.</summary>
     public bool isInBackGround { get; set; }
 
-    /// <summary>The number of the message, from 1.</summary>
+    /// <summary>The number of the message, from 1. Ticks of the clock have none.</summary>
     public long messageID { get; set; }
 
     [JsonIgnore]

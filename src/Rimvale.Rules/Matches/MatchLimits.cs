@@ -33,9 +33,11 @@ public static class MatchLimits
     /// <summary>Whether a match can have ended like this.</summary>
     /// <param name="seconds">From its beginning to its end. Both were cut to whole seconds.</param>
     /// <param name="courtSeconds">The court's playing time.</param>
-    public static bool Allow(GameResultRequest result, long seconds, int courtSeconds, bool isTugOfWar)
+    /// <param name="isTugOfWar">Whether a lead can end it early.</param>
+    /// <param name="hasOpponentLeft">Whether it ended by that, which may be at any moment.</param>
+    public static bool Allow(GameResultRequest result, long seconds, int courtSeconds, bool isTugOfWar, bool hasOpponentLeft = false)
     {
-        if (result.match_result == GameResultRequest.Won && seconds < (isTugOfWar ? ShortestTugOfWar : courtSeconds / ShortestPart)) return false;
+        if (!hasOpponentLeft && result.match_result == GameResultRequest.Won && seconds < (isTugOfWar ? ShortestTugOfWar : courtSeconds / ShortestPart)) return false;
         var balls = BallsASecond * (Math.Clamp(seconds, 0, courtSeconds + LongestTie) + 1);
         return (long)result.pt1_total_goals + result.pt2_total_goals + result.pt3_total_goals <= balls
             && result.total_booster_cards_used <= balls + Hand

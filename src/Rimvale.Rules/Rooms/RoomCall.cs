@@ -22,6 +22,13 @@ public enum RoomCall : byte
     /// <summary>For the other player, if it arrives. The next one replaces it.</summary>
     BallState,
 
+    /// <summary>The player has turned away from the game, whose line is still there. Who doesn't come <see cref="Back"/> is gone like any other.</summary>
+    Away,
+    Back,
+
+    /// <summary>The match was played to its end. Its <see cref="MatchScores"/> follow.</summary>
+    Finish,
+
     Welcome,
     Created,
 
@@ -35,8 +42,28 @@ public enum RoomCall : byte
     /// <summary>Whether the next of the messages went on to the other player.</summary>
     Passed,
 
+    /// <summary>The <see cref="MatchScores"/> that count, for both: those of who was first to <see cref="Finish"/>. The room stays for another match.</summary>
+    Finished,
+
     /// <summary>The room has ended, and a <see cref="RoomVerdict"/> follows.</summary>
     Decided,
+}
+
+/// <summary>How a match ended.</summary>
+/// <param name="Match">Which of the room's matches it was, from 0.</param>
+/// <param name="Own">The points of who tells it, or is told.</param>
+/// <param name="Other">The other player's points.</param>
+public readonly record struct MatchScores(int Match, int Own, int Other)
+{
+    const int Size = 3 * sizeof(int);
+
+    public MatchScores Reversed => new(Match, Other, Own);
+
+    public byte[] Write() => [.. BitConverter.GetBytes(Match), .. BitConverter.GetBytes(Own), .. BitConverter.GetBytes(Other)];
+
+    public static MatchScores? Read(ReadOnlySpan<byte> content) => content.Length == Size
+        ? new(BitConverter.ToInt32(content), BitConverter.ToInt32(content[sizeof(int)..]), BitConverter.ToInt32(content[(2 * sizeof(int))..]))
+        : null;
 }
 
 /// <summary>Who is gone for good. The room alone decides it, and only once, so that both players hear the same.</summary>

@@ -9,7 +9,7 @@ static class MatchMaking
     [GameStateQuery("getPvPMatchMaking")]
     static object Find(World world, Player player, string entity_id, int bucket_id)
     {
-        var search = LiveMatches.AreOn ? world.Waiting.Search(player.id, entity_id, world.Now) : null;
+        var search = world.Waiting.Search(player.id, entity_id, world.Now);
         return new
         {
             pvpMatchMaking = Answer.JsonText(new PVPMatchMakingInfo

@@ -64,9 +64,26 @@ static class Matches
     static UpdateResult GiveUp(World world, Player player, PendingGameResultRequest request)
     {
         // The result may have come after all, and only its answer was lost.
-        if (player.match?.id == request.match_id) End(world, player, hasWon: false);
+        if (player.match is not { } match || match.id != request.match_id) return new();
+        if (FindOutcome(world, player, match) is { } outcome)
+        {
+            if (outcome == LiveOutcome.Void) CallOff(player);
+            else End(world, player, hasWon: outcome != LiveOutcome.Lost);
+        }
+        // Two players may have lost each other because this server was away.
+        else if (!match.is_bot && world.Outcomes.MayHaveForgotten(match.heard)) CallOff(player);
+        else End(world, player, hasWon: false);
         return new();
     }
+
+    /// <summary>Forgets a match that counts for nobody. The player gets their ball back.</summary>
+    static void CallOff(Player player)
+    {
+        if (player.balls.Find(owned => owned.ball_id == player.match!.ball) is { } ball && ball.ball_id != VDConstants.DEFAULT_BALL) ball.balls_count++;
+        player.match = null;
+    }
+
+    static LiveOutcome? FindOutcome(World world, Player player, OpenMatch match) => match.is_bot ? null : world.Outcomes.Find(player.id, match.heard);
 
     /// <returns>The box that the player won.</returns>
     static BoxesSessionInfo? End(World world, Player player, bool hasWon, int cardsUsed = 0, int points = 0)
@@ -95,16 +112,17 @@ static class Matches
         return box;
     }
 
-    /// <summary>Whether there was time for the match, and for all that the player did in it.</summary>
+    /// <summary>Whether there was time for the match, and for all that the player did in it. What the rooms saw of one between two players holds.</summary>
     static bool IsBelieved(World world, Caller caller, Player player, OpenMatch match, GameResultRequest result)
     {
         var now = world.Now.ToUnixTimeSeconds();
         var free = player.GetFreeSince(now);
         player.played_until = Math.Max(free, Math.Min(caller.Time, now));
+        var outcome = FindOutcome(world, player, match);
+        if (outcome is LiveOutcome.Lost or LiveOutcome.Void && result.match_result == GameResultRequest.Won) return false;
         return world.Game.itemListInfo.Find(court => court.ID == match.room_id) is not { } court
-            // Another player may leave at any moment. Only the rooms know whether they did: they must be asked here before such matches are on.
-            || (LiveMatches.AreOn && !match.is_bot)
-            || MatchLimits.Allow(result, match.GetLength(caller.Time, free, now), court.gametimer, world.Game.IsTugOfWarMode());
+            || MatchLimits.Allow(
+                result, match.GetLength(caller.Time, free, now), court.gametimer, world.Game.IsTugOfWarMode(), hasOpponentLeft: outcome == LiveOutcome.WonEarly);
     }
 
     static bool MayBegin(World world, Player player, OpenMatch match)

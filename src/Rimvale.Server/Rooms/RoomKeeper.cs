@@ -15,7 +15,8 @@ interface IVisitor
 /// Keeps the rooms in which two players meet: who sits where, what goes from one to the other, and who is gone for good. It knows no network, and
 /// gets the time since the server's start with each call.
 /// </summary>
-sealed class RoomKeeper
+/// <param name="ended">Hears how each match ended for each of its players.</param>
+sealed class RoomKeeper(Action<string, LiveOutcome> ended)
 {
     /// <summary>So long after its start a server believes those who return to rooms that it doesn't know: it was another run that did.</summary>
     static readonly TimeSpan Restart = TimeSpan.FromSeconds(60);
@@ -60,6 +61,7 @@ sealed class RoomKeeper
         }
         if (room!.IsOver)
         {
+            if (room.ScoresFor(seat) is { } scores) visitor.Tell(RoomCall.Finished, scores.Write());
             visitor.Tell(RoomCall.Decided, (byte)room.VerdictFor(seat));
             return;
         }
@@ -78,6 +80,28 @@ sealed class RoomKeeper
         var other = _places.TryGetValue(visitor, out var place) ? place.Room.Other(place.Seat)?.Visitor : null;
         other?.Tell(call, content);
         if (call == RoomCall.Message) visitor.Tell(RoomCall.Passed, other is null ? (byte)0 : (byte)1);
+    }
+
+    /// <summary>The player turns away, or is back. Their line is still there, so nothing gets lost.</summary>
+    public void TurnAway(IVisitor visitor, bool isAway, TimeSpan now)
+    {
+        if (!_places.TryGetValue(visitor, out var place) || place.Seat.IsAway == isAway) return;
+        place.Seat.IsAway = isAway;
+        place.Room.Since = now;
+        place.Room.Other(place.Seat)?.Visitor?.Tell(isAway ? RoomCall.OtherLost : RoomCall.OtherCame);
+    }
+
+    /// <summary>Takes down how a match ended. The first of both players to tell it has told it for both.</summary>
+    public void Finish(IVisitor visitor, MatchScores scores)
+    {
+        if (!_places.TryGetValue(visitor, out var place) || place.Room is not { IsFull: true } room || scores.Own == scores.Other) return;
+        if (room.Scores is not { } known || known.Match < scores.Match)
+        {
+            (room.Scores, room.Finisher) = (scores, place.Seat);
+            foreach (var seat in room.Seats) ended(seat.Account, room.ScoresFor(seat) is { } it && it.Own > it.Other ? LiveOutcome.Won : LiveOutcome.Lost);
+            TellScores(room, room.Other(place.Seat)!);
+        }
+        TellScores(room, place.Seat);
     }
 
     /// <summary>The player goes and won't be back. Whoever stays is told at once.</summary>
@@ -111,11 +135,11 @@ sealed class RoomKeeper
                 if (away >= Memory) _rooms.Remove(room.Name);
                 continue;
             }
-            var isWaitedFor = room.Seats.Exists(static seat => seat.Visitor is not null);
+            var isWaitedFor = room.Seats.Exists(static seat => seat.IsThere);
             // Who created the room and has met nobody yet, waits as long as they like.
-            if (isWaitedFor && (room.IsFull ? room.Seats.TrueForAll(static seat => seat.Visitor is not null) : !room.IsRestored)) continue;
+            if (isWaitedFor && (room.IsFull ? room.Seats.TrueForAll(static seat => seat.IsThere) : !room.IsRestored)) continue;
             if (away < (isWaitedFor && !room.IsRestored ? RoomLine.Wait : RoomLine.Hold)) continue;
-            Decide(room, isWaitedFor && !room.IsRestored ? room.Seats.Find(static seat => seat.Visitor is null) : null, now);
+            Decide(room, isWaitedFor && !room.IsRestored ? room.Seats.Find(static seat => !seat.IsThere) : null, now);
         }
     }
 
@@ -128,14 +152,21 @@ sealed class RoomKeeper
 
     void Sit(IVisitor visitor, Room room, Seat seat, TimeSpan now)
     {
-        seat.Visitor = visitor;
+        (seat.Visitor, seat.IsAway) = (visitor, false);
         _places[visitor] = (room, seat);
-        var other = room.Other(seat)?.Visitor;
+        var other = room.Other(seat) is { IsThere: true } there ? there.Visitor : null;
         // Whoever is back first has the whole wait before them: perhaps it was the server that nobody could reach.
         if (!room.IsRestored || other is not null) room.Since = now;
         if (other is not null) room.IsRestored = false;
         visitor.Tell(RoomCall.Joined, other is null ? (byte)0 : (byte)1);
         other?.Tell(RoomCall.OtherCame);
+        // They may have missed it.
+        TellScores(room, seat);
+    }
+
+    static void TellScores(Room room, Seat seat)
+    {
+        if (room.ScoresFor(seat) is { } scores) seat.Visitor?.Tell(RoomCall.Finished, scores.Write());
     }
 
     void Decide(Room room, Seat? gone, TimeSpan now)
@@ -143,6 +174,7 @@ sealed class RoomKeeper
         (room.IsOver, room.Gone, room.Since) = (true, gone, now);
         foreach (var seat in room.Seats)
         {
+            ended(seat.Account, gone is null ? LiveOutcome.Void : gone == seat ? LiveOutcome.Lost : LiveOutcome.WonEarly);
             if (seat.Visitor is not { } visitor) continue;
             _places.Remove(visitor);
             visitor.Tell(RoomCall.Decided, (byte)room.VerdictFor(seat));
@@ -157,6 +189,11 @@ sealed class RoomKeeper
 
         /// <summary>The player's line, while there is one.</summary>
         public IVisitor? Visitor { get; set; }
+
+        /// <summary>Whether they have turned away from their game.</summary>
+        public bool IsAway { get; set; }
+
+        public bool IsThere => Visitor is not null && !IsAway;
     }
 
     sealed class Room(string name)
@@ -176,6 +213,12 @@ sealed class RoomKeeper
         public bool IsOver { get; set; }
 
         public Seat? Gone { get; set; }
+
+        /// <summary>How the last match ended that was played to its end, as the one saw it who told it.</summary>
+        public MatchScores? Scores { get; set; }
+        public Seat? Finisher { get; set; }
+
+        public MatchScores? ScoresFor(Seat seat) => seat == Finisher ? Scores : Scores?.Reversed;
 
         public Seat? Other(Seat seat) => Seats.Find(other => other != seat);
 

@@ -25,16 +25,16 @@ sealed class RoomService : ILiteNetEventListener, IDisposable
 
     readonly Secrets _secrets;
     readonly FaultLog _faults;
-    readonly RoomKeeper _keeper = new();
+    readonly RoomKeeper _keeper;
     readonly LiteNetManager _network;
     readonly List<LiteNetPeer> _peers = [];
     readonly long _start = Stopwatch.GetTimestamp();
     readonly Thread _thread;
     volatile bool _isOver;
 
-    public RoomService(Secrets secrets, FaultLog faults)
+    public RoomService(Secrets secrets, FaultLog faults, LiveOutcomes outcomes)
     {
-        (_secrets, _faults) = (secrets, faults);
+        (_secrets, _faults, _keeper) = (secrets, faults, new(outcomes.Note));
         _network = new(this) { DisconnectTimeout = (int)RoomLine.Silence.TotalMilliseconds, MaxFragmentsCount = LargestMessage, AutoRecycle = true };
         _thread = new(Work) { IsBackground = true, Name = nameof(RoomService) };
     }
@@ -135,6 +135,8 @@ sealed class RoomService : ILiteNetEventListener, IDisposable
             case RoomCall.Join when RoomSeat.Read(content) is { } seat: _keeper.Join(visitor, seat, Now); break;
             case RoomCall.Return when RoomSeat.Read(content) is { } seat: _keeper.Return(visitor, seat, Now); break;
             case RoomCall.Leave: _keeper.Leave(visitor, Now); break;
+            case RoomCall.Away or RoomCall.Back: _keeper.TurnAway(visitor, call == RoomCall.Away, Now); break;
+            case RoomCall.Finish when MatchScores.Read(content) is { } scores: _keeper.Finish(visitor, scores); break;
             case RoomCall.Message or RoomCall.BallState: _keeper.Pass(visitor, call, content); break;
             default: visitor.End(); break;
         }

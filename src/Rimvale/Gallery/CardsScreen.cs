@@ -18,7 +18,7 @@ static class CardsScreen
 
     static readonly CARD_TYPE[] Deck = [CARD_TYPE.FREEZER, CARD_TYPE.ON_FIRE, CARD_TYPE.AIM_EXTENDER, CARD_TYPE.SAME_SPOT, CARD_TYPE.UFO, CARD_TYPE.MAGNET];
 
-    public static void Open(Host host, bool isTugOfWar)
+    public static void Open(Host host, bool isTugOfWar, bool? isPlayerMissing = null)
     {
         var configuration = SamplePlayer.Open(host).rgVDDataHolder;
         var order = new GameStartParameters().InitForTesting();
@@ -29,7 +29,7 @@ static class CardsScreen
         var court = configuration.coursInfo.First(static court => court.assetBundleName == "harbour");
         order.SetCourtSettings(CourtSettings.CreateDefaultSettings((Court)court.courtType, court, configuration.RGMasterValues));
         GameScene.Register(host, () => new Adapter(order, configuration, isTugOfWar));
-        host.Scenes.Kept.Root.Add("Pose").Add(new Pose { Load = host.Scenes.Load(GameScene.Name), Attack = Find(CARD_TYPE.BRICK_WALL) });
+        host.Scenes.Kept.Root.Add("Pose").Add(new Pose { Load = host.Scenes.Load(GameScene.Name), Attack = Find(CARD_TYPE.BRICK_WALL), IsPlayerMissing = isPlayerMissing });
 
         CardModel Find(CARD_TYPE kind) => configuration.cardModelInfo.First(card => card.type == kind);
     }
@@ -52,6 +52,9 @@ static class CardsScreen
 
         public required CardModel Attack { get; init; }
 
+        /// <summary>Whose line is cut, if anybody's.</summary>
+        public bool? IsPlayerMissing { get; init; }
+
         protected override void OnStarted() => Run(Steps());
 
         IEnumerator<Wait> Steps()
@@ -67,6 +70,14 @@ static class CardsScreen
             match.hudManager.rightCardHolder.TakePoints(Points * match.rules.displayScoreMultiplier);
             state.PlayerScored(state.LocalPlayerState, 3, animationTime: 0);
             match.hudManager.ApplyEndOfScoreAnimations(new(3, 0));
+            if (IsPlayerMissing is { } isPlayer)
+            {
+                match.ballHelper.ThrowBall(match.worldSimulation.ball!, new(-7, 13));
+                yield return Wait.Seconds(0.6f);
+                Keep(Clock.Scale.Freeze());
+                WaitBoard.Open(match, isPlayer ? match.Own : match.Opponent);
+                yield break;
+            }
             yield return Wait.Seconds(3);
             match.hudManager.rightCardHolder.Cards.Last().LocalActivate();
             yield return Wait.Seconds(1);

@@ -7,7 +7,7 @@ namespace Rimvale;
 /// <summary>The results of a match at the harbour.</summary>
 static class ResultScreens
 {
-    public static void Open(Host host, bool hasWon, bool areSlotsFull = false, bool isServerAway = false)
+    public static void Open(Host host, bool hasWon, bool areSlotsFull = false, bool isServerAway = false, bool isForfeit = false, bool isRematch = false)
     {
         var game = SamplePlayer.Open(host);
         var session = game.gameSessionManager;
@@ -28,10 +28,12 @@ static class ResultScreens
             opponent = new("Otto", host.Art["portraits/otto"], "o84", hasWon ? 750 : 1150, hasWon ? 1278 : 1296),
             thrown = 12,
             made = 7,
+            isForfeit = isForfeit,
         };
         host.Scenes.Loaded.Add(scene =>
         {
             if (scene.Name == GameScene.Name) RVGameOver.Open(game, end);
+            if (isRematch) game.After(3, () => game.CreateAlert(Rematch.MakeQuestion(end, static _ => { })));
         });
         host.Scenes.Load(GameScene.Name);
     }

@@ -133,7 +133,7 @@ public sealed class RewardBoxesTests : IDisposable
         var timer = game.Root.serverTimer;
         timer.ServerStartTimeInMilliSec = timer.ServerTimeStampInMilliSec + 60_000;
         clock.Now = DateTimeOffset.FromUnixTimeMilliseconds(timer.ServerTimeStampInMilliSec);
-        new MatchQuests(game.Root).Report(results.End(order, hasWon, new() { totalGameDuration = 60, playerScore = 10 }, new()));
+        new MatchQuests(game.Root).Report(results.End(order, hasWon, isForfeit: false, new() { totalGameDuration = 60, playerScore = 10 }, new()));
     }
 
     internal static string Describe(TestGame game)

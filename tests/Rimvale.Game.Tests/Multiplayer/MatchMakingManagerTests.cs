@@ -31,10 +31,10 @@ public sealed class MatchMakingManagerTests : IDisposable
             : (200, """{"data":{}}""");
         var search = Search();
         _game.RunUntil(() => _game.Root.runTimeInfoHandler.matchId == "room" || search.Opponent is not null);
-        foreach (var state in states) Multiplayer.Of(_game.Host).SetMultiplayerState(state);
+        foreach (var state in states) Multiplayer.Of(_game.Root).SetMultiplayerState(state);
         _game.Host.RunFor(30);
         search.Cancel();
-        Multiplayer.Of(_game.Host).SetMultiplayerState(RelayDisconnected);
+        Multiplayer.Of(_game.Root).SetMultiplayerState(RelayDisconnected);
         _game.Host.RunFor(5);
 
         // Whoever steps in has a name and a face of their own.

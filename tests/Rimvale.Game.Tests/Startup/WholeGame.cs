@@ -20,7 +20,7 @@ sealed class WholeGame : IDisposable
             Clock = clock ?? TimeProvider.System,
         });
         Gate = new(_server.Address);
-        var servers = new ServerSettings(Gate.Address, Gate.Address + new Uri(_server.GameStateAddress).AbsolutePath, _server.SigningKey);
+        var servers = new ServerSettings(Gate.Address, Gate.Address + new Uri(_server.GameStateAddress).AbsolutePath, _server.SigningKey) { RoomsAddress = _server.Address };
         Host = new((options ?? HostOptions.Headless) with { PlayerFolder = folder });
         RimvaleGame.Open(Host, () => failedStarts-- > 0 ? Task.FromException<ServerSettings>(new IOException("The disk is full.")) : Task.FromResult(servers));
     }

@@ -98,6 +98,34 @@ public sealed class MatchesTests : IDisposable
         }
     }
 
+    [Theory]
+    [InlineData("the opponent left at once", "WonEarly", 1, 2, 525)]
+    [InlineData("won to the end", "Won", 1, 50, 525)]
+    [InlineData("a win that the rooms saw lost", "Lost", 1, 50, 475)]
+    [InlineData("a win that never was", "Won", 1, 2, 525, false)]
+    [InlineData("nobody to tell", "Won", 0, 50, 525)]
+    [InlineData("nobody to tell of a loss", "Lost", 0, 50, 475)]
+    [InlineData("a match that counts for nobody", "Void", 0, 50, 500)]
+    public async Task What_the_rooms_saw_of_a_match_between_two_players_holds(string _, string outcome, int told, int seconds, long coins, bool isBelieved = true)
+    {
+        using var client = _server.Connect();
+        var player = await client.AddPlayer();
+        await client.Ask(player, Start("m1").Replace("is_bot:true", "is_bot:false"));
+        _server.Pass(TimeSpan.FromSeconds(seconds));
+        await _server.Change(world =>
+        {
+            world.Outcomes.Note(player, Enum.Parse<LiveOutcome>(outcome));
+            return true;
+        });
+        // One ball is thrown in no time.
+        var result = Result("m1", told, points: 1, balls: 1)
+            .Replace(Shots, "pt2_total_goals:0,pt3_total_goals:0,pt1_success_goals:1,pt2_success_goals:0,pt3_success_goals:0");
+        if (told != 0) Assert.Equal(isBelieved && coins > 500, (await client.Ask(player, result))["validationResult"] is null);
+        // The next start ends what is open.
+        await client.Ask(player, "{onPendingGameResult(match_id:\"m1\"){status}}");
+        Assert.Equal(coins, await _server.Look(player, static state => state.profile.scores.coins));
+    }
+
     [Fact]
     public async Task Matches_have_short_ids()
     {

@@ -39,10 +39,9 @@ public enum MultiplayerState
 }
 
 /// <summary>
-/// The way to another player, through rooms for two. This one knows no rooms and stays silent, so that nobody is met; whoever knows some derives
-/// from it. What goes wrong is told as a state, and never thrown.
+/// The way to another player, through rooms for two. What goes wrong is told as a state, and never thrown.
 /// </summary>
-public class Multiplayer : Component
+public abstract class Multiplayer : Component
 {
     public MultiplayerState state { get; private set; }
 
@@ -55,36 +54,40 @@ public class Multiplayer : Component
     /// <summary>How a ball of the other player moves, by the number that they gave it.</summary>
     public Signal<Action<int, RGNetworkedBall.BallFullSnapShot>> OnBallState { get; } = new();
 
+    /// <summary>How a match was played to its end. Both players hear the same.</summary>
+    public Signal<Action<MatchScores>> OnFinished { get; } = new();
+
     /// <summary>Who is gone for good. Both players hear the same; nothing is told with it when the rooms couldn't be reached.</summary>
     public Signal<Action<RoomVerdict?>> OnDecided { get; } = new();
 
-    /// <summary>The host's connection, which outlives scenes.</summary>
-    public static Multiplayer Of(Host host) =>
-        (host.Scenes.Kept.Root.Find(nameof(Multiplayer)) ?? host.Scenes.Kept.Root.Add(nameof(Multiplayer))) is var own && own.Find<Multiplayer>() is { } known
+    /// <summary>Whether the other player can be reached.</summary>
+    public abstract bool IsOtherThere { get; }
+
+    /// <summary>Whether nothing comes, not even from the rooms.</summary>
+    public abstract bool IsQuiet { get; }
+
+    /// <summary>The game's connection, which outlives scenes.</summary>
+    public static Multiplayer Of(MainGameHandler game) =>
+        (game.Object.Find(nameof(Multiplayer)) ?? game.Object.Add(nameof(Multiplayer))) is var own && own.Find<Multiplayer>() is { } known
             ? known
-            : own.Add(LiveMatches.AreOn && MainGameHandler.Find(host) is { } game ? new RoomMultiplayerGame(game) : new Multiplayer());
+            : own.Add(new RoomMultiplayerGame(game));
 
     /// <summary>Begins to connect. Rooms can be asked for once the state says so.</summary>
-    public virtual void CheckAndCreateOrJoinMatch()
-    {
-    }
+    public abstract void CheckAndCreateOrJoinMatch();
 
-    public virtual void CreateRoom(string name)
-    {
-    }
+    public abstract void CreateRoom(string name);
 
-    public virtual void JoinRoom(string name)
-    {
-    }
+    public abstract void JoinRoom(string name);
 
     /// <summary>Sends a message to the other player. All that travels is encrypted.</summary>
     /// <param name="callback">Told once: whether it went on to them.</param>
-    public virtual void SendMessage(string message, Action<bool>? callback = null, RGBall.BallPath? path = null) => callback?.Invoke(false);
+    public abstract void SendMessage(string message, Action<bool>? callback = null, RGBall.BallPath? path = null);
 
     /// <summary>Shows the other player how a ball moves, 10 to 20 times a second. It may get lost, and delays no message.</summary>
-    public virtual void SendBallState(int ball, RGNetworkedBall.BallFullSnapShot state)
-    {
-    }
+    public abstract void SendBallState(int ball, RGNetworkedBall.BallFullSnapShot state);
+
+    /// <summary>Says how a match ended here. The first of both players to do so decides it, and <see cref="OnFinished"/> tells both.</summary>
+    public abstract void Finish(MatchScores scores);
 
     /// <summary>Ends the connection.</summary>
     public virtual void Shutdown(MultiplayerState last) => SetMultiplayerState(last);

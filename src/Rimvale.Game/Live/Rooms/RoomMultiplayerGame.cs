@@ -5,6 +5,10 @@ public sealed class RoomMultiplayerGame(MainGameHandler game) : Multiplayer
 {
     RoomConnection? _connection;
 
+    public override bool IsOtherThere => _connection is { IsOtherThere: true };
+
+    public override bool IsQuiet => _connection is not { IsQuiet: false };
+
     public override void CheckAndCreateOrJoinMatch()
     {
         _connection?.Disconnect();
@@ -16,6 +20,7 @@ public sealed class RoomMultiplayerGame(MainGameHandler game) : Multiplayer
         });
         connection.OnRoomMessageReceived.Add((text, path) => OnMessageReceived.Tell?.Invoke(text, path));
         connection.OnBallState.Add((ball, state) => OnBallState.Tell?.Invoke(ball, state));
+        connection.OnFinished.Add(scores => OnFinished.Tell?.Invoke(scores));
         connection.OnDecided.Add(verdict => OnDecided.Tell?.Invoke(verdict));
         var rooms = new Uri(game.Servers.RoomsAddress);
         connection.Connect(rooms.Host, rooms.Port);
@@ -27,11 +32,13 @@ public sealed class RoomMultiplayerGame(MainGameHandler game) : Multiplayer
 
     public override void SendMessage(string message, Action<bool>? callback = null, RGBall.BallPath? path = null)
     {
-        if (_connection is null) base.SendMessage(message, callback, path);
+        if (_connection is null) callback?.Invoke(false);
         else _connection.Send(message, path, callback);
     }
 
     public override void SendBallState(int ball, RGNetworkedBall.BallFullSnapShot state) => _connection?.SendBallState(ball, state);
+
+    public override void Finish(MatchScores scores) => _connection?.Finish(scores);
 
     public override void Shutdown(MultiplayerState last)
     {
@@ -40,6 +47,10 @@ public sealed class RoomMultiplayerGame(MainGameHandler game) : Multiplayer
     }
 
     protected override void OnFrame() => _connection?.Poll();
+
+    protected override void OnPaused() => _connection?.TurnAway(true);
+
+    protected override void OnResumed(TimeSpan away) => _connection?.TurnAway(false);
 
     protected override void OnDestroyed() => Leave();
 

@@ -21,6 +21,9 @@ public sealed class RoomConnection(string account, Func<byte[], RoomSeal> prove)
     /// <summary>How long a last word may take.</summary>
     static readonly TimeSpan Farewell = TimeSpan.FromSeconds(2);
 
+    /// <summary>So long nothing at all comes from a line that has a cut, though its end isn't sure yet. Usually something comes each second.</summary>
+    const float Quiet = 1800;
+
     readonly Queue<Action<bool>?> _sent = [];
     LiteNetManager? _network;
     Task<IPAddress[]>? _host;
@@ -32,6 +35,7 @@ public sealed class RoomConnection(string account, Func<byte[], RoomSeal> prove)
     bool _isSeated;
     long _lostAt;
     long _triedAt;
+    MatchScores? _scores;
 
     /// <summary>Told for each thing that happens to the line or in the room.</summary>
     public Signal<Action<RoomConnectState>> OnRoomStateChange { get; } = new();
@@ -47,8 +51,14 @@ public sealed class RoomConnection(string account, Func<byte[], RoomSeal> prove)
     /// </summary>
     public Signal<Action<RoomVerdict?>> OnDecided { get; } = new();
 
+    /// <summary>How a match was played to its end, which both players hear alike.</summary>
+    public Signal<Action<MatchScores>> OnFinished { get; } = new();
+
     /// <summary>Whether the other player can be reached.</summary>
     public bool IsOtherThere { get; private set; }
+
+    /// <summary>Whether the line is lost, or seems to be.</summary>
+    public bool IsQuiet => _peer is not { } peer || !_isSeated || peer.TimeSinceLastPacket > Quiet;
 
     /// <summary>Begins to connect. It does so once: who wants another line makes another connection.</summary>
     public void Connect(string host, int port)
@@ -81,6 +91,21 @@ public sealed class RoomConnection(string account, Func<byte[], RoomSeal> prove)
     public void SendBallState(int ball, RGNetworkedBall.BallFullSnapShot state)
     {
         if (IsOtherThere) Send(RoomCall.BallState, state.Write(ball));
+    }
+
+    /// <summary>Tells the room how a match ended, until it has heard.</summary>
+    public void Finish(MatchScores scores)
+    {
+        _scores = scores;
+        if (_isSeated) Send(RoomCall.Finish, scores.Write());
+    }
+
+    /// <summary>Tells the room that the player turns away, or is back. It goes out at once, for no frames may follow.</summary>
+    public void TurnAway(bool isAway)
+    {
+        if (!_isSeated) return;
+        Send(isAway ? RoomCall.Away : RoomCall.Back, []);
+        _network!.TriggerUpdate();
     }
 
     /// <summary>Hears what has come since the last time. To be called each frame.</summary>
@@ -192,6 +217,7 @@ public sealed class RoomConnection(string account, Func<byte[], RoomSeal> prove)
                 break;
             case RoomCall.Joined when content is [var other]:
                 (_isSeated, _lostAt, IsOtherThere) = (true, 0, other != 0);
+                if (_scores is { } untold) Send(RoomCall.Finish, untold.Write());
                 Tell(IsOtherThere ? kConnectionEstablished : kConnectedAsServer);
                 break;
             case RoomCall.CreateFailed:
@@ -223,6 +249,10 @@ public sealed class RoomConnection(string account, Func<byte[], RoomSeal> prove)
                 break;
             case RoomCall.Passed when content is [var isPassed] && _sent.TryDequeue(out var callback):
                 callback?.Invoke(isPassed != 0);
+                break;
+            case RoomCall.Finished when MatchScores.Read(content) is { } scores:
+                _scores = null;
+                OnFinished.Tell?.Invoke(scores);
                 break;
             case RoomCall.Decided when content is [var verdict]:
                 (_seat, _isSeated, _lostAt, IsOtherThere) = (null, false, 0, false);

@@ -1,0 +1,41 @@
+namespace Rimvale.Game;
+
+/// <summary>One of the matches of a session between two players.</summary>
+/// <param name="session">The session.</param>
+/// <param name="rooms">The way to the other player.</param>
+/// <param name="number">Which of their matches it is, from 0.</param>
+sealed class LiveMatch(PlayerVsPlayer session, Multiplayer rooms, int number) : MultiplayerMatch
+{
+    readonly Queue<MultiPlayerMessage> _messages = [];
+    readonly Queue<(int, RGNetworkedBall.BallFullSnapShot)> _ballStates = [];
+    LiveResult? _result;
+
+    public int Number => number;
+
+    /// <summary>Whether the opponent has told which cards they bring.</summary>
+    public bool AreCardsKnown { get; set; }
+
+    public override Absence Absence =>
+        rooms.state == MultiplayerState.RoomDisconnectWithException ? Absence.Player : rooms.IsOtherThere ? Absence.None : Absence.Opponent;
+
+    public override bool IsQuiet => rooms.IsQuiet;
+
+    public override LiveResult? Result => _result;
+
+    public override void SendMultiplayerMessage(MultiPlayerMessage message) => session.SendMessage(message);
+
+    public override MultiPlayerMessage? TakeMessage() => _messages.TryDequeue(out var message) ? message : null;
+
+    public override void SendBallState(int ball, RGNetworkedBall.BallFullSnapShot state) => rooms.SendBallState(ball, state);
+
+    public override (int Ball, RGNetworkedBall.BallFullSnapShot State)? TakeBallState() => _ballStates.TryDequeue(out var state) ? state : null;
+
+    public override void Finish(int score, int opponentsScore) => rooms.Finish(new(number, score, opponentsScore));
+
+    public void Add(MultiPlayerMessage message) => _messages.Enqueue(message);
+
+    public void Add(int ball, RGNetworkedBall.BallFullSnapShot state) => _ballStates.Enqueue((ball, state));
+
+    /// <summary>Ends it, once.</summary>
+    public void End(LiveResult result) => _result ??= result;
+}

@@ -1,0 +1,7 @@
+namespace Rimvale.Game;
+
+/// <summary>Whom the player is about to play against.</summary>
+/// <param name="picture">Their face.</param>
+/// <param name="ball">The ball that they play with.</param>
+/// <param name="cards">The cards that they bring.</param>
+public sealed record MatchOpponent(string name, long trophies, Picture picture, string ball, IReadOnlyList<MultiplayerCardData> cards);

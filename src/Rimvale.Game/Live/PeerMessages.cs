@@ -1,0 +1,74 @@
+using System.Text.Json;
+using static Rimvale.Match.MultiPlayerMessageType;
+
+namespace Rimvale.Game;
+
+/// <summary>Reads what another player's game tells. It may have been tampered with, so what no game would say goes no further.</summary>
+static class PeerMessages
+{
+    // World units, and units or degrees a second.
+    const float Farthest = 60;
+    const float Fastest = 200;
+    const float FastestSpin = 20_000;
+
+    const int MostPoints = 10_000;
+    const int LongestId = 64;
+    const int MostEntries = 64;
+
+    public static MultiPlayerMessage? Read(string text, RGBall.BallPath? path)
+    {
+        try
+        {
+            var message = MultiPlayerMessage.ToMessage(text);
+            message.ballPath = path;
+            if (IsSound(message)) return message;
+            Log.Warning($"The other game sent a message of kind {message.mT} that makes no sense.");
+        }
+        catch (Exception error) when (error is JsonException or InvalidOperationException or FormatException)
+        {
+            Log.Warning($"The other game sent something that can't be read: {error.Message}");
+        }
+        return null;
+    }
+
+    static bool IsSound(MultiPlayerMessage it) => AreFinite(it.ts, it.pT) && it.cTRN >= 0 && it.messageID >= 0 && it.mT switch
+    {
+        ThrowBall => it.gBID > 0 && IsPlace(it.bP) && IsSpeed(it.bV, it.bAV),
+        BallAppeared => it.gBID > 0 && it.a is >= 1 and <= 3 && IsPlace(it.bP),
+        InAirBallPush => it.gBID > 0 && IsPlace(it.bP) && IsSpeed(it.bV, it.bAV) && IsSpeed(it.iABPI, 0),
+        BallResolved or IntermediaryBallScoreEvent => it.bR is { } result && IsSound(result) && it.ballPath?.snapShots.Count is null or <= MostEntries,
+        CardPlayed => IsId(it.uCID) && (it.ccd is not { } context || (IsPlace(context.pos) && !(context.attackCounteredCardData?.Count > MostEntries))),
+        CardDrawn => IsId(it.cCID) && it.sI is >= 0 and < RimvaleGameConstants.visibleCardSlotsPerSide,
+        CardResolved => it.cR is { } results && ArePoints(results.deltaLocalScore, results.deltaEnemyScore),
+        ReadyToBeginTieRound => it.tRNTB >= 0,
+        UserName or CardSelected or Ready or GameOver or TimeTick or RematchAsk or RematchAnswerYes or RematchAnswerNo or ThrowingEnded or TugOfWarLost => true,
+        _ => false,
+    };
+
+    static bool IsSound(BallThrowResult result) =>
+        ArePoints(result.deltaLocalScore, result.deltaEnemyScore, result.pointDrain, result.pointSubtract, result.firstScoreAnimScore, result.finalScoreAnimScore)
+        && result.pointArea is >= 0 and <= 3
+        && result.scoreAnimSteps.Count <= MostEntries && result.localTargetCards.Count <= MostEntries && result.enemyTargetCards.Count <= MostEntries;
+
+    static bool IsId(string? id) => id is { Length: > 0 and <= LongestId };
+
+    static bool IsPlace(Vector2 place) => AreFinite(place.X, place.Y) && MathF.Abs(place.X) <= Farthest && MathF.Abs(place.Y) <= Farthest;
+
+    static bool IsSpeed(Vector2 speed, float spin) => AreFinite(speed.X, speed.Y, spin) && speed.Length() <= Fastest && MathF.Abs(spin) <= FastestSpin;
+
+    static bool ArePoints(params ReadOnlySpan<int> points)
+    {
+        foreach (var it in points)
+            if (it is < -MostPoints or > MostPoints)
+                return false;
+        return true;
+    }
+
+    static bool AreFinite(params ReadOnlySpan<float> numbers)
+    {
+        foreach (var number in numbers)
+            if (!float.IsFinite(number))
+                return false;
+        return true;
+    }
+}

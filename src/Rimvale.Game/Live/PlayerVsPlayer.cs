@@ -1,0 +1,221 @@
+using static Rimvale.Match.MultiPlayerMessageType;
+
+namespace Rimvale.Game;
+
+/// <summary>What the opponent has to say about another match.</summary>
+public enum RematchNews { Asked, Agreed, Refused, Left }
+
+/// <summary>
+/// The session with another player: from the moment when both are in a room, over their matches and the results, until one of them goes. All that
+/// their games tell each other goes through it.
+/// </summary>
+public sealed class PlayerVsPlayer(MainGameHandler game, Multiplayer rooms) : Component
+{
+    const float TimeForLastWord = 1;
+
+    readonly MessageLedger _ledger = new();
+    LiveMatch? _match;
+    bool _hasMet;
+
+    /// <summary>The match that is played, or about to be.</summary>
+    public MultiplayerMatch? currentMatch => _match;
+
+    /// <summary>The opponent's account.</summary>
+    public string opponentID { get; private set; } = "";
+
+    public string opponentName { get; private set; } = "";
+
+    /// <summary>Whether both are ready for the match's scene.</summary>
+    public bool AreCardsKnown => _match is { AreCardsKnown: true };
+
+    /// <summary>Whether the opponent has left for good, or the rooms are out of reach for too long.</summary>
+    public bool IsOver { get; private set; }
+
+    /// <summary>The opponent tells who they are.</summary>
+    public Signal<Action<MatchOpponent>> OnOpponentNameReceived { get; } = new();
+
+    public Signal<Action<RematchNews>> OnRematchNews { get; } = new();
+
+    GameSessionManager Session => game.gameSessionManager;
+
+    /// <summary>The host's session, if there is one.</summary>
+    public static PlayerVsPlayer? Find(Host host) => MainGameHandler.Find(host)?.Object.Find(nameof(PlayerVsPlayer))?.Find<PlayerVsPlayer>();
+
+    /// <summary>Begins a session, which goes on when scenes change. The one before ends.</summary>
+    public static PlayerVsPlayer Begin(MainGameHandler game)
+    {
+        Find(game.Host)?.handleExitAfterMatch();
+        var rooms = Multiplayer.Of(game);
+        var session = game.Object.Add(nameof(PlayerVsPlayer)).Add(new PlayerVsPlayer(game, rooms));
+        rooms.CheckAndCreateOrJoinMatch();
+        return session;
+    }
+
+    /// <summary>Sends a message, and sends it again until the other game has heard it. Ticks of the clock are sent once.</summary>
+    public void SendMessage(MultiPlayerMessage message)
+    {
+        var isOtherThere = rooms.IsOtherThere;
+        var text = message.mT == TimeTick ? message.ConvertToTransmitString() : _ledger.Add(message, Clock.RealNow, isOtherThere);
+        if (isOtherThere) rooms.SendMessage(text, path: message.ballPath);
+    }
+
+    /// <summary>Tells the ball and the cards for the next match.</summary>
+    public void LocalPlayerSelectedCards() =>
+        SendMessage(new(CardSelected) { mBD = game.gameStartParameters!.localBallData, cData = Session.GetSelectedCardDatas() });
+
+    /// <summary>Asks for another match. Answers whether there is anybody to ask.</summary>
+    public bool checkForRematch()
+    {
+        if (IsOver || !rooms.IsOtherThere) return false;
+        SendMessage(new(RematchAsk));
+        return true;
+    }
+
+    /// <summary>Answers the opponent, who asked for another match. A no ends the session as soon as they can have heard it.</summary>
+    public void AnswerRematch(bool isWelcome)
+    {
+        SendMessage(new(isWelcome ? RematchAnswerYes : RematchAnswerNo));
+        if (isWelcome) BeginMatch();
+        else Run(Leave());
+
+        IEnumerator<Wait> Leave()
+        {
+            yield return Wait.RealSeconds(TimeForLastWord);
+            handleExitAfterMatch();
+        }
+    }
+
+    /// <summary>Leads the player home whose opponent left before their match began.</summary>
+    public void CallOff()
+    {
+        var opponent = opponentName;
+        handleExitAfterMatch();
+        game.CreateAlert(new(new("Alert_Match_is_off", Parameter: opponent), [RVConstants.Ok]));
+        game.LoadScene(RVConstants.SCENE.MAINMENU);
+    }
+
+    /// <summary>Ends the session. The opponent is told at once.</summary>
+    public void handleExitAfterMatch()
+    {
+        if (IsDestroyed) return;
+        rooms.Shutdown(MultiplayerState.None);
+        Object.DestroyNow();
+    }
+
+    protected override void OnCreated()
+    {
+        Listen(rooms.OnMultiplayerStateChange, OnMultiplayerStateChange);
+        Listen(rooms.OnMessageReceived, OnMessageReceived);
+        Listen(rooms.OnBallState, (ball, state) => _match?.Add(ball, state));
+        Listen(rooms.OnFinished, scores =>
+        {
+            if (_match is { } match && match.Number == scores.Match) match.End(new(LiveEnd.Played, scores.Own, scores.Other));
+        });
+        Listen(rooms.OnDecided, OnDecided);
+    }
+
+    protected override void OnQuitting() => rooms.Shutdown(MultiplayerState.None);
+
+    void OnMultiplayerStateChange(MultiplayerState state)
+    {
+        if (state != MultiplayerState.ConnectionEstablished) return;
+        if (_hasMet)
+        {
+            foreach (var (text, path) in _ledger.Resend(Clock.RealNow)) rooms.SendMessage(text, path: path);
+            return;
+        }
+        _hasMet = true;
+        BeginMatch();
+        SendUserName();
+    }
+
+    void BeginMatch() => _match = new(this, rooms, _match is { } last ? last.Number + 1 : 0);
+
+    void SendUserName()
+    {
+        var color = new AdditionalUserInfo();
+        (color.r, color.g, color.b) = (game.runTimeInfoHandler.selectedProfileColor.R, game.runTimeInfoHandler.selectedProfileColor.G, game.runTimeInfoHandler.selectedProfileColor.B);
+        SendMessage(new(UserName)
+        {
+            uID = game.playerIdentity.Account,
+            sID = game.playerIdentity.Account,
+            uN = Session.ProfileName,
+            uT = Session.HudInfo.trophies,
+            uLv = 1,
+            uLg = game.league.currentLeagueId,
+            mBD = game.gameStartParameters!.localBallData,
+            cData = Session.GetSelectedCardDatas(),
+            aUI = color,
+            cN = Session.challengeInfo!.Name,
+        });
+    }
+
+    void OnMessageReceived(string text, RGBall.BallPath? path)
+    {
+        if (PeerMessages.Read(text, path) is not { } message) return;
+        if (message.mT != TimeTick && !_ledger.Takes(message.messageID)) return;
+        switch (message.mT)
+        {
+            case UserName: Meet(message); break;
+            case CardSelected: TakeCards(message); break;
+            case RematchAsk: OnRematchNews.Tell?.Invoke(RematchNews.Asked); break;
+            case RematchAnswerYes:
+                BeginMatch();
+                OnRematchNews.Tell?.Invoke(RematchNews.Agreed);
+                break;
+            case RematchAnswerNo: OnRematchNews.Tell?.Invoke(RematchNews.Refused); break;
+            case GameOver: break;
+            default: _match?.Add(message); break;
+        }
+    }
+
+    void Meet(MultiPlayerMessage message)
+    {
+        if (opponentID != "") return;
+        (opponentID, opponentName) = (message.uID ?? "", PlayerName.Filter(message.uN ?? ""));
+        var color = message.aUI ?? new();
+        game.gameStartParameters!.enemyPlayerColor = new(color.r, color.g, color.b);
+        TakeBall(message);
+        OnOpponentNameReceived.Tell?.Invoke(new(
+            opponentName, Math.Max(0, message.uT), Host.Art["portraits/ball"], game.gameStartParameters.GetEnemyBallId(), ReadCards(message)));
+    }
+
+    void TakeCards(MultiPlayerMessage message)
+    {
+        if (_match is not { } match) return;
+        TakeBall(message);
+        match.enemyCards = ReadCards(message);
+        match.AreCardsKnown = true;
+    }
+
+    // What the opponent brings is looked up by its id and level: nobody plays with better cards than there are.
+
+    void TakeBall(MultiPlayerMessage message)
+    {
+        var order = game.gameStartParameters!;
+        var ball = message.mBD is { bID: { } id } told ? order.GetBallData(id, Math.Max(1, told.bL)) : null;
+        order.SetEnemyPlayerBallData(ball ?? order.GetDefaultBallData()!, order.localRoomName);
+    }
+
+    List<MultiplayerCardData> ReadCards(MultiPlayerMessage message)
+    {
+        const int MostCards = 6;
+        List<MultiplayerCardData> cards = [];
+        foreach (var (place, told) in message.cData?.Take(MostCards).Index() ?? [])
+            if (game.rgVDDataHolder.GetCardItemWithID(told.cCID ?? "") is { } card && !cards.Exists(other => other.cCID == card.CardID))
+                cards.Add(CardDataUtils.GetMultiplayerCardData(card, Math.Clamp(told.cL - 1, 0, Math.Max(0, card.cardUpgradeModels.Count - 1)), place + 1));
+        return cards;
+    }
+
+    void OnDecided(RoomVerdict? verdict)
+    {
+        IsOver = true;
+        _match?.End(new(verdict switch
+        {
+            RoomVerdict.OtherIsGone => LiveEnd.OpponentLeft,
+            RoomVerdict.YouAreGone => LiveEnd.PlayerLeft,
+            _ => LiveEnd.Void,
+        }));
+        OnRematchNews.Tell?.Invoke(RematchNews.Left);
+    }
+}

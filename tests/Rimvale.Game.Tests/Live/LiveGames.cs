@@ -1,0 +1,199 @@
+using System.Diagnostics;
+using Rimvale.Server;
+
+namespace Rimvale.Game.Tests;
+
+/// <summary>
+/// A server and whole games that play each other on it, each behind a line of its own. It runs in real time, as their lines do. The bench plays
+/// hundreds of matches with it.
+/// </summary>
+sealed class LiveGames : IDisposable
+{
+    /// <summary>Seconds for anything that a test waits for. A busy machine takes ten times as long as an idle one.</summary>
+    const double Patience = 120;
+
+    const float LongestFrame = 0.1f;
+
+    /// <summary>What the lessons have brought to each.</summary>
+    const int FirstWins = 2;
+    const int FirstCoins = 500;
+
+    readonly DirectoryInfo _folder = Directory.CreateTempSubdirectory("rimvale-live-");
+    long _lastFrame = Stopwatch.GetTimestamp();
+
+    // A test that waits for its server holds a thread that the server may need.
+    static LiveGames() => ThreadPool.SetMinThreads(64, 64);
+
+    public LiveGames(int players = 2)
+    {
+        Server = Start("http://127.0.0.1:0");
+        for (var i = 0; i < players; i++) Add(i);
+        RunUntil(() => Players.TrueForAll(static player => player.Root.runTimeInfoHandler.launchOperationsCompleted));
+    }
+
+    public GameServer Server { get; private set; }
+
+    public List<Player> Players { get; } = [];
+
+    public void Dispose()
+    {
+        foreach (var player in Players) player.Dispose();
+        Server.Dispose();
+        _folder.Delete(recursive: true);
+    }
+
+    /// <summary>Opens a player's game, also one that was closed before.</summary>
+    public Player Add(int number)
+    {
+        var relay = new Relay(new Uri(Server.Address).Port);
+        var servers = new ServerSettings(Server.Address, Server.GameStateAddress, Server.SigningKey) { RoomsAddress = $"http://127.0.0.1:{relay.Port}" };
+        var player = new Player(number, servers, Path.Combine(_folder.FullName, $"{number}"), relay);
+        Players.Add(player);
+        return player;
+    }
+
+    public void Close(Player player)
+    {
+        Players.Remove(player);
+        player.Dispose();
+    }
+
+    public void RestartServer()
+    {
+        var address = Server.Address;
+        Server.Dispose();
+        Server = Start(address);
+    }
+
+    /// <summary>Lets the players look for each other, and begins to play.</summary>
+    public void Meet()
+    {
+        foreach (var player in Players) player.Search();
+        RunUntil(() => Players.TrueForAll(static player => player.Match is { gsm.didBeginGame: true }));
+        // It goes with its screen.
+        foreach (var player in Players) player.Host.Scenes.Kept.Root.Find("Search")!.Destroy();
+    }
+
+    /// <summary>Leads everybody back to the menu.</summary>
+    public void GoHome()
+    {
+        foreach (var player in Players) player.Root.LoadScene(RVConstants.SCENE.MAINMENU);
+        RunUntil(() => Players.TrueForAll(static player => player.Host.Find<MainMenuManager>() is not null && player.Match is null));
+    }
+
+    /// <summary>Leaves the match so many seconds more.</summary>
+    public void Shorten(float seconds)
+    {
+        foreach (var player in Players) player.Match!.gsm.gs.gameDuration = player.Match.gsm.GetPlayTime() + seconds;
+    }
+
+    public void RunFor(double seconds)
+    {
+        var start = Stopwatch.GetTimestamp();
+        RunUntil(() => Stopwatch.GetElapsedTime(start).TotalSeconds >= seconds);
+    }
+
+    public void RunUntil(Func<bool> condition)
+    {
+        var start = Stopwatch.GetTimestamp();
+        while (!condition())
+        {
+            if (Stopwatch.GetElapsedTime(start).TotalSeconds >= Patience) throw new TimeoutException($"It didn't happen in {Patience} s: {string.Join(" | ", Players)}");
+            var seconds = (float)Stopwatch.GetElapsedTime(_lastFrame).TotalSeconds;
+            _lastFrame = Stopwatch.GetTimestamp();
+            foreach (var player in Players) player.Frame(Math.Min(seconds, LongestFrame));
+            Thread.Sleep(5);
+        }
+    }
+
+    /// <summary>Looks whether both games and the server tell alike who won, and what it brought. Answers what they say if not.</summary>
+    public string? FindDifference(int matches)
+    {
+        var (one, other) = (Players[0], Players[1]);
+        var areAlike = one.Match is not { gsm: var first } || other.Match is not { gsm: var second }
+            || (first.LocalPlayerState.score, first.EnemyPlayerState.score) == (second.EnemyPlayerState.score, second.LocalPlayerState.score);
+        areAlike &= one.Has.Won - FirstWins + one.Has.Lost == matches && (one.Has.Won - FirstWins, one.Has.Lost) == (other.Has.Lost, other.Has.Won - FirstWins);
+        areAlike &= one.Has.Coins + other.Has.Coins == 2 * FirstCoins;
+        var says = string.Join(" | ", Players.Select(static player => $"{player} {player.Has}"));
+        foreach (var player in Players)
+        {
+            var (known, isAnswered) = (player.Has, false);
+            player.Root.serverGameState.InitiateSessionDownload(() => isAnswered = true);
+            RunUntil(() => isAnswered);
+            says += $" server {player.Has}";
+            areAlike &= known == player.Has;
+        }
+        return areAlike ? null : says;
+    }
+
+    GameServer Start(string address) => GameServer.Start(new()
+    {
+        Address = address, Data = Path.Combine(_folder.FullName, "server", "players.db"), Content = HostOptions.Headless.ContentFolder, SkipsLessons = true,
+    });
+
+    public sealed class Player : IDisposable
+    {
+        readonly Random _dice;
+        PlayingHand? _hand;
+        GameManager? _played;
+        double _nextCard;
+
+        public Player(int number, ServerSettings servers, string folder, Relay relay)
+        {
+            (Line, _dice) = (relay, new(number));
+            Host = new(HostOptions.Headless with { PlayerFolder = folder, Seed = number });
+            Root = MainGameHandler.Open(Host, servers);
+            MainMenuManager.Register(Host);
+            GameScene.Register(Host, () => new ActualMetaGameAdapter(Root));
+            Root.InitVDOperations();
+        }
+
+        public Host Host { get; }
+
+        public MainGameHandler Root { get; }
+
+        public Relay Line { get; }
+
+        public GameManager? Match => Host.Find<GameManager>();
+
+        public RVGameOver? Results => Host.Find<RVGameOver>();
+
+        public LivePlayer? Opponent => Match?.Opponent.Player as LivePlayer;
+
+        /// <summary>What the game says that the player has.</summary>
+        public (long Coins, long Trophies, long Won, long Lost) Has =>
+            (Root.gameSessionManager.HudInfo.coins, Root.gameSessionManager.HudInfo.trophies, Root.gameSessionManager.UserProfile.stats.matches_won, Root.gameSessionManager.UserProfile.stats.matches_lost);
+
+        public void Search()
+        {
+            Root.gameSessionManager.challengeInfo = Root.rgVDDataHolder.itemListInfo[0];
+            Host.Scenes.Kept.Root.Add("Search").Add(new MatchMakingManager(Root));
+        }
+
+        public void Frame(float seconds)
+        {
+            if (Host.IsPaused) return;
+            Play();
+            Host.Frame(seconds);
+        }
+
+        public void Dispose()
+        {
+            Host.Dispose();
+            Line.Dispose();
+        }
+
+        public override string ToString() => Match is not { gsm: var state } ? $"{string.Join(' ', Root.popupController.Unanswered.Select(static it => it.Description.Text))}"
+            : $"{state.gameState} {state.gameResult} {state.GetTieAdjustedPlayTime():F1} of {state.gs.gameDuration} {state.LocalPlayerState.score}:{state.EnemyPlayerState.score} {Opponent?.Absence}";
+
+        void Play()
+        {
+            if (Match is not { gsm: { didBeginGame: true } state } match || state.DidGameEnd() || state.IsTimeUp()) return;
+            if (_played != match) (_played, _hand) = (match, new(match, Skill.Ordinary, _dice));
+            _hand!.Play();
+            if (Host.Clock.RealNow < _nextCard || !state.playerInputEnabled) return;
+            _nextCard = Host.Clock.RealNow + 1;
+            match.Own.Hand.Cards.FirstOrDefault(static card => card.IsPressable())?.LocalActivate();
+        }
+    }
+}

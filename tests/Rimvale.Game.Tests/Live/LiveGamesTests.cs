@@ -1,0 +1,32 @@
+namespace Rimvale.Game.Tests;
+
+/// <summary>Two whole games play each other on a real server.</summary>
+public sealed class LiveGamesTests
+{
+    [Fact]
+    public void Two_who_search_meet_play_and_play_again()
+    {
+        using var games = new LiveGames();
+        var (ann, bob) = (games.Players[0], games.Players[1]);
+        foreach (var player in games.Players) (player.Line.Delay, player.Line.Jitter, player.Line.Loss) = (40, 20, 0.05);
+        games.Meet();
+        games.Shorten(6);
+        games.RunUntil(() => games.Players.TrueForAll(static player => player.Results?.IsComplete == true));
+        Assert.Null(games.FindDifference(matches: 1));
+
+        ann.Results!.Object.Press("Rematch");
+        games.RunUntil(() => bob.Root.popupController.Unanswered is [{ Description.Text: "Alert_Rematch_Confirmation" }]);
+        games.RunFor(0.5);
+        var played = ann.Match;
+        bob.Root.Object.Press("Yes");
+        games.RunUntil(() => games.Players.TrueForAll(player => player.Match is { gsm.didBeginGame: true } match && match != played && player.Results is null));
+        games.Shorten(6);
+        games.RunUntil(() => games.Players.TrueForAll(static player => player.Results?.IsComplete == true));
+        Assert.Null(games.FindDifference(matches: 2));
+
+        ann.Results!.Object.Press("Continue");
+        games.RunUntil(() => ann.Host.Find<MainMenuManager>() is not null && PlayerVsPlayer.Find(bob.Host) is null);
+        bob.Results!.Object.Press("Rematch");
+        Assert.Equal("Alert_Opponent_left_Cannot_rematch", Assert.Single(bob.Root.popupController.Unanswered).Description.Text);
+    }
+}

@@ -1,0 +1,22 @@
+namespace Rimvale.Game.Tests;
+
+/// <summary>What happens to two who play when one of them doesn't come back.</summary>
+public sealed class LostPlayerTests
+{
+    [Fact]
+    public void Who_is_killed_has_lost_and_hears_it_at_the_next_start()
+    {
+        using var games = new LiveGames();
+        var (ann, bob) = (games.Players[0], games.Players[1]);
+        games.Meet();
+        games.RunFor(2);
+        // Nothing of it reaches the rooms.
+        bob.Line.IsCut = true;
+        games.Close(bob);
+        games.RunUntil(() => ann.Results?.IsComplete == true);
+        Assert.Contains("Player", ann.Results!.Object.Texts().Single(static text => text.EndsWith("The win is yours.", StringComparison.Ordinal)));
+        bob = games.Add(1);
+        games.RunUntil(() => bob.Root.runTimeInfoHandler.launchOperationsCompleted);
+        Assert.Null(games.FindDifference(matches: 1));
+    }
+}
