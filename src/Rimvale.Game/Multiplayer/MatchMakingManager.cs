@@ -86,7 +86,7 @@ public sealed class MatchMakingManager(MainGameHandler game) : Component
         // Players of a tournament meet their own kind.
         var court = game.gameSessionManager.challengeInfo!.ID;
         var place = _order.gameType == RGGameType.Tournament_Streak ? $"{court}-{game.tournament.Class!.leagueId}" : court;
-        game.serverGameState.GetPVPMatchMakingInfo(place, Answer<PVPMatchMakingInfo?>(ProcessPvPMatchDetails));
+        game.serverGameState.GetPVPMatchMakingInfo(place, _order.gameType, Answer<PVPMatchMakingInfo?>(ProcessPvPMatchDetails));
     }
 
     void ProcessPvPMatchDetails(PVPMatchMakingInfo? details)

@@ -71,9 +71,11 @@ partial class ServerGameState
             callBack(start is not null);
         });
 
-    /// <summary>Asks whom to play against on a court. Who gets no answer must find somebody else, and tells the player what they need to know.</summary>
-    public void GetPVPMatchMakingInfo(string entityID, Action<PVPMatchMakingInfo?> callBack) => Send(
-        $"{{getPvPMatchMaking(entity_id:{QueryData.Quote(entityID)}, bucket_id:1){{pvpMatchMaking}}}}",
+    /// <summary>
+    /// Asks whom to play against on a court, in a match of a kind. Who gets no answer must find somebody else, and tells the player what they need to know.
+    /// </summary>
+    public void GetPVPMatchMakingInfo(string entityID, RGGameType kind, Action<PVPMatchMakingInfo?> callBack) => Send(
+        $"{{getPvPMatchMaking(entity_id:{QueryData.Quote(entityID)}, bucket_id:1, game_type:{(int)kind}){{pvpMatchMaking}}}}",
         "getPvPMatchMaking",
         reply => callBack(GetResult(reply) is { } result ? SessionReader.ReadMatchMaking(TextOf(result, PVP_MATCH_MAKING)) : null));
 

@@ -7,9 +7,10 @@ static class MatchMaking
 {
     /// <summary>Whom the player shall play against, as JSON in a text.</summary>
     [GameStateQuery("getPvPMatchMaking")]
-    static object Find(World world, Player player, string entity_id, int bucket_id)
+    static object Find(World world, Player player, string entity_id, int bucket_id, int game_type = 0)
     {
-        var search = world.Waiting.Search(player.id, entity_id, world.Now);
+        // A tournament's match isn't one of the court's own.
+        var search = world.Waiting.Search(player.id, $"{entity_id} {game_type}", world.Now);
         return new
         {
             pvpMatchMaking = Answer.JsonText(new PVPMatchMakingInfo
