@@ -245,8 +245,13 @@ sealed class LeagueLeaderboardUI(MainGameHandler game) : Component, IPlace
         var to = own is null ? 0 : Math.Clamp(own.Y - (_list.Area.Height - own.Height) / 2, 0, most);
         _list.Part = new(0, 1);
         var content = _list.Content.Object;
+        var (start, at) = (content.Position, content.Position);
         content.StopTweens();
-        content.TweenPosition(content.Position + new Vector2(0, to), ScrollSeconds).Ease(Easing.InOutCubic).Delay(0.2f).InRealTime();
+        content.TweenNumber(0, to, ScrollSeconds, way =>
+        {
+            // Whoever draws the list themselves goes first.
+            if (content.Position == at) content.Position = at = start + new Vector2(0, way);
+        }).Ease(Easing.InOutCubic).Delay(0.2f).InRealTime();
     }
 
     sealed record Row(Area Area, PlayerInfoItem Item)
