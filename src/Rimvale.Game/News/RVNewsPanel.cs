@@ -106,9 +106,8 @@ public sealed class RVNewsPanel() : ReadingPanel(1280, 776)
 
         IEnumerator<Wait> GetSpriteFromURL()
         {
-            var address = news.ipadImage.StartsWith('/') ? $"{game.Servers.RestHost}{news.ipadImage}" : news.ipadImage;
             WebRequestInfo reply = null!;
-            yield return Wait.For(game.Run(game.webRequestHandler.Request(WEB_REQUEST_TYPE.GET, address, "downloadNewsPicture", answer => reply = answer)));
+            yield return Wait.For(game.Run(game.webRequestHandler.Request(WEB_REQUEST_TYPE.GET, game.Servers.Locate(news.ipadImage), "downloadNewsPicture", answer => reply = answer)));
             if (!reply.isSuccess) yield break;
             var picture = Host.Art.FromBytes(reply.callBackData, news.id);
             var height = (width - 2 * Border) * picture.Size.Y / picture.Size.X;

@@ -27,8 +27,7 @@ public abstract class CourtPanel(string scenery) : WholeViewPanel
         base.OnCreated();
         var ground = this.Part("Ground", View.Cover.X, View.Cover.Y);
         ground.TakesTouches = true;
-        ground.Object.Add(new Box { Color = Dusk });
-        Scenery.DrawLand(this.Part("Land"), FolderOf(Host, scenery), hasPeople: true);
+        Scenery.DrawLand(ground, FolderOf(Host, scenery), hasPeople: true);
         this.Part("Dusk", View.Cover.X, View.Cover.Y).Object.Add(new Box { Color = Dusk.WithAlpha(0.42f), LowerColor = Dusk.WithAlpha(0.66f) });
     }
 

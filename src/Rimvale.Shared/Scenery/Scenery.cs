@@ -51,18 +51,34 @@ public class Scenery : Component
     public static IReadOnlyList<ArtLoad> Load(Host host, string folder) =>
         [.. Read(host, folder).Layers.GroupBy(static layer => layer.Scale).Select(layers => host.Art.Load(layers.Select(layer => host.Art[layer.Picture]), layers.Key))];
 
-    /// <summary>Draws a scenery on a part of the interface. The sheet's middle lies in the middle of it.</summary>
+    /// <summary>
+    /// Draws a scenery on a part of the interface, wide enough for every screen. The sheet's middle lies in the middle of it.
+    /// </summary>
     /// <param name="hasPeople">Whether all of it is drawn, and not only the land behind its people.</param>
     public static void DrawLand(IPlace on, string folder, bool hasPeople = false)
     {
-        var host = on.Object.Host;
-        foreach (var layer in Read(host, folder).Layers.TakeWhile(layer => hasPeople || !layer.Fan))
+        var plan = Read(on.Object.Host, folder);
+        AddEnd("Above", plan.Above, 1);
+        AddEnd("Below", plan.Below, -1);
+        foreach (var layer in plan.Layers.TakeWhile(layer => hasPeople || !layer.Fan))
+        {
+            var picture = Add(layer, layer.X, layer.Flip);
+            if (picture.Picture!.Size.X < WideWidth || layer.Flip) continue;
+            Add(layer, 2 * Left - layer.X, isMirrored: true);
+            Add(layer, 2 * Right - layer.X, isMirrored: true);
+        }
+
+        Sprite Add(Layer layer, float x, bool isMirrored)
         {
             var picture = on.Picture(layer.Picture);
-            picture.Object.Position = new(layer.X - View.Size.X / 2, View.Size.Y / 2 - layer.Y);
-            picture.Object.Scale = new(layer.Flip ? -layer.Scale : layer.Scale, layer.Scale);
+            picture.Object.Position = new(x - View.Size.X / 2, View.Size.Y / 2 - layer.Y);
+            picture.Object.Scale = new(isMirrored ? -layer.Scale : layer.Scale, layer.Scale);
             picture.Alpha = layer.Opacity;
+            return picture;
         }
+
+        void AddEnd(string name, string color, int side) =>
+            on.Part(name, View.Cover.X, View.Cover.Y / 2).At(0, side * View.Cover.Y / 4).Object.Add(new Box { Color = Color.FromHex(color) });
     }
 
     /// <summary>Looks whether all sceneries in a pack can be shown.</summary>
