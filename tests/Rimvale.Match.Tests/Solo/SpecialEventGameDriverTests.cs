@@ -71,6 +71,25 @@ public sealed class SpecialEventGameDriverTests
         Assert.Equal(points, StreakPointModifier.Find(rules, streak, last).Apply(3));
     }
 
+    [Theory]
+    [InlineData(60, -1)]
+    [InlineData(0, 30)]
+    public void A_clock_that_runs_leaves_nothing_to_the_collector(float duration, float timePerBall)
+    {
+        const int Frames = 300;
+        using var match = Open(new() { onlyMissesCount = duration > 0, duration = duration, timePerBall = timePerBall, sequences = [Part(9)] }, shots: 9);
+        match.RunFor(2);
+        var frames = 0;
+        for (var i = 0; i < Frames; i++)
+        {
+            var before = GC.GetAllocatedBytesForCurrentThread();
+            match.Host.Frame(1 / 60f);
+            if (GC.GetAllocatedBytesForCurrentThread() > before) frames++;
+        }
+        // The seconds change, and people move behind the court.
+        Assert.InRange(frames, 0, Frames / 10);
+    }
+
     static SinglePlayerSequence Part(int hits, params string[] cards) => new() { sequenceValue = hits, cards = [.. cards], cardLevels = [.. cards.Select(static _ => 1)] };
 
     static PlayedMatch Open(SinglePlayerRulesModel rules, int shots)
