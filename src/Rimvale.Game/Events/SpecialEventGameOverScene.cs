@@ -12,11 +12,12 @@ public sealed class SpecialEventGameOverScene(RGStreak streak, string scenery, i
     EntryButton _again = null!;
     Button _home = null!;
     StreakDisplay _way = null!;
+    bool _isServerAway;
 
     public override string panelName => "SpecialEventGameOverScene";
 
-    // Nothing that was won may stay behind.
-    protected override bool ClosesWithBack => !_way.HasClaims;
+    // Nothing that was won stays behind, unless the server can't be reached: then it waits at home.
+    protected override bool ClosesWithBack => !_way.HasClaims || _isServerAway;
 
     bool IsAfterMatch => game.sceneSwitcher.GetCurrentlyLoadingLevel == GameScene.Name;
 
@@ -39,7 +40,7 @@ public sealed class SpecialEventGameOverScene(RGStreak streak, string scenery, i
         for (var i = 0; i < streak.mileStones.Count; i++)
         {
             var place = i;
-            if (game.events.Run.CanTake(place)) _way.OfferClaim(place, answered => game.specialEventsManager!.Claim(streak.code!, place, answered));
+            if (game.events.Run.CanTake(place)) _way.OfferClaim(place, answered => Claim(place, answered));
             else if (streak.mileStones[place].milestoneNumber <= steps) _way.HidePrize(place);
         }
         Listen(_way.Claimed, Show);
@@ -58,6 +59,13 @@ public sealed class SpecialEventGameOverScene(RGStreak streak, string scenery, i
         Listen(game.gameSessionManager.onHudValuesChanged, Show);
         Show();
     }
+
+    void Claim(int place, Action<bool> answered) => game.specialEventsManager!.Claim(streak.code!, place, Answer<bool>(isTaken =>
+    {
+        _isServerAway = !isTaken;
+        answered(isTaken);
+        Show();
+    }));
 
     void WriteTitle(int lit)
     {
@@ -80,7 +88,7 @@ public sealed class SpecialEventGameOverScene(RGStreak streak, string scenery, i
         _gems.Text = Utilities.GetCoinsAndCashWithUSFormat(gems);
         _again.Write("event_again", streak.cost > 0 ? "icons/gem" : null, streak.cost, gems >= streak.cost);
         _again.Enable(!_way.HasClaims && isOpen);
-        _home.IsEnabled = !_way.HasClaims;
+        _home.IsEnabled = ClosesWithBack;
     }
 
     void ReplayButtonPressed()
