@@ -38,6 +38,7 @@ public static class GamePanels
         ["new-court"] = static game => new NewCourtScreen(game.rgVDDataHolder.itemListInfo[1]),
         ["courts-rules"] = static game => new CourtGameRulesPanel(FirstCourt(game)),
         ["courts-prizes"] = static game => new CourtShoeBoxPrizesPanel(FirstCourt(game)),
+        ["tournament-scores"] = static _ => new ScoreCard(new(1, "bot-Gruff", "Gruff", 8, 18, 7)),
         ["clip"] = static _ => new FilmScreen(Film.All[1]),
     };
 

@@ -6,6 +6,12 @@ sealed class RoundDetails(MainGameHandler game) : Component, IPlace
     const float Width = 296;
     const float Foot = 832;
     const float RiseSeconds = 0.3f;
+    const float ShineSeconds = 120;
+
+    // The goat can't wait.
+    const float HopPause = 5;
+    const float HopSeconds = 0.4f;
+    const float HopHeight = 34;
 
     /// <summary>Where the steps' middles lie, and how high they are, in points of the design sheet.</summary>
     static readonly (float X, float Height)[] Steps = [(204, 284), (508, 358), (812, 432)];
@@ -46,7 +52,7 @@ sealed class RoundDetails(MainGameHandler game) : Component, IPlace
 
     protected override void OnCreated()
     {
-        this.Picture("leagues/shine", 823, 823).At(812 - 960, 540 - 300);
+        this.Picture("leagues/shine", 823, 823).At(812 - 960, 540 - 300).Object.TweenRotation(360, ShineSeconds).Loop().InRealTime();
         this.Picture("boxes/shadow", 1000, 52).At(512 - 960, 540 - 832);
         for (var step = 0; step < Steps.Length; step++)
         {
@@ -56,9 +62,21 @@ sealed class RoundDetails(MainGameHandler game) : Component, IPlace
         for (var day = 0; day < TournamentTimers.QualifyingDays; day++) _days.Add(DayPlate.Build(_steps[0], day, 60).At(72 * (day - 1), 52));
         foreach (var step in _steps.Take(2)) _goats.Add(StandOn(step, "home/goat", 16, 0.88f));
         StandOn(_steps[2], "tournament/cup", 0, 1);
+        Run(Hop());
         _pin = this.Part("Pin");
         _pin.Picture("tournament/pin").Object.Position = Vector2.Zero;
         _pin.Portrait(game.runTimeInfoHandler.profilePic ?? Host.Art["portraits/ball"], 90, hasFrame: false).Object.Position = new(0, 82);
+    }
+
+    IEnumerator<Wait> Hop()
+    {
+        while (true)
+        {
+            yield return Wait.RealSeconds(HopPause + HopPause * Host.Random.NextSingle());
+            var goat = _goats.Find(static goat => goat.IsOn)!;
+            var foot = goat.Position;
+            yield return Wait.For(goat.TweenNumber(0, 1, HopSeconds, part => goat.Position = foot + new Vector2(0, 4 * HopHeight * part * (1 - part))).InRealTime());
+        }
     }
 
     static Wording TellTime(TournamentTimers timers, int round, long now) =>

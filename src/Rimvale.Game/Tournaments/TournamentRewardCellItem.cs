@@ -13,6 +13,7 @@ sealed class TournamentRewardCellItem(MainGameHandler game, TournamentData entry
 
     static readonly TextStyle Count = TextStyles.Text with { Size = 30, Weight = FontWeight.Bold };
 
+    SceneObject _face = null!;
     Medal _medal = null!;
     Area _box = null!;
     Label? _name;
@@ -20,12 +21,16 @@ sealed class TournamentRewardCellItem(MainGameHandler game, TournamentData entry
     Label _cards = null!;
 
     /// <summary>A list of all places, for a view.</summary>
-    public static void AddList(ScrollView view, MainGameHandler game, TournamentData entry, float rowHeight, bool hasName) =>
+    public static void AddList(ScrollView view, MainGameHandler game, TournamentData entry, float rowHeight, bool hasName)
+    {
+        var rows = 0;
         view.List(rowHeight, 8, row =>
         {
             var cell = row.Object.Add(new TournamentRewardCellItem(game, entry, hasName));
+            cell.Arrive(0.03f * rows++);
             return place => cell.Init(place + 1);
         }).Count = TournamentUsers.Places;
+    }
 
     /// <summary>Shows a place, from 1.</summary>
     public void Init(int rank)
@@ -41,21 +46,31 @@ sealed class TournamentRewardCellItem(MainGameHandler game, TournamentData entry
         _cards.Text = $"x {odds?.cardsEndRange ?? "0"}";
     }
 
+    /// <summary>Comes in from the right.</summary>
+    void Arrive(float delay)
+    {
+        _face.Position = new(_face.Get<Area>().Width + 60, 0);
+        _face.TweenPosition(Vector2.Zero, 0.25f).Ease(Easing.OutCubic).Delay(delay).InRealTime();
+    }
+
     protected override void OnCreated()
     {
-        this.Picture("kit/list-row").Filling();
-        _medal = Medal.Build(this);
-        _box = this.Part("Box").AtLeft(138, -BoxHeight / 2 - 2);
+        var row = Object.Get<Area>();
+        var face = this.Part("Face", row.Width, row.Height).At(0, 0);
+        _face = face.Object;
+        face.Picture("kit/list-row").Filling();
+        _medal = Medal.Build(face);
+        _box = face.Part("Box").AtLeft(138, -BoxHeight / 2 - 2);
         if (hasName)
         {
-            _name = this.Text("", TextStyles.Text with { Weight = FontWeight.SemiBold }).Sized(242, 40).AtLeft(206, 3);
+            _name = face.Text("", TextStyles.Text with { Weight = FontWeight.SemiBold }).Sized(242, 40).AtLeft(206, 3);
             _name.Align = Align.Start;
         }
         var (coins, cards) = hasName ? (478, 630) : (292, 474);
-        this.Picture("icons/coin", 42, 42).AtLeft(coins - 21, 3);
-        _coins = this.Text("", Count).Sized(112, 40).AtLeft(coins + 32, 3);
-        this.Picture("icons/copies", 44, 44).AtLeft(cards - 22, 3);
-        _cards = this.Text("", Count).Sized(92, 40).AtLeft(cards + 32, 3);
+        face.Picture("icons/coin", 42, 42).AtLeft(coins - 21, 3);
+        _coins = face.Text("", Count).Sized(112, 40).AtLeft(coins + 32, 3);
+        face.Picture("icons/copies", 44, 44).AtLeft(cards - 22, 3);
+        _cards = face.Text("", Count).Sized(92, 40).AtLeft(cards + 32, 3);
         _coins.Align = _cards.Align = Align.Start;
     }
 

@@ -24,6 +24,8 @@ static class Gallery
         ["live-left"] = static host => ResultScreens.Open(host, hasWon: true, isForfeit: true),
         ["live-lost"] = static host => ResultScreens.Open(host, hasWon: false, isForfeit: true),
         ["rematch"] = static host => ResultScreens.Open(host, hasWon: true, isRematch: true),
+        ["won-cup"] = static host => ResultScreens.Open(host, hasWon: true, isCup: true),
+        ["lost-cup"] = static host => ResultScreens.Open(host, hasWon: false, isCup: true),
         ["lesson-throw"] = static host => LessonScreens.Open(host, TutorialType.SLINGSHOT),
         ["lesson-opponent"] = static host => LessonScreens.Open(host, TutorialType.FIRST_OPPONENT),
         ["lesson-practice"] = static host => LessonScreens.Open(host, TutorialType.SCORING_TIMER),

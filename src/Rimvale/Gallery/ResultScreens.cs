@@ -7,7 +7,7 @@ namespace Rimvale;
 /// <summary>The results of a match at the harbour.</summary>
 static class ResultScreens
 {
-    public static void Open(Host host, bool hasWon, bool areSlotsFull = false, bool isServerAway = false, bool isForfeit = false, bool isRematch = false)
+    public static void Open(Host host, bool hasWon, bool areSlotsFull = false, bool isServerAway = false, bool isForfeit = false, bool isRematch = false, bool isCup = false)
     {
         var game = SamplePlayer.Open(host);
         var session = game.gameSessionManager;
@@ -17,15 +17,16 @@ static class ResultScreens
         order.SetCourtSettings(CourtSettings.CreateDefaultSettings((Court)court.courtType, court, game.rgVDDataHolder.RGMasterValues));
         MainMenuManager.Register(host);
         GameScene.Register(host, () => new DummyMetaGameAdapter(order));
-        var box = !hasWon ? null : new BoxesSessionInfo
+        var box = !hasWon || isCup ? null : new BoxesSessionInfo
         {
             entity_id = room.ID, box_type = game.rgVDDataHolder.rewardBoxTypes[0].code, unlock_duration = "28800",
             slot_number = areSlotsFull ? BoxesSessionInfo.NoSlot : "1", coins = isServerAway ? 0 : 70,
         };
-        var end = new MatchEnd(hasWon, room, hasWon ? room.Cost[0].Coins : room.Cost[0].Coins, hasWon ? 12 : 6, box)
+        var end = new MatchEnd(hasWon, room, hasWon ? room.Cost[0].Coins : room.Cost[0].Coins, isCup ? 0 : hasWon ? 12 : 6, box)
         {
             player = new("Mila", host.Art["portraits/mila"], "o89", hasWon ? 1250 : 850, hasWon ? 1248 : 1230),
             opponent = new("Otto", host.Art["portraits/otto"], "o84", hasWon ? 750 : 1150, hasWon ? 1278 : 1296),
+            tournament = isCup ? (game.tournament.Name, 1) : null,
             thrown = 12,
             made = 7,
             isForfeit = isForfeit,
