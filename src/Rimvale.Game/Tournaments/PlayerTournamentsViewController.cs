@@ -64,7 +64,7 @@ public sealed class PlayerTournamentsViewController : PlayStep
     void Show()
     {
         _rounds.Show();
-        var isNewDay = Tournament.Info.CanJoin(Tournament.Timers, Tournament.Now);
+        var isNewDay = Tournament.Info.CanJoin(Tournament.Timers);
         var state = (Tournament.State, isNewDay, Tournament.MatchesLeft, Tournament.HasPrize);
         if (_next is not null && state == _shown) return;
         _shown = state;

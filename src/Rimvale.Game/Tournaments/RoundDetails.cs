@@ -8,6 +8,9 @@ sealed class RoundDetails(MainGameHandler game) : Component, IPlace
     const float RiseSeconds = 0.3f;
     const float ShineSeconds = 120;
 
+    /// <summary>How far below and above everything begins, in points.</summary>
+    const float DistantPlace = 700;
+
     // The goat can't wait.
     const float HopPause = 5;
     const float HopSeconds = 0.4f;
@@ -23,7 +26,8 @@ sealed class RoundDetails(MainGameHandler game) : Component, IPlace
     readonly List<SceneObject> _goats = [];
 
     Area _pin = null!;
-    int _place = -1;
+    Vector2 _pinPlace;
+    int _pinStep = -1;
 
     TournamentManager Tournament => game.tournament;
 
@@ -46,19 +50,15 @@ sealed class RoundDetails(MainGameHandler game) : Component, IPlace
     /// <summary>The steps rise from the left to the right, and the pin drops.</summary>
     public void Arrive()
     {
-        for (var i = 0; i < _steps.Count; i++) Rise(_steps[i].Object, 0.08f * i);
-        Drop(_pin.Object, 0.4f);
+        for (var step = 0; step < _steps.Count; step++) Come(_steps[step].Object, PlaceOf(step), -DistantPlace, Easing.OutBack, 0.08f * step);
+        Come(_pin.Object, _pinPlace, DistantPlace, Easing.OutBounce, 0.4f);
     }
 
     protected override void OnCreated()
     {
         this.Picture("leagues/shine", 823, 823).At(812 - 960, 540 - 300).Object.TweenRotation(360, ShineSeconds).Loop().InRealTime();
         this.Picture("boxes/shadow", 1000, 52).At(512 - 960, 540 - 832);
-        for (var step = 0; step < Steps.Length; step++)
-        {
-            var (x, height) = Steps[step];
-            _steps.Add(RoundStep.Build(this, step, Width, height).At(x - 960, 540 - Foot + height / 2));
-        }
+        for (var step = 0; step < Steps.Length; step++) _steps.Add(RoundStep.Build(this, step, Width, Steps[step].Height).At(PlaceOf(step).X, PlaceOf(step).Y));
         for (var day = 0; day < TournamentTimers.QualifyingDays; day++) _days.Add(DayPlate.Build(_steps[0], day, 60).At(72 * (day - 1), 52));
         foreach (var step in _steps.Take(2)) _goats.Add(StandOn(step, "home/goat", 16, 0.88f));
         StandOn(_steps[2], "tournament/cup", 0, 1);
@@ -93,30 +93,24 @@ sealed class RoundDetails(MainGameHandler game) : Component, IPlace
         return it.Object;
     }
 
-    static void Rise(SceneObject it, float delay)
-    {
-        var place = it.Position;
-        it.Position = place - new Vector2(0, 700);
-        it.TweenPosition(place, RiseSeconds).Ease(Easing.OutBack).Delay(delay).InRealTime();
-    }
+    static Vector2 PlaceOf(int step) => new(Steps[step].X - 960, 540 - Foot + Steps[step].Height / 2);
 
-    static void Drop(SceneObject it, float delay)
+    static void Come(SceneObject it, Vector2 place, float from, Func<float, float> ease, float delay)
     {
-        var place = it.Position;
-        it.Position = place + new Vector2(0, 700);
-        it.TweenPosition(place, RiseSeconds).Ease(Easing.OutBounce).Delay(delay).InRealTime();
+        it.StopTweens();
+        it.Position = place + new Vector2(0, from);
+        it.TweenPosition(place, RiseSeconds).Ease(ease).Delay(delay).InRealTime();
     }
 
     void MovePin(int step)
     {
-        if (step == _place) return;
-        var (x, height) = Steps[step];
+        if (step == _pinStep) return;
         // On the highest step it stands beside the cup.
-        var place = new Vector2(x - 960 - (step == 2 ? 116 : 0), 540 - Foot + height - 24);
+        _pinPlace = PlaceOf(step) + new Vector2(step == 2 ? -116 : 0, Steps[step].Height / 2 - 24);
         // The goat keeps out of its way.
         for (var i = 0; i < _goats.Count; i++) _goats[i].IsOn = i == (step == 1 ? 0 : 1);
-        if (_place < 0) _pin.Object.Position = place;
-        else _pin.Object.TweenPosition(place, RiseSeconds).Ease(Easing.OutBack).InRealTime();
-        _place = step;
+        if (_pinStep < 0) _pin.Object.Position = _pinPlace;
+        else _pin.Object.TweenPosition(_pinPlace, RiseSeconds).Ease(Easing.OutBack).InRealTime();
+        _pinStep = step;
     }
 }

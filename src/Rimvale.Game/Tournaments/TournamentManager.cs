@@ -25,7 +25,7 @@ public sealed class TournamentManager(MainGameHandler game)
     /// <summary>How far the player has come in the one that they joined last.</summary>
     public TournamentInfo Info => _info.Known;
 
-    public TournamentState State => Info.GetState(Timers, Now);
+    public TournamentState State => Info.GetState(Timers);
 
     /// <summary>The class in which the player plays, or would play.</summary>
     public TournamentData? Class => Event.tournamentModel.FindClass(State == TournamentState.NotEnrolled ? League : Info.leagueID);

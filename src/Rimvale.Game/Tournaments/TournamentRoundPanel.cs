@@ -30,7 +30,6 @@ public sealed class TournamentRoundPanel(int firstPage = 0) : PlayStep
     Area _sheet = null!;
     Area _paper = null!;
     Area _page = null!;
-    PageDots? _dots;
     SceneObject _goat = null!;
     SceneObject _crown = null!;
     Area? _clock;
@@ -124,9 +123,8 @@ public sealed class TournamentRoundPanel(int firstPage = 0) : PlayStep
             default: AddDays(); break;
         }
         if (_number == LastPage) return;
-        _dots = PageDots.Build(_page, isOnPaper: true);
-        Put(_dots, 848 + 300, 828);
-        _dots.Show(LastPage + 1, _number + 1);
+        var dots = Put(PageDots.Build(_page, isOnPaper: true), 848 + 300, 828);
+        dots.Show(LastPage + 1, _number + 1);
         Put(_page.MainButton("tournament_next", GoOn).Sized(288, 104), 1408, 828).Face!.FindBelow<Label>()!.Style = TextStyles.Heading with { Size = 52 };
     }
 
@@ -246,7 +244,7 @@ public sealed class TournamentRoundPanel(int firstPage = 0) : PlayStep
     {
         var (timers, now) = (Tournament.Timers, Tournament.Now);
         foreach (var day in _days) day.Show(timers, Tournament.Info);
-        var isOpen = Tournament.Info.CanJoin(timers, now);
+        var isOpen = Tournament.Info.CanJoin(timers);
         _clock!.Object.IsOn = timers.IsQualifying;
         _join!.IsEnabled = isOpen;
         var words = _news!.Object.Get<TextLocalizer>();

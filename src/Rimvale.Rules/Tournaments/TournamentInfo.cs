@@ -51,18 +51,18 @@ public sealed record TournamentInfo
 
     public bool rewardClaimed { get; set; }
 
-    /// <summary>What the player can do now.</summary>
-    public TournamentState GetState(TournamentTimers timers, long now) =>
+    /// <summary>What the player can do at a time.</summary>
+    public TournamentState GetState(TournamentTimers timers) =>
         startTime != timers.Start ? TournamentState.NotEnrolled
         : !isQualified ? TournamentState.NotQualified
         : rank > 0 ? TournamentState.Finished
-        : timers.Rounds[index].IsOpen(now) ? TournamentState.Playing
-        : now <= timers.Rounds[index].roundStart ? TournamentState.Qualified
+        : timers.Rounds[index].IsOpen(timers.Now) ? TournamentState.Playing
+        : timers.Now <= timers.Rounds[index].roundStart ? TournamentState.Qualified
         : TournamentState.Waiting;
 
     /// <summary>Whether the player may join on this qualifying day, for the first time or again.</summary>
-    public bool CanJoin(TournamentTimers timers, long now) =>
-        timers.IsQualifying && GetState(timers, now) is TournamentState.NotEnrolled or TournamentState.NotQualified;
+    public bool CanJoin(TournamentTimers timers) =>
+        timers.IsQualifying && GetState(timers) is TournamentState.NotEnrolled or TournamentState.NotQualified;
 
     /// <summary>Puts the player into a qualifying day. Whoever joins again begins anew.</summary>
     /// <param name="tournament">When the tournament began.</param>

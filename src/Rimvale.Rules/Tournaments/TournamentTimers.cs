@@ -19,11 +19,10 @@ public sealed class TournamentTimers
     public const long TOURNAMENT_RESULT_WAITING_TIME = 600;
 
     readonly RGStreak _tournament;
-    readonly long _now;
 
     public TournamentTimers(RGStreak tournament, long now)
     {
-        (_tournament, _now) = (tournament, now);
+        (_tournament, Now) = (tournament, now);
         var (model, rounds) = (tournament.tournamentModel, tournament.TournamentRounds);
         // The next time begins for everybody when nobody sees the last one any more.
         var since = now - (rounds.fr_et + model.leaderboarddisplaytime);
@@ -35,6 +34,9 @@ public sealed class TournamentTimers
         ];
         CurrentRound = Rounds.FindIndex(round => round.IsOpen(now));
     }
+
+    /// <summary>The time that all this is about.</summary>
+    public long Now { get; }
 
     /// <summary>The three qualifying days, the opening round and the weekend round.</summary>
     public List<TournamentRound> Rounds { get; }
@@ -50,13 +52,13 @@ public sealed class TournamentTimers
     public bool IsQualifying => CurrentRound is >= 0 and < QualifyingDays;
 
     /// <summary>Whether it hasn't begun, but is looked forward to.</summary>
-    public bool CanShowCommingSoon => Start > _now && Start - _tournament.tournamentModel.comingsoontimer < _now;
+    public bool CanShowCommingSoon => Start > Now && Start - _tournament.tournamentModel.comingsoontimer < Now;
 
     /// <summary>Whether it goes on, or its last places can still be seen.</summary>
-    public bool IsTournamentExist => Start < _now && _now < End + _tournament.tournamentModel.leaderboarddisplaytime;
+    public bool IsTournamentExist => Start < Now && Now < End + _tournament.tournamentModel.leaderboarddisplaytime;
 
     /// <summary>Whether the results of a round aren't known yet.</summary>
-    public bool IsAwaited(int round) => Rounds[round].roundEnd <= _now && _now < Rounds[round].roundEnd + TOURNAMENT_RESULT_WAITING_TIME;
+    public bool IsAwaited(int round) => Rounds[round].roundEnd <= Now && Now < Rounds[round].roundEnd + TOURNAMENT_RESULT_WAITING_TIME;
 
     /// <summary>Which of the three steps to the cup a round belongs to.</summary>
     public static int GetStep(int round) => Math.Max(0, round - QualifyingDays + 1);

@@ -24,7 +24,7 @@ static class Tournaments
         if (!new TournamentTimers(tournament, now).IsQualifying) now -= Grace;
         var timers = new TournamentTimers(tournament, now);
         var (info, league) = (player.tournament, player.specialStats.leagueId);
-        if ((request.tournament, request.round) != (timers.Start, timers.CurrentRound) || !info.CanJoin(timers, now)) return UpdateResult.Refused;
+        if ((request.tournament, request.round) != (timers.Start, timers.CurrentRound) || !info.CanJoin(timers)) return UpdateResult.Refused;
         if (info.startTime == timers.Start) league = info.leagueID;
         if (!tournament.tournamentModel.IsOpenTo(league) || tournament.tournamentModel.FindClass(league)!.tournamentEntryAmount != request.fee
             || player.profile.scores.coins < request.fee) return UpdateResult.Refused;
