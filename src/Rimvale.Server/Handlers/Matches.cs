@@ -67,18 +67,19 @@ static class Matches
         if (player.match is not { } match || match.id != request.match_id) return new();
         if (FindOutcome(world, player, match) is { } outcome)
         {
-            if (outcome == LiveOutcome.Void) CallOff(player);
+            if (outcome == LiveOutcome.Void) CallOff(world, player);
             else End(world, player, hasWon: outcome != LiveOutcome.Lost);
         }
         // Two players may have lost each other because this server was away.
-        else if (!match.is_bot && world.Outcomes.MayHaveForgotten(match.heard)) CallOff(player);
+        else if (!match.is_bot && world.Outcomes.MayHaveForgotten(match.heard)) CallOff(world, player);
         else End(world, player, hasWon: false);
         return new();
     }
 
-    /// <summary>Forgets a match that counts for nobody. The player gets their ball back.</summary>
-    static void CallOff(Player player)
+    /// <summary>Forgets a match that counts for nobody. The player gets their ball back, and may play once more if there are only so many matches.</summary>
+    static void CallOff(World world, Player player)
     {
+        if (player.match!.kind == RGGameType.Tournament_Streak) Tournaments.TakeBack(world, player, player.match);
         if (player.balls.Find(owned => owned.ball_id == player.match!.ball) is { } ball && ball.ball_id != VDConstants.DEFAULT_BALL) ball.balls_count++;
         player.match = null;
     }

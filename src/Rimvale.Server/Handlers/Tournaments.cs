@@ -84,12 +84,21 @@ static class Tournaments
     /// <summary>Counts a match that is over. One that lasted beyond its round's results no longer counts.</summary>
     public static void Count(World world, Player player, OpenMatch match, bool hasWon, int score)
     {
-        if (world.Gatherings.Find<TournamentField>(player.tournament_field) is not { isOver: false } field || match.heard <= field.begin - Grace
-            || field.entrants.Find(entrant => entrant.id == player.id) is not { } entrant) return;
+        if (FindField(world, player, match)?.entrants.Find(entrant => entrant.id == player.id) is not { } entrant) return;
         if (hasWon) entrant.won++;
         else entrant.lost++;
         entrant.scores.Add(score);
     }
+
+    /// <summary>Gives the player back a match that counts for nobody.</summary>
+    public static void TakeBack(World world, Player player, OpenMatch match)
+    {
+        if (FindField(world, player, match) is not null) player.tournament.playCount--;
+    }
+
+    /// <summary>The player's hundred, if it is still the one in which the match began.</summary>
+    static TournamentField? FindField(World world, Player player, OpenMatch match) =>
+        world.Gatherings.Find<TournamentField>(player.tournament_field) is { isOver: false } field && match.heard > field.begin - Grace ? field : null;
 
     /// <summary>The player's hundred, if they are in one whose results needn't be known yet.</summary>
     static TournamentField? FindField(World world, Player player)
