@@ -1,7 +1,83 @@
 namespace Rimvale.Game;
 
-/// <summary>The rewards of the calendar, month by month.</summary>
-public sealed class DailyCalendarManager(List<DailyCalendarInfo> months)
+/// <summary>The daily calendar: the player's day, and what it brings. The server lets the days pass.</summary>
+public sealed class DailyCalendarManager
 {
-    public List<DailyCalendarInfo> Months { get; } = months;
+    /// <summary>The seconds that the server may take.</summary>
+    const int ServersDelay = 2;
+
+    readonly MainGameHandler _game;
+    string _next = "";
+
+    public DailyCalendarManager(MainGameHandler game)
+    {
+        _game = game;
+        game.sessionParts.Take<CalendarInfo>(Take);
+    }
+
+    /// <summary>Another day began, or its reward was claimed.</summary>
+    public Signal<Action> onChanged { get; } = new();
+
+    public CalendarInfo Today { get; private set; } = new();
+
+    /// <summary>This month's rewards.</summary>
+    public DailyCalendarInfo Month => _game.rgVDDataHolder.dailyCalendarInfos[Math.Max(1, Today.month) - 1];
+
+    /// <summary>When there is another reward, in seconds of the server's time; 0 when there is none this month.</summary>
+    public long NextReward => Today.day < CalendarInfo.Days ? Today.day_end : 0;
+
+    /// <summary>Gives the player today's reward, and shows it.</summary>
+    /// <param name="isDoubled">Whether they have seen a film for twice as much.</param>
+    /// <param name="answered">Hears once whether it was claimed.</param>
+    public void Claim(bool isDoubled, Action<bool> answered)
+    {
+        var (month, today) = (Month, Today);
+        _game.serverGameState.Order(
+            new ClaimDayRequest(month.objectId, today.day, isDoubled ? 2 : 1),
+            answer =>
+            {
+                if (answer is not null)
+                {
+                    today.is_claimed = true;
+                    if (isDoubled) _game.gameSessionManager.SpecialStats.has_unused_video = false;
+                    if (SessionReader.ReadRewards(answer.rewardDetails) is { } rewards) RewardScreen.Give(_game, rewards, "Daily Calendar Claim", isDoubled);
+                    Report(month, today, isDoubled, isOver: false);
+                    onChanged.Tell?.Invoke();
+                }
+                answered(answer is not null);
+            },
+            () => answered(false));
+    }
+
+    /// <summary>Takes the day over as the server has it.</summary>
+    public void Take(CalendarInfo today)
+    {
+        var before = Today;
+        Today = today;
+        if (!today.is_seen && today.day > 0)
+        {
+            today.See(_game.serverTimer.ServerTimeStamp);
+            _game.serverGameState.UpdateGameState(new SeeDayRequest(today.day));
+        }
+        // Nobody claimed what the last day brought, and so it is given by itself.
+        if (before.CanClaim && (before.month, before.day) != (today.month, today.day))
+        {
+            Report(_game.rgVDDataHolder.dailyCalendarInfos[before.month - 1], before, isDoubled: false, isOver: true);
+            _game.owedRewards.Refresh();
+        }
+        _game.timerManager.RemoveTimer(_next);
+        var now = _game.serverTimer.ServerTimeStamp;
+        _next = _game.timerManager.AddTimer(now, Math.Max(0, today.due - now) + ServersDelay, _game.serverGameState.Refresh<CalendarInfo>, static (_, _) => { });
+        onChanged.Tell?.Invoke();
+    }
+
+    void Report(DailyCalendarInfo month, CalendarInfo day, bool isDoubled, bool isOver) => _game.RVAnalytics.LogEvent(
+        RVAnalytics.Event.DailyCalendar,
+        ("day", day.day),
+        ("month", day.month),
+        ("status", "Claimed"),
+        ("claim_2x_used", isDoubled),
+        ("isOnTimerCompletion", isOver),
+        ("isAPIFailed", false),
+        ("reward", month.rewardInfos[day.day - 1].rewardName));
 }

@@ -27,6 +27,7 @@ public static class GamePanels
         [Settings] = static _ => new RVSettingsPanel(),
         [LeagueChange] = static game => new LeagueDivisionsManager(game.league.Known.previousLeagueID),
         ["league-all"] = static _ => new LeagueDivisionsManager(),
+        [Calendar] = static _ => new DailyCalendarPanel(),
         ["member"] = static game => new MemberProfilePanel(game.leaderboardController.Group?.users[0] ?? new()),
         [Quests] = static _ => new QuestPopupHandler(),
         ["box"] = static game => new BoxInfoUIHandler("o279", game.rgVDDataHolder.itemListInfo[3].ID),

@@ -49,7 +49,7 @@ public sealed class MatchResults(MainGameHandler game)
     {
         var (room, run, stats) = (Session.challengeInfo!, game.runTimeInfoHandler, Session.UserProfile.stats);
         var match = new DecidedMatch(order.gameType, room, run.isFreeEntry, hasWon, run.boosterCardsUsedInGame);
-        var (coins, trophies) = match.Book(stats, Session.SpecialStats, Session.FindRoom(room.ID), game.serverTimer.ServerTimeStamp);
+        var (coins, trophies) = match.Book(game.rgVDDataHolder, stats, game.winStreak.Progress, Session.FindRoom(room.ID));
         var box = game.rewardBoxes.AddMatchBox(match);
         Session.UpdateHUDValues(0, 0, trophies, !hasWon, Source, room.NameForAnalytics);
         Session.UpdateHUDValues(coins, 0, 0, !hasWon, Source, room.NameForAnalytics);

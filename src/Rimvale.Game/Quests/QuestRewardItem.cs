@@ -39,7 +39,8 @@ public sealed class QuestRewardItem(MainGameHandler game, SG_REWARD_TYPE type, s
                 DrawBox();
                 break;
             case SG_REWARD_TYPE.CARD when game.rgVDDataHolder.GetCardItemWithID(id) is { } card:
-                CardPicture.Draw(this, game, card).Object.Scale = new(Size / CardPicture.Height);
+                var face = HandCard.Draw(this, game, card).Object;
+                (face.Scale, face.Rotation) = (new(0.8f), 6);
                 break;
             case SG_REWARD_TYPE.BALL:
                 BallPicture.Draw(this, id, IconSize * 0.9f);
@@ -61,7 +62,8 @@ public sealed class QuestRewardItem(MainGameHandler game, SG_REWARD_TYPE type, s
 
     void AddAmount()
     {
-        var amount = this.Text(count.ToString("N0", CultureInfo.CurrentCulture), AmountStyle).Sized(Size, 52).At(-4, -44);
+        var number = count.ToString("N0", CultureInfo.CurrentCulture);
+        var amount = this.Text(type is SG_REWARD_TYPE.CARD or SG_REWARD_TYPE.BALL ? $"×{number}" : number, AmountStyle).Sized(Size, 52).At(-4, -44);
         amount.Align = Align.End;
         amount.Object.Order = 100;
     }

@@ -145,38 +145,4 @@ public sealed class RVSettingsPanel : WholeViewPanel
 
     void OnClickSupportMail() => game.RVNativeHelper.OpenLink(
         new SupportMail(Session.UserID, Session.ProfileName, Session.SocialName, game.RVNativeHelper).WriteTo(Values.supportMail));
-
-    /// <summary>Sleeps on the panel's edge. When it gets loud, the cat opens an eye.</summary>
-    sealed class SleepingCat : Component, IPlace
-    {
-        const float AwakeSeconds = 1.4f;
-
-        Sprite _head = null!;
-        Routine? _look;
-
-        public void LookUp()
-        {
-            _look?.Stop();
-            _look = Run(Look());
-
-            IEnumerator<Wait> Look()
-            {
-                yield return Wait.RealSeconds(0.15f);
-                _head.Picture = Host.Art["courts/valley/cat-head-wink"];
-                _head.Object.TweenRotation(-9, 0.15f).Ease(Easing.OutBack).InRealTime();
-                yield return Wait.RealSeconds(AwakeSeconds);
-                _head.Picture = Host.Art["courts/valley/cat-head"];
-                _head.Object.TweenRotation(0, 0.4f).Ease(Easing.InOutQuad).InRealTime();
-            }
-        }
-
-        protected override void OnCreated()
-        {
-            Object.Scale = new(1.5f);
-            var body = this.Picture("courts/valley/cat").Object;
-            _head = this.Picture("courts/valley/cat-head");
-            (body.Position, _head.Object.Position) = (Vector2.Zero, new(-31, 4));
-            body.TweenScale(new Vector2(1.01f, 1.05f), 1.6f).Ease(Easing.InOutQuad).BackAndForth().InRealTime();
-        }
-    }
 }

@@ -13,8 +13,6 @@ public sealed class ConfigurationManagers(RG_VDDataHolder holder, MainGameHandle
 
     public HapticsManager hapticsManager { get; } = new(holder.hapticsConfigModel);
 
-    public WinStreakManager winStreakManager { get; } = new(holder.winStreakListInfo);
-
     public StoreManager storeManager { get; } = new(holder.storeItemsHashTable, game);
 
     public SpecialEventsManager specialEventsManager { get; } = new(holder.streakEventsInfo, game);
@@ -22,6 +20,4 @@ public sealed class ConfigurationManagers(RG_VDDataHolder holder, MainGameHandle
     public RV_ChallegeDataManager rvChallengeDataManager { get; } = new(holder.challengeMainConfigDetails, game);
 
     public RVHintManager hintManager { get; } = new(holder.hintsModelsTable);
-
-    public DailyCalendarManager dailyCalendarManager { get; } = new(holder.dailyCalendarInfos);
 }

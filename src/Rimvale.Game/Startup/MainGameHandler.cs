@@ -66,6 +66,12 @@ public sealed partial class MainGameHandler(ServerSettings? servers, AESCryptogr
 
     public PlayerOffers offers { get; private set; } = null!;
 
+    public OwedRewards owedRewards { get; private set; } = null!;
+
+    public DailyCalendarManager calendar { get; private set; } = null!;
+
+    public WinStreakManager winStreak { get; private set; } = null!;
+
     public RVQuestDataManager quests { get; private set; } = null!;
 
     /// <summary>Hears what moves quests on.</summary>
@@ -221,6 +227,9 @@ public sealed partial class MainGameHandler(ServerSettings? servers, AESCryptogr
         tournament = new(this);
         leagueRewards = new(this);
         offers = new(this);
+        owedRewards = new(this);
+        calendar = new(this);
+        winStreak = new(this);
         quests = new(this);
         questTaskHandler = new(this);
         events = new(this);

@@ -98,14 +98,7 @@ static class StorePicture
         var card = on.Part("Card", CardPicture.Width, CardPicture.Height).Object;
         (card.Position, card.Scale, card.Rotation) = (place, new(CardScale * scale), turn);
         if (game.rgVDDataHolder.GetCardItemWithID(id) is not { } model) return card;
-        var face = card.Get<Area>().Part("Face");
-        face.Object.Scale = new(1 / CardScale);
-        var window = face.Part("Window", 100, 140);
-        window.Object.Add(new Box { Color = Palette.Night });
-        window.Object.Add(new Mask { ShowsShape = true });
-        if (game.commonCardResourceManager.GetCardImage(model.type) is { } picture) window.Picture(picture).Sized(148, 148);
-        face.Picture($"match/card-{CommonCardResourceManager.NameOf(model.cardTypeEnum)}");
-        if (model.cardbehaviour != Cardbehaviour.None) face.Picture($"match/mark-{model.cardbehaviour.ToString().ToLowerInvariant()}").Object.Position = Vector2.Zero;
+        HandCard.Draw(card.Get<Area>(), game, model).Object.Scale = new(1 / CardScale);
         return card;
     }
 

@@ -24,6 +24,7 @@ public static class ConfiguredNames
         foreach (var bundle in configuration.storeItemsHashTable.GetValueOrDefault(VDConstants.STORE_OFFERS_CATEGORY, []))
             (bundle.displayName, bundle.bannertext) =
                 (find($"bundle_{bundle.objectCode}") ?? bundle.displayName, find($"bundle_{bundle.objectCode}_text") ?? bundle.bannertext);
+        foreach (var month in configuration.dailyCalendarInfos) month.month = find($"month_{month.code}") ?? month.month;
         foreach (var quest in configuration.questMainDetails) quest.questName = find($"quest_{quest.QuestId}") ?? quest.questName;
         foreach (var league in configuration.leaguesModel.leaguesInfo) league.League_Name = find($"league_{league.League_Id}") ?? league.League_Name;
         if (configuration.tournamentStreak is not { } tournament) return;

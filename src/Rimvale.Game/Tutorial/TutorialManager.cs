@@ -131,7 +131,7 @@ public sealed class TutorialManager(MainGameHandler game) : Component
         Progress.Finish(type);
         Report(type);
         LastWin = LessonWin.Book(
-            type, game.rgVDDataHolder, Session.UserProfile.stats, Session.SpecialStats, Session.FindRoom(VDConstants.FIRST_ROOM), game.serverTimer.ServerTimeStamp);
+            type, game.rgVDDataHolder, Session.UserProfile.stats, Session.SpecialStats, Session.FindRoom(VDConstants.FIRST_ROOM));
         if (LastWin.Trophies > 0) Session.UpdateHUDValues(0, 0, LastWin.Trophies, isDeduction: false);
         if (LastWin.Coins > 0) Session.UpdateHUDValues(LastWin.Coins, 0, 0, isDeduction: false);
         if (type != TutorialType.POWER_CARD) return;

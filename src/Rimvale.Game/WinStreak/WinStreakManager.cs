@@ -1,7 +1,82 @@
+using System.Globalization;
+
 namespace Rimvale.Game;
 
-/// <summary>The steps of the win streak.</summary>
-public sealed class WinStreakManager(List<WinStreaksList> steps)
+/// <summary>The player's win streak: how many wins there are, and what they bring.</summary>
+public sealed class WinStreakManager(MainGameHandler game)
 {
-    public List<WinStreaksList> Steps { get; } = steps;
+    /// <summary>The streak went on, ended or was claimed.</summary>
+    public Signal<Action> onChanged { get; } = new();
+
+    public IReadOnlyList<WinStreaksList> Steps => game.rgVDDataHolder.winStreakListInfo;
+
+    public WINSTREAK_STATUS Status => (WINSTREAK_STATUS)game.rgVDDataHolder.RGMasterValues.winstreakStatus;
+
+    /// <summary>How far it is by now. When the period is over, the next one has begun.</summary>
+    public WinStreakProgress Progress
+    {
+        get
+        {
+            var progress = game.gameSessionManager.SpecialStats;
+            // The server does the same, and keeps the prize that nobody took.
+            if (progress.Turn(game.serverTimer.ServerTimeStamp, Steps) is not null) game.owedRewards.Refresh();
+            return progress;
+        }
+    }
+
+    /// <summary>The wins that count, up to a full streak. After a defeat there are none, unless they are revived.</summary>
+    public int Wins => Progress.main_win_streak_lost ? 0 : Math.Min(Progress.main_win_streak_progress, Steps.Count);
+
+    /// <summary>Whether all prizes were taken, so that there is nothing to win until the next period.</summary>
+    public bool IsOver => !Progress.main_win_streak_day_reward;
+
+    public WinStreaksList? Prize => Progress.FindPrize(Steps);
+
+    /// <summary>The gems that keep the wins of a lost streak.</summary>
+    public int GetReviveCost() => Progress.GetReviveCost(Steps);
+
+    /// <summary>Gives the player the prize that they have reached, and shows it.</summary>
+    /// <param name="answered">Hears once whether it was claimed.</param>
+    public void Claim(Action<bool> answered)
+    {
+        var wins = Wins;
+        game.serverGameState.Order(
+            new OpenBoxRequest(1, OpenBoxRequest.WinStreak),
+            answer =>
+            {
+                if (answer is not null)
+                {
+                    if (Prize is not null) Progress.Claim(Steps.Count);
+                    if (SessionReader.ReadRewards(answer.rewardDetails) is { } rewards) RewardScreen.Give(game, rewards, "WinStreak");
+                    onChanged.Tell?.Invoke();
+                }
+                answered(answer is not null);
+            },
+            () => answered(false));
+    }
+
+    /// <summary>Keeps the wins of a lost streak for gems, or lets them go.</summary>
+    /// <param name="answered">Hears once whether it is done. If not, gems are short, of which the store tells the player, or there was no connection.</param>
+    public void Revive(bool areKept, Action<bool> answered)
+    {
+        var cost = areKept ? GetReviveCost() : 0;
+        if (!game.gameSessionManager.isCashAvailable(cost.ToString(CultureInfo.InvariantCulture)))
+        {
+            answered(false);
+            return;
+        }
+        game.serverGameState.Order(
+            new ReviveStreakRequest(areKept, cost),
+            answer =>
+            {
+                if (answer is not null)
+                {
+                    if (answer.cost > 0) game.gameSessionManager.UpdateHUDValues(0, answer.cost, 0, isDeduction: true, "WinStreak", $"Revive Cost Gems_{answer.cost}");
+                    if (Progress.CanRevive) Progress.Revive(areKept);
+                    onChanged.Tell?.Invoke();
+                }
+                answered(answer is not null);
+            },
+            () => answered(false));
+    }
 }

@@ -8,16 +8,15 @@ public sealed record DecidedMatch(RGGameType kind, WagerGateWayInfo court, bool 
 {
     /// <summary>Counts the match in the player's records.</summary>
     /// <param name="room">The player's record of the court.</param>
-    /// <param name="now">Seconds of the server's time.</param>
     /// <returns>What the player gains, or what they lose.</returns>
-    public (long Coins, long Trophies) Book(Stats stats, WinStreakProgress winStreak, StageSessionInfo? room, long now)
+    public (long Coins, long Trophies) Book(RG_VDDataHolder game, Stats stats, WinStreakProgress winStreak, StageSessionInfo? room)
     {
         var fee = court.Cost[0].Coins;
         switch (kind)
         {
             case RGGameType.Regular:
                 Count(stats);
-                winStreak.Add(hasWon, now);
+                winStreak.Add(hasWon, (WINSTREAK_STATUS)game.RGMasterValues.winstreakStatus);
                 if (room is not null && hasWon) room.games_won++;
                 else if (room is not null) room.games_lost++;
                 return (isFreeEntry ? hasWon ? 2 * fee : 0 : fee, MoveTrophies(room));

@@ -8,16 +8,15 @@ public static class LessonWin
 
     /// <summary>Counts the match of a lesson as won. The first one also counts for its court; who has to repeat it gets nothing more.</summary>
     /// <param name="room">The player's record of the first court.</param>
-    /// <param name="now">Seconds of the server's time.</param>
     /// <returns>What the player gains.</returns>
     public static (long Coins, long Trophies) Book(
-        TutorialType lesson, RG_VDDataHolder game, Stats stats, WinStreakProgress winStreak, StageSessionInfo? room, long now)
+        TutorialType lesson, RG_VDDataHolder game, Stats stats, WinStreakProgress winStreak, StageSessionInfo? room)
     {
         switch (lesson)
         {
             case TutorialType.FIRST_OPPONENT when stats.matches_won == 0:
                 var match = new DecidedMatch(RGGameType.Regular, game.itemListInfo[0], isFreeEntry: false, hasWon: true);
-                var (fee, trophies) = match.Book(stats, winStreak, room, now);
+                var (fee, trophies) = match.Book(game, stats, winStreak, room);
                 return (fee + Coins, trophies);
             case TutorialType.POWER_CARD:
                 stats.matches_won++;

@@ -22,6 +22,14 @@ public sealed record MatchRewards
         boxType = boxType,
     };
 
+    /// <summary>Twice as much of everything.</summary>
+    public MatchRewards Doubled()
+    {
+        return this with { coins = 2 * coins, gems = 2 * gems, cards = Double(cards), balls = Double(balls) };
+
+        static string Double(string items) => string.Join(',', Codes.SplitItems(items).Select(static item => $"{item.Id}-{2 * item.Count}"));
+    }
+
     /// <summary>What is in a box that was drawn before.</summary>
     public static MatchRewards Of(BoxesSessionInfo box) => new()
     {

@@ -7,7 +7,6 @@ namespace Rimvale.Rules;
 [SessionPart("getSpecialStats")]
 public sealed record SpecialStats : WinStreakProgress
 {
-    public int main_win_streak_revive_count { get; set; }
     public int streak_win_count { get; set; }
 
     /// <summary>The rewarded videos that are left for the day that began then.</summary>

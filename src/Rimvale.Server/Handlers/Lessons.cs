@@ -23,7 +23,7 @@ static class Lessons
 
         player.tutorial.Finish(lesson);
         var (coins, trophies) = LessonWin.Book(
-            lesson, world.Game, player.profile.stats, player.specialStats, player.rooms[0], world.Now.ToUnixTimeSeconds());
+            lesson, world.Game, player.profile.stats, player.specialStats, player.rooms[0]);
         player.profile.scores.Change(coins, 0, trophies, isDeduction: false);
         if (lesson == TutorialType.POWER_CARD) MatchRewards.Of(LessonBoxes.MakePowerCard(world.Game)).GiveTo(player);
     }

@@ -94,7 +94,8 @@ static class Matches
         // Its court may be gone with an older configuration.
         if (FindCourt(world, player, open) is not { } court) return null;
         var match = new DecidedMatch(open.kind, court, open.is_free_entry, hasWon, cardsUsed);
-        var (coins, trophies) = match.Book(player.profile.stats, player.specialStats, player.FindRoom(court.ID), world.Now.ToUnixTimeSeconds());
+        player.Turn(world.Game, world.Now);
+        var (coins, trophies) = match.Book(world.Game, player.profile.stats, player.specialStats, player.FindRoom(court.ID));
         player.profile.scores.Change(coins, 0, trophies, isDeduction: !hasWon);
         if (hasWon) player.OpenNextRoom(world.Game);
         if (open.kind == RGGameType.Tournament_Streak) Tournaments.Count(world, player, open, hasWon, points);

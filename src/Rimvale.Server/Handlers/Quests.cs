@@ -23,10 +23,9 @@ static class Quests
         if (!quest.IsFinished) return UpdateResult.Refused;
 
         var rewards = player.Unpack(world.Game, quest.reward_id);
-        rewards.GiveTo(player);
         new QuestOffers(world.Game, player, world.Now).Claim(quest);
         player.Turn(world.Game, world.Now);
-        return new Granted(Answer.JsonText(rewards));
+        return Rewards.Grant(player, rewards);
     }
 
     /// <summary>The quest that was meant. Yesterday's ended before today's does; a later end was told while the clock was ahead.</summary>

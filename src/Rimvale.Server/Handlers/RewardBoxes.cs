@@ -28,6 +28,7 @@ static class RewardBoxes
         OpenBoxRequest.LeftBehind => LeaveBehind(player),
         OpenBoxRequest.Event => SpecialEvents.Take(world, player, request),
         OpenBoxRequest.Free => OpenFree(world, player, request.slot_id - FreeBoxes.FirstSlot),
+        OpenBoxRequest.WinStreak => WinStreaks.Claim(world, player),
         OpenBoxRequest.League => OpenLeague(player),
         _ => throw new RequestException($"There are no boxes of the kind {request.reward_type}."),
     };

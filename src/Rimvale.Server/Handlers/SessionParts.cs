@@ -39,6 +39,12 @@ static class SessionParts
     static QuestsInfo GetQuests(Player player) => player.quests;
 
     [GameStateQuery]
+    static CalendarInfo GetCalendar(Player player) => player.calendar;
+
+    [GameStateQuery]
+    static OwedInfo GetOwed(Player player) => player.owed;
+
+    [GameStateQuery]
     static DecksInfo GetDecks(Player player) => new(player.deck);
 
     [GameStateQuery]

@@ -50,6 +50,11 @@ sealed record Player
     public List<BoughtOffer> offer { get; set; } = [];
 
     public QuestsInfo quests { get; set; } = new();
+    public CalendarInfo calendar { get; set; } = new();
+
+    /// <summary>What the player was given and hasn't fetched yet.</summary>
+    public OwedInfo owed { get; set; } = new();
+
     public List<SessionDeckInfo> deck { get; set; } = [];
 
     /// <summary>The run of the challenge that the player is in a match of, or nothing.</summary>
@@ -101,7 +106,7 @@ sealed record Player
         if (WagerGateWayInfo.FindOpening(game.itemListInfo, rooms, profile.scores.trophies) is { } next) rooms.Add(new() { room_id = next.ID });
     }
 
-    /// <summary>Lets happen what has come due: free boxes fill, with what the player's court and league give by then, and quests come and go.</summary>
+    /// <summary>Lets happen what has come due: free boxes fill, with what the player's court and league give by then, and quests and days come and go.</summary>
     public void Turn(RG_VDDataHolder game, DateTimeOffset now)
     {
         if (specialBoxes is []) specialBoxes = NewFreeBoxes(game, now);
@@ -115,8 +120,10 @@ sealed record Player
             else Fill(specialBoxes[place], game, rooms[^1].room_id);
         }
         new QuestOffers(game, this, now).Renew();
-        due = Math.Min(due, quests.quests_due);
         Challenges.Turn(this, game, now.ToUnixTimeSeconds());
+        if (calendar.Turn(now) is var (month, day)) owed.Add(game.dailyCalendarInfos[month - 1].GetReward(day));
+        if (specialStats.Turn(now.ToUnixTimeSeconds(), game.winStreakListInfo) is { } step) owed.Add(step.Reward);
+        due = new[] { due, quests.quests_due, calendar.due, specialStats.PeriodEnd }.Min();
     }
 
     /// <summary>Puts into a box what the court and the player's league give.</summary>
@@ -155,7 +162,7 @@ sealed record Player
         profile.stats = new() { selected_ball_id = balls[0].ball_id };
         profile.challenges = [];
         profile.selected_deck = 0;
-        (deals, offer, quests, deck) = (new([]), [], new(), []);
+        (deals, offer, quests, calendar, owed, deck) = (new([]), [], new(), new(), new(), []);
         (challenge_match, event_run) = ("", new());
         (league_group, league_points, league_boxes) = ("", 0, []);
         (tournament, tournament_field) = (new(), "");

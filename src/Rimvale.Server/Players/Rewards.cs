@@ -50,6 +50,13 @@ static class Rewards
         return MatchRewards.Of(box);
     }
 
+    /// <summary>Gives the player what they claimed, and tells them.</summary>
+    public static Granted Grant(Player player, MatchRewards rewards)
+    {
+        rewards.GiveTo(player);
+        return new(Answer.JsonText(rewards));
+    }
+
     public static void GiveTo(this MatchRewards rewards, Player player)
     {
         player.profile.scores.coins += rewards.coins;

@@ -125,6 +125,9 @@ static class SamplePlayer
         ];
         session.RewardBoxes.special = [Box(5, "o277", court: Courts, hours: 4, begun: now - 11_500), Box(6, "o277", court: Courts, hours: 4, begun: 0)];
         var evening = now + 18_720;
+        // Each month she is there on its seventh day.
+        var today = DateTimeOffset.FromUnixTimeSeconds(now);
+        game.calendar.Take(new() { year = today.Year, month = today.Month, day = 7, day_end = now + 34_800, is_seen = true });
         game.quests.Take(new()
         {
             daily_end = evening,

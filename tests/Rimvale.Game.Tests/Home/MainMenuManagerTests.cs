@@ -22,6 +22,8 @@ public sealed class MainMenuManagerTests : IDisposable
         _game.gameSessionManager.Rooms = [new() { room_id = Configuration.itemListInfo[0].ID }];
         _game.gameSessionManager.SetMaxUnlockedCourt();
         MainMenuManager.Register(_host);
+        // The calendar has greeted the player today.
+        ArrivalPopups.IsDayChanged(_host.Settings, _host.Clock.UtcNow);
         _hand = new(_host);
     }
 
@@ -85,7 +87,7 @@ public sealed class MainMenuManagerTests : IDisposable
 
         _hand.Strike(Key.Back);
         Rests(MENU_SCREEN.HOME);
-        foreach (var key in (Key[])[Key.Tab, Key.Left, Key.Left, Key.Enter])
+        foreach (var key in (Key[])[Key.Tab, Key.Left, Key.Left, Key.Left, Key.Down, Key.Enter])
         {
             _hand.Strike(key);
             _host.RunFor(0.1f);
@@ -184,6 +186,7 @@ public sealed class MainMenuManagerTests : IDisposable
         var (run, seen) = (_game.league, _game.league.Known);
         (run.currentLeagueId, run.currentLeagueUniqueId) = ("3", "week 2");
         (seen.previousLeagueID, seen.previousLeagueUniqueId) = ("2", "week 1");
+        _host.Settings.Set("CalendarOpenDate", "");
         Menu.Object.Add(new ArrivalPopups(_game, Menu, new Dictionary<string, Func<MainGameHandler, VaziRiza>>
         {
             [GamePanels.Calendar] = static _ => new Named("Calendar"),
@@ -325,21 +328,20 @@ public sealed class MainMenuManagerTests : IDisposable
     }
 
     [Theory]
-    [InlineData(null, true)]
     [InlineData("", true)]
     [InlineData("2026-01-05T00:00:00.0000000+01:00", false)]
     [InlineData("2026-01-04T11:59:00.0000000+00:00", true)]
     [InlineData("2027-01-04T11:59:00.0000000+00:00", true)]
     [InlineData("le quatre janvier", true)]
-    public void The_calendar_opens_by_itself_once_a_day_in_every_language(string? last, bool opens)
+    public void The_calendar_opens_by_itself_once_a_day_in_every_language(string last, bool opens)
     {
         var now = _host.Clock.UtcNow;
-        if (last is not null) _host.Settings.Set("CalendarOpenDate", last);
+        _host.Settings.Set("CalendarOpenDate", last);
         var culture = CultureInfo.CurrentCulture;
         CultureInfo.CurrentCulture = new("ar-SA");
         try { Assert.Equal(opens, ArrivalPopups.IsDayChanged(_host.Settings, now)); }
         finally { CultureInfo.CurrentCulture = culture; }
-        Assert.False(ArrivalPopups.IsDayChanged(_host.Settings, now.AddHours(last?.StartsWith("2026-01-05", StringComparison.Ordinal) == true ? 10 : 23)));
+        Assert.False(ArrivalPopups.IsDayChanged(_host.Settings, now.AddHours(last.StartsWith("2026-01-05", StringComparison.Ordinal) ? 10 : 23)));
     }
 
     void Open()

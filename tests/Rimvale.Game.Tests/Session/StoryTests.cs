@@ -13,7 +13,7 @@ public sealed class StoryTests : IDisposable
 
     readonly string _folder = Directory.CreateTempSubdirectory("rimvale-").FullName;
 
-    enum Step { Win, Lose, StartBox, OpenBox, OpenFreeBox, LeaveBox, Upgrade, ChangeDeck, BuyBall, BuyInStore, ClaimQuest, PassMinutes, PassHours, ServerGoes, ServerComes, GameRestarts }
+    enum Step { Win, Lose, StartBox, OpenBox, OpenFreeBox, LeaveBox, Upgrade, ChangeDeck, BuyBall, BuyInStore, ClaimQuest, ClaimDay, ClaimStreak, ReviveStreak, PassMinutes, PassHours, ServerGoes, ServerComes, GameRestarts }
 
     static int Stories => int.TryParse(Environment.GetEnvironmentVariable("STORIES"), CultureInfo.InvariantCulture, out var count) ? count : 5;
 
@@ -69,6 +69,8 @@ public sealed class StoryTests : IDisposable
 
         RewardBoxes Boxes => _game.Root.rewardBoxes;
 
+        WinStreakManager Streak => _game.Root.winStreak;
+
         RVQuestDataManager Quests => _game.Root.quests;
 
         StoreManager Store => _game.Root.managers!.storeManager;
@@ -119,6 +121,18 @@ public sealed class StoryTests : IDisposable
                 case Step.ClaimQuest when Pick([.. Quests.GetLocalUserQuests().Where(static quest => quest.IsReadyToClaim)], roll) is { } quest:
                     Arrive();
                     Assert.True(_game.Ask<bool>(answered => Quests.Claim(quest, answered)));
+                    break;
+                case Step.ClaimDay when _game.Root.calendar.Today.CanClaim:
+                    Arrive();
+                    Assert.True(_game.Ask<bool>(answered => _game.Root.calendar.Claim(isDoubled: false, answered)));
+                    break;
+                case Step.ClaimStreak when Streak.Prize is not null:
+                    Arrive();
+                    Assert.True(_game.Ask<bool>(Streak.Claim));
+                    break;
+                case Step.ReviveStreak when Streak.Progress.CanRevive && Streak.GetReviveCost() <= Session.HudInfo.cash:
+                    Arrive();
+                    Assert.True(_game.Ask<bool>(answered => Streak.Revive(areKept: roll % 2 == 0, answered)));
                     break;
                 case Step.PassMinutes or Step.PassHours:
                     _game.Root.serverTimer.ServerStartTimeInMilliSec =
@@ -180,6 +194,9 @@ public sealed class StoryTests : IDisposable
             // The server looks once a second who has other quests by now.
             do Assert.True(_game.Ask<bool>(_game.Root.serverGameState.RefreshPart<QuestsInfo>));
             while (Quests.GetEndTimerForQuest() == 0 || Quests.GetLocalUserQuests().Any(Quests.IsOver));
+            var server = _game.Root.serverGameState;
+            foreach (var read in (Action<Action<bool>>[])[server.RefreshPart<CalendarInfo>, server.RefreshPart<SpecialStats>, server.RefreshPart<OwedInfo>]) Assert.True(_game.Ask(read));
+            Arrive();
             var known = Describe();
             _game.Dispose();
             _game = Begin();
@@ -191,7 +208,8 @@ public sealed class StoryTests : IDisposable
             .. Quests.GetLocalUserQuests().Select(static quest => $"{quest.quest_id} {quest.progress}/{quest.goal} {quest.claim_status} {quest.end_time}"),
             .. _game.Root.offers.Daily.dailyrewards.Select(static deal => $"{deal}"),
             .. Store.GetBundles().Select(static bundle => $"{bundle.Code} {bundle.End}"),
-            $"{Boxes.BoxWithoutSlot?.box_type} {Session.UserProfile.stats} {Session.SpecialStats.main_win_streak_progress} {Session.SpecialStats.main_win_streak_lost}",
+            $"{Boxes.BoxWithoutSlot?.box_type} {Session.UserProfile.stats} {Streak.Wins} {Streak.IsOver} {Streak.Progress.main_win_streak_claim_index} {Streak.GetReviveCost()}",
+            $"{_game.Root.calendar.Today}",
             .. _game.Root.managers!.deckManager.GetDeckDatas.Select(static deck => string.Join(',', deck.slotsData.Select(static slot => slot.cardId))),
         ]);
 

@@ -22,6 +22,8 @@ sealed class WholeGame : IDisposable
         Gate = new(_server.Address);
         var servers = new ServerSettings(Gate.Address, Gate.Address + new Uri(_server.GameStateAddress).AbsolutePath, _server.SigningKey) { RoomsAddress = _server.Address };
         Host = new((options ?? HostOptions.Headless) with { PlayerFolder = folder });
+        // The calendar has greeted the player today.
+        ArrivalPopups.IsDayChanged(Host.Settings, Host.Clock.UtcNow);
         RimvaleGame.Open(Host, () => failedStarts-- > 0 ? Task.FromException<ServerSettings>(new IOException("The disk is full.")) : Task.FromResult(servers));
     }
 

@@ -2,8 +2,6 @@ namespace Rimvale.Rules.Tests.Matches;
 
 public class DecidedMatchTests
 {
-    const int Day = 86400;
-
     static readonly WagerGateWayInfo Court = new()
     {
         Cost = [new() { Coins = 100 }],
@@ -26,7 +24,7 @@ public class DecidedMatchTests
     {
         var room = new StageSessionInfo { trophies_won = earned };
 
-        Assert.Equal((coins, trophies), new DecidedMatch(kind, Court, isFree, hasWon).Book(new(), new(), room, now: 0));
+        Assert.Equal((coins, trophies), new DecidedMatch(kind, Court, isFree, hasWon).Book(new(), new(), new(), room));
         Assert.Equal(earned + (hasWon ? trophies : -trophies), room.EarnedTrophies);
     }
 
@@ -39,33 +37,9 @@ public class DecidedMatchTests
     {
         var stats = new Stats { actual_streak = streak, continuous_games_won = 4, continuous_games_lost = 2 };
 
-        new DecidedMatch(RGGameType.Regular, Court, isFreeEntry: false, hasWon).Book(stats, new(), room: null, now: 0);
+        new DecidedMatch(RGGameType.Regular, Court, isFreeEntry: false, hasWon).Book(new(), stats, new(), room: null);
 
         Assert.Equal((then, mostWon, mostLost), (stats.actual_streak, stats.continuous_games_won, stats.continuous_games_lost));
-    }
-
-    [Fact]
-    public void A_loss_ends_the_rewarded_wins_of_a_day_with_the_next_match_unless_they_are_revived()
-    {
-        var streak = new WinStreakProgress { main_win_streak_start_time = "1000", main_win_streak_day_reward = true, main_win_streak_claim_index = 1 };
-        Assert.Equal(2, Play(true, true));
-        Assert.Equal(2, Play(false));
-        streak.main_win_streak_lost = false;
-        Assert.Equal(3, Play(true));
-        Assert.Equal(3, Play(false));
-        Assert.Equal(0, Play(false));
-        Assert.Equal(1, Play(true));
-
-        Assert.Equal(1, PlayAt(1001 + Day, true));
-        Assert.Equal(($"{1001 + Day}", 0), (streak.main_win_streak_start_time, streak.main_win_streak_claim_index));
-
-        int Play(params bool[] results) => PlayAt(1000 + Day, results);
-
-        int PlayAt(long now, params bool[] results)
-        {
-            foreach (var hasWon in results) new DecidedMatch(RGGameType.Regular, Court, isFreeEntry: false, hasWon).Book(new(), streak, new(), now);
-            return streak.main_win_streak_progress;
-        }
     }
 
     [Fact]

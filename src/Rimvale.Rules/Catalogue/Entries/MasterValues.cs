@@ -82,7 +82,7 @@ public sealed record MasterValues : Entry
 
     [Wire("EnableQuest")] public bool Quests { get; init; } = true;
     [Wire("ChallengeUnlockCondition")] public Ref<Court>? ChallengesFrom { get; init; }
-    [Wire("WinStreakStatus")] public bool WinStreak { get; init; } = true;
+    [Wire("WinStreakStatus")] public WINSTREAK_STATUS WinStreak { get; init; } = WINSTREAK_STATUS.REVIVE;
     [Wire("VsFriends")] public bool Friends { get; init; } = true;
     [Wire("showReplays")] public bool Replays { get; init; } = true;
     [Wire("botChanges")] public bool BotsHaveNames { get; init; } = true;

@@ -1,3 +1,5 @@
+using System.Text.Json.Serialization;
+
 namespace Rimvale.Rules;
 
 /// <summary>One step of the win streak and what it gives.</summary>
@@ -10,6 +12,11 @@ public sealed record WinStreaksList
     public string rewardCount { get; set; } = "";
     public string reviveCost { get; set; } = "";
     public string extraGems { get; set; } = "";
+
+    [JsonIgnore] public bool HasReward => rewardID is not ("" or "0");
+
+    /// <summary>What it brings, such as "oc2-o1-50". A box has no number of its own.</summary>
+    [JsonIgnore] public string Reward => $"{rewardID}-{(rewardCount is "" or "0" ? "1" : rewardCount)}";
 
     internal static IEnumerable<WinStreaksList> ReadSteps(ConfigEntry streak) =>
         streak.RowsIfAny("streakData").Select(step => new WinStreaksList

@@ -1,3 +1,5 @@
+using System.Text.Json.Serialization;
+
 namespace Rimvale.Rules;
 
 /// <summary>A month of the daily calendar.</summary>
@@ -10,6 +12,9 @@ public sealed record DailyCalendarInfo
     public int objectId { get; set; }
     public int monthId { get; set; }
     public List<DailyRewardInfo> rewardInfos { get; set; } = [];
+
+    /// <summary>What a day brings, such as "oc2-o1-50".</summary>
+    public string GetReward(int day) => rewardInfos[day - 1].Reward;
 
     internal static DailyCalendarInfo Read(ConfigEntry month) => new()
     {
@@ -33,6 +38,12 @@ public sealed record DailyRewardInfo
     public string language { get; set; } = "";
     public string rewardName { get; set; } = "";
     public string rewardCode { get; set; } = "";
+
+    [JsonIgnore] public string Reward => $"{rewardCode}-{rewardCount}";
+    [JsonIgnore] public SG_REWARD_TYPE Type => Codes.GetRewardTypeWithCode(rewardCode);
+
+    /// <summary>The code of the card, the ball or the box.</summary>
+    [JsonIgnore] public string Item => Codes.GetSecondPartOfCodeSeperatedByDash(rewardCode);
 
     internal static DailyRewardInfo Read(ConfigEntry row) => new()
     {

@@ -1,0 +1,38 @@
+namespace Rimvale.Game;
+
+/// <summary>The calendar at home, with the time until the next day's reward.</summary>
+/// <param name="open">Opens it.</param>
+public sealed class CalendarMenuItem(MainGameHandler game, Action open) : Component, IPlace
+{
+    public const float Width = 336;
+    public const float Height = 104;
+
+    Area? _clock;
+    long _end = -1;
+
+    protected override void OnCreated()
+    {
+        Object.Get<Area>().Pressable(open);
+        this.Picture("kit/shadow").Filling(0, 10, 0, -10);
+        this.Picture("kit/tile-dusk").Filling();
+        var icon = this.Picture("icons/calendar").At(-98, 14).Object;
+        (icon.Rotation, icon.Scale) = (6, new(1.16f));
+        this.Words("calendar", TextStyles.Button).Sized(176, 48).At(70, 19).Align = Align.Start;
+        Listen(game.calendar.onChanged, Show);
+        Show();
+    }
+
+    void Show()
+    {
+        var end = game.calendar.NextReward;
+        if (end == _end) return;
+        _end = end;
+        _clock?.Object.Destroy();
+        _clock = null;
+        // After the last reward of a month, there is nothing to wait for.
+        if (end is 0) return;
+        _clock = this.Part("Clock").At(-18, -17);
+        var time = TimeLeft.Build(_clock, game, end, "", TextStyles.TextOnDark with { Size = 24, Weight = FontWeight.SemiBold });
+        (time.Object.Get<Area>().Pivot, time.Object.Position) = (new(0, 0.5f), Vector2.Zero);
+    }
+}

@@ -1,0 +1,133 @@
+namespace Rimvale.Game;
+
+/// <summary>The month's calendar, with a reward for each of its first days. Today's can be claimed, or doubled with a film.</summary>
+public sealed class DailyCalendarPanel : VaziRiza
+{
+    // Points from the middle of the screen.
+    const float Hook = 406;
+    const int Columns = 7;
+    const float Left = -626;
+    const float Top = 132;
+    const float StepX = 164;
+    const float StepY = 224;
+    const float ButtonY = -292;
+    static readonly Vector2 Last = new(574, 20);
+
+    /// <summary>The real seconds until the calendar hangs still.</summary>
+    const float HangsAfter = 0.4f;
+
+    readonly List<(CalendarRewardItem.Time Time, SceneObject Object)> _days = [];
+    Area? _foot;
+    string _shown = "";
+    SleepingCat _cat = null!;
+    bool _isClaiming;
+
+    public override string panelName => RVConstants.DailyCalendarPanel;
+
+    public override bool dismissPopupWithoutsideTouch => true;
+
+    DailyCalendarManager Calendar => game.calendar;
+
+    protected internal override PlayUiAnimation MakeMotion() => new HangingMotion(Hook, 1.2f);
+
+    protected override void OnCreated()
+    {
+        var page = this.Part("Page", 1472, 840).At(0, -8);
+        page.TakesTouches = true;
+        page.Picture("kit/panel-shadow").Filling(0, 16, 0, -16);
+        page.Picture("calendar/page").Filling();
+        this.Words(new("calendar_title", Parameter: Calendar.Month.month), TextStyles.Heading).Sized(1000, 70).At(-3, 343);
+        foreach (var x in (float[])[-616, -552, 552, 616]) this.Picture("calendar/ring").At(x, Hook);
+        var edge = this.Part("Edge").At(330, 412);
+        edge.Object.Scale = new(1.33f);
+        _cat = edge.Part("Cat").Object.Add(new SleepingCat());
+        this.RoundButton("icons/cross", "danger", OnClose).At(716, 388).IsWayOut = true;
+        Listen(Calendar.onChanged, Show);
+        Listen(game.adManager.onChanged, Show);
+        Show();
+    }
+
+    protected override void OnStarted()
+    {
+        _cat.Land(HangsAfter);
+        if (_days.Find(static day => day.Time == CalendarRewardItem.Time.Today) is { Object: { } today }) Pop(today, HangsAfter);
+    }
+
+    static void Pop(SceneObject day, float delay)
+    {
+        day.Scale = new(0.8f);
+        day.TweenScale(1, 0.3f).Ease(Easing.OutBack).Delay(delay).InRealTime();
+    }
+
+    void Show()
+    {
+        var rewards = Calendar.Month.rewardInfos;
+        for (var i = 0; i < rewards.Count; i++)
+        {
+            var day = rewards[i].dayNo;
+            var time = day < Calendar.Today.day || day == Calendar.Today.day && Calendar.Today.is_claimed ? CalendarRewardItem.Time.Passed
+                : day == Calendar.Today.day ? CalendarRewardItem.Time.Today
+                : CalendarRewardItem.Time.Later;
+            if (i < _days.Count && _days[i].Time == time) continue;
+            var made = Put(rewards[i], time);
+            if (i == _days.Count)
+            {
+                _days.Add((time, made));
+                continue;
+            }
+            _days[i].Object.Destroy();
+            _days[i] = (time, made);
+            Pop(made, 0);
+        }
+        // Today lies above its neighbours.
+        foreach (var (time, day) in _days) day.Order = time == CalendarRewardItem.Time.Today ? 2 : 1;
+        ShowFoot();
+    }
+
+    SceneObject Put(DailyRewardInfo reward, CalendarRewardItem.Time time)
+    {
+        var isLast = reward.dayNo == CalendarInfo.Days;
+        var size = isLast ? new Vector2(252, 432) : time == CalendarRewardItem.Time.Today ? new(172, 232) : new(148, 208);
+        var place = isLast ? Last : new(Left + StepX * ((reward.dayNo - 1) % Columns), Top - StepY * ((reward.dayNo - 1) / Columns));
+        var area = this.Part($"Day{reward.dayNo}", size.X, size.Y).At(place.X, place.Y);
+        area.Object.Add(new CalendarRewardItem(game, reward, time));
+        return area.Object;
+    }
+
+    /// <summary>The buttons for today's reward, or the time until the next one.</summary>
+    void ShowFoot()
+    {
+        var canDouble = game.adManager.IsRewardVideoAvilable && game.rgVDDataHolder.RGMasterValues.adDailyCalendar != 0;
+        var look = $"{Calendar.Today.CanClaim} {canDouble} {Calendar.NextReward}";
+        // While the player's button waits, it stays where it is.
+        if (look == _shown || _isClaiming) return;
+        _shown = look;
+        _foot?.Object.Destroy();
+        _foot = this.Part("Foot").At(0, ButtonY);
+        if (Calendar.Today.CanClaim)
+        {
+            // On parts of their own, for texts on one thing shrink together.
+            _foot.Part("Claim").At(canDouble ? -168 : 0, 0).MainButton("claim", () => Claim(isDoubled: false)).Sized(416, 112).Face!.FindBelow<Label>()!.Style = TextStyles.Heading;
+            if (canDouble) _foot.Part("Double").At(220, 0).SecondaryButton("calendar_double", OnClickAdBtn).Sized(312, 112).WithIcon("icons/video");
+        }
+        else if (Calendar.NextReward > 0)
+        {
+            TimeLeft.Build(_foot, game, Calendar.NextReward, "calendar_next", TextStyles.Text with { Size = 36, Weight = FontWeight.Bold }).At(0, 0);
+        }
+    }
+
+    void OnClickAdBtn() => game.adManager.ShowRewardVideo(AdPlacement.DailyCalendar, Answer<bool>(isPaid =>
+    {
+        if (isPaid) Claim(isDoubled: true);
+    }));
+
+    void Claim(bool isDoubled)
+    {
+        _isClaiming = true;
+        Calendar.Claim(isDoubled, Answer<bool>(_ =>
+        {
+            _isClaiming = false;
+            Show();
+        }));
+    }
+}

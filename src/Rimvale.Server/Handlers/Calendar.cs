@@ -1,0 +1,30 @@
+namespace Rimvale.Server;
+
+/// <summary>Gives players what the days of the calendar bring.</summary>
+static class Calendar
+{
+    [GameStateQuery]
+    static UpdateResult See(World world, Player player, SeeDayRequest request)
+    {
+        if (request.day == player.calendar.day) player.calendar.See(world.Now.ToUnixTimeSeconds());
+        player.Turn(world.Game, world.Now);
+        return new();
+    }
+
+    [GameStateQuery]
+    static UpdateResult Claim(World world, Player player, ClaimDayRequest request)
+    {
+        var (today, month) = (player.calendar, world.Game.dailyCalendarInfos[player.calendar.month - 1]);
+        // What is claimed already stays so, and what came too late waits among the rewards that are owed.
+        if (!today.CanClaim || (request.month, request.day) != (month.objectId, today.day)) return new Granted("");
+        var isDoubled = request.multipleCount == 2;
+        if (isDoubled && !player.specialStats.has_unused_video) return UpdateResult.Refused;
+
+        if (isDoubled) player.specialStats.has_unused_video = false;
+        today.is_claimed = true;
+        today.See(world.Now.ToUnixTimeSeconds());
+        player.Turn(world.Game, world.Now);
+        var rewards = player.Unpack(world.Game, month.GetReward(request.day));
+        return Rewards.Grant(player, isDoubled ? rewards.Doubled() : rewards);
+    }
+}

@@ -1,0 +1,29 @@
+namespace Rimvale.Server;
+
+/// <summary>Gives players the prizes of their win streaks, and revives lost ones.</summary>
+static class WinStreaks
+{
+    /// <summary>What was claimed already is done, and so is what nobody has reached.</summary>
+    public static BoxOpened Claim(World world, Player player)
+    {
+        player.Turn(world.Game, world.Now);
+        var steps = world.Game.winStreakListInfo;
+        if (player.specialStats.FindPrize(steps) is not { } step) return new("");
+        player.specialStats.Claim(steps.Count);
+        return new(Rewards.Grant(player, player.Unpack(world.Game, step.Reward)).rewardDetails);
+    }
+
+    [GameStateQuery]
+    static UpdateResult Revive(World world, Player player, ReviveStreakRequest request)
+    {
+        var (streak, scores) = (player.specialStats, player.profile.scores);
+        // The player has answered before, or the period is over.
+        if (!streak.CanRevive) return new StreakRevived(0);
+        var cost = request.is_revive ? streak.GetReviveCost(world.Game.winStreakListInfo) : 0;
+        if (cost > request.gems || cost > scores.cash) return UpdateResult.Refused;
+
+        scores.Change(0, cost, 0, isDeduction: true);
+        streak.Revive(request.is_revive);
+        return new StreakRevived(cost);
+    }
+}

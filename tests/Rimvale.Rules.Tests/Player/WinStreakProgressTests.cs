@@ -1,0 +1,67 @@
+namespace Rimvale.Rules.Tests;
+
+public sealed class WinStreakProgressTests
+{
+    const int Day = 86400;
+
+    static readonly List<WinStreaksList> Steps =
+    [
+        new() { rewardID = "oc2-o1", rewardCount = "50", reviveCost = "1" }, new() { reviveCost = "2" }, new() { rewardID = "oc23-o279", reviveCost = "3" },
+    ];
+
+    readonly WinStreakProgress _streak = new() { main_win_streak_start_time = "1000", main_win_streak_day_reward = true };
+
+    [Fact]
+    public void A_loss_ends_it_with_the_next_match_unless_it_is_revived()
+    {
+        Assert.Equal(2, Play(true, true));
+        Assert.Equal(2, Play(false));
+        Assert.Null(_streak.FindPrize(Steps));
+        Assert.Equal(0, _streak.GetReviveCost(Steps));
+        _streak.Revive(areKept: true);
+        Assert.Equal(3, Play(true));
+        Assert.Equal(3, Play(false));
+        Assert.Equal(3, _streak.GetReviveCost(Steps));
+        Assert.Equal(1, Play(true));
+        Assert.Equal(0, Play(false, false));
+        // Where all wins count, a loss takes none.
+        _streak.Add(true, WINSTREAK_STATUS.NO_REVIVE);
+        _streak.Add(false, WINSTREAK_STATUS.NO_REVIVE);
+        _streak.Add(true, WINSTREAK_STATUS.NO_REVIVE);
+        Assert.Equal(2, _streak.main_win_streak_progress);
+    }
+
+    [Theory]
+    [InlineData("a prize on the way that nobody took", 1, 1, 0, false, "oc2-o1-50")]
+    [InlineData("wins without a prize", 2, 1, 0, false, null)]
+    [InlineData("a full streak", 3, 1, 3, true, null)]
+    [InlineData("a full streak, two periods later", 3, 2, 0, false, "oc23-o279-1")]
+    public void The_next_period_begins_anew_and_nothing_that_was_won_is_lost(string _, int wins, int periods, int then, bool isCarried, string? left)
+    {
+        for (var i = 0; i < wins; i++) Play(true);
+        _streak.main_win_streak_revive_count = 2;
+        Assert.Null(_streak.Turn(999 + Day, Steps));
+
+        Assert.Equal(left, _streak.Turn(1005 + periods * Day, Steps)?.Reward);
+        Assert.Equal((then, isCarried, 0), (_streak.main_win_streak_progress, _streak.is_cf_ws, _streak.main_win_streak_revive_count));
+        Assert.Equal(1000 + (periods + 1) * Day, _streak.PeriodEnd);
+    }
+
+    [Fact]
+    public void After_the_last_prize_it_rests_until_the_next_period()
+    {
+        Play(true, true, true);
+        _streak.Claim(Steps.Count);
+        Assert.Equal((3, null), (Play(true), _streak.FindPrize(Steps)));
+        Assert.Null(_streak.Turn(1000 + Day, Steps));
+        Assert.Equal(1, Play(true));
+        _streak.Claim(Steps.Count);
+        Assert.Equal(1, Play(true));
+    }
+
+    int Play(params bool[] results)
+    {
+        foreach (var hasWon in results) _streak.Add(hasWon, WINSTREAK_STATUS.REVIVE);
+        return _streak.main_win_streak_progress;
+    }
+}
