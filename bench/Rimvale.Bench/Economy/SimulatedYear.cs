@@ -128,7 +128,8 @@ sealed class SimulatedYear(GameCatalogue catalogue, RG_VDDataHolder game, Habits
 
         var hasWon = _random.NextDouble() < habits.Wins;
         var match = new DecidedMatch(RGGameType.Regular, court, isFree, hasWon);
-        var (coins, trophies) = match.Book(_stats, _streak, _rooms[court.Index], _now);
+        _streak.Turn(_now, game.winStreakListInfo);
+        var (coins, trophies) = match.Book(game, _stats, _streak, _rooms[court.Index]);
         _money.Change(coins, 0, trophies, isDeduction: !hasWon);
         Matches++;
         UseBall();
@@ -141,7 +142,6 @@ sealed class SimulatedYear(GameCatalogue catalogue, RG_VDDataHolder game, Habits
         _leaguePoints += (int)court.rewards[0].WinTrophys;
         Count(QuestEventType.WIN_GAME, 1);
         Count(QuestEventType.GET_CROWNS, trophies);
-        if (_streak.main_win_streak_progress <= Steps.Count && Steps[_streak.main_win_streak_progress - 1].Reward is { } prize) Give(prize);
         while (WagerGateWayInfo.FindOpening(game.itemListInfo, _rooms, _money.trophies) is { } next)
         {
             _rooms.Add(new() { room_id = next.ID });
@@ -272,8 +272,14 @@ sealed class SimulatedYear(GameCatalogue catalogue, RG_VDDataHolder game, Habits
                 _quests[quest] = _quests.GetValueOrDefault(quest) + times;
     }
 
+    /// <summary>Players take what waits for them at home.</summary>
     void Claim()
     {
+        if (_streak.FindPrize(game.winStreakListInfo) is not null)
+        {
+            Give(Steps[Math.Min(_streak.main_win_streak_progress, Steps.Count) - 1].Reward!);
+            _streak.Claim(Steps.Count);
+        }
         foreach (var quest in catalogue.Quests)
         {
             if (!IsOpen(quest) || _quests.GetValueOrDefault(quest) < quest.Goals.ElementAt(_rooms.Count - 1)) continue;

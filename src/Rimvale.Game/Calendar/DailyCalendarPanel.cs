@@ -80,7 +80,7 @@ public sealed class DailyCalendarPanel : VaziRiza
             Pop(made, 0);
         }
         // Today lies above its neighbours.
-        foreach (var (time, day) in _days) day.Order = time == CalendarRewardItem.Time.Today ? 2 : 1;
+        if (_days.Find(static day => day.Time == CalendarRewardItem.Time.Today).Object is { } today) today.Order = Object.Children.Count;
         ShowFoot();
     }
 

@@ -14,6 +14,7 @@ public static class GamePanels
     public const string Calendar = "calendar";
     public const string LeagueChange = "league-up";
     public const string Quests = "quests";
+    public const string Streak = "streak";
     public const string Matches = "log";
     public const string Account = "account";
 
@@ -28,6 +29,7 @@ public static class GamePanels
         [LeagueChange] = static game => new LeagueDivisionsManager(game.league.Known.previousLeagueID),
         ["league-all"] = static _ => new LeagueDivisionsManager(),
         [Calendar] = static _ => new DailyCalendarPanel(),
+        [Streak] = static _ => new WinstreakPanelInfo(),
         ["member"] = static game => new MemberProfilePanel(game.leaderboardController.Group?.users[0] ?? new()),
         [Quests] = static _ => new QuestPopupHandler(),
         ["box"] = static game => new BoxInfoUIHandler("o279", game.rgVDDataHolder.itemListInfo[3].ID),

@@ -34,6 +34,8 @@ public sealed class MainScreen(Action onClickPlay) : MenuPage
         AddCourt();
         this.Part("Boxes").Object.Add(new RimvaleSeasonsHandler(game));
         this.Part("Offers").At(736, -36).Object.Add(new MainMenuStoreOffersController(game, () => Object.FindAbove<MainMenuManager>()!.GoToMenuScreen(MENU_SCREEN.STORE)));
+        if (game.winStreak.Status != WINSTREAK_STATUS.NO_WINSTREK)
+            AddTile(new WinStreakMenuItem(game, Opening(GamePanels.Streak)), 736, 268, WinStreakMenuItem.Width, WinStreakMenuItem.Height);
         AddTile(new CalendarMenuItem(game, Opening(GamePanels.Calendar)), -560, 40, CalendarMenuItem.Width, CalendarMenuItem.Height);
         if (game.rgVDDataHolder.CanShowQuestButton()) AddTile(new QuestMenuItem(game, Opening(GamePanels.Quests)), -560, 236, QuestMenuItem.Width, QuestMenuItem.Height);
         Listen(game.courts.onOpened, ShowPanel);

@@ -60,8 +60,8 @@ public sealed class ActualMetaGameAdapter(MainGameHandler game) : MetaGameAdapte
         var match = game.Host.Find<GameManager>()!;
         if (_counts)
         {
-            _gameOver = _results.End(match.gameStartParameters, isGameOwn, isForfeit: !isSuccessfulMatch, _end, match.GetShotStatistics());
-            _quests.Report(_gameOver);
+            var end = _results.End(match.gameStartParameters, isGameOwn, isForfeit: !isSuccessfulMatch, _end, match.GetShotStatistics());
+            _gameOver = end with { quests = _quests.Report(isGameOwn, end.coins, end.player.ball, end.tournament is not null) };
             game.survey.UpdateNoOfMatchesPlayed();
         }
         else if (isGameOwn && match.tutorialDriver?.tutorialType == TutorialType.FIRST_OPPONENT)

@@ -17,24 +17,34 @@ public sealed class MatchQuests(MainGameHandler game)
     public void CountBasket(int zone) => Count(QuestEventType.SCORE_POINT, zone.ToString(CultureInfo.InvariantCulture), "");
 
     /// <summary>Tells how a match against somebody ended, and all that was counted in it.</summary>
-    public void Report(MatchEnd end)
+    /// <param name="coins">What the player won, or lost.</param>
+    /// <param name="ball">The player's ball.</param>
+    /// <returns>The quests that went on and that the player knows of.</returns>
+    public IReadOnlyList<QuestMove> Report(bool hasWon, long coins, string ball, bool isInTournament = false)
     {
-        // Before the lesson about quests, only the first one goes on.
-        if (game.IsIn(TutorialType.QUESTS)) ReportBall(game, QuestEventType.COMPLETE_GAMES, end.player.ball);
-        else game.questTaskHandler.UpdateQuests(() => ReportAll(end));
+        var moves = game.questTaskHandler.UpdateQuests(() =>
+        {
+            // Before the lesson about quests, only the first one goes on.
+            if (!game.IsIn(TutorialType.QUESTS)) ReportAll(hasWon, coins, ball, isInTournament);
+            else ReportBall(game, QuestEventType.COMPLETE_GAMES, ball);
+        });
         _counts.Clear();
+        return !game.rgVDDataHolder.CanShowQuestButton() ? [] : [.. moves.Where(move => game.quests.IsSeen(move.Quest))];
     }
 
-    void ReportAll(MatchEnd end)
+    void ReportAll(bool hasWon, long coins, string ball, bool isInTournament)
     {
         var quests = game.questTaskHandler;
-        if (end.hasWon && end.tournament is null)
-        {
-            ReportBall(game, QuestEventType.WIN_GAME, end.player.ball);
-            quests.UpdateQuest(QuestEventType.WIN_CURRENCY, QuestEventConditionType.CURRENCIES, end.coins, VDConstants.GoldCoins);
-        }
         // A match of a tournament counts there.
-        if (end.tournament is null) ReportBall(game, QuestEventType.COMPLETE_GAMES, end.player.ball);
+        if (!isInTournament)
+        {
+            if (hasWon)
+            {
+                ReportBall(game, QuestEventType.WIN_GAME, ball);
+                quests.UpdateQuest(QuestEventType.WIN_CURRENCY, QuestEventConditionType.CURRENCIES, coins, VDConstants.GoldCoins);
+            }
+            ReportBall(game, QuestEventType.COMPLETE_GAMES, ball);
+        }
         foreach (var kind in _counts.GroupBy(static count => count.Key.Type))
         {
             var condition = kind.Key == QuestEventType.SCORE_POINT ? QuestEventConditionType.POINT_RANGE : QuestEventConditionType.CARDS;

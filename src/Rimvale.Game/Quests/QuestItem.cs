@@ -56,7 +56,8 @@ public sealed class QuestItem(MainGameHandler game, UserQuests quest, QuestItem.
         var place = Pin!.Position;
         Pin.WorldPosition = from;
         Pin.TweenPosition(place, 0.25f).Ease(Easing.InOutQuad).InRealTime();
-        Object.Order = 1;
+        // It flies above the other cards.
+        Object.Order = Object.Parent!.Children.Count;
     }
 
     protected override void OnCreated()

@@ -5,7 +5,7 @@ namespace Rimvale.Game;
 /// <summary>Hears what happens in the game, and moves those quests on that count it. The server hears of them at once.</summary>
 public class QuestTaskHandler(MainGameHandler game)
 {
-    readonly List<UserQuests> _changed = [];
+    readonly List<QuestMove> _changed = [];
     bool _isGathering;
 
     /// <summary>Tells what happened.</summary>
@@ -27,8 +27,8 @@ public class QuestTaskHandler(MainGameHandler game)
         foreach (var quest in game.quests.GetLocalUserQuests())
         {
             if (quest.IsFinished || quest.Details.eventType != questEventType || game.quests.IsOver(quest) || !Counts(quest.Condition)) continue;
+            if (!_changed.Exists(known => ReferenceEquals(known.Quest, quest))) _changed.Add(new(quest, quest.progress));
             quest.progress = Math.Min(quest.goal, quest.progress + progressValue);
-            if (!_changed.Exists(known => ReferenceEquals(known, quest))) _changed.Add(quest);
         }
         if (!_isGathering) Send();
 
@@ -38,12 +38,14 @@ public class QuestTaskHandler(MainGameHandler game)
 
     /// <summary>Lets the server hear of several things in one update.</summary>
     /// <param name="tell">Tells them.</param>
-    public void UpdateQuests(Action tell)
+    /// <returns>The quests that went on.</returns>
+    public IReadOnlyList<QuestMove> UpdateQuests(Action tell)
     {
         _isGathering = true;
         try
         {
             tell();
+            return [.. _changed];
         }
         finally
         {
@@ -59,9 +61,9 @@ public class QuestTaskHandler(MainGameHandler game)
     void Send()
     {
         if (_changed is []) return;
-        var progress = new QuestDataList(_changed.ConvertAll(static quest => new ProgressedQuestInfo(quest.quest_id, quest.progress, quest.end_time)));
+        var progress = new QuestDataList(_changed.ConvertAll(static move => new ProgressedQuestInfo(move.Quest.quest_id, move.Quest.progress, move.Quest.end_time)));
         game.serverGameState.UpdateGameState(new QuestProgressRequest(Convert.ToBase64String(JsonSerializer.SerializeToUtf8Bytes(progress))));
-        _changed.ForEach(game.metaAnalyticsManager.TriggerQuestEvent);
+        _changed.ForEach(move => game.metaAnalyticsManager.TriggerQuestEvent(move.Quest));
         _changed.Clear();
         game.quests.TellProgress();
     }

@@ -55,6 +55,9 @@ public sealed class RVQuestDataManager
     /// <summary>Whether a quest's time is up. The server hasn't told yet what comes in its place.</summary>
     public bool IsOver(UserQuests quest) => quest.end_time > 0 && quest.end_time <= _game.serverTimer.ServerTimeStamp;
 
+    /// <summary>Whether the player knows of a quest by now.</summary>
+    public bool IsSeen(UserQuests quest) => Seen.Any(seen => ReferenceEquals(seen, quest));
+
     /// <summary>Keeps a quest on the home page.</summary>
     public void Track(UserQuests quest)
     {

@@ -24,6 +24,9 @@ public sealed record MatchEnd(bool hasWon, WagerGateWayInfo court, long coins, l
     public int thrown { get; init; }
     public int made { get; init; }
 
+    /// <summary>What it did for the player's quests.</summary>
+    public IReadOnlyList<QuestMove> quests { get; init; } = [];
+
     public bool isClose => opponent.score - player.score <= Close;
 
     /// <summary>Coins that the winner gets: both fees.</summary>

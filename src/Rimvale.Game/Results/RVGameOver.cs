@@ -34,6 +34,8 @@ public sealed class RVGameOver(MainGameHandler game, MatchEnd end) : Component, 
     readonly List<Tween> _motions = [];
     Area _boxPlace = null!;
     Area? _veil;
+    Particles? _rain;
+    Area? _fire;
     Button? _continue;
     Button? _rematch;
     Portrait _opponentFace = null!;
@@ -57,6 +59,9 @@ public sealed class RVGameOver(MainGameHandler game, MatchEnd end) : Component, 
 
     /// <summary>Whether everything has arrived.</summary>
     public bool IsComplete => _isComplete;
+
+    /// <summary>Whether the match counts for the win streak, and there is one.</summary>
+    bool HasStreak => end.tournament is null && game.winStreak.Status != WINSTREAK_STATUS.NO_WINSTREK && game.gameSessionManager.TutorialFinished(TutorialType.POWER_CARD);
 
     /// <summary>Gets its pictures ready, which can go on while the match's own banner is looked at.</summary>
     public static ArtLoad LoadArt(MainGameHandler game, MatchEnd end)
@@ -242,7 +247,7 @@ public sealed class RVGameOver(MainGameHandler game, MatchEnd end) : Component, 
     {
         var rain = Object.Add("Rain");
         rain.Position = new(160, 620);
-        rain.Add(new Particles
+        _rain = rain.Add(new Particles
         {
             Pictures = [Host.Art["results/rain"]], IsInRealTime = true, Loops = true, Rate = 70, Room = new(2300, 10), Direction = 258, Speed = (1300, 1600),
             Life = (0.9f, 1), Size = (0.6f, 1.2f),
@@ -345,6 +350,12 @@ public sealed class RVGameOver(MainGameHandler game, MatchEnd end) : Component, 
         }
         AddTrophies();
         yield return Pause(BetweenPrizes);
+        if (HasStreak && game.winStreak is { Wins: > 0, IsOver: false })
+        {
+            var streak = this.Part("Streak", MatchStreakTile.Width, MatchStreakTile.Height).At(304 - 960, 540 - 944);
+            Pop(streak).Object.Add(new MatchStreakTile(game, OpenStreak)).Light(0.3f);
+            yield return Pause(BetweenPrizes);
+        }
         AddButtons();
         yield return Wait.For(counting);
         Finish();
@@ -483,20 +494,19 @@ public sealed class RVGameOver(MainGameHandler game, MatchEnd end) : Component, 
         Pop(parasol);
         yield return Pause(BetweenPrizes);
         var animal = this.Picture($"results/guest-{game.menuResourceManagement.GetAnimal(end.court)}");
-        // Where nothing burns, the ball lies in the dry.
-        BallPicture.Draw(Pop(this.Part("Ball", 150, 150).At(850 - 960, 540 - 676)), end.player.ball, 150);
-        animal.Object.Position = At(200, 752);
-        animal.Object.Scale = new(-1.3f, 1.3f);
-        Keep(animal.Object.TweenPosition(At(660, 752), 0.9f).Ease(Easing.OutQuad));
-        if (end.made == 0)
+        if (HasStreak && game.winStreak.Progress.CanRevive)
         {
-            this.Words("results_none_made", TextStyles.Heading with { Size = 44, Fill = Palette.Gold }).Sized(300, 130).At(1130 - 960, 540 - 650).Wraps = true;
+            _fire = this.Part("Streak");
+            Listen(game.winStreak.onChanged, ShowFire);
+            ShowFire();
         }
         else
         {
-            this.Text($"{end.made}/{end.thrown}", TextStyles.Heading with { Size = 72, Fill = Palette.Gold }).Sized(300, 90).At(1130 - 960, 540 - 620);
-            this.Words("results_made", Line).Sized(320, 40).At(1130 - 960, 540 - 680);
+            AddHits();
         }
+        animal.Object.Position = At(200, 752);
+        animal.Object.Scale = new(-1.3f, 1.3f);
+        Keep(animal.Object.TweenPosition(At(660, 752), 0.9f).Ease(Easing.OutQuad));
         AddLoss(hasVideo: game.gameSessionManager.TutorialFinished(TutorialType.ALL) && game.adManager.IsRewardVideoAvilable);
         AddButtons();
         // The winner gets the pot.
@@ -509,6 +519,53 @@ public sealed class RVGameOver(MainGameHandler game, MatchEnd end) : Component, 
         yield return Wait.For(Run(CountCoins(pot, end.pot)));
         Finish();
     }
+
+    /// <summary>Where nothing burns, the ball lies in the dry, beside what went well.</summary>
+    void AddHits()
+    {
+        BallPicture.Draw(Pop(this.Part("Ball", 150, 150).At(850 - 960, 540 - 676)), end.player.ball, 150);
+        if (end.made == 0)
+        {
+            this.Words("results_none_made", TextStyles.Heading with { Size = 44, Fill = Palette.Gold }).Sized(300, 130).At(1130 - 960, 540 - 650).Wraps = true;
+        }
+        else
+        {
+            this.Text($"{end.made}/{end.thrown}", TextStyles.Heading with { Size = 72, Fill = Palette.Gold }).Sized(300, 90).At(1130 - 960, 540 - 620);
+            this.Words("results_made", Line).Sized(320, 40).At(1130 - 960, 540 - 680);
+        }
+    }
+
+    /// <summary>The wins of the streak, which the player can keep.</summary>
+    void ShowFire()
+    {
+        var streak = game.winStreak;
+        var isSaved = streak.Wins > 0;
+        foreach (var old in _fire!.Object.Children.ToArray()) old.Destroy();
+        if (isSaved) _rain!.Stop();
+        // The player may have let them go.
+        else if (!streak.Progress.CanRevive)
+        {
+            AddHits();
+            return;
+        }
+        var flame = _fire.Part("Flame", 150, 200).At(842 - 960, 540 - 648);
+        flame.Pressable(OpenStreak);
+        flame.Picture("icons/flame").At(0, 0).Object.Scale = new(2.25f);
+        flame.Text(streak.Progress.main_win_streak_progress.ToString(CultureInfo.CurrentCulture), TextStyles.Heading with { Size = 64 }).Sized(140, 80).At(0, -42);
+        Pop(flame);
+        _fire.Words("streak", TextStyles.Heading with { Size = 38 }).Sized(300, 56).At(1144 - 960, 540 - 582);
+        if (isSaved)
+        {
+            _fire.Words("results_streak_saved", TextStyles.Heading with { Size = 44, Fill = Palette.Gold }).Sized(220, 60).At(1120 - 960, 540 - 668);
+            Pop(_fire.Picture("kit/done", 64, 64).At(1262 - 960, 540 - 668));
+            return;
+        }
+        var keep = _fire.Part("Keep", 272, 104).At(1144 - 960, 540 - 672).ConfirmButton("streak_keep_it", OpenStreak).Sized(272, 104);
+        keep.Object.FindBelow<Label>()!.Style = TextStyles.Button with { Size = 42 };
+        Pop(keep);
+    }
+
+    void OpenStreak() => game.OpenPanel(new WinstreakPanelInfo(OnClickNext));
 
     /// <summary>What the match cost; what it didn't isn't mentioned. Below may be a way to some coins.</summary>
     void AddLoss(bool hasVideo)
@@ -552,6 +609,7 @@ public sealed class RVGameOver(MainGameHandler game, MatchEnd end) : Component, 
         _continue = this.Part("Continue", 568, 144).At(end.tournament is null ? 876 - 960 : 0, 540 - 960).MainButton("continue", OnClickNext).Sized(568, 144);
         _continue.Object.FindBelow<Label>()!.Style = TextStyles.Button with { Size = 56 };
         Pop(_continue);
+        if (end.quests is not []) Pop(this.Part("Quests", MatchQuestsTile.Width, MatchQuestsTile.Height).At(1616 - 960, 540 - 944)).Object.Add(new MatchQuestsTile(end.quests)).Grow(0.3f);
         // In a tournament, everybody meets somebody else next.
         if (end.tournament is null) AddRematch();
     }

@@ -90,6 +90,9 @@ static class Gallery
         ["balls"] = HomeScreen.OpenBalls,
         ["card"] = static host => HomeScreen.Open(host, MENU_SCREEN.COLLECTION, "card"),
         ["ball"] = static host => HomeScreen.Open(host, MENU_SCREEN.COLLECTION, "ball"),
+        ["streak"] = static host => HomeScreen.OpenStreak(host, isLost: false),
+        ["streak-lost"] = static host => HomeScreen.OpenStreak(host, isLost: true),
+        ["home-streak"] = static host => HomeScreen.Open(host, MENU_SCREEN.HOME, wins: 5),
         ["store"] = static host => HomeScreen.Open(host, MENU_SCREEN.STORE),
         [GamePanels.Profile] = HomeScreen.OpenProfile,
     };

@@ -5,10 +5,13 @@ namespace Rimvale;
 /// <summary>The menu of a player of some weeks, open at one of its pages, or with a panel.</summary>
 static class HomeScreen
 {
-    public static void Open(Host host, MENU_SCREEN page, string? panel = null)
+    public static void Open(Host host, MENU_SCREEN page, string? panel = null, int? wins = null)
     {
         var game = SamplePlayer.Open(host);
+        game.gameSessionManager.SpecialStats.main_win_streak_progress = wins ?? game.gameSessionManager.SpecialStats.main_win_streak_progress;
         PlayScreens.AddChallenges(game);
+        // The calendar has greeted her today.
+        ArrivalPopups.IsDayChanged(host.Settings, host.Clock.UtcNow);
         MainMenuManager.Register(host);
         host.Scenes.Loaded.Add(_ =>
         {
@@ -36,6 +39,15 @@ static class HomeScreen
         (game.league.Known.previousLeagueID, game.league.currentLeagueId) = (from, "5");
         if (box is not "") game.leagueRewards.Add(new() { coins = 240, gems = 3, cards = "o308-12,o50-3", boxType = box });
         host.Scenes.Loaded.Add(_ => GamePanels.Open(game, GamePanels.LeagueChange));
+    }
+
+    /// <summary>The win streak after a match.</summary>
+    public static void OpenStreak(Host host, bool isLost)
+    {
+        Open(host, MENU_SCREEN.HOME, wins: 5);
+        var game = MainGameHandler.Find(host)!;
+        (game.gameSessionManager.SpecialStats.main_win_streak_lost, game.gameSessionManager.SpecialStats.main_win_streak_revive_count) = (isLost, 1);
+        host.Scenes.Loaded.Add(_ => game.OpenPanel(new WinstreakPanelInfo(static () => { })));
     }
 
     /// <summary>The collection's other side.</summary>

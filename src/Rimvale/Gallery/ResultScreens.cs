@@ -30,12 +30,22 @@ static class ResultScreens
             thrown = 12,
             made = 7,
             isForfeit = isForfeit,
+            quests = Move(game.quests),
         };
+        session.SpecialStats.main_win_streak_lost = !hasWon;
         host.Scenes.Loaded.Add(scene =>
         {
             if (scene.Name == GameScene.Name) RVGameOver.Open(game, end);
             if (isRematch) game.After(3, () => game.CreateAlert(Rematch.MakeQuestion(end, static _ => { })));
         });
         host.Scenes.Load(GameScene.Name);
+    }
+
+    /// <summary>The match counted for two quests.</summary>
+    static List<QuestMove> Move(RVQuestDataManager quests)
+    {
+        List<UserQuests> moved = [.. quests.Daily.Where(static quest => quest.goal > 1 && !quest.IsFinished).Take(2)];
+        if (moved is not []) moved[0].progress = moved[0].goal;
+        return moved.ConvertAll(static quest => new QuestMove(quest, quest.progress / 2));
     }
 }

@@ -105,7 +105,7 @@ static class SamplePlayer
             sling_shot = true, scoring = true, first_opponent = true, power_card = true, weekly_leagues = true, quests = true, post_match = true,
             open_shoe_box = true, open_rookie_box = true, bot_game_one = true, bot_game_two = true, first_pvp = true, events = true,
         };
-        session.SpecialStats = new() { leagueId = "4", streak_win_count = 4, main_win_streak_progress = 4, avgBallPerSec = 0.3f, available_video_ads = 3 };
+        session.SpecialStats = new() { leagueId = "4", streak_win_count = 4, main_win_streak_progress = 4, main_win_streak_day_reward = true, main_win_streak_start_time = $"{now - 52_800}", avgBallPerSec = 0.3f, available_video_ads = 3 };
         session.Rooms = [.. configuration.itemListInfo.Take(Courts).Select(static (room, place) => new StageSessionInfo
         {
             room_id = room.ID, games_won = 40 - 9 * place, games_lost = 24 - 3 * place, trophies_won = 320 + 90 * place, trophies_lost = 60,

@@ -133,7 +133,8 @@ public sealed class RewardBoxesTests : IDisposable
         var timer = game.Root.serverTimer;
         timer.ServerStartTimeInMilliSec = timer.ServerTimeStampInMilliSec + 60_000;
         clock.Now = DateTimeOffset.FromUnixTimeMilliseconds(timer.ServerTimeStampInMilliSec);
-        new MatchQuests(game.Root).Report(results.End(order, hasWon, isForfeit: false, new() { totalGameDuration = 60, playerScore = 10 }, new()));
+        var end = results.End(order, hasWon, isForfeit: false, new() { totalGameDuration = 60, playerScore = 10 }, new());
+        new MatchQuests(game.Root).Report(hasWon, end.coins, end.player.ball);
     }
 
     internal static string Describe(TestGame game)

@@ -58,10 +58,8 @@ public sealed class QuestsTests : IDisposable
         match.CountCard(CARD_BREAKER, "o50");
         foreach (var zone in (int[])[1, 3, 3]) match.CountBasket(zone);
         var sent = _served.Root.outbox.Count;
-        match.Report(new(hasWon: true, _served.Root.rgVDDataHolder.itemListInfo[0], coins: 50, trophies: 0, box: null)
-        {
-            player = new("", _served.Game.Host.Art["icons/coin"], "o85", 0, 0), opponent = new("", _served.Game.Host.Art["icons/coin"], "o85", 0, 0),
-        });
+        var moves = match.Report(hasWon: true, coins: 50, "o85");
+        Assert.All(moves, static move => Assert.Equal(0, move.Before));
         Assert.Equal([3, 2, 1, 2], [all.progress, magnets.progress, broken.progress, far.progress]);
         Assert.Equal(1, _served.Root.outbox.Count - sent);
     }

@@ -1,0 +1,100 @@
+using System.Globalization;
+
+namespace Rimvale.Game;
+
+/// <summary>The win streak at home: a flame for each win, and the next prize in its place. One that is reached can be taken here.</summary>
+/// <param name="open">Opens the streak.</param>
+public sealed class WinStreakMenuItem(MainGameHandler game, Action open) : Component, IPlace
+{
+    public const float Width = 336;
+    public const float Height = 176;
+
+    Area? _content;
+    string _shown = "";
+    long _second = -1;
+
+    WinStreakManager Streak => game.winStreak;
+
+    protected override void OnCreated()
+    {
+        Object.Get<Area>().Pressable(OnClick);
+        Listen(Streak.onChanged, Show);
+        Show();
+    }
+
+    protected override void OnFrame()
+    {
+        // Its period ends by itself.
+        var now = game.serverTimer.ServerTimeStamp;
+        if (now == _second) return;
+        _second = now;
+        Show();
+    }
+
+    void OnClick()
+    {
+        if (Streak.Prize is not null) Streak.Claim(static _ => { });
+        else if (Streak.IsOver) this.Tooltip("tip_winstreak");
+        else open();
+    }
+
+    void Show()
+    {
+        var look = $"{Streak.Wins} {Streak.Prize is null} {Streak.IsOver} {Streak.Progress.PeriodEnd}";
+        if (look == _shown) return;
+        _shown = look;
+        _content?.Object.Destroy();
+        _content = this.Part("Content").Filling();
+        _content.Picture("kit/shadow").Filling(0, 10, 0, -10);
+        if (Streak.Prize is { } prize) DrawPrize(_content, prize);
+        else DrawWay(_content);
+    }
+
+    void DrawPrize(Area on, WinStreaksList prize)
+    {
+        on.Picture("kit/tile-leaf").Filling();
+        Rays.Build(on, 0, 0.8f, 0.9f);
+        var balloon = on.Part("Balloon").At(96, 98);
+        balloon.Object.Scale = new(0.3f);
+        StreakBalloon.Build(balloon, game, prize.Reward).IsDeaf = true;
+        Write(on, new(Streak.Wins == 1 ? "streak_wins_one" : "streak_wins", Parameter: Streak.Wins), 36, 38);
+        Write(on, "streak_claim", 44, -26);
+        Sparkles.Build(on, (28, 54, 0.6f), (150, 26, 0.8f));
+    }
+
+    void DrawWay(Area on)
+    {
+        const float Room = 304;
+        on.Picture("kit/tile-dusk").Filling();
+        Write(on, "streak", 36, 46);
+        if (Streak.IsOver)
+        {
+            TimeLeft.Build(on, game, Streak.Progress.PeriodEnd, "", TextStyles.Button with { UpperCase = false }).At(0, -22);
+            return;
+        }
+        var steps = Streak.Steps;
+        var next = Enumerable.Range(Streak.Wins, steps.Count - Streak.Wins).FirstOrDefault(i => steps[i].HasReward, -1);
+        var step = Room / (steps.Count + 1);
+        var x = -Room / 2;
+        for (var i = 0; i < steps.Count; i++)
+        {
+            var width = i == next ? 2 * step : step;
+            if (i == next)
+            {
+                QuestRewardItem.Build(on, game, steps[i].Reward, 82).At(x + width / 2, -26).IsDeaf = true;
+            }
+            else
+            {
+                var flame = on.Picture(i < Streak.Wins ? "icons/flame" : "icons/flame-off").At(x + width / 2, i < Streak.Wins ? -26 : -31).Object;
+                flame.Scale = new(i < Streak.Wins ? 0.58f : 0.48f);
+            }
+            x += width;
+        }
+    }
+
+    static void Write(Area on, Wording words, float size, float y)
+    {
+        var label = on.Words(words, TextStyles.Button with { Size = size }).Sized(size > 40 ? 190 : 290, 60).At(size > 40 ? -48 : 0, y);
+        label.Align = Align.Start;
+    }
+}

@@ -1,0 +1,288 @@
+namespace Rimvale.Game;
+
+/// <summary>
+/// The win streak: a balloon over the valley that rises by a cloud with each win. After a defeat it rains, and the player keeps the wins or lets them go.
+/// </summary>
+/// <param name="onContinue">What the player goes on to after a match; nothing when this was opened at home.</param>
+public sealed class WinstreakPanelInfo(Action? onContinue = null) : WholeViewPanel
+{
+    // Points of the design sheet.
+    const float RoomLeft = 54;
+    const float Room = 1808;
+    const float DoneWidth = 212;
+    const float NowWidth = 380;
+    const float NextWidth = 290;
+
+    /// <summary>From here on the balloon flies lower, below the clock, as it does below the title.</summary>
+    const float CornerBegin = 1300;
+
+    /// <summary>How high the balloon's middle is above its cloud, and how large it is.</summary>
+    const float BalloonHeight = 432;
+    const float BalloonScale = 0.84f;
+
+    /// <summary>The room below the ropes, which a balloon on the ground doesn't have.</summary>
+    const float Hover = 116;
+
+    /// <summary>Right above the valley, below all words and buttons.</summary>
+    const int SkyOrder = 1;
+
+    const float RiseSeconds = 0.6f;
+    const float Step = 0.08f;
+
+    static readonly Color Above = Color.FromHex("#1D1A54");
+    static readonly Color Below = Color.FromHex("#27205E");
+    static readonly Color DoneDot = Color.FromHex("#FFE1BF");
+    static readonly Color NextDot = Color.FromHex("#B9A8E6");
+
+    readonly List<WinStreakItem> _clouds = [];
+    Area _sky = null!;
+    Area? _foot;
+    Area _balloon = null!;
+    Area? _clock;
+    long _end;
+
+    public override string panelName => RVConstants.WinstreakPanel;
+
+    WinStreakManager Streak => game.winStreak;
+
+    bool IsLost => Streak.Progress.CanRevive;
+
+    /// <summary>The wins that are seen, also when they are in danger.</summary>
+    int Wins => Math.Min(Streak.Progress.main_win_streak_progress, Streak.Steps.Count);
+
+    protected override void OnCreated()
+    {
+        base.OnCreated();
+        AddValley();
+        var left = onContinue is null ? 152 : 56;
+        if (onContinue is null) this.RoundButton("icons/chevron-left", "secondary", OnClose).At(92 - 960, 540 - 72).IsWayOut = true;
+        var title = this.Words("streak", TextStyles.Heading).Sized(700, 70);
+        (title.Align, title.Object.Position) = (Align.Start, At(left + 350, 64));
+        var rule = this.Words("streak_rule", TextStyles.TextOnDark with { Weight = FontWeight.SemiBold }).Sized(500, 40);
+        (rule.Align, rule.Object.Position) = (Align.End, At(1592 - 250, 64));
+        Listen(Streak.onChanged, Show);
+        Show();
+        if (onContinue is not null && !IsLost && Wins > 0) Rise();
+    }
+
+    protected override void OnFrame()
+    {
+        // A new period begins with no wins.
+        if (_end != Streak.Progress.PeriodEnd) Show();
+    }
+
+    static Vector2 At(float x, float y) => new(x - View.Size.X / 2, View.Size.Y / 2 - y);
+
+    void Show()
+    {
+        _sky?.Object.Destroy();
+        _sky = this.Part("Sky");
+        _sky.Object.Order = SkyOrder;
+        _clouds.Clear();
+        var places = FindPlaces();
+        AddDots(places);
+        var ground = _sky.Object.Children.Count;
+        for (var i = 0; i < places.Count; i++)
+        {
+            var place = i + 1 < Wins ? WinStreakItem.Place.Behind : i + 1 == Wins ? WinStreakItem.Place.Below : WinStreakItem.Place.Before;
+            var area = _sky.Part($"Cloud{i + 1}");
+            area.Object.Position = places[i];
+            // A cloud leaves what lies on the one before it in sight.
+            area.Object.Order = ground;
+            _clouds.Add(area.Object.Add(new WinStreakItem(game, Streak.Steps[i], i + 1, place, IsTaken(i))));
+        }
+        AddBalloon(Wins > 0 ? places[Wins - 1] : At(210, 990));
+        if (IsLost) AddRain();
+        AddWords();
+        AddClock();
+        ShowButtons();
+    }
+
+    /// <summary>Whether the prize of a step was taken in this period. They are counted from the first on.</summary>
+    bool IsTaken(int step) => Streak.Steps[step].HasReward && Streak.Steps.Take(step + 1).Count(static known => known.HasReward) <= Streak.Progress.main_win_streak_claim_index;
+
+    /// <summary>Spreads the clouds over the sky, with room for the balloon.</summary>
+    List<Vector2> FindPlaces()
+    {
+        List<float> widths = [.. Streak.Steps.Select((_, i) => i + 1 < Wins ? DoneWidth : i + 1 == Wins ? NowWidth : NextWidth)];
+        var begin = RoomLeft + (Wins == 0 ? NowWidth : 0);
+        var scale = (RoomLeft + Room - begin) / widths.Sum();
+        var places = new List<Vector2>();
+        foreach (var width in widths)
+        {
+            var x = begin + width * scale / 2;
+            begin += width * scale;
+            var number = places.Count + 1;
+            places.Add(At(x, number < Wins ? 756 - 0.3125f * (x - 160)
+                : number == Wins ? x > CornerBegin || Wins < 3 ? 752 : 668
+                : 396 + MathF.Min(0.514f * (1712 - x), 0.2f * (1712 - x) + 88)));
+        }
+        return places;
+    }
+
+    /// <summary>The way from cloud to cloud.</summary>
+    void AddDots(List<Vector2> places)
+    {
+        const int Count = 6;
+        for (var i = 0; i + 1 < places.Count; i++)
+        {
+            // Around the balloon there is no room.
+            if (i + 1 == Wins) continue;
+            var isDone = i + 1 < Wins;
+            var (from, to) = (places[i] + new Vector2(0, 110), i + 2 == Wins ? places[i + 1] + new Vector2(-60, 300) : places[i + 1] + new Vector2(0, 110));
+            for (var dot = 1; dot <= Count; dot++)
+            {
+                var part = dot / (Count + 1f);
+                var it = _sky.Picture("streak/dot", isDone ? 16 : 14, isDone ? 16 : 14);
+                (it.Object.Position, it.Color) = (Vector2.Lerp(from, to, part) + new Vector2(0, 180 * part * (1 - part)), isDone ? DoneDot : NextDot.WithAlpha(0.8f));
+            }
+        }
+    }
+
+    void AddBalloon(Vector2 cloud)
+    {
+        var glow = _sky.Picture("home/play-glow");
+        (glow.Object.Position, glow.Object.Scale) = (cloud + new Vector2(0, 318), new(1.2f));
+        _balloon = _sky.Part("Place");
+        (_balloon.Object.Position, _balloon.Object.Scale) = (cloud + new Vector2(0, Wins == 0 ? BalloonHeight - Hover : BalloonHeight), new(BalloonScale));
+        var step = Streak.Progress.FindStep(Streak.Steps);
+        StreakBalloon.Build(_balloon, game, step is { HasReward: true } && !Streak.IsOver ? step.Reward : "", IsLost);
+        if (!IsLost) AddGuest();
+        var words = _sky.Words(new(Wins == 1 ? "streak_wins_one" : "streak_wins", Parameter: Wins), TextStyles.Heading with { Size = 48 }).Sized(300, 64);
+        words.Object.Position = cloud - new Vector2(2, 28);
+    }
+
+    /// <summary>The animal of the player's court sits on top.</summary>
+    void AddGuest()
+    {
+        var guest = _balloon.Picture($"results/guest-{game.menuResourceManagement.GetAnimal(game.courts.Highest!)}").Object;
+        (guest.Position, guest.Scale) = (new(20, 144), new(1.2f));
+    }
+
+    /// <summary>The balloon comes from the last cloud, where a flame begins to burn.</summary>
+    void Rise()
+    {
+        var place = _balloon.Object.Position;
+        _balloon.Object.Position = Wins > 1 ? _clouds[Wins - 2].Object.Position + new Vector2(0, BalloonHeight - 40) : place - new Vector2(0, 200);
+        _balloon.Object.TweenPosition(place, RiseSeconds).Ease(Easing.OutBack).Delay(0.25f).InRealTime();
+        if (Wins > 1) _clouds[Wins - 2].Light(0.5f);
+    }
+
+    void AddRain()
+    {
+        var dark = _sky.Part("Dark", View.Cover.X, View.Cover.Y);
+        dark.Object.Add(new Box { Color = Palette.Night.WithAlpha(0.25f) });
+        dark.Object.Order = 0;
+        var rain = _sky.Object.Add("Rain");
+        rain.Position = new(160, 620);
+        rain.Add(new Particles
+        {
+            Pictures = [Host.Art["streak/drop"]], IsInRealTime = true, Loops = true, Rate = 60, Room = new(2300, 10), Direction = 258, Speed = (1300, 1600),
+            Life = (0.9f, 1), Size = (0.6f, 1.2f),
+        });
+    }
+
+    void AddWords()
+    {
+        var words = IsLost ? new Wording(Wins == 1 ? "streak_keep_one" : "streak_keep", Parameter: Wins)
+            : Streak.IsOver ? "streak_over"
+            : Wins == 0 ? "streak_begin"
+            : Streak.Prize is null ? "streak_no_prize"
+            : Wins == Streak.Steps.Count ? "streak_full"
+            : "streak_prize";
+        var line = _sky.Words(words, TextStyles.TextOnDark with { Weight = FontWeight.SemiBold }).Sized(1000, 40);
+        // The balloon begins on the left.
+        (line.Align, line.Object.Position) = Wins is > 0 and < 5 ? (Align.End, At(1364, 126)) : (Align.Start, At(558, 126));
+    }
+
+    void AddClock()
+    {
+        if (_end == Streak.Progress.PeriodEnd) return;
+        _end = Streak.Progress.PeriodEnd;
+        _clock?.Object.Destroy();
+        _clock = this.Part("Clock", 240, 64);
+        _clock.Object.Position = At(1744, 64);
+        _clock.Picture("kit/chip").Filling();
+        _clock.Picture("icons/clock", 76, 76).AtLeft(-16);
+        TimeLeft.Build(_clock, game, _end, "", TextStyles.Button with { UpperCase = false }, hasClock: false).At(24, 0);
+    }
+
+    void ShowButtons()
+    {
+        _foot?.Object.Destroy();
+        _foot = this.Part("Foot");
+        if (IsLost)
+        {
+            Put(_foot.Part("Let").At(236 - 960, 540 - 956).SecondaryButton("streak_let_go", () => Answer(areKept: false)), 360, 44);
+            var cost = Streak.GetReviveCost();
+            var keep = Put(_foot.Part("Keep").At(1576 - 960, 540 - 956).MainButton("streak_keep_it", OnClickRevive), 576, 60);
+            keep.Face!.FindBelow<Label>()!.Filling(24, 18, 232, 24);
+            var price = keep.Face.Get<Area>().Part("Price", 200, 80).AtRight(32, 4);
+            if (cost == 0) price.Words("free", TextStyles.Heading with { Size = 48 }).Filling();
+            else PriceTag.Build(price, SG_COST_TYPE.CASH, cost, isTooDear: game.gameSessionManager.HudInfo.cash < cost, 60).At(0, 0);
+        }
+        else if (onContinue is not null)
+        {
+            Put(_foot.Part("Continue").At(1576 - 960, 540 - 956).MainButton("continue", Leave), 576, 60);
+        }
+
+        static Button Put(Button button, float width, float size)
+        {
+            button.Sized(width, 136).Face!.FindBelow<Label>()!.Style = TextStyles.Heading with { Size = size };
+            return button;
+        }
+    }
+
+    void Leave()
+    {
+        OnClose();
+        onContinue!();
+    }
+
+    /// <summary>Gems are asked about once.</summary>
+    void OnClickRevive()
+    {
+        var cost = Streak.GetReviveCost();
+        if (cost == 0)
+        {
+            Answer(areKept: true);
+            return;
+        }
+        game.CreateAlert(new(new("Alert_Revive_Streak", Parameter: cost), [RVConstants.No, RVConstants.Yes], Answer<string>(answer =>
+        {
+            if (answer == RVConstants.Yes) Answer(areKept: true);
+        })));
+    }
+
+    void Answer(bool areKept)
+    {
+        if (!areKept)
+            for (var i = 0; i < _clouds.Count; i++) _clouds[i].GoOut(Step * (_clouds.Count - i));
+        Streak.Revive(areKept, static _ => { });
+    }
+
+    /// <summary>The valley without the court, as it lies behind the menu too.</summary>
+    void AddValley()
+    {
+        var sky = this.Part("Valley", View.Cover.X, View.Cover.Y);
+        (sky.TakesTouches, sky.Object.Order) = (true, 0);
+        sky.Object.Add(new Box { Color = Above });
+        sky.Part("Ground", View.Cover.X, View.Cover.Y / 2).At(0, -View.Cover.Y / 4).Object.Add(new Box { Color = Below });
+        foreach (var (picture, lower) in (ReadOnlySpan<(string, float)>)[("home/sky", 0), ("home/mountains", 84), ("home/town", 172), ("home/court", 172), ("home/lights", 172), ("home/softening", 0)])
+            AddLand(sky, picture, lower);
+        sky.Part("Evening").Filling().Object.Add(new Box { Color = Palette.Night.WithAlpha(0.2f) });
+    }
+
+    /// <summary>A wide window shows the land's mirror images on both sides.</summary>
+    static void AddLand(Area on, string picture, float lower)
+    {
+        for (var side = -1; side <= 1; side++)
+        {
+            var land = on.Picture(picture);
+            land.Object.Position = At(0, lower);
+            if (side == 0) continue;
+            land.Object.Position += new Vector2(side * land.Picture!.Size.X, 0);
+            land.IsMirrored = true;
+        }
+    }
+}
