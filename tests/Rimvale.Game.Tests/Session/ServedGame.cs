@@ -24,6 +24,8 @@ sealed class ServedGame : IDisposable
     {
         if (_game is not null) Settle();
         _clock.Now += time;
+        // What comes due then happens now, not within a second.
+        _server.Turn().Wait();
         SetGameClock();
     }
 

@@ -8,7 +8,8 @@ public sealed class TournamentWeekTests : IDisposable
     public TournamentWeekTests()
     {
         Assert.NotNull(_served.Game);
-        _served.Change("json_set(state, '$.specialStats.leagueId', '5', '$.league_group', '', '$.profile.scores.coins', 3000)");
+        // The calendar brings nothing any more this month.
+        _served.Change("json_set(state, '$.specialStats.leagueId', '5', '$.league_group', '', '$.profile.scores.coins', 3000, '$.calendar.day', 16)");
     }
 
     TournamentManager Tournament => _served.Root.tournament;

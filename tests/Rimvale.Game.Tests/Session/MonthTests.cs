@@ -1,0 +1,118 @@
+using static Rimvale.Rules.QuestEventConditionType;
+using static Rimvale.Rules.QuestEventType;
+
+namespace Rimvale.Game.Tests;
+
+/// <summary>A month as a player spends it, with days off, a server that is off at times, and clocks that are wrong.</summary>
+public sealed class MonthTests : IDisposable
+{
+    readonly ServedGame _served = new();
+    readonly Random _dice = new(24);
+
+    /// <summary>The days of the calendar that were there, as month and day.</summary>
+    readonly List<(int Month, int Day)> _days = [];
+
+    int _quests;
+    int _prizes;
+
+    MainGameHandler Root => _served.Root;
+
+    public void Dispose() => _served.Dispose();
+
+    [Fact]
+    public void Each_day_brings_its_rewards_once()
+    {
+        var seconds = TimeSpan.FromSeconds(5);
+        for (var date = 1; date <= 31; date++)
+        {
+            var evening = _served.Now.AddHours(3);
+            SpendDay(date);
+            // What the game shows, the server has too.
+            if (date % 6 == 0) CompareWithServer();
+            _served.Pass(evening - _served.Now);
+            switch (date)
+            {
+                // Somebody sets the server's clock back, and mends it.
+                case 9:
+                    _served.Pass(TimeSpan.FromHours(-30));
+                    SpendDay(date: 0);
+                    _served.Pass(TimeSpan.FromHours(30));
+                    break;
+                case 12 or 23:
+                    _served.RestartServer();
+                    break;
+                // The player leaves the game open.
+                case 3 or 5 or 10 or 15 or 16 or 25 or 27 or 29:
+                    _served.Pass(TimeSpan.FromHours(21) + seconds);
+                    _served.Game.RunUntil(() => Root.calendar.Today.due > _served.Now.ToUnixTimeSeconds() && Root.quests.DailyEnd > _served.Now.ToUnixTimeSeconds());
+                    // What is owed comes some seconds later.
+                    _ = Root.winStreak.Prize;
+                    var later = _served.Game.Host.Clock.RealNow + 5;
+                    _served.Game.RunUntil(() => _served.Game.Host.Clock.RealNow >= later);
+                    continue;
+                // They are away.
+                case 18:
+                    _served.Leave();
+                    _served.Pass(TimeSpan.FromDays(3));
+                    date += 3;
+                    break;
+            }
+            _served.Leave();
+            _served.Pass(TimeSpan.FromHours(21) + seconds);
+        }
+        CompareWithServer();
+        Assert.Equal(Enumerable.Range(1, CalendarInfo.Days).Select(static day => (1, day)), _days);
+        // On most days there are some.
+        Assert.InRange(_quests, 40, 200);
+        Assert.InRange(_prizes, 4, 31);
+    }
+
+    void SpendDay(int date)
+    {
+        _served.Settle();
+        var today = Root.calendar.Today;
+        if (today.CanClaim)
+        {
+            _days.Add((today.month, today.day));
+            // Every fourth day they forget it. It is given to them by itself.
+            if (date % 4 != 0) ClaimTwice(answered => Root.calendar.Claim(isDoubled: false, answered));
+        }
+        for (var match = _dice.Next(1, 4); match > 0; match--)
+        {
+            _served.Play(_dice.Next(4) > 0);
+            if (Root.winStreak.Progress.CanRevive && _dice.Next(2) == 0) Root.winStreak.Revive(areKept: true, static _ => { });
+        }
+        if (Root.winStreak.Prize is not null && _dice.Next(3) > 0)
+        {
+            _prizes++;
+            ClaimTwice(Root.winStreak.Claim);
+        }
+        Root.questTaskHandler.UpdateQuest(PLAY_CARD, CARDS, 20);
+        while (Root.quests.GetLocalUserQuests().FirstOrDefault(static quest => quest.IsReadyToClaim) is { } quest)
+        {
+            _quests++;
+            Assert.True(_served.Game.Ask<bool>(answered => Root.quests.Claim(quest, answered)));
+            _served.ClosePanels();
+        }
+    }
+
+    /// <summary>The second time brings nothing.</summary>
+    void ClaimTwice(Action<Action<bool>> claim)
+    {
+        Assert.True(_served.Game.Ask(claim));
+        _served.ClosePanels();
+        var before = RewardBoxesTests.Describe(_served.Game);
+        _served.Game.Ask(claim);
+        Assert.Equal(before, RewardBoxesTests.Describe(_served.Game));
+        _served.ClosePanels();
+    }
+
+    void CompareWithServer()
+    {
+        _served.Settle();
+        var before = RewardBoxesTests.Describe(_served.Game);
+        _served.Leave();
+        _served.Settle();
+        Assert.Equal(before, RewardBoxesTests.Describe(_served.Game));
+    }
+}
