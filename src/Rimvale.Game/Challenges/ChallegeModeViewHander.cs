@@ -37,6 +37,6 @@ public sealed class ChallegeModeViewHander(IReadOnlyList<ActiveChallengeData> ch
             && last.completionRewards.Find(static reward => Codes.GetRewardTypeWithCode(reward.rewardId) == SG_REWARD_TYPE.BOX) is { } box
             && game.commonBoxTextureManager.GetRewardItemSprite(box.rewardId) is { } prize)
             row.Picture(prize).Sized(170, 150 * prize.Size.Y / Math.Max(prize.Size.X, prize.Size.Y)).AtRight(28, 3);
-        row.Pressable(() => game.OpenPanel(new ChallengeRewardsViewInfo(challenge)));
+        row.Pressable(() => new ChallengeRewardsViewInfo(challenge).Open(game));
     }
 }

@@ -13,5 +13,5 @@ sealed class ChallengeMatch(MainGameHandler game, RV_ChallegeDataManager challen
         challenges.End(challenge, points);
     }
 
-    public void ShowResults() => game.OpenPanel(new ChallengeRewardsViewInfo(challenge, _points));
+    public void ShowResults() => new ChallengeRewardsViewInfo(challenge, _points).Open(game);
 }

@@ -15,7 +15,7 @@ static class ChallengePosters
                 $"Challenge {challenges[0].timersInfo.unique_id}", game.commonCardResourceManager.GetGameTypeIcon(GAME_MODE.CHALLENGE), "challenge",
                 () => Tell(challenges, game.serverTimer.ServerTimeStamp), () => Open(game, challenges))
             {
-                LoadNext = challenges is [var only] ? () => ChallengeRewardsViewInfo.LoadArt(game, only) : null,
+                LoadNext = challenges is [var only] ? () => new ChallengeRewardsViewInfo(only).Load(game.Host) : null,
             };
         });
     }

@@ -38,14 +38,13 @@ public sealed class ChallengeRewardsViewInfo(ActiveChallengeData challenge, int?
 
     public override string panelName => "ChallengeRewardsViewInfo";
 
+    protected override IEnumerable<string> Art => ["challenge/stand"];
+
     RV_ChallegeDataManager Challenges => game.managers!.rvChallengeDataManager;
 
     (QUEST_TIME Type, long Left) Time => challenge.GetTime(game.serverTimer.ServerTimeStamp);
 
     bool IsAfterMatch => scored is not null;
-
-    public static ArtLoad LoadArt(MainGameHandler game, ActiveChallengeData challenge) =>
-        game.Host.Art.Load(PicturesOf(game.Host, challenge.Scenery).Append(game.Host.Art["challenge/stand"]));
 
     public override void OnClose()
     {

@@ -19,6 +19,8 @@ public sealed class EventDuelsScreen(RGStreak streak, string scenery) : CourtPan
 
     public override string panelName => "EventDuelsScreen";
 
+    protected override IEnumerable<string> Art => [.. StreakDisplay.Art, "events/candle", "events/candle-out"];
+
     SpecialEventsManager Events => game.specialEventsManager!;
 
     UserProfile Profile => game.gameSessionManager.UserProfile;

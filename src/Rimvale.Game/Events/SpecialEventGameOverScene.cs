@@ -16,6 +16,8 @@ public sealed class SpecialEventGameOverScene(RGStreak streak, string scenery, i
 
     public override string panelName => "SpecialEventGameOverScene";
 
+    protected override IEnumerable<string> Art => StreakDisplay.Art;
+
     // Nothing that was won stays behind, unless the server can't be reached: then it waits at home.
     protected override bool ClosesWithBack => !_way.HasClaims || _isServerAway;
 

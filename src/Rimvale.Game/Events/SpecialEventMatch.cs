@@ -22,5 +22,5 @@ sealed class SpecialEventMatch(MainGameHandler game, RGStreak streak) : ISoloMat
         game.serverGameState.UpdateGameState(new EventResultRequest(Run.match_id, hasWon ? EventResultRequest.Won : EventResultRequest.Lost, streak.code!));
     }
 
-    public void ShowResults() => game.OpenPanel(new SpecialEventGameOverScene(streak, game.specialEventsManager!.SceneryOf(streak), _steps));
+    public void ShowResults() => new SpecialEventGameOverScene(streak, game.specialEventsManager!.SceneryOf(streak), _steps).Open(game);
 }

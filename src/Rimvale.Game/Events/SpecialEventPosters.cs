@@ -8,10 +8,9 @@ static class SpecialEventPosters
         if (game.specialEventsManager is not { } events) return [];
         return events.Open.Where(static streak => streak.gameType != RGGameType.Regular).ToList().ConvertAll(streak =>
         {
-            var scenery = events.SceneryOf(streak);
             return new Poster($"Event {streak.code}", game.Host.Art["home/mode-event"], Wording.Plain(streak.titleText ?? ""), Tell, () => game.OpenPanel(events.MakeScreen(streak)))
             {
-                LoadNext = () => SpecialEventStartScreen.LoadArt(game, scenery),
+                LoadNext = () => events.MakeScreen(streak).Load(game.Host),
             };
 
             PosterNews Tell() => new(Wording.Plain(SpecialEventStartScreen.WriteRules(streak).Split('\n')[0]))

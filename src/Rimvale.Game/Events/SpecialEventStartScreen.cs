@@ -10,8 +10,7 @@ public sealed class SpecialEventStartScreen(RGStreak streak, string scenery) : C
 
     public override string panelName => "SpecialEventStartScreen";
 
-    public static ArtLoad LoadArt(MainGameHandler game, string scenery) => game.Host.Art.Load(
-        PicturesOf(game.Host, scenery).Concat(((string[])["events/booth", "events/lantern", "events/lantern-lit", "store/moth"]).Select(name => game.Host.Art[name])));
+    protected override IEnumerable<string> Art => StreakDisplay.Art;
 
     protected override void OnCreated()
     {

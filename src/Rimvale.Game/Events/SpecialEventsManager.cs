@@ -31,11 +31,11 @@ public sealed class SpecialEventsManager
     public bool HasJoined(RGStreak streak) => _game.gameSessionManager.UserProfile.IsIn(streak);
 
     /// <summary>The screen that leads into an event.</summary>
-    public VaziRiza MakeScreen(RGStreak streak) =>
+    public CourtPanel MakeScreen(RGStreak streak) =>
         streak.IsAgainstOthers ? new EventDuelsScreen(streak, SceneryOf(streak)) : new SpecialEventStartScreen(streak, SceneryOf(streak));
 
     /// <summary>The event that the player left for a match, with how it stood then. They are taken to be back there, from now on.</summary>
-    public VaziRiza? TakeReturn()
+    public CourtPanel? TakeReturn()
     {
         var left = _left;
         _left = null;
@@ -69,7 +69,7 @@ public sealed class SpecialEventsManager
     }
 
     /// <summary>What the last match has brought and the player hasn't taken yet.</summary>
-    public VaziRiza? MakeLeftPrizes()
+    public CourtPanel? MakeLeftPrizes()
     {
         var run = _game.events.Run;
         if (!Events.TryGetValue(run.event_id, out var streak) || !Enumerable.Range(0, streak.mileStones.Count).Any(run.CanTake)) return null;

@@ -25,6 +25,9 @@ sealed class StreakDisplay(MainGameHandler game, RGStreak streak, string scenery
     const float BetweenLanterns = 0.04f;
     const float BetweenLights = 0.12f;
 
+    /// <summary>The names of its large pictures.</summary>
+    public static readonly string[] Art = ["events/booth", "events/lantern", "events/lantern-lit", "results/prize-rays", "store/moth"];
+
     static readonly TextStyle Number = TextStyles.Heading with { Size = 52 };
     static readonly Color Wood = Color.FromHex("#8F5A3C");
 

@@ -107,18 +107,17 @@ public sealed class ArrivalPopups(MainGameHandler game, MainMenuManager menu, IR
     {
         if (game.specialEventsManager?.TakeReturn() is { } way)
         {
-            yield return Wait.For(game.OpenPanel(way));
+            yield return Wait.For(way.Open(game));
             yield return Wait.Until(() => menu.IsAtRest);
         }
         if (game.specialEventsManager?.MakeLeftPrizes() is { } prizes)
         {
-            yield return Wait.For(game.OpenPanel(prizes));
+            yield return Wait.For(prizes.Open(game));
             yield return Wait.Until(() => menu.IsAtRest);
         }
         if (game.sceneSwitcher.GetPreviousLevel == GameScene.Name && game.survey.TriggerSurvey()) yield return Wait.Until(() => menu.IsAtRest);
         if (game.managers?.rvChallengeDataManager.TakeNews() is not { } challenge) yield break;
-        yield return Wait.For(ChallengeRewardsViewInfo.LoadArt(game, challenge));
-        yield return Wait.For(game.OpenPanel(new ChallengeRewardsViewInfo(challenge)));
+        yield return Wait.For(new ChallengeRewardsViewInfo(challenge).Open(game));
         yield return Wait.Until(() => menu.IsAtRest);
     }
 

@@ -16,11 +16,28 @@ public abstract class CourtPanel(string scenery) : WholeViewPanel
     /// <summary>The large button, where the keyboard begins.</summary>
     protected Button? Main { get; set; }
 
-    /// <summary>All pictures of the court, for whoever opens the screen.</summary>
-    protected static IEnumerable<Picture> PicturesOf(Host host, string scenery) => Scenery.PicturesOf(host, FolderOf(host, scenery));
+    /// <summary>The names of large pictures that it shows on the court.</summary>
+    protected virtual IEnumerable<string> Art => [];
 
     /// <summary>The place of a point of the design sheet.</summary>
     protected static Vector2 Place(float x, float y) => new(x - View.Size.X / 2, View.Size.Y / 2 - y);
+
+    /// <summary>Gets its pictures.</summary>
+    public ArtLoad Load(Host host) => host.Art.Load(Scenery.PicturesOf(host, FolderOf(host, scenery)).Concat(Art.Select(name => host.Art[name])));
+
+    /// <summary>Opens it as soon as its pictures are there, and ends when it has closed. A button that asked for it rests until it opens.</summary>
+    public Routine Open(MainGameHandler game)
+    {
+        var art = Load(game.Host);
+        game.Host.Errand?.Await(art);
+        return game.Run(Steps());
+
+        IEnumerator<Wait> Steps()
+        {
+            yield return Wait.For(art);
+            yield return Wait.For(game.OpenPanel(this));
+        }
+    }
 
     protected override void OnCreated()
     {

@@ -77,9 +77,14 @@ public sealed class GameSelectionModeItem(Poster poster, PosterNews news, Action
         sign.Picture("kit/shadow").Filling(0, 10, 0, -10);
         sign.Picture($"kit/tile-{tag.Color}").Filling();
         sign.Picture(tag.Icon, 80, 80).AtLeft(-8, 6).Object.Rotation = 8;
-        sign.Words(tag.Words, TextStyles.Button with { Size = 32 }).Filling(72, 4, 14, 12);
+        var words = sign.Words(tag.Words, TextStyles.Button with { Size = 32 });
+        // A short one ends where a long one does.
+        var width = Math.Min(sign.Size.X, words.Measure().X + 106);
+        var outward = (sign.Size.X - width) / 2;
+        sign.SetSize(new(width, sign.Size.Y));
+        words.Filling(72, 4, 14, 12);
         sign.Object.Rotation = -8;
-        _things.Add((sign, new(196, 290), new(250, 340), 1));
+        _things.Add((sign, new(196 + outward, 290), new(250 + outward, 340), 1));
         return sign;
     }
 

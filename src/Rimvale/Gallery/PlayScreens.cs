@@ -119,19 +119,19 @@ static class PlayScreens
     }
 
     /// <summary>A challenge at the harbour, some matches later.</summary>
-    public static void OpenChallenge(Host host) => Open(host, static (game, _) => game.OpenPanel(new ChallengeRewardsViewInfo(game.managers!.rvChallengeDataManager.activeChallenges[^1])));
+    public static void OpenChallenge(Host host) => Open(host, static (game, _) => new ChallengeRewardsViewInfo(game.managers!.rvChallengeDataManager.activeChallenges[^1]).Open(game));
 
-    public static void OpenEvent(Host host) => Open(host, static (game, _) => game.OpenPanel(game.specialEventsManager!.MakeScreen(game.rgVDDataHolder.streakEventsInfo[0])));
+    public static void OpenEvent(Host host) => Open(host, static (game, _) => game.specialEventsManager!.MakeScreen(game.rgVDDataHolder.streakEventsInfo[0]).Open(game));
 
     /// <summary>Seven lanterns burn, and the second prize waits.</summary>
     public static void OpenEventEnd(Host host, bool isClaimed) => Open(host, (game, _) =>
     {
         var streak = game.rgVDDataHolder.streakEventsInfo[0];
         game.events.Run = new() { event_id = streak.code!, prizes = 2, taken = isClaimed ? 3 : 1, is_over = true };
-        game.OpenPanel(new SpecialEventGameOverScene(streak, game.specialEventsManager!.SceneryOf(streak), 7));
+        new SpecialEventGameOverScene(streak, game.specialEventsManager!.SceneryOf(streak), 7).Open(game);
     });
 
-    /// <summary>An event against others, four wins and a loss later. It is made of the one that the game has.</summary>
+    /// <summary>An event against others, right after its fourth win. It is made of the one that the game has.</summary>
     public static void OpenDuels(Host host) => Open(host, static (game, _) =>
     {
         var streak = game.rgVDDataHolder.streakEventsInfo[0];
@@ -140,6 +140,6 @@ static class PlayScreens
         profile.JoinEvent(streak);
         profile.Claim(streak.mileStones[0]);
         (profile.stats.total_events_won, profile.stats.total_event_lost) = (4, 1);
-        game.OpenPanel(game.specialEventsManager!.MakeScreen(streak));
+        new EventDuelsScreen(streak, game.specialEventsManager!.SceneryOf(streak)) { Before = (3, 1) }.Open(game);
     });
 }
