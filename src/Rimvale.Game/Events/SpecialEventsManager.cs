@@ -30,9 +30,9 @@ public sealed class SpecialEventsManager
     /// <summary>Whether the player has paid for an event against others, and goes on in it.</summary>
     public bool HasJoined(RGStreak streak) => _game.gameSessionManager.UserProfile.IsIn(streak);
 
-    /// <summary>The screen that leads into an event.</summary>
+    /// <summary>The screen that leads into an event. Prizes of the last match are taken first, for the next one begins from nothing.</summary>
     public CourtPanel MakeScreen(RGStreak streak) =>
-        streak.IsAgainstOthers ? new EventDuelsScreen(streak, SceneryOf(streak)) : new SpecialEventStartScreen(streak, SceneryOf(streak));
+        streak.IsAgainstOthers ? new EventDuelsScreen(streak, SceneryOf(streak)) : MakeLeftPrizes() ?? new SpecialEventStartScreen(streak, SceneryOf(streak));
 
     /// <summary>The event that the player left for a match, with how it stood then. They are taken to be back there, from now on.</summary>
     public CourtPanel? TakeReturn()

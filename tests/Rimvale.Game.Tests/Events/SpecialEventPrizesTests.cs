@@ -34,6 +34,7 @@ public sealed class SpecialEventPrizesTests : IDisposable
         _game.Host.RunFor(1);
         panel.Object.Press("Home");
         Assert.True(panel.IsClosing);
-        Assert.NotNull(_game.Root.specialEventsManager!.MakeLeftPrizes());
+        // No other match comes before it is taken.
+        Assert.IsType<SpecialEventGameOverScene>(_game.Root.specialEventsManager!.MakeScreen(_event));
     }
 }
