@@ -26,6 +26,19 @@ public static class ConfiguredNames
                 (find($"bundle_{bundle.objectCode}") ?? bundle.displayName, find($"bundle_{bundle.objectCode}_text") ?? bundle.bannertext);
         foreach (var month in configuration.dailyCalendarInfos) month.month = find($"month_{month.code}") ?? month.month;
         foreach (var quest in configuration.questMainDetails) quest.questName = find($"quest_{quest.QuestId}") ?? quest.questName;
+        foreach (var challenge in configuration.challengeMainConfigDetails)
+        {
+            var key = $"challenge_o{challenge.objectId}";
+            (challenge.challengeName, challenge.challengeid) = (find(key) ?? challenge.challengeName, find($"{key}_short") ?? challenge.challengeid);
+            challenge.challengeRulesText = find($"{key}_text") ?? challenge.challengeRulesText;
+        }
+        foreach (var streak in configuration.streakEventsInfo)
+        {
+            streak.titleText = find($"event_{streak.code}") ?? streak.titleText;
+            streak.ruleTexts = find($"event_{streak.code}_text") is { } rules ? RGStreak.SplitRules(rules) : streak.ruleTexts;
+        }
+        foreach (var news in configuration.newsInfos)
+            (news.offerTitle, news.description) = (find($"announced_{news.id}") ?? news.offerTitle, find($"announced_{news.id}_text") ?? news.description);
         foreach (var league in configuration.leaguesModel.leaguesInfo) league.League_Name = find($"league_{league.League_Id}") ?? league.League_Name;
         if (configuration.tournamentStreak is not { } tournament) return;
         tournament.titleText = find($"tournament_{tournament.code}") ?? tournament.titleText;

@@ -76,7 +76,7 @@ public sealed partial class LocalizationManagerTests : IDisposable
         Assert.ThrowsAny<JsonException>(() => LanguageData.Read(Encoding.UTF8.GetBytes(file)));
 
     /// <summary>What the configuration names, it names in English itself.</summary>
-    [GeneratedRegex(@"^((card|ball|court|box|league|store|bundle|tournament|month)_o?\d+(_text|_praise|_\d+)?|quest_.+)$")]
+    [GeneratedRegex(@"^((card|ball|court|box|league|store|bundle|tournament|month|challenge|event)_o?\d+(_text|_short|_praise|_\d+)?|(quest|announced)_.+)$")]
     private static partial Regex ConfiguredName();
 
     [GeneratedRegex(@"\{\d+\}")]

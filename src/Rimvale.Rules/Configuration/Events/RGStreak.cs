@@ -60,7 +60,7 @@ public sealed record RGStreak
             matchMakingDataId = entity.Text("matchMakingConditions"),
             strikesAllowed = entity.Defaulted("availablechances", 0),
             code = entity.Text("code"),
-            ruleTexts = entity.Text("rules") is { Length: > 0 } rules ? [.. rules.Split('\r', '\n', '.')] : null,
+            ruleTexts = entity.Text("rules") is { Length: > 0 } rules ? SplitRules(rules) : null,
             titleText = entity.Text("label"),
         };
         foreach (var step in entity.Rows("eventData"))
@@ -115,6 +115,9 @@ public sealed record RGStreak
 
     /// <summary>Whether it is played against others, in matches like any other.</summary>
     public bool IsAgainstOthers => gameType == RGGameType.SpecialEvent_PVP_Streak;
+
+    /// <summary>Each sentence is a rule.</summary>
+    public static List<string> SplitRules(string text) => [.. text.Split('\r', '\n', '.')];
 
     /// <summary>The court of its matches against others. They cost nothing, for the event was paid.</summary>
     public static WagerGateWayInfo MakeCourt(WagerGateWayInfo court) => court with { Cost = [new()], rewards = [new()] };
