@@ -12,7 +12,7 @@ public sealed class TutorialUI(MainGameHandler game) : Component, IPlace, ITouch
     const float HintAfter = 3;
     const float StaysFor = 0.4f;
     const float Leaving = 0.15f;
-    const float Rest = 0.08f;
+    const float Rest = 0.2f;
 
     // Points.
     const float Margin = 16;
