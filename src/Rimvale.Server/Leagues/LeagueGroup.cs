@@ -66,11 +66,17 @@ sealed record LeagueGroup : Gathering
     public override void Turn(World world)
     {
         var end = DateTimeOffset.FromUnixTimeSeconds(due);
-        // Otherwise a clock that was ahead has begun a week whose end is too far away.
-        if (world.Now < end && world.Now > end - Week - Tolerance) return;
+        var isAhead = world.Now <= end - Week - Tolerance;
+        if (world.Now < end && !isAhead) return;
 
         world.Gatherings.Remove(this);
         var players = members.Select(world.Players.Find).OfType<Player>().Where(player => player.league_group == key).ToList();
+        if (isAhead)
+        {
+            // A clock that was ahead has begun a week which nobody could play. It decides nothing.
+            foreach (var player in players) MoveToPresent(world, player);
+            return;
+        }
         foreach (var (index, row) in GetRows(world.Game, players, static player => player.league_points, end).Index())
             if (row.Player is { } player)
                 Release(world, player, index + 1);
@@ -101,6 +107,13 @@ sealed record LeagueGroup : Gathering
             2 => Read(league.Rank3_Score),
             _ => (high - (high - low) * (place - 3) / (Read(league.Total_Players) - 4)) / each * each,
         };
+    }
+
+    static void MoveToPresent(World world, Player player)
+    {
+        var points = player.league_points;
+        Join(world, player);
+        player.league_points = points;
     }
 
     void Release(World world, Player player, int place)

@@ -73,6 +73,24 @@ public sealed class LeagueGroupTests : IDisposable
     }
 
     [Fact]
+    public async Task A_clock_that_was_ahead_costs_nobody_their_league()
+    {
+        using var client = _server.Connect();
+        var player = await AddPlayer(client);
+        _server.Pass(TimeSpan.FromDays(21));
+        await _server.Turn();
+        await _server.Look(player, static state => state.specialStats.leagueId = "5");
+        await ReadGroup(client, player);
+        // Too little for a whole week, but that has hardly begun.
+        await _server.Look(player, static state => state.league_points = 8);
+        _server.Pass(TimeSpan.FromDays(-21));
+        await _server.Turn();
+        var group = await ReadGroup(client, player);
+        Assert.Equal(("5", "8"), ((string)FindRow(group, player)["lgid"]!, (string)FindRow(group, player)["coins"]!));
+        Assert.True((long)group["leagueExpiry"]! <= _server.Now.AddDays(7).ToUnixTimeSeconds());
+    }
+
+    [Fact]
     public async Task Players_share_a_group_until_its_places_are_taken()
     {
         using var client = _server.Connect();
