@@ -137,8 +137,8 @@ static class Matches
             // Events have courts of their own.
             && (isInEvent || player.FindRoom(match.room_id) is not null)
             && FindCourt(world, player, match) is { } court
-            // Videos open the first court only.
-            && (match.is_free_entry ? court.ID == VDConstants.FIRST_ROOM && player.specialStats.has_unused_video : player.profile.scores.coins >= court.Cost[0].Coins)
+            // Videos open the first court only, and neither an event nor a tournament there.
+            && (match.is_free_entry ? match.kind == RGGameType.Regular && court.ID == VDConstants.FIRST_ROOM && player.specialStats.has_unused_video : player.profile.scores.coins >= court.Cost[0].Coins)
             && (match.ball == VDConstants.DEFAULT_BALL || player.balls.Exists(ball => ball.ball_id == match.ball && ball.balls_count > 0))
             && cards.Length <= MostCards
             && player.OwnsCards([.. cards.Select(static number => $"o{number}")]);

@@ -155,9 +155,11 @@ public sealed class MatchesTests : IDisposable
     [InlineData("too few coins", 22, 85, " ", 24, 0, false)]
     [InlineData("a video for the first court", 22, 85, " ", 0, 0, true, true, true)]
     [InlineData("a video for another court", 23, 85, " ", 50, 30, false, true, true)]
+    [InlineData("a video for a match of another kind", 22, 85, " ", 25, 0, false, true, true, RGGameType.FriendVsFriend)]
     [InlineData("no video", 22, 85, " ", 25, 0, false, true)]
     public async Task Lets_nobody_play_with_what_they_lack(
-        string _, int court, int ball, string cards, long coins, long trophies, bool mayPlay, bool isFree = false, bool hasVideo = false)
+        string _, int court, int ball, string cards, long coins, long trophies, bool mayPlay, bool isFree = false, bool hasVideo = false,
+        RGGameType kind = RGGameType.Regular)
     {
         using var client = _server.Connect();
         var player = await client.AddPlayer();
@@ -169,7 +171,7 @@ public sealed class MatchesTests : IDisposable
         });
 
         var answer = await client.Ask(player,
-            $"{{gameValidation(entity_group_id:\"6\",entity_id:{court},cards:\"{cards}\",ball:{ball},game_type:0,"
+            $"{{gameValidation(entity_group_id:\"6\",entity_id:{court},cards:\"{cards}\",ball:{ball},game_type:{(int)kind},"
             + $"is_free_entry:{(isFree ? "true" : "false")}){{validationResult}}}}");
 
         Assert.Equal(mayPlay, (bool)answer["validationResult"]!);
