@@ -82,23 +82,28 @@ public sealed class ArrivalPopups(MainGameHandler game, MainMenuManager menu, IR
     /// <summary>Shows what the end of a week has brought: another league, and a box.</summary>
     IEnumerator<Wait> EndLeagueWeek()
     {
-        if (_isEndingWeek || !game.league.HasWeekEnded) yield break;
+        if (_isEndingWeek) yield break;
         _isEndingWeek = true;
-        game.leagueRewards.Claim();
-        if (game.league.HasLeagueChanged)
+        // The next one may end while the player is still looking.
+        while (game.league.HasWeekEnded)
         {
-            yield return Wait.Until(() => menu.IsAtRest);
-            var change = game.OpenPanel(panels[GamePanels.LeagueChange](game));
-            game.league.MarkLeagueSeen();
-            yield return Wait.For(change);
+            var group = game.league.currentLeagueUniqueId;
+            game.leagueRewards.Claim();
+            if (game.league.HasLeagueChanged)
+            {
+                yield return Wait.Until(() => menu.IsAtRest);
+                var change = game.OpenPanel(panels[GamePanels.LeagueChange](game));
+                game.league.MarkLeagueSeen();
+                yield return Wait.For(change);
+            }
+            yield return Wait.Until(() => !game.leagueRewards.IsAsking && menu.IsAtRest);
+            while (game.leagueRewards.Open() is { } opening)
+            {
+                yield return Wait.For(opening);
+                yield return Wait.Until(() => menu.IsAtRest);
+            }
+            game.league.MarkWeekSeen(group);
         }
-        yield return Wait.Until(() => !game.leagueRewards.IsAsking && menu.IsAtRest);
-        while (game.leagueRewards.Open() is { } opening)
-        {
-            yield return Wait.For(opening);
-            yield return Wait.Until(() => menu.IsAtRest);
-        }
-        game.league.MarkWeekSeen();
         _isEndingWeek = false;
     }
 

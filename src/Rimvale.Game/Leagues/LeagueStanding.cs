@@ -57,10 +57,10 @@ public sealed class LeagueStanding(MainGameHandler game)
         _notes.Save();
     }
 
-    /// <summary>Everything is said and given about the weeks that have ended.</summary>
-    public void MarkWeekSeen()
+    /// <summary>Everything is said and given about the weeks that have ended before a group began.</summary>
+    public void MarkWeekSeen(string group)
     {
-        (Known.previousLeagueUniqueId, Known.leaguePreviousRank) = (currentLeagueUniqueId, currentUserRankInMyLeague);
+        (Known.previousLeagueUniqueId, Known.leaguePreviousRank) = (group, currentUserRankInMyLeague);
         _notes.Save();
     }
 
