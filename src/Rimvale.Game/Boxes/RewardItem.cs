@@ -162,7 +162,7 @@ public sealed class RewardItem(MainGameHandler game, BoxRewardsInfo info, bool i
         _plate = AddPlate($"+{own}", -155, -176, 6, "kit/square-confirm");
         if (info.Bonus <= 0) return;
         _bonusPlate = AddPlate($"+{info.Bonus}", 150, -182, -5, "kit/square-secondary");
-        if (game.commonCardResourceManager.GetLeagueIconSprite(game.gameSessionManager.SpecialStats.leagueId) is { } league)
+        if (game.commonCardResourceManager.GetLeagueIconSprite(game.league.currentLeagueId) is { } league)
             _bonusPlate.Picture(league).Sized(62, 62).AtLeft(-34, 4);
     }
 

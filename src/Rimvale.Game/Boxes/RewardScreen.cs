@@ -269,7 +269,7 @@ public abstract class RewardScreen : WholeViewPanel
         var width = label.Measure().X;
         line.Width = width + 110;
         label.Sized(width + 4, 44).At(22, 0);
-        if (game.commonCardResourceManager.GetLeagueIconSprite(game.gameSessionManager.SpecialStats.leagueId) is { } league)
+        if (game.commonCardResourceManager.GetLeagueIconSprite(game.league.currentLeagueId) is { } league)
             line.Picture(league).Sized(74, 74).AtLeft(-10);
     }
 

@@ -30,7 +30,7 @@ public sealed class RVHud(MainGameHandler game, Predicate<HudButton>? leads = nu
             "home/profile-plate", "portraits/plain", "portraits/ball", "icons/mail", "icons/gear", "icons/coin", "icons/gem", "icons/trophy", "icons/plus",
             "kit/chip", "kit/shadow", "kit/square-secondary", "kit/square-confirm", "kit/notice-badge", "kit/notice-badge-wide",
         ];
-        var league = game.commonCardResourceManager.GetLeagueIconSprite(game.gameSessionManager.SpecialStats.leagueId);
+        var league = game.commonCardResourceManager.GetLeagueIconSprite(game.league.currentLeagueId);
         Picture?[] own = [league, game.runTimeInfoHandler.profilePic];
         return [.. names.Select(name => game.Host.Art[name]), .. own.OfType<Picture>()];
     }
@@ -72,6 +72,7 @@ public sealed class RVHud(MainGameHandler game, Predicate<HudButton>? leads = nu
         Listen(Session.onProfileNameChanged, UpdateProfileName);
         Listen(Session.onHudProfileNameAndPicValuesChanged, UpdateProfileNameAndPic);
         Listen(Session.onProfileImageColorChanged, UpdateProfileImageColor);
+        Listen(game.leaderboardController.onChanged, UpdateLeague);
         UpdateLeague();
         if (game.runTimeInfoHandler.ShownAmounts is { } before)
         {
@@ -106,7 +107,7 @@ public sealed class RVHud(MainGameHandler game, Predicate<HudButton>? leads = nu
 
     void UpdateLeague()
     {
-        var league = game.commonCardResourceManager.GetLeagueIconSprite(Session.SpecialStats.leagueId);
+        var league = game.commonCardResourceManager.GetLeagueIconSprite(game.league.currentLeagueId);
         _league.Object.IsOn = league is not null;
         _league.Object.Get<Sprite>().Picture = league;
     }

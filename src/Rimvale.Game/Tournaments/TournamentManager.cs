@@ -41,7 +41,7 @@ public sealed class TournamentManager(MainGameHandler game)
 
     public long Now => game.serverTimer.ServerTimeStamp;
 
-    string League => Session.SpecialStats.leagueId;
+    string League => game.league.currentLeagueId;
 
     GameSessionManager Session => game.gameSessionManager;
 

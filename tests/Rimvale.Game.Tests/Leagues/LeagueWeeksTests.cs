@@ -60,6 +60,25 @@ public sealed class LeagueWeeksTests : IDisposable
         game.RunUntil(() => game.Host.Find<LeagueDivisionsManager>() is { MainButton: not null });
         Assert.Contains("You moved up!", RVPopupCanvas.Of(game.Host).Object.Texts());
         Assert.Equal("2", game.Root.leaderboardController.Find(game.Root.gameSessionManager.UserID)!.lgid);
+        // From there on the cup is open, also without a new start.
+        Assert.True(game.Root.tournament.IsOpenToPlayer);
+    }
+
+    [Fact]
+    public void A_week_that_ends_while_the_last_one_is_still_shown_is_shown_too()
+    {
+        Start(isNews: false);
+        Pass(2000);
+        // The box of the last week waits to be opened when the next one ends.
+        _clock.Now = new(2027, 1, 10, 23, 59, 40, TimeSpan.Zero);
+        using var game = Open();
+        Await(game, () => game.Host.Find<LeagueDivisionsManager>() is { MainButton: not null });
+        Change("json_set(state, '$.league_points', 2000)");
+        _clock.Now += TimeSpan.FromSeconds(25);
+        game.RunUntil(() => game.Root.leaderboardController.Find(game.Root.gameSessionManager.UserID)?.lgid == "3");
+        RVPopupCanvas.Of(game.Host).Object.Press("Open");
+        SeeBox(game);
+        Await(game, () => game.Root.league.Known.previousLeagueID == "3");
     }
 
     [Fact]
@@ -104,23 +123,25 @@ public sealed class LeagueWeeksTests : IDisposable
             game.Host.RunFor(0.5f);
             RVPopupCanvas.Of(game.Host).Object.Press(hasBox ? "Open" : "Close");
         }
-        if (hasBox)
-        {
-            Await(game, () => game.Host.Find<BoxRewardsAnimationPanel>() is not null);
-            // It is there for the player, who taps until all is seen.
-            game.RunUntil(() =>
-            {
-                if (game.Host.Find<BoxRewardsAnimationPanel>() is not { IsClosing: false } opening) return true;
-                if (opening.Object.Texts().Contains("Continue")) opening.Object.Press("Continue");
-                else game.Host.RunUntil(new Hand(game.Host).Tap(new(960, 500)));
-                return false;
-            });
-        }
+        if (hasBox) SeeBox(game);
         Await(game, () => !league.HasWeekEnded);
         game.Host.RunFor(3);
         Assert.Null(game.Host.Find<LeagueDivisionsManager>());
         Assert.Null(game.Host.Find<BoxRewardsAnimationPanel>());
         return (game.Root.gameSessionManager.HudInfo.coins, league.currentLeagueId);
+    }
+
+    /// <summary>The box of a week opens for the player, who taps until all is seen.</summary>
+    static void SeeBox(WholeGame game)
+    {
+        Await(game, () => game.Host.Find<BoxRewardsAnimationPanel>() is not null);
+        game.RunUntil(() =>
+        {
+            if (game.Host.Find<BoxRewardsAnimationPanel>() is not { IsClosing: false } opening) return true;
+            if (opening.Object.Texts().Contains("Continue")) opening.Object.Press("Continue");
+            else game.Host.RunUntil(new Hand(game.Host).Tap(new(960, 500)));
+            return false;
+        });
     }
 
     WholeGame Open()
