@@ -4,4 +4,5 @@ namespace Rimvale.Game;
 /// <param name="picture">Their face.</param>
 /// <param name="ball">The ball that they play with.</param>
 /// <param name="cards">The cards that they bring.</param>
-public sealed record MatchOpponent(string name, long trophies, Picture picture, string ball, IReadOnlyList<MultiplayerCardData> cards);
+/// <param name="color">What is behind the face, if it has nothing of its own.</param>
+public sealed record MatchOpponent(string name, long trophies, Picture picture, string ball, IReadOnlyList<MultiplayerCardData> cards, Color? color = null);

@@ -16,6 +16,7 @@ public sealed class PlayerVsPlayer(MainGameHandler game, Multiplayer rooms) : Co
     readonly MessageLedger _ledger = new();
     LiveMatch? _match;
     bool _hasMet;
+    bool _hasReturned;
 
     /// <summary>The match that is played, or about to be.</summary>
     public MultiplayerMatch? currentMatch => _match;
@@ -30,6 +31,9 @@ public sealed class PlayerVsPlayer(MainGameHandler game, Multiplayer rooms) : Co
 
     /// <summary>Whether the opponent has left for good, or the rooms are out of reach for too long.</summary>
     public bool IsOver { get; private set; }
+
+    /// <summary>Whether the rooms couldn't be reached until it was too late. Only the server knows what has become of the match, then.</summary>
+    public bool WasOutOfReach { get; private set; }
 
     /// <summary>The opponent tells who they are.</summary>
     public Signal<Action<MatchOpponent>> OnOpponentNameReceived { get; } = new();
@@ -116,17 +120,33 @@ public sealed class PlayerVsPlayer(MainGameHandler game, Multiplayer rooms) : Co
 
     protected override void OnQuitting() => rooms.Shutdown(MultiplayerState.None);
 
+    protected override void OnPaused() => ReportLoss("Player_Game_Pause_");
+
     void OnMultiplayerStateChange(MultiplayerState state)
     {
+        if (state == MultiplayerState.RoomDisconnectWithException) ReportLoss("Connection_Dropped_");
+        if (state == MultiplayerState.OpponentDisconnected) ReportLoss("Opponent_Disconnected_");
         if (state != MultiplayerState.ConnectionEstablished) return;
         if (_hasMet)
         {
+            _hasReturned = true;
             foreach (var (text, path) in _ledger.Resend(Clock.RealNow)) rooms.SendMessage(text, path: path);
             return;
         }
         _hasMet = true;
         BeginMatch();
         SendUserName();
+    }
+
+    /// <summary>Notes how often players lose each other. The first matches say little.</summary>
+    void ReportLoss(string what)
+    {
+        const int FewMatches = 3;
+        var match = Host.Find<GameManager>();
+        if (!_hasMet || Session.NumberOfMatchesPlayed < FewMatches || match?.gsm.DidGameEnd() == true) return;
+        var when = match is null ? "VsScreen" : match.gsm.didBeginGame ? "After_Match_Start" : "Prior_To_Match_Start";
+        game.RVAnalytics.LogEvent(
+            RVAnalytics.Event.PlayDisconnect, ("context", what + when), ("matchId", game.runTimeInfoHandler.matchId), ("reconnect", _hasReturned));
     }
 
     void BeginMatch() => _match = new(this, rooms, _match is { } last ? last.Number + 1 : 0);
@@ -174,10 +194,10 @@ public sealed class PlayerVsPlayer(MainGameHandler game, Multiplayer rooms) : Co
         if (opponentID != "") return;
         (opponentID, opponentName) = (message.uID ?? "", PlayerName.Filter(message.uN ?? ""));
         var color = message.aUI ?? new();
-        game.gameStartParameters!.enemyPlayerColor = new(color.r, color.g, color.b);
+        var disc = game.gameStartParameters!.enemyPlayerColor = new(color.r, color.g, color.b);
         TakeBall(message);
         OnOpponentNameReceived.Tell?.Invoke(new(
-            opponentName, Math.Max(0, message.uT), Host.Art["portraits/ball"], game.gameStartParameters.GetEnemyBallId(), ReadCards(message)));
+            opponentName, Math.Max(0, message.uT), Host.Art["portraits/ball"], game.gameStartParameters.GetEnemyBallId(), ReadCards(message), disc));
     }
 
     void TakeCards(MultiPlayerMessage message)
@@ -209,7 +229,7 @@ public sealed class PlayerVsPlayer(MainGameHandler game, Multiplayer rooms) : Co
 
     void OnDecided(RoomVerdict? verdict)
     {
-        IsOver = true;
+        (IsOver, WasOutOfReach) = (true, verdict is null);
         _match?.End(new(verdict switch
         {
             RoomVerdict.OtherIsGone => LiveEnd.OpponentLeft,

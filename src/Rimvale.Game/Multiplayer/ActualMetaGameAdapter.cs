@@ -87,8 +87,10 @@ public sealed class ActualMetaGameAdapter(MainGameHandler game) : MetaGameAdapte
     public override void GameIsOff()
     {
         // What counts is known to the server, so the game begins anew with that.
-        if (_counts) Session.DisplayPopUP_withButtons("Alert_Match_counts_for_nobody", "alert", "Alert_Match_counts_for_nobody");
-        else PlayerVsPlayer.Find(game.Host)?.CallOff();
+        var session = PlayerVsPlayer.Find(game.Host);
+        var why = session is { WasOutOfReach: true } ? "results_away_too_long" : "Alert_Match_counts_for_nobody";
+        if (_counts) Session.DisplayPopUP_withButtons(why, "alert", why);
+        else session?.CallOff();
     }
 
     public override int GetGamePlayCounterForGameScene() => (int)Session.UserProfile.stats.matches_won;

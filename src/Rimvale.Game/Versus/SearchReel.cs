@@ -23,14 +23,26 @@ sealed class SearchReel : Component, IPlace
     public static SearchReel Build(IPlace on) => on.Part("Reel", Size, Size).Object.Add(new SearchReel());
 
     /// <summary>Lets the last face stay.</summary>
-    public Tween Stop(Picture face)
+    /// <param name="face">The opponent's.</param>
+    /// <param name="color">The colour of the disc behind it, if there is one.</param>
+    public Tween Stop(Picture face, Color? color)
     {
         _isStopped = true;
         foreach (var other in _faces) other.Object.TweenPosition(other.Object.Position - new Vector2(0, 3 * Step), StopSeconds).InRealTime();
-        var last = Add(face);
-        last.Object.Position = new(0, 2 * Step);
+        if (color is { } own)
+        {
+            var disc = Add(Host.Art["portraits/plain"]);
+            disc.Color = own;
+            Arrive(disc);
+        }
         _lines.TweenAlpha(0, StopSeconds).InRealTime();
-        return last.Object.TweenPosition(Vector2.Zero, StopSeconds).Ease(Easing.OutBack).InRealTime();
+        return Arrive(Add(face));
+
+        static Tween Arrive(Sprite last)
+        {
+            last.Object.Position = new(0, 2 * Step);
+            return last.Object.TweenPosition(Vector2.Zero, StopSeconds).Ease(Easing.OutBack).InRealTime();
+        }
     }
 
     protected override void OnCreated()

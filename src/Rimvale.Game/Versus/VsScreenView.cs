@@ -249,7 +249,7 @@ public sealed class VsScreenView(MainGameHandler game, bool isSearching = true) 
         StopSearching();
         _cancel?.Object.Destroy();
         _cancel = null;
-        yield return Wait.For(_reel.Stop(opponent.picture));
+        yield return Wait.For(_reel.Stop(opponent.picture, opponent.color));
         SoundManager.Of(Host).playSound(SoundId.SOUND_ID_SFX_RIMVALE_OPPONET_FOUND);
         _lit.TweenAlpha(0.88f, 0.2f).InRealTime();
         _dark.TweenAlpha(0, 0.2f).InRealTime();

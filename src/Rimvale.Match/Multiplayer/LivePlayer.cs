@@ -18,8 +18,12 @@ public sealed class LivePlayer(GameManager match, MultiplayerMatch line) : Dista
     /// <summary>So long the match goes on when it is decided there already, and its last balls still fly here.</summary>
     const float LongestEnd = 3;
 
+    /// <summary>So much earlier their round may have begun.</summary>
+    const float LongestLead = 5;
+
     bool _isReady;
     bool _hasFinished;
+    double _roundBegan;
     double _heardAt;
     double _tickAt;
     double _ballStateAt;
@@ -55,6 +59,8 @@ public sealed class LivePlayer(GameManager match, MultiplayerMatch line) : Dista
         return false;
     }
 
+    protected override void OnCreated() => Listen(match.gameEventManager.OnRoundDidBegin, _ => _roundBegan = Clock.RealNow);
+
     protected override void OnFrame()
     {
         if (!match.gameLoaded || State.DidGameEnd()) return;
@@ -75,7 +81,9 @@ public sealed class LivePlayer(GameManager match, MultiplayerMatch line) : Dista
         switch (message.mT)
         {
             case Ready: _isReady = true; break;
-            case TimeTick: State.SyncToOpponentTime(message.pT, message.cTRN); break;
+            // Nobody is further than the time allows.
+            case TimeTick when message.pT <= Clock.RealNow - _roundBegan + LongestLead: State.SyncToOpponentTime(message.pT, message.cTRN); break;
+            case TimeTick: break;
             case ReadyToBeginTieRound: match.ReadyToBeginTieMessageReceived(message.tRNTB); break;
             default: match.eventProcessor.Queue(message, Side); break;
         }
@@ -97,7 +105,7 @@ public sealed class LivePlayer(GameManager match, MultiplayerMatch line) : Dista
                 break;
             case LiveEnd.OpponentLeft when State.didBeginGame: Go(State.EnemyDisconnected); break;
             case LiveEnd.PlayerLeft when State.didBeginGame: Go(State.PlayerDisconnected); break;
-            default: Go(match.metaGameAdapter.GameIsOff); break;
+            default: CallOff(); break;
         }
 
         void Go(Action end)
@@ -105,6 +113,14 @@ public sealed class LivePlayer(GameManager match, MultiplayerMatch line) : Dista
             SetAbsence(Absence.None);
             end();
         }
+    }
+
+    /// <summary>Nobody has won. What is still seen of the match rests until the player has read why.</summary>
+    void CallOff()
+    {
+        IsOn = false;
+        _rest ??= Keep(Clock.Scale.Freeze());
+        match.metaGameAdapter.GameIsOff();
     }
 
     void LookWhoIsThere()

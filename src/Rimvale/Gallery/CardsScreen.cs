@@ -72,6 +72,8 @@ static class CardsScreen
             match.hudManager.ApplyEndOfScoreAnimations(new(3, 0));
             if (IsPlayerMissing is { } isPlayer)
             {
+                // The points have reached the cards.
+                yield return Wait.Seconds(2);
                 match.ballHelper.ThrowBall(match.worldSimulation.ball!, new(-7, 13));
                 yield return Wait.Seconds(0.6f);
                 Keep(Clock.Scale.Freeze());

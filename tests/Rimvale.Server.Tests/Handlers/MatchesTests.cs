@@ -126,6 +126,21 @@ public sealed class MatchesTests : IDisposable
         Assert.Equal(coins, await _server.Look(player, static state => state.profile.scores.coins));
     }
 
+    [Theory]
+    [InlineData("false", 500)]
+    [InlineData("true", 475)]
+    public async Task Two_who_lost_each_other_because_the_server_was_away_have_lost_nothing(string isBot, long coins)
+    {
+        using var client = _server.Connect();
+        var player = await client.AddPlayer();
+        await client.Ask(player, Start("m1").Replace("is_bot:true", $"is_bot:{isBot}"));
+        _server.Pass(TimeSpan.FromSeconds(50));
+        _server.Restart();
+        using var again = _server.Connect();
+        await again.Ask(player, "{onPendingGameResult(match_id:\"m1\"){status}}");
+        Assert.Equal(coins, await _server.Look(player, static state => state.profile.scores.coins));
+    }
+
     [Fact]
     public async Task Matches_have_short_ids()
     {
