@@ -37,7 +37,8 @@ public sealed class TimeLeft(MainGameHandler game, long end, string key, Label l
         _second = now;
         var left = Utilities.GetShortTime(end - now);
         label.Text = key is "" ? left : new Wording(key, Parameter: left).In(LocalizationManager.Of(Host));
-        var (area, width) = (Object.Get<Area>(), label.Measure().X + 2);
+        // A text that has got longer is measured without the room that it had.
+        var (area, width) = (Object.Get<Area>(), label.Sized(0, 0).Measure().X + 2);
         area.Width = room + width;
         label.Sized(width, area.Height).AtRight();
     }

@@ -63,6 +63,7 @@ public sealed class RVHud(MainGameHandler game, Predicate<HudButton>? leads = nu
         _softCurrency = AddChip("icons/coin", 1000, 274, HudButton.COINS);
         _hardCurrency = AddChip("icons/gem", 1312, 212, HudButton.GEMS);
         _crowns = AddChip("icons/trophy", 1568, 200, null);
+        (_crowns.Left, _hardCurrency.Left) = (_hardCurrency, _softCurrency);
         AddButton("icons/gear", 1792, HudButton.SETTINGS);
     }
 

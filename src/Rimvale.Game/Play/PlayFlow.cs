@@ -201,6 +201,7 @@ public sealed class PlayFlow : Component, IPlace
         var trophies = AddChip("icons/trophy", 196, 56);
         var gems = AddChip("icons/gem", 176, 292);
         var coins = AddChip("icons/coin", 232, 508);
+        (trophies.Left, gems.Left) = (gems, coins);
         coins.Listen(session.onHudValuesChanged, Show);
         Show();
 

@@ -49,7 +49,7 @@ sealed class BundleRewardItem(MainGameHandler game, BoxRewardsInfo thing) : Comp
             SG_REWARD_TYPE.CARD => "bundle_cards",
             _ => "bundle_balls",
         };
-        return (Wording.Plain($"×{thing.value.ToString(CultureInfo.CurrentCulture)}"), thing.value == 1 ? $"{kind}_one" : kind);
+        return (Wording.Plain($"×{thing.value.ToString("N0", CultureInfo.CurrentCulture)}"), thing.value == 1 ? $"{kind}_one" : kind);
     }
 
     void OnClickBoxInfo() => game.OpenPanel(new BoxInfoUIHandler(thing.id, game.gameSessionManager.MaxUnlockedCourt!.ID));

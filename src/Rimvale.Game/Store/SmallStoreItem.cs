@@ -45,10 +45,10 @@ public sealed class SmallStoreItem(MainGameHandler game, StoreTile tile) : Store
         }
         else
         {
-            on.Words(Heading, NameStyle).Sized(width - 20, 40).At(0, bottom + NameY);
+            on.Words(Heading, Write(NameStyle)).Sized(width - 20, 40).At(0, bottom + NameY);
             AddLine(on, bottom + LineY);
         }
-        if (Tile.IsSoldOut) on.Words("store_tomorrow", NameStyle).Sized(width - 32, 60).At(0, bottom + 60);
+        if (Tile.IsSoldOut) on.Words("store_tomorrow", Write(NameStyle)).Sized(width - 32, 60).At(0, bottom + 60);
         else if (IsMain) AddButton(on, width - 32, 88, 20, "main", 44);
         else AddButton(on, width - 32, 80, 20, IsFree ? "confirm" : "secondary", 36);
 
@@ -68,6 +68,9 @@ public sealed class SmallStoreItem(MainGameHandler game, StoreTile tile) : Store
         SG_REWARD_TYPE.CASH => AmountOf("box_gems", Tile.Amount),
         _ => Wording.Plain(Tile.Name),
     };
+
+    /// <summary>What is sold out has a light tile.</summary>
+    TextStyle Write(TextStyle style) => Tile.IsSoldOut ? style with { Fill = Palette.Ink } : style;
 
     static void AddGlow(Area on)
     {
@@ -93,7 +96,7 @@ public sealed class SmallStoreItem(MainGameHandler game, StoreTile tile) : Store
             { Tile.RewardType: SG_REWARD_TYPE.BALL } => LineOfBall(),
             _ => (Wording.Plain(Tile.Name), FaintLineStyle),
         };
-        on.Words(words, style).Sized(Area.Width - 20, 32).At(0, y);
+        on.Words(words, Write(style)).Sized(Area.Width - 20, 32).At(0, y);
     }
 
     (Wording, TextStyle) LineOfBall()

@@ -24,15 +24,23 @@ public sealed class StoreCategoryItem(MainGameHandler game) : Component, IPlace
 
     public static StoreCategoryItem Build(IPlace on, MainGameHandler game, StoreRow row)
     {
-        var shelf = on.Part(row.Category, 0, LargeStoreItem.Height).Object.Add(new StoreCategoryItem(game));
+        var place = on.Part(row.Category, 0, LargeStoreItem.Height);
+        // It gets longer and shorter at its end.
+        place.Pivot = new(0, 1);
+        var shelf = place.Object.Add(new StoreCategoryItem(game));
         shelf.Show(row);
         return shelf;
     }
 
     /// <summary>Shows what lies on it now. What was there stays, and moves up where something has gone.</summary>
-    public void Show(StoreRow row)
+    /// <param name="keepsOrder">
+    /// Whether the same things stay in their places. Prices rise with each purchase, and somebody who buys several mustn't meet something else there.
+    /// </param>
+    public void Show(StoreRow row, bool keepsOrder = false)
     {
         var before = _items.ToList();
+        if (keepsOrder && row.Tiles.Count == before.Count && row.Tiles.All(tile => PlaceOf(tile) >= 0))
+            row = row with { Tiles = [.. row.Tiles.OrderBy(PlaceOf)] };
         _items.Clear();
         var largest = row.Category == VDConstants.STORE_GEMS_CATEGORY
             ? row.Tiles.Where(static tile => tile.Price > 0).MaxBy(static tile => tile.Amount)
@@ -54,13 +62,15 @@ public sealed class StoreCategoryItem(MainGameHandler game) : Component, IPlace
         foreach (var item in before.Except(_items)) item.Object.Destroy();
         Object.Get<Area>().Width = x - Gap;
 
+        int PlaceOf(StoreTile tile) => before.FindIndex(item => (item.Tile.Category, item.Tile.Code) == (tile.Category, tile.Code));
+
         bool IsLarge(StoreTile tile) => row.Category == VDConstants.STORE_OFFERS_CATEGORY || tile == largest;
 
         void Place(StoreTile tile, float width, float height, float top)
         {
-            var item = before.Find(item => (item.Tile.Category, item.Tile.Code) == (tile.Category, tile.Code) && item.Object.Get<Area>().Size == new Vector2(width, height));
-            if (item is null) item = this.Part(tile.Code, width, height).Object.Add<StoreItem>(IsLarge(tile) ? new LargeStoreItem(game, tile) : new SmallStoreItem(game, tile));
-            else item.Show(tile);
+            var item = before.ElementAtOrDefault(PlaceOf(tile));
+            if (item?.Object.Get<Area>().Size == new Vector2(width, height)) item.Show(tile);
+            else item = this.Part(tile.Code, width, height).Object.Add<StoreItem>(IsLarge(tile) ? new LargeStoreItem(game, tile) : new SmallStoreItem(game, tile));
             _items.Add(item.AtTopLeft(x, top));
         }
     }

@@ -135,7 +135,7 @@ public sealed class StoreController : MenuPage
     void Show(StoreRow row)
     {
         var shelf = _shelves.Find(shelf => shelf.Category == row.Category);
-        if (shelf is not null) shelf.Items.Show(row);
+        if (shelf is not null) shelf.Items.Show(row, keepsOrder: !_isAway);
         else _shelves.Add(shelf = new(row.Category, StoreCategoryItem.Build(_scroll.Content, game, row)));
         if (row.Category == VDConstants.STORE_OFFERS_CATEGORY) return;
         shelf.Heading ??= _headings.Words(row.Category == VDConstants.STORE_GEMS_CATEGORY ? "store_resources" : StoreRow.NameOf(row.Category), TextStyles.Button);
@@ -268,6 +268,8 @@ public sealed class StoreController : MenuPage
             var time = shelf.Time is { } clock ? clock.Width + 24 : 0;
             var left = Math.Clamp(edge + Begin, begin, Math.Max(begin, end - words - time)) + 4;
             heading.Sized(words, 52).At(left + words / 2, top);
+            // A last letter beside the rail says nothing.
+            heading.Alpha = MathF.Pow(Math.Clamp((left + words - edge - AwningLeft) / words, 0, 1), 2);
             shelf.Time?.At(end - shelf.Time.Width / 2, top);
         }
     }

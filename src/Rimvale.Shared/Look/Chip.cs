@@ -17,10 +17,17 @@ public sealed class Chip : Component, IPlace
     /// <summary>The button to get more, if there is one.</summary>
     public Button? More { get; init; }
 
+    /// <summary>The plate on the left, which makes room when this one gets wider.</summary>
+    public Chip? Left { get; set; }
+
     public string Text
     {
         get => Label.Text;
-        set => Label.Text = value;
+        set
+        {
+            Label.Text = value;
+            Fit();
+        }
     }
 
     /// <summary>Shows an amount. From the second one on, the number runs there.</summary>
@@ -30,12 +37,11 @@ public sealed class Chip : Component, IPlace
         var isFirst = _amount is null;
         _amount = amount;
         _count?.Stop();
-        if (isFirst)
-        {
-            Show(amount);
-            return;
-        }
         var from = _shown;
+        Show(amount);
+        Fit();
+        if (isFirst) return;
+        Show(from);
         _count = Object.TweenNumber(0, 1, CountSeconds, part => Show(part < 1 ? from + (long)((amount - from) * (double)part) : amount))
             .Ease(Easing.OutCubic)
             .InRealTime();
@@ -48,6 +54,17 @@ public sealed class Chip : Component, IPlace
         _hop?.Stop();
         Icon.Object.Scale = new(1.25f);
         _hop = Icon.Object.TweenScale(1, 0.25f).Ease(Easing.OutBack).InRealTime();
+    }
+
+    /// <summary>Grows to the left until the text fits in letters of full size, for smaller ones would look like less.</summary>
+    void Fit()
+    {
+        var missing = Label.Object.Get<Area>().Width * (Label.Style.Size / Label.FindFittingSize() - 1);
+        if (missing <= 0) return;
+        var area = Object.Get<Area>();
+        area.Width += missing;
+        Object.Position -= new Vector2((1 - area.Pivot.X) * missing, 0);
+        for (var other = Left; other is not null; other = other.Left) other.Object.Position -= new Vector2(missing, 0);
     }
 
     void Show(long amount)

@@ -71,6 +71,40 @@ public sealed class StoreScreensTests : IDisposable
     }
 
     [Fact]
+    public void A_bought_bundle_leaves_its_room_to_the_others()
+    {
+        _game.Session.Rooms = [.. Configuration.itemListInfo.Take(3).Select(static court => new StageSessionInfo { room_id = court.ID })];
+        _game.Root.courts.MarkSeen(Harbour);
+        var page = AddPage();
+        var (begin, _) = EdgesOf(VDConstants.STORE_OFFERS_CATEGORY);
+        ShelfOf(page, VDConstants.STORE_OFFERS_CATEGORY).Press("60");
+        _game.RunUntil(() => _game.Session.HudInfo.coins == 503);
+        _game.Host.RunFor(1);
+        var (left, right) = EdgesOf(VDConstants.STORE_OFFERS_CATEGORY);
+        Assert.Equal(begin, left, 1f);
+        Assert.InRange(EdgesOf(VDConstants.STORE_DAILY_CARDS_CATEGORY).Left - right, 20, 60);
+
+        (float Left, float Right) EdgesOf(string category)
+        {
+            var shelf = ShelfOf(page, category).Get<Area>();
+            return (shelf.Object.ToWorld(shelf.Min).X, shelf.Object.ToWorld(shelf.Max).X);
+        }
+    }
+
+    [Fact]
+    public void What_gets_dearer_stays_in_its_place_while_the_player_buys()
+    {
+        StoreTile wind = new() { Category = VDConstants.STORE_DAILY_CARDS_CATEGORY, Code = "wind", RewardType = SG_REWARD_TYPE.COINS, Price = 20 };
+        var ball = wind with { Code = "ball", Price = 30 };
+        var dearer = new StoreRow(wind.Category, [ball, wind with { Price = 40 }]);
+        var shelf = StoreCategoryItem.Build(_screen.Get<Area>(), _game.Root, new(wind.Category, [wind, ball]));
+        shelf.Show(dearer, keepsOrder: true);
+        Assert.Equal(["wind", "ball"], shelf.Items.Select(static item => item.Tile.Code));
+        shelf.Show(dearer);
+        Assert.Equal(["ball", "wind"], shelf.Items.Select(static item => item.Tile.Code));
+    }
+
+    [Fact]
     public void A_bundle_is_bought_once_however_often_the_player_taps_or_tries_to_leave()
     {
         Popups.Get<RVPopupCanvas>().InstantiateGameobject(new StoreOfferBundleItemInfo(_game.Root.managers!.storeManager.GetBundles()[0]));

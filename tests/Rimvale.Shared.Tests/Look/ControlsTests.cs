@@ -26,6 +26,29 @@ public sealed class ControlsTests : IDisposable
     }
 
     [Fact]
+    public void A_plate_grows_for_a_long_amount_and_the_one_beside_it_makes_room()
+    {
+        var coins = _screen.Chip("icons/coin", "", 274).AtTopLeft(1000, 32);
+        var gems = _screen.Chip("icons/gem", "", 212, () => { }).AtTopLeft(1312, 32);
+        gems.Left = coins;
+        var (right, gap) = (EdgesOf(gems).Right, EdgesOf(gems).Left - EdgesOf(coins).Right);
+        foreach (var amount in new[] { 380, 1_000, 1_250_000 })
+        {
+            gems.CountTo(amount);
+            _host.RunFor(1);
+            Assert.True(gems.Label.FindFittingSize() > gems.Label.Size - 0.1f, $"{amount} is written in small letters.");
+        }
+        Assert.Equal(right, EdgesOf(gems).Right, 0.5f);
+        Assert.Equal(gap, EdgesOf(gems).Left - EdgesOf(coins).Right, 0.5f);
+
+        static (float Left, float Right) EdgesOf(Chip chip)
+        {
+            var area = chip.Object.Get<Area>();
+            return (chip.Object.ToWorld(area.Min).X, chip.Object.ToWorld(area.Max).X);
+        }
+    }
+
+    [Fact]
     public void Values_can_be_set_with_and_without_telling()
     {
         var toggle = _screen.Switch(false, isOn => _heard.Add($"switch {isOn}")).At(0, 200);
