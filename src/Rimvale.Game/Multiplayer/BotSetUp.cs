@@ -77,7 +77,7 @@ sealed class BotSetUp(MainGameHandler game, Random random)
     }
 
     static BotDetails Describe(string profile, string name) =>
-        new() { bot_profile = profile, un = $"bot-{name}", name = name, profile_pic = BotDetails.PictureOf(name), user_id = name };
+        new() { bot_profile = profile, un = BotDetails.IdOf(name), name = name, profile_pic = BotDetails.PictureOf(name), user_id = name };
 
     BotProfile? Find(string profile) => Configuration.botProfiles.Find(bot => bot.Bot_Profile_ID.Equals(profile, StringComparison.OrdinalIgnoreCase));
 

@@ -28,6 +28,8 @@ public sealed record PVPMatchMakingInfo
 /// <summary>A simulated opponent.</summary>
 public sealed record BotDetails
 {
+    public const string IdStart = "bot-";
+
     /// <summary>The id of how it plays.</summary>
     public string bot_profile { get; set; } = "";
 
@@ -38,6 +40,9 @@ public sealed record BotDetails
     public string profile_pic { get; set; } = "";
 
     public string user_id { get; set; } = "";
+
+    /// <summary>Under which id players know somebody who is simulated. None of them has such a one.</summary>
+    public static string IdOf(string name) => $"{IdStart}{name}";
 
     /// <summary>The file with the picture of somebody who is simulated.</summary>
     public static string PictureOf(string name) => $"{name.ToLowerInvariant()}.svg";

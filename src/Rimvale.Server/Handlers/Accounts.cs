@@ -52,6 +52,8 @@ static class Accounts
     public static bool Link(Players players, Player player, string socialId)
     {
         if (string.IsNullOrWhiteSpace(socialId)) return false;
+        // Otherwise lists would have somebody twice.
+        if (socialId.StartsWith(BotDetails.IdStart, StringComparison.Ordinal)) throw new RequestException($"\"{socialId}\" is no social id.");
         if (players.Find(socialId) is { } owner && owner.id != player.id)
             throw new RequestException("Another player's account is linked to this social id.", StatusCodes.Status409Conflict);
         player.profile.facebook_id = socialId;

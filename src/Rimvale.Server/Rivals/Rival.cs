@@ -39,7 +39,7 @@ sealed record Rival(string Id, string Name, string Picture, int Colour, ulong Se
             var place = dice.Roll(people.Count);
             var (name, picture) = people[place];
             people.RemoveAt(place);
-            rivals.Add(new($"bot-{name}", name, picture, dice.Roll(Colours), dice.Next()));
+            rivals.Add(new(BotDetails.IdOf(name), name, picture, dice.Roll(Colours), dice.Next()));
         }
         return rivals;
     }

@@ -1,3 +1,4 @@
+using System.Net;
 using System.Text.Json;
 using System.Text.Json.Nodes;
 using Rimvale.Rules;
@@ -106,6 +107,16 @@ public sealed class LeagueGroupTests : IDisposable
         // A deleted account leaves its place to somebody simulated.
         await client.Call($"users/delete.json?username={players[0]}", players[0]);
         Assert.Equal((50, 19), (Users(await ReadGroup(client, players[1])).Count, Users(await ReadGroup(client, players[1])).Count(static user => (string)user!["is_bot"]! == "0")));
+    }
+
+    [Fact]
+    public async Task Nobody_takes_the_name_of_somebody_simulated()
+    {
+        using var client = _server.Connect();
+        var player = await AddPlayer(client);
+        var other = (string)Users(await ReadGroup(client, player)).First(static user => (string)user!["is_bot"]! == "1")!["un"]!;
+        Assert.Equal(HttpStatusCode.BadRequest, await client.GetStatus(player, $"{{updateUserProfile(facebook_id:\"{other}\"){{status}}}}"));
+        Assert.Equal(50, Users(await ReadGroup(client, player)).DistinctBy(static user => (string)user!["un"]!).Count());
     }
 
     /// <summary>Adds a player who has played before.</summary>
