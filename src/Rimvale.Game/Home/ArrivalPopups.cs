@@ -107,7 +107,7 @@ public sealed class ArrivalPopups(MainGameHandler game, MainMenuManager menu, IR
         _isEndingWeek = false;
     }
 
-    /// <summary>Prizes of an event that the player has left wait here, and then they learn of a new challenge.</summary>
+    /// <summary>Prizes of an event or a tournament that the player has left wait here, and then they learn of a new challenge.</summary>
     IEnumerator<Wait> ShowEvents()
     {
         if (game.specialEventsManager?.TakeReturn() is { } way)
@@ -118,6 +118,17 @@ public sealed class ArrivalPopups(MainGameHandler game, MainMenuManager menu, IR
         if (game.specialEventsManager?.MakeLeftPrizes() is { } prizes)
         {
             yield return Wait.For(prizes.Open(game));
+            yield return Wait.Until(() => menu.IsAtRest);
+        }
+        if (game.tournament.HasLeftPrize)
+        {
+            var alert = new AlertContainer(new("tournament_left_prize", Parameter: game.tournament.Info.rank), ["tournament_claim"], answer =>
+            {
+                if (answer == "tournament_claim") game.tournament.Claim();
+            })
+            { Title = Wording.Plain(game.tournament.Name) };
+            game.CreateAlert(alert);
+            yield return Wait.For(alert);
             yield return Wait.Until(() => menu.IsAtRest);
         }
         if (game.sceneSwitcher.GetPreviousLevel == GameScene.Name && game.survey.TriggerSurvey()) yield return Wait.Until(() => menu.IsAtRest);

@@ -39,6 +39,10 @@ public sealed class TournamentManager(MainGameHandler game)
     /// <summary>The player's place has brought them a box, which they haven't opened yet.</summary>
     public bool HasPrize => State == TournamentState.Finished && !Info.rewardClaimed;
 
+    /// <summary>There is still such a box, though the tournament is no longer shown.</summary>
+    public bool HasLeftPrize => game.rgVDDataHolder.tournamentStreak is not null && State == TournamentState.NotEnrolled
+        && Info is { rank: > 0, isQualified: true, rewardClaimed: false };
+
     public long Now => game.serverTimer.ServerTimeStamp;
 
     string League => game.league.currentLeagueId;

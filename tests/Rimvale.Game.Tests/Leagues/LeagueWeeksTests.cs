@@ -1,5 +1,3 @@
-using Microsoft.Data.Sqlite;
-
 namespace Rimvale.Game.Tests;
 
 /// <summary>Weeks of a player whose server isn't on when they end, and one that ends before their eyes.</summary>
@@ -40,7 +38,7 @@ public sealed class LeagueWeeksTests : IDisposable
         using (var game = Open())
         {
             game.Gate.ClosesBefore = "onRewardClaim";
-            Await(game, () => game.Host.Find<LeagueDivisionsManager>() is { MainButton: not null });
+            game.RunAtHomeUntil(() => game.Host.Find<LeagueDivisionsManager>() is { MainButton: not null });
         }
         Assert.True(Start(isNews: true).Coins > coins);
         Start(isNews: false);
@@ -72,13 +70,13 @@ public sealed class LeagueWeeksTests : IDisposable
         // The box of the last week waits to be opened when the next one ends.
         _clock.Now = new(2027, 1, 10, 23, 59, 40, TimeSpan.Zero);
         using var game = Open();
-        Await(game, () => game.Host.Find<LeagueDivisionsManager>() is { MainButton: not null });
+        game.RunAtHomeUntil(() => game.Host.Find<LeagueDivisionsManager>() is { MainButton: not null });
         Change("json_set(state, '$.league_points', 2000)");
         _clock.Now += TimeSpan.FromSeconds(25);
         game.RunUntil(() => game.Root.leaderboardController.Find(game.Root.gameSessionManager.UserID)?.lgid == "3");
         RVPopupCanvas.Of(game.Host).Object.Press("Open");
         SeeBox(game);
-        Await(game, () => game.Root.league.Known.previousLeagueID == "3");
+        game.RunAtHomeUntil(() => game.Root.league.Known.previousLeagueID == "3");
     }
 
     [Fact]
@@ -91,7 +89,7 @@ public sealed class LeagueWeeksTests : IDisposable
             """);
         using (var game = Open())
         {
-            Await(game, () => game.Host.Find<CoachBoard>() is { IsShown: true });
+            game.RunAtHomeUntil(() => game.Host.Find<CoachBoard>() is { IsShown: true });
             game.Host.RunFor(1);
             var rail = game.Host.Find<MainMenuManager>()!.ButtonOf(MENU_SCREEN.LEAGUES);
             game.Host.RunUntil(new Hand(game.Host).Tap(rail.Object.ToWorld(rail.Area.Center) + View.Size / 2));
@@ -118,13 +116,13 @@ public sealed class LeagueWeeksTests : IDisposable
         Assert.Equal(isNews, league.HasWeekEnded);
         if (change is not null)
         {
-            Await(game, () => game.Host.Find<LeagueDivisionsManager>() is { MainButton: not null });
+            game.RunAtHomeUntil(() => game.Host.Find<LeagueDivisionsManager>() is { MainButton: not null });
             Assert.Contains(change, RVPopupCanvas.Of(game.Host).Object.Texts());
             game.Host.RunFor(0.5f);
             RVPopupCanvas.Of(game.Host).Object.Press(hasBox ? "Open" : "Close");
         }
         if (hasBox) SeeBox(game);
-        Await(game, () => !league.HasWeekEnded);
+        game.RunAtHomeUntil(() => !league.HasWeekEnded);
         game.Host.RunFor(3);
         Assert.Null(game.Host.Find<LeagueDivisionsManager>());
         Assert.Null(game.Host.Find<BoxRewardsAnimationPanel>());
@@ -134,7 +132,7 @@ public sealed class LeagueWeeksTests : IDisposable
     /// <summary>The box of a week opens for the player, who taps until all is seen.</summary>
     static void SeeBox(WholeGame game)
     {
-        Await(game, () => game.Host.Find<BoxRewardsAnimationPanel>() is not null);
+        game.RunAtHomeUntil(() => game.Host.Find<BoxRewardsAnimationPanel>() is not null);
         game.RunUntil(() =>
         {
             if (game.Host.Find<BoxRewardsAnimationPanel>() is not { IsClosing: false } opening) return true;
@@ -152,20 +150,6 @@ public sealed class LeagueWeeksTests : IDisposable
         return game;
     }
 
-    /// <summary>Waits for something that comes at home, and closes whatever else greets the player there.</summary>
-    static void Await(WholeGame game, Func<bool> condition)
-    {
-        var last = game.Host.Clock.RealNow;
-        game.RunUntil(() =>
-        {
-            if (condition()) return true;
-            if (game.Host.Clock.RealNow - last < 2) return false;
-            last = game.Host.Clock.RealNow;
-            if (game.Host.Find<MainMenuManager>() is { IsAtRest: false } && game.Host.Find<LeagueDivisionsManager>() is null) new Hand(game.Host).Strike(Key.Back);
-            return false;
-        });
-    }
-
     /// <summary>Lets the week end with so many points, while nobody is there.</summary>
     void Pass(int points)
     {
@@ -173,14 +157,7 @@ public sealed class LeagueWeeksTests : IDisposable
         _clock.Now += TimeSpan.FromDays(7);
     }
 
-    void Change(string state)
-    {
-        using var file = new SqliteConnection($"Data Source={Path.Combine(_folder, "Server", "players.db")};Pooling=False");
-        file.Open();
-        using var command = file.CreateCommand();
-        command.CommandText = $"UPDATE players SET state = {state}";
-        command.ExecuteNonQuery();
-    }
+    void Change(string state) => WholeGame.Change(_folder, state);
 
     sealed class SetClock : TimeProvider
     {

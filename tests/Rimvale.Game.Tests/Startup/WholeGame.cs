@@ -1,3 +1,4 @@
+using Microsoft.Data.Sqlite;
 using Rimvale.Server;
 
 namespace Rimvale.Game.Tests;
@@ -67,6 +68,30 @@ sealed class WholeGame : IDisposable
             Host.Frame(0.02f);
             Thread.Sleep(1);
         }
+    }
+
+    /// <summary>Waits for something that comes at home, and closes whatever else greets the player there.</summary>
+    public void RunAtHomeUntil(Func<bool> condition)
+    {
+        var last = Host.Clock.RealNow;
+        RunUntil(() =>
+        {
+            if (condition()) return true;
+            if (Host.Clock.RealNow - last < 2) return false;
+            last = Host.Clock.RealNow;
+            if (Host.Find<MainMenuManager>() is { IsAtRest: false } && Host.Find<LeagueDivisionsManager>() is null) new Hand(Host).Strike(Key.Back);
+            return false;
+        });
+    }
+
+    /// <summary>Changes what the server keeps of the player, past all rules, as SQLite changes a document.</summary>
+    public static void Change(string folder, string state)
+    {
+        using var file = new SqliteConnection($"Data Source={Path.Combine(folder, "Server", "players.db")};Pooling=False");
+        file.Open();
+        using var command = file.CreateCommand();
+        command.CommandText = $"UPDATE players SET state = {state}";
+        command.ExecuteNonQuery();
     }
 
     public void Dispose()
