@@ -3,8 +3,11 @@ namespace Rimvale.Game;
 /// <summary>The market stall: shelves side by side below an awning, whose flaps lead to them.</summary>
 public sealed class StoreController : MenuPage
 {
-    /// <summary>Where the first thing begins, beside the menu's rail, and what is free behind the last one.</summary>
-    const float Begin = 232;
+    /// <summary>How much of the window the menu's rail covers.</summary>
+    const float Rail = 180;
+
+    /// <summary>What is free before the first thing and behind the last one.</summary>
+    const float Begin = 52;
     const float End = 56;
 
     /// <summary>Between two shelves.</summary>
@@ -69,7 +72,8 @@ public sealed class StoreController : MenuPage
         stall.IsDeaf = true;
         // Who comes early needn't see how it is put together.
         var light = stall.Object.Add(new Tint { Alpha = 0 });
-        _scroll = stall.SideScroll(View.Size.X, View.Size.Y - ViewTop).AtTop(ViewTop);
+        _scroll = stall.SideScroll(View.Size.X - Rail, View.Size.Y - ViewTop).AtTop(ViewTop, Rail / 2);
+        _scroll.Margin = Begin;
         // Steep drags turn the menu's pages.
         _scroll.Around = Object.Parent!.FindAbove<ScrollView>();
         _scroll.Scrolled += Follow;
@@ -150,7 +154,7 @@ public sealed class StoreController : MenuPage
     {
         _window = Host.View.Window;
         var width = Math.Max(_window.X, View.Size.X);
-        _scroll.Sized(width, View.Size.Y - ViewTop);
+        _scroll.Sized(width - Rail, View.Size.Y - ViewTop);
         var x = Begin;
         foreach (var shelf in _shelves)
         {
@@ -258,8 +262,8 @@ public sealed class StoreController : MenuPage
     /// <summary>As long as any of a shelf is seen, its name is too.</summary>
     void PlaceHeadings()
     {
-        var (edge, top) = (_scroll.Area.Min.X, View.Size.Y / 2 - HeadingsTop);
-        var content = _scroll.Content.Object.Position.X + _scroll.Content.Min.X;
+        var (edge, top) = (_scroll.Object.Position.X + _scroll.Area.Min.X, View.Size.Y / 2 - HeadingsTop);
+        var content = _scroll.Object.Position.X + _scroll.Content.Object.Position.X + _scroll.Content.Min.X;
         foreach (var shelf in _shelves)
         {
             if (shelf.Heading is not { } heading) continue;
@@ -269,7 +273,7 @@ public sealed class StoreController : MenuPage
             var left = Math.Clamp(edge + Begin, begin, Math.Max(begin, end - words - time)) + 4;
             heading.Sized(words, 52).At(left + words / 2, top);
             // A last letter beside the rail says nothing.
-            heading.Alpha = MathF.Pow(Math.Clamp((left + words - edge - AwningLeft) / words, 0, 1), 2);
+            heading.Alpha = MathF.Pow(Math.Clamp((left + words - edge) / words, 0, 1), 2);
             shelf.Time?.At(end - shelf.Time.Width / 2, top);
         }
     }
@@ -287,6 +291,7 @@ public sealed class StoreController : MenuPage
     /// <summary>The awning falls into place, the shelves come from the right, and last the goat, who stands on it.</summary>
     void Arrive()
     {
+        SoundManager.Of(Host).Play(Sounds.Awning);
         Drop(_awning.Object, View.Size.Y / 2 - AwningTop - StoreTab.Height / 2, 0);
         for (var i = 0; i < _shelves.Count; i++)
         {

@@ -33,6 +33,7 @@ public sealed class StoreOutOfPanelInfo(SG_COST_TYPE currency, long price = 0) :
     // Real seconds.
     const float UntilScrolling = 1;
     const float BetweenLights = 0.5f;
+    const float UntilMoth = 0.6f;
     const float MothSeconds = 0.8f;
 
     readonly List<StoreItem> _items = [];
@@ -106,7 +107,8 @@ public sealed class StoreOutOfPanelInfo(SG_COST_TYPE currency, long price = 0) :
         (purse.Position, purse.Scale) = (new(0, top - 20), Vector2.Zero);
         purse.TweenPosition(new(0, top + 10), 0.3f).Ease(Easing.OutBack).Delay(0.25f).InRealTime();
         purse.TweenScale(1.1f, 0.3f).Ease(Easing.OutBack).Delay(0.25f).InRealTime();
-        Moth.Build(_sheet, part => new Vector2(0, top) + new Route(new(-4, 132), new(-20, 330), new(-190, 40), new(-228, 208)).At(part), MothSeconds, 1.25f, delay: 0.6f);
+        Moth.Build(_sheet, part => new Vector2(0, top) + new Route(new(-4, 132), new(-20, 330), new(-190, 40), new(-228, 208)).At(part), MothSeconds, 1.25f, delay: UntilMoth);
+        After(UntilMoth, () => SoundManager.Of(Host).Play(FilmSounds.Flutter));
     }
 
     void AddRow(Area panel, IReadOnlyList<StoreTile> tiles, float width)

@@ -70,6 +70,7 @@ public static class Sounds
     public static Takes Notice { get; } = Run(0.09f, "d5", "a5");
     public static Takes Reward { get; } = Run(0.07f, "g4", "b4", "d5", "g5", "b5");
     public static Takes BoxTap { get; } = new(3, static dice => InterfaceSounds.Open(dice));
+    public static Takes Awning { get; } = new(2, InterfaceSounds.Awning);
     public static Takes Versus { get; } = new(1, InterfaceSounds.Versus);
     public static Takes Win { get; } = new(1, InterfaceSounds.Win);
     public static Takes Lose { get; } = new(1, InterfaceSounds.Lose);
@@ -125,7 +126,7 @@ public static class Sounds
     public static Task Prepare() => Task.Run(static () =>
     {
         IEnumerable<Takes> first = [Countdown, Talk, Throw, Pull, Bounce, Rim, Board, Net, Score, Clean, Applause, Sigh, Gasp, Rise, OttoGlad, OttoGrumbles, Airball, Ovation, Heartbreak, Heartbeat, Streak, Cheer, CardReady, AttackPlayed, BoostPlayed, CardBreaks, CardExpires];
-        IEnumerable<Takes> last = [IceKnock, BoxLands, BoxRattles, BoxSprings, LidLands, RewardSteps, Suspenseful, EpicReward, LegendaryReward, AllRewards];
+        IEnumerable<Takes> last = [Awning, IceKnock, BoxLands, BoxRattles, BoxSprings, LidLands, RewardSteps, Suspenseful, EpicReward, LegendaryReward, AllRewards];
         var all = first.Concat(Effects).Concat(EffectSounds.All).Concat(EffectSounds.Obstacles).Concat(HoopSounds.All).Concat(last).Distinct()
             .SelectMany(static takes => Enumerable.Range(0, takes.Count), static (takes, number) => (Takes: takes, Number: number));
         // The other cores are busy with pictures when a game starts.

@@ -115,7 +115,10 @@ static class PlayScreens
             game.gameSessionManager.UserProfile.challenges.Add(ChallengeSessionInfo.Begin(challenge, run) with { points = 30, reward_progress = "0" });
         }
         game.gameSessionManager.SpecialStats.challenge_tickets = 2;
-        game.managers!.rvChallengeDataManager.StartChallengeTimers();
+        var manager = game.managers!.rvChallengeDataManager;
+        manager.StartChallengeTimers();
+        // She has been told of them.
+        manager.activeChallenges.ForEach(manager.NoteSeen);
     }
 
     /// <summary>A challenge at the harbour, some matches later.</summary>

@@ -80,6 +80,9 @@ public sealed class ScrollView : Control, IDragBegin, IDrag, IDragEnd, IPointerW
 
     public void Stop() => _velocity = _toGo = Vector2.Zero;
 
+    /// <summary>How far what is revealed stays from the edges.</summary>
+    public float Margin { get; set; }
+
     /// <summary>Scrolls just so far that an area of the content is seen whole.</summary>
     public void Reveal(Area area)
     {
@@ -88,7 +91,8 @@ public sealed class ScrollView : Control, IDragBegin, IDrag, IDragEnd, IPointerW
         var place = area.Object.WorldMatrix;
         var min = Object.ToLocal(Vector2.Transform(area.Min, place));
         var max = Object.ToLocal(Vector2.Transform(area.Max, place));
-        Corner = Nearest(Corner + Vector2.Max(Vector2.Zero, Area.Min - min) - Vector2.Max(Vector2.Zero, max - Area.Max));
+        var margin = new Vector2(Margin);
+        Corner = Nearest(Corner + Vector2.Max(Vector2.Zero, Area.Min + margin - min) - Vector2.Max(Vector2.Zero, max + margin - Area.Max));
     }
 
     public void OnDragBegin(Pointer pointer)

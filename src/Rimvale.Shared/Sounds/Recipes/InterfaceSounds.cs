@@ -50,6 +50,16 @@ static class InterfaceSounds
         .Room(0.2f)
         .ToClip(0.45f);
 
+    /// <summary>Cloth unrolls, is pulled tight, and its flaps swing out.</summary>
+    public static Clip Awning(Random dice) => new Tape(0.8f, dice)
+        .Noise(dice.Near(900, 0.05f), 0.14f, to: 340, attack: 0.08f)
+        .Tone(150, 0.1f, volume: 0.7f, to: 84, at: 0.17f)
+        .Noise(520, 0.07f, volume: 0.8f, to: 260, attack: 0.006f, at: 0.17f)
+        .Noise(700, 0.05f, volume: 0.3f, to: 420, attack: 0.02f, at: 0.3f)
+        .Noise(620, 0.05f, volume: 0.18f, to: 380, attack: 0.02f, at: 0.41f)
+        .Room(0.12f)
+        .ToClip(0.4f);
+
     /// <summary>Two names meet: a drum, a crash of air, and a fifth that hangs above it.</summary>
     public static Clip Versus(Random dice) => new Tape(1.8f, dice)
         .Tone(110, 0.5f, to: 46, bend: 0.08f)
