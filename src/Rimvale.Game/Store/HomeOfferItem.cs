@@ -17,7 +17,7 @@ sealed class HomeOfferItem(MainGameHandler game, StoreTile tile) : StoreItem(gam
         if (Tile.End > 0) TimeLeft.Build(on, Game, Tile.End, "store_time_left", SmallStyle).At(0, 112);
         else if (Tile.NeedsVideo) on.Words("store_watch", SmallStyle).Sized(Width - 32, 36).At(0, 112);
         on.Picture("match/ball-shadow", 248, 40).At(0, -82).Alpha = 0.5f;
-        AddThing(on, 0, -84, isBundle ? 0.62f : 1.2f, Width - 16, 170);
+        AddThing(on, 0, -84, isBundle ? 0.62f : 1.2f, Width - 16, 264);
         AddButton(on, 240, 80, 20, IsFree ? "confirm" : "secondary", 40);
     }
 

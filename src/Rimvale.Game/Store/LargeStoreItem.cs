@@ -30,7 +30,7 @@ public sealed class LargeStoreItem(MainGameHandler game, StoreTile tile) : Store
         on.Paragraph(Wording.Plain(Tile.Name), Width - 40, 136, TitleStyle).At(-4, Middle - 82);
         if (Tile.End > 0) TimeLeft.Build(on, Game, Tile.End, "store_time_left", NameStyle).At(0, Middle - 170);
         on.Picture("match/ball-shadow", 320, 42).At(0, Middle - 488).Alpha = 0.5f;
-        AddThing(on, 0, Middle - 490, 1, Width - 32, 284);
+        AddThing(on, 0, Middle - 490, 1, Width - 20, 476);
         Sparkles.Build(on, (-152, -10, 0.9f), (172, 32, 0.7f), (66, 166, 0.8f));
         AddPraise(on, Tile.Praise, 0, Middle - 8, 4);
         var step = (Width - 30) / Tile.Contents.Count;

@@ -40,7 +40,7 @@ public sealed class StoreOfferBundleItemInfo(StoreTile tile, SceneObject? from =
         var glow = Sheet.Picture("boxes/glow");
         (glow.Object.Position, glow.Object.Scale) = (new(StageX, 40), new(1.7f));
         Sheet.Picture("match/ball-shadow", 336, 44).At(StageX, -150).Alpha = 0.5f;
-        Sheet.Text(tile.Name, TextStyles.Heading with { Size = 38 }).Sized(400, 56).At(StageX - 4, -236);
+        Sheet.Text(tile.Name, TextStyles.Heading with { Size = 38 }).Sized(376, 56).At(StageX - 4, -236);
         if (tile.End > 0)
             TimeLeft.Build(Sheet, game, tile.End, "store_time_left", TextStyles.TextOnDark with { Weight = FontWeight.SemiBold }).At(StageX - 4, -290);
         var bundle = Hero.Part("Thing");
