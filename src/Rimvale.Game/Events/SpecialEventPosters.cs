@@ -8,7 +8,7 @@ static class SpecialEventPosters
         if (game.specialEventsManager is not { } events) return [];
         return events.Open.Where(static streak => streak.gameType != RGGameType.Regular).ToList().ConvertAll(streak =>
         {
-            return new Poster($"Event {streak.code}", game.Host.Art["home/mode-event"], Wording.Plain(streak.titleText ?? ""), Tell, () => game.OpenPanel(events.MakeScreen(streak)))
+            return new Poster($"Event {streak.code}", game.Host.Art["home/mode-event"], Wording.Plain(streak.titleText ?? ""), Tell, () => Enter(game, events, streak))
             {
                 LoadNext = () => events.MakeScreen(streak).Load(game.Host),
             };
@@ -20,5 +20,12 @@ static class SpecialEventPosters
                 Tag = streak.cost > 0 && !events.HasJoined(streak) ? PosterTag.Fee("icons/gem", streak.cost, game.gameSessionManager.HudInfo.cash >= streak.cost) : null,
             };
         });
+    }
+
+    /// <summary>Who can't pay is offered gems, unless prizes wait behind the poster.</summary>
+    static void Enter(MainGameHandler game, SpecialEventsManager events, RGStreak streak)
+    {
+        var screen = events.MakeScreen(streak);
+        if (screen is SpecialEventGameOverScene || events.HasJoined(streak) || game.gameSessionManager.isCashAvailable($"{streak.cost}")) game.OpenPanel(screen);
     }
 }
