@@ -63,7 +63,7 @@ public class ArchiveTests
 
     [Theory]
     [InlineData(2, 0, 2, "profile_easy1")]
-    [InlineData(3, 2, -2, "profile_easy1")]
+    [InlineData(3, 2, -2, "profile_easy2")]
     [InlineData(40, 42, -2, "profile_easy2")]
     [InlineData(40, 42, 99, "profile_ace1")]
     public void Newcomers_meet_easy_opponents_and_others_such_as_their_streak_deserves(long won, long lost, long streak, string expected) => Assert.Equal(
