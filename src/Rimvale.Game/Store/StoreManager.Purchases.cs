@@ -9,6 +9,8 @@ partial class StoreManager
     /// <summary>In which coins and gems reach their plates.</summary>
     const float FlightSeconds = 1.1f;
 
+    const string NotBought = "Alert_Your_purchase_was_not_successful";
+
     bool _isBuying;
     bool _isBooking;
 
@@ -28,10 +30,10 @@ partial class StoreManager
             return;
         }
         var now = Find(tile);
-        if (now is { IsSoldOut: true }) _game.CreateAlert(new(RVConstants.Alert_MaxLimitReached));
         if (now is null or { IsSoldOut: true } || (now.ItemId, now.Price, now.Amount) != (tile.ItemId, tile.Price, tile.Amount))
         {
             // It was another one when the player saw it.
+            _game.CreateAlert(new(now is { IsSoldOut: true } ? RVConstants.Alert_MaxLimitReached : NotBought));
             TellChange();
             answered(false);
         }
@@ -149,14 +151,13 @@ partial class StoreManager
     /// <summary>Books what the server sold, and shows it. Answers whether it did.</summary>
     bool Take(StoreTile tile, Purchased? answer, SceneObject? from)
     {
-        if (answer is not { validationResult: true })
+        // A deal that was ordered too late is answered with nothing.
+        if (answer is not { validationResult: true } || SessionReader.ReadRewards(answer.rewardDetails) is not { } rewards)
         {
             // When both sides disagree on more than this, the player knows already.
-            if (!Session.IsToldToReload) _game.CreateAlert(new("Alert_Your_purchase_was_not_successful"));
+            if (!Session.IsToldToReload) _game.CreateAlert(new(NotBought));
             return false;
         }
-        // It came too late, and nothing was sold.
-        if (SessionReader.ReadRewards(answer.rewardDetails) is not { } rewards) return false;
 
         _isBooking = true;
         var (label, name, kind) = Describe(tile);

@@ -53,6 +53,9 @@ public sealed partial class StoreManager
         return [.. rows.Where(static row => row.Tiles.Count > 0)];
     }
 
+    /// <summary>Whether the player still learns to play. Until then nothing is offered to them, and no bundle's time begins, although the page is ready.</summary>
+    public bool IsLearning => !Session.TutorialFinished(TutorialType.POWER_CARD);
+
     /// <summary>The bundles that the player can have now, those of the highest court first.</summary>
     public IReadOnlyList<StoreTile> GetBundles()
     {
@@ -149,7 +152,8 @@ public sealed partial class StoreManager
     }
 
     bool IsOpen(StoreItemCategories bundle, long now) =>
-        bundle.IsOpen(Session.Rooms.Count, now)
+        !IsLearning
+        && bundle.IsOpen(Session.Rooms.Count, now)
         // A court's bundle comes when the player has seen the court.
         && (bundle.offerPackType != STORE_OFFER_PACK_TYPE.WAGER_PACK
             || _game.rgVDDataHolder.itemListInfo.ElementAtOrDefault(bundle.unlockRoom - 1) is { } court && _game.courts.IsSeen(court.ID));
@@ -190,7 +194,9 @@ public sealed partial class StoreManager
     List<StoreTile> GetDeals()
     {
         var (day, rows) = (StoreDay.Of(Installed, Now), DealRows);
-        if (_game.offers.Daily.day != day || _game.offers.Daily.dailyrewards is []) DrawDeals(rows, day);
+        var drawn = _game.offers.Daily;
+        // A clock that was a little ahead may have been set right just after a new day's deals were drawn.
+        if (drawn.dailyrewards is [] || drawn.day != day && drawn.day != StoreDay.Of(Installed, Now + StoreDay.Grace)) DrawDeals(rows, day);
         return
         [
             .. from deal in Enumerable.Reverse(_game.offers.Daily.dailyrewards)

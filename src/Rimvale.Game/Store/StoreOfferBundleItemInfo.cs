@@ -23,6 +23,7 @@ public sealed class StoreOfferBundleItemInfo(StoreTile tile, SceneObject? from =
     const int GemsInSound = 9;
 
     Area? _price;
+    bool _isPaying;
     Button _button = null!;
 
     /// <summary>Whether it came with a court that the player has just reached.</summary>
@@ -90,7 +91,8 @@ public sealed class StoreOfferBundleItemInfo(StoreTile tile, SceneObject? from =
 
     void Refresh()
     {
-        if (IsClosing) return;
+        // What is paid for isn't taken away, even if its time ends meanwhile. The store tells then.
+        if (IsClosing || _isPaying) return;
         if (Store.GetBundles().Any(bundle => bundle.Code == tile.Code)) ShowPrice();
         // Its time is over, or the player has it.
         else OnClose();
@@ -112,6 +114,7 @@ public sealed class StoreOfferBundleItemInfo(StoreTile tile, SceneObject? from =
             using (game.holds.touches.Take())
             using (game.holds.lockBackBtnAction.Take())
             {
+                _isPaying = true;
                 var end = Clock.RealNow + PaySeconds - GemSeconds;
                 for (var gem = 0; Clock.RealNow < end; gem++)
                 {
@@ -120,6 +123,7 @@ public sealed class StoreOfferBundleItemInfo(StoreTile tile, SceneObject? from =
                     yield return Wait.RealSeconds(BetweenGems);
                 }
                 yield return Wait.RealSeconds(GemSeconds);
+                _isPaying = false;
             }
             var isAnswered = false;
             Store.Buy(tile, _ => isAnswered = true);

@@ -3,6 +3,9 @@ namespace Rimvale.Rules;
 /// <summary>The days of the store's deals. They are counted from a player's installation and all are equally long, wherever the player is.</summary>
 public static class StoreDay
 {
+    /// <summary>The seconds by which the game's clock may be ahead or behind, with the time that a request takes.</summary>
+    public const int Grace = 10;
+
     const long Length = 86400;
 
     /// <param name="installed">When the player first came, in seconds.</param>

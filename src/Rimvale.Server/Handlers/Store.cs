@@ -7,8 +7,7 @@ namespace Rimvale.Server;
 /// <summary>Sells what the store has: bundles, boxes, coins, and the deals that were drawn for the player.</summary>
 static class Store
 {
-    /// <summary>A request takes its time, and the game's clock may be a little ahead or behind.</summary>
-    static readonly TimeSpan Grace = TimeSpan.FromSeconds(10);
+    static readonly TimeSpan Grace = TimeSpan.FromSeconds(StoreDay.Grace);
 
     [GameStateQuery]
     static UpdateResult Buy(World world, Player player, PurchaseItemRequest request) => request.type switch
@@ -47,9 +46,10 @@ static class Store
         var deals = Read(request.rewards_obj);
         // It was drawn on a day that is over.
         if (deals.day < GetDay(world.Now - Grace)) return new();
-        if (deals.day > GetDay(world.Now + Grace)
-            || deals.day == player.deals.day && player.deals.dailyrewards is not []
-            || !IsAllowed(world, player, deals)) return UpdateResult.Refused;
+        var last = GetDay(world.Now + Grace);
+        // Between two days both count for a moment, but nobody goes back to the first. Deals of a later day are left from when the clock was ahead.
+        var isTaken = player.deals.dailyrewards is not [] && player.deals.day <= last && deals.day <= player.deals.day;
+        if (isTaken || deals.day > last || !IsAllowed(world, player, deals)) return UpdateResult.Refused;
 
         player.deals = new([.. deals.dailyrewards.Select(static deal => new DailyRewardsSessionItem { entity_id = deal.entity_id, category_id = deal.category_id })])
         {
@@ -128,7 +128,8 @@ static class Store
     {
         try
         {
-            return JsonSerializer.Deserialize<DailyRewardsModel>(Convert.FromBase64String(text)) is { dailyrewards: { } deals } model && !deals.Contains(null!)
+            return JsonSerializer.Deserialize<DailyRewardsModel>(Convert.FromBase64String(text)) is { dailyrewards: { } deals } model
+                && deals.TrueForAll(static deal => deal is { category_id: not null, entity_id: not null })
                 ? model
                 : throw new JsonException();
         }

@@ -96,11 +96,47 @@ public sealed class StoreManagerTests : IDisposable
             deals = Write(game);
             game.RunUntil(() => game.Root.outbox.Waiting.Count == 0);
         });
+        // The clock was a little ahead.
+        var now = _clock.Now;
+        _clock.Now = new(2027, 10, 31, 11, 59, 58, TimeSpan.Zero);
+        Run(game => Assert.Equal(deals, Write(game)));
+        _clock.Now = now;
         _clock.Now += TimeSpan.FromHours(23.5);
         Run(game => Assert.Equal(deals, Write(game)));
 
         static string Write(TestGame game) =>
             $"{game.Root.offers.Daily.day} {string.Join(' ', GetDeals(game).Select(static deal => $"{deal.Code} {deal.ItemId} {deal.Price}"))}";
+    }
+
+    [Fact]
+    public void A_bundles_time_begins_after_the_lessons_and_who_pays_when_it_ends_is_told()
+    {
+        StartServer(500, 60);
+        Run(game =>
+        {
+            var store = game.Root.managers!.storeManager;
+            game.Session.TutorialSessionData = new();
+            Assert.Empty(store.GetBundles());
+            Set(_clock.Now + TimeSpan.FromDays(9));
+            game.Session.TutorialSessionData = TutorialProgress.All;
+            var bundle = store.GetBundles().Single(static bundle => bundle.Code == "o1");
+
+            Set(DateTimeOffset.FromUnixTimeSeconds(bundle.End - 1));
+            store.ShowDetails(bundle);
+            game.Host.RunFor(0.5f);
+            var popups = RVPopupCanvas.Of(game.Host).Object;
+            popups.Press("60");
+            game.Host.RunFor(4);
+            Assert.Equal("Alert_Your_purchase_was_not_successful", Assert.Single(game.ShownAlerts).AnalyticsId);
+            Assert.Null(popups.FindBelow<StoreOfferBundleItemInfo>());
+            Assert.Equal(60, game.Session.HudInfo.cash);
+
+            void Set(DateTimeOffset time)
+            {
+                _clock.Now = time;
+                game.Root.serverTimer.ServerStartTimeInMilliSec = time.ToUnixTimeMilliseconds();
+            }
+        });
     }
 
     [Fact]

@@ -1,3 +1,4 @@
+using System.Text;
 using System.Text.Json;
 using Rimvale.Rules;
 
@@ -104,6 +105,30 @@ public sealed class StoreTests : IDisposable
         Assert.Equal("", (string?)(await client.Ask(player, """{onPurchaseDayReward(category_id:"paid1",is_claimed:false,day:1){rewardDetails}}"""))["rewardDetails"]);
     }
 
+    [Fact]
+    public async Task Nobody_goes_back_and_forth_between_two_days_for_their_gifts()
+    {
+        using var client = _server.Connect();
+        var player = await client.AddPlayer();
+        _server.Pass(TimeSpan.FromDays(3) - TimeSpan.FromSeconds(2));
+        var taken = new List<bool>();
+        for (var i = 0; i < 2; i++)
+        {
+            taken.Add(await SetDeals(client, player, 2, "gift3 oc2-o2") && await BuyDeal(client, player, "gift3", 2));
+            taken.Add(await SetDeals(client, player, 3, "gift4 oc3-82") && await BuyDeal(client, player, "gift4", 3));
+        }
+        Assert.Equal([true, true, false, false], taken);
+    }
+
+    [Fact]
+    public async Task Deals_of_nothing_are_no_fault_of_the_server()
+    {
+        using var client = _server.Connect();
+        var player = await client.AddPlayer();
+        await Assert.ThrowsAsync<InvalidOperationException>(() => SetDeals(client, player, """{"dailyrewards":[{"category_id":"gift1","entity_id":null}]}"""));
+        Assert.Empty(_server.Log);
+    }
+
     static async Task<bool> Buy(TestClient client, string player, int type, string code, string amount) => (bool)(await client.Ask(
         player,
         $$$"""{onPurchaseItem(type:{{{type}}},entity_id:"{{{code}}}",transaction_id:"a",receipt:"b",platform:2,amount:"{{{amount}}}",appVersion:"1",deviceModel:"PC",osVersion:"Linux"){validationResult}}"""))["validationResult"]!;
@@ -111,10 +136,12 @@ public sealed class StoreTests : IDisposable
     static async Task<bool> BuyDeal(TestClient client, string player, string row, int day) => (bool)(await client.Ask(
         player, $$$"""{onPurchaseDayReward(category_id:"{{{row}}}",is_claimed:false,day:{{{day}}}){validationResult}}"""))["validationResult"]!;
 
-    static async Task<bool> SetDeals(TestClient client, string player, int day, params IEnumerable<string> deals)
+    static Task<bool> SetDeals(TestClient client, string player, int day, params IEnumerable<string> deals)
     {
         var model = new DailyRewardsModel([.. deals.Select(static deal => new DailyRewardsSessionItem { category_id = deal.Split(' ')[0], entity_id = deal.Split(' ')[1] })]) { day = day };
-        return (bool)(await client.Ask(
-            player, $$$"""{resetDailyReward(rewards_obj:"{{{Convert.ToBase64String(JsonSerializer.SerializeToUtf8Bytes(model))}}}"){validationResult}}"""))["validationResult"]!;
+        return SetDeals(client, player, JsonSerializer.Serialize(model));
     }
+
+    static async Task<bool> SetDeals(TestClient client, string player, string json) => (bool)(await client.Ask(
+        player, $$$"""{resetDailyReward(rewards_obj:"{{{Convert.ToBase64String(Encoding.UTF8.GetBytes(json))}}}"){validationResult}}"""))["validationResult"]!;
 }
