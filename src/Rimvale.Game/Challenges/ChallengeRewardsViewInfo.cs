@@ -216,7 +216,7 @@ public sealed class ChallengeRewardsViewInfo(ActiveChallengeData challenge, int?
 
     void WatchVideo()
     {
-        if (!game.adManager.IsRewardVideoAvilable) game.adManager.ShowNoAdsAvailableAlert(AdPlacement.OnChallenge);
+        if (!game.adManager.CanPayByVideo) game.adManager.ShowNoAdsAvailableAlert(AdPlacement.OnChallenge);
         else game.adManager.ShowRewardVideo(AdPlacement.OnChallenge, Answer<bool>(isSeen =>
         {
             if (isSeen) Play(isPaidByVideo: true);

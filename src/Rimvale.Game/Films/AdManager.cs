@@ -10,13 +10,16 @@ public sealed class AdManager(MainGameHandler game) : Component
     readonly RVAdMediation _adMediation = new(game);
     readonly LocalNotes<FilmNotes> _notes = new(game, "Films");
     readonly Dictionary<AdPlacement, int> _visitsLeft = [];
+    Routine? _rewarded;
 
     /// <summary>A film began or ended, or there was none. There may be fewer to be offered now.</summary>
     public Signal<Action> onChanged { get; } = new();
 
     /// <summary>Whether a video can be offered. Without one, its button isn't there.</summary>
-    public bool IsRewardVideoAvilable =>
-        Values.showVideoAds == 1 && (Play.avilableRewardVideoAds > 0 || IsNewDay || Stats.has_unused_video);
+    public bool IsRewardVideoAvilable => Values.showVideoAds == 1 && (Play.avilableRewardVideoAds > 0 || IsNewDay);
+
+    /// <summary>Whether a video can pay for what the player does next. One that they saw before, and didn't use, counts too.</summary>
+    public bool CanPayByVideo => IsRewardVideoAvilable || Values.showVideoAds == 1 && Stats.has_unused_video;
 
     RGMasterValues Values => game.rgVDDataHolder.RGMasterValues;
 
@@ -51,8 +54,14 @@ public sealed class AdManager(MainGameHandler game) : Component
             ended(true);
             return;
         }
-        var steps = Run(Steps());
-        Host.Errand?.Await(steps);
+        // Who asks twice sees one.
+        if (_rewarded is { IsDone: false })
+        {
+            ended(false);
+            return;
+        }
+        _rewarded = Run(Steps());
+        Host.Errand?.Await(_rewarded);
 
         IEnumerator<Wait> Steps()
         {

@@ -114,7 +114,7 @@ public sealed class MainScreen(Action onClickPlay) : MenuPage
     }
 
     void ShowFreeEntry() =>
-        _free.Object.Parent!.IsOn = game.gameSessionManager.TutorialFinished(TutorialType.POWER_CARD) && game.adManager.IsRewardVideoAvilable;
+        _free.Object.Parent!.IsOn = game.gameSessionManager.TutorialFinished(TutorialType.POWER_CARD) && game.adManager.CanPayByVideo;
 
     /// <summary>Adds the way to a match on the first court that a video pays.</summary>
     void AddFreeEntry()

@@ -211,7 +211,7 @@ public sealed class WagerGateWayPanel : PlayStep, IKeyStroke
             _win.Text = $"+{reward.WinTrophys}";
             _loss.Wording = new("court_loss", Parameter: reward.loseTrophys);
             _free.Object.IsOn = court.ID == VDConstants.FIRST_ROOM && game.rgVDDataHolder.RGMasterValues.adCourtEntry != 0
-                && game.gameSessionManager.TutorialFinished(TutorialType.ALL) && game.adManager.IsRewardVideoAvilable;
+                && game.gameSessionManager.TutorialFinished(TutorialType.ALL) && game.adManager.CanPayByVideo;
             WriteCards();
         }
 

@@ -57,6 +57,8 @@ public sealed class RVSettingsPanel : WholeViewPanel
         AddFoot();
     }
 
+    protected override void OnCloseButtonAction() => game.adManager.ShowInterstitialAd(AdPlacement.OnSettingsClose, isPaced: true);
+
     protected override void OnStarted()
     {
         Run(Arrive());

@@ -62,6 +62,9 @@ public sealed class AdManagerTests : IDisposable
     {
         Assert.True(Watch(AdPlacement.CourtFreeEntry));
         Restart();
+        // It buys nothing else.
+        _game.Root.runTimeInfoHandler.avilableRewardVideoAds = 0;
+        Assert.Equal((true, false), (Films.CanPayByVideo, Films.IsRewardVideoAvilable));
         // The player had gone before they played.
         var isThrough = false;
         Films.ShowRewardVideo(AdPlacement.adCourtEntryMainMenu, answer => isThrough = answer);
@@ -84,6 +87,21 @@ public sealed class AdManagerTests : IDisposable
         _game.RunUntil(() => Screen is { HasBegun: true });
         Restart();
         Assert.Equal((coins, 8), (Session.HudInfo.coins, _game.Root.runTimeInfoHandler.avilableRewardVideoAds));
+    }
+
+    [Fact]
+    public void Who_asks_twice_sees_one_and_is_paid_once()
+    {
+        var coins = Session.HudInfo.coins;
+        var isOtherPaid = true;
+        Assert.True(Watch(answer =>
+        {
+            Films.ShowRewardVideo(AdPlacement.StoreCoins, answer);
+            Films.ShowRewardVideo(AdPlacement.MainMenu, isPaid => isOtherPaid = isPaid);
+        }));
+        Assert.False(isOtherPaid);
+        Assert.Equal(coins + 100, Session.HudInfo.coins);
+        Restart();
     }
 
     [Fact]
