@@ -97,7 +97,7 @@ public sealed class DailyCalendarPanel : VaziRiza
     /// <summary>The buttons for today's reward, or the time until the next one.</summary>
     void ShowFoot()
     {
-        var canDouble = game.adManager.IsRewardVideoAvilable && game.rgVDDataHolder.RGMasterValues.adDailyCalendar != 0;
+        var canDouble = game.adManager.CanPayByVideo && game.rgVDDataHolder.RGMasterValues.adDailyCalendar != 0;
         var look = $"{Calendar.Today.CanClaim} {canDouble} {Calendar.NextReward}";
         // While the player's button waits, it stays where it is.
         if (look == _shown || _isClaiming) return;

@@ -24,7 +24,10 @@ public sealed class MainMenuStoreOffersController(MainGameHandler game, Action o
 
     StoreManager Store => game.managers!.storeManager;
 
-    bool HasVideo => !Store.IsLearning && game.adManager.IsRewardVideoAvilable;
+    /// <summary>New players learn to play before they are offered anything.</summary>
+    bool IsLearning => !game.gameSessionManager.TutorialFinished(TutorialType.POWER_CARD);
+
+    bool HasVideo => !IsLearning && game.adManager.IsRewardVideoAvilable;
 
     protected override void OnCreated()
     {
@@ -33,6 +36,8 @@ public sealed class MainMenuStoreOffersController(MainGameHandler game, Action o
         Listen(game.adManager.onChanged, () => _isStale = true);
         Run(Cycle());
     }
+
+    IReadOnlyList<StoreTile> GetBundles() => IsLearning ? [] : Store.GetBundles();
 
     IEnumerator<Wait> Cycle()
     {
@@ -65,15 +70,15 @@ public sealed class MainMenuStoreOffersController(MainGameHandler game, Action o
     /// <summary>Beyond the right edge of the window.</summary>
     float Away() => Math.Max(Host.View.Window.X, View.Size.X) / 2 - Object.Position.X + HomeOfferItem.Width / 2 + 40;
 
-    bool IsAlone() => !HasVideo && Store.GetBundles().Count <= 1;
+    bool IsAlone() => !HasVideo && GetBundles().Count <= 1;
 
     /// <summary>Whether what is shown can still be had. It is brought up to date.</summary>
     bool IsGood(string shown)
     {
         var item = _shown!.Object.Find<HomeOfferItem>();
-        if (item is null) return Store.GetBundles().Count == 0 && _dealsEnd == Store.DealsEnd;
+        if (item is null) return GetBundles().Count == 0 && _dealsEnd == Store.DealsEnd;
         if (item.Tile.NeedsVideo) return HasVideo;
-        if (Store.GetBundles().FirstOrDefault(bundle => bundle.Code == shown) is not { } now) return false;
+        if (GetBundles().FirstOrDefault(bundle => bundle.Code == shown) is not { } now) return false;
         item.Show(now);
         return true;
     }
@@ -90,7 +95,7 @@ public sealed class MainMenuStoreOffersController(MainGameHandler game, Action o
             place.Object.Add(new HomeOfferItem(game, new() { Category = "", Code = "video", RewardType = SG_REWARD_TYPE.COINS, Amount = coins, NeedsVideo = true }));
             return "video";
         }
-        var bundles = Store.GetBundles();
+        var bundles = GetBundles();
         if (bundles.Count == 0)
         {
             DrawDeals(place);

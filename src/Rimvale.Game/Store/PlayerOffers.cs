@@ -3,12 +3,13 @@ namespace Rimvale.Game;
 /// <summary>What the store keeps for this player: the deals that were drawn last, and which bundles they have seen and had.</summary>
 public sealed class PlayerOffers
 {
+    readonly MainGameHandler _game;
     readonly LocalNotes<BundleNotes> _notes;
     List<BoughtOffer> _done = [];
 
     public PlayerOffers(MainGameHandler game)
     {
-        _notes = new(game, "Bundles");
+        (_game, _notes) = (game, new(game, "Bundles"));
         game.sessionParts.Take<DailyRewardsModel>(deals => Daily = deals);
         game.sessionParts.Take<OffersInfo>(info => _done = info.offer);
     }
@@ -32,6 +33,8 @@ public sealed class PlayerOffers
         if (bundle.IsSeasonal) return bundle.offerEndTimeStamp;
         if (bundle.offerDuration == 0) return 0;
         var ends = _notes.Known.bundleEnds;
+        // The store's page is ready before new players have learned to play and are offered anything.
+        if (!_game.gameSessionManager.TutorialFinished(TutorialType.POWER_CARD)) return now + bundle.offerDuration;
         if (ends.TryAdd(bundle.objectCode, now + bundle.offerDuration)) _notes.Save();
         return ends[bundle.objectCode];
     }

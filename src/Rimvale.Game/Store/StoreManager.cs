@@ -53,9 +53,6 @@ public sealed partial class StoreManager
         return [.. rows.Where(static row => row.Tiles.Count > 0)];
     }
 
-    /// <summary>Whether the player still learns to play. Until then nothing is offered to them, and no bundle's time begins, although the page is ready.</summary>
-    public bool IsLearning => !Session.TutorialFinished(TutorialType.POWER_CARD);
-
     /// <summary>The bundles that the player can have now, those of the highest court first.</summary>
     public IReadOnlyList<StoreTile> GetBundles()
     {
@@ -152,8 +149,7 @@ public sealed partial class StoreManager
     }
 
     bool IsOpen(StoreItemCategories bundle, long now) =>
-        !IsLearning
-        && bundle.IsOpen(Session.Rooms.Count, now)
+        bundle.IsOpen(Session.Rooms.Count, now)
         // A court's bundle comes when the player has seen the court.
         && (bundle.offerPackType != STORE_OFFER_PACK_TYPE.WAGER_PACK
             || _game.rgVDDataHolder.itemListInfo.ElementAtOrDefault(bundle.unlockRoom - 1) is { } court && _game.courts.IsSeen(court.ID));

@@ -24,7 +24,6 @@ public sealed class StoreScreensTests : IDisposable
         _game.Root.serverTimer.ServerStartTimeInMilliSec = new DateTimeOffset(2026, 6, 1, 0, 0, 0, TimeSpan.Zero).ToUnixTimeMilliseconds();
         _game.Session.Rooms = [new() { room_id = "o22" }];
         _game.Session.SetMaxUnlockedCourt();
-        _game.Session.TutorialSessionData = TutorialProgress.All;
         (_game.Session.HudInfo.coins, _game.Session.HudInfo.cash) = (3, 100);
         _game.Root.IntializeAllManagers();
         _screen = _game.Host.Scenes.Kept.Root.Screen("Screen").Object;
