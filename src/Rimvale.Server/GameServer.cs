@@ -14,6 +14,9 @@ public sealed class GameServer : IDisposable
     /// <summary>No request of the game comes near.</summary>
     const int LargestBody = 1 << 16;
 
+    /// <summary>What one request asks for may be overdue in more than one place.</summary>
+    const int MostLate = 8;
+
     /// <summary>A game that ends doesn't wait longer for those who are still asking.</summary>
     static readonly TimeSpan Patience = TimeSpan.FromSeconds(2);
 
@@ -137,18 +140,20 @@ public sealed class GameServer : IDisposable
         if (!request.Changes)
         {
             var readers = caller.Id is null ? _database.ForStrangers : _database.ForPlayers;
-            try
+            for (var late = 0; ; late++)
             {
-                return await readers.Run(players => request.Do(CreateWorld(players)));
-            }
-            catch (OverdueException overdue)
-            {
-                await Change(world =>
+                try
                 {
-                    overdue.Update(world);
-                    return true;
-                });
-                return await readers.Run(players => request.Do(CreateWorld(players)));
+                    return await readers.Run(players => request.Do(CreateWorld(players)));
+                }
+                catch (OverdueException overdue) when (late < MostLate)
+                {
+                    await Change(world =>
+                    {
+                        overdue.Update(world);
+                        return true;
+                    });
+                }
             }
         }
         if (request.IsOpen)

@@ -98,7 +98,10 @@ public sealed class TournamentFieldTests : IDisposable
 
         // Who stays away from the next round is out, also when the server was off for all of it.
         await PassTo(static rounds => rounds[4].roundStart + 1, turns: false);
-        var info = await _client.Ask(_player, $"{{{SessionPartAttribute.GetQuestion(typeof(TournamentInfo))}}}");
+        // Their league is as late, and asked for with it.
+        await _server.Look(_player, static state => state.profile.stats.matches_won = 1);
+        var answer = await _client.Ask(_player, $"{{getLeagueLeaderboard(page:1,limit:1){{leagueLbInfo}}{SessionPartAttribute.GetQuestion(typeof(TournamentInfo))}}}");
+        var info = answer["getTournamentInfo"]!;
         Assert.Equal((3, false), ((int)info["index"]!, (bool)info["isQualified"]!));
     }
 
