@@ -27,9 +27,12 @@ sealed class Gate : IDisposable
     /// <summary>A word in the request before which the server seems to stop.</summary>
     public string? ClosesBefore { get; set; }
 
+    /// <summary>A word in the last request that the server gets. Its answer is lost.</summary>
+    public string? ClosesAfter { get; set; }
+
     public bool IsClosed => _isClosed;
 
-    public void Open() => (ClosesBefore, _isClosed) = (null, false);
+    public void Open() => (ClosesBefore, ClosesAfter, _isClosed) = (null, null, false);
 
     public void Dispose() => _listener.Dispose();
 
@@ -61,7 +64,12 @@ sealed class Gate : IDisposable
                     if (ClosesBefore is { } word && text.Contains(word, StringComparison.Ordinal)) _isClosed = true;
                     if (_isClosed) return;
                     if (text.Contains(" HTTP/1.1", StringComparison.Ordinal)) lock (Requests) Requests.Add(text[..text.IndexOf('\r')]);
+                    if (ClosesAfter is { } last && text.Contains(last, StringComparison.Ordinal)) (_isClosed, game.Client.LingerState) = (true, new(true, 0));
+                    if (_isClosed) game.Close();
                     await server.GetStream().WriteAsync(buffer.AsMemory(0, length));
+                    // The server has time to do it.
+                    if (_isClosed) await Task.Delay(200);
+                    if (_isClosed) return;
                 }
                 await answers;
             }

@@ -1,0 +1,57 @@
+namespace Rimvale.Game.Tests;
+
+/// <summary>Players who are gone at the wrong moment of a cup.</summary>
+public sealed class TournamentInterruptionsTests : IDisposable
+{
+    readonly string _folder = Directory.CreateTempSubdirectory("rimvale-").FullName;
+
+    /// <summary>On the first day of a cup.</summary>
+    readonly SetClock _clock = new();
+
+    public void Dispose() => Directory.Delete(_folder, recursive: true);
+
+    [Theory]
+    [InlineData("", "joinTournament")]
+    [InlineData("joinTournament", "")]
+    public void Who_loses_the_connection_while_they_join_is_in_after_the_next_start_and_has_paid_once(string before, string after)
+    {
+        using (var first = new WholeGame(_folder, clock: _clock)) first.RunToMenu();
+        WholeGame.Change(_folder, "json_set(state, '$.specialStats.leagueId', '5', '$.profile.scores.coins', 3000)");
+        using (var game = new WholeGame(_folder, clock: _clock))
+        {
+            game.RunToMenu();
+            (game.Gate.ClosesBefore, game.Gate.ClosesAfter) = (before is "" ? null : before, after is "" ? null : after);
+            game.Root.tournament.Join(static () => { });
+            game.RunUntil(() => game.Gate.IsClosed);
+            game.Host.RunFor(1);
+            Assert.Equal(TournamentState.NotEnrolled, game.Root.tournament.State);
+        }
+        using var next = new WholeGame(_folder, clock: _clock);
+        next.RunToMenu();
+        Assert.Equal((TournamentState.Playing, 2400), (next.Root.tournament.State, next.Root.gameSessionManager.HudInfo.coins));
+    }
+
+    [Fact]
+    public void Who_comes_back_long_after_the_cup_still_gets_their_prize_once()
+    {
+        using (var first = new WholeGame(_folder)) first.RunToMenu();
+        WholeGame.Change(_folder, """json_set(state, '$.tournament', json('{"startTime":86400,"leagueID":"5","index":4,"playCount":9,"isQualified":true,"rank":12}'))""");
+        using (var game = new WholeGame(_folder))
+        {
+            game.RunToMenu();
+            var coins = game.Root.gameSessionManager.HudInfo.coins;
+            game.RunAtHomeUntil(() => game.Alert?.Description.Text == "tournament_left_prize");
+            game.Answer("Claim");
+            game.RunAtHomeUntil(() => game.Host.Find<BoxRewardsAnimationPanel>() is not null);
+            Assert.True(game.Root.gameSessionManager.HudInfo.coins > coins);
+        }
+        using var next = new WholeGame(_folder);
+        next.RunToMenu();
+        Assert.False(next.Root.tournament.HasLeftPrize);
+    }
+
+    sealed class SetClock : TimeProvider
+    {
+        public override DateTimeOffset GetUtcNow() => new(2026, 12, 28, 12, 0, 0, TimeSpan.Zero);
+    }
+}
