@@ -122,10 +122,18 @@ static class Matches
         player.played_until = Math.Max(free, Math.Min(caller.Time, now));
         var outcome = FindOutcome(world, player, match);
         if (outcome is LiveOutcome.Lost or LiveOutcome.Void && result.match_result == GameResultRequest.Won) return false;
-        return world.Game.itemListInfo.Find(court => court.ID == match.room_id) is not { } court
+        return FindLength(world, player, match) is not { } seconds
             || MatchLimits.Allow(
-                result, match.GetLength(caller.Time, free, now), court.gametimer, world.Game.IsTugOfWarMode(), hasOpponentLeft: outcome == LiveOutcome.WonEarly);
+                result, match.GetLength(caller.Time, free, now), seconds, world.Game.IsTugOfWarMode(), hasOpponentLeft: outcome == LiveOutcome.WonEarly);
     }
+
+    /// <summary>How long a match is played, in seconds. Events and tournaments have a time of their own.</summary>
+    static int? FindLength(World world, Player player, OpenMatch match) => match.kind switch
+    {
+        RGGameType.SpecialEvent_PVP_Streak => (int?)world.Game.streakEventsInfo.FindLast(streak => streak.code == player.profile.PVPEventId)?.duration,
+        RGGameType.Tournament_Streak => (int?)world.Game.tournamentStreak?.duration,
+        _ => world.Game.itemListInfo.Find(court => court.ID == match.room_id)?.gametimer,
+    };
 
     static bool MayBegin(World world, Player player, OpenMatch match)
     {
