@@ -43,6 +43,16 @@ public sealed class LiveMatchTests : IDisposable
     }
 
     [Fact]
+    public void Who_is_ready_waits_no_longer_than_a_while()
+    {
+        Begin();
+        State.gs.playTime = State.gs.gameDuration;
+        State.EnemyThrowingEnded();
+        _match.RunUntil(() => State.upcomingTieRound == 1);
+        _match.RunUntil(() => State.currentTieRound == 1, atMost: 35);
+    }
+
+    [Fact]
     public void Repeats_what_the_opponent_did_and_waits_for_its_balls_only()
     {
         Begin();

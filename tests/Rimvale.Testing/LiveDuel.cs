@@ -138,6 +138,8 @@ public sealed class LiveDuel : IDisposable
         readonly Queue<(double Due, int Ball, RGNetworkedBall.BallFullSnapShot State)> _states = [];
         double _lastDue;
         double _endDue;
+        double _claimDue;
+        LiveResult? _claim;
         LiveResult? _end;
 
         public Line Other { get; set; } = null!;
@@ -168,12 +170,23 @@ public sealed class LiveDuel : IDisposable
         public override (int Ball, RGNetworkedBall.BallFullSnapShot State)? TakeBallState() =>
             _states.TryPeek(out var next) && duel.Now >= next.Due && _states.Dequeue() is var (_, ball, state) ? (ball, state) : null;
 
+        public override LiveResult? Claim => duel.CutOff is null && duel.Now >= _claimDue ? _claim : null;
+
         public override void Finish(int score, int opponentsScore)
         {
             Seen = (score, opponentsScore);
-            End(new(LiveEnd.Played, score, opponentsScore));
-            Other.End(new(LiveEnd.Played, opponentsScore, score));
+            // As in the rooms, a win waits for the other one.
+            if (score > opponentsScore && _claim is null) (Other._claim, Other._claimDue) = (new(LiveEnd.Played, opponentsScore, score), duel.Now + 2 * duel.Way());
+            else if (score > opponentsScore) ObjectToEnd();
+            else
+            {
+                var end = _claim ?? new(LiveEnd.Played, score, opponentsScore);
+                End(end);
+                Other.End(end with { Score = end.OpponentsScore, OpponentsScore = end.Score });
+            }
         }
+
+        public override void ObjectToEnd() => throw new InvalidOperationException("Both games say that they have won.");
 
         public void End(LiveResult end)
         {

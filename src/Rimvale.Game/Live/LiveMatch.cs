@@ -32,6 +32,8 @@ sealed class LiveMatch(PlayerVsPlayer session, Multiplayer rooms, int number) : 
 
     public override void Finish(int score, int opponentsScore) => rooms.Finish(new(number, score, opponentsScore));
 
+    public override void ObjectToEnd() => rooms.ObjectToEnd();
+
     public void Add(MultiPlayerMessage message) => _messages.Enqueue(message);
 
     public void Add(int ball, RGNetworkedBall.BallFullSnapShot state) => _ballStates.Enqueue((ball, state));

@@ -54,6 +54,9 @@ public abstract class Multiplayer : Component
     /// <summary>How a ball of the other player moves, by the number that they gave it.</summary>
     public Signal<Action<int, RGNetworkedBall.BallFullSnapShot>> OnBallState { get; } = new();
 
+    /// <summary>The other player says that a match is over, and that they have won. It waits for <see cref="Finish"/> or <see cref="ObjectToEnd"/>.</summary>
+    public Signal<Action<MatchScores>> OnClaimed { get; } = new();
+
     /// <summary>How a match was played to its end. Both players hear the same.</summary>
     public Signal<Action<MatchScores>> OnFinished { get; } = new();
 
@@ -86,8 +89,11 @@ public abstract class Multiplayer : Component
     /// <summary>Shows the other player how a ball moves, 10 to 20 times a second. It may get lost, and delays no message.</summary>
     public abstract void SendBallState(int ball, RGNetworkedBall.BallFullSnapShot state);
 
-    /// <summary>Says how a match ended here. The first of both players to do so decides it, and <see cref="OnFinished"/> tells both.</summary>
+    /// <summary>Says how a match ended here. <see cref="OnFinished"/> tells both when that is settled.</summary>
     public abstract void Finish(MatchScores scores);
+
+    /// <summary>Says that the match isn't over, whatever the other player claims. It counts for neither then.</summary>
+    public abstract void ObjectToEnd();
 
     /// <summary>Ends the connection.</summary>
     public virtual void Shutdown(MultiplayerState last) => SetMultiplayerState(last);

@@ -12,17 +12,18 @@ static class PeerMessages
     const float FastestSpin = 20_000;
 
     const int MostPoints = 10_000;
-    const int LongestId = 64;
+    const long MostTrophies = 1_000_000;
+    const int LongestId = 36;
     const int MostEntries = 64;
 
+    /// <summary>Reads a message as it stands. Its number counts, also when the rest isn't <see cref="IsSound(MultiPlayerMessage)"/>.</summary>
     public static MultiPlayerMessage? Read(string text, RGBall.BallPath? path)
     {
         try
         {
             var message = MultiPlayerMessage.ToMessage(text);
             message.ballPath = path;
-            if (IsSound(message)) return message;
-            Log.Warning($"The other game sent a message of kind {message.mT} that makes no sense.");
+            return message;
         }
         catch (Exception error) when (error is JsonException or InvalidOperationException or FormatException)
         {
@@ -31,24 +32,30 @@ static class PeerMessages
         return null;
     }
 
-    static bool IsSound(MultiPlayerMessage it) => AreFinite(it.ts, it.pT) && it.cTRN >= 0 && it.messageID >= 0 && it.mT switch
+    /// <summary>Whether a game would say this.</summary>
+    public static bool IsSound(MultiPlayerMessage it) => AreFinite(it.ts, it.pT) && it.cTRN >= 0 && IsList(it.cData ?? []) && it.mT switch
     {
         ThrowBall => it.gBID > 0 && IsPlace(it.bP) && IsSpeed(it.bV, it.bAV),
         BallAppeared => it.gBID > 0 && it.a is >= 1 and <= 3 && IsPlace(it.bP),
         InAirBallPush => it.gBID > 0 && IsPlace(it.bP) && IsSpeed(it.bV, it.bAV) && IsSpeed(it.iABPI, 0),
         BallResolved or IntermediaryBallScoreEvent => it.bR is { } result && IsSound(result) && it.ballPath?.snapShots.Count is null or <= MostEntries,
-        CardPlayed => IsId(it.uCID) && (it.ccd is not { } context || (IsPlace(context.pos) && !(context.attackCounteredCardData?.Count > MostEntries))),
+        CardPlayed => IsId(it.uCID) && (it.ccd is not { } context || (IsPlace(context.pos) && IsList(context.attackCounteredCardData ?? []))),
         CardDrawn => IsId(it.cCID) && it.sI is >= 0 and < RimvaleGameConstants.visibleCardSlotsPerSide,
         CardResolved => it.cR is { } results && ArePoints(results.deltaLocalScore, results.deltaEnemyScore),
         ReadyToBeginTieRound => it.tRNTB >= 0,
-        UserName or CardSelected or Ready or GameOver or TimeTick or RematchAsk or RematchAnswerYes or RematchAnswerNo or ThrowingEnded or TugOfWarLost => true,
+        // The server is told whom one plays against.
+        UserName => IsId(it.uID) && it.uT <= MostTrophies,
+        CardSelected or Ready or GameOver or TimeTick or RematchAsk or RematchAnswerYes or RematchAnswerNo or ThrowingEnded or TugOfWarLost => true,
         _ => false,
     };
 
     static bool IsSound(BallThrowResult result) =>
         ArePoints(result.deltaLocalScore, result.deltaEnemyScore, result.pointDrain, result.pointSubtract, result.firstScoreAnimScore, result.finalScoreAnimScore)
         && result.pointArea is >= 0 and <= 3
-        && result.scoreAnimSteps.Count <= MostEntries && result.localTargetCards.Count <= MostEntries && result.enemyTargetCards.Count <= MostEntries;
+        && IsList(result.scoreAnimSteps) && IsList(result.localTargetCards) && IsList(result.enemyTargetCards)
+        && IsList(result.localPlayerDisposableCardsEvaluated) && IsList(result.enemyPlayerDisposableCardsEvaluated);
+
+    static bool IsList<T>(List<T>? list) => list is { Count: <= MostEntries } && !list.Exists(static it => it is null);
 
     static bool IsId(string? id) => id is { Length: > 0 and <= LongestId };
 

@@ -17,6 +17,7 @@ public sealed class PlayerVsPlayer(MainGameHandler game, Multiplayer rooms) : Co
     LiveMatch? _match;
     bool _hasMet;
     bool _hasReturned;
+    bool _hasAsked;
 
     /// <summary>The match that is played, or about to be.</summary>
     public MultiplayerMatch? currentMatch => _match;
@@ -34,6 +35,9 @@ public sealed class PlayerVsPlayer(MainGameHandler game, Multiplayer rooms) : Co
 
     /// <summary>Whether the rooms couldn't be reached until it was too late. Only the server knows what has become of the match, then.</summary>
     public bool WasOutOfReach { get; private set; }
+
+    /// <summary>Whether the opponent has asked for another match after the last one.</summary>
+    public bool IsAskedForRematch { get; private set; }
 
     /// <summary>The opponent tells who they are.</summary>
     public Signal<Action<MatchOpponent>> OnOpponentNameReceived { get; } = new();
@@ -72,7 +76,7 @@ public sealed class PlayerVsPlayer(MainGameHandler game, Multiplayer rooms) : Co
     {
         if (IsOver || !rooms.IsOtherThere) return false;
         SendMessage(new(RematchAsk));
-        return true;
+        return _hasAsked = true;
     }
 
     /// <summary>Answers the opponent, who asked for another match. A no ends the session as soon as they can have heard it.</summary>
@@ -111,6 +115,11 @@ public sealed class PlayerVsPlayer(MainGameHandler game, Multiplayer rooms) : Co
         Listen(rooms.OnMultiplayerStateChange, OnMultiplayerStateChange);
         Listen(rooms.OnMessageReceived, OnMessageReceived);
         Listen(rooms.OnBallState, (ball, state) => _match?.Add(ball, state));
+        Listen(rooms.OnClaimed, scores =>
+        {
+            if (_match is { } match && match.Number == scores.Match) match.Claim = new(LiveEnd.Played, scores.Own, scores.Other);
+            else rooms.ObjectToEnd();
+        });
         Listen(rooms.OnFinished, scores =>
         {
             if (_match is { } match && match.Number == scores.Match) match.End(new(LiveEnd.Played, scores.Own, scores.Other));
@@ -149,7 +158,11 @@ public sealed class PlayerVsPlayer(MainGameHandler game, Multiplayer rooms) : Co
             RVAnalytics.Event.PlayDisconnect, ("context", what + when), ("matchId", game.runTimeInfoHandler.matchId), ("reconnect", _hasReturned));
     }
 
-    void BeginMatch() => _match = new(this, rooms, _match is { } last ? last.Number + 1 : 0);
+    void BeginMatch()
+    {
+        _hasAsked = IsAskedForRematch = false;
+        _match = new(this, rooms, _match is { } last ? last.Number + 1 : 0);
+    }
 
     void SendUserName()
     {
@@ -174,12 +187,25 @@ public sealed class PlayerVsPlayer(MainGameHandler game, Multiplayer rooms) : Co
     {
         if (PeerMessages.Read(text, path) is not { } message) return;
         if (message.mT != TimeTick && !_ledger.Takes(message.messageID)) return;
+        if (!PeerMessages.IsSound(message))
+        {
+            Log.Warning($"The other game sent a message of kind {message.mT} that makes no sense.");
+            return;
+        }
         switch (message.mT)
         {
             case UserName: Meet(message); break;
             case CardSelected: TakeCards(message); break;
-            case RematchAsk: OnRematchNews.Tell?.Invoke(RematchNews.Asked); break;
+            // Another match follows only one that is decided.
+            case RematchAsk or RematchAnswerYes or RematchAnswerNo when _match?.Result is null: break;
+            case RematchAsk when IsAskedForRematch: break;
+            case RematchAsk:
+                IsAskedForRematch = true;
+                OnRematchNews.Tell?.Invoke(RematchNews.Asked);
+                break;
             case RematchAnswerYes:
+                // Where both have asked, both have agreed with that.
+                if (!_hasAsked) break;
                 BeginMatch();
                 OnRematchNews.Tell?.Invoke(RematchNews.Agreed);
                 break;

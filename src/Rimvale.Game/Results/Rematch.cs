@@ -45,6 +45,8 @@ public sealed class Rematch(MainGameHandler game, MatchEnd end, PlayerVsPlayer s
     {
         Listen(session.OnRematchNews, Hear);
         if (session.IsOver) End();
+        // Their results were there sooner.
+        else if (session.IsAskedForRematch) Hear(RematchNews.Asked);
     }
 
     void Hear(RematchNews news)

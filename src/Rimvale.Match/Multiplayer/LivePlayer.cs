@@ -21,8 +21,16 @@ public sealed class LivePlayer(GameManager match, MultiplayerMatch line) : Dista
     /// <summary>So much earlier their round may have begun.</summary>
     const float LongestLead = 5;
 
+    /// <summary>So long they may let one wait who is ready to play.</summary>
+    const float LongestWait = 20;
+
+    /// <summary>So many points the last moments may bring that only one of both has seen.</summary>
+    const int LatestPoints = 12;
+
     bool _isReady;
     bool _hasFinished;
+    double _waitsSince;
+    double _claimedAt;
     double _roundBegan;
     double _heardAt;
     double _tickAt;
@@ -44,11 +52,19 @@ public sealed class LivePlayer(GameManager match, MultiplayerMatch line) : Dista
 
     GameStateManager State => match.gsm;
 
-    public override void MatchDidLoad() => line.SendMultiplayerMessage(new(Ready));
+    public override void MatchDidLoad()
+    {
+        _waitsSince = Clock.RealNow;
+        line.SendMultiplayerMessage(new(Ready));
+    }
 
     public override void OtherSideDidEndThrowing() => Side.Other.Sender?.LocalPlayerThrowingEnded();
 
-    public override void OtherSideIsReadyForTieRound(GameManager match, int tieRound) => Side.Other.Sender?.LocalPlayerReadyToBeginTieRound(tieRound);
+    public override void OtherSideIsReadyForTieRound(GameManager match, int tieRound)
+    {
+        _waitsSince = Clock.RealNow;
+        Side.Other.Sender?.LocalPlayerReadyToBeginTieRound(tieRound);
+    }
 
     public override bool Agrees(int score, int othersScore)
     {
@@ -70,6 +86,8 @@ public sealed class LivePlayer(GameManager match, MultiplayerMatch line) : Dista
         LookWhoIsThere();
         if (Clock.RealNow >= _tickAt) SendTick();
         if (Absence != Absence.None) return;
+        if (line.Claim is { } claim && !_hasFinished) Consider(claim);
+        EndLongWait();
         while (match.eventProcessor.ProcessNext() is { } done) Note(done);
         while (line.TakeBallState() is var (ball, state)) Side.Court.GetBallWithId(ball)?.Follow(state);
         if (Clock.RealNow >= _ballStateAt) SendBallStates();
@@ -91,6 +109,32 @@ public sealed class LivePlayer(GameManager match, MultiplayerMatch line) : Dista
 
     void Note(MultiPlayerMessage message) => match.matchLog?.EnemyPlayerMessageGenerated(
         message, State.GetPlayTime(), State.currentTieRound, (Side.Other.State.score, Side.State.score));
+
+    /// <summary>
+    /// Answers the opponent, who says that they have won. Usually it is soon seen here too. A game that tells it while the match still goes on, or with
+    /// points that nobody saw, was tampered with.
+    /// </summary>
+    void Consider(LiveResult claim)
+    {
+        if (_claimedAt == 0) _claimedAt = Clock.RealNow;
+        var lead = Side.State.score - Side.Other.State.score;
+        var isLikely = (match.rules.useTugOfWar || State.IsTimeUp()) && claim.OpponentsScore - claim.Score - lead <= LatestPoints;
+        var isRope = match.rules.useTugOfWar && !State.IsTimeUp();
+        var isLate = Clock.RealNow - _claimedAt > LongestEnd;
+        if (!isLate && !(isRope && isLikely)) return;
+        _hasFinished = true;
+        if (isLikely) line.Finish(claim.Score, claim.OpponentsScore);
+        else line.ObjectToEnd();
+    }
+
+    /// <summary>Goes on without an opponent who is there and doesn't begin.</summary>
+    void EndLongWait()
+    {
+        if (Clock.RealNow - _waitsSince <= LongestWait) return;
+        if (!_isReady) CallOff();
+        // They can still join in, and their clock catches up.
+        else if (State.upcomingTieRound > State.currentTieRound) match.ReadyToBeginTieMessageReceived(State.upcomingTieRound);
+    }
 
     /// <summary>Ends the match as both games hear it.</summary>
     void Conclude(LiveResult result)
@@ -127,7 +171,7 @@ public sealed class LivePlayer(GameManager match, MultiplayerMatch line) : Dista
     {
         var absence = line.Absence;
         // Who has just come back needs a moment to speak.
-        if (absence != Absence.None) _heardAt = Clock.RealNow;
+        if (absence != Absence.None) _heardAt = _waitsSince = Clock.RealNow;
         else if (_isReady && Clock.RealNow - _heardAt > LongestSilence) absence = line.IsQuiet ? Absence.Player : Absence.Opponent;
         SetAbsence(absence);
     }

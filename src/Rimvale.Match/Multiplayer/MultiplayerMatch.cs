@@ -28,6 +28,9 @@ public abstract class MultiplayerMatch
     /// <summary>How the match has ended, once that is decided.</summary>
     public abstract LiveResult? Result { get; }
 
+    /// <summary>How the match has ended by what the opponent's game says, which waits for <see cref="Finish"/> or <see cref="ObjectToEnd"/>.</summary>
+    public virtual LiveResult? Claim { get; set; }
+
     public abstract void SendMultiplayerMessage(MultiPlayerMessage message);
 
     public abstract MultiPlayerMessage? TakeMessage();
@@ -36,6 +39,9 @@ public abstract class MultiplayerMatch
 
     public abstract (int Ball, RGNetworkedBall.BallFullSnapShot State)? TakeBallState();
 
-    /// <summary>Says how the match ended here. The first of both to do so decides it, and then <see cref="Result"/> tells.</summary>
+    /// <summary>Says how the match ended here. <see cref="Result"/> tells when that is settled.</summary>
     public abstract void Finish(int score, int opponentsScore);
+
+    /// <summary>Says that the match isn't over.</summary>
+    public virtual void ObjectToEnd() { }
 }

@@ -29,6 +29,9 @@ public enum RoomCall : byte
     /// <summary>The match was played to its end. Its <see cref="MatchScores"/> follow.</summary>
     Finish,
 
+    /// <summary>The match isn't over, whatever the other player <see cref="Claimed"/>.</summary>
+    Object,
+
     Welcome,
     Created,
 
@@ -41,6 +44,9 @@ public enum RoomCall : byte
 
     /// <summary>Whether the next of the messages went on to the other player.</summary>
     Passed,
+
+    /// <summary>The other player says that they have won, with these <see cref="MatchScores"/>. Who saw it too says so with <see cref="Finish"/>.</summary>
+    Claimed,
 
     /// <summary>The <see cref="MatchScores"/> that count, for both: those of who was first to <see cref="Finish"/>. The room stays for another match.</summary>
     Finished,
@@ -96,7 +102,7 @@ public readonly record struct RoomSeat(string Room, Guid Session)
 public static class RoomLine
 {
     /// <summary>What a line begins with. Another one stands for another language.</summary>
-    public const string Version = "Rimvale rooms 1";
+    public const string Version = "Rimvale rooms 2";
 
     /// <summary>So long a line may be silent before it is lost. The library says something each second, whatever the game does.</summary>
     public static readonly TimeSpan Silence = TimeSpan.FromSeconds(5);

@@ -11,14 +11,20 @@ sealed class LiveOutcomes(TimeProvider clock)
     /// <summary>So long a game may take to tell of its match.</summary>
     static readonly TimeSpan Memory = TimeSpan.FromDays(1);
 
+    /// <summary>So much later than the rooms the server may hear that a match has begun: who sees it begin may leave at once. Nobody is in the next one as soon.</summary>
+    static readonly TimeSpan Way = TimeSpan.FromSeconds(3);
+
     readonly ConcurrentDictionary<string, Known[]> _known = [];
     readonly DateTimeOffset _start = clock.GetUtcNow();
     DateTimeOffset _tidied = clock.GetUtcNow();
 
-    public void Note(string player, LiveOutcome outcome)
+    /// <param name="player">The player.</param>
+    /// <param name="outcome">How it ended for them.</param>
+    /// <param name="ago">When they were last in the match. They may have begun another one since.</param>
+    public void Note(string player, LiveOutcome outcome, TimeSpan ago = default)
     {
         var now = clock.GetUtcNow();
-        _known[player] = [.. _known.GetValueOrDefault(player, []).Where(known => now - known.Time < Memory), new(outcome, now)];
+        _known[player] = [.. _known.GetValueOrDefault(player, []).Where(known => now - known.Time < Memory), new(outcome, now - ago)];
         if (now - _tidied < Memory) return;
         _tidied = now;
         foreach (var (other, outcomes) in _known)
@@ -32,7 +38,7 @@ sealed class LiveOutcomes(TimeProvider clock)
     public LiveOutcome? Find(string player, long begun)
     {
         foreach (var known in _known.GetValueOrDefault(player, []))
-            if (known.Time.ToUnixTimeSeconds() >= begun)
+            if ((known.Time + Way).ToUnixTimeSeconds() >= begun)
                 return known.Outcome;
         return null;
     }

@@ -15,14 +15,20 @@ interface IVisitor
 /// Keeps the rooms in which two players meet: who sits where, what goes from one to the other, and who is gone for good. It knows no network, and
 /// gets the time since the server's start with each call.
 /// </summary>
-/// <param name="ended">Hears how each match ended for each of its players.</param>
-sealed class RoomKeeper(Action<string, LiveOutcome> ended)
+/// <param name="ended">Hears how each match ended for each of its players, and how long ago they were last there.</param>
+sealed class RoomKeeper(Action<string, LiveOutcome, TimeSpan> ended)
 {
     /// <summary>So long after its start a server believes those who return to rooms that it doesn't know: it was another run that did.</summary>
     static readonly TimeSpan Restart = TimeSpan.FromSeconds(60);
 
     /// <summary>So long an ended room still tells latecomers how.</summary>
     static readonly TimeSpan Memory = TimeSpan.FromSeconds(60);
+
+    /// <summary>So long one may object to the other's win. Both games see the end within a second or two.</summary>
+    static readonly TimeSpan TimeToObject = TimeSpan.FromSeconds(6);
+
+    /// <summary>So long somebody may be away in one match, however often they come back.</summary>
+    static readonly TimeSpan LongestAbsence = 3 * RoomLine.Wait;
 
     readonly Dictionary<string, Room> _rooms = [];
     readonly Dictionary<IVisitor, (Room Room, Seat Seat)> _places = [];
@@ -51,7 +57,7 @@ sealed class RoomKeeper(Action<string, LiveOutcome> ended)
 
     public void Return(IVisitor visitor, RoomSeat wanted, TimeSpan now)
     {
-        if (!_rooms.TryGetValue(wanted.Room, out var room) && now < Restart) _rooms[wanted.Room] = room = new(wanted.Room) { IsRestored = true, Since = now };
+        if (!_rooms.TryGetValue(wanted.Room, out var room) && now < Restart) _rooms[wanted.Room] = room = new(wanted.Room) { IsRestored = true, IsOfEarlierRun = true, Since = now };
         var seat = room?.Seats.Find(seat => seat.Account == visitor.Account && seat.Session == wanted.Session);
         if (seat is null && room is { IsRestored: true, IsOver: false } && room.HasPlaceFor(visitor)) seat = Add(room, visitor, wanted);
         if (seat is null)
@@ -87,21 +93,44 @@ sealed class RoomKeeper(Action<string, LiveOutcome> ended)
     {
         if (!_places.TryGetValue(visitor, out var place) || place.Seat.IsAway == isAway) return;
         place.Seat.IsAway = isAway;
+        if (isAway) place.Seat.Left = now;
+        else place.Seat.CountAbsence(now);
         place.Room.Since = now;
         place.Room.Other(place.Seat)?.Visitor?.Tell(isAway ? RoomCall.OtherLost : RoomCall.OtherCame);
     }
 
-    /// <summary>Takes down how a match ended. The first of both players to tell it has told it for both.</summary>
-    public void Finish(IVisitor visitor, MatchScores scores)
+    /// <summary>
+    /// Takes down how a match ended. Who tells that they lost is believed at once. A win counts when the other one tells the same, isn't there, or
+    /// hasn't objected for a while.
+    /// </summary>
+    public void Finish(IVisitor visitor, MatchScores scores, TimeSpan now)
     {
         if (!_places.TryGetValue(visitor, out var place) || place.Room is not { IsFull: true } room || scores.Own == scores.Other) return;
-        if (room.Scores is not { } known || known.Match < scores.Match)
+        var seat = place.Seat;
+        if (room.Scores?.Match == scores.Match) TellScores(room, seat);
+        else if (scores.Match != room.NextMatch && (room.Scores is not null || !room.IsOfEarlierRun))
         {
-            (room.Scores, room.Finisher) = (scores, place.Seat);
-            foreach (var seat in room.Seats) ended(seat.Account, room.ScoresFor(seat) is { } it && it.Own > it.Other ? LiveOutcome.Won : LiveOutcome.Lost);
-            TellScores(room, room.Other(place.Seat)!);
+            // No game says this, unless the other one has misled a server that had just started.
+            if (room.IsOfEarlierRun) Decide(room, null, now);
         }
-        TellScores(room, place.Seat);
+        else if (scores.Own < scores.Other) Settle(room, room.Claim is { } known && known.Seat != seat && known.Scores.Match == scores.Match ? known : new(seat, scores, now));
+        else if (room.Claim is { } claim)
+        {
+            // Both can't have won.
+            if (claim.Seat != seat) Decide(room, null, now);
+        }
+        else
+        {
+            room.Claim = new(seat, scores, now);
+            if (room.Other(seat)!.Visitor is null) Settle(room, room.Claim);
+            else TellClaim(room, room.Other(seat)!);
+        }
+    }
+
+    /// <summary>The player's game knows nothing of the win that the other one tells of. Nobody can say who is right, so it counts for neither.</summary>
+    public void Object(IVisitor visitor, TimeSpan now)
+    {
+        if (_places.TryGetValue(visitor, out var place) && place.Room.Claim is { } claim && claim.Seat != place.Seat) Decide(place.Room, null, now);
     }
 
     /// <summary>The player goes and won't be back. Whoever stays is told at once.</summary>
@@ -118,10 +147,12 @@ sealed class RoomKeeper(Action<string, LiveOutcome> ended)
     public void Lose(IVisitor visitor, TimeSpan lastHeard)
     {
         if (!_places.Remove(visitor, out var place)) return;
+        if (place.Seat.IsThere) place.Seat.Left = lastHeard;
         place.Seat.Visitor = null;
         if (place.Room.IsOver) return;
         place.Room.Since = lastHeard > place.Room.Since ? lastHeard : place.Room.Since;
         place.Room.Other(place.Seat)?.Visitor?.Tell(RoomCall.OtherLost);
+        if (place.Room.Claim is { } claim && claim.Seat != place.Seat) Settle(place.Room, claim);
     }
 
     /// <summary>Decides what has been waited for long enough. To be called now and then.</summary>
@@ -135,11 +166,14 @@ sealed class RoomKeeper(Action<string, LiveOutcome> ended)
                 if (away >= Memory) _rooms.Remove(room.Name);
                 continue;
             }
+            // Who is away has the whole time when they are back.
+            if (room.Claim is { } claim && room.Seats.TrueForAll(static seat => seat.IsThere) && now - claim.Since >= TimeToObject && away >= TimeToObject) Settle(room, claim);
             var isWaitedFor = room.Seats.Exists(static seat => seat.IsThere);
             // Who created the room and has met nobody yet, waits as long as they like.
             if (isWaitedFor && (room.IsFull ? room.Seats.TrueForAll(static seat => seat.IsThere) : !room.IsRestored)) continue;
-            if (away < (isWaitedFor && !room.IsRestored ? RoomLine.Wait : RoomLine.Hold)) continue;
-            Decide(room, isWaitedFor && !room.IsRestored ? room.Seats.Find(static seat => !seat.IsThere) : null, now);
+            var missing = isWaitedFor && !room.IsRestored ? room.Seats.Find(static seat => !seat.IsThere) : null;
+            if (away < (missing is null ? RoomLine.Hold : RoomLine.Wait) && !(missing?.Absence + away >= LongestAbsence)) continue;
+            Decide(room, missing, now);
         }
     }
 
@@ -152,6 +186,7 @@ sealed class RoomKeeper(Action<string, LiveOutcome> ended)
 
     void Sit(IVisitor visitor, Room room, Seat seat, TimeSpan now)
     {
+        seat.CountAbsence(now);
         (seat.Visitor, seat.IsAway) = (visitor, false);
         _places[visitor] = (room, seat);
         var other = room.Other(seat) is { IsThere: true } there ? there.Visitor : null;
@@ -162,6 +197,24 @@ sealed class RoomKeeper(Action<string, LiveOutcome> ended)
         other?.Tell(RoomCall.OtherCame);
         // They may have missed it.
         TellScores(room, seat);
+        TellClaim(room, seat);
+    }
+
+    static void TellClaim(Room room, Seat seat)
+    {
+        if (room.Claim is { } claim && claim.Seat != seat) seat.Visitor?.Tell(RoomCall.Claimed, claim.Scores.Reversed.Write());
+    }
+
+    /// <summary>The match is over, and both hear the same of it. The room stays for another one.</summary>
+    void Settle(Room room, Claim end)
+    {
+        (room.Scores, room.Finisher, room.Claim) = (end.Scores, end.Seat, null);
+        foreach (var seat in room.Seats)
+        {
+            seat.Absence = default;
+            ended(seat.Account, room.ScoresFor(seat) is { } it && it.Own > it.Other ? LiveOutcome.Won : LiveOutcome.Lost, default);
+            TellScores(room, seat);
+        }
     }
 
     static void TellScores(Room room, Seat seat)
@@ -171,10 +224,10 @@ sealed class RoomKeeper(Action<string, LiveOutcome> ended)
 
     void Decide(Room room, Seat? gone, TimeSpan now)
     {
-        (room.IsOver, room.Gone, room.Since) = (true, gone, now);
+        (room.IsOver, room.Gone, room.Since, room.Claim) = (true, gone, now, null);
         foreach (var seat in room.Seats)
         {
-            ended(seat.Account, gone is null ? LiveOutcome.Void : gone == seat ? LiveOutcome.Lost : LiveOutcome.WonEarly);
+            ended(seat.Account, gone is null ? LiveOutcome.Void : gone == seat ? LiveOutcome.Lost : LiveOutcome.WonEarly, seat.IsThere ? default : now - seat.Left);
             if (seat.Visitor is not { } visitor) continue;
             _places.Remove(visitor);
             visitor.Tell(RoomCall.Decided, (byte)room.VerdictFor(seat));
@@ -194,7 +247,22 @@ sealed class RoomKeeper(Action<string, LiveOutcome> ended)
         public bool IsAway { get; set; }
 
         public bool IsThere => Visitor is not null && !IsAway;
+
+        /// <summary>When they went last.</summary>
+        public TimeSpan Left { get; set; }
+
+        /// <summary>How long they were away in this match, until they came back last.</summary>
+        public TimeSpan Absence { get; set; }
+
+        public void CountAbsence(TimeSpan now)
+        {
+            if (Left > default(TimeSpan)) Absence += now - Left;
+            Left = default;
+        }
     }
+
+    /// <summary>What somebody says of a match's end, and since when.</summary>
+    sealed record Claim(Seat Seat, MatchScores Scores, TimeSpan Since);
 
     sealed class Room(string name)
     {
@@ -207,6 +275,9 @@ sealed class RoomKeeper(Action<string, LiveOutcome> ended)
         /// <summary>Whether the room is from an earlier run of the server, and not both players are back yet.</summary>
         public bool IsRestored { get; set; }
 
+        /// <summary>Whether it was opened by an earlier run of the server, so that nobody here knows how many matches were played in it.</summary>
+        public bool IsOfEarlierRun { get; init; }
+
         /// <summary>When somebody came or went last, or how long the room is over.</summary>
         public TimeSpan Since { get; set; }
 
@@ -217,6 +288,11 @@ sealed class RoomKeeper(Action<string, LiveOutcome> ended)
         /// <summary>How the last match ended that was played to its end, as the one saw it who told it.</summary>
         public MatchScores? Scores { get; set; }
         public Seat? Finisher { get; set; }
+
+        public int NextMatch => Scores is { } last ? last.Match + 1 : 0;
+
+        /// <summary>A win that the other one hasn't confirmed yet.</summary>
+        public Claim? Claim { get; set; }
 
         public MatchScores? ScoresFor(Seat seat) => seat == Finisher ? Scores : Scores?.Reversed;
 

@@ -136,7 +136,8 @@ sealed class RoomService : ILiteNetEventListener, IDisposable
             case RoomCall.Return when RoomSeat.Read(content) is { } seat: _keeper.Return(visitor, seat, Now); break;
             case RoomCall.Leave: _keeper.Leave(visitor, Now); break;
             case RoomCall.Away or RoomCall.Back: _keeper.TurnAway(visitor, call == RoomCall.Away, Now); break;
-            case RoomCall.Finish when MatchScores.Read(content) is { } scores: _keeper.Finish(visitor, scores); break;
+            case RoomCall.Finish when MatchScores.Read(content) is { } scores: _keeper.Finish(visitor, scores, Now); break;
+            case RoomCall.Object: _keeper.Object(visitor, Now); break;
             case RoomCall.Message or RoomCall.BallState: _keeper.Pass(visitor, call, content); break;
             default: visitor.End(); break;
         }

@@ -36,10 +36,15 @@ public class MessageLedgerTests
     [InlineData("""{"mT":10,"gBID":3}""", false)]
     [InlineData("""{"mT":10,"bRL":[{"deltaLocalScore":2}]}""", true)]
     [InlineData("""{"mT":10,"bRL":[{"deltaLocalScore":2000000000}]}""", false)]
+    [InlineData("""{"mT":10,"bRL":[{"scoreAnimSteps":null}]}""", false)]
+    [InlineData("""{"mT":10,"bRL":[{"localTargetCards":[null]}]}""", false)]
+    [InlineData("""{"mT":5,"cData":[null]}""", false)]
+    [InlineData("""{"mT":1,"uID":"longer than any identifier that there is"}""", false)]
     [InlineData("""{"mT":8}""", false)]
     [InlineData("""{"mT":20,"cCID":"o50","sI":3}""", false)]
     [InlineData("""{"mT":99}""", false)]
     [InlineData("""{"mT":4,""", false)]
     [InlineData("null", false)]
-    public void What_no_game_would_say_goes_no_further(string text, bool isSound) => Assert.Equal(isSound, PeerMessages.Read(text, path: null) is not null);
+    public void What_no_game_would_say_goes_no_further(string text, bool isSound) => 
+        Assert.Equal(isSound, PeerMessages.Read(text, path: null) is { } message && PeerMessages.IsSound(message));
 }

@@ -54,6 +54,9 @@ public sealed class RoomConnection(string account, Func<byte[], RoomSeal> prove)
     /// <summary>How a match was played to its end, which both players hear alike.</summary>
     public Signal<Action<MatchScores>> OnFinished { get; } = new();
 
+    /// <summary>How a match has ended by what the other player's game says, which waits for an answer.</summary>
+    public Signal<Action<MatchScores>> OnClaimed { get; } = new();
+
     /// <summary>Whether the other player can be reached.</summary>
     public bool IsOtherThere { get; private set; }
 
@@ -98,6 +101,12 @@ public sealed class RoomConnection(string account, Func<byte[], RoomSeal> prove)
     {
         _scores = scores;
         if (_isSeated) Send(RoomCall.Finish, scores.Write());
+    }
+
+    /// <summary>Tells the room that the match isn't over, though the other player claims it.</summary>
+    public void Object()
+    {
+        if (_isSeated) Send(RoomCall.Object, []);
     }
 
     /// <summary>Tells the room that the player turns away, or is back. It goes out at once, for no frames may follow.</summary>
@@ -235,6 +244,8 @@ public sealed class RoomConnection(string account, Func<byte[], RoomSeal> prove)
                 break;
             case RoomCall.OtherCame:
                 IsOtherThere = true;
+                // A room that was opened anew takes nothing down before both are back.
+                if (_scores is { } early) Send(RoomCall.Finish, early.Write());
                 Tell(kConnectionEstablished);
                 break;
             case RoomCall.OtherLost:
@@ -249,6 +260,9 @@ public sealed class RoomConnection(string account, Func<byte[], RoomSeal> prove)
                 break;
             case RoomCall.Passed when content is [var isPassed] && _sent.TryDequeue(out var callback):
                 callback?.Invoke(isPassed != 0);
+                break;
+            case RoomCall.Claimed when MatchScores.Read(content) is { } claimed:
+                OnClaimed.Tell?.Invoke(claimed);
                 break;
             case RoomCall.Finished when MatchScores.Read(content) is { } scores:
                 _scores = null;

@@ -20,6 +20,7 @@ public sealed class RoomMultiplayerGame(MainGameHandler game) : Multiplayer
         });
         connection.OnRoomMessageReceived.Add((text, path) => OnMessageReceived.Tell?.Invoke(text, path));
         connection.OnBallState.Add((ball, state) => OnBallState.Tell?.Invoke(ball, state));
+        connection.OnClaimed.Add(scores => OnClaimed.Tell?.Invoke(scores));
         connection.OnFinished.Add(scores => OnFinished.Tell?.Invoke(scores));
         connection.OnDecided.Add(verdict => OnDecided.Tell?.Invoke(verdict));
         var rooms = new Uri(game.Servers.RoomsAddress);
@@ -39,6 +40,8 @@ public sealed class RoomMultiplayerGame(MainGameHandler game) : Multiplayer
     public override void SendBallState(int ball, RGNetworkedBall.BallFullSnapShot state) => _connection?.SendBallState(ball, state);
 
     public override void Finish(MatchScores scores) => _connection?.Finish(scores);
+
+    public override void ObjectToEnd() => _connection?.Object();
 
     public override void Shutdown(MultiplayerState last)
     {

@@ -1,0 +1,153 @@
+using static Rimvale.Match.MultiPlayerMessageType;
+
+namespace Rimvale.Game.Tests;
+
+/// <summary>What another player's game may send that was tampered with. The match goes on and ends, whatever it is.</summary>
+public sealed class TamperedGameTests
+{
+    [Theory]
+    [InlineData(1, true)]
+    [InlineData(2, false)]
+    public void A_match_comes_to_its_end_whatever_the_other_game_sends(int seed, bool hasRope)
+    {
+        var line = new MadLine(seed);
+        using var match = new PlayedMatch(seed, duration: 10, connect: (_, order) =>
+        {
+            (order.cardsDisabled, order.forceUseScoreBoard) = (false, !hasRope);
+            return new Adapter(order, line);
+        })
+        { Clumsiness = 0.1f };
+        match.RunUntil(match.State.DidGameEnd, atMost: 150);
+    }
+
+    [Fact]
+    public void Whoever_plays_against_it_hears_the_rest_and_agrees_with_the_server()
+    {
+        using var games = new LiveGames();
+        var (ann, bob) = (games.Players[0], games.Players[1]);
+        games.Meet();
+        var tampered = PlayerVsPlayer.Find(bob.Host)!;
+        foreach (var kind in new[] { BallResolved, RematchAsk, RematchAnswerYes, RematchAnswerNo, UserName, CardSelected }) tampered.SendMessage(new(kind));
+        Multiplayer.Of(bob.Root).Finish(new(int.MaxValue, 0, 1));
+        games.RunFor(1);
+        Assert.Equal((Absence.None, 0), (ann.Opponent!.Absence, ann.Root.popupController.Unanswered.Count));
+        games.Shorten(6);
+        games.RunUntil(() => games.Players.TrueForAll(static player => player.Results?.IsComplete == true));
+        Assert.Null(games.FindDifference(matches: 1));
+    }
+
+    [Fact]
+    public void Nobody_wins_by_saying_so()
+    {
+        using var games = new LiveGames();
+        var (ann, bob) = (games.Players[0], games.Players[1]);
+        games.Meet();
+        games.RunFor(4);
+        Multiplayer.Of(bob.Root).Finish(new(0, 99, 0));
+        games.RunUntil(() => games.Players.TrueForAll(static player => player.Root.popupController.Unanswered.Count > 0));
+        Assert.Equal("Alert_Match_counts_for_nobody", ann.Root.popupController.Unanswered[0].Description.Text);
+        games.Close(bob);
+        games.Close(ann);
+        for (var i = 0; i < 2; i++) games.Add(i);
+        games.RunUntil(() => games.Players.TrueForAll(static player => player.Root.runTimeInfoHandler.launchOperationsCompleted));
+        Assert.Null(games.FindDifference(matches: 0));
+    }
+
+    sealed class Adapter(GameStartParameters order, MultiplayerMatch line) : DummyMetaGameAdapter(order)
+    {
+        public override MultiplayerMatch GetCurrentMatch() => line;
+
+        public override CardModel? GetCardModelWithId(string cardId) => ShippedCards.Configuration.GetCardItemWithID(cardId);
+
+        public override List<CardModel> GetLocalPlayerSelectedCardModels() => [];
+
+        public override RGMasterValues GetMasterValues() => ShippedCards.Configuration.RGMasterValues;
+    }
+
+    /// <summary>Somebody who is there and sends whatever comes to their mind.</summary>
+    sealed class MadLine : MultiplayerMatch
+    {
+        static readonly MultiPlayerMessageType[] Kinds = [.. Enum.GetValues<MultiPlayerMessageType>().Where(static kind => kind is not (None or SelfReady))];
+
+        readonly Random _dice;
+        readonly Queue<MultiPlayerMessage> _inbox = new([new(Ready)]);
+        LiveResult? _result;
+
+        public MadLine(int seed)
+        {
+            _dice = new(seed);
+            CardModel[] cards = [.. ShippedCards.Configuration.cardModelInfo];
+            _dice.Shuffle(cards);
+            enemyCards = [.. cards.Take(6).Select(static (card, i) => CardDataUtils.GetMultiplayerCardData(card, 0, i + 1))];
+        }
+
+        public override Absence Absence => Absence.None;
+
+        public override bool IsQuiet => false;
+
+        public override LiveResult? Result => _result;
+
+        public override void SendMultiplayerMessage(MultiPlayerMessage message)
+        {
+            if (message.mT == TimeTick) _inbox.Enqueue(new(TimeTick));
+        }
+
+        public override MultiPlayerMessage? TakeMessage()
+        {
+            if (_inbox.TryDequeue(out var next)) return next;
+            if (_dice.Next(3) == 0) return null;
+            var path = new RGBall.BallPath { finalVelocity = new(Number(), Number()) };
+            for (var i = _dice.Next(4); i > 0; i--) path.snapShots.Add(new(Place(), Number(), Number()));
+            var message = PeerMessages.Read(Make().ToString(), _dice.Next(2) == 0 ? path : null);
+            return message is not null && PeerMessages.IsSound(message) ? message : null;
+        }
+
+        public override void SendBallState(int ball, RGNetworkedBall.BallFullSnapShot state) { }
+
+        public override (int Ball, RGNetworkedBall.BallFullSnapShot State)? TakeBallState() =>
+            _dice.Next(2) == 0 ? null : (_dice.Next(1, 8), new(Place(), Place(), Number(), Number(), Number()));
+
+        public override void Finish(int score, int opponentsScore) => _result = new(LiveEnd.Played, score, opponentsScore);
+
+        MultiPlayerMessage Make()
+        {
+            var card = enemyCards[_dice.Next(enemyCards.Count)];
+            var (ball, id) = (_dice.Next(1, 8), _dice.Next(4) == 0 ? "nobody's" : card.uCID);
+            return new(Kinds[_dice.Next(Kinds.Length)])
+            {
+                ts = _dice.Next(3) == 0 ? Number() : 0,
+                pT = Number(),
+                cTRN = _dice.Next(3),
+                tRNTB = _dice.Next(3),
+                a = _dice.Next(1, 4),
+                gBID = ball,
+                bP = Place(),
+                bV = Place(),
+                bAV = Number(),
+                iABPI = Place(),
+                sP = _dice.Next(2) == 0,
+                sI = _dice.Next(3),
+                cCID = _dice.Next(4) == 0 ? "o99999" : card.cCID,
+                uCID = id,
+                ccd = _dice.Next(3) == 0 ? null : new() { pos = Place(), randomSeed = _dice.Next(), attackCounteredCardData = _dice.Next(2) == 0 ? null! : [card] },
+                cData = _dice.Next(2) == 0 ? null : [card],
+                bR = new()
+                {
+                    ballId = ball,
+                    didScore = _dice.Next(2) == 0,
+                    deltaLocalScore = _dice.Next(-2, 3),
+                    deltaEnemyScore = _dice.Next(-2, 3),
+                    pointArea = _dice.Next(4),
+                    localPlayerDisposableCardsEvaluated = [id!],
+                    localTargetCards = _dice.Next(2) == 0 ? [] : [new() { uniqueCardId = id! }],
+                    scoreAnimSteps = [new(_dice.Next(), _dice.Next(2) == 0)],
+                },
+                cR = new() { uCardId = id!, deltaLocalScore = _dice.Next(3) },
+            };
+        }
+
+        float Number() => _dice.Next(4) switch { 0 => 0, 1 => -1e30f, 2 => 1e30f, _ => 60 * _dice.NextSingle() - 30 };
+
+        Vector2 Place() => new(_dice.Next(-60, 60), _dice.Next(-60, 60));
+    }
+}
