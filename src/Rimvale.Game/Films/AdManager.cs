@@ -141,12 +141,15 @@ public sealed class AdManager(MainGameHandler game) : Component
         }
     }
 
-    /// <summary>Tells that there is no video now.</summary>
+    /// <summary>Tells that there is no video now, and when there are new ones.</summary>
     public void ShowNoAdsAvailableAlert(AdPlacement placement)
     {
         if (Values.showVideoAds != 1) return;
         Report(AD_STATUS.AD_NOT_AVAILABLE, placement);
-        game.CreateAlert(new("no_ads_availabe"));
+        var day = Math.Max(1, Values.videoAdResetDuration);
+        _ = long.TryParse(Stats.video_reward_start_time, CultureInfo.InvariantCulture, out var start);
+        var left = day - Math.Max(0, game.serverTimer.ServerTimeStamp - start) % day;
+        game.CreateAlert(new(new Wording("no_ads_availabe", Parameter: Utilities.GetShortTime(left))));
     }
 
     /// <summary>Takes what a video pays that was seen to its end.</summary>

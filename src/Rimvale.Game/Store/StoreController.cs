@@ -281,7 +281,7 @@ public sealed class StoreController : MenuPage
     void AddGoat(Area on)
     {
         _goat = on.Picture("home/goat").Object;
-        (_goat.Position, _goat.Scale) = (new(-160, 464), new(0.88f));
+        (_goat.Position, _goat.Scale) = (new(-184, 464), new(0.88f));
         var tag = _goat.Get<Area>().Picture("store/price-tag").Object;
         (tag.Position, tag.Scale, tag.Rotation) = (new(60, 34), new(0.98f), -16);
         // She chews.

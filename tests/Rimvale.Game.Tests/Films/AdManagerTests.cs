@@ -111,7 +111,9 @@ public sealed class AdManagerTests : IDisposable
         for (var i = 0; i < 8; i++) Assert.True(Watch(AdPlacement.MainMenu));
         Assert.False(Films.IsRewardVideoAvilable);
         Assert.False(Watch(AdPlacement.MainMenu));
-        Assert.Equal("no_ads_availabe", Assert.Single(_game.ShownAlerts).Description.Text);
+        var alert = Assert.Single(_game.ShownAlerts).Description;
+        Assert.Equal("no_ads_availabe", alert.Text);
+        Assert.StartsWith("23h", $"{alert.Parameter}");
 
         _clock.Now += TimeSpan.FromHours(25);
         _game.Root.serverTimer.ServerStartTimeInMilliSec += 25 * 3_600_000;
