@@ -36,14 +36,14 @@ sealed class StoreTab(string category, int place, Action clicked) : Component, I
         if (width == _width) return;
         _width = width;
         Object.Get<Area>().Width = width;
-        Arrange(_current, 70, 18);
+        Arrange(_current, 64, 12);
         Arrange(_other, 58, 16);
 
         void Arrange(Area face, float sign, float gap)
         {
             var label = face.Object.FindBelow<Label>()!;
             label.Sized(0, 0);
-            var words = Math.Min(label.Measure().X + 4, width - sign - gap - 48);
+            var words = Math.Min(label.Measure().X + 4, width - sign - gap - 40);
             var left = -(sign + gap + words) / 2;
             face.Object.Find("Line/Sign")!.Position = new(left + sign / 2, 0);
             label.Sized(words, 52).At(left + sign + gap + words / 2, 0);
@@ -62,7 +62,7 @@ sealed class StoreTab(string category, int place, Action clicked) : Component, I
         _current.MovePivot(new(0.5f, 1));
         AddShadow(_current);
         _current.Picture("store/awning-current").Filling();
-        Fill(_current, TextStyles.Button, 70, 2);
+        Fill(_current, TextStyles.Button, 64, 2);
         ShowCurrent(false);
     }
 
