@@ -147,6 +147,8 @@ public sealed class StoreController : MenuPage
         shelf.End = row.End;
         shelf.Time?.Object.Destroy();
         shelf.Time = TimeLeft.Build(_headings, game, row.End, "", TimeStyle);
+        // It ends where the shelf does, however long it gets.
+        shelf.Time.Object.Get<Area>().Pivot = new(1, 0.5f);
     }
 
     /// <summary>Spreads the awning over the window, and puts all shelves in a row.</summary>
