@@ -164,7 +164,11 @@ partial class StoreManager
         if (tile.Price > 0)
             Session.UpdateHUDValues(
                 tile.Currency == SG_COST_TYPE.COINS ? tile.Price : 0, tile.Currency == SG_COST_TYPE.CASH ? tile.Price : 0, 0, isDeduction: true, label, name, kind);
-        var shown = Session.TakeRewards(rewards, tile.Category == STORE_COINS_CATEGORY ? "purchase_gems" : label, isNotRequiredToUpdateUI: true);
+        IReadOnlyList<BoxRewardsInfo> shown = rewards.boxType is ""
+            ? Session.TakeRewards(rewards, tile.Category == STORE_COINS_CATEGORY ? "purchase_gems" : label, isNotRequiredToUpdateUI: true)
+            : _game.rewardBoxes.Give(rewards, tile.Category == STORE_BOXES_CATEGORY ? "Store Purchase" : "Daily offers");
+        // Most of it is the same in every league.
+        if (tile.Category == STORE_OFFERS_CATEGORY) shown = [.. shown.Select(static reward => reward with { Bonus = 0 })];
         Count(tile);
         _game.questTaskHandler.UpdateQuest(QuestEventType.PURCHASE_ITEM, QuestEventConditionType.STORE_ID, 1, GetQuestCode(tile));
         var sounds = SoundManager.Of(_game.Host);
