@@ -55,7 +55,7 @@ public abstract class RewardScreen : WholeViewPanel
         if (rewards.boxType is "") game.OpenPanel(new RewardsViewManager(shown, areDoubled) { continueInQuestCallBack = seen });
         else
         {
-            game.questTaskHandler.UpdateQuest(QuestEventType.OPEN_BOX, QuestEventConditionType.BOX_TYPE, 1, Codes.Qualify(VDConstants.REWARDBOX_TYPES, rewards.boxType));
+            game.questTaskHandler.CountBox(rewards.boxType);
             BoxRewardsAnimationPanel.Open(game, new(rewards.boxType, shown) { courtID = game.courts.Highest?.ID ?? "", DestroyBoxAction = seen });
         }
     }

@@ -34,10 +34,20 @@ public sealed class MatchQuestsTile(IReadOnlyList<QuestMove> moves) : Component,
     void AddRow(QuestMove move, float y)
     {
         var quest = move.Quest;
-        var name = this.Words(QuestItem.NameOf(quest), LineStyle).Sized(290, 36).At(-7, y);
-        name.Align = Align.Start;
-        if (quest.IsFinished) this.Picture("kit/done", 44, 44).At(208, y);
-        else this.Text(Write(quest.progress) + "/" + Write(quest.goal), LineStyle).Sized(110, 36).At(169, y).Align = Align.End;
+        // A long name has all the room that the number leaves.
+        var right = 44f;
+        if (quest.IsFinished)
+        {
+            this.Picture("kit/done", right, right).At(208, y);
+        }
+        else
+        {
+            var count = this.Text(Write(quest.progress) + "/" + Write(quest.goal), LineStyle);
+            right = count.Measure().X + 2;
+            count.Sized(right, 36).At(224 - right / 2, y);
+        }
+        var room = BarWidth - right - 12;
+        this.Words(QuestItem.NameOf(quest), LineStyle).Sized(room, 36).At(-152 + room / 2, y).Align = Align.Start;
         var bar = this.Bar(BarWidth, "gold").At(36, y - 35);
         var before = bar.Object.Get<Area>().Part("Before").Filling(4, 4, 4, 4).Part("Fill");
         before.Picture("kit/bar-fill-leaf").Filling();

@@ -67,9 +67,13 @@ public sealed class MainMenuManagerTests : IDisposable
                 GoBack();
                 Assert.True(Menu.IsAtRest);
             }
-            _game.CreateAlert(new(Plain("Well?")));
-            _host.RunFor(1);
-            GoBack();
+            // The second one comes by itself too, whenever the cup's scores miss their server.
+            foreach (var alert in (AlertContainer[])[new(Plain("Well?")), new(RVConstants.Alert_No_internet, [RVConstants.Cancel, RVConstants.Try_Again])])
+            {
+                _game.CreateAlert(alert);
+                _host.RunFor(1);
+                GoBack();
+            }
             _host.RunFor(2);
         }
     }

@@ -47,6 +47,14 @@ public sealed class QuestsTests : IDisposable
     }
 
     [Fact]
+    public void A_box_counts_with_each_card_in_it()
+    {
+        var (cards, boxes) = (Add(COLLECT_CARD, CARDS, ""), Add(OPEN_BOX, BOX_TYPE, "oc23-o277"));
+        _served.Root.rewardBoxes.Give(new() { boxType = "o277", cards = "o50-1,o43-1,o14-1" }, "test");
+        Assert.Equal((3, 1), (cards.progress, boxes.progress));
+    }
+
+    [Fact]
     public void A_match_counts_its_cards_and_baskets_for_those_who_ask_for_them()
     {
         var (all, magnets, broken, far) = (Add(PLAY_CARD, QuestEventConditionType.NONE, ""), Add(PLAY_CARD, CARDS, "oc1-o50"), Add(CARD_BREAKER, CARDS, "oc1-o50"), Add(SCORE_POINT, POINT_RANGE, "3"));
