@@ -75,7 +75,8 @@ public sealed class SpecialEventGameDriver : Component
         {
             // What flies already still counts.
             _timeSinceEnd += matchSeconds;
-            if (!_match.Own.Court.balls.Exists(static ball => ball is { isThrown: true, didSendBallConcludeMessage: false }) || _timeSinceEnd > LastFlight) End(GameResult.Lost);
+            if (!_match.Own.Court.balls.Exists(static ball => ball is { isThrown: true, didSendBallConcludeMessage: false }) || _timeSinceEnd > LastFlight)
+                End(StepsDone < _rules.sequences.Count ? GameResult.Lost : GameResult.Won);
         }
         if (timeLeftForCurrentBall < 0) return;
         timeLeftForCurrentBall -= matchSeconds;

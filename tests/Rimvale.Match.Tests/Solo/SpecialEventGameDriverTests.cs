@@ -35,6 +35,17 @@ public sealed class SpecialEventGameDriverTests
     }
 
     [Fact]
+    public void A_last_hit_that_lands_after_the_time_is_up_wins()
+    {
+        using var match = Open(new() { duration = 6, sequences = [Part(1)] }, shots: 9);
+        match.RunUntil(() => match.State.GetTimeLeft() < 0.5f, atMost: 20);
+        match.Throw();
+        match.RunUntilDecided();
+        Assert.True(match.State.IsTimeUp());
+        Assert.Equal((1, GameResult.Won), (match.Driver.specialEventDriver!.StepsDone, match.State.gameResult));
+    }
+
+    [Fact]
     public void Cards_come_and_go_with_their_part_and_do_not_wear_off()
     {
         using var match = Open(
