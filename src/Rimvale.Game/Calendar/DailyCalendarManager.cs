@@ -41,6 +41,8 @@ public sealed class DailyCalendarManager
                     today.is_claimed = true;
                     if (isDoubled) _game.gameSessionManager.SpecialStats.has_unused_video = false;
                     if (SessionReader.ReadRewards(answer.rewardDetails) is { } rewards) RewardScreen.Give(_game, rewards, "Daily Calendar Claim", isDoubled);
+                    // The day ended a moment before, and its reward waits.
+                    else _game.owedRewards.Refresh();
                     Report(month, today, isDoubled, isOver: false);
                     onChanged.Tell?.Invoke();
                 }

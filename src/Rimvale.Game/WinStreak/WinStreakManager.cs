@@ -48,6 +48,8 @@ public sealed class WinStreakManager(MainGameHandler game)
                 {
                     if (Prize is not null) Progress.Claim(Steps.Count);
                     if (SessionReader.ReadRewards(answer.rewardDetails) is { } rewards) RewardScreen.Give(game, rewards, "WinStreak");
+                    // The period ended a moment before, and its prize waits.
+                    else game.owedRewards.Refresh();
                     onChanged.Tell?.Invoke();
                 }
                 answered(answer is not null);

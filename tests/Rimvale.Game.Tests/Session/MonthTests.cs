@@ -67,6 +67,16 @@ public sealed class MonthTests : IDisposable
         Assert.InRange(_prizes, 4, 31);
     }
 
+    [Fact]
+    public void A_reward_that_is_claimed_when_its_day_has_just_ended_comes_all_the_same()
+    {
+        _served.Settle();
+        var coins = _served.Game.Session.HudInfo.coins;
+        _served.Pass(DateTimeOffset.FromUnixTimeSeconds(Root.calendar.Today.day_end) - _served.Now);
+        _served.Game.Ask<bool>(answered => Root.calendar.Claim(isDoubled: false, answered));
+        _served.Game.RunUntil(() => _served.Game.Session.HudInfo.coins > coins);
+    }
+
     void SpendDay(int date)
     {
         _served.Settle();
