@@ -91,6 +91,7 @@ public record WinStreakProgress
     /// <summary>Counts a match.</summary>
     public void Add(bool hasWon, WINSTREAK_STATUS rule)
     {
+        if (rule == WINSTREAK_STATUS.NO_WINSTREK) return;
         if (main_win_streak_lost) main_win_streak_progress = 0;
         main_win_streak_lost = !hasWon && main_win_streak_day_reward && rule != WINSTREAK_STATUS.NO_REVIVE;
         if (hasWon && main_win_streak_day_reward) main_win_streak_progress++;

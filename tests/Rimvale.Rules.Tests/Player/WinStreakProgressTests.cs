@@ -29,6 +29,9 @@ public sealed class WinStreakProgressTests
         _streak.Add(false, WINSTREAK_STATUS.NO_REVIVE);
         _streak.Add(true, WINSTREAK_STATUS.NO_REVIVE);
         Assert.Equal(2, _streak.main_win_streak_progress);
+        // Where there are no streaks, nobody wins prizes that they never see.
+        _streak.Add(true, WINSTREAK_STATUS.NO_WINSTREK);
+        Assert.Equal(2, _streak.main_win_streak_progress);
     }
 
     [Theory]
