@@ -42,13 +42,13 @@ public sealed class RV_ChallegeDataManager(List<ChallengeMainConfigInfo> challen
         foreach (var run in game.events.Active)
             if (Make(run.challenge_id, run) is { } challenge && !challenge.IsOver(now))
                 activeChallenges.Add(challenge);
-        // Those that the server no longer names stay until their points are spent.
+        // Those that the server no longer names stay until their points are spent, and while the player is in a match that brings more.
         foreach (var record in Records.ToArray())
         {
             if (activeChallenges.Exists(challenge => challenge.sessionInfo == record)) continue;
             var run = new ActiveEventInfo { challenge_id = record.challenge_id, unique_id = record.unique_id, start_time = record.start_time, end_time = record.end_time };
             if (Make(record.challenge_id, run) is not { } challenge) continue;
-            if (challenge.GetTime(now).TimerType == QUEST_TIME.GRACE_TIME && challenge.CanShowChallengeItem) activeChallenges.Add(challenge);
+            if (record.unique_id == _notes.Known.open_run || challenge.GetTime(now).TimerType == QUEST_TIME.GRACE_TIME && challenge.CanShowChallengeItem) activeChallenges.Add(challenge);
             else OnChallengeDelete(record.unique_id);
         }
         onChanged.Tell?.Invoke();

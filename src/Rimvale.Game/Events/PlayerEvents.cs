@@ -16,6 +16,8 @@ public sealed class PlayerEvents
         _game = game;
         game.sessionParts.Take<EventsInfo>(Take);
         _run = game.sessionParts.Take(new EventRun());
+        // Each challenge needs its court.
+        game.courts.onOpened.Add(() => game.managers?.rvChallengeDataManager.StartChallengeTimers());
     }
 
     public List<ActiveEventInfo> Active => _known.events;

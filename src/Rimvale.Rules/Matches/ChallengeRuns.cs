@@ -34,10 +34,10 @@ public static class ChallengeRuns
     public static SinglePlayerRulesModel? FindRules(RG_VDDataHolder game, ChallengeMainConfigInfo challenge) =>
         game.GetSinglePlayerRulesWithID(Codes.GetSecondPartOfCodeSeperatedByDash(challenge.milestoneconfigid));
 
-    /// <summary>What no match of a challenge can bring, however well it goes.</summary>
-    public static int GetMostPoints(ChallengeMainConfigInfo challenge, SinglePlayerRulesModel rules)
+    /// <summary>What so many balls can't bring more of, however well it goes.</summary>
+    public static int GetMostPoints(SinglePlayerRulesModel rules, int balls)
     {
         var hit = rules.usePointZonesForScoring ? MostPointsAHit : 1;
-        return challenge.shotsallowed * Math.Max(hit + Math.Max(0, rules.pointModifiers.DefaultIfEmpty().Max()), hit * Math.Max(1, rules.pointMultipliers.DefaultIfEmpty().Max()));
+        return balls * Math.Max(hit + Math.Max(0, rules.pointModifiers.DefaultIfEmpty().Max()), hit * Math.Max(1, rules.pointMultipliers.DefaultIfEmpty().Max()));
     }
 }

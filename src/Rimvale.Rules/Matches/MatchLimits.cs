@@ -6,6 +6,9 @@ namespace Rimvale.Rules;
 /// </summary>
 public static class MatchLimits
 {
+    /// <summary>Where one ball comes after the other, none comes, flies and lands in less, in seconds.</summary>
+    public const float ShortestBall = 0.8f;
+
     /// <summary>
     /// Seconds to a lead of 20, with which a tug of war is over: five clean shots from the far zone bring 4 points each. A ball comes 0.8 s after
     /// the last one at the earliest, and the last flight takes most of a second. Cards help only after the first points.

@@ -37,7 +37,7 @@ static class Challenges
         else if (record.free_tickets > 0) record.free_tickets--;
         else if (stats.challenge_tickets > 0) stats.challenge_tickets--;
         else return UpdateResult.Refused;
-        player.challenge_match = run.unique_id;
+        (player.challenge_match, player.challenge_begun) = (run.unique_id, now);
         player.Turn(world.Game, world.Now);
         return new EventEntered(run.unique_id, 0);
     }
@@ -49,7 +49,10 @@ static class Challenges
         // Its time may be over by now, and its points with it. What ended before brings nothing again.
         if (player.profile.challenges.Find(record => record.unique_id == request.unique_id) is not { } record) return new ChallengeEnded(0);
         if (player.challenge_match != request.unique_id || FindRules(world, record) is not var (challenge, rules)) return new ChallengeEnded(record.points);
-        if (request.points > ChallengeRuns.GetMostPoints(challenge, rules)) return UpdateResult.Refused;
+        var seconds = world.Now.ToUnixTimeSeconds() - player.challenge_begun;
+        // When the clock was set back, nobody knows.
+        var balls = seconds < 0 ? challenge.shotsallowed : Math.Min(challenge.shotsallowed, (int)Math.Min(int.MaxValue, (seconds + 1) / MatchLimits.ShortestBall));
+        if (request.points > ChallengeRuns.GetMostPoints(rules, balls)) return UpdateResult.Refused;
         player.challenge_match = "";
         return new ChallengeEnded(record.points += request.points);
     }
@@ -71,13 +74,13 @@ static class Challenges
         return new Granted(Answer.JsonText(rewards));
     }
 
-    /// <summary>A game deletes what it takes to be over. Points that can still be spent stay, whatever its clock says.</summary>
+    /// <summary>A game deletes what it takes to be over. Points that can still be spent stay, whatever its clock says, and so does a run in whose match the player is.</summary>
     [GameStateQuery]
     static UpdateResult Delete(World world, Player player, DeleteChallengeRequest request)
     {
         var now = world.Now.ToUnixTimeSeconds();
         player.profile.challenges.RemoveAll(record =>
-            record.unique_id == request.unique_id
+            record.unique_id == request.unique_id && record.unique_id != player.challenge_match
             && record.end_time > 0 && now >= record.end_time
             && !(FindRules(world, record) is var (_, rules) && record.CanClaimAny(rules)));
         return new();

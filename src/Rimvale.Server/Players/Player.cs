@@ -60,6 +60,9 @@ sealed record Player
     /// <summary>The run of the challenge that the player is in a match of, or nothing.</summary>
     public string challenge_match { get; set; } = "";
 
+    /// <summary>When that match began, in seconds since 1970.</summary>
+    public long challenge_begun { get; set; }
+
     /// <summary>The match of a special event that was played last.</summary>
     public EventRun event_run { get; set; } = new();
 

@@ -41,6 +41,24 @@ public sealed class ChallengeDataTests : IDisposable
     }
 
     [Fact]
+    public void A_challenge_that_ends_while_it_is_played_takes_the_points_of_that_match()
+    {
+        _game.Server.Answer = static _ => (200, """{"data":{"it":{"status":200,"validationResult":true,"matchId":"","cost":0,"points":20}}}""");
+        var run = new ActiveEventInfo { challenge_id = _challenge.objectId, unique_id = "run", start_time = 1, end_time = _game.Root.serverTimer.ServerTimeStamp + Hour };
+        _game.Root.events.Active.Add(run);
+        Challenges.StartChallengeTimers();
+        var challenge = Challenges.activeChallenges[0];
+        Assert.True(_game.Ask<bool>(answered => Challenges.Play(challenge, isPaidByVideo: false, answered)));
+
+        (run.end_time, challenge.sessionInfo.end_time) = (run.end_time - 2 * Hour, run.end_time - 2 * Hour);
+        _game.Root.events.Active.Clear();
+        Challenges.StartChallengeTimers();
+        Challenges.End(challenge, 20);
+        Assert.Equal(20, Assert.Single(Challenges.activeChallenges).sessionInfo.points);
+        Assert.True(Challenges.activeChallenges[0].CanShowChallengeItem);
+    }
+
+    [Fact]
     public void Points_of_a_match_that_ended_with_the_game_are_told_at_the_next_start()
     {
         _game.Server.Answer = static question => (200, question.Body.Contains("onChallengeEnd")

@@ -78,7 +78,27 @@ public sealed class ChallengesTests : IDisposable
         Assert.False((bool?)(await Enter(client, player, run, isPaidByVideo: true))["validationResult"]);
 
         Assert.False((bool?)(await End(client, player, run, 100_000))["validationResult"]);
+        // Nobody throws that many balls at once.
+        Assert.False((bool?)(await End(client, player, run, 30))["validationResult"]);
+        _server.Pass(TimeSpan.FromSeconds(8));
         for (var i = 0; i < 2; i++) Assert.Equal(30, (int?)(await End(client, player, run, 30))["points"]);
+    }
+
+    [Fact]
+    public async Task A_match_that_ends_after_its_challenge_counts()
+    {
+        using var client = _server.Connect();
+        var player = await AddPlayer(client);
+        var run = (await GetRuns(client, player)).Single(static run => run.challenge_id == Wall);
+        _server.Pass(DateTimeOffset.FromUnixTimeSeconds(run.end_time - 5) - _server.Now);
+        await _server.Turn();
+        await Enter(client, player, run);
+        _server.Pass(TimeSpan.FromSeconds(10));
+        await _server.Turn();
+        // The game sees that it is over, and that there are no points to spend.
+        await client.Ask(player, $"{{deleteChallenge(unique_id:\"{run.unique_id}\"){{status}}}}");
+        Assert.Equal(20, (int?)(await End(client, player, run, 20))["points"]);
+        Assert.NotEqual("", (string?)(await Claim(client, player, run, 0))["rewardDetails"]);
     }
 
     [Fact]
@@ -88,6 +108,7 @@ public sealed class ChallengesTests : IDisposable
         var player = await AddPlayer(client);
         var run = (await GetRuns(client, player))[0];
         await Enter(client, player, run);
+        _server.Pass(TimeSpan.FromSeconds(10));
         await End(client, player, run, 20);
 
         Assert.False((bool?)(await Claim(client, player, run, 2))["validationResult"]);
