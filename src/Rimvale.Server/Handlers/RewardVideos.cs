@@ -5,6 +5,9 @@ namespace Rimvale.Server;
 /// <summary>Videos that are rewarded, a few a day.</summary>
 static class RewardVideos
 {
+    /// <summary>The shortest film takes longer, in seconds.</summary>
+    const long ShortestFilm = 5;
+
     sealed record Result(string uniqueAdId, int availableVideoAds) : UpdateResult;
 
     /// <summary>Notes that a video begins. Only with its id the reward can be claimed.</summary>
@@ -13,6 +16,7 @@ static class RewardVideos
     {
         player.specialStats = GetToday(world, player);
         player.video_ad = player.specialStats.available_video_ads > 0 ? Guid.NewGuid().ToString() : "";
+        player.video_begun = world.Now.ToUnixTimeSeconds();
         return new(player.video_ad, player.specialStats.available_video_ads);
     }
 
@@ -21,6 +25,8 @@ static class RewardVideos
     static UpdateResult Claim(World world, Player player, ClaimVideoRequest request)
     {
         if (player.video_ad is "" || request.uniqueAdId != player.video_ad) return UpdateResult.Refused;
+        // When the clock was set back meanwhile, nobody knows.
+        if (world.Now.ToUnixTimeSeconds() - player.video_begun is >= 0 and < ShortestFilm) return UpdateResult.Refused;
         var kind = (VideoRewardTypeEnum)request.video_ad_type;
         var stats = GetToday(world, player);
         switch (kind)

@@ -92,6 +92,9 @@ sealed record Player
     /// <summary>The rewarded video that was started and not yet rewarded.</summary>
     public string video_ad { get; set; } = "";
 
+    /// <summary>When it was started, in seconds since 1970.</summary>
+    public long video_begun { get; set; }
+
     /// <summary>From when on the player can have played the next match. When that lies in the future, the clock was ahead, and nobody knows.</summary>
     public long GetFreeSince(long now) => new[] { installed / 1000, played_until }.Where(time => time <= now).DefaultIfEmpty().Max();
 

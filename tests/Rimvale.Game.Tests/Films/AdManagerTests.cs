@@ -180,6 +180,7 @@ public sealed class AdManagerTests : IDisposable
             {
                 if (leaves) screen.OnClose();
                 else _game.Host.RunFor(1);
+                _clock.Now += TimeSpan.FromSeconds(1);
             }
             return isPaid is not null;
         });

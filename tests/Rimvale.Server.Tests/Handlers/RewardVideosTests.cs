@@ -47,6 +47,9 @@ public sealed class RewardVideosTests : IDisposable
         var before = await Describe();
         var id = (string)(await client.Ask(player, Start))["uniqueAdId"]!;
 
+        // Nobody has seen it yet.
+        Assert.False(await Claim(id));
+        _server.Pass(TimeSpan.FromSeconds(7));
         Assert.False(await Claim("another"));
         Assert.Equal(before, await Describe());
         Assert.Equal(expected is not null, await Claim(id));
