@@ -135,6 +135,8 @@ public sealed class EventDuelsScreen(RGStreak streak, string scenery) : CourtPan
             _clock.Text = TimerManager.DisplayTimer(left);
             yield return Wait.RealSeconds(1);
         }
+        // What was won and not taken comes by itself.
+        if (_way.HasClaims) game.owedRewards.Refresh();
         OnClose();
     }
 }

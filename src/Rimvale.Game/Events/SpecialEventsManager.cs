@@ -39,7 +39,11 @@ public sealed class SpecialEventsManager
     {
         var left = _left;
         _left = null;
-        return left is var (streak, wins, losses) ? new EventDuelsScreen(streak, SceneryOf(streak)) { Before = (wins, losses) } : null;
+        if (left is not var (streak, wins, losses)) return null;
+        if (GetTimeLeft(streak) > 0) return new EventDuelsScreen(streak, SceneryOf(streak)) { Before = (wins, losses) };
+        // It ended during the match, and gives its prizes by itself.
+        _game.owedRewards.Refresh();
+        return null;
     }
 
     /// <summary>Pays for an event against others. From then on its matches cost nothing.</summary>
@@ -117,6 +121,7 @@ public sealed class SpecialEventsManager
                 if (Events[code].IsAgainstOthers) _game.gameSessionManager.UserProfile.Claim(Events[code].mileStones[place]);
                 else _game.events.Run.Take(place);
                 if (SessionReader.ReadRewards(answer.rewardDetails) is { } rewards) RewardScreen.Give(_game, rewards, "Special Event");
+                else _game.owedRewards.Refresh();
             }
             answered(answer is not null);
         },

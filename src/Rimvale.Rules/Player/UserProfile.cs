@@ -32,7 +32,7 @@ public sealed record UserProfile
     public Stats stats { get; set; } = new();
     public List<ChallengeSessionInfo> challenges { get; set; } = [];
 
-    /// <summary>The player is in an event against others, and in which.</summary>
+    /// <summary>The player is in an event against others, and in which run of it.</summary>
     public bool PVPEventStarted { get; set; }
     public string PVPEventId { get; set; } = "";
     public List<PVPEventRewardClaimed> PVPEventRewardClaimed { get; set; } = [];
@@ -40,12 +40,12 @@ public sealed record UserProfile
     /// <summary>Lets the player into an event against others, from its first step on.</summary>
     public void JoinEvent(RGStreak streak)
     {
-        (PVPEventStarted, PVPEventId) = (true, streak.code ?? "");
+        (PVPEventStarted, PVPEventId) = (true, streak.RunId);
         (stats.total_events_won, stats.total_event_lost) = (0, 0);
         PVPEventRewardClaimed = [.. streak.mileStones.Select(static prize => new PVPEventRewardClaimed { RewardIndex = prize.milestoneNumber })];
     }
 
-    public bool IsIn(RGStreak streak) => PVPEventStarted && PVPEventId == streak.code;
+    public bool IsIn(RGStreak streak) => PVPEventStarted && PVPEventId == streak.RunId;
 
     /// <summary>Whether enough matches of the event are won for a prize that the player hasn't taken yet.</summary>
     public bool CanClaim(RGStreak streak, StreakMileStone prize) =>

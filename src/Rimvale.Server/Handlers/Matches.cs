@@ -101,6 +101,8 @@ static class Matches
         if (open.kind == RGGameType.Tournament_Streak) Tournaments.Count(world, player, open, hasWon, points);
         if (open.kind == RGGameType.SpecialEvent_PVP_Streak && hasWon) player.profile.stats.total_events_won++;
         else if (open.kind == RGGameType.SpecialEvent_PVP_Streak) player.profile.stats.total_event_lost++;
+        // The event may be over since the match began.
+        SpecialEvents.Turn(player, world.Game, world.Now.ToUnixTimeSeconds());
         if (open.kind == RGGameType.Regular)
         {
             LeagueGroup.BringIn(world, player.id);

@@ -3,9 +3,6 @@ namespace Rimvale.Server;
 /// <summary>Special events: their fees, how far players come in them, and the prizes on the way.</summary>
 static class SpecialEvents
 {
-    /// <summary>A ball doesn't come, fly and land in less, in seconds.</summary>
-    const float ShortestStep = 0.8f;
-
     [GameStateQuery]
     static UpdateResult Enter(World world, Player player, EventEntryRequest request)
     {
@@ -18,6 +15,8 @@ static class SpecialEvents
         scores.cash -= streak.cost;
         if (streak.IsAgainstOthers)
         {
+            // The player leaves another one.
+            if (FindJoined(world.Game, player) is { } last) GiveLeft(player, last);
             player.profile.JoinEvent(streak);
             return new EventEntered("", streak.cost);
         }
@@ -33,7 +32,7 @@ static class SpecialEvents
         if (run.match_id != request.match_id || run.is_over || Find(world, run.event_id) is not { } streak || run.prizes >= streak.mileStones.Count) return new();
         var seconds = world.Now.ToUnixTimeSeconds() - run.begun;
         // When the clock was set back, nobody knows.
-        if (seconds >= 0 && seconds + 1 < ShortestStep * streak.mileStones[run.prizes].milestoneNumber) return UpdateResult.Refused;
+        if (seconds >= 0 && seconds + 1 < MatchLimits.ShortestBall * streak.mileStones[run.prizes].milestoneNumber) return UpdateResult.Refused;
         run.prizes++;
         return new();
     }
@@ -62,7 +61,26 @@ static class SpecialEvents
 
     /// <summary>The event whose matches the player may play, each as often as they like.</summary>
     public static RGStreak? FindJoined(World world, Player player) =>
-        Find(world, player.profile.PVPEventId) is { IsAgainstOthers: true } streak && player.profile.IsIn(streak) && streak.IsOpen(world.Now.ToUnixTimeSeconds()) ? streak : null;
+        FindJoined(world.Game, player) is { } streak && streak.IsOpen(world.Now.ToUnixTimeSeconds()) ? streak : null;
+
+    /// <summary>When an event against others is over, the prizes that the player has won there and not taken are given to them by themselves.</summary>
+    public static void Turn(Player player, RG_VDDataHolder game, long now)
+    {
+        if (FindJoined(game, player) is not { } streak) return;
+        if (now <= streak.endUTCTimeStamp) player.due = Math.Min(player.due, streak.endUTCTimeStamp + 1);
+        // A match that began in time still counts.
+        else if (player.match?.kind != RGGameType.SpecialEvent_PVP_Streak) GiveLeft(player, streak);
+    }
+
+    static void GiveLeft(Player player, RGStreak streak)
+    {
+        foreach (var prize in streak.mileStones)
+        {
+            if (!player.profile.CanClaim(streak, prize)) continue;
+            player.profile.Claim(prize);
+            player.owed.Add($"{prize.boxId}-1");
+        }
+    }
 
     static UpdateResult Take(World world, Player player, RGStreak streak, int place)
     {
@@ -73,6 +91,8 @@ static class SpecialEvents
         reward.GiveTo(player);
         return new BoxOpened(Answer.JsonText(reward));
     }
+
+    static RGStreak? FindJoined(RG_VDDataHolder game, Player player) => game.streakEventsInfo.FindLast(streak => streak.IsAgainstOthers && player.profile.IsIn(streak));
 
     static RGStreak? Find(World world, string code) => world.Game.streakEventsInfo.FindLast(streak => streak.code == code);
 }

@@ -127,6 +127,7 @@ sealed record Player
         }
         new QuestOffers(game, this, now).Renew();
         Challenges.Turn(this, game, now.ToUnixTimeSeconds());
+        SpecialEvents.Turn(this, game, now.ToUnixTimeSeconds());
         if (calendar.Turn(now) is var (month, day)) owed.Add(game.dailyCalendarInfos[month - 1].GetReward(day));
         if (specialStats.Turn(now.ToUnixTimeSeconds(), game.winStreakListInfo) is { } step) owed.Add(step.Reward);
         due = new[] { due, quests.quests_due, calendar.due, specialStats.PeriodEnd }.Min();

@@ -77,6 +77,36 @@ public sealed class SpecialEventsTests : IDisposable
             client.Ask(player, $"{{onRewardClaim(slot_id:{place},reward_type:6,entity_id:\"o1\"){{status,validationResult,rewardDetails}}}}");
     }
 
+    [Fact]
+    public async Task An_event_against_others_that_ends_gives_what_was_won_and_costs_its_fee_the_next_time()
+    {
+        using var client = _server.Connect();
+        var player = await client.AddPlayer();
+        await _server.Change(static world => world.Game.streakEventsInfo[0].gameType = RGGameType.SpecialEvent_PVP_Streak);
+        await Enter(client, player);
+        await _server.Look(player, static state => state.profile.stats.total_events_won = 5);
+        // The sixth match goes on when the event ends, and brings the second prize.
+        await _server.Look(player, static state => state.match = new("m", "o22", RGGameType.SpecialEvent_PVP_Streak));
+        _server.Pass(TimeSpan.FromDays(6));
+        await _server.Turn();
+        Assert.Equal("", await Owed());
+        await client.Ask(player, MatchesTests.Result("m", 1));
+        Assert.Equal(2, (await Owed()).Split(',').Length);
+        await _server.Turn();
+        Assert.Equal(2, (await Owed()).Split(',').Length);
+
+        var gems = await _server.Look(player, static state => state.profile.scores.cash);
+        await _server.Change(world =>
+        {
+            var streak = world.Game.streakEventsInfo[0];
+            return streak.endUTCTimeStamp = (streak.startUTCTimeStamp = _server.Now.ToUnixTimeSeconds()) + 1000;
+        });
+        await Enter(client, player);
+        Assert.Equal((gems - 10, 0), await _server.Look(player, static state => (state.profile.scores.cash, (int)state.profile.stats.total_events_won)));
+
+        Task<string> Owed() => _server.Look(player, static state => state.owed.rewards);
+    }
+
     static Task<JsonNode> Enter(TestClient client, string player) =>
         client.Ask(player, "{onChallengeEntry(ball:\"o85\",event_id:\"o1\"){status,validationResult,matchId}}");
 }

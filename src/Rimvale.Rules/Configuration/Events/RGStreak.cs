@@ -116,6 +116,9 @@ public sealed record RGStreak
     /// <summary>Whether it is played against others, in matches like any other.</summary>
     public bool IsAgainstOthers => gameType == RGGameType.SpecialEvent_PVP_Streak;
 
+    /// <summary>Tells the event from one with the same code at another time.</summary>
+    public string RunId => string.Create(CultureInfo.InvariantCulture, $"{code}-{startUTCTimeStamp}");
+
     /// <summary>Each sentence is a rule.</summary>
     public static List<string> SplitRules(string text) => [.. text.Split('\r', '\n', '.')];
 
