@@ -1,7 +1,7 @@
 namespace Rimvale.Game.Tests;
 
-/// <summary>Players who are gone at the wrong moment of a cup.</summary>
-public sealed class TournamentInterruptionsTests : IDisposable
+/// <summary>The cup in the whole game, from its server to its screens, also for players who are gone at the wrong moment.</summary>
+public sealed class WholeTournamentTests : IDisposable
 {
     readonly string _folder = Directory.CreateTempSubdirectory("rimvale-").FullName;
 
@@ -10,13 +10,38 @@ public sealed class TournamentInterruptionsTests : IDisposable
 
     public void Dispose() => Directory.Delete(_folder, recursive: true);
 
+    [Fact]
+    public void A_match_leads_through_its_results_back_to_the_cup()
+    {
+        BeginReady();
+        using var game = new WholeGame(_folder, clock: _clock);
+        game.RunToMenu();
+        game.RunAtHomeUntil(() => game.Host.Find<MainMenuManager>()!.IsAtRest && game.Host.Clock.RealNow > 6);
+        var (tournament, isIn) = (game.Root.tournament, false);
+        tournament.Join(() => isIn = true);
+        game.RunUntil(() => isIn);
+        TournamentDoor.Enter(game.Root);
+        game.RunUntil(() => game.Host.Find<PlayerTournamentsViewController>() is not null);
+        game.Host.RunFor(2);
+        game.Host.Find<PlayerTournamentsViewController>()!.Object.Press("Play");
+        // Nobody throws.
+        game.RunUntil(() =>
+        {
+            game.Host.RunFor(1);
+            return game.Host.Find<RVGameOver>()?.Continue is not null;
+        });
+        game.Host.RunFor(3);
+        game.Host.Find<RVGameOver>()!.Object.Press("Continue");
+        game.RunUntil(() => game.Host.Find<PlayerTournamentsViewController>() is not null);
+        Assert.Equal((1, 2250), (tournament.Info.playCount, game.Root.gameSessionManager.HudInfo.coins));
+    }
+
     [Theory]
     [InlineData("", "joinTournament")]
     [InlineData("joinTournament", "")]
     public void Who_loses_the_connection_while_they_join_is_in_after_the_next_start_and_has_paid_once(string before, string after)
     {
-        using (var first = new WholeGame(_folder, clock: _clock)) first.RunToMenu();
-        WholeGame.Change(_folder, "json_set(state, '$.specialStats.leagueId', '5', '$.profile.scores.coins', 3000)");
+        BeginReady();
         using (var game = new WholeGame(_folder, clock: _clock))
         {
             game.RunToMenu();
@@ -34,9 +59,9 @@ public sealed class TournamentInterruptionsTests : IDisposable
     [Fact]
     public void Who_comes_back_long_after_the_cup_still_gets_their_prize_once()
     {
-        using (var first = new WholeGame(_folder)) first.RunToMenu();
+        BeginReady();
         WholeGame.Change(_folder, """json_set(state, '$.tournament', json('{"startTime":86400,"leagueID":"5","index":4,"playCount":9,"isQualified":true,"rank":12}'))""");
-        using (var game = new WholeGame(_folder))
+        using (var game = new WholeGame(_folder, clock: _clock))
         {
             game.RunToMenu();
             var coins = game.Root.gameSessionManager.HudInfo.coins;
@@ -45,9 +70,16 @@ public sealed class TournamentInterruptionsTests : IDisposable
             game.RunAtHomeUntil(() => game.Host.Find<BoxRewardsAnimationPanel>() is not null);
             Assert.True(game.Root.gameSessionManager.HudInfo.coins > coins);
         }
-        using var next = new WholeGame(_folder);
+        using var next = new WholeGame(_folder, clock: _clock);
         next.RunToMenu();
         Assert.False(next.Root.tournament.HasLeftPrize);
+    }
+
+    /// <summary>Adds a player who may join, and can pay.</summary>
+    void BeginReady()
+    {
+        using (var first = new WholeGame(_folder, clock: _clock)) first.RunToMenu();
+        WholeGame.Change(_folder, "json_set(state, '$.specialStats.leagueId', '5', '$.profile.scores.coins', 3000)");
     }
 
     sealed class SetClock : TimeProvider
