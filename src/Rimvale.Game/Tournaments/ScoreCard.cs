@@ -22,7 +22,7 @@ public sealed class ScoreCard(TournamentUser user) : VaziRiza
 
     Area _panel = null!;
     Label _total = null!;
-    Sprite _spinner = null!;
+    Area _news = null!;
 
     public override bool dismissPopupWithoutsideTouch => true;
 
@@ -37,26 +37,23 @@ public sealed class ScoreCard(TournamentUser user) : VaziRiza
         var total = _panel.Words("tournament_total", TextStyles.Text with { Fill = Color.FromHex("#6B5B8C") }).Sized(200, 40).AtTopRight(280, 88);
         total.Align = Align.End;
         for (var line = 0; line < 2; line++) _panel.Picture("kit/field", 1320, 52).At(0, -30 - 320 * line).Color = Color.FromHex("#F4E9D8");
-        _spinner = _panel.Spinner();
+        _news = _panel.Part("News");
         Ask();
     }
 
-    void Ask() => game.tournament.Api.FetchScoreCardInfo(this, user.un, scores =>
+    void Ask()
     {
-        if (scores is not null)
+        foreach (var child in _news.Object.Children) child.Destroy();
+        _news.Spinner();
+        game.tournament.Api.FetchScoreCardInfo(this, user.un, scores =>
         {
-            _spinner.Object.Destroy();
+            foreach (var child in _news.Object.Children) child.Destroy();
             // As the matches showed it.
             var scale = MatchRules.GetDisplayScale(game.rgVDDataHolder.IsTugOfWarMode());
-            Show([.. scores.Select(score => score * scale)]);
-            return;
-        }
-        game.CreateAlert(new(RVConstants.Alert_No_internet, [RVConstants.Cancel, RVConstants.Try_Again], Answer<string>(answer =>
-        {
-            if (answer == RVConstants.Try_Again) Ask();
-            else OnClose();
-        })));
-    });
+            if (scores is not null) Show([.. scores.Select(score => score * scale)]);
+            else _news.SecondaryButton(RVConstants.Try_Again, Ask).Sized(320, 96);
+        });
+    }
 
     void Show(int[] scores)
     {
