@@ -1,3 +1,5 @@
+using System.Runtime.CompilerServices;
+
 namespace Rimvale.Engine;
 
 /// <summary>The motions that things can make: <c>ball.TweenPosition(hoop, 0.4f).Ease(Easing.OutBack).Then(ball.Destroy)</c>.</summary>
@@ -46,16 +48,16 @@ public static class Motions
 
     /// <summary>Swings around the present place, weaker each time, and ends where it began.</summary>
     public static Tween PunchPosition(this SceneObject it, Vector2 by, float seconds, int swings = 3) =>
-        Make(it, it, seconds, by, static it => it.Position, static (it, value) => it.Position = value,
+        MakeSwing(it, seconds, by, static it => it.Position, static (it, value) => it.Position = value,
             (from, by, part) => from + by * Swing(part, swings));
 
     /// <summary>Swells and shrinks around the present size, weaker each time, and ends where it began.</summary>
     public static Tween PunchScale(this SceneObject it, Vector2 by, float seconds, int swings = 3) =>
-        Make(it, it, seconds, by, static it => it.Scale, static (it, value) => it.Scale = value,
+        MakeSwing(it, seconds, by, static it => it.Scale, static (it, value) => it.Scale = value,
             (from, by, part) => from + by * Swing(part, swings));
 
     public static Tween PunchRotation(this SceneObject it, float by, float seconds, int swings = 3) =>
-        Make(it, it, seconds, by, static it => it.Rotation, static (it, value) => it.Rotation = value,
+        MakeSwing(it, seconds, by, static it => it.Rotation, static (it, value) => it.Rotation = value,
             (from, by, part) => from + by * Swing(part, swings));
 
     /// <summary>Trembles around the present place, weaker and weaker, and ends where it began.</summary>
@@ -64,7 +66,7 @@ public static class Motions
         // Two swings whose beats never meet look like chance, and need none.
         const float Wide = 59;
         const float High = 73;
-        return Make(it, it, seconds, by, static it => it.Position, static (it, value) => it.Position = value,
+        return MakeSwing(it, seconds, by, static it => it.Position, static (it, value) => it.Position = value,
             (from, by, part) => from + by * (1 - part) * new Vector2(MathF.Sin(part * seconds * Wide), MathF.Sin(part * seconds * High)));
     }
 
@@ -74,6 +76,16 @@ public static class Motions
     public static void StopTweens(this SceneObject it) => it.Host.Tweens.Stop(it);
 
     static float Swing(float part, int swings) => (1 - part) * MathF.Sin(part * swings * MathF.Tau);
+
+    static ValueTween<SceneObject, T> MakeSwing<T>(
+        SceneObject it, float seconds, T by, Func<SceneObject, T> get, Action<SceneObject, T> set, Func<T, T, float, T> mix, [CallerMemberName] string swing = "")
+    {
+        // What still swings would pass for the middle, and the object would never find back.
+        it.Host.Tweens.FinishSwing(it, swing);
+        var tween = Make(it, it, seconds, by, get, set, mix);
+        tween.Swing = swing;
+        return tween;
+    }
 
     static ValueTween<TTarget, T> Make<TTarget, T>(
         SceneObject owner, TTarget target, float seconds, T to, Func<TTarget, T> get, Action<TTarget, T> set, Func<T, T, float, T> mix) =>

@@ -38,6 +38,9 @@ public abstract class Tween : IPending
     /// <summary>Whether a sequence moves it.</summary>
     internal bool IsInSequence { get; set; }
 
+    /// <summary>How it swings around a value of its owner, if it does.</summary>
+    internal string? Swing { get; set; }
+
     protected float Seconds { get; set; }
 
     /// <summary>Sets how the motion spends its time; without an easing it is even.</summary>
@@ -170,6 +173,9 @@ public sealed class Tweens
             if (tween.Owner == owner)
                 tween.Stop();
     }
+
+    /// <summary>Brings an object that swings to rest.</summary>
+    internal void FinishSwing(SceneObject owner, string swing) => _running.Find(tween => tween.Owner == owner && tween.Swing == swing && !tween.IsDone)?.Finish();
 
     internal void Add(Tween tween) => _running.Add(tween);
 

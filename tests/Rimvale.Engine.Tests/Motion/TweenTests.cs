@@ -60,6 +60,17 @@ public sealed class TweenTests : IDisposable
     }
 
     [Fact]
+    public void What_is_punched_again_while_it_swings_ends_where_it_was_at_first()
+    {
+        _it.PunchScale(new(0.3f), 0.6f, swings: 2);
+        Frames(2);
+        Assert.NotEqual(1, _it.Scale.X, 3);
+        _it.PunchScale(new(0.3f), 0.6f, swings: 2);
+        Frames(8);
+        Assert.Equal(1, _it.Scale.X, 3);
+    }
+
+    [Fact]
     public void A_sequence_is_one_motion()
     {
         _it.Sequence()
