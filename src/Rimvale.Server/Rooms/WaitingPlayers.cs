@@ -17,8 +17,8 @@ sealed class WaitingPlayers
     /// <summary>So much of the wait must be left for another one to get there.</summary>
     static readonly TimeSpan Way = TimeSpan.FromSeconds(3);
 
-    /// <summary>So long after their last request players count as online.</summary>
-    static readonly TimeSpan Presence = TimeSpan.FromMinutes(5);
+    /// <summary>So long after their last request players count as online. A game that only shows its menu asks for nothing.</summary>
+    static readonly TimeSpan Presence = TimeSpan.FromMinutes(30);
 
     readonly ConcurrentDictionary<string, DateTimeOffset> _seen = [];
     readonly Dictionary<string, (string Player, Search Search)> _waiting = [];

@@ -36,8 +36,15 @@ public sealed class WaitingPlayersTests
     [Fact]
     public void WhoIsAloneOnlineWaitsForNobody()
     {
-        _waiting.See("ann", Start.AddMinutes(6));
-        Assert.Null(_waiting.Search("ann", "court", Start.AddMinutes(6)));
+        _waiting.See("ann", Start.AddMinutes(31));
+        Assert.Null(_waiting.Search("ann", "court", Start.AddMinutes(31)));
+    }
+
+    [Fact]
+    public void TwoMeetWhoTalkedForAWhileBeforeTheyPlay()
+    {
+        _waiting.See("ann", Start.AddMinutes(20));
+        Assert.NotNull(_waiting.Search("ann", "court", Start.AddMinutes(20)));
     }
 
     Search Search(string player, double at, string court = "court") => _waiting.Search(player, court, Start.AddSeconds(at))!;
