@@ -88,7 +88,7 @@ public sealed class ActualMetaGameAdapter(MainGameHandler game) : MetaGameAdapte
     {
         // What counts is known to the server, so the game begins anew with that.
         var session = PlayerVsPlayer.Find(game.Host);
-        var why = session is { WasOutOfReach: true } ? "results_away_too_long" : "Alert_Match_counts_for_nobody";
+        var why = session is { WasOutOfReach: true } ? "Alert_Line_gone_for_too_long" : "Alert_Match_counts_for_nobody";
         if (_counts) Session.DisplayPopUP_withButtons(why, "alert", why);
         else session?.CallOff();
     }

@@ -164,6 +164,8 @@ public sealed class LivePlayer(GameManager match, MultiplayerMatch line) : Dista
     {
         IsOn = false;
         _rest ??= Keep(Clock.Scale.Freeze());
+        // It promises that the match goes on.
+        _board.IfAlive()?.Leave();
         match.metaGameAdapter.GameIsOff();
     }
 

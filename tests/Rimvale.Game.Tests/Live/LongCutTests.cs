@@ -12,7 +12,7 @@ public sealed class LongCutTests
         games.RunFor(1);
         ann.Line.IsCut = true;
         games.RunUntil(() => bob.Results?.IsComplete == true && ann.Root.popupController.Unanswered.Count > 0);
-        Assert.Equal("results_away_too_long", ann.Root.popupController.Unanswered[0].Description.Text);
+        Assert.Equal("Alert_Line_gone_for_too_long", ann.Root.popupController.Unanswered[0].Description.Text);
         games.Close(ann);
         ann = games.Add(0);
         games.RunUntil(() => ann.Root.runTimeInfoHandler.launchOperationsCompleted);
