@@ -12,6 +12,7 @@ const string Usage = """
       --content DIR    the game's content folder, with its configuration
 
     RIMVALE_SIGNING_KEY sets the key that games sign with. Without it the first start makes one.
+    RIMVALE_SKIP_LESSONS=1 lets new players meet each other at once, without the lessons that come first.
     """;
 
 var options = new ServerOptions
@@ -20,6 +21,7 @@ var options = new ServerOptions
     Data = ServerOptions.OwnData,
     Content = FindContent(),
     SigningKey = Environment.GetEnvironmentVariable("RIMVALE_SIGNING_KEY"),
+    SkipsLessons = ServerOptions.AreLessonsUnwanted,
 };
 for (var i = 0; i < args.Length; i += 2)
 {

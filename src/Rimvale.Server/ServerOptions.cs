@@ -7,6 +7,9 @@ public sealed record ServerOptions
     public static string OwnData { get; } =
         Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData), "Rimvale", "Server", "players.db");
 
+    /// <summary>Whether <c>RIMVALE_SKIP_LESSONS</c> asks for players who are past their lessons.</summary>
+    public static bool AreLessonsUnwanted => Environment.GetEnvironmentVariable("RIMVALE_SKIP_LESSONS") is "1";
+
     /// <summary>The signing key that is kept beside some data.</summary>
     public static string KeyFileOf(string data) => Path.ChangeExtension(data, ".key");
 

@@ -45,7 +45,7 @@ sealed class LocalServer(string playerFolder, string contentFolder) : IDisposabl
             Data = Path.Combine(folder, "players.db"),
             Content = contentFolder,
             Log = Log.Error,
-            SkipsLessons = Environment.GetEnvironmentVariable("RIMVALE_SKIP_LESSONS") is "1",
+            SkipsLessons = ServerOptions.AreLessonsUnwanted,
         };
         try
         {
