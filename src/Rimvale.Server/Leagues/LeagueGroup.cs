@@ -88,10 +88,15 @@ sealed record LeagueGroup : Gathering
         where T : class
     {
         var info = game.leaguesModel.Find(league) ?? game.leaguesModel.leaguesInfo[0];
-        var each = game.itemListInfo[Math.Min(game.leaguesModel.leaguesInfo.IndexOf(info), game.itemListInfo.Count - 1)].rewards[0].WinTrophys;
+        var court = game.leaguesModel.leaguesInfo.IndexOf(info);
         var (end, count) = (DateTimeOffset.FromUnixTimeSeconds(due), Read(info.Total_Players) - players.Count);
         var rivals = Rival.Gather(game, seed, count).Select((rival, place) =>
-            ((T?)null, (Rival?)rival, rival.GetPoints(GetGoal(info, place, each), each, end - Week, end, now)));
+        {
+            // Some are a court ahead, others one behind.
+            var own = Math.Clamp(court - 1 + (int)(3 * rival.GetLuck(0)), 0, game.itemListInfo.Count - 1);
+            var each = game.itemListInfo[own].rewards[0].WinTrophys;
+            return ((T?)null, (Rival?)rival, rival.GetPoints(GetGoal(info, place, each), each, end - Week, end, now));
+        });
         return players.Select(player => ((T?)player, (Rival?)null, getPoints(player))).Concat(rivals).OrderByDescending(static row => row.Item3);
     }
 
