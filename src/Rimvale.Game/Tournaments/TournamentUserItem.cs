@@ -9,6 +9,7 @@ sealed class TournamentUserItem(MainGameHandler game, bool isOwn) : Component, I
     static readonly TextStyle Figure = TextStyles.Text with { Size = 32, Weight = FontWeight.Bold };
 
     TournamentUser? _user;
+    Sprite? _background;
     Medal? _medal;
     Label? _rank;
     Label _name = null!;
@@ -18,6 +19,9 @@ sealed class TournamentUserItem(MainGameHandler game, bool isOwn) : Component, I
     public void Show(TournamentUser user)
     {
         _user = user;
+        // As in a league, green is who goes up from here. After the last round nobody does.
+        var goesOn = user.rank <= TournamentUsers.Best && game.tournament.Info.index < TournamentTimers.WeekendRound;
+        _background?.Picture = Host.Art[goesOn ? "kit/list-row-up" : "kit/list-row"];
         _medal?.Show(user.rank);
         _rank?.Text = Write(user.rank);
         _name.Text = user.profileName;
@@ -38,7 +42,7 @@ sealed class TournamentUserItem(MainGameHandler game, bool isOwn) : Component, I
         }
         else
         {
-            this.Picture("kit/list-row").Filling();
+            _background = this.Picture("kit/list-row").Filling();
             _medal = Medal.Build(this);
         }
         _name = this.Text("", isOwn ? Name with { Size = 34, Weight = FontWeight.Bold } : Name).Sized(340, 48).AtLeft(112 + shift, 3);

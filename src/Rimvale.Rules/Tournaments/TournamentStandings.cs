@@ -10,6 +10,9 @@ public sealed record TournamentUsers(List<TournamentUser> users, int usersRank)
 {
     /// <summary>So many play against each other, and each place wins something.</summary>
     public const int Places = 100;
+
+    /// <summary>Down to this place players go on to the next round.</summary>
+    public const int Best = Places / 2;
 }
 
 /// <param name="un">Who it is.</param>

@@ -109,7 +109,7 @@ sealed record TournamentField : Gathering
     void Release(World world, Player player, TournamentEntrant entrant, int rank, TournamentTimers? timers)
     {
         var info = player.tournament;
-        info.isQualified = info.playCount > 0 && timers is not null && (round == TournamentTimers.WeekendRound || rank <= Size / 2);
+        info.isQualified = info.playCount > 0 && timers is not null && (round == TournamentTimers.WeekendRound || rank <= TournamentUsers.Best);
         if (round == TournamentTimers.WeekendRound)
         {
             info.rank = rank;
