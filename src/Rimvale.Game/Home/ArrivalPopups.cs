@@ -89,7 +89,8 @@ public sealed class ArrivalPopups(MainGameHandler game, MainMenuManager menu, IR
         {
             var group = game.league.currentLeagueUniqueId;
             game.leagueRewards.Claim();
-            if (game.league.HasLeagueChanged)
+            var hasChanged = game.league.HasLeagueChanged;
+            if (hasChanged)
             {
                 yield return Wait.Until(() => menu.IsAtRest);
                 var change = game.OpenPanel(panels[GamePanels.LeagueChange](game));
@@ -97,6 +98,8 @@ public sealed class ArrivalPopups(MainGameHandler game, MainMenuManager menu, IR
                 yield return Wait.For(change);
             }
             yield return Wait.Until(() => !game.leagueRewards.IsAsking && menu.IsAtRest);
+            // Who stays without a box would only wonder where their points are.
+            if (!hasChanged && game.leagueRewards.Next is null) yield return Wait.For(Run(TellOfNewWeek()));
             while (game.leagueRewards.Open() is { } opening)
             {
                 yield return Wait.For(opening);
@@ -105,6 +108,15 @@ public sealed class ArrivalPopups(MainGameHandler game, MainMenuManager menu, IR
             game.league.MarkWeekSeen(group);
         }
         _isEndingWeek = false;
+    }
+
+    IEnumerator<Wait> TellOfNewWeek()
+    {
+        var name = game.rgVDDataHolder.leaguesModel.Find(game.league.currentLeagueId)?.League_Name ?? "";
+        var news = new AlertContainer("league_stayed") { Title = Wording.Plain(name) };
+        game.CreateAlert(news);
+        yield return Wait.For(news);
+        yield return Wait.Until(() => menu.IsAtRest);
     }
 
     /// <summary>Prizes of an event or a tournament that the player has left wait here, and then they learn of a new challenge.</summary>
@@ -189,8 +201,7 @@ public sealed class ArrivalPopups(MainGameHandler game, MainMenuManager menu, IR
     void CheckLeaderBoardPositionStatus()
     {
         var league = game.league;
-        if (!league.IsPlaceNew) return;
-        var isBetter = league.currentUserRankInMyLeague < league.Known.leaguePreviousRank;
+        var isBetter = league.IsPlaceNew && league.currentUserRankInMyLeague < league.Known.leaguePreviousRank;
         if (isBetter && league.checkToShowLB) menu.GoToMenuScreen(MENU_SCREEN.LEAGUES);
         else if (isBetter) menu.EnableLeaguesArrow();
         league.checkToShowLB = false;

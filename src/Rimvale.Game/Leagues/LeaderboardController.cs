@@ -26,6 +26,18 @@ public sealed class LeaderboardController(MainGameHandler game) : Component
 
     public bool IsOld => Group is null || IsOver || Math.Abs(Now - _readAt) > Fresh;
 
+    /// <summary>Whether the player's place is worth more than the one at which they saw themselves last in this week.</summary>
+    public bool HasRisen
+    {
+        get
+        {
+            var leagues = game.rgVDDataHolder.leaguesModel;
+            if (Find(game.gameSessionManager.UserID) is not { } own || leagues.Find(own.lgid) is not { } league) return false;
+            var (zones, before) = (leagues.GetZones(league), game.league.FindSeenPlace(Group!, own.un));
+            return zones.GetWorth(own.rank, GetPoints(own)) > (before == 0 ? 0 : zones.GetWorth(before, 1));
+        }
+    }
+
     long Now => game.serverTimer.ServerTimeStamp;
 
     /// <summary>The points that somebody has made in this week.</summary>

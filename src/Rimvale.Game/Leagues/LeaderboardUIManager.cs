@@ -25,7 +25,7 @@ public sealed class LeaderboardUIManager : MenuPage
         "home/play-glow", "leagues/shine", "leagues/ridge", "leagues/podium", "kit/chip", "kit/tile-dusk", "kit/panel", "kit/panel-shadow", "kit/tab", "kit/tab-current",
         "kit/list-row", "kit/list-row-up", "kit/list-row-down", "kit/list-row-own", "kit/rank-up", "kit/rank-down", "kit/round-frame", "kit/scroll-track", "kit/scroll-thumb",
         "kit/tile-leaf", "kit/tile-berry", "icons/star", "icons/clock", "icons/info", "icons/arrow-up", "icons/arrow-down", "icons/crown", "portraits/plain", "portraits/ball",
-        "tournament/cup", "boxes/crate", "boxes/bag", "boxes/locker", "boxes/trunk", "boxes/legendary", "match/ball-shadow",
+        "tournament/cup", "boxes/crate", "boxes/bag", "boxes/locker", "boxes/trunk", "boxes/legendary", "boxes/glow", "match/ball-shadow",
     ];
 
     CommonCardResourceManager Art => game.commonCardResourceManager;

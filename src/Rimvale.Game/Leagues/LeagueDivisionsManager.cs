@@ -19,8 +19,8 @@ public sealed class LeagueDivisionsManager(string from = "") : WholeViewPanel
     const float Prize = 672;
     const float PrizeFoot = -290;
 
-    /// <summary>Where the leagues lie on the design sheet, from the lowest to the highest.</summary>
-    static readonly Vector2[] Places = [new(168, 908), new(520, 920), new(904, 924), new(1240, 736), new(900, 664), new(560, 712), new(748, 484), new(1124, 464), new(960, 232)];
+    /// <summary>Where the leagues lie on the design sheet, from the lowest to the highest. The pin hides no name of the row above it.</summary>
+    static readonly Vector2[] Places = [new(168, 884), new(440, 890), new(1024, 890), new(1240, 736), new(900, 664), new(560, 712), new(748, 484), new(1124, 464), new(960, 232)];
 
     static readonly Color Reached = Color.FromHex("#FFE1BF");
     static readonly Color Ahead = Color.FromHex("#B9A8E6").WithAlpha(0.8f);

@@ -19,8 +19,12 @@ sealed class LeagueLeaderboardUI(MainGameHandler game) : Component, IPlace
     /// <summary>Signs and own row reach over the paper's lower edge.</summary>
     const float Beyond = 30;
 
-    /// <summary>Real seconds.</summary>
+    // Real seconds.
     const float ScrollSeconds = 0.6f;
+    const float ClimbSeconds = 1.2f;
+
+    /// <summary>From so many places on, the player's row needs the whole time for its way.</summary>
+    const int LongClimb = 12;
 
     readonly List<Row> _rows = [];
     readonly List<Floating> _floating = [];
@@ -41,6 +45,9 @@ sealed class LeagueLeaderboardUI(MainGameHandler game) : Component, IPlace
     LeagueZones _zones = null!;
     IReadOnlyDictionary<string, int> _before = new Dictionary<string, int>();
     float _top = float.NaN;
+
+    /// <summary>How many places the player's row is still from its own one: below it while they climb, above it while they fall.</summary>
+    float _wayLeft;
     bool _wasOpened;
 
     LeaderboardController Leaderboard => game.leaderboardController;
@@ -81,7 +88,12 @@ sealed class LeagueLeaderboardUI(MainGameHandler game) : Component, IPlace
 
     protected override void OnLateFrame()
     {
-        if (!IsFilled) return;
+        if (IsFilled) Place();
+    }
+
+    /// <summary>Puts everything where the list is scrolled to.</summary>
+    void Place()
+    {
         var content = _list.Content;
         // How far the list is scrolled up.
         var top = content.Object.Position.Y + content.Max.Y - _list.Area.Max.Y;
@@ -89,6 +101,7 @@ sealed class LeagueLeaderboardUI(MainGameHandler game) : Component, IPlace
         _top = top;
         PlaceRows(top);
         PlaceFloating(top);
+        if (_wayLeft != 0) PlaceOnWay(top);
     }
 
     void BuildList()
@@ -116,6 +129,15 @@ sealed class LeagueLeaderboardUI(MainGameHandler game) : Component, IPlace
         if (!IsFilled) return;
         _stage.Arrive();
         ScrollToOwn();
+    }
+
+    /// <summary>The places that the player has lost since the last visit, or with a minus those that they have won.</summary>
+    int GetFall()
+    {
+        var group = Leaderboard.Group!;
+        if (group.users.Find(user => user.un == game.gameSessionManager.UserID) is not { } own || LeaderboardController.GetPoints(own) == 0) return 0;
+        // Who had no points was behind everybody.
+        return own.rank - _before.GetValueOrDefault(own.un, group.users.Count);
     }
 
     void Download()
@@ -225,16 +247,28 @@ sealed class LeagueLeaderboardUI(MainGameHandler game) : Component, IPlace
         var limit = Height + Beyond;
         for (var i = _floating.Count - 1; i >= 0; i--)
         {
+            if (IsOnWay(_floating[i])) continue;
             places[i] = Math.Min(Top + _floating[i].Y - top, limit - _floating[i].Height);
             limit = places[i] - Gap;
         }
         limit = Top + 2;
         for (var i = 0; i < _floating.Count; i++)
         {
+            if (IsOnWay(_floating[i])) continue;
             places[i] = Math.Max(places[i], limit);
             limit = places[i] + _floating[i].Height + Gap;
             _floating[i].Area.AtTopLeft(_floating[i].X, places[i]);
         }
+    }
+
+    bool IsOnWay(Floating it) => _wayLeft != 0 && it.Height == PlayerInfoItem.OwnHeight;
+
+    /// <summary>On its way the player's row passes rows and signs alike.</summary>
+    void PlaceOnWay(float top)
+    {
+        if (_floating.Find(IsOnWay) is not { } own) return;
+        var y = Top + own.Y + _wayLeft * Pitch - top;
+        own.Area.AtTopLeft(own.X, Math.Clamp(y, Top + 2, Height + Beyond - own.Height));
     }
 
     void ScrollToOwn()
@@ -242,16 +276,56 @@ sealed class LeagueLeaderboardUI(MainGameHandler game) : Component, IPlace
         _list.Stop();
         var own = _floating.Find(static it => it.Height == PlayerInfoItem.OwnHeight);
         var most = Math.Max(0, _list.Content.Height - _list.Area.Height);
-        var to = own is null ? 0 : Math.Clamp(own.Y - (_list.Area.Height - own.Height) / 2, 0, most);
         _list.Part = new(0, 1);
         var content = _list.Content.Object;
         var (start, at) = (content.Position, content.Position);
         content.StopTweens();
-        content.TweenNumber(0, to, ScrollSeconds, way =>
+        EndWay();
+        var fall = own is null ? 0 : GetFall();
+        if (fall == 0)
+        {
+            content.TweenNumber(0, ScrollTo(0), ScrollSeconds, Scroll).Ease(Easing.InOutCubic).Delay(0.2f).InRealTime();
+            return;
+        }
+        // The row begins at the place that the player knows, and passes everybody in between.
+        var user = Leaderboard.Group!.users.Find(user => user.un == game.gameSessionManager.UserID)!;
+        Scroll(ScrollTo(-fall));
+        (_wayLeft, _top) = (-fall, float.NaN);
+        _own.ShowPlace(user.rank - fall);
+        var shown = user.rank - fall;
+        var seconds = ClimbSeconds * Math.Clamp((float)Math.Abs(fall) / LongClimb, 0.4f, 1);
+        content.TweenNumber(-fall, 0, seconds, left =>
+        {
+            (_wayLeft, _top) = (left, float.NaN);
+            Scroll(ScrollTo(left));
+            // So fast, the rows would come a frame too late.
+            Place();
+            if (user.rank + (int)MathF.Round(left) is var place && place == shown) return;
+            shown = place;
+            _own.ShowPlace(place);
+            SoundManager.Of(Host).playSound(SoundId.SOUND_ID_TIMETICK, 0.4f);
+        }).Ease(Easing.InOutCubic).Delay(0.5f).InRealTime().Then(() =>
+        {
+            EndWay();
+            if (fall > 0) return;
+            _own.Object.PunchScale(new(0.04f), 0.35f, 1).InRealTime();
+            SoundManager.Of(Host).playSound(SoundId.SOUND_ID_FEEDBACK_POSITIVE);
+        });
+
+        float ScrollTo(float places) => own is null ? 0 : Math.Clamp(own.Y + places * Pitch - (_list.Area.Height - own.Height) / 2, 0, most);
+
+        void Scroll(float way)
         {
             // Whoever draws the list themselves goes first.
             if (content.Position == at) content.Position = at = start + new Vector2(0, way);
-        }).Ease(Easing.InOutCubic).Delay(0.2f).InRealTime();
+        }
+    }
+
+    void EndWay()
+    {
+        if (_wayLeft == 0) return;
+        (_wayLeft, _top) = (0, float.NaN);
+        if (Leaderboard.Find(game.gameSessionManager.UserID) is { } user) _own.ShowPlace(user.rank);
     }
 
     sealed record Row(Area Area, PlayerInfoItem Item)

@@ -11,6 +11,9 @@ sealed class LeagueStage(MainGameHandler game) : Component, IPlace
     /// <summary>Real seconds.</summary>
     const float LandSeconds = 0.3f;
 
+    /// <summary>How far the best one's crown stands out above the stage. Who lands comes into sight there.</summary>
+    const float CrownRoom = 24;
+
     /// <summary>Where the boxes stand on the stage, how high they are, and the colours of the places.</summary>
     static readonly (float X, float BoxHeight, Color Color)[] Places =
         [(458, 131, Palette.Gold), (98, 107, Color.FromHex("#D3DCEA")), (786, 90, Color.FromHex("#F0A877"))];
@@ -40,11 +43,14 @@ sealed class LeagueStage(MainGameHandler game) : Component, IPlace
         this.Sized(Width, Height);
         var ground = this.Picture("leagues/podium");
         ground.Object.Position = new(0, -Height / 2);
+        var view = this.Part("Window", Width, Height + CrownRoom).AtBottom();
+        view.IsWindow = true;
         foreach (var (place, (x, height, color)) in Places.Index())
-            _winners.Add(this.Part($"Place {place + 1}", 300, Height).AtBottomLeft(x - 150).Object.Add(new Winner(game, place + 1, height, color)));
+            _winners.Add(view.Part($"Place {place + 1}", 300, Height).AtBottomLeft(x - 150).Object.Add(new Winner(game, place + 1, height, Width - x, color)));
     }
 
-    sealed class Winner(MainGameHandler game, int place, float boxHeight, Color color) : Component, IPlace
+    /// <param name="room">How far it is from the middle to the stage's right edge.</param>
+    sealed class Winner(MainGameHandler game, int place, float boxHeight, float room, Color color) : Component, IPlace
     {
         const float Face = 96;
 
@@ -56,6 +62,7 @@ sealed class LeagueStage(MainGameHandler game) : Component, IPlace
         Area _who = null!;
         Area _texts = null!;
         Sprite _shadow = null!;
+        Sprite _light = null!;
         Sprite _box = null!;
         PlayerFace _face = null!;
         RankChange _change = null!;
@@ -75,12 +82,17 @@ sealed class LeagueStage(MainGameHandler game) : Component, IPlace
             var width = _box.Picture!.Size.X * _box.Object.Scale.X;
             _shadow.Sized(width * 1.24f, 26);
             _texts.AtLeft(150 + width / 2 + 18);
+            _name.Sized(Math.Min(180, room - width / 2 - 30), 40).AtLeft(0, -56);
+            _light.Object.IsOn = false;
             _who.Object.IsOn = _change.Object.IsOn = _name.Object.IsOn = _points.Object.IsOn = user is not null;
             if (user is null) return;
             _user = user;
             _face.Show(user);
             _change.Show(before == 0 ? 0 : before - place);
-            _name.Text = user.un == game.gameSessionManager.UserID ? game.gameSessionManager.ProfileName : user.name;
+            var isOwn = user.un == game.gameSessionManager.UserID;
+            _name.Text = isOwn ? game.gameSessionManager.ProfileName : user.name;
+            _name.Style = Name with { Fill = isOwn ? Palette.Gold : Name.Fill };
+            _light.Object.IsOn = isOwn;
             _pointsText.Text = LeaderboardController.GetPoints(user).ToString("N0", CultureInfo.CurrentCulture);
         }
 
@@ -88,6 +100,8 @@ sealed class LeagueStage(MainGameHandler game) : Component, IPlace
         {
             Drop(_box.Object, Foot, delay);
             Drop(_who.Object, FaceY, delay + 0.1f);
+            // It touches the ground before it bounces.
+            if (_who.Object.IsOn) After(delay + LandSeconds / 2, () => SoundManager.Of(Host).playSound(SoundId.SOUND_ID_CARD_ADD_SLOT, 0.5f));
 
             static void Drop(SceneObject it, float y, float after)
             {
@@ -99,6 +113,8 @@ sealed class LeagueStage(MainGameHandler game) : Component, IPlace
 
         protected override void OnCreated()
         {
+            _light = this.Picture("boxes/glow");
+            (_light.Object.Position, _light.Object.Scale) = (new(0, Foot + boxHeight), new(0.9f));
             _shadow = this.Picture("match/ball-shadow", 100, 26);
             _shadow.Object.Position = new(0, Foot + 2);
             var stand = this.Part("Stand", 180, boxHeight).AtBottom();
@@ -122,6 +138,7 @@ sealed class LeagueStage(MainGameHandler game) : Component, IPlace
             Left(_texts.Text($"{place}", TextStyles.Heading with { Size = 48, Fill = color }).Sized(40, 60), -11);
             _change = _texts.Part("Change", 48, 28).AtLeft(46, -11).Object.Add(new RankChange(isOnDark: true));
             _name = Left(_texts.Text("", Name).Sized(180, 40), -56);
+            _name.SmallestSize = 18;
             _points = _texts.Part("Points", 180, 40).AtLeft(0, -91);
             _points.Picture("icons/star", 34, 34).AtLeft(-3);
             _pointsText = Left(_points.Text("", TextStyles.TextOnDark with { Size = 26, Weight = FontWeight.SemiBold }).Sized(140, 40), 0, 36);

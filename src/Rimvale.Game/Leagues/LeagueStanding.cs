@@ -5,6 +5,9 @@ public sealed class LeagueStanding(MainGameHandler game)
 {
     readonly LocalNotes<LeagueNotes> _notes = new(game, "League");
 
+    /// <summary>The place that counts as seen. Who has no points yet is behind everybody, wherever the list has them.</summary>
+    int _place;
+
     public string currentLeagueId { get; set; } = "";
 
     /// <summary>The id of the player's group. There is another one each week.</summary>
@@ -13,7 +16,7 @@ public sealed class LeagueStanding(MainGameHandler game)
     /// <summary>The player's place in the group; 0 as long as nobody knows it.</summary>
     public int currentUserRankInMyLeague { get; set; }
 
-    /// <summary>Whether the menu still has to show the player that their place is a better one.</summary>
+    /// <summary>Whether the last match has brought the player to a place that is worth more, and the menu still has to show it.</summary>
     public bool checkToShowLB { get; set; }
 
     /// <summary>What the player was last shown.</summary>
@@ -44,9 +47,10 @@ public sealed class LeagueStanding(MainGameHandler game)
     {
         (currentLeagueUniqueId, currentUserRankInMyLeague) = (group.leagueUniqueId, own?.rank ?? 0);
         if (own is not null) currentLeagueId = own.lgid;
+        _place = own is null ? 0 : LeaderboardController.GetPoints(own) > 0 ? own.rank : group.users.Count;
         var (isFirstGroup, isFirstPlace) = (Known.previousLeagueUniqueId is "" && group.leagueUniqueId is not "", Known.leaguePreviousRank <= 0 && own is not null);
         if (isFirstGroup) (Known.previousLeagueUniqueId, Known.previousLeagueID) = (currentLeagueUniqueId, currentLeagueId);
-        if (isFirstPlace) Known.leaguePreviousRank = currentUserRankInMyLeague;
+        if (isFirstPlace) Known.leaguePreviousRank = _place;
         if (isFirstGroup || isFirstPlace) _notes.Save();
     }
 
@@ -60,16 +64,19 @@ public sealed class LeagueStanding(MainGameHandler game)
     /// <summary>Everything is said and given about the weeks that have ended before a group began.</summary>
     public void MarkWeekSeen(string group)
     {
-        (Known.previousLeagueUniqueId, Known.leaguePreviousRank) = (group, currentUserRankInMyLeague);
+        (Known.previousLeagueUniqueId, Known.leaguePreviousRank) = (group, _place);
         _notes.Save();
     }
+
+    /// <returns>The place at which the player saw somebody last in this group; 0 if they had no points.</returns>
+    public int FindSeenPlace(League group, string id) => Known.placesOf == group.leagueUniqueId ? Known.places.GetValueOrDefault(id) : 0;
 
     /// <summary>The player sees the places of their group.</summary>
     /// <returns>Those that they saw last, by the ids of the players.</returns>
     public IReadOnlyDictionary<string, int> MarkPlacesSeen(League group)
     {
         var before = Known.placesOf == group.leagueUniqueId ? Known.places : [];
-        (Known.placesOf, Known.leaguePreviousRank) = (group.leagueUniqueId, currentUserRankInMyLeague);
+        (Known.placesOf, Known.leaguePreviousRank) = (group.leagueUniqueId, _place);
         Known.places = group.users.Where(static user => LeaderboardController.GetPoints(user) > 0).ToDictionary(static user => user.un, static user => user.rank);
         _notes.Save();
         return before;

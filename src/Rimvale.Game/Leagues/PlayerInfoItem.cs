@@ -50,6 +50,9 @@ sealed class PlayerInfoItem(MainGameHandler game, bool isOwn) : Component, IPlac
         PrizeBox.Fit(_boxPicture, isOwn ? OwnBoxHeight : BoxHeight);
     }
 
+    /// <summary>Shows a place at which they only pass.</summary>
+    public void ShowPlace(int place) => _place.Text = place.ToString(CultureInfo.InvariantCulture);
+
     protected override void OnCreated()
     {
         // Who they are themselves, players know from their own profile.

@@ -58,7 +58,7 @@ public sealed class MatchResults(MainGameHandler game)
         else GiveUp();
         run.isFreeEntry = false;
         // Each win moves the player up in their league.
-        if (Session.TutorialFinished(TutorialType.ALL)) game.leaderboardController.DownloadLeagueLeaderboard();
+        if (Session.TutorialFinished(TutorialType.ALL)) game.leaderboardController.DownloadLeagueLeaderboard(isRead => game.league.checkToShowLB = isRead && game.leaderboardController.HasRisen);
         return Describe(order, hasWon, (coins, trophies), box, figures, shots) with { isForfeit = isForfeit };
     }
 

@@ -22,6 +22,28 @@ public sealed class LeaderboardTests : IDisposable
         Assert.Equal((2, 2), (_game.Root.leaderboardController.GetPlayerCurrentRank(), _game.Root.league.Known.leaguePreviousRank));
     }
 
+    [Theory]
+    // Nobody saw them before, so the first points are news wherever they lead.
+    [InlineData(0, 30, true)]
+    [InlineData(30, 20, false)]
+    [InlineData(30, 9, true)]
+    [InlineData(9, 6, false)]
+    [InlineData(9, 3, true)]
+    [InlineData(3, 1, false)]
+    [InlineData(9, 30, false)]
+    public void A_match_leads_to_the_league_when_the_new_place_is_worth_more(int seen, int place, bool isShown)
+    {
+        var (board, league) = (_game.Root.leaderboardController, _game.Root.league);
+        board.Take(MakeGroup(GetUsers(seen)));
+        league.MarkPlacesSeen(board.Group!);
+        board.Take(MakeGroup(GetUsers(place)));
+        Assert.Equal((isShown, true), (board.HasRisen, league.IsPlaceNew));
+
+        // Who has no points is listed first among those, but counts as the last.
+        (string, int)[] GetUsers(int own) => [.. Enumerable.Range(1, 40).Select(rank => rank == own ? (_game.Session.UserID, 500 - rank) : ($"Player {rank}", 500 - rank)),
+            .. own == 0 ? [(_game.Session.UserID, 0)] : Array.Empty<(string, int)>(), .. Enumerable.Range(41, 9).Select(static rank => ($"Player {rank}", 0))];
+    }
+
     [Fact]
     public void The_page_says_why_it_is_empty_and_tries_again()
     {

@@ -9,11 +9,18 @@ namespace Rimvale.Rules;
 /// <param name="Prizes">Down to this place there is a box.</param>
 public sealed record LeagueZones(int Players, int Up, int Stay, int Prizes)
 {
+    /// <summary>So many places stand on the stage.</summary>
+    const int Stage = 3;
+
     public bool MovesUp(int place, long points) => place <= Up && points > 0;
 
     public bool MovesDown(int place) => place > Stay;
 
     public bool BringsPrize(int place, long points) => place <= Prizes && points > 0;
+
+    /// <summary>How much a place is worth: 3 on the stage, 2 where players move up or win a box, 1 where they stay, and 0 without points or where they move down.</summary>
+    public int GetWorth(int place, long points) =>
+        points <= 0 || MovesDown(place) ? 0 : place <= Stage ? 3 : MovesUp(place, points) || BringsPrize(place, points) ? 2 : 1;
 
     /// <param name="isLowest">Nobody moves down from here.</param>
     /// <param name="isHighest">Nobody moves up from here, so the best have nothing but the boxes.</param>
