@@ -132,6 +132,12 @@ public sealed class ArrivalPopups(MainGameHandler game, MainMenuManager menu, IR
             yield return Wait.For(prizes.Open(game));
             yield return Wait.Until(() => menu.IsAtRest);
         }
+        // Whoever has a place in the cup sees it there, as long as it is shown.
+        if (game.tournament.TakePrizeNews())
+        {
+            yield return Wait.For(TournamentDoor.Enter(game));
+            yield return Wait.Until(() => menu.IsAtRest);
+        }
         if (game.tournament.HasLeftPrize)
         {
             var alert = new AlertContainer(new("tournament_left_prize", Parameter: game.tournament.Info.rank), ["tournament_claim"], answer =>

@@ -11,9 +11,13 @@ public sealed class PlayerTournamentsViewController : PlayStep
     /// <summary>Real seconds after which the others' places are looked at again.</summary>
     const float PlacesPause = 30;
 
+    /// <summary>Seconds until everything stands.</summary>
+    const float CheerAfter = 0.7f;
+
     /// <summary>Real seconds in which the player sees how they did.</summary>
     const float AskAfter = 1.2f;
 
+    static readonly string[] Medals = ["gold", "silver", "bronze"];
     static readonly TextStyle Line = TextStyles.TextOnDark with { Size = 26, Weight = FontWeight.SemiBold };
     static readonly TextStyle Amount = TextStyles.Heading with { Size = 44 };
 
@@ -40,7 +44,11 @@ public sealed class PlayerTournamentsViewController : PlayStep
         Show();
     }
 
-    protected internal override void Arrive() => _rounds.Arrive();
+    protected internal override void Arrive()
+    {
+        _rounds.Arrive();
+        if (Tournament.HasPrize) After(CheerAfter, Cheer);
+    }
 
     protected override void OnFrame()
     {
@@ -71,7 +79,7 @@ public sealed class PlayerTournamentsViewController : PlayStep
         _next?.Object.Destroy();
         _next = this.Part("Next").At(-452, -416);
         if (state.State is TournamentState.Playing) AddMatch(state.MatchesLeft);
-        else if (state.HasPrize) _next.ConfirmButton("tournament_claim", Tournament.Claim).Sized(904, 136).Face!.FindBelow<Label>()!.Style = PlayStyle;
+        else if (state.HasPrize) AddPrize(Tournament.Info.rank);
         else if (isNewDay) _next.MainButton("tournament_join", TryAgain).Sized(904, 136).Face!.FindBelow<Label>()!.Style = PlayStyle;
         else AddNews(TournamentLeaderBoard.NameOf(state.State));
         _board.Show(state.State, isNewDay);
@@ -99,6 +107,28 @@ public sealed class PlayerTournamentsViewController : PlayStep
         words.Style = PlayStyle;
         face.Picture("icons/coin", 72, 72).At(38, 4);
         face.Text(Write(entry.tournamentBetAmount), PlayStyle).Sized(180, 80).At(158, 4);
+    }
+
+    /// <summary>The player's place, and the way to what it has brought.</summary>
+    void AddPrize(int rank)
+    {
+        var plate = _next.Part("Place", 336, 136).At(-284, 0);
+        plate.Picture("kit/shadow").Filling(0, 10, 0, -10);
+        plate.Picture("kit/tile-gold").Filling();
+        var hasMedal = rank <= Medals.Length;
+        if (hasMedal) plate.Picture($"icons/medal-{Medals[rank - 1]}", 100, 100).At(-92, 4);
+        plate.Text(rank.ToString(CultureInfo.CurrentCulture), TextStyles.Heading with { Size = 64 }).Sized(160, 76).At(hasMedal ? 56 : 0, 20);
+        plate.Words("tournament_place", Line with { Fill = Palette.Ink }).Sized(hasMedal ? 200 : 300, 36).At(hasMedal ? 56 : 0, -36);
+        _next.ConfirmButton("tournament_claim", Tournament.Claim).Sized(544, 136).At(180, 0).Face!.FindBelow<Label>()!.Style = PlayStyle;
+    }
+
+    void Cheer()
+    {
+        var isBest = Tournament.Info.rank <= Medals.Length;
+        SoundManager.Of(Host).playSound(isBest ? SoundId.SOUND_ID_LEVEL_WIN : SoundId.SOUND_ID_REWARDS_CLAIM);
+        if (!isBest) return;
+        Object.FireConfetti(-900, (55, 80), [(0, 40), (0.5f, 30)], seconds: 1);
+        Object.FireConfetti(900, (100, 125), [(0, 40), (0.5f, 30)], seconds: 1);
     }
 
     void AddNews(Wording news)

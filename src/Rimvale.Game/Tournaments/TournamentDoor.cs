@@ -5,16 +5,19 @@ public static class TournamentDoor
 {
     static readonly string[] Art =
     [
+        .. Confetti.Names,
         "leagues/shine", "tournament/cup", "tournament/pin", "home/goat", "icons/whistle", "icons/crown", "icons/cross", "icons/coin", "icons/copies", "icons/clock",
         "icons/medal-gold", "icons/medal-silver", "icons/medal-bronze", "kit/tile-dusk", "kit/tile-gold", "kit/tile-leaf", "kit/tile-mist", "kit/list-row", "kit/list-row-up",
         "kit/tab", "kit/tab-current", "kit/panel", "kit/panel-stage", "kit/panel-stage-rays", "kit/button-main",
     ];
 
     /// <summary>Opens its screen for who has joined it. Others may join, unless they are too new.</summary>
-    public static void Enter(MainGameHandler game)
+    /// <returns>Is done when that is open.</returns>
+    public static Routine Enter(MainGameHandler game)
     {
         var steps = game.Run(Steps());
         game.Host.Errand?.Await(steps);
+        return steps;
 
         IEnumerator<Wait> Steps()
         {

@@ -5,6 +5,7 @@ public sealed class TournamentManager(MainGameHandler game)
 {
     readonly KnownPart<TournamentInfo> _info = game.sessionParts.Take(new TournamentInfo());
     bool _isToReturn;
+    long _toldPrize;
 
     /// <summary>The player has come to another state, or the server knows more.</summary>
     public Signal<Action> onChanged { get; } = new();
@@ -85,6 +86,14 @@ public sealed class TournamentManager(MainGameHandler game)
         var isToReturn = _isToReturn;
         _isToReturn = false;
         return isToReturn;
+    }
+
+    /// <summary>Whether a prize waits of which the player hasn't heard since the game was started. From then on they have.</summary>
+    public bool TakePrizeNews()
+    {
+        if (!HasPrize || !IsListed || _toldPrize == Info.startTime) return false;
+        _toldPrize = Info.startTime;
+        return true;
     }
 
     /// <summary>Opens the box that the player's place has brought.</summary>

@@ -13,10 +13,10 @@ static class TournamentPoster
         if (!tournament.IsListed) return null;
         var (timers, now) = (tournament.Timers, tournament.Now);
         var isToCome = now <= timers.Start;
-        return new(isToCome ? "tournament_soon" : now < timers.End ? "tournament_about" : "tournament_over")
+        return new(isToCome ? "tournament_soon" : now < timers.End ? "tournament_about" : tournament.HasPrize ? "tournament_prize_waits" : "tournament_over")
         {
             Clock = isToCome ? timers.Start - now : now < timers.End ? timers.End - now : null,
-            Button = isToCome ? "look" : "play",
+            Button = isToCome ? "look" : tournament.HasPrize ? "tournament_claim" : "play",
             IsOnlyToLook = isToCome,
         };
     }
