@@ -45,6 +45,8 @@ public sealed class TournamentWeekTests : IDisposable
             _served.RestartServer();
         }
         Assert.True(Tournament.HasPrize);
+        // Home leads there once.
+        Assert.Equal((true, false), (Tournament.TakePrizeNews(), Tournament.TakePrizeNews()));
         TournamentDoor.Enter(_served.Root);
         _served.Game.RunUntil(() => Screen.Texts().Contains("Claim"));
         _served.Game.Host.RunFor(1);
