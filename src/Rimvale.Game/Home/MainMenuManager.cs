@@ -150,10 +150,10 @@ public sealed partial class MainMenuManager(MainGameHandler game) : Component, I
         Listen(_notifications.onChallengesNotifyCountChanged, () => mainPanel.ShowTickets(_notifications.challengesNotifyCount));
         UpdateChallengeNotifications();
         Run(LoadPages());
-        // Newer pictures of the courts come when they come.
+        // Newer pictures of the courts come when they come. Other pages would only arrive once more.
         Listen(game.assetBundleManager.OnStageAssetsLoadCompletion, (_, isThere) =>
         {
-            if (isThere) _slots[(int)CurrentScreen].Show(true);
+            if (isThere && CurrentScreen == MENU_SCREEN.HOME) _slots[(int)CurrentScreen].Show(true);
         });
         game.assetBundleManager.LoadAssetBundlesOnHeap(game.assetBundleManager.CourtPictures);
         Object.Add(new ArrivalPopups(game, this, GamePanels.All));

@@ -124,7 +124,8 @@ public sealed class LeagueDivisionsManager(string from = "") : WholeViewPanel
             {
                 var land = _sheet.Picture(picture);
                 land.IsMirrored = side != 0;
-                land.Object.Position = At(new(side * land.Picture!.Size.X, down));
+                // They overlap a little, or a line would be seen between them.
+                land.Object.Position = At(new(side * (land.Picture!.Size.X - 1), down));
             }
         }
         _sheet.Picture("leagues/mountain").Object.Position = At(Vector2.Zero);

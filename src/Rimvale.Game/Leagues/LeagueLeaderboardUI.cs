@@ -205,7 +205,7 @@ sealed class LeagueLeaderboardUI(MainGameHandler game) : Component, IPlace
         _up.Object.IsOn = _zones.Up > 0;
         _down.Object.IsOn = _zones.Stay < _zones.Players;
         _up.Show(_league, _zones.Up);
-        _down.Show(_league, _zones.Players - _zones.Stay);
+        _down.Show(_league, _zones.Players - _zones.Stay, besides: _up.BadgeX);
         _bar.Show((float)_zones.Up / _zones.Players, 1 - (float)_zones.Stay / _zones.Players);
         _top = float.NaN;
         foreach (var row in _rows) row.Shown = null;
@@ -340,17 +340,25 @@ sealed class LeagueLeaderboardUI(MainGameHandler game) : Component, IPlace
 /// <summary>Tells who moves into which other league.</summary>
 sealed class LeagueSign(MainGameHandler game, bool isUp) : Component, IPlace
 {
+    const float BadgeSize = 80;
+
     Label _text = null!;
     Sprite _badge = null!;
 
+    /// <summary>How far to the right the badge begins.</summary>
+    public float BadgeX { get; private set; }
+
     /// <param name="league">The league that they leave.</param>
-    public void Show(LeaguesInfo league, int count)
+    /// <param name="besides">Where the other sign's badge begins, which is higher than the signs. Both may wait at an edge.</param>
+    public void Show(LeaguesInfo league, int count, float besides = -BadgeSize)
     {
         var leagues = game.rgVDDataHolder.leaguesModel.leaguesInfo;
         if (leagues.ElementAtOrDefault(leagues.IndexOf(league) + (isUp ? 1 : -1)) is not { } next) return;
         _text.Object.Get<TextLocalizer>().Wording = new(isUp ? "league_go_up" : "league_go_down", Parameter: new object[] { count, next.League_Name });
         _badge.Picture = game.commonCardResourceManager.GetLeagueIconSprite(next.League_Id);
-        _badge.AtLeft(96 + _text.Measure().X + 14, 8);
+        BadgeX = 96 + _text.Measure().X + 14;
+        if (Math.Abs(BadgeX - besides) < BadgeSize) BadgeX = besides + BadgeSize;
+        _badge.AtLeft(BadgeX, 8);
     }
 
     protected override void OnCreated()
@@ -361,7 +369,7 @@ sealed class LeagueSign(MainGameHandler game, bool isUp) : Component, IPlace
         this.Picture(isUp ? "icons/arrow-up" : "icons/arrow-down", 44, 44).AtLeft(34, 3);
         _text = this.Words("league_go_up", TextStyles.TextOnDark with { Size = 26, Weight = FontWeight.Bold }).Sized(700, 44).AtLeft(96, 3);
         _text.Align = Align.Start;
-        _badge = this.Picture("leagues/pebble", 80, 80);
+        _badge = this.Picture("leagues/pebble", BadgeSize, BadgeSize);
     }
 }
 

@@ -106,7 +106,7 @@ sealed class LeagueStage(MainGameHandler game) : Component, IPlace
             static void Drop(SceneObject it, float y, float after)
             {
                 it.StopTweens();
-                it.Position = new(0, y + Height);
+                it.Position = new(0, y + Height + CrownRoom + 8);
                 it.TweenPosition(new(0, y), LandSeconds).Ease(Easing.OutBounce).Delay(after).InRealTime();
             }
         }
