@@ -17,7 +17,7 @@ static class SpecialEventPosters
             {
                 // At zero it stays where it is until the ways to play are opened anew.
                 Clock = Math.Max(0, events.GetTimeLeft(streak)),
-                Tag = streak.cost > 0 && !events.HasJoined(streak) ? PosterTag.Fee("icons/gem", streak.cost, game.gameSessionManager.HudInfo.cash >= streak.cost) : null,
+                Tag = events.GetFee(streak) is > 0 and var fee ? PosterTag.Fee("icons/gem", fee, game.gameSessionManager.HudInfo.cash >= fee) : null,
             };
         });
     }
@@ -26,6 +26,6 @@ static class SpecialEventPosters
     static void Enter(MainGameHandler game, SpecialEventsManager events, RGStreak streak)
     {
         var screen = events.MakeScreen(streak);
-        if (screen is SpecialEventGameOverScene || events.HasJoined(streak) || game.gameSessionManager.isCashAvailable($"{streak.cost}")) game.OpenPanel(screen);
+        if (screen is SpecialEventGameOverScene || game.gameSessionManager.isCashAvailable($"{events.GetFee(streak)}")) game.OpenPanel(screen);
     }
 }

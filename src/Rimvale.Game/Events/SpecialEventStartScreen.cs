@@ -34,14 +34,14 @@ public sealed class SpecialEventStartScreen(RGStreak streak, string scenery) : C
 
     void Show()
     {
-        var gems = game.gameSessionManager.HudInfo.cash;
+        var (gems, fee) = (game.gameSessionManager.HudInfo.cash, game.specialEventsManager!.GetFee(streak));
         _gems.Text = Utilities.GetCoinsAndCashWithUSFormat(gems);
-        _play.Write("play", streak.cost > 0 ? "icons/gem" : null, streak.cost, gems >= streak.cost);
+        _play.Write("play", fee > 0 ? "icons/gem" : null, fee, gems >= fee);
     }
 
     void PlayButtonPressed()
     {
-        if (game.gameSessionManager.isCashAvailable($"{streak.cost}")) game.specialEventsManager!.OpenSpecialEvent(streak.code!, static _ => { });
+        if (game.gameSessionManager.isCashAvailable($"{game.specialEventsManager!.GetFee(streak)}")) game.specialEventsManager.OpenSpecialEvent(streak.code!, static _ => { });
     }
 
     IEnumerator<Wait> Follow()

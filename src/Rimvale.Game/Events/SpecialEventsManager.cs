@@ -7,11 +7,12 @@ public sealed class SpecialEventsManager
     const long ShortestTime = 5;
 
     readonly MainGameHandler _game;
+    readonly LocalNotes<EventNotes> _notes;
     (RGStreak Streak, int Wins, int Losses)? _left;
 
     public SpecialEventsManager(List<RGStreak> events, MainGameHandler game)
     {
-        _game = game;
+        (_game, _notes) = (game, new(game, "Events"));
         foreach (var streak in events)
             if (streak.code is { } code)
                 Events[code] = streak;
@@ -29,6 +30,9 @@ public sealed class SpecialEventsManager
 
     /// <summary>Whether the player has paid for an event against others, and goes on in it.</summary>
     public bool HasJoined(RGStreak streak) => _game.gameSessionManager.UserProfile.IsIn(streak);
+
+    /// <summary>The gems that the next match of an event costs. One that was paid and never began, since the game was closed before the server answered, is still good.</summary>
+    public int GetFee(RGStreak streak) => HasJoined(streak) || HasUnplayedMatch(streak) ? 0 : streak.cost;
 
     /// <summary>The screen that leads into an event. Prizes of the last match are taken first, for the next one begins from nothing.</summary>
     public CourtPanel MakeScreen(RGStreak streak) =>
@@ -99,6 +103,12 @@ public sealed class SpecialEventsManager
     public void OpenSpecialEvent(string code, Action<bool> answered)
     {
         var order = GetGameStartParametersForKey(code);
+        if (HasUnplayedMatch(order.streak!))
+        {
+            Begin(order, new(_game.events.Run.match_id, cost: 0));
+            answered(true);
+            return;
+        }
         _game.serverGameState.Order(
             new EventEntryRequest(order.GetLocalBallId(), event_id: code),
             answer =>
@@ -127,6 +137,9 @@ public sealed class SpecialEventsManager
         },
         () => answered(false));
 
+    bool HasUnplayedMatch(RGStreak streak) =>
+        _game.events.Run is { match_id: not "", is_over: false, prizes: 0 } run && run.event_id == streak.code && run.match_id != _notes.Known.last_match;
+
     void Pay(RGStreak streak, int gems)
     {
         if (gems > 0) _game.gameSessionManager.UpdateHUDValues(0, gems, 0, isDeduction: true, "Play an Event", streak.titleText ?? "");
@@ -136,6 +149,15 @@ public sealed class SpecialEventsManager
     {
         Pay(order.streak!, answer.cost);
         _game.events.Run = new() { event_id = order.eventKey, match_id = answer.matchId, begun = _game.serverTimer.ServerTimeStamp };
+        _notes.Known.last_match = answer.matchId;
+        _notes.Save();
         _game.BeginSoloMatch(order, new SpecialEventMatch(_game, order.streak!));
     }
+}
+
+/// <summary>What this machine knows of special events.</summary>
+public sealed record EventNotes
+{
+    /// <summary>The match that began last.</summary>
+    public string last_match { get; set; } = "";
 }

@@ -19,6 +19,22 @@ public sealed class SpecialEventPrizesTests : IDisposable
     public void Dispose() => _game.Dispose();
 
     [Fact]
+    public void A_match_that_was_paid_and_never_began_is_played_once_for_nothing()
+    {
+        _game.Server.Answer = static _ => (200, """{"data":{"it":{"status":200,"validationResult":true,"matchId":"second","cost":10}}}""");
+        _game.Session.HudInfo.cash = 15;
+        // The game was closed before it heard that the match is paid.
+        _game.Root.events.Run = new() { event_id = _event.code!, match_id = "first" };
+        var events = _game.Root.specialEventsManager!;
+        foreach (var (fee, match, left) in new[] { (0, "first", 15), (10, "second", 5) })
+        {
+            Assert.Equal(fee, events.GetFee(_event));
+            Assert.True(_game.Ask<bool>(answered => events.OpenSpecialEvent(_event.code!, answered)));
+            Assert.Equal((match, left), (_game.Root.events.Run.match_id, _game.Session.HudInfo.cash));
+        }
+    }
+
+    [Fact]
     public void A_prize_holds_the_player_back_unless_the_server_is_away()
     {
         var panel = _game.Root.OpenPanel(_game.Root.specialEventsManager!.MakeLeftPrizes()!);
