@@ -21,7 +21,6 @@ public sealed class GameServer : IDisposable
     static readonly TimeSpan Patience = TimeSpan.FromSeconds(2);
 
     readonly ServerOptions _options;
-    readonly GameConfiguration _configuration;
     readonly Database _database;
     readonly Limits _limits;
     readonly FaultLog _faults;
@@ -31,11 +30,13 @@ public sealed class GameServer : IDisposable
     readonly LiveOutcomes _outcomes;
     readonly WebApplication _web;
     readonly byte[] _signingKey;
+    readonly Lock _renewal = new();
+    GameConfiguration _configuration;
 
     GameServer(ServerOptions options)
     {
         _options = options;
-        _configuration = GameConfiguration.Load(options.Content);
+        _configuration = GameConfiguration.Load(options.Content, options.Clock.GetUtcNow());
         CreateFolder(Path.GetDirectoryName(Path.GetFullPath(options.Data))!);
         SigningKey = options.SigningKey is { Length: > 0 } key ? key : KeyFile.ReadOrMake(ServerOptions.KeyFileOf(options.Data), options.Log);
         _signingKey = Encoding.UTF8.GetBytes(SigningKey);
@@ -106,7 +107,13 @@ public sealed class GameServer : IDisposable
     /// <summary>Lets happen to the players what has come due by now, which happens each second anyway.</summary>
     internal Task Turn() => _clockwork.Turn();
 
-    World CreateWorld(Players players) => new(players, _database.Secrets, _configuration, _options.Clock.GetLocalNow(), _options.SkipsLessons, _waiting, _outcomes);
+    World CreateWorld(Players players)
+    {
+        var now = _options.Clock.GetLocalNow();
+        // Two who ask at once needn't both make it.
+        lock (_renewal) _configuration = _configuration.At(now);
+        return new(players, _database.Secrets, _configuration, now, _options.SkipsLessons, _waiting, _outcomes);
+    }
 
     static void CreateFolder(string folder)
     {

@@ -279,13 +279,14 @@ sealed partial class CatalogueReader(string folder)
     static TimeSpan ReadTime(string text)
     {
         if (Duration().Match(text) is not { Success: true } match)
-            throw new FormatException("must be a duration such as \"90s\", \"15m\", \"3h\" or \"7d\"");
+            throw new FormatException("must be a duration such as \"90s\", \"15m\", \"3h\", \"7d\" or \"1y\"");
         var number = double.Parse(match.Groups[1].ValueSpan, CultureInfo.InvariantCulture);
         return match.Groups[2].Value switch
         {
             "s" => TimeSpan.FromSeconds(number),
             "m" => TimeSpan.FromMinutes(number),
             "h" => TimeSpan.FromHours(number),
+            "y" => TimeSpan.FromDays(number * 365.2425),
             _ => TimeSpan.FromDays(number),
         };
     }
@@ -348,6 +349,6 @@ sealed partial class CatalogueReader(string folder)
     [GeneratedRegex("(?<=[a-z0-9])[A-Z]")]
     private static partial Regex WordStart();
 
-    [GeneratedRegex(@"^(\d{1,6}(?:\.\d{1,3})?)([smhd])$")]
+    [GeneratedRegex(@"^(\d{1,6}(?:\.\d{1,3})?)([smhdy])$")]
     private static partial Regex Duration();
 }

@@ -95,6 +95,18 @@ public sealed record GameCatalogue
         return (catalogue, [.. reader.Faults.OrderBy(fault => fault.File, StringComparer.Ordinal)]);
     }
 
+    /// <summary>The catalogue with everything that comes again as it is at a time: on, or else to come.</summary>
+    public GameCatalogue At(DateTimeOffset now) => this with
+    {
+        StreakEvents = Seasons.At(StreakEvents, now),
+        Challenges = Seasons.At(Challenges, now),
+        SaleTimers = Seasons.At(SaleTimers, now),
+        Offers = Seasons.At(Offers, now),
+    };
+
+    /// <summary>Until when this is so.</summary>
+    public DateTimeOffset GetNextChange() => Seasons.GetNextChange([.. StreakEvents, .. Challenges, .. SaleTimers, .. Offers]);
+
     /// <summary>Writes the configuration as clients download it.</summary>
     /// <param name="downloads">The pictures and texts that are newer than the game.</param>
     public ConfigurationArchive ToArchive(params IReadOnlyList<Download> downloads) => ArchiveWriter.Write(this, downloads);

@@ -47,4 +47,23 @@ public class ShippedCatalogueTests
             Assert.All(pictures, picture => Assert.True(File.Exists(Path.Combine(art, $"{picture}.svg")), picture));
         });
     }
+
+    [Fact]
+    public void Something_is_on_every_day_for_the_next_ten_years()
+    {
+        var catalogue = GameCatalogue.Load(Content.Config);
+        var (begin, changes) = (new DateTimeOffset(2026, 12, 24, 12, 0, 0, default), new HashSet<DateTimeOffset>());
+        for (var now = begin; now < begin.AddYears(10); now = now.AddDays(1))
+        {
+            var current = catalogue.At(now);
+            Assert.Contains(current.Challenges, challenge => challenge.Start <= now && now < challenge.End);
+            // Whoever goes by the same catalogue until then misses nothing.
+            Assert.True(current.GetNextChange() > now);
+            changes.Add(current.GetNextChange());
+        }
+        Assert.InRange(changes.Count, 250, 450);
+        // What comes once a year stays in its season.
+        var fair = catalogue.At(new(2036, 6, 25, 0, 0, 0, default)).SaleTimers["summer-fair"];
+        Assert.Equal((2036, 6, TimeSpan.Zero), (fair.Start.Year, fair.Start.Month, fair.Start.TimeOfDay));
+    }
 }

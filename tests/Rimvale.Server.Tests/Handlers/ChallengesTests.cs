@@ -6,7 +6,7 @@ namespace Rimvale.Server.Tests;
 
 public sealed class ChallengesTests : IDisposable
 {
-    /// <summary>Over the Wall, from December to the first of March.</summary>
+    /// <summary>Over the Wall, three weeks of every four.</summary>
     const int Wall = 1;
 
     readonly TestServer _server = new();
@@ -18,7 +18,12 @@ public sealed class ChallengesTests : IDisposable
     {
         using var client = _server.Connect();
         var player = await AddPlayer(client);
+        var before = (await GetRuns(client, player)).Single(static run => run.challenge_id == Wall);
+        // It comes again.
+        _server.Pass(TimeSpan.FromDays(10));
+        await _server.Turn();
         var run = (await GetRuns(client, player)).Single(static run => run.challenge_id == Wall);
+        Assert.Equal(TimeSpan.FromDays(28), TimeSpan.FromSeconds(run.start_time - before.start_time));
         var (end, points) = (DateTimeOffset.FromUnixTimeSeconds(run.end_time), 0);
         for (var day = 0; _server.Now < end; day++)
         {
@@ -34,7 +39,7 @@ public sealed class ChallengesTests : IDisposable
             {
                 await _server.Turn();
                 using var today = _server.Connect();
-                Assert.Equal([1, 2], (await GetRuns(today, player)).Select(static run => run.challenge_id));
+                Assert.Contains(run, await GetRuns(today, player));
                 Assert.Equal(points, await _server.Look(player, static state => state.profile.challenges.Sum(static record => record.points)));
                 if (day < 2)
                 {
@@ -47,7 +52,7 @@ public sealed class ChallengesTests : IDisposable
         }
         using var last = _server.Connect();
         await _server.Turn();
-        Assert.Empty(await GetRuns(last, player));
+        Assert.DoesNotContain(run, await GetRuns(last, player));
         Assert.False((bool?)(await Enter(last, player, run))["validationResult"]);
         // A game that takes it to be over can't delete what is left to spend.
         await last.Ask(player, $"{{deleteChallenge(unique_id:\"{run.unique_id}\"){{status}}}}");

@@ -35,7 +35,7 @@ public sealed class UpgradeCardLevelTests : IDisposable
         using var client = _server.Connect();
         var player = await client.AddPlayer();
         await _server.Look(player, static state => (state.profile.scores.coins, state.cards[0].cards_count) = (1000, 100));
-        var next = GameConfiguration.Load(Content.Root).Game.GetCardItemWithID("o50")!.GetNextUpgrade(1)!;
+        var next = GameConfiguration.Load(Content.Root, DateTimeOffset.UtcNow).Game.GetCardItemWithID("o50")!.GetNextUpgrade(1)!;
 
         await client.Ask(player, "{upgradeCardLevel(type:1,entity_id:50){status}}");
 

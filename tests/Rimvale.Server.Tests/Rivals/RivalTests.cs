@@ -4,7 +4,7 @@ namespace Rimvale.Server.Tests;
 
 public sealed class RivalTests
 {
-    static readonly RG_VDDataHolder Game = GameConfiguration.Load(Content.Root).Game;
+    static readonly RG_VDDataHolder Game = GameConfiguration.Load(Content.Root, DateTimeOffset.UtcNow).Game;
 
     static readonly DateTimeOffset Monday = new(2027, 1, 4, 0, 0, 0, TimeSpan.Zero);
 

@@ -194,15 +194,23 @@ public sealed record BallOffer : Entry
 }
 
 /// <summary>A period during which balls are on sale.</summary>
-public sealed record SaleTimer : Coded
+public sealed record SaleTimer : Coded, ISeasonal
 {
     [Wire("starttime")] public required DateTimeOffset Start { get; init; }
     [Wire("endtime")] public required DateTimeOffset End { get; init; }
 
+    /// <summary>The time from one start to the next.</summary>
+    public TimeSpan? Repeats { get; init; }
+
     internal override void Check(Expect expect)
     {
         expect(Start < End, "end", "must come after the start");
+        expect(!(Repeats < End - Start), "repeats", "begins anew before the end");
     }
+
+    DateTimeOffset? ISeasonal.Over => End;
+
+    Entry ISeasonal.Later(TimeSpan delay) => this with { Start = Start + delay, End = End + delay };
 }
 
 public enum BoxLook { Common, Uncommon, Rare, Epic, Legendary }

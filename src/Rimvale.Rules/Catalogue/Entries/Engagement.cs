@@ -29,7 +29,7 @@ public sealed record WinStreakStep : Entry
 public enum StreakEventKind { FreeShooter, RegularStreak, CleanStreak, PvpStreak, Regular }
 
 /// <summary>A special event that runs from its first day to its last.</summary>
-public sealed record StreakEvent : Coded
+public sealed record StreakEvent : Coded, ISeasonal
 {
     [Wire("label")] public required string Name { get; init; }
     [Wire("rules")] public required string Rules { get; init; }
@@ -38,6 +38,9 @@ public sealed record StreakEvent : Coded
     [Wire("matchMakingConditions")] public required Ref<MatchMaking> Opponents { get; init; }
     [Wire("eventStartTime")] public required DateOnly FirstDay { get; init; }
     [Wire("eventEndTime")] public required DateOnly LastDay { get; init; }
+
+    /// <summary>The time from one first day to the next.</summary>
+    public TimeSpan? Repeats { get; init; }
     [Wire("duration")] public TimeSpan Time { get; init; } = TimeSpan.FromSeconds(60);
     [Wire("entryFee")] public int Gems { get; init; }
     [Wire("availablechances")] public int Chances { get; init; } = 3;
@@ -46,7 +49,12 @@ public sealed record StreakEvent : Coded
     internal override void Check(Expect expect)
     {
         expect(FirstDay <= LastDay, "lastDay", "must not come before the first");
+        expect(!(Repeats < TimeSpan.FromDays(LastDay.DayNumber - FirstDay.DayNumber + 1)), "repeats", "begins anew before the last day is over");
     }
+
+    DateTimeOffset? ISeasonal.Over => new(LastDay.AddDays(1), default, default);
+
+    Entry ISeasonal.Later(TimeSpan delay) => this with { FirstDay = FirstDay.AddDays(delay.Days), LastDay = LastDay.AddDays(delay.Days) };
 }
 
 public sealed record StreakEventStep : Entry
@@ -61,7 +69,7 @@ public sealed record StreakEventStep : Entry
 
 /// <summary>A shooting challenge for one player: what is on offer and by which rules it is played.</summary>
 [Always("1", "enabled")]
-public sealed record Challenge : Coded
+public sealed record Challenge : Coded, ISeasonal
 {
     [Wire("categoryCode")] public string Group => GroupCode;
     [Wire("objectId")] public int Number => int.Parse(Code.AsSpan(1), System.Globalization.CultureInfo.InvariantCulture);
@@ -75,6 +83,9 @@ public sealed record Challenge : Coded
     [Wire("difficultyflag")] public required CHALLENGE_MODETYPE Difficulty { get; init; }
     [Wire("starttime")] public required DateTimeOffset Start { get; init; }
     [Wire("endtime")] public required DateTimeOffset End { get; init; }
+
+    /// <summary>The time from one start to the next.</summary>
+    public TimeSpan? Repeats { get; init; }
     [Wire("shotsallowed"), Range(1, 100)] public required int Shots { get; init; }
     [Wire("freetickets")] public int FreeTickets { get; init; } = 1;
 
@@ -98,11 +109,18 @@ public sealed record Challenge : Coded
     internal override void Check(Expect expect)
     {
         expect(Start < End, "end", "must come after the start");
+        expect(!(Repeats < Over - Start), "repeats", "begins anew while points of the last time can be spent");
         expect(Milestones.Zip(Milestones.Skip(1)).All(step => step.First.Points < step.Second.Points),
             "milestones", "must ask for more points each time");
         expect(Parts.All(part => part.Milestone is null || Milestones.Any(milestone => milestone.Number == part.Milestone)),
             "parts", "name a milestone that is not there");
     }
+
+    DateTimeOffset Over => End.AddSeconds(ChallengeRuns.Grace);
+
+    DateTimeOffset? ISeasonal.Over => Over;
+
+    Entry ISeasonal.Later(TimeSpan delay) => this with { Start = Start + delay, End = End + delay };
 }
 
 [Always("-1", "PointMultiplier")]

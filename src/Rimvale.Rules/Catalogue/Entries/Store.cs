@@ -45,7 +45,7 @@ public sealed record StoreShelf : Coded
 }
 
 /// <summary>Several things for one price.</summary>
-public sealed record Offer : Coded
+public sealed record Offer : Coded, ISeasonal
 {
     [Wire("label"), Wire("packname")] public required string Name { get; init; }
     [Wire("bannertext")] public string Text { get; init; } = "";
@@ -62,6 +62,9 @@ public sealed record Offer : Coded
     [Wire("offerDuration")] public TimeSpan? Time { get; init; }
     [Wire("offerStartTime")] public DateTimeOffset? Start { get; init; }
     [Wire("offerEndTime")] public DateTimeOffset? End { get; init; }
+
+    /// <summary>The time from one start to the next.</summary>
+    public TimeSpan? Repeats { get; init; }
     [Wire("bgColor")] public string Colour { get; init; } = "#9B5DE5";
 
     [Length(1, 10)] public required IReadOnlyList<ItemCount> Holds { get; init; }
@@ -72,7 +75,12 @@ public sealed record Offer : Coded
     {
         expect(Price.IsMoney, "price", "must be coins or gems");
         expect(!(Start >= End), "end", "must come after the start");
+        expect(Repeats is null || End is not null && !(Repeats < End - Start), "repeats", "needs an end, and must not begin anew before it");
     }
+
+    DateTimeOffset? ISeasonal.Over => End;
+
+    Entry ISeasonal.Later(TimeSpan delay) => this with { Start = Start + delay, End = End + delay };
 }
 
 public sealed record OfferContent : Entry
