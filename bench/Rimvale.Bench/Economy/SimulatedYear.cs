@@ -146,7 +146,6 @@ sealed class SimulatedYear(GameCatalogue catalogue, RG_VDDataHolder game, Habits
         {
             _rooms.Add(new() { room_id = next.ID });
             CourtDays.Add(_day);
-            Count(QuestEventType.UNLOCK_COURT, 1);
         }
         return true;
 
@@ -282,7 +281,7 @@ sealed class SimulatedYear(GameCatalogue catalogue, RG_VDDataHolder game, Habits
         }
         foreach (var quest in catalogue.Quests)
         {
-            if (!IsOpen(quest) || _quests.GetValueOrDefault(quest) < quest.Goals.ElementAt(_rooms.Count - 1)) continue;
+            if (!IsOpen(quest) || (quest.Event == QuestEventType.UNLOCK_COURT ? _rooms.Count - 1 : _quests.GetValueOrDefault(quest)) < quest.Goals.ElementAt(_rooms.Count - 1)) continue;
             _claimed.Add(quest);
             Give(quest.Rewards.ElementAt(_rooms.Count - 1));
             if (quest.Bucket.Value.Category == QuestCatagory.DAILY) Count(QuestEventType.COMPLETE_ALL, 1);

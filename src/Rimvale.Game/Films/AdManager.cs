@@ -180,7 +180,7 @@ public sealed class AdManager(MainGameHandler game) : Component
 
     void Book(AdPlacement placement, VideoRewardTypeEnum kind, int boxSlotID)
     {
-        var (coins, gems) = game.rgVDDataHolder.GetVideoReward(kind);
+        var (coins, gems) = game.rgVDDataHolder.GetVideoReward(kind, game.gameSessionManager.Rooms.Count);
         Report(AD_STATUS.AD_ENDED, placement, ("rewardAmount", coins + gems));
         if (kind == VideoRewardTypeEnum.REWARDBOXTIME)
         {

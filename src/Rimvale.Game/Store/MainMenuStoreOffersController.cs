@@ -91,7 +91,7 @@ public sealed class MainMenuStoreOffersController(MainGameHandler game, Action o
         _isVideoNext = !isVideo;
         if (isVideo)
         {
-            var coins = (int)game.rgVDDataHolder.GetVideoReward(VideoRewardTypeEnum.COINS).Coins;
+            var coins = (int)game.rgVDDataHolder.GetVideoReward(VideoRewardTypeEnum.COINS, game.gameSessionManager.Rooms.Count).Coins;
             place.Object.Add(new HomeOfferItem(game, new() { Category = "", Code = "video", RewardType = SG_REWARD_TYPE.COINS, Amount = coins, NeedsVideo = true }));
             return "video";
         }

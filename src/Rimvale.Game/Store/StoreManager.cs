@@ -115,7 +115,7 @@ public sealed partial class StoreManager
             RewardType = item.rewardType,
             ItemId = box,
             Name = box is "" ? item.DisplayName ?? "" : _game.commonBoxTextureManager.GetRewardBoxName(box),
-            Amount = item.Amount,
+            Amount = item.rewardType == SG_REWARD_TYPE.COINS ? (int)_game.rgVDDataHolder.GrowCoins(item.Amount, _game.gameSessionManager.Rooms.Count) : item.Amount,
             Currency = SG_COST_TYPE.CASH,
             Price = (int)item.CostAmount,
             NeedsVideo = item.CostAmount == 0,

@@ -118,10 +118,22 @@ public sealed class RG_VDDataHolder
     public bool CanShowChallenges() =>
         RGMasterValues.challengeUnlockRoom is { Length: > 0 } room && _player!.HasRoom(Codes.GetSecondPartOfCodeSeperatedByDash(room));
 
-    /// <summary>The coins and gems that a watched video pays. Gems are as many as the store promises for one.</summary>
-    public (long Coins, long Gems) GetVideoReward(VideoRewardTypeEnum kind) => kind switch
+    /// <summary>What the store's coins, and those for videos, are written for: courts whose fee is at most this.</summary>
+    const int UsualFee = 250;
+
+    /// <summary>How many coins a player gets for so many: more from court to court, so that they still pay a match there.</summary>
+    /// <param name="courts">How many courts the player has.</param>
+    public long GrowCoins(long coins, int courts)
     {
-        VideoRewardTypeEnum.COINS => (RGMasterValues.videoRewardCoins, 0),
+        var fee = itemListInfo[Math.Clamp(courts, 1, itemListInfo.Count) - 1].Cost[0].Coins;
+        return fee <= UsualFee ? coins : coins * fee / UsualFee;
+    }
+
+    /// <summary>The coins and gems that a watched video pays. Gems are as many as the store promises for one.</summary>
+    /// <param name="courts">How many courts the player has.</param>
+    public (long Coins, long Gems) GetVideoReward(VideoRewardTypeEnum kind, int courts) => kind switch
+    {
+        VideoRewardTypeEnum.COINS => (GrowCoins(RGMasterValues.videoRewardCoins, courts), 0),
         VideoRewardTypeEnum.GEMS => (0, storeItemsHashTable[VDConstants.STORE_GEMS_CATEGORY]
             .SelectMany(static shelf => shelf.StoreInfo ?? []).FirstOrDefault(static item => item.Code == VDConstants.FREE_GEMS)?.Amount ?? 0),
         _ => (0, 0),

@@ -35,7 +35,7 @@ static class RewardVideos
                 stats.has_unused_video = true;
                 break;
             case VideoRewardTypeEnum.COINS or VideoRewardTypeEnum.GEMS:
-                var (coins, gems) = world.Game.GetVideoReward(kind);
+                var (coins, gems) = world.Game.GetVideoReward(kind, player.rooms.Count);
                 player.profile.scores.Change(coins, gems, 0, isDeduction: false);
                 break;
             case VideoRewardTypeEnum.REWARDBOXTIME when player.FindBox(request.slot_id) is { start_time: not "" } box:

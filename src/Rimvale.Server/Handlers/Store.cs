@@ -75,7 +75,7 @@ static class Store
             .FirstOrDefault(item => item.Code == request.entity_id);
         // What costs nothing is given for videos.
         if (item is not { CostAmount: > 0 and var cost } || request.amount != Write((int)cost) || !Pay(player, SG_COST_TYPE.CASH, (int)cost)) return UpdateResult.Refused;
-        return Give(player, item.rewardType == SG_REWARD_TYPE.BOX ? player.OpenBox(world.Game, item.ProductType!) : new() { coins = item.Amount });
+        return Give(player, item.rewardType == SG_REWARD_TYPE.BOX ? player.OpenBox(world.Game, item.ProductType!) : new() { coins = (int)world.Game.GrowCoins(item.Amount, player.rooms.Count) });
     }
 
     static UpdateResult SellBundle(World world, Player player, PurchaseItemRequest request)

@@ -98,6 +98,8 @@ sealed class QuestOffers(RG_VDDataHolder game, Player player, DateTimeOffset now
         quest.goal = details.eventType == QuestEventType.COMPLETE_ALL
             ? bucket.questMainDetails.Count - 1
             : game.questGoalsInfo.Find(goal => goal.Goalid == details.GoalID)?.Court_Value.ElementAtOrDefault(court) ?? 0;
+        // Courts open once, also while the quest before this one waits to be claimed.
+        if (details.eventType == QuestEventType.UNLOCK_COURT) quest.progress = Math.Min(quest.goal, player.rooms.Count - 1);
     }
 
     /// <summary>From when until when a quest is there that is offered now; 0 for no end.</summary>

@@ -39,6 +39,29 @@ public sealed class StoreTests : IDisposable
     }
 
     [Fact]
+    public async Task Coins_pay_two_matches_on_every_court_and_every_court_counts_for_the_quest_of_all()
+    {
+        using var client = _server.Connect();
+        var player = await client.AddPlayer();
+        foreach (var (courts, coins) in new[] { (1, 500), (7, 2000), (10, 7000) })
+        {
+            await _server.Change(world =>
+            {
+                var state = world.Players.Find(player)!;
+                (state.profile.scores.coins, state.profile.scores.cash) = (0, 20);
+                state.rooms = [.. world.Game.itemListInfo.Take(courts).Select(static court => new StageSessionInfo { room_id = court.ID })];
+                // The first of the chain is claimed only now, long after its second court.
+                state.quests.quest = [new() { quest_id = "courts-2", progress = 2, goal = 2, claim_status = true }];
+                new QuestOffers(world.Game, state, world.Now).Renew();
+                Assert.Equal(courts - 1, state.quests.quest.Find(static quest => quest.quest_id == "courts-9")!.progress);
+                return true;
+            });
+            Assert.True(await Buy(client, player, Item, "o1", "20"));
+            Assert.Equal(coins, await _server.Look(player, static state => state.profile.scores.coins));
+        }
+    }
+
+    [Fact]
     public async Task A_bundle_is_sold_once_and_one_that_returns_once_a_season()
     {
         using var client = _server.Connect();
