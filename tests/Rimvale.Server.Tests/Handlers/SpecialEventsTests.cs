@@ -88,6 +88,8 @@ public sealed class SpecialEventsTests : IDisposable
         // The sixth match goes on when the event ends, and brings the second prize.
         await _server.Look(player, static state => state.match = new("m", "o22", RGGameType.SpecialEvent_PVP_Streak));
         _server.Pass(TimeSpan.FromDays(6));
+        // By now the challenges have moved on, and the configuration is another one.
+        await _server.Change(static world => world.Game.streakEventsInfo[0].gameType = RGGameType.SpecialEvent_PVP_Streak);
         await _server.Turn();
         Assert.Equal("", await Owed());
         await client.Ask(player, MatchesTests.Result("m", 1));

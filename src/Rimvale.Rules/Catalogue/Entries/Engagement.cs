@@ -49,10 +49,11 @@ public sealed record StreakEvent : Coded, ISeasonal
     internal override void Check(Expect expect)
     {
         expect(FirstDay <= LastDay, "lastDay", "must not come before the first");
-        expect(!(Repeats < TimeSpan.FromDays(LastDay.DayNumber - FirstDay.DayNumber + 1)), "repeats", "begins anew before the last day is over");
+        expect(!(Repeats < TimeSpan.FromDays(LastDay.DayNumber - FirstDay.DayNumber + 8)), "repeats", "begins anew within a week after the last day");
     }
 
-    DateTimeOffset? ISeasonal.Over => new(LastDay.AddDays(1), default, default);
+    /// <summary>What was won in it waits for a week, for servers that were off when it ended.</summary>
+    DateTimeOffset? ISeasonal.Over => new(LastDay.AddDays(8), default, default);
 
     Entry ISeasonal.Later(TimeSpan delay) => this with { FirstDay = FirstDay.AddDays(delay.Days), LastDay = LastDay.AddDays(delay.Days) };
 }
