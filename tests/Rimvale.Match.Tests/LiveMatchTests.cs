@@ -53,6 +53,18 @@ public sealed class LiveMatchTests : IDisposable
     }
 
     [Fact]
+    public void Nobody_fills_the_court_with_balls()
+    {
+        Begin();
+        for (var ball = 1; ball < 200; ball++)
+        {
+            Driver.ForceBallAppear(2, Driver.Opponent, new(-1, 0), ball);
+            Driver.ForceThrowBall(ball, Driver.Opponent, new(4, 8), 0);
+        }
+        Assert.InRange(Driver.Opponent.Court.balls.Count, 20, 60);
+    }
+
+    [Fact]
     public void Repeats_what_the_opponent_did_and_waits_for_its_balls_only()
     {
         Begin();

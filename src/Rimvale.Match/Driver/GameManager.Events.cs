@@ -87,6 +87,9 @@ public sealed partial class GameManager
 
     public void ForceBallAppear(int zone, MatchSide side, Vector2 position, int ballId)
     {
+        // Nobody throws this many. Another game that says so would only bring this one to a halt.
+        const int MostBalls = 50;
+        if (side.Court.balls.Count >= MostBalls) return;
         ballHelper.ActualAddBall(zone, side, position, ballId);
         if (side.IsOwn) hudManager.DisplayPointArea(zone);
     }

@@ -32,6 +32,7 @@ public sealed class LivePlayer(GameManager match, MultiplayerMatch line) : Dista
     double _waitsSince;
     double _claimedAt;
     double _roundBegan;
+    double _restsSince;
     double _heardAt;
     double _tickAt;
     double _ballStateAt;
@@ -181,6 +182,9 @@ public sealed class LivePlayer(GameManager match, MultiplayerMatch line) : Dista
     void SetAbsence(Absence absence)
     {
         if (absence == Absence) return;
+        // No round goes on while somebody is away.
+        if (Absence == Absence.None) _restsSince = Clock.RealNow;
+        else if (absence == Absence.None) _roundBegan += Clock.RealNow - _restsSince;
         Absence = absence;
         Release(_rest);
         _rest = absence == Absence.None ? null : Keep(Clock.Scale.Freeze());
