@@ -52,6 +52,22 @@ public sealed class LiveMatchTests : IDisposable
         _match.RunUntil(() => State.currentTieRound == 1, atMost: 35);
     }
 
+    [Theory]
+    [InlineData(4, 5, false)]
+    [InlineData(5, 5, true)]
+    [InlineData(6, 5, true)]
+    public void A_win_that_the_opponent_claims_must_be_seen_here(int score, int opponentsScore, bool objects)
+    {
+        Begin();
+        (State.LocalPlayerState.score, State.EnemyPlayerState.score) = (score, opponentsScore);
+        State.gs.playTime = State.gs.gameDuration;
+        State.EnemyThrowingEnded();
+        _line.Claim = new(LiveEnd.Played, 3, 9);
+        _match.RunUntil(() => _line.Result is not null || _line.HasObjected);
+        // Who has won themselves says so, and the room sees that both do.
+        Assert.Equal(objects, _line.HasObjected || _line.Result is { Score: 6, OpponentsScore: 5 });
+    }
+
     [Fact]
     public void Nobody_fills_the_court_with_balls()
     {
@@ -149,6 +165,10 @@ public sealed class LiveMatchTests : IDisposable
         public override void SendBallState(int ball, RGNetworkedBall.BallFullSnapShot state) { }
 
         public override (int Ball, RGNetworkedBall.BallFullSnapShot State)? TakeBallState() => null;
+
+        public bool HasObjected { get; private set; }
+
+        public override void ObjectToEnd() => HasObjected = true;
 
         public override void Finish(int score, int opponentsScore) => _result = new(LiveEnd.Played, score, opponentsScore);
     }

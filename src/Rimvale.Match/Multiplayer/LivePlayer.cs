@@ -69,9 +69,10 @@ public sealed class LivePlayer(GameManager match, MultiplayerMatch line) : Dista
 
     public override bool Agrees(int score, int othersScore)
     {
-        // Another round follows, and both begin it together anyway.
-        if (score == othersScore) return true;
-        if (!_hasFinished) line.Finish(othersScore, score);
+        // Another round follows, and both begin it together anyway. Here everything of this one is known, so nobody can have won it.
+        if (score == othersScore && line.Claim is null) return true;
+        if (!_hasFinished && score == othersScore) line.ObjectToEnd();
+        else if (!_hasFinished) line.Finish(othersScore, score);
         _hasFinished = true;
         return false;
     }
@@ -119,8 +120,10 @@ public sealed class LivePlayer(GameManager match, MultiplayerMatch line) : Dista
     {
         if (_claimedAt == 0) _claimedAt = Clock.RealNow;
         var lead = Side.State.score - Side.Other.State.score;
-        var isLikely = (match.rules.useTugOfWar || State.IsTimeUp()) && claim.OpponentsScore - claim.Score - lead <= LatestPoints;
         var isRope = match.rules.useTugOfWar && !State.IsTimeUp();
+        // By the clock, a round ends when both have told all of it. After a tie nothing is left to tell.
+        var isOver = State.gs.didReceiveEnemyThrowingEndedMessage && State.upcomingTieRound == State.currentTieRound;
+        var isLikely = (isRope || isOver) && claim.OpponentsScore - claim.Score - lead <= LatestPoints;
         var isLate = Clock.RealNow - _claimedAt > LongestEnd;
         if (!isLate && !(isRope && isLikely)) return;
         _hasFinished = true;
