@@ -269,7 +269,8 @@ public sealed class RVGameOver(MainGameHandler game, MatchEnd end) : Component, 
     /// <summary>Nobody has seen the end of a match that somebody left.</summary>
     void TellWhy()
     {
-        var why = this.Part("Why", 544, 56).At(0, 540 - 344);
+        // After a loss the parasol stands below the title.
+        var why = this.Part("Why", 544, 56).At(0, 540 - (end.hasWon ? 344 : 826));
         why.Picture(Host.Art["kit/toast"].With(Look.Silhouette(Palette.Night))).Filling().Alpha = 0.62f;
         why.Words(end.hasWon ? new Wording("results_opponent_left", Parameter: end.opponent.name) : "results_away_too_long", Line with { Size = 30 }).Filling(20, 6, 20, 6);
         Pop(why);
