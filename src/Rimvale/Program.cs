@@ -17,6 +17,14 @@ if (options.WantsHelp)
     return 0;
 }
 
+// Without it every request would fail, and the game could only say that there is no connection.
+var key = Environment.GetEnvironmentVariable("RIMVALE_SIGNING_KEY") ?? "";
+if (key == "" && options.Server is { IsLoopback: false })
+{
+    Console.Error.WriteLine("Set RIMVALE_SIGNING_KEY to the text that the server was started with.");
+    return 2;
+}
+
 const string title = "Rimvale";
 // Who plays on several servers is somebody else on each.
 var playerFolder = options.Data
@@ -62,9 +70,7 @@ return 1;
 async Task<ServerSettings> FindOther()
 {
     var address = options.Server!.GetLeftPart(UriPartial.Authority);
-    var key = Environment.GetEnvironmentVariable("RIMVALE_SIGNING_KEY") ?? "";
     // A server on this machine has left its key where only its owner can read it.
     var file = Rimvale.Server.ServerOptions.KeyFileOf(Rimvale.Server.ServerOptions.OwnData);
-    if (key == "" && options.Server.IsLoopback && File.Exists(file)) key = await File.ReadAllTextAsync(file);
-    return new(address, $"{address}/graphql", key);
+    return new(address, $"{address}/graphql", key == "" && File.Exists(file) ? await File.ReadAllTextAsync(file) : key);
 }
