@@ -13,6 +13,9 @@ public sealed partial class RGBall
     {
         const int MostSnapShots = 30;
 
+        /// <summary>In match seconds.</summary>
+        const float ShortestEnding = 0.2f;
+
         public List<BallSnapShot> snapShots { get; } = new(MostSnapShots + 1);
 
         /// <summary>Degrees a second.</summary>
@@ -20,7 +23,15 @@ public sealed partial class RGBall
 
         public Vector2 finalVelocity { get; set; }
 
-        public float GetStartBallTime() => snapShots.Count > 0 ? snapShots[0].ts : 0;
+        /// <summary>The moment at which the ball was nearest to a place, early enough for its ending to be seen.</summary>
+        public BallSnapShot FindNearest(Vector2 place)
+        {
+            var nearest = snapShots[0];
+            foreach (var it in snapShots)
+                if (it.ts <= snapShots[^1].ts - ShortestEnding && Vector2.Distance(it.pos, place) < Vector2.Distance(nearest.pos, place))
+                    nearest = it;
+            return nearest;
+        }
 
         /// <summary>Adds a moment of the flight, and forgets the first one when there are too many.</summary>
         public void Record(BallSnapShot snapShot)

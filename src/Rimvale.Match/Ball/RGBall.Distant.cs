@@ -15,6 +15,9 @@ public sealed partial class RGBall
     BallPath _playBackPath = null!;
     BallThrowResult? _networkResult;
     float _playBackPhase;
+    float _playBackStart;
+    Vector2 _playBackGap;
+    float _followedAt;
     bool _isPlayingBack;
 
     /// <summary>Whether its thrower's side has told what it brings.</summary>
@@ -51,6 +54,7 @@ public sealed partial class RGBall
     {
         if (_isPlayingBack) PlayBack();
         else if (_realBall is { receivedSnapShots: { Count: > 0 } states }) TakeState(states);
+        _followedAt = GetBallTime();
     }
 
     void TakeState(List<RGNetworkedBall.BallFullSnapShot> states)
@@ -62,7 +66,8 @@ public sealed partial class RGBall
         var state = states[newest];
         states.RemoveRange(0, newest + 1);
         var since = now - state.ts;
-        if (since >= StateTolerance || ballPhysicallyResolved) return;
+        // On a slow machine the state's moment may lie between two frames.
+        if (since >= MathF.Max(StateTolerance, now - _followedAt) || ballPhysicallyResolved) return;
         var gravity = new Vector2(0, -RimvaleGameConstants.gravity) * rigidBody.GravityShare;
         var place = since <= 0 ? state.pos : RGNetworkedBall.TimeAppliedPosition(state.pos, state.vel, gravity, since, out _);
         // Most copies fly like their ball. Correcting them would only make them tremble.
@@ -78,7 +83,10 @@ public sealed partial class RGBall
         _realPath = null;
         if (_networkResult!.didScore == _wasPhysicallySuccessfulShot) return;
         _isPlayingBack = true;
-        (_playBackPath, _playBackPhase) = (path, GetBallTime() - path.GetStartBallTime());
+        // From where the copy is: nobody throws a ball twice.
+        var start = path.FindNearest(Object.WorldPosition);
+        (_playBackPath, _playBackPhase) = (path, GetBallTime() - start.ts);
+        (_playBackStart, _playBackGap) = (start.ts, Object.WorldPosition - start.pos);
         rigidBody.IsStill = true;
     }
 
@@ -92,7 +100,8 @@ public sealed partial class RGBall
         {
             var (from, to) = (moments[next - 1], moments[next]);
             var part = (time - from.ts) / (to.ts - from.ts);
-            Object.WorldPosition = Vector2.Lerp(from.pos, to.pos, part);
+            var left = (moments[^1].ts - time) / (moments[^1].ts - _playBackStart);
+            Object.WorldPosition = Vector2.Lerp(from.pos, to.pos, part) + left * _playBackGap;
             Object.WorldRotation = from.rot + part * MathF.IEEERemainder(to.rot - from.rot, 360);
         }
         if (next < moments.Count) return;

@@ -18,4 +18,16 @@ public class BallPathTests
         // A message that was cut short gives a shorter path.
         Assert.Single(RGBall.BallPath.CreateFromRawFloats([1, 2], [1, 2], [1], [1, 2], 0, 0, 0).snapShots);
     }
+
+    [Theory]
+    [InlineData(3.2f, 0.3f)]
+    [InlineData(-5, 0)]
+    // The ending is seen, wherever the ball is.
+    [InlineData(9, 0.7f)]
+    public void An_ending_begins_where_the_ball_is(float x, float start)
+    {
+        var path = new RGBall.BallPath();
+        for (var i = 0; i < 10; i++) path.Record(new(new(i, 0), 0, 0.1f * i));
+        Assert.Equal(start, path.FindNearest(new(x, 1)).ts, 3);
+    }
 }
