@@ -4,8 +4,10 @@ namespace Rimvale.Server;
 public sealed record ServerOptions
 {
     /// <summary>Where a server that runs by itself keeps the players, unless it is told otherwise.</summary>
-    public static string OwnData { get; } =
-        Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData), "Rimvale", "Server", "players.db");
+    public static string OwnData { get; } = Path.Combine(
+        // On a fresh machine the folder may be still to be made.
+        Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.DoNotVerify),
+        "Rimvale", "Server", "players.db");
 
     /// <summary>Whether <c>RIMVALE_SKIP_LESSONS</c> asks for players who are past their lessons.</summary>
     public static bool AreLessonsUnwanted => Environment.GetEnvironmentVariable("RIMVALE_SKIP_LESSONS") is "1";
