@@ -151,7 +151,11 @@ public sealed class ArrivalPopups(MainGameHandler game, MainMenuManager menu, IR
         }
         if (game.sceneSwitcher.GetPreviousLevel == GameScene.Name && game.survey.TriggerSurvey()) yield return Wait.Until(() => menu.IsAtRest);
         if (game.managers?.rvChallengeDataManager.TakeNews() is not { } challenge) yield break;
-        yield return Wait.For(new ChallengeRewardsViewInfo(challenge).Open(game));
+        var news = new ChallengeRewardsViewInfo(challenge);
+        yield return Wait.For(news.Load(Host));
+        // The player may have gone elsewhere meanwhile.
+        yield return Wait.Until(() => menu.IsAtRest);
+        yield return Wait.For(news.Open(game));
         yield return Wait.Until(() => menu.IsAtRest);
     }
 
