@@ -47,7 +47,8 @@ public sealed class PlayerCourts
         Highest = next;
         if (Find(next.ID) is null) Reached.Add(new() { room_id = next.ID });
         _game.metaAnalyticsManager.TriggerCourtUnlockEvent(next.NameForAnalytics);
-        TellQuests(next.ID);
+        _game.questTaskHandler.UpdateQuest(
+            QuestEventType.UNLOCK_COURT, QuestEventConditionType.NONE, 1, Codes.Qualify(VDConstants.RIMVALESEASON_CATAGORY, next.ID));
     }
 
     public bool IsSeen(string id) => Seen.Exists(room => room.roomID == id);
@@ -57,15 +58,10 @@ public sealed class PlayerCourts
     {
         if (IsSeen(id)) return;
         Seen.Add(new() { roomID = id });
-        // Nobody reports the first court otherwise: it is open from the start.
-        if (Seen.Count == 1) TellQuests(id);
         _notes.Save();
         _game.runTimeInfoHandler.recentOpenedBundleCourtID = id;
         onOpened.Tell?.Invoke();
     }
-
-    void TellQuests(string id) => _game.questTaskHandler.UpdateQuest(
-        QuestEventType.UNLOCK_COURT, QuestEventConditionType.NONE, 1, Codes.Qualify(VDConstants.RIMVALESEASON_CATAGORY, id));
 }
 
 /// <summary>What <see cref="PlayerCourts"/> notes.</summary>

@@ -7,7 +7,7 @@ static class Decks
     static UpdateResult Update(World world, Player player, UpdateDeckRequest request)
     {
         // The game opens a court when it starts, without telling.
-        player.OpenNextRoom(world.Game);
+        player.OpenRooms(world.Game);
         if (world.Game.deckInfo.Find(deck => deck.code == $"{request.deck_id}") is not { } deck) return UpdateResult.Refused;
         var places = deck.slotsData.Count(slot => slot.roomID is "" || player.FindRoom(Codes.GetSecondPartOfCodeSeperatedByDash(slot.roomID)) is not null);
         var cards = request.deck.Split(',', StringSplitOptions.RemoveEmptyEntries | StringSplitOptions.TrimEntries);

@@ -97,7 +97,7 @@ static class Matches
         player.Turn(world.Game, world.Now);
         var (coins, trophies) = match.Book(world.Game, player.profile.stats, player.specialStats, player.FindRoom(court.ID));
         player.profile.scores.Change(coins, 0, trophies, isDeduction: !hasWon);
-        if (hasWon) player.OpenNextRoom(world.Game);
+        if (hasWon) player.OpenRooms(world.Game);
         if (open.kind == RGGameType.Tournament_Streak) Tournaments.Count(world, player, open, hasWon, points);
         if (open.kind == RGGameType.SpecialEvent_PVP_Streak && hasWon) player.profile.stats.total_events_won++;
         else if (open.kind == RGGameType.SpecialEvent_PVP_Streak) player.profile.stats.total_event_lost++;
@@ -140,7 +140,7 @@ static class Matches
     static bool MayBegin(World world, Player player, OpenMatch match)
     {
         // The game opens a court when it starts, without telling.
-        player.OpenNextRoom(world.Game);
+        player.OpenRooms(world.Game);
         var cards = match.cards.Split(',', StringSplitOptions.RemoveEmptyEntries | StringSplitOptions.TrimEntries);
         var isInEvent = match.kind == RGGameType.SpecialEvent_PVP_Streak && SpecialEvents.FindJoined(world, player) is not null;
         return (isInEvent || match.kind is RGGameType.Regular or RGGameType.FriendVsFriend || (match.kind == RGGameType.Tournament_Streak && Tournaments.MayPlay(world, player)))

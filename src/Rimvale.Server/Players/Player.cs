@@ -106,10 +106,10 @@ sealed record Player
     public bool OwnsCards(IReadOnlyCollection<string> ids) =>
         ids.Distinct().Count() == ids.Count && ids.All(id => cards.Exists(card => card.card_id == id));
 
-    /// <summary>Opens the next court when there are trophies enough.</summary>
-    public void OpenNextRoom(RG_VDDataHolder game)
+    /// <summary>Opens the courts for which there are trophies enough: one after a win, and more when the configuration asks for fewer than before.</summary>
+    public void OpenRooms(RG_VDDataHolder game)
     {
-        if (WagerGateWayInfo.FindOpening(game.itemListInfo, rooms, profile.scores.trophies) is { } next) rooms.Add(new() { room_id = next.ID });
+        while (WagerGateWayInfo.FindOpening(game.itemListInfo, rooms, profile.scores.trophies) is { } next) rooms.Add(new() { room_id = next.ID });
     }
 
     /// <summary>Lets happen what has come due: free boxes fill, with what the player's court and league give by then, and quests and days come and go.</summary>
@@ -125,6 +125,8 @@ sealed record Player
             if (FreeBoxes.GetEnd(specialBoxes, place) is var end && end > now.ToUnixTimeSeconds()) due = end;
             else Fill(specialBoxes[place], game, rooms[^1].room_id);
         }
+        // Quests count the courts.
+        OpenRooms(game);
         new QuestOffers(game, this, now).Renew();
         Challenges.Turn(this, game, now.ToUnixTimeSeconds());
         SpecialEvents.Turn(this, game, now.ToUnixTimeSeconds());

@@ -84,7 +84,7 @@ sealed class QuestOffers(RG_VDDataHolder game, Player player, DateTimeOffset now
             // The next of a chain goes on where the one before ended, and takes its place.
             place = Quests.FindIndex(known => known.quest_id == details.requiredQuestID && known.claim_status);
             if (place < 0) return;
-            quest.progress = Quests[place].goal;
+            if (details.eventType != QuestEventType.UNLOCK_COURT) quest.progress = Quests[place].goal;
         }
         quest.court_id = (bucket.Category == QuestCatagory.ACHIEVEMENT ? 1 : Math.Clamp(player.rooms.Count, 1, 10)).ToString(CultureInfo.InvariantCulture);
         SetGoal(bucket, details, quest);
@@ -99,7 +99,7 @@ sealed class QuestOffers(RG_VDDataHolder game, Player player, DateTimeOffset now
             ? bucket.questMainDetails.Count - 1
             : game.questGoalsInfo.Find(goal => goal.Goalid == details.GoalID)?.Court_Value.ElementAtOrDefault(court) ?? 0;
         // Courts open once, also while the quest before this one waits to be claimed.
-        if (details.eventType == QuestEventType.UNLOCK_COURT) quest.progress = Math.Min(quest.goal, player.rooms.Count - 1);
+        if (details.eventType == QuestEventType.UNLOCK_COURT) quest.progress = Math.Max(quest.progress, Math.Min(quest.goal, player.rooms.Count - 1));
     }
 
     /// <summary>From when until when a quest is there that is offered now; 0 for no end.</summary>
