@@ -115,7 +115,7 @@ public sealed partial class StoreManager
             RewardType = item.rewardType,
             ItemId = box,
             Name = box is "" ? item.DisplayName ?? "" : _game.commonBoxTextureManager.GetRewardBoxName(box),
-            Amount = item.rewardType == SG_REWARD_TYPE.COINS ? (int)_game.rgVDDataHolder.GrowCoins(item.Amount, _game.gameSessionManager.Rooms.Count) : item.Amount,
+            Amount = GetCount(item.rewardType, item.Amount),
             Currency = SG_COST_TYPE.CASH,
             Price = (int)item.CostAmount,
             NeedsVideo = item.CostAmount == 0,
@@ -168,12 +168,14 @@ public sealed partial class StoreManager
         Color = bundle.bundleBGColor,
         Contents =
         [
-            .. (bundle.storeOffersInfo ?? []).Select(static line => new BoxRewardsInfo(
+            .. (bundle.storeOffersInfo ?? []).Select(line => new BoxRewardsInfo(
                 line.rewardType,
                 line.rewardType is SG_REWARD_TYPE.COINS or SG_REWARD_TYPE.CASH ? "" : Codes.GetSecondPartOfCodeSeperatedByDash(line.packRewardID),
-                long.Parse(line.count, CultureInfo.InvariantCulture))),
+                GetCount(line.rewardType, int.Parse(line.count, CultureInfo.InvariantCulture)))),
         ],
     });
+
+    int GetCount(SG_REWARD_TYPE kind, int count) => _game.rgVDDataHolder.GetStoreCount(kind, count, Session.Rooms.Count);
 
     StoreTile Price(StoreTile tile) =>
         tile with { IsTooDear = tile.Price > (tile.Currency == SG_COST_TYPE.CASH ? Session.HudInfo.cash : Session.HudInfo.coins) };
@@ -222,7 +224,7 @@ public sealed partial class StoreManager
             Category = STORE_DAILY_CARDS_CATEGORY,
             Code = deal.category_id,
             RewardType = row.rewardType,
-            Amount = row.Units,
+            Amount = GetCount(row.rewardType, row.Units),
             Currency = row.costType,
             Price = row.costType == SG_COST_TYPE.NONE ? 0 : row.GetCost(deal.purchase_count),
             Left = row.IsGift ? Math.Min(1, left) : left,

@@ -129,6 +129,10 @@ public sealed class RG_VDDataHolder
         return fee <= UsualFee ? coins : coins * fee / UsualFee;
     }
 
+    /// <summary>How many of something the store gives, on a shelf, as a deal or in a bundle. Only coins grow.</summary>
+    /// <param name="courts">How many courts the player has.</param>
+    public int GetStoreCount(SG_REWARD_TYPE kind, int count, int courts) => kind == SG_REWARD_TYPE.COINS ? (int)GrowCoins(count, courts) : count;
+
     /// <summary>The coins and gems that a watched video pays. Gems are as many as the store promises for one.</summary>
     /// <param name="courts">How many courts the player has.</param>
     public (long Coins, long Gems) GetVideoReward(VideoRewardTypeEnum kind, int courts) => kind switch

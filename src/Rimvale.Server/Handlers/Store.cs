@@ -32,7 +32,7 @@ static class Store
         var copies = $"o{Codes.GetNumber(deal.entity_id)}-{row.Units}";
         return Give(player, row.rewardType switch
         {
-            SG_REWARD_TYPE.COINS => new() { coins = row.Units },
+            SG_REWARD_TYPE.COINS => new() { coins = world.Game.GetStoreCount(row.rewardType, row.Units, player.rooms.Count) },
             SG_REWARD_TYPE.CASH => new() { gems = row.Units },
             SG_REWARD_TYPE.CARD => new() { cards = copies },
             _ => new() { balls = copies },
@@ -75,7 +75,9 @@ static class Store
             .FirstOrDefault(item => item.Code == request.entity_id);
         // What costs nothing is given for videos.
         if (item is not { CostAmount: > 0 and var cost } || request.amount != Write((int)cost) || !Pay(player, SG_COST_TYPE.CASH, (int)cost)) return UpdateResult.Refused;
-        return Give(player, item.rewardType == SG_REWARD_TYPE.BOX ? player.OpenBox(world.Game, item.ProductType!) : new() { coins = (int)world.Game.GrowCoins(item.Amount, player.rooms.Count) });
+        return Give(player, item.rewardType == SG_REWARD_TYPE.BOX
+            ? player.OpenBox(world.Game, item.ProductType!)
+            : new() { coins = world.Game.GetStoreCount(item.rewardType, item.Amount, player.rooms.Count) });
     }
 
     static UpdateResult SellBundle(World world, Player player, PurchaseItemRequest request)
@@ -87,7 +89,8 @@ static class Store
             || !Pay(player, bundle.costType, bundle.OfferCost)) return UpdateResult.Refused;
 
         End(player, bundle);
-        return Give(player, player.Unpack(world.Game, string.Join(',', (bundle.storeOffersInfo ?? []).Select(static line => $"{line.packRewardID}-{line.count}"))));
+        return Give(player, player.Unpack(world.Game, string.Join(',', (bundle.storeOffersInfo ?? []).Select(
+            line => $"{line.packRewardID}-{world.Game.GetStoreCount(line.rewardType, int.Parse(line.count, CultureInfo.InvariantCulture), player.rooms.Count)}"))));
     }
 
     static bool Pay(Player player, SG_COST_TYPE currency, int cost)

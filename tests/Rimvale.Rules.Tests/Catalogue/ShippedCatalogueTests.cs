@@ -49,6 +49,20 @@ public class ShippedCatalogueTests
     }
 
     [Fact]
+    public void No_deal_is_dearer_than_the_store()
+    {
+        var catalogue = GameCatalogue.Load(Content.Config);
+        Assert.All(catalogue.DailyDeals.Paid.Where(static deal => deal.Ball is not null), deal =>
+        {
+            var last = deal.Cost + deal.Rise * (deal.Purchases - 1);
+            var shelf = catalogue.Balls.Where(ball => ball.Rarity.Id == deal.Ball!.Id && !ball.Event).Select(static ball => ball.Copies[0]);
+            Assert.All(shelf, offer => Assert.True(offer.Price.Code == deal.Currency && last * offer.Copies <= offer.Price.Count * deal.Copies, deal.Row));
+        });
+        var purse = catalogue.StoreItems["purse"];
+        Assert.All(catalogue.DailyDeals.Paid.Where(static deal => deal.Money?.Id == "coins"), deal => Assert.True(deal.Quantity * purse.Gems > purse.Amount * deal.Cost));
+    }
+
+    [Fact]
     public void Something_is_on_every_day_for_the_next_ten_years()
     {
         var catalogue = GameCatalogue.Load(Content.Config);

@@ -26,8 +26,9 @@ public sealed class StoreTests : IDisposable
     [InlineData("the bundle of a court to come", Bundle, "o2", "80", false)]
     [InlineData("a season's bundle", Bundle, "o3", "300", true)]
     [InlineData("a season's bundle before its start", Bundle, "o3", "300", false, -13)]
+    [InlineData("a season's bundle, ordered in its last second", Bundle, "o3", "300", true, 5.50005)]
     [InlineData("a season's bundle after its end", Bundle, "o3", "300", false, 6)]
-    public async Task Sells_what_there_is_at_its_price(string _, int type, string code, string amount, bool isSold, int days = 0)
+    public async Task Sells_what_there_is_at_its_price(string _, int type, string code, string amount, bool isSold, double days = 0)
     {
         using var client = _server.Connect();
         var player = await client.AddPlayer();
@@ -59,6 +60,28 @@ public sealed class StoreTests : IDisposable
             Assert.True(await Buy(client, player, Item, "o1", "20"));
             Assert.Equal(coins, await _server.Look(player, static state => state.profile.scores.coins));
         }
+    }
+
+    [Fact]
+    public async Task Coins_of_deals_and_bundles_grow_with_the_courts_too()
+    {
+        using var client = _server.Connect();
+        var player = await client.AddPlayer();
+        await _server.Change(world =>
+        {
+            var state = world.Players.Get(player);
+            (state.profile.scores.trophies, state.profile.scores.cash) = (5000, 310);
+            // Who had the trophies before a newer configuration asked for fewer finds all their courts open.
+            state.Turn(world.Game, world.Now);
+            return true;
+        });
+        Assert.Equal((10, 2), await _server.Look(player, static state => (state.rooms.Count, state.quests.quest.Find(static quest => quest.quest_id == "courts-2")!.progress)));
+
+        Assert.True(await SetDeals(client, player, 0, "paid3 oc2-o1"));
+        Assert.True(await BuyDeal(client, player, "paid3", 0));
+        Assert.Equal(500 + 400 * 14, await _server.Look(player, static state => state.profile.scores.coins));
+        Assert.True(await Buy(client, player, Bundle, "o3", "300"));
+        Assert.True(await _server.Look(player, static state => state.profile.scores.coins) > 5000 * 14);
     }
 
     [Fact]
