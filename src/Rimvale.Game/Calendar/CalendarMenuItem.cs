@@ -1,12 +1,13 @@
 namespace Rimvale.Game;
 
-/// <summary>The calendar at home, with the time until the next day's reward.</summary>
+/// <summary>The calendar at home, with the time until the next day's reward, and a badge while today's waits.</summary>
 /// <param name="open">Opens it.</param>
 public sealed class CalendarMenuItem(MainGameHandler game, Action open) : Component, IPlace
 {
     public const float Width = 336;
     public const float Height = 104;
 
+    NoticeBadge _badge = null!;
     Area? _clock;
     long _end = -1;
 
@@ -18,12 +19,14 @@ public sealed class CalendarMenuItem(MainGameHandler game, Action open) : Compon
         var icon = this.Picture("icons/calendar").At(-98, 14).Object;
         (icon.Rotation, icon.Scale) = (6, new(1.16f));
         this.Words("calendar", TextStyles.Button).Sized(176, 48).At(70, 19).Align = Align.Start;
+        _badge = this.Badge().At(158, 44);
         Listen(game.calendar.onChanged, Show);
         Show();
     }
 
     void Show()
     {
+        _badge.Count = game.calendar.Today.CanClaim ? 1 : 0;
         var end = game.calendar.NextReward;
         if (end == _end) return;
         _end = end;

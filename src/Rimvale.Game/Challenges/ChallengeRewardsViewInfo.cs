@@ -30,6 +30,7 @@ public sealed class ChallengeRewardsViewInfo(ActiveChallengeData challenge, int?
     Label _points = null!;
     EntryButton _play = null!;
     Button _video = null!;
+    Button _videoOnly = null!;
     Area _free = null!;
     Label _freeText = null!;
     Label? _tryAgain;
@@ -147,6 +148,13 @@ public sealed class ChallengeRewardsViewInfo(ActiveChallengeData challenge, int?
         video.Picture("kit/shadow").Filling(top: 8, bottom: -8).Alpha = 0.3f;
         _video = video.ConfirmButton(Wording.Plain(""), WatchVideo).Filling();
         _video.Face!.Get<Area>().Picture("icons/video", 84, 84).At(0, 6);
+        // Without a ticket, the film is the way to play and stands in the other's place.
+        _videoOnly = this.Part("Video Only").ConfirmButton("play", WatchVideo).Sized(560, 136);
+        var word = _videoOnly.Face!.FindBelow<Label>()!;
+        word.Style = TextStyles.Heading with { Size = 64 };
+        word.Object.Position += new Vector2(52, 0);
+        _videoOnly.Face!.Get<Area>().Picture("icons/video", 84, 84).At(-112, 6);
+        _videoOnly.Object.Parent!.Position = Place(1576, 956);
         _play = EntryButton.Build(this, () => Play(isPaidByVideo: false));
         _play.Object.Parent!.Position = Place(1576, 956);
         Main = _play.Button;
@@ -176,9 +184,11 @@ public sealed class ChallengeRewardsViewInfo(ActiveChallengeData challenge, int?
         _play.Write("play", "icons/ticket", 1);
         _free.Object.IsOn = canPlay && isOn && free > 0;
         _freeText.Text = new Wording(free == 1 ? "free_ticket" : "free_tickets", Parameter: free.ToString(CultureInfo.CurrentCulture)).In(LocalizationManager.Of(Host));
-        _video.Object.Parent!.IsOn = isOn && game.rgVDDataHolder.RGMasterValues.showVideoAds == 1;
+        var canWatch = isOn && game.rgVDDataHolder.RGMasterValues.showVideoAds == 1;
+        _video.Object.Parent!.IsOn = canWatch && canPlay;
+        _videoOnly.Object.Parent!.IsOn = canWatch && !canPlay;
         _cards.Object.IsOn = isOn || isToCome;
-        _tryAgain?.Object.IsOn = canPlay;
+        _tryAgain?.Object.IsOn = canPlay || canWatch;
         CountPoints(info.points);
     }
 

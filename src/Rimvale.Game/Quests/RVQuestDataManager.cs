@@ -34,9 +34,11 @@ public sealed class RVQuestDataManager
 
     public int ReadyToClaim => Seen.Count(static quest => quest.IsReadyToClaim);
 
-    /// <summary>The quest that the player wants to see at home, or else the first that isn't done. When all are, there is none.</summary>
-    public UserQuests? Tracked =>
-        Seen.Where(static quest => !quest.IsFinished).OrderBy(quest => quest.quest_id != _notes.Known.trackingQuestId).FirstOrDefault();
+    /// <summary>The quest that the player wants to see at home, or else the first that isn't done, today's before those that stay. When all are, there is none.</summary>
+    public UserQuests? Tracked => Seen.Where(static quest => !quest.IsFinished)
+        .OrderBy(quest => quest.quest_id != _notes.Known.trackingQuestId)
+        .ThenBy(static quest => quest.Category != QuestCatagory.DAILY)
+        .FirstOrDefault();
 
     /// <summary>When there are other daily quests, in seconds of the server's time.</summary>
     public long DailyEnd { get; private set; }

@@ -47,6 +47,16 @@ public sealed class QuestsTests : IDisposable
     }
 
     [Fact]
+    public void The_home_page_shows_a_quest_of_today_unless_the_player_keeps_another_there()
+    {
+        // On a player's second day, those that stay are the older ones.
+        ((List<UserQuests>)Quests.GetLocalUserQuests()).Sort(static (one, other) => one.end_time.CompareTo(other.end_time));
+        Assert.Equal(QuestCatagory.DAILY, Quests.Tracked!.Category);
+        Quests.Track(Find("win-10"));
+        Assert.Equal("win-10", Quests.Tracked!.quest_id);
+    }
+
+    [Fact]
     public void A_box_counts_with_each_card_in_it()
     {
         var (cards, boxes) = (Add(COLLECT_CARD, CARDS, ""), Add(OPEN_BOX, BOX_TYPE, "oc23-o277"));
