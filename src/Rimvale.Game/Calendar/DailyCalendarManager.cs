@@ -20,8 +20,9 @@ public sealed class DailyCalendarManager
 
     public CalendarInfo Today { get; private set; } = new();
 
-    /// <summary>This month's rewards.</summary>
-    public DailyCalendarInfo Month => _game.rgVDDataHolder.dailyCalendarInfos[Math.Max(1, Today.month) - 1];
+    /// <summary>This month's rewards, also before the server has told the player's day.</summary>
+    public DailyCalendarInfo Month => _game.rgVDDataHolder.dailyCalendarInfos[
+        (Today.month > 0 ? Today.month : DateTimeOffset.FromUnixTimeSeconds(_game.serverTimer.ServerTimeStamp).Month) - 1];
 
     /// <summary>When there is another reward, in seconds of the server's time; 0 when there is none this month.</summary>
     public long NextReward => Today.day < CalendarInfo.Days ? Today.day_end : 0;

@@ -17,6 +17,8 @@ public sealed class DailyCalendarPanel : VaziRiza
     const float HangsAfter = 0.4f;
 
     readonly List<(CalendarRewardItem.Time Time, SceneObject Object)> _days = [];
+    TextLocalizer _title = null!;
+    DailyCalendarInfo? _month;
     Area? _foot;
     string _shown = "";
     SleepingCat _cat = null!;
@@ -36,7 +38,7 @@ public sealed class DailyCalendarPanel : VaziRiza
         page.TakesTouches = true;
         page.Picture("kit/panel-shadow").Filling(0, 16, 0, -16);
         page.Picture("calendar/page").Filling();
-        this.Words(new("calendar_title", Parameter: Calendar.Month.month), TextStyles.Heading).Sized(1000, 70).At(-3, 343);
+        _title = this.Words("calendar_title", TextStyles.Heading).Sized(1000, 70).At(-3, 343).Object.Get<TextLocalizer>();
         foreach (var x in (float[])[-616, -552, 552, 616]) this.Picture("calendar/ring").At(x, Hook);
         var edge = this.Part("Edge").At(330, 412);
         edge.Object.Scale = new(1.33f);
@@ -61,7 +63,15 @@ public sealed class DailyCalendarPanel : VaziRiza
 
     void Show()
     {
-        var rewards = Calendar.Month.rewardInfos;
+        // Another month may begin while the player looks.
+        if (!ReferenceEquals(_month, Calendar.Month))
+        {
+            _month = Calendar.Month;
+            _title.Wording = new("calendar_title", Parameter: _month.month);
+            foreach (var (_, day) in _days) day.Destroy();
+            _days.Clear();
+        }
+        var rewards = _month.rewardInfos;
         for (var i = 0; i < rewards.Count; i++)
         {
             var day = rewards[i].dayNo;
