@@ -10,7 +10,7 @@ public sealed class RVSettingsPanel : WholeViewPanel
 
     // Points.
     const float Width = 976;
-    const float Height = 496;
+    const float Height = 608;
     const float RowWidth = 440;
     static readonly Vector2 Above = new(0, 900);
 
@@ -44,13 +44,14 @@ public sealed class RVSettingsPanel : WholeViewPanel
         _panel = this.Panel("settings", Width, Height, OnClose);
         _panel.Object.Position = Above;
         _cat = _panel.Part("Cat").AtTop(-4, 312).Object.Add(new SleepingCat());
-        AddSwitch("icons/music", "settings_music", -228, 112, Profile.music, OnClickMusic);
-        AddSwitch("icons/sound", "settings_sounds", 228, 112, Profile.sounds, OnClickSounds);
-        AddSwitch("icons/vibration", "settings_vibration", -228, 0, Profile.haptic, OnClickHaptic);
-        var language = AddRow("icons/globe", "settings_language", 228, 0);
+        AddSwitch("icons/music", "settings_music", -228, 168, Profile.music, OnClickMusic);
+        AddSwitch("icons/sound", "settings_sounds", 228, 168, Profile.sounds, OnClickSounds);
+        AddSwitch("icons/vibration", "settings_vibration", -228, 56, Profile.haptic, OnClickHaptic);
+        var language = AddRow("icons/globe", "settings_language", 228, 56);
         // Their names are written like headings.
         var name = CultureInfo.InvariantCulture.TextInfo.ToTitleCase(LocalizationManager.Of(Host).GetCurrentLanguageName.ToLowerInvariant());
         language.Text(name, QuietStyle).Sized(170, 40).AtRight(24, 2).Align = Align.End;
+        AddAccount();
         AddLink("icons/mail", "settings_help", -304, OnClickSupportMail);
         AddLink("icons/lock", "settings_privacy", 0, () => game.RVNativeHelper.OpenLink(Values.PrivacyPolicy));
         AddLink("icons/quests", "settings_terms", 304, () => game.RVNativeHelper.OpenLink(Values.TermsofService));
@@ -89,11 +90,40 @@ public sealed class RVSettingsPanel : WholeViewPanel
 
     void AddSwitch(string icon, Wording words, float x, float y, bool isOn, Action<bool> changed) => AddRow(icon, words, x, y).Switch(isOn, changed).AtRight(20, 2);
 
+    void AddAccount()
+    {
+        var services = game.gameCenterManager;
+        var row = AddRow("icons/medal-gold", "settings_account", 0, -56).Sized(2 * RowWidth + 16, 96);
+        var name = row.Text("", QuietStyle).Sized(380, 40).AtRight(252, 2);
+        name.Align = Align.End;
+        SceneObject signIn = null!;
+        signIn = row.SecondaryButton("sign_in", OnClickSignIn).Object.Get<Area>().Sized(216, 80).AtRight(16, 1).Object;
+        var signOut = row.SecondaryButton("sign_out", services.SignoutUser).Object.Get<Area>().Sized(216, 80).AtRight(16, 1).Object;
+        Listen(services.onUserChanged, Show);
+        Show();
+
+        void Show()
+        {
+            (signIn.IsOn, signOut.IsOn) = (!services.IsUserAuthenticated, services.IsUserAuthenticated);
+            name.Text = services.UserName;
+        }
+
+        void OnClickSignIn()
+        {
+            var waiting = Keep(RVPopupCanvas.Of(Host).EnableLoadingSpinner());
+            services.AuthenticateUser(Answer<bool>(isSignedIn =>
+            {
+                Release(waiting);
+                if (!isSignedIn) signIn.Get<Area>().Tooltip("failed_to_update");
+            }));
+        }
+    }
+
     void AddLink(string icon, Wording words, float x, Action clicked)
     {
         const float Icon = 52;
         const float Gap = 16;
-        var link = _panel.Part("Link", 288, 88).At(x, -108);
+        var link = _panel.Part("Link", 288, 88).At(x, -164);
         link.Pressable(clicked);
         link.Picture("kit/list-row").Filling();
         var label = link.Words(words);
@@ -105,7 +135,7 @@ public sealed class RVSettingsPanel : WholeViewPanel
 
     void AddFoot()
     {
-        const float Y = -192;
+        const float Y = -248;
         var style = QuietStyle with { Size = 22 };
         _panel.Words(new("version_number", Parameter: game.RVNativeHelper.GameVersion), style).Sized(240, 36).At(-320, Y).Align = Align.Start;
         var id = _panel.Part("UserId", 660, 56).At(118, Y);

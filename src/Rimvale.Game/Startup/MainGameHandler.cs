@@ -103,6 +103,8 @@ public sealed partial class MainGameHandler(ServerSettings? servers, AESCryptogr
 
     public AssetBundleManager assetBundleManager { get; private set; } = null!;
 
+    public GameCenterManager gameCenterManager { get; private set; } = null!;
+
     /// <summary>The pictures and colours of cards, balls, rarities and the like.</summary>
     public CommonCardResourceManager commonCardResourceManager => field ??= new(Host.Art, () => rgVDDataHolder);
 
@@ -247,6 +249,7 @@ public sealed partial class MainGameHandler(ServerSettings? servers, AESCryptogr
         localizationContent = Object.Add(new LocalizationContent(this));
         rvProfiler = Object.Add<RV_Profiler>();
         sceneSwitcher = Object.Add(new SceneSwitcher(this));
+        gameCenterManager = new(this, new OwnGameServices(this));
     }
 
     protected override void OnQuitting() => gameSessionManager.SaveUserLocalDB();
