@@ -32,6 +32,7 @@ public static class GamePanels
         [Streak] = static _ => new WinstreakPanelInfo(),
         ["member"] = static game => new MemberProfilePanel(game.leaderboardController.Group?.users[0] ?? new()),
         [Quests] = static _ => new QuestPopupHandler(),
+        [Matches] = static _ => new BattleLogPanel(),
         ["box"] = static game => new BoxInfoUIHandler("o279", game.rgVDDataHolder.itemListInfo[3].ID),
         [MissingCoins] = static _ => new StoreOutOfPanelInfo(SG_COST_TYPE.COINS),
         [MissingGems] = static _ => new StoreOutOfPanelInfo(SG_COST_TYPE.CASH),

@@ -38,6 +38,7 @@ public sealed class MainScreen(Action onClickPlay) : MenuPage
             AddTile(new WinStreakMenuItem(game, Opening(GamePanels.Streak)), 736, 268, WinStreakMenuItem.Width, WinStreakMenuItem.Height);
         AddTile(new CalendarMenuItem(game, Opening(GamePanels.Calendar)), -560, 40, CalendarMenuItem.Width, CalendarMenuItem.Height);
         if (game.rgVDDataHolder.CanShowQuestButton()) AddTile(new QuestMenuItem(game, Opening(GamePanels.Quests)), -560, 236, QuestMenuItem.Width, QuestMenuItem.Height);
+        if (game.rgVDDataHolder.RGMasterValues.showReplays) AddTile(new MatchesMenuItem(Opening(GamePanels.Matches)), 744, -391, MatchesMenuItem.Width, MatchesMenuItem.Height);
         Listen(game.courts.onOpened, ShowPanel);
         ShowPanel();
         yield break;

@@ -76,6 +76,7 @@ public sealed class ActualMetaGameAdapter(MainGameHandler game) : MetaGameAdapte
     {
         matchId = matchId,
         win = hasWon,
+        court = log.data.generalData.courtSettings?.assetBundleName ?? "",
         battleMetaData = MatchSummaryData.FromMatchLogData(log.data),
         replayLog = log.ToJson(),
     });

@@ -32,6 +32,13 @@ static class SamplePlayer
         ("magnetic", 11, 25, "oc1-o50-10", false),
     ];
 
+    /// <summary>Her last matches, the latest first: with whom, their ball and score, hers, and the trophies.</summary>
+    static readonly (string Name, string Ball, int Score, int Own, int Trophies)[] Matches =
+    [
+        ("Otto", "o89", 750, 1250, 12), ("Wren", "o86", 1100, 900, 6), ("Gruff", "o92", 950, 1050, 12), ("Nils", "o87", 600, 1400, 12),
+        ("Ida", "o93", 1250, 750, 6), ("Rusk", "o88", 800, 1200, 10), ("Pim", "o82", 700, 1300, 10), ("Tuva", "o94", 900, 1150, 10),
+    ];
+
     static readonly (string Id, int Count)[] Balls =
     [
         ("o85", 1), ("o82", 4), ("o84", 7), ("o86", 2), ("o87", 5), ("o88", 1), ("o89", 3), ("o90", 2), ("o91", 5), ("o92", 2), ("o95", 1), ("o103", 1),
@@ -54,7 +61,23 @@ static class SamplePlayer
         (var trophies, scores.trophies) = (scores.trophies, 0);
         game.gameSessionManager.SetMaxUnlockedCourt();
         scores.trophies = trophies;
+        foreach (var (name, ball, score, own, prize) in Matches.Reverse())
+        {
+            game.battleLogs.UpdateBattleLogDataToFile(() => new()
+            {
+                matchId = name, win = own > score, court = "harbour",
+                battleMetaData = new()
+                {
+                    pc = Hand(CARD_TYPE.FREEZER, CARD_TYPE.SKILL_SHOT, CARD_TYPE.ON_FIRE), ec = Hand(CARD_TYPE.BRICK_WALL, CARD_TYPE.FART_CLOUD, CARD_TYPE.WINDY),
+                    pbId = "o84", ebId = ball, pn = "Mila", en = name, ltc = prize, wtc = prize, lps = own, eps = score, didWin = own > score,
+                    numThrown = [6, 5, 6], numMade = [4, 3, 2],
+                },
+            });
+        }
         return game;
+
+        List<CardData> Hand(params CARD_TYPE[] kinds) =>
+            [.. kinds.Select((kind, place) => new CardData(game.rgVDDataHolder.cardModelInfo.Find(card => card.type == kind)!.CardID, place < 2))];
     }
 
     /// <summary>Her group, in which she has just climbed three places up to the first that doesn't go up.</summary>

@@ -68,7 +68,9 @@ public sealed class CountedMatchTests : IDisposable
         }
         Wait(game, () => game.Host.Find<MainMenuManager>() is not null);
         Assert.Equal(1, ends);
-        var log = Assert.Single(game.Root.battleLogs.battleLogList.recent);
+        var reading = game.Root.battleLogs.ReadDataFromFile();
+        Wait(game, () => reading.IsCompleted);
+        var log = Assert.Single(game.Root.battleLogs.battleLogList!.recent);
         Assert.Equal((hasWon, game.Session.UserProfile.name), (log.win, log.battleMetaData.pn));
         Assert.NotEmpty(MultiplayerMatchLog.FromJson(log.replayLog).data.gameLogEvents);
     });

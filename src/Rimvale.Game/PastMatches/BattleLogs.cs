@@ -4,7 +4,7 @@ using System.Text.Json.Serialization;
 namespace Rimvale.Game;
 
 /// <summary>
-/// The matches that the player can look at again. They are megabytes on file, so no frame waits for them: a worker does one thing after the other.
+/// The matches that the player can look at again. They are megabytes on file, so no frame waits for them: one worker reads and adds, another one saves.
 /// </summary>
 public sealed class BattleLogs(LocalFiles files) : Component
 {
@@ -14,48 +14,81 @@ public sealed class BattleLogs(LocalFiles files) : Component
     /// <summary>The matches themselves are text in the text.</summary>
     static readonly BattleLogFormat Format = new(new() { Encoder = JavaScriptEncoder.UnsafeRelaxedJsonEscaping });
 
+    readonly Lock _turn = new();
     Task _work = Task.CompletedTask;
-    RVMatchesList? _logs;
+    Task _saving = Task.CompletedTask;
+    volatile bool _isSaved = true;
 
-    public RVMatchesList battleLogList
-    {
-        get
-        {
-            _work.Wait();
-            return _logs ??= Load();
-        }
-    }
+    /// <summary>The matches, as soon as they are read. What changes becomes a new record, for somebody may be saving the old one.</summary>
+    public RVMatchesList? battleLogList { get; private set; }
+
+    /// <summary>Reads the matches, if that is still to be done. They are there when it ends, with all that were played before.</summary>
+    public Task ReadDataFromFile() => Do(Load);
 
     /// <summary>Adds a match that just ended. The oldest goes when there are too many.</summary>
     /// <param name="match">Describes the match, away from the frame loop: thousands of events become text.</param>
     public void UpdateBattleLogDataToFile(Func<RVMatchData> match) => Do(() =>
     {
-        var recent = (_logs ??= Load()).recent;
-        recent.Add(match());
-        if (recent.Count > MostRecent) recent.RemoveRange(0, recent.Count - MostRecent);
-        Save();
+        Load();
+        var entry = match();
+        Change(logs => logs with { recent = [.. logs.recent.TakeLast(MostRecent - 1), entry] });
     });
 
-    /// <summary>Saves the logs after a change.</summary>
-    public void UpdateReplaysDataToFile() => Do(Save);
-
-    protected override void OnDestroyed() => _work.Wait();
-
-    void Do(Action work) => _work = _work.ContinueWith(_ => work(), TaskScheduler.Default);
-
-    void Save() => files.Write(FileName, _logs ??= Load(), Format.RVMatchesList);
-
-    RVMatchesList Load()
+    /// <summary>Keeps a match for good.</summary>
+    public void MakeReplayAsFavourite(RVMatchData match)
     {
+        if (match.isFavourite) return;
+        match.isFavourite = true;
+        Change(logs => logs with { favourite = [.. logs.favourite, match] });
+    }
+
+    /// <summary>Takes a match off both lists.</summary>
+    public void RemoveReplay(RVMatchData match) => Change(logs => logs with
+    {
+        recent = [.. logs.recent.Where(other => !ReferenceEquals(other, match))],
+        favourite = [.. logs.favourite.Where(other => !ReferenceEquals(other, match))],
+    });
+
+    protected override void OnDestroyed()
+    {
+        _work.Wait();
+        _saving.Wait();
+    }
+
+    Task Do(Action work) => _work = _work.ContinueWith(_ => work(), TaskScheduler.Default);
+
+    void Change(Func<RVMatchesList, RVMatchesList> change)
+    {
+        lock (_turn)
+        {
+            battleLogList = change(battleLogList!);
+            _isSaved = false;
+            _saving = _saving.ContinueWith(_ => Save(), TaskScheduler.Default);
+        }
+    }
+
+    /// <summary>Saves what changed. Several changes in a row are saved once.</summary>
+    void Save()
+    {
+        if (_isSaved) return;
+        _isSaved = true;
+        files.Write(FileName, battleLogList!, Format.RVMatchesList);
+    }
+
+    void Load()
+    {
+        if (battleLogList is not null) return;
         try
         {
-            return files.Read(FileName, Format.RVMatchesList) ?? new();
+            var logs = files.Read(FileName, Format.RVMatchesList) ?? new();
+            // What is in both lists stands there twice, and is one match.
+            battleLogList = logs with { recent = [.. logs.recent.Select(match => logs.favourite.Find(match.IsSame) ?? match)] };
         }
         catch (IOException error)
         {
             // No reason to end a match. Those of this run can be looked at until it ends.
             Log.Error($"The earlier matches can't be read: {error.Message}");
-            return new();
+            battleLogList = new();
         }
     }
 }
@@ -63,9 +96,10 @@ public sealed class BattleLogs(LocalFiles files) : Component
 public sealed record RVMatchesList
 {
     /// <summary>The last matches, oldest first.</summary>
-    public List<RVMatchData> recent { get; set; } = [];
+    public List<RVMatchData> recent { get; init; } = [];
 
-    public List<RVMatchData> favourite { get; set; } = [];
+    /// <summary>Those that are kept for good, in the order in which the player chose them.</summary>
+    public List<RVMatchData> favourite { get; init; } = [];
 }
 
 public sealed record RVMatchData
@@ -73,10 +107,16 @@ public sealed record RVMatchData
     public string matchId { get; set; } = "";
     public bool win { get; set; }
     public bool isFavourite { get; set; }
+
+    /// <summary>The scenery of its court. Matches of earlier versions don't tell.</summary>
+    public string court { get; set; } = "";
+
     public MatchSummaryData battleMetaData { get; set; } = new();
 
     /// <summary>The whole match as it was recorded, in JSON.</summary>
     public string replayLog { get; set; } = "";
+
+    public bool IsSame(RVMatchData other) => matchId == other.matchId && replayLog == other.replayLog;
 }
 
 /// <summary>A match in short: p and e are the player and the enemy.</summary>

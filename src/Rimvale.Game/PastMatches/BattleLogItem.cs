@@ -1,0 +1,76 @@
+using System.Globalization;
+
+namespace Rimvale.Game;
+
+/// <summary>A match in the list: whom the player met, and how it went.</summary>
+/// <param name="isChosen">Whether it lies on the gold of the chosen one.</param>
+sealed class BattleLogItem(bool isChosen) : Component, IPlace
+{
+    public const float Width = 656;
+    public const float Height = 116;
+
+    const float Line = 120;
+
+    static readonly Color Won = Color.FromHex("#10692F");
+    static readonly Color Lost = Color.FromHex("#A81E43");
+    static readonly TextStyle Big = TextStyles.Text with { Size = 32, Weight = FontWeight.Bold };
+    static readonly TextStyle Score = Big with { Size = 38, EvenDigits = true };
+    static readonly TextStyle Small = Big with { Size = 24 };
+
+    readonly Color _pale = isChosen ? Color.FromHex("#8A6A1C") : Palette.DeepMist;
+    Sprite _ball = null!;
+    Label _name = null!;
+    Label _result = null!;
+    Sprite _cup = null!;
+    Label _trophies = null!;
+    Label _theirs = null!;
+    Label _own = null!;
+    Sprite _star = null!;
+
+    public RVMatchData? Match { get; private set; }
+
+    public void Show(RVMatchData match)
+    {
+        Match = match;
+        var summary = match.battleMetaData;
+        _ball.Picture = Host.Art[BallLook.Of(summary.ebId).Picture];
+        _name.Text = summary.en;
+        _result.Object.Get<TextLocalizer>().Wording = match.win ? "log_won" : "log_lost";
+        _result.Style = _trophies.Style = Small with { Fill = match.win ? Won : Lost };
+        // Not every match is about trophies.
+        var trophies = match.win ? summary.wtc : summary.ltc;
+        _cup.Object.IsOn = _trophies.Object.IsOn = trophies != 0;
+        _trophies.Text = match.win ? $"+{trophies}" : $"−{trophies}";
+        var end = Line + Math.Min(_result.Measure().X, 110);
+        _cup.AtTopLeft(end + 14, 60);
+        _trophies.AtTopLeft(end + 49, 59);
+        (_theirs.Text, _own.Text) = (Text(summary.eps), Text(summary.lps));
+        _theirs.Style = Score with { Fill = match.win ? _pale : Palette.Ink };
+        _own.Style = Score with { Fill = match.win ? Palette.Ink : _pale };
+        _star.Object.IsOn = match.isFavourite;
+
+        static string Text(int score) => score.ToString(CultureInfo.InvariantCulture);
+    }
+
+    protected override void OnCreated()
+    {
+        _ball = BallPicture.Draw(this.Part("Ball", 80, 80).AtTopLeft(20, 14), "", 80);
+        _name = Write(Big, Line, 18, 188, 42);
+        _result = this.Words("log_won", Small).Sized(110, 32).AtTopLeft(Line, 59);
+        _result.Align = Align.Start;
+        _cup = this.Picture("icons/trophy", 30, 30);
+        _trophies = Write(Small, 0, 59, 80, 32);
+        _theirs = Write(Score, 292, 28, 120, 50);
+        _theirs.Align = Align.End;
+        this.Text("–", Big with { Fill = _pale }).Sized(32, 50).AtTopLeft(412, 28);
+        _own = Write(Score, 444, 28, 120, 50);
+        _star = this.Picture("icons/star", 66, 66).AtTopLeft(572, 22);
+    }
+
+    Label Write(TextStyle style, float left, float top, float width, float height)
+    {
+        var label = this.Text("", style).Sized(width, height).AtTopLeft(left, top);
+        label.Align = Align.Start;
+        return label;
+    }
+}

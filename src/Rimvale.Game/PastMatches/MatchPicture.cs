@@ -1,0 +1,182 @@
+namespace Rimvale.Game;
+
+/// <summary>What the television shows: the court of a match at its end, with the score, both balls and hands, and how the player threw.</summary>
+sealed class MatchPicture(MainGameHandler game) : Component, IPlace
+{
+    public const float Width = 960;
+    public const float Height = 540;
+
+    // Real seconds.
+    const float SnowSeconds = 0.15f;
+    const float GrainSeconds = 0.05f;
+
+    // Points of the court's own sheet.
+    const float CardPitch = 144;
+    const float MostCards = 3;
+    const float CardsHeight = 924;
+    static readonly Vector2 Hoop = new(398, 390);
+    static readonly float[] Zones = [598, 960, 1322];
+
+    static readonly TextStyle Shots = TextStyles.Heading with { Size = 80, OutlineWidth = 11 };
+    static readonly TextStyle Rate = TextStyles.Heading with { Size = 52, OutlineWidth = 9, Fill = Color.FromHex("#FFE38A") };
+
+    Area _sheet = null!;
+    Area _land = null!;
+    Area? _match;
+    Sprite _snow = null!;
+    Label _words = null!;
+    Routine? _tuning;
+    string _court = "";
+    double _grain;
+
+    /// <summary>The part of the throws from a zone that went in, in whole per cent. It is never told as less than it was.</summary>
+    public static long RateOf(long made, long thrown) => thrown == 0 ? 0 : (100 * made + thrown - 1) / thrown;
+
+    /// <summary>Changes to a match. There is some snow in between.</summary>
+    public void Show(RVMatchData match)
+    {
+        _words.Object.IsOn = false;
+        _snow.Object.IsOn = true;
+        _tuning?.Stop();
+        _tuning = Run(Tune());
+
+        IEnumerator<Wait> Tune()
+        {
+            var end = Clock.RealNow + SnowSeconds;
+            yield return Wait.NextFrame;
+            ShowCourt(match.court);
+            _match?.Object.Destroy();
+            _match = _sheet.Part("Match", View.Size.X, View.Size.Y);
+            Draw(match);
+            var sprites = new List<Sprite>();
+            _sheet.Object.CollectBelow(sprites);
+            yield return Wait.For(Host.Art.Load(sprites.Select(static sprite => sprite.Picture).OfType<Picture>().Distinct()));
+            yield return Wait.Until(() => Clock.RealNow >= end);
+            _snow.Object.IsOn = false;
+        }
+    }
+
+    /// <summary>Shows nothing but snow, and why.</summary>
+    public void ShowNothing(Wording why)
+    {
+        _tuning?.Stop();
+        _snow.Object.IsOn = _words.Object.IsOn = true;
+        _words.Object.Get<TextLocalizer>().Wording = why;
+    }
+
+    protected override void OnCreated()
+    {
+        var window = this.Part("Window", Width, Height);
+        window.IsWindow = true;
+        _sheet = window.Part("Sheet", View.Size.X, View.Size.Y);
+        _sheet.Object.Scale = new(Width / View.Size.X);
+        _land = _sheet.Part("Land", View.Size.X, View.Size.Y);
+        _snow = window.Picture("replay/snow");
+        _words = window.Paragraph("log_nothing", Width - 160, 200, TextStyles.Heading with { UpperCase = false });
+        _words.Object.IsOn = false;
+        this.Picture("replay/screen", Width + 12, Height + 12);
+    }
+
+    protected override void OnFrame()
+    {
+        if (!_snow.Object.IsOn || Clock.RealNow < _grain) return;
+        _grain = Clock.RealNow + GrainSeconds;
+        _snow.Object.Scale = new(Host.Random.Next(2) * 2 - 1, Host.Random.Next(2) * 2 - 1);
+    }
+
+    static Vector2 At(float x, float y) => new(x - View.Size.X / 2, View.Size.Y / 2 - y);
+
+    void ShowCourt(string court)
+    {
+        var folder = $"courts/{court}";
+        if (!Scenery.Has(Host, folder)) folder = "courts/valley";
+        if (_court == folder) return;
+        _court = folder;
+        foreach (var child in _land.Object.Children) child.Destroy();
+        Scenery.DrawLand(_land, folder, hasPeople: true);
+        Put(_land, "replay/zones", 0, 0);
+        Put(_land, "match/vignette", 0, 0);
+    }
+
+    void Draw(RVMatchData match)
+    {
+        var summary = match.battleMetaData;
+        var far = _match!.Part("Far");
+        far.Object.Position = At(View.Size.X - Hoop.X, Hoop.Y);
+        far.Object.Scale = new(-1, 1);
+        far.Object.Add(new Tint { Alpha = 0.4f });
+        DrawHoop(far, null);
+        var near = _match!.Part("Near");
+        near.Object.Position = At(Hoop.X, Hoop.Y);
+        DrawHoop(near, summary.pbId);
+        var ball = _match!.Part("Ball", 110, 110);
+        ball.Object.Position = At(1322, 320);
+        BallPicture.Draw(ball, summary.ebId, 110).Object.Rotation = 20;
+
+        DrawScore("opponent", 792, summary.eps);
+        DrawScore("own", 1128, summary.lps);
+        for (var zone = 0; zone < Zones.Length; zone++)
+        {
+            var (made, thrown) = (CountIn(summary.numMade, zone), CountIn(summary.numThrown, zone));
+            Write($"{made}/{thrown}", Shots, Zones[zone], 934, 340);
+            Write($"{RateOf(made, thrown)}%", Rate, Zones[zone], 1012, 200);
+        }
+        DrawHand("opponent", 260, summary.ec);
+        DrawHand("own", 1660, summary.pc);
+
+        static long CountIn(long[] counts, int zone) => zone < counts.Length ? counts[zone] : 0;
+    }
+
+    static void DrawHoop(Area on, string? ball)
+    {
+        foreach (var part in (string[])["hoop-shadow", "pole", "backboard", "backboard-square", "net-back", "rim-back"]) on.Picture($"match/{part}").Object.Position = Vector2.Zero;
+        if (ball is not null)
+        {
+            var place = on.Part("Ball", 120, 120);
+            place.Object.Position = new(0, 54);
+            BallPicture.Draw(place, ball, 120).Object.Rotation = -12;
+        }
+        foreach (var part in (string[])["net", "rim-front"]) on.Picture($"match/{part}").Object.Position = Vector2.Zero;
+    }
+
+    void DrawScore(string side, float x, int score)
+    {
+        Put(_match!, $"match/score-plate-{side}", x, 122).Object.Scale = new(1.4f);
+        Write($"{score}", TextStyles.Heading with { Size = 108, OutlineWidth = 11 }, x, 119, 290);
+    }
+
+    /// <summary>Draws a hand, with a tick on each card that was played.</summary>
+    void DrawHand(string side, float x, List<CardData> cards)
+    {
+        var rack = Put(_match!, $"match/card-rack-{side}", x, 1030);
+        rack.Sized(456, rack.Picture!.Size.Y);
+        var known = cards.Select(card => (Played: card.u, Model: game.rgVDDataHolder.GetCardItemWithID(card.c))).Where(static card => card.Model is not null).ToList();
+        var scale = Math.Min(1, MostCards / known.Count);
+        for (var i = 0; i < known.Count; i++)
+        {
+            var place = _match!.Part("Card");
+            place.Object.Position = At(x + (i - (known.Count - 1) / 2f) * CardPitch * scale, CardsHeight + 82 * (1 - scale));
+            place.Object.Scale = new(scale);
+            HandCard.Draw(place, game, known[i].Model!);
+            if (known[i].Played)
+            {
+                place.Picture("kit/round-confirm", 58, 63).At(48, 70);
+                place.Picture("icons/check", 40, 40).At(48, 74);
+            }
+            else
+            {
+                place.Picture("match/card-veil");
+            }
+        }
+    }
+
+    void Write(string text, TextStyle style, float x, float y, float width) =>
+        _match!.Text(text, style).Sized(width, style.Size * 1.4f).Object.Position = At(x, y);
+
+    static Sprite Put(Area on, string picture, float x, float y)
+    {
+        var it = on.Picture(picture);
+        it.Object.Position = At(x, y);
+        return it;
+    }
+}

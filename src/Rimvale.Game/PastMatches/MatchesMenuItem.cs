@@ -1,0 +1,42 @@
+namespace Rimvale.Game;
+
+/// <summary>The television at home, which shows past matches.</summary>
+/// <param name="open">Opens them.</param>
+public sealed class MatchesMenuItem(Action open) : Component, IPlace
+{
+    public const float Width = 260;
+    public const float Height = 250;
+
+    // Real seconds.
+    const float ShortestRest = 3;
+    const float LongestRest = 9;
+
+    static readonly TextStyle Name = TextStyles.TextOnDark with { Weight = FontWeight.SemiBold };
+
+    protected override void OnCreated()
+    {
+        Object.Get<Area>().Pressable(open);
+        this.Picture("boxes/shadow").Sized(250, 34).At(0, -70);
+        var set = this.Picture("home/television");
+        set.Object.Position = new(0, -73);
+        // Its glass.
+        var light = set.Object.Get<Area>().Part("Light", 112, 76).At(-22, -17).Object.Add(new Box { Color = Palette.Paper.WithAlpha(0) });
+        this.Words("matches", Name).Sized(Width, 40).AtBottom(0);
+        Run(Flicker());
+
+        IEnumerator<Wait> Flicker()
+        {
+            while (true)
+            {
+                yield return Wait.RealSeconds(float.Lerp(ShortestRest, LongestRest, Host.Random.NextSingle()));
+                for (var i = 0; i < 3; i++)
+                {
+                    light.Color = Palette.Paper.WithAlpha(0.15f + 0.35f * Host.Random.NextSingle());
+                    yield return Wait.RealSeconds(0.05f);
+                    light.Color = Palette.Paper.WithAlpha(0);
+                    yield return Wait.RealSeconds(0.06f);
+                }
+            }
+        }
+    }
+}

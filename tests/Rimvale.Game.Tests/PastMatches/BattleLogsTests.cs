@@ -1,0 +1,50 @@
+namespace Rimvale.Game.Tests;
+
+public sealed class BattleLogsTests : IDisposable
+{
+    readonly Host _host = new(HostOptions.Headless);
+    readonly LocalFiles _files;
+
+    public BattleLogsTests() => _files = new(_host.Files.Player);
+
+    public void Dispose() => _host.Dispose();
+
+    [Fact]
+    public async Task The_last_matches_are_on_file()
+    {
+        var logs = await Open();
+        foreach (var id in Enumerable.Range(1, 17)) logs.UpdateBattleLogDataToFile(() => new() { matchId = $"{id}", battleMetaData = new() { pc = [new("o14", true)] } });
+
+        logs.Object.DestroyNow();
+        var recent = (await Open()).battleLogList!.recent;
+        Assert.Equal((15, "3", "17"), (recent.Count, recent[0].matchId, recent[^1].matchId));
+        Assert.Equal(new CardData("o14", true), recent[0].battleMetaData.pc[0]);
+    }
+
+    [Fact]
+    public async Task A_match_in_both_lists_is_one_match_also_after_a_restart()
+    {
+        var logs = await Open();
+        foreach (var id in (string[])["old", "kept", "new"]) logs.UpdateBattleLogDataToFile(() => new() { matchId = id });
+        await logs.ReadDataFromFile();
+        logs.MakeReplayAsFavourite(logs.battleLogList!.recent[1]);
+
+        logs.Object.DestroyNow();
+        logs = await Open();
+        var kept = Assert.Single(logs.battleLogList!.favourite);
+        Assert.Same(kept, logs.battleLogList.recent[1]);
+        logs.RemoveReplay(kept);
+
+        logs.Object.DestroyNow();
+        logs = await Open();
+        Assert.Empty(logs.battleLogList!.favourite);
+        Assert.Equal(["old", "new"], logs.battleLogList.recent.Select(static match => match.matchId));
+    }
+
+    async Task<BattleLogs> Open()
+    {
+        var logs = _host.Scenes.Kept.Root.Add("Logs").Add(new BattleLogs(_files));
+        await logs.ReadDataFromFile();
+        return logs;
+    }
+}
