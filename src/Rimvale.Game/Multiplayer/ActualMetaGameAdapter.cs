@@ -201,6 +201,8 @@ public sealed class ActualMetaGameAdapter(MainGameHandler game) : MetaGameAdapte
     /// <summary>Shows the results; a match that didn't count has none.</summary>
     void LaunchGameOver()
     {
+        // Who has enough of a replay leaves before its end.
+        game.UpdateSleepTimeOut(neverSleep: false);
         if (game.gameStartParameters is { singlePlayerRules: not null } && game.soloMatch is { } solo) solo.ShowResults();
         // An event tells at home what its match has brought.
         else if (game.gameStartParameters is { gameType: not RGGameType.SpecialEvent_PVP_Streak } && _gameOver is { } end) RVGameOver.Open(game, end);

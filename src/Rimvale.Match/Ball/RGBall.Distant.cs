@@ -36,7 +36,9 @@ public sealed partial class RGBall
     public void BallResultReceived(BallThrowResult result, BallPath? path)
     {
         if (!isNetworkControlled || _networkResult is not null) return;
-        (_networkResult, _realPath) = (result, path);
+        _networkResult = result;
+        if (_recordedFlight is not null) return;
+        _realPath = path;
         if (path is { snapShots: [.., var last] } && last.ts > GetBallTime() + LongestLag && isThrown && !ballPhysicallyResolved) ResolvePhysically(didGoIn: false);
         CheckBallPathPlay();
         TakeOverNetworkResult();
@@ -52,7 +54,8 @@ public sealed partial class RGBall
     /// <summary>Follows the real ball. Called in each frame of the flight.</summary>
     void Repeat()
     {
-        if (_isPlayingBack) PlayBack();
+        if (_recordedFlight is not null) FollowRecord();
+        else if (_isPlayingBack) PlayBack();
         else if (_realBall is { receivedSnapShots: { Count: > 0 } states }) TakeState(states);
         _followedAt = GetBallTime();
     }

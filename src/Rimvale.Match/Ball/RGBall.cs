@@ -107,6 +107,7 @@ public sealed partial class RGBall : Component
     {
         (isNetworkControlled, _ballHelper, _gsm) = (networkControlled, ballHelper, gameManager.gsm);
         if (ballId <= 0) ballId = Interlocked.Increment(ref _lastBallId);
+        _recordedFlight = gameManager.replayDriver?.GetBallRecord(enemyBall, ballId);
         Listen(gameManager.gameEventManager.OnCardActivated, OnCardActivated);
         if (!enemyBall)
         {
@@ -150,6 +151,7 @@ public sealed partial class RGBall : Component
         _playTimeAtThrow = _gsm.GetPlayTime();
         _destroyTimer = FlightTime;
         RememberPlace();
+        BeginRecord();
         gameManager.BallThrown(this);
         _recordSnapShots = !isNetworkControlled;
         wake.IsOn = true;
@@ -248,10 +250,15 @@ public sealed partial class RGBall : Component
     void OnStepped()
     {
         // Another ball's outcome may have ended this one.
-        if (!IsLive || !isThrown || _didRemoveFromScene) return;
+        if (!IsLive || !isThrown) return;
         const float MatchSeconds = PhysicsManager.StepTime / RimvaleConstants.timeScaleCorrection;
-        if (ballPhysicallyResolved) KeepIn(MatchSeconds);
-        if (!didSendBallConcludeMessage) CheckOutcome();
+        KeepRecord(MatchSeconds);
+        if (_didRemoveFromScene) return;
+        if (_recordedFlight is null)
+        {
+            if (ballPhysicallyResolved) KeepIn(MatchSeconds);
+            if (!didSendBallConcludeMessage) CheckOutcome();
+        }
         RememberPlace();
         if (_windVelocity != 0) rigidBody.Velocity += new Vector2(_windVelocity * PhysicsManager.StepTime, 0);
 
@@ -260,7 +267,7 @@ public sealed partial class RGBall : Component
         _destroyTimer = null;
         if (!didSendBallConcludeMessage) SendBallDidNotEnter();
         // One that is repeated here waits for its thrower's result.
-        if (!isNetworkControlled) RemoveFromScene(isAnimated: true);
+        if (didSendBallConcludeMessage) RemoveFromScene(isAnimated: true);
     }
 
     void RememberPlace()

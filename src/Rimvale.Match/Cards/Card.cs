@@ -111,7 +111,7 @@ public sealed partial class Card : Component
     {
         if (didBeginActivation) return;
         didBeginActivation = didUse = true;
-        if (Side.IsOwn) gameManager.metaGameAdapter.LocalCardConsumed(GetCannonicalCardId());
+        if (Side is { IsOwn: true, Player.DecidesHere: true }) gameManager.metaGameAdapter.LocalCardConsumed(GetCannonicalCardId());
         cardFx = gameManager.effectsManager.MakeCardEffect(this);
         numAttempts = cardFx.Attempts;
         cardScoreMultiplier = cardFx.FirstFactor;

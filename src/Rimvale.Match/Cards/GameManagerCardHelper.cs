@@ -54,7 +54,7 @@ public sealed class GameManagerCardHelper : Component
         Match.CardActivated(card);
         _gameManager.hudManager.CardActivated(card);
         _gameManager.effectsManager.PlayCardEffect(card, context);
-        if (card.Side.IsOwn) _gameManager.metaGameAdapter.IncrementBoosterCardUsedAchievement();
+        if (card.Side is { IsOwn: true, Player.DecidesHere: true }) _gameManager.metaGameAdapter.IncrementBoosterCardUsedAchievement();
         _gameManager.gameEventManager.NotifyCardActivated(card);
         if (card.IsAttackCard() && card.Side.Other.State.activeCards.Exists(other => !other.suppresed && other.cardFx!.Repels(card)))
             card.EndWhenSeen();

@@ -71,6 +71,9 @@ public sealed partial class GameManager : Component
     /// <summary>The opponent, if it is simulated.</summary>
     public BotPlayer? botPlayer => Opponent.Player as BotPlayer;
 
+    /// <summary>Plays a recorded match, if this is one.</summary>
+    public GameManagerReplayDriver? replayDriver => Opponent.Player as GameManagerReplayDriver;
+
     // What only some matches have.
     public GameManagerCardHelper? cardSetup { get; private set; }
     public GamePlayTutorialDriver? tutorialDriver { get; private set; }
@@ -279,6 +282,7 @@ public sealed partial class GameManager : Component
     internal void GameOver(bool hasWon, bool isForfeit)
     {
         matchLog?.SetGameEndInfo(gsm.LocalPlayerState.score, gsm.EnemyPlayerState.score, hasWon);
+        matchLog?.SetEnd(gsm.GetPlayTime(), gsm.currentTieRound, gsm.upcomingTieRound);
         if (hasWon) metaStateHelper.OnGameWon();
         else metaStateHelper.OnGameLost();
         metaGameAdapter.GameDidEnd(isSuccessfulMatch: !isForfeit, isGameOwn: hasWon);
@@ -288,10 +292,11 @@ public sealed partial class GameManager : Component
     void ChoosePlayers()
     {
         gsm.noInputLock = IsReplay();
-        Own.Player = IsReplay() ? Object.Add(new DistantPlayer { Side = Own }) : inputHelper;
+        Own.Player = IsReplay() ? Object.Add(new RecordedPlayer { Side = Own }) : inputHelper;
         Opponent.Player =
-            !IsReplay() && metaGameAdapter.GetCurrentMatch() is { } line ? Object.Add(new LivePlayer(this, line) { Side = Opponent })
-            : !IsReplay() && isBotGame && gameStartParameters.isRegularGame ? Object.Add(new BotPlayer { Side = Opponent })
+            IsReplay() ? Object.Add(new GameManagerReplayDriver(this, gameStartParameters.replayLog ?? new()) { Side = Opponent })
+            : metaGameAdapter.GetCurrentMatch() is { } line ? Object.Add(new LivePlayer(this, line) { Side = Opponent })
+            : isBotGame && gameStartParameters.isRegularGame ? Object.Add(new BotPlayer { Side = Opponent })
             : Object.Add(new DistantPlayer { Side = Opponent });
         botPlayer?.Init(this);
     }

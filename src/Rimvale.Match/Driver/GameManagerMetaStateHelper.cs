@@ -33,7 +33,7 @@ public sealed class GameManagerMetaStateHelper : Component
         _gameManager.analyticsManager.TriggerPelloraPlayEndEvent();
         _gameManager.analyticsManager.TriggerGameEndedEvent(figures);
         _gameManager.CleanUpForGameEnd();
-        if (_gameManager.gameStartParameters.gameType == RGGameType.SpecialEvent_PVP_Streak)
+        if (_gameManager.gameStartParameters is { gameType: RGGameType.SpecialEvent_PVP_Streak, isReplay: false })
         {
             if (hasWon) adapter.IncrementPVPEventWinCount();
             else adapter.IncrementPVPEventLoseCount();

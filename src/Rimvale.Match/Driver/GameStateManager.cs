@@ -279,15 +279,19 @@ public sealed class GameStateManager : Component
     public void EndAsAgreed(int score, int opponentsScore)
     {
         if (DidGameEnd()) return;
-        if ((score, opponentsScore) != (LocalPlayerState.score, EnemyPlayerState.score))
-        {
-            // A basket came after the last one that counts.
-            (LocalPlayerState.score, EnemyPlayerState.score) = (score, opponentsScore);
-            _gameManager.gameEventManager.NotifyScoreDifferentialChanged(score - opponentsScore, 0);
-        }
+        // A basket may have come after the last one that counts.
+        TakeScores(score, opponentsScore);
         var isWin = score > opponentsScore;
         if (_gameManager.rules.useTugOfWar && _gameManager.hudManager.tugOfWarBar is { IsPulledOver: true } rope) rope.End(isWin);
         else HandleGameOver(isWin ? GameResult.Won : GameResult.Lost);
+    }
+
+    /// <summary>Takes over the scores that were told elsewhere.</summary>
+    public void TakeScores(int score, int opponentsScore)
+    {
+        if ((score, opponentsScore) == (LocalPlayerState.score, EnemyPlayerState.score)) return;
+        (LocalPlayerState.score, EnemyPlayerState.score) = (score, opponentsScore);
+        _gameManager.gameEventManager.NotifyScoreDifferentialChanged(score - opponentsScore, 0);
     }
 
     public void HandleGameOverWithWinAfterTutorial() => HandleGameOver(GameResult.Won);

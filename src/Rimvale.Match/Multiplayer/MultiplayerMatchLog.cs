@@ -1,3 +1,5 @@
+using System.Text.Json.Serialization;
+
 namespace Rimvale.Match;
 
 /// <summary>A match as it went: what both sides did, and when.</summary>
@@ -7,7 +9,30 @@ public sealed record MultiplayerMatchLog
 
     public static MultiplayerMatchLog FromJson(string text) => MatchJson.Read<MultiplayerMatchLog>(text);
 
-    public string ToJson() => MatchJson.Write(this);
+    /// <summary>How the balls fly while the match is played. A log that was read has them in <see cref="GetBallPathLog"/>.</summary>
+    [JsonIgnore]
+    public BallPathLog ballPaths { get; init; } = new();
+
+    public string ToJson()
+    {
+        if (!ballPaths.IsEmpty) data.ballPathLogString = ballPaths.ToText();
+        return MatchJson.Write(this);
+    }
+
+    /// <summary>How the balls flew, if that was kept. Without it, a replay lets them fly by themselves.</summary>
+    public BallPathLog? GetBallPathLog()
+    {
+        if (data.ballPathLogString is "") return null;
+        try
+        {
+            return BallPathLog.FromText(data.ballPathLogString);
+        }
+        catch (Exception error) when (error is FormatException or IOException or InvalidDataException)
+        {
+            Log.Error($"The flights of a recorded match can't be read: {error.Message}");
+            return null;
+        }
+    }
 
     /// <summary>The match until now, for somebody who reads it while the last balls still fall.</summary>
     public MultiplayerMatchLog Copy()
@@ -15,6 +40,7 @@ public sealed record MultiplayerMatchLog
         var general = data.generalData;
         return new()
         {
+            ballPaths = ballPaths.Copy(),
             data = data with
             {
                 gameLogEvents = [.. data.gameLogEvents],
@@ -55,6 +81,7 @@ public sealed record MultiplayerMatchLog
         general.courtSettings = order.GetDeterminedCourtSettings();
         (general.localPlayerName, general.enemyPlayerName) = (order.localPlayerName, order.enemyPlayerName);
         general.gameDuration = order.GetGameDuration();
+        general.forceUseScoreBoard = order.forceUseScoreBoard;
         (general.localPlayerColor, general.enemyPlayerColor) = (order.localPlayerColor, order.enemyPlayerColor);
     }
 
@@ -70,6 +97,16 @@ public sealed record MultiplayerMatchLog
     {
         var general = data.generalData;
         (general.localPlayerScore, general.enemyPlayerScore, general.didWin) = (localScore, enemyScore, hasWon);
+    }
+
+    /// <summary>Notes where the match ended, in whatever way.</summary>
+    /// <param name="time">The play time of its last round.</param>
+    /// <param name="tieRound">That round.</param>
+    /// <param name="tieRounds">The tie rounds that were played or announced.</param>
+    public void SetEnd(float time, int tieRound, int tieRounds)
+    {
+        var general = data.generalData;
+        (general.endTime, general.endTieRound, general.tieRounds) = (time, tieRound, tieRounds);
     }
 
     public GameLogEvent? GetEvent(int index) => index >= 0 && index < data.gameLogEvents.Count ? data.gameLogEvents[index] : null;
@@ -123,6 +160,12 @@ public sealed record MatchGeneralData
     public bool isFriendGame { get; set; }
     public CourtSettings? courtSettings { get; set; }
     public float gameDuration { get; set; }
+    public bool forceUseScoreBoard { get; set; }
+
+    // Where the match ended: the play time and number of its last round, and the tie rounds that were announced.
+    public float endTime { get; set; }
+    public int endTieRound { get; set; }
+    public int tieRounds { get; set; }
 
     // The cards that were played, each time.
     public List<string> usedLocalCards { get; set; } = [];

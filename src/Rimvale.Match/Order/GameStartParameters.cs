@@ -73,7 +73,11 @@ public sealed class GameStartParameters(IMatchOrderSource? source = null)
     public float trajectoryMultOnePointer { get; set; } = 1;
     public float trajectoryMultTwoPointer { get; set; } = 1;
     public float trajectoryMultThreePointer { get; set; } = 1;
+
+    /// <summary>Whether a recorded match is shown again, and which one.</summary>
     public bool isReplay { get; set; }
+    public MultiplayerMatchLog? replayLog { get; set; }
+
     public string localPlayerName { get; set; } = "";
     public string enemyPlayerName { get; set; } = "";
     public Color localPlayerColor { get; set; }
@@ -146,6 +150,22 @@ public sealed class GameStartParameters(IMatchOrderSource? source = null)
                 case TutorialType.POWER_CARD: (localPlayerColor, enemyPlayerColor) = (first, third); break;
             }
         }
+        return this;
+    }
+
+    /// <summary>The order to watch a recorded match.</summary>
+    public GameStartParameters InitForReplay(MultiplayerMatchLog log)
+    {
+        var general = log.data.generalData;
+        Init(general.gameType, general.localBallData);
+        enemyBallData = general.enemyBallData ?? enemyBallData;
+        (isReplay, replayLog) = (true, log);
+        gameDuration = general.gameDuration > 0 ? general.gameDuration : FriendMatchDuration;
+        forceUseScoreBoard = general.forceUseScoreBoard;
+        (courtSettings, courtModel) = (general.courtSettings, general.courtSettings?.courtModel);
+        (localPlayerCardDatas, enemyPlayerCardDatas) = (general.localPlayerCardDatas, general.enemyPlayerCardDatas);
+        (localPlayerName, enemyPlayerName) = (general.localPlayerName, general.enemyPlayerName);
+        (localPlayerColor, enemyPlayerColor) = (general.localPlayerColor, general.enemyPlayerColor);
         return this;
     }
 

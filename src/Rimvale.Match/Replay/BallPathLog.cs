@@ -1,0 +1,97 @@
+using System.IO.Compression;
+using static Rimvale.Match.RGNetworkedBall;
+
+namespace Rimvale.Match;
+
+/// <summary>How the balls of a match flew, by side and id. As text it takes some hundred characters a ball.</summary>
+public sealed class BallPathLog
+{
+    // What a number counts in the text.
+    const float Place = 1 / 500f;
+    const float Speed = 1 / 200f;
+    const float Spin = 1 / 10f;
+    const float Angle = 1 / 90f;
+    const float Time = 1 / 1000f;
+
+    readonly Dictionary<int, BallRecord> _own = [];
+    readonly Dictionary<int, BallRecord> _opponents = [];
+
+    public bool IsEmpty => _own.Count + _opponents.Count == 0;
+
+    public void ShelveBall(bool isEnemy, int ballId, BallRecord record) => Of(isEnemy)[ballId] = record;
+
+    public BallRecord? GetBallRecord(bool isEnemy, int ballId) => Of(isEnemy).GetValueOrDefault(ballId);
+
+    /// <summary>The flights until now, for somebody who reads them while the last balls still fall.</summary>
+    public BallPathLog Copy()
+    {
+        var copy = new BallPathLog();
+        foreach (var (id, record) in _own) copy._own[id] = record.Copy();
+        foreach (var (id, record) in _opponents) copy._opponents[id] = record.Copy();
+        return copy;
+    }
+
+    public string ToText()
+    {
+        using var bytes = new MemoryStream();
+        using (var writer = new BinaryWriter(new DeflateStream(bytes, CompressionLevel.Optimal)))
+        {
+            Write(writer, _own);
+            Write(writer, _opponents);
+        }
+        return Convert.ToBase64String(bytes.ToArray());
+    }
+
+    /// <exception cref="FormatException">It isn't Base64.</exception>
+    /// <exception cref="InvalidDataException">It was damaged.</exception>
+    /// <exception cref="EndOfStreamException">It was cut short.</exception>
+    public static BallPathLog FromText(string text)
+    {
+        var log = new BallPathLog();
+        using var reader = new BinaryReader(new DeflateStream(new MemoryStream(Convert.FromBase64String(text)), CompressionMode.Decompress));
+        Read(reader, log._own);
+        Read(reader, log._opponents);
+        return log;
+    }
+
+    static void Write(BinaryWriter writer, Dictionary<int, BallRecord> balls)
+    {
+        writer.Write(balls.Count);
+        foreach (var (id, record) in balls)
+        {
+            writer.Write(id);
+            writer.Write((ushort)record.snapShots.Count);
+            foreach (var it in record.snapShots)
+            {
+                Put(it.ts, Time);
+                Put(it.pos.X, Place);
+                Put(it.pos.Y, Place);
+                Put(it.vel.X, Speed);
+                Put(it.vel.Y, Speed);
+                Put(MathF.IEEERemainder(it.rot, 360), Angle);
+                Put(it.angularVel, Spin);
+            }
+        }
+
+        void Put(float value, float unit) => writer.Write((short)Math.Clamp(MathF.Round(value / unit), short.MinValue, short.MaxValue));
+    }
+
+    static void Read(BinaryReader reader, Dictionary<int, BallRecord> balls)
+    {
+        for (var left = reader.ReadInt32(); left > 0; left--)
+        {
+            var record = balls[reader.ReadInt32()] = new();
+            for (var moments = reader.ReadUInt16(); moments > 0; moments--)
+            {
+                var time = Take(Time);
+                var (place, speed) = (new Vector2(Take(Place), Take(Place)), new Vector2(Take(Speed), Take(Speed)));
+                var angle = Take(Angle);
+                record.snapShots.Add(new BallFullSnapShot(place, speed, Take(Spin), angle, time));
+            }
+        }
+
+        float Take(float unit) => reader.ReadInt16() * unit;
+    }
+
+    Dictionary<int, BallRecord> Of(bool isEnemy) => isEnemy ? _opponents : _own;
+}

@@ -1,0 +1,117 @@
+namespace Rimvale.Match.Tests;
+
+/// <summary>What one watches is what happened.</summary>
+public class ReplayTests
+{
+    static readonly CardModel[] Deck = [.. ShippedCards.Configuration.cardModelInfo];
+
+    [Fact]
+    public void Every_basket_card_and_score_is_seen_again_to_the_same_end() => Parallel.For(41, 56, seed =>
+    {
+        var (log, played) = Play(seed);
+        using var match = Watch(log, speed: 1 << seed % 3);
+        var seen = new Course(match);
+        match.RunUntilDecided();
+        Assert.Equal($"{seed}: {played}", $"{seed}: {seen}");
+        Assert.Null(match.Driver.matchLog);
+    });
+
+    [Fact]
+    public void Balls_fly_the_way_they_flew()
+    {
+        var (log, _) = Play(seed: 3);
+        var balls = log.GetBallPathLog()!;
+        using var match = Watch(log, speed: 2);
+        var farthest = 0f;
+        match.Driver.gameEventManager.OnBallResolved.Add((ball, result) =>
+        {
+            if (result.didScore)
+                farthest = MathF.Max(farthest, Vector2.Distance(ball.Object.WorldPosition, ball.targetPost.GetHoopMiddlePosition()));
+        });
+        match.RunUntilDecided();
+        Assert.NotNull(balls);
+        Assert.InRange(farthest, 0.01f, 1.5f);
+        // Much more, and a shelf of matches would take long to open.
+        Assert.InRange(log.data.ballPathLogString.Length, 1000, 60_000);
+    }
+
+    [Fact]
+    public void A_damaged_log_of_flights_keeps_nobody_from_watching()
+    {
+        var (log, _) = Play(seed: 4);
+        log.data.ballPathLogString = log.data.ballPathLogString[..400];
+        using var match = Watch(log, speed: 4);
+        match.RunUntilDecided();
+        Assert.Equal((log.data.generalData.localPlayerScore, log.data.generalData.enemyPlayerScore), (match.State.LocalPlayerState.score, match.State.EnemyPlayerState.score));
+    }
+
+    /// <summary>Plays a match with cards. Some are lost on the rope, and from some somebody goes early.</summary>
+    static (MultiplayerMatchLog, string) Play(int seed)
+    {
+        // The short ones often need tie rounds.
+        using var match = new PlayedMatch(seed, duration: seed % 7 == 6 ? 8 : 40, connect: (_, order) =>
+        {
+            (order.cardsDisabled, order.forceUseScoreBoard) = (false, seed % 2 == 0);
+            var cards = Deck.ToArray();
+            new Random(seed).Shuffle(cards);
+            order.enemyPlayerCardDatas = [.. cards.Take(6).Select(static (card, i) => Soon(CardDataUtils.GetMultiplayerCardData(card, 0, i + 1)))];
+            return new Adapter(order, [.. cards.TakeLast(6)]);
+        });
+        match.Clumsiness = seed % 4 == 1 || seed % 7 == 6 ? 0.3f : 0.05f;
+        var course = new Course(match);
+        match.Begin();
+        while (!match.State.DidGameEnd())
+        {
+            match.RunFor(1);
+            if (match.State.playerInputEnabled) match.Driver.Own.Hand.Cards.FirstOrDefault(static card => card.IsPressable())?.LocalActivate();
+            if (seed % 5 != 4 || match.State.GetPlayTime() < 20) continue;
+            if (seed % 2 == 0) match.State.PlayerDisconnected();
+            else match.State.EnemyDisconnected();
+        }
+        return (MultiplayerMatchLog.FromJson(match.Driver.matchLog!.Copy().ToJson()), course.ToString());
+    }
+
+    static PlayedMatch Watch(MultiplayerMatchLog log, int speed)
+    {
+        var match = new PlayedMatch(seed: 99, connect: (_, _) => new Adapter(new GameStartParameters().InitForReplay(log), []));
+        match.RunUntil(() => match.Driver.replayDriver is not null);
+        match.Driver.replayDriver!.Speed = speed;
+        return match;
+    }
+
+    /// <summary>So that many are played in a short match.</summary>
+    static MultiplayerCardData Soon(MultiplayerCardData card) => card with { uP = 50, initialCooldownDuration = 2, cooldownDuration = 2 };
+
+    /// <summary>What is to be seen of a match, by side.</summary>
+    sealed class Course
+    {
+        readonly Dictionary<MatchSide, List<string>> _baskets = [];
+        readonly Dictionary<MatchSide, List<string>> _cards = [];
+        readonly PlayedMatch _match;
+
+        public Course(PlayedMatch match)
+        {
+            _match = match;
+            foreach (var side in (MatchSide[])[match.Driver.Own, match.Driver.Opponent]) (_baskets[side], _cards[side]) = ([], []);
+            match.Driver.gameEventManager.OnBallResolved.Add((ball, result) => _baskets[ball.Side].Add(
+                $"{(result.intermediaryResult ? "on the way " : result.didScore ? "in " : "out ")}{result.deltaLocalScore}:{result.deltaEnemyScore}"));
+            match.Driver.gameEventManager.OnCardActivated.Add(card => _cards[card.Side].Add(card.GetCannonicalCardId()));
+        }
+
+        public override string ToString() => string.Join("\n", _baskets.Values.Concat(_cards.Values).Select(static it => string.Join(", ", it))
+            .Append($"{_match.State.LocalPlayerState.score}:{_match.State.EnemyPlayerState.score} {_match.State.gameResult} after {_match.State.currentTieRound} tie rounds"));
+    }
+
+    sealed class Adapter(GameStartParameters order, List<CardModel> cards) : DummyMetaGameAdapter(order)
+    {
+        public override CardModel? GetCardModelWithId(string cardId) => ShippedCards.Configuration.GetCardItemWithID(cardId);
+
+        public override List<CardModel> GetLocalPlayerSelectedCardModels() => cards;
+
+        public override MultiplayerCardData GetCardDataForLocalPlayerCard(string cardId, int uniqueCardId) => Soon(base.GetCardDataForLocalPlayerCard(cardId, uniqueCardId));
+
+        public override RGMasterValues GetMasterValues() => ShippedCards.Configuration.RGMasterValues;
+
+        public override bool IsCheatEnabled() => false;
+    }
+}
