@@ -28,6 +28,7 @@ public sealed class GameServer : IDisposable
     readonly RoomService _rooms;
     readonly WaitingPlayers _waiting = new();
     readonly LiveOutcomes _outcomes;
+    readonly SocialSignIn _signIn;
     readonly WebApplication _web;
     readonly byte[] _signingKey;
     readonly Lock _renewal = new();
@@ -46,6 +47,7 @@ public sealed class GameServer : IDisposable
         _clockwork = new(_database, CreateWorld, _faults);
         _outcomes = new(options.Clock);
         _rooms = new(_database.Secrets, _faults, _outcomes);
+        _signIn = new(_database, CreateWorld, _limits);
         _web = CreateWeb();
     }
 
@@ -142,6 +144,7 @@ public sealed class GameServer : IDisposable
         var caller = sent.FindCaller(_database.Secrets);
         if (caller.Id is { } known) _waiting.See(known, _options.Clock.GetUtcNow());
         await _limits.Enter(caller, context, sent.Body.Length);
+        if (context.Request.Path == SocialSignIn.Path) return await _signIn.Do(context, caller);
         var request = context.Request.Path == GameStateApi.Path ? GameStateApi.Read(sent, caller, _signingKey) : await RestApi.Read(sent, caller);
 
         if (!request.Changes)

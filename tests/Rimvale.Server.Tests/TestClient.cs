@@ -62,6 +62,31 @@ sealed class TestClient(string address, string signingKey) : IDisposable
         return (string)details["username"]!;
     }
 
+    /// <summary>Posts a form below the address that carries the game code.</summary>
+    public async Task<HttpResponseMessage> PostForm(string call, string asker, params (string Key, string Value)[] values)
+    {
+        using var form = new FormUrlEncodedContent(values.Select(static value => KeyValuePair.Create(value.Key, value.Value)));
+        using var message = new HttpRequestMessage(HttpMethod.Post, new Uri(_http.BaseAddress!, $"/api/v2/production/rimvale/{call}")) { Content = form };
+        Prove(message, asker, NewNonce(), await form.ReadAsByteArrayAsync());
+        return await _http.SendAsync(message);
+    }
+
+    /// <summary>Asks the social network something that needs a form.</summary>
+    public async Task<JsonNode> AskNetwork(string call, string asker, params (string Key, string Value)[] values)
+    {
+        using var reply = await PostForm($"social/{call}.json", asker, values);
+        return await Read(reply);
+    }
+
+    /// <summary>Signs a player in at the social network, links their game, and gives the social id.</summary>
+    public async Task<string> Link(string player, string name)
+    {
+        var account = await AskNetwork("signIn", player, ("name", name), ("password", "a password"));
+        using var reply = await PostForm("users/login.json", player, ("username", player), ("facebookId", (string)account["id"]!), ("token", (string)account["token"]!));
+        await Read(reply);
+        return (string)account["id"]!;
+    }
+
     /// <summary>Runs one signed query and gives its result.</summary>
     public async Task<JsonNode> Ask(string player, string query, string? asker = null)
     {

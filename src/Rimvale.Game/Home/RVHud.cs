@@ -119,7 +119,8 @@ public sealed class RVHud(MainGameHandler game, Predicate<HudButton>? leads = nu
     {
         UpdateProfileName();
         ShowPicture(game.runTimeInfoHandler.profilePic);
-        game.facebookController?.RemoveAndUpdateNewProfilePic(Session.UserID, Answer<Picture?>(picture =>
+        if (Session.UserProfile.facebook_id is "") return;
+        game.fbManager.RemoveAndUpdateNewProfilePic(Session.UserID, Answer<Picture?>(picture =>
         {
             game.runTimeInfoHandler.profilePic = picture;
             ShowPicture(picture);

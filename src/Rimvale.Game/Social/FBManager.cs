@@ -1,10 +1,180 @@
+using System.Text.Json;
+using System.Text.Json.Serialization;
+
 namespace Rimvale.Game;
 
-/// <summary>The social network that a player's account can be linked to. There is none yet.</summary>
-public abstract class FBManager
+/// <summary>
+/// The social network at which a player has an account. The game's own server stands in for it. It never answers within the call: callers set their
+/// callbacks afterwards.
+/// </summary>
+public class FBManager(MainGameHandler game) : Component
 {
-    /// <summary>Gets a player's picture anew.</summary>
+    /// <summary>What a sign-in ends with when the server can't be reached. The other reasons are those of the <see cref="SignInRules"/>.</summary>
+    public const string NoAnswer = "no_answer";
+
+    readonly LocalNotes<SignedInAccount> _notes = new(game, "Account");
+
+    /// <summary>The faces that were asked for, by the ids of their accounts.</summary>
+    readonly Dictionary<string, string> _faces = [];
+
+    int _signIns;
+
+    /// <summary>Hears once how the next sign-in ends: an empty text, or why it failed. Nobody hears of one that <see cref="Logout"/> has ended.</summary>
+    public Action<string>? FacebookLogincallBack { get; set; }
+
+    /// <summary>The player has signed in or out.</summary>
+    public Signal<Action> OnLoginChanged { get; } = new();
+
+    /// <summary>The player stays signed in over restarts, with and without a connection.</summary>
+    public bool IsLoggedIn => Account.token != "";
+
+    /// <summary>The account's id; empty while nobody is signed in.</summary>
+    public string userID => Account.id;
+
+    public string profileName => Account.name;
+
+    SignedInAccount Account => _notes.Known;
+
+    /// <summary>Signs in. A name that nobody has makes a new account.</summary>
+    public void Login(string name, string password)
+    {
+        var signIn = ++_signIns;
+        Run(Ask("signIn", reply =>
+        {
+            if (signIn != _signIns) return;
+            if (reply.IsSuccess) Take(reply.token, reply);
+            var callback = FacebookLogincallBack;
+            FacebookLogincallBack = null;
+            callback?.Invoke(reply.errorDescription);
+        }, ("name", name), ("password", password)));
+    }
+
+    /// <summary>Signs out. The game stays linked to the account.</summary>
+    public void Logout()
+    {
+        _signIns++;
+        FacebookLogincallBack = null;
+        if (!IsLoggedIn) return;
+        // Without an answer the token is forgotten here all the same.
+        Run(Ask("signOut", static _ => { }, ("token", Account.token)));
+        Take("", new());
+        game.RVAnalytics.LogEvent(RVAnalytics.Event.PelloraSocialDisconnect, ("media_type", 1));
+    }
+
+    /// <summary>Links the player's game to the account, by whose id it goes from then on.</summary>
+    /// <param name="answered">Hears whether it is. An account that has another game doesn't take this one.</param>
+    public void LinkGame(Action<bool> answered)
+    {
+        var (session, id, name) = (game.gameSessionManager, userID, profileName);
+        Run(Post($"{game.URL_PREFIX}/users/login.json", "linkGame", reply =>
+        {
+            if (reply.isSuccess)
+            {
+                (session.userLocalDB.userID, session.userLocalDB.guestID, session.UserProfile.facebook_id) = (id, "", id);
+                session.SetProfileName(name, isFromFBSync: true);
+                session.UpdateUserProfileInfo(UPDATE_PRIFILE_TYPE.PROFILE_NAME);
+                session.SaveUserLocalDB();
+                session.UpdateProfileNameAndPic();
+            }
+            answered(reply.isSuccess);
+        }, ("username", session.UserID), ("facebookId", id), ("token", Account.token)));
+    }
+
+    /// <summary>Finds the face of an account.</summary>
     /// <param name="callback">Hears the picture, or that there is none.</param>
-    /// <param name="IsSkipLoggedIn">Whether it is fetched for somebody who isn't logged in, too.</param>
-    public abstract void RemoveAndUpdateNewProfilePic(string id, Action<Picture?> callback, bool IsSkipLoggedIn);
+    /// <param name="IsSkipLoggedIn">Whether it is found for somebody who isn't signed in, too.</param>
+    public void GetProfilePic(string id, Action<Picture?> callback, bool IsSkipLoggedIn) => Run(FindPicture(id, callback, IsSkipLoggedIn));
+
+    /// <summary>The same, but asks anew.</summary>
+    public virtual void RemoveAndUpdateNewProfilePic(string id, Action<Picture?> callback, bool IsSkipLoggedIn)
+    {
+        _faces.Remove(id);
+        GetProfilePic(id, callback, IsSkipLoggedIn);
+    }
+
+    protected override void OnCreated() => Listen(game.OnInitializeGlobalNotifications, CheckLogin);
+
+    /// <summary>The account may have been signed out elsewhere, or belong to a server that is gone.</summary>
+    void CheckLogin()
+    {
+        if (!IsLoggedIn) return;
+        var (signIn, token) = (_signIns, Account.token);
+        Run(Ask("me", reply =>
+        {
+            if (signIn != _signIns) return;
+            if (reply.IsSuccess) Take(token, reply);
+            else if (reply.errorDescription == SignInRules.SignedOut) Take("", new());
+        }, ("token", token)));
+    }
+
+    void Take(string token, SocialReply reply)
+    {
+        var isOther = (token, reply.id) != (Account.token, Account.id);
+        (Account.token, Account.id, Account.name) = (token, reply.id, reply.first_name);
+        if (reply.id != "") _faces[reply.id] = reply.picture;
+        _notes.Save();
+        if (isOther) OnLoginChanged.Tell?.Invoke();
+    }
+
+    IEnumerator<Wait> FindPicture(string id, Action<Picture?> callback, bool isForAll)
+    {
+        yield return Wait.NextFrame;
+        Picture? picture = null;
+        if (isForAll || IsLoggedIn)
+        {
+            if (!_faces.ContainsKey(id)) yield return Wait.For(Run(Ask("picture", reply =>
+            {
+                if (reply.IsSuccess) _faces[id] = reply.picture;
+            }, ("id", id))));
+            yield return Wait.For(Run(new BotPictures(game).Find(_faces.GetValueOrDefault(id, ""), found => picture = found)));
+        }
+        callback(picture);
+    }
+
+    IEnumerator<Wait> Ask(string call, Action<SocialReply> answered, params (string Key, string Value)[] form) =>
+        Post($"{game.URL_PREFIX}/social/{call}.json", $"social-{call}", reply => answered(SocialReply.Read(reply)), form);
+
+    IEnumerator<Wait> Post(string url, string name, Action<WebRequestInfo> answered, params (string Key, string Value)[] form)
+    {
+        // Without a connection, the request would answer at once.
+        yield return Wait.NextFrame;
+        yield return Wait.For(Run(game.webRequestHandler.Request(
+            WEB_REQUEST_TYPE.POST, url, name, answered, form.Select(static value => KeyValuePair.Create(value.Key, value.Value)))));
+    }
 }
+
+/// <summary>Who is signed in on this machine, and the token that keeps them so.</summary>
+public sealed record SignedInAccount
+{
+    public string token { get; set; } = "";
+    public string id { get; set; } = "";
+    public string name { get; set; } = "";
+
+    /// <summary>Leaves the token out, so that no log has it.</summary>
+    public override string ToString() => id;
+}
+
+/// <summary>What the social network answers.</summary>
+/// <param name="errorDescription">Why it does nothing.</param>
+/// <param name="picture">The file with the account's face.</param>
+sealed record SocialReply(string status = "", string errorDescription = "", string token = "", string id = "", string first_name = "", string picture = "")
+{
+    public bool IsSuccess => status == "success";
+
+    public static SocialReply Read(WebRequestInfo reply)
+    {
+        try
+        {
+            if (reply.isSuccess && JsonSerializer.Deserialize(reply.callBackData, SocialFormat.Default.SocialReply) is { } answer) return answer;
+        }
+        catch (JsonException error)
+        {
+            Log.Warning($"The social network's answer can't be read: {error.Message}");
+        }
+        return new(errorDescription: FBManager.NoAnswer);
+    }
+}
+
+[JsonSourceGenerationOptions(RespectNullableAnnotations = true)]
+[JsonSerializable(typeof(SocialReply))]
+sealed partial class SocialFormat : JsonSerializerContext;

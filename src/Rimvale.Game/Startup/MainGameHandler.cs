@@ -124,10 +124,8 @@ public sealed partial class MainGameHandler(ServerSettings? servers, AESCryptogr
     /// <summary>Builds the events of the game around the matches.</summary>
     public MetaAnalyticsManager metaAnalyticsManager { get; set; } = null!;
 
-    // The game goes without these as long as they aren't there.
-
-    /// <summary>Knows the players' pictures.</summary>
-    public FBManager? facebookController { get; set; }
+    /// <summary>The social network, which also knows the players' faces.</summary>
+    public FBManager fbManager { get; set; } = null!;
 
     /// <summary>The start of all addresses of the server of users and configuration.</summary>
     public string URL_PREFIX => Servers.GetUrlPrefix(runTimeInfoHandler.gameCode);
@@ -237,6 +235,7 @@ public sealed partial class MainGameHandler(ServerSettings? servers, AESCryptogr
         events = new(this);
         survey = new(this);
         friendNotes = new(this);
+        fbManager = Object.Add(new FBManager(this));
         outbox = Object.Add(new Outbox(this));
         diskWatch = Object.Add(new DiskWatch(this));
         serverGameState = Object.Add(new ServerGameState(this));

@@ -1,7 +1,7 @@
 namespace Rimvale.Rules;
 
 /// <summary>Changes what is sent of the player's profile, and leaves the rest.</summary>
-/// <param name="facebook_id">The id at the social network; a blank changes nothing.</param>
+/// <param name="facebook_id">The id at the social network that the game is linked to, or a blank. No profile links another one.</param>
 /// <param name="social_name">In Base64, as the name of the machine.</param>
 [Update(SERVER_UPDATE_REQUEST_TYPE.UPDATE_USERPROFILE, "updateUserProfile")]
 public sealed record UpdateProfileRequest(

@@ -6,15 +6,15 @@ namespace Rimvale.Server;
 static class Accounts
 {
     /// <summary>
-    /// Adds a player when there is no name yet, or none that is known. Links the account when a social id comes along. The first login of an account gives its
+    /// Adds a player when there is no name yet, or none that is known. Links the game when a social account comes along, with the token of its sign-in. The first login of an account gives its
     /// secret; sent again with the same nonce, it gives the same.
     /// </summary>
     [RestCall(RestCallAttribute.Game + "/users/login.json", Access = Access.All, Changes = true)]
-    static object Login(World world, Caller caller, string username, string facebookId = "", string fbname = "", string installAppVersion = "")
+    static object Login(World world, Caller caller, string username, string facebookId = "", string token = "", string installAppVersion = "")
     {
-        Profiles.CheckLength(facebookId, fbname, installAppVersion);
+        Profiles.CheckLength(facebookId, installAppVersion);
         var (player, secret) = Enter(world, caller, username, installAppVersion);
-        if (Link(world.Players, player, facebookId)) player.profile.social_name = fbname;
+        Link(world, player, facebookId, token);
         return new
         {
             userDet = new
@@ -46,18 +46,17 @@ static class Accounts
     }
 
     /// <summary>
-    /// From now on the player is also found by the social id. Nobody can take another player's. Games send a blank for an account that isn't
-    /// linked: then nothing changes.
+    /// From now on the player goes by the social id. Only who is signed in at that account can do so, and nobody can take another player's. Games also send
+    /// the id that they have already, or a blank: then nothing changes.
     /// </summary>
-    public static bool Link(Players players, Player player, string socialId)
+    public static void Link(World world, Player player, string socialId, string token)
     {
-        if (string.IsNullOrWhiteSpace(socialId)) return false;
-        // Otherwise lists would have somebody twice.
-        if (socialId.StartsWith(BotDetails.IdStart, StringComparison.Ordinal)) throw new RequestException($"\"{socialId}\" is no social id.");
-        if (players.Find(socialId) is { } owner && owner.id != player.id)
-            throw new RequestException("Another player's account is linked to this social id.", StatusCodes.Status409Conflict);
-        player.profile.facebook_id = socialId;
-        return true;
+        if (string.IsNullOrWhiteSpace(socialId) || socialId == player.profile.facebook_id) return;
+        if (SocialAccounts.FindByToken(world.Players.File, token) is not { } account || account.Id != socialId)
+            throw new RequestException("Only who is signed in at a social account can link it.", StatusCodes.Status403Forbidden);
+        if (world.Players.Find(socialId) is { } owner && owner.id != player.id)
+            throw new RequestException("Another player's game is linked to this social account.", StatusCodes.Status409Conflict);
+        (player.profile.facebook_id, player.profile.social_name) = (account.Id, account.Name);
     }
 
     /// <summary>Finds or adds the player who logs in, with the secret if this is their first login.</summary>

@@ -18,7 +18,7 @@ static class Profiles
             throw new RequestException($"A name has at most {PlayerName.MostLetters} letters.");
         if (change.profilePicColour is < 0 or > 9) throw new RequestException($"There is no profile colour {change.profilePicColour}.");
         CheckLength([.. change.GetValues().Select(static value => value.Value).OfType<string>()]);
-        Accounts.Link(world.Players, player, change.facebook_id ?? "");
+        Accounts.Link(world, player, change.facebook_id ?? "", token: "");
 
         var profile = player.profile;
         profile.name = change.name ?? profile.name;

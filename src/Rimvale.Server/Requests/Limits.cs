@@ -23,6 +23,10 @@ sealed class Limits(int newAccounts) : IDisposable
     readonly PartitionedRateLimiter<string> _strangers = Create(burst: 1000, perSecond: 500, waiting: 1000);
     readonly PartitionedRateLimiter<string> _logins = Create(newAccounts, perSecond: 1, waiting: 20);
 
+    // Passwords, for one account and for all that somebody tries.
+    readonly PartitionedRateLimiter<string> _guesses = CreateSlow(burst: 10, secondsEach: 30);
+    readonly PartitionedRateLimiter<string> _guessers = CreateSlow(burst: 50, secondsEach: 5);
+
     /// <summary>Serves a connection, unless there are too many from where it comes. Then it ends at once.</summary>
     public async Task Connect(ConnectionContext connection, ConnectionDelegate serve)
     {
@@ -38,8 +42,20 @@ sealed class Limits(int newAccounts) : IDisposable
     /// <summary>Lets somebody in who may be new.</summary>
     public Task EnterNew(HttpContext context) => Enter(_logins, GetNetwork(context.Connection.RemoteIpAddress), 1, context);
 
+    /// <summary>Whether somebody may try one more password. Who guesses soon has to wait long for each, without keeping others from the account.</summary>
+    public bool MayTryPassword(HttpContext context, string account)
+    {
+        var network = GetNetwork(context.Connection.RemoteIpAddress);
+        using var guesser = _guessers.AttemptAcquire(network);
+        if (!guesser.IsAcquired) return false;
+        using var guess = _guesses.AttemptAcquire($"{network} {account}");
+        return guess.IsAcquired;
+    }
+
     public void Dispose()
     {
+        _guesses.Dispose();
+        _guessers.Dispose();
         _connections.Dispose();
         _players.Dispose();
         _strangers.Dispose();
@@ -59,6 +75,12 @@ sealed class Limits(int newAccounts) : IDisposable
         var bytes = (address.IsIPv4MappedToIPv6 ? address.MapToIPv4() : address).GetAddressBytes();
         return Convert.ToHexString(bytes.AsSpan(0, Math.Min(bytes.Length, 8)));
     }
+
+    static PartitionedRateLimiter<string> CreateSlow(int burst, int secondsEach) => PartitionedRateLimiter.Create<string, string>(key =>
+        RateLimitPartition.GetTokenBucketLimiter(key, _ => new()
+        {
+            TokenLimit = burst, TokensPerPeriod = 1, ReplenishmentPeriod = TimeSpan.FromSeconds(secondsEach),
+        }));
 
     static PartitionedRateLimiter<string> Create(int burst, int perSecond, int waiting) => PartitionedRateLimiter.Create<string, string>(key =>
         RateLimitPartition.GetTokenBucketLimiter(key, _ => new()

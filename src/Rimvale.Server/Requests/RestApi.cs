@@ -42,7 +42,7 @@ static class RestApi
         });
     }
 
-    static async Task<IFormCollection> ReadForm(HttpRequest request)
+    public static async Task<IFormCollection> ReadForm(HttpRequest request)
     {
         try
         {

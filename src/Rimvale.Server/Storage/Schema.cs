@@ -68,6 +68,19 @@ static class Schema
         """
         UPDATE players SET state = json_set(state, '$.due', 0);
         """,
+
+        // This server stands in for a social network.
+        """
+        CREATE TABLE social_accounts (
+            id TEXT PRIMARY KEY,
+            name TEXT NOT NULL,
+            sign_in_name TEXT NOT NULL UNIQUE,
+            face TEXT NOT NULL,
+            salt BLOB NOT NULL,
+            rounds INTEGER NOT NULL,
+            password BLOB NOT NULL) WITHOUT ROWID;
+        CREATE TABLE social_tokens (hash TEXT PRIMARY KEY, account TEXT NOT NULL) WITHOUT ROWID;
+        """,
     ];
 
     /// <exception cref="InvalidDataException">A newer server wrote the data.</exception>

@@ -76,8 +76,9 @@ public sealed class MenuPartsTests : IDisposable
     [Fact]
     public void A_picture_of_ones_own_takes_the_place_of_the_ball_when_it_arrives()
     {
-        var network = new Network();
-        _game.facebookController = network;
+        var network = new Network(_game);
+        _game.fbManager = network;
+        Session.UserProfile.facebook_id = "ann";
         var hud = AddHud();
         var ball = hud.Object.Find("Profile")!.Children.Single(static it => it.Name == "portraits/ball");
         Assert.True(ball.IsLive);
@@ -139,7 +140,7 @@ public sealed class MenuPartsTests : IDisposable
 
     RVHud AddHud() => _canvas.Part("TopBar").Object.Add(new RVHud(_game));
 
-    sealed class Network : FBManager
+    sealed class Network(MainGameHandler game) : FBManager(game)
     {
         public Action<Picture?>? Answer { get; private set; }
 

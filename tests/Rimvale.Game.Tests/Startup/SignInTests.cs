@@ -17,8 +17,9 @@ public sealed class SignInTests : IDisposable
         var left = Play(static game =>
         {
             // A linked account brings the copies that the upgrade needs.
-            game.Session.UserProfile.facebook_id = "ann";
-            Assert.True(game.Ask<bool>(tell => game.Session.UpdateUserProfileInfo(UPDATE_PRIFILE_TYPE.PROFILE_NAME, tell)));
+            game.Root.fbManager.Login("Ann", "a password");
+            game.RunUntil(() => game.Root.fbManager.IsLoggedIn);
+            Assert.True(game.Ask<bool>(game.Root.fbManager.LinkGame));
             Assert.Contains("cards", game.Ask<string>(game.Root.serverGameState.OnFbLoginRewardClaim));
 
             game.Root.cardUpgrades.UpgradeCard(Magnet, static _ => { });

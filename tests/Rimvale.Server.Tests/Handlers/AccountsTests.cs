@@ -13,24 +13,29 @@ public sealed class AccountsTests : IDisposable
     {
         using var client = _server.Connect();
         var (ann, ben) = (await client.AddPlayer(), await client.AddPlayer());
-        Assert.False((bool)(await client.Call("users/check.json?username=social-7", ben))["isLogin"]!);
+        var id = await client.Link(ann, "Ann");
+        Assert.Equal(ann, (string)(await client.Call($"users/check.json?username={id}", ben))["vdUDID"]!);
+        Assert.True((bool)(await client.Start(id))["isLogin"]!);
+        // Her own game may tell it again.
+        Assert.Equal(HttpStatusCode.OK, await client.GetStatus(ann, $"{{updateUserProfile(facebook_id:\"{id}\"){{status}}}}"));
 
-        var link = await client.Call($"users/login.json?username={ann}&deviceId=d&facebookId=social-7&fbname=Ann&platform=Android", ann);
-        Assert.Equal(ann, (string)link["userDet"]!["vdUDID"]!);
-        Assert.Equal(ann, (string)(await client.Call("users/check.json?username=social-7", ben))["vdUDID"]!);
-        Assert.True((bool)(await client.Start("social-7"))["isLogin"]!);
-
-        using var theft = await client.Get($"users/login.json?username={ben}&facebookId=social-7", ben);
-        Assert.Equal(HttpStatusCode.Conflict, theft.StatusCode);
-        Assert.Equal(HttpStatusCode.Conflict, await client.GetStatus(ben, "{updateUserProfile(facebook_id:\"social-7\"){status}}"));
-
-        // All lists of players would be as long.
-        using var much = await client.Get($"users/login.json?username={ben}&facebookId={new string('7', 1001)}", ben);
-        Assert.Equal(HttpStatusCode.BadRequest, much.StatusCode);
+        // Who only knows the id can do nothing with it, not even with a sign-in of their own.
+        Assert.Equal(HttpStatusCode.Forbidden, await client.GetStatus(ben, $"{{updateUserProfile(facebook_id:\"{id}\"){{status}}}}"));
+        var other = await client.AskNetwork("signIn", ben, ("name", "Ben"), ("password", "a password"));
+        Assert.Equal(HttpStatusCode.Forbidden, await TryToLink((string)other["token"]!));
+        // An account has one game.
+        var same = await client.AskNetwork("signIn", ben, ("name", "Ann"), ("password", "a password"));
+        Assert.Equal(HttpStatusCode.Conflict, await TryToLink((string)same["token"]!));
 
         // No social id is no account.
         await client.Call($"users/login.json?username={ben}&facebookId=%20", ben);
         Assert.False((bool)(await client.Call("users/check.json?username=%20", ben))["isLogin"]!);
+
+        async Task<HttpStatusCode> TryToLink(string token)
+        {
+            using var reply = await client.PostForm("users/login.json", ben, ("username", ben), ("facebookId", id), ("token", token));
+            return reply.StatusCode;
+        }
     }
 
     [Fact]
@@ -41,7 +46,7 @@ public sealed class AccountsTests : IDisposable
         var player = await client.AddPlayer();
         Assert.Null((await client.Ask(player, Claim))["rewardDetails"]);
 
-        await client.Call($"users/login.json?username={player}&facebookId=social-7", player);
+        await client.Link(player, "Ann");
         var reward = (string?)(await client.Ask(player, Claim))["rewardDetails"];
 
         Assert.Contains("\"coins\":250", reward);

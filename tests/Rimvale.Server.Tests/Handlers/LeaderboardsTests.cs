@@ -18,8 +18,7 @@ public sealed class LeaderboardsTests : IDisposable
         await _server.Look(cleo, static state => state.profile.scores.trophies = 10);
 
         // Whose account is linked goes by the social id.
-        await client.Call($"users/login.json?username={cleo}&facebookId=social-7", cleo);
-        cleo = "social-7";
+        cleo = await client.Link(cleo, "Cleo");
 
         var all = JsonNode.Parse((string)(await client.Ask(ann, "{getGlobalLeaderboard(page:1,limit:100){leaderboardInfo}}"))["leaderboardInfo"]!)!;
         Assert.Equal([ben, ann, cleo], GetIds(all));

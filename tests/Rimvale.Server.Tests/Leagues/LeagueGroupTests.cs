@@ -115,7 +115,7 @@ public sealed class LeagueGroupTests : IDisposable
         using var client = _server.Connect();
         var player = await AddPlayer(client);
         var other = (string)Users(await ReadGroup(client, player)).First(static user => (string)user!["is_bot"]! == "1")!["un"]!;
-        Assert.Equal(HttpStatusCode.BadRequest, await client.GetStatus(player, $"{{updateUserProfile(facebook_id:\"{other}\"){{status}}}}"));
+        Assert.Equal(HttpStatusCode.Forbidden, await client.GetStatus(player, $"{{updateUserProfile(facebook_id:\"{other}\"){{status}}}}"));
         Assert.Equal(50, Users(await ReadGroup(client, player)).DistinctBy(static user => (string)user!["un"]!).Count());
     }
 

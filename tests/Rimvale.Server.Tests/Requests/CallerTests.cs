@@ -11,7 +11,7 @@ public sealed class CallerTests : IDisposable
 
     [Theory]
     [InlineData("users/delete.json?username=ann", OK, Forbidden, Unauthorized)]
-    [InlineData("users/login.json?username=ann&facebookId=social-7", OK, Forbidden, Forbidden)]
+    [InlineData("users/login.json?username=ann", OK, Forbidden, Forbidden)]
     [InlineData("messages/get.json?username=ann", OK, Forbidden, Unauthorized)]
     [InlineData("messages/write.json?username=ann&neighbours=ben&messageType=1&message=hello", OK, Forbidden, Unauthorized)]
     [InlineData("users/check.json?username=ann", OK, OK, Unauthorized)]

@@ -1,0 +1,22 @@
+namespace Rimvale.Rules;
+
+/// <summary>What the names and passwords of social accounts are like, and the words with which the server says why it does nothing.</summary>
+public static class SignInRules
+{
+    public const int ShortestPassword = 8;
+    public const int LongestPassword = 100;
+
+    public const string BadName = "bad_name";
+    public const string BadPassword = "bad_password";
+    public const string WrongPassword = "wrong_password";
+    public const string TooManyTries = "too_many_tries";
+
+    /// <summary>The token that kept the player signed in holds no more.</summary>
+    public const string SignedOut = "signed_out";
+
+    /// <summary>Why no account can have this name or password; nothing when one can.</summary>
+    public static string? FindFault(string name, string password) =>
+        string.IsNullOrWhiteSpace(name) || PlayerName.IsTooLong(name) || !name.All(PlayerName.Takes) ? BadName
+        : password.Length is < ShortestPassword or > LongestPassword ? BadPassword
+        : null;
+}

@@ -1,0 +1,51 @@
+namespace Rimvale.Server;
+
+/// <summary>
+/// Signs players in at the social network by name and password. A name that nobody has makes a new account. Hashing a password takes as long as hundreds
+/// of requests, so it is done before the data are asked to change.
+/// </summary>
+sealed class SocialSignIn(Database database, Func<Players, World> createWorld, Limits limits)
+{
+    public const string Path = RestCallAttribute.Game + "/social/signIn.json";
+
+    /// <summary>So many passwords are hashed at a time, lest the game beside a server stands still.</summary>
+    static readonly SemaphoreSlim Places = new(2);
+
+    public async Task<Answer> Do(HttpContext context, Caller caller)
+    {
+        if (caller.Id is null) throw new RequestException("The request doesn't prove who sent it.", StatusCodes.Status401Unauthorized);
+        var form = context.Request.HasFormContentType ? await RestApi.ReadForm(context.Request) : FormCollection.Empty;
+        var (name, password) = (form["name"].ToString().Trim(), form["password"].ToString());
+        if (SignInRules.FindFault(name, password) is { } fault) return Refuse(fault);
+        if (!limits.MayTryPassword(context, SocialAccounts.MakeKey(name))) return Refuse(SignInRules.TooManyTries);
+
+        var known = await database.ForPlayers.Run(players => SocialAccounts.FindByName(players.File, name));
+        PasswordHash? hash;
+        await Places.WaitAsync(context.RequestAborted);
+        try
+        {
+            hash = await Task.Run(() => known is null ? PasswordHash.Make(password) : known.Password.Fits(password) ? known.Password : null);
+        }
+        finally
+        {
+            Places.Release();
+        }
+        if (hash is null) return Refuse(SignInRules.WrongPassword);
+
+        return await database.Change(players =>
+        {
+            // Somebody else may have taken the name at the same moment.
+            var account = known ?? SocialAccounts.Add(players.File, name, ChooseFace(createWorld(players).Game), hash);
+            return account is null ? Refuse(SignInRules.WrongPassword)
+                : Answer.Json(SocialNetwork.Describe(account, SocialAccounts.AddToken(players.File, account)));
+        });
+    }
+
+    static Answer Refuse(string fault) => Answer.Json(SocialNetwork.Refuse(fault));
+
+    static string ChooseFace(RG_VDDataHolder game)
+    {
+        string[] names = [.. game.botProfiles.SelectMany(static bot => bot.Bot_Names).Distinct()];
+        return BotDetails.PictureOf(names[Random.Shared.Next(names.Length)]);
+    }
+}

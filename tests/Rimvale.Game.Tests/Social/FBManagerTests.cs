@@ -1,0 +1,36 @@
+namespace Rimvale.Game.Tests;
+
+public sealed class FBManagerTests : IDisposable
+{
+    readonly ServedGame _served = new();
+
+    FBManager Network => _served.Root.fbManager;
+
+    public void Dispose() => _served.Dispose();
+
+    [Fact]
+    public void An_account_stays_signed_in_and_brings_the_game_its_name_and_face()
+    {
+        Assert.Equal("", Login("a password"));
+        var id = Network.userID;
+        Assert.True(_served.Game.Ask<bool>(Network.LinkGame));
+        Assert.Equal((id, "Ann"), (_served.Game.Session.UserID, _served.Game.Session.ProfileName));
+
+        _served.Leave();
+        Assert.Equal((true, id, id), (Network.IsLoggedIn, Network.userID, _served.Game.Session.UserID));
+        Assert.NotNull(_served.Game.Ask<Picture?>(tell => Network.GetProfilePic(id, tell, IsSkipLoggedIn: false)));
+
+        Network.Logout();
+        Assert.Null(_served.Game.Ask<Picture?>(tell => Network.GetProfilePic(id, tell, IsSkipLoggedIn: false)));
+        Assert.Equal((SignInRules.WrongPassword, false), (Login("another password"), Network.IsLoggedIn));
+        _served.Leave();
+        Assert.False(Network.IsLoggedIn);
+    }
+
+    /// <summary>Signs in as screens do, which listen only after the call.</summary>
+    string Login(string password) => _served.Game.Ask<string>(tell =>
+    {
+        Network.Login("Ann", password);
+        Network.FacebookLogincallBack = tell;
+    });
+}
