@@ -211,9 +211,8 @@ public sealed class ArrivalPopups(MainGameHandler game, MainMenuManager menu, IR
     void CheckLeaderBoardPositionStatus()
     {
         var league = game.league;
-        var isBetter = league.IsPlaceNew && league.currentUserRankInMyLeague < league.Known.leaguePreviousRank;
-        if (isBetter && league.checkToShowLB) menu.GoToMenuScreen(MENU_SCREEN.LEAGUES);
-        else if (isBetter) menu.EnableLeaguesArrow();
+        if (league.IsPlaceBetter && league.checkToShowLB) menu.GoToMenuScreen(MENU_SCREEN.LEAGUES);
+        else if (league.IsPlaceBetter) menu.EnableLeaguesArrow();
         league.checkToShowLB = false;
     }
 }

@@ -6,7 +6,7 @@ public sealed class LeagueStanding(MainGameHandler game)
     readonly LocalNotes<LeagueNotes> _notes = new(game, "League");
 
     /// <summary>The place that counts as seen. Who has no points yet is behind everybody, wherever the list has them.</summary>
-    int _place;
+    public int Place { get; set; }
 
     public string currentLeagueId { get; set; } = "";
 
@@ -22,9 +22,8 @@ public sealed class LeagueStanding(MainGameHandler game)
     /// <summary>What the player was last shown.</summary>
     public LeagueNotes Known => _notes.Known;
 
-    /// <summary>Whether the place is another one than the player knows, in the league that they know.</summary>
-    public bool IsPlaceNew => currentUserRankInMyLeague != 0 && Known.leaguePreviousRank != 0
-        && currentUserRankInMyLeague != Known.leaguePreviousRank && currentLeagueId == Known.previousLeagueID;
+    /// <summary>Whether the place is a better one than the player knows, in the league that they know.</summary>
+    public bool IsPlaceBetter => Place != 0 && Place < Known.leaguePreviousRank && currentLeagueId == Known.previousLeagueID;
 
     /// <summary>Whether a week has ended, and the player hasn't seen what came of it.</summary>
     public bool HasWeekEnded => Known.previousLeagueUniqueId is not "" && currentLeagueUniqueId is not "" && currentLeagueUniqueId != Known.previousLeagueUniqueId;
@@ -47,10 +46,10 @@ public sealed class LeagueStanding(MainGameHandler game)
     {
         (currentLeagueUniqueId, currentUserRankInMyLeague) = (group.leagueUniqueId, own?.rank ?? 0);
         if (own is not null) currentLeagueId = own.lgid;
-        _place = own is null ? 0 : LeaderboardController.GetPoints(own) > 0 ? own.rank : group.users.Count;
+        Place = own is null ? 0 : LeaderboardController.GetPoints(own) > 0 ? own.rank : group.users.Count;
         var (isFirstGroup, isFirstPlace) = (Known.previousLeagueUniqueId is "" && group.leagueUniqueId is not "", Known.leaguePreviousRank <= 0 && own is not null);
         if (isFirstGroup) (Known.previousLeagueUniqueId, Known.previousLeagueID) = (currentLeagueUniqueId, currentLeagueId);
-        if (isFirstPlace) Known.leaguePreviousRank = _place;
+        if (isFirstPlace) Known.leaguePreviousRank = Place;
         if (isFirstGroup || isFirstPlace) _notes.Save();
     }
 
@@ -64,7 +63,7 @@ public sealed class LeagueStanding(MainGameHandler game)
     /// <summary>Everything is said and given about the weeks that have ended before a group began.</summary>
     public void MarkWeekSeen(string group)
     {
-        (Known.previousLeagueUniqueId, Known.leaguePreviousRank) = (group, _place);
+        (Known.previousLeagueUniqueId, Known.leaguePreviousRank) = (group, Place);
         _notes.Save();
     }
 
@@ -76,7 +75,7 @@ public sealed class LeagueStanding(MainGameHandler game)
     public IReadOnlyDictionary<string, int> MarkPlacesSeen(League group)
     {
         var before = Known.placesOf == group.leagueUniqueId ? Known.places : [];
-        (Known.placesOf, Known.leaguePreviousRank) = (group.leagueUniqueId, _place);
+        (Known.placesOf, Known.leaguePreviousRank) = (group.leagueUniqueId, Place);
         Known.places = group.users.Where(static user => LeaderboardController.GetPoints(user) > 0).ToDictionary(static user => user.un, static user => user.rank);
         _notes.Save();
         return before;

@@ -174,7 +174,7 @@ public sealed class MainMenuManagerTests : IDisposable
     public void Who_has_climbed_in_their_league_after_a_match_is_taken_there(int rank, int before, string league, bool isNew, MENU_SCREEN page)
     {
         var (run, seen) = (_game.league, _game.league.Known);
-        (run.currentUserRankInMyLeague, run.currentLeagueId, run.checkToShowLB) = (rank, league, isNew);
+        (run.Place, run.currentLeagueId, run.checkToShowLB) = (rank, league, isNew);
         (seen.leaguePreviousRank, seen.previousLeagueID) = (before, "2");
         _game.gameSessionManager.TutorialSessionData = new() { power_card = true };
         Open();

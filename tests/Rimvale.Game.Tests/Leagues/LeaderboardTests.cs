@@ -31,13 +31,14 @@ public sealed class LeaderboardTests : IDisposable
     [InlineData(9, 3, true)]
     [InlineData(3, 1, false)]
     [InlineData(9, 30, false)]
+    [InlineData(0, 0, false)]
     public void A_match_leads_to_the_league_when_the_new_place_is_worth_more(int seen, int place, bool isShown)
     {
         var (board, league) = (_game.Root.leaderboardController, _game.Root.league);
         board.Take(MakeGroup(GetUsers(seen)));
         league.MarkPlacesSeen(board.Group!);
         board.Take(MakeGroup(GetUsers(place)));
-        Assert.Equal((isShown, true), (board.HasRisen, league.IsPlaceNew));
+        Assert.Equal((isShown, place != 0 && (seen == 0 || place < seen)), (board.HasRisen, league.IsPlaceBetter));
 
         // Who has no points is listed first among those, but counts as the last.
         (string, int)[] GetUsers(int own) => [.. Enumerable.Range(1, 40).Select(rank => rank == own ? (_game.Session.UserID, 500 - rank) : ($"Player {rank}", 500 - rank)),
