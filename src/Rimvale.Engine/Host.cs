@@ -18,6 +18,7 @@ public sealed class Host : IDisposable
         Clock = new Clock(Options.Wall);
         Files = new Files(Options.ContentFolder, Options.PlayerFolder);
         Settings = new Settings(Files.Player);
+        Notices = new DesktopNotices(Clock);
         if (Options.Window is var (width, height)) View.Fit(width, height);
         Art = new Art(Files.Content, Options.Window is null ? null : View.PixelsPerPoint, Options.ThrowErrors);
         Random = Options.Seed is { } seed ? new Random(seed) : new Random();
@@ -41,6 +42,9 @@ public sealed class Host : IDisposable
     public Files Files { get; }
 
     public Settings Settings { get; }
+
+    /// <summary>What the game says on the desktop while it is in the background.</summary>
+    public DesktopNotices Notices { get; }
 
     public Art Art { get; }
 

@@ -17,6 +17,7 @@ public sealed class GameWindow : Game
     readonly WindowInput _input;
     readonly PosixSignalRegistration[] _signals;
     volatile bool _isToldToEnd;
+    volatile bool _isCalledBack;
     DateTimeOffset _lastFrame;
     long _lastPicture;
     bool _wasMaximized;
@@ -52,6 +53,7 @@ public sealed class GameWindow : Game
         _input = new WindowInput(host, () => new(Window.ClientBounds.Width, Window.ClientBounds.Height));
         host.Input.Clipboard = new SystemClipboard();
         host.Sound.Speakers = _speakers;
+        host.Notices.Desktop = new SystemDesktop(() => _isCalledBack = true);
         _signals =
         [
             PosixSignalRegistration.Create(PosixSignal.SIGINT, EndByItself),
@@ -74,11 +76,18 @@ public sealed class GameWindow : Game
         if (Sdl.IsMinimized(Window.Handle))
         {
             _host.Pause();
+            _host.Notices.ShowDue();
+            if (_isCalledBack)
+            {
+                Sdl.Restore(Window.Handle);
+                Sdl.Raise(Window.Handle);
+            }
             SuppressDraw();
             Thread.Sleep(50);
         }
         else
         {
+            _isCalledBack = false;
             _host.Resume();
             Frame((float)gameTime.ElapsedGameTime.TotalSeconds);
         }
@@ -113,6 +122,8 @@ public sealed class GameWindow : Game
             _host.Sound.StopAll();
             _host.Sound.Speakers = null;
             _speakers.Dispose();
+            _host.Notices.Clear();
+            _host.Notices.Desktop = null;
         }
         base.Dispose(disposing);
     }

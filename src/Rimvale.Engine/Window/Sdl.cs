@@ -43,6 +43,12 @@ static unsafe partial class Sdl
     [LibraryImport(Library, EntryPoint = "SDL_MaximizeWindow")]
     public static partial void Maximize(nint window);
 
+    [LibraryImport(Library, EntryPoint = "SDL_RestoreWindow")]
+    public static partial void Restore(nint window);
+
+    [LibraryImport(Library, EntryPoint = "SDL_RaiseWindow")]
+    public static partial void Raise(nint window);
+
     [LibraryImport(Library, EntryPoint = "SDL_EnableScreenSaver")]
     public static partial void EnableScreenSaver();
 

@@ -248,6 +248,7 @@ public sealed partial class MainGameHandler(ServerSettings? servers, AESCryptogr
         localizationContent = Object.Add(new LocalizationContent(this));
         rvProfiler = Object.Add<RV_Profiler>();
         sceneSwitcher = Object.Add(new SceneSwitcher(this));
+        Object.Add(new PushNotifications(this));
         gameCenterManager = new(this, new OwnGameServices(this));
     }
 

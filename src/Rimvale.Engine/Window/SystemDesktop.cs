@@ -1,0 +1,96 @@
+using System.ComponentModel;
+using System.Diagnostics;
+using System.Runtime.InteropServices;
+
+namespace Rimvale.Engine;
+
+/// <summary>
+/// Shows notices by the program that each system has for it. Where it is missing, there are none. The program runs as long as its notice is
+/// seen, and writes a word when the player clicks on it.
+/// </summary>
+/// <param name="clicked">Called on any thread.</param>
+sealed partial class SystemDesktop(Action clicked) : IDesktop
+{
+    /// <summary>What the programs write for a click: the name that desktops on Linux give it.</summary>
+    const string Click = "default";
+
+    const string KnowsClicks = $"--action={Click}=Rimvale";
+    const int Interrupt = 2;
+
+    // The texts come by the environment, so no text can become a command.
+    const string WindowsScript = """
+        Add-Type -AssemblyName System.Windows.Forms, System.Drawing
+        $icon = New-Object System.Windows.Forms.NotifyIcon
+        $icon.Icon = [System.Drawing.Icon]::ExtractAssociatedIcon($env:NOTICE_PROGRAM)
+        $icon.Visible = $true
+        $icon.add_BalloonTipClicked({ [Console]::WriteLine('default'); [System.Windows.Forms.Application]::ExitThread() })
+        $icon.add_BalloonTipClosed({ [System.Windows.Forms.Application]::ExitThread() })
+        $icon.ShowBalloonTip(10000, $env:NOTICE_TITLE, $env:NOTICE_TEXT, 'None')
+        [System.Windows.Forms.Application]::Run()
+        $icon.Dispose()
+        """;
+
+    readonly List<Process> _shown = [];
+
+    public void Show(DesktopNotice notice)
+    {
+        if (OperatingSystem.IsWindows()) Start(notice, "powershell.exe", "-NoProfile", "-NonInteractive", "-Command", WindowsScript);
+        else if (OperatingSystem.IsMacOS())
+            Start(notice, "osascript", "-e", "on run argv", "-e", "display notification (item 2 of argv) with title (item 1 of argv)", "-e", "end run", notice.Title, notice.Text);
+        else ShowOnLinux(notice, KnowsClicks);
+    }
+
+    public void TakeBack()
+    {
+        lock (_shown)
+        {
+            foreach (var program in _shown)
+            {
+                if (program.HasExited) continue;
+                // This one takes its notice along when it is interrupted, and leaves it there when it is killed.
+                if (OperatingSystem.IsLinux()) _ = Signal(program.Id, Interrupt);
+                else program.Kill();
+            }
+            _shown.Clear();
+        }
+    }
+
+    void ShowOnLinux(DesktopNotice notice, params string[] more) =>
+        Start(notice, "notify-send", [$"--app-name={notice.Title}", $"--icon={notice.Icon}", .. more, "--", notice.Title, notice.Text]);
+
+    void Start(DesktopNotice notice, string program, params string[] arguments)
+    {
+        var start = new ProcessStartInfo(program, arguments)
+        {
+            CreateNoWindow = true,
+            RedirectStandardOutput = true,
+            RedirectStandardError = true,
+            Environment = { ["NOTICE_TITLE"] = notice.Title, ["NOTICE_TEXT"] = notice.Text, ["NOTICE_PROGRAM"] = Environment.ProcessPath },
+        };
+        try
+        {
+            var started = Process.Start(start)!;
+            lock (_shown) _shown.Add(started);
+            _ = Follow(started, notice);
+        }
+        catch (Win32Exception error)
+        {
+            Log.Info($"The desktop shows no notices: {error.Message}");
+        }
+    }
+
+    async Task Follow(Process program, DesktopNotice notice)
+    {
+        using var _ = program;
+        var said = await program.StandardOutput.ReadToEndAsync();
+        await program.WaitForExitAsync();
+        bool isWanted;
+        lock (_shown) isWanted = _shown.Remove(program);
+        if (said.Trim() == Click) clicked();
+        // Older ones don't, and show nothing when they are asked to.
+        else if (isWanted && program.ExitCode != 0 && program.StartInfo.ArgumentList.Contains(KnowsClicks)) ShowOnLinux(notice);
+    }
+
+    [LibraryImport("libc", EntryPoint = "kill")]
+    private static partial int Signal(int process, int signal);
+}

@@ -1,0 +1,106 @@
+using System.Globalization;
+
+namespace Rimvale.Game.Tests;
+
+public sealed class PushNotificationsTests : IDisposable
+{
+    const string Ready = "Your box is ready. Come and open it.";
+    const string Waits = "A box waits. Will you start it?";
+
+    readonly TestGame _game = new();
+    readonly Desktop _desktop = new();
+
+    public PushNotificationsTests()
+    {
+        _game.Host.Notices.Desktop = _desktop;
+        _game.Root.runTimeInfoHandler.isGamelaunchedSuccessfully = true;
+    }
+
+    public void Dispose() => _game.Dispose();
+
+    [Fact]
+    public void A_box_that_gets_ready_calls_the_player_back_once()
+    {
+        _game.Session.RewardBoxes.regular.AddRange([Box(1), Box(2, started: 100), Box(3, started: 0)]);
+        _game.Host.Pause();
+        Pass(499);
+        Assert.Empty(_desktop.Shown);
+        Pass(2);
+        Pass(600);
+        Assert.Equal([Ready], _desktop.Shown);
+
+        _game.Host.Resume();
+        Assert.Empty(_desktop.Shown);
+        Pass(30 * 86400);
+        Assert.Empty(_desktop.Shown);
+    }
+
+    [Fact]
+    public void A_box_that_nobody_started_is_worth_a_word_after_five_minutes()
+    {
+        _game.Session.RewardBoxes.regular.AddRange([Box(1), Box(2)]);
+        _game.Host.Pause();
+        Pass(301);
+        Assert.Equal([Waits], _desktop.Shown);
+    }
+
+    [Theory]
+    // Two boxes of 600 seconds each that fill one after the other.
+    [InlineData(0, 600, 1200)]
+    [InlineData(900, 300)]
+    [InlineData(1800, 300)]
+    public void Free_boxes_are_told_of_when_they_are_full(int startedBefore, params int[] expected)
+    {
+        List<BoxesSessionInfo> boxes = [Box(5), Box(6)];
+        FreeBoxes.Number(boxes, _game.Root.serverTimer.ServerTimeStamp - startedBefore);
+        _game.Root.rewardBoxes.Held.special.AddRange(boxes);
+        _game.Host.Pause();
+        var now = _game.Host.Clock.UtcNow;
+        Assert.Equal(expected, Delays("free box"));
+
+        IEnumerable<int> Delays(string about) =>
+            from notice in _game.Host.Notices.Waiting where notice.Notice.Text.Contains(about) select (int)(notice.At - now).TotalSeconds;
+    }
+
+    [Fact]
+    public void A_machine_that_slept_for_a_month_says_one_thing()
+    {
+        _game.Host.Pause();
+        Pass(31 * 86400);
+        Assert.Single(_desktop.Shown);
+    }
+
+    [Fact]
+    public void Nobody_is_called_back_before_the_game_has_begun()
+    {
+        _game.Root.runTimeInfoHandler.isGamelaunchedSuccessfully = false;
+        _game.Host.Pause();
+        Assert.Empty(_game.Host.Notices.Waiting);
+    }
+
+    BoxesSessionInfo Box(int slot, int? started = null) => new()
+    {
+        slot_number = slot.ToString(CultureInfo.InvariantCulture),
+        start_time = started is { } ago ? (_game.Root.serverTimer.ServerTimeStamp - ago).ToString(CultureInfo.InvariantCulture) : "",
+        unlock_duration = "600",
+    };
+
+    void Pass(int seconds)
+    {
+        ((SteppedTime)_game.Host.Options.Wall).Advance(TimeSpan.FromSeconds(seconds));
+        _game.Host.Notices.ShowDue();
+    }
+
+    sealed class Desktop : IDesktop
+    {
+        public List<string> Shown { get; } = [];
+
+        public void Show(DesktopNotice notice)
+        {
+            Assert.True(File.Exists(notice.Icon));
+            Shown.Add(notice.Text);
+        }
+
+        public void TakeBack() => Shown.Clear();
+    }
+}
