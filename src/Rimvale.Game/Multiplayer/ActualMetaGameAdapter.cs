@@ -68,16 +68,20 @@ public sealed class ActualMetaGameAdapter(MainGameHandler game) : MetaGameAdapte
             _gameOver = _results.EndLesson(match.gameStartParameters, _end, match.GetShotStatistics());
         // Whatever goes wrong there, the match is booked.
         if (_gameOver is not null) RVGameOver.LoadArt(game, _gameOver);
-        if (_counts && match.matchLog is { } log) Keep(log.Copy(), game.runTimeInfoHandler.matchId, isGameOwn);
+        if (_counts && match.matchLog is { } log) Keep(log.Copy(), game.runTimeInfoHandler.matchId, isGameOwn, _end);
         Ended?.Invoke();
     }
 
-    void Keep(MultiplayerMatchLog log, string matchId, bool hasWon) => game.battleLogs.UpdateBattleLogDataToFile(() => new()
+    /// <param name="log">The match as it went.</param>
+    /// <param name="matchId">Its name.</param>
+    /// <param name="hasWon">Whether the player has won.</param>
+    /// <param name="end">The scores as the player saw them. On the rope they are others than in the log.</param>
+    void Keep(MultiplayerMatchLog log, string matchId, bool hasWon, GameEndParameters end) => game.battleLogs.UpdateBattleLogDataToFile(() => new()
     {
         matchId = matchId,
         win = hasWon,
         court = log.data.generalData.courtSettings?.assetBundleName ?? "",
-        battleMetaData = MatchSummaryData.FromMatchLogData(log.data),
+        battleMetaData = MatchSummaryData.FromMatchLogData(log.data) with { lps = end.localPlayerScore, eps = end.enemyPlayerScore },
         replayLog = log.ToJson(),
     });
 

@@ -1,3 +1,5 @@
+using System.Text.Json;
+
 namespace Rimvale.Game;
 
 /// <summary>The player's last matches and those that they keep, and a television that shows the chosen one.</summary>
@@ -9,6 +11,7 @@ public sealed class BattleLogPanel : WholeViewPanel
     const float ListSeconds = 0.3f;
     const float DropSeconds = 0.35f;
     const float LeaveSeconds = 0.2f;
+    const float NearSeconds = 0.5f;
 
     // Points of the design sheet.
     const float ListLeft = 80;
@@ -28,6 +31,7 @@ public sealed class BattleLogPanel : WholeViewPanel
     MatchPicture _picture = null!;
     Button _keep = null!;
     Button _remove = null!;
+    Button _watch = null!;
     List<RVMatchData> _matches = [];
     RVMatchData? _chosen;
     bool _showsFavourites;
@@ -127,9 +131,14 @@ public sealed class BattleLogPanel : WholeViewPanel
         body.TakesTouches = true;
         body.Picture("replay/set").Filling();
         _picture = _set.Part("Picture", MatchPicture.Width, MatchPicture.Height).AtTopLeft(872, 208).Object.Add(new MatchPicture(game));
-        _keep = _set.SecondaryButton("log_keep", Keep).WithIcon("icons/star").Sized(960, 112).AtTopLeft(872, 772);
-        _remove = _set.SecondaryButton("log_remove", Remove).Sized(960, 112).AtTopLeft(872, 772);
-        _remove.Object.IsOn = _keep.IsEnabled = false;
+        var left = _set.Part("Left", 352, 112).AtTopLeft(872, 772);
+        _keep = left.SecondaryButton("log_keep", Keep).Filling();
+        _remove = left.SecondaryButton("log_remove", Remove).Filling();
+        // Apart from the others, for its letters are larger.
+        _watch = _set.Part("Right", 576, 112).AtTopLeft(1256, 772).MainButton("watch", Watch).Filling();
+        AddSign(_keep, "icons/star", 44);
+        AddSign(_watch, "icons/play", 56);
+        _remove.Object.IsOn = _keep.IsEnabled = _watch.IsEnabled = false;
 
         Sprite Put(string picture, float x, float y)
         {
@@ -137,6 +146,21 @@ public sealed class BattleLogPanel : WholeViewPanel
             it.Object.Position = new(x - View.Size.X / 2, View.Size.Y / 2 - y);
             return it;
         }
+    }
+
+    /// <summary>Puts a sign before the word of a button, and both in its middle.</summary>
+    static void AddSign(Button button, string icon, float letters)
+    {
+        const float Sign = 60;
+        const float Gap = 8;
+        var face = button.Face!.Get<Area>();
+        var label = face.Object.FindBelow<Label>()!;
+        label.Size = letters;
+        var room = button.Area.Parent!.Width - 40 - Sign - Gap;
+        var width = Math.Min(label.Sized(0, 0).Measure().X + 4, room);
+        var start = -(Sign + Gap + width) / 2;
+        face.Picture(icon, Sign, Sign).At(start + Sign / 2, 4);
+        label.Sized(width, 76).At(start + Sign + Gap + width / 2, 2);
     }
 
     void ShowTab()
@@ -174,7 +198,7 @@ public sealed class BattleLogPanel : WholeViewPanel
     {
         _gold.Object.IsOn = _chosen is not null;
         if (_chosen is not null) _goldRow.Show(_chosen);
-        _keep.IsEnabled = _chosen is not null;
+        _keep.IsEnabled = _watch.IsEnabled = _chosen is not null;
         _remove.Object.IsOn = _chosen is { isFavourite: true };
         _keep.Object.IsOn = !_remove.Object.IsOn;
     }
@@ -191,5 +215,60 @@ public sealed class BattleLogPanel : WholeViewPanel
         var place = _matches.IndexOf(_chosen!);
         game.battleLogs.RemoveReplay(_chosen!);
         ShowMatches(game.battleLogs.battleLogList!, place);
+    }
+
+    void Watch()
+    {
+        var match = _chosen!;
+        Host.Errand?.Await(Run(Steps()));
+
+        IEnumerator<Wait> Steps()
+        {
+            var connection = game.internetValidator.FindConnection();
+            yield return Wait.For(connection);
+            if (!connection.Result)
+            {
+                game.CreateAlert(new(RVConstants.Alert_No_internet, ["ok"]));
+                yield break;
+            }
+            // There may be megabytes of it.
+            var reading = Task.Run(() => Read(match));
+            yield return Wait.For(reading);
+            if (reading.Result is not { } log)
+            {
+                game.CreateAlert(new("log_damaged", ["ok"]));
+                yield break;
+            }
+            if (IsClosing) yield break;
+            Keep(game.holds.touches.Take());
+            Keep(game.holds.lockBackBtnAction.Take());
+            ComeNearer();
+            yield return Wait.RealSeconds(NearSeconds);
+            game.gameStartParameters = new GameStartParameters(game.gameSessionManager).InitForReplay(log);
+            game.LoadScene(RVConstants.SCENE.GAMEPLAY);
+        }
+    }
+
+    static MultiplayerMatchLog? Read(RVMatchData match)
+    {
+        try
+        {
+            return MultiplayerMatchLog.FromJson(match.replayLog);
+        }
+        catch (JsonException error)
+        {
+            Log.Error($"The match \"{match.matchId}\" can't be read: {error.Message}");
+            return null;
+        }
+    }
+
+    /// <summary>The television comes nearer until its picture fills the view.</summary>
+    void ComeNearer()
+    {
+        const float Scale = 1920 / MatchPicture.Width;
+        var middle = _picture.Object.Position;
+        Move(_list, ListWay, LeaveSeconds, Easing.InQuad);
+        Move(_set, -Scale * middle, NearSeconds, Easing.InOutQuad);
+        _set.Object.TweenScale(Scale, NearSeconds).Ease(Easing.InOutQuad).InRealTime();
     }
 }

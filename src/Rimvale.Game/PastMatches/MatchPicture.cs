@@ -72,7 +72,7 @@ sealed class MatchPicture(MainGameHandler game) : Component, IPlace
         _sheet.Object.Scale = new(Width / View.Size.X);
         _land = _sheet.Part("Land", View.Size.X, View.Size.Y);
         _snow = window.Picture("replay/snow");
-        _words = window.Paragraph("log_nothing", Width - 160, 200, TextStyles.Heading with { UpperCase = false });
+        _words = window.Paragraph("log_nothing", Width - 100, 200, TextStyles.Heading with { Size = 48, UpperCase = false });
         _words.Object.IsOn = false;
         this.Picture("replay/screen", Width + 12, Height + 12);
     }

@@ -1,0 +1,47 @@
+namespace Rimvale.Game.Tests;
+
+public sealed class BattleLogPanelTests : IDisposable
+{
+    readonly TestGame _game = new();
+
+    BattleLogs Logs => _game.Root.battleLogs;
+
+    public void Dispose() => _game.Dispose();
+
+    [Fact]
+    public void A_match_is_shown_as_it_ended_and_kept_or_removed()
+    {
+        // The other one left, so the player won from behind.
+        Add("Ann <b>", isWin: true, new() { lps = 200, eps = 900, didWin = false, wtc = 12, ltc = 7, numThrown = [3, 0, 7], numMade = [1, 0, 7] });
+        Add("Ben", isWin: false, new() { lps = 300, eps = 400, wtc = 12, ltc = 7 });
+        var panel = Open("Ann <b>");
+        string[] rows = [.. panel.Object.Texts()];
+        Assert.True(Array.IndexOf(rows, "Ben") < Array.IndexOf(rows, "Ann <b>"));
+        Assert.Contains("+12", rows);
+        Assert.Contains("−7", rows);
+
+        panel.Object.Press("Keep");
+        Assert.Equal("Ben", Assert.Single(Logs.battleLogList!.favourite).matchId);
+        panel.Object.Press("Remove");
+        Assert.Empty(Logs.battleLogList.favourite);
+        Assert.Equal("Ann <b>", Assert.Single(Logs.battleLogList.recent).matchId);
+        // The next one is on the screen.
+        string[] shots = ["1/3", "34%", "0/0", "0%", "7/7", "100%"];
+        _game.RunUntil(() => !shots.Except(panel.Object.Texts()).Any());
+    }
+
+    [Fact]
+    public void Who_has_played_nothing_is_told_how_to_fill_the_list() => Open("Play a match, then watch it here");
+
+    void Add(string name, bool isWin, MatchSummaryData summary) =>
+        Logs.UpdateBattleLogDataToFile(() => new() { matchId = name, win = isWin, battleMetaData = summary with { en = name } });
+
+    /// <summary>Opens the screen, and waits until it says something.</summary>
+    BattleLogPanel Open(string text)
+    {
+        var panel = _game.Root.OpenPanel(new BattleLogPanel());
+        _game.RunUntil(() => panel.Object.Texts().Contains(text));
+        _game.Host.RunFor(1);
+        return panel;
+    }
+}
