@@ -204,6 +204,12 @@ public sealed class CardLook : Component
         _wasLocked = Card.locked;
         Listen(Card.Changed, Follow);
         Listen(Card.Broken, seconds => _timer?.PlayCardBreakerAnimation(seconds));
+        // Nothing is secret any more that is watched again.
+        if (!IsOwn && Game.IsReplay())
+        {
+            _face = AddFace();
+            return;
+        }
         if (!IsOwn)
         {
             _back = Object.Add("Back");
@@ -266,7 +272,11 @@ public sealed class CardLook : Component
             _ice.Shatter();
             _ice = null;
         }
-        if (!IsOwn) return;
+        if (!IsOwn)
+        {
+            _face?.Rise(Card.UnlockProgress);
+            return;
+        }
         // It would stand out above the ice.
         _lock?.Object.IsOn = _ice is null;
         _lock?.Show(Card.neededScoreToUnlock);

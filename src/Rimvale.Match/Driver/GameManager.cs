@@ -175,6 +175,7 @@ public sealed partial class GameManager : Component
         DealCards();
         if (metaGameAdapter.IsCheatEnabled()) Root.Add("Debugger").Add<GamePlayDebugger>().Init(courtPack.spawnAreas, shotTeller);
         if (AimTeller.IsWanted && Host.Options.Window is not null && !IsMultiplayerGame()) Object.Add<AimTeller>().Init(this);
+        if (IsReplay()) Root.Add("Replay").Add(new ReplayMenu(this));
         analyticsManager.Init(this);
 
         // Play may begin at once, so this comes when everything is there.

@@ -258,7 +258,12 @@ public sealed class HUDManager : Component
 
     void ShowPlayers(GameStartParameters order)
     {
-        if (order.isRegularGame)
+        if (order.isReplay)
+        {
+            rightPlayerNameBoard.ShowBall(order.localPlayerName, LightedBall.PictureOf(Host.Art, order.GetLocalBallId()));
+            leftPlayerNameBoard.ShowBall(order.enemyPlayerName, LightedBall.PictureOf(Host.Art, order.GetEnemyBallId()));
+        }
+        else if (order.isRegularGame)
         {
             rightPlayerNameBoard.Show(order.localPlayerName, order.localTrophies, order.localPicture ?? Host.Art["portraits/ball"]);
             leftPlayerNameBoard.Show(order.enemyPlayerName, order.enemyTrophies, order.enemyPicture ?? Host.Art["portraits/otto"]);

@@ -6,6 +6,7 @@ namespace Rimvale.Match;
 public sealed class PlayerNameBoard : Component
 {
     const float PortraitScale = 0.65f;
+    const float BallScale = 0.9f;
 
     /// <summary>The room for a name on the plate.</summary>
     const float NameWidth = 136;
@@ -32,6 +33,15 @@ public sealed class PlayerNameBoard : Component
         _portrait.Show(portrait);
         // The cup stands before the number, however long that is.
         if (Side.IsOwn) _trophy.Position = _trophies.Object.Position - new Vector2(_trophies.Measure().X + 16 * DesignSheet.UnitsPerPoint, 0);
+    }
+
+    /// <summary>Shows somebody as they played long ago: their name, and the ball in place of a face.</summary>
+    public void ShowBall(string name, Picture ball)
+    {
+        Show(name, 0, ball);
+        _trophies.Object.IsOn = _trophy.IsOn = false;
+        _nameTag.Object.Position -= new Vector2(0, 16 * DesignSheet.UnitsPerPoint);
+        _portrait.Object.Scale = new(BallScale * Side.Direction, BallScale);
     }
 
     public void Hide() => Object.IsOn = false;

@@ -17,6 +17,7 @@ static class Gallery
         ["live-wait"] = static host => CardsScreen.Open(host, isTugOfWar: true, isPlayerMissing: false),
         ["live-away"] = static host => CardsScreen.Open(host, isTugOfWar: true, isPlayerMissing: true),
         ["duel"] = MatchScreen.OpenDuel,
+        ["replay"] = ReplayScreen.Open,
         ["won"] = static host => ResultScreens.Open(host, hasWon: true),
         ["won-full"] = static host => ResultScreens.Open(host, hasWon: true, areSlotsFull: true),
         ["won-away"] = static host => ResultScreens.Open(host, hasWon: true, isServerAway: true),
