@@ -107,7 +107,8 @@ public sealed partial class Card : Component
     public void BotPlayCard() => ImmediateActivate(null);
 
     /// <param name="context">What came with the play, if it wasn't decided here.</param>
-    public void ImmediateActivate(CardContextData? context)
+    /// <param name="knownDelay">The match seconds until it works, if they weren't decided here.</param>
+    public void ImmediateActivate(CardContextData? context, float knownDelay = 0)
     {
         if (didBeginActivation) return;
         didBeginActivation = didUse = true;
@@ -119,7 +120,7 @@ public sealed partial class Card : Component
         gameManager.hudManager.CardBeganActivation(this);
         context ??= cardFx.CreateContextData();
         // What is about this very moment can't wait until another game is as far.
-        var delay = context is null ? Delay : 0;
+        var delay = context is null ? knownDelay + Delay : 0;
         Side.Sender?.PlayerCardPlayed(this, context, delay);
         if (delay > 0) Run(WorkLater(Match.GetTieAdjustedPlayTime() + delay));
         else Work(context);

@@ -71,8 +71,8 @@ public sealed class CardHolder : Component
     public Card? CardGetRandomForceUsableCard() => Draw(static card => !card.didUse);
 
     /// <summary>Plays a card as somebody else decided.</summary>
-    public void ActivateCardWithId(string uniqueCardId, CardContextData? context) =>
-        Cards.FirstOrDefault(card => card.GetUniqueCardId() == uniqueCardId)?.ImmediateActivate(context);
+    public void ActivateCardWithId(string uniqueCardId, CardContextData? context, float delay = 0) =>
+        Cards.FirstOrDefault(card => card.GetUniqueCardId() == uniqueCardId)?.ImmediateActivate(context, delay);
 
     /// <summary>Freezes some cards by chance.</summary>
     public void Freeze(int number)

@@ -25,7 +25,8 @@ sealed class MatchLogSender(GameManager match, MultiplayerMatchLog log, MatchSid
     public override void PlayerCardPlayed(Card card, CardContextData? context, float delay) => Record(
         new(CardPlayed) { cCID = card.GetCannonicalCardId(), uCID = card.GetUniqueCardId(), ccd = context?.SeenFrom(side) },
         // None is played before it is drawn.
-        MathF.Max(Now + delay, _drawn));
+        MathF.Max(Now + delay, _drawn),
+        delay);
 
     /// <summary>A card that leaves the hand works a little later, so it makes room a little later.</summary>
     public override void PlayerCardDrawn(MultiplayerCardData card, int slot) =>
@@ -52,13 +53,14 @@ sealed class MatchLogSender(GameManager match, MultiplayerMatchLog log, MatchSid
 
     /// <param name="message">What happens.</param>
     /// <param name="time">When it does, in both games.</param>
-    void Record(MultiPlayerMessage message, float time)
+    /// <param name="delay">The match seconds until it does here.</param>
+    void Record(MultiPlayerMessage message, float time, float delay = 0)
     {
         var state = match.gsm;
         (message.ts, message.cTRN) = (time, state.currentTieRound);
         line?.SendMultiplayerMessage(message);
         var scores = (match.Own.State.score, match.Opponent.State.score);
-        if (side.IsOwn) log.LocalPlayerSentMessage(message, state.GetPlayTime(), state.currentTieRound, scores);
+        if (side.IsOwn) log.LocalPlayerSentMessage(message, state.GetPlayTime(), state.currentTieRound, scores, delay);
         else log.EnemyPlayerMessageGenerated(message, state.GetPlayTime(), state.currentTieRound, scores);
     }
 }

@@ -53,9 +53,9 @@ public sealed record MultiplayerMatchLog
         };
     }
 
-    public void LocalPlayerSentMessage(MultiPlayerMessage message, float time, int tieRound, (int Local, int Enemy) scores)
+    public void LocalPlayerSentMessage(MultiPlayerMessage message, float time, int tieRound, (int Local, int Enemy) scores, float delay = 0)
     {
-        if (!Add(message, time, tieRound, scores, isLocal: true)) return;
+        if (!Add(message, time, tieRound, scores, isLocal: true, delay)) return;
         var general = data.generalData;
         switch (message)
         {
@@ -111,13 +111,13 @@ public sealed record MultiplayerMatchLog
 
     public GameLogEvent? GetEvent(int index) => index >= 0 && index < data.gameLogEvents.Count ? data.gameLogEvents[index] : null;
 
-    bool Add(MultiPlayerMessage message, float time, int tieRound, (int Local, int Enemy) scores, bool isLocal)
+    bool Add(MultiPlayerMessage message, float time, int tieRound, (int Local, int Enemy) scores, bool isLocal, float delay = 0)
     {
         // The clock tells nothing that the other events don't.
         if (message.mT == MultiPlayerMessageType.TimeTick) return false;
         data.gameLogEvents.Add(new()
         {
-            timestamp = time, tieRound = tieRound, localPlayer = isLocal, message = message, localPlayerScore = scores.Local, enemyPlayerScore = scores.Enemy,
+            timestamp = time, delay = delay, tieRound = tieRound, localPlayer = isLocal, message = message, localPlayerScore = scores.Local, enemyPlayerScore = scores.Enemy,
         });
         return true;
     }
@@ -136,6 +136,9 @@ public sealed record GameLogEvent
 {
     /// <summary>The play time in seconds.</summary>
     public float timestamp { get; set; }
+
+    /// <summary>The match seconds from then on until a card worked.</summary>
+    public float delay { get; set; }
 
     public int tieRound { get; set; }
 

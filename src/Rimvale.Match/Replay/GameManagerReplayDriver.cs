@@ -16,11 +16,8 @@ public sealed class GameManagerReplayDriver(GameManager match, MultiplayerMatchL
 {
     readonly BallPathLog? _balls = log.GetBallPathLog();
 
-    /// <summary>What was done, by round and time.</summary>
-    readonly (int Round, float Time, GameLogEvent Event)[] _events =
-        [.. log.data.gameLogEvents.Select(static it => (it.tieRound, FindTime(it), it)).OrderBy(static it => it.tieRound).ThenBy(static it => it.Item2)];
-
-    int _next;
+    GameLogEvent? _next = log.GetEvent(0);
+    int _nextNumber;
 
     /// <summary>How many times as fast as it was played it is shown.</summary>
     public int Speed
@@ -36,7 +33,7 @@ public sealed class GameManagerReplayDriver(GameManager match, MultiplayerMatchL
 
     /// <summary>Where the match ended. Old logs end with what was done last.</summary>
     (int Round, float Time) End => log.data.generalData is { endTime: > 0 } general ? (general.endTieRound, general.endTime)
-        : _events is [.., var last] ? (last.Round, last.Time)
+        : log.data.gameLogEvents is [.., var last] ? (last.tieRound, last.timestamp)
         : (0, match.gameStartParameters.gameDuration);
 
     public BallRecord? GetBallRecord(bool isEnemy, int ballId) => _balls?.GetBallRecord(isEnemy, ballId);
@@ -57,9 +54,10 @@ public sealed class GameManagerReplayDriver(GameManager match, MultiplayerMatchL
         // A ball takes two frames to end. What came after it comes after it again.
         while (!IsBallEnding(match.Own) && !IsBallEnding(match.Opponent))
         {
-            if (_next < _events.Length && IsPast(_events[_next].Round, _events[_next].Time))
+            if (_next is { } it && IsPast(it.tieRound, it.timestamp))
             {
-                Do(_events[_next++].Event);
+                _next = log.GetEvent(++_nextNumber);
+                Do(it);
                 continue;
             }
             if (State.IsTimeUp() && IsRoundDone) State.EnemyThrowingEnded();
@@ -68,18 +66,21 @@ public sealed class GameManagerReplayDriver(GameManager match, MultiplayerMatchL
         }
     }
 
-    bool IsRoundDone => _next == _events.Length || _events[_next].Round > State.currentTieRound;
-
-    /// <summary>Between two players a card was played a moment before it worked, and the next one was drawn for it.</summary>
-    static float FindTime(GameLogEvent it) =>
-        it.message.mT is CardPlayed or CardDrawn ? MathF.Max(it.timestamp, it.message.ts - 1000 * it.tieRound) : it.timestamp;
+    bool IsRoundDone => _next is null || _next.tieRound > State.currentTieRound;
 
     bool IsPast(int round, float time) => State.currentTieRound > round || State.currentTieRound == round && State.GetPlayTime() >= time;
 
     void Do(GameLogEvent it)
     {
-        // The end of a round is known here without it, and better.
-        if (it.message.mT != ThrowingEnded) match.eventProcessor.ProcessEvent(it.message, it.localPlayer ? match.Own : match.Opponent);
+        var side = it.localPlayer ? match.Own : match.Opponent;
+        switch (it.message)
+        {
+            // The end of a round is known here without it, and better.
+            case { mT: ThrowingEnded }: break;
+            // Between two players it left the hand a moment before it worked.
+            case { mT: CardPlayed, uCID: { } card } when it.delay > 0: side.Hand.ActivateCardWithId(card, context: null, it.delay); break;
+            default: match.eventProcessor.ProcessEvent(it.message, side); break;
+        }
     }
 
     static bool IsBallEnding(MatchSide side)

@@ -75,6 +75,25 @@ public sealed class CountedMatchTests : IDisposable
         Assert.NotEmpty(MultiplayerMatchLog.FromJson(log.replayLog).data.gameLogEvents);
     });
 
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void A_match_that_is_watched_again_leads_home_and_counts_for_nothing(bool isClosed) => Run(game =>
+    {
+        Play(game, hasWon: true);
+        var (before, news) = ($"{game.Session.HudInfo} {game.Session.UserProfile.stats}", game.QuestNews.Count);
+        var log = MultiplayerMatchLog.FromJson(game.Root.battleLogs.battleLogList.recent[0].replayLog);
+        game.Root.gameStartParameters = new GameStartParameters(game.Session).InitForReplay(log);
+        game.Root.LoadScene(RVConstants.SCENE.GAMEPLAY);
+        Wait(game, () => game.Host.Find<ReplayMenu>() is not null);
+        // The cross has no words.
+        if (isClosed) game.Host.Find<ReplayMenu>()!.Object.Press("");
+        else Wait(game, () => game.Host.Find<GameManager>()!.gsm.gameResult == GameResult.Won);
+        Wait(game, () => game.Host.Find<MainMenuManager>() is not null);
+        Assert.Equal((before, news), ($"{game.Session.HudInfo} {game.Session.UserProfile.stats}", game.QuestNews.Count));
+        Assert.Single(game.Root.battleLogs.battleLogList.recent);
+    });
+
     [Fact]
     public void Quests_hear_what_the_player_did_in_a_match_when_it_is_over() => Run(game =>
     {

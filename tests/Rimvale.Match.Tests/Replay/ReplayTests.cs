@@ -16,6 +16,27 @@ public class ReplayTests
         Assert.Null(match.Driver.matchLog);
     });
 
+    [Theory]
+    [InlineData(1, null)]
+    [InlineData(2, null)]
+    [InlineData(3, 0)]
+    [InlineData(7, 1)]
+    public void A_match_between_two_players_is_seen_again_by_both(int seed, int? leaver)
+    {
+        using var duel = new LiveDuel(seed) { Delay = 0.08f, Jitter = 0.05f };
+        var courses = duel.Players.Select(static player => new Course(player)).ToArray();
+        duel.RunUntil(() => duel.Players.All(player => player.State.GetPlayTime() > 12) || duel.IsOver);
+        if (leaver is { } player) duel.Leave(player);
+        duel.RunUntil(() => duel.IsOver);
+        for (var i = 0; i < courses.Length; i++)
+        {
+            using var match = Watch(MultiplayerMatchLog.FromJson(duel.Players[i].Driver.matchLog!.ToJson()), speed: 2);
+            var seen = new Course(match);
+            match.RunUntilDecided();
+            Assert.Equal(courses[i].ToString(), seen.ToString());
+        }
+    }
+
     [Fact]
     public void Balls_fly_the_way_they_flew()
     {
@@ -98,7 +119,8 @@ public class ReplayTests
             match.Driver.gameEventManager.OnCardActivated.Add(card => _cards[card.Side].Add(card.GetCannonicalCardId()));
         }
 
-        public override string ToString() => string.Join("\n", _baskets.Values.Concat(_cards.Values).Select(static it => string.Join(", ", it))
+        /// <summary>Cards may change places that begin to work in the same moment.</summary>
+        public override string ToString() => string.Join("\n", _baskets.Values.Concat(_cards.Values.Select(static it => it.Order().ToList())).Select(static it => string.Join(", ", it))
             .Append($"{_match.State.LocalPlayerState.score}:{_match.State.EnemyPlayerState.score} {_match.State.gameResult} after {_match.State.currentTieRound} tie rounds"));
     }
 
