@@ -14,6 +14,7 @@ public sealed class ReplayMenu(GameManager match) : Component
     static readonly TextStyle SignText = TextStyles.Heading with { Size = 26, OutlineWidth = 4, ShadowDrop = 3 };
 
     readonly Sprite[] _keys = new Sprite[Speeds.Length];
+    Area _sheet = null!;
     Button _close = null!;
     bool _didPressClose;
 
@@ -25,8 +26,8 @@ public sealed class ReplayMenu(GameManager match) : Component
     {
         Object.Add(new Canvas());
         Object.Add(new TouchReceiver());
-        var sheet = Object.Add(new Area());
-        sheet.SetSize(View.Size);
+        var sheet = _sheet = Object.Add(new Area());
+        KeepToEdge();
         var strip = sheet.Part("Strip", 624, 120).AtBottom(16);
         strip.TakesTouches = true;
         strip.Picture(Set).Filling(0, 10, 0, -10).Color = ScoreBoard.Ink.WithAlpha(0.35f);
@@ -57,8 +58,16 @@ public sealed class ReplayMenu(GameManager match) : Component
 
     protected override void OnFrame()
     {
+        KeepToEdge();
         // The end leads home by itself.
         if (_close.IsEnabled && Driver.IsReplayAlmostOver) _close.IsEnabled = false;
+    }
+
+    /// <summary>It lies at the lower edge of the window, as both hands do.</summary>
+    void KeepToEdge()
+    {
+        var size = View.Size with { Y = MathF.Max(View.Size.Y, Host.View.Window.Y) };
+        if (_sheet.Size != size) _sheet.SetSize(size);
     }
 
     void SetSpeed(int speed)
