@@ -82,7 +82,9 @@ public sealed class CountedMatchTests : IDisposable
     {
         Play(game, hasWon: true);
         var (before, news) = ($"{game.Session.HudInfo} {game.Session.UserProfile.stats}", game.QuestNews.Count);
-        var log = MultiplayerMatchLog.FromJson(game.Root.battleLogs.battleLogList.recent[0].replayLog);
+        var reading = game.Root.battleLogs.ReadDataFromFile();
+        Wait(game, () => reading.IsCompleted);
+        var log = MultiplayerMatchLog.FromJson(game.Root.battleLogs.battleLogList!.recent[0].replayLog);
         game.Root.gameStartParameters = new GameStartParameters(game.Session).InitForReplay(log);
         game.Root.LoadScene(RVConstants.SCENE.GAMEPLAY);
         Wait(game, () => game.Host.Find<ReplayMenu>() is not null);
@@ -91,7 +93,7 @@ public sealed class CountedMatchTests : IDisposable
         else Wait(game, () => game.Host.Find<GameManager>()!.gsm.gameResult == GameResult.Won);
         Wait(game, () => game.Host.Find<MainMenuManager>() is not null);
         Assert.Equal((before, news), ($"{game.Session.HudInfo} {game.Session.UserProfile.stats}", game.QuestNews.Count));
-        Assert.Single(game.Root.battleLogs.battleLogList.recent);
+        Assert.Single(game.Root.battleLogs.battleLogList!.recent);
     });
 
     [Fact]
