@@ -17,6 +17,7 @@ public sealed class ReplayMenu(GameManager match) : Component
     Area _sheet = null!;
     Button _close = null!;
     bool _didPressClose;
+    bool _hasEnded;
 
     GameManagerReplayDriver Driver => match.replayDriver!;
 
@@ -61,6 +62,10 @@ public sealed class ReplayMenu(GameManager match) : Component
         KeepToEdge();
         // The end leads home by itself.
         if (_close.IsEnabled && Driver.IsReplayAlmostOver) _close.IsEnabled = false;
+        if (_hasEnded || !match.gsm.DidGameEnd()) return;
+        // Whoever hurried here wants to see who has won.
+        _hasEnded = true;
+        SetSpeed(Speeds[0]);
     }
 
     /// <summary>It lies at the lower edge of the window, as both hands do.</summary>
