@@ -46,7 +46,7 @@ public sealed class GameServer : IDisposable
         _faults = new(options.Log, options.Clock);
         _clockwork = new(_database, CreateWorld, _faults);
         _outcomes = new(options.Clock);
-        _rooms = new(_database.Secrets, _faults, _outcomes);
+        _rooms = new(_database.Secrets, _database.Public, _faults, _outcomes);
         _signIn = new(_database, CreateWorld, _limits);
         _web = CreateWeb();
     }

@@ -127,6 +127,8 @@ public sealed partial class MainGameHandler(ServerSettings? servers, AESCryptogr
     /// <summary>The social network, which also knows the players' faces.</summary>
     public FBManager fbManager { get; set; } = null!;
 
+    public ChatServiceHelper chatServiceHelper { get; private set; } = null!;
+
     /// <summary>The start of all addresses of the server of users and configuration.</summary>
     public string URL_PREFIX => Servers.GetUrlPrefix(runTimeInfoHandler.gameCode);
 
@@ -250,6 +252,7 @@ public sealed partial class MainGameHandler(ServerSettings? servers, AESCryptogr
         sceneSwitcher = Object.Add(new SceneSwitcher(this));
         Object.Add(new PushNotifications(this));
         gameCenterManager = new(this, new OwnGameServices(this));
+        chatServiceHelper = Object.Add(new ChatServiceHelper(this));
     }
 
     protected override void OnQuitting() => gameSessionManager.SaveUserLocalDB();

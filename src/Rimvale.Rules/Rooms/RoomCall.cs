@@ -1,6 +1,6 @@
 namespace Rimvale.Rules;
 
-/// <summary>What games and the rooms for two tell each other, as the first byte of what a <see cref="RoomSeal"/> closes.</summary>
+/// <summary>What games, the rooms for two and the chat tell each other, as the first byte of what a <see cref="RoomSeal"/> closes.</summary>
 public enum RoomCall : byte
 {
     /// <summary>The game proves who plays. The answer is <see cref="Welcome"/>.</summary>
@@ -53,6 +53,18 @@ public enum RoomCall : byte
 
     /// <summary>The room has ended, and a <see cref="RoomVerdict"/> follows.</summary>
     Decided,
+
+    /// <summary>The game proves who plays, as with <see cref="Enter"/>, but goes to the chat.</summary>
+    EnterChat,
+
+    /// <summary>How the player is, a <see cref="PlayerStatus"/>. To those who follow them it comes with their id.</summary>
+    Status,
+
+    /// <summary>The ids, joined by ",", of those whose <see cref="Status"/> the player wants to hear from now on.</summary>
+    Follow,
+
+    /// <summary>A <see cref="ChatMessage"/>.</summary>
+    Say,
 }
 
 /// <summary>How a match ended.</summary>

@@ -8,7 +8,7 @@ using LiteNetLib;
 namespace Rimvale.Server;
 
 /// <summary>
-/// Lets games reach the <see cref="RoomKeeper"/>, by UDP at the port at which the server answers by TCP. Whoever comes proves that they have
+/// Lets games reach the <see cref="RoomKeeper"/> and the <see cref="ChatKeeper"/>, by UDP at the port at which the server answers by TCP. Whoever comes proves that they have
 /// the player's secret: nothing else opens what they send.
 /// </summary>
 sealed class RoomService : ILiteNetEventListener, IDisposable
@@ -26,15 +26,16 @@ sealed class RoomService : ILiteNetEventListener, IDisposable
     readonly Secrets _secrets;
     readonly FaultLog _faults;
     readonly RoomKeeper _keeper;
+    readonly ChatKeeper _chat;
     readonly LiteNetManager _network;
     readonly List<LiteNetPeer> _peers = [];
     readonly long _start = Stopwatch.GetTimestamp();
     readonly Thread _thread;
     volatile bool _isOver;
 
-    public RoomService(Secrets secrets, FaultLog faults, LiveOutcomes outcomes)
+    public RoomService(Secrets secrets, PublicPlayers players, FaultLog faults, LiveOutcomes outcomes)
     {
-        (_secrets, _faults, _keeper) = (secrets, faults, new(outcomes.Note));
+        (_secrets, _faults, _keeper, _chat) = (secrets, faults, new(outcomes.Note), new(players));
         _network = new(this) { DisconnectTimeout = (int)RoomLine.Silence.TotalMilliseconds, MaxFragmentsCount = LargestMessage, AutoRecycle = true };
         _thread = new(Work) { IsBackground = true, Name = nameof(RoomService) };
     }
@@ -75,6 +76,7 @@ sealed class RoomService : ILiteNetEventListener, IDisposable
     void ILiteNetEventListener.OnPeerDisconnected(LiteNetPeer peer, DisconnectInfo info)
     {
         if (peer.Tag is not Visitor visitor) return;
+        _chat.Leave(visitor);
         // Who leaves for good says so with their last word.
         if (info.AdditionalData is { AvailableBytes: > 0 } last && visitor.Seal?.Open(last.GetRemainingBytesSpan()) is (RoomCall.Leave, _)) _keeper.Leave(visitor, Now);
         else _keeper.Lose(visitor, info.Reason == DisconnectReason.Timeout ? Now - RoomLine.Silence : Now);
@@ -139,6 +141,10 @@ sealed class RoomService : ILiteNetEventListener, IDisposable
             case RoomCall.Finish when MatchScores.Read(content) is { } scores: _keeper.Finish(visitor, scores, Now); break;
             case RoomCall.Object: _keeper.Object(visitor, Now); break;
             case RoomCall.Message or RoomCall.BallState: _keeper.Pass(visitor, call, content); break;
+            case RoomCall.EnterChat: _chat.Enter(visitor); break;
+            case RoomCall.Status when content is [var status] && Enum.IsDefined((PlayerStatus)status): _chat.SetStatus(visitor, (PlayerStatus)status); break;
+            case RoomCall.Follow: _chat.Follow(visitor, Encoding.UTF8.GetString(content).Split(',')); break;
+            case RoomCall.Say when ChatMessage.Read(content) is { } message: _chat.Pass(visitor, message); break;
             default: visitor.End(); break;
         }
     }
@@ -164,8 +170,8 @@ sealed class RoomService : ILiteNetEventListener, IDisposable
                 _faults.Tell(nameof(RoomService), error);
             }
             if (_network.ConnectedPeersCount > 0) _network.TriggerUpdate();
-            // A game that has its server to itself shall not pay for the rooms.
-            Thread.Sleep(_network.ConnectedPeersCount > 0 ? 1 : 30);
+            // A game that has its server to itself shall not pay for the rooms, nor does the chat need to hurry.
+            Thread.Sleep(_keeper.Count > 0 ? 1 : _network.ConnectedPeersCount > 0 ? 10 : 30);
         }
     }
 

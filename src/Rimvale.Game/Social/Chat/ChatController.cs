@@ -1,0 +1,139 @@
+using System.Text;
+
+namespace Rimvale.Game;
+
+/// <summary>
+/// The player's only connection to the chat: how friends are, and what two say to each other. People go by their user ids there. A lost line comes back at
+/// once, and when that fails, after pauses that grow.
+/// </summary>
+public sealed class ChatController(MainGameHandler game)
+{
+    /// <summary>A message that can't leave is tried again so often, each time after a second.</summary>
+    const int Retries = 5;
+
+    /// <summary>The seconds before each attempt to come back.</summary>
+    static readonly double[] Pauses = [0, 1, 2, 5, 10, 20, 40];
+
+    /// <summary>After so many seconds a line counts as a good one.</summary>
+    const double Steady = 10;
+
+    readonly HashSet<string> _friends = [];
+    ChatLine? _line;
+    PlayerStatus _status = PlayerStatus.Online;
+    int _attempts;
+    double _nextAttempt;
+    double _openSince;
+
+    /// <summary>Whether the player may be there, which is while they are signed in.</summary>
+    public bool canChatInit { get; private set; }
+
+    public bool isChatConnected => _line is { IsOpen: true, IsOver: false };
+
+    public Signal<Action> OnConnectionSuccess { get; } = new();
+
+    /// <summary>A friend's id and how they are now. After each connection it tells so of all.</summary>
+    public Signal<Action<string, PlayerStatus>> OnFriendsStatusChange { get; } = new();
+
+    /// <summary>The sender's id, and the text.</summary>
+    public Signal<Action<string, string>> OnPrivateMessageReceived { get; } = new();
+
+    double Now => game.Host.Clock.RealNow;
+
+    /// <summary>Connects with the next frame, and stays connected until <see cref="DisConnect"/>.</summary>
+    public void Connect()
+    {
+        if (!canChatInit) (canChatInit, _attempts, _nextAttempt) = (true, 0, 0);
+    }
+
+    public void DisConnect()
+    {
+        canChatInit = false;
+        _line?.End();
+        _line = null;
+    }
+
+    /// <summary>Hears what has come since the last time. To be called each frame.</summary>
+    public void OnUpdate()
+    {
+        if (!canChatInit || (_line is null && Now < _nextAttempt)) return;
+        var line = _line ??= new(new(game.Servers.RoomsAddress), game.playerIdentity, Hear);
+        line.Poll();
+        // Whoever heard something may have ended it.
+        if (line == _line && line.IsOver) OnDisconnected(line);
+    }
+
+    /// <summary>Follows these from now on.</summary>
+    /// <returns>Whether somebody new is among them, and the server knows.</returns>
+    public bool AddFriends(IEnumerable<string> userIds)
+    {
+        string[] added = [.. userIds.Where(id => id != "" && _friends.Add(id))];
+        return added.Length > 0 && Follow(added);
+    }
+
+    public void ChangePlayerStatus(PlayerStatus status)
+    {
+        _status = status;
+        if (isChatConnected) _line!.Send(RoomCall.Status, [(byte)status]);
+    }
+
+    /// <summary>Sends a text to somebody who is there now.</summary>
+    /// <returns>Whether it is on its way.</returns>
+    public bool SendPrivateMessage(string userId, string text)
+    {
+        if (isChatConnected) _line!.Send(RoomCall.Say, new ChatMessage(userId, text).Write());
+        return isChatConnected;
+    }
+
+    /// <summary>The same, but waits some seconds for a line that is coming back.</summary>
+    public void SendMessageToUser(string userId, string text) => game.Run(Send(userId, text));
+
+    IEnumerator<Wait> Send(string userId, string text)
+    {
+        for (var retry = 0; !SendPrivateMessage(userId, text); retry++)
+        {
+            if (retry == Retries)
+            {
+                Log.Warning("A message to a friend was given up, for there is no line to the chat.");
+                yield break;
+            }
+            yield return Wait.RealSeconds(1);
+        }
+    }
+
+    void Hear(RoomCall call, byte[] content)
+    {
+        switch (call)
+        {
+            case RoomCall.Welcome:
+                _openSince = Now;
+                ChangePlayerStatus(_status);
+                Follow(_friends);
+                OnConnectionSuccess.Tell?.Invoke();
+                break;
+            case RoomCall.Status when content is [var status, .. var id]:
+                OnFriendsStatusChange.Tell?.Invoke(Encoding.UTF8.GetString(id), (PlayerStatus)status);
+                break;
+            case RoomCall.Say when ChatMessage.Read(content) is var (sender, text):
+                OnPrivateMessageReceived.Tell?.Invoke(sender, text);
+                break;
+            default:
+                Log.Error($"The chat sent something that can't be read: {call}, {content.Length} bytes.");
+                break;
+        }
+    }
+
+    bool Follow(IReadOnlyCollection<string> ids)
+    {
+        if (isChatConnected && ids.Count > 0) _line!.Send(RoomCall.Follow, Encoding.UTF8.GetBytes(string.Join(',', ids)));
+        return isChatConnected;
+    }
+
+    void OnDisconnected(ChatLine line)
+    {
+        // A server that lets the player in only to send them away again isn't asked without end.
+        if (line.IsOpen && Now - _openSince > Steady) _attempts = 0;
+        _nextAttempt = Now + Pauses[Math.Min(_attempts++, Pauses.Length - 1)];
+        line.End();
+        _line = null;
+    }
+}
