@@ -33,6 +33,9 @@ public sealed class PlayerIdentity(MainGameHandler game)
         return (_known.Secret == "" || _known.Account == account || Write($"Identity of {_known.Account}.json", _known)) && Keep(new("", account, secret));
     }
 
+    /// <summary>What the player's links carry, so that whoever opens one becomes a friend.</summary>
+    public string FriendCode => FriendLink.MakeCode(_known.Secret);
+
     /// <summary>Adds to a request who asks, and the proof.</summary>
     public void Sign(HttpRequestMessage message, string nonce, byte[] body)
     {

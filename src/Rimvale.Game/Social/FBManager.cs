@@ -12,6 +12,9 @@ public class FBManager(MainGameHandler game) : Component
     /// <summary>What a sign-in ends with when the server can't be reached. The other reasons are those of the <see cref="SignInRules"/>.</summary>
     public const string NoAnswer = "no_answer";
 
+    /// <summary>The real seconds after which the friends who are known already must do.</summary>
+    const double LongestWait = 4;
+
     readonly LocalNotes<SignedInAccount> _notes = new(game, "Account");
 
     /// <summary>The faces that were asked for, by the ids of their accounts.</summary>
@@ -32,6 +35,9 @@ public class FBManager(MainGameHandler game) : Component
     public string userID => Account.id;
 
     public string profileName => Account.name;
+
+    /// <summary>The account's friends, as they were told last.</summary>
+    public IReadOnlyList<SocialFriend> AppFriends { get; private set; } = [];
 
     SignedInAccount Account => _notes.Known;
 
@@ -80,6 +86,10 @@ public class FBManager(MainGameHandler game) : Component
         }, ("username", session.UserID), ("facebookId", id), ("token", Account.token)));
     }
 
+    /// <summary>Asks for the account's friends.</summary>
+    /// <param name="friends">Hears of them soon, whatever becomes of the question: then it is those who were known.</param>
+    public void GetFriendsList(Action<IReadOnlyList<SocialFriend>> friends) => Run(FindFriends(friends));
+
     /// <summary>Finds the face of an account.</summary>
     /// <param name="callback">Hears the picture, or that there is none.</param>
     /// <param name="IsSkipLoggedIn">Whether it is found for somebody who isn't signed in, too.</param>
@@ -113,7 +123,22 @@ public class FBManager(MainGameHandler game) : Component
         (Account.token, Account.id, Account.name) = (token, reply.id, reply.first_name);
         if (reply.id != "") _faces[reply.id] = reply.picture;
         _notes.Save();
+        if (isOther) AppFriends = [];
         if (isOther) OnLoginChanged.Tell?.Invoke();
+    }
+
+    IEnumerator<Wait> FindFriends(Action<IReadOnlyList<SocialFriend>> callback)
+    {
+        SocialReply? reply = null;
+        var (token, end) = (Account.token, Host.Clock.RealNow + LongestWait);
+        Run(Ask("friends", it => reply = it, ("token", token)));
+        yield return Wait.Until(() => reply is not null || Host.Clock.RealNow >= end);
+        if (reply is { IsSuccess: true, data: { } friends } && token == Account.token)
+        {
+            AppFriends = friends;
+            foreach (var friend in friends) _faces[friend.id] = friend.picture;
+        }
+        callback(AppFriends);
     }
 
     IEnumerator<Wait> FindPicture(string id, Action<Picture?> callback, bool isForAll)
@@ -154,10 +179,16 @@ public sealed record SignedInAccount
     public override string ToString() => id;
 }
 
+/// <param name="picture">The file with their face.</param>
+public sealed record SocialFriend(string id, string first_name, string picture);
+
 /// <summary>What the social network answers.</summary>
 /// <param name="errorDescription">Why it does nothing.</param>
 /// <param name="picture">The file with the account's face.</param>
-sealed record SocialReply(string status = "", string errorDescription = "", string token = "", string id = "", string first_name = "", string picture = "")
+/// <param name="data">The account's friends, for who asked for them.</param>
+sealed record SocialReply(
+    string status = "", string errorDescription = "", string token = "", string id = "", string first_name = "", string picture = "",
+    IReadOnlyList<SocialFriend>? data = null)
 {
     public bool IsSuccess => status == "success";
 

@@ -129,6 +129,9 @@ public sealed partial class MainGameHandler(ServerSettings? servers, AESCryptogr
 
     public ChatServiceHelper chatServiceHelper { get; private set; } = null!;
 
+    /// <summary>Asks the server about friends.</summary>
+    public TeamAPIHandler teamAPIHandler { get; private set; } = null!;
+
     /// <summary>The start of all addresses of the server of users and configuration.</summary>
     public string URL_PREFIX => Servers.GetUrlPrefix(runTimeInfoHandler.gameCode);
 
@@ -238,6 +241,7 @@ public sealed partial class MainGameHandler(ServerSettings? servers, AESCryptogr
         survey = new(this);
         friendNotes = new(this);
         fbManager = Object.Add(new FBManager(this));
+        teamAPIHandler = new(this);
         outbox = Object.Add(new Outbox(this));
         diskWatch = Object.Add(new DiskWatch(this));
         serverGameState = Object.Add(new ServerGameState(this));

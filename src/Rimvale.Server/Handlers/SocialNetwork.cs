@@ -14,6 +14,20 @@ static class SocialNetwork
     static object GetProfile(World world, string token) =>
         SocialAccounts.FindByToken(world.Players.File, token) is { } account ? Describe(account) : Refuse(SignInRules.SignedOut);
 
+    /// <summary>The accounts of those who are friends in the game that is linked to this one.</summary>
+    [RestCall(Folder + "friends.json", Access = Access.Players)]
+    static object GetFriends(World world, string token)
+    {
+        if (SocialAccounts.FindByToken(world.Players.File, token) is not { } account) return Refuse(SignInRules.SignedOut);
+        var friends = world.Players.Public.Find(account.Id) is { } player ? Friends.Find(world, player.id) : [];
+        return new
+        {
+            status = "success",
+            data = friends.Select(friend => SocialAccounts.Find(world.Players.File, friend.facebook_id)).OfType<SocialAccount>()
+                .Select(static friend => new { id = friend.Id, first_name = friend.Name, picture = friend.Face }),
+        };
+    }
+
     [RestCall(Folder + "signOut.json", Access = Access.Players, Changes = true)]
     static object SignOut(World world, string token)
     {

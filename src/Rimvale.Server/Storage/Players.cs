@@ -66,6 +66,8 @@ sealed class Players(DataFile file, PublicPlayers publicPlayers)
     {
         file.Execute("DELETE FROM players WHERE id = $0", player.id);
         file.Execute("DELETE FROM mail WHERE player = $0", player.id);
+        file.Execute("DELETE FROM friends WHERE (player, friend) IN (SELECT friend, player FROM friends WHERE player = $0)", player.id);
+        file.Execute("DELETE FROM friends WHERE player = $0", player.id);
         _found.Remove(player.id);
         file.WhenKept.Add(() => publicPlayers.Remove(player.id));
     }

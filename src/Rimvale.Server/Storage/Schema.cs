@@ -81,6 +81,11 @@ static class Schema
             password BLOB NOT NULL) WITHOUT ROWID;
         CREATE TABLE social_tokens (hash TEXT PRIMARY KEY, account TEXT NOT NULL) WITHOUT ROWID;
         """,
+
+        // Each friendship stands there twice, once for either. Players are named by their lasting ids.
+        """
+        CREATE TABLE friends (player TEXT, friend TEXT, PRIMARY KEY (player, friend)) WITHOUT ROWID;
+        """,
     ];
 
     /// <exception cref="InvalidDataException">A newer server wrote the data.</exception>

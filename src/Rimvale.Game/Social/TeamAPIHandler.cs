@@ -1,0 +1,49 @@
+using System.Text.Json;
+using System.Text.Json.Serialization;
+
+namespace Rimvale.Game;
+
+/// <summary>The server's calls about the player's friends. Every call is answered once, also without a connection.</summary>
+public sealed class TeamAPIHandler(MainGameHandler game)
+{
+    /// <summary>Makes friends of the player and who gave them a link.</summary>
+    /// <param name="friend">The user id in the link.</param>
+    /// <param name="code">The link's <see cref="PlayerIdentity.FriendCode"/>.</param>
+    /// <param name="answered">Hears whether they are friends now.</param>
+    public void AddFriendToUser(string friend, string code, Action<bool> answered) => game.Run(game.webRequestHandler.Request(
+        WEB_REQUEST_TYPE.POST, $"{game.URL_PREFIX}/users/addFriend.json", "addFriend", reply => answered(reply.isSuccess),
+        [new("username", game.gameSessionManager.UserID), new("friendName", friend), new("code", code)]));
+
+    /// <summary>Asks for all friends.</summary>
+    /// <param name="answered">Hears them, or nothing when the server can't tell.</param>
+    public void GetFriendForUser(Action<FriendsModel?> answered) => game.Run(game.webRequestHandler.Request(
+        WEB_REQUEST_TYPE.GET, RVWebRequestHandler.AddQuery($"{game.URL_PREFIX}/clans/userFriends.json", ("username", game.gameSessionManager.UserID)), "userFriends",
+        reply => answered(Read(reply))));
+
+    static FriendsModel? Read(WebRequestInfo reply)
+    {
+        try
+        {
+            return reply.isSuccess ? JsonSerializer.Deserialize(reply.callBackData, FriendsFormat.Default.FriendsModel) : null;
+        }
+        catch (JsonException error)
+        {
+            Log.Warning($"The friends can't be read: {error.Message}");
+            return null;
+        }
+    }
+}
+
+/// <summary>A player's friends.</summary>
+/// <param name="activefriends">Those whose accounts are friends too, if the player has one.</param>
+/// <param name="nonFBfriends">All others.</param>
+public sealed record FriendsModel(IReadOnlyList<VdFriendInfo> activefriends, IReadOnlyList<VdFriendInfo> nonFBfriends);
+
+/// <param name="username">The id by which the friend goes, also at the chat.</param>
+/// <param name="facebookId">The id of their account, if they have one.</param>
+/// <param name="stage">How many courts they have reached.</param>
+public sealed record VdFriendInfo(string username, string facebookId = "", string profileName = "", string deviceName = "", string trophies = "", int stage = 1);
+
+[JsonSourceGenerationOptions(RespectNullableAnnotations = true, RespectRequiredConstructorParameters = true)]
+[JsonSerializable(typeof(FriendsModel))]
+sealed partial class FriendsFormat : JsonSerializerContext;

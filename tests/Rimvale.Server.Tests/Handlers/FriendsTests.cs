@@ -1,0 +1,58 @@
+using System.Net;
+using System.Text.Json.Nodes;
+using Rimvale.Rules;
+
+namespace Rimvale.Server.Tests;
+
+public sealed class FriendsTests : IDisposable
+{
+    readonly TestServer _server = new();
+
+    public void Dispose() => _server.Dispose();
+
+    [Fact]
+    public async Task A_link_makes_both_friends_of_each_other()
+    {
+        using var client = _server.Connect();
+        var (ann, ben, cleo) = (await client.AddPlayer(), await client.AddPlayer(), await client.AddPlayer());
+        // Whoever only knows the id has no link.
+        Assert.Equal(HttpStatusCode.Forbidden, await Add(ben, ann, "guess"));
+        Assert.Equal(HttpStatusCode.Forbidden, await Add(ben, ann, Code(ben)));
+
+        Assert.Equal(HttpStatusCode.OK, await Add(ben, ann, Code(ann)));
+        Assert.Equal(HttpStatusCode.OK, await Add(ann, ben, Code(ben)));
+        Assert.Equal(HttpStatusCode.OK, await Add(ann, ann, Code(ann)));
+        Assert.Equal(HttpStatusCode.OK, await Add(cleo, ann, Code(ann)));
+        Assert.Equal(("", $"{ben} {cleo}"), await Get(ann, ben, cleo));
+        Assert.Equal(("", ann), await Get(ben, ann));
+
+        // When both have an account, these are friends too, and nobody stands there twice.
+        var annsId = await client.Link(ann, "Ann");
+        Assert.Equal(("", $"{ben} {cleo}"), await Get(ann, ben, cleo));
+        var bensId = await client.Link(ben, "Ben");
+        Assert.Equal((bensId, cleo), await Get(ann, bensId, cleo));
+        var token = (string)(await client.AskNetwork("signIn", ben, ("name", "Ben"), ("password", "a password")))["token"]!;
+        var friend = Assert.Single((await client.AskNetwork("friends", ben, ("token", token)))["data"]!.AsArray())!;
+        Assert.Equal((annsId, "Ann"), ((string)friend["id"]!, (string)friend["first_name"]!));
+
+        await client.Call($"users/delete.json?username={ben}", ben);
+        Assert.Equal(("", cleo), await Get(ann, cleo));
+
+        string Code(string player) => FriendLink.MakeCode(client.Secrets[player]);
+
+        async Task<HttpStatusCode> Add(string player, string friend, string code)
+        {
+            using var reply = await client.PostForm("users/addFriend.json", player, ("username", player), ("friendName", friend), ("code", code));
+            return reply.StatusCode;
+        }
+
+        // In the order in which they are expected, for theirs is that of their ids.
+        async Task<(string WithAccount, string Others)> Get(string player, params string[] order)
+        {
+            var friends = await client.Call($"clans/userFriends.json?username={player}", player);
+            return (Join(friends["activefriends"]!), Join(friends["nonFBfriends"]!));
+
+            string Join(JsonNode list) => string.Join(' ', list.AsArray().Select(static it => (string)it!["username"]!).OrderBy(id => Array.IndexOf(order, id)));
+        }
+    }
+}
