@@ -12,7 +12,7 @@ public sealed class BattleLogs(LocalFiles files) : Component
     const int MostRecent = 15;
 
     /// <summary>The matches themselves are text in the text.</summary>
-    static readonly BattleLogFormat Format = new(new() { Encoder = JavaScriptEncoder.UnsafeRelaxedJsonEscaping });
+    static readonly BattleLogFormat Format = new(new() { Encoder = JavaScriptEncoder.UnsafeRelaxedJsonEscaping, RespectNullableAnnotations = true });
 
     readonly Lock _turn = new();
     Task _work = Task.CompletedTask;

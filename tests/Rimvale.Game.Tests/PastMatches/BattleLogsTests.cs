@@ -1,3 +1,5 @@
+using System.Text;
+
 namespace Rimvale.Game.Tests;
 
 public sealed class BattleLogsTests : IDisposable
@@ -39,6 +41,20 @@ public sealed class BattleLogsTests : IDisposable
         logs = await Open();
         Assert.Empty(logs.battleLogList!.favourite);
         Assert.Equal(["old", "new"], logs.battleLogList.recent.Select(static match => match.matchId));
+    }
+
+    [Theory]
+    [InlineData("""{"recent":[{"matchId":""")]
+    [InlineData("""{"recent":null}""")]
+    [InlineData("""{"recent":[{"matchId":"1","battleMetaData":null}]}""")]
+    public async Task A_damaged_file_makes_room_for_the_next_matches(string file)
+    {
+        _files.Write("Logs/BattleLogs.json", Encoding.UTF8.GetBytes(file));
+        var logs = await Open();
+        logs.UpdateBattleLogDataToFile(() => new() { matchId = "next" });
+
+        logs.Object.DestroyNow();
+        Assert.Equal("next", Assert.Single((await Open()).battleLogList!.recent).matchId);
     }
 
     async Task<BattleLogs> Open()
