@@ -110,7 +110,8 @@ sealed record LeagueGroup : Gathering
             0 => Read(league.Rank1_Score),
             1 => Read(league.Rank2_Score),
             2 => Read(league.Rank3_Score),
-            _ => (high - (high - low) * (place - 3) / (Read(league.Total_Players) - 4)) / each * each,
+            // Where nobody ends without points, everybody has won a match.
+            _ => Math.Max(low > 0 ? each : 0, (high - (high - low) * (place - 3) / (Read(league.Total_Players) - 4)) / each * each),
         };
     }
 
