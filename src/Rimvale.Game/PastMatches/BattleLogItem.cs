@@ -65,6 +65,8 @@ sealed class BattleLogItem(bool isChosen) : Component, IPlace
         this.Text("–", Big with { Fill = _pale }).Sized(32, 50).AtTopLeft(412, 28);
         _own = Write(Score, 444, 28, 120, 50);
         _star = this.Picture("icons/star", 66, 66).AtTopLeft(572, 22);
+        // Gold on gold looks like a star that is still to be given. This makes it orange.
+        if (isChosen) _star.Color = Color.FromHex("#FF9966");
     }
 
     Label Write(TextStyle style, float left, float top, float width, float height)
