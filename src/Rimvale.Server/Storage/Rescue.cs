@@ -12,14 +12,11 @@ static class Rescue
     /// <summary>A player whose account is lost can log in again, but an account without its player would keep them out.</summary>
     const string DropStrays = "DELETE FROM accounts WHERE id NOT IN (SELECT id FROM players)";
 
-    static readonly (string Table, string Columns, string Order)[] Tables =
-    [
-        ("players", "id, state", "rowid"),
-        ("accounts", "id, secret, login, forgotten", "id"),
-        ("answers", "account, time, proof, answer", "account"),
-        ("mail", "number, player, id, message, message_type", "number"),
-        ("gatherings", "kind, key, state", "kind"),
-    ];
+    /// <summary>All tables with what is written into them, and the order in which their rows lie in the file.</summary>
+    const string Tables = """
+        SELECT one.name, group_concat(cell.name, ', '), iif(one.wr, max(iif(cell.pk = 1, cell.name, '')), 'rowid')
+        FROM pragma_table_list AS one JOIN pragma_table_info(one.name) AS cell WHERE one.schema = 'main' AND one.name NOT LIKE 'sqlite_%' GROUP BY one.name
+        """;
 
     /// <returns>Where the damaged file is now; nothing when all is well.</returns>
     public static string? SetAsideIfDamaged(string path, Action<string> log)
@@ -61,7 +58,7 @@ static class Rescue
     /// <summary>Takes over what can be read, from both ends up to the damage. Answers how many players that are.</summary>
     static int Save(string from, DataFile to)
     {
-        foreach (var (table, columns, order) in Tables)
+        foreach (var (table, columns, order) in to.Read(Tables, static row => (row.GetString(0), row.GetString(1), row.GetString(2))))
         {
             var values = string.Join(", ", columns.Split(", ").Select(static (_, i) => $"${i}"));
             foreach (var direction in (string[])["ASC", "DESC"])

@@ -25,6 +25,8 @@ public sealed class RescueTests : IDisposable
                     players.Add(new() { id = $"{i:D3}", device_token = new('t', 2000) });
                     database.Secrets.Add($"{i:D3}", $"login {i}");
                 }
+                SocialAccounts.Add(players.File, "Ann", "", new([1], 1, [1]));
+                players.File.Execute("INSERT INTO friends (player, friend) VALUES ('000', '299')");
                 return true;
             });
         }
@@ -42,6 +44,9 @@ public sealed class RescueTests : IDisposable
             Assert.Equal($"{path}.1.aside", database.Damaged);
             Assert.Contains("damaged", Assert.Single(log));
             Assert.InRange(database.Public.GetBest(0, Players).Count, fewest, most);
+            // They stand near the beginning.
+            Assert.Equal((fewest > 0, fewest > 0), await database.Change(static players =>
+                (SocialAccounts.FindByName(players.File, "Ann") is not null, players.File.Read("SELECT friend FROM friends", static row => row.GetString(0)) is ["299"])));
             await database.Change(static players =>
             {
                 players.Add(new() { id = "new" });
