@@ -132,7 +132,7 @@ partial class StoreManager
         }
     }
 
-    UpdateRequest<Purchased> MakeRequest(StoreTile tile)
+    UpdateRequest<Granted> MakeRequest(StoreTile tile)
     {
         if (tile.Category == STORE_DAILY_CARDS_CATEGORY) return new PurchaseDealRequest(tile.Code, tile.Left <= 1, _game.offers.Daily.day);
         var device = _game.RVNativeHelper;
@@ -149,7 +149,7 @@ partial class StoreManager
     }
 
     /// <summary>Books what the server sold, and shows it. Answers whether it did.</summary>
-    bool Take(StoreTile tile, Purchased? answer, SceneObject? from)
+    bool Take(StoreTile tile, Granted? answer, SceneObject? from)
     {
         // A deal that was ordered too late is answered with nothing.
         if (answer is not { validationResult: true } || SessionReader.ReadRewards(answer.rewardDetails) is not { } rewards)

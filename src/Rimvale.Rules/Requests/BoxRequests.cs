@@ -13,7 +13,7 @@ public sealed record BoxStarted(string startTime) : UpdateResult;
 /// <param name="gems">The price that the player saw and has paid.</param>
 /// <param name="entity_id">The special event whose prize it is.</param>
 [Update(SERVER_UPDATE_REQUEST_TYPE.REWARD_UNLOCK, "onRewardClaim")]
-public sealed record OpenBoxRequest(int slot_id, int reward_type, int? gems = null, string? entity_id = null) : UpdateRequest<BoxOpened>
+public sealed record OpenBoxRequest(int slot_id, int reward_type, int? gems = null, string? entity_id = null) : UpdateRequest<Granted>
 {
     public const int Regular = 0;
     public const int Free = 1;
@@ -23,6 +23,3 @@ public sealed record OpenBoxRequest(int slot_id, int reward_type, int? gems = nu
     public const int Event = 6;
     public const int League = 11;
 }
-
-/// <param name="rewardDetails">What was in it, as JSON. It is empty when a league has no box for the player.</param>
-public sealed record BoxOpened(string rewardDetails) : UpdateResult;

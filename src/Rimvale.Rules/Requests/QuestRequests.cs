@@ -15,6 +15,3 @@ public sealed record ProgressedQuestInfo(string quest_id, long progress, long en
 /// <param name="end_time">The end of the quest that is meant.</param>
 [Update(SERVER_UPDATE_REQUEST_TYPE.QUEST_CLAIM, "onQuestClaim")]
 public sealed record ClaimQuestRequest(string quest_id, long end_time) : UpdateRequest<Granted>;
-
-/// <param name="rewardDetails">What the player got, as JSON; empty when they had it already, or came too late.</param>
-public sealed record Granted(string rewardDetails) : UpdateResult;

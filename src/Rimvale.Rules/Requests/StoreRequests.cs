@@ -8,21 +8,18 @@ namespace Rimvale.Rules;
 [Update(SERVER_UPDATE_REQUEST_TYPE.ON_PURCHASE_ITEM, "onPurchaseItem")]
 public sealed record PurchaseItemRequest(
     int type, string entity_id, string transaction_id, string receipt, int platform, string amount, string appVersion, string deviceModel, string osVersion)
-    : UpdateRequest<Purchased>
+    : UpdateRequest<Granted>
 {
     public const int Item = 3;
     public const int Bundle = 5;
 }
-
-/// <param name="rewardDetails">What the player got, as JSON; empty when it came too late and nothing was sold.</param>
-public sealed record Purchased(string rewardDetails) : UpdateResult;
 
 /// <summary>Buys one of the player's deals, or takes the day's gift.</summary>
 /// <param name="category_id">The row of the deals' table that it was drawn from.</param>
 /// <param name="is_claimed">Whether there is no more of it afterwards.</param>
 /// <param name="day">The day of the deal. On the next one, the same row may sell something else.</param>
 [Update(SERVER_UPDATE_REQUEST_TYPE.ON_PURCHASE_DAILY_REWARD_ITEM, "onPurchaseDayReward")]
-public sealed record PurchaseDealRequest(string category_id, bool is_claimed, int day) : UpdateRequest<Purchased>;
+public sealed record PurchaseDealRequest(string category_id, bool is_claimed, int day) : UpdateRequest<Granted>;
 
 /// <summary>Tells which deals were drawn for a day. They hold until the next one.</summary>
 /// <param name="rewards_obj">The <see cref="DailyRewardsModel"/> as JSON, in Base64.</param>

@@ -10,4 +10,4 @@ public sealed record JoinTournamentRequest(long tournament, int round, int fee) 
 /// <summary>Opens the box that the player's place in a tournament has brought.</summary>
 /// <param name="tournament">When it began.</param>
 [Update(SERVER_UPDATE_REQUEST_TYPE.REWARD_UNLOCK, "claimTournamentPrize")]
-public sealed record ClaimTournamentPrizeRequest(long tournament) : UpdateRequest<BoxOpened>;
+public sealed record ClaimTournamentPrizeRequest(long tournament) : UpdateRequest<Granted>;

@@ -68,10 +68,8 @@ static class Challenges
         if (!record.CanClaim(rules, place)) return UpdateResult.Refused;
 
         record.Claim(rules, place);
-        var rewards = player.Unpack(
-            world.Game, string.Join(',', rules.mileStones[place].completionRewards.Select(static reward => $"{reward.rewardId}-{reward.rewardCount}")));
-        rewards.GiveTo(player);
-        return new Granted(Answer.JsonText(rewards));
+        return Rewards.Grant(player, player.Unpack(
+            world.Game, string.Join(',', rules.mileStones[place].completionRewards.Select(static reward => $"{reward.rewardId}-{reward.rewardCount}"))));
     }
 
     /// <summary>A game deletes what it takes to be over. Points that can still be spent stay, whatever its clock says, and so does a run in whose match the player is.</summary>

@@ -33,18 +33,18 @@ static class RewardBoxes
         _ => throw new RequestException($"There are no boxes of the kind {request.reward_type}."),
     };
 
-    static BoxOpened LeaveBehind(Player player)
+    static Granted LeaveBehind(Player player)
     {
         player.match_box = null;
         return new("{}");
     }
 
     /// <summary>The box of the first week that ended. A player who wins none asks all the same.</summary>
-    static BoxOpened OpenLeague(Player player)
+    static Granted OpenLeague(Player player)
     {
         if (player.league_boxes is not [var reward, ..]) return new("");
         player.league_boxes.RemoveAt(0);
-        return Give(player, reward);
+        return Rewards.Grant(player, reward);
     }
 
     /// <param name="seen">The price that the player saw.</param>
@@ -60,7 +60,7 @@ static class RewardBoxes
         player.regularBoxes.Remove(box);
         if (isFirst && !player.tutorial.power_card) player.regularBoxes.Add(LessonBoxes.MakeSecond(world.Game));
         if (box == player.match_box) player.match_box = null;
-        return Give(player, box);
+        return Rewards.Grant(player, MatchRewards.Of(box));
 
         int PriceAt(DateTimeOffset time) => isFirst ? 0 : RewardBoxHelper.GetPrice(world.Game.rewardBoxTypes, box, time.ToUnixTimeSeconds());
     }
@@ -73,14 +73,6 @@ static class RewardBoxes
 
         FreeBoxes.Replace(player.specialBoxes, place, FreeBoxes.New(world.Game), world.Now.ToUnixTimeSeconds());
         player.Turn(world.Game, world.Now);
-        return Give(player, box);
-    }
-
-    static BoxOpened Give(Player player, BoxesSessionInfo box) => Give(player, MatchRewards.Of(box));
-
-    static BoxOpened Give(Player player, MatchRewards reward)
-    {
-        reward.GiveTo(player);
-        return new(Answer.JsonText(reward));
+        return Rewards.Grant(player, MatchRewards.Of(box));
     }
 }

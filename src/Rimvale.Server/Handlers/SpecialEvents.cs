@@ -51,12 +51,10 @@ static class SpecialEvents
         if (Find(world, request.entity_id ?? "") is { IsAgainstOthers: true } duels) return Take(world, player, duels, place);
         if (run.event_id != request.entity_id || Find(world, run.event_id) is not { } streak || place < 0 || place >= streak.mileStones.Count || place >= run.prizes)
             return UpdateResult.Refused;
-        if (!run.CanTake(place)) return new BoxOpened("");
+        if (!run.CanTake(place)) return new Granted("");
 
         run.Take(place);
-        var reward = player.OpenBox(world.Game, streak.mileStones[place].boxId ?? "");
-        reward.GiveTo(player);
-        return new BoxOpened(Answer.JsonText(reward));
+        return Rewards.Grant(player, player.OpenBox(world.Game, streak.mileStones[place].boxId ?? ""));
     }
 
     /// <summary>The event whose matches the player may play, each as often as they like.</summary>
@@ -85,11 +83,9 @@ static class SpecialEvents
     static UpdateResult Take(World world, Player player, RGStreak streak, int place)
     {
         if (streak.mileStones.ElementAtOrDefault(place) is not { } prize) return UpdateResult.Refused;
-        if (!player.profile.CanClaim(streak, prize)) return player.profile.IsIn(streak) && player.profile.stats.total_events_won < prize.milestoneNumber ? UpdateResult.Refused : new BoxOpened("");
+        if (!player.profile.CanClaim(streak, prize)) return player.profile.IsIn(streak) && player.profile.stats.total_events_won < prize.milestoneNumber ? UpdateResult.Refused : new Granted("");
         player.profile.Claim(prize);
-        var reward = player.OpenBox(world.Game, prize.boxId ?? "");
-        reward.GiveTo(player);
-        return new BoxOpened(Answer.JsonText(reward));
+        return Rewards.Grant(player, player.OpenBox(world.Game, prize.boxId ?? ""));
     }
 
     static RGStreak? FindJoined(RG_VDDataHolder game, Player player) => game.streakEventsInfo.FindLast(streak => streak.IsAgainstOthers && player.profile.IsIn(streak));

@@ -21,7 +21,7 @@ static class Store
     static UpdateResult BuyDeal(World world, Player player, PurchaseDealRequest request)
     {
         // The day is over, and there are other deals by now.
-        if (request.day != player.deals.day) return new Purchased("");
+        if (request.day != player.deals.day) return new Granted("");
         if (player.deals.dailyrewards.Find(deal => deal.category_id == request.category_id) is not { } deal
             || FindRow(world, deal.category_id) is not { } row
             || deal.purchase_count >= row.Limit
@@ -30,7 +30,7 @@ static class Store
         deal.purchase_count += row.Counted;
         deal.is_claimed = deal.purchase_count >= row.Limit;
         var copies = $"o{Codes.GetNumber(deal.entity_id)}-{row.Units}";
-        return Give(player, row.rewardType switch
+        return Rewards.Grant(player, row.rewardType switch
         {
             SG_REWARD_TYPE.COINS => new() { coins = world.Game.GetStoreCount(row.rewardType, row.Units, player.rooms.Count) },
             SG_REWARD_TYPE.CASH => new() { gems = row.Units },
@@ -75,7 +75,7 @@ static class Store
             .FirstOrDefault(item => item.Code == request.entity_id);
         // What costs nothing is given for videos.
         if (item is not { CostAmount: > 0 and var cost } || request.amount != Write((int)cost) || !Pay(player, SG_COST_TYPE.CASH, (int)cost)) return UpdateResult.Refused;
-        return Give(player, item.rewardType == SG_REWARD_TYPE.BOX
+        return Rewards.Grant(player, item.rewardType == SG_REWARD_TYPE.BOX
             ? player.OpenBox(world.Game, item.ProductType!)
             : new() { coins = world.Game.GetStoreCount(item.rewardType, item.Amount, player.rooms.Count) });
     }
@@ -89,7 +89,7 @@ static class Store
             || !Pay(player, bundle.costType, bundle.OfferCost)) return UpdateResult.Refused;
 
         End(player, bundle);
-        return Give(player, player.Unpack(world.Game, string.Join(',', (bundle.storeOffersInfo ?? []).Select(
+        return Rewards.Grant(player, player.Unpack(world.Game, string.Join(',', (bundle.storeOffersInfo ?? []).Select(
             line => $"{line.packRewardID}-{world.Game.GetStoreCount(line.rewardType, int.Parse(line.count, CultureInfo.InvariantCulture), player.rooms.Count)}"))));
     }
 
@@ -105,12 +105,6 @@ static class Store
         if (scores.coins < coins || scores.cash < gems) return false;
         scores.Change(coins, gems, 0, isDeduction: true);
         return true;
-    }
-
-    static Purchased Give(Player player, MatchRewards rewards)
-    {
-        rewards.GiveTo(player);
-        return new(Answer.JsonText(rewards));
     }
 
     static void End(Player player, StoreItemCategories bundle)

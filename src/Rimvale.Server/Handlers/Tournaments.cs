@@ -41,12 +41,8 @@ static class Tournaments
         var info = player.tournament;
         if (info is not { isQualified: true, rank: > 0, rewardClaimed: false } || info.startTime != request.tournament
             || FindClass(world, player) is not { } entry) return UpdateResult.Refused;
-        var box = new BoxesSessionInfo { box_type = entry.GetPrize(info.rank) };
-        player.Fill(box, world.Game, player.rooms[^1].room_id);
-        var reward = MatchRewards.Of(box);
-        reward.GiveTo(player);
         info.rewardClaimed = true;
-        return new BoxOpened(Answer.JsonText(reward));
+        return Rewards.Grant(player, player.OpenBox(world.Game, entry.GetPrize(info.rank)));
     }
 
     /// <summary>The places among the hundred with whom the player competes.</summary>

@@ -4,13 +4,13 @@ namespace Rimvale.Server;
 static class WinStreaks
 {
     /// <summary>What was claimed already is done, and so is what nobody has reached.</summary>
-    public static BoxOpened Claim(World world, Player player)
+    public static Granted Claim(World world, Player player)
     {
         player.Turn(world.Game, world.Now);
         var steps = world.Game.winStreakListInfo;
         if (player.specialStats.FindPrize(steps) is not { } step) return new("");
         player.specialStats.Claim(steps.Count);
-        return new(Rewards.Grant(player, player.Unpack(world.Game, step.Reward)).rewardDetails);
+        return Rewards.Grant(player, player.Unpack(world.Game, step.Reward));
     }
 
     [GameStateQuery]
