@@ -43,20 +43,14 @@ sealed record LeagueGroup : Gathering
         var expiry = FirstMonday + Week * (1 + Math.Floor((world.Now + Lead - FirstMonday) / Week));
         var places = Read(league.Total_Players) - Read(league.Bot_Players);
         var keys = string.Create(CultureInfo.InvariantCulture, $"{expiry:yyyy-MM-dd}-{league.League_Id}-");
-        var group = world.Gatherings.FindLast<LeagueGroup>(keys);
-        if (group is null || group.members.Count >= places)
+        var group = world.Gatherings.FindOpen<LeagueGroup>(keys, group => group.members.Count >= places, key => new()
         {
-            var number = group is null ? 1 : Read(group.key[keys.Length..]) + 1;
-            group = new()
-            {
-                key = string.Create(CultureInfo.InvariantCulture, $"{keys}{number:D6}"),
-                league = league.League_Id,
-                expiry = expiry.ToUnixTimeSeconds(),
-                seed = Random.Shared.Next(),
-                due = (expiry - Lead).ToUnixTimeSeconds(),
-            };
-            world.Gatherings.Add(group);
-        }
+            key = key,
+            league = league.League_Id,
+            expiry = expiry.ToUnixTimeSeconds(),
+            seed = Random.Shared.Next(),
+            due = (expiry - Lead).ToUnixTimeSeconds(),
+        });
         // Who begins anew comes back to where they were.
         if (!group.members.Contains(player.id)) group.members.Add(player.id);
         (player.league_group, player.league_points) = (group.key, 0);
@@ -129,12 +123,7 @@ sealed record LeagueGroup : Gathering
         if (leagues.Find(league) is { } info)
         {
             var zones = leagues.GetZones(info);
-            if (zones.BringsPrize(place, player.league_points))
-            {
-                var box = new BoxesSessionInfo { box_type = Codes.GetSecondPartOfCodeSeperatedByDash(info.Rank_Prize[place - 1]) };
-                player.Fill(box, world.Game, player.rooms[^1].room_id);
-                player.league_boxes.Add(MatchRewards.Of(box));
-            }
+            if (zones.BringsPrize(place, player.league_points)) player.league_boxes.Add(player.OpenBox(world.Game, info.Rank_Prize[place - 1]));
             var step = zones.MovesUp(place, player.league_points) ? 1 : zones.MovesDown(place) ? -1 : 0;
             player.specialStats.leagueId = leagues.leaguesInfo[leagues.leaguesInfo.IndexOf(info) + step].League_Id;
         }

@@ -1,3 +1,4 @@
+using System.Globalization;
 using System.Reflection;
 using System.Text.Encodings.Web;
 using System.Text.Json;
@@ -35,6 +36,19 @@ sealed class Gatherings(DataFile file)
         file.Read(
             "SELECT key FROM gatherings WHERE kind = $0 AND key >= $1 AND substr(key, 1, length($1)) = $1 ORDER BY key DESC LIMIT 1",
             static row => row.GetString(0), Kinds[typeof(T)], start) is [var key] ? Find<T>(key) : null;
+
+    /// <summary>The last one of a row that fill one after the other, or the next one when that is full.</summary>
+    /// <param name="start">What their keys begin with. Their number follows.</param>
+    /// <param name="make">Makes one for its key.</param>
+    public T FindOpen<T>(string start, Predicate<T> isFull, Func<string, T> make) where T : Gathering
+    {
+        var last = FindLast<T>(start);
+        if (last is not null && !isFull(last)) return last;
+        var number = last is null ? 1 : int.Parse(last.key.AsSpan(start.Length), CultureInfo.InvariantCulture) + 1;
+        var next = make(string.Create(CultureInfo.InvariantCulture, $"{start}{number:D6}"));
+        Add(next);
+        return next;
+    }
 
     /// <summary>Those to which something happens by now, the longest due first.</summary>
     public List<(string Kind, string Key)> FindDue(DateTimeOffset now) =>

@@ -37,23 +37,17 @@ sealed record TournamentField : Gathering
         var model = world.Game.tournamentStreak!.tournamentModel;
         var entry = model.FindClass(player.tournament.leagueID)!;
         var keys = string.Create(CultureInfo.InvariantCulture, $"{timers.Start}-{model.tournamentsData.IndexOf(entry)}-{round}-");
-        var field = world.Gatherings.FindLast<TournamentField>(keys);
-        if (field is null || field.entrants.Count >= Size)
+        var field = world.Gatherings.FindOpen<TournamentField>(keys, static field => field.entrants.Count >= Size, key => new()
         {
-            var number = field is null ? 1 : int.Parse(field.key[keys.Length..], CultureInfo.InvariantCulture) + 1;
-            field = new()
-            {
-                key = string.Create(CultureInfo.InvariantCulture, $"{keys}{number:D6}"),
-                tournament = timers.Start,
-                league = player.tournament.leagueID,
-                round = round,
-                begin = timers.Rounds[round].roundStart,
-                end = timers.Rounds[round].roundEnd,
-                seed = Random.Shared.Next(),
-                due = timers.Rounds[round].roundEnd + TournamentTimers.TOURNAMENT_RESULT_WAITING_TIME,
-            };
-            world.Gatherings.Add(field);
-        }
+            key = key,
+            tournament = timers.Start,
+            league = player.tournament.leagueID,
+            round = round,
+            begin = timers.Rounds[round].roundStart,
+            end = timers.Rounds[round].roundEnd,
+            seed = Random.Shared.Next(),
+            due = timers.Rounds[round].roundEnd + TournamentTimers.TOURNAMENT_RESULT_WAITING_TIME,
+        });
         field.entrants.Add(before ?? new() { id = player.id });
         player.tournament_field = field.key;
     }
