@@ -32,7 +32,7 @@ public sealed class LeaderboardController(MainGameHandler game) : Component
         get
         {
             var leagues = game.rgVDDataHolder.leaguesModel;
-            if (Find(game.gameSessionManager.UserID) is not { } own || leagues.Find(own.lgid) is not { } league) return false;
+            if (Own is not { } own || leagues.Find(own.lgid) is not { } league) return false;
             var (zones, before) = (leagues.GetZones(league), game.league.FindSeenPlace(Group!, own.un));
             return zones.GetWorth(own.rank, GetPoints(own)) > (before == 0 ? 0 : zones.GetWorth(before, 1));
         }
@@ -43,10 +43,11 @@ public sealed class LeaderboardController(MainGameHandler game) : Component
     /// <summary>The points that somebody has made in this week.</summary>
     public static long GetPoints(User user) => long.TryParse(user.coins, CultureInfo.InvariantCulture, out var points) ? points : 0;
 
-    /// <summary>The player's place in the group; 0 when nobody knows it.</summary>
-    public int GetPlayerCurrentRank() => Find(game.gameSessionManager.UserID)?.rank ?? 0;
+    /// <summary>The player's row in the group.</summary>
+    public User? Own => Group?.users.Find(user => user.un == game.gameSessionManager.UserID);
 
-    public User? Find(string id) => Group?.users.Find(user => user.un == id);
+    /// <summary>The player's place in the group; 0 when nobody knows it.</summary>
+    public int GetPlayerCurrentRank() => Own?.rank ?? 0;
 
     /// <summary>Reads the group anew.</summary>
     /// <param name="callBack">Hears whether that went well. If not, what was known stays.</param>
@@ -62,7 +63,7 @@ public sealed class LeaderboardController(MainGameHandler game) : Component
     {
         league.users = [.. league.users.OrderByDescending(GetPoints).Select(static (user, index) => user with { rank = index + 1 })];
         (Group, _readAt) = (league, Now);
-        game.league.Take(league, Find(game.gameSessionManager.UserID));
+        game.league.Take(league, Own);
         StartTimer(league);
         onChanged.Tell?.Invoke();
     }

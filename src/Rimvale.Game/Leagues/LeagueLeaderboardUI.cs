@@ -94,9 +94,7 @@ sealed class LeagueLeaderboardUI(MainGameHandler game) : Component, IPlace
     /// <summary>Puts everything where the list is scrolled to.</summary>
     void Place()
     {
-        var content = _list.Content;
-        // How far the list is scrolled up.
-        var top = content.Object.Position.Y + content.Max.Y - _list.Area.Max.Y;
+        var top = _list.Above;
         if (top == _top) return;
         _top = top;
         PlaceRows(top);
@@ -134,10 +132,9 @@ sealed class LeagueLeaderboardUI(MainGameHandler game) : Component, IPlace
     /// <summary>The places that the player has lost since the last visit, or with a minus those that they have won.</summary>
     int GetFall()
     {
-        var group = Leaderboard.Group!;
-        if (group.users.Find(user => user.un == game.gameSessionManager.UserID) is not { } own || LeaderboardController.GetPoints(own) == 0) return 0;
+        if (Leaderboard.Own is not { } own || LeaderboardController.GetPoints(own) == 0) return 0;
         // Who had no points was behind everybody.
-        return own.rank - _before.GetValueOrDefault(own.un, group.users.Count);
+        return own.rank - _before.GetValueOrDefault(own.un, Leaderboard.Group!.users.Count);
     }
 
     void Download()
@@ -181,16 +178,16 @@ sealed class LeagueLeaderboardUI(MainGameHandler game) : Component, IPlace
         _floating.Clear();
         var y = 20f;
         var isUpPlaced = _zones.Up == 0;
-        var own = group.users.Find(user => user.un == game.gameSessionManager.UserID);
+        var own = Leaderboard.Own;
         _own.Object.IsOn = false;
         foreach (var user in group.users.Skip(winners.Count))
         {
             if (!isUpPlaced && !_zones.MovesUp(user.rank, LeaderboardController.GetPoints(user)))
             {
                 isUpPlaced = true;
-                Float(_up.Object.Get<Area>(), SignHeight, 10);
+                Float(_up, SignHeight, 10);
             }
-            if (user.rank == _zones.Stay + 1) Float(_down.Object.Get<Area>(), SignHeight, 10);
+            if (user.rank == _zones.Stay + 1) Float(_down, SignHeight, 10);
             if (user != own)
             {
                 _entries.Add((user, y));
@@ -199,7 +196,7 @@ sealed class LeagueLeaderboardUI(MainGameHandler game) : Component, IPlace
             }
             _own.Object.IsOn = true;
             _own.InitPlayerInfo(user, _zones, game.gameSessionManager.UserProfile.stats.matches_won > 2 ? _before.GetValueOrDefault(user.un) : 0, GetPrize(user));
-            Float(_own.Object.Get<Area>(), PlayerInfoItem.OwnHeight, -22);
+            Float(_own, PlayerInfoItem.OwnHeight, -22);
         }
         _list.Content.Height = y + 12;
         _up.Object.IsOn = _zones.Up > 0;
@@ -210,9 +207,9 @@ sealed class LeagueLeaderboardUI(MainGameHandler game) : Component, IPlace
         _top = float.NaN;
         foreach (var row in _rows) row.Shown = null;
 
-        void Float(Area area, float height, float x)
+        void Float(Component it, float height, float x)
         {
-            _floating.Add(new(area, y, height, x));
+            _floating.Add(new(it.Object.Get<Area>(), y, height, x, IsOwn: it == _own));
             y += height + Gap;
         }
     }
@@ -261,7 +258,7 @@ sealed class LeagueLeaderboardUI(MainGameHandler game) : Component, IPlace
         }
     }
 
-    bool IsOnWay(Floating it) => _wayLeft != 0 && it.Height == PlayerInfoItem.OwnHeight;
+    bool IsOnWay(Floating it) => _wayLeft != 0 && it.IsOwn;
 
     /// <summary>On its way the player's row passes rows and signs alike.</summary>
     void PlaceOnWay(float top)
@@ -274,7 +271,7 @@ sealed class LeagueLeaderboardUI(MainGameHandler game) : Component, IPlace
     void ScrollToOwn()
     {
         _list.Stop();
-        var own = _floating.Find(static it => it.Height == PlayerInfoItem.OwnHeight);
+        var own = _floating.Find(static it => it.IsOwn);
         var most = Math.Max(0, _list.Content.Height - _list.Area.Height);
         _list.Part = new(0, 1);
         var content = _list.Content.Object;
@@ -288,7 +285,7 @@ sealed class LeagueLeaderboardUI(MainGameHandler game) : Component, IPlace
             return;
         }
         // The row begins at the place that the player knows, and passes everybody in between.
-        var user = Leaderboard.Group!.users.Find(user => user.un == game.gameSessionManager.UserID)!;
+        var user = Leaderboard.Own!;
         Scroll(ScrollTo(-fall));
         (_wayLeft, _top) = (-fall, float.NaN);
         _own.ShowPlace(user.rank - fall);
@@ -325,7 +322,7 @@ sealed class LeagueLeaderboardUI(MainGameHandler game) : Component, IPlace
     {
         if (_wayLeft == 0) return;
         (_wayLeft, _top) = (0, float.NaN);
-        if (Leaderboard.Find(game.gameSessionManager.UserID) is { } user) _own.ShowPlace(user.rank);
+        if (Leaderboard.Own is { } user) _own.ShowPlace(user.rank);
     }
 
     sealed record Row(Area Area, PlayerInfoItem Item)
@@ -334,7 +331,7 @@ sealed class LeagueLeaderboardUI(MainGameHandler game) : Component, IPlace
     }
 
     /// <param name="Y">Where it belongs, in points from the list's top.</param>
-    sealed record Floating(Area Area, float Y, float Height, float X);
+    sealed record Floating(Area Area, float Y, float Height, float X, bool IsOwn);
 }
 
 /// <summary>Tells who moves into which other league.</summary>

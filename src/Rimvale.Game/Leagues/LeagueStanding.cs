@@ -14,7 +14,7 @@ public sealed class LeagueStanding(MainGameHandler game)
     public string currentLeagueUniqueId { get; set; } = "";
 
     /// <summary>The player's place in the group; 0 as long as nobody knows it.</summary>
-    public int currentUserRankInMyLeague { get; set; }
+    public int currentUserRankInMyLeague => game.leaderboardController.GetPlayerCurrentRank();
 
     /// <summary>Whether the last match has brought the player to a place that is worth more, and the menu still has to show it.</summary>
     public bool checkToShowLB { get; set; }
@@ -44,7 +44,7 @@ public sealed class LeagueStanding(MainGameHandler game)
     /// <param name="own">The player's row in it.</param>
     public void Take(League group, User? own)
     {
-        (currentLeagueUniqueId, currentUserRankInMyLeague) = (group.leagueUniqueId, own?.rank ?? 0);
+        currentLeagueUniqueId = group.leagueUniqueId;
         if (own is not null) currentLeagueId = own.lgid;
         Place = own is null ? 0 : LeaderboardController.GetPoints(own) > 0 ? own.rank : group.users.Count;
         var (isFirstGroup, isFirstPlace) = (Known.previousLeagueUniqueId is "" && group.leagueUniqueId is not "", Known.leaguePreviousRank <= 0 && own is not null);

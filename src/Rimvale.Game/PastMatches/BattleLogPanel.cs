@@ -77,9 +77,7 @@ public sealed class BattleLogPanel : WholeViewPanel
     protected override void OnLateFrame()
     {
         if (_chosen is null) return;
-        var content = _scroll.Content;
-        var scrolled = content.Object.Position.Y + content.Max.Y - _scroll.Area.Max.Y;
-        var top = FirstRow + _matches.IndexOf(_chosen) * (BattleLogItem.Height + Gap) - scrolled;
+        var top = FirstRow + _matches.IndexOf(_chosen) * (BattleLogItem.Height + Gap) - _scroll.Above;
         _gold.AtTopLeft(ListLeft - ChosenEdge, Math.Clamp(top, FirstRow, FirstRow + ListHeight - BattleLogItem.Height - 10));
     }
 

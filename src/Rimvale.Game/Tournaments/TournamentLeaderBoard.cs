@@ -116,10 +116,7 @@ sealed class TournamentLeaderBoard(MainGameHandler game) : Component, IPlace
     /// <summary>The own row goes along with the list, as far as its edges.</summary>
     protected override void OnLateFrame()
     {
-        if (!_own.Object.IsOn) return;
-        var content = _scroll.Content;
-        var scrolled = content.Object.Position.Y + content.Max.Y - _scroll.Area.Max.Y;
-        _own.Object.Position = new(0, Math.Clamp(FirstRow - OwnPlace * (RowHeight + Gap) + scrolled, LowestRow, FirstRow));
+        if (_own.Object.IsOn) _own.Object.Position = new(0, Math.Clamp(FirstRow - OwnPlace * (RowHeight + Gap) + _scroll.Above, LowestRow, FirstRow));
     }
 
     void AddHeader(TournamentData entry)

@@ -4,7 +4,7 @@ namespace Rimvale.Game.Tests;
 public sealed class LeagueWeeksTests : IDisposable
 {
     readonly string _folder = Directory.CreateTempSubdirectory("rimvale-").FullName;
-    readonly SetClock _clock = new();
+    readonly RewardBoxesTests.SetClock _clock = new();
 
     public void Dispose() => Directory.Delete(_folder, recursive: true);
 
@@ -57,7 +57,7 @@ public sealed class LeagueWeeksTests : IDisposable
         _clock.Now += TimeSpan.FromSeconds(14);
         game.RunUntil(() => game.Host.Find<LeagueDivisionsManager>() is { MainButton: not null });
         Assert.Contains("You moved up!", RVPopupCanvas.Of(game.Host).Object.Texts());
-        Assert.Equal("2", game.Root.leaderboardController.Find(game.Root.gameSessionManager.UserID)!.lgid);
+        Assert.Equal("2", game.Root.leaderboardController.Own!.lgid);
         // From there on the cup is open, also without a new start.
         Assert.True(game.Root.tournament.IsOpenToPlayer);
     }
@@ -73,7 +73,7 @@ public sealed class LeagueWeeksTests : IDisposable
         game.RunAtHomeUntil(() => game.Host.Find<LeagueDivisionsManager>() is { MainButton: not null });
         Change("json_set(state, '$.league_points', 2000)");
         _clock.Now += TimeSpan.FromSeconds(25);
-        game.RunUntil(() => game.Root.leaderboardController.Find(game.Root.gameSessionManager.UserID)?.lgid == "3");
+        game.RunUntil(() => game.Root.leaderboardController.Own?.lgid == "3");
         RVPopupCanvas.Of(game.Host).Object.Press("Open");
         SeeBox(game);
         game.RunAtHomeUntil(() => game.Root.league.Known.previousLeagueID == "3");
@@ -158,11 +158,4 @@ public sealed class LeagueWeeksTests : IDisposable
     }
 
     void Change(string state) => WholeGame.Change(_folder, state);
-
-    sealed class SetClock : TimeProvider
-    {
-        public DateTimeOffset Now { get; set; } = new(2027, 1, 1, 12, 0, 0, TimeSpan.Zero);
-
-        public override DateTimeOffset GetUtcNow() => Now;
-    }
 }

@@ -6,7 +6,7 @@ public sealed class WholeTournamentTests : IDisposable
     readonly string _folder = Directory.CreateTempSubdirectory("rimvale-").FullName;
 
     /// <summary>On the first day of a cup.</summary>
-    readonly SetClock _clock = new();
+    readonly RewardBoxesTests.SetClock _clock = new() { Now = new(2026, 12, 28, 12, 0, 0, TimeSpan.Zero) };
 
     public void Dispose() => Directory.Delete(_folder, recursive: true);
 
@@ -80,10 +80,5 @@ public sealed class WholeTournamentTests : IDisposable
     {
         using (var first = new WholeGame(_folder, clock: _clock)) first.RunToMenu();
         WholeGame.Change(_folder, "json_set(state, '$.specialStats.leagueId', '5', '$.profile.scores.coins', 3000)");
-    }
-
-    sealed class SetClock : TimeProvider
-    {
-        public override DateTimeOffset GetUtcNow() => new(2026, 12, 28, 12, 0, 0, TimeSpan.Zero);
     }
 }

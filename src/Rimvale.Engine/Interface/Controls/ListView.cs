@@ -40,9 +40,7 @@ public sealed class ListView(ScrollView scroll) : Component
     protected override void OnLateFrame()
     {
         MakeRows((int)(scroll.Area.Height / Pitch) + 2);
-        var content = scroll.Content;
-        // How far the upper end of the content stands above the view.
-        var top = content.Object.Position.Y + content.Max.Y - scroll.Area.Max.Y;
+        var top = scroll.Above;
         if (top == _top) return;
         _top = top;
 

@@ -68,6 +68,9 @@ public sealed class ScrollView : Control, IDragBegin, IDrag, IDragEnd, IPointerW
         }
     }
 
+    /// <summary>How far the upper end of the content stands above the view, in units.</summary>
+    public float Above => Content.Object.Position.Y + Content.Max.Y - Area.Max.Y;
+
     /// <summary>How much of the content is out of sight.</summary>
     Vector2 Hidden => Vector2.Max(Vector2.Zero, Content.Size - Area.Size);
 
