@@ -56,6 +56,13 @@ public sealed class Outbox(MainGameHandler game) : Component
     /// <summary>Tries at once again, instead of after a while.</summary>
     public void TryAgain() => (_nextTry, Obstacle) = (0, null);
 
+    /// <summary>Tries at once, and waits until the server knows everything or can't be told.</summary>
+    public Wait Deliver()
+    {
+        TryAgain();
+        return Wait.Until(() => _waiting.Count == 0 || Obstacle is not null || !IsOpen);
+    }
+
     protected override void OnCreated()
     {
         foreach (var file in game.localFiles.List(FolderName))

@@ -1,4 +1,5 @@
 using System.Text.Json;
+using System.Text.Json.Serialization.Metadata;
 
 namespace Rimvale.Game;
 
@@ -35,4 +36,19 @@ public sealed record WebRequestInfo
 
     /// <summary>The results of a game-state query by their names.</summary>
     public JsonElement responseObj { get; init; }
+
+    /// <summary>Reads the body, which is JSON; nothing when the request failed, or when that can't be read.</summary>
+    /// <param name="what">What it tells of, for the log.</param>
+    public T? Read<T>(JsonTypeInfo<T> format, string what) where T : class
+    {
+        try
+        {
+            return isSuccess ? JsonSerializer.Deserialize(callBackData, format) : null;
+        }
+        catch (JsonException error)
+        {
+            Log.Warning($"{what} can't be read: {error.Message}");
+            return null;
+        }
+    }
 }

@@ -133,8 +133,7 @@ public sealed partial class ServerGameState(MainGameHandler game) : Component
 
         IEnumerator<Wait> Steps()
         {
-            game.outbox.TryAgain();
-            yield return Wait.Until(() => game.outbox.Waiting.Count == 0 || game.outbox.Obstacle is not null || !game.outbox.IsOpen);
+            yield return game.outbox.Deliver();
             if (game.outbox.Obstacle is { } obstacle)
             {
                 if (!obstacle.isServerDown) answer(obstacle);

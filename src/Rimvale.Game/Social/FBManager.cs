@@ -1,4 +1,3 @@
-using System.Text.Json;
 using System.Text.Json.Serialization;
 
 namespace Rimvale.Game;
@@ -192,18 +191,8 @@ sealed record SocialReply(
 {
     public bool IsSuccess => status == "success";
 
-    public static SocialReply Read(WebRequestInfo reply)
-    {
-        try
-        {
-            if (reply.isSuccess && JsonSerializer.Deserialize(reply.callBackData, SocialFormat.Default.SocialReply) is { } answer) return answer;
-        }
-        catch (JsonException error)
-        {
-            Log.Warning($"The social network's answer can't be read: {error.Message}");
-        }
-        return new(errorDescription: FBManager.NoAnswer);
-    }
+    public static SocialReply Read(WebRequestInfo reply) =>
+        reply.Read(SocialFormat.Default.SocialReply, "The social network's answer") ?? new(errorDescription: FBManager.NoAnswer);
 }
 
 [JsonSourceGenerationOptions(RespectNullableAnnotations = true)]

@@ -1,4 +1,3 @@
-using System.Text.Json;
 using System.Text.Json.Serialization;
 
 namespace Rimvale.Game;
@@ -18,20 +17,7 @@ public sealed class TeamAPIHandler(MainGameHandler game)
     /// <param name="answered">Hears them, or nothing when the server can't tell.</param>
     public void GetFriendForUser(Action<FriendsModel?> answered) => game.Run(game.webRequestHandler.Request(
         WEB_REQUEST_TYPE.GET, RVWebRequestHandler.AddQuery($"{game.URL_PREFIX}/clans/userFriends.json", ("username", game.gameSessionManager.UserID)), "userFriends",
-        reply => answered(Read(reply))));
-
-    static FriendsModel? Read(WebRequestInfo reply)
-    {
-        try
-        {
-            return reply.isSuccess ? JsonSerializer.Deserialize(reply.callBackData, FriendsFormat.Default.FriendsModel) : null;
-        }
-        catch (JsonException error)
-        {
-            Log.Warning($"The friends can't be read: {error.Message}");
-            return null;
-        }
-    }
+        reply => answered(reply.Read(FriendsFormat.Default.FriendsModel, "The list of friends"))));
 }
 
 /// <summary>A player's friends.</summary>

@@ -39,7 +39,7 @@ public sealed partial class VDApiHandler(MainGameHandler game) : Component
 
         void Answer(WebRequestInfo reply)
         {
-            if (reply.isSuccess && ReadUser(reply.callBackData) is { } user) AddUserSuccess(user, onAdded);
+            if (reply.Read(UserDetailsFormat.Default.NewUser, "The new account") is { userDet: { } user }) AddUserSuccess(user, onAdded);
             else if (reply.isForbidden && username != "") AskToBeginAnew();
             else AddUserFail(reply, () => AddUser(username, onAdded));
         }
@@ -50,19 +50,6 @@ public sealed partial class VDApiHandler(MainGameHandler game) : Component
             if (answer == RVConstants.No) Host.Quit();
             else AddUser(answer == RVConstants.Yes ? "" : username, onAdded);
         }));
-    }
-
-    static UserDetails? ReadUser(byte[] reply)
-    {
-        try
-        {
-            return JsonSerializer.Deserialize(reply, UserDetailsFormat.Default.NewUser)?.userDet;
-        }
-        catch (JsonException error)
-        {
-            Log.Warning($"The new account can't be read: {error.Message}");
-            return null;
-        }
     }
 
     void AddUserSuccess(UserDetails user, Action onAdded)
