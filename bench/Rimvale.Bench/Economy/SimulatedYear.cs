@@ -296,12 +296,10 @@ sealed class SimulatedYear(GameCatalogue catalogue, RG_VDDataHolder game, Habits
         var better = league.BestBots.Count(points => points > _leaguePoints)
             + (others - 3) * Math.Clamp((league.BotPoints.High - _leaguePoints) / (double)Math.Max(1, league.BotPoints.High - league.BotPoints.Low), 0, 1);
         var rank = 1 + (int)better;
-        if (_leaguePoints > 0)
-        {
-            if (rank <= league.Prizes.Count) Give(league.Prizes[rank - 1].Value, 1);
-            if (rank <= league.Players * league.Up / 100) _league++;
-            else if (rank > league.Players - league.Players * league.Down / 100) _league--;
-        }
+        var zones = game.leaguesModel.GetZones(game.leaguesModel.leaguesInfo[_league]);
+        if (zones.BringsPrize(rank, _leaguePoints)) Give(league.Prizes[rank - 1].Value, 1);
+        if (zones.MovesUp(rank, _leaguePoints)) _league++;
+        else if (zones.MovesDown(rank)) _league--;
         _leaguePoints = 0;
     }
 
