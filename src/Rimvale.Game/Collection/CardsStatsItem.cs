@@ -7,7 +7,6 @@ public sealed class CardsStatsItem(MainGameHandler game, CardStat stat) : Compon
     const float JumpSeconds = 0.3f;
 
     static readonly Color PlateColor = Color.FromHex("#BFEBC6");
-    static readonly Color GainColor = Color.FromHex("#10692F");
     static readonly TextStyle ValueStyle = TextStyles.Text with { Size = 32, Weight = FontWeight.Bold };
 
     Label _value = null!;
@@ -28,7 +27,7 @@ public sealed class CardsStatsItem(MainGameHandler game, CardStat stat) : Compon
         plate.Object.Destroy();
         _value.Text = stat.Next;
         _value.Color = Color.White;
-        _value.Style = ValueStyle with { Fill = GainColor };
+        _value.Style = ValueStyle with { Fill = Palette.DeepLeaf };
         _value.Object.Scale = new(1.35f);
         _value.Object.TweenScale(1, 0.3f).Ease(Easing.OutBack).InRealTime();
     }
@@ -47,6 +46,6 @@ public sealed class CardsStatsItem(MainGameHandler game, CardStat stat) : Compon
         if (stat.Gain is "") return;
         _plate = this.Part("Gain", 96, 52).AtRight(4);
         _plate.Picture("kit/field").Filling().Color = PlateColor;
-        _plate.Text(stat.Gain, ValueStyle with { Fill = GainColor }).Filling(6, 2, 6, 2);
+        _plate.Text(stat.Gain, ValueStyle with { Fill = Palette.DeepLeaf }).Filling(6, 2, 6, 2);
     }
 }

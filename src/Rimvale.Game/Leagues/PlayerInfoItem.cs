@@ -12,10 +12,6 @@ sealed class PlayerInfoItem(MainGameHandler game, bool isOwn) : Component, IPlac
     const float BoxHeight = 60;
     const float OwnBoxHeight = 76;
 
-    static readonly Color Quiet = Palette.DeepMist;
-    static readonly Color GoesUp = Color.FromHex("#10692F");
-    static readonly Color GoesDown = Color.FromHex("#A81E43");
-
     Sprite? _background;
     Sprite? _warning;
     Label _place = null!;
@@ -38,7 +34,7 @@ sealed class PlayerInfoItem(MainGameHandler game, bool isOwn) : Component, IPlac
         if (_background is not null) _background.Picture = Host.Art[isUp ? "kit/list-row-up" : isDown ? "kit/list-row-down" : "kit/list-row"];
         _warning?.Object.IsOn = isDown;
         _place.Text = user.rank.ToString(CultureInfo.InvariantCulture);
-        if (!isOwn) _place.Style = _place.Style with { Fill = isUp ? GoesUp : isDown ? GoesDown : Quiet };
+        if (!isOwn) _place.Style = _place.Style with { Fill = isUp ? Palette.DeepLeaf : isDown ? Palette.DeepBerry : Palette.DeepMist };
         _change.Show(before == 0 || points == 0 ? 0 : before - user.rank);
         _face.Show(user);
         _name.Text = isOwn ? game.gameSessionManager.ProfileName : user.name;
@@ -100,8 +96,6 @@ sealed class PlayerInfoItem(MainGameHandler game, bool isOwn) : Component, IPlac
 /// <summary>By how many places somebody has climbed or fallen since the player looked last.</summary>
 sealed class RankChange(bool isOnDark) : Component, IPlace
 {
-    static readonly Color Up = Color.FromHex("#10692F");
-    static readonly Color Down = Color.FromHex("#A81E43");
     static readonly Color UpOnDark = Color.FromHex("#7FE39C");
     static readonly Color DownOnDark = Color.FromHex("#FFB3C4");
 
@@ -114,7 +108,7 @@ sealed class RankChange(bool isOnDark) : Component, IPlace
         if (places == 0) return;
         _arrow.Picture = Host.Art[places > 0 ? "kit/rank-up" : "kit/rank-down"];
         _number.Text = Math.Abs(places).ToString(CultureInfo.InvariantCulture);
-        _number.Style = _number.Style with { Fill = (places > 0, isOnDark) switch { (true, true) => UpOnDark, (true, _) => Up, (_, true) => DownOnDark, _ => Down } };
+        _number.Style = _number.Style with { Fill = (places > 0, isOnDark) switch { (true, true) => UpOnDark, (true, _) => Palette.DeepLeaf, (_, true) => DownOnDark, _ => Palette.DeepBerry } };
     }
 
     protected override void OnCreated()

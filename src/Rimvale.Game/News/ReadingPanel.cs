@@ -8,7 +8,7 @@ public abstract class ReadingPanel(float width, float height) : VaziRiza
     const float StageWidth = 482;
     const float StageHeight = 722;
 
-    protected static readonly TextStyle Small = TextStyles.Small with { Fill = Color.FromHex("#6B5B8C"), Size = 24, Weight = FontWeight.SemiBold };
+    protected static readonly TextStyle Small = TextStyles.Small with { Fill = Palette.DeepGrape, Size = 24, Weight = FontWeight.SemiBold };
 
     protected Area Sheet { get; private set; } = null!;
 

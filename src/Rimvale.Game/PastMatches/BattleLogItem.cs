@@ -11,8 +11,6 @@ sealed class BattleLogItem(bool isChosen) : Component, IPlace
 
     const float Line = 120;
 
-    static readonly Color Won = Color.FromHex("#10692F");
-    static readonly Color Lost = Color.FromHex("#A81E43");
     static readonly TextStyle Big = TextStyles.Text with { Size = 32, Weight = FontWeight.Bold };
     static readonly TextStyle Score = Big with { Size = 38, EvenDigits = true };
     static readonly TextStyle Small = Big with { Size = 24 };
@@ -36,7 +34,7 @@ sealed class BattleLogItem(bool isChosen) : Component, IPlace
         _ball.Picture = Host.Art[BallLook.Of(summary.ebId).Picture];
         _name.Text = summary.en;
         _result.Object.Get<TextLocalizer>().Wording = match.win ? "log_won" : "log_lost";
-        _result.Style = _trophies.Style = Small with { Fill = match.win ? Won : Lost };
+        _result.Style = _trophies.Style = Small with { Fill = match.win ? Palette.DeepLeaf : Palette.DeepBerry };
         // Not every match is about trophies.
         var trophies = match.win ? summary.wtc : summary.ltc;
         _cup.Object.IsOn = _trophies.Object.IsOn = trophies != 0;

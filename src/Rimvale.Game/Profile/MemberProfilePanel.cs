@@ -11,7 +11,7 @@ public sealed class MemberProfilePanel(User user, PlayerFace? face = null) : Det
     /// <summary>Real seconds.</summary>
     const float CountSeconds = 0.5f;
 
-    static readonly TextStyle Line = TextStyles.Small with { Fill = Color.FromHex("#6B5B8C"), Weight = FontWeight.SemiBold };
+    static readonly TextStyle Line = TextStyles.Small with { Fill = Palette.DeepGrape, Weight = FontWeight.SemiBold };
 
     static readonly Color[] Stages = [Palette.Berry, Palette.Sky, Palette.Grape, Palette.Leaf, Palette.Orange];
 

@@ -18,7 +18,7 @@ public sealed class ScoreCard(TournamentUser user) : VaziRiza
     const float GrowSeconds = 0.25f;
 
     static readonly TextStyle Score = TextStyles.Text with { Size = 23, Weight = FontWeight.Bold };
-    static readonly TextStyle Number = TextStyles.Text with { Size = 24, Weight = FontWeight.Bold, Fill = Color.FromHex("#6B5B8C") };
+    static readonly TextStyle Number = TextStyles.Text with { Size = 24, Weight = FontWeight.Bold, Fill = Palette.DeepGrape };
 
     Area _panel = null!;
     Label _total = null!;
@@ -34,7 +34,7 @@ public sealed class ScoreCard(TournamentUser user) : VaziRiza
         var pill = _panel.Part("Total", 200, 72).AtTopRight(60, 72);
         pill.Picture("kit/tile-night").Filling();
         _total = pill.Text("0", TextStyles.Button with { Size = 42 }).Sized(176, 56).At(0, 3);
-        var total = _panel.Words("tournament_total", TextStyles.Text with { Fill = Color.FromHex("#6B5B8C") }).Sized(200, 40).AtTopRight(280, 88);
+        var total = _panel.Words("tournament_total", TextStyles.Text with { Fill = Palette.DeepGrape }).Sized(200, 40).AtTopRight(280, 88);
         total.Align = Align.End;
         for (var line = 0; line < 2; line++) _panel.Picture("kit/field", 1320, 52).At(0, -30 - 320 * line).Color = Color.FromHex("#F4E9D8");
         _news = _panel.Part("News");

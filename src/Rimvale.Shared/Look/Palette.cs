@@ -41,4 +41,13 @@ public static class Palette
 
     /// <summary>Outlines of what is disabled, and hints on paper.</summary>
     public static Color DeepMist { get; } = Color.FromHex("#72829F");
+
+    /// <summary>Texts on paper about what is gained.</summary>
+    public static Color DeepLeaf { get; } = Color.FromHex("#10692F");
+
+    /// <summary>Texts on paper about what is lost.</summary>
+    public static Color DeepBerry { get; } = Color.FromHex("#A81E43");
+
+    /// <summary>Texts on paper that are of second rank.</summary>
+    public static Color DeepGrape { get; } = Color.FromHex("#6B5B8C");
 }
