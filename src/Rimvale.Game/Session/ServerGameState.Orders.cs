@@ -8,7 +8,7 @@ partial class ServerGameState
     /// </summary>
     /// <param name="answered">Gets the answer once; nothing when the server refused.</param>
     /// <param name="left">Called in its place when the player left it.</param>
-    public void Order<TAnswer>(UpdateRequest<TAnswer> request, Action<TAnswer?> answered, Action left) where TAnswer : UpdateResult
+    public void Order<TAnswer>(UpdateRequest<TAnswer> request, Action<TAnswer?> answered, Action? left = null) where TAnswer : UpdateResult
     {
         var steps = Run(Steps());
         // A button that asked rests until then.
@@ -34,7 +34,7 @@ partial class ServerGameState
             game.CreateAlert(new(RVConstants.Alert_No_internet, [RVConstants.Cancel, RVConstants.Try_Again], answer =>
             {
                 if (answer == RVConstants.Try_Again) Order(request, answered, left);
-                else left();
+                else left?.Invoke();
             }));
         }
     }

@@ -22,6 +22,6 @@ sealed class DayPlate : Component, IPlace
         var round = timers.Rounds[day];
         var current = now >= round.roundEnd ? "mist" : now > round.roundStart ? "leaf" : "dusk";
         foreach (var (look, sprite) in _looks) sprite.Object.IsOn = look == current;
-        _cross.Object.IsOn = info.startTime == timers.Start && info.disqualifiedDays.Contains(day);
+        _cross.Object.IsOn = info.HasLost(timers, day);
     }
 }

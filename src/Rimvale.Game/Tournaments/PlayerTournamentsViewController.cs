@@ -17,7 +17,6 @@ public sealed class PlayerTournamentsViewController : PlayStep
     /// <summary>Real seconds in which the player sees how they did.</summary>
     const float AskAfter = 1.2f;
 
-    static readonly string[] Medals = ["gold", "silver", "bronze"];
     static readonly TextStyle Line = TextStyles.TextOnDark with { Size = 26, Weight = FontWeight.SemiBold };
     static readonly TextStyle Amount = TextStyles.Heading with { Size = 44 };
 
@@ -115,8 +114,8 @@ public sealed class PlayerTournamentsViewController : PlayStep
         var plate = _next.Part("Place", 336, 136).At(-284, 0);
         plate.Picture("kit/shadow").Filling(0, 10, 0, -10);
         plate.Picture("kit/tile-gold").Filling();
-        var hasMedal = rank <= Medals.Length;
-        if (hasMedal) plate.Picture($"icons/medal-{Medals[rank - 1]}", 100, 100).At(-92, 4);
+        var hasMedal = rank <= Medal.Pictures.Length;
+        if (hasMedal) plate.Picture(Medal.Pictures[rank - 1], 100, 100).At(-92, 4);
         plate.Text(rank.ToString(CultureInfo.CurrentCulture), TextStyles.Heading with { Size = 64 }).Sized(160, 76).At(hasMedal ? 56 : 0, 20);
         plate.Words("tournament_place", Line with { Fill = Palette.Ink }).Sized(hasMedal ? 200 : 300, 36).At(hasMedal ? 56 : 0, -36);
         _next.ConfirmButton("tournament_claim", Tournament.Claim).Sized(544, 136).At(180, 0).Face!.FindBelow<Label>()!.Style = PlayStyle;
@@ -124,7 +123,7 @@ public sealed class PlayerTournamentsViewController : PlayStep
 
     void Cheer()
     {
-        var isBest = Tournament.Info.rank <= Medals.Length;
+        var isBest = Tournament.Info.rank <= Medal.Pictures.Length;
         SoundManager.Of(Host).playSound(isBest ? SoundId.SOUND_ID_LEVEL_WIN : SoundId.SOUND_ID_REWARDS_CLAIM);
         if (!isBest) return;
         Object.FireConfetti(-900, (55, 80), [(0, 40), (0.5f, 30)], seconds: 1);

@@ -37,9 +37,8 @@ sealed class RoundDetails(MainGameHandler game) : Component, IPlace
         var (timers, now) = (Tournament.Timers, Tournament.Now);
         for (var step = 0; step < Steps.Length; step++)
         {
-            // The three qualifying days are one round.
-            var (first, last) = step == 0 ? (0, TournamentTimers.QualifyingDays - 1) : (step + 2, step + 2);
-            var next = timers.Rounds.FindIndex(first, last - first + 1, round => now < round.roundEnd);
+            var first = TournamentTimers.GetFirst(step);
+            var next = timers.Rounds.FindIndex(first, TournamentTimers.GetFirst(step + 1) - first, round => now < round.roundEnd);
             var isCurrent = next >= 0 && timers.Rounds[first].roundStart < now;
             _steps[step].Show(isCurrent, new("tournament_matches", Parameter: Tournament.Class?.GetMatches(first)), TellTime(timers, next, now));
         }

@@ -7,7 +7,7 @@ public static class TournamentDoor
     [
         .. Confetti.Names,
         "leagues/shine", "tournament/cup", "tournament/pin", "home/goat", "icons/whistle", "icons/crown", "icons/cross", "icons/coin", "icons/copies", "icons/clock",
-        "icons/medal-gold", "icons/medal-silver", "icons/medal-bronze", "kit/tile-dusk", "kit/tile-gold", "kit/tile-leaf", "kit/tile-mist", "kit/list-row", "kit/list-row-up",
+        "portraits/plain", "portraits/ball", "icons/medal-gold", "icons/medal-silver", "icons/medal-bronze", "kit/tile-dusk", "kit/tile-gold", "kit/tile-leaf", "kit/tile-mist", "kit/list-row", "kit/list-row-up",
         "kit/tab", "kit/tab-current", "kit/panel", "kit/panel-stage", "kit/panel-stage-rays", "kit/button-main",
     ];
 

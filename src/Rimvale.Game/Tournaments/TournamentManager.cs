@@ -64,8 +64,7 @@ public sealed class TournamentManager(MainGameHandler game)
                 Session.UpdateHUDValues(fee, 0, 0, isDeduction: true, game.GetText(RVConstants.Tournament_Enrollement), Name);
                 onChanged.Tell?.Invoke();
                 joined();
-            },
-            static () => { });
+            });
     }
 
     /// <summary>Orders the next match. It is played on the newest court that the player has.</summary>
@@ -105,8 +104,7 @@ public sealed class TournamentManager(MainGameHandler game)
             Info.rewardClaimed = true;
             onChanged.Tell?.Invoke();
             RewardScreen.Give(game, rewards, "tournament");
-        },
-        static () => { });
+        });
 
     /// <summary>Asks the server for results that must be known by now.</summary>
     public void AskForResults()

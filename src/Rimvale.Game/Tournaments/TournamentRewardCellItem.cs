@@ -15,7 +15,7 @@ sealed class TournamentRewardCellItem(MainGameHandler game, TournamentData entry
 
     SceneObject _face = null!;
     Medal _medal = null!;
-    Area _box = null!;
+    Sprite _box = null!;
     Label? _name;
     Label _coins = null!;
     Label _cards = null!;
@@ -38,9 +38,8 @@ sealed class TournamentRewardCellItem(MainGameHandler game, TournamentData entry
         var type = entry.GetPrize(rank);
         var odds = game.rewardBoxes.GetOdds(type, game.gameSessionManager.MaxUnlockedCourt?.ID ?? "");
         _medal.Show(rank);
-        foreach (var child in _box.Object.Children) child.Destroy();
-        if (game.commonBoxTextureManager.GetRewardItemSprite(type) is { } picture)
-            _box.Picture(picture).Object.Scale = new(Math.Min(BoxHeight / picture.Size.Y, 72 / picture.Size.X));
+        _box.Picture = game.commonBoxTextureManager.GetRewardItemSprite(type);
+        PrizeBox.Fit(_box, BoxHeight, mostWidth: 72);
         _name?.Text = game.commonBoxTextureManager.GetRewardBoxName(type);
         _coins.Text = Shorten(long.TryParse(odds?.coinsEndRange, CultureInfo.InvariantCulture, out var coins) ? coins : 0);
         _cards.Text = $"x {odds?.cardsEndRange ?? "0"}";
@@ -60,7 +59,8 @@ sealed class TournamentRewardCellItem(MainGameHandler game, TournamentData entry
         _face = face.Object;
         face.Picture("kit/list-row").Filling();
         _medal = Medal.Build(face);
-        _box = face.Part("Box").AtLeft(138, -BoxHeight / 2 - 2);
+        _box = face.Part("Box").AtLeft(138, -BoxHeight / 2 - 2).Picture("boxes/crate");
+        _box.Object.Position = Vector2.Zero;
         if (hasName)
         {
             _name = face.Text("", TextStyles.Text with { Weight = FontWeight.SemiBold }).Sized(242, 40).AtLeft(206, 3);
@@ -82,7 +82,8 @@ sealed class TournamentRewardCellItem(MainGameHandler game, TournamentData entry
 /// <summary>A place in a list. The first three have medals.</summary>
 sealed class Medal : Component, IPlace
 {
-    static readonly string[] Pictures = ["icons/medal-gold", "icons/medal-silver", "icons/medal-bronze"];
+    /// <summary>Those of the first three places.</summary>
+    public static readonly string[] Pictures = ["icons/medal-gold", "icons/medal-silver", "icons/medal-bronze"];
 
     readonly List<SceneObject> _medals = [];
     Label _number = null!;

@@ -22,7 +22,7 @@ public sealed class TournamentRoundPanel(int firstPage = 0) : PlayStep
     static readonly (float X, float Y, bool LooksLeft)[] Climb = [(-268, -222, true), (-530, 42, false), (-306, 42, true), (-418, 146, false), (-418, 146, false)];
 
     static readonly TextStyle Header = TextStyles.Text with { Size = 44, Weight = FontWeight.Bold };
-    static readonly TextStyle Quiet = TextStyles.Text with { Weight = FontWeight.SemiBold, Fill = Color.FromHex("#6B5B8C") };
+    static readonly TextStyle Quiet = TextStyles.Text with { Weight = FontWeight.SemiBold, Fill = Palette.DeepGrape };
     static readonly TextStyle Line = TextStyles.Text with { Size = 26, Weight = FontWeight.SemiBold };
     static readonly TextStyle LineOnDark = Line with { Fill = Palette.Paper };
 
@@ -144,7 +144,7 @@ public sealed class TournamentRoundPanel(int firstPage = 0) : PlayStep
         {
             var height = (float[])[260, 318, 376];
             var it = Put(RoundStep.Build(_page, step, 224, height[step]), 960 + 240 * step, 752 - height[step] / 2);
-            var first = step == 0 ? 0 : step + 2;
+            var first = TournamentTimers.GetFirst(step);
             var days = step == 0 ? TournamentTimers.QualifyingDays : GetDays(Tournament.Timers.Rounds[first]);
             it.Show(step == 0, new("tournament_days", Parameter: days), new("tournament_matches", Parameter: Entry.GetMatches(first)));
             if (step > 0) continue;
@@ -175,12 +175,11 @@ public sealed class TournamentRoundPanel(int firstPage = 0) : PlayStep
     void AddPrizes()
     {
         AddHeader("prizes", "tournament_prizes_about");
-        (int Rank, float X, float Height, string Medal)[] places = [(2, 960, 128, "silver"), (1, 1200, 188, "gold"), (3, 1440, 96, "bronze")];
-        foreach (var (rank, x, height, medal) in places)
+        foreach (var (rank, x, height) in ((int, float, float)[])[(2, 960, 128), (1, 1200, 188), (3, 1440, 96)])
         {
-            var stand = Put(_page.Part(medal, 224, height), x, 752 - height / 2);
+            var stand = Put(_page.Part($"Place{rank}", 224, height), x, 752 - height / 2);
             stand.Picture("kit/tile-dusk").Filling();
-            stand.Picture($"icons/medal-{medal}", 84, 84).AtTop(height > 100 ? 20 : 6);
+            stand.Picture(Medal.Pictures[rank - 1], 84, 84).AtTop(height > 100 ? 20 : 6);
             if (game.commonBoxTextureManager.GetRewardItemSprite(Entry.GetPrize(rank)) is not { } picture) continue;
             var box = stand.Picture(picture).Object;
             (box.Position, box.Scale) = (new(0, height / 2 - 3), new(Math.Min(1, 220 / picture.Size.Y)));
@@ -310,7 +309,7 @@ public sealed class TournamentRoundPanel(int firstPage = 0) : PlayStep
             var isToday = timers.CurrentRound == day;
             _gold.Object.IsOn = isToday;
             _word.Style = _word.Style with { Fill = isToday ? Palette.Ink : Palette.Paper };
-            _cross.IsOn = info.startTime == timers.Start && info.disqualifiedDays.Contains(day);
+            _cross.IsOn = info.HasLost(timers, day);
         }
 
         protected override void OnCreated()

@@ -64,6 +64,9 @@ public sealed record TournamentInfo
     public bool CanJoin(TournamentTimers timers) =>
         timers.IsQualifying && GetState(timers) is TournamentState.NotEnrolled or TournamentState.NotQualified;
 
+    /// <summary>Whether the player was not good enough on a qualifying day, counted from 0.</summary>
+    public bool HasLost(TournamentTimers timers, int day) => startTime == timers.Start && disqualifiedDays.Contains(day);
+
     /// <summary>Puts the player into a qualifying day. Whoever joins again begins anew.</summary>
     /// <param name="tournament">When the tournament began.</param>
     /// <param name="league">The player's league, which counts when they join for the first time.</param>

@@ -63,6 +63,9 @@ public sealed class TournamentTimers
     /// <summary>Which of the three steps to the cup a round belongs to.</summary>
     public static int GetStep(int round) => Math.Max(0, round - QualifyingDays + 1);
 
+    /// <summary>The first round of a step. The three qualifying days are one step.</summary>
+    public static int GetFirst(int step) => step == 0 ? 0 : step + QualifyingDays - 1;
+
     /// <summary>The round after this one, for who goes on. One good qualifying day is enough.</summary>
     public static int GetNext(int round) => Math.Max(round + 1, OpeningRound);
 }
