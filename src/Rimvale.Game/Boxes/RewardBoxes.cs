@@ -259,7 +259,8 @@ public sealed class RewardBoxes
     {
         var names = _game.commonBoxTextureManager;
         var shown = Label(Session.TakeRewards(rewards, "box", isNotRequiredToUpdateUI: true));
-        _game.questTaskHandler.CountBox(rewards.boxType);
+        _game.questTaskHandler.UpdateQuest(
+            QuestEventType.OPEN_BOX, QuestEventConditionType.BOX_TYPE, 1, Codes.Qualify(VDConstants.REWARDBOX_TYPES, rewards.boxType));
         _game.metaAnalyticsManager.TriggerPelloraBoxOpenEvent(new()
         {
             box_type = names.GetRewardBoxName(rewards.boxType),

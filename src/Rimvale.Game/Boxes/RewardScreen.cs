@@ -48,16 +48,13 @@ public abstract class RewardScreen : WholeViewPanel
     /// <summary>Gives the player what the server granted, and shows it: a box opens, all else lies side by side.</summary>
     /// <param name="source">What it was granted for, as analytics call it.</param>
     /// <param name="areDoubled">Whether there is twice as much, which is told.</param>
-    /// <param name="seen">Called when the player has seen it and goes on.</param>
-    public static void Give(MainGameHandler game, MatchRewards rewards, string source, bool areDoubled = false, Action? seen = null)
+    /// <param name="boxSource">What analytics call a box from there, if they have another name for it.</param>
+    public static void Give(MainGameHandler game, MatchRewards rewards, string source, bool areDoubled = false, string? boxSource = null)
     {
-        var shown = game.gameSessionManager.TakeRewards(rewards, source, isNotRequiredToUpdateUI: true);
-        if (rewards.boxType is "") game.OpenPanel(new RewardsViewManager(shown, areDoubled) { continueInQuestCallBack = seen });
+        if (rewards.boxType is "")
+            game.OpenPanel(new RewardsViewManager(game.gameSessionManager.TakeRewards(rewards, source, isNotRequiredToUpdateUI: true), areDoubled));
         else
-        {
-            game.questTaskHandler.CountBox(rewards.boxType);
-            BoxRewardsAnimationPanel.Open(game, new(rewards.boxType, shown) { courtID = game.courts.Highest?.ID ?? "", DestroyBoxAction = seen });
-        }
+            BoxRewardsAnimationPanel.Open(game, new(rewards.boxType, game.rewardBoxes.Give(rewards, boxSource ?? source)) { courtID = game.courts.Highest?.ID ?? "" });
     }
 
     protected override void OnCreated()

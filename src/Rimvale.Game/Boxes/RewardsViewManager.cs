@@ -9,9 +9,6 @@ public sealed class RewardsViewManager(IReadOnlyList<BoxRewardsInfo> rewards, bo
 {
     public override string panelName => RVConstants.QuestRewards_screen;
 
-    /// <summary>Called when the player goes on.</summary>
-    public Action? continueInQuestCallBack { get; init; }
-
     protected override bool AreDoubled => isFromCalender;
 
     /// <summary>Reads a list such as "oc2-o1-100,oc1-o12-3": category, code and count of each reward. What makes no sense is left out.</summary>
@@ -42,6 +39,4 @@ public sealed class RewardsViewManager(IReadOnlyList<BoxRewardsInfo> rewards, bo
         SoundManager.Of(Host).Play(Sounds.AllRewards);
         ShowAll(rewards);
     }
-
-    protected override void OnCloseButtonAction() => continueInQuestCallBack?.Invoke();
 }

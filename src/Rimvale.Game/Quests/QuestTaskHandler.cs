@@ -36,13 +36,6 @@ public class QuestTaskHandler(MainGameHandler game)
             && (asked.ConditionValue1 is "" ? !triggeraAtOnlyCondition : !triggerAllAtNoCondition && (asked.ConditionValue1 == objectID || asked.ConditionValue1 == rarityCode));
     }
 
-    /// <summary>Tells that a box was opened.</summary>
-    /// <param name="box">Its type; nothing when there was none.</param>
-    public void CountBox(string box)
-    {
-        if (box is not "") UpdateQuest(QuestEventType.OPEN_BOX, QuestEventConditionType.BOX_TYPE, 1, Codes.Qualify(VDConstants.REWARDBOX_TYPES, box));
-    }
-
     /// <summary>Lets the server hear of several things in one update.</summary>
     /// <param name="tell">Tells them.</param>
     /// <returns>The quests that went on.</returns>

@@ -90,7 +90,7 @@ public sealed class RVQuestDataManager
         quest.claim_status = true;
         _game.metaAnalyticsManager.TriggerQuestEvent(quest);
         if (_game.IsIn(TutorialType.QUESTS)) _game.tutorialManager!.UpdateTutorialLevelStatus(TutorialType.QUESTS);
-        if (SessionReader.ReadRewards(answer.rewardDetails) is { } rewards) RewardScreen.Give(_game, rewards, "quest_claim");
+        if (SessionReader.ReadRewards(answer.rewardDetails) is { } rewards) RewardScreen.Give(_game, rewards, "quest_claim", boxSource: "Quest");
         // Others may have come in its place.
         Refresh();
         OnQuestDataUpdated.Tell?.Invoke();

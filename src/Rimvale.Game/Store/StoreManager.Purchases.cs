@@ -171,7 +171,6 @@ partial class StoreManager
         if (tile.Category == STORE_OFFERS_CATEGORY) shown = [.. shown.Select(static reward => reward with { Bonus = 0 })];
         Count(tile);
         _game.questTaskHandler.UpdateQuest(QuestEventType.PURCHASE_ITEM, QuestEventConditionType.STORE_ID, 1, GetQuestCode(tile));
-        _game.questTaskHandler.CountBox(rewards.boxType);
         var sounds = SoundManager.Of(_game.Host);
         sounds.PlayHaptic(sounds.hapticsManager.GetConfigModel().storePurchase);
         _isBooking = false;

@@ -65,6 +65,14 @@ public sealed class QuestsTests : IDisposable
     }
 
     [Fact]
+    public void A_box_that_a_quest_gives_is_told_of_like_any_other()
+    {
+        RewardScreen.Give(_served.Root, new() { boxType = "o277", cards = "o50-1" }, "quest_claim", boxSource: "Quest");
+        Assert.Single(_served.Game.QuestNews, "OPEN_BOX BOX_TYPE 1 oc23-o277");
+        Assert.Single(_served.Game.Events, static told => told.StartsWith("PelloraBoxOpen", StringComparison.Ordinal) && told.Contains("box_source=Quest"));
+    }
+
+    [Fact]
     public void A_match_counts_its_cards_and_baskets_for_those_who_ask_for_them()
     {
         var (all, magnets, broken, far) = (Add(PLAY_CARD, QuestEventConditionType.NONE, ""), Add(PLAY_CARD, CARDS, "oc1-o50"), Add(CARD_BREAKER, CARDS, "oc1-o50"), Add(SCORE_POINT, POINT_RANGE, "3"));

@@ -178,7 +178,7 @@ public sealed class StoreManagerTests : IDisposable
             popups.Press("Open now");
             game.RunUntil(() => game.Session.HudInfo.cash < 60 && popups.FindBelow<BoxInfoUIHandler>() is null);
             Assert.NotNull(popups.FindBelow<BoxRewardsAnimationPanel>());
-            Assert.Contains("OPEN_BOX BOX_TYPE 1 oc23-o278", game.QuestNews);
+            Assert.Single(game.QuestNews, "OPEN_BOX BOX_TYPE 1 oc23-o278");
         });
     }
 
