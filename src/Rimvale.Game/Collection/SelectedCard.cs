@@ -1,32 +1,19 @@
 namespace Rimvale.Game;
 
-/// <summary>A small card, as it lies in a match: 120 × 160 points with its frame around.</summary>
+/// <summary>A small card, as it lies in a match: 120 × 160 points with its frame around. Its name would be too small.</summary>
 public static class SelectedCard
 {
-    const float Share = 0.6f;
-
-    public static void Draw(IPlace on, CardModel card, MainGameHandler game, bool hasMark = true)
+    public static Area Draw(IPlace on, CardModel card, MainGameHandler game, bool hasMark = true)
     {
-        var hole = on.Part("Hole", 100, 140);
-        hole.IsWindow = true;
-        if (game.commonCardResourceManager.GetCardImage(card.type) is { } picture) hole.Picture(picture).Sized(240 * Share, 240 * Share).At(0, 0);
-        on.Picture(card.cardTypeEnum switch
-        {
-            CARD_BALL_TYPE.UNCOMMON => "match/card-uncommon",
-            CARD_BALL_TYPE.RARE => "match/card-rare",
-            CARD_BALL_TYPE.EPIC => "match/card-epic",
-            CARD_BALL_TYPE.LEGENDRAY => "match/card-legendary",
-            _ => "match/card-common",
-        }).At(0, 0);
-        if (hasMark && MarkOf(card.cardbehaviour) is { } mark) on.Picture(mark).Object.Position = Vector2.Zero;
+        var face = on.Part(card.CardID);
+        // It may lie askew.
+        var hole = face.Part("Hole", 100, 140);
+        hole.Object.Add(new Box { Color = Palette.Night });
+        hole.Object.Add(new Mask { ShowsShape = true });
+        if (game.commonCardResourceManager.GetCardImage(card.type) is { } picture) hole.Picture(picture).Sized(148, 148);
+        face.Picture($"match/card-{CommonCardResourceManager.NameOf(card.cardTypeEnum)}");
+        if (hasMark && card.cardbehaviour != Cardbehaviour.None)
+            face.Picture($"match/mark-{card.cardbehaviour.ToString().ToLowerInvariant()}").Object.Position = Vector2.Zero;
+        return face;
     }
-
-    static string? MarkOf(Cardbehaviour behaviour) => behaviour switch
-    {
-        Cardbehaviour.Attack => "match/mark-attack",
-        Cardbehaviour.Booster => "match/mark-booster",
-        Cardbehaviour.Modify => "match/mark-modify",
-        Cardbehaviour.Risk => "match/mark-risk",
-        _ => null,
-    };
 }

@@ -157,7 +157,7 @@ sealed class MatchPicture(MainGameHandler game) : Component, IPlace
             var place = _match!.Part("Card");
             place.Object.Position = At(x + (i - (known.Count - 1) / 2f) * CardPitch * scale, CardsHeight + 82 * (1 - scale));
             place.Object.Scale = new(scale);
-            HandCard.Draw(place, game, known[i].Model!);
+            SelectedCard.Draw(place, known[i].Model!, game);
             if (known[i].Played)
             {
                 place.Picture("kit/round-confirm", 58, 63).At(48, 70);

@@ -39,7 +39,7 @@ public sealed class QuestRewardItem(MainGameHandler game, SG_REWARD_TYPE type, s
                 DrawBox();
                 break;
             case SG_REWARD_TYPE.CARD when game.rgVDDataHolder.GetCardItemWithID(id) is { } card:
-                var face = HandCard.Draw(this, game, card).Object;
+                var face = SelectedCard.Draw(this, card, game).Object;
                 (face.Scale, face.Rotation) = (new(0.8f), 6);
                 break;
             case SG_REWARD_TYPE.BALL:

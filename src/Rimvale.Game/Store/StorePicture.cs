@@ -98,7 +98,7 @@ static class StorePicture
         var card = on.Part("Card", CardPicture.Width, CardPicture.Height).Object;
         (card.Position, card.Scale, card.Rotation) = (place, new(CardScale * scale), turn);
         if (game.rgVDDataHolder.GetCardItemWithID(id) is not { } model) return card;
-        HandCard.Draw(card.Get<Area>(), game, model).Object.Scale = new(1 / CardScale);
+        SelectedCard.Draw(card.Get<Area>(), model, game).Object.Scale = new(1 / CardScale);
         return card;
     }
 
