@@ -10,11 +10,8 @@ public static class BallPurchases
         offer.GetOfferCost(BallOffer.IsOnSale(ball, game.serverTimer.ServerTimeStamp));
 
     /// <summary>Whether the player can pay an offer. If not, the store speaks to them.</summary>
-    public static bool IsPayable(MainGameHandler game, BallModel ball, BallCountPurchase offer)
-    {
-        var (session, price) = (game.gameSessionManager, GetCost(game, ball, offer).ToString(CultureInfo.InvariantCulture));
-        return offer.costType == SG_COST_TYPE.CASH ? session.isCashAvailable(price) : session.isCoinsAvailable(price);
-    }
+    public static bool IsPayable(MainGameHandler game, BallModel ball, BallCountPurchase offer) =>
+        game.gameSessionManager.IsPayable(offer.costType, GetCost(game, ball, offer));
 
     /// <summary>Buys what a ball's offer has. Until the server has answered, the player can do nothing else.</summary>
     /// <param name="bought">Hears whether the copies are there.</param>

@@ -1,5 +1,3 @@
-using System.Globalization;
-
 namespace Rimvale.Game;
 
 /// <summary>All slots are full: the player opens the last match's box now for gems, or leaves it behind.</summary>
@@ -13,27 +11,20 @@ static class BoxQuestion
         var price = game.rewardBoxes.GetPrice(box);
         var alert = new AlertContainer(new("Alert_Slots_Full", Parameter: price), ["cancel", "box_leave", "box_open_now"], asker.Answer<string>(answer =>
         {
-            if (answer == "box_open_now") Confirm();
-            else if (answer != "box_leave") undecided?.Invoke();
-            if (answer != "box_leave") return;
-            game.rewardBoxes.GiveUpMatchBox();
-            decided();
+            if (answer == "box_leave")
+            {
+                game.rewardBoxes.GiveUpMatchBox();
+                decided();
+            }
+            else if (answer != "box_open_now" || !game.gameSessionManager.IsPayable(SG_COST_TYPE.CASH, price)) undecided?.Invoke();
+            else Confirm();
         }));
         game.CreateAlert(alert);
         return alert;
 
-        void Confirm()
+        void Confirm() => game.CreateAlert(new(new("Alert_Box_Purchase_Confirmation", Parameter: price), ["no", "yes"], asker.Answer<string>(answer =>
         {
-            if (!game.gameSessionManager.isCashAvailable(price.ToString(CultureInfo.InvariantCulture)))
-            {
-                undecided?.Invoke();
-                return;
-            }
-            game.CreateAlert(new(new("Alert_Box_Purchase_Confirmation", Parameter: price), ["no", "yes"], asker.Answer<string>(answer =>
-            {
-                if (answer == "yes") BoxRewardsAnimationPanel.Open(game, box, price, decided);
-                else undecided?.Invoke();
-            })));
-        }
+            if (answer != "yes" || !BoxRewardsAnimationPanel.Open(game, box, price, decided)) undecided?.Invoke();
+        })));
     }
 }

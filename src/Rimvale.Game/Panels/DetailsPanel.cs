@@ -82,11 +82,9 @@ public abstract class DetailsPanel(SceneObject? from) : VaziRiza
     }
 
     /// <summary>What something costs: red when the player can't pay it.</summary>
-    protected Area AddPrice(IPlace on, SG_COST_TYPE currency, int cost)
-    {
-        var hud = game.gameSessionManager.HudInfo;
-        return PriceTag.Build(on, currency, cost, isTooDear: (currency == SG_COST_TYPE.CASH ? hud.cash : hud.coins) < cost);
-    }
+    /// <param name="size">Of its letters, in points.</param>
+    protected Area AddPrice(IPlace on, SG_COST_TYPE currency, int cost, float size = 36) =>
+        PriceTag.Build(on, currency, cost, isTooDear: game.gameSessionManager.HudInfo.Of(currency) < cost, size);
 
     /// <summary>The animal of the thing's court lands on it.</summary>
     protected void AddAnimal(string name, float x, float y)

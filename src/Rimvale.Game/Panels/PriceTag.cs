@@ -9,7 +9,7 @@ public static class PriceTag
     public static Color TooDear { get; } = Color.FromHex("#FFB3C4");
 
     /// <param name="size">Of its letters, in points.</param>
-    public static Area Build(IPlace on, SG_COST_TYPE currency, long cost, bool isTooDear, float size = 36) => Build(
+    public static Area Build(IPlace on, SG_COST_TYPE currency, long cost, bool isTooDear, float size) => Build(
         on,
         currency == SG_COST_TYPE.CASH ? "icons/gem" : "icons/coin",
         Wording.Plain(cost.ToString("N0", CultureInfo.CurrentCulture)),

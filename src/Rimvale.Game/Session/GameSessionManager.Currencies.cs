@@ -52,22 +52,22 @@ partial class GameSessionManager
     /// <summary>Lets the screens show the currencies anew.</summary>
     public void UpdateHUDUI() => onHudValuesChanged.Tell?.Invoke();
 
-    /// <summary>Whether the player can pay a price in coins. If not, the store tells them.</summary>
-    public bool isCoinsAvailable(string coins)
+    /// <summary>Whether the player can pay a price. If not, the store tells them.</summary>
+    public bool IsPayable(SG_COST_TYPE currency, long price)
     {
-        var price = long.Parse(coins, CultureInfo.InvariantCulture);
-        if (HudInfo.coins >= price) return true;
-        game.managers?.storeManager.InstantGemsPack(SG_COST_TYPE.COINS, price);
+        if (HudInfo.Of(currency) >= price) return true;
+        game.managers?.storeManager.InstantGemsPack(currency, price);
         return false;
     }
+
+    /// <summary>Whether the player can pay a price in coins. If not, the store tells them.</summary>
+    public bool isCoinsAvailable(string coins) => IsPayable(SG_COST_TYPE.COINS, long.Parse(coins, CultureInfo.InvariantCulture));
 
     /// <summary>Whether the player can pay a price in gems. If not, the store tells them.</summary>
     /// <param name="skipAlert">Whether the caller tells the player in its own way.</param>
     public bool isCashAvailable(string cash, bool skipAlert = false)
     {
         var price = long.Parse(cash, CultureInfo.InvariantCulture);
-        if (HudInfo.cash >= price) return true;
-        if (!skipAlert) game.managers?.storeManager.InstantGemsPack(SG_COST_TYPE.CASH, price);
-        return false;
+        return skipAlert ? HudInfo.cash >= price : IsPayable(SG_COST_TYPE.CASH, price);
     }
 }

@@ -11,9 +11,6 @@ public sealed class MainMenuStoreOffersController(MainGameHandler game, Action o
     const float OutSeconds = 0.4f;
     const float BetweenSeconds = 0.2f;
 
-    /// <summary>Stands for the deals among the bundles.</summary>
-    const string Deals = "";
-
     static readonly TextStyle TimeStyle = TextStyles.TextOnDark with { Size = 24, Weight = FontWeight.SemiBold };
 
     Area? _shown;
@@ -43,7 +40,7 @@ public sealed class MainMenuStoreOffersController(MainGameHandler game, Action o
     {
         while (true)
         {
-            var shown = Show();
+            Show();
             _isStale = false;
             // One alone comes once, and stands still from then on.
             _shown!.Object.Position = new(Away(), 0);
@@ -56,7 +53,7 @@ public sealed class MainMenuStoreOffersController(MainGameHandler game, Action o
                 yield return Wait.NextFrame;
                 if (!_isStale) continue;
                 _isStale = false;
-                if (!IsGood(shown)) break;
+                if (!IsGood()) break;
                 isAlone = IsAlone();
             }
             _shown.IsDeaf = true;
@@ -73,18 +70,18 @@ public sealed class MainMenuStoreOffersController(MainGameHandler game, Action o
     bool IsAlone() => !HasVideo && GetBundles().Count <= 1;
 
     /// <summary>Whether what is shown can still be had. It is brought up to date.</summary>
-    bool IsGood(string shown)
+    bool IsGood()
     {
         var item = _shown!.Object.Find<HomeOfferItem>();
         if (item is null) return GetBundles().Count == 0 && _dealsEnd == Store.DealsEnd;
         if (item.Tile.NeedsVideo) return HasVideo;
-        if (GetBundles().FirstOrDefault(bundle => bundle.Code == shown) is not { } now) return false;
+        if (GetBundles().FirstOrDefault(bundle => bundle.Code == item.Tile.Code) is not { } now) return false;
         item.Show(now);
         return true;
     }
 
-    /// <summary>Makes the next one, and answers its code.</summary>
-    string Show()
+    /// <summary>Makes the next one.</summary>
+    void Show()
     {
         var place = _shown = this.Part("Offer", HomeOfferItem.Width, HomeOfferItem.Height);
         var isVideo = HasVideo && _isVideoNext;
@@ -93,17 +90,15 @@ public sealed class MainMenuStoreOffersController(MainGameHandler game, Action o
         {
             var coins = (int)game.rgVDDataHolder.GetVideoReward(VideoRewardTypeEnum.COINS, game.gameSessionManager.Rooms.Count).Coins;
             place.Object.Add(new HomeOfferItem(game, new() { Category = "", Code = "video", RewardType = SG_REWARD_TYPE.COINS, Amount = coins, NeedsVideo = true }));
-            return "video";
         }
-        var bundles = GetBundles();
-        if (bundles.Count == 0)
+        else if (GetBundles() is { Count: > 0 } bundles)
+        {
+            place.Object.Add(new HomeOfferItem(game, bundles[_next++ % bundles.Count]));
+        }
+        else
         {
             DrawDeals(place);
-            return Deals;
         }
-        var bundle = bundles[_next++ % bundles.Count];
-        place.Object.Add(new HomeOfferItem(game, bundle));
-        return bundle.Code;
     }
 
     void DrawDeals(Area on)

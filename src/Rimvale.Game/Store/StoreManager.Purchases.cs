@@ -46,7 +46,7 @@ partial class StoreManager
         {
             _game.adManager.ShowRewardVideo(now.RewardType == SG_REWARD_TYPE.CASH ? AdPlacement.StoreGems : AdPlacement.StoreCoins, answered);
         }
-        else if (!IsPayable(now))
+        else if (!Session.IsPayable(now.Currency, now.Price))
         {
             answered(false);
         }
@@ -107,12 +107,6 @@ partial class StoreManager
             var now = FindSame();
             deal.Update(now?.Price ?? 0, now?.Amount ?? 0, now is null or { IsSoldOut: true });
         }
-    }
-
-    bool IsPayable(StoreTile tile)
-    {
-        var price = tile.Price.ToString(CultureInfo.InvariantCulture);
-        return tile.Currency == SG_COST_TYPE.CASH ? Session.isCashAvailable(price) : Session.isCoinsAvailable(price);
     }
 
     void AskFirst(StoreTile tile, Action<bool> answered) => _game.CreateAlert(new(

@@ -177,8 +177,7 @@ public sealed partial class StoreManager
 
     int GetCount(SG_REWARD_TYPE kind, int count) => _game.rgVDDataHolder.GetStoreCount(kind, count, Session.Rooms.Count);
 
-    StoreTile Price(StoreTile tile) =>
-        tile with { IsTooDear = tile.Price > (tile.Currency == SG_COST_TYPE.CASH ? Session.HudInfo.cash : Session.HudInfo.coins) };
+    StoreTile Price(StoreTile tile) => tile with { IsTooDear = tile.Price > Session.HudInfo.Of(tile.Currency) };
 
     void EndBundle(StoreItemCategories bundle)
     {

@@ -84,10 +84,8 @@ public sealed class StoreOfferBundleItemInfo(StoreTile tile, SceneObject? from =
     void ShowPrice()
     {
         _price?.Object.Destroy();
-        _price = PriceTag.Build(_button.Face!.Get<Area>(), tile.Currency, tile.Price, IsTooDear, 64).At(0, 0);
+        _price = AddPrice(_button.Face!.Get<Area>(), tile.Currency, tile.Price, 64).At(0, 0);
     }
-
-    bool IsTooDear => Store.GetBundles().FirstOrDefault(bundle => bundle.Code == tile.Code)?.IsTooDear ?? tile.IsTooDear;
 
     void Refresh()
     {
@@ -101,7 +99,7 @@ public sealed class StoreOfferBundleItemInfo(StoreTile tile, SceneObject? from =
     /// <summary>Lets the player see where the price goes. Who can't pay hears so at once.</summary>
     public void OnClickPurchase()
     {
-        if (IsTooDear)
+        if (game.gameSessionManager.HudInfo.Of(tile.Currency) < tile.Price)
         {
             Store.Buy(tile);
             return;

@@ -12,8 +12,7 @@ public sealed class WideStoreItem(MainGameHandler game, StoreTile tile) : StoreI
     protected override void Draw(Area on)
     {
         AddFace(on, IsFree ? "kit/tile-leaf" : "kit/tile-gold");
-        var light = Rays.Build(on, 6, 2, 0.6f);
-        light.Object.Children[0].Position += new Vector2(-Side, 0);
+        Rays.Build(on, 6, 2, 0.6f, x: -Side);
         on.Picture("match/ball-shadow", 272, 36).At(-Side, -88).Alpha = 0.5f;
         AddThing(on, -Side, -90, 1.43f, 0, 0);
         on.Words(AmountOf(Tile.RewardType == SG_REWARD_TYPE.CASH ? "box_gems" : "box_coins", Tile.Amount), TextStyles.Heading).Sized(380, 72).At(TextX - 4, 72);

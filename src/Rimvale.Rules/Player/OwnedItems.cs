@@ -10,6 +10,9 @@ public sealed record HUDInfo
     public long level_number { get; set; }
     public long trophies { get; set; }
 
+    /// <summary>What there is of a currency.</summary>
+    public long Of(SG_COST_TYPE currency) => currency == SG_COST_TYPE.CASH ? cash : coins;
+
     /// <summary>Adds amounts, or takes them. None falls below 0.</summary>
     public void Change(long coins, long cash, long trophies, bool isDeduction)
     {
