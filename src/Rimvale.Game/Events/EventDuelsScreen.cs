@@ -92,8 +92,9 @@ public sealed class EventDuelsScreen(RGStreak streak, string scenery) : CourtPan
     void AddFaces()
     {
         Put("results/face-own", 928, 952);
-        var own = this.Portrait(game.runTimeInfoHandler.profilePic ?? Host.Art["portraits/ball"], 104, hasFrame: false);
+        var own = this.Part("Face").Object.Add(new PlayerFace(game, 104));
         own.Object.Position = Place(928, 952);
+        own.ShowOwn();
         var versus = this.Words(Wording.Plain("VS"), TextStyles.Heading with { Size = 52 }).Sized(100, 70);
         versus.Object.Position = Place(1048, 952);
         Put("results/face-opponent", 1168, 952);

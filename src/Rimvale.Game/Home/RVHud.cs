@@ -8,9 +8,7 @@ public enum HudButton { PROFILE, MESSAGES, COINS, GEMS, SETTINGS }
 public sealed class RVHud(MainGameHandler game, Predicate<HudButton>? leads = null) : Component, IPlace
 {
     readonly List<SceneObject> _topMenuButtons = [];
-    Sprite _profileImageOutline = null!;
-    Sprite _ballObject = null!;
-    Portrait _profileImage = null!;
+    PlayerFace _profileImage = null!;
     Label _profileName = null!;
     Area _league = null!;
     Chip _softCurrency = null!;
@@ -72,7 +70,7 @@ public sealed class RVHud(MainGameHandler game, Predicate<HudButton>? leads = nu
         Listen(Session.onHudValuesChanged, UpdateHUDData);
         Listen(Session.onProfileNameChanged, UpdateProfileName);
         Listen(Session.onHudProfileNameAndPicValuesChanged, UpdateProfileNameAndPic);
-        Listen(Session.onProfileImageColorChanged, UpdateProfileImageColor);
+        Listen(Session.onProfileImageColorChanged, _profileImage.ShowOwn);
         Listen(game.leaderboardController.onChanged, UpdateLeague);
         UpdateLeague();
         if (game.runTimeInfoHandler.ShownAmounts is { } before)
@@ -85,7 +83,6 @@ public sealed class RVHud(MainGameHandler game, Predicate<HudButton>? leads = nu
         {
             UpdateHUDData();
         }
-        UpdateProfileImageColor();
         UpdateProfileNameAndPic();
     }
 
@@ -118,34 +115,21 @@ public sealed class RVHud(MainGameHandler game, Predicate<HudButton>? leads = nu
     void UpdateProfileNameAndPic()
     {
         UpdateProfileName();
-        ShowPicture(game.runTimeInfoHandler.profilePic);
+        _profileImage.ShowOwn();
         if (Session.UserProfile.facebook_id is "") return;
         game.fbManager.RemoveAndUpdateNewProfilePic(Session.UserID, Answer<Picture?>(picture =>
         {
             game.runTimeInfoHandler.profilePic = picture;
-            ShowPicture(picture);
+            _profileImage.ShowOwn();
         }), IsSkipLoggedIn: true);
-    }
-
-    void UpdateProfileImageColor() => _profileImageOutline.Color = game.runTimeInfoHandler.selectedProfileColor;
-
-    /// <summary>Without a picture of their own, the player is a ball on a disc of their colour.</summary>
-    void ShowPicture(Picture? picture)
-    {
-        _profileImage.Object.IsOn = picture is not null;
-        _profileImageOutline.Object.IsOn = _ballObject.Object.IsOn = picture is null;
-        if (picture is not null) _profileImage.Picture = picture;
     }
 
     void AddProfile()
     {
-        const float Face = 84;
         var plate = this.Part("Profile", 352, 120).AtTopLeft(228, 16);
         if (Leads(HudButton.PROFILE)) plate.Pressable(() => Pressed?.Invoke(HudButton.PROFILE));
         plate.Picture("home/profile-plate").Filling();
-        _profileImageOutline = plate.Picture("portraits/plain", Face, Face).AtTopLeft(14, 14);
-        _ballObject = plate.Picture("portraits/ball", Face, Face).AtTopLeft(14, 14);
-        _profileImage = plate.Portrait(Host.Art["portraits/ball"], Face, hasFrame: false).AtTopLeft(14, 14);
+        _profileImage = plate.Part("Face").Object.Add(new PlayerFace(game, 84)).AtTopLeft(14, 14);
         _profileName = plate.Text("", TextStyles.Button with { UpperCase = false }).Sized(132, 60).AtTopLeft(130, 26);
         (_profileName.Align, _profileName.Wraps) = (Align.Start, true);
         _league = plate.Picture("leagues/pebble", 92, 92).AtTopLeft(264, 10).Object.Get<Area>();

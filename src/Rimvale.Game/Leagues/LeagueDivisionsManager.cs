@@ -73,9 +73,9 @@ public sealed class LeagueDivisionsManager(string from = "") : WholeViewPanel
         }
         _pin = _sheet.Part("Pin", 1, 1);
         _pin.Picture("leagues/pin").Object.Position = Vector2.Zero;
-        var face = _pin.Part("Face", 89, 89);
+        var face = _pin.Part("Face").Object.Add(new PlayerFace(game, 89));
         face.Object.Position = new(0, 78);
-        ProfileImage.Draw(face, game.runTimeInfoHandler.profilePic, game.runTimeInfoHandler.selectedProfileColor);
+        face.ShowOwn();
         if (HasMoved) AddNews();
         else AddTitle();
         MarkOwn(_start);

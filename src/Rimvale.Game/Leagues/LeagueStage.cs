@@ -123,7 +123,7 @@ sealed class LeagueStage(MainGameHandler game) : Component, IPlace
             _box.Object.Position = new(0, Foot);
             _who = this.Part("Who", Face, Face);
             _who.Object.Position = new(0, FaceY);
-            _face = _who.Part("Face").Object.Add(new PlayerFace(game, Face));
+            _face = _who.Part("Face").Object.Add(new PlayerFace(game, Face, hasEdge: true));
             _who.Pressable(() =>
             {
                 if (_user!.un != game.gameSessionManager.UserID) game.OpenPanel(new MemberProfilePanel(_user, _face));

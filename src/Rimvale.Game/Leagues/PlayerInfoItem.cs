@@ -63,7 +63,7 @@ sealed class PlayerInfoItem(MainGameHandler game, bool isOwn) : Component, IPlac
         Object.Get<Area>().Pressable(() => game.OpenPanel(new MemberProfilePanel(_user, _face)));
         _place = this.Text("", TextStyles.Text with { Size = 34, Weight = FontWeight.Bold }).Sized(72, 44).AtLeft(12, 3);
         _change = this.Part("Change", 48, 28).AtLeft(82, 3).Object.Add(new RankChange(isOnDark: false));
-        _face = this.Part("Face").AtLeft(184, 3).Object.Add(new PlayerFace(game, 56));
+        _face = this.Part("Face").AtLeft(184, 3).Object.Add(new PlayerFace(game, 56, hasEdge: true));
         _name = this.Text("", TextStyles.Text with { Weight = FontWeight.SemiBold }).Sized(420, 44).AtLeft(232, 3);
         this.Picture("icons/star", 44, 44).AtLeft(678, 3);
         _points = this.Text("", TextStyles.Text with { Weight = FontWeight.Bold }).Sized(72, 44).AtLeft(732, 3);
@@ -78,7 +78,7 @@ sealed class PlayerInfoItem(MainGameHandler game, bool isOwn) : Component, IPlac
         _warning = this.Picture("kit/tile-berry", 100, 76).AtLeft(36, 3);
         _place = this.Text("", TextStyles.Heading with { Size = 48 }).Sized(96, 64).AtLeft(38, 3);
         _change = this.Part("Change", 48, 28).AtLeft(124, 3).Object.Add(new RankChange(isOnDark: false));
-        _face = this.Part("Face").AtLeft(232, 3).Object.Add(new PlayerFace(game, 80));
+        _face = this.Part("Face").AtLeft(232, 3).Object.Add(new PlayerFace(game, 80, hasEdge: true));
         _name = this.Text("", TextStyles.Text with { Size = 34, Weight = FontWeight.Bold }).Sized(420, 52).AtLeft(296, 3);
         _points = this.Chip("icons/star", "", 164).AtLeft(738, 4).Label;
         AddBox(950, -38);

@@ -1,30 +1,43 @@
 namespace Rimvale.Game;
 
-/// <summary>The round face of a player in a list, which can become another one's at any time.</summary>
+/// <summary>
+/// The round face of a player, which can become another one's at any time. Without a picture of their own they are a ball on a disc of their colour.
+/// </summary>
 /// <param name="hasEdge">Whether it has a dark edge of its own.</param>
-public sealed class PlayerFace(MainGameHandler game, float size, bool hasEdge = true) : Component, IPlace
+public sealed class PlayerFace(MainGameHandler game, float size, bool hasEdge = false) : Component, IPlace
 {
     const float Edge = 8;
 
     Sprite _disc = null!;
     Sprite _ball = null!;
-    Sprite _picture = null!;
+    Portrait _picture = null!;
     string _shown = "";
 
     /// <summary>Its width in points.</summary>
     public float Size => size;
 
+    /// <summary>Shows who plays here.</summary>
+    public void ShowOwn()
+    {
+        _shown = game.gameSessionManager.UserID;
+        Show(game.runTimeInfoHandler.profilePic, game.runTimeInfoHandler.selectedProfileColor);
+    }
+
     public void Show(User user)
     {
-        var run = game.runTimeInfoHandler;
-        var isOwn = user.un == game.gameSessionManager.UserID;
-        _disc.Color = isOwn ? run.selectedProfileColor : run.profileColors[Math.Clamp(user.colour, 0, run.profileColors.Count - 1)];
-        _shown = user.un;
-        Show(isOwn ? run.profilePic : null);
-        // It is there at once, unless it has to come from the server.
-        if (!isOwn && user.profile_pic is not "") Run(new BotPictures(game).Find(user.profile_pic, picture =>
+        if (user.un == game.gameSessionManager.UserID)
         {
-            if (_shown == user.un) Show(picture);
+            ShowOwn();
+            return;
+        }
+        _shown = user.un;
+        var colors = game.runTimeInfoHandler.profileColors;
+        var color = colors[Math.Clamp(user.colour, 0, colors.Count - 1)];
+        Show(null, color);
+        // It is there at once, unless it has to come from the server.
+        if (user.profile_pic is not "") Run(new BotPictures(game).Find(user.profile_pic, picture =>
+        {
+            if (_shown == user.un) Show(picture, color);
         }));
     }
 
@@ -33,12 +46,13 @@ public sealed class PlayerFace(MainGameHandler game, float size, bool hasEdge = 
         this.Sized(size, size);
         _disc = this.Picture("portraits/plain", size, size);
         _ball = this.Picture("portraits/ball", size, size);
-        _picture = this.Picture("portraits/ball", size, size);
+        _picture = this.Portrait(Host.Art["portraits/ball"], size, hasFrame: false);
         if (hasEdge) this.Picture("kit/round-frame", size + Edge, size + Edge);
     }
 
-    void Show(Picture? picture)
+    void Show(Picture? picture, Color color)
     {
+        _disc.Color = color;
         _disc.Object.IsOn = _ball.Object.IsOn = picture is null;
         _picture.Object.IsOn = picture is not null;
         if (picture is not null) _picture.Picture = picture;

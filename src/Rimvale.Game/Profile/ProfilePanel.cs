@@ -17,8 +17,7 @@ public sealed class ProfilePanel(Action? openMatches = null, Action? openAccount
 
     Area _card = null!;
     Area _sheet = null!;
-    Area _face = null!;
-    Sprite? _disc;
+    PlayerFace _face = null!;
     Label _name = null!;
     Area _pencil = null!;
     Button? _leftArrow;
@@ -112,9 +111,10 @@ public sealed class ProfilePanel(Action? openMatches = null, Action? openAccount
     {
         var frame = _card.Picture("profile/frame");
         frame.Object.Position = new(CardMiddle - View.Size.X / 2, View.Size.Y / 2 - y);
-        _face = _card.Part("Face", Face, Face).AtTopLeft(CardMiddle - Face / 2, y - Face / 2);
-        _disc = ProfileImage.Draw(_face, game.runTimeInfoHandler.profilePic, game.runTimeInfoHandler.selectedProfileColor);
-        if (_disc is null) return;
+        _face = _card.Part("Face").Object.Add(new PlayerFace(game, Face)).AtTopLeft(CardMiddle - Face / 2, y - Face / 2);
+        _face.ShowOwn();
+        // Nobody sees the colour of who has a picture.
+        if (game.runTimeInfoHandler.profilePic is not null) return;
         _leftArrow = AddArrow("icons/chevron-left", -1);
         _rightArrow = AddArrow("icons/chevron-right", 1);
         ShowArrows();
@@ -176,8 +176,8 @@ public sealed class ProfilePanel(Action? openMatches = null, Action? openAccount
 
     void ShowColor()
     {
-        if (_disc is null) return;
-        _disc.Color = game.runTimeInfoHandler.selectedProfileColor;
+        if (_leftArrow is null) return;
+        _face.ShowOwn();
         _face.Object.StopTweens();
         _face.Object.Scale = Vector2.One;
         _face.Object.PunchScale(new(0.08f), 0.3f, 1).InRealTime();

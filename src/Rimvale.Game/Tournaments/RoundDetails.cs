@@ -64,7 +64,9 @@ sealed class RoundDetails(MainGameHandler game) : Component, IPlace
         Run(Hop());
         _pin = this.Part("Pin");
         _pin.Picture("tournament/pin").Object.Position = Vector2.Zero;
-        _pin.Portrait(game.runTimeInfoHandler.profilePic ?? Host.Art["portraits/ball"], 90, hasFrame: false).Object.Position = new(0, 82);
+        var face = _pin.Part("Face").Object.Add(new PlayerFace(game, 90));
+        face.Object.Position = new(0, 82);
+        face.ShowOwn();
         if (Tournament is not { State: TournamentState.Finished, Info.rank: 1 }) return;
         var crown = _pin.Picture("icons/crown", 64, 64).Object;
         (crown.Position, crown.Rotation) = (new(34, 140), -20);

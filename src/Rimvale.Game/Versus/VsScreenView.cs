@@ -43,7 +43,7 @@ public sealed class VsScreenView(MainGameHandler game, bool isSearching = true) 
     Sprite _lit = null!;
     Sprite _flash = null!;
     SearchReel _reel = null!;
-    Area _ownFace = null!;
+    PlayerFace _ownFace = null!;
     VersusSide _own = null!;
     VersusSide _opponent = null!;
     Area? _ball;
@@ -182,8 +182,8 @@ public sealed class VsScreenView(MainGameHandler game, bool isSearching = true) 
 
     void AddOwn()
     {
-        _ownFace = _right.Part("Face", SearchReel.Size, SearchReel.Size).At(Side, FaceHeight);
-        ProfileImage.Draw(_ownFace, game.runTimeInfoHandler.profilePic, game.runTimeInfoHandler.selectedProfileColor);
+        _ownFace = _right.Part("Face").Object.Add(new PlayerFace(game, SearchReel.Size)).At(Side, FaceHeight);
+        _ownFace.ShowOwn();
         AddRing(_right, "match/versus-ring-own", Side);
         _own = _right.Part("Side").At(Side, 0).Object.Add(new VersusSide(game));
         _own.Write(Wording.Plain(Session.ProfileName));

@@ -80,7 +80,7 @@ public sealed class MenuPartsTests : IDisposable
         _game.fbManager = network;
         Session.UserProfile.facebook_id = "ann";
         var hud = AddHud();
-        var ball = hud.Object.Find("Profile")!.Children.Single(static it => it.Name == "portraits/ball");
+        var ball = hud.Object.Find("Profile/Face")!.Children.Single(static it => it.Name == "portraits/ball");
         Assert.True(ball.IsLive);
         network.Answer!(_host.Art["portraits/mila"]);
         Assert.False(ball.IsLive);
