@@ -52,14 +52,9 @@ public sealed class ArrivalPopups(MainGameHandler game, MainMenuManager menu, IR
         // Whoever left the tournament for a match is back there.
         if (game.tournament.TakeReturn()) TournamentDoor.Enter(game);
         yield return Wait.For(Run(CelebrateCourt()));
-        yield return Wait.For(Run(Show(GamePanels.Calendar, IsCalendarDue)));
-        yield return Wait.Until(() => menu.IsAtRest);
+        yield return UntilHomeAfter(Run(Show(GamePanels.Calendar, IsCalendarDue)));
         // The game may have ended before the player decided.
-        if (game.rewardBoxes.BoxWithoutSlot is { } box)
-        {
-            var question = BoxQuestion.Ask(game, this, box, static () => { });
-            yield return Wait.Until(() => question.IsDone && menu.IsAtRest);
-        }
+        if (game.rewardBoxes.BoxWithoutSlot is { } box) yield return UntilHomeAfter(BoxQuestion.Ask(game, this, box, static () => { }));
         yield return Wait.For(Run(ShowEvents()));
         // The lesson about quests goes before the league.
         if (game.rgVDDataHolder.CanShowQuestButton() && game.IsIn(TutorialType.QUESTS))
@@ -69,8 +64,7 @@ public sealed class ArrivalPopups(MainGameHandler game, MainMenuManager menu, IR
         }
         _hasGreeted = true;
         yield return Wait.For(Run(EndLeagueWeek()));
-        yield return Wait.For(Run(RemindOfBundle()));
-        yield return Wait.Until(() => menu.IsAtRest);
+        yield return UntilHomeAfter(Run(RemindOfBundle()));
         if (game.IsIn(TutorialType.WEEKLY_LEAGUES) && game.gameSessionManager.CanAllowTriggerWeeklyLeaguesTutorial)
         {
             Object.Add(new LeaguesLesson(game, menu.ButtonOf(MENU_SCREEN.LEAGUES)));
@@ -78,6 +72,9 @@ public sealed class ArrivalPopups(MainGameHandler game, MainMenuManager menu, IR
         }
         CheckLeaderBoardPositionStatus();
     }
+
+    /// <summary>Waits until something is over and the player is at home, where the next notice may come.</summary>
+    Wait UntilHomeAfter(IPending shown) => Wait.Until(() => shown.IsDone && menu.IsAtRest);
 
     /// <summary>Shows what the end of a week has brought: another league, and a box.</summary>
     IEnumerator<Wait> EndLeagueWeek()
@@ -99,45 +96,28 @@ public sealed class ArrivalPopups(MainGameHandler game, MainMenuManager menu, IR
             }
             yield return Wait.Until(() => !game.leagueRewards.IsAsking && menu.IsAtRest);
             // Who stays without a box would only wonder where their points are.
-            if (!hasChanged && game.leagueRewards.Next is null) yield return Wait.For(Run(TellOfNewWeek()));
-            while (game.leagueRewards.Open() is { } opening)
-            {
-                yield return Wait.For(opening);
-                yield return Wait.Until(() => menu.IsAtRest);
-            }
+            if (!hasChanged && game.leagueRewards.Next is null) yield return UntilHomeAfter(TellOfNewWeek());
+            while (game.leagueRewards.Open() is { } opening) yield return UntilHomeAfter(opening);
             game.league.MarkWeekSeen(group);
         }
         _isEndingWeek = false;
     }
 
-    IEnumerator<Wait> TellOfNewWeek()
+    AlertContainer TellOfNewWeek()
     {
         var name = game.rgVDDataHolder.leaguesModel.Find(game.league.currentLeagueId)?.League_Name ?? "";
         var news = new AlertContainer("league_stayed") { Title = Wording.Plain(name) };
         game.CreateAlert(news);
-        yield return Wait.For(news);
-        yield return Wait.Until(() => menu.IsAtRest);
+        return news;
     }
 
     /// <summary>Prizes of an event or a tournament that the player has left wait here, and then they learn of a new challenge.</summary>
     IEnumerator<Wait> ShowEvents()
     {
-        if (game.specialEventsManager?.TakeReturn() is { } way)
-        {
-            yield return Wait.For(way.Open(game));
-            yield return Wait.Until(() => menu.IsAtRest);
-        }
-        if (game.specialEventsManager?.MakeLeftPrizes() is { } prizes)
-        {
-            yield return Wait.For(prizes.Open(game));
-            yield return Wait.Until(() => menu.IsAtRest);
-        }
+        if (game.specialEventsManager?.TakeReturn() is { } way) yield return UntilHomeAfter(way.Open(game));
+        if (game.specialEventsManager?.MakeLeftPrizes() is { } prizes) yield return UntilHomeAfter(prizes.Open(game));
         // Whoever has a place in the cup sees it there, as long as it is shown.
-        if (game.tournament.TakePrizeNews())
-        {
-            yield return Wait.For(TournamentDoor.Enter(game));
-            yield return Wait.Until(() => menu.IsAtRest);
-        }
+        if (game.tournament.TakePrizeNews()) yield return UntilHomeAfter(TournamentDoor.Enter(game));
         if (game.tournament.HasLeftPrize)
         {
             var alert = new AlertContainer(new("tournament_left_prize", Parameter: game.tournament.Info.rank), ["tournament_claim"], answer =>
@@ -146,17 +126,14 @@ public sealed class ArrivalPopups(MainGameHandler game, MainMenuManager menu, IR
             })
             { Title = Wording.Plain(game.tournament.Name) };
             game.CreateAlert(alert);
-            yield return Wait.For(alert);
-            yield return Wait.Until(() => menu.IsAtRest);
+            yield return UntilHomeAfter(alert);
         }
         if (game.sceneSwitcher.GetPreviousLevel == GameScene.Name && game.survey.TriggerSurvey()) yield return Wait.Until(() => menu.IsAtRest);
         if (game.managers?.rvChallengeDataManager.TakeNews() is not { } challenge) yield break;
         var news = new ChallengeRewardsViewInfo(challenge);
-        yield return Wait.For(news.Load(Host));
-        // The player may have gone elsewhere meanwhile.
-        yield return Wait.Until(() => menu.IsAtRest);
-        yield return Wait.For(news.Open(game));
-        yield return Wait.Until(() => menu.IsAtRest);
+        // The player may go elsewhere meanwhile.
+        yield return UntilHomeAfter(news.Load(Host));
+        yield return UntilHomeAfter(news.Open(game));
     }
 
     /// <summary>A court that the player has reached is celebrated once.</summary>
@@ -166,8 +143,7 @@ public sealed class ArrivalPopups(MainGameHandler game, MainMenuManager menu, IR
         _hasNewCourt = true;
         var art = NewCourtScreen.LoadArt(game, court);
         yield return Wait.RealSeconds(BeforeCourt);
-        yield return Wait.For(art);
-        yield return Wait.Until(() => menu.IsAtRest);
+        yield return UntilHomeAfter(art);
         // Who was faster saw it open on the way to a match.
         if (game.courts.News != court) yield break;
         // The way to a match leads there now.
