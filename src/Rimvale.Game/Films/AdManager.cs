@@ -1,5 +1,3 @@
-using System.Globalization;
-
 namespace Rimvale.Game;
 
 /// <summary>
@@ -28,9 +26,10 @@ public sealed class AdManager(MainGameHandler game) : Component
     SpecialStats Stats => game.gameSessionManager.SpecialStats;
 
     /// <summary>Whether there are new videos since the last ones were counted.</summary>
-    bool IsNewDay =>
-        !long.TryParse(Stats.video_reward_start_time, CultureInfo.InvariantCulture, out var start)
-        || game.serverTimer.ServerTimeStamp - start > Values.videoAdResetDuration;
+    bool IsNewDay => SecondsOfDay > Values.videoAdResetDuration;
+
+    /// <summary>The seconds since the day began whose videos are counted.</summary>
+    long SecondsOfDay => game.serverTimer.ServerTimeStamp - Numbers.Read(Stats.video_reward_start_time);
 
     /// <summary>What a video pays at a place. Where it is nothing, the player does something for it there.</summary>
     public static VideoRewardTypeEnum GetRewardTypeEnum(AdPlacement placement) => placement switch
@@ -147,8 +146,7 @@ public sealed class AdManager(MainGameHandler game) : Component
         if (Values.showVideoAds != 1) return;
         Report(AD_STATUS.AD_NOT_AVAILABLE, placement);
         var day = Math.Max(1, Values.videoAdResetDuration);
-        _ = long.TryParse(Stats.video_reward_start_time, CultureInfo.InvariantCulture, out var start);
-        var left = day - Math.Max(0, game.serverTimer.ServerTimeStamp - start) % day;
+        var left = day - Math.Max(0, SecondsOfDay) % day;
         game.CreateAlert(new(new Wording("no_ads_availabe", Parameter: Utilities.GetShortTime(left))));
     }
 

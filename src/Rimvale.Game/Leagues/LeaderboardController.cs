@@ -1,5 +1,3 @@
-using System.Globalization;
-
 namespace Rimvale.Game;
 
 /// <summary>The player's group of this week's league, as it was last read. When the week ends, it reads the next one by itself.</summary>
@@ -41,7 +39,7 @@ public sealed class LeaderboardController(MainGameHandler game) : Component
     long Now => game.serverTimer.ServerTimeStamp;
 
     /// <summary>The points that somebody has made in this week.</summary>
-    public static long GetPoints(User user) => long.TryParse(user.coins, CultureInfo.InvariantCulture, out var points) ? points : 0;
+    public static long GetPoints(User user) => Numbers.Read(user.coins);
 
     /// <summary>The player's row in the group.</summary>
     public User? Own => Group?.users.Find(user => user.un == game.gameSessionManager.UserID);

@@ -1,4 +1,3 @@
-using System.Globalization;
 using static Rimvale.Game.MultiplayerState;
 using static Rimvale.Shared.RVAnalytics;
 
@@ -127,13 +126,11 @@ public sealed class MatchMakingManager(MainGameHandler game) : Component
             return;
         }
         // The other one may still be busy creating it.
-        var sinceThen = Read(details.timestamp) - Read(details.opponent_timestamp);
+        var sinceThen = Numbers.Read(details.timestamp) - Numbers.Read(details.opponent_timestamp);
         After(Math.Clamp(TimeToConnect - sinceThen, 0, TimeToConnect), () =>
         {
             if (!_isOver) _rooms.JoinRoom(details.matchMakeIdentifier);
         });
-
-        static long Read(string seconds) => long.TryParse(seconds, CultureInfo.InvariantCulture, out var time) ? time : 0;
     }
 
     void OnMultiplayerStateChange(MultiplayerState state)

@@ -23,9 +23,9 @@ public sealed class MemberProfilePanel(User user, PlayerFace? face = null) : Det
 
     protected override float HeroScale => Face / (face?.Size ?? Face);
 
-    long Won => Read(user.win_cnt);
+    long Won => Numbers.Read(user.win_cnt);
 
-    long Lost => Read(user.loss_cnt);
+    long Lost => Numbers.Read(user.loss_cnt);
 
     protected override void OnCreated()
     {
@@ -38,10 +38,10 @@ public sealed class MemberProfilePanel(User user, PlayerFace? face = null) : Det
         level.Picture("kit/pill").Filling().Color = Palette.Dusk;
         level.Words(new("profile_level", Parameter: user.level), TextStyles.TextOnDark with { Weight = FontWeight.SemiBold }).Filling(16, 4, 16, 4);
 
-        AddFact(0, "icons/trophy", Read(user.trophies), "profile_trophies");
+        AddFact(0, "icons/trophy", Numbers.Read(user.trophies), "profile_trophies");
         AddFact(1, "icons/shield", user.rank, "profile_place");
-        AddFact(2, "icons/flame", Read(user.streak_cnt), "profile_wins_in_a_row");
-        AddFact(3, "icons/star", Read(user.coins), "profile_week");
+        AddFact(2, "icons/flame", Numbers.Read(user.streak_cnt), "profile_wins_in_a_row");
+        AddFact(3, "icons/star", Numbers.Read(user.coins), "profile_week");
         var matches = Sheet.Words(new("profile_won_lost", Parameter: new object[] { Won, Lost }), TextStyles.Text with { Weight = FontWeight.SemiBold }).Sized(440, 44).AtLeft(528, -100);
         matches.Align = Align.Start;
         _percent = Sheet.Text("0%", TextStyles.Text with { Size = 32, Weight = FontWeight.Bold }).Sized(120, 44).AtRight(48, -100);
@@ -50,8 +50,6 @@ public sealed class MemberProfilePanel(User user, PlayerFace? face = null) : Det
     }
 
     protected override void OnArrived() => Object.TweenNumber(0, 1, CountSeconds, Count).Ease(Easing.OutCubic).InRealTime();
-
-    static long Read(string number) => long.TryParse(number, CultureInfo.InvariantCulture, out var value) ? value : 0;
 
     void AddFact(int place, string icon, long value, string words)
     {

@@ -62,6 +62,6 @@ public sealed class PushNotifications(MainGameHandler game) : Component
     void Schedule(long seconds, string icon, params ReadOnlySpan<string> texts)
     {
         var text = game.GetText(texts[Host.Random.Next(texts.Length)]);
-        Host.Notices.Schedule(new(NOTIFICATION_TITLE, text, Path.Combine(Host.Options.ContentFolder, "art", "app", $"{icon}.svg")), seconds);
+        Host.Notices.Schedule(new(NOTIFICATION_TITLE, text, Host.Files.Content.PathOf($"art/app/{icon}.svg")), seconds);
     }
 }

@@ -1,4 +1,3 @@
-using System.Globalization;
 using System.Text.Json;
 using System.Text.Json.Nodes;
 
@@ -256,7 +255,7 @@ partial class VDApiHandler
 
                 string Text(string name, string missing = "") => values[name]?.ToString() ?? missing;
 
-                long Number(string name) => long.TryParse(Text(name), CultureInfo.InvariantCulture, out var number) ? number : 0;
+                long Number(string name) => Numbers.Read(Text(name));
 
                 bool? Flag(string name) => Text(name).ToLowerInvariant() switch
                 {

@@ -1,4 +1,3 @@
-using System.Globalization;
 using System.Text.Json;
 using System.Text.Json.Serialization;
 
@@ -57,7 +56,7 @@ public sealed partial class VDApiHandler(MainGameHandler game) : Component
         var local = game.gameSessionManager.userLocalDB;
         local.vdID = local.guestID = local.userID = user.username;
         (local.bucketName, local.bucketCode, guestName) = (user.bucketName, user.bucketCode, user.name);
-        game.runTimeInfoHandler.installTimeStamp = long.TryParse(user.intms, CultureInfo.InvariantCulture, out var time) ? time : 0;
+        game.runTimeInfoHandler.installTimeStamp = Numbers.Read(user.intms);
         game.runTimeInfoHandler.gameSubVersion = user.version ?? game.runTimeInfoHandler.gameSubVersion;
         Keep();
 

@@ -41,7 +41,7 @@ sealed class TournamentRewardCellItem(MainGameHandler game, TournamentData entry
         _box.Picture = game.commonBoxTextureManager.GetRewardItemSprite(type);
         PrizeBox.Fit(_box, BoxHeight, mostWidth: 72);
         _name?.Text = game.commonBoxTextureManager.GetRewardBoxName(type);
-        _coins.Text = Shorten(long.TryParse(odds?.coinsEndRange, CultureInfo.InvariantCulture, out var coins) ? coins : 0);
+        _coins.Text = Shorten(Numbers.Read(odds?.coinsEndRange));
         _cards.Text = $"x {odds?.cardsEndRange ?? "0"}";
     }
 

@@ -44,18 +44,18 @@ public sealed record BoxesSessionInfo
 
     /// <summary>The seconds until the box opens by itself, once its countdown has begun.</summary>
     /// <param name="now">Seconds of the server's time.</param>
-    public long GetSecondsLeft(long now) => ReadSeconds(unlock_duration) switch
+    public long GetSecondsLeft(long now) => Numbers.Read(unlock_duration) switch
     {
         < ShortestDuration => 0,
         var duration when start_time is "" => duration,
         // A clock that was set back must not make it longer.
-        var duration => Math.Clamp(duration - (now - ReadSeconds(start_time)), 0, duration),
+        var duration => Math.Clamp(duration - (now - Numbers.Read(start_time)), 0, duration),
     };
 
     /// <summary>A start that lies in the future is now: the clock was ahead when the countdown began. It would last until the clock is there again.</summary>
     public void CorrectStart(long now)
     {
-        if (ReadSeconds(start_time) > now + Tolerance) start_time = now.ToString(CultureInfo.InvariantCulture);
+        if (Numbers.Read(start_time) > now + Tolerance) start_time = now.ToString(CultureInfo.InvariantCulture);
     }
 
     public BOX_STATUS GetStatus(long now) =>
@@ -64,8 +64,6 @@ public sealed record BoxesSessionInfo
     /// <summary>Takes some seconds off the countdown, if it has begun.</summary>
     public void Hurry(long seconds)
     {
-        if (start_time is not "") start_time = (ReadSeconds(start_time) - seconds).ToString(CultureInfo.InvariantCulture);
+        if (start_time is not "") start_time = (Numbers.Read(start_time) - seconds).ToString(CultureInfo.InvariantCulture);
     }
-
-    internal static long ReadSeconds(string text) => long.TryParse(text, CultureInfo.InvariantCulture, out var seconds) ? seconds : 0;
 }

@@ -21,8 +21,8 @@ public static class FreeBoxes
 
     /// <summary>When the box at a place is full, in seconds of the server's time.</summary>
     public static long GetEnd(IReadOnlyList<BoxesSessionInfo> boxes, int place) =>
-        BoxesSessionInfo.ReadSeconds(boxes is [var first, ..] ? first.start_time : "")
-        + boxes.Take(place + 1).Sum(static box => BoxesSessionInfo.ReadSeconds(box.unlock_duration));
+        Numbers.Read(boxes is [var first, ..] ? first.start_time : "")
+        + boxes.Take(place + 1).Sum(static box => Numbers.Read(box.unlock_duration));
 
     /// <summary>Takes a box away that was opened, and puts another one at the end.</summary>
     public static void Replace(List<BoxesSessionInfo> boxes, int place, BoxesSessionInfo next, long now)
@@ -32,7 +32,7 @@ public static class FreeBoxes
         boxes.RemoveAt(place);
         boxes.Add(next);
         // The next one begins when the one that is left is full, but not before there was room for it.
-        var start = left is null ? now : Math.Max(end, now) - BoxesSessionInfo.ReadSeconds(left.unlock_duration);
+        var start = left is null ? now : Math.Max(end, now) - Numbers.Read(left.unlock_duration);
         Number(boxes, start);
     }
 

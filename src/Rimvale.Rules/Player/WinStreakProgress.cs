@@ -43,18 +43,18 @@ public record WinStreakProgress
 
     /// <summary>When the period ends.</summary>
     [JsonIgnore]
-    public long PeriodEnd => Read(main_win_streak_start_time) + Length;
+    public long PeriodEnd => Numbers.Read(main_win_streak_start_time) + Length;
 
     /// <summary>Whether there are wins that the next match ends, unless they are revived.</summary>
     [JsonIgnore]
     public bool CanRevive => main_win_streak_lost && main_win_streak_day_reward && main_win_streak_progress > 0;
 
-    long Length => Math.Max(1, Read(winStreakDuration));
+    long Length => Math.Max(1, Numbers.Read(winStreakDuration));
 
     /// <summary>A period that begins in the future begins now: the clock was ahead, and it would last until the clock is there again.</summary>
     public void CorrectStart(long now)
     {
-        if (Read(main_win_streak_start_time) > now) main_win_streak_start_time = Write(now);
+        if (Numbers.Read(main_win_streak_start_time) > now) main_win_streak_start_time = Write(now);
     }
 
     /// <summary>The step that the wins have reached; nothing before the first one. A full streak stays on its last.</summary>
@@ -74,10 +74,10 @@ public record WinStreakProgress
     /// <returns>The step whose prize nobody took, if it is gone now.</returns>
     public WinStreaksList? Turn(long now, IReadOnlyList<WinStreaksList> steps)
     {
-        var periods = (now - Read(main_win_streak_start_time)) / Length;
+        var periods = (now - Numbers.Read(main_win_streak_start_time)) / Length;
         if (periods < 1) return null;
         var left = FindPrize(steps);
-        main_win_streak_start_time = Write(Read(main_win_streak_start_time) + periods * Length);
+        main_win_streak_start_time = Write(Numbers.Read(main_win_streak_start_time) + periods * Length);
         (main_win_streak_claim_index, main_win_streak_revive_count) = (0, 0);
         if (left is not null && main_win_streak_progress >= steps.Count && periods == 1 && !is_cf_ws)
         {
@@ -113,7 +113,6 @@ public record WinStreakProgress
         else main_win_streak_progress = 0;
     }
 
-    static long Read(string seconds) => long.TryParse(seconds, CultureInfo.InvariantCulture, out var number) ? number : 0;
 
     static string Write(long seconds) => seconds.ToString(CultureInfo.InvariantCulture);
 }
