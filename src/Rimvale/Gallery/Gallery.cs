@@ -58,7 +58,7 @@ static class Gallery
         ["versus-search"] = static host => PlayScreens.OpenVersus(host, isFound: false),
         ["versus"] = static host => PlayScreens.OpenVersus(host, isFound: true),
         ["tournament"] = static host => TournamentScreens.Open(host),
-        ["tournament-prizes"] = static host => TournamentScreens.Open(host, page: 1),
+        ["tournament-prizes"] = static host => TournamentScreens.Open(host, showsPrizes: true),
         ["tournament-scores"] = TournamentScreens.OpenScores,
         ["tournament-through"] = static host => TournamentScreens.Open(host, change: static info => info.index = TournamentTimers.OpeningRound),
         ["tournament-out"] = static host => TournamentScreens.Open(host, change: static info => (info.isQualified, info.index, info.disqualifiedDays) = (false, 0, [0])),

@@ -22,7 +22,7 @@ static class ResultScreens
             entity_id = room.ID, box_type = game.rgVDDataHolder.rewardBoxTypes[0].code, unlock_duration = "28800",
             slot_number = areSlotsFull ? BoxesSessionInfo.NoSlot : "1", coins = isServerAway ? 0 : 70,
         };
-        var end = new MatchEnd(hasWon, room, hasWon ? room.Cost[0].Coins : room.Cost[0].Coins, isCup ? 0 : hasWon ? 12 : 6, box)
+        var end = new MatchEnd(hasWon, room, room.Cost[0].Coins, isCup ? 0 : hasWon ? 12 : 6, box)
         {
             player = new("Mila", host.Art["portraits/mila"], "o89", hasWon ? 1250 : 850, hasWon ? 1248 : 1230),
             opponent = new("Otto", host.Art["portraits/otto"], "o84", hasWon ? 750 : 1150, hasWon ? 1278 : 1296),

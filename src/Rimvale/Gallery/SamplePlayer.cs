@@ -48,8 +48,9 @@ static class SamplePlayer
     {
         // Nobody listens on this port, so that a screen also shows what it does without a connection.
         var game = MainGameHandler.Open(host, new ServerSettings("http://127.0.0.1:9", "http://127.0.0.1:9/graphql", "none"));
-        game.serverTimer.ServerStartTimeInMilliSec = host.Options.Wall.GetUtcNow().ToUnixTimeMilliseconds();
-        var archive = GameCatalogue.Load(host.Files.Content.PathOf("config")).At(DateTimeOffset.UtcNow).ToArchive();
+        var now = host.Options.Wall.GetUtcNow();
+        game.serverTimer.ServerStartTimeInMilliSec = now.ToUnixTimeMilliseconds();
+        var archive = GameCatalogue.Load(host.Files.Content.PathOf("config")).At(now).ToArchive();
         game.InstallConfiguration(RG_VDDataRefiner.RefineArchive(archive.Zip));
         Fill(game, game.gameSessionManager, game.rgVDDataHolder, game.serverTimer.ServerTimeStamp);
         game.IntializeAllManagers();

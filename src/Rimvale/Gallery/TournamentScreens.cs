@@ -12,14 +12,22 @@ static class TournamentScreens
         "Gruff", "Ida", "Tuva", "Bram", "Otto", "Noor", "Kofi", "Wren", "Pim", "Nils", "Rusk", "Mila", "Tomo", "Bruno", "Alva", "Hugo", "Juno", "Lumi",
     ];
 
-    public static void Open(Host host, int page = 0, Action<TournamentInfo>? change = null) => PlayScreens.Open(host, (game, _) =>
+    public static void Open(Host host, bool showsPrizes = false, Action<TournamentInfo>? change = null) => PlayScreens.Open(host, (game, _) =>
     {
         Begin(game, day: 1);
         Enroll(game, 1);
         game.tournament.Info.playCount = 4;
         change?.Invoke(game.tournament.Info);
-        TournamentDoor.Enter(game);
-        if (page > 0) Press(host, "Prizes");
+        var opening = TournamentDoor.Enter(game);
+        if (showsPrizes) game.Run(TurnToPrizes());
+
+        IEnumerator<Wait> TurnToPrizes()
+        {
+            yield return Wait.For(opening);
+            var tabs = new List<Toggle>();
+            host.Find<PlayerTournamentsViewController>()!.Object.CollectBelow(tabs);
+            tabs[1].IsChecked = true;
+        }
     });
 
     public static void OpenPoster(Host host) => PlayScreens.Open(host, static (game, flow) =>
@@ -78,13 +86,6 @@ static class TournamentScreens
         };
         game.tournament.Api = new Standings(game);
     }
-
-    static void Press(Host host, string tab) => host.Scenes.Loaded.Add(_ => MainGameHandler.Find(host)!.After(0.5f, () =>
-    {
-        var toggles = new List<Toggle>();
-        host.Scenes.Open[^1].Root.CollectBelow(toggles);
-        toggles[1].IsChecked = tab == "Prizes";
-    }));
 
     sealed class Standings(MainGameHandler game) : TournamentApiHandler(game)
     {
