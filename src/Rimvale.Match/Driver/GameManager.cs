@@ -257,6 +257,8 @@ public sealed partial class GameManager : Component
         EndCards(static card => card.DisintegrateCard());
         animationManager.PlayTieBreakerStartAnimation(() =>
         {
+            // Somebody has left meanwhile.
+            if (gsm.DidGameEnd()) return;
             gameStartTimer.StartTimer(TieBreakerRoundLoadedLocally, gsm.GameManagerReadyToBeginTieRound);
             // The opponent may have been quicker.
             ReadyToBeginTieMessageReceived(_opponentReadyForTieRound);
@@ -282,6 +284,8 @@ public sealed partial class GameManager : Component
     /// <summary>Called by the match state when the match is decided.</summary>
     internal void GameOver(bool hasWon, bool isForfeit)
     {
+        // At the end of the first one, the rest of the game hears that the match is there.
+        if (gsm.didBeginGame) gameStartTimer.CallOff();
         matchLog?.SetGameEndInfo(gsm.LocalPlayerState.score, gsm.EnemyPlayerState.score, hasWon);
         matchLog?.SetEnd(gsm.GetPlayTime(), gsm.currentTieRound, gsm.upcomingTieRound);
         if (hasWon) metaStateHelper.OnGameWon();

@@ -51,6 +51,14 @@ public sealed class GameStartTimer : Component
         ConsiderFadingAnimation();
     }
 
+    /// <summary>Takes the countdown away, for no round will begin. Nobody is called any more.</summary>
+    public void CallOff()
+    {
+        _timelines.Stop();
+        _closingText.Object.StopTweens();
+        Reset();
+    }
+
     protected override void OnCreated()
     {
         Object.Add(new Canvas { Order = 1 });
@@ -121,10 +129,15 @@ public sealed class GameStartTimer : Component
 
     void FinalizeAnimationEnd()
     {
-        Object.IsOn = false;
         var finished = _finalStageFinished;
+        Reset();
+        finished?.Invoke();
+    }
+
+    void Reset()
+    {
+        Object.IsOn = false;
         canFadeAnimation = countDownAnimationFinished = _isFading = false;
         _firstStageFinished = _finalStageFinished = null;
-        finished?.Invoke();
     }
 }

@@ -90,6 +90,25 @@ public sealed class GameStateManagerTests : IDisposable
         Assert.Equal(60 + 15 + 15, State.GetTotalGameDuration(), 10f);
     }
 
+    [Theory]
+    [InlineData(1)] // The tie is being announced.
+    [InlineData(3)] // The countdown runs.
+    public void No_tie_round_begins_once_somebody_has_left(float seconds)
+    {
+        _match.Begin();
+        State.gs.playTime = State.gs.gameDuration;
+        _match.RunUntil(() =>
+        {
+            State.LocalPlayerState.score = State.EnemyPlayerState.score;
+            return State.upcomingTieRound == 1;
+        }, atMost: 60);
+        _match.RunFor(seconds);
+        State.EnemyDisconnected();
+        Assert.False(_match.Driver.gameStartTimer.Object.IsOn);
+        _match.RunFor(25);
+        Assert.Equal((GameState.GameOver, 0, false), (State.gameState, State.currentTieRound, _match.Driver.gameStartTimer.Object.IsOn));
+    }
+
     [Fact]
     public void A_ball_whose_result_never_comes_counts_as_missed()
     {
