@@ -5,11 +5,7 @@ namespace Rimvale.Game;
 /// <summary>What the player can do with boxes. It is done at once, and the server checks it by the same rules.</summary>
 public sealed class RewardBoxes
 {
-    /// <summary>The seconds that the server may take to fill a free box.</summary>
-    const int ServersDelay = 3;
-
     readonly MainGameHandler _game;
-    string? _nextFreeBox;
 
     /// <summary>The box that begins to count. It does so when the server hears of it, and until then no time passes for it.</summary>
     BoxesSessionInfo? _beginning;
@@ -181,11 +177,7 @@ public sealed class RewardBoxes
     internal void TakeFreeBoxes(List<BoxesSessionInfo> boxes)
     {
         (Held.special, _freeBoxOpened) = (boxes, null);
-        if (_nextFreeBox is not null) _game.timerManager.RemoveTimer(_nextFreeBox);
-        // A countdown that nobody watches rests.
-        _nextFreeBox = boxes.Find(box => GetSecondsLeft(box) > 0) is { } next
-            ? _game.timerManager.AddTimer(Now, GetSecondsLeft(next) + ServersDelay, _game.serverGameState.Refresh<FreeBoxesInfo>, static (_, _) => { })
-            : null;
+        _game.serverGameState.RefreshAt<FreeBoxesInfo>(boxes.Find(box => GetSecondsLeft(box) > 0) is { } next ? Now + GetSecondsLeft(next) : null);
         onBoxesChanged.Tell?.Invoke();
     }
 

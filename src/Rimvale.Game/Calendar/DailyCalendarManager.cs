@@ -3,11 +3,7 @@ namespace Rimvale.Game;
 /// <summary>The daily calendar: the player's day, and what it brings. The server lets the days pass.</summary>
 public sealed class DailyCalendarManager
 {
-    /// <summary>The seconds that the server may take.</summary>
-    const int ServersDelay = 2;
-
     readonly MainGameHandler _game;
-    string _next = "";
 
     public DailyCalendarManager(MainGameHandler game)
     {
@@ -37,19 +33,15 @@ public sealed class DailyCalendarManager
             new ClaimDayRequest(month.objectId, today.day, isDoubled ? 2 : 1),
             answer =>
             {
-                if (answer is not null)
-                {
-                    today.is_claimed = true;
-                    if (isDoubled) _game.gameSessionManager.SpecialStats.has_unused_video = false;
-                    if (SessionReader.ReadRewards(answer.rewardDetails) is { } rewards) RewardScreen.Give(_game, rewards, "Daily Calendar Claim", isDoubled);
-                    // The day ended a moment before, and its reward waits.
-                    else _game.owedRewards.Refresh();
-                    Report(month, today, isDoubled, isOver: false);
-                    onChanged.Tell?.Invoke();
-                }
-                answered(answer is not null);
+                today.is_claimed = true;
+                if (isDoubled) _game.gameSessionManager.SpecialStats.has_unused_video = false;
+                if (SessionReader.ReadRewards(answer.rewardDetails) is { } rewards) RewardScreen.Give(_game, rewards, "Daily Calendar Claim", isDoubled);
+                // The day ended a moment before, and its reward waits.
+                else _game.owedRewards.Refresh();
+                Report(month, today, isDoubled, isOver: false);
+                onChanged.Tell?.Invoke();
             },
-            () => answered(false));
+            answered);
     }
 
     /// <summary>Takes the day over as the server has it.</summary>
@@ -68,9 +60,7 @@ public sealed class DailyCalendarManager
             Report(_game.rgVDDataHolder.dailyCalendarInfos[before.month - 1], before, isDoubled: false, isOver: true);
             _game.owedRewards.Refresh();
         }
-        _game.timerManager.RemoveTimer(_next);
-        var now = _game.serverTimer.ServerTimeStamp;
-        _next = _game.timerManager.AddTimer(now, Math.Max(0, today.due - now) + ServersDelay, _game.serverGameState.Refresh<CalendarInfo>, static (_, _) => { });
+        _game.serverGameState.RefreshAt<CalendarInfo>(today.due);
         onChanged.Tell?.Invoke();
     }
 

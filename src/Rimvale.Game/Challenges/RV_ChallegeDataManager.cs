@@ -63,12 +63,8 @@ public sealed class RV_ChallegeDataManager(List<ChallengeMainConfigInfo> challen
             new EventEntryRequest(
                 order.GetLocalBallId().Replace("o", "", StringComparison.Ordinal), unique_id: challenge.timersInfo.unique_id,
                 challenge_id: challenge.mainConfigInfo.objectId, is_free_entry: isPaidByVideo),
-            answer =>
-            {
-                if (answer is not null) Begin(challenge, order, isPaidByVideo);
-                answered(answer is not null);
-            },
-            () => answered(false));
+            _ => Begin(challenge, order, isPaidByVideo),
+            answered);
     }
 
     /// <summary>Spends points for a prize, and shows what was in it.</summary>
@@ -78,15 +74,11 @@ public sealed class RV_ChallegeDataManager(List<ChallengeMainConfigInfo> challen
         new ChallengePrizeRequest(challenge.mainConfigInfo.objectId, challenge.timersInfo.unique_id, place.ToString(CultureInfo.InvariantCulture)),
         answer =>
         {
-            if (answer is not null)
-            {
-                challenge.sessionInfo.Claim(challenge.rulesModel, place);
-                if (SessionReader.ReadRewards(answer.rewardDetails) is { } rewards) RewardScreen.Give(game, rewards, "Purchase with Challenge Points");
-                onChanged.Tell?.Invoke();
-            }
-            answered(answer is not null);
+            challenge.sessionInfo.Claim(challenge.rulesModel, place);
+            if (SessionReader.ReadRewards(answer.rewardDetails) is { } rewards) RewardScreen.Give(game, rewards, "Purchase with Challenge Points");
+            onChanged.Tell?.Invoke();
         },
-        () => answered(false));
+        answered);
 
     /// <summary>Notes how far a match is, so that its points aren't lost when the game ends in the middle of it.</summary>
     internal void NotePoints(ActiveChallengeData challenge, int points)

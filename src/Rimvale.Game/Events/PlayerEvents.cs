@@ -3,13 +3,9 @@ namespace Rimvale.Game;
 /// <summary>The challenges that are on, and how the player did in special events.</summary>
 public sealed class PlayerEvents
 {
-    /// <summary>The seconds that the server may take.</summary>
-    const int ServersDelay = 2;
-
     readonly MainGameHandler _game;
     readonly KnownPart<EventRun> _run;
     EventsInfo _known = new([]);
-    string _next = "";
 
     public PlayerEvents(MainGameHandler game)
     {
@@ -33,9 +29,6 @@ public sealed class PlayerEvents
     {
         _known = info;
         _game.managers?.rvChallengeDataManager.StartChallengeTimers();
-        _game.timerManager.RemoveTimer(_next);
-        var now = _game.serverTimer.ServerTimeStamp;
-        _next = info.events_due is 0 ? "" : _game.timerManager.AddTimer(
-            now, Math.Max(0, info.events_due - now) + ServersDelay, () => _game.serverGameState.Refresh<EventsInfo>(), static (_, _) => { });
+        _game.serverGameState.RefreshAt<EventsInfo>(info.events_due is 0 ? null : info.events_due);
     }
 }

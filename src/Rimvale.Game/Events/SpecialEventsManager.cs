@@ -55,14 +55,10 @@ public sealed class SpecialEventsManager
         new EventEntryRequest(_game.gameSessionManager.selectedBallID, event_id: streak.code),
         answer =>
         {
-            if (answer is not null)
-            {
-                _game.gameSessionManager.UserProfile.JoinEvent(streak);
-                Pay(streak, answer.cost);
-            }
-            answered(answer is not null);
+            _game.gameSessionManager.UserProfile.JoinEvent(streak);
+            Pay(streak, answer.cost);
         },
-        () => answered(false));
+        answered);
 
     /// <summary>Looks for an opponent on the court of an event.</summary>
     public void FindOpponent(RGStreak streak)
@@ -109,14 +105,7 @@ public sealed class SpecialEventsManager
             answered(true);
             return;
         }
-        _game.serverGameState.Order(
-            new EventEntryRequest(order.GetLocalBallId(), event_id: code),
-            answer =>
-            {
-                if (answer is not null) Begin(order, answer);
-                answered(answer is not null);
-            },
-            () => answered(false));
+        _game.serverGameState.Order(new EventEntryRequest(order.GetLocalBallId(), event_id: code), answer => Begin(order, answer), answered);
     }
 
     /// <summary>Takes a prize that the player has passed, and opens it.</summary>
@@ -126,16 +115,12 @@ public sealed class SpecialEventsManager
         new OpenBoxRequest(place + 1, OpenBoxRequest.Event, entity_id: code),
         answer =>
         {
-            if (answer is not null)
-            {
-                if (Events[code].IsAgainstOthers) _game.gameSessionManager.UserProfile.Claim(Events[code].mileStones[place]);
-                else _game.events.Run.Take(place);
-                if (SessionReader.ReadRewards(answer.rewardDetails) is { } rewards) RewardScreen.Give(_game, rewards, "Special Event");
-                else _game.owedRewards.Refresh();
-            }
-            answered(answer is not null);
+            if (Events[code].IsAgainstOthers) _game.gameSessionManager.UserProfile.Claim(Events[code].mileStones[place]);
+            else _game.events.Run.Take(place);
+            if (SessionReader.ReadRewards(answer.rewardDetails) is { } rewards) RewardScreen.Give(_game, rewards, "Special Event");
+            else _game.owedRewards.Refresh();
         },
-        () => answered(false));
+        answered);
 
     bool HasUnplayedMatch(RGStreak streak) =>
         _game.events.Run is { match_id: not "", is_over: false, prizes: 0 } run && run.event_id == streak.code && run.match_id != _notes.Known.last_match;

@@ -8,13 +8,9 @@ public sealed class RVQuestDataManager
     /// <summary>The quest with which players learn what quests are. Until then they see no other.</summary>
     public const string First = "quest_v01_fixed_completegames";
 
-    /// <summary>The seconds that the server may take.</summary>
-    const int ServersDelay = 2;
-
     readonly MainGameHandler _game;
     readonly LocalNotes<QuestNotes> _notes;
     List<UserQuests> _quests = [];
-    string _next = "";
 
     public RVQuestDataManager(MainGameHandler game)
     {
@@ -70,14 +66,8 @@ public sealed class RVQuestDataManager
 
     /// <summary>Gives the player what a finished quest brings, and shows it.</summary>
     /// <param name="answered">Hears once whether it was claimed.</param>
-    public void Claim(UserQuests quest, Action<bool> answered) => _game.serverGameState.Order(
-        new ClaimQuestRequest(quest.quest_id, quest.end_time),
-        answer =>
-        {
-            if (answer is not null) Take(quest, answer);
-            answered(answer is not null);
-        },
-        () => answered(false));
+    public void Claim(UserQuests quest, Action<bool> answered) =>
+        _game.serverGameState.Order(new ClaimQuestRequest(quest.quest_id, quest.end_time), answer => Take(quest, answer), answered);
 
     internal void TellProgress()
     {
@@ -92,11 +82,9 @@ public sealed class RVQuestDataManager
         if (_game.IsIn(TutorialType.QUESTS)) _game.tutorialManager!.UpdateTutorialLevelStatus(TutorialType.QUESTS);
         if (SessionReader.ReadRewards(answer.rewardDetails) is { } rewards) RewardScreen.Give(_game, rewards, "quest_claim", boxSource: "Quest");
         // Others may have come in its place.
-        Refresh();
+        _game.serverGameState.Refresh<QuestsInfo>();
         OnQuestDataUpdated.Tell?.Invoke();
     }
-
-    void Refresh() => _game.serverGameState.Refresh<QuestsInfo>();
 
     /// <summary>Takes the quests over as the server has them.</summary>
     public void Take(QuestsInfo info)
@@ -110,9 +98,7 @@ public sealed class RVQuestDataManager
         }
         // What this configuration doesn't know waits for one that does.
         (_quests, DailyEnd) = (info.quest.FindAll(static quest => quest.Details.QuestId is not ""), info.daily_end);
-        _game.timerManager.RemoveTimer(_next);
-        var now = _game.serverTimer.ServerTimeStamp;
-        _next = info.quests_due is 0 ? "" : _game.timerManager.AddTimer(now, Math.Max(0, info.quests_due - now) + ServersDelay, Refresh, static (_, _) => { });
+        _game.serverGameState.RefreshAt<QuestsInfo>(info.quests_due is 0 ? null : info.quests_due);
         OnQuestDataUpdated.Tell?.Invoke();
     }
 }

@@ -2,6 +2,18 @@ namespace Rimvale.Game;
 
 partial class ServerGameState
 {
+    /// <summary>Sends a change that the player waits for, for somebody who only needs to hear whether it was made.</summary>
+    /// <param name="made">Takes over what the server answers.</param>
+    /// <param name="answered">Hears once whether the change was made.</param>
+    public void Order<TAnswer>(UpdateRequest<TAnswer> request, Action<TAnswer> made, Action<bool> answered) where TAnswer : UpdateResult => Order(
+        request,
+        answer =>
+        {
+            if (answer is not null) made(answer);
+            answered(answer is not null);
+        },
+        () => answered(false));
+
     /// <summary>
     /// Sends a change that the player waits for, such as a claim: until the server has answered, they can do nothing else. Without a connection nothing
     /// is sent, and they may try again or leave it.

@@ -9,8 +9,14 @@ partial class ServerGameState
     /// <summary>The real seconds after which a part that couldn't be read is asked for again.</summary>
     const float RefreshPause = 15;
 
+    /// <summary>The seconds that the server may take until what is due has happened.</summary>
+    const int ServersDelay = 3;
+
     /// <summary>The parts that are on their way. Who asks for one again gets the same.</summary>
     readonly HashSet<Type> _refreshing = [];
+
+    /// <summary>The countdowns to the next change of a part.</summary>
+    readonly Dictionary<Type, string> _changes = [];
 
     /// <summary>Reads the best players of all. An empty text says that it failed, here as below.</summary>
     public void DownloadGlobalLB(Action<string> callBack) =>
@@ -111,6 +117,17 @@ partial class ServerGameState
             yield return Wait.RealSeconds(RefreshPause);
             Refresh<TPart>();
         }
+    }
+
+    /// <summary>Reads a part of the session anew when the server changes it by itself. Only the time that was told last counts.</summary>
+    /// <param name="due">In seconds of the server's time; nothing if it stays as it is.</param>
+    public void RefreshAt<TPart>(long? due)
+    {
+        if (_changes.Remove(typeof(TPart), out var last)) game.timerManager.RemoveTimer(last);
+        if (due is not { } end) return;
+        var now = game.serverTimer.ServerTimeStamp;
+        // A countdown that nobody watches rests.
+        _changes[typeof(TPart)] = game.timerManager.AddTimer(now, Math.Max(0, end - now) + ServersDelay, Refresh<TPart>, static (_, _) => { });
     }
 
     /// <summary>Reads the counters of streaks, videos and tickets anew, if it can be done without disturbing the player.</summary>

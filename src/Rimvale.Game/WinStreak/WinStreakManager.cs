@@ -37,25 +37,17 @@ public sealed class WinStreakManager(MainGameHandler game)
 
     /// <summary>Gives the player the prize that they have reached, and shows it.</summary>
     /// <param name="answered">Hears once whether it was claimed.</param>
-    public void Claim(Action<bool> answered)
-    {
-        var wins = Wins;
-        game.serverGameState.Order(
-            new OpenBoxRequest(1, OpenBoxRequest.WinStreak),
-            answer =>
-            {
-                if (answer is not null)
-                {
-                    if (Prize is not null) Progress.Claim(Steps.Count);
-                    if (SessionReader.ReadRewards(answer.rewardDetails) is { } rewards) RewardScreen.Give(game, rewards, "WinStreak");
-                    // The period ended a moment before, and its prize waits.
-                    else game.owedRewards.Refresh();
-                    onChanged.Tell?.Invoke();
-                }
-                answered(answer is not null);
-            },
-            () => answered(false));
-    }
+    public void Claim(Action<bool> answered) => game.serverGameState.Order(
+        new OpenBoxRequest(1, OpenBoxRequest.WinStreak),
+        answer =>
+        {
+            if (Prize is not null) Progress.Claim(Steps.Count);
+            if (SessionReader.ReadRewards(answer.rewardDetails) is { } rewards) RewardScreen.Give(game, rewards, "WinStreak");
+            // The period ended a moment before, and its prize waits.
+            else game.owedRewards.Refresh();
+            onChanged.Tell?.Invoke();
+        },
+        answered);
 
     /// <summary>Keeps the wins of a lost streak for gems, or lets them go.</summary>
     /// <param name="answered">Hears once whether it is done. If not, gems are short, of which the store tells the player, or there was no connection.</param>
@@ -71,14 +63,10 @@ public sealed class WinStreakManager(MainGameHandler game)
             new ReviveStreakRequest(areKept, cost),
             answer =>
             {
-                if (answer is not null)
-                {
-                    if (answer.cost > 0) game.gameSessionManager.UpdateHUDValues(0, answer.cost, 0, isDeduction: true, "WinStreak", $"Revive Cost Gems_{answer.cost}");
-                    if (Progress.CanRevive) Progress.Revive(areKept);
-                    onChanged.Tell?.Invoke();
-                }
-                answered(answer is not null);
+                if (answer.cost > 0) game.gameSessionManager.UpdateHUDValues(0, answer.cost, 0, isDeduction: true, "WinStreak", $"Revive Cost Gems_{answer.cost}");
+                if (Progress.CanRevive) Progress.Revive(areKept);
+                onChanged.Tell?.Invoke();
             },
-            () => answered(false));
+            answered);
     }
 }
