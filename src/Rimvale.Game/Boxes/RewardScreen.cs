@@ -42,9 +42,6 @@ public abstract class RewardScreen : WholeViewPanel
     /// <summary>What lies behind everything else and can tremble.</summary>
     protected Area Stage => _stage;
 
-    /// <summary>The place of a point of the design sheet.</summary>
-    protected static Vector2 Place(float x, float y) => new(x - View.Size.X / 2, View.Size.Y / 2 - y);
-
     /// <summary>Gives the player what the server granted, and shows it: a box opens, all else lies side by side.</summary>
     /// <param name="source">What it was granted for, as analytics call it.</param>
     /// <param name="areDoubled">Whether there is twice as much, which is told.</param>
@@ -62,8 +59,8 @@ public abstract class RewardScreen : WholeViewPanel
         base.OnCreated();
         AddNight();
         _stage = this.Part("Stage");
-        AddLand("home/mountains", 120, 0.16f);
-        AddLand("home/town", 96, 0.42f);
+        AddLand(_stage, "home/mountains", 120, 0.16f);
+        AddLand(_stage, "home/town", 96, 0.42f);
         Put(Lights.Rays(), 960, 420).Object.TweenRotation(-360, RoundSeconds).Loop().InRealTime();
         AddFloor();
         _glow = Put(Lights.Glow(), 960, 420);
@@ -190,17 +187,6 @@ public abstract class RewardScreen : WholeViewPanel
         {
             var part = night.Part("Sky", View.Cover.X, from - to).At(0, (from + to) / 2);
             part.Object.Add(new Box { Color = Night, LowerColor = lower });
-        }
-    }
-
-    /// <summary>A wide window shows the land's mirror images on both sides.</summary>
-    void AddLand(string picture, float y, float strength)
-    {
-        for (var side = -1; side <= 1; side++)
-        {
-            var land = Put(picture, 0, y);
-            land.Object.Position += new Vector2(side * land.Picture!.Size.X, 0);
-            (land.Alpha, land.IsMirrored) = (strength, side != 0);
         }
     }
 

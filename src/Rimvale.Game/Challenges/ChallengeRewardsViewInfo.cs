@@ -45,16 +45,6 @@ public sealed class ChallengeRewardsViewInfo(ActiveChallengeData challenge, int?
 
     (QUEST_TIME Type, long Left) Time => challenge.GetTime(game.serverTimer.ServerTimeStamp);
 
-    bool IsAfterMatch => scored is not null;
-
-    public override void OnClose()
-    {
-        if (IsClosing) return;
-        // The court behind has nothing left to show.
-        if (IsAfterMatch) game.LoadScene(RVConstants.SCENE.MAINMENU);
-        else base.OnClose();
-    }
-
     protected override void OnCreated()
     {
         base.OnCreated();
@@ -154,10 +144,8 @@ public sealed class ChallengeRewardsViewInfo(ActiveChallengeData challenge, int?
         word.Style = TextStyles.Heading with { Size = 64 };
         word.Object.Position += new Vector2(52, 0);
         _videoOnly.Face!.Get<Area>().Picture("icons/video", 84, 84).At(-112, 6);
-        _videoOnly.Object.Parent!.Position = Place(1576, 956);
-        _play = EntryButton.Build(this, () => Play(isPaidByVideo: false));
-        _play.Object.Parent!.Position = Place(1576, 956);
-        Main = _play.Button;
+        _videoOnly.Object.Parent!.Position = EntryPlace;
+        _play = AddEntry(() => Play(isPaidByVideo: false));
         _free = this.Part("Free", 190, 64);
         _free.Object.Position = Place(1792, 880);
         _free.Object.Rotation = 6;

@@ -6,8 +6,6 @@ public sealed class EventDuelsScreen(RGStreak streak, string scenery) : CourtPan
     const int Candles = 3;
     const float ChangeSeconds = 0.8f;
 
-    readonly string _scenery = scenery;
-    Chip _clock = null!;
     Chip _gems = null!;
     Label _endsIn = null!;
     StreakDisplay _way = null!;
@@ -31,24 +29,25 @@ public sealed class EventDuelsScreen(RGStreak streak, string scenery) : CourtPan
     {
         base.OnCreated();
         AddHeading(Wording.Plain(streak.titleText ?? ""), "");
-        _clock = AddChip("icons/clock", 224, 56);
         _gems = AddChip("icons/gem", 180, 320);
         _endsIn = this.Words("event_ends_in", TextStyles.TextOnDark with { Size = 28 }).Sized(240, 40).AtTopRight(304, 44);
         _endsIn.Align = Align.End;
         AddWay();
         _way.Arrive();
         AddFaces();
-        _play = EntryButton.Build(this, PlayButtonPressed);
-        _play.Object.Parent!.Position = Place(1576, 956);
-        Main = _play.Button;
+        _play = AddEntry(PlayButtonPressed);
         Listen(game.gameSessionManager.onHudValuesChanged, Show);
         Show();
-        Run(Follow());
+        AddClock(streak.endUTCTimeStamp, () =>
+        {
+            // What was won and not taken comes by itself.
+            if (_way.HasClaims) game.owedRewards.Refresh();
+        });
     }
 
     void AddWay()
     {
-        _way = this.Part("Way").Object.Add(new StreakDisplay(game, streak, _scenery));
+        _way = this.Part("Way").Object.Add(new StreakDisplay(game, streak));
         for (var i = 0; i < streak.mileStones.Count; i++)
         {
             var (place, prize) = (i, streak.mileStones[i]);
@@ -127,17 +126,5 @@ public sealed class EventDuelsScreen(RGStreak streak, string scenery) : CourtPan
     {
         if (HasJoined) Events.FindOpponent(streak);
         else if (game.gameSessionManager.isCashAvailable($"{streak.cost}")) Events.Join(streak, Answer<bool>(_ => Show()));
-    }
-
-    IEnumerator<Wait> Follow()
-    {
-        while (Events.GetTimeLeft(streak) is > 0 and var left)
-        {
-            _clock.Text = TimerManager.DisplayTimer(left);
-            yield return Wait.RealSeconds(1);
-        }
-        // What was won and not taken comes by itself.
-        if (_way.HasClaims) game.owedRewards.Refresh();
-        OnClose();
     }
 }

@@ -6,7 +6,6 @@ namespace Rimvale.Game;
 /// <param name="steps">How many lanterns burn.</param>
 public sealed class SpecialEventGameOverScene(RGStreak streak, string scenery, int steps) : CourtPanel(scenery)
 {
-    readonly string _scenery = scenery;
     Label _title = null!;
     Chip _gems = null!;
     EntryButton _again = null!;
@@ -21,15 +20,6 @@ public sealed class SpecialEventGameOverScene(RGStreak streak, string scenery, i
     // Nothing that was won stays behind, unless the server can't be reached: then it waits at home.
     protected override bool ClosesWithBack => !_way.HasClaims || _isServerAway;
 
-    bool IsAfterMatch => game.sceneSwitcher.GetCurrentlyLoadingLevel == GameScene.Name;
-
-    public override void OnClose()
-    {
-        if (IsClosing) return;
-        if (IsAfterMatch) game.LoadScene(RVConstants.SCENE.MAINMENU);
-        else base.OnClose();
-    }
-
     protected override void OnCreated()
     {
         base.OnCreated();
@@ -38,7 +28,7 @@ public sealed class SpecialEventGameOverScene(RGStreak streak, string scenery, i
         var line = this.Words(DescribeNext(), TextStyles.TextOnDark with { Size = 32, Weight = FontWeight.SemiBold }).Sized(1080, 44).AtTopLeft(60, 138);
         line.Align = Align.Start;
         _gems = AddChip("icons/gem", 180, 56);
-        _way = this.Part("Way").Object.Add(new StreakDisplay(game, streak, _scenery));
+        _way = this.Part("Way").Object.Add(new StreakDisplay(game, streak));
         for (var i = 0; i < streak.mileStones.Count; i++)
         {
             var place = i;
@@ -48,9 +38,7 @@ public sealed class SpecialEventGameOverScene(RGStreak streak, string scenery, i
         Listen(_way.Claimed, Show);
         _way.UpdateCurrentStreak(steps, isAnimated: true, WriteTitle);
 
-        _again = EntryButton.Build(this, ReplayButtonPressed);
-        _again.Object.Parent!.Position = Place(1576, 956);
-        Main = _again.Button;
+        _again = AddEntry(ReplayButtonPressed);
         var home = this.Part("Home", 168, 136);
         home.Object.Position = Place(1180, 956);
         home.Picture("kit/shadow").Filling(top: 8, bottom: -8).Alpha = 0.3f;

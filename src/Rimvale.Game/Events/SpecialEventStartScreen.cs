@@ -3,9 +3,7 @@ namespace Rimvale.Game;
 /// <summary>A special event before its match: its rules, its prizes, and the fee on Play.</summary>
 public sealed class SpecialEventStartScreen(RGStreak streak, string scenery) : CourtPanel(scenery)
 {
-    readonly string _scenery = scenery;
     Chip _gems = null!;
-    Chip _clock = null!;
     EntryButton _play = null!;
 
     public override string panelName => "SpecialEventStartScreen";
@@ -17,15 +15,11 @@ public sealed class SpecialEventStartScreen(RGStreak streak, string scenery) : C
         base.OnCreated();
         AddHeading(Wording.Plain(streak.titleText ?? ""), WriteRules(streak));
         _gems = AddChip("icons/gem", 180, 320);
-        _clock = AddChip("icons/clock", 224, 56);
-        var way = this.Part("Way").Object.Add(new StreakDisplay(game, streak, _scenery));
-        way.Arrive();
-        _play = EntryButton.Build(this, PlayButtonPressed);
-        _play.Object.Parent!.Position = Place(1576, 956);
-        Main = _play.Button;
+        this.Part("Way").Object.Add(new StreakDisplay(game, streak)).Arrive();
+        _play = AddEntry(PlayButtonPressed);
         Listen(game.gameSessionManager.onHudValuesChanged, Show);
         Show();
-        Run(Follow());
+        AddClock(streak.endUTCTimeStamp);
     }
 
     /// <summary>A line for each sentence.</summary>
@@ -42,15 +36,5 @@ public sealed class SpecialEventStartScreen(RGStreak streak, string scenery) : C
     void PlayButtonPressed()
     {
         if (game.gameSessionManager.isCashAvailable($"{game.specialEventsManager!.GetFee(streak)}")) game.specialEventsManager.OpenSpecialEvent(streak.code!, static _ => { });
-    }
-
-    IEnumerator<Wait> Follow()
-    {
-        while (game.specialEventsManager!.GetTimeLeft(streak) is > 0 and var left)
-        {
-            _clock.Text = TimerManager.DisplayTimer(left);
-            yield return Wait.RealSeconds(1);
-        }
-        OnClose();
     }
 }

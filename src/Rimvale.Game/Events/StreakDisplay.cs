@@ -1,11 +1,12 @@
+using static Rimvale.Game.WholeViewPanel;
+
 namespace Rimvale.Game;
 
 /// <summary>
 /// The way of a special event: a lantern on a cord for each step, the prizes below theirs, and the last one in its booth. Lit means done. Places are
 /// points of the design sheet.
 /// </summary>
-/// <param name="scenery">The court's, whose animal sits on the grand prize.</param>
-sealed class StreakDisplay(MainGameHandler game, RGStreak streak, string scenery) : Component, IPlace
+sealed class StreakDisplay(MainGameHandler game, RGStreak streak) : Component, IPlace
 {
     const float Small = 0.92f;
     const float Large = 1.4f;
@@ -32,16 +33,14 @@ sealed class StreakDisplay(MainGameHandler game, RGStreak streak, string scenery
     static readonly Color Wood = Color.FromHex("#8F5A3C");
 
     readonly List<Lantern> _lanterns = [];
-    Area _light = null!;
     readonly List<Button> _claims = [];
+    Area _light = null!;
 
     /// <summary>Whether a prize waits to be taken.</summary>
     public bool HasClaims => _claims.Exists(static claim => claim.IsAlive());
 
     /// <summary>Told when a prize was taken.</summary>
     public Signal<Action> Claimed { get; } = new();
-
-    static Vector2 Place(float x, float y) => new(x - View.Size.X / 2, View.Size.Y / 2 - y);
 
     /// <summary>How high the cord hangs.</summary>
     static float CordAt(float x)
@@ -203,7 +202,7 @@ sealed class StreakDisplay(MainGameHandler game, RGStreak streak, string scenery
         prize.Object.Position = Place(BoothX, Counter);
         var box = BoxModel.Build(prize, look);
         box.Object.Scale = new(0.9f * look.StageScale);
-        var guest = prize.Picture($"results/guest-{CourtAnimals.Of(scenery)}");
+        var guest = prize.Picture($"results/guest-{CourtAnimals.Of(game.specialEventsManager!.SceneryOf(streak))}");
         (guest.Object.Position, guest.Object.Scale) = (look.Top * look.StageScale * 0.9f + new Vector2(-16, 10), new(1.1f));
         var touch = prize.Part("Touch", 320, 400).At(0, 200);
         touch.Pressable(() => ShowContents(code, touch.Object));

@@ -5,6 +5,9 @@ public abstract class WholeViewPanel : VaziRiza
 {
     IDisposable? _cover;
 
+    /// <summary>The place of a point of the design sheet.</summary>
+    protected internal static Vector2 Place(float x, float y) => new(x - View.Size.X / 2, View.Size.Y / 2 - y);
+
     protected internal override PlayUiAnimation MakeMotion() => new FadeMotion();
 
     public override void OnClose()
@@ -17,5 +20,17 @@ public abstract class WholeViewPanel : VaziRiza
     protected override void OnCreated()
     {
         if (MainCanvas.Find(Host) is { } menu) _cover = Keep(menu.covered.Take());
+    }
+
+    /// <summary>Draws a part of the valley. A wide window shows its mirror images on both sides.</summary>
+    /// <param name="y">How much lower it lies than in the menu.</param>
+    protected static void AddLand(Area on, string picture, float y, float strength = 1)
+    {
+        for (var side = -1; side <= 1; side++)
+        {
+            var land = on.Picture(picture);
+            land.Object.Position = Place(side * land.Picture!.Size.X, y);
+            (land.Alpha, land.IsMirrored) = (strength, side != 0);
+        }
     }
 }

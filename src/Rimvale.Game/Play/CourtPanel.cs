@@ -10,17 +10,16 @@ public abstract class CourtPanel(string scenery) : WholeViewPanel
     static readonly Color Dusk = Color.FromHex("#24215E");
     static readonly TextStyle Rules = TextStyles.TextOnDark with { Size = 28, Weight = FontWeight.SemiBold };
 
-    /// <summary>What leads back, if anything does.</summary>
-    protected Button? Back { get; private set; }
+    EntryButton? _entry;
 
-    /// <summary>The large button, where the keyboard begins.</summary>
-    protected Button? Main { get; set; }
+    /// <summary>Where the large button lies.</summary>
+    protected static Vector2 EntryPlace => Place(1576, 956);
+
+    /// <summary>Whether it lies over the court of a match that has ended. That has nothing left to show, and so the way out leads home.</summary>
+    protected bool IsAfterMatch => game.serverGameState.IsInMatch;
 
     /// <summary>The names of large pictures that it shows on the court.</summary>
     protected virtual IEnumerable<string> Art => [];
-
-    /// <summary>The place of a point of the design sheet.</summary>
-    protected static Vector2 Place(float x, float y) => new(x - View.Size.X / 2, View.Size.Y / 2 - y);
 
     /// <summary>Gets its pictures.</summary>
     public ArtLoad Load(Host host) => host.Art.Load(Scenery.PicturesOf(host, FolderOf(host, scenery)).Concat(Art.Select(name => host.Art[name])));
@@ -39,6 +38,13 @@ public abstract class CourtPanel(string scenery) : WholeViewPanel
         }
     }
 
+    public override void OnClose()
+    {
+        if (IsClosing) return;
+        if (IsAfterMatch) game.LoadScene(RVConstants.SCENE.MAINMENU);
+        else base.OnClose();
+    }
+
     protected override void OnCreated()
     {
         base.OnCreated();
@@ -50,13 +56,20 @@ public abstract class CourtPanel(string scenery) : WholeViewPanel
 
     protected override void OnStarted()
     {
-        if (Main is not null && Host.Focus.Current?.Object.FindAbove<CourtPanel>() == this) Host.Focus.Set(Main);
+        if (_entry is not null && Host.Focus.Current?.Object.FindAbove<CourtPanel>() == this) Host.Focus.Set(_entry.Button);
+    }
+
+    /// <summary>Adds the large button, where the keyboard begins.</summary>
+    private protected EntryButton AddEntry(Action clicked)
+    {
+        _entry = EntryButton.Build(this, clicked);
+        _entry.Object.Parent!.Position = EntryPlace;
+        return _entry;
     }
 
     protected void AddHeading(Wording title, string rules)
     {
-        Back = this.SquareButton("icons/chevron-left", "secondary", OnClose).AtTopLeft(56, 24);
-        Back.IsWayOut = true;
+        this.SquareButton("icons/chevron-left", "secondary", OnClose).AtTopLeft(56, 24).IsWayOut = true;
         var heading = this.Words(title, TextStyles.Heading).Sized(980, 72).AtTopLeft(158, 27);
         heading.Align = Align.Start;
         if (rules is "") return;
@@ -70,6 +83,26 @@ public abstract class CourtPanel(string scenery) : WholeViewPanel
         var chip = this.Chip(icon, "", width).AtTopRight(right, 32);
         chip.Label.Style = TextStyles.Button with { UpperCase = false };
         return chip;
+    }
+
+    /// <summary>Adds a plate with the time until an end, after which it closes.</summary>
+    /// <param name="end">In seconds of the server's time.</param>
+    /// <param name="over">Called before that.</param>
+    protected void AddClock(long end, Action? over = null)
+    {
+        var clock = AddChip("icons/clock", 224, 56);
+        Run(Follow());
+
+        IEnumerator<Wait> Follow()
+        {
+            while (game.serverTimer.RemainingTime(end) is > 0 and var left)
+            {
+                clock.Text = TimerManager.DisplayTimer(left);
+                yield return Wait.RealSeconds(1);
+            }
+            over?.Invoke();
+            OnClose();
+        }
     }
 
     /// <summary>Puts a picture on the sheet.</summary>

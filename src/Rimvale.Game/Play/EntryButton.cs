@@ -16,9 +16,9 @@ sealed class EntryButton(Button button) : Component
 
     public Button Button => button;
 
-    public static EntryButton Build(IPlace on, Action clicked, float width = 576)
+    public static EntryButton Build(IPlace on, Action clicked)
     {
-        var place = on.Part("Entry", width, 136);
+        var place = on.Part("Entry", 576, 136);
         place.Picture("kit/shadow").Filling(top: 8, bottom: -8).Alpha = 0.3f;
         var button = place.MainButton("play", clicked).Filling();
         return button.Object.Add(new EntryButton(button));

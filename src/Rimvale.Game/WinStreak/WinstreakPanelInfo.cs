@@ -57,9 +57,9 @@ public sealed class WinstreakPanelInfo(Action? onContinue = null) : WholeViewPan
         var left = onContinue is null ? 152 : 56;
         if (onContinue is null) this.RoundButton("icons/chevron-left", "secondary", OnClose).At(92 - 960, 540 - 72).IsWayOut = true;
         var title = this.Words("streak", TextStyles.Heading).Sized(700, 70);
-        (title.Align, title.Object.Position) = (Align.Start, At(left + 350, 64));
+        (title.Align, title.Object.Position) = (Align.Start, Place(left + 350, 64));
         var rule = this.Words("streak_rule", TextStyles.TextOnDark with { Weight = FontWeight.SemiBold }).Sized(500, 40);
-        (rule.Align, rule.Object.Position) = (Align.End, At(1592 - 250, 64));
+        (rule.Align, rule.Object.Position) = (Align.End, Place(1592 - 250, 64));
         Listen(Streak.onChanged, Show);
         Show();
         if (onContinue is not null && !IsLost && Wins > 0) Rise();
@@ -70,8 +70,6 @@ public sealed class WinstreakPanelInfo(Action? onContinue = null) : WholeViewPan
         // A new period begins with no wins.
         if (_end != Streak.Progress.PeriodEnd) Show();
     }
-
-    static Vector2 At(float x, float y) => new(x - View.Size.X / 2, View.Size.Y / 2 - y);
 
     void Show()
     {
@@ -91,7 +89,7 @@ public sealed class WinstreakPanelInfo(Action? onContinue = null) : WholeViewPan
             area.Object.Order = ground;
             _clouds.Add(area.Object.Add(new WinStreakItem(game, Streak.Steps[i], i + 1, place, IsTaken(i))));
         }
-        AddBalloon(Wins > 0 ? places[Wins - 1] : At(210, 990));
+        AddBalloon(Wins > 0 ? places[Wins - 1] : Place(210, 990));
         if (IsLost) AddRain();
         AddWords();
         AddClock();
@@ -113,7 +111,7 @@ public sealed class WinstreakPanelInfo(Action? onContinue = null) : WholeViewPan
             var x = begin + width * scale / 2;
             begin += width * scale;
             var number = places.Count + 1;
-            places.Add(At(x, number < Wins ? 756 - 0.3125f * (x - 160)
+            places.Add(Place(x, number < Wins ? 756 - 0.3125f * (x - 160)
                 : number == Wins ? x > CornerBegin || Wins < 3 ? 752 : 668
                 : 396 + MathF.Min(0.514f * (1712 - x), 0.2f * (1712 - x) + 88)));
         }
@@ -192,7 +190,7 @@ public sealed class WinstreakPanelInfo(Action? onContinue = null) : WholeViewPan
             : "streak_prize";
         var line = _sky.Words(words, TextStyles.TextOnDark with { Weight = FontWeight.SemiBold }).Sized(1000, 40);
         // The balloon begins on the left.
-        (line.Align, line.Object.Position) = Wins is > 0 and < 5 ? (Align.End, At(1364, 126)) : (Align.Start, At(558, 126));
+        (line.Align, line.Object.Position) = Wins is > 0 and < 5 ? (Align.End, Place(1364, 126)) : (Align.Start, Place(558, 126));
     }
 
     void AddClock()
@@ -201,7 +199,7 @@ public sealed class WinstreakPanelInfo(Action? onContinue = null) : WholeViewPan
         _end = Streak.Progress.PeriodEnd;
         _clock?.Object.Destroy();
         _clock = this.Part("Clock", 240, 64);
-        _clock.Object.Position = At(1744, 64);
+        _clock.Object.Position = Place(1744, 64);
         _clock.Picture("kit/chip").Filling();
         _clock.Picture("icons/clock", 76, 76).AtLeft(-16);
         TimeLeft.Build(_clock, game, _end, "", TextStyles.Button with { UpperCase = false }, hasClock: false).At(24, 0);
@@ -213,7 +211,7 @@ public sealed class WinstreakPanelInfo(Action? onContinue = null) : WholeViewPan
         _foot = this.Part("Foot");
         if (IsLost)
         {
-            Put(_foot.Part("Let").At(236 - 960, 540 - 956).SecondaryButton("streak_let_go", () => Answer(areKept: false)), 360, 44);
+            Put(_foot.Part("Let").At(236 - 960, 540 - 956).SecondaryButton("streak_let_go", () => Decide(areKept: false)), 360, 44);
             var cost = Streak.GetReviveCost();
             var keep = Put(_foot.Part("Keep").At(1576 - 960, 540 - 956).MainButton("streak_keep_it", OnClickRevive), 576, 60);
             keep.Face!.FindBelow<Label>()!.Filling(24, 18, 232, 24);
@@ -245,16 +243,16 @@ public sealed class WinstreakPanelInfo(Action? onContinue = null) : WholeViewPan
         var cost = Streak.GetReviveCost();
         if (cost == 0)
         {
-            Answer(areKept: true);
+            Decide(areKept: true);
             return;
         }
         game.CreateAlert(new(new("Alert_Revive_Streak", Parameter: cost), [RVConstants.No, RVConstants.Yes], Answer<string>(answer =>
         {
-            if (answer == RVConstants.Yes) Answer(areKept: true);
+            if (answer == RVConstants.Yes) Decide(areKept: true);
         })));
     }
 
-    void Answer(bool areKept)
+    void Decide(bool areKept)
     {
         if (!areKept)
             for (var i = 0; i < _clouds.Count; i++) _clouds[i].GoOut(Step * (_clouds.Count - i));
@@ -271,18 +269,5 @@ public sealed class WinstreakPanelInfo(Action? onContinue = null) : WholeViewPan
         foreach (var (picture, lower) in (ReadOnlySpan<(string, float)>)[("home/sky", 0), ("home/mountains", 84), ("home/town", 172), ("home/court", 172), ("home/lights", 172), ("home/softening", 0)])
             AddLand(sky, picture, lower);
         sky.Part("Evening").Filling().Object.Add(new Box { Color = Palette.Night.WithAlpha(0.2f) });
-    }
-
-    /// <summary>A wide window shows the land's mirror images on both sides.</summary>
-    static void AddLand(Area on, string picture, float lower)
-    {
-        for (var side = -1; side <= 1; side++)
-        {
-            var land = on.Picture(picture);
-            land.Object.Position = At(0, lower);
-            if (side == 0) continue;
-            land.Object.Position += new Vector2(side * land.Picture!.Size.X, 0);
-            land.IsMirrored = true;
-        }
     }
 }
