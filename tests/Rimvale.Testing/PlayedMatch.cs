@@ -56,6 +56,19 @@ public sealed class PlayedMatch : IDisposable
         },
         atMost);
 
+    /// <summary>Runs frames in which nobody throws, and counts those that leave something to the collector.</summary>
+    public int CountAllocatingFrames(int frames)
+    {
+        var count = 0;
+        for (var i = 0; i < frames; i++)
+        {
+            var before = GC.GetAllocatedBytesForCurrentThread();
+            Host.Frame(1 / 60f);
+            if (GC.GetAllocatedBytesForCurrentThread() > before) count++;
+        }
+        return count;
+    }
+
     /// <summary>Throws the player's waiting ball, if there is one.</summary>
     public RGBall? Throw(float clumsiness = 0)
     {

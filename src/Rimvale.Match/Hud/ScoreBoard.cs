@@ -5,6 +5,8 @@ static class ScoreBoard
 {
     public static readonly Color Ink = Color.FromHex("#14213D");
 
+    const float SmallestWords = 14;
+
     static readonly TextStyle Clock = new() { Size = 42, Weight = FontWeight.Bold, Fill = Ink, Slant = 8, EvenDigits = true };
 
     /// <summary>Makes the clock's face, the ring of the time that is left, and the time.</summary>
@@ -21,6 +23,15 @@ static class ScoreBoard
         var it = parent.Add(name);
         it.WorldPosition = DesignSheet.At(x, y);
         return it.Add(new Label { Style = style });
+    }
+
+    /// <summary>Writes the text of a key. Where its language needs more room than there is, it gets smaller.</summary>
+    /// <param name="room">In points.</param>
+    public static void AddWords(SceneObject parent, string key, float x, float y, float room, TextStyle style)
+    {
+        var words = AddLabel(parent, "Words", x, y, style);
+        words.Text = LocalizationManager.Of(parent.Host).GetText(key);
+        (words.Box, words.SmallestSize) = (new Vector2(room, 0) * DesignSheet.UnitsPerPoint, SmallestWords);
     }
 }
 

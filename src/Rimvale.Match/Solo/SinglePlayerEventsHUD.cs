@@ -7,7 +7,6 @@ public sealed class SinglePlayerEventsHUD : SoloHud
 
     // Match seconds.
     const float ArriveSeconds = 0.3f;
-    const float LeaveSeconds = 0.35f;
     const float LongestFlight = 4;
     const float BetweenHats = 20;
     const float HatSeconds = 5;
@@ -20,8 +19,6 @@ public sealed class SinglePlayerEventsHUD : SoloHud
     static readonly TextStyle Note = TextStyles.TextOnDark with { Size = 26, Weight = FontWeight.SemiBold };
     static readonly TextStyle BallSeconds = TextStyles.TextOnDark with { Size = 28, Weight = FontWeight.Bold };
 
-    SceneObject _upper = null!;
-    SceneObject _lower = null!;
     RunningNumber _score = null!;
     Label _streakText = null!;
     Label _streakBonusText = null!;
@@ -38,12 +35,9 @@ public sealed class SinglePlayerEventsHUD : SoloHud
 
     public override Vector2 ScoreTarget => scoreLabel.Object.WorldPosition;
 
-    public override float Arrive(int shots)
+    public override float Arrive()
     {
-        _upper.Position = new(0, 3);
-        _upper.TweenPosition(Vector2.Zero, Seconds(ArriveSeconds)).Ease(Easing.OutBack);
-        _lower.Position = new(0, -4);
-        _lower.TweenPosition(Vector2.Zero, Seconds(ArriveSeconds)).Ease(Easing.OutBack);
+        ComeIn(ArriveSeconds);
         return ArriveSeconds + shotsLeftBar.RollIn(ArriveSeconds);
     }
 
@@ -98,12 +92,7 @@ public sealed class SinglePlayerEventsHUD : SoloHud
         Release();
     }
 
-    public override void Leave(Action goOn)
-    {
-        _upper.TweenPosition(new(0, 3), Seconds(LeaveSeconds)).Ease(Easing.InBack);
-        _lower.TweenPosition(new(0, -4), Seconds(LeaveSeconds)).Ease(Easing.InBack);
-        After(Seconds(LeaveSeconds), () => Object.Add("End").Add<SinglePlayerEventEndAnimation>().Play(_score.Value, goOn));
-    }
+    public override void Leave(Action goOn) => base.Leave(() => Object.Add("End").Add<SinglePlayerEventEndAnimation>().Play(_score.Value, goOn));
 
     /// <summary>How many hits there were in a row.</summary>
     public void SetStreakNumber(int streak) => _streakText.SetText($"{streak}");
@@ -118,17 +107,15 @@ public sealed class SinglePlayerEventsHUD : SoloHud
 
     protected override void Build(SpecialEventGameDriver driver)
     {
-        _upper = Object.Add("Upper");
-        DesignSheet.Add(_upper, "match/score-plate-own", 960, 81);
-        scoreLabel = ScoreBoard.AddLabel(_upper, "Score", 960, 78, Score);
+        DesignSheet.Add(Upper, "match/score-plate-own", 960, 81);
+        scoreLabel = ScoreBoard.AddLabel(Upper, "Score", 960, 78, Score);
         _score = new(scoreLabel);
         _score.Set(0, atOnce: true);
-        if (Order.GetGameDuration() > 0) AddClock(_upper, 760);
+        if (Order.GetGameDuration() > 0) AddClock(760);
 
-        _lower = Object.Add("Lower");
         AddStreak();
         ShowStreak(0, driver.GetModifierForCurrentStreakNumber());
-        shotsLeftBar = _lower.Add("Shots").Add(new SinglePlayerShotsLeftBar { Ball = Order.GetLocalBallId() });
+        shotsLeftBar = Lower.Add("Shots").Add(new SinglePlayerShotsLeftBar { Ball = Order.GetLocalBallId() });
         shotsLeftBar.InitForNumberOfStrikes(driver.numMissesLeft);
 
         _ballTime = Object.Add("BallTime");
@@ -156,17 +143,15 @@ public sealed class SinglePlayerEventsHUD : SoloHud
 
     void AddStreak()
     {
-        var chip = DesignSheet.Add(_lower, "kit/chip", 216, 1016);
+        var chip = DesignSheet.Add(Lower, "kit/chip", 216, 1016);
         chip.Size = new Vector2(288, 64) * Unit;
-        var fire = _lower.Add("Streak");
+        var fire = Lower.Add("Streak");
         fire.WorldPosition = DesignSheet.At(88, 994);
         _flame = DesignSheet.Add(fire, "icons/flame", 88, 994);
         _flame.Object.Scale = new(1.56f);
         _streakText = ScoreBoard.AddLabel(fire, "Number", 86, 1012, Streak);
-        _streakBonusText = ScoreBoard.AddLabel(_lower, "Bonus", 190, 1017, Bonus);
-        var words = ScoreBoard.AddLabel(_lower, "Words", 284, 1017, Note);
-        words.Text = LocalizationManager.Of(Host).GetText("challenge_next_hit");
-        (words.Box, words.SmallestSize) = (new Vector2(116, 0) * Unit, 14);
+        _streakBonusText = ScoreBoard.AddLabel(Lower, "Bonus", 190, 1017, Bonus);
+        ScoreBoard.AddWords(Lower, "challenge_next_hit", 284, 1017, 116, Note);
     }
 
     void ShowStreak(int streak, StreakPointModifier next)
@@ -178,7 +163,7 @@ public sealed class SinglePlayerEventsHUD : SoloHud
 
     void Smoke()
     {
-        var smoke = DesignSheet.Add(_lower, "effects/puff", 88, 980);
+        var smoke = DesignSheet.Add(Lower, "effects/puff", 88, 980);
         smoke.Object.Scale = new(0.5f);
         smoke.Object.TweenPosition(smoke.Object.Position + new Vector2(0, 1), Seconds(0.6f)).Ease(Easing.OutQuad);
         smoke.TweenAlpha(0, Seconds(0.6f)).Then(smoke.Object.Destroy);

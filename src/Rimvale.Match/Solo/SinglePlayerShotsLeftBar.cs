@@ -25,6 +25,8 @@ public sealed class SinglePlayerShotsLeftBar : Component
     readonly List<Sprite> _marks = [];
     readonly List<SceneObject> _pile = [];
     Label _shotsLeftLabel = null!;
+
+    /// <summary>Warns that few balls are left.</summary>
     SceneObject _redOutline = null!;
     int _left;
 
@@ -32,9 +34,6 @@ public sealed class SinglePlayerShotsLeftBar : Component
 
     /// <summary>The code of the ball that is thrown.</summary>
     public required string Ball { get; init; }
-
-    /// <summary>Whether few balls are left, and the rack warns.</summary>
-    public bool IsWarning => _redOutline.IsOn;
 
     public void InitForNumberOfStrikes(int numStrikes)
     {
@@ -56,9 +55,7 @@ public sealed class SinglePlayerShotsLeftBar : Component
             _marks.Add(mark);
         }
         _shotsLeftLabel = ScoreBoard.AddLabel(Object, "Left", 1834, 922, TextStyles.Heading with { Size = 64 });
-        var words = ScoreBoard.AddLabel(Object, "Words", 1834, 972, TextStyles.Button with { Size = 28 });
-        words.Text = LocalizationManager.Of(Host).GetText("challenge_left");
-        (words.Box, words.SmallestSize) = (new Vector2(130, 0) * Unit, 14);
+        ScoreBoard.AddWords(Object, "challenge_left", 1834, 972, 130, TextStyles.Button with { Size = 28 });
         UpdateLabel(numStrikes);
     }
 

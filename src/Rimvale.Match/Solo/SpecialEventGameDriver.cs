@@ -66,7 +66,7 @@ public sealed class SpecialEventGameDriver : Component
     }
 
     /// <summary>Play begins: what the player needs to know comes in, and then the first ball.</summary>
-    public void Begin() => After(Seconds(_hud.Arrive(numMissesLeft)), () => SetupSequence(0));
+    public void Begin() => After(Seconds(_hud.Arrive()), () => SetupSequence(0));
 
     public void UpdateWithDelta(float gameSeconds)
     {
@@ -101,7 +101,6 @@ public sealed class SpecialEventGameDriver : Component
         }
         // They may be ahead, if they change with each ball.
         if (!_rules.cardsPlayedInSequence || index == 0) SetupCardSequence(index);
-        _hud.ShowPart(index);
         if (_rules.mode == 0) SetupBall();
     }
 

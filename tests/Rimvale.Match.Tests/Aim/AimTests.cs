@@ -92,15 +92,8 @@ public class AimTests
         const int Frames = 200;
         using var match = Begin();
         Pull(match, Drag);
-        var frames = 0;
-        for (var i = 0; i < Frames; i++)
-        {
-            var before = GC.GetAllocatedBytesForCurrentThread();
-            match.Host.Frame(1 / 60f);
-            if (GC.GetAllocatedBytesForCurrentThread() > before) frames++;
-        }
         // The opponent's balls come and go meanwhile.
-        Assert.InRange(frames, 0, Frames / 10);
+        Assert.InRange(match.CountAllocatingFrames(Frames), 0, Frames / 10);
     }
 
     static PlayedMatch Begin(int frameRate = 60)

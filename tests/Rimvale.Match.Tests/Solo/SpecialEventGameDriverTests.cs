@@ -90,15 +90,8 @@ public sealed class SpecialEventGameDriverTests
         const int Frames = 300;
         using var match = Open(new() { onlyMissesCount = duration > 0, duration = duration, timePerBall = timePerBall, sequences = [Part(9)] }, shots: 9);
         match.RunFor(2);
-        var frames = 0;
-        for (var i = 0; i < Frames; i++)
-        {
-            var before = GC.GetAllocatedBytesForCurrentThread();
-            match.Host.Frame(1 / 60f);
-            if (GC.GetAllocatedBytesForCurrentThread() > before) frames++;
-        }
         // The seconds change, and people move behind the court.
-        Assert.InRange(frames, 0, Frames / 10);
+        Assert.InRange(match.CountAllocatingFrames(Frames), 0, Frames / 10);
     }
 
     static SinglePlayerSequence Part(int hits, params string[] cards) => new() { sequenceValue = hits, cards = [.. cards], cardLevels = [.. cards.Select(static _ => 1)] };
