@@ -33,8 +33,7 @@ public sealed class ChallegeModeViewHander(IReadOnlyList<ActiveChallengeData> ch
         name.Align = Align.Start;
         var title = row.Text(challenge.mainConfigInfo.challengeName, Title).Sized(420, 60).AtLeft(304, -12);
         title.Align = Align.Start;
-        if (challenge.rulesModel.mileStones is [.., var last]
-            && last.completionRewards.Find(static reward => Codes.GetRewardTypeWithCode(reward.rewardId) == SG_REWARD_TYPE.BOX) is { } box
+        if (challenge.rulesModel.mileStones is [.., { Box: { } box }]
             && game.commonBoxTextureManager.GetRewardItemSprite(box.rewardId) is { } prize)
             row.Picture(prize).Sized(170, 150 * prize.Size.Y / Math.Max(prize.Size.X, prize.Size.Y)).AtRight(28, 3);
         row.Pressable(() => new ChallengeRewardsViewInfo(challenge).Open(game));

@@ -20,7 +20,7 @@ sealed class MileStoneRewardItem(MainGameHandler game, ActiveChallengeData chall
 
     SinglePlayerMileStone PlayerMileStone => challenge.rulesModel.mileStones[rewardIndex];
 
-    SinglePlayerReward? Box => PlayerMileStone.completionRewards.Find(static reward => Codes.GetRewardTypeWithCode(reward.rewardId) == SG_REWARD_TYPE.BOX);
+    SinglePlayerReward? Box => PlayerMileStone.Box;
 
     /// <summary>Comes up from the floor, and its prize lands on it.</summary>
     public void Rise(float delay)

@@ -14,7 +14,7 @@ public sealed class InboxPanel() : ReadingPanel(1160, 732)
     {
         Build("mail");
         Sheet.Paragraph("mail_none", 520, 120, Title).At(RowX, 120);
-        var newest = game.managers!.newsManager.News is [var news, ..] ? news.offerTitle.Replace("{0}", game.gameSessionManager.ProfileName, StringComparison.Ordinal) : "";
+        var newest = game.managers!.newsManager is { News: [var news, ..] } manager ? manager.Address(news.offerTitle) : "";
         AddRow("icons/news", "news", Wording.Plain(newest), "mail_read", -170, () =>
         {
             Hide();

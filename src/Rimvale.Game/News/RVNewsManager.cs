@@ -9,6 +9,9 @@ public sealed class RVNewsManager(List<NewsInfo> news, MainGameHandler game)
 
     public int Unread => News.Count(piece => !_notes.Known.read.Contains(piece.id));
 
+    /// <summary>Puts the player's name into a text, where it has a place for it.</summary>
+    public string Address(string text) => text.Replace("{0}", game.gameSessionManager.ProfileName, StringComparison.Ordinal);
+
     public void MarkAllRead()
     {
         _notes.Known.read = [.. News.Select(static piece => piece.id)];

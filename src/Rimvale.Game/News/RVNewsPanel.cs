@@ -102,7 +102,7 @@ public sealed class RVNewsPanel() : ReadingPanel(1280, 776)
             Object.Get<Area>().SetSize(new(width, height + 140));
         }
 
-        string Address(string text) => text.Replace("{0}", game.gameSessionManager.ProfileName, StringComparison.Ordinal);
+        string Address(string text) => game.managers!.newsManager.Address(text);
 
         IEnumerator<Wait> GetSpriteFromURL()
         {

@@ -1,5 +1,3 @@
-using System.Globalization;
-
 namespace Rimvale.Game;
 
 /// <summary>The quests that a match moved on, those that are nearest to their goal: green was there before, gold came with the match.</summary>
@@ -42,7 +40,7 @@ public sealed class MatchQuestsTile(IReadOnlyList<QuestMove> moves) : Component,
         }
         else
         {
-            var count = this.Text(Write(quest.progress) + "/" + Write(quest.goal), LineStyle);
+            var count = this.Text(QuestItem.CountOf(quest), LineStyle);
             right = count.Measure().X + 2;
             count.Sized(right, 36).At(224 - right / 2, y);
         }
@@ -54,6 +52,4 @@ public sealed class MatchQuestsTile(IReadOnlyList<QuestMove> moves) : Component,
         before.Object.Add(new ProgressBar { Fill = before }).Value = bar.Value = (float)move.Before / quest.goal;
         _bars.Add((bar, quest.Part));
     }
-
-    static string Write(long number) => number.ToString("N0", CultureInfo.CurrentCulture);
 }

@@ -42,6 +42,9 @@ public sealed class QuestItem(MainGameHandler game, UserQuests quest, QuestItem.
     public static Wording NameOf(UserQuests quest) =>
         Wording.Plain(quest.Details.questName.Replace("{0}", quest.goal.ToString("N0", CultureInfo.CurrentCulture), StringComparison.Ordinal));
 
+    /// <summary>How far a quest is, such as "3/10".</summary>
+    public static string CountOf(UserQuests quest) => string.Create(CultureInfo.CurrentCulture, $"{quest.progress:N0}/{quest.goal:N0}");
+
     /// <summary>Lets the card turn over into what it shows.</summary>
     public void TurnOver(float delay)
     {
@@ -102,7 +105,7 @@ public sealed class QuestItem(MainGameHandler game, UserQuests quest, QuestItem.
     void AddBar(float x, float y)
     {
         var bar = _content.Bar(shape switch { Shape.Daily => 168, Shape.Prize => 208, _ => 232 }, shape == Shape.Prize ? "gold" : "sky").At(x, y);
-        bar.Text($"{quest.progress.ToString("N0", CultureInfo.CurrentCulture)}/{quest.goal.ToString("N0", CultureInfo.CurrentCulture)}", CountStyle).Filling(8, -2, 8, 0);
+        bar.Text(CountOf(quest), CountStyle).Filling(8, -2, 8, 0);
         if (quest.progress > 0) bar.TweenValue(quest.Part, FillSeconds).Delay(0.2f).InRealTime();
     }
 

@@ -1,5 +1,3 @@
-using System.Globalization;
-
 namespace Rimvale.Game;
 
 /// <summary>The quests at home: the one that the player keeps there, the time until there are others, and how many rewards wait.</summary>
@@ -76,8 +74,8 @@ public sealed class QuestMenuItem(MainGameHandler game, Action open) : Component
         name.Align = Align.Start;
         var bar = _content.Bar(192, "gold").At(-44, -80);
         bar.Value = quest.Part;
-        bar.Text($"{quest.progress.ToString("N0", CultureInfo.CurrentCulture)}/{quest.goal.ToString("N0", CultureInfo.CurrentCulture)}", TextStyles.Button with { Size = 28, OutlineWidth = 5 }).Filling(8, -2, 8, 0);
-        QuestRewardItem.Build(_content, game, quest.reward_id, 95).At(106, -58).Object.Get<Area>().IsDeaf = true;
+        bar.Text(QuestItem.CountOf(quest), TextStyles.Button with { Size = 28, OutlineWidth = 5 }).Filling(8, -2, 8, 0);
+        QuestRewardItem.Build(_content, game, quest.reward_id, 95).At(106, -58).IsDeaf = true;
     }
 
     void AddClock(long end)

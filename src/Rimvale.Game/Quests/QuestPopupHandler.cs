@@ -69,8 +69,8 @@ public sealed class QuestPopupHandler : VaziRiza
 
     void Refresh()
     {
-        var pin = FindPinned()?.Pin!.WorldPosition;
         var before = FindPinned();
+        var pin = before?.Pin!.WorldPosition;
         Show();
         if (pin is { } place && FindPinned() is { } now && now != before) now.BringPin(place);
         // What is all done needs no look any more.

@@ -33,8 +33,7 @@ public sealed class MatchStreakTile(MainGameHandler game, Action open) : Compone
         Object.Get<Area>().Pressable(open);
         this.Picture("kit/shadow").Filling(0, 10, 0, -10);
         this.Picture("kit/tile-dusk").Filling();
-        var (wins, steps) = (game.winStreak.Wins, game.winStreak.Steps);
-        var next = Enumerable.Range(wins, steps.Count - wins).FirstOrDefault(i => steps[i].HasReward, -1);
+        var (wins, steps, next) = (game.winStreak.Wins, game.winStreak.Steps, game.winStreak.NextPrize);
         var title = this.Words(wins == 1 ? "streak" : new Wording("results_streak", Parameter: wins), TextStyles.Button with { Size = 34 });
         title.Sized(next < 0 ? Room : RoomBeforePrize, 50).At(Left + (next < 0 ? Room : RoomBeforePrize) / 2, 48).Align = Align.Start;
 
@@ -51,7 +50,7 @@ public sealed class MatchStreakTile(MainGameHandler game, Action open) : Compone
         }
         if (next < 0) return;
         AddStep(158, isDone: false, 1);
-        QuestRewardItem.Build(this, game, steps[next].Reward, 144).At(158, 14).Object.Get<Area>().IsDeaf = true;
+        QuestRewardItem.Build(this, game, steps[next].Reward, 144).At(158, 14).IsDeaf = true;
     }
 
     void AddStep(float x, bool isDone, float size) => this.Picture(isDone ? "home/streak-step-done" : "home/streak-step").At(x, -58).Object.Scale = new(size * 1.08f);

@@ -32,6 +32,9 @@ public sealed class WinStreakManager(MainGameHandler game)
 
     public WinStreaksList? Prize => Progress.FindPrize(Steps);
 
+    /// <summary>The place of the next step that brings something, from 0; -1 if none does.</summary>
+    public int NextPrize => Enumerable.Range(Wins, Steps.Count - Wins).FirstOrDefault(step => Steps[step].HasReward, -1);
+
     /// <summary>The gems that keep the wins of a lost streak.</summary>
     public int GetReviveCost() => Progress.GetReviveCost(Steps);
 

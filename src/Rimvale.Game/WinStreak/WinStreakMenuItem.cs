@@ -72,8 +72,7 @@ public sealed class WinStreakMenuItem(MainGameHandler game, Action open) : Compo
             TimeLeft.Build(on, game, Streak.Progress.PeriodEnd, "", TextStyles.Button with { UpperCase = false }).At(0, -22);
             return;
         }
-        var steps = Streak.Steps;
-        var next = Enumerable.Range(Streak.Wins, steps.Count - Streak.Wins).FirstOrDefault(i => steps[i].HasReward, -1);
+        var (steps, next) = (Streak.Steps, Streak.NextPrize);
         var step = Room / (steps.Count + 1);
         var x = -Room / 2;
         for (var i = 0; i < steps.Count; i++)

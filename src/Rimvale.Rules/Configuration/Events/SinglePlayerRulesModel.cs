@@ -92,6 +92,9 @@ public sealed record SinglePlayerMileStone
     /// <summary>Whether all rewards are given, not one of them.</summary>
     public bool allRewards { get; set; }
 
+    /// <summary>The box among the rewards, if there is one.</summary>
+    public SinglePlayerReward? Box => completionRewards.Find(static reward => Codes.GetRewardTypeWithCode(reward.rewardId) == SG_REWARD_TYPE.BOX);
+
     internal static SinglePlayerMileStone Read(ConfigEntry row)
     {
         var rewards = row.List("CompletionReward");
