@@ -241,9 +241,6 @@ public class CardFx : Component
 
     // What most kinds need.
 
-    /// <summary>Match seconds as game seconds, in which motions and waits count.</summary>
-    protected static float Seconds(float matchSeconds) => matchSeconds * RimvaleConstants.timeScaleCorrection;
-
     /// <summary>A picture in the colours of the court on which it acts.</summary>
     protected Picture Shown(string picture) => Side.Show(Host.Art[picture]);
 

@@ -52,6 +52,4 @@ sealed class CardIce : Component
         ice.Alpha = 0;
         ice.TweenAlpha(1, Seconds(0.2f)).Delay(Delay);
     }
-
-    static float Seconds(float matchSeconds) => matchSeconds * RimvaleConstants.timeScaleCorrection;
 }

@@ -231,8 +231,6 @@ public sealed class CardLook : Component
         else if (Card.locked && Card.cooldownDuration > 0) _face?.Rise(Card.UnlockProgress);
     }
 
-    static float Seconds(float matchSeconds) => matchSeconds * RimvaleConstants.timeScaleCorrection;
-
     void Play(Takes sound, float volume) => Game.audioManager.PlayOneShotSFXPannedToEnemySide(sound.Next, IsOwn, volume);
 
     CardFace AddFace()

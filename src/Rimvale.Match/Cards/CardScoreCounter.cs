@@ -64,8 +64,6 @@ sealed class CardScoreCounter : Component
         Object.TweenScale(1, Seconds(0.3f)).Ease(Easing.OutBack);
     }
 
-    static float Seconds(float matchSeconds) => matchSeconds * RimvaleConstants.timeScaleCorrection;
-
     void ShowFactor()
     {
         _factorLabel.SetText(_factor <= 1 ? $"" : $"×{_factor}");

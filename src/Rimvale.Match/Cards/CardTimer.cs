@@ -62,8 +62,6 @@ sealed class CardTimer : Component
         Follow();
     }
 
-    static float Seconds(float matchSeconds) => matchSeconds * RimvaleConstants.timeScaleCorrection;
-
     void Beat(float strength)
     {
         Object.StopTweens();

@@ -54,6 +54,4 @@ sealed class CardUnlockInfoDisplay : Component
         _lock.Scale = new(waits ? 0.62f : 0.42f);
         Show(Card.neededScoreToUnlock, atOnce: true);
     }
-
-    static float Seconds(float matchSeconds) => matchSeconds * RimvaleConstants.timeScaleCorrection;
 }

@@ -19,10 +19,10 @@ sealed class CleanShotSplash : Component
 
         _lines.Object.StopTweens();
         _lines.Object.Scale = new(1, 0.2f);
-        _lines.Object.TweenScale(Vector2.One, GameSeconds(0.2f)).Ease(Easing.OutQuad);
+        _lines.Object.TweenScale(Vector2.One, Seconds(0.2f)).Ease(Easing.OutQuad);
         Object.Sequence()
-            .Pause(GameSeconds(0.6f))
-            .Add(_tint.TweenAlpha(0, GameSeconds(0.25f)))
+            .Pause(Seconds(0.6f))
+            .Add(_tint.TweenAlpha(0, Seconds(0.25f)))
             .Then(() => Object.IsOn = false);
     }
 
@@ -52,6 +52,4 @@ sealed class CleanShotSplash : Component
         });
         Object.IsOn = false;
     }
-
-    static float GameSeconds(float matchSeconds) => matchSeconds * RimvaleConstants.timeScaleCorrection;
 }

@@ -96,14 +96,12 @@ public sealed class GamePlayNotificationManager : Component
 
     IEnumerator<Wait> Shout()
     {
-        yield return Wait.Seconds(GameSeconds(Whole - Vanish));
-        if (_attacks.Count > 0 || FindRuling() is not null) _bubble.TweenScale(new Vector2(0, 0.6f), GameSeconds(Vanish)).Ease(Easing.InQuad);
+        yield return Wait.Seconds(Seconds(Whole - Vanish));
+        if (_attacks.Count > 0 || FindRuling() is not null) _bubble.TweenScale(new Vector2(0, 0.6f), Seconds(Vanish)).Ease(Easing.InQuad);
         else Hide();
-        yield return Wait.Seconds(GameSeconds(Vanish));
+        yield return Wait.Seconds(Seconds(Vanish));
         _isShouting = false;
     }
-
-    static float GameSeconds(float matchSeconds) => matchSeconds * RimvaleConstants.timeScaleCorrection;
 
     void Say(Picture paper, string title, string advice)
     {
@@ -123,15 +121,15 @@ public sealed class GamePlayNotificationManager : Component
         _advice.Object.Position = new Vector2(middle, -27) * Unit;
         _bubble.Scale = new(0, 0.6f);
         // Only the words overshoot: the paper would cover the score.
-        _bubble.TweenScale(Vector2.One, GameSeconds(Appear)).Ease(Easing.OutCubic);
+        _bubble.TweenScale(Vector2.One, Seconds(Appear)).Ease(Easing.OutCubic);
         _title.Object.StopTweens();
         _title.Object.Scale = new(0.5f);
-        _title.Object.TweenScale(1, GameSeconds(Appear)).Ease(Easing.OutBack).Delay(GameSeconds(Appear / 3));
+        _title.Object.TweenScale(1, Seconds(Appear)).Ease(Easing.OutBack).Delay(Seconds(Appear / 3));
     }
 
     void Hide()
     {
         _bubble.StopTweens();
-        _bubble.TweenScale(new Vector2(0, 0.6f), GameSeconds(Vanish)).Ease(Easing.InQuad).Then(() => _bubble.IsOn = false);
+        _bubble.TweenScale(new Vector2(0, 0.6f), Seconds(Vanish)).Ease(Easing.InQuad).Then(() => _bubble.IsOn = false);
     }
 }

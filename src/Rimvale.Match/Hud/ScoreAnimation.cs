@@ -95,8 +95,6 @@ public sealed class ScoreAnimation : Component
 
     static float EstimateTime(IReadOnlyList<ScoreStep> steps) => 0.95f + 0.45f * steps.Count;
 
-    static float GameSeconds(float matchSeconds) => matchSeconds * RimvaleConstants.timeScaleCorrection;
-
     void Show(int startScore, Vector2? from = null)
     {
         var hoop = _side.Hoop.GetHoopMiddlePosition();
@@ -105,40 +103,40 @@ public sealed class ScoreAnimation : Component
         Object.Add(new Tint { Alpha = _side.IsOwn ? 1 : 0.7f });
         _glow.Object.Scale = new(0.7f);
         _glow.Color = (_side.IsOwn ? LocalGlow : EnemyGlow).WithAlpha(0);
-        _glow.TweenAlpha(0.5f, GameSeconds(GlowTime)).Then(() => _glow.TweenAlpha(0.2f, GameSeconds(0.5f)).BackAndForth());
+        _glow.TweenAlpha(0.5f, Seconds(GlowTime)).Then(() => _glow.TweenAlpha(0.2f, Seconds(0.5f)).BackAndForth());
         ShowScore(startScore);
-        mainScoreText.Object.TweenScale(mainScoreText.Object.Scale, GameSeconds(AppearTime)).Ease(Easing.OutBack);
+        mainScoreText.Object.TweenScale(mainScoreText.Object.Scale, Seconds(AppearTime)).Ease(Easing.OutBack);
         mainScoreText.Object.Scale *= 0.3f;
         Run(Play());
     }
 
     IEnumerator<Wait> Play()
     {
-        yield return Wait.Seconds(GameSeconds(AppearTime));
+        yield return Wait.Seconds(Seconds(AppearTime));
         foreach (var step in _scoreSteps)
         {
             var score = ShowStep(step);
-            yield return Wait.Seconds(GameSeconds(StepTime / 2));
+            yield return Wait.Seconds(Seconds(StepTime / 2));
             PlaySound(step);
-            yield return Wait.Seconds(GameSeconds(StepTime / 2));
+            yield return Wait.Seconds(Seconds(StepTime / 2));
             var haptics = _gameManager.audioManager.hapticsConfig;
             _gameManager.audioManager.PlayHaptic(step.isMult ? haptics.pointMultiplier : haptics.pointModifier);
             _scoreModifierText.Object.IsOn = false;
             ShowScore(score);
-            mainScoreText.Object.PunchScale(new(0.3f), GameSeconds(PauseAfterStep), swings: 1);
-            yield return Wait.Seconds(GameSeconds(PauseAfterStep));
+            mainScoreText.Object.PunchScale(new(0.3f), Seconds(PauseAfterStep), swings: 1);
+            yield return Wait.Seconds(Seconds(PauseAfterStep));
         }
         if (_faked)
         {
             _crossAnimation.Object.IsOn = true;
             _crossAnimation.Object.Scale = new(0.4f);
-            _crossAnimation.Object.TweenScale(1.1f, GameSeconds(0.2f)).Ease(Easing.OutBack);
-            yield return Wait.Seconds(GameSeconds(CrossTime));
+            _crossAnimation.Object.TweenScale(1.1f, Seconds(0.2f)).Ease(Easing.OutBack);
+            yield return Wait.Seconds(Seconds(CrossTime));
             Object.Destroy();
         }
         else if (_collector.IfAlive() is { } card) Fly(card.Object.WorldPosition);
         else if (_change != default) Fly(_gameManager.hudManager.ScoreTarget(_side), DesignSheet.At(0, _gameManager.rules.useTugOfWar ? RopeLane : Lane).Y);
-        else Object.TweenScale(0, GameSeconds(VanishTime)).Then(Object.Destroy);
+        else Object.TweenScale(0, Seconds(VanishTime)).Then(Object.Destroy);
     }
 
     /// <summary>Lets a step fall into the score, and answers what the score is then.</summary>
@@ -151,8 +149,8 @@ public sealed class ScoreAnimation : Component
         it.IsOn = true;
         it.Position = new(0, 1);
         it.Scale = Vector2.One;
-        it.TweenPosition(new(0, 0.5f), GameSeconds(StepTime)).Ease(Easing.InQuad);
-        it.TweenScale(0.2f, GameSeconds(StepTime)).Ease(Easing.InQuad);
+        it.TweenPosition(new(0, 0.5f), Seconds(StepTime)).Ease(Easing.InQuad);
+        it.TweenScale(0.2f, Seconds(StepTime)).Ease(Easing.InQuad);
         return step is { isMult: true, amount: >= 0 } ? _displayedScore * step.amount : _displayedScore + step.amount;
     }
 
@@ -181,11 +179,11 @@ public sealed class ScoreAnimation : Component
     {
         _isFlying = true;
         _glow.Object.StopTweens();
-        _glow.TweenAlpha(0, GameSeconds(FlightTime / 2));
+        _glow.TweenAlpha(0, Seconds(FlightTime / 2));
         var from = Object.WorldPosition;
         var way = to - from;
         var startScale = Object.Scale.X;
-        Object.TweenNumber(0, 1, GameSeconds(FlightTime), r =>
+        Object.TweenNumber(0, 1, Seconds(FlightTime), r =>
         {
             Object.WorldPosition = new(from.X + way.X * r, FindHeight(r));
             Object.Scale = new(float.Lerp(startScale, _gameManager.rules.useTugOfWar ? 0.4f : 0.6f, r));

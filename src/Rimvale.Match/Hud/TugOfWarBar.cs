@@ -86,8 +86,8 @@ public sealed class TugOfWarBar : Component
 
         _currentBarProgressSequence?.Stop();
         if (animate) _yellowProgressBar.UpdateInterval(_currentBlueRatio, targetRatio);
-        _currentBarProgressSequence = _bar.TweenNumber(_currentBlueRatio, targetRatio, GameSeconds(0.2f), ShowRatio)
-            .Ease(Easing.InOutQuad).Delay(GameSeconds(animate ? 0.1f : 0));
+        _currentBarProgressSequence = _bar.TweenNumber(_currentBlueRatio, targetRatio, Seconds(0.2f), ShowRatio)
+            .Ease(Easing.InOutQuad).Delay(Seconds(animate ? 0.1f : 0));
         UpdateTugOfWarMode();
     }
 
@@ -167,8 +167,6 @@ public sealed class TugOfWarBar : Component
         End(isWin);
     }
 
-    static float GameSeconds(float matchSeconds) => matchSeconds * RimvaleConstants.timeScaleCorrection;
-
     int BarPoints(int differential) => Math.Clamp(_startingScore + BarPointsPerPoint * differential, 0, _winningScore);
 
     void SetupBar()
@@ -203,7 +201,7 @@ public sealed class TugOfWarBar : Component
         _bar.Parent!.StopTweens();
         _bar.Parent!.Position = Vector2.Zero;
         _bar.Parent!.ShakePosition(new(15 * strength), 1.4f).InRealTime();
-        _centerLine.PunchScale(new(0.3f), GameSeconds(0.4f), swings: 2);
+        _centerLine.PunchScale(new(0.3f), Seconds(0.4f), swings: 2);
     }
 
     void UpdateTugOfWarMode()

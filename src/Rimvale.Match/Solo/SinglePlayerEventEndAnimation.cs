@@ -32,8 +32,6 @@ public sealed class SinglePlayerEventEndAnimation : Component
         all.TweenScale(1, Seconds(0.4f)).Ease(Easing.OutBack).Then(() => AnimateNumbers(score));
     }
 
-    static float Seconds(float matchSeconds) => matchSeconds * RimvaleConstants.timeScaleCorrection;
-
     void AnimateNumbers(int score)
     {
         var seconds = MathF.Min(0.15f * score, 0.075f * score + 0.75f);

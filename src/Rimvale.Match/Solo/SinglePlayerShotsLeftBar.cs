@@ -106,8 +106,6 @@ public sealed class SinglePlayerShotsLeftBar : Component
 
     public void UpdateLabel(int num) => _shotsLeftLabel.SetText($"{num}");
 
-    static float Seconds(float matchSeconds) => matchSeconds * RimvaleConstants.timeScaleCorrection;
-
     SceneObject AddBall(int place)
     {
         var it = Object.Add("Ball");

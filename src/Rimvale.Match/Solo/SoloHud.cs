@@ -85,6 +85,4 @@ public abstract class SoloHud : Component
         MatchClock = clock.Add<ScoreBoardTimer>();
         clock.Position += new Vector2(x - 960, 0) * DesignSheet.UnitsPerPoint;
     }
-
-    protected static float Seconds(float matchSeconds) => matchSeconds * RimvaleConstants.timeScaleCorrection;
 }

@@ -87,8 +87,6 @@ public sealed class SpecialEventGameDriver : Component
     /// <summary>What the next hit gains.</summary>
     public StreakPointModifier GetModifierForCurrentStreakNumber() => StreakPointModifier.Find(_rules, currentStreak, _lastModifier);
 
-    static float Seconds(float matchSeconds) => matchSeconds * RimvaleConstants.timeScaleCorrection;
-
     void SetupSequence(int index)
     {
         if (isEventOver || index <= _currentSequenceIndex) return;

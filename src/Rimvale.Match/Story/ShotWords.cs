@@ -72,8 +72,6 @@ public sealed class ShotWords : Component
         _streak.Hide();
     }
 
-    static float GameSeconds(float matchSeconds) => matchSeconds * RimvaleConstants.timeScaleCorrection;
-
     void Hear(ShotStory shot)
     {
         // The opponent's own face says enough, and lessons have words of their own.
@@ -112,8 +110,8 @@ public sealed class ShotWords : Component
         _tint.Alpha = 1;
         Move(_word.Object, kind);
         it.Sequence()
-            .Pause(GameSeconds(consolation is "" ? ReadingTime : 2 * ReadingTime))
-            .Add(_tint.TweenAlpha(0, GameSeconds(FadeTime)))
+            .Pause(Seconds(consolation is "" ? ReadingTime : 2 * ReadingTime))
+            .Add(_tint.TweenAlpha(0, Seconds(FadeTime)))
             .Then(() => it.IsOn = false);
     }
 
@@ -126,26 +124,26 @@ public sealed class ShotWords : Component
         {
             case ShotKind.RimOut:
                 word.Scale = new(0.3f);
-                word.TweenScale(1, GameSeconds(0.25f)).Ease(Easing.OutBack);
-                word.PunchRotation(9, GameSeconds(0.7f), swings: 3);
+                word.TweenScale(1, Seconds(0.25f)).Ease(Easing.OutBack);
+                word.PunchRotation(9, Seconds(0.7f), swings: 3);
                 break;
             case ShotKind.Clean:
                 word.Scale = new(0.2f);
-                word.TweenScale(1, GameSeconds(0.3f)).Ease(Easing.OutBack);
+                word.TweenScale(1, Seconds(0.3f)).Ease(Easing.OutBack);
                 break;
             case ShotKind.OffTheGlass:
                 word.Position = new Vector2(-90, 0) * DesignSheet.UnitsPerPoint;
                 word.Scale = new(0.4f, 1.15f);
-                word.TweenPosition(Vector2.Zero, GameSeconds(0.35f)).Ease(Easing.OutBack);
-                word.TweenScale(1, GameSeconds(0.3f)).Ease(Easing.OutBack);
+                word.TweenPosition(Vector2.Zero, Seconds(0.35f)).Ease(Easing.OutBack);
+                word.TweenScale(1, Seconds(0.3f)).Ease(Easing.OutBack);
                 break;
             default:
                 // It rises to the place of all words and no higher: above lies the pot.
                 word.Position = new Vector2(0, -22) * DesignSheet.UnitsPerPoint;
                 word.Scale = new(0.6f);
-                word.TweenScale(1, GameSeconds(0.3f)).Ease(Easing.OutQuad);
-                word.TweenPosition(new Vector2(46, 0) * DesignSheet.UnitsPerPoint, GameSeconds(1.1f)).Ease(Easing.OutQuad);
-                word.TweenRotation(-4, GameSeconds(1.1f)).Ease(Easing.InOutQuad);
+                word.TweenScale(1, Seconds(0.3f)).Ease(Easing.OutQuad);
+                word.TweenPosition(new Vector2(46, 0) * DesignSheet.UnitsPerPoint, Seconds(1.1f)).Ease(Easing.OutQuad);
+                word.TweenRotation(-4, Seconds(1.1f)).Ease(Easing.InOutQuad);
                 break;
         }
     }

@@ -48,17 +48,17 @@ sealed class StreakSplash : Component
         _word.Text = LocalizationManager.Of(Host).GetTextWithOneParameter("match_streak", $"<size={number}>{streak}</size>");
         _word.Object.StopTweens();
         _word.Object.Scale = new(0.2f);
-        _word.Object.TweenScale(1, GameSeconds(0.35f)).Ease(Easing.OutBack);
+        _word.Object.TweenScale(1, Seconds(0.35f)).Ease(Easing.OutBack);
 
         _rays.Object.IsOn = step > 1;
         _rays.Object.StopTweens();
         _rays.Object.Scale = new(0.3f);
-        _rays.Object.TweenScale(step > 2 ? 2 : 1.4f, GameSeconds(0.5f)).Ease(Easing.OutQuad);
+        _rays.Object.TweenScale(step > 2 ? 2 : 1.4f, Seconds(0.5f)).Ease(Easing.OutQuad);
         _sparks.Room = new Vector2(3.2f, 0.4f) * (1 + 0.3f * step);
         _sparks.Burst(step switch { 1 => 10, 2 => 24, _ => 60 });
         Object.Sequence()
-            .Pause(GameSeconds(ReadingTime + 0.2f * step))
-            .Add(_tint.TweenAlpha(0, GameSeconds(FadeTime)))
+            .Pause(Seconds(ReadingTime + 0.2f * step))
+            .Add(_tint.TweenAlpha(0, Seconds(FadeTime)))
             .Then(() => Object.IsOn = false);
     }
 
@@ -92,6 +92,4 @@ sealed class StreakSplash : Component
         var isAiming = _gameManager.inputHelper.GetIsDragging();
         _veil.Alpha = Math.Clamp(_veil.Alpha + (isAiming ? -4 : 4) * Clock.Delta, WhileAiming, 1);
     }
-
-    static float GameSeconds(float matchSeconds) => matchSeconds * RimvaleConstants.timeScaleCorrection;
 }
