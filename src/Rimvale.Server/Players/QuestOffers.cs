@@ -40,7 +40,7 @@ sealed class QuestOffers(RG_VDDataHolder game, Player player, DateTimeOffset now
     }
 
     /// <summary>The bucket and the entry of a quest, as long as the configuration has them.</summary>
-    public (QuestBucketDetails? Bucket, QuestMainDetails? Details) Find(UserQuests quest)
+    (QuestBucketDetails? Bucket, QuestMainDetails? Details) Find(UserQuests quest)
     {
         var details = game.questMainDetails.Find(known => known.QuestId == quest.quest_id);
         return (game.questBucketDetails.Find(bucket => bucket.QuestBucketId == details?.questBucketID), details);
