@@ -46,11 +46,8 @@ public sealed class RVHud(MainGameHandler game, Predicate<HudButton>? leads = nu
     /// Lets coins or gems fly from a place in the world to their plate, which counts when the first one arrives. Until then it shows what it did,
     /// if the session was told so: <c>session.UpdateHUDValues(…, isNotRequiredToUpdateUI: true)</c>.
     /// </summary>
-    public void Collect(SG_REWARD_TYPE currency, Vector2 from)
-    {
-        var icon = game.commonCardResourceManager.GetCoinOrGemIcon(currency)!;
-        CoinFlight.Begin(this, icon, from, currency == SG_REWARD_TYPE.CASH ? _hardCurrency : _softCurrency, Session.UpdateHUDUI);
-    }
+    public void Collect(SG_REWARD_TYPE currency, Vector2 from) =>
+        CoinFlight.Begin(this, game, currency, from, currency == SG_REWARD_TYPE.CASH ? _hardCurrency : _softCurrency);
 
     protected override void OnCreated()
     {

@@ -6,12 +6,11 @@ static class CoinFlight
     const int Coins = 6;
 
     /// <param name="on">What they are seen above.</param>
-    /// <param name="icon">One of them.</param>
     /// <param name="from">Where they begin, in the world.</param>
-    /// <param name="to">Where they belong.</param>
-    /// <param name="arrived">The first one is there, and they can be counted.</param>
-    public static void Begin(IPlace on, Picture icon, Vector2 from, Chip to, Action arrived)
+    /// <param name="to">Where they belong. All amounts are counted to what the session has when the first one is there.</param>
+    public static void Begin(IPlace on, MainGameHandler game, SG_REWARD_TYPE currency, Vector2 from, Chip to)
     {
+        var icon = game.commonCardResourceManager.GetCoinOrGemIcon(currency)!;
         for (var i = 0; i < Coins; i++)
         {
             var coin = on.Picture(icon);
@@ -29,7 +28,7 @@ static class CoinFlight
             {
                 coin.Object.Destroy();
                 to.Hop();
-                if (isFirst) arrived();
+                if (isFirst) game.gameSessionManager.UpdateHUDUI();
             }) { speedModifier = speed }));
         }
     }

@@ -8,10 +8,13 @@ public static class PriceTag
     /// <summary>The colour of a price that the player can't pay.</summary>
     public static Color TooDear { get; } = Color.FromHex("#FFB3C4");
 
+    /// <summary>The name of a currency's sign.</summary>
+    public static string IconOf(SG_COST_TYPE currency) => currency == SG_COST_TYPE.CASH ? "icons/gem" : "icons/coin";
+
     /// <param name="size">Of its letters, in points.</param>
     public static Area Build(IPlace on, SG_COST_TYPE currency, long cost, bool isTooDear, float size) => Build(
         on,
-        currency == SG_COST_TYPE.CASH ? "icons/gem" : "icons/coin",
+        IconOf(currency),
         Wording.Plain(cost.ToString("N0", CultureInfo.CurrentCulture)),
         TextStyles.Button with { Size = size, Fill = isTooDear ? TooDear : Palette.Paper });
 

@@ -131,7 +131,7 @@ public sealed class StoreOfferBundleItemInfo(StoreTile tile, SceneObject? from =
 
     void ThrowIn()
     {
-        var gem = this.Picture(tile.Currency == SG_COST_TYPE.CASH ? "icons/gem" : "icons/coin", 60, 60).Object;
+        var gem = this.Picture(PriceTag.IconOf(tile.Currency), 60, 60).Object;
         var from = new Vector2(PaperX - 120 + 80 * Host.Random.NextSingle(), ButtonY + 10);
         var to = new Vector2(StageX + 60 * (Host.Random.NextSingle() - 0.5f), 20);
         gem.TweenNumber(0, 1, GemSeconds, part => gem.Position = Vector2.Lerp(from, to, part) + new Vector2(0, 4 * 190 * part * (1 - part))).InRealTime().Then(() =>

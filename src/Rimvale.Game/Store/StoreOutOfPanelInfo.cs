@@ -48,8 +48,7 @@ public sealed class StoreOutOfPanelInfo(SG_COST_TYPE currency, long price = 0) :
     GameSessionManager Session => game.gameSessionManager;
 
     /// <summary>Lets coins or gems fly to their plate here, which counts when the first one arrives.</summary>
-    public void Collect(SG_REWARD_TYPE kind, Vector2 from) => CoinFlight.Begin(
-        this, game.commonCardResourceManager.GetCoinOrGemIcon(kind)!, from, kind == SG_REWARD_TYPE.CASH ? _gems : _coins, Session.UpdateHUDUI);
+    public void Collect(SG_REWARD_TYPE kind, Vector2 from) => CoinFlight.Begin(this, game, kind, from, kind == SG_REWARD_TYPE.CASH ? _gems : _coins);
 
     protected internal override PlayUiAnimation MakeMotion() => new RisingMotion(() => _sheet);
 
