@@ -1,7 +1,5 @@
 using System.Net;
 using System.Net.Sockets;
-using System.Security.Cryptography;
-using System.Text;
 using LiteNetLib;
 using static Rimvale.Game.RoomConnectState;
 
@@ -28,8 +26,7 @@ public sealed class RoomConnection(string account, Func<byte[], RoomSeal> prove)
     LiteNetManager? _network;
     Task<IPAddress[]>? _host;
     int _port;
-    LiteNetPeer? _peer;
-    RoomSeal? _seal;
+    SealedLine? _line;
     RoomSeat? _seat;
     bool _isWelcome;
     bool _isSeated;
@@ -61,7 +58,7 @@ public sealed class RoomConnection(string account, Func<byte[], RoomSeal> prove)
     public bool IsOtherThere { get; private set; }
 
     /// <summary>Whether the line is lost, or seems to be.</summary>
-    public bool IsQuiet => _peer is not { } peer || !_isSeated || peer.TimeSinceLastPacket > Quiet;
+    public bool IsQuiet => _line is not { } line || !_isSeated || line.Peer.TimeSinceLastPacket > Quiet;
 
     /// <summary>Begins to connect. It does so once: who wants another line makes another connection.</summary>
     public void Connect(string host, int port)
@@ -100,7 +97,7 @@ public sealed class RoomConnection(string account, Func<byte[], RoomSeal> prove)
     public void Finish(MatchScores scores)
     {
         _scores = scores;
-        if (_isSeated) Send(RoomCall.Finish, scores.Write());
+        TellScores();
     }
 
     /// <summary>Tells the room that the match isn't over, though the other player claims it.</summary>
@@ -123,20 +120,20 @@ public sealed class RoomConnection(string account, Func<byte[], RoomSeal> prove)
         if (_network is not { } network) return;
         network.PollEvents();
         if (_network is null) return;
-        if (_peer is null && _host is { IsCompleted: true } && Environment.TickCount64 - _triedAt >= Pause.TotalMilliseconds) TryToConnect();
+        if (_line is null && _host is { IsCompleted: true } && Environment.TickCount64 - _triedAt >= Pause.TotalMilliseconds) TryToConnect();
         if (_lostAt != 0 && Environment.TickCount64 - _lostAt >= RoomLine.Hold.TotalMilliseconds)
         {
             OnDecided.Tell?.Invoke(null);
             End(kNone);
         }
-        else if (_peer is not null) network.TriggerUpdate();
+        else if (_line is not null) network.TriggerUpdate();
     }
 
     /// <summary>Gives the seat up and ends the line. Nothing is told from then on.</summary>
     public void Disconnect()
     {
         if (_network is not { } network) return;
-        var (peer, last) = (_peer, _isSeated ? _seal?.Close(RoomCall.Leave, []) : null);
+        var (peer, last) = (_line?.Peer, _isSeated ? _line?.CloseLast(RoomCall.Leave) : null);
         Forget();
         _network = null;
         if (peer is not null) network.DisconnectPeer(peer, last ?? []);
@@ -158,7 +155,7 @@ public sealed class RoomConnection(string account, Func<byte[], RoomSeal> prove)
     void ILiteNetEventListener.OnPeerDisconnected(LiteNetPeer peer, DisconnectInfo info)
     {
         // What an earlier line has to say doesn't concern this one.
-        if (peer != _peer) return;
+        if (peer != _line?.Peer) return;
         var isNew = _lostAt == 0;
         var isHeld = _isSeated || !isNew;
         Forget();
@@ -179,16 +176,7 @@ public sealed class RoomConnection(string account, Func<byte[], RoomSeal> prove)
 
     void ILiteNetEventListener.OnNetworkReceive(LiteNetPeer peer, NetPacketReader reader, DeliveryMethod method)
     {
-        if (peer != _peer) return;
-        var packet = reader.GetRemainingBytesSpan();
-        if (_seal is null)
-        {
-            var half = RandomNumberGenerator.GetBytes(RoomSeal.HalfSalt);
-            _seal = prove([.. packet, .. half]);
-            peer.Send((byte[])[.. half, .. Encoding.UTF8.GetBytes(account)], DeliveryMethod.ReliableOrdered);
-            Send(RoomCall.Enter, []);
-        }
-        else if (_seal.Open(packet) is var (call, content)) Hear(call, content);
+        if (peer == _line?.Peer && _line.Read(reader.GetRemainingBytesSpan()) is var (call, content)) Hear(call, content);
     }
 
     void ILiteNetEventListener.OnNetworkError(IPEndPoint endPoint, SocketError error)
@@ -226,7 +214,7 @@ public sealed class RoomConnection(string account, Func<byte[], RoomSeal> prove)
                 break;
             case RoomCall.Joined when content is [var other]:
                 (_isSeated, _lostAt, IsOtherThere) = (true, 0, other != 0);
-                if (_scores is { } untold) Send(RoomCall.Finish, untold.Write());
+                TellScores();
                 Tell(IsOtherThere ? kConnectionEstablished : kConnectedAsServer);
                 break;
             case RoomCall.CreateFailed:
@@ -245,7 +233,7 @@ public sealed class RoomConnection(string account, Func<byte[], RoomSeal> prove)
             case RoomCall.OtherCame:
                 IsOtherThere = true;
                 // A room that was opened anew takes nothing down before both are back.
-                if (_scores is { } early) Send(RoomCall.Finish, early.Write());
+                TellScores();
                 Tell(kConnectionEstablished);
                 break;
             case RoomCall.OtherLost:
@@ -285,21 +273,24 @@ public sealed class RoomConnection(string account, Func<byte[], RoomSeal> prove)
         Send(call, _seat.Value.Write());
     }
 
-    void Send(RoomCall call, ReadOnlySpan<byte> content) =>
-        _peer?.Send(_seal!.Close(call, content), call == RoomCall.BallState ? DeliveryMethod.Sequenced : DeliveryMethod.ReliableOrdered);
+    void TellScores()
+    {
+        if (_isSeated && _scores is { } scores) Send(RoomCall.Finish, scores.Write());
+    }
+
+    void Send(RoomCall call, ReadOnlySpan<byte> content) => _line?.Send(call, content);
 
     void TryToConnect()
     {
         _triedAt = Environment.TickCount64;
-        if (_host is { IsCompletedSuccessfully: true, Result: [var address, ..] }) _peer = _network!.Connect(new IPEndPoint(address, _port), RoomLine.Version);
+        if (_host is { IsCompletedSuccessfully: true, Result: [var address, ..] }) _line = new(_network!.Connect(new IPEndPoint(address, _port), RoomLine.Version), account, prove, RoomCall.Enter);
         else End(kNetworkError);
     }
 
     /// <summary>Forgets a line that is gone. Whoever waits to hear of a message hears that it failed.</summary>
     void Forget()
     {
-        _peer = null;
-        _seal = null;
+        _line = null;
         (_isWelcome, _isSeated, IsOtherThere) = (false, false, false);
         while (_sent.TryDequeue(out var callback)) callback?.Invoke(false);
     }

@@ -1,7 +1,5 @@
 using System.Net;
 using System.Net.Sockets;
-using System.Security.Cryptography;
-using System.Text;
 using LiteNetLib;
 
 namespace Rimvale.Game;
@@ -17,8 +15,7 @@ sealed class ChatLine
     readonly LiteNetManager _network;
     readonly Task<IPAddress[]> _host;
     readonly int _port;
-    LiteNetPeer? _peer;
-    RoomSeal? _seal;
+    SealedLine? _line;
 
     /// <param name="heard">Hears all that the server tells.</param>
     public ChatLine(Uri server, PlayerIdentity player, Action<RoomCall, byte[]> heard)
@@ -42,12 +39,12 @@ sealed class ChatLine
     public void Poll()
     {
         _network.PollEvents();
-        if (_peer is not null || !_host.IsCompleted) return;
-        if (_host is { IsCompletedSuccessfully: true, Result: [var address, ..] }) _peer = _network.Connect(new IPEndPoint(address, _port), RoomLine.Version);
+        if (_line is not null || !_host.IsCompleted) return;
+        if (_host is { IsCompletedSuccessfully: true, Result: [var address, ..] }) _line = new(_network.Connect(new IPEndPoint(address, _port), RoomLine.Version), _player.Account, _player.SealRooms, RoomCall.EnterChat);
         else IsOver = true;
     }
 
-    public void Send(RoomCall call, ReadOnlySpan<byte> content) => _peer?.Send(_seal!.Close(call, content), DeliveryMethod.ReliableOrdered);
+    public void Send(RoomCall call, ReadOnlySpan<byte> content) => _line?.Send(call, content);
 
     /// <summary>Ends the line, and lets the server know.</summary>
     public void End()
@@ -58,18 +55,8 @@ sealed class ChatLine
 
     void Hear(ReadOnlySpan<byte> packet)
     {
-        if (IsOver) return;
-        if (_seal is null)
-        {
-            var half = RandomNumberGenerator.GetBytes(RoomSeal.HalfSalt);
-            _seal = _player.SealRooms([.. packet, .. half]);
-            _peer!.Send((byte[])[.. half, .. Encoding.UTF8.GetBytes(_player.Account)], DeliveryMethod.ReliableOrdered);
-            Send(RoomCall.EnterChat, []);
-        }
-        else if (_seal.Open(packet) is var (call, content))
-        {
-            IsOpen |= call == RoomCall.Welcome;
-            _heard(call, content);
-        }
+        if (IsOver || _line!.Read(packet) is not var (call, content)) return;
+        IsOpen |= call == RoomCall.Welcome;
+        _heard(call, content);
     }
 }
