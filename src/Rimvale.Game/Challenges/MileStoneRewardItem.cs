@@ -74,7 +74,7 @@ sealed class MileStoneRewardItem(MainGameHandler game, ActiveChallengeData chall
         (it.Object.Position, it.Object.Scale) = Box is null ? (new Vector2(0, 92), new(1.6f)) : (Vector2.Zero, new Vector2(isLast ? 1.12f : 0.96f));
         if (isLast)
         {
-            var guest = _prizePlace.Picture($"results/guest-{CourtAnimals.Of(challenge.Scenery)}");
+            var guest = _prizePlace.Picture(CourtAnimals.GuestOf(challenge.Scenery));
             (guest.Object.Position, guest.Object.Scale) = (new Vector2(12, Box is null ? 176 : 182), new(1.2f));
         }
         if (Box is not { } box) return;

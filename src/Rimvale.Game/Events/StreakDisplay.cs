@@ -202,7 +202,7 @@ sealed class StreakDisplay(MainGameHandler game, RGStreak streak) : Component, I
         prize.Object.Position = Place(BoothX, Counter);
         var box = BoxModel.Build(prize, look);
         box.Object.Scale = new(0.9f * look.StageScale);
-        var guest = prize.Picture($"results/guest-{CourtAnimals.Of(game.specialEventsManager!.SceneryOf(streak))}");
+        var guest = prize.Picture(CourtAnimals.GuestOf(game.specialEventsManager!.SceneryOf(streak)));
         (guest.Object.Position, guest.Object.Scale) = (look.Top * look.StageScale * 0.9f + new Vector2(-16, 10), new(1.1f));
         var touch = prize.Part("Touch", 320, 400).At(0, 200);
         touch.Pressable(() => ShowContents(code, touch.Object));

@@ -77,9 +77,9 @@ public sealed class MatchResults(MainGameHandler game)
         if (order.botUser is not null) new MetOpponents(game.Host.Settings).Remember(order.enemyPlayerName, left);
         return new(hasWon, room, gain.Coins, gain.Trophies, box)
         {
-            player = new(order.localPlayerName, order.localPicture ?? game.Host.Art["portraits/ball"], order.GetLocalBallId(), figures.localPlayerScore, Session.HudInfo.trophies),
+            player = new(order.localPlayerName, order.GetLocalPicture(game.Host.Art), order.GetLocalBallId(), figures.localPlayerScore, Session.HudInfo.trophies),
             opponent = new(
-                order.enemyPlayerName, order.enemyPicture ?? game.Host.Art["portraits/otto"], order.GetEnemyBallId(), figures.enemyPlayerScore, left),
+                order.enemyPlayerName, order.GetEnemyPicture(game.Host.Art), order.GetEnemyBallId(), figures.enemyPlayerScore, left),
             tournament = order.gameType == RGGameType.Tournament_Streak ? (game.tournament.Name, game.tournament.Event.tournamentModel.tournamentLoosePoints) : null,
             thrown = shots.NumShots,
             made = shots.NumShotsMade,

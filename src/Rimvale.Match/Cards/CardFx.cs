@@ -333,8 +333,7 @@ public class CardFx : Component
     /// <summary>Puts the animal of the court on it, at a point of the design sheet.</summary>
     protected SceneObject DrawAnimal(float x, float y, float scale = 1)
     {
-        var scenery = Scenery;
-        var it = Draw($"results/guest-{CourtAnimals.Of(scenery[(scenery.LastIndexOf('/') + 1)..])}", x, y).Object;
+        var it = Draw(CourtAnimals.GuestOf(Scenery), x, y).Object;
         it.Scale = new(scale);
         if (_home is null) (_home = Host.Find<Backdrop>())?.AnimalLeaves();
         return it;

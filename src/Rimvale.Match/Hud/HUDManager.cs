@@ -265,8 +265,8 @@ public sealed class HUDManager : Component
         }
         else if (order.isRegularGame)
         {
-            rightPlayerNameBoard.Show(order.localPlayerName, order.localTrophies, order.localPicture ?? Host.Art["portraits/ball"]);
-            leftPlayerNameBoard.Show(order.enemyPlayerName, order.enemyTrophies, order.enemyPicture ?? Host.Art["portraits/otto"]);
+            rightPlayerNameBoard.Show(order.localPlayerName, order.localTrophies, order.GetLocalPicture(Host.Art));
+            leftPlayerNameBoard.Show(order.enemyPlayerName, order.enemyTrophies, order.GetEnemyPicture(Host.Art));
             rightPlayerNameBoard.Follow(_gameManager!);
             leftPlayerNameBoard.Follow(_gameManager!);
         }

@@ -7,13 +7,13 @@ namespace Rimvale.Match;
 public sealed class WaitBoard(GameManager match, MatchSide missing) : Component
 {
     // Real seconds.
-    const int Patience = 20;
     const float Nightfall = 0.3f;
     const float Rise = 0.35f;
     const float Sink = 0.2f;
     const float AnimalAfter = 2;
     const float Flight = 0.6f;
     const float BetweenDots = 0.5f;
+    static readonly float Patience = (float)RoomLine.Wait.TotalSeconds;
 
     const int Order = 2;
     const float RingScale = 2.1f;
@@ -25,7 +25,7 @@ public sealed class WaitBoard(GameManager match, MatchSide missing) : Component
     static readonly string[] Pictures =
         ["kit/panel", "kit/panel-shadow", "kit/shelf-post", "kit/page-dot", "friends/notice-count", "icons/pause", "alerts/mast", "alerts/waves", "home/goat"];
 
-    readonly string _text = LocalizationManager.Of(match.Host).GetText(missing.IsOwn ? "connecting" : "waiting_opponent").Replace("{0}", match.gameStartParameters.enemyPlayerName, StringComparison.Ordinal);
+    readonly string _text = LocalizationManager.Of(match.Host).GetTextWithOneParameter(missing.IsOwn ? "connecting" : "waiting_opponent", match.gameStartParameters.enemyPlayerName);
 
     Sprite _evening = null!;
     Tint _hands = null!;
@@ -146,7 +146,7 @@ public sealed class WaitBoard(GameManager match, MatchSide missing) : Component
         _ring = Grow(face.Picture("match/loading-ring-full"));
         _ring.FillDirection = FillDirection.Clockwise;
         var order = match.gameStartParameters;
-        var picture = missing.IsOwn ? order.localPicture ?? Host.Art["portraits/ball"] : order.enemyPicture ?? Host.Art["portraits/otto"];
+        var picture = missing.IsOwn ? order.GetLocalPicture(Host.Art) : order.GetEnemyPicture(Host.Art);
         var portrait = face.Portrait(new Faces(Host, picture)[missing.IsOwn ? Mood.Worry : Mood.Blink], Face, hasFrame: false);
         // Opponents look to the other side.
         portrait.Object.Scale = new(missing.Direction, 1);
@@ -174,9 +174,8 @@ public sealed class WaitBoard(GameManager match, MatchSide missing) : Component
         if (Host.Find<Backdrop>() is not { AnimalPlace: { } wall } backdrop) yield break;
         _backdrop = backdrop;
         backdrop.AnimalLeaves();
-        var scenery = Backdrop.Find(Host, match.gameStartParameters);
         var animal = _animal = Object.Add("Animal");
-        animal.Add(new Sprite { Picture = Host.Art[$"results/guest-{CourtAnimals.Of(scenery[(scenery.LastIndexOf('/') + 1)..])}"], SortingOrder = HUDManager.SortingOrder });
+        animal.Add(new Sprite { Picture = Host.Art[CourtAnimals.GuestOf(Backdrop.Find(Host, match.gameStartParameters))], SortingOrder = HUDManager.SortingOrder });
         var ball = match.Own.Court.balls.Find(static ball => ball.Object.IsOn);
         var seat = ball is null ? DesignSheet.At(1160, 706) : ball.Object.WorldPosition + new Vector2(0, 0.8f * RGBall.Radius);
         animal.WorldPosition = wall;

@@ -233,6 +233,10 @@ public sealed class GameStartParameters(IMatchOrderSource? source = null)
         };
     }
 
+    public Picture GetLocalPicture(Art art) => localPicture ?? art["portraits/ball"];
+
+    public Picture GetEnemyPicture(Art art) => enemyPicture ?? art["portraits/otto"];
+
     public string GetLocalBallId() => (localBallData ??= GetDefaultBallData())?.bID ?? VDConstants.DEFAULT_BALL;
 
     public string GetEnemyBallId() => (enemyBallData ??= GetDefaultBallData())?.bID ?? VDConstants.DEFAULT_BALL;

@@ -10,5 +10,9 @@ public static class CourtAnimals
     };
 
     /// <summary>The animal of a scenery. The cat is everywhere.</summary>
-    public static string Of(string scenery) => Animals.GetValueOrDefault(scenery, "cat");
+    /// <param name="scenery">Its name, or its folder.</param>
+    public static string Of(string scenery) => Animals.GetValueOrDefault(scenery[(scenery.LastIndexOf('/') + 1)..], "cat");
+
+    /// <summary>The picture of a scenery's animal that has come along to sit somewhere.</summary>
+    public static string GuestOf(string scenery) => $"results/guest-{Of(scenery)}";
 }
