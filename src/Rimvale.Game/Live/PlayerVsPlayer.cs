@@ -93,6 +93,15 @@ public sealed class PlayerVsPlayer(MainGameHandler game, Multiplayer rooms) : Co
         }
     }
 
+    /// <summary>Waits until both are ready for the match's scene. Whose opponent doesn't tell their cards is led home.</summary>
+    /// <param name="seconds">Real seconds for that.</param>
+    public IEnumerator<Wait> WaitForCards(float seconds)
+    {
+        var end = Clock.RealNow + seconds;
+        yield return Wait.Until(() => AreCardsKnown || IsOver || Clock.RealNow >= end);
+        if (!AreCardsKnown) CallOff();
+    }
+
     /// <summary>Leads the player home whose opponent left before their match began.</summary>
     public void CallOff()
     {
@@ -167,7 +176,7 @@ public sealed class PlayerVsPlayer(MainGameHandler game, Multiplayer rooms) : Co
     void SendUserName()
     {
         var color = new AdditionalUserInfo();
-        (color.r, color.g, color.b) = (game.runTimeInfoHandler.selectedProfileColor.R, game.runTimeInfoHandler.selectedProfileColor.G, game.runTimeInfoHandler.selectedProfileColor.B);
+        color.SetProfileColor(game.runTimeInfoHandler.selectedProfileColor);
         SendMessage(new(UserName)
         {
             uID = game.playerIdentity.Account,

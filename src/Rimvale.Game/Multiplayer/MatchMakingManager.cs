@@ -207,13 +207,8 @@ public sealed class MatchMakingManager(MainGameHandler game) : Component
         }
         if (_session is { } session)
         {
-            var end = Clock.RealNow + WaitForData;
-            yield return Wait.Until(() => session.AreCardsKnown || session.IsOver || Clock.RealNow >= end);
-            if (!session.AreCardsKnown)
-            {
-                session.CallOff();
-                yield break;
-            }
+            yield return Wait.For(Run(session.WaitForCards(WaitForData)));
+            if (!session.AreCardsKnown) yield break;
         }
         // Who may not play what they chose is told that the game begins anew. There is no match then.
         yield return Wait.Until(() => !game.gameSessionManager.IsToldToReload);

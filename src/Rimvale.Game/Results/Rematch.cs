@@ -151,10 +151,8 @@ public sealed class Rematch(MainGameHandler game, MatchEnd end, PlayerVsPlayer s
                 (last.enemyPlayerName, end.opponent.trophies, last.enemyPicture, last.enemyPlayerColor);
             preparation.Validate();
             session.LocalPlayerSelectedCards();
-            var latest = Clock.RealNow + Patience;
-            yield return Wait.Until(() => session.AreCardsKnown || session.IsOver || Clock.RealNow >= latest);
+            yield return Wait.For(Run(session.WaitForCards(Patience)));
             if (session.AreCardsKnown) game.LoadScene(RVConstants.SCENE.GAMEPLAY);
-            else session.CallOff();
         }
     }
 

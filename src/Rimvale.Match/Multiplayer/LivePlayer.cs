@@ -53,6 +53,9 @@ public sealed class LivePlayer(GameManager match, MultiplayerMatch line) : Dista
 
     GameStateManager State => match.gsm;
 
+    /// <summary>Whether a pull on the rope can end the match now.</summary>
+    bool IsOnRope => match.rules.useTugOfWar && !State.IsTimeUp();
+
     public override void MatchDidLoad()
     {
         _waitsSince = Clock.RealNow;
@@ -120,12 +123,11 @@ public sealed class LivePlayer(GameManager match, MultiplayerMatch line) : Dista
     {
         if (_claimedAt == 0) _claimedAt = Clock.RealNow;
         var lead = Side.State.score - Side.Other.State.score;
-        var isRope = match.rules.useTugOfWar && !State.IsTimeUp();
         // By the clock, a round ends when both have told all of it. After a tie nothing is left to tell.
         var isOver = State.gs.didReceiveEnemyThrowingEndedMessage && State.upcomingTieRound == State.currentTieRound;
-        var isLikely = (isRope || isOver) && claim.OpponentsScore - claim.Score - lead <= LatestPoints;
+        var isLikely = (IsOnRope || isOver) && claim.OpponentsScore - claim.Score - lead <= LatestPoints;
         var isLate = Clock.RealNow - _claimedAt > LongestEnd;
-        if (!isLate && !(isRope && isLikely)) return;
+        if (!isLate && !(IsOnRope && isLikely)) return;
         _hasFinished = true;
         if (isLikely) line.Finish(claim.Score, claim.OpponentsScore);
         else line.ObjectToEnd();
@@ -144,23 +146,17 @@ public sealed class LivePlayer(GameManager match, MultiplayerMatch line) : Dista
     void Conclude(LiveResult result)
     {
         if (_decidedAt == 0) _decidedAt = Clock.RealNow;
-        switch (result.End)
+        // Who sees the last balls land a little later shall see them land.
+        if (result.End == LiveEnd.Played && !_hasFinished && !IsOnRope && Clock.RealNow - _decidedAt <= LongestEnd) return;
+        if (result.End == LiveEnd.Void || (result.End != LiveEnd.Played && !State.didBeginGame))
         {
-            case LiveEnd.Played:
-                // Who sees the last balls land a little later shall see them land.
-                var isRope = match.rules.useTugOfWar && !State.IsTimeUp();
-                if (_hasFinished || isRope || Clock.RealNow - _decidedAt > LongestEnd) Go(() => State.EndAsAgreed(result.Score, result.OpponentsScore));
-                break;
-            case LiveEnd.OpponentLeft when State.didBeginGame: Go(State.EnemyDisconnected); break;
-            case LiveEnd.PlayerLeft when State.didBeginGame: Go(State.PlayerDisconnected); break;
-            default: CallOff(); break;
+            CallOff();
+            return;
         }
-
-        void Go(Action end)
-        {
-            SetAbsence(Absence.None);
-            end();
-        }
+        SetAbsence(Absence.None);
+        if (result.End == LiveEnd.Played) State.EndAsAgreed(result.Score, result.OpponentsScore);
+        else if (result.End == LiveEnd.OpponentLeft) State.EnemyDisconnected();
+        else State.PlayerDisconnected();
     }
 
     /// <summary>Nobody has won. What is still seen of the match rests until the player has read why.</summary>

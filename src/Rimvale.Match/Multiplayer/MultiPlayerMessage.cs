@@ -126,8 +126,7 @@ public sealed record AdditionalUserInfo
     public byte g { get; set; }
     public byte b { get; set; }
 
-    /// <param name="color">Red in the lowest byte, then green and blue.</param>
-    public void SetProfileColor(uint color) => (r, g, b) = ((byte)color, (byte)(color >> 8), (byte)(color >> 16));
+    public void SetProfileColor(Color color) => (r, g, b) = (color.R, color.G, color.B);
 }
 
 /// <summary>The JSON of messages and match logs: everything is written, and what is missing is written empty.</summary>

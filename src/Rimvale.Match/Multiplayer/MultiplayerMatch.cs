@@ -43,5 +43,5 @@ public abstract class MultiplayerMatch
     public abstract void Finish(int score, int opponentsScore);
 
     /// <summary>Says that the match isn't over.</summary>
-    public virtual void ObjectToEnd() { }
+    public abstract void ObjectToEnd();
 }

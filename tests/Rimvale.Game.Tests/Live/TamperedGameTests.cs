@@ -109,6 +109,8 @@ public sealed class TamperedGameTests
 
         public override void Finish(int score, int opponentsScore) => _result = new(LiveEnd.Played, score, opponentsScore);
 
+        public override void ObjectToEnd() { }
+
         MultiPlayerMessage Make()
         {
             var card = enemyCards[_dice.Next(enemyCards.Count)];
