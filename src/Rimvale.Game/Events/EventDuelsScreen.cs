@@ -125,6 +125,6 @@ public sealed class EventDuelsScreen(RGStreak streak, string scenery) : CourtPan
     void PlayButtonPressed()
     {
         if (HasJoined) Events.FindOpponent(streak);
-        else if (game.gameSessionManager.isCashAvailable($"{streak.cost}")) Events.Join(streak, Answer<bool>(_ => Show()));
+        else if (game.gameSessionManager.IsPayable(SG_COST_TYPE.CASH, streak.cost)) Events.Join(streak, Answer<bool>(_ => Show()));
     }
 }

@@ -91,7 +91,7 @@ public sealed class SpecialEventGameOverScene(RGStreak streak, string scenery, i
         }
         game.CreateAlert(new(new("event_missing_gems", Parameter: missing.ToString(CultureInfo.CurrentCulture)), [RVConstants.No, RVConstants.Yes], Answer<string>(answer =>
         {
-            if (answer == RVConstants.Yes) game.gameSessionManager.isCashAvailable($"{streak.cost}");
+            if (answer == RVConstants.Yes) game.gameSessionManager.IsPayable(SG_COST_TYPE.CASH, streak.cost);
         })));
     }
 }

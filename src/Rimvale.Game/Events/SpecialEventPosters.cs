@@ -26,6 +26,6 @@ static class SpecialEventPosters
     static void Enter(MainGameHandler game, SpecialEventsManager events, RGStreak streak)
     {
         var screen = events.MakeScreen(streak);
-        if (screen is SpecialEventGameOverScene || game.gameSessionManager.isCashAvailable($"{events.GetFee(streak)}")) game.OpenPanel(screen);
+        if (screen is SpecialEventGameOverScene || game.gameSessionManager.IsPayable(SG_COST_TYPE.CASH, events.GetFee(streak))) game.OpenPanel(screen);
     }
 }

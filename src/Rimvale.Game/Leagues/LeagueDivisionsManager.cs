@@ -95,7 +95,7 @@ public sealed class LeagueDivisionsManager(string from = "") : WholeViewPanel
         else if (_open is null && Clock.RealNow - _since > Patience) AddButton("close", OnClose);
     }
 
-    static Vector2 At(Vector2 sheet) => new(sheet.X - View.Size.X / 2, View.Size.Y / 2 - sheet.Y);
+    static Vector2 At(Vector2 sheet) => Place(sheet.X, sheet.Y);
 
     /// <summary>What sets the league's name apart from the others.</summary>
     string ShortName(LeaguesInfo league) =>
@@ -119,15 +119,7 @@ public sealed class LeagueDivisionsManager(string from = "") : WholeViewPanel
         Cover(-View.Cover.Y, Bottom / 2, sky, sky);
         Cover(Bottom / 2, View.Cover.Y, ground, ground);
         foreach (var (picture, down) in ((string, float)[])[("home/sky", 0), ("home/mountains", 100), ("home/town", 170), ("home/court", 170)])
-        {
-            for (var side = -1; side <= 1; side++)
-            {
-                var land = _sheet.Picture(picture);
-                land.IsMirrored = side != 0;
-                // They overlap a little, or a line would be seen between them.
-                land.Object.Position = At(new(side * (land.Picture!.Size.X - 1), down));
-            }
-        }
+            AddLand(_sheet, picture, down);
         _sheet.Picture("leagues/mountain").Object.Position = At(Vector2.Zero);
         Cover(-View.Cover.Y, View.Cover.Y, Palette.Night.WithAlpha(0.2f), Palette.Night.WithAlpha(0.2f));
         Cover(-View.Cover.Y, Top, shade.WithAlpha(0.75f), shade.WithAlpha(0.75f));

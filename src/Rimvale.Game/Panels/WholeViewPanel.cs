@@ -26,10 +26,12 @@ public abstract class WholeViewPanel : VaziRiza
     /// <param name="y">How much lower it lies than in the menu.</param>
     protected static void AddLand(Area on, string picture, float y, float strength = 1)
     {
+        // Opaque ones overlap a little, or a line would be seen between them.
+        var overlap = strength < 1 ? 0 : 1;
         for (var side = -1; side <= 1; side++)
         {
             var land = on.Picture(picture);
-            land.Object.Position = Place(side * land.Picture!.Size.X, y);
+            land.Object.Position = Place(side * (land.Picture!.Size.X - overlap), y);
             (land.Alpha, land.IsMirrored) = (strength, side != 0);
         }
     }

@@ -141,7 +141,7 @@ public sealed class BattleLogPanel : WholeViewPanel
         Sprite Put(string picture, float x, float y)
         {
             var it = _set.Picture(picture);
-            it.Object.Position = new(x - View.Size.X / 2, View.Size.Y / 2 - y);
+            it.Object.Position = Place(x, y);
             return it;
         }
     }

@@ -110,7 +110,7 @@ public sealed class ProfilePanel(Action? openMatches = null, Action? openAccount
     void AddFace(float y)
     {
         var frame = _card.Picture("profile/frame");
-        frame.Object.Position = new(CardMiddle - View.Size.X / 2, View.Size.Y / 2 - y);
+        frame.Object.Position = Place(CardMiddle, y);
         _face = _card.Part("Face").Object.Add(new PlayerFace(game, Face)).AtTopLeft(CardMiddle - Face / 2, y - Face / 2);
         _face.ShowOwn();
         // Nobody sees the colour of who has a picture.

@@ -1,5 +1,3 @@
-using System.Globalization;
-
 namespace Rimvale.Game;
 
 /// <summary>The player's win streak: how many wins there are, and what they bring.</summary>
@@ -57,7 +55,7 @@ public sealed class WinStreakManager(MainGameHandler game)
     public void Revive(bool areKept, Action<bool> answered)
     {
         var cost = areKept ? GetReviveCost() : 0;
-        if (!game.gameSessionManager.isCashAvailable(cost.ToString(CultureInfo.InvariantCulture)))
+        if (!game.gameSessionManager.IsPayable(SG_COST_TYPE.CASH, cost))
         {
             answered(false);
             return;
