@@ -35,7 +35,7 @@ public sealed class DailyCalendarManager
             {
                 today.is_claimed = true;
                 if (isDoubled) _game.gameSessionManager.SpecialStats.has_unused_video = false;
-                if (SessionReader.ReadRewards(answer.rewardDetails) is { } rewards) RewardScreen.Give(_game, rewards, "Daily Calendar Claim", isDoubled);
+                if (SessionReader.ReadRewards(answer.rewardDetails) is { } rewards) RewardScreen.Give(_game, rewards, "Daily Calendar Claim", isDoubled, boxSource: "Quest");
                 // The day ended a moment before, and its reward waits.
                 else _game.owedRewards.Refresh();
                 Report(month, today, isDoubled, isOver: false);

@@ -43,7 +43,7 @@ public sealed class WinStreakManager(MainGameHandler game)
         answer =>
         {
             if (Prize is not null) Progress.Claim(Steps.Count);
-            if (SessionReader.ReadRewards(answer.rewardDetails) is { } rewards) RewardScreen.Give(game, rewards, "WinStreak");
+            if (SessionReader.ReadRewards(answer.rewardDetails) is { } rewards) RewardScreen.Give(game, rewards, "WinStreak", boxSource: "Winstreak");
             // The period ended a moment before, and its prize waits.
             else game.owedRewards.Refresh();
             onChanged.Tell?.Invoke();
