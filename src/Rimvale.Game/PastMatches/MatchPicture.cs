@@ -1,3 +1,5 @@
+using static Rimvale.Game.WholeViewPanel;
+
 namespace Rimvale.Game;
 
 /// <summary>What the television shows: the court of a match at its end, with the score, both balls and hands, and how the player threw.</summary>
@@ -84,8 +86,6 @@ sealed class MatchPicture(MainGameHandler game) : Component, IPlace
         _snow.Object.Scale = new(Host.Random.Next(2) * 2 - 1, Host.Random.Next(2) * 2 - 1);
     }
 
-    static Vector2 At(float x, float y) => new(x - View.Size.X / 2, View.Size.Y / 2 - y);
-
     void ShowCourt(string court)
     {
         var folder = $"courts/{court}";
@@ -102,15 +102,15 @@ sealed class MatchPicture(MainGameHandler game) : Component, IPlace
     {
         var summary = match.battleMetaData;
         var far = _match!.Part("Far");
-        far.Object.Position = At(View.Size.X - Hoop.X, Hoop.Y);
+        far.Object.Position = Place(View.Size.X - Hoop.X, Hoop.Y);
         far.Object.Scale = new(-1, 1);
         far.Object.Add(new Tint { Alpha = 0.4f });
         DrawHoop(far, null);
         var near = _match!.Part("Near");
-        near.Object.Position = At(Hoop.X, Hoop.Y);
+        near.Object.Position = Place(Hoop.X, Hoop.Y);
         DrawHoop(near, summary.pbId);
         var ball = _match!.Part("Ball", 110, 110);
-        ball.Object.Position = At(1322, 320);
+        ball.Object.Position = Place(1322, 320);
         BallPicture.Draw(ball, summary.ebId, 110).Object.Rotation = 20;
 
         DrawScore("opponent", 792, summary.eps);
@@ -155,7 +155,7 @@ sealed class MatchPicture(MainGameHandler game) : Component, IPlace
         for (var i = 0; i < known.Count; i++)
         {
             var place = _match!.Part("Card");
-            place.Object.Position = At(x + (i - (known.Count - 1) / 2f) * CardPitch * scale, CardsHeight + 82 * (1 - scale));
+            place.Object.Position = Place(x + (i - (known.Count - 1) / 2f) * CardPitch * scale, CardsHeight + 82 * (1 - scale));
             place.Object.Scale = new(scale);
             SelectedCard.Draw(place, known[i].Model!, game);
             if (known[i].Played)
@@ -171,12 +171,12 @@ sealed class MatchPicture(MainGameHandler game) : Component, IPlace
     }
 
     void Write(string text, TextStyle style, float x, float y, float width) =>
-        _match!.Text(text, style).Sized(width, style.Size * 1.4f).Object.Position = At(x, y);
+        _match!.Text(text, style).Sized(width, style.Size * 1.4f).Object.Position = Place(x, y);
 
     static Sprite Put(Area on, string picture, float x, float y)
     {
         var it = on.Picture(picture);
-        it.Object.Position = At(x, y);
+        it.Object.Position = Place(x, y);
         return it;
     }
 }

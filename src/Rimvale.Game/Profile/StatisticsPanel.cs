@@ -1,3 +1,5 @@
+using static Rimvale.Game.WholeViewPanel;
+
 namespace Rimvale.Game;
 
 /// <summary>The matches of the player's life: shots on the floor of a court with its fans, and everything else on the paper below it.</summary>
@@ -186,7 +188,4 @@ public sealed class StatisticsPanel(MainGameHandler game, Action close) : Compon
             yield return Wait.RealSeconds(0.35f + 0.9f * dice.NextSingle());
         }
     }
-
-    /// <summary>The place of a point of the design sheet.</summary>
-    static Vector2 Place(float x, float y) => new(x - View.Size.X / 2, View.Size.Y / 2 - y);
 }

@@ -1,4 +1,5 @@
 using System.Globalization;
+using static Rimvale.Game.WholeViewPanel;
 
 namespace Rimvale.Game;
 
@@ -210,8 +211,6 @@ public sealed class RVGameOver(MainGameHandler game, MatchEnd end) : Component, 
         camera.Object.TweenNumber(camera.Width, camera.Width * CloserView, Evening * 2, width => camera.Width = width).Ease(Easing.OutCubic).InRealTime();
     }
 
-    static Vector2 At(float x, float y) => new(x - View.Size.X / 2, View.Size.Y / 2 - y);
-
     /// <summary>Lets something move in real time, unless the player is in a hurry.</summary>
     Tween Keep(Tween motion)
     {
@@ -238,7 +237,7 @@ public sealed class RVGameOver(MainGameHandler game, MatchEnd end) : Component, 
     void AddRays()
     {
         var rays = this.Picture("results/prize-rays");
-        rays.Object.Position = At(960, 560);
+        rays.Object.Position = Place(960, 560);
         rays.Object.TweenRotation(360, 60).Loop().InRealTime();
         Pop(rays);
     }
@@ -257,7 +256,7 @@ public sealed class RVGameOver(MainGameHandler game, MatchEnd end) : Component, 
     void AddBanner()
     {
         var banner = this.Picture(end.hasWon ? "match/banner-win" : "match/banner-loss");
-        banner.Object.Position = At(960, 226);
+        banner.Object.Position = Place(960, 226);
         var title = banner.Object.Get<Area>().Words(
             end.hasWon ? "match_won" : end.isClose ? "results_close" : "results_good_game", TextStyles.Heading with { Size = 92, OutlineWidth = 10, ShadowDrop = 7 });
         title.Sized(620, 110);
@@ -282,10 +281,10 @@ public sealed class RVGameOver(MainGameHandler game, MatchEnd end) : Component, 
     {
         yield return Pause(0.5f);
         var animal = this.Picture($"results/guest-{game.menuResourceManagement.GetAnimal(end.court)}").Object;
-        (animal.Position, animal.Scale) = (At(960, -120), new(1.05f));
+        (animal.Position, animal.Scale) = (Place(960, -120), new(1.05f));
         var hanky = animal.Get<Area>().Picture("results/hanky").Object;
         hanky.Position = new(-57, 60);
-        yield return Wait.For(Keep(animal.TweenPosition(At(292, 120), 0.7f).Ease(Easing.InOutQuad)));
+        yield return Wait.For(Keep(animal.TweenPosition(Place(292, 120), 0.7f).Ease(Easing.InOutQuad)));
         hanky.TweenRotation(-24, 0.25f).Ease(Easing.InOutQuad).BackAndForth(6).InRealTime();
     }
 
@@ -334,13 +333,13 @@ public sealed class RVGameOver(MainGameHandler game, MatchEnd end) : Component, 
         AddLateConfetti();
         // The pot.
         _ = AddShadow(548, 738, 300);
-        foreach (var (x, y, size) in new[] { (482, 682, 115f), (614, 682, 115), (548, 660, 162) }) Pop(this.Picture("icons/coin", size, size)).Object.Position = At(x, y);
+        foreach (var (x, y, size) in new[] { (482, 682, 115f), (614, 682, 115), (548, 660, 162) }) Pop(this.Picture("icons/coin", size, size)).Object.Position = Place(x, y);
         var coins = this.Text("+0", Prize).Sized(320, 80).At(548 - 960, 540 - 780);
         // The purse grows by what the other one paid, and after the first match by a gift.
         AddLine(end.coins < end.pot ? "results_fee_back" : end.coins > end.pot ? "results_pot_and_gift" : "results_pot", 548);
         // Both paid into it.
-        SendCoins(At(112, 176), At(548, 660));
-        SendCoins(At(1808, 176), At(548, 660));
+        SendCoins(Place(112, 176), Place(548, 660));
+        SendCoins(Place(1808, 176), Place(548, 660));
         var counting = Run(CountCoins(coins, end.coins));
         yield return Pause(BetweenPrizes);
 
@@ -405,8 +404,8 @@ public sealed class RVGameOver(MainGameHandler game, MatchEnd end) : Component, 
     {
         const float Size = 1.2f;
         var guest = this.Picture($"results/guest-{game.menuResourceManagement.GetAnimal(end.court)}").Object;
-        (guest.Position, guest.Scale) = (At(1500, -80), new(-Size, Size));
-        var top = At(950, 740) + game.commonBoxTextureManager.GetBoxMaterialInfo(box.box_type).Top * model.Object.Scale;
+        (guest.Position, guest.Scale) = (Place(1500, -80), new(-Size, Size));
+        var top = Place(950, 740) + game.commonBoxTextureManager.GetBoxMaterialInfo(box.box_type).Top * model.Object.Scale;
         Keep(guest.TweenPosition(top, 0.8f).Ease(Easing.InOutQuad).Delay(0.2f)).Then(() => model.Squash(1));
     }
 
@@ -427,7 +426,7 @@ public sealed class RVGameOver(MainGameHandler game, MatchEnd end) : Component, 
         var look = game.commonBoxTextureManager.GetBoxMaterialInfo(box.box_type);
         var model = BoxModel.Build(_boxPlace, look, $"{end.court.Index + 1}", isGrey);
         model.Object.Scale = new(look.StageScale * 0.8f);
-        model.Object.Position = At(950, 740);
+        model.Object.Position = Place(950, 740);
         return model;
     }
 
@@ -442,7 +441,7 @@ public sealed class RVGameOver(MainGameHandler game, MatchEnd end) : Component, 
     {
         const float WobbleSeconds = 0.8f;
         var spinner = this.Spinner().Object;
-        (spinner.Position, spinner.Scale) = (At(960, 796), new(0.6f));
+        (spinner.Position, spinner.Scale) = (Place(960, 796), new(0.6f));
         while (!box.HasContents())
         {
             var next = Clock.RealNow + WobbleSeconds;
@@ -474,12 +473,12 @@ public sealed class RVGameOver(MainGameHandler game, MatchEnd end) : Component, 
         _ = AddShadow(1372, 738, 260);
         if (end.tournament is { } cup)
         {
-            Pop(this.Picture("icons/cup", 200, 200)).Object.Position = At(1372, 648);
+            Pop(this.Picture("icons/cup", 200, 200)).Object.Position = Place(1372, 648);
             this.Text($"+{cup.Points}", Prize).Sized(320, 80).At(1372 - 960, 540 - 780);
             this.Text(cup.Name, Line).Sized(420, 40).At(1372 - 960, 540 - 828);
             return;
         }
-        Pop(this.Picture("icons/trophy", 200, 200)).Object.Position = At(1372, 648);
+        Pop(this.Picture("icons/trophy", 200, 200)).Object.Position = Place(1372, 648);
         if (end.trophies > 0) this.Text($"+{end.trophies}", Prize).Sized(320, 80).At(1372 - 960, 540 - 780);
         else this.Words("results_mastered", TextStyles.Heading with { Size = 40 }).Sized(360, 60).At(1372 - 960, 540 - 780);
         this.Words(new("menu_court", Parameter: new object[] { end.court.Index + 1, end.court.Name }), Line).Sized(420, 40).At(1372 - 960, 540 - 828);
@@ -491,7 +490,7 @@ public sealed class RVGameOver(MainGameHandler game, MatchEnd end) : Component, 
         yield return Pause(0.3f);
         _ = AddShadow(960, 746, 680);
         var parasol = this.Picture("results/parasol");
-        parasol.Object.Position = At(960, 748);
+        parasol.Object.Position = Place(960, 748);
         Pop(parasol);
         yield return Pause(BetweenPrizes);
         var animal = this.Picture($"results/guest-{game.menuResourceManagement.GetAnimal(end.court)}");
@@ -505,18 +504,18 @@ public sealed class RVGameOver(MainGameHandler game, MatchEnd end) : Component, 
         {
             AddHits();
         }
-        animal.Object.Position = At(200, 752);
+        animal.Object.Position = Place(200, 752);
         animal.Object.Scale = new(-1.3f, 1.3f);
-        Keep(animal.Object.TweenPosition(At(660, 752), 0.9f).Ease(Easing.OutQuad));
+        Keep(animal.Object.TweenPosition(Place(660, 752), 0.9f).Ease(Easing.OutQuad));
         AddLoss(hasVideo: game.gameSessionManager.TutorialFinished(TutorialType.ALL) && game.adManager.IsRewardVideoAvilable);
         AddButtons();
         // The winner gets the pot.
         var coin = this.Picture("icons/coin", 52, 52);
-        coin.Object.Position = At(144, 367);
+        coin.Object.Position = Place(144, 367);
         var pot = this.Text("+0", Prize with { Size = 48 }).Sized(220, 64);
         pot.Align = Align.Start;
-        pot.Object.Position = At(290, 367);
-        SendCoins(At(304, 944), At(144, 367));
+        pot.Object.Position = Place(290, 367);
+        SendCoins(Place(304, 944), Place(144, 367));
         yield return Wait.For(Run(CountCoins(pot, end.pot)));
         Finish();
     }
@@ -648,7 +647,7 @@ public sealed class RVGameOver(MainGameHandler game, MatchEnd end) : Component, 
     Sprite AddShadow(float x, float y, float width)
     {
         var shadow = this.Picture("match/ball-shadow", width, 36);
-        shadow.Object.Position = At(x, y);
+        shadow.Object.Position = Place(x, y);
         return shadow;
     }
 
