@@ -132,7 +132,7 @@ static class Matches
     /// <summary>How long a match is played, in seconds. Events and tournaments have a time of their own.</summary>
     static int? FindLength(World world, Player player, OpenMatch match) => match.kind switch
     {
-        RGGameType.SpecialEvent_PVP_Streak => (int?)world.Game.streakEventsInfo.FindLast(streak => streak.code == player.profile.PVPEventId)?.duration,
+        RGGameType.SpecialEvent_PVP_Streak => (int?)SpecialEvents.FindJoined(world.Game, player)?.duration,
         RGGameType.Tournament_Streak => (int?)world.Game.tournamentStreak?.duration,
         _ => world.Game.itemListInfo.Find(court => court.ID == match.room_id)?.gametimer,
     };

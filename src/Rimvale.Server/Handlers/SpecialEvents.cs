@@ -57,6 +57,9 @@ static class SpecialEvents
         return Rewards.Grant(player, player.OpenBox(world.Game, streak.mileStones[place].boxId ?? ""));
     }
 
+    /// <summary>The event against others that the player is in, also when it has just ended.</summary>
+    public static RGStreak? FindJoined(RG_VDDataHolder game, Player player) => game.streakEventsInfo.FindLast(streak => streak.IsAgainstOthers && player.profile.IsIn(streak));
+
     /// <summary>The event whose matches the player may play, each as often as they like.</summary>
     public static RGStreak? FindJoined(World world, Player player) =>
         FindJoined(world.Game, player) is { } streak && streak.IsOpen(world.Now.ToUnixTimeSeconds()) ? streak : null;
@@ -87,8 +90,6 @@ static class SpecialEvents
         player.profile.Claim(prize);
         return Rewards.Grant(player, player.OpenBox(world.Game, prize.boxId ?? ""));
     }
-
-    static RGStreak? FindJoined(RG_VDDataHolder game, Player player) => game.streakEventsInfo.FindLast(streak => streak.IsAgainstOthers && player.profile.IsIn(streak));
 
     static RGStreak? Find(World world, string code) => world.Game.streakEventsInfo.FindLast(streak => streak.code == code);
 }

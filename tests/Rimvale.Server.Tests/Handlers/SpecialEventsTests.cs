@@ -59,8 +59,9 @@ public sealed class SpecialEventsTests : IDisposable
         await Enter(client, player);
         Assert.False((bool?)(await Enter(client, player))["validationResult"]);
 
-        // Its court may be one that the player has yet to reach, and costs nothing. Who leaves a match has lost it.
+        // Its court may be one that the player has yet to reach, and costs nothing. Nobody wins at once, and who leaves a match has lost it.
         await Begin("m1");
+        Assert.False((bool?)(await client.Ask(player, MatchesTests.Result("m1", 1)))["validationResult"]);
         await client.Ask(player, "{onPendingGameResult(match_id:\"m1\"){status}}");
         Assert.Equal((0, 1, 500), await _server.Look(player, static state => (state.profile.stats.total_events_won, state.profile.stats.total_event_lost, state.profile.scores.coins)));
         Assert.False((bool?)(await Take(1))["validationResult"]);
