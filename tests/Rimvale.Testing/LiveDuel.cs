@@ -29,11 +29,11 @@ public sealed class LiveDuel : IDisposable
         var decks = _lines.Select(_ => Draw(kinds)).ToArray();
         Players = [.. _lines.Select((line, i) =>
         {
-            line.enemyCards = Announce(decks[1 - i]);
+            line.enemyCards = CardMatchAdapter.Announce(decks[1 - i]);
             var match = new PlayedMatch(2 * seed + i, duration, connect: (_, order) =>
             {
                 (order.cardsDisabled, order.forceUseScoreBoard) = (false, !hasRope);
-                return new Adapter(order, decks[i], line);
+                return new CardMatchAdapter(order, decks[i], line);
             });
             match.Hand = new(match.Driver, Skill.Ordinary, new(seed + i));
             return match;
@@ -103,33 +103,12 @@ public sealed class LiveDuel : IDisposable
         return [.. all.Take(6)];
     }
 
-    static List<MultiplayerCardData> Announce(List<CardModel> cards) => [.. cards.Select(static (card, i) => Soon(CardDataUtils.GetMultiplayerCardData(card, 0, i + 1)))];
-
-    /// <summary>So that many are played in a short match.</summary>
-    static MultiplayerCardData Soon(MultiplayerCardData card) => card with { uP = 50, initialCooldownDuration = 2, cooldownDuration = 2 };
-
     static string Describe(PlayedMatch player, bool isOwn)
     {
         var state = player.State;
         var (one, other) = (state.LocalPlayerState.score, state.EnemyPlayerState.score);
         var hasWon = state.gameResult == GameResult.Won;
         return $"{(isOwn ? (one, other) : (other, one))} {(hasWon == isOwn ? "first" : "second")} wins, {state.currentTieRound} tie rounds{(state.isGameResultFromForfeit ? ", somebody left" : "")}";
-    }
-
-    sealed class Adapter(GameStartParameters order, List<CardModel> cards, MultiplayerMatch line) : DummyMetaGameAdapter(order)
-    {
-        public override MultiplayerMatch GetCurrentMatch() => line;
-
-        public override CardModel? GetCardModelWithId(string cardId) => ShippedCards.Configuration.GetCardItemWithID(cardId);
-
-        public override List<CardModel> GetLocalPlayerSelectedCardModels() => cards;
-
-        public override MultiplayerCardData GetCardDataForLocalPlayerCard(string cardId, int uniqueCardId) =>
-            Soon(base.GetCardDataForLocalPlayerCard(cardId, uniqueCardId));
-
-        public override RGMasterValues GetMasterValues() => ShippedCards.Configuration.RGMasterValues;
-
-        public override bool IsCheatEnabled() => false;
     }
 
     sealed class Line(LiveDuel duel) : MultiplayerMatch

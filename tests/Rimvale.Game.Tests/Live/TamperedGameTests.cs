@@ -14,7 +14,7 @@ public sealed class TamperedGameTests
         using var match = new PlayedMatch(seed, duration: 10, connect: (_, order) =>
         {
             (order.cardsDisabled, order.forceUseScoreBoard) = (false, !hasRope);
-            return new Adapter(order, line);
+            return new CardMatchAdapter(order, [], line);
         })
         { Clumsiness = 0.1f };
         match.RunUntil(match.State.DidGameEnd, atMost: 150);
@@ -51,17 +51,6 @@ public sealed class TamperedGameTests
         for (var i = 0; i < 2; i++) games.Add(i);
         games.RunUntil(() => games.Players.TrueForAll(static player => player.Root.runTimeInfoHandler.launchOperationsCompleted));
         Assert.Null(games.FindDifference(matches: 0));
-    }
-
-    sealed class Adapter(GameStartParameters order, MultiplayerMatch line) : DummyMetaGameAdapter(order)
-    {
-        public override MultiplayerMatch GetCurrentMatch() => line;
-
-        public override CardModel? GetCardModelWithId(string cardId) => ShippedCards.Configuration.GetCardItemWithID(cardId);
-
-        public override List<CardModel> GetLocalPlayerSelectedCardModels() => [];
-
-        public override RGMasterValues GetMasterValues() => ShippedCards.Configuration.RGMasterValues;
     }
 
     /// <summary>Somebody who is there and sends whatever comes to their mind.</summary>

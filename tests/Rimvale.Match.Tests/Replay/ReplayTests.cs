@@ -75,8 +75,8 @@ public class ReplayTests
             (order.cardsDisabled, order.forceUseScoreBoard) = (false, seed % 2 == 0);
             var cards = Deck.ToArray();
             new Random(seed).Shuffle(cards);
-            order.enemyPlayerCardDatas = [.. cards.Take(6).Select(static (card, i) => Soon(CardDataUtils.GetMultiplayerCardData(card, 0, i + 1)))];
-            return new Adapter(order, [.. cards.TakeLast(6)]);
+            order.enemyPlayerCardDatas = CardMatchAdapter.Announce(cards.Take(6));
+            return new CardMatchAdapter(order, [.. cards.TakeLast(6)]);
         });
         match.Clumsiness = seed % 4 == 1 || seed % 7 == 6 ? 0.3f : 0.05f;
         var course = new Course(match);
@@ -94,14 +94,11 @@ public class ReplayTests
 
     static PlayedMatch Watch(MultiplayerMatchLog log, int speed)
     {
-        var match = new PlayedMatch(seed: 99, connect: (_, _) => new Adapter(new GameStartParameters().InitForReplay(log), []));
+        var match = new PlayedMatch(seed: 99, connect: (_, _) => new CardMatchAdapter(new GameStartParameters().InitForReplay(log), []));
         match.RunUntil(() => match.Driver.replayDriver is not null);
         match.Driver.replayDriver!.Speed = speed;
         return match;
     }
-
-    /// <summary>So that many are played in a short match.</summary>
-    static MultiplayerCardData Soon(MultiplayerCardData card) => card with { uP = 50, initialCooldownDuration = 2, cooldownDuration = 2 };
 
     /// <summary>What is to be seen of a match, by side.</summary>
     sealed class Course
@@ -122,18 +119,5 @@ public class ReplayTests
         /// <summary>Cards may change places that begin to work in the same moment.</summary>
         public override string ToString() => string.Join("\n", _baskets.Values.Concat(_cards.Values.Select(static it => it.Order().ToList())).Select(static it => string.Join(", ", it))
             .Append($"{_match.State.LocalPlayerState.score}:{_match.State.EnemyPlayerState.score} {_match.State.gameResult} after {_match.State.currentTieRound} tie rounds"));
-    }
-
-    sealed class Adapter(GameStartParameters order, List<CardModel> cards) : DummyMetaGameAdapter(order)
-    {
-        public override CardModel? GetCardModelWithId(string cardId) => ShippedCards.Configuration.GetCardItemWithID(cardId);
-
-        public override List<CardModel> GetLocalPlayerSelectedCardModels() => cards;
-
-        public override MultiplayerCardData GetCardDataForLocalPlayerCard(string cardId, int uniqueCardId) => Soon(base.GetCardDataForLocalPlayerCard(cardId, uniqueCardId));
-
-        public override RGMasterValues GetMasterValues() => ShippedCards.Configuration.RGMasterValues;
-
-        public override bool IsCheatEnabled() => false;
     }
 }
