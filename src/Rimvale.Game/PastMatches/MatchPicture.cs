@@ -88,8 +88,7 @@ sealed class MatchPicture(MainGameHandler game) : Component, IPlace
 
     void ShowCourt(string court)
     {
-        var folder = $"courts/{court}";
-        if (!Scenery.Has(Host, folder)) folder = "courts/valley";
+        var folder = Scenery.FolderOf(Host, court);
         if (_court == folder) return;
         _court = folder;
         foreach (var child in _land.Object.Children) child.Destroy();

@@ -134,8 +134,7 @@ public sealed class VsScreenView(MainGameHandler game, bool isSearching = true) 
     static string SceneryOf(MainGameHandler game)
     {
         var room = game.gameSessionManager.challengeInfo;
-        var own = $"courts/{game.rgVDDataHolder.GetCourtModelWithID(room?.courtID ?? "")?.assetBundleName}";
-        return Scenery.Has(game.Host, own) ? own : "courts/valley";
+        return Scenery.FolderOf(game.Host, game.rgVDDataHolder.GetCourtModelWithID(room?.courtID ?? "")?.assetBundleName);
     }
 
     /// <summary>Gets everything ready that is seen when the screen opens.</summary>

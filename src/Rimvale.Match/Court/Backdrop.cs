@@ -3,9 +3,6 @@ namespace Rimvale.Match;
 /// <summary>What lies behind a court, with its crowd. While the player aims, all of it holds its breath.</summary>
 public sealed class Backdrop : Scenery
 {
-    /// <summary>What lies behind courts that have no pictures of their own.</summary>
-    const string Common = "courts/valley";
-
     GameManager? _gameManager;
     Crowd _crowd = null!;
     SceneObject? _animal;
@@ -19,8 +16,7 @@ public sealed class Backdrop : Scenery
     public static string Find(Host host, GameStartParameters order)
     {
         var court = order.courtSettings ?? order.gamePlayTutorial?.courtSettings;
-        var own = court?.assetBundleName ?? order.courtModel?.assetBundleName;
-        return own is { Length: > 0 } && Has(host, $"courts/{own}") ? $"courts/{own}" : Common;
+        return FolderOf(host, court?.assetBundleName ?? order.courtModel?.assetBundleName);
     }
 
     /// <summary>All pictures of a court, also those that it borrows from others.</summary>

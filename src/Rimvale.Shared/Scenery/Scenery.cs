@@ -43,6 +43,10 @@ public class Scenery : Component
     /// <summary>Whether there is a scenery in a folder.</summary>
     public static bool Has(Host host, string folder) => host.Art.HasFile(FileOf(folder));
 
+    /// <summary>The folder of a court's scenery. Courts without one lie in the valley.</summary>
+    /// <param name="name">The scenery's name, if the court has any.</param>
+    public static string FolderOf(Host host, string? name) => name is { Length: > 0 } && Has(host, $"courts/{name}") ? $"courts/{name}" : "courts/valley";
+
     /// <summary>All pictures of a scenery, also those that it borrows from others.</summary>
     public static IEnumerable<Picture> PicturesOf(Host host, string folder) =>
         Read(host, folder).Layers.SelectMany(layer => new[] { host.Art[layer.Picture], FindHead(host, layer.Picture) }.OfType<Picture>());
