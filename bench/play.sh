@@ -35,7 +35,7 @@ while read -r what x y _ pullX pullY; do
             xdotool mousemove "$x" "$y" mousedown 1
             for step in 1 2 3 4 5 6; do
                 xdotool mousemove $((x + (toX - x) * step / 6)) $((y + (toY - y) * step / 6))
-                sleep "$(bc <<<"$pulls / 8")"
+                sleep "$(bc <<<"scale=3; $pulls / 8")"
             done
             ((every && ++balls % every == 0)) && import -window root png:- |
                 convert - -fill none -stroke red -strokewidth 4 -draw "circle $toX,$toY $((toX + 30)),$toY" "$data/pull-$balls.png"
