@@ -53,8 +53,8 @@ public sealed class TugOfWarBar : Component
         _gameManager = gameManager;
         timer.Init(gameManager);
         _restPosition = _bar.Position;
-        if (tutorialDriver?.tutorialType == TutorialType.FIRST_OPPONENT) (_startingScore, _winningScore, _winPoints) = (500, 1000, 10);
-        SetupBar();
+        if (tutorialDriver?.GetWinningBarScore() is { } score) SetWinningAndInitialScores(score, score / 2);
+        else SetupBar();
     }
 
     public void SetWinningAndInitialScores(int aWinningScore, int anInitialScores)

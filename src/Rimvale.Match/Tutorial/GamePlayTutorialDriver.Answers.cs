@@ -6,6 +6,8 @@ public sealed partial class GamePlayTutorialDriver
     /// <summary>Never: the match seconds left at which the opponent plays cards whatever the player does.</summary>
     const float Never = -100;
 
+    const int FirstOpponentsBarScore = 1000;
+
     GameStartTimer? _countdown;
     Action? _begin;
     float _playTime;
@@ -53,6 +55,11 @@ public sealed partial class GamePlayTutorialDriver
 
     /// <summary>The displayed points at which the local cards unlock, or -1.</summary>
     public int GetCardUnlockScore() => currentTutorial.cardUnlockScore;
+
+    /// <summary>The displayed points that win the pull, if the script has its own: they stand there from the first picture on.</summary>
+    public int? GetWinningBarScore() =>
+        tutorialType == TutorialType.FIRST_OPPONENT ? FirstOpponentsBarScore
+        : currentTutorial.steps.FirstOrDefault(static step => step.gpa.stepGoal == RGTutorialStepGoal.SetupTugOfWarBar)?.gpa.score;
 
     public float GetBotScorePerSecond() => currentTutorial.botScorePerSecond;
 

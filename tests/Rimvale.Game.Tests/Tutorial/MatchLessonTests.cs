@@ -24,6 +24,8 @@ public sealed class MatchLessonTests
             order.gamePlayTutorial = RGGamePlayTutorial.Init(lesson, steps, values);
             return school = new(order, values);
         });
+        match.RunFor(0.1f);
+        if (match.Driver.hudManager.tugOfWarBar is { IsLive: true } bar) Assert.Equal(500, bar.GetCurrentScore());
         match.RunFor(60);
         Assert.Equal(0, match.State.LocalPlayerState.score);
 
