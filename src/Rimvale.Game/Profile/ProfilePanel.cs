@@ -1,3 +1,5 @@
+using System.Globalization;
+
 namespace Rimvale.Game;
 
 /// <summary>Who the player is: face, name and league on a card, and beside it all that they did on the courts.</summary>
@@ -133,7 +135,20 @@ public sealed class ProfilePanel(Action? openMatches = null, Action? openAccount
         _name.SmallestSize = 28;
         _pencil = _card.SquareButton("icons/pencil", "secondary", () => game.OpenPanel(new UserNameChangeController())).AtTopLeft(CardMiddle, y - 34).Object.Get<Area>();
         _pencil.Object.Scale = new(0.88f);
-        _card.Text(Session.UserProfile.country_name, TextStyles.TextOnDark).Sized(CardWidth - 60, 40).AtTopLeft(CardMiddle - CardWidth / 2 + 30, y + 46);
+        _card.Text(CountryOf(Session.UserProfile.country_name), TextStyles.TextOnDark).Sized(CardWidth - 60, 40).AtTopLeft(CardMiddle - CardWidth / 2 + 30, y + 46);
+    }
+
+    /// <summary>A country's name, in the player's language. Servers tell its code.</summary>
+    static string CountryOf(string code)
+    {
+        try
+        {
+            return code.Length == 2 ? new RegionInfo(code).DisplayName : code;
+        }
+        catch (ArgumentException)
+        {
+            return code;
+        }
     }
 
     void AddLeague(float y)

@@ -24,8 +24,9 @@ static class GameStart
             version = world.Configuration.Archive.Version,
             ctms = ServerTime.Write(world.Now),
             intms = player is null ? null : ServerTime.Write(player.installed),
-            country = region?.TwoLetterISORegionName,
-            region = region?.EnglishName,
+            // Where nobody knows, nothing is better than what the game takes for a missing one.
+            country = region?.TwoLetterISORegionName ?? "",
+            region = region?.EnglishName ?? "",
             vdName = player?.profile.name,
         };
     }
