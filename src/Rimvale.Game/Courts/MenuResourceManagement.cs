@@ -25,9 +25,9 @@ public sealed class MenuResourceManagement(MainGameHandler game)
     /// <summary>Whether there is a picture of a court.</summary>
     public bool IsRoomEnabled(string roomId) => Find(roomId) is not null;
 
-    /// <summary>The animal that lives at a court, as the pictures call it. The cat is everywhere.</summary>
+    /// <summary>The picture of the animal that lives at a court. The cat is everywhere.</summary>
     public string GetAnimal(WagerGateWayInfo? court) =>
-        CourtAnimals.Of(game.rgVDDataHolder.GetCourtModelWithID(court?.courtID ?? "")?.assetBundleName ?? "");
+        CourtAnimals.GuestOf(game.rgVDDataHolder.GetCourtModelWithID(court?.courtID ?? "")?.assetBundleName ?? "");
 
     Picture? Find(string roomId)
     {

@@ -87,9 +87,10 @@ public abstract class DetailsPanel(SceneObject? from) : VaziRiza
         PriceTag.Build(on, currency, cost, isTooDear: game.gameSessionManager.HudInfo.Of(currency) < cost, size);
 
     /// <summary>The animal of the thing's court lands on it.</summary>
-    protected void AddAnimal(string name, float x, float y)
+    /// <param name="picture">That of the animal.</param>
+    protected void AddAnimal(string picture, float x, float y)
     {
-        var animal = Hero.Picture($"results/guest-{name}").Object;
+        var animal = Hero.Picture(picture).Object;
         animal.Position = new(x, y + 200);
         animal.Scale = Vector2.Zero;
         animal.TweenScale(0.85f, 0.12f).Delay(FlySeconds).InRealTime();

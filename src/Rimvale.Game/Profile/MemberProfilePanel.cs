@@ -32,7 +32,7 @@ public sealed class MemberProfilePanel(User user, PlayerFace? face = null) : Det
         BuildSheet(Stages[user.colour % Stages.Length], -368, 120);
         Hero.Picture("profile/portrait-frame");
         Hero.Part("Face").Object.Add(new PlayerFace(game, Face)).Show(user);
-        AddAnimal("cat", 90, 186);
+        AddAnimal("results/guest-cat", 90, 186);
         Sheet.Text(user.name, TextStyles.Heading with { Size = 68, UpperCase = false }).Sized(400, 96).At(-368, -152);
         var level = Sheet.Part("Level", 190, 56).At(-368, -232);
         level.Picture("kit/pill").Filling().Color = Palette.Dusk;

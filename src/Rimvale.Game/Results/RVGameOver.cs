@@ -74,7 +74,7 @@ public sealed class RVGameOver(MainGameHandler game, MatchEnd end) : Component, 
         var box = end.box is { } won ? game.commonBoxTextureManager.GetBoxMaterialInfo(won.box_type).Pictures : [];
         string[] names =
         [
-            .. Art, .. ending, .. box, "results/face-own", "results/face-opponent", $"results/guest-{game.menuResourceManagement.GetAnimal(end.court)}",
+            .. Art, .. ending, .. box, "results/face-own", "results/face-opponent", game.menuResourceManagement.GetAnimal(end.court),
             BallLook.Of(end.player.ball).Picture, BallLook.Of(end.opponent.ball).Picture,
         ];
         return art.Load([.. names.Select(name => art[name]), end.player.picture, end.opponent.picture]);
@@ -280,7 +280,7 @@ public sealed class RVGameOver(MainGameHandler game, MatchEnd end) : Component, 
     IEnumerator<Wait> WaveGoodbye()
     {
         yield return Pause(0.5f);
-        var animal = this.Picture($"results/guest-{game.menuResourceManagement.GetAnimal(end.court)}").Object;
+        var animal = this.Picture(game.menuResourceManagement.GetAnimal(end.court)).Object;
         (animal.Position, animal.Scale) = (Place(960, -120), new(1.05f));
         var hanky = animal.Get<Area>().Picture("results/hanky").Object;
         hanky.Position = new(-57, 60);
@@ -403,7 +403,7 @@ public sealed class RVGameOver(MainGameHandler game, MatchEnd end) : Component, 
     void AddGuest(BoxesSessionInfo box, BoxModel model)
     {
         const float Size = 1.2f;
-        var guest = this.Picture($"results/guest-{game.menuResourceManagement.GetAnimal(end.court)}").Object;
+        var guest = this.Picture(game.menuResourceManagement.GetAnimal(end.court)).Object;
         (guest.Position, guest.Scale) = (Place(1500, -80), new(-Size, Size));
         var top = Place(950, 740) + game.commonBoxTextureManager.GetBoxMaterialInfo(box.box_type).Top * model.Object.Scale;
         Keep(guest.TweenPosition(top, 0.8f).Ease(Easing.InOutQuad).Delay(0.2f)).Then(() => model.Squash(1));
@@ -493,7 +493,7 @@ public sealed class RVGameOver(MainGameHandler game, MatchEnd end) : Component, 
         parasol.Object.Position = Place(960, 748);
         Pop(parasol);
         yield return Pause(BetweenPrizes);
-        var animal = this.Picture($"results/guest-{game.menuResourceManagement.GetAnimal(end.court)}");
+        var animal = this.Picture(game.menuResourceManagement.GetAnimal(end.court));
         if (HasStreak && game.winStreak.Progress.CanRevive)
         {
             _fire = this.Part("Streak");

@@ -14,14 +14,13 @@ sealed class RVHintItem(IReadOnlyList<HintsModel> totalHints, string animal) : C
     /// <summary>Where the animal sits, for its flight.</summary>
     public SceneObject Animal { get; private set; } = null!;
 
+    /// <param name="animal">The picture of who sits on it.</param>
     public static RVHintItem Build(IPlace on, IReadOnlyList<HintsModel> hints, string animal)
     {
         var sheet = on.Part("Hint", 884, 72).At(0, -480);
         sheet.Object.Position += new Vector2(0, Hidden);
         return sheet.Object.Add(new RVHintItem(hints, animal));
     }
-
-    public static SceneObject DrawAnimal(IPlace on, string animal) => on.Picture($"results/guest-{animal}").Object;
 
     /// <summary>Rises, shows the hints in turn, and begins again after the last.</summary>
     public void PlayHintAnimation()
@@ -55,7 +54,7 @@ sealed class RVHintItem(IReadOnlyList<HintsModel> totalHints, string animal) : C
         _hintText = this.Text("");
         _hintText.IsRich = true;
         Object.Add(new FitText { Label = _hintText, Padding = new(88, 36), MostWidth = 1300 });
-        Animal = DrawAnimal(this, animal);
+        Animal = this.Picture(animal).Object;
         Animal.Position = new(-128, 34);
     }
 

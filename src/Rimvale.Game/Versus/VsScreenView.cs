@@ -281,7 +281,7 @@ public sealed class VsScreenView(MainGameHandler game, bool isSearching = true) 
         var ball = _ball!.Object;
         _ball = null;
         ball.TweenPosition(new(300, 900), 0.5f).Ease(Easing.OutQuad).Delay(SlamSeconds * 0.6f).InRealTime().Then(ball.Destroy);
-        var animal = _hint?.Animal ?? RVHintItem.DrawAnimal(_middle, Animal);
+        var animal = _hint?.Animal ?? _middle.Picture(Animal).Object;
         if (_hint is not null) animal.MoveBelow(_middle.Object);
         else animal.Position = new(-300, -700);
         animal.TweenPosition(new(104, 214), 0.5f).Ease(Easing.InOutQuad).Delay(SlamSeconds).InRealTime();

@@ -153,7 +153,7 @@ public sealed class WinstreakPanelInfo(Action? onContinue = null) : WholeViewPan
     /// <summary>The animal of the player's court sits on top.</summary>
     void AddGuest()
     {
-        var guest = _balloon.Picture($"results/guest-{game.menuResourceManagement.GetAnimal(game.courts.Highest!)}").Object;
+        var guest = _balloon.Picture(game.menuResourceManagement.GetAnimal(game.courts.Highest!)).Object;
         (guest.Position, guest.Scale) = (new(20, 144), new(1.2f));
     }
 

@@ -9,10 +9,7 @@ public static class CourtAnimals
         ["railway"] = "fox", ["castle"] = "raven", ["observatory"] = "owl", ["summit"] = "ibex",
     };
 
-    /// <summary>The animal of a scenery. The cat is everywhere.</summary>
+    /// <summary>The picture of a scenery's animal that has come along to sit somewhere. The cat is everywhere.</summary>
     /// <param name="scenery">Its name, or its folder.</param>
-    public static string Of(string scenery) => Animals.GetValueOrDefault(scenery[(scenery.LastIndexOf('/') + 1)..], "cat");
-
-    /// <summary>The picture of a scenery's animal that has come along to sit somewhere.</summary>
-    public static string GuestOf(string scenery) => $"results/guest-{Of(scenery)}";
+    public static string GuestOf(string scenery) => $"results/guest-{Animals.GetValueOrDefault(scenery[(scenery.LastIndexOf('/') + 1)..], "cat")}";
 }
