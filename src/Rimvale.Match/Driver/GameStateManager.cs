@@ -151,6 +151,8 @@ public sealed class GameStateManager : Component
     public void UpdateWithDelta(float matchSeconds)
     {
         CheckSpedUpMode();
+        // Where somebody has left, the clock stands still. It would whistle below the results.
+        if (DidGameEnd() && !gs.timeUp) return;
         if (!gs.gameDidStart) GameDidStart();
         gs.playTime += matchSeconds;
 

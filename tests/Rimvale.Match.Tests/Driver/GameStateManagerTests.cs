@@ -54,6 +54,8 @@ public sealed class GameStateManagerTests : IDisposable
         _match.Begin();
         State.EnemyDisconnected();
         State.PlayerDisconnected();
+        // Also when the time would be up.
+        _match.RunFor(State.GetTimeLeft() + 5);
         Assert.Equal((GameState.GameOver, "Won_forfeit"), (State.gameState, State.GetGameEndTypeForAnalytics()));
         Assert.False(State.playerInputEnabled);
     }
