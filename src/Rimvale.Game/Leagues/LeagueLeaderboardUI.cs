@@ -91,6 +91,14 @@ sealed class LeagueLeaderboardUI(MainGameHandler game) : Component, IPlace
         if (IsFilled) Place();
     }
 
+    /// <summary>Who goes elsewhere hears no more of the way.</summary>
+    protected override void OnSwitchedOff()
+    {
+        if (_wayLeft == 0) return;
+        _list.Content.Object.StopTweens();
+        EndWay();
+    }
+
     /// <summary>Puts everything where the list is scrolled to.</summary>
     void Place()
     {

@@ -73,6 +73,32 @@ public sealed class LeaderboardTests : IDisposable
         Assert.Contains("Player 47", RVPopupCanvas.Of(_game.Host).Object.Texts());
     }
 
+    [Fact]
+    public void The_way_to_a_better_place_ends_when_the_player_looks_elsewhere()
+    {
+        var board = _game.Root.leaderboardController;
+        _game.Session.UserProfile.stats.matches_won = 5;
+        board.Take(MakeGroup(40));
+        _game.Root.league.MarkPlacesSeen(board.Group!);
+        board.Take(MakeGroup(12));
+        var page = _game.Host.Scenes.Kept.Root.Screen("Page").Object.Add(new PageSlot(static () => new LeaderboardUIManager()));
+        page.Load();
+        _game.Host.RunFor(1);
+        page.Show(true);
+        _game.Host.RunFor(0.8f);
+        using var log = new HeardLog();
+        page.Object.IsOn = false;
+        _game.Host.RunFor(2);
+        Assert.False(log.Has("Row/Face"));
+
+        League MakeGroup(int own)
+        {
+            var group = LeaderboardTests.MakeGroup([.. Enumerable.Range(1, 50).Select(rank => (rank == own ? _game.Session.UserID : $"Player {rank}", 900 - rank))]);
+            foreach (var user in group.users) user.profile_pic = "otto.svg";
+            return group;
+        }
+    }
+
     static League MakeGroup(params (string Id, int Points)[] users) => new()
     {
         users = [.. users.Select(static user => new User { un = user.Id, name = user.Id, coins = $"{user.Points}", lgid = "4" })],
