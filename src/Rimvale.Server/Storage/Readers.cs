@@ -1,4 +1,5 @@
 using System.Collections.Concurrent;
+using Microsoft.Data.Sqlite;
 
 namespace Rimvale.Server;
 
@@ -20,16 +21,31 @@ sealed class Readers : IDisposable
         _free.TryTake(out var players);
         try
         {
-            var answer = work(players!);
+            // Whatever is written meanwhile, the answer tells of one moment.
+            players!.File.Execute("BEGIN");
+            var answer = work(players);
             // Nothing has changed, or this fails.
-            players!.Save();
+            players.Save();
             return answer;
         }
         finally
         {
             players!.Forget();
+            End(players.File);
             _free.Add(players);
             _places.Release();
+        }
+    }
+
+    static void End(DataFile file)
+    {
+        try
+        {
+            file.Execute("ROLLBACK");
+        }
+        catch (SqliteException)
+        {
+            // An error has ended it already.
         }
     }
 

@@ -91,6 +91,29 @@ public sealed class DatabaseTests : IDisposable
     }
 
     [Fact]
+    public async Task An_answer_tells_of_one_moment()
+    {
+        using var database = new Database(Data);
+        await Add("ann");
+        var (before, after) = await database.ForPlayers.Run(players =>
+        {
+            var before = Count(players);
+            Add("bob").Wait();
+            return (before, Count(players));
+        });
+        Assert.Equal((1, 1), (before, after));
+        Assert.Equal(2, await database.ForPlayers.Run(Count));
+
+        Task Add(string id) => database.Change(players =>
+        {
+            players.Add(new() { id = id });
+            return true;
+        });
+
+        static int Count(Players players) => players.File.Read("SELECT id FROM players", static row => row.GetString(0)).Count;
+    }
+
+    [Fact]
     public void Data_have_one_server()
     {
         using (var database = new Database(Data))
