@@ -34,10 +34,10 @@ public sealed class PlayerFace(MainGameHandler game, float size, bool hasEdge = 
         var colors = game.runTimeInfoHandler.profileColors;
         var color = colors[Math.Clamp(user.colour, 0, colors.Count - 1)];
         Show(null, color);
-        // It is there at once, unless it has to come from the server.
-        if (user.profile_pic is not "") Run(new BotPictures(game).Find(user.profile_pic, picture =>
+        // It is there at once, unless it has to come from the server. The face may be away just now, on its way to another panel.
+        if (user.profile_pic is not "") game.Run(new BotPictures(game).Find(user.profile_pic, picture =>
         {
-            if (_shown == user.un) Show(picture, color);
+            if (!IsDestroyed && _shown == user.un) Show(picture, color);
         }));
     }
 
