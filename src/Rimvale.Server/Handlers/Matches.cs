@@ -65,6 +65,7 @@ static class Matches
     {
         // The result may have come after all, and only its answer was lost.
         if (player.match is not { } match || match.id != request.match_id) return new();
+        if (!match.is_bot && FindOutcome(world, player, match) is null) world.Outcomes.GiveUp?.Invoke(player.id);
         if (FindOutcome(world, player, match) is { } outcome)
         {
             if (outcome == LiveOutcome.Void) CallOff(world, player);

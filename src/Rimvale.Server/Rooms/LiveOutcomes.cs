@@ -18,6 +18,9 @@ sealed class LiveOutcomes(TimeProvider clock)
     readonly DateTimeOffset _start = clock.GetUtcNow();
     DateTimeOffset _tidied = clock.GetUtcNow();
 
+    /// <summary>Lets the rooms decide the match of a player who won't be back, if they haven't yet.</summary>
+    public Action<string>? GiveUp { get; set; }
+
     /// <param name="player">The player.</param>
     /// <param name="outcome">How it ended for them.</param>
     /// <param name="ago">When they were last in the match. They may have begun another one since.</param>

@@ -142,6 +142,17 @@ sealed class RoomKeeper(Action<string, LiveOutcome, TimeSpan> ended)
         else Decide(place.Room, place.Seat, now);
     }
 
+    /// <summary>The player's game has begun anew, and won't be back. Whoever waits for it is told at once.</summary>
+    public void GiveUp(string account, TimeSpan now)
+    {
+        foreach (var room in _rooms.Values)
+        {
+            if (room is not { IsOver: false, IsFull: true } || room.Seats.Find(seat => seat.Account == account) is not { } seat) continue;
+            if (seat.Visitor is { } visitor) Leave(visitor, now);
+            else Decide(room, seat, now);
+        }
+    }
+
     /// <summary>The player's line was lost. Their seat waits for them.</summary>
     /// <param name="lastHeard">When they were certainly still there.</param>
     public void Lose(IVisitor visitor, TimeSpan lastHeard)

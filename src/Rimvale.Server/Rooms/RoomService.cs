@@ -31,6 +31,7 @@ sealed class RoomService : ILiteNetEventListener, IDisposable
     readonly List<LiteNetPeer> _peers = [];
     readonly long _start = Stopwatch.GetTimestamp();
     readonly Thread _thread;
+    readonly Lock _lock = new();
     volatile bool _isOver;
 
     public RoomService(Secrets secrets, PublicPlayers players, FaultLog faults, LiveOutcomes outcomes)
@@ -38,6 +39,10 @@ sealed class RoomService : ILiteNetEventListener, IDisposable
         (_secrets, _faults, _keeper, _chat) = (secrets, faults, new(outcomes.Note), new(players));
         _network = new(this) { DisconnectTimeout = (int)RoomLine.Silence.TotalMilliseconds, MaxFragmentsCount = LargestMessage, AutoRecycle = true };
         _thread = new(Work) { IsBackground = true, Name = nameof(RoomService) };
+        outcomes.GiveUp = account =>
+        {
+            lock (_lock) _keeper.GiveUp(account, Now);
+        };
     }
 
     TimeSpan Now => Stopwatch.GetElapsedTime(_start);
@@ -156,12 +161,15 @@ sealed class RoomService : ILiteNetEventListener, IDisposable
         {
             try
             {
-                _network.PollEvents();
-                if (Now >= next)
+                lock (_lock)
                 {
-                    next = Now + Pause;
-                    _keeper.Turn(Now);
-                    EndStrangers();
+                    _network.PollEvents();
+                    if (Now >= next)
+                    {
+                        next = Now + Pause;
+                        _keeper.Turn(Now);
+                        EndStrangers();
+                    }
                 }
             }
             catch (Exception error)

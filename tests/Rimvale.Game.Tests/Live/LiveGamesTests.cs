@@ -29,4 +29,22 @@ public sealed class LiveGamesTests
         bob.Results!.Object.Press("Rematch");
         Assert.Equal("Alert_Opponent_left_Cannot_rematch", Assert.Single(bob.Root.popupController.Unanswered).Description.Text);
     }
+
+    [Fact]
+    public void Who_ends_their_game_has_lost_to_the_other_one_also_after_the_server_was_away()
+    {
+        using var games = new LiveGames();
+        games.Meet();
+        games.RestartServer();
+        // Both are back in their room.
+        games.RunFor(3);
+        games.RunUntil(() => games.Players.TrueForAll(static player => player.Opponent?.Absence == Absence.None));
+        var bob = games.Players[1];
+        // A killed game has no last word.
+        bob.Line.IsCut = true;
+        games.Close(bob);
+        games.Add(1);
+        games.RunUntil(() => games.Players[0].Results?.IsComplete == true && games.Players[1].Root.runTimeInfoHandler.launchOperationsCompleted);
+        Assert.Null(games.FindDifference(matches: 1));
+    }
 }

@@ -93,6 +93,20 @@ public sealed class RoomKeeperTests
     }
 
     [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void NobodyWaitsForAGameThatBeganAnew(bool isLost)
+    {
+        Meet();
+        if (isLost) _rooms.Lose(_bob, Seconds(100));
+        _rooms.GiveUp("bob", Seconds(103));
+        Assert.Equal(["OtherLost", $"Decided:{(int)RoomVerdict.OtherIsGone}"], _ann.Take());
+        Assert.Equal(["ann WonEarly", "bob Lost"], _outcomes);
+        _rooms.GiveUp("ann", Seconds(104));
+        Assert.Equal(2, _outcomes.Count);
+    }
+
+    [Theory]
     [InlineData(126, "Joined:0")]
     [InlineData(128, "Decided:0")]
     public void HoldsBothSeatsWhenBothAreLost(double back, string answer)
