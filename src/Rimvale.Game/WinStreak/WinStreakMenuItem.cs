@@ -9,6 +9,9 @@ public sealed class WinStreakMenuItem(MainGameHandler game, Action open) : Compo
     public const float Width = 336;
     public const float Height = 176;
 
+    /// <summary>The room for words where the balloon hangs.</summary>
+    const float BesideBalloon = 190;
+
     Area? _content;
     string _shown = "";
     long _second = -1;
@@ -57,8 +60,8 @@ public sealed class WinStreakMenuItem(MainGameHandler game, Action open) : Compo
         var balloon = on.Part("Balloon").At(96, 98);
         balloon.Object.Scale = new(0.3f);
         StreakBalloon.Build(balloon, game, prize.Reward).IsDeaf = true;
-        Write(on, new(Streak.Wins == 1 ? "streak_wins_one" : "streak_wins", Parameter: Streak.Wins), 36, 38);
-        Write(on, "streak_claim", 44, -26);
+        Write(on, new(Streak.Wins == 1 ? "streak_wins_one" : "streak_wins", Parameter: Streak.Wins), 36, BesideBalloon, 38);
+        Write(on, "streak_claim", 44, BesideBalloon, -26);
         Sparkles.Build(on, (28, 54, 0.6f), (150, 26, 0.8f));
     }
 
@@ -66,7 +69,7 @@ public sealed class WinStreakMenuItem(MainGameHandler game, Action open) : Compo
     {
         const float Room = 304;
         on.Picture("kit/tile-dusk").Filling();
-        Write(on, "streak", 36, 46);
+        Write(on, "streak", 36, 290, 46);
         if (Streak.IsOver)
         {
             TimeLeft.Build(on, game, Streak.Progress.PeriodEnd, "", TextStyles.Button with { UpperCase = false }).At(0, -22);
@@ -91,9 +94,6 @@ public sealed class WinStreakMenuItem(MainGameHandler game, Action open) : Compo
         }
     }
 
-    static void Write(Area on, Wording words, float size, float y)
-    {
-        var label = on.Words(words, TextStyles.Button with { Size = size }).Sized(size > 40 ? 190 : 290, 60).At(size > 40 ? -48 : 0, y);
-        label.Align = Align.Start;
-    }
+    static void Write(Area on, Wording words, float size, float width, float y) =>
+        on.Words(words, TextStyles.Button with { Size = size }).Sized(width, 60).At(width / 2 - 145, y).Align = Align.Start;
 }
