@@ -76,8 +76,8 @@ public sealed class ServerTimer(MainGameHandler game) : Component
     {
         if (_isBehind) _secondsBehind += Clock.RealDelta;
         else _secondsCount += Clock.RealDelta;
-        // The player may have come back without a connection; the clock goes on as soon as there is one.
-        if (_isBehind && _question is null or { IsDone: true } && game.internetValidator.IsInternetAvailable) UpdateServerTime();
+        // The player may have come back without a connection; the clock goes on as soon as there is one. While the game starts, it is told the time anyway.
+        if (_isBehind && game.runTimeInfoHandler.gameCode is not "" && _question is null or { IsDone: true } && game.internetValidator.IsInternetAvailable) UpdateServerTime();
     }
 
     protected override void OnPaused()

@@ -40,6 +40,18 @@ public sealed class ServerTimerTests : IDisposable
     }
 
     [Fact]
+    public void Nobody_is_asked_for_the_time_before_the_start_has_told_where()
+    {
+        Clock.ServerStartTimeInMilliSec = Start;
+        _game.Root.runTimeInfoHandler.gameCode = "";
+        _game.StayAway(600);
+        _game.Host.RunFor(1);
+        _game.Root.runTimeInfoHandler.gameCode = "rimvale";
+        _game.RunUntil(() => _game.Server.Questions.Count > 0);
+        Assert.Equal("/api/v2/production/rimvale/users/getTimeStamp.json", _game.Server.Questions[0].Path);
+    }
+
+    [Fact]
     public void Without_a_connection_the_clock_waits_for_one()
     {
         Clock.ServerStartTimeInMilliSec = Start;
