@@ -2,8 +2,8 @@ using System.Text.Json.Serialization;
 
 namespace Rimvale.Game;
 
-/// <summary>The server's calls about the player's friends. Every call is answered once, also without a connection.</summary>
-public sealed class TeamAPIHandler(MainGameHandler game)
+// The calls about friends.
+partial class TeamAPIHandler
 {
     /// <summary>Makes friends of the player and who gave them a link.</summary>
     /// <param name="friend">The user id in the link.</param>

@@ -1,0 +1,32 @@
+using System.Globalization;
+
+namespace Rimvale.Rules;
+
+/// <summary>What a line in a team's chat is about. The numbers travel and are stored.</summary>
+public enum ChatMessageType { NONE, JOIN_TEAM, LEFT_TEAM, REQUEST_CARD, GENERAL_CHAT, JOIN_TEAM_REQUEST }
+
+/// <summary>A line in a team's chat. It travels as one text, whose parts are joined by ":".</summary>
+/// <param name="userId">Who wrote it, or whom it is about.</param>
+/// <param name="timestamp">When the server got it, in seconds since 1970.</param>
+public sealed record MessagesDataInfo(string userId, string profileName, string message, ChatMessageType message_type, TeamRole memberPosition, long timestamp)
+{
+    const char Separator = ':';
+    const int Parts = 6;
+    const int LongestName = 20;
+
+    public string Write() => string.Join(
+        Separator, userId, Clean(Shorten(profileName)), Clean(message), ((int)message_type).ToString(CultureInfo.InvariantCulture), memberPosition,
+        timestamp.ToString(CultureInfo.InvariantCulture));
+
+    /// <summary>Reads a line; nothing when it is none.</summary>
+    public static MessagesDataInfo? Read(string text) =>
+        text.Split(Separator) is { Length: >= Parts } parts
+        && int.TryParse(parts[3], NumberStyles.None, CultureInfo.InvariantCulture, out var type)
+        && long.TryParse(parts[5], NumberStyles.None, CultureInfo.InvariantCulture, out var time)
+            ? new(parts[0], parts[1], parts[2], (ChatMessageType)type, Enum.TryParse<TeamRole>(parts[4], out var role) ? role : TeamRole.Member, time)
+            : null;
+
+    static string Shorten(string name) => name.Length > LongestName ? $"{name[..LongestName]}..." : name;
+
+    static string Clean(string text) => text.Replace(Separator, ' ');
+}

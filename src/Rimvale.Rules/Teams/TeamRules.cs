@@ -1,0 +1,33 @@
+namespace Rimvale.Rules;
+
+/// <summary>Who can join a team. The numbers travel and are stored.</summary>
+public enum TeamType
+{
+    Closed,
+    Open,
+
+    /// <summary>Its leader or an elder lets people in who ask.</summary>
+    Invite,
+}
+
+/// <summary>What a player is in their team. The numbers travel and are stored.</summary>
+public enum TeamRole { Member, Elder, Leader }
+
+/// <summary>What game and server know alike of the teams. On the wire they are "clans".</summary>
+public static class TeamRules
+{
+    public const int Capacity = 30;
+
+    /// <summary>The coins for founding one.</summary>
+    public const int Price = 800;
+
+    /// <summary>Whether somebody may let people in and invite them.</summary>
+    public static bool MayInvite(TeamRole own) => own > TeamRole.Member;
+
+    public static bool MayPromote(TeamRole own, TeamRole other) => (own, other) == (TeamRole.Leader, TeamRole.Member);
+
+    public static bool MayDemote(TeamRole own, TeamRole other) => (own, other) == (TeamRole.Leader, TeamRole.Elder);
+
+    /// <summary>Whether somebody may remove and ban another one.</summary>
+    public static bool MayRemove(TeamRole own, TeamRole other) => own > other;
+}
