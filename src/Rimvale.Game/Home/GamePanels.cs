@@ -21,7 +21,7 @@ public static class GamePanels
     /// <summary>What makes each panel, for the player of a game.</summary>
     public static IReadOnlyDictionary<string, Func<MainGameHandler, VaziRiza>> All { get; } = new Dictionary<string, Func<MainGameHandler, VaziRiza>>
     {
-        [Profile] = static game => new ProfilePanel(WayTo(game, Matches), WayTo(game, Account)),
+        [Profile] = static game => new ProfilePanel(WayTo(game, Matches), () => game.facebookController.Init(null, isForceLogin: false)),
         [Mail] = static _ => new InboxPanel(),
         ["news"] = static _ => new RVNewsPanel(),
         ["profile-name"] = static _ => new UserNameChangeController(),
@@ -38,6 +38,8 @@ public static class GamePanels
         [MissingGems] = static _ => new StoreOutOfPanelInfo(SG_COST_TYPE.CASH),
         ["bundle"] = static game => new StoreOfferBundleItemInfo(game.managers!.storeManager.GetBundles()[0]),
         ["card"] = static game => new CardInfoPanel(game.rgVDDataHolder.GetCardItemWithID("o308")!),
+        [Account] = static _ => new FacebookLoginPanel(),
+        ["account-reward"] = static _ => new FBSuccessPanel(),
         ["ball"] = static game => new BallinfoPanel(game.rgVDDataHolder.GetBallItemWithID("o84")!),
         ["new-court"] = static game => new NewCourtScreen(game.rgVDDataHolder.itemListInfo[1]),
         ["courts-rules"] = static game => new CourtGameRulesPanel(FirstCourt(game)),

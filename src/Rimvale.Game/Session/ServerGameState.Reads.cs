@@ -29,20 +29,18 @@ partial class ServerGameState
     public void DownloadLeagueLB(Action<string> callBack) => SendAfterUpdates(
         "{getLeagueLeaderboard(page:1,limit:100){leagueLbInfo}}", "getLeagueLeaderboard", reply => callBack(GetResult(reply) is { } result ? TextOf(result, "leagueLbInfo") : ""));
 
-    /// <summary>Claims the reward for linking a social account. The player has it when the callback hears what it was.</summary>
-    public void OnFbLoginRewardClaim(Action<string> callBack) => Update(
+    /// <summary>Claims the reward for linking a social account.</summary>
+    /// <param name="callBack">Gives the player what it hears, which may be nothing.</param>
+    public void OnFbLoginRewardClaim(Action<MatchRewards?> callBack) => Update(
         "{onFBLoginRewardClaim{status,rewardDetails,validationResult,version}}",
         "onFBLoginRewardClaim",
         isAwaited: true,
         reply =>
         {
-            var details = GetResult(reply) is { } result ? TextOf(result, REWARD_DETAILS) : "";
-            if (SessionReader.ReadRewards(details) is { } rewards)
-            {
-                game.gameSessionManager.SpecialStats.fb_login_reward = true;
-                game.gameSessionManager.TakeRewards(rewards, "FacebookLoginReward");
-            }
-            callBack(details);
+            var result = GetResult(reply);
+            // Who had it before isn't offered it again.
+            if (result is not null) game.gameSessionManager.SpecialStats.fb_login_reward = true;
+            callBack(result is { } found ? SessionReader.ReadRewards(TextOf(found, REWARD_DETAILS)) : null);
         });
 
     /// <summary>Reads which of the player's social friends play.</summary>

@@ -127,6 +127,9 @@ public sealed partial class MainGameHandler(ServerSettings? servers, AESCryptogr
     /// <summary>The social network, which also knows the players' faces.</summary>
     public FBManager fbManager { get; set; } = null!;
 
+    /// <summary>Lets the player sign in there, and asks which game they keep.</summary>
+    public FacebookController facebookController { get; private set; } = null!;
+
     public ChatServiceHelper chatServiceHelper { get; private set; } = null!;
 
     /// <summary>Asks the server about friends.</summary>
@@ -241,6 +244,7 @@ public sealed partial class MainGameHandler(ServerSettings? servers, AESCryptogr
         survey = new(this);
         friendNotes = new(this);
         fbManager = Object.Add(new FBManager(this));
+        facebookController = Object.Add(new FacebookController(this));
         teamAPIHandler = new(this);
         outbox = Object.Add(new Outbox(this));
         diskWatch = Object.Add(new DiskWatch(this));

@@ -228,7 +228,8 @@ public static class Kit
     }
 
     /// <summary>A line to type into.</summary>
-    public static TextField Field(this IPlace on, float width, Wording hint, int limit = 200, Func<char, bool>? takes = null)
+    /// <param name="isSecret">Whether it is for a password.</param>
+    public static TextField Field(this IPlace on, float width, Wording hint, int limit = 200, Func<char, bool>? takes = null, bool isSecret = false)
     {
         var area = on.Part("Field", width, 76);
         area.TakesTouches = true;
@@ -247,7 +248,7 @@ public static class Kit
         return area.Object.Add(new TextField
         {
             FadedTint = Palette.Mist, Label = label, Hint = hintLabel, Caret = caret.Object.Get<Area>(), Selection = selection, Limit = limit,
-            Takes = takes ?? (static letter => !char.IsControl(letter)),
+            IsSecret = isSecret, Takes = takes ?? (static letter => !char.IsControl(letter)),
         });
     }
 

@@ -34,6 +34,9 @@ public sealed class TextField : Control, IPointerDown, IDrag, IFocusable
     /// <summary>The number of letters that fit in.</summary>
     public int Limit { get; init; } = 200;
 
+    /// <summary>Whether the text is a password: nobody can read or copy it.</summary>
+    public bool IsSecret { get; init; }
+
     /// <summary>Whether a letter may stand in the text.</summary>
     public Func<char, bool> Takes { get; init; } = static letter => !char.IsControl(letter);
 
@@ -107,7 +110,7 @@ public sealed class TextField : Control, IPointerDown, IDrag, IFocusable
     {
         base.Refresh();
         var isFocused = IsFocused;
-        Label.Text = _text;
+        Label.Text = Show(_text);
         if (Hint is not null) Hint.IsOn = _text.Length == 0 && !isFocused;
         Caret.Object.IsOn = isFocused;
         Selection.Object.IsOn = isFocused && _caret != _anchor;
@@ -170,7 +173,7 @@ public sealed class TextField : Control, IPointerDown, IDrag, IFocusable
 
     void Copy()
     {
-        if (_caret != _anchor) Host.Input.Clipboard.Text = SelectedText;
+        if (_caret != _anchor && !IsSecret) Host.Input.Clipboard.Text = SelectedText;
     }
 
     /// <summary>Puts a text in place of the selection, as much of it as fits in.</summary>
@@ -234,10 +237,12 @@ public sealed class TextField : Control, IPointerDown, IDrag, IFocusable
         float Measure(int length)
         {
             _ruler.Style = Label.Style;
-            _ruler.SetText($"{_text.AsSpan(0, length)}|");
+            _ruler.SetText($"{Show(_text[..length])}|");
             return _ruler.Measure().X;
         }
     }
+
+    string Show(string text) => IsSecret ? new('•', text.Length) : text;
 
     int Before(int at)
     {

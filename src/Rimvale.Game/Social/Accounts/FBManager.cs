@@ -6,7 +6,7 @@ namespace Rimvale.Game;
 /// The social network at which a player has an account. The game's own server stands in for it. It never answers within the call: callers set their
 /// callbacks afterwards.
 /// </summary>
-public class FBManager(MainGameHandler game) : Component
+public partial class FBManager(MainGameHandler game) : Component
 {
     /// <summary>What a sign-in ends with when the server can't be reached. The other reasons are those of the <see cref="SignInRules"/>.</summary>
     public const string NoAnswer = "no_answer";
@@ -64,25 +64,6 @@ public class FBManager(MainGameHandler game) : Component
         Run(Ask("signOut", static _ => { }, ("token", Account.token)));
         Take("", new());
         game.RVAnalytics.LogEvent(RVAnalytics.Event.PelloraSocialDisconnect, ("media_type", 1));
-    }
-
-    /// <summary>Links the player's game to the account, by whose id it goes from then on.</summary>
-    /// <param name="answered">Hears whether it is. An account that has another game doesn't take this one.</param>
-    public void LinkGame(Action<bool> answered)
-    {
-        var (session, id, name) = (game.gameSessionManager, userID, profileName);
-        Run(Post($"{game.URL_PREFIX}/users/login.json", "linkGame", reply =>
-        {
-            if (reply.isSuccess)
-            {
-                (session.userLocalDB.userID, session.userLocalDB.guestID, session.UserProfile.facebook_id) = (id, "", id);
-                session.SetProfileName(name, isFromFBSync: true);
-                session.UpdateUserProfileInfo(UPDATE_PRIFILE_TYPE.PROFILE_NAME);
-                session.SaveUserLocalDB();
-                session.UpdateProfileNameAndPic();
-            }
-            answered(reply.isSuccess);
-        }, ("username", session.UserID), ("facebookId", id), ("token", Account.token)));
     }
 
     /// <summary>Asks for the account's friends.</summary>

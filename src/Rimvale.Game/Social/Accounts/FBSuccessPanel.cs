@@ -1,0 +1,85 @@
+namespace Rimvale.Game;
+
+/// <summary>Greets the player whose game is safe with their account, once with a gift.</summary>
+public sealed class FBSuccessPanel : AccountSheet
+{
+    const float FaceSize = 306;
+
+    static readonly TextStyle NameStyle = TextStyles.Heading with { Size = 68, UpperCase = false };
+
+    PlayerFace _face = null!;
+
+    /// <summary>Each player gets it once, whatever came between at an earlier sign-in.</summary>
+    bool callRewardAPI => !game.gameSessionManager.SpecialStats.fb_login_reward;
+
+    protected override void OnCreated()
+    {
+        BuildSheet(Palette.Gold, "account_welcome", callRewardAPI ? "account_safe_gift" : "account_safe");
+        AddPlayer();
+        if (callRewardAPI) AddGift();
+        else AddGoat();
+        var button = Sheet.MainButton(callRewardAPI ? "account_open" : "continue", OnClickContinue).Sized(ColumnWidth, 120).At(ColumnX, -256);
+        button.Face!.FindBelow<Label>()!.Size = 52;
+    }
+
+    protected override void OnStarted() => SoundManager.Of(Host).playSound(SoundId.SOUND_ID_FEEDBACK_POSITIVE);
+
+    void AddPlayer()
+    {
+        Sheet.Picture("teams/portrait-frame").Object.Position = new(-368, 124);
+        _face = Sheet.Part("Face").Object.Add(new PlayerFace(game, FaceSize)).At(-368, 124);
+        _face.ShowOwn();
+        // The account may have brought one a moment ago.
+        game.fbManager.GetProfilePic(game.fbManager.userID, Answer<Picture?>(picture =>
+        {
+            if (picture is null) return;
+            game.runTimeInfoHandler.profilePic = picture;
+            _face.ShowOwn();
+        }), IsSkipLoggedIn: false);
+        Sheet.Text(game.gameSessionManager.ProfileName, NameStyle).Sized(420, 90).At(-368, -154);
+        var pill = Sheet.Part("Pill", 184, 56).At(-376, -240);
+        pill.Picture("kit/pill").Filling().Color = Palette.Dusk;
+        pill.Words("account_signed_in", TextStyles.TextOnDark with { Weight = FontWeight.SemiBold }).Filling(16, 0, 16, 4);
+    }
+
+    void AddGift()
+    {
+        var tile = Sheet.Part("Gift", ColumnWidth, 344).At(ColumnX, 24);
+        tile.Picture("kit/tile-grape").Filling();
+        Rays.Build(tile, 0, 1.9f, 0.8f);
+        var shadow = tile.Picture("boxes/shadow").Object;
+        (shadow.Position, shadow.Scale) = (new(0, -136), new(1.5f, 1));
+        var marmot = tile.Picture("results/guest-marmot");
+        (marmot.Object.Position, marmot.IsMirrored) = (new(190, -136), true);
+        var crate = tile.Picture("boxes/crate-large").Object;
+        (crate.Position, crate.Scale) = (new(0, -136), new(0.78f));
+        crate.PunchScale(new(0.06f), 0.5f, 2).Delay(0.4f).InRealTime();
+        Sparkles.Build(tile, (-204, 84, 0.9f), (-156, 124, 0.5f), (212, 90, 0.7f));
+    }
+
+    void AddGoat()
+    {
+        var goat = Sheet.Picture("home/goat").At(ColumnX, 10).Object;
+        goat.Scale = new(1.9f);
+    }
+
+    void OnClickContinue()
+    {
+        if (!callRewardAPI)
+        {
+            Leave(goesOn: false);
+            return;
+        }
+        var waiting = Keep(RVPopupCanvas.Of(Host).EnableLoadingSpinner());
+        // The gift is the player's, even if they have closed the sheet meanwhile.
+        game.serverGameState.OnFbLoginRewardClaim(gift =>
+        {
+            if (!IsDestroyed)
+            {
+                Release(waiting);
+                Leave(goesOn: false);
+            }
+            if (gift is not null) RewardScreen.Give(game, gift, "FacebookLoginReward");
+        });
+    }
+}

@@ -1,0 +1,99 @@
+namespace Rimvale.Game;
+
+/// <summary>Asks for the name and password of the player's account. A name that nobody has makes a new one.</summary>
+/// <param name="isForceLogin">Whether the player can sign in even while friends are switched off.</param>
+public sealed class FacebookLoginPanel(bool isForceLogin = false) : AccountSheet
+{
+    static readonly TextStyle LabelStyle = QuietStyle with { Size = 24 };
+
+    TextField _name = null!;
+    TextField _password = null!;
+    Button _signIn = null!;
+    SceneObject _goat = null!;
+
+    protected override void OnCreated()
+    {
+        BuildSheet(Palette.Sky, "account", "account_about");
+        AddLocker();
+        if (!isForceLogin && !game.rgVDDataHolder.RGMasterValues.isVsFriendsEnabled)
+        {
+            Sheet.Paragraph("account_back_soon", ColumnWidth, 120, QuietStyle with { Size = 36 }).At(ColumnX, -60);
+            return;
+        }
+        AddLine("account_name", 172, LabelStyle);
+        AddLine("account_new_name", 172, LabelStyle).Align = Align.End;
+        _name = Sheet.Field(ColumnWidth, Wording.Plain(""), PlayerName.MostLetters, PlayerName.Takes).At(ColumnX, 112);
+        AddLine("account_password", 44, LabelStyle);
+        _password = Sheet.Field(ColumnWidth, Wording.Plain(""), SignInRules.LongestPassword, isSecret: true).At(ColumnX, -16);
+        _signIn = Sheet.MainButton("sign_in", OnClickLogin).Sized(ColumnWidth, 120).At(ColumnX, -144);
+        _signIn.Face!.FindBelow<Label>()!.Size = 48;
+        if (game.gameSessionManager.userLocalDB.isProfileNameModified) _name.SetQuietly(PlayerName.Filter(game.gameSessionManager.ProfileName));
+        _name.Ended += _ => OnTypingEnded(() => Host.Focus.Set(_password));
+        _password.Ended += _ => OnTypingEnded(() => _signIn.Click());
+    }
+
+    protected override void OnStarted()
+    {
+        var home = _goat.Position;
+        _goat.Position = home + new Vector2(-300, -240);
+        _goat.Scale = Vector2.Zero;
+        _goat.TweenScale(1.5f, 0.1f).Delay(0.3f).InRealTime();
+        _goat.TweenPosition(home, 0.45f).Ease(Easing.OutBack).Delay(0.3f).InRealTime();
+        if (_name is not null) Host.Focus.Set(_name.Text is "" ? _name : _password);
+    }
+
+    void AddLocker()
+    {
+        var shadow = Sheet.Picture("boxes/shadow");
+        shadow.Object.Position = new(-370, -308);
+        var locker = Sheet.Picture("boxes/locker-large").Object;
+        (locker.Position, locker.Scale) = (new(-392, -306), new(0.94f));
+        _goat = Sheet.Picture("home/goat").At(-360, 182).Object;
+        _goat.Scale = new(1.5f);
+    }
+
+    /// <summary>The keys that end the typing mean the whole sheet.</summary>
+    void OnTypingEnded(Action goOn)
+    {
+        if (Host.Input.WasPressed(Key.Enter)) goOn();
+        else if (Host.Input.WasPressed(Key.Back)) game.androidNativeHandle.OnBackButtonAction();
+    }
+
+    void OnClickLogin()
+    {
+        var (name, password) = (_name.Text.Trim(), _password.Text);
+        if (SignInRules.FindFault(name, password) is { } fault)
+        {
+            Tell(fault);
+            return;
+        }
+        var waiting = Keep(RVPopupCanvas.Of(Host).EnableLoadingSpinner());
+        game.facebookController.SignIn(name, password, Answer<string>(reason =>
+        {
+            Release(waiting);
+            if (IsClosing) return;
+            if (reason is "") Leave(goesOn: true);
+            else if (reason == FBManager.NoAnswer) AskToTryAgain();
+            else Tell(reason);
+        }));
+    }
+
+    void AskToTryAgain() => game.CreateAlert(new(RVConstants.Alert_No_internet, [RVConstants.Cancel, RVConstants.Try_Again], answer =>
+    {
+        if (answer == RVConstants.Try_Again && !IsDestroyed && !IsClosing) OnClickLogin();
+    }));
+
+    void Tell(string fault)
+    {
+        var (field, words) = fault switch
+        {
+            SignInRules.BadName => (_name, "enter_valid_name"),
+            SignInRules.BadPassword => (_password, "account_short_password"),
+            SignInRules.TooManyTries => (_password, "account_too_many_tries"),
+            _ => (_password, "account_wrong_password"),
+        };
+        field.Object.ShakePosition(new(14, 0), 0.35f).InRealTime();
+        field.Object.Get<Area>().Tooltip(words);
+        Host.Focus.Set(field);
+    }
+}
