@@ -144,10 +144,11 @@ public sealed class Host : IDisposable
     }
 
     /// <summary>Does something for the player, and answers what waits for all that comes of it.</summary>
-    public Errand Do(Action action)
+    /// <param name="from">What they pressed.</param>
+    public Errand Do(Action action, SceneObject? from = null)
     {
         var before = Errand;
-        var errand = Errand = new();
+        var errand = Errand = new() { From = from ?? before?.From };
         before?.Await(errand);
         try { action(); }
         finally { Errand = before; }

@@ -9,6 +9,9 @@ public sealed class Errand : IPending
     readonly List<IPending> _awaited = [];
     bool _isOver;
 
+    /// <summary>What the player pressed to begin it.</summary>
+    public SceneObject? From { get; init; }
+
     public bool IsDone
     {
         get

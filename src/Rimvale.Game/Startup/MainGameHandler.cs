@@ -135,6 +135,9 @@ public sealed partial class MainGameHandler(ServerSettings? servers, AESCryptogr
     /// <summary>Asks the server about friends.</summary>
     public TeamAPIHandler teamAPIHandler { get; private set; } = null!;
 
+    /// <summary>The links that players give each other.</summary>
+    public RVDeeplinkManager rVDeeplinkManager { get; private set; } = null!;
+
     /// <summary>The start of all addresses of the server of users and configuration.</summary>
     public string URL_PREFIX => Servers.GetUrlPrefix(runTimeInfoHandler.gameCode);
 
@@ -227,6 +230,7 @@ public sealed partial class MainGameHandler(ServerSettings? servers, AESCryptogr
         serverTimer = Object.Add(new ServerTimer(this));
         timerManager = Object.Add(new TimerManager(serverTimer));
         webRequestHandler = new(this);
+        rVDeeplinkManager = Object.Add(new RVDeeplinkManager(this));
         gameSessionManager = new(this);
         gameSessionManager.TakeParts(sessionParts);
         collection = new(this);

@@ -74,7 +74,7 @@ public sealed class Button : Control, IPointerDown, IPointerUp, IPointerClick, I
             try
             {
                 _isBusy = true;
-                errand = Host.Do(() => Clicked?.Invoke());
+                errand = Host.Do(() => Clicked?.Invoke(), Object);
                 if (!errand.IsDone) Sink(true);
                 yield return Wait.RealSeconds(Rest);
                 yield return Wait.For(errand);
