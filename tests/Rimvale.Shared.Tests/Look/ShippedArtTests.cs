@@ -47,7 +47,7 @@ public sealed partial class ShippedArtTests : IDisposable
     }
 
     /// <summary>A literal that is asked of the art, or looks like a picture's name.</summary>
-    [GeneratedRegex("""(?<asked>Art(?:\[|\.Load\()\$?)"(?<name>[^"]+)"|"(?<name>[a-z0-9-]+/(?:[a-zA-Z0-9/-]|\{[^{}"]*\})+)["]""")]
+    [GeneratedRegex("""(?<asked>Art(?:\[|\.Load\()\$?)"(?<name>[^"]+)"|"(?<name>[a-z0-9-]+/(?:[a-z0-9/-]|\{[^{}"]*\})+)["]""")]
     private static partial Regex PictureName();
 
     [GeneratedRegex(@"\{[^{}]*\}")]
