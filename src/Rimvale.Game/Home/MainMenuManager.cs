@@ -21,7 +21,7 @@ public sealed partial class MainMenuManager(MainGameHandler game) : Component, I
     static readonly Func<MainMenuManager, MenuPage>[] Makers =
     [
         static _ => new LeaderboardUIManager(),
-        static _ => PageToCome.Teams(),
+        static _ => new SocialPanel(),
         static menu => menu.mainPanel = new(menu.OnClickPlay),
         static _ => new CardBallCollectionHandler(),
         static _ => new StoreController(),

@@ -17,7 +17,9 @@ public sealed class PageSlot(Func<MenuPage> make) : Component, IPlace
     public void Show(bool isInSight)
     {
         _isInSight = isInSight;
-        if (isInSight && _isBuilt) _page!.ShowPanel();
+        if (!_isBuilt) return;
+        if (isInSight) _page!.ShowPanel();
+        else _page!.HidePanel();
     }
 
     protected override void OnCreated() => Clear();

@@ -16,4 +16,7 @@ public abstract class MenuPage : Component, IPlace
 
     /// <summary>The page comes into sight, by a click or under the finger. Here it brings itself up to date.</summary>
     public virtual void ShowPanel() { }
+
+    /// <summary>The page leaves the sight.</summary>
+    public virtual void HidePanel() { }
 }
