@@ -10,7 +10,7 @@ public enum ChatMessageType { NONE, JOIN_TEAM, LEFT_TEAM, REQUEST_CARD, GENERAL_
 /// <param name="timestamp">When the server got it, in seconds since 1970.</param>
 public sealed record MessagesDataInfo(string userId, string profileName, string message, ChatMessageType message_type, TeamRole memberPosition, long timestamp)
 {
-    const char Separator = ':';
+    internal const char Separator = ':';
     const int Parts = 6;
     const int LongestName = 20;
 

@@ -1,3 +1,5 @@
+using System.Globalization;
+
 namespace Rimvale.Rules;
 
 /// <summary>Who can join a team. The numbers travel and are stored.</summary>
@@ -21,6 +23,13 @@ public static class TeamRules
     /// <summary>The coins for founding one.</summary>
     public const int Price = 800;
 
+    public const int Badges = 16;
+
+    // The letters that fit into a name, a motto and a line of the chat.
+    public const int NameLetters = 20;
+    public const int MottoLetters = 100;
+    public const int LineLetters = 1000;
+
     /// <summary>Whether somebody may let people in and invite them.</summary>
     public static bool MayInvite(TeamRole own) => own > TeamRole.Member;
 
@@ -30,4 +39,15 @@ public static class TeamRules
 
     /// <summary>Whether somebody may remove and ban another one.</summary>
     public static bool MayRemove(TeamRole own, TeamRole other) => own > other;
+
+    /// <summary>
+    /// A text as it travels: on one line, and without the sign that separates texts. What looks like one letter counts as one, whatever it is made of.
+    /// </summary>
+    /// <returns>Nothing when the text has too many letters.</returns>
+    public static string? Clean(string text, int letters)
+    {
+        const int LongestLetter = 4;
+        var clean = string.Concat(text.Select(static letter => letter == MessagesDataInfo.Separator || char.IsControl(letter) ? ' ' : letter)).Trim();
+        return clean.Length <= letters * LongestLetter && new StringInfo(clean).LengthInTextElements <= letters ? clean : null;
+    }
 }

@@ -12,6 +12,7 @@ static class GameStart
     static object Start(World world, string username)
     {
         var player = world.Players.Find(username);
+        var team = player is null ? null : world.Players.Public.Teams.FindOf(player.id)?.Team;
         var region = CultureInfo.CurrentCulture.Name is "" ? null : RegionInfo.CurrentRegion;
         return new
         {
@@ -28,6 +29,10 @@ static class GameStart
             country = region?.TwoLetterISORegionName ?? "",
             region = region?.EnglishName ?? "",
             vdName = player?.profile.name,
+            clanId = team?.key,
+            clanName = team?.name,
+            clanImageId = team?.imageId,
+            role = team is null ? null : Teams.Describe(team.Find(player!.id)!.role),
         };
     }
 }

@@ -75,6 +75,9 @@ sealed record Player
     /// <summary>The boxes of earlier weeks that the player hasn't taken yet.</summary>
     public List<MatchRewards> league_boxes { get; set; } = [];
 
+    /// <summary>The id of the player's <see cref="Team"/>, or nothing.</summary>
+    public string team { get; set; } = "";
+
     public TournamentInfo tournament { get; set; } = new();
 
     /// <summary>The hundred with whom the player competes in the tournament.</summary>

@@ -9,6 +9,7 @@ sealed record PublicPlayer
     public required string social_name { get; init; }
     public required string facebook_id { get; init; }
     public required string device_name { get; init; }
+    public required int colour { get; init; }
     public required long coins { get; init; }
     public required long cash { get; init; }
     public required long trophies { get; init; }
@@ -33,6 +34,7 @@ sealed record PublicPlayer
         social_name = player.profile.social_name,
         facebook_id = player.profile.facebook_id,
         device_name = player.profile.device_name,
+        colour = player.profile.profile_pic_colour,
         coins = player.profile.scores.coins,
         cash = player.profile.scores.cash,
         trophies = player.profile.scores.trophies,

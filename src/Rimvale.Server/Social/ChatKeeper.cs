@@ -76,11 +76,12 @@ sealed class ChatKeeper(PublicPlayers players)
         return guest;
     }
 
-    static void SetStatus(Guest guest, PlayerStatus status)
+    void SetStatus(Guest guest, PlayerStatus status)
     {
         var seen = status == PlayerStatus.Invisible ? PlayerStatus.Offline : status;
         if (guest.Status == seen) return;
         guest.Status = seen;
+        players.SetStatus(guest.Account, seen);
         foreach (var (follower, id) in guest.Followers) Tell(follower, id, seen);
     }
 

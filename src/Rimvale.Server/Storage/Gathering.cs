@@ -8,6 +8,7 @@ namespace Rimvale.Server;
 /// </summary>
 [JsonDerivedType(typeof(LeagueGroup), "leagueGroup")]
 [JsonDerivedType(typeof(TournamentField), "tournamentField")]
+[JsonDerivedType(typeof(Team), "team")]
 abstract record Gathering
 {
     /// <summary>What it is found by among those of its kind.</summary>

@@ -10,7 +10,7 @@ namespace Rimvale.Server;
 /// All gatherings, for the thread that has the file. They are kept together with the players: a request changes those that it has found as it likes, and all
 /// of it is written, or nothing.
 /// </summary>
-sealed class Gatherings(DataFile file)
+sealed class Gatherings(DataFile file, PublicTeams publicTeams)
 {
     static readonly GatheringFormat Format = new(new() { Encoder = JavaScriptEncoder.UnsafeRelaxedJsonEscaping });
 
@@ -20,13 +20,16 @@ sealed class Gatherings(DataFile file)
     /// <summary>Those that the request at work has found, and how they were written.</summary>
     readonly Dictionary<(string Kind, string Key), (Gathering Gathering, string State)> _found = [];
 
+    public static IEnumerable<T> ReadAll<T>(DataFile file) where T : Gathering =>
+        file.Read("SELECT state FROM gatherings WHERE kind = $0", static row => (T)Parse(row.GetString(0)), Kinds[typeof(T)]);
+
     public T? Find<T>(string key) where T : Gathering => (T?)Find(Kinds[typeof(T)], key);
 
     public Gathering? Find(string kind, string key)
     {
         if (_found.TryGetValue((kind, key), out var known)) return known.Gathering;
         if (file.Read("SELECT state FROM gatherings WHERE kind = $0 AND key = $1", static row => row.GetString(0), kind, key) is not [var state]) return null;
-        var gathering = JsonSerializer.Deserialize(state, Format.Gathering)!;
+        var gathering = Parse(state);
         _found.Add((kind, key), (gathering, state));
         return gathering;
     }
@@ -59,6 +62,7 @@ sealed class Gatherings(DataFile file)
         var (kind, state) = (Kinds[gathering.GetType()], Write(gathering));
         file.Execute("INSERT INTO gatherings (kind, key, state) VALUES ($0, $1, $2)", kind, gathering.key, state);
         _found.Add((kind, gathering.key), (gathering, state));
+        Show(gathering);
     }
 
     public void Remove(Gathering gathering)
@@ -66,19 +70,31 @@ sealed class Gatherings(DataFile file)
         var kind = Kinds[gathering.GetType()];
         file.Execute("DELETE FROM gatherings WHERE kind = $0 AND key = $1", kind, gathering.key);
         _found.Remove((kind, gathering.key));
+        if (gathering is Team) file.WhenKept.Add(() => publicTeams.Remove(gathering.key));
     }
 
     /// <summary>Writes what has changed.</summary>
     public void Save()
     {
         foreach (var ((kind, key), (gathering, before)) in _found)
-            if (Write(gathering) is var state && state != before)
-                file.Execute("UPDATE gatherings SET state = $2 WHERE kind = $0 AND key = $1", kind, key, state);
+        {
+            var state = Write(gathering);
+            if (state == before) continue;
+            file.Execute("UPDATE gatherings SET state = $2 WHERE kind = $0 AND key = $1", kind, key, state);
+            Show(gathering);
+        }
         _found.Clear();
     }
 
     /// <summary>Drops what has changed since the last time it was written.</summary>
     public void Forget() => _found.Clear();
+
+    void Show(Gathering gathering)
+    {
+        if (gathering is Team team) file.WhenKept.Add(() => publicTeams.Show(team));
+    }
+
+    static Gathering Parse(string state) => JsonSerializer.Deserialize(state, Format.Gathering)!;
 
     static string Write(Gathering gathering) => JsonSerializer.Serialize(gathering, Format.Gathering);
 }

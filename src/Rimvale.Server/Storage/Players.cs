@@ -25,7 +25,7 @@ sealed class Players(DataFile file, PublicPlayers publicPlayers)
     public PublicPlayers Public => publicPlayers;
 
     /// <summary>What they have in common. It is written and forgotten together with them.</summary>
-    public Gatherings Gatherings { get; } = new(file);
+    public Gatherings Gatherings { get; } = new(file, publicPlayers.Teams);
 
     /// <summary>The player with the id, or else the one whose account is linked to that social id.</summary>
     public Player? Find(string id) =>
@@ -64,6 +64,7 @@ sealed class Players(DataFile file, PublicPlayers publicPlayers)
 
     public void Remove(Player player)
     {
+        Team.Of(Gatherings, player)?.Remove(Gatherings, player);
         file.Execute("DELETE FROM players WHERE id = $0", player.id);
         file.Execute("DELETE FROM mail WHERE player = $0", player.id);
         file.Execute("DELETE FROM friends WHERE (player, friend) IN (SELECT friend, player FROM friends WHERE player = $0)", player.id);

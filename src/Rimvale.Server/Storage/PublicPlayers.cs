@@ -1,3 +1,5 @@
+using System.Collections.Concurrent;
+
 namespace Rimvale.Server;
 
 /// <summary>What everybody may see of the players, ready in memory: lists of the best and of friends are asked for often. Any thread may use it.</summary>
@@ -6,12 +8,16 @@ sealed class PublicPlayers
     readonly Lock _lock = new();
     readonly Dictionary<string, PublicPlayer> _byId = [];
     readonly Dictionary<string, PublicPlayer> _bySocialId = [];
-    readonly Ranking _all = new();
+    readonly ConcurrentDictionary<string, PlayerStatus> _there = [];
+    readonly Ranking<PublicPlayer> _all = new(static player => player.trophies, static player => player.id);
 
     public PublicPlayers(DataFile file)
     {
         foreach (var player in file.Read("SELECT state FROM players", static row => PublicPlayer.Of(Players.Parse(row.GetString(0))))) Show(player);
+        Teams = new(file, this);
     }
+
+    public PublicTeams Teams { get; }
 
     /// <summary>The player with the id, or else the one whose account is linked to that social id.</summary>
     public PublicPlayer? Find(string id)
@@ -34,6 +40,16 @@ sealed class PublicPlayers
         lock (_lock) return _all.GetRank(player);
     }
 
+    /// <summary>How a player is at the chat, as others see it.</summary>
+    /// <param name="id">Their lasting id.</param>
+    public PlayerStatus GetStatus(string id) => _there.GetValueOrDefault(id);
+
+    public void SetStatus(string id, PlayerStatus status)
+    {
+        if (status == PlayerStatus.Offline) _there.TryRemove(id, out _);
+        else _there[id] = status;
+    }
+
     /// <summary>Takes a player in, or in place of what was known of them.</summary>
     public void Show(PublicPlayer player)
     {
@@ -46,6 +62,8 @@ sealed class PublicPlayers
             if (player.facebook_id is not "") _bySocialId[player.facebook_id] = player;
             _all.Add(player);
         }
+        // There are no teams yet while all players are read.
+        Teams?.Count(player.id);
     }
 
     public void Remove(string id)
@@ -56,26 +74,5 @@ sealed class PublicPlayers
             if (_bySocialId.GetValueOrDefault(player.facebook_id) == player) _bySocialId.Remove(player.facebook_id);
             _all.Remove(player);
         }
-    }
-
-    /// <summary>Players from the one with the most trophies to the last. Who has as many as another comes in the order of the ids.</summary>
-    sealed class Ranking
-    {
-        readonly List<PublicPlayer> _players = [];
-        static readonly Comparer<PublicPlayer> Order = Comparer<PublicPlayer>.Create((left, right) =>
-            right.trophies.CompareTo(left.trophies) is var order and not 0 ? order : string.CompareOrdinal(left.id, right.id));
-
-        public void Add(PublicPlayer player) => _players.Insert(~_players.BinarySearch(player, Order), player);
-
-        public void Remove(PublicPlayer player) => _players.RemoveAt(_players.BinarySearch(player, Order));
-
-        public int GetRank(PublicPlayer player)
-        {
-            var place = _players.BinarySearch(player, Order);
-            // Who has changed meanwhile has the place that they would have.
-            return 1 + (place >= 0 ? place : ~place);
-        }
-
-        public List<PublicPlayer> GetPage(int skip, int count) => skip >= _players.Count ? [] : _players.GetRange(skip, Math.Min(count, _players.Count - skip));
     }
 }

@@ -22,7 +22,7 @@ public sealed partial class TeamAPIHandler(MainGameHandler game)
 
     /// <summary>Founds a team, whose leader the player is then. The server takes the coins.</summary>
     public void CreateTeam(string teamName, int requiredTrophies, string description, TeamType teamType, string imageId, Action<bool> answered) => Change(
-        "createTeam", "clans/create", reply => TakeTeam(reply.clanId, teamName, imageId, reply.role), answered,
+        "createTeam", "clans/create", reply => TakeTeam(reply.clanId, reply.clanName ?? teamName, imageId, reply.role), answered,
         ("username", Own), ("name", teamName), ("description", description), ("imageId", imageId), ("capacity", Text(TeamRules.Capacity)),
         ("joiningPoints", Text(requiredTrophies)), ("type", Text((int)teamType)));
 
@@ -63,6 +63,10 @@ public sealed partial class TeamAPIHandler(MainGameHandler game)
     public void UpdateUserRole(string username, TeamRole role, Action<bool> answered) =>
         Change("updatePrivilege", "clans/updatePrivilege", static _ => { }, answered, ("username", username), ("privilege", Text((int)role)));
 
+    /// <summary>Tells the server that a link which the player shares invites somebody, so that it lets them in.</summary>
+    public void InviteByLink(string userId, Action<bool> answered) =>
+        Change("inviteToClan", "clans/invite", static _ => { }, answered, ("username", Own), ("invited", userId));
+
     /// <summary>Asks who of the player's team is online, and for the members' accounts.</summary>
     public void getOnlineTeammembers(Action<TeamMembersStatus?> answered) =>
         Ask("getActiveOnlineUsers", "clans/activeUsers", reply => answered(reply?.data), ("clanId", Run.currentUserClanId));
@@ -100,17 +104,33 @@ public sealed partial class TeamAPIHandler(MainGameHandler game)
         onTeamChanged.Tell?.Invoke();
     }
 
-    void Ask(string name, string call, Action<TeamReply?> answered, params IEnumerable<(string, string)> query) => game.Run(game.webRequestHandler.Request(
+    void Ask(string name, string call, Action<TeamReply?> answered, params IEnumerable<(string, string)> query) => Await(game.webRequestHandler.Request(
         WEB_REQUEST_TYPE.GET, RVWebRequestHandler.AddQuery($"{game.URL_PREFIX}/{call}.json", query), name, reply => answered(Read(reply))));
 
-    void Change(string name, string call, Action<TeamReply> done, Action<bool> answered, params IEnumerable<(string Key, string Value)> form) =>
-        game.Run(game.webRequestHandler.Request(
-            WEB_REQUEST_TYPE.POST, $"{game.URL_PREFIX}/{call}.json", name, reply =>
-            {
-                var answer = Read(reply);
-                if (answer is not null) done(answer);
-                answered(answer is not null);
-            }, form.Select(static value => KeyValuePair.Create(value.Key, value.Value))));
+    void Change(string name, string call, Action<TeamReply> done, Action<bool> answered, params IEnumerable<(string Key, string Value)> form)
+    {
+        Await(Steps());
+
+        IEnumerator<Wait> Steps()
+        {
+            // What the player has just got or spent may decide it.
+            yield return game.outbox.Deliver();
+            yield return Wait.For(game.Run(game.webRequestHandler.Request(
+                WEB_REQUEST_TYPE.POST, $"{game.URL_PREFIX}/{call}.json", name, reply =>
+                {
+                    var answer = Read(reply);
+                    if (answer is not null) done(answer);
+                    answered(answer is not null);
+                }, form.Select(static value => KeyValuePair.Create(value.Key, value.Value)))));
+        }
+    }
+
+    /// <summary>A button that asks rests until then.</summary>
+    void Await(IEnumerator<Wait> steps)
+    {
+        var routine = game.Run(steps);
+        game.Host.Errand?.Await(routine);
+    }
 
     static TeamReply? Read(WebRequestInfo reply) => reply.Read(TeamFormat.Default.TeamReply, "The answer about a team") is { status: "success" } answer ? answer : null;
 }

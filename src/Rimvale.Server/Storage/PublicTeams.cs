@@ -1,0 +1,103 @@
+using System.Globalization;
+
+namespace Rimvale.Server;
+
+/// <summary>
+/// All teams, ready in memory: lists of them are asked for often, and a team has the trophies that its members have now. Any thread may use it.
+/// </summary>
+sealed class PublicTeams
+{
+    readonly Lock _lock = new();
+    readonly PublicPlayers _players;
+    readonly Dictionary<string, PublicTeam> _byId = [];
+    readonly Dictionary<string, PublicTeam> _byMember = [];
+    readonly Ranking<PublicTeam> _all = new(static team => team.Trophies, static team => team.Team.key);
+
+    public PublicTeams(DataFile file, PublicPlayers players)
+    {
+        _players = players;
+        foreach (var team in Gatherings.ReadAll<Team>(file)) Show(team);
+    }
+
+    public PublicTeam? Find(string id)
+    {
+        lock (_lock) return _byId.GetValueOrDefault(id);
+    }
+
+    /// <summary>The team that a player is in.</summary>
+    /// <param name="player">Their lasting id.</param>
+    public PublicTeam? FindOf(string player)
+    {
+        lock (_lock) return _byMember.GetValueOrDefault(player);
+    }
+
+    public int GetRank(PublicTeam team)
+    {
+        lock (_lock) return _all.GetRank(team);
+    }
+
+    /// <summary>The teams with the most trophies, from a place on.</summary>
+    public IReadOnlyList<PublicTeam> GetBest(int skip, int count)
+    {
+        lock (_lock) return _all.GetPage(skip, count);
+    }
+
+    /// <summary>The best of those that fit.</summary>
+    public IReadOnlyList<PublicTeam> Find(Func<PublicTeam, bool> fits, int skip, int count)
+    {
+        lock (_lock) return [.. _all.All.Where(fits).Skip(skip).Take(count)];
+    }
+
+    /// <summary>Takes a team in, or in place of what was known of it.</summary>
+    public void Show(Team team)
+    {
+        lock (_lock)
+        {
+            Remove(team.key);
+            var shown = new PublicTeam(team with { }, team.members.Sum(member => _players.Find(member.id)?.trophies ?? 0));
+            _byId.Add(team.key, shown);
+            foreach (var member in team.members) _byMember[member.id] = shown;
+            _all.Add(shown);
+        }
+    }
+
+    public void Remove(string id)
+    {
+        lock (_lock)
+        {
+            if (!_byId.Remove(id, out var team)) return;
+            foreach (var member in team.Team.members)
+                if (_byMember.GetValueOrDefault(member.id) == team)
+                    _byMember.Remove(member.id);
+            _all.Remove(team);
+        }
+    }
+
+    /// <summary>Counts a team's trophies anew, for one of its members has more or fewer than before.</summary>
+    public void Count(string member)
+    {
+        if (FindOf(member) is { } team) Show(team.Team);
+    }
+}
+
+/// <param name="Trophies">Those of all its members.</param>
+sealed record PublicTeam(Team Team, long Trophies)
+{
+    /// <summary>What lists and details tell of it.</summary>
+    /// <param name="rank">Its place in the list, from 1.</param>
+    public object Describe(int rank) => new
+    {
+        clanId = Team.key,
+        Team.name,
+        Team.imageId,
+        Team.description,
+        type = Text((int)Team.type),
+        capacity = Text(TeamRules.Capacity),
+        user_cnt = Text(Team.members.Count),
+        trophiesCnt = Text(Trophies),
+        joiningPoints = Text(Team.joiningPoints),
+        rank,
+    };
+
+    static string Text(long number) => number.ToString(CultureInfo.InvariantCulture);
+}

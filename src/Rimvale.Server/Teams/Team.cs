@@ -1,0 +1,83 @@
+namespace Rimvale.Server;
+
+/// <summary>
+/// A team with those who are in it. Its lists are replaced when something changes, so that those who have read them can go on. Who is in it also names it
+/// (<see cref="Player.team"/>), and only both together count.
+/// </summary>
+sealed record Team : Gathering
+{
+    /// <summary>So many may be invited, ask or be banned at a time. The oldest are forgotten first.</summary>
+    const int MostNoted = 200;
+
+    public required string name { get; init; }
+    public required string imageId { get; init; }
+    public string description { get; init; } = "";
+    public TeamType type { get; init; }
+
+    /// <summary>The trophies that one needs to join.</summary>
+    public long joiningPoints { get; init; }
+
+    /// <summary>In the order in which they came.</summary>
+    public IReadOnlyList<TeamMember> members { get; set; } = [];
+
+    /// <summary>Who was invited and hasn't come yet.</summary>
+    public IReadOnlyList<string> invited { get; set; } = [];
+
+    /// <summary>Who would like to join.</summary>
+    public IReadOnlyList<string> asking { get; set; } = [];
+
+    public IReadOnlyList<string> banned { get; set; } = [];
+
+    /// <summary>The player's team, if they are in one.</summary>
+    public static Team? Of(World world, Player player) => Of(world.Gatherings, player);
+
+    public TeamMember? Find(string player) => members.FirstOrDefault(member => member.id == player);
+
+    /// <summary>Takes a player in who may come.</summary>
+    public void Add(Player player, TeamRole role = TeamRole.Member)
+    {
+        members = [.. members, new(player.id, role)];
+        (invited, asking) = (Without(invited, player.id), Without(asking, player.id));
+        player.team = key;
+    }
+
+    /// <summary>Lets somebody go. When that is the leader, the elder who has been there for longest takes the lead, or else whoever has. A team without anybody ends.</summary>
+    public void Remove(Gatherings gatherings, Player player)
+    {
+        player.team = "";
+        Keep(gatherings, member => member.id != player.id);
+    }
+
+    public void SetRole(string player, TeamRole role) => members = [.. members.Select(member => member.id == player ? member with { role = role } : member)];
+
+    public void Invite(string player) => invited = Note(invited, player);
+
+    public void HearAsking(string player) => asking = Note(asking, player);
+
+    public void Ban(string player) => (banned, invited, asking) = (Note(banned, player), Without(invited, player), Without(asking, player));
+
+    /// <summary>Nothing happens by itself. But when damaged data were saved, some players may be missing.</summary>
+    public override void Turn(World world)
+    {
+        if (members.Any(IsMissing)) Keep(world.Gatherings, member => !IsMissing(member));
+
+        bool IsMissing(TeamMember member) => world.Players.Public.Find(member.id) is null;
+    }
+
+    public static Team? Of(Gatherings gatherings, Player player) =>
+        player.team is not "" && gatherings.Find<Team>(player.team) is { } team && team.Find(player.id) is not null ? team : null;
+
+    void Keep(Gatherings gatherings, Func<TeamMember, bool> stays)
+    {
+        members = [.. members.Where(stays)];
+        if (members is []) gatherings.Remove(this);
+        else if (members.MaxBy(static member => member.role) is { role: not TeamRole.Leader } next) SetRole(next.id, TeamRole.Leader);
+    }
+
+    static IReadOnlyList<string> Note(IReadOnlyList<string> list, string player) => [.. Without(list, player).TakeLast(MostNoted - 1), player];
+
+    static IReadOnlyList<string> Without(IReadOnlyList<string> list, string player) => [.. list.Where(id => id != player)];
+}
+
+/// <param name="id">The player's lasting id.</param>
+sealed record TeamMember(string id, TeamRole role);
