@@ -44,9 +44,12 @@ sealed class TestClient(string address, string signingKey) : IDisposable
         return await Read(reply);
     }
 
-    public async Task<HttpResponseMessage> Get(string call, string? asker = null, string? nonce = null)
+    public Task<HttpResponseMessage> Get(string call, string? asker = null, string? nonce = null) => GetAbsolute($"/api/v2/production/rimvale/{call}", asker, nonce);
+
+    /// <param name="path">The whole address on the server.</param>
+    public async Task<HttpResponseMessage> GetAbsolute(string path, string? asker = null, string? nonce = null)
     {
-        using var message = new HttpRequestMessage(HttpMethod.Get, new Uri(_http.BaseAddress!, $"/api/v2/production/rimvale/{call}"));
+        using var message = new HttpRequestMessage(HttpMethod.Get, new Uri(_http.BaseAddress!, path));
         Prove(message, asker, nonce ?? NewNonce(), []);
         return await _http.SendAsync(message);
     }

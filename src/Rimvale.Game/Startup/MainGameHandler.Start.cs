@@ -134,6 +134,7 @@ partial class MainGameHandler
         RVAnalytics.LogEvent(RVAnalytics.Event.VDOpSuccess);
         runTimeInfoHandler.launchOperationsCompleted = true;
         CheckForGameLoad();
+        vdApiHandler.GetMail();
         OnInitializeGlobalNotifications.Tell?.Invoke();
         RVAnalytics.LogEvent(RVAnalytics.Event.SessionLoadSuccess);
     }

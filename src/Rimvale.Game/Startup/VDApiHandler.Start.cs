@@ -78,6 +78,7 @@ partial class VDApiHandler
         run.installTimeStamp = start.installTime;
         (run.currentUserClanId, run.currentClanName, run.currentClanIconId, run.currentUserRole) =
             (start.clanId, start.clanName, start.clanImageId, start.role);
+        LearnGifts(start.donatedCardsList);
         run.gameSubVersion = start.version;
         if (start.serverTime > 0) game.serverTimer.ServerStartTimeInMilliSec = start.serverTime;
         guestName = start.vdName;
@@ -220,6 +221,8 @@ partial class VDApiHandler
         public string clanImageId { get; init; } = "";
         public string role { get; init; } = "";
 
+        public IReadOnlyList<GivenCard> donatedCardsList { get; init; } = [];
+
         // Milliseconds since 1970.
         public long serverTime { get; init; }
         public long installTime { get; init; }
@@ -246,6 +249,7 @@ partial class VDApiHandler
                         clanName = Text("clanName"),
                         clanImageId = Text("clanImageId"),
                         role = Text("role"),
+                        donatedCardsList = values[nameof(donatedCardsList)].Deserialize(MailFormat.Default.IReadOnlyListGivenCard) ?? [],
                         serverTime = Number("ctms"),
                         installTime = Number("intms"),
                     };

@@ -65,6 +65,12 @@ public enum RoomCall : byte
 
     /// <summary>A <see cref="ChatMessage"/>.</summary>
     Say,
+
+    /// <summary>A new line in the player's team, as a <see cref="ChatMessage"/> that comes from the team.</summary>
+    TeamLine,
+
+    /// <summary>The player has another team or role than before, a letter, or a gift. The game asks the server what it is.</summary>
+    TeamNews,
 }
 
 /// <summary>How a match ended.</summary>

@@ -7,8 +7,11 @@ public enum ChatMessageType { NONE, JOIN_TEAM, LEFT_TEAM, REQUEST_CARD, GENERAL_
 
 /// <summary>A line in a team's chat. It travels as one text, whose parts are joined by ":".</summary>
 /// <param name="userId">Who wrote it, or whom it is about.</param>
+/// <param name="message">What was said. A wish for a card is a <see cref="CardWish"/>.</param>
 /// <param name="timestamp">When the server got it, in seconds since 1970.</param>
-public sealed record MessagesDataInfo(string userId, string profileName, string message, ChatMessageType message_type, TeamRole memberPosition, long timestamp)
+/// <param name="number">Its place in the chat. The next line has the next number.</param>
+public sealed record MessagesDataInfo(
+    string userId, string profileName, string message, ChatMessageType message_type, TeamRole memberPosition, long timestamp, long number = 0)
 {
     internal const char Separator = ':';
     const int Parts = 6;
@@ -16,15 +19,23 @@ public sealed record MessagesDataInfo(string userId, string profileName, string 
 
     public string Write() => string.Join(
         Separator, userId, Clean(Shorten(profileName)), Clean(message), ((int)message_type).ToString(CultureInfo.InvariantCulture), memberPosition,
-        timestamp.ToString(CultureInfo.InvariantCulture));
+        timestamp.ToString(CultureInfo.InvariantCulture), number.ToString(CultureInfo.InvariantCulture));
 
     /// <summary>Reads a line; nothing when it is none.</summary>
     public static MessagesDataInfo? Read(string text) =>
         text.Split(Separator) is { Length: >= Parts } parts
         && int.TryParse(parts[3], NumberStyles.None, CultureInfo.InvariantCulture, out var type)
         && long.TryParse(parts[5], NumberStyles.None, CultureInfo.InvariantCulture, out var time)
-            ? new(parts[0], parts[1], parts[2], (ChatMessageType)type, Enum.TryParse<TeamRole>(parts[4], out var role) ? role : TeamRole.Member, time)
+            ? new(parts[0], parts[1], parts[2], (ChatMessageType)type, Enum.TryParse<TeamRole>(parts[4], out var role) ? role : TeamRole.Member, time, Numbers.Read(parts.ElementAtOrDefault(Parts) ?? ""))
             : null;
+
+    /// <summary>What a line says in which somebody joins, leaves or asks.</summary>
+    public static string Announce(string name, ChatMessageType type) => $"{Shorten(name)} " + type switch
+    {
+        ChatMessageType.JOIN_TEAM => "Joined the Team",
+        ChatMessageType.LEFT_TEAM => "Left the Team",
+        _ => "Requesting To Join",
+    };
 
     static string Shorten(string name) => name.Length > LongestName ? $"{name[..LongestName]}..." : name;
 

@@ -40,7 +40,7 @@ static class Accounts
     [RestCall(RestCallAttribute.Game + "/users/delete.json", Changes = true)]
     static object Delete(World world, Player player)
     {
-        world.Players.Remove(player);
+        world.Players.Remove(player, world.Now);
         world.Secrets.Remove(player.id, world.Now);
         return new { status = "success" };
     }

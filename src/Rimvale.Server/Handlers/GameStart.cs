@@ -32,6 +32,7 @@ static class GameStart
             clanId = team?.key,
             clanName = team?.name,
             clanImageId = team?.imageId,
+            donatedCardsList = player?.donations,
             role = team is null ? null : Teams.Describe(team.Find(player!.id)!.role),
         };
     }

@@ -18,16 +18,25 @@ static class Messages
             player.id),
     };
 
+    /// <summary>Writes a letter. One that invites to a team lets its reader in, so it says only what is true.</summary>
     /// <param name="neighbours">The one who receives it.</param>
     [RestCall(RestCallAttribute.Game + "/messages/write.json", Changes = true)]
-    static object Write(World world, string neighbours, int messageType, string message)
+    static object Write(World world, Player player, string neighbours, int messageType, string message)
     {
         var (receiver, file) = (world.Players.Public.Get(neighbours), world.Players.File);
+        if ((EMailMessageType)messageType == EMailMessageType.TEAMJOIN)
+        {
+            var team = Teams.Invite(world, player, receiver);
+            message = $"{team.name}:{team.key}";
+            // Whoever is invited twice has one letter.
+            file.Execute("DELETE FROM mail WHERE player = $0 AND message_type = $1 AND message = $2", receiver.id, messageType, message);
+        }
         if (file.Read("SELECT count(*) FROM mail WHERE player = $0", static row => row.GetInt32(0), receiver.id)[0] >= MostMail)
             throw new RequestException($"{receiver.name}'s letter box is full.", StatusCodes.Status409Conflict);
         if (message.Length > LongestMail) throw new RequestException($"A mail has at most {LongestMail} characters.");
         file.Execute(
             "INSERT INTO mail (player, id, message, message_type) VALUES ($0, $1, $2, $3)", receiver.id, Guid.NewGuid().ToString("N"), message, messageType);
+        file.WhenKept.Add(() => world.Players.Public.Teams.HasNews?.Invoke(receiver.id));
         return Success;
     }
 

@@ -3,7 +3,7 @@ using System.Globalization;
 namespace Rimvale.Server;
 
 /// <summary>Founding, finding, joining and leaving teams, and who may do what in them. Calls to them are about "clans".</summary>
-static class Teams
+static partial class Teams
 {
     const string Folder = RestCallAttribute.Game + "/clans/";
     const int LongestPage = 100;
@@ -13,7 +13,7 @@ static class Teams
     [RestCall(Folder + "create.json", Changes = true)]
     static object Create(World world, Player player, string name, string description, string imageId, long joiningPoints, int type)
     {
-        if (Team.Of(world, player) is not null) throw Refuse("Who is in a team can't found another.");
+        if (Team.Of(world.Players, player) is not null) throw Refuse("Who is in a team can't found another.");
         if (player.profile.scores.coins < TeamRules.Price) throw Refuse($"A team costs {TeamRules.Price} coins.");
         if (!int.TryParse(imageId, NumberStyles.None, CultureInfo.InvariantCulture, out var badge) || badge is < 1 or > TeamRules.Badges || !Enum.IsDefined((TeamType)type) || joiningPoints < 0)
             throw new RequestException("There is no such badge or kind of team.");
@@ -27,7 +27,7 @@ static class Teams
             joiningPoints = joiningPoints,
         };
         player.profile.scores.coins -= TeamRules.Price;
-        team.Add(player, TeamRole.Leader);
+        team.Add(world.Players, player, world.Now);
         world.Gatherings.Add(team);
         return new { status = "success", clanId = team.key, clanName = team.name, clanImageId = team.imageId, role = Describe(TeamRole.Leader) };
     }
@@ -69,7 +69,7 @@ static class Teams
     [RestCall(Folder + "join.json", Access = Access.Players, Changes = true)]
     static object Join(World world, Caller caller, Player player, string clanId, int isInvited)
     {
-        var team = world.Gatherings.Find<Team>(clanId) ?? throw new RequestException("There is no such team any more.", StatusCodes.Status404NotFound);
+        var team = GetFor(world, player, clanId);
         if (player.id != caller.Id)
         {
             if (team.Find(caller.Id!) is not { } host || !TeamRules.MayInvite(host.role)) throw Refuse("Only who leads the team can let others in.");
@@ -80,10 +80,7 @@ static class Teams
             if (team.type != TeamType.Open) throw Refuse("One must be invited to this team.");
             if (player.profile.scores.trophies < team.joiningPoints) throw Refuse($"One needs {team.joiningPoints} trophies to join.");
         }
-        if (team.banned.Contains(player.id)) throw Refuse($"{player.profile.name} was banned from this team.");
-        if (Team.Of(world, player) is not null) throw Refuse($"{player.profile.name} is in a team.");
-        if (team.members.Count >= TeamRules.Capacity) throw Refuse("The team is full.");
-        team.Add(player);
+        team.Add(world.Players, player, world.Now);
         return new { status = "success", clanId, clanName = team.name, clanImageId = team.imageId, role = Describe(TeamRole.Member) };
     }
 
@@ -118,9 +115,9 @@ static class Teams
         return Success;
     }
 
-    /// <summary>The player's own team by now; empty texts when there is none.</summary>
+    /// <summary>The player's own team by now, with empty texts when there is none, and what was given to them there.</summary>
     [RestCall(RestCallAttribute.Game + "/game-info/latest-version.json")]
-    static object GetOwn(World world, PublicPlayer player)
+    static object GetOwn(World world, Player player)
     {
         var team = world.Players.Public.Teams.FindOf(player.id)?.Team;
         return new
@@ -130,6 +127,7 @@ static class Teams
             clanName = team?.name ?? "",
             clanImageId = team?.imageId ?? "",
             role = team is null ? "" : Describe(team.Find(player.id)!.role),
+            donatedCardsList = player.donations,
         };
     }
 
@@ -163,8 +161,9 @@ static class Teams
     /// <summary>From now on somebody may join the player's team, whoever else may.</summary>
     public static Team Invite(World world, Player player, PublicPlayer invited)
     {
-        if (Team.Of(world, player) is not { } team || !TeamRules.MayInvite(team.Find(player.id)!.role)) throw Refuse("Only who leads a team can invite others.");
+        if (Team.Of(world.Players, player) is not { } team || !TeamRules.MayInvite(team.Find(player.id)!.role)) throw Refuse("Only who leads a team can invite others.");
         if (team.banned.Contains(invited.id)) throw Refuse($"{invited.name} was banned from this team.");
+        if (team.Find(invited.id) is not null) throw Refuse($"{invited.name} is in your team.");
         team.Invite(invited.id);
         return team;
     }
@@ -189,18 +188,27 @@ static class Teams
 
     static object List(IEnumerable<PublicTeam> teams, int first) => new { status = "success", clans = teams.Select((team, index) => team.Describe(first + index + 1)) };
 
+    /// <summary>A team that the player could join, if it lets them in.</summary>
+    static Team GetFor(World world, Player player, string clanId)
+    {
+        var team = world.Gatherings.Find<Team>(clanId) ?? throw new RequestException("There is no such team any more.", StatusCodes.Status404NotFound);
+        if (team.banned.Contains(player.id)) throw Refuse($"{player.profile.name} was banned from this team.");
+        if (Team.Of(world.Players, player) is not null) throw Refuse($"{player.profile.name} is in a team.");
+        return team.members.Count < TeamRules.Capacity ? team : throw Refuse("The team is full.");
+    }
+
     /// <summary>Takes somebody out of their team. Only who stands above them can do that to others.</summary>
     static Team Take(World world, Caller caller, Player player, string clanId)
     {
         var (own, other, team) = FindBoth(world, caller, player);
         if (team.key != clanId) throw Refuse($"{player.profile.name} isn't in this team.");
         if (player.id != caller.Id && !TeamRules.MayRemove(own, other)) throw Refuse("Only who stands above somebody can remove them.");
-        team.Remove(world.Gatherings, player);
+        team.Remove(world.Players, player, world.Now);
         return team;
     }
 
     static (TeamRole Own, TeamRole Other, Team Team) FindBoth(World world, Caller caller, Player player) =>
-        Team.Of(world, player) is { } team && team.Find(caller.Id!) is { } own ? (own.role, team.Find(player.id)!.role, team) : throw Refuse($"{player.profile.name} isn't in your team.");
+        Team.Of(world.Players, player) is { } team && team.Find(caller.Id!) is { } own ? (own.role, team.Find(player.id)!.role, team) : throw Refuse($"{player.profile.name} isn't in your team.");
 
     static string Clean(string text, int letters) => TeamRules.Clean(text, letters) is { Length: > 0 } clean ? clean : throw new RequestException($"A text is missing, or has more than {letters} letters.");
 

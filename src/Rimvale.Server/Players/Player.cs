@@ -78,6 +78,9 @@ sealed record Player
     /// <summary>The id of the player's <see cref="Team"/>, or nothing.</summary>
     public string team { get; set; } = "";
 
+    /// <summary>What members of the team gave, and the player hasn't taken yet.</summary>
+    public List<GivenCard> donations { get; set; } = [];
+
     public TournamentInfo tournament { get; set; } = new();
 
     /// <summary>The hundred with whom the player competes in the tournament.</summary>
@@ -174,7 +177,7 @@ sealed record Player
         profile.stats = new() { selected_ball_id = balls[0].ball_id };
         profile.challenges = [];
         profile.selected_deck = 0;
-        (deals, offer, quests, calendar, owed, deck) = (new([]), [], new(), new(), new(), []);
+        (deals, offer, quests, calendar, owed, deck, donations) = (new([]), [], new(), new(), new(), [], []);
         (challenge_match, event_run) = ("", new());
         (league_group, league_points, league_boxes) = ("", 0, []);
         (tournament, tournament_field) = (new(), "");

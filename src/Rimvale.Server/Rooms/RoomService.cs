@@ -43,6 +43,14 @@ sealed class RoomService : ILiteNetEventListener, IDisposable
         {
             lock (_lock) _keeper.GiveUp(account, Now);
         };
+        players.Teams.Said = (team, line) =>
+        {
+            lock (_lock) _chat.Tell(team, line);
+        };
+        players.Teams.HasNews = account =>
+        {
+            lock (_lock) _chat.TellNews(account);
+        };
     }
 
     TimeSpan Now => Stopwatch.GetElapsedTime(_start);

@@ -70,6 +70,23 @@ sealed class ChatKeeper(PublicPlayers players)
         }
     }
 
+    /// <summary>Tells those of a team's members who are there what was said in it.</summary>
+    public void Tell(string team, MessagesDataInfo line)
+    {
+        var content = new ChatMessage(team, line.Write()).Write();
+        foreach (var member in players.Teams.Find(team)?.Team.members ?? [])
+            Tell(member.id, RoomCall.TeamLine, content);
+    }
+
+    /// <summary>Tells a player that something is new with their team.</summary>
+    public void TellNews(string account) => Tell(account, RoomCall.TeamNews, []);
+
+    void Tell(string account, RoomCall call, ReadOnlySpan<byte> content)
+    {
+        if (!_guests.TryGetValue(account, out var guest)) return;
+        foreach (var line in guest.Lines) line.Tell(call, content);
+    }
+
     Guest GetGuest(string account)
     {
         if (!_guests.TryGetValue(account, out var guest)) _guests.Add(account, guest = new(account));

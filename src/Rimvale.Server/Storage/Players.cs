@@ -62,9 +62,9 @@ sealed class Players(DataFile file, PublicPlayers publicPlayers)
         Show(player);
     }
 
-    public void Remove(Player player)
+    public void Remove(Player player, DateTimeOffset now)
     {
-        Team.Of(Gatherings, player)?.Remove(Gatherings, player);
+        Team.Of(this, player)?.Remove(this, player, now);
         file.Execute("DELETE FROM players WHERE id = $0", player.id);
         file.Execute("DELETE FROM mail WHERE player = $0", player.id);
         file.Execute("DELETE FROM friends WHERE (player, friend) IN (SELECT friend, player FROM friends WHERE player = $0)", player.id);

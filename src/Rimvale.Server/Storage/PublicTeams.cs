@@ -19,6 +19,12 @@ sealed class PublicTeams
         foreach (var team in Gatherings.ReadAll<Team>(file)) Show(team);
     }
 
+    /// <summary>Hears a team's id and what was said there, once it is kept.</summary>
+    public Action<string, MessagesDataInfo>? Said { get; set; }
+
+    /// <summary>Hears of a player who has another team or role, a letter or a gift.</summary>
+    public Action<string>? HasNews { get; set; }
+
     public PublicTeam? Find(string id)
     {
         lock (_lock) return _byId.GetValueOrDefault(id);
@@ -51,6 +57,13 @@ sealed class PublicTeams
     /// <summary>Takes a team in, or in place of what was known of it.</summary>
     public void Show(Team team)
     {
+        IReadOnlyList<TeamMember> before = Find(team.key)?.Team.members ?? [];
+        Put(team);
+        foreach (var member in before.Except(team.members).Concat(team.members.Except(before)).DistinctBy(static member => member.id)) HasNews?.Invoke(member.id);
+    }
+
+    void Put(Team team)
+    {
         lock (_lock)
         {
             Remove(team.key);
@@ -76,7 +89,7 @@ sealed class PublicTeams
     /// <summary>Counts a team's trophies anew, for one of its members has more or fewer than before.</summary>
     public void Count(string member)
     {
-        if (FindOf(member) is { } team) Show(team.Team);
+        if (FindOf(member) is { } team) Put(team.Team);
     }
 }
 

@@ -86,6 +86,21 @@ static class Schema
         """
         CREATE TABLE friends (player TEXT, friend TEXT, PRIMARY KEY (player, friend)) WITHOUT ROWID;
         """,
+
+        // What is said in the teams. A team's numbers have no gaps.
+        """
+        CREATE TABLE team_lines (
+            team TEXT,
+            number INTEGER,
+            player TEXT NOT NULL,
+            name TEXT NOT NULL,
+            message TEXT NOT NULL,
+            type INTEGER NOT NULL,
+            role INTEGER NOT NULL,
+            time INTEGER NOT NULL,
+            givers TEXT NOT NULL DEFAULT '',
+            PRIMARY KEY (team, number)) WITHOUT ROWID;
+        """,
     ];
 
     /// <exception cref="InvalidDataException">A newer server wrote the data.</exception>

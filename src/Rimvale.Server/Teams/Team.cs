@@ -29,23 +29,27 @@ sealed record Team : Gathering
     public IReadOnlyList<string> banned { get; set; } = [];
 
     /// <summary>The player's team, if they are in one.</summary>
-    public static Team? Of(World world, Player player) => Of(world.Gatherings, player);
+    public static Team? Of(Players players, Player player) =>
+        player.team is not "" && players.Gatherings.Find<Team>(player.team) is { } team && team.Find(player.id) is not null ? team : null;
 
     public TeamMember? Find(string player) => members.FirstOrDefault(member => member.id == player);
 
-    /// <summary>Takes a player in who may come.</summary>
-    public void Add(Player player, TeamRole role = TeamRole.Member)
+    /// <summary>Takes a player in who may come. The first one leads the team.</summary>
+    public void Add(Players players, Player player, DateTimeOffset now)
     {
-        members = [.. members, new(player.id, role)];
+        var isFirst = members is [];
+        members = [.. members, new(player.id, isFirst ? TeamRole.Leader : TeamRole.Member)];
         (invited, asking) = (Without(invited, player.id), Without(asking, player.id));
         player.team = key;
+        if (!isFirst) TeamLines.Announce(players, this, player, ChatMessageType.JOIN_TEAM, now);
     }
 
     /// <summary>Lets somebody go. When that is the leader, the elder who has been there for longest takes the lead, or else whoever has. A team without anybody ends.</summary>
-    public void Remove(Gatherings gatherings, Player player)
+    public void Remove(Players players, Player player, DateTimeOffset now)
     {
+        TeamLines.Announce(players, this, player, ChatMessageType.LEFT_TEAM, now);
         player.team = "";
-        Keep(gatherings, member => member.id != player.id);
+        Keep(players, member => member.id != player.id);
     }
 
     public void SetRole(string player, TeamRole role) => members = [.. members.Select(member => member.id == player ? member with { role = role } : member)];
@@ -59,18 +63,19 @@ sealed record Team : Gathering
     /// <summary>Nothing happens by itself. But when damaged data were saved, some players may be missing.</summary>
     public override void Turn(World world)
     {
-        if (members.Any(IsMissing)) Keep(world.Gatherings, member => !IsMissing(member));
+        if (members.Any(IsMissing)) Keep(world.Players, member => !IsMissing(member));
 
         bool IsMissing(TeamMember member) => world.Players.Public.Find(member.id) is null;
     }
 
-    public static Team? Of(Gatherings gatherings, Player player) =>
-        player.team is not "" && gatherings.Find<Team>(player.team) is { } team && team.Find(player.id) is not null ? team : null;
-
-    void Keep(Gatherings gatherings, Func<TeamMember, bool> stays)
+    void Keep(Players players, Func<TeamMember, bool> stays)
     {
         members = [.. members.Where(stays)];
-        if (members is []) gatherings.Remove(this);
+        if (members is [])
+        {
+            players.Gatherings.Remove(this);
+            TeamLines.End(players.File, this);
+        }
         else if (members.MaxBy(static member => member.role) is { role: not TeamRole.Leader } next) SetRole(next.id, TeamRole.Leader);
     }
 

@@ -15,10 +15,10 @@ public sealed class MessagesTests : IDisposable
         using var client = _server.Connect();
         var (ann, ben) = (await client.AddPlayer(), await client.AddPlayer());
 
-        await client.Call($"messages/write.json?username={ann}&neighbours={ben}&messageType=1&message={Uri.EscapeDataString(Text)}", ann);
+        await client.Call($"messages/write.json?username={ann}&neighbours={ben}&messageType=0&message={Uri.EscapeDataString(Text)}", ann);
 
         var mail = Assert.Single((await client.Call($"messages/get.json?username={ben}", ben))["messages"]!.AsArray())!;
-        Assert.Equal((Text, 1), ((string)mail["message"]!, (int)mail["message_type"]!));
+        Assert.Equal((Text, 0), ((string)mail["message"]!, (int)mail["message_type"]!));
         await client.Call($"messages/mark-read.json?username={ben}&messageId={mail["id"]}", ben);
         Assert.Equal("""{"status":"success","messages":[]}""", (await client.Call($"messages/get.json?username={ben}", ben)).ToJsonString());
     }
@@ -28,7 +28,7 @@ public sealed class MessagesTests : IDisposable
     {
         using var client = _server.Connect();
         var player = await client.AddPlayer();
-        var write = $"messages/write.json?username={player}&neighbours={player}&messageType=1&message=text";
+        var write = $"messages/write.json?username={player}&neighbours={player}&messageType=0&message=text";
         for (var i = 0; i < 100; i++) await client.Call(write, player);
 
         using var reply = await client.Get(write, player);

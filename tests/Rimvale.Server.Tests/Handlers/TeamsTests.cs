@@ -103,13 +103,112 @@ public sealed class TeamsTests : IDisposable
             {
                 var player = new Player { id = $"{i}" };
                 world.Players.Add(player);
-                world.Gatherings.Find<Team>(team)!.Add(player);
+                world.Gatherings.Find<Team>(team)!.Add(world.Players, player, world.Now);
             }
             return true;
         });
         Assert.Equal(HttpStatusCode.Forbidden, await Join(cleo, team, isInvited: true));
         await _client.Call($"users/delete.json?username={ben}", ben);
         Assert.Equal(HttpStatusCode.OK, await Join(cleo, team, isInvited: true));
+    }
+
+    [Fact]
+    public async Task Nobody_speaks_in_anothers_name_or_too_much()
+    {
+        var (ann, ben, cleo) = (await AddRich(), await AddRich(), await AddRich());
+        var team = await Found(ann, "Goats", TeamType.Invite);
+        Assert.Equal(HttpStatusCode.Forbidden, await Say(ben, team, "hello"));
+        Assert.Equal(HttpStatusCode.Forbidden, (await _client.GetAbsolute($"/chat/public-chat?channel_name={team}", ben)).StatusCode);
+        Assert.Equal(HttpStatusCode.Forbidden, await Post("join", ann, ("username", ben), ("clanId", team), ("isInvited", "1")));
+        foreach (var player in new[] { ben, ben, cleo }) Assert.Equal(HttpStatusCode.OK, await Post("askToJoin", player, ("clanId", team)));
+        Assert.Equal(HttpStatusCode.Forbidden, await Post("join", cleo, ("username", ben), ("clanId", team), ("isInvited", "1")));
+        Assert.Equal(HttpStatusCode.Forbidden, await Join(ben, team, isInvited: true));
+        Assert.Equal(HttpStatusCode.OK, await Post("join", ann, ("username", ben), ("clanId", team), ("isInvited", "1")));
+
+        foreach (var type in new[] { ChatMessageType.JOIN_TEAM, ChatMessageType.LEFT_TEAM, ChatMessageType.JOIN_TEAM_REQUEST, ChatMessageType.REQUEST_CARD })
+            Assert.Equal(HttpStatusCode.Forbidden, await Say(ben, team, "Ann left", type));
+        Assert.Equal(HttpStatusCode.BadRequest, await Say(ben, team, " \n:"));
+        Assert.Equal(HttpStatusCode.BadRequest, await Say(ben, team, new('a', 1001)));
+        for (var i = 0; i < 10; i++) Assert.Equal(HttpStatusCode.OK, await Say(ben, team, $"{i}:\n<b>🐐</b>"));
+        Assert.Equal(HttpStatusCode.TooManyRequests, await Say(ben, team, "more"));
+        Assert.Equal(HttpStatusCode.OK, await Say(ann, team, "Slowly"));
+
+        var lines = await Read(ann, team);
+        Assert.Equal(
+            [ChatMessageType.JOIN_TEAM_REQUEST, ChatMessageType.JOIN_TEAM_REQUEST, ChatMessageType.JOIN_TEAM], lines.Take(3).Select(static line => line.message_type));
+        Assert.Equal((ben, "0  <b>🐐</b>", TeamRole.Member, 4), (lines[3].userId, lines[3].message, lines[3].memberPosition, lines[3].number));
+        Assert.Equal((ann, TeamRole.Leader), (lines[^1].userId, lines[^1].memberPosition));
+
+        // Only the last lines are kept, and their numbers go on.
+        for (var i = 0; i < 100; i++)
+        {
+            _server.Pass(TimeSpan.FromSeconds(1));
+            await Say(ann, team, $"{i}");
+        }
+        lines = await Read(ben, team);
+        Assert.Equal((100, "0", 114), (lines.Count, lines[0].message, lines[^1].number));
+    }
+
+    [Fact]
+    public async Task A_given_card_is_taken_from_one_and_comes_to_the_other_once()
+    {
+        var (ann, ben, cleo) = (await AddRich(), await AddRich(), await AddRich());
+        var team = await Found(ann, "Goats", TeamType.Open);
+        Assert.Equal(HttpStatusCode.OK, await Join(ben, team));
+        var card = await _server.Look(ann, static player => player.cards[0].card_id);
+        var before = await Count(ben);
+        foreach (var player in new[] { ann, cleo }) await _server.Look(player, it => it.cards.Find(it => it.card_id == card)!.cards_count = 1);
+
+        Assert.Equal(HttpStatusCode.Forbidden, await Give(ann, ben));
+        Assert.Equal(HttpStatusCode.OK, await Say(ben, team, new CardWish("Anyone?", isBall: false, card).Write(), ChatMessageType.REQUEST_CARD));
+        Assert.Equal(HttpStatusCode.Forbidden, await Give(cleo, ben));
+        Assert.Equal(HttpStatusCode.Forbidden, await Give(ben, ben));
+        Assert.Equal(HttpStatusCode.OK, await Give(ann, ben));
+        Assert.Equal(HttpStatusCode.Forbidden, await Give(ann, ben));
+        Assert.Equal((0, before), (await Count(ann), await Count(ben)));
+        // Another wish, but nothing left to give.
+        Assert.Equal(HttpStatusCode.OK, await Say(ben, team, new CardWish("More?", isBall: false, card).Write(), ChatMessageType.REQUEST_CARD));
+        Assert.Equal(HttpStatusCode.Forbidden, await Give(ann, ben));
+
+        Restart();
+        var gift = Assert.Single((await _client.Start(ben))["donatedCardsList"]!.AsArray())!;
+        Assert.Equal((1, $"{card}_Card"), ((int)gift["qty"]!, (string)gift["item"]!));
+        Assert.Equal(HttpStatusCode.Forbidden, await Post("updateTrade", ann, ("receiver_un", ben), ("trades", (string)gift["tid"]!)));
+        for (var i = 0; i < 2; i++) Assert.Equal(HttpStatusCode.OK, await Post("updateTrade", ben, ("receiver_un", ben), ("trades", (string)gift["tid"]!)));
+        Assert.Equal(before + 1, await Count(ben));
+        Assert.Empty((await _client.Start(ben))["donatedCardsList"]!.AsArray());
+
+        Task<int> Count(string player) => _server.Look(player, it => it.cards.Find(it => it.card_id == card)!.cards_count);
+
+        Task<HttpStatusCode> Give(string giver, string receiver) =>
+            Post("addTrade", giver, ("sender_un", giver), ("receiver_un", receiver), ("code", card), ("quantity", "1"));
+    }
+
+    [Fact]
+    public async Task A_letter_invites_only_to_the_writers_own_team()
+    {
+        var (ann, ben, cleo) = (await AddRich(), await AddRich(), await AddRich());
+        var team = await Found(ann, "Goats", TeamType.Closed);
+        Assert.Equal(HttpStatusCode.Forbidden, await Write(cleo, ben, $"Goats:{team}"));
+        for (var i = 0; i < 2; i++) Assert.Equal(HttpStatusCode.OK, await Write(ann, ben, "Coins for everybody:here"));
+        var letter = Assert.Single((await _client.Call($"messages/get.json?username={ben}", ben))["messages"]!.AsArray())!;
+        Assert.Equal($"Goats:{team}", (string)letter["message"]!);
+        Assert.Equal(HttpStatusCode.OK, await Join(ben, team, isInvited: true));
+
+        async Task<HttpStatusCode> Write(string player, string to, string message)
+        {
+            using var reply = await _client.Get($"messages/write.json?username={player}&neighbours={to}&messageType=1&message={message}", player);
+            return reply.StatusCode;
+        }
+    }
+
+    Task<HttpStatusCode> Say(string player, string team, string message, ChatMessageType type = ChatMessageType.GENERAL_CHAT) =>
+        Post("say", player, ("clanId", team), ("type", $"{(int)type}"), ("message", message));
+
+    async Task<List<MessagesDataInfo>> Read(string player, string team)
+    {
+        using var reply = await _client.GetAbsolute($"/chat/public-chat?channel_name={team}", player);
+        return [.. JsonNode.Parse(await reply.Content.ReadAsStringAsync())!["data"]!.AsArray().Select(static line => MessagesDataInfo.Read((string)line!)!)];
     }
 
     void Restart()

@@ -14,7 +14,7 @@ public sealed class AnswersTests : IDisposable
         using var client = _server.Connect();
         var player = await client.AddPlayer();
         var (first, later) = (Rename("Ann"), Rename("Ben"));
-        var mail = $"messages/write.json?username={player}&neighbours={player}&messageType=1&message=hello";
+        var mail = $"messages/write.json?username={player}&neighbours={player}&messageType=0&message=hello";
         var nonce = $"{Guid.NewGuid()}1700000000";
 
         var answer = await Send(client, first);

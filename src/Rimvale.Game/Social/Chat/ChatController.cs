@@ -37,6 +37,12 @@ public sealed class ChatController(MainGameHandler game)
     /// <summary>The sender's id, and the text.</summary>
     public Signal<Action<string, string>> OnPrivateMessageReceived { get; } = new();
 
+    /// <summary>The player's team, and a new line there.</summary>
+    public Signal<Action<string, MessagesDataInfo>> TeamMessgeRecived { get; } = new();
+
+    /// <summary>The player is in another team, has another role there, a letter or a gift. The server knows what it is.</summary>
+    public Signal<Action> OnTeamNews { get; } = new();
+
     double Now => game.Host.Clock.RealNow;
 
     /// <summary>Connects with the next frame, and stays connected until <see cref="DisConnect"/>.</summary>
@@ -115,6 +121,12 @@ public sealed class ChatController(MainGameHandler game)
                 break;
             case RoomCall.Say when ChatMessage.Read(content) is var (sender, text):
                 OnPrivateMessageReceived.Tell?.Invoke(sender, text);
+                break;
+            case RoomCall.TeamLine when ChatMessage.Read(content) is var (team, text) && MessagesDataInfo.Read(text) is { } line:
+                TeamMessgeRecived.Tell?.Invoke(team, line);
+                break;
+            case RoomCall.TeamNews:
+                OnTeamNews.Tell?.Invoke();
                 break;
             default:
                 Log.Error($"The chat sent something that can't be read: {call}, {content.Length} bytes.");

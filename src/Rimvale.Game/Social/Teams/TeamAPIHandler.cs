@@ -9,6 +9,8 @@ namespace Rimvale.Game;
 /// </summary>
 public sealed partial class TeamAPIHandler(MainGameHandler game)
 {
+    const int Attempts = 3;
+
     /// <summary>The player has joined or left a team, was removed, or has another role.</summary>
     public Signal<Action> onTeamChanged { get; } = new();
 
@@ -71,10 +73,11 @@ public sealed partial class TeamAPIHandler(MainGameHandler game)
     public void getOnlineTeammembers(Action<TeamMembersStatus?> answered) =>
         Ask("getActiveOnlineUsers", "clans/activeUsers", reply => answered(reply?.data), ("clanId", Run.currentUserClanId));
 
-    /// <summary>Asks whether the player is still in a team, and as what.</summary>
+    /// <summary>Asks whether the player is still in a team, as what, and what was given to them there.</summary>
     public void GetCurrentUserClanDetails(Action<bool> answered) => Ask("getCurrentUserClanDetails", "game-info/latest-version", reply =>
     {
         if (reply is { clanId: { } id }) TakeTeam(id, reply.clanName ?? "", reply.clanImageId ?? "", reply.role ?? "");
+        if (reply?.donatedCardsList is { } gifts) game.vdApiHandler.LearnGifts(gifts);
         answered(reply is not null);
     }, ("username", Own));
 
@@ -82,6 +85,15 @@ public sealed partial class TeamAPIHandler(MainGameHandler game)
     public void donateCard(string receiverId, string cardId, Action<bool> answered) => Change(
         "donateCardToRequestedTeamMember", "clans/addTrade", static _ => { }, answered,
         ("sender_un", Own), ("receiver_un", receiverId), ("code", cardId), ("quantity", "1"));
+
+    /// <summary>Lets the player have what was given to them.</summary>
+    /// <param name="trades">The gifts' ids, joined by ",".</param>
+    /// <param name="answered">Hears what is the player's from now on.</param>
+    internal void TakeGifts(string receiverId, string trades, Action<IReadOnlyList<GivenCard>> answered)
+    {
+        IReadOnlyList<GivenCard> taken = [];
+        Change("updateTrade", "clans/updateTrade", reply => taken = reply.donatedCardsList ?? [], _ => answered(taken), ("receiver_un", receiverId), ("trades", trades));
+    }
 
     static string Text(int number) => number.ToString(CultureInfo.InvariantCulture);
 
@@ -115,13 +127,18 @@ public sealed partial class TeamAPIHandler(MainGameHandler game)
         {
             // What the player has just got or spent may decide it.
             yield return game.outbox.Deliver();
-            yield return Wait.For(game.Run(game.webRequestHandler.Request(
-                WEB_REQUEST_TYPE.POST, $"{game.URL_PREFIX}/{call}.json", name, reply =>
-                {
-                    var answer = Read(reply);
-                    if (answer is not null) done(answer);
-                    answered(answer is not null);
-                }, form.Select(static value => KeyValuePair.Create(value.Key, value.Value)))));
+            // When only the answer was lost, the server gives it again to the same question.
+            var (nonce, result) = (game.webRequestHandler.GetNonce(), default(WebRequestInfo));
+            for (var attempt = 0; attempt < Attempts && result is not { errorType: not WebRequestInfo.ERROR_TYPE.NoInternet }; attempt++)
+            {
+                if (attempt > 0) yield return Wait.RealSeconds(1);
+                yield return Wait.For(game.Run(game.webRequestHandler.Request(
+                    WEB_REQUEST_TYPE.POST, $"{game.URL_PREFIX}/{call}.json", name, reply => result = reply,
+                    form.Select(static value => KeyValuePair.Create(value.Key, value.Value)), nonce: nonce)));
+            }
+            var answer = Read(result!);
+            if (answer is not null) done(answer);
+            answered(answer is not null);
         }
     }
 
@@ -170,7 +187,8 @@ public sealed record TeamMembersStatus(IReadOnlyList<string> activeUsers, IReadO
 /// <summary>What the server answers to calls about teams: its status, and whatever was asked for.</summary>
 sealed record TeamReply(
     string status, string? clanId = null, string? clanName = null, string? clanImageId = null, string? role = null, IReadOnlyList<ExistingClans>? clans = null,
-    ExistingClans? clanInfo = null, IReadOnlyList<clanUsersDataInfo>? users = null, PlayerRanking? global = null, TeamMembersStatus? data = null);
+    ExistingClans? clanInfo = null, IReadOnlyList<clanUsersDataInfo>? users = null, PlayerRanking? global = null, TeamMembersStatus? data = null,
+    long? number = null, IReadOnlyList<GivenCard>? donatedCardsList = null);
 
 sealed record PlayerRanking(IReadOnlyList<User> users, int usersRank = 0);
 

@@ -1,0 +1,34 @@
+using System.Globalization;
+using System.Text.Json.Serialization;
+
+namespace Rimvale.Rules;
+
+/// <summary>Copies of a card or ball that a member of the player's team gave, and that the player hasn't taken yet.</summary>
+/// <param name="tid">The gift's own id.</param>
+/// <param name="qty">How many copies.</param>
+/// <param name="item">The code and the kind, such as "o5_Card" or "o6_Ball".</param>
+[method: JsonConstructor]
+public sealed record GivenCard(string tid, int qty, string item)
+{
+    const char Separator = '_';
+    const string Ball = "Ball";
+
+    public GivenCard(string tid, int qty, string id, bool isBall) : this(tid, qty, $"{id}{Separator}{(isBall ? Ball : "Card")}")
+    {
+    }
+
+    [JsonIgnore]
+    public string id => item.Split(Separator)[0];
+
+    [JsonIgnore]
+    public bool isBall => item.EndsWith($"{Separator}{Ball}", StringComparison.Ordinal);
+
+    /// <summary>What several gifts bring.</summary>
+    public static MatchRewards Sum(IReadOnlyCollection<GivenCard> gifts)
+    {
+        return new() { cards = List(isBall: false), balls = List(isBall: true) };
+
+        string List(bool isBall) => string.Join(',', gifts.Where(gift => gift.isBall == isBall)
+            .Select(static gift => string.Create(CultureInfo.InvariantCulture, $"{gift.id}-{gift.qty}")));
+    }
+}

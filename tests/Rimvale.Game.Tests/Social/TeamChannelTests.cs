@@ -1,0 +1,82 @@
+using Rimvale.Server;
+
+namespace Rimvale.Game.Tests;
+
+public sealed class TeamChannelTests : IDisposable
+{
+    readonly LiveGames _games = new();
+
+    public void Dispose() => _games.Dispose();
+
+    [Fact]
+    public void Who_asks_is_let_in_and_everybody_reads_the_same_once_and_in_order()
+    {
+        var (ann, ben) = (_games.Players[0], _games.Players[1]);
+        foreach (var (player, name) in new[] { (ann, "Ann"), (ben, "Ben") })
+        {
+            player.Root.fbManager.Login(name, "a password");
+            _games.RunUntil(() => player.Root.chatServiceHelper.chatController.isChatConnected);
+        }
+        MakeRich(ann);
+        Assert.True(Ask(answered => ann.Root.teamAPIHandler.CreateTeam("Goats", 0, "Never", TeamType.Invite, "01", answered)));
+        var team = ann.Root.runTimeInfoHandler.currentUserClanId;
+
+        using var annsRoom = Open(ann);
+        Assert.False(Ask(answered => ben.Root.teamAPIHandler.JoinUserToClan(team, answered)));
+        Assert.True(Ask(answered => ben.Root.chatServiceHelper.AskToJoin(team, answered)));
+        // Who asks reads nothing.
+        using (var outside = ben.Root.chatServiceHelper.SubscribeToChannel(team))
+        {
+            _games.RunUntil(() => outside.State == TeamChannelState.Failed);
+            Assert.Empty(outside.Lines);
+        }
+        _games.RunUntil(() => annsRoom.Lines.Count == 1);
+        var request = annsRoom.Lines[0];
+        Assert.Equal(ChatMessageType.JOIN_TEAM_REQUEST, request.message_type);
+
+        Assert.True(Ask(answered => ann.Root.teamAPIHandler.JoinUserToClanByInvite(team, request.userId, answered)));
+        Assert.Equal(TeamRole.Leader, ann.Root.teamAPIHandler.Role);
+        // He hears of it by himself.
+        _games.RunUntil(() => ben.Root.teamAPIHandler.HasTeam);
+        using var bensRoom = Open(ben);
+        var heard = new List<string>();
+        annsRoom.onMessageReceived.Add(line => heard.Add(line.message));
+
+        var text = string.Concat(Enumerable.Repeat("<b>a:\U0001F410</b>", 120))[..1000];
+        bensRoom.Send(ChatMessageType.GENERAL_CHAT, text);
+        _games.RunUntil(() => heard.Count > 0 && bensRoom.Lines.Count == annsRoom.Lines.Count);
+        Assert.Equal([text.Replace(':', ' ')], heard);
+
+        // What he misses comes later.
+        ben.Line.IsCut = true;
+        for (var i = 0; i < 5; i++) Assert.True(Ask(answered => annsRoom.Send(ChatMessageType.GENERAL_CHAT, $"{i}", answered)));
+        _games.RunUntil(() => !ben.Root.chatServiceHelper.chatController.isChatConnected);
+        ben.Line.IsCut = false;
+        _games.RunUntil(() => bensRoom.Lines.Count == annsRoom.Lines.Count);
+        Assert.Equal(annsRoom.Lines, bensRoom.Lines);
+        Assert.Equal(["0", "1", "2", "3", "4"], heard.Skip(1));
+
+        Assert.True(Ask(answered => ann.Root.teamAPIHandler.BanFromExistingClan(ben.Root.gameSessionManager.UserID, answered)));
+        _games.RunUntil(() => !ben.Root.teamAPIHandler.HasTeam && annsRoom.Lines[^1].message_type == ChatMessageType.LEFT_TEAM);
+        Assert.Equal(request.userId, annsRoom.Lines[^1].userId);
+        Assert.False(Ask(answered => ben.Root.chatServiceHelper.AskToJoin(team, answered)));
+    }
+
+    TeamChannel Open(LiveGames.Player player)
+    {
+        var channel = player.Root.chatServiceHelper.SubscribeToChannel();
+        _games.RunUntil(() => channel.State != TeamChannelState.Loading);
+        Assert.Equal(TeamChannelState.Ready, channel.State);
+        return channel;
+    }
+
+    void MakeRich(LiveGames.Player player) => _games.Server.Change(world => world.Players.Get(player.Root.gameSessionManager.UserID).profile.scores.coins = 1000).Wait();
+
+    bool Ask(Action<Action<bool>> call)
+    {
+        bool? answer = null;
+        call(it => answer = it);
+        _games.RunUntil(() => answer is not null);
+        return answer!.Value;
+    }
+}
