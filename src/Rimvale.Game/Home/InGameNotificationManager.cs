@@ -3,6 +3,9 @@ namespace Rimvale.Game;
 /// <summary>Counts what is new for the player, and shows it on the menu's buttons.</summary>
 public sealed class InGameNotificationManager(MainGameHandler game, SideMenu sideMenu, RVHud hud) : Component
 {
+    /// <summary>The real seconds after which the friends' gifts are counted anew.</summary>
+    const float BetweenCounts = 30;
+
     /// <summary>The number of free challenge tickets has changed.</summary>
     public Signal<Action> onChallengesNotifyCountChanged { get; } = new();
 
@@ -45,7 +48,21 @@ public sealed class InGameNotificationManager(MainGameHandler game, SideMenu sid
         // What can be paid depends on the coins.
         Listen(game.gameSessionManager.onHudValuesChanged, UpdateIngameNotifications);
         UpdateIngameNotifications();
+        Listen(game.friendsBook.onChanged, CountGifts);
+        if (game.rgVDDataHolder.RGMasterValues.isVsFriendsEnabled) Run(FollowGifts());
     }
+
+    IEnumerator<Wait> FollowGifts()
+    {
+        while (true)
+        {
+            CountGifts();
+            game.friendsBook.Load();
+            yield return Wait.RealSeconds(BetweenCounts);
+        }
+    }
+
+    void CountGifts() => UpdateGiftNotificationCount(game.giftController.Waiting);
 
     bool CanGoUp(string card) => game.gameSessionManager.IsBoosterCardUnlocked(card) && game.gameSessionManager.IsCardReadyToUpgrade(card);
 }

@@ -82,7 +82,10 @@ public sealed partial class MainGameHandler(ServerSettings? servers, AESCryptogr
     /// <summary>Asks players what they think.</summary>
     public TargetedMobileSurvey survey { get; private set; } = null!;
 
-    public FriendNotes friendNotes { get; private set; } = null!;
+    public FriendsBook friendsBook { get; private set; } = null!;
+
+    /// <summary>The gifts between the player and their friends.</summary>
+    public GiftController giftController { get; private set; } = null!;
 
     public AdManager adManager { get; private set; } = null!;
 
@@ -246,7 +249,8 @@ public sealed partial class MainGameHandler(ServerSettings? servers, AESCryptogr
         questTaskHandler = new(this);
         events = new(this);
         survey = new(this);
-        friendNotes = new(this);
+        friendsBook = new(this);
+        giftController = new(this);
         fbManager = Object.Add(new FBManager(this));
         facebookController = Object.Add(new FacebookController(this));
         teamAPIHandler = new(this);

@@ -25,21 +25,43 @@ static class Friends
     [RestCall(RestCallAttribute.Game + "/clans/userFriends.json")]
     static object GetAll(World world, Player player)
     {
-        var friends = Find(world, player.id).ToLookup(friend => friend.facebook_id is not "" && player.profile.facebook_id is not "", static friend => new
+        var friends = Find(world, player.id).ToLookup(friend => HaveAccounts(player, friend), friend => new
         {
-            username = friend.userID,
-            facebookId = friend.facebook_id,
-            profileName = friend.name,
-            deviceName = friend.device_name,
-            trophies = Text(friend.trophies),
-            stage = friend.rooms,
+            username = friend.player.userID,
+            facebookId = friend.player.facebook_id,
+            profileName = friend.player.name,
+            deviceName = friend.player.device_name,
+            trophies = Text(friend.player.trophies),
+            stage = friend.player.rooms,
+            friend.player.colour,
+            picture = SocialAccounts.Find(world.Players.File, friend.player.facebook_id)?.Face,
+            friend.won,
+            friend.lost,
+            friend.giftSent,
+            friend.giftReceived,
         });
         return new { status = "success", friendsCount = friends[true].Count() + friends[false].Count(), activefriends = friends[true], nonFBfriends = friends[false] };
     }
 
     /// <param name="id">The player's lasting id.</param>
-    public static IEnumerable<PublicPlayer> Find(World world, string id) =>
-        world.Players.File.Read("SELECT friend FROM friends WHERE player = $0", static row => row.GetString(0), id).Select(world.Players.Public.Find).OfType<PublicPlayer>();
+    public static IEnumerable<Friendship> Find(World world, string id) => world.Players.File.Read(
+        """
+        SELECT own.friend, own.won, own.lost, own.gift, iif(theirs.is_gift_taken, 0, theirs.gift) FROM friends AS own
+            JOIN friends AS theirs ON (theirs.player, theirs.friend) = (own.friend, own.player) WHERE own.player = $0
+        """,
+        row => world.Players.Public.Find(row.GetString(0)) is { } friend ? new Friendship(friend, row.GetInt32(1), row.GetInt32(2), row.GetInt64(3), row.GetInt64(4)) : null,
+        id).OfType<Friendship>();
+
+    /// <summary>Whether they are friends at the social network too.</summary>
+    public static bool HaveAccounts(Player player, Friendship friend) => player.profile.facebook_id is not "" && friend.player.facebook_id is not "";
+
+    /// <summary>Counts a match against somebody, if they are a friend. A draw is a lost one for both.</summary>
+    /// <param name="opponent">One of their ids.</param>
+    public static void Count(World world, Player player, string opponent, bool hasWon)
+    {
+        if (world.Players.Public.Find(opponent) is { } friend)
+            world.Players.File.Execute("UPDATE friends SET won = won + $2, lost = lost + $3 WHERE player = $0 AND friend = $1", player.id, friend.id, hasWon ? 1 : 0, hasWon ? 0 : 1);
+    }
 
     /// <param name="fbids">Their social ids, joined by ",".</param>
     [GameStateQuery("getActiveFBFriendsProfile", Access = Access.Players)]
@@ -63,3 +85,9 @@ static class Friends
 
     static string Text(long number) => number.ToString(CultureInfo.InvariantCulture);
 }
+
+/// <summary>A friend, as one player has them.</summary>
+/// <param name="won">The matches that the player won against them.</param>
+/// <param name="giftSent">When the player gave them something last, in seconds since 1970.</param>
+/// <param name="giftReceived">When they gave the player what these haven't taken yet.</param>
+sealed record Friendship(PublicPlayer player, int won, int lost, long giftSent, long giftReceived);

@@ -92,6 +92,7 @@ static class Matches
     {
         var open = player.match!;
         player.match = null;
+        if (open.kind == RGGameType.FriendVsFriend) Friends.Count(world, player, open.opponent, hasWon);
         // Its court may be gone with an older configuration.
         if (FindCourt(world, player, open) is not { } court) return null;
         var match = new DecidedMatch(open.kind, court, open.is_free_entry, hasWon, cardsUsed);

@@ -23,7 +23,7 @@ static class SocialNetwork
         return new
         {
             status = "success",
-            data = friends.Select(friend => SocialAccounts.Find(world.Players.File, friend.facebook_id)).OfType<SocialAccount>()
+            data = friends.Select(friend => SocialAccounts.Find(world.Players.File, friend.player.facebook_id)).OfType<SocialAccount>()
                 .Select(static friend => new { id = friend.Id, first_name = friend.Name, picture = friend.Face }),
         };
     }

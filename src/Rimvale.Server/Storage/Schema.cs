@@ -101,6 +101,14 @@ static class Schema
             givers TEXT NOT NULL DEFAULT '',
             PRIMARY KEY (team, number)) WITHOUT ROWID;
         """,
+
+        // With a friendship stands how the player's matches against the friend ended, and the last gift that the player gave them: when, and whether they have it.
+        """
+        ALTER TABLE friends ADD COLUMN won INTEGER NOT NULL DEFAULT 0;
+        ALTER TABLE friends ADD COLUMN lost INTEGER NOT NULL DEFAULT 0;
+        ALTER TABLE friends ADD COLUMN gift INTEGER NOT NULL DEFAULT 0;
+        ALTER TABLE friends ADD COLUMN is_gift_taken INTEGER NOT NULL DEFAULT 0;
+        """,
     ];
 
     /// <exception cref="InvalidDataException">A newer server wrote the data.</exception>

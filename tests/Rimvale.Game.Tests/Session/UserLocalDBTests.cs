@@ -65,7 +65,7 @@ public sealed class UserLocalDBTests : IDisposable
         _host.Files.Player.Write(FileName, """
             {"vdID":"player","watchCount":3,"gameLocalData":{
                 "gameMatchId":"m","selectedDeck":2,"previousLeagueID":"4","leaguePreviousRank":7,
-                "roomUnlockInfoList":[{"roomID":"o22"}],"friendsMatchesResultList":[{"userId":"ann","matchResult":"won"}],
+                "roomUnlockInfoList":[{"roomID":"o22"}],
                 "inGameNotifications":{"unlockedCards":[{"ObjectCode":"o14","objectCount":1}],"newsOffersNotificationInfo":[]}}}
             """);
         var first = Open(null);
@@ -77,7 +77,6 @@ public sealed class UserLocalDBTests : IDisposable
             Assert.Equal(("m", 2), (game.gameSessionManager.userLocalDB.gameLocalData.gameMatchId, new LocalNotes<DeckNotes>(game, "Decks").Known.selectedDeck));
             Assert.Equal(("4", 7), (game.league.Known.previousLeagueID, game.league.Known.leaguePreviousRank));
             Assert.Equal((true, start == 0), (game.courts.IsSeen("o22"), game.collection.IsNew("o14", isCard: true)));
-            Assert.Single(game.friendNotes.GetPreviousMatchesInfo("ann"));
             game.collection.MarkSeen("o14", isCard: true);
         }
     }

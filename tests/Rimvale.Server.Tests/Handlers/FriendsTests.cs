@@ -35,6 +35,16 @@ public sealed class FriendsTests : IDisposable
         var friend = Assert.Single((await client.AskNetwork("friends", ben, ("token", token)))["data"]!.AsArray())!;
         Assert.Equal((annsId, "Ann"), ((string)friend["id"]!, (string)friend["first_name"]!));
 
+        // A match counts for who plays against a friend, by whatever id the friend goes.
+        foreach (var (id, result) in new[] { (ben, 1), (bensId, 2), (cleo, 1) })
+        {
+            await client.Ask(ann, MatchesTests.Start($"m-{id}", kind: RGGameType.FriendVsFriend).Replace("bot-Ida", id));
+            _server.Pass(TimeSpan.FromMinutes(1));
+            await client.Ask(ann, MatchesTests.Result($"m-{id}", result));
+        }
+        friend = (await client.Call($"clans/userFriends.json?username={ann}", ann))["activefriends"]![0]!;
+        Assert.Equal((1, 1), ((int)friend["won"]!, (int)friend["lost"]!));
+
         await client.Call($"users/delete.json?username={ben}", ben);
         Assert.Equal(("", cleo), await Get(ann, cleo));
 

@@ -28,7 +28,14 @@ public sealed record FriendsModel(IReadOnlyList<VdFriendInfo> activefriends, IRe
 /// <param name="username">The id by which the friend goes, also at the chat.</param>
 /// <param name="facebookId">The id of their account, if they have one.</param>
 /// <param name="stage">How many courts they have reached.</param>
-public sealed record VdFriendInfo(string username, string facebookId = "", string profileName = "", string deviceName = "", string trophies = "", int stage = 1);
+/// <param name="colour">That of their face, if they have no picture.</param>
+/// <param name="picture">The file with their face.</param>
+/// <param name="won">The matches that the player has won against them.</param>
+/// <param name="giftSent">When the player gave them something last, in seconds of the server's time; 0 if they never did.</param>
+/// <param name="giftReceived">When they gave the player what waits since; 0 if nothing does.</param>
+public sealed record VdFriendInfo(
+    string username, string facebookId = "", string profileName = "", string deviceName = "", string trophies = "", int stage = 1, int colour = 0,
+    string picture = "", int won = 0, int lost = 0, long giftSent = 0, long giftReceived = 0);
 
 [JsonSourceGenerationOptions(RespectNullableAnnotations = true, RespectRequiredConstructorParameters = true)]
 [JsonSerializable(typeof(FriendsModel))]

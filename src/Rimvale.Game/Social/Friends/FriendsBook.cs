@@ -1,0 +1,39 @@
+namespace Rimvale.Game;
+
+/// <summary>The player's friends, as the server told of them last. How they are now, the <see cref="FriendsManager"/> knows.</summary>
+public sealed class FriendsBook(MainGameHandler game)
+{
+    int _questions;
+
+    public Signal<Action> onChanged { get; } = new();
+
+    /// <summary>Nothing before the server has told.</summary>
+    public IReadOnlyList<VdFriendInfo>? Friends { get; private set; }
+
+    /// <summary>Asks the server. Nobody is disturbed when it can't tell.</summary>
+    /// <param name="answered">Hears whether it could.</param>
+    public void Load(Action<bool>? answered = null)
+    {
+        var question = ++_questions;
+        game.teamAPIHandler.GetFriendForUser(friends =>
+        {
+            // Something may have changed since. Whoever changed it has asked again.
+            if (friends is not null && question == _questions) Take([.. friends.activefriends, .. friends.nonFBfriends]);
+            answered?.Invoke(friends is not null);
+        });
+    }
+
+    /// <summary>Notes what has just changed between the player and their friends, and has the server confirm it.</summary>
+    public void Change(Func<VdFriendInfo, VdFriendInfo> change)
+    {
+        if (Friends is not null) Take([.. Friends.Select(change)]);
+        Load();
+    }
+
+    public void Take(IReadOnlyList<VdFriendInfo> friends)
+    {
+        if (Friends is { } known && known.SequenceEqual(friends)) return;
+        Friends = friends;
+        onChanged.Tell?.Invoke();
+    }
+}

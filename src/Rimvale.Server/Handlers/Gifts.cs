@@ -1,0 +1,38 @@
+namespace Rimvale.Server;
+
+/// <summary>The coins that friends give each other, once a day. Both need an account. The last gift stands with the friendship.</summary>
+static class Gifts
+{
+    [GameStateQuery]
+    static UpdateResult Send(World world, Player player, SendGiftRequest request)
+    {
+        if (FindFriends(world, player).FirstOrDefault(friend => friend.player.facebook_id == request.friendsFBIds) is not { } friend) return UpdateResult.Refused;
+        Give(world, player, friend);
+        return new();
+    }
+
+    [GameStateQuery]
+    static Granted Accept(World world, Player player, AcceptGiftsRequest request)
+    {
+        var now = world.Now.ToUnixTimeSeconds();
+        var givers = request.friendsFBIds.Split(',').ToHashSet();
+        // What was taken in another window, or has waited too long, brings nothing.
+        var waiting = FindFriends(world, player).Where(friend => givers.Contains(friend.player.facebook_id) && GiftRules.IsRecent(friend.giftReceived, now)).ToList();
+        foreach (var friend in waiting)
+        {
+            world.Players.File.Execute("UPDATE friends SET is_gift_taken = 1 WHERE player = $0 AND friend = $1", friend.player.id, player.id);
+            Give(world, player, friend);
+        }
+        return waiting is [] ? new("") : Rewards.Grant(player, new() { coins = waiting.Count * world.Game.RGMasterValues.fbGiftRewards });
+    }
+
+    static void Give(World world, Player player, Friendship friend)
+    {
+        var now = world.Now.ToUnixTimeSeconds();
+        if (GiftRules.IsRecent(friend.giftSent, now)) return;
+        world.Players.File.Execute("UPDATE friends SET gift = $2, is_gift_taken = 0 WHERE player = $0 AND friend = $1", player.id, friend.player.id, now);
+    }
+
+    static IEnumerable<Friendship> FindFriends(World world, Player player) =>
+        Friends.Find(world, player.id).Where(friend => Friends.HaveAccounts(player, friend));
+}

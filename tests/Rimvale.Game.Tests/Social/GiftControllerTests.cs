@@ -1,0 +1,65 @@
+namespace Rimvale.Game.Tests;
+
+public sealed class GiftControllerTests : IDisposable
+{
+    readonly LiveGames _games = new();
+
+    public void Dispose() => _games.Dispose();
+
+    [Fact]
+    public void A_gift_brings_its_coins_once_also_when_its_answer_is_lost()
+    {
+        var (ann, ben) = (_games.Players[0], _games.Players[1]);
+        Run(tell => ben.Root.teamAPIHandler.AddFriendToUser(ann.Root.gameSessionManager.UserID, ann.Root.playerIdentity.FriendCode, tell));
+        foreach (var (player, name) in new[] { (ann, "Ann"), (ben, "Ben") })
+        {
+            player.Root.fbManager.Login(name, "a password");
+            _games.RunUntil(() => player.Root.fbManager.IsLoggedIn);
+            Run(player.Root.fbManager.LinkGame);
+            Run(player.Root.friendsBook.Load);
+        }
+        Run(ann.Root.friendsBook.Load);
+        var before = ben.Has.Coins;
+
+        ann.Root.giftController.SendGift(FriendOf(ann));
+        _games.RunUntil(() => StateOf(ann) == GiftState.CoolDownTimer);
+        Run(ben.Root.friendsBook.Load);
+        Assert.Equal((GiftState.Received, 1), (StateOf(ben), ben.Root.giftController.Waiting));
+
+        // The game ends as soon as the server has it.
+        ben.Root.giftController.AcceptAll(ben.Host.Scenes.Kept.Root);
+        _games.RunUntil(() => ben.Root.outbox.Waiting.Count > 0);
+        _games.RunUntil(() =>
+        {
+            Run(ann.Root.friendsBook.Load);
+            return StateOf(ann) == GiftState.Received;
+        });
+        _games.Close(ben);
+        ben = _games.Add(1);
+        _games.RunUntil(() => ben.Root.runTimeInfoHandler.launchOperationsCompleted);
+        Run(ben.Root.friendsBook.Load);
+        Assert.Equal((before + ben.Root.giftController.Coins, GiftState.CoolDownTimer), (ben.Has.Coins, StateOf(ben)));
+
+        // What went back needs no gift in return.
+        ann.Root.giftController.AcceptAll(ann.Host.Scenes.Kept.Root);
+        _games.RunUntil(() => StateOf(ann) == GiftState.CoolDownTimer);
+        Run(ben.Root.friendsBook.Load);
+        Assert.Equal(GiftState.CoolDownTimer, StateOf(ben));
+        var isKnown = false;
+        ann.Root.serverGameState.InitiateSessionDownload(() => isKnown = true);
+        _games.RunUntil(() => isKnown);
+        Assert.Equal(ben.Has.Coins, ann.Has.Coins);
+    }
+
+    static VdFriendInfo FriendOf(LiveGames.Player player) => Assert.Single(player.Root.friendsBook.Friends!);
+
+    static GiftState? StateOf(LiveGames.Player player) => player.Root.giftController.GetGiftStatus(FriendOf(player));
+
+    void Run(Action<Action<bool>> call)
+    {
+        bool? isDone = null;
+        call(answer => isDone = answer);
+        _games.RunUntil(() => isDone is not null);
+        Assert.True(isDone);
+    }
+}

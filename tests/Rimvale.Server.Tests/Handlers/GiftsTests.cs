@@ -1,0 +1,78 @@
+using System.Text.Json.Nodes;
+using Rimvale.Rules;
+
+namespace Rimvale.Server.Tests;
+
+public sealed class GiftsTests : IDisposable
+{
+    const int Coins = 50;
+
+    readonly TestServer _server = new();
+    readonly TestClient _client;
+
+    public GiftsTests() => _client = _server.Connect();
+
+    public void Dispose()
+    {
+        _client.Dispose();
+        _server.Dispose();
+    }
+
+    [Fact]
+    public async Task A_gift_goes_once_a_day_waits_as_long_and_brings_one_back()
+    {
+        var (ann, ben, cleo) = (await _client.AddPlayer(), await _client.AddPlayer(), await _client.AddPlayer());
+        await Befriend(ann, ben);
+        // Only who has an account gets gifts, and only from friends who have one.
+        var annsId = await _client.Link(ann, "Ann");
+        Assert.False(await Send(ann, ben));
+        var (bensId, cleosId) = (await _client.Link(ben, "Ben"), await _client.Link(cleo, "Cleo"));
+        Assert.False(await Send(ann, cleosId));
+
+        var noon = _server.Now.ToUnixTimeSeconds();
+        Assert.True(await Send(ann, bensId));
+        _server.Pass(TimeSpan.FromHours(1));
+        Assert.True(await Send(ann, bensId));
+        Assert.Equal((noon, 0), await Look(ann));
+        Assert.Equal((0, noon), await Look(ben));
+
+        // However often and for whom else it is taken, it is there once, and so is what goes back.
+        Assert.Equal(Coins, await Accept(ben, $"{annsId},{annsId},{cleosId},nobody"));
+        Assert.Equal(0, await Accept(ben, annsId));
+        Assert.Equal((noon + 3600, 0), await Look(ben));
+        Assert.Equal(Coins, await Accept(ann, bensId));
+        // Hers of the last day was still on its way round.
+        Assert.Equal((noon, 0), await Look(ann));
+
+        _server.Pass(TimeSpan.FromHours(23));
+        Assert.True(await Send(ann, bensId));
+        _server.Pass(TimeSpan.FromDays(1));
+        Assert.Equal(0, await Accept(ben, annsId));
+        Assert.Equal((500 + Coins, 500 + Coins), (await GetCoins(ann), await GetCoins(ben)));
+    }
+
+    async Task Befriend(string player, string friend)
+    {
+        using var reply = await _client.PostForm(
+            "users/addFriend.json", player, ("username", player), ("friendName", friend), ("code", FriendLink.MakeCode(_client.Secrets[friend])));
+        Assert.True(reply.IsSuccessStatusCode);
+    }
+
+    async Task<bool> Send(string player, string account) =>
+        (await _client.Ask(player, $"{{onRequestFBGift(friendsFBIds:\"{account}\"){{validationResult}}}}")) is var answer && (bool)answer["validationResult"]!;
+
+    async Task<int> Accept(string player, string accounts)
+    {
+        var details = (string)(await _client.Ask(player, $"{{onAcceptFBGift(friendsFBIds:\"{accounts}\"){{rewardDetails}}}}"))["rewardDetails"]!;
+        return details is "" ? 0 : (int)JsonNode.Parse(details)!["coins"]!;
+    }
+
+    /// <summary>When the player gave their friend something last, and when they got what waits.</summary>
+    async Task<(long Sent, long Received)> Look(string player)
+    {
+        var friend = (await _client.Call($"clans/userFriends.json?username={player}", player))["activefriends"]![0]!;
+        return ((long)friend["giftSent"]!, (long)friend["giftReceived"]!);
+    }
+
+    Task<long> GetCoins(string player) => _server.Look(player, static state => state.profile.scores.coins);
+}
