@@ -600,7 +600,8 @@ public sealed class RVGameOver(MainGameHandler game, MatchEnd end) : Component, 
         words.Style = TextStyles.Button with { Size = 36 };
         face.Picture("icons/video", 56, 56).At(-169, 2);
         face.Picture("icons/coin", 56, 56).At(72, 2);
-        face.Text($"+{Write(game.rgVDDataHolder.RGMasterValues.videoRewardCoins)}", TextStyles.Button with { Size = 36 }).Sized(110, 52).At(158, 2);
+        var pay = game.rgVDDataHolder.GetVideoReward(VideoRewardTypeEnum.COINS, game.gameSessionManager.Rooms.Count).Coins;
+        face.Text($"+{Write(pay)}", TextStyles.Button with { Size = 36 }).Sized(110, 52).At(158, 2);
     }
 
     void AddButtons()

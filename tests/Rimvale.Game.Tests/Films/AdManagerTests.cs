@@ -58,6 +58,22 @@ public sealed class AdManagerTests : IDisposable
     }
 
     [Fact]
+    public void After_a_lost_match_a_film_pays_what_its_button_says()
+    {
+        var courts = _game.Root.rgVDDataHolder.itemListInfo;
+        Session.Rooms.AddRange(courts.Skip(Session.Rooms.Count).Take(7).Select(static court => new StageSessionInfo { room_id = court.ID }));
+        _game.Host.Scenes.Add("Results", static _ => { });
+        _game.Host.Scenes.Load("Results");
+        _game.RunUntil(() => _game.Host.Scenes.Open is not []);
+        MatchEnd.Contestant who = new("Mila", _game.Host.Art["portraits/mila"], "o85", 100, 0);
+        var results = RVGameOver.Open(_game.Root, new(hasWon: false, courts[0], 25, 10, box: null) { player = who, opponent = who });
+        _game.RunUntil(() => results.Object.Texts().Contains(_game.Root.GetText("watch")));
+        var coins = Session.HudInfo.coins;
+        Assert.True(Watch(AdPlacement.OnGameLost));
+        Assert.Contains($"+{Session.HudInfo.coins - coins:N0}", results.Object.Texts());
+    }
+
+    [Fact]
     public void A_film_pays_for_one_match_whenever_that_is()
     {
         Assert.True(Watch(AdPlacement.CourtFreeEntry));
