@@ -127,7 +127,7 @@ public sealed class ChallengeRewardsViewInfo(ActiveChallengeData challenge, int?
             var picture = CardPicture.Draw(place, game, card);
             picture.Object.Scale = new(CardScale);
             place.Words(new("challenge_level", Parameter: level.ToString(CultureInfo.CurrentCulture)), TextStyles.Button with { Size = 24 }).Sized(160, 34).At(0, -94);
-            place.Pressable(() => game.OpenPanel(new CardInfoPanel(card, place.Object)));
+            place.Pressable(() => game.OpenPanel(new CardInfoPanel(card, place.Object) { ChallengeLevel = level }));
         }
     }
 

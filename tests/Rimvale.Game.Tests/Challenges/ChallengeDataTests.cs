@@ -59,6 +59,19 @@ public sealed class ChallengeDataTests : IDisposable
     }
 
     [Fact]
+    public void A_card_is_described_as_the_challenge_plays_it()
+    {
+        _game.Root.events.Active.Add(new() { challenge_id = _challenge.objectId, unique_id = "run", end_time = _game.Root.serverTimer.ServerTimeStamp + Hour });
+        Challenges.StartChallengeTimers();
+        var challenge = _game.Root.OpenPanel(new ChallengeRewardsViewInfo(Challenges.activeChallenges[0]));
+        _game.Host.RunFor(2);
+        challenge.Object.Press("Level 3");
+        _game.Host.RunFor(1);
+        var details = RVPopupCanvas.Of(_game.Host).Object.FindBelow<CardInfoPanel>()!;
+        Assert.Equal(3, details.ChallengeLevel);
+    }
+
+    [Fact]
     public void Points_of_a_match_that_ended_with_the_game_are_told_at_the_next_start()
     {
         _game.Server.Answer = static question => (200, question.Body.Contains("onChallengeEnd")
