@@ -114,7 +114,7 @@ public sealed class GameServer : IDisposable
         var now = _options.Clock.GetLocalNow();
         // Two who ask at once needn't both make it.
         lock (_renewal) _configuration = _configuration.At(now);
-        return new(players, _database.Secrets, _configuration, now, _options.SkipsLessons, _waiting, _outcomes);
+        return new(players, _database.Secrets, _configuration, now, _options, _waiting, _outcomes);
     }
 
     static void CreateFolder(string folder)
@@ -145,6 +145,8 @@ public sealed class GameServer : IDisposable
         if (caller.Id is { } known) _waiting.See(known, _options.Clock.GetUtcNow());
         await _limits.Enter(caller, context, sent.Body.Length);
         if (context.Request.Path == SocialSignIn.Path) return await _signIn.Do(context, caller);
+        if (_options.Maintenance is not "" && context.Request.Path == GameStateApi.Path)
+            throw new RequestException(_options.Maintenance, StatusCodes.Status504GatewayTimeout);
         var request = context.Request.Path == GameStateApi.Path ? GameStateApi.Read(sent, caller, _signingKey) : await RestApi.Read(sent, caller);
 
         if (!request.Changes)
@@ -204,7 +206,7 @@ public sealed class GameServer : IDisposable
                 SqliteException => StatusCodes.Status507InsufficientStorage,
                 _ => StatusCodes.Status500InternalServerError,
             };
-            var isOurs = response.StatusCode >= StatusCodes.Status500InternalServerError;
+            var isOurs = error is not RequestException && response.StatusCode >= StatusCodes.Status500InternalServerError;
             if (isOurs) _faults.Tell($"{request.Method} {request.Path}", error);
             answer = Server.Answer.Json(new { status = "failed", errorDescription = isOurs ? "The server has failed. Try again later." : error.Message });
         }

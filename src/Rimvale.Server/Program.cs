@@ -10,6 +10,10 @@ const string Usage = """
       --address URL    where games reach it (http://127.0.0.1:5080)
       --data FILE      keeps the players, and the signing key beside it
       --content DIR    the game's content folder, with its configuration
+      --maintenance TEXT
+                       shows players this text, and lets nobody play
+      --oldest-game VERSION
+                       asks players of older games to get the newest one
 
     RIMVALE_SIGNING_KEY sets the key that games sign with. Without it the first start makes one.
     RIMVALE_SKIP_LESSONS=1 lets new players meet each other at once, without the lessons that come first.
@@ -31,6 +35,8 @@ for (var i = 0; i < args.Length; i += 2)
         case "--address" when value is not null: options = options with { Address = value }; break;
         case "--data" when value is not null: options = options with { Data = value }; break;
         case "--content" when value is not null: options = options with { Content = value }; break;
+        case "--maintenance" when value is not null: options = options with { Maintenance = value }; break;
+        case "--oldest-game" when value is not null && ServerOptions.ReadVersion(value) is { } oldest: options = options with { OldestGame = oldest }; break;
         default:
             Console.Error.WriteLine(Usage);
             return args[i] is "--help" or "-h" ? 0 : 2;

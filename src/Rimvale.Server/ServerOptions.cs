@@ -15,6 +15,9 @@ public sealed record ServerOptions
     /// <summary>The signing key that is kept beside some data.</summary>
     public static string KeyFileOf(string data) => Path.ChangeExtension(data, ".key");
 
+    /// <summary>Reads a version of the game, such as "1.2.10". The numbers that it leaves out are 0.</summary>
+    public static Version? ReadVersion(string text) => Version.TryParse(text + string.Concat(Enumerable.Repeat(".0", Math.Max(0, 3 - text.Count('.')))), out var version) ? version : null;
+
     /// <summary>
     /// Where games reach the server. Port 0 takes any that is free. Nothing on the way is encrypted, so only this machine is let in unless
     /// another address is set.
@@ -35,6 +38,12 @@ public sealed record ServerOptions
 
     /// <summary>Whether new players begin as their lessons would leave them, for those who look at something else.</summary>
     public bool SkipsLessons { get; init; }
+
+    /// <summary>What players read while the server is worked on. Nobody gets any further, and who is playing already is stopped.</summary>
+    public string Maintenance { get; init; } = "";
+
+    /// <summary>The oldest game that may play. Players of older ones are led to the newest.</summary>
+    public Version OldestGame { get; init; } = new();
 
     public TimeProvider Clock { get; init; } = TimeProvider.System;
 

@@ -2,7 +2,7 @@ namespace Rimvale.Server;
 
 /// <summary>What a request works with: the players, the game's configuration with all its prices and rules, and the time.</summary>
 sealed class World(
-    Players players, Secrets secrets, GameConfiguration configuration, DateTimeOffset now, bool skipsLessons, WaitingPlayers waiting, LiveOutcomes outcomes)
+    Players players, Secrets secrets, GameConfiguration configuration, DateTimeOffset now, ServerOptions options, WaitingPlayers waiting, LiveOutcomes outcomes)
 {
     public Players Players => players;
 
@@ -21,6 +21,5 @@ sealed class World(
 
     public LiveOutcomes Outcomes => outcomes;
 
-    /// <summary>Whether new players begin as their lessons would leave them.</summary>
-    public bool SkipsLessons => skipsLessons;
+    public ServerOptions Options => options;
 }

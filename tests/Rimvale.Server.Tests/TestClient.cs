@@ -24,11 +24,11 @@ sealed class TestClient(string address, string signingKey) : IDisposable
     /// <summary>The secrets of the players who logged in here.</summary>
     public ConcurrentDictionary<string, string> Secrets { get; init; } = [];
 
-    public async Task<JsonNode> Start(string username = "")
+    public async Task<JsonNode> Start(string username = "", string gameVersion = "1.0")
     {
         using var form = new FormUrlEncodedContent(new Dictionary<string, string>
         {
-            ["gameVersion"] = "1.0", ["username"] = username, ["platform"] = "android", ["buildtype"] = "production",
+            ["gameVersion"] = gameVersion, ["username"] = username, ["platform"] = "android", ["buildtype"] = "production",
         });
         using var reply = await Post("/users/gameStart.json", form);
         return await Read(reply);

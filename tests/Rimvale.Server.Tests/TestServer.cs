@@ -28,10 +28,11 @@ sealed class TestServer : IDisposable
 
     public TestClient Connect() => new(_server.Address, _server.SigningKey) { Secrets = _secrets };
 
-    public void Restart()
+    /// <param name="set">Changes the settings that it had when it first started.</param>
+    public void Restart(Func<ServerOptions, ServerOptions>? set = null)
     {
         _server.Dispose();
-        _server = Start();
+        _server = Start(set);
     }
 
     public DateTimeOffset Now => _clock.Now;
@@ -52,7 +53,11 @@ sealed class TestServer : IDisposable
         _folder.Delete(recursive: true);
     }
 
-    GameServer Start() => GameServer.Start(new() { Data = Data, Content = Content.Root, Clock = _clock, Log = Log.Add });
+    GameServer Start(Func<ServerOptions, ServerOptions>? set = null)
+    {
+        var options = new ServerOptions { Data = Data, Content = Content.Root, Clock = _clock, Log = Log.Add };
+        return GameServer.Start(set is null ? options : set(options));
+    }
 
     sealed class SetClock : TimeProvider
     {

@@ -79,7 +79,7 @@ static class Accounts
         var player = new Player { id = Guid.NewGuid().ToString("N"), installed = world.Now.ToUnixTimeMilliseconds() };
         player.profile.name = string.Create(CultureInfo.InvariantCulture, $"Player{Random.Shared.Next(1000, 10000)}");
         player.profile.app_version = appVersion;
-        player.BeginAnew(world.Game, world.Now, world.SkipsLessons);
+        player.BeginAnew(world.Game, world.Now, world.Options.SkipsLessons);
         world.Players.Add(player);
         return player;
     }

@@ -9,16 +9,16 @@ static class GameStart
     const string GameLink = "https://rimvale.example/";
 
     [RestCall("/users/gameStart.json", Access = Access.All)]
-    static object Start(World world, string username)
+    static object Start(World world, string username, string gameVersion = "")
     {
         var player = world.Players.Find(username);
         var team = player is null ? null : world.Players.Public.Teams.FindOf(player.id)?.Team;
         var region = CultureInfo.CurrentCulture.Name is "" ? null : RegionInfo.CurrentRegion;
         return new
         {
-            serverDownAlert = "",
+            serverDownAlert = world.Options.Maintenance,
             gameLink = GameLink,
-            isGameVersionExists = true,
+            isGameVersionExists = (ServerOptions.ReadVersion(gameVersion) ?? new()) >= world.Options.OldestGame,
             isLogin = player is not null,
             gameCode = RestCallAttribute.GameCode,
             ABTestingId = world.Game.RGMasterValues.FtueABTestID.ToString(CultureInfo.InvariantCulture),

@@ -39,7 +39,7 @@ static class Profiles
     [GameStateQuery("resetUserProfile")]
     static UpdateResult Reset(World world, Player player)
     {
-        player.BeginAnew(world.Game, world.Now, world.SkipsLessons);
+        player.BeginAnew(world.Game, world.Now, world.Options.SkipsLessons);
         return new();
     }
 
