@@ -288,7 +288,7 @@ public class SectionTests
     public void Challenges_tickets_and_months_come_in_their_order()
     {
         var challenge = Assert.Single(Holder.challengeMainConfigDetails);
-        Assert.Equal((12, 12, CHALLENGE_MODETYPE.MEDIUM), (challenge.objectId, challenge.challengeCode, challenge.challengeMode));
+        Assert.Equal((12, 12), (challenge.objectId, challenge.challengeCode));
         Assert.Equal("Shoot <b> 5 balls </b> against Lower Ceiling and Bounce shoot.", challenge.challengeRulesText);
         Assert.Equal([5, 1], Holder.eventTickets.Select(pack => pack.ticketsCount));
         Assert.Equal(["January", "February"], Holder.dailyCalendarInfos.Select(month => month.month));

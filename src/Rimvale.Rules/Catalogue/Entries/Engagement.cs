@@ -81,7 +81,6 @@ public sealed record Challenge : Coded, ISeasonal
     /// <summary>The short name in the list of modes.</summary>
     [Wire("challengeid")] public required string Title { get; init; }
     [Wire("description")] public required string Text { get; init; }
-    [Wire("difficultyflag")] public required CHALLENGE_MODETYPE Difficulty { get; init; }
     [Wire("starttime")] public required DateTimeOffset Start { get; init; }
     [Wire("endtime")] public required DateTimeOffset End { get; init; }
 

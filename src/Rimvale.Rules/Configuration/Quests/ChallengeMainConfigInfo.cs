@@ -1,7 +1,5 @@
 namespace Rimvale.Rules;
 
-public enum CHALLENGE_MODETYPE { NONE, EASY, MEDIUM, HARD }
-
 /// <summary>A timed single-player challenge.</summary>
 public sealed record ChallengeMainConfigInfo
 {
@@ -14,7 +12,6 @@ public sealed record ChallengeMainConfigInfo
     public string challengeid { get; set; } = "";
     public string challengeName { get; set; } = "";
     public string challengeRulesText { get; set; } = "";
-    public CHALLENGE_MODETYPE challengeMode { get; set; }
     public string challengetimer { get; set; } = "";
     public int shotsallowed { get; set; }
     public string balloverride { get; set; } = "";
@@ -44,9 +41,6 @@ public sealed record ChallengeMainConfigInfo
         challengeid = challenge.Optional("challengeid", ""),
         challengeName = challenge.Optional("challengename", ""),
         challengeRulesText = challenge.Optional("description", "") is { Length: > 0 } rules ? rules : DefaultRules,
-        challengeMode = challenge.Optional("difficultyflag", "") is { Length: > 0 } mode
-            ? (CHALLENGE_MODETYPE)challenge.Number<int>("difficultyflag", mode)
-            : CHALLENGE_MODETYPE.NONE,
         challengetimer = challenge.Optional("challengetimer", ""),
         shotsallowed = challenge.Optional("shotsallowed", 0),
         balloverride = challenge.Optional("balloverride", ""),
