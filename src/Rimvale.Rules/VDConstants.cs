@@ -24,7 +24,6 @@ public static class VDConstants
     public const string STORE_DAILY_CARDS_CATEGORY = "oc22";
     public const string REWARDBOX_TYPES = "oc23";
     public const string COURT_MODEL_CATEGORY = "oc24";
-    public const string MATCH_MAKING_CATEGORY = "oc25";
     public const string HINTS = "oc26";
     public const string Load_Outs_CATEGORY = "oc27";
     public const string Bot_Profiles_CATEGORY = "oc28";

@@ -15,7 +15,6 @@ public sealed record GameCatalogue
     [Group(COURT_MODEL_CATEGORY)] public Table<Stage> Stages { get; init; } = [];
     [Group(COURT_PARAMETERS_CATEGORY)] public Table<Hoop> Hoops { get; init; } = [];
     [Group(SPAWN_WEIGHTS_CATEGORY), Group(POINT_RANGES_CATEGORY)] public Table<SpawnArea> SpawnAreas { get; init; } = [];
-    [Group(MATCH_MAKING_CATEGORY)] public Table<MatchMaking> MatchMaking { get; init; } = [];
     [Group(HINTS, Rows = "hints")] public Table<Hint> Hints { get; init; } = [];
 
     [Group(CARDS_CATEGORY)] public Table<Card> Cards { get; init; } = [];

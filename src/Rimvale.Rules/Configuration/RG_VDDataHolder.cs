@@ -21,7 +21,6 @@ public sealed class RG_VDDataHolder
 
     public List<BoxCycleModel> boxCycleModelsListInfo { get; set; } = [];
     public List<WinStreaksList> winStreakListInfo { get; set; } = [];
-    public List<RoomMatchMakingData> matchMakingInfo { get; set; } = [];
     public List<RGStreak> streakEventsInfo { get; set; } = [];
     public List<SinglePlayerRulesModel> singlePlayerRulesModels { get; set; } = [];
     public HapticsConfigModel? hapticsConfigModel { get; set; }
@@ -88,10 +87,6 @@ public sealed class RG_VDDataHolder
 
     public SinglePlayerRulesModel? GetSinglePlayerRulesWithID(string objectCode) =>
         singlePlayerRulesModels.Find(rules => rules.code == objectCode);
-
-    /// <summary>The rules that a room names by their qualified code.</summary>
-    public RoomMatchMakingData? GetMatchMakingData(string objectCode) =>
-        matchMakingInfo.Find(rules => rules.code == Codes.GetSecondPartOfCodeSeperatedByDash(objectCode));
 
     public string? GetRoomNameWithIdForAnalytics(string roomId) =>
         itemListInfo.Find(room => room.ID == roomId)?.NameForAnalytics;

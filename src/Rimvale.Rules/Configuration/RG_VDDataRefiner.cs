@@ -80,10 +80,6 @@ public static class RG_VDDataRefiner
         var ranges = game.ByCode(POINT_RANGES_CATEGORY);
         holder.spawnBoxesModels = game.Read(SPAWN_WEIGHTS_CATEGORY, SpawnBoxesModel.Read);
         holder.coursInfo = game.Read(COURT_MODEL_CATEGORY, court => CourtModel.Read(court, hoops, ranges));
-        holder.matchMakingInfo =
-        [
-            .. game.Active(MATCH_MAKING_CATEGORY).Where(room => room.Has("matchMakingConditions")).Select(RoomMatchMakingData.Read),
-        ];
 
         holder.hapticsConfigModel = game.Read(SOUND_AND_HAPTICS_CONFIG, HapticsConfigModel.Read).LastOrDefault();
         holder.aimConfig = game.Read(AIM_CONFIG, AimConfig.Read).LastOrDefault();

@@ -16,7 +16,7 @@ public class ReadingTests
     [InlineData("oc5", "code upgradeInfo")]
     [InlineData("oc45", "deskTable")]
     [InlineData("oc16", "code label streakData")]
-    [InlineData("oc12", "courtid matchMakingConditions eventStartTime eventEndTime code rules label eventData")]
+    [InlineData("oc12", "courtid eventStartTime eventEndTime code rules label eventData")]
     [InlineData("oc39", "code milestoneconfigid rulesAndSequences milestones")]
     [InlineData("oc15", "code label gamerules eventStartTime eventEndTime eventdata")]
     [InlineData("oc33", "leaguesData")]
@@ -25,7 +25,6 @@ public class ReadingTests
     [InlineData("oc27", "code courtId courtdata")]
     [InlineData("oc24", "code minspawny maxspawny hoopscale")]
     [InlineData("oc30", "code spawnWeight")]
-    [InlineData("oc25", "code")]
     [InlineData("oc38", "hapticdata")]
     [InlineData("oc26", "hints")]
     [InlineData("oc10", "abTest")]
@@ -86,7 +85,6 @@ public class ReadingTests
         Assert.Equal("GameInfo.json", Assert.Throws<ConfigurationException>(() => RG_VDDataRefiner.RefineGameInfo(text)).Group);
 
     [Theory]
-    [InlineData("oc25", "matchMakingConditions")]
     [InlineData("oc39", "streaktunables")]
     [InlineData("oc33", "leaguesData")]
     public void A_table_that_is_no_list_is_refused(string category, string key)

@@ -174,7 +174,6 @@ public class SectionTests
         Assert.Equal(["3", "4"], bot.Load_out_Id);
         Assert.Equal(["o22", "o23"], Holder.botCourtWiseData[0].LoadOuts[0].court_range);
         Assert.Equal([(3, "bot_a"), (0, null)], Holder.matchMakingCriteriasModel.Select(rule => (rule.win_streak, rule.bot_profile)));
-        Assert.Equal([8, 0], Assert.Single(Holder.matchMakingInfo).data.Select(rules => rules.timeToBot));
     }
 
     [Fact]

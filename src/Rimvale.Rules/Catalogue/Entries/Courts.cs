@@ -29,7 +29,6 @@ public sealed record Court : Coded
     [Wire("cardUnlocks")] public required IReadOnlyList<Ref<Item>> Unlocks { get; init; }
     [Wire("ballrestrictions")] public IReadOnlyList<Ref<Ball>>? Balls { get; init; }
     [Wire("courtId")] public required Ref<Stage> Stage { get; init; }
-    [Wire("matchMakingConditions")] public required Ref<MatchMaking> Opponents { get; init; }
 
     internal override void Check(Expect expect)
     {
@@ -142,30 +141,6 @@ public sealed record SpawnBox : Entry
         expect(Left < Right, "x", "must go from left to right");
         expect(Bottom < Top, "y", "must go from bottom to top");
     }
-}
-
-/// <summary>Who may meet whom, by the trophies a player has.</summary>
-public sealed record MatchMaking : Coded
-{
-    [Wire("matchMakingConditions")] public required IReadOnlyList<MatchMakingBand> Bands { get; init; }
-
-    internal override void Check(Expect expect)
-    {
-        expect(Bands.Select(band => (int?)band.From).SequenceEqual(Bands.Select(band => band.To).Prepend(0).SkipLast(1)),
-            "bands", "must follow on each other, from 0");
-    }
-}
-
-public sealed record MatchMakingBand : Entry
-{
-    /// <summary>Players from this many trophies up to the next band.</summary>
-    public required int From { get; init; }
-    public int? To { get; init; }
-
-    [Wire("PlayerRange")] public string Players => $"{From},{To?.ToString(System.Globalization.CultureInfo.InvariantCulture) ?? "*"}";
-    [Wire("CrownRange")] public required int Trophies { get; init; }
-    [Wire("AvgScoreRange")] public required int Score { get; init; }
-    [Wire("TimeToBot")] public required TimeSpan Patience { get; init; }
 }
 
 /// <summary>A hand of cards; a slot opens with its court, or is open from the start.</summary>

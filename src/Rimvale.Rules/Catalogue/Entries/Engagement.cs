@@ -35,7 +35,6 @@ public sealed record StreakEvent : Coded, ISeasonal
     [Wire("rules")] public required string Rules { get; init; }
     [Wire("eventType")] public required StreakEventKind Kind { get; init; }
     [Wire("courtid")] public required Ref<Stage> Stage { get; init; }
-    [Wire("matchMakingConditions")] public required Ref<MatchMaking> Opponents { get; init; }
     [Wire("eventStartTime")] public required DateOnly FirstDay { get; init; }
     [Wire("eventEndTime")] public required DateOnly LastDay { get; init; }
 

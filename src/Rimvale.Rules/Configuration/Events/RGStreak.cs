@@ -29,7 +29,6 @@ public sealed record RGStreak
     public int strikesAllowed { get; set; }
     public int cost { get; set; }
     public string? courtId { get; set; }
-    public string? matchMakingDataId { get; set; }
     public string? code { get; set; }
     public List<float> hoopSizes { get; set; } = [];
     public List<string?> aiCardIdsByHoop { get; set; } = [];
@@ -57,7 +56,6 @@ public sealed record RGStreak
             duration = entity.Defaulted("duration", 0),
             cost = entity.Defaulted("entryFee", 0),
             courtId = entity.Text("courtid"),
-            matchMakingDataId = entity.Text("matchMakingConditions"),
             strikesAllowed = entity.Defaulted("availablechances", 0),
             code = entity.Text("code"),
             ruleTexts = entity.Text("rules") is { Length: > 0 } rules ? SplitRules(rules) : null,

@@ -20,7 +20,6 @@ public sealed record WagerGateWayInfo
     public string boxCycleID { get; set; } = "";
     public int gametimer { get; set; }
     public string courtID { get; set; } = "";
-    public string matchMakingId { get; set; } = "";
 
     /// <summary>Which reward table of each box type the room uses, from 0.</summary>
     public int roomIndex { get; set; }
@@ -79,7 +78,6 @@ public sealed record WagerGateWayInfo
             boxCycleID = room.Required("boxCycle"),
             gametimer = room.Required<int>("gametimer"),
             courtID = room.Optional("courtId", ""),
-            matchMakingId = room.Optional("matchMakingConditions", ""),
             roomIndex = room.Has("roomIndex") ? room.Lenient("roomIndex", 0) - 1 : 0,
             maxTrophies = room.Defaulted("maxTrophies", 0),
         };

@@ -77,7 +77,6 @@ public sealed record RGMasterValues
     public bool isAutoPlayCards { get; set; }
     public int maxAdsPerDay { get; set; }
     public int postFTUEGamesCount { get; set; }
-    public int MatchMakingCondition { get; set; }
     public string PrivacyPolicy { get; set; } = "";
     public string TermsofService { get; set; } = "";
     public int videoAdRewards { get; set; }
@@ -219,7 +218,6 @@ public sealed record RGMasterValues
             isAutoPlayCards = values.Defaulted("isAutoPlayCards", false),
             maxAdsPerDay = values.NullOptional("maxAdsPerDay", 8),
             postFTUEGamesCount = values.Defaulted("postFTUEGamesCount", 20),
-            MatchMakingCondition = values.HasValue("MatchMakingCondition") ? values.Lenient("MatchMakingCondition", 0) : 0,
             PrivacyPolicy = values.Optional("PrivacyPolicy", ""),
             TermsofService = values.Optional("TermsofService", ""),
             videoAdRewards = values.NullOptional("videoAdRewards", 0),

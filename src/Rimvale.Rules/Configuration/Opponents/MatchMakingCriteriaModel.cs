@@ -24,34 +24,3 @@ public sealed record MatchMakingCriteriaModel
         bot_profile = row.Defaulted("bot_override", row.Defaulted("bot_fallback", "")) is { Length: > 0 } profile ? profile : null,
     };
 }
-
-/// <summary>The match-making rules of a room.</summary>
-public sealed record RoomMatchMakingData
-{
-    public string code { get; set; } = "";
-    public List<MatchMakingRules> data { get; set; } = [];
-
-    internal static RoomMatchMakingData Read(ConfigEntry entity) => new()
-    {
-        code = entity.Required("code"),
-        data = [.. entity.LooseRows("matchMakingConditions").Select(row => row.IsObject ? MatchMakingRules.Read(row) : new())],
-    };
-}
-
-public sealed record MatchMakingRules
-{
-    public string? playerRange { get; set; }
-    public int mincrowns { get; set; }
-    public int crownRange { get; set; }
-    public int minScore { get; set; }
-    public int avgScoreRange { get; set; }
-    public int timeToBot { get; set; }
-
-    internal static MatchMakingRules Read(ConfigEntry row) => new()
-    {
-        playerRange = row.Required("PlayerRange"),
-        crownRange = row.Lenient("CrownRange", 0),
-        avgScoreRange = row.Lenient("AvgScoreRange", 0),
-        timeToBot = row.Lenient("TimeToBot", 0),
-    };
-}
