@@ -103,6 +103,19 @@ public sealed class PlayFlow : Component, IPlace
         _game.CreateAlert(new("vs_friends_to_come"));
     }
 
+    /// <summary>Opens the choice of a court on which the player challenges a friend.</summary>
+    public void Challenge(ChallengedFriend friend)
+    {
+        Do(Steps());
+
+        IEnumerator<Wait> Steps()
+        {
+            yield return Wait.For(Host.Art.Load(Art.Select(name => Host.Art[name])));
+            yield return Wait.For(WagerGateWayPanel.LoadArt(_game));
+            Open(new WagerGateWayPanel(friend));
+        }
+    }
+
     /// <summary>Goes all the way back to the menu.</summary>
     public void OnClickHome()
     {

@@ -3,7 +3,8 @@ using System.Globalization;
 namespace Rimvale.Game;
 
 /// <summary>The second step after Play: the court, with its fee and what it brings.</summary>
-public sealed class WagerGateWayPanel : PlayStep, IKeyStroke
+/// <param name="friend">Whom the player challenges there, if that is what they choose it for.</param>
+public sealed class WagerGateWayPanel(ChallengedFriend? friend = null) : PlayStep, IKeyStroke
 {
     const float Distance = 893;
     const float ArriveSeconds = 0.35f;
@@ -33,7 +34,8 @@ public sealed class WagerGateWayPanel : PlayStep, IKeyStroke
 
     GameSessionManager Session => game.gameSessionManager;
 
-    List<WagerGateWayInfo> Courts => game.managers!.wagerGateWayManager.allSeasonsList;
+    /// <summary>All courts, or those that a friend has reached, too.</summary>
+    List<WagerGateWayInfo> Courts { get; set; } = null!;
 
     WagerGateWayItem? Current => _items.ElementAtOrDefault(_tiles.currentStage - 1);
 
@@ -48,13 +50,15 @@ public sealed class WagerGateWayPanel : PlayStep, IKeyStroke
 
     protected override void OnCreated()
     {
+        Courts = game.managers!.wagerGateWayManager.allSeasonsList;
+        if (friend is not null) Courts = [.. Courts.Take(friend.Courts).TakeWhile(court => WagerGateWayItem.IsOpen(Session, court))];
         AddGlow();
-        _paper = CourtPaper.Build(this, game);
+        _paper = CourtPaper.Build(this, game, isForFriends: friend is not null);
         _tiles = this.Part("Courts", View.Cover.X, 800).Object.Add(new ScrollItemParent(Distance) { Lowest = LowestHold });
         _tiles.Object.Get<Area>().TakesTouches = true;
         _play = PriceButton.Build(AddPlay(() => OnClickItem(Current), 496));
         var opened = Courts.TakeWhile(court => WagerGateWayItem.IsOpen(Session, court)).Count();
-        var isNew = RecordOpened(opened);
+        var isNew = friend is null && RecordOpened(opened);
         // Who hasn't played since the game began finds the court that home shows.
         var stage = Math.Clamp(isNew || game.runTimeInfoHandler.previousRoom == 0 ? opened : game.runTimeInfoHandler.previousRoom, 1, Courts.Count);
         var path = this.Part("Path", 1440, 120).At(0, -484);
@@ -128,7 +132,7 @@ public sealed class WagerGateWayPanel : PlayStep, IKeyStroke
         var court = item.stagesInfo;
         var isOpen = WagerGateWayItem.IsOpen(Session, court);
         _paper.Write(court);
-        _play.Write(isOpen ? "play" : "locked", court.Cost[0].Coins, isOpen, Session.HudInfo.coins >= court.Cost[0].Coins);
+        _play.Write(isOpen ? friend is null ? "play" : "challenge" : "locked", court.Cost[0].Coins, isOpen, Session.HudInfo.coins >= court.Cost[0].Coins);
     }
 
     IEnumerator<Wait> Unlock(WagerGateWayItem item)
@@ -168,6 +172,14 @@ public sealed class WagerGateWayPanel : PlayStep, IKeyStroke
             yield break;
         }
 
+        if (friend is not null)
+        {
+            touches.Dispose();
+            if (friend.Challenges.Send(friend.Id, friend.Name, court)) OnClose();
+            else TellOffline(() => OnClickItem(item));
+            yield break;
+        }
+
         Session.challengeInfo = court;
         (game.runTimeInfoHandler.isFreeEntry, game.runTimeInfoHandler.previousRoom) = (false, _tiles.currentStage);
         if (isLesson)
@@ -184,7 +196,7 @@ public sealed class WagerGateWayPanel : PlayStep, IKeyStroke
     }
 
     /// <summary>What a court brings, on the paper below its picture.</summary>
-    sealed class CourtPaper(Paper paper, MainGameHandler game) : Component
+    sealed class CourtPaper(Paper paper, MainGameHandler game, bool isForFriends) : Component
     {
         readonly List<Area> _cards = [];
         Label _pot = null!;
@@ -193,10 +205,10 @@ public sealed class WagerGateWayPanel : PlayStep, IKeyStroke
         Button _free = null!;
         WagerGateWayInfo _court = null!;
 
-        public static CourtPaper Build(IPlace on, MainGameHandler game)
+        public static CourtPaper Build(IPlace on, MainGameHandler game, bool isForFriends)
         {
             var paper = Paper.Build(on, 768, way: 290);
-            return paper.Object.Add(new CourtPaper(paper, game));
+            return paper.Object.Add(new CourtPaper(paper, game, isForFriends));
         }
 
         public void Show(float delay) => paper.Show(delay);
@@ -208,6 +220,7 @@ public sealed class WagerGateWayPanel : PlayStep, IKeyStroke
             _court = court;
             var reward = court.rewards[0];
             _pot.Text = Utilities.GetCoinsAndCashWithUSFormat(reward.Coins);
+            if (isForFriends) return;
             _win.Text = $"+{reward.WinTrophys}";
             _loss.Wording = new("court_loss", Parameter: reward.loseTrophys);
             _free.Object.IsOn = court.ID == VDConstants.FIRST_ROOM && game.rgVDDataHolder.RGMasterValues.adCourtEntry != 0
@@ -220,10 +233,18 @@ public sealed class WagerGateWayPanel : PlayStep, IKeyStroke
             paper.Picture("icons/coin", 80, 80).At(-300, -8);
             _pot = paper.Text("", Big).Sized(150, 72).At(-176, -12);
             paper.Words("court_pot", Quiet).Sized(250, 32).At(-236, -60);
+            _pot.Align = Align.Start;
+            var info = paper.RoundButton("icons/info", "secondary", () => game.OpenPanel(new CourtGameRulesPanel(_court))).At(364, -142);
+            info.Object.Scale = new(0.9f);
+            if (isForFriends)
+            {
+                paper.Words("friends_play_for_coins", Quiet with { Size = 28 }).Sized(400, 96).At(130, -24);
+                return;
+            }
             paper.Picture("icons/trophy", 80, 80).At(-51, -8);
             _win = paper.Text("", Big with { Fill = Color.FromHex("#7BE59B") }).Sized(120, 72).At(58, -12);
             _loss = paper.Words("court_loss", Quiet).Sized(230, 32).At(4, -60).Object.Get<TextLocalizer>();
-            _pot.Align = _win.Align = Align.Start;
+            _win.Align = Align.Start;
             for (var i = 0; i < 3; i++)
             {
                 var card = paper.Part("Card", 132, 172).At(192 + 52 * i, 2 + (i == 1 ? 4 : 0));
@@ -232,8 +253,6 @@ public sealed class WagerGateWayPanel : PlayStep, IKeyStroke
             }
             var prizes = paper.SecondaryButton("prizes", () => game.OpenPanel(new CourtShoeBoxPrizesPanel(_court))).Sized(200, 62).At(244, -51);
             prizes.Face!.FindBelow<Label>()!.Filling(10, 8, 10, 14).Size = 28;
-            var info = paper.RoundButton("icons/info", "secondary", () => game.OpenPanel(new CourtGameRulesPanel(_court))).At(364, -142);
-            info.Object.Scale = new(0.9f);
             _free = paper.RoundButton("icons/video", "confirm", () => PlayFlow.Of(Host).OnClickFreeEntry(AdPlacement.CourtFreeEntry)).At(-364, -142);
             _free.Object.Scale = new(0.9f);
         }

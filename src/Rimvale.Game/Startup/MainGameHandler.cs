@@ -135,6 +135,12 @@ public sealed partial class MainGameHandler(ServerSettings? servers, AESCryptogr
 
     public ChatServiceHelper chatServiceHelper { get; private set; } = null!;
 
+    /// <summary>The challenges between the player and their friends.</summary>
+    public PlayVsFriendsController playVsFriendsController { get; private set; } = null!;
+
+    /// <summary>What is known of the friends.</summary>
+    public FriendsManager friendsList => playVsFriendsController.friendsManager;
+
     /// <summary>Asks the server about friends.</summary>
     public TeamAPIHandler teamAPIHandler { get; private set; } = null!;
 
@@ -269,6 +275,7 @@ public sealed partial class MainGameHandler(ServerSettings? servers, AESCryptogr
         Object.Add(new PushNotifications(this));
         gameCenterManager = new(this, new OwnGameServices(this));
         chatServiceHelper = Object.Add(new ChatServiceHelper(this));
+        playVsFriendsController = Object.Add(new PlayVsFriendsController(this));
     }
 
     protected override void OnQuitting() => gameSessionManager.SaveUserLocalDB();

@@ -5,12 +5,19 @@ namespace Rimvale.Game;
 // The calls about friends.
 partial class TeamAPIHandler
 {
+    /// <summary>The player has a new friend.</summary>
+    public Signal<Action> AddFriendRequest { get; } = new();
+
     /// <summary>Makes friends of the player and who gave them a link.</summary>
     /// <param name="friend">The user id in the link.</param>
     /// <param name="code">The link's <see cref="PlayerIdentity.FriendCode"/>.</param>
     /// <param name="answered">Hears whether they are friends now.</param>
     public void AddFriendToUser(string friend, string code, Action<bool> answered) => game.Run(game.webRequestHandler.Request(
-        WEB_REQUEST_TYPE.POST, $"{game.URL_PREFIX}/users/addFriend.json", "addFriend", reply => answered(reply.isSuccess),
+        WEB_REQUEST_TYPE.POST, $"{game.URL_PREFIX}/users/addFriend.json", "addFriend", reply =>
+        {
+            answered(reply.isSuccess);
+            if (reply.isSuccess) AddFriendRequest.Tell?.Invoke();
+        },
         [new("username", game.gameSessionManager.UserID), new("friendName", friend), new("code", code)]));
 
     /// <summary>Asks for all friends.</summary>

@@ -1,0 +1,32 @@
+namespace Rimvale.Game;
+
+/// <summary>A match that the player and a friend have agreed on, from the yes to its last rematch.</summary>
+/// <param name="friend">The friend's id at the chat.</param>
+/// <param name="name">Their name.</param>
+/// <param name="court">Where they play.</param>
+/// <param name="isChallenger">Whether the player has asked. Who asked opens the room.</param>
+/// <param name="end">Until when both must be ready, in milliseconds of the server's clock.</param>
+public sealed class FriendDuel(string friend, string name, WagerGateWayInfo court, bool isChallenger, long end)
+{
+    public string Friend => friend;
+
+    public string Name => name;
+
+    public WagerGateWayInfo Court => court;
+
+    public bool IsChallenger => isChallenger;
+
+    public long End => end;
+
+    /// <summary>Where they meet. Nobody else can guess it. Who was challenged hears of it when the friend is there.</summary>
+    public string Room { get; internal set; } = isChallenger ? Guid.NewGuid().ToString() : "";
+
+    /// <summary>Whether the friend has chosen their ball.</summary>
+    public bool IsFriendReady { get; internal set; }
+
+    /// <summary>Whether the player has come to choose their ball.</summary>
+    internal bool IsOpened { get; set; }
+
+    /// <summary>Whether the way to the match is over, for it has begun.</summary>
+    internal bool IsPlayed { get; set; }
+}
