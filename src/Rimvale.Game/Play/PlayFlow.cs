@@ -103,8 +103,8 @@ public sealed class PlayFlow : Component, IPlace
         _game.CreateAlert(new("vs_friends_to_come"));
     }
 
-    /// <summary>Opens the choice of a court on which the player challenges a friend.</summary>
-    public void Challenge(ChallengedFriend friend)
+    /// <summary>Lets the player choose a court for something else than a match that begins at once.</summary>
+    public void ChooseCourt(CourtChoice choice)
     {
         Do(Steps());
 
@@ -112,7 +112,7 @@ public sealed class PlayFlow : Component, IPlace
         {
             yield return Wait.For(Host.Art.Load(Art.Select(name => Host.Art[name])));
             yield return Wait.For(WagerGateWayPanel.LoadArt(_game));
-            Open(new WagerGateWayPanel(friend));
+            Open(new WagerGateWayPanel(choice));
         }
     }
 

@@ -3,8 +3,8 @@ using System.Globalization;
 namespace Rimvale.Game;
 
 /// <summary>The second step after Play: the court, with its fee and what it brings.</summary>
-/// <param name="friend">Whom the player challenges there, if that is what they choose it for.</param>
-public sealed class WagerGateWayPanel(ChallengedFriend? friend = null) : PlayStep, IKeyStroke
+/// <param name="choice">What the player chooses it for, if not for a match that begins at once.</param>
+public sealed class WagerGateWayPanel(CourtChoice? choice = null) : PlayStep, IKeyStroke
 {
     const float Distance = 893;
     const float ArriveSeconds = 0.35f;
@@ -34,7 +34,7 @@ public sealed class WagerGateWayPanel(ChallengedFriend? friend = null) : PlaySte
 
     GameSessionManager Session => game.gameSessionManager;
 
-    /// <summary>All courts, or those that a friend has reached, too.</summary>
+    /// <summary>Those to choose from.</summary>
     List<WagerGateWayInfo> Courts { get; set; } = null!;
 
     WagerGateWayItem? Current => _items.ElementAtOrDefault(_tiles.currentStage - 1);
@@ -51,14 +51,14 @@ public sealed class WagerGateWayPanel(ChallengedFriend? friend = null) : PlaySte
     protected override void OnCreated()
     {
         Courts = game.managers!.wagerGateWayManager.allSeasonsList;
-        if (friend is not null) Courts = [.. Courts.Take(friend.Courts).TakeWhile(court => WagerGateWayItem.IsOpen(Session, court))];
+        if (choice is not null) Courts = [.. Courts.Take(choice.Courts).TakeWhile(court => WagerGateWayItem.IsOpen(Session, court))];
         AddGlow();
-        _paper = CourtPaper.Build(this, game, isForFriends: friend is not null);
+        _paper = CourtPaper.Build(this, game, isForFriends: choice is not null);
         _tiles = this.Part("Courts", View.Cover.X, 800).Object.Add(new ScrollItemParent(Distance) { Lowest = LowestHold });
         _tiles.Object.Get<Area>().TakesTouches = true;
         _play = PriceButton.Build(AddPlay(() => OnClickItem(Current), 496));
         var opened = Courts.TakeWhile(court => WagerGateWayItem.IsOpen(Session, court)).Count();
-        var isNew = friend is null && RecordOpened(opened);
+        var isNew = choice is null && RecordOpened(opened);
         // Who hasn't played since the game began finds the court that home shows.
         var stage = Math.Clamp(isNew || game.runTimeInfoHandler.previousRoom == 0 ? opened : game.runTimeInfoHandler.previousRoom, 1, Courts.Count);
         var path = this.Part("Path", 1440, 120).At(0, -484);
@@ -132,7 +132,7 @@ public sealed class WagerGateWayPanel(ChallengedFriend? friend = null) : PlaySte
         var court = item.stagesInfo;
         var isOpen = WagerGateWayItem.IsOpen(Session, court);
         _paper.Write(court);
-        _play.Write(isOpen ? friend is null ? "play" : "challenge" : "locked", court.Cost[0].Coins, isOpen, Session.HudInfo.coins >= court.Cost[0].Coins);
+        _play.Write(isOpen ? choice?.Verb ?? "play" : "locked", court.Cost[0].Coins, isOpen, Session.HudInfo.coins >= court.Cost[0].Coins);
     }
 
     IEnumerator<Wait> Unlock(WagerGateWayItem item)
@@ -172,10 +172,10 @@ public sealed class WagerGateWayPanel(ChallengedFriend? friend = null) : PlaySte
             yield break;
         }
 
-        if (friend is not null)
+        if (choice is not null)
         {
             touches.Dispose();
-            if (friend.Challenges.Send(friend.Id, friend.Name, court)) OnClose();
+            if (choice.Choose(court)) OnClose();
             else TellOffline(() => OnClickItem(item));
             yield break;
         }

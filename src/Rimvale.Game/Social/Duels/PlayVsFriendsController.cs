@@ -73,11 +73,11 @@ public sealed partial class PlayVsFriendsController(MainGameHandler game) : Comp
         }
         // They may have come further since they told last.
         _watch.GetMaxCourtUnlocked(friend);
-        PlayFlow.Of(Host).Challenge(new(friend, name, this));
+        PlayFlow.Of(Host).ChooseCourt(new(() => friendsManager.GetUnlockedCourtCount(friend), "challenge", court => Send(friend, name, court)));
     }
 
     /// <summary>Sends a challenge. Answers whether it is on its way.</summary>
-    internal bool Send(string friend, string name, WagerGateWayInfo court)
+    bool Send(string friend, string name, WagerGateWayInfo court)
     {
         var fee = court.Cost[0].Coins;
         var challenge = new PvpRequestModel
