@@ -35,13 +35,15 @@ public abstract class DetailsPanel(SceneObject? from) : VaziRiza
     {
         Sheet = this.Part("Sheet", 1168, 744).At(0, 0);
         Sheet.TakesTouches = true;
-        Sheet.Object.Add(new Tint());
+        // Nothing is seen before its pictures are there.
+        Sheet.Object.Add(new Tint()).Alpha = 0;
         Sheet.Picture("kit/panel-shadow").Filling(0, 16, 0, -16);
         Sheet.Picture("kit/panel").Filling();
         Sheet.Picture("kit/panel-stage").At(-337, 5).Color = color;
         Sheet.Picture("kit/panel-stage-rays").At(-337, 5);
         Sheet.RoundButton("icons/cross", "danger", OnClose).At(572, 364).IsWayOut = true;
         Hero = this.Part("Hero").At(x, y);
+        Hero.Object.Scale = Vector2.Zero;
     }
 
     /// <summary>Adds a word on a coloured pill to the paper's first line.</summary>
@@ -97,10 +99,16 @@ public abstract class DetailsPanel(SceneObject? from) : VaziRiza
         animal.TweenPosition(new(x, y), 0.35f).Ease(Easing.OutBounce).Delay(FlySeconds).InRealTime();
     }
 
+    /// <summary>From now on the thing belongs elsewhere. When the panel closes, it flies there.</summary>
+    protected void MoveHome(SceneObject home)
+    {
+        from.IfAlive()?.IsOn = true;
+        from = home;
+        home.IsOn = false;
+    }
+
     protected override void OnStarted()
     {
-        Sheet.Object.Get<Tint>().Alpha = 0;
-        Hero.Object.Scale = Vector2.Zero;
         Run(Steps());
 
         IEnumerator<Wait> Steps()

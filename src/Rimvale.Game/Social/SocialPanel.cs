@@ -11,10 +11,14 @@ public sealed class SocialPanel : MenuPage
     /// <summary>As far as the row of tabs may reach. What stands beside it begins there.</summary>
     const float MostWidth = 816;
 
+    /// <summary>How long a tab still has for its way out when the player has it no more.</summary>
+    const float LeaveSeconds = 0.4f;
+
     /// <summary>All tabs from the left on, and who has them. The first one that the player has is open when they come to the page.</summary>
     static readonly (Func<SocialTab> Make, Audience For)[] Kinds =
     [
-        (static () => new JoinRoomPanel(), Audience.Everybody),
+        (static () => new JoinRoomPanel(), Audience.WithoutTeam),
+        (static () => new RankingPanel(), Audience.WithTeam),
     ];
 
     readonly List<Entry> _entries = [];
@@ -56,6 +60,8 @@ public sealed class SocialPanel : MenuPage
     public override void ShowPanel()
     {
         _isInSight = true;
+        // Somebody may have let the player in meanwhile, or taken them out.
+        game.teamAPIHandler.GetCurrentUserClanDetails(static _ => { });
         _wanted ??= _entries[0].Kind;
         OpenWanted();
     }
@@ -76,7 +82,8 @@ public sealed class SocialPanel : MenuPage
         foreach (var entry in gone)
         {
             entry.Button.Object.Destroy();
-            entry.Slot?.Object.Destroy();
+            if (entry == _current) Run(SeeOff(entry.Slot!));
+            else entry.Slot?.Object.Destroy();
         }
         foreach (var (make, audience) in Kinds)
         {
@@ -131,6 +138,14 @@ public sealed class SocialPanel : MenuPage
             entry.Slot.Object.IsOn = true;
         }
         if (_isInSight) entry.Slot!.Show(true);
+    }
+
+    static IEnumerator<Wait> SeeOff(PageSlot slot)
+    {
+        slot.Object.Get<Area>().IsDeaf = true;
+        slot.Show(false);
+        yield return Wait.RealSeconds(LeaveSeconds);
+        slot.Object.Destroy();
     }
 
     static void Leave(Entry entry)

@@ -142,7 +142,7 @@ public sealed partial class MainGameHandler(ServerSettings? servers, AESCryptogr
     public FriendsManager friendsList => playVsFriendsController.friendsManager;
 
     /// <summary>Asks the server about friends.</summary>
-    public TeamAPIHandler teamAPIHandler { get; private set; } = null!;
+    public TeamAPIHandler teamAPIHandler { get; set; } = null!;
 
     /// <summary>The links that players give each other.</summary>
     public RVDeeplinkManager rVDeeplinkManager { get; private set; } = null!;

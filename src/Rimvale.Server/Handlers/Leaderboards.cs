@@ -1,4 +1,5 @@
 using System.Globalization;
+using System.Text.Json.Nodes;
 
 namespace Rimvale.Server;
 
@@ -11,9 +12,18 @@ static class Leaderboards
     [GameStateQuery("getGlobalLeaderboard", Access = Access.Players)]
     static object GetGlobal(World world, PublicPlayer player, int page, int limit)
     {
+        return new { leaderboardInfo = DescribeBest(world, player, page, limit) };
+    }
+
+    /// <summary>The same for the page of the teams.</summary>
+    [RestCall(RestCallAttribute.Game + "/leagues/globalLB.json", Access = Access.Players)]
+    static object GetBest(World world, PublicPlayer player, int page, int limit) => new { status = "success", global = JsonNode.Parse(DescribeBest(world, player, page, limit)) };
+
+    static string DescribeBest(World world, PublicPlayer player, int page, int limit)
+    {
         var first = GetFirst(page, limit);
         var users = world.Players.Public.GetBest(first, limit).Select((user, index) => Describe(user.listed, first + index + 1, user.coins));
-        return new { leaderboardInfo = $"{{\"users\":[{string.Join(',', users)}],\"usersRank\":{world.Players.Public.GetRank(player)}}}" };
+        return $"{{\"users\":[{string.Join(',', users)}],\"usersRank\":{world.Players.Public.GetRank(player)}}}";
     }
 
     /// <summary>The player's group of their league by the points that everybody has made in this week.</summary>

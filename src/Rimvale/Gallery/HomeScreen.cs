@@ -50,6 +50,39 @@ static class HomeScreen
         host.Scenes.Loaded.Add(_ => game.OpenPanel(new WinstreakPanelInfo(static () => { })));
     }
 
+    /// <summary>Teams for somebody who has none.</summary>
+    /// <param name="isFounding">Whether they start their own.</param>
+    public static void OpenTeams(Host host, bool isFounding = false)
+    {
+        Open(host, MENU_SCREEN.TEAMS);
+        var game = MainGameHandler.Find(host)!;
+        game.teamAPIHandler = new SampleTeams(game);
+        if (isFounding) host.Scenes.Loaded.Add(_ => game.Run(PickBadge()));
+
+        IEnumerator<Wait> PickBadge()
+        {
+            yield return Wait.Until(() => host.Find<JoinRoomPanel>() is not null);
+            yield return Wait.RealSeconds(1);
+            host.Find<JoinRoomPanel>()!.StartTeam(10);
+        }
+    }
+
+    public static void OpenRanking(Host host)
+    {
+        Open(host, MENU_SCREEN.TEAMS);
+        var game = MainGameHandler.Find(host)!;
+        game.teamAPIHandler = new SampleTeams(game);
+        var run = game.runTimeInfoHandler;
+        (run.currentUserClanId, run.currentClanName, run.currentClanIconId) = (SampleTeams.Own, "Stubborn Goats", "01");
+        host.Scenes.Loaded.Add(_ => game.Run(Turn()));
+
+        IEnumerator<Wait> Turn()
+        {
+            yield return Wait.Until(() => host.Find<SocialPanel>() is not null);
+            host.Find<SocialPanel>()!.Open<RankingPanel>();
+        }
+    }
+
     /// <summary>The collection's other side.</summary>
     public static void OpenBalls(Host host)
     {

@@ -1,28 +1,101 @@
 namespace Rimvale.Game;
 
-/// <summary>The tab for who has no team yet.</summary>
-sealed class JoinRoomPanel : SocialTab
+/// <summary>The tab for who has no team yet: teams to join, and badges to start one's own.</summary>
+public sealed class JoinRoomPanel : SocialTab
 {
-    // The middle of the room beside the rail and below the top bar.
-    const float Axis = 88;
+    /// <summary>After so many real seconds without an answer the game asks once more.</summary>
+    const float PatienceSeconds = 5;
 
-    static readonly (string Picture, float X, float Y, float Scale, float Turn)[] Badges =
-        [("badges/fox-large", -300, 70, 1.5f, 8), ("badges/owl-large", 300, 70, 1.5f, -8), ("badges/goat-large", 0, 100, 2, 0)];
+    TeamSearch _search = null!;
+    TeamRope _rope = null!;
+    BadgeShelf _shelf = null!;
+    Area _top = null!;
+    TextField _words = null!;
+    Label _info = null!;
+    Button _again = null!;
+    Sprite _spinner = null!;
+    Routine? _asking;
 
-    public override Wording Name => "social_find";
+    public override Wording Name => "find_teams";
 
     public override string Icon => "icons/shield";
 
-    public override IEnumerable<string> Pictures => Badges.Select(static badge => badge.Picture);
+    public override IEnumerable<string> Pictures =>
+    [
+        .. Pennant.Pictures, .. BadgeShelf.Pictures, .. Gull.Pictures, "teams/head", "teams/head-rays", "home/play-glow", "icons/search", "kit/text-field",
+        "kit/panel", "kit/panel-shadow", "kit/button-main", "kit/square-secondary",
+    ];
 
     public override IEnumerator<Wait> Build()
     {
-        foreach (var (picture, x, y, scale, turn) in Badges)
+        _search = new(game);
+        var glow = this.Picture("home/play-glow").AtTopLeft(504 - 430, 520 - 160);
+        (glow.Object.Scale, glow.Alpha) = (new(1.3f), 0.8f);
+        _top = this.Part("Search", View.Size.X, View.Size.Y);
+        _top.Object.Add(new Tint());
+        _words = _top.Field(528, "find_teams_search", TeamRules.NameLetters).Sized(528, 80).AtTopLeft(1240, 136);
+        _words.Ended += _ =>
         {
-            var badge = this.Picture(picture).At(Axis + x, y).Object;
-            (badge.Scale, badge.Rotation) = (new(scale), turn);
-        }
-        this.Words("menu_teams_to_come", TextStyles.Heading).Sized(1400, 80).At(Axis, -300);
-        yield break;
+            if (Host.Input.WasPressed(Key.Enter)) Search();
+        };
+        _top.SquareButton("icons/search", "secondary", Search).Sized(80, 80).AtTopLeft(1784, 136);
+        yield return Wait.NextFrame;
+        _rope = this.Part("Teams", View.Size.X, View.Size.Y).Object.Add(new TeamRope(game, _search));
+        _info = this.Words("find_teams_none", TextStyles.Heading with { Size = 44 }).Sized(1200, 80).At(88, 60);
+        _again = this.SecondaryButton(RVConstants.Try_Again, () => _search.Find(_search.Words)).Sized(320, 96).At(88, -60);
+        _spinner = this.Spinner().At(88, 40);
+        ShowFound();
+        yield return Wait.NextFrame;
+        _shelf = this.Part("Badges", View.Size.X, View.Size.Y).Object.Add(new BadgeShelf(StartTeam));
+        Listen(_search.onFound, ShowFound);
+        Listen(_search.onDetails, _rope.Sheet.ShowDetails);
     }
+
+    public override void ShowPanel()
+    {
+        _rope.Arrive();
+        _shelf.Arrive();
+        _words.SetQuietly("");
+        _search.Find();
+        _asking?.Stop();
+        _asking = Run(AskAgain());
+    }
+
+    public override void HidePanel()
+    {
+        _asking?.Stop();
+        if (!game.teamAPIHandler.HasTeam) return;
+        _rope.Leave(isJoined: _search.Chosen?.clanId == game.runTimeInfoHandler.currentUserClanId);
+        _shelf.Leave();
+        _top.Object.Get<Tint>().TweenAlpha(0, 0.15f).InRealTime();
+    }
+
+    /// <summary>What is told about the chosen team may have got lost.</summary>
+    IEnumerator<Wait> AskAgain()
+    {
+        while (true)
+        {
+            yield return Wait.RealSeconds(PatienceSeconds);
+            if (_search is { Chosen: { } team, Details: null }) _search.Choose(team);
+        }
+    }
+
+    void Search()
+    {
+        Host.Focus.Set(null);
+        _search.Find(_words.Text);
+    }
+
+    void ShowFound()
+    {
+        var (teams, isWaiting) = (_search.Teams, _search.IsWaiting);
+        _rope.Show(teams ?? []);
+        _spinner.Object.IsOn = isWaiting;
+        _info.Object.IsOn = !isWaiting && teams is null or [];
+        _again.Object.IsOn = !isWaiting && teams is null;
+        _info.Object.Get<TextLocalizer>().Wording = teams is null ? RVConstants.Alert_No_internet : _search.Words is "" ? "find_teams_none" : "find_teams_unknown";
+    }
+
+    /// <summary>Lets the player found a team under a badge; the first one is 0.</summary>
+    public void StartTeam(int badge) => game.OpenPanel(new CreateTeam(badge, _shelf, _rope.Gull));
 }

@@ -7,12 +7,15 @@ namespace Rimvale.Game;
 /// The server's calls about teams and friends, and the player's own team as the server told of it last. Every call is answered once, also without a
 /// connection; then nothing has changed.
 /// </summary>
-public sealed partial class TeamAPIHandler(MainGameHandler game)
+public partial class TeamAPIHandler(MainGameHandler game)
 {
     const int Attempts = 3;
 
     /// <summary>The player has joined or left a team, was removed, or has another role.</summary>
     public Signal<Action> onTeamChanged { get; } = new();
+
+    /// <summary>Why the last change wasn't made, in words for the player.</summary>
+    public Wording WhyNot { get; private set; } = "find_teams_refused";
 
     public bool HasTeam => Run.currentUserClanId != "";
 
@@ -22,32 +25,36 @@ public sealed partial class TeamAPIHandler(MainGameHandler game)
 
     string Own => game.gameSessionManager.UserID;
 
-    /// <summary>Founds a team, whose leader the player is then. The server takes the coins.</summary>
+    /// <summary>Founds a team, whose leader the player is then. The server takes the coins, and the player's purse follows.</summary>
     public void CreateTeam(string teamName, int requiredTrophies, string description, TeamType teamType, string imageId, Action<bool> answered) => Change(
-        "createTeam", "clans/create", reply => TakeTeam(reply.clanId, reply.clanName ?? teamName, imageId, reply.role), answered,
+        "createTeam", "clans/create", reply =>
+        {
+            game.gameSessionManager.UpdateHUDValues(TeamRules.Price, 0, 0, isDeduction: true, RVConstants.Creating_Team, RVConstants.Creating_team_using_coins);
+            TakeTeam(reply.clanId, reply.clanName ?? teamName, imageId, reply.role);
+        }, answered,
         ("username", Own), ("name", teamName), ("description", description), ("imageId", imageId), ("capacity", Text(TeamRules.Capacity)),
         ("joiningPoints", Text(requiredTrophies)), ("type", Text((int)teamType)));
 
     /// <summary>Asks for teams that the player may like.</summary>
-    public void ExistingRoomClans_(Action<IReadOnlyList<ExistingClans>?> answered) =>
+    public virtual void ExistingRoomClans_(Action<IReadOnlyList<ExistingClans>?> answered) =>
         Ask("existingRoomClans", "clans/suggestions", reply => answered(reply?.clans), ("username", Own), ("limit", "50"), ("page", "1"));
 
     /// <summary>Asks for teams with these words in their name.</summary>
-    public void SearchClansWithString(string searchName, Action<IReadOnlyList<ExistingClans>?> answered) =>
+    public virtual void SearchClansWithString(string searchName, Action<IReadOnlyList<ExistingClans>?> answered) =>
         Ask("searchClans", "clans/suggestions", reply => answered(reply?.clans), ("username", Own), ("limit", "10"), ("page", "1"), ("name", searchName));
 
     /// <summary>Asks for a team.</summary>
     /// <param name="getUsers">Whether its members come along.</param>
-    public void selectedClanUsers(bool getUsers, string clanId, Action<ClanUserInfoModel?> answered) => Ask(
+    public virtual void selectedClanUsers(bool getUsers, string clanId, Action<ClanUserInfoModel?> answered) => Ask(
         "clanUsers", "clans/leaderboard", reply => answered(reply?.clanInfo is { } team ? new(team, reply.users ?? []) : null),
         ("clanId", clanId), ("limit", "10"), ("page", "1"), ("usersInfo", getUsers ? "1" : "0"));
 
     /// <summary>Asks for the hundred best teams.</summary>
-    public void GlobalLeaderBoardTeamRanking(Action<IReadOnlyList<ExistingClans>?> answered) =>
+    public virtual void GlobalLeaderBoardTeamRanking(Action<IReadOnlyList<ExistingClans>?> answered) =>
         Ask("teamGlobalLeaderboard", "clans/globalLB", reply => answered(reply?.clans), ("limit", "100"), ("page", "1"));
 
     /// <summary>Asks for the hundred best players.</summary>
-    public void GlobalLeaderBoardPlayerRanking(Action<IReadOnlyList<User>?> answered) =>
+    public virtual void GlobalLeaderBoardPlayerRanking(Action<IReadOnlyList<User>?> answered) =>
         Ask("downloadGlobalLB", "leagues/globalLB", reply => answered(reply?.global?.users), ("username", Own), ("limit", "100"), ("page", "1"));
 
     /// <summary>Joins an open team.</summary>
@@ -138,6 +145,7 @@ public sealed partial class TeamAPIHandler(MainGameHandler game)
             }
             var answer = Read(result!);
             if (answer is not null) done(answer);
+            else WhyNot = result!.errorType is WebRequestInfo.ERROR_TYPE.NoInternet or WebRequestInfo.ERROR_TYPE.ServerDown ? RVConstants.Alert_No_internet : "find_teams_refused";
             answered(answer is not null);
         }
     }

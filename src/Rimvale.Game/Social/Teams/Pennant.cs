@@ -1,0 +1,228 @@
+using System.Globalization;
+
+namespace Rimvale.Game;
+
+/// <summary>
+/// A pennant of cloth that hangs by its upper edge. It trails behind when it is moved, stirs a little in the evening breeze, and what is sewn on it goes along.
+/// </summary>
+sealed class Pennant(MainGameHandler game) : Component, IPlace
+{
+    // Points.
+    public const float Width = 240;
+    public const float Height = 448;
+
+    // How the cloth swings: back to its rest, ever less, and behind what moves it.
+    const float Pull = 70;
+    const float Drag = 5;
+    const float Trail = 0.05f;
+    const float MostTrail = 70;
+
+    const float BreezeWidth = 3;
+    const float RollHeight = 44;
+    const float UnrollSeconds = 0.35f;
+    const float RollUpSeconds = 0.15f;
+
+    /// <summary>Into so many rows the cloth is cut that bends.</summary>
+    const int Rows = 8;
+
+    static readonly TextStyle NameStyle = TextStyles.Button with { LineSpacing = 1.17f };
+    static readonly TextStyle FigureStyle = TextStyles.Button with { Size = 28, OutlineWidth = 5 };
+    static readonly Color ShadowColor = Palette.Ink.WithAlpha(0.3f);
+
+    readonly List<(SceneObject It, Vector2 Place)> _sewn = [];
+    readonly List<(Mesh Cloth, Vector2 Pivot)> _cloths = [];
+    Area _window = null!;
+    Mesh _cloth = null!;
+    Sprite _roll = null!;
+    Sprite _badge = null!;
+    PlayerFace? _face;
+    Area _faceFrame = null!;
+    Label _name = null!;
+    Area _membersRow = null!;
+    Label _members = null!;
+    Area _trophiesRow = null!;
+    Label _trophies = null!;
+    float _lean;
+    float _speed;
+    float? _x;
+
+    public static IEnumerable<string> Pictures => ["teams/pennant", "teams/pennant-edge", "teams/roll", "teams/rope", "teams/peg", "icons/friends", "icons/trophy"];
+
+    public void Show(ExistingClans team, bool isOwn = false)
+    {
+        Show(TeamBadges.ColorOf(team.imageId), team.name, team.trophiesCnt, isOwn);
+        _badge.Picture = Host.Art[TeamBadges.PictureOf(team.imageId)];
+        _members.SetText($"{team.user_cnt}/{team.capacity}");
+        (_badge.Object.IsOn, _faceFrame.Object.IsOn, _membersRow.Object.IsOn) = (true, false, true);
+        Sew(_trophiesRow, 376);
+    }
+
+    public void Show(User player, Color color, bool isOwn)
+    {
+        Show(color, player.name, Numbers.Read(player.trophies), isOwn);
+        _face ??= _faceFrame.Part("Face").Object.Add(new PlayerFace(game, 140, hasEdge: true));
+        _face.Show(player);
+        (_badge.Object.IsOn, _faceFrame.Object.IsOn, _membersRow.Object.IsOn) = (false, true, false);
+        Sew(_trophiesRow, 326);
+    }
+
+    /// <summary>Falls open from its roll.</summary>
+    public void Unroll(float delay = 0)
+    {
+        Object.IsOn = true;
+        _window.Object.StopTweens();
+        Roll(0);
+        _window.Object.TweenNumber(0, 1, UnrollSeconds, Roll).Ease(Easing.InQuad).Delay(delay).InRealTime().Then(() =>
+        {
+            // Its end snaps.
+            _speed += 260;
+            SoundManager.Of(Host).playSound(SoundId.SOUND_ID_SFX_RIMVALE_BUTTON_TAP, 0.15f);
+        });
+    }
+
+    public void RollUp(Action? then = null)
+    {
+        _window.Object.StopTweens();
+        _window.Object.TweenNumber(1, 0, RollUpSeconds, Roll).InRealTime().Then(() =>
+        {
+            Object.IsOn = false;
+            then?.Invoke();
+        });
+    }
+
+    /// <summary>Something has stirred it.</summary>
+    public void Stir(float speed) => _speed += speed;
+
+    protected override void OnCreated()
+    {
+        var area = Object.Get<Area>();
+        area.SetSize(new(Width, Height));
+        area.Pivot = new(0.5f, 1);
+        _window = this.Part("Cloth", Width + 120, Height + 60);
+        _window.Pivot = new(0.5f, 1);
+        _window.Object.Position = Vector2.Zero;
+        AddCloth("teams/pennant", new(0, -14)).Color = ShadowColor;
+        _cloth = AddCloth("teams/pennant", Vector2.Zero);
+        AddCloth("teams/pennant-edge", Vector2.Zero);
+
+        _badge = _window.Picture("badges/goat");
+        _badge.Object.Scale = new(0.92f);
+        _faceFrame = _window.Part("FaceFrame");
+        _name = _window.Text("", NameStyle).Sized(Width - 20, 92);
+        _name.Wraps = true;
+        (_membersRow, _members) = AddFigure("icons/friends");
+        (_trophiesRow, _trophies) = AddFigure("icons/trophy");
+        Sew(_badge, 112);
+        Sew(_faceFrame, 112);
+        Sew(_name, 250);
+        Sew(_membersRow, 326);
+        Sew(_trophiesRow, 376);
+        _roll = _window.Picture("teams/roll");
+        Roll(1);
+    }
+
+    protected override void OnSwitchedOn() => _x = null;
+
+    protected override void OnLateFrame()
+    {
+        var seconds = Math.Min(Clock.RealDelta, Clock.LongestFrame);
+        var x = Object.WorldPosition.X;
+        var speed = _x is { } before && seconds > 0 ? (x - before) / seconds : 0;
+        _x = x;
+        var rest = Math.Clamp(-speed * Trail, -MostTrail, MostTrail);
+        // In long steps it would swing itself up.
+        const float Step = 1 / 60f;
+        for (var left = seconds; left > 0; left -= Step)
+        {
+            var step = Math.Min(left, Step);
+            _speed += ((rest - _lean) * Pull - _speed * Drag) * step;
+            _lean += _speed * step;
+        }
+        Hang();
+    }
+
+    void Show(Color color, string name, long trophies, bool isOwn)
+    {
+        _cloth.Color = _roll.Color = color;
+        _name.Text = TeamSheet.Halve(name);
+        _name.Style = NameStyle with { Fill = isOwn ? Palette.Gold : Palette.Paper };
+        _trophies.SetText($"{trophies:N0}");
+    }
+
+    Mesh AddCloth(string picture, Vector2 place)
+    {
+        var it = _window.Object.Add(picture);
+        it.Position = place;
+        var sewn = Host.Art[picture];
+        var cloth = it.Add(new Mesh { Picture = sewn, Corners = new Corner[3 * (Rows + 1)], Triangles = Cut() });
+        _cloths.Add((cloth, sewn.Pivot));
+        return cloth;
+    }
+
+    static int[] Cut() =>
+    [
+        .. from row in Enumerable.Range(0, Rows)
+           from column in Enumerable.Range(0, 2)
+           let first = 3 * row + column
+           from corner in (int[])[first, first + 1, first + 4, first, first + 4, first + 3]
+           select corner,
+    ];
+
+    (Area Row, Label Text) AddFigure(string icon)
+    {
+        var row = _window.Part(icon);
+        row.Picture(icon, 44, 44).Object.Position = new(-56, 0);
+        var text = row.Text("", FigureStyle).Sized(124, 44);
+        text.Object.Position = new(38, 0);
+        text.Align = Align.Start;
+        return (row, text);
+    }
+
+    /// <summary>Puts something on the cloth, so far below its upper edge.</summary>
+    void Sew(Component it, float below)
+    {
+        _sewn.RemoveAll(other => other.It == it.Object);
+        _sewn.Add((it.Object, new(0, -below)));
+    }
+
+    /// <summary>Bends the cloth as it hangs now.</summary>
+    void Hang()
+    {
+        foreach (var (cloth, pivot) in _cloths)
+        {
+            var size = cloth.Picture!.Size;
+            for (var row = 0; row <= Rows; row++)
+            {
+                var part = (float)row / Rows;
+                // Pictures count their pivot from the lower left.
+                var y = size.Y - pivot.Y - part * size.Y;
+                var shift = GetShift(-y);
+                for (var column = 0; column < 3; column++)
+                    cloth.Corners[3 * row + column] = new(new(column * size.X / 2 - pivot.X + shift, y), new(column / 2f, 1 - part), Color.White);
+            }
+        }
+        foreach (var (it, place) in _sewn) it.Position = place + new Vector2(GetShift(-place.Y), 0);
+    }
+
+    /// <summary>How far the cloth hangs aside so many points below its upper edge.</summary>
+    float GetShift(float below)
+    {
+        var part = Math.Max(0, below / Height);
+        // Each one has a breeze of its own.
+        var breeze = MathF.Sin((float)(Clock.RealNow * 1.3 % (2 * Math.PI)) - 2.4f * part + Object.Order * 1.7f);
+        return part * part * _lean + part * BreezeWidth * breeze;
+    }
+
+    /// <summary>Shows how much of it is unrolled, from 0 to 1.</summary>
+    void Roll(float part)
+    {
+        var isOpen = part >= 1;
+        // What hangs free may swing beyond its window.
+        _window.IsWindow = !isOpen;
+        _window.Height = isOpen ? Height + 60 : RollHeight / 2 + part * Height;
+        _roll.Object.IsOn = !isOpen;
+        _roll.Object.Position = new(0, -RollHeight / 2 - part * Height);
+        // The less is on it, the thinner it is.
+        _roll.Object.Scale = new(1, 1 - 0.6f * part);
+    }
+}

@@ -1,0 +1,81 @@
+using System.Globalization;
+
+namespace Rimvale.Game;
+
+/// <summary>A row in a list of the best: place, picture, name and trophies. The player's own one is gold.</summary>
+abstract class RankingItem : Component, IPlace
+{
+    // Points of the design sheet, from the row's left edge.
+    protected const float NameLeft = 142;
+
+    static readonly TextStyle Bold = TextStyles.Text with { Weight = FontWeight.Bold };
+
+    SceneObject _paper = null!;
+    SceneObject _gold = null!;
+    Label _place = null!;
+    Label _trophies = null!;
+
+    protected Label UserName { get; private set; } = null!;
+
+    protected override void OnCreated()
+    {
+        _paper = this.Picture("kit/list-row").Filling().Object;
+        _gold = this.Picture("kit/tile-gold").Filling().Object;
+        _place = this.Text("", Bold with { Size = 32 }).Sized(60, 44).AtLeft(2, 3);
+        UserName = this.Text("", Bold).Sized(232, 44).AtLeft(NameLeft, 3);
+        UserName.Align = Align.Start;
+        this.Picture("icons/trophy", 42, 42).AtLeft(527, 3);
+        _trophies = this.Text("", Bold).Sized(110, 44).AtRight(24, 3);
+        _trophies.Align = Align.End;
+    }
+
+    protected void Show(int place, string name, long trophies, bool isOwn)
+    {
+        (_gold.IsOn, _paper.IsOn) = (isOwn, !isOwn);
+        _place.Text = place.ToString(CultureInfo.InvariantCulture);
+        _place.Style = _place.Style with { Fill = isOwn ? Palette.Ink : Palette.DeepGrape };
+        UserName.Text = name;
+        _trophies.SetText($"{trophies:N0}");
+    }
+}
+
+sealed class TeamRankingItem(MainGameHandler game) : RankingItem
+{
+    Sprite _badge = null!;
+    Label _members = null!;
+
+    public void Show(ExistingClans team)
+    {
+        Show(team.rank, team.name, team.trophiesCnt, team.clanId == game.runTimeInfoHandler.currentUserClanId);
+        _badge.Picture = Host.Art[TeamBadges.PictureOf(team.imageId)];
+        _members.SetText($"{team.user_cnt}/{team.capacity}");
+    }
+
+    protected override void OnCreated()
+    {
+        base.OnCreated();
+        _badge = this.Picture("badges/goat").AtLeft(94 - 80, 3);
+        _badge.Object.Scale = new(0.46f);
+        this.Picture("icons/friends", 42, 42).AtLeft(383, 3);
+        _members = this.Text("", TextStyles.Text with { Size = 26, Weight = FontWeight.SemiBold }).Sized(90, 40).AtLeft(430, 3);
+        _members.Align = Align.Start;
+    }
+}
+
+sealed class PlayerRankingItem(MainGameHandler game) : RankingItem
+{
+    PlayerFace _face = null!;
+
+    public void Show(User player)
+    {
+        Show(player.rank, player.name, Numbers.Read(player.trophies), player.un == game.gameSessionManager.UserID);
+        _face.Show(player);
+    }
+
+    protected override void OnCreated()
+    {
+        base.OnCreated();
+        _face = this.Part("Face").AtLeft(94, 3).Object.Add(new PlayerFace(game, 64, hasEdge: true));
+        UserName.Sized(370, 44).AtLeft(NameLeft, 3);
+    }
+}

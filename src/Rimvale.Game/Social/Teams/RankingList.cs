@@ -1,0 +1,48 @@
+namespace Rimvale.Game;
+
+/// <summary>One of the lists of the best, which is drawn up and down. The first three aren't in it.</summary>
+/// <param name="pages">What turns from one list to the other.</param>
+/// <param name="load">Asks for it again.</param>
+/// <param name="build">Fills a row, and answers what shows an entry there.</param>
+sealed class RankingList(ScrollView pages, Action load, Func<Area, Action<int>> build) : Component, IPlace
+{
+    // Points of the design sheet.
+    public const float Height = 800;
+    const float RowWidth = 704;
+    const float RowHeight = 100;
+    const float Gap = 12;
+
+    ScrollView _view = null!;
+    ListView _list = null!;
+    Label _info = null!;
+    Button _again = null!;
+    Sprite _spinner = null!;
+
+    /// <summary>It is on its way.</summary>
+    public void Wait()
+    {
+        _list.Count = 0;
+        _view.Part = new(0, 1);
+        (_spinner.Object.IsOn, _info.Object.IsOn, _again.Object.IsOn) = (true, false, false);
+    }
+
+    /// <param name="count">How many are in it; nothing without an answer.</param>
+    public void Show(int? count)
+    {
+        _list.Count = count ?? 0;
+        _list.Refresh();
+        (_spinner.Object.IsOn, _info.Object.IsOn, _again.Object.IsOn) = (false, count is null or 0, count is null);
+        _info.Object.Get<TextLocalizer>().Wording = count is null ? RVConstants.Alert_No_internet : "ranking_rest";
+    }
+
+    protected override void OnCreated()
+    {
+        _view = this.Scroll(RowWidth, Height, hasBar: false);
+        _view.Around = pages;
+        _list = _view.List(RowHeight, Gap, build);
+        _info = this.Words(RVConstants.Alert_No_internet, TextStyles.Text with { Size = 34, Weight = FontWeight.SemiBold }).Sized(640, 80).At(0, 60);
+        _again = this.SecondaryButton(RVConstants.Try_Again, load).Sized(320, 96).At(0, -60);
+        _spinner = this.Spinner();
+        Wait();
+    }
+}

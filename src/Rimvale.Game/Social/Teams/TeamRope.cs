@@ -1,0 +1,300 @@
+namespace Rimvale.Game;
+
+/// <summary>
+/// The rope on which teams hang as pennants. The one that the player looks at is unfolded to a sheet. It is drawn left and right, and a gull sits on it.
+/// </summary>
+sealed class TeamRope(MainGameHandler game, TeamSearch search) : Component, IPlace
+{
+    // Points of the design sheet, from the left and from the top.
+    const float RopeY = 264;
+    const float PegY = RopeY - 2;
+    const float PennantY = RopeY + 12;
+    const float Begin = 220;
+    const float ViewHeight = 600;
+    const float ViewMiddle = 532;
+
+    /// <summary>The way from one peg to the next.</summary>
+    const float Pitch = 264;
+
+    /// <summary>How much longer the way is over an unfolded sheet, and where the first of its own two pegs holds it.</summary>
+    const float Unfolded = 324;
+    const float FirstHold = 60;
+
+    // Where the sheet of the player's own team lies: its middle and its upper edge.
+    const float OwnSheetX = 1592;
+    const float OwnSheetY = 160;
+
+    // Real seconds.
+    const float FoldSeconds = 0.15f;
+    const float UnfoldSeconds = 0.25f;
+    const float ArriveSeconds = 0.4f;
+    const float PennantDelay = 0.05f;
+
+    static readonly Vector2 Folded = new(Pennant.Width / TeamSheet.Width, Pennant.Height / TeamSheet.Height);
+
+    readonly List<Hanging> _hangings = [];
+    readonly List<SceneObject> _pieces = [];
+    readonly List<SceneObject> _pegs = [];
+    ScrollView _scroll = null!;
+    Area _rope = null!;
+    Area _cloths = null!;
+    Area _front = null!;
+
+    /// <summary>In whose place the sheet hangs.</summary>
+    Hanging? _open;
+    Routine? _turn;
+    Vector2 _window;
+    int _usedPieces;
+    int _usedPegs;
+
+    public TeamSheet Sheet { get; private set; } = null!;
+
+    public RopeGull Gull { get; private set; } = null!;
+
+    /// <summary>Hangs up other teams. The first one is unfolded already.</summary>
+    public void Show(IReadOnlyList<ExistingClans> teams)
+    {
+        _turn?.Stop();
+        foreach (var hanging in _hangings) hanging.Pennant?.Object.Destroy();
+        _hangings.Clear();
+        _hangings.AddRange(teams.Select(static team => new Hanging(team)));
+        _open = _hangings.FirstOrDefault();
+        Sheet.Object.StopTweens();
+        Sheet.Object.IsOn = _open is not null;
+        if (_open is not null)
+        {
+            _open.Part = 1;
+            Sheet.Show(_open.Team);
+            Unfold(delay: 0.1f);
+        }
+        Arrange();
+        _scroll.Part = new(0, 1);
+        for (var i = 0; i < _hangings.Count; i++)
+            if (_hangings[i] != _open)
+                _hangings[i].Pennant?.Unroll(PennantDelay * i);
+    }
+
+    /// <summary>Swings in from the right.</summary>
+    public void Arrive()
+    {
+        Object.StopTweens();
+        Object.Position = new(_window.X, 0);
+        Object.TweenPosition(Vector2.Zero, ArriveSeconds).Ease(Easing.OutBack).InRealTime();
+    }
+
+    /// <summary>The pennants roll up, and the rope goes.</summary>
+    /// <param name="isJoined">Whether the player has joined the team that they see. Its sheet flies to where their own team's lies.</param>
+    public void Leave(bool isJoined)
+    {
+        _turn?.Stop();
+        foreach (var hanging in _hangings)
+            if (hanging.Pennant is { Object.IsOn: true } pennant)
+                pennant.RollUp();
+        foreach (var part in (IPlace[])[_rope, _front, Gull]) part.Object.Add(new Tint()).TweenAlpha(0, 0.2f).InRealTime();
+        var sheet = Sheet.Object;
+        sheet.StopTweens();
+        sheet.Get<Tint>().TweenAlpha(0, 0.12f).Delay(isJoined ? 0.2f : 0).InRealTime();
+        if (!isJoined) return;
+        SoundManager.Of(Host).playSound(SoundId.SOUND_ID_FEEDBACK_POSITIVE);
+        var content = _scroll.Content;
+        var goal = new Vector2(OwnSheetX + _scroll.Area.Min.X - content.Object.Position.X - content.Min.X, -OwnSheetY);
+        sheet.TweenPosition(goal, 0.3f).Ease(Easing.InOutCubic).InRealTime();
+    }
+
+    protected override void OnCreated()
+    {
+        _scroll = this.SideScroll(View.Size.X, ViewHeight);
+        // Gull and badge are higher than the rope.
+        _scroll.Area.IsWindow = false;
+        // Steep drags turn the menu's pages.
+        _scroll.Around = Object.Parent!.FindAbove<ScrollView>();
+        var all = _scroll.Content.Part("All").AtLeft(0, ViewMiddle);
+        (_rope, _cloths, _front) = (all.Part("Rope"), all.Part("Pennants"), all.Part("Pegs"));
+        Sheet = all.Part("Sheet", TeamSheet.Width, TeamSheet.Height).Object.Add(new TeamSheet(game, search));
+        Sheet.Object.Get<Area>().Pivot = new(0.5f, 1);
+        Sheet.Object.Add(new Tint());
+        Sheet.Object.IsOn = false;
+        Gull = all.Part("Gull").Object.Add(new RopeGull(FindPerch, IsSeen));
+        _scroll.Scrolled += ShowSeen;
+        Fit();
+    }
+
+    protected override void OnLateFrame()
+    {
+        if (Host.View.Window != _window) Fit();
+    }
+
+    protected override void OnSwitchedOn()
+    {
+        // A turn ends with the sight.
+        if (_open is null) return;
+        foreach (var hanging in _hangings) hanging.Part = hanging == _open ? 1 : 0;
+        Sheet.Object.Scale = Vector2.One;
+        Arrange();
+    }
+
+    void Fit()
+    {
+        _window = Host.View.Window;
+        // It begins beside the rail, and reaches to the right end of the window.
+        var width = Math.Max(_window.X, View.Size.X);
+        _scroll.Sized((View.Size.X + width) / 2, ViewHeight).At((width - View.Size.X) / 4, View.Size.Y / 2 - ViewMiddle);
+        Arrange();
+    }
+
+    void Choose(Hanging hanging)
+    {
+        if (hanging.Team == search.Chosen) return;
+        search.Choose(hanging.Team);
+        _turn?.Stop();
+        _turn = Run(Turn());
+
+        // The sheet folds to a pennant, and unfolds where the other one hung.
+        IEnumerator<Wait> Turn()
+        {
+            _scroll.Stop();
+            Sheet.Object.StopTweens();
+            yield return Wait.For(Sheet.Object.TweenScale(Folded, FoldSeconds).Ease(Easing.InQuad).InRealTime());
+            if (_open?.Pennant is { } last)
+            {
+                last.Object.IsOn = true;
+                last.Stir(-300);
+            }
+            _open = hanging;
+            Sheet.Show(hanging.Team);
+            Unfold();
+            foreach (var other in _hangings) other.PartBefore = other.Part;
+            var start = _scroll.Content.Object.Position.X;
+            yield return Wait.For(Object.TweenNumber(0, 1, UnfoldSeconds, part =>
+            {
+                if (_open != hanging) return;
+                foreach (var other in _hangings) other.Part = float.Lerp(other.PartBefore, other == hanging ? 1 : 0, part);
+                Arrange();
+                Reveal(start, part);
+            }).Ease(Easing.OutCubic).InRealTime());
+        }
+    }
+
+    /// <summary>Scrolls just so far that the whole sheet is seen, while everything moves.</summary>
+    void Reveal(float start, float part)
+    {
+        const float Margin = 32;
+        var left = Begin + _hangings.TakeWhile(hanging => hanging != _open).Sum(static hanging => hanging.Length);
+        var most = Begin - left;
+        var least = Math.Min(most, _scroll.Area.Width - Margin - left - Pitch - Unfolded);
+        var content = _scroll.Content.Object;
+        var goal = Math.Clamp(start, _scroll.Area.Min.X + least, _scroll.Area.Min.X + most);
+        content.Position = content.Position with { X = float.Lerp(start, goal, part) };
+    }
+
+    void Unfold(float delay = 0)
+    {
+        _open!.Pennant?.Object.IsOn = false;
+        Sheet.Object.StopTweens();
+        Sheet.Object.Scale = Folded;
+        Sheet.Object.TweenScale(1, UnfoldSeconds).Ease(Easing.OutBack).Delay(delay).InRealTime();
+    }
+
+    /// <summary>Puts rope, pegs and all that hangs there where they are now.</summary>
+    void Arrange()
+    {
+        var x = Begin;
+        // The rope comes from behind the rail.
+        var rope = x - Pitch * (3 + MathF.Ceiling(_scroll.Area.Width / Pitch));
+        (_usedPieces, _usedPegs) = (0, 0);
+        foreach (var hanging in _hangings)
+        {
+            var part = hanging.Part;
+            // An unfolded sheet has two pegs of its own. Before the first one there is no other.
+            if (hanging != _hangings[0] || part < 1) AddPeg(x);
+            LeadTo(x + FirstHold * part);
+            LeadTo(x + Unfolded * part);
+            hanging.Pennant?.Object.Position = new(x + Pitch / 2, -PennantY);
+            if (hanging == _open) Sheet.Object.Position = new(x + 12 + TeamSheet.Width / 2, -RopeY);
+            x += hanging.Length;
+        }
+        if (_hangings is not []) AddPeg(x);
+        _scroll.Content.Width = x + 52;
+        for (var end = Math.Max(x, _scroll.Area.Width) + 3 * Pitch; rope < end;) LeadTo(rope + Pitch);
+        foreach (var piece in _pieces.Skip(_usedPieces)) piece.IsOn = false;
+        foreach (var peg in _pegs.Skip(_usedPegs)) peg.IsOn = false;
+        ShowSeen();
+
+        void AddPeg(float at)
+        {
+            LeadTo(at);
+            Take(_pegs, _front, "teams/peg", _usedPegs++).Position = new(at, -PegY);
+        }
+
+        void LeadTo(float to)
+        {
+            while (to - rope > 1.5f * Pitch) AddPiece(Pitch);
+            if (to - rope > 1) AddPiece(to - rope);
+        }
+
+        void AddPiece(float length)
+        {
+            // The ends of a piece lie above its middle. A short one hangs through less.
+            const float EndsAbove = 8;
+            var piece = Take(_pieces, _rope, "teams/rope", _usedPieces++);
+            piece.Scale = new(length / Pitch, Math.Min(1, length / Pitch + 0.3f));
+            piece.Position = new(rope + length / 2, EndsAbove * (1 - piece.Scale.Y) - RopeY);
+            rope += length;
+        }
+
+        static SceneObject Take(List<SceneObject> pool, Area on, string picture, int number)
+        {
+            if (number == pool.Count) pool.Add(on.Picture(picture).Object);
+            pool[number].IsOn = true;
+            return pool[number];
+        }
+    }
+
+    /// <summary>Pennants come into being when they are near, and are on only while they are.</summary>
+    void ShowSeen()
+    {
+        var x = Begin;
+        foreach (var hanging in _hangings)
+        {
+            var isSeen = IsSeen(x + Pitch / 2, -Pitch);
+            if (isSeen && hanging.Pennant is null) Hang(hanging, x);
+            hanging.Pennant?.Object.IsOn = isSeen && hanging != _open;
+            x += hanging.Length;
+        }
+    }
+
+    void Hang(Hanging hanging, float x)
+    {
+        var place = _cloths.Part("Pennant");
+        hanging.Pennant = place.Object.Add(new Pennant(game));
+        hanging.Pennant.Show(hanging.Team);
+        place.Object.Position = new(x + Pitch / 2, -PennantY);
+        place.Pressable(() => Choose(hanging));
+    }
+
+    /// <summary>Whether a place on the rope is in sight, and so far from the edges.</summary>
+    bool IsSeen(float x, float margin)
+    {
+        var seen = x + _scroll.Content.Object.Position.X - _scroll.Area.Min.X;
+        return seen > margin && seen < _scroll.Area.Width - margin;
+    }
+
+    /// <summary>Where the gull can sit: on a peg, or if there is none, somewhere on the rope.</summary>
+    Vector2? FindPerch(int number) =>
+        number < _usedPegs ? _pegs[number].Position + new Vector2(0, 8) : _usedPegs == 0 && number == RopeGull.Favourite ? new(1056, 6 - RopeY) : null;
+
+    sealed class Hanging(ExistingClans team)
+    {
+        public ExistingClans Team => team;
+
+        public Pennant? Pennant { get; set; }
+
+        /// <summary>How far it is unfolded, from 0 to 1, and how far it was when the turn began.</summary>
+        public float Part { get; set; }
+
+        public float PartBefore { get; set; }
+
+        /// <summary>How much rope it takes.</summary>
+        public float Length => Pitch + Unfolded * Part;
+    }
+}

@@ -1,0 +1,136 @@
+using System.Globalization;
+
+namespace Rimvale.Game;
+
+/// <summary>Tells all about a team that the player may join, and lets them in.</summary>
+sealed class TeamSheet(MainGameHandler game, TeamSearch search) : Component, IPlace
+{
+    // Points of the design sheet.
+    public const float Width = 544;
+    public const float Height = 528;
+
+    static readonly TextStyle Figure = TextStyles.Heading with { Size = 27, OutlineWidth = 4, ShadowDrop = 3 };
+    static readonly TextStyle Line = TextStyles.Text with { Size = 24, Fill = Palette.DeepGrape, Weight = FontWeight.SemiBold };
+
+    Sprite _head = null!;
+    Sprite _badge = null!;
+    Label _name = null!;
+    Label _members = null!;
+    Label _trophies = null!;
+    Label _motto = null!;
+    Label _rule = null!;
+    Label _tag = null!;
+    Button _join = null!;
+    TextLocalizer _joinWords = null!;
+
+    /// <summary>Says who can join a team.</summary>
+    public static Wording GetRule(ExistingClans team)
+    {
+        if (team.TeamType is not (TeamType.Open or TeamType.Invite)) return "find_teams_closed";
+        if (team.joiningPoints == 0) return team.TeamType == TeamType.Open ? "find_teams_open_all" : "find_teams_asks_all";
+        var needed = team.joiningPoints.ToString("N0", CultureInfo.CurrentCulture);
+        return new(team.TeamType == TeamType.Open ? "find_teams_open" : "find_teams_asks", Parameter: needed);
+    }
+
+    /// <summary>Breaks a name at the blank nearest to its middle: on two lines its letters are larger.</summary>
+    public static string Halve(string name)
+    {
+        var blanks = Enumerable.Range(0, name.Length).Where(place => name[place] == ' ').ToList();
+        if (blanks is []) return name;
+        var middle = blanks.MinBy(place => Math.Abs(2 * place + 1 - name.Length));
+        return $"{name[..middle]}\n{name[(middle + 1)..]}";
+    }
+
+    /// <summary>What the pennant said already.</summary>
+    public void Show(ExistingClans team)
+    {
+        _head.Color = TeamBadges.ColorOf(team.imageId);
+        _badge.Picture = Host.Art[TeamBadges.LargePictureOf(team.imageId)];
+        _name.Text = Halve(team.name);
+        _members.SetText($"{team.user_cnt}/{team.capacity}");
+        _trophies.SetText($"{team.trophiesCnt:N0}");
+        _motto.Text = team.description;
+        // The whole id is long, and nobody has to type it.
+        _tag.Text = $"#{team.clanId[..Math.Min(4, team.clanId.Length)].ToUpperInvariant()}";
+        _rule.Object.Get<TextLocalizer>().Wording = GetRule(team);
+        ShowButton(team.TeamType);
+    }
+
+    /// <summary>Shows what the server tells.</summary>
+    public void ShowDetails()
+    {
+        if (search.Details is { } team) Show(team);
+    }
+
+    protected override void OnCreated()
+    {
+        this.Sized(Width, Height);
+        Object.Get<Area>().TakesTouches = true;
+        this.Picture("kit/panel-shadow").Filling(0, 16, 0, -16);
+        this.Picture("kit/panel").Filling();
+        _head = this.Picture("teams/head").AtTopLeft(6, 6);
+        this.Picture("teams/head-rays").AtTopLeft(6, 6);
+        this.Picture("teams/peg").At(48 - Width / 2, Height / 2 + 2);
+        this.Picture("teams/peg").At(312 - Width / 2, Height / 2 + 2);
+        _badge = this.Picture("badges/goat-large").At(112 - Width / 2, Height / 2 - 72);
+        _badge.Object.Scale = new(1.08f);
+        _name = this.Text("", TextStyles.Heading with { Size = 40, LineSpacing = 1.15f }).Sized(310, 100).AtTopLeft(214, 28);
+        _name.Wraps = true;
+        _members = AddFigure("icons/friends", 212, 100);
+        _trophies = AddFigure("icons/trophy", 360, 124);
+        _motto = this.Paragraph(Wording.Plain(""), Width - 64, 88, TextStyles.Text with { Weight = FontWeight.SemiBold }).AtTopLeft(32, 232);
+        _rule = this.Words("find_teams_open", Line).Sized(370, 36).AtTopLeft(32, 322);
+        _tag = this.Text("", Line).Sized(100, 36).AtTopRight(32, 322);
+        _name.Align = _motto.Align = _rule.Align = Align.Start;
+        _tag.Align = Align.End;
+        _join = this.MainButton("find_teams_join", JoinRoom).Sized(480, 120).AtTopLeft(32, 368);
+        var label = _join.Face!.FindBelow<Label>()!;
+        label.Size = 52;
+        _joinWords = label.Object.Get<TextLocalizer>();
+    }
+
+    Label AddFigure(string icon, float x, float width)
+    {
+        this.Picture(icon, 44, 44).AtTopLeft(x, 128);
+        var label = this.Text("", Figure).Sized(width, 40).AtTopLeft(x + 50, 130);
+        label.Align = Align.Start;
+        return label;
+    }
+
+    void ShowButton(TeamType type)
+    {
+        _join.Object.IsOn = type is TeamType.Open or TeamType.Invite;
+        _joinWords.Wording = search.HasAsked ? "find_teams_asked" : type == TeamType.Invite ? "find_teams_ask" : "find_teams_join";
+        _join.IsEnabled = search.Details is not null && !search.HasAsked;
+    }
+
+    void JoinRoom()
+    {
+        if (search.Details is not { } team) return;
+        if (search.MissingTrophies is > 0 and var missing)
+            game.CreateAlert(new(new("find_teams_missing", Parameter: missing.ToString("N0", CultureInfo.CurrentCulture))) { AnalyticsId = RVConstants.Alert_Need_More_Trophies });
+        else if (team.TeamType == TeamType.Open) game.teamAPIHandler.JoinUserToClan(team.clanId, Answer<bool>(OnAnswered));
+        else if (game.fbManager.IsLoggedIn) Ask(team);
+        // Wishes travel over the chat, where only accounts are.
+        else game.facebookController.Init(Answer<bool>(isSignedIn =>
+        {
+            if (isSignedIn) Ask(team);
+        }), isForceLogin: false);
+    }
+
+    void Ask(ExistingClans team) => game.chatServiceHelper.AskToJoin(team.clanId, Answer<bool>(isHeard =>
+    {
+        if (isHeard) search.MarkAsked(team.clanId);
+        else OnAnswered(false);
+    }));
+
+    void OnAnswered(bool isDone)
+    {
+        if (isDone) return;
+        game.CreateAlert(new(game.teamAPIHandler.WhyNot));
+        // It may be full by now, or closed.
+        if (search.Chosen is not { } team) return;
+        search.Choose(team);
+        Show(team);
+    }
+}

@@ -1,0 +1,101 @@
+namespace Rimvale.Game.Tests;
+
+/// <summary>Players without a team on the page of teams, with a real server.</summary>
+public sealed class FindingTeamsTests : IDisposable
+{
+    readonly LiveGames _games = new();
+
+    MainGameHandler Ann => _games.Players[0].Root;
+
+    MainGameHandler Ben => _games.Players[1].Root;
+
+    public void Dispose() => _games.Dispose();
+
+    [Fact]
+    public void Who_founds_a_team_pays_once_it_is_there_and_others_find_and_join_it()
+    {
+        var (page, others) = (Open(Ann), Open(Ben));
+        _games.RunUntil(() => page.Texts().Contains("No teams yet. Start one!"));
+
+        Ann.Host.Find<JoinRoomPanel>()!.StartTeam(badge: 2);
+        var sheet = RVPopupCanvas.Of(Ann.Host).Object;
+        _games.RunUntil(() => Ann.Host.Focus.Current is TextField);
+        Assert.Equal("Need 300 coins", Refuse());
+        Give(Ann, coins: 850, trophies: 0);
+        Assert.Equal("Enter a name", Refuse());
+        var fields = new List<TextField>();
+        sheet.CollectBelow(fields);
+        fields[0].Text = " Moon <b>Dunkers ";
+        Assert.Equal("Enter a motto", Refuse());
+        fields[1].Text = "We dunk after dark";
+        sheet.Press("Create");
+        _games.RunUntil(() => page.Texts().Contains("Ranking"));
+        Assert.Equal((50, "Moon <b>Dunkers", "03", TeamRole.Leader), (
+            Ann.gameSessionManager.HudInfo.coins, Ann.runTimeInfoHandler.currentClanName, Ann.runTimeInfoHandler.currentClanIconId, Ann.teamAPIHandler.Role));
+        Assert.DoesNotContain("Find teams", page.Texts());
+
+        fields.Clear();
+        others.CollectBelow(fields);
+        fields[0].Text = "owls";
+        Search();
+        _games.RunUntil(() => others.Texts().Contains("No team of that name"));
+        fields[0].Text = "DUNK";
+        Search();
+        _games.RunUntil(() => others.Texts().Contains("Open to all with 30 trophies"));
+        _games.RunFor(1);
+        others.Press("Join");
+        _games.RunUntil(() => Ben.popupController.Unanswered.Count > 0);
+        Assert.Equal(new Wording("find_teams_missing", Parameter: "30"), Ben.popupController.Unanswered[0].Description);
+        Ben.ClearPopups();
+        Give(Ben, coins: 0, trophies: 30);
+        _games.RunFor(1);
+        others.Press("Join");
+        _games.RunUntil(() => Ben.teamAPIHandler.HasTeam);
+        Assert.Equal(Ann.runTimeInfoHandler.currentUserClanId, Ben.runTimeInfoHandler.currentUserClanId);
+
+        Ben.Host.Find<SocialPanel>()!.Open<RankingPanel>();
+        _games.RunUntil(() => others.Texts().Contains("The rest are still practising."));
+        Assert.Contains("2/30", others.Texts());
+        var tabs = new List<Toggle>();
+        others.CollectBelow(tabs);
+        tabs[1].IsChecked = true;
+        _games.RunUntil(() => _games.Players.TrueForAll(player => others.Texts().Contains(player.Root.gameSessionManager.ProfileName)));
+
+        string Refuse()
+        {
+            sheet.Press("Create");
+            _games.RunUntil(() => Ann.popupController.Unanswered.Count > 0);
+            var words = Ann.popupController.Unanswered[0].Description;
+            Ann.ClearPopups();
+            _games.RunFor(1);
+            return words.Parameter is { } value ? LocalizationManager.Of(Ann.Host).GetTextWithOneParameter(words.Text, value) : LocalizationManager.Of(Ann.Host).GetText(words.Text);
+        }
+
+        void Search()
+        {
+            Ben.Host.Focus.Set(fields[0]);
+            new Hand(Ben.Host).Strike(Key.Enter);
+        }
+    }
+
+    SceneObject Open(MainGameHandler game)
+    {
+        var slot = game.Host.Scenes.Kept.Root.Screen("Menu").Part("Page", View.Size.X, View.Size.Y).Object.Add(new PageSlot(static () => new SocialPanel()));
+        slot.Show(true);
+        slot.Load();
+        return slot.Object;
+    }
+
+    void Give(MainGameHandler game, long coins, long trophies)
+    {
+        var id = game.gameSessionManager.UserID;
+        _games.Server.Change(world =>
+        {
+            var scores = world.Players.Get(id).profile.scores;
+            return (scores.coins, scores.trophies) = (coins, trophies);
+        }).Wait();
+        var isThere = false;
+        game.serverGameState.InitiateSessionDownload(() => isThere = true);
+        _games.RunUntil(() => isThere);
+    }
+}
