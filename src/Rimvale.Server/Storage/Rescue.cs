@@ -12,6 +12,9 @@ static class Rescue
     /// <summary>A player whose account is lost can log in again, but an account without its player would keep them out.</summary>
     const string DropStrays = "DELETE FROM accounts WHERE id NOT IN (SELECT id FROM players)";
 
+    /// <summary>Lets each team look whether all its members could be saved.</summary>
+    internal const string WakeTeams = "UPDATE gatherings SET state = json_set(state, '$.due', 0) WHERE kind = 'team'";
+
     /// <summary>All tables with what is written into them, and the order in which their rows lie in the file.</summary>
     const string Tables = """
         SELECT one.name, group_concat(cell.name, ', '), iif(one.wr, max(iif(cell.pk = 1, cell.name, '')), 'rowid')
@@ -35,6 +38,7 @@ static class Rescue
         fresh.Execute("BEGIN IMMEDIATE");
         var saved = Save(aside, fresh);
         fresh.Execute(DropStrays);
+        fresh.Execute(WakeTeams);
         fresh.Execute("COMMIT");
         log($"{path} was damaged and is kept as {aside}. {saved} players could be saved. {fault}");
         return aside;

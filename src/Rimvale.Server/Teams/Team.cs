@@ -60,9 +60,10 @@ sealed record Team : Gathering
 
     public void Ban(string player) => (banned, invited, asking) = (Note(banned, player), Without(invited, player), Without(asking, player));
 
-    /// <summary>Nothing happens by itself. But when damaged data were saved, some players may be missing.</summary>
+    /// <summary>Nothing happens by itself. But when damaged data were saved, some members may be missing.</summary>
     public override void Turn(World world)
     {
+        due = long.MaxValue;
         if (members.Any(IsMissing)) Keep(world.Players, member => !IsMissing(member));
 
         bool IsMissing(TeamMember member) => world.Players.Public.Find(member.id) is null;

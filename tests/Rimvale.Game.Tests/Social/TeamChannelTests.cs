@@ -38,9 +38,15 @@ public sealed class TeamChannelTests : IDisposable
         Assert.Equal(TeamRole.Leader, ann.Root.teamAPIHandler.Role);
         // He hears of it by himself.
         _games.RunUntil(() => ben.Root.teamAPIHandler.HasTeam);
+        var bensTeams = ben.Root.teamAPIHandler;
         using var bensRoom = Open(ben);
         var heard = new List<string>();
         annsRoom.onMessageReceived.Add(line => heard.Add(line.message));
+
+        Assert.Equal([2L, 1], [AskFor<IReadOnlyList<ExistingClans>?>(bensTeams.GlobalLeaderBoardTeamRanking)![0].user_cnt, AskFor<IReadOnlyList<ExistingClans>?>(answer => bensTeams.SearchClansWithString("goat", answer))!.Count]);
+        Assert.Equal(2, AskFor<IReadOnlyList<User>?>(bensTeams.GlobalLeaderBoardPlayerRanking)!.Count);
+        Assert.Equal(2, AskFor<ClanUserInfoModel?>(answer => bensTeams.selectedClanUsers(getUsers: true, team, answer))!.users.Count);
+        Assert.Equal(2, AskFor<TeamMembersStatus?>(bensTeams.getOnlineTeammembers)!.activeUsers.Count);
 
         var text = string.Concat(Enumerable.Repeat("<b>a:\U0001F410</b>", 120))[..1000];
         bensRoom.Send(ChatMessageType.GENERAL_CHAT, text);
@@ -72,11 +78,13 @@ public sealed class TeamChannelTests : IDisposable
 
     void MakeRich(LiveGames.Player player) => _games.Server.Change(world => world.Players.Get(player.Root.gameSessionManager.UserID).profile.scores.coins = 1000).Wait();
 
-    bool Ask(Action<Action<bool>> call)
+    bool Ask(Action<Action<bool>> call) => AskFor(call);
+
+    T AskFor<T>(Action<Action<T>> call)
     {
-        bool? answer = null;
-        call(it => answer = it);
-        _games.RunUntil(() => answer is not null);
-        return answer!.Value;
+        var answers = new List<T>();
+        call(answers.Add);
+        _games.RunUntil(() => answers.Count > 0);
+        return Assert.Single(answers);
     }
 }

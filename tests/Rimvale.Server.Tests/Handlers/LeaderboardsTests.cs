@@ -27,6 +27,8 @@ public sealed class LeaderboardsTests : IDisposable
         Assert.Equal([cleo], GetIds(second));
         Assert.Equal(3, (int)second["users"]![0]!["rank"]!);
 
+        Assert.Equal(all.ToJsonString(), (await client.Call($"leagues/globalLB.json?username={ann}&page=1&limit=100", ann))["global"]!.ToJsonString());
+
         static IEnumerable<string> GetIds(JsonNode list) => list["users"]!.AsArray().Select(static user => (string)user!["un"]!);
     }
 }

@@ -113,6 +113,19 @@ public sealed class TeamsTests : IDisposable
     }
 
     [Fact]
+    public async Task A_team_goes_on_without_those_whom_damaged_data_have_lost()
+    {
+        var (ann, ben, cleo) = (await AddRich(), await AddRich(), await AddRich());
+        var (team, lost) = (await Found(ann, "Goats", TeamType.Open), await Found(cleo, "Owls", TeamType.Open));
+        Assert.Equal(HttpStatusCode.OK, await Join(ben, team));
+        await _server.Change(world => world.Players.File.Execute("DELETE FROM players WHERE id IN ($0, $1)", ann, cleo) + world.Players.File.Execute(Rescue.WakeTeams));
+        Restart();
+        Assert.Equal($"{ben}:2:0", await GetMembers(team));
+        Assert.Equal([team], await Find(ben, "s"));
+        Assert.Equal(HttpStatusCode.NotFound, (await _client.Get($"clans/leaderboard.json?clanId={lost}", ben)).StatusCode);
+    }
+
+    [Fact]
     public async Task Nobody_speaks_in_anothers_name_or_too_much()
     {
         var (ann, ben, cleo) = (await AddRich(), await AddRich(), await AddRich());
