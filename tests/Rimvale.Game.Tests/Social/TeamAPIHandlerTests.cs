@@ -10,26 +10,18 @@ public sealed class TeamAPIHandlerTests : IDisposable
     public void Who_opens_a_link_is_a_friend_and_with_an_account_one_there_too()
     {
         var (ann, ben) = (_games.Players[0].Root, _games.Players[1].Root);
-        Assert.False(Ask<bool>(tell => ben.teamAPIHandler.AddFriendToUser(ann.gameSessionManager.UserID, "guess", tell)));
-        Assert.True(Ask<bool>(tell => ben.teamAPIHandler.AddFriendToUser(ann.gameSessionManager.UserID, ann.playerIdentity.FriendCode, tell)));
-        var friends = Ask<FriendsModel?>(ann.teamAPIHandler.GetFriendForUser)!;
+        Assert.False(_games.Ask<bool>(tell => ben.teamAPIHandler.AddFriendToUser(ann.gameSessionManager.UserID, "guess", tell)));
+        Assert.True(_games.Ask<bool>(tell => ben.teamAPIHandler.AddFriendToUser(ann.gameSessionManager.UserID, ann.playerIdentity.FriendCode, tell)));
+        var friends = _games.Ask<FriendsModel?>(ann.teamAPIHandler.GetFriendForUser)!;
         Assert.Equal((0, ben.gameSessionManager.UserID), (friends.activefriends.Count, Assert.Single(friends.nonFBfriends).username));
 
         foreach (var (game, name) in new[] { (ann, "Ann"), (ben, "Ben") })
         {
             game.fbManager.Login(name, "a password");
             _games.RunUntil(() => game.fbManager.IsLoggedIn);
-            Assert.True(Ask<bool>(game.fbManager.LinkGame));
+            Assert.True(_games.Ask<bool>(game.fbManager.LinkGame));
         }
-        Assert.Equal((ben.fbManager.userID, "Ben"), Assert.Single(Ask<IReadOnlyList<SocialFriend>>(ann.fbManager.GetFriendsList)) is var it ? (it.id, it.first_name) : default);
-        Assert.Equal(ben.fbManager.userID, Assert.Single(Ask<FriendsModel?>(ann.teamAPIHandler.GetFriendForUser)!.activefriends).username);
-    }
-
-    T Ask<T>(Action<Action<T>> call)
-    {
-        var answers = new List<T>();
-        call(answers.Add);
-        _games.RunUntil(() => answers.Count > 0);
-        return Assert.Single(answers);
+        Assert.Equal((ben.fbManager.userID, "Ben"), Assert.Single(_games.Ask<IReadOnlyList<SocialFriend>>(ann.fbManager.GetFriendsList)) is var it ? (it.id, it.first_name) : default);
+        Assert.Equal(ben.fbManager.userID, Assert.Single(_games.Ask<FriendsModel?>(ann.teamAPIHandler.GetFriendForUser)!.activefriends).username);
     }
 }

@@ -1,5 +1,3 @@
-using Rimvale.Server;
-
 namespace Rimvale.Game.Tests;
 
 public sealed class TeamChannelTests : IDisposable
@@ -17,13 +15,13 @@ public sealed class TeamChannelTests : IDisposable
             player.Root.fbManager.Login(name, "a password");
             _games.RunUntil(() => player.Root.chatServiceHelper.chatController.isChatConnected);
         }
-        MakeRich(ann);
-        Assert.True(Ask(answered => ann.Root.teamAPIHandler.CreateTeam("Goats", 0, "Never", TeamType.Invite, "01", answered)));
+        _games.Look(ann, static player => player.profile.scores.coins = 1000);
+        Assert.True(_games.Ask<bool>(answered => ann.Root.teamAPIHandler.CreateTeam("Goats", 0, "Never", TeamType.Invite, "01", answered)));
         var team = ann.Root.runTimeInfoHandler.currentUserClanId;
 
         using var annsRoom = Open(ann);
-        Assert.False(Ask(answered => ben.Root.teamAPIHandler.JoinUserToClan(team, answered)));
-        Assert.True(Ask(answered => ben.Root.chatServiceHelper.AskToJoin(team, answered)));
+        Assert.False(_games.Ask<bool>(answered => ben.Root.teamAPIHandler.JoinUserToClan(team, answered)));
+        Assert.True(_games.Ask<bool>(answered => ben.Root.chatServiceHelper.AskToJoin(team, answered)));
         // Who asks reads nothing.
         using (var outside = ben.Root.chatServiceHelper.SubscribeToChannel(team))
         {
@@ -34,7 +32,7 @@ public sealed class TeamChannelTests : IDisposable
         var request = annsRoom.Lines[0];
         Assert.Equal(ChatMessageType.JOIN_TEAM_REQUEST, request.message_type);
 
-        Assert.True(Ask(answered => ann.Root.teamAPIHandler.JoinUserToClanByInvite(team, request.userId, answered)));
+        Assert.True(_games.Ask<bool>(answered => ann.Root.teamAPIHandler.JoinUserToClanByInvite(team, request.userId, answered)));
         Assert.Equal(TeamRole.Leader, ann.Root.teamAPIHandler.Role);
         // He hears of it by himself.
         _games.RunUntil(() => ben.Root.teamAPIHandler.HasTeam);
@@ -43,10 +41,10 @@ public sealed class TeamChannelTests : IDisposable
         var heard = new List<string>();
         annsRoom.onMessageReceived.Add(line => heard.Add(line.message));
 
-        Assert.Equal([2L, 1], [AskFor<IReadOnlyList<ExistingClans>?>(bensTeams.GlobalLeaderBoardTeamRanking)![0].user_cnt, AskFor<IReadOnlyList<ExistingClans>?>(answer => bensTeams.SearchClansWithString("goat", answer))!.Count]);
-        Assert.Equal(2, AskFor<IReadOnlyList<User>?>(bensTeams.GlobalLeaderBoardPlayerRanking)!.Count);
-        Assert.Equal(2, AskFor<ClanUserInfoModel?>(answer => bensTeams.selectedClanUsers(getUsers: true, team, answer))!.users.Count);
-        Assert.Equal(2, AskFor<TeamMembersStatus?>(bensTeams.getOnlineTeammembers)!.activeUsers.Count);
+        Assert.Equal([2L, 1], [_games.Ask<IReadOnlyList<ExistingClans>?>(bensTeams.GlobalLeaderBoardTeamRanking)![0].user_cnt, _games.Ask<IReadOnlyList<ExistingClans>?>(answer => bensTeams.SearchClansWithString("goat", answer))!.Count]);
+        Assert.Equal(2, _games.Ask<IReadOnlyList<User>?>(bensTeams.GlobalLeaderBoardPlayerRanking)!.Count);
+        Assert.Equal(2, _games.Ask<ClanUserInfoModel?>(answer => bensTeams.selectedClanUsers(getUsers: true, team, answer))!.users.Count);
+        Assert.Equal(2, _games.Ask<TeamMembersStatus?>(bensTeams.getOnlineTeammembers)!.activeUsers.Count);
 
         var text = string.Concat(Enumerable.Repeat("<b>a:\U0001F410</b>", 120))[..1000];
         bensRoom.Send(ChatMessageType.GENERAL_CHAT, text);
@@ -55,17 +53,17 @@ public sealed class TeamChannelTests : IDisposable
 
         // What he misses comes later.
         ben.Line.IsCut = true;
-        for (var i = 0; i < 5; i++) Assert.True(Ask(answered => annsRoom.Send(ChatMessageType.GENERAL_CHAT, $"{i}", answered)));
+        for (var i = 0; i < 5; i++) Assert.True(_games.Ask<bool>(answered => annsRoom.Send(ChatMessageType.GENERAL_CHAT, $"{i}", answered)));
         _games.RunUntil(() => !ben.Root.chatServiceHelper.chatController.isChatConnected);
         ben.Line.IsCut = false;
         _games.RunUntil(() => bensRoom.Lines.Count == annsRoom.Lines.Count);
         Assert.Equal(annsRoom.Lines, bensRoom.Lines);
         Assert.Equal(["0", "1", "2", "3", "4"], heard.Skip(1));
 
-        Assert.True(Ask(answered => ann.Root.teamAPIHandler.BanFromExistingClan(ben.Root.gameSessionManager.UserID, answered)));
+        Assert.True(_games.Ask<bool>(answered => ann.Root.teamAPIHandler.BanFromExistingClan(ben.Root.gameSessionManager.UserID, answered)));
         _games.RunUntil(() => !ben.Root.teamAPIHandler.HasTeam && annsRoom.Lines[^1].message_type == ChatMessageType.LEFT_TEAM);
         Assert.Equal(request.userId, annsRoom.Lines[^1].userId);
-        Assert.False(Ask(answered => ben.Root.chatServiceHelper.AskToJoin(team, answered)));
+        Assert.False(_games.Ask<bool>(answered => ben.Root.chatServiceHelper.AskToJoin(team, answered)));
     }
 
     TeamChannel Open(LiveGames.Player player)
@@ -74,17 +72,5 @@ public sealed class TeamChannelTests : IDisposable
         _games.RunUntil(() => channel.State != TeamChannelState.Loading);
         Assert.Equal(TeamChannelState.Ready, channel.State);
         return channel;
-    }
-
-    void MakeRich(LiveGames.Player player) => _games.Server.Change(world => world.Players.Get(player.Root.gameSessionManager.UserID).profile.scores.coins = 1000).Wait();
-
-    bool Ask(Action<Action<bool>> call) => AskFor(call);
-
-    T AskFor<T>(Action<Action<T>> call)
-    {
-        var answers = new List<T>();
-        call(answers.Add);
-        _games.RunUntil(() => answers.Count > 0);
-        return Assert.Single(answers);
     }
 }
