@@ -115,11 +115,6 @@ sealed class LiveGames : IDisposable
         return answers.Single();
     }
 
-    /// <summary>Reads or changes what the server keeps of a player, past all rules.</summary>
-    public T Look<T>(Player player, Func<Server.Player, T> look) => Look(player.Root.gameSessionManager.UserID, look);
-
-    public T Look<T>(string id, Func<Server.Player, T> look) => Server.Change(world => look(world.Players.Get(id))).GetAwaiter().GetResult();
-
     /// <summary>Looks whether both games and the server tell alike who won, and what it brought. Answers what they say if not.</summary>
     public string? FindDifference(int matches)
     {

@@ -15,7 +15,7 @@ public sealed class TeamChannelTests : IDisposable
             player.Root.fbManager.Login(name, "a password");
             _games.RunUntil(() => player.Root.chatServiceHelper.chatController.isChatConnected);
         }
-        _games.Look(ann, static player => player.profile.scores.coins = 1000);
+        _games.Look(ann.Root.gameSessionManager.UserID, static player => player.profile.scores.coins = 1000);
         Assert.True(_games.Ask<bool>(answered => ann.Root.teamAPIHandler.CreateTeam("Goats", 0, "Never", TeamType.Invite, "01", answered)));
         var team = ann.Root.runTimeInfoHandler.currentUserClanId;
 
