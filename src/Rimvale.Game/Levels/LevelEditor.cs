@@ -1,0 +1,30 @@
+namespace Rimvale.Game;
+
+/// <summary>A list of levels, as a file in the content folder's "levels" has it.</summary>
+public sealed record LevelEditor
+{
+    /// <summary>Whether this list is the one to play.</summary>
+    public bool isActive { get; init; }
+
+    /// <summary>The scene in which levels are chosen.</summary>
+    public string LevelSelectionName { get; init; } = "";
+
+    /// <summary>In the order in which they are played.</summary>
+    public IReadOnlyList<SceneDetails> LevelsConfiguration { get; init; } = [];
+
+    /// <summary>The scene that is shown while a level loads.</summary>
+    public string LoadingSceneName { get; init; } = "";
+
+    public string LevelsGroup { get; init; } = "";
+    public int WaitDelay { get; init; }
+    public int Count { get; init; }
+}
+
+/// <param name="LevelIdentifier">The level's key.</param>
+/// <param name="LevelName">Its scene.</param>
+/// <param name="Unlocked">Whether it is open from the start.</param>
+/// <param name="UnLockPrice">In coins.</param>
+public sealed record SceneDetails(
+    string LevelIdentifier, string LevelName, int Stars = 0, bool Unlocked = false, int UnLockPrice = 0, UnlockType LevelUnlockType = default);
+
+public enum UnlockType { UnlockPreviousLevelToUnlockLevel, CanUnlockIfHaveMoney }

@@ -1,0 +1,83 @@
+using System.Text.Json.Nodes;
+
+namespace Rimvale.Game;
+
+// What levels, weapons and upgrades of other games are described by. Nothing here makes any.
+
+public sealed record LevelComplete(int Level, int Stops, float timeToComplete);
+
+public sealed record LevelProperties(string levelName, string Goal);
+
+public sealed record PlayerProperties(string Identifier, float MaxSpeed, float Power, float Guage);
+
+public sealed record StoredSettingEntry(string Key, string value);
+
+public sealed record InputProperties(string InputIdentifier, string Key);
+
+/// <summary>Where a part of a screen was.</summary>
+public sealed record ArrowProperties(
+    Vector2 sizeDelta, Vector2 offsetMax, Vector2 offsetMin, Vector2 anchorMax, Vector2 anchorMin, Vector2 pivot, Vector3 eulerAngles, Vector3 position, Vector3 scale);
+
+public sealed record RecomedWeapons(string weaponCode, int weaponLevelNo);
+
+public sealed record IntelModel(string code, int generationRate, int generationCap, int storageCapecity, long lastGeneratedTime);
+
+public sealed record UnlockInfoModal(int level, int count, int maxUpgradeLimit, int nextUpgradeUnlockLevel, int nextObjectUnlockLevel);
+
+public sealed record UpgradeInfoModal(
+    int level, int repairCost, int income, int resaleCost, int upgradeCost, int maxStorage, int recurringIncom, int damage, int health, int hackTime,
+    string behaviour, int gridSize);
+
+/// <summary>What everything in an older catalogue is known by.</summary>
+public record VDBaseModal
+{
+    public string categoryCode { get; init; } = "";
+    public string objectCode { get; init; } = "";
+    public string ID { get; init; } = "";
+}
+
+/// <summary>A level in that catalogue.</summary>
+public sealed record LevelModel : VDBaseModal
+{
+    public int difficultyType { get; init; }
+    public string region { get; init; } = "";
+    public string episodeName { get; init; } = "";
+    public Vector2 position { get; init; }
+    public IReadOnlyList<string> AllObjectives { get; init; } = [];
+    public bool levelUnlocked { get; init; }
+    public bool isRecentlyunlocked { get; init; }
+    public int badgesRewarded { get; init; }
+    public int bluePrintsRewarded { get; init; }
+    public int stars { get; init; }
+
+    /// <summary>What of it is kept.</summary>
+    public JsonObject ToJson() => new()
+    {
+        [nameof(categoryCode)] = categoryCode,
+        [nameof(objectCode)] = objectCode,
+        [nameof(ID)] = ID,
+        ["levelCompleted"] = levelUnlocked,
+        [nameof(isRecentlyunlocked)] = isRecentlyunlocked,
+        [nameof(stars)] = stars,
+        [nameof(badgesRewarded)] = badgesRewarded,
+        [nameof(bluePrintsRewarded)] = bluePrintsRewarded,
+    };
+
+    /// <summary>Reads what <see cref="ToJson"/> wrote. What is missing stays as in a new level.</summary>
+    public static LevelModel FromJson(JsonObject json)
+    {
+        return new()
+        {
+            categoryCode = Get(nameof(categoryCode), ""),
+            objectCode = Get(nameof(objectCode), ""),
+            ID = Get(nameof(ID), ""),
+            levelUnlocked = Get("levelCompleted", false),
+            isRecentlyunlocked = Get(nameof(isRecentlyunlocked), false),
+            stars = Get(nameof(stars), 0),
+            badgesRewarded = Get(nameof(badgesRewarded), 0),
+            bluePrintsRewarded = Get(nameof(bluePrintsRewarded), 0),
+        };
+
+        T Get<T>(string name, T otherwise) => json[name] is { } value ? value.GetValue<T>() : otherwise;
+    }
+}
