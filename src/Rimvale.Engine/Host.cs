@@ -11,6 +11,8 @@ public sealed class Host : IDisposable
     readonly List<SceneObject> _doomed = [];
     readonly Dictionary<Type, Component> _only = [];
     DateTimeOffset _pausedAt;
+    volatile bool _isCalled;
+    volatile string? _openedLink;
 
     public Host(HostOptions? options = null)
     {
@@ -80,11 +82,31 @@ public sealed class Host : IDisposable
     /// <summary>Whether the game is in the background: its window is minimised, or the machine sleeps.</summary>
     public bool IsPaused { get; private set; }
 
+    /// <summary>The game's clock stands still, and so many real seconds have passed.</summary>
+    public Signal<Action<float>> Rested { get; } = new();
+
     /// <summary>Whether the game has been told that it ends.</summary>
     public bool HasQuit { get; private set; }
 
     /// <summary>Why the game ended by itself, for the player to read; nothing when they wanted it to.</summary>
     public string? Failure { get; private set; }
+
+    /// <summary>
+    /// Whether the player calls for the window from elsewhere: they clicked a notice, or started the game once more. Any thread may say so, and the window
+    /// comes to the front.
+    /// </summary>
+    public bool IsCalled
+    {
+        get => _isCalled;
+        set => _isCalled = value;
+    }
+
+    /// <summary>The link with which the player came last, until the game takes it from here. Any thread may bring one.</summary>
+    public string? OpenedLink
+    {
+        get => _openedLink;
+        set => _openedLink = value;
+    }
 
     internal FrameCallbacks Frames { get; } = new();
 
@@ -98,6 +120,7 @@ public sealed class Host : IDisposable
     public void Frame(float realSeconds)
     {
         Clock.Advance(realSeconds);
+        Notices.Frame();
         Input.Frame();
         Pointers.Frame();
         Focus.Frame();
@@ -113,6 +136,13 @@ public sealed class Host : IDisposable
         Scenes.SwitchReady();
         Sound.Frame(Clock.RealDelta);
         Settings.Save();
+    }
+
+    /// <summary>Some seconds have passed in which the window was minimised. Whoever must still hear the world listens to <see cref="Rested"/>.</summary>
+    public void Rest(float seconds)
+    {
+        Notices.ShowDue();
+        Rested.Tell?.Invoke(seconds);
     }
 
     /// <summary>Sends the game to the background. The window does this, and tests.</summary>

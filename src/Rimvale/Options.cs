@@ -10,6 +10,9 @@ sealed record Options
           --server URL     plays on a server that runs by itself; RIMVALE_SIGNING_KEY holds its key, if it is on another machine
           --size WxH       opens a window of this size
           --full-screen    fills the screen; F11 switches
+          LINK             follows a link of a friend or a team, in the game that is open if there is one
+          --register-links lets browsers open such links in the game, with --data and --server as they stand beside it
+          --forget-links   takes that back
           --gallery NAME   shows a screen of the game, such as "match", or what the engine can do, page by page
           --help           shows this
         """;
@@ -25,6 +28,12 @@ sealed record Options
     public (int Width, int Height) Size { get; private set; } = (1280, 720);
 
     public bool IsFullScreen { get; private set; }
+
+    /// <summary>The link that the player came with.</summary>
+    public string? Link { get; private set; }
+
+    /// <summary>Whether links shall open the program from now on, or no longer; nothing when it was asked for something else.</summary>
+    public bool? OpensLinks { get; private set; }
 
     public bool WantsHelp { get; private set; }
 
@@ -57,11 +66,20 @@ sealed record Options
                 case "--full-screen":
                     options.IsFullScreen = true;
                     break;
+                case "--register-links":
+                    options.OpensLinks = true;
+                    break;
+                case "--forget-links":
+                    options.OpensLinks = false;
+                    break;
+                case var link when LinkPayload.IsLink(link):
+                    options.Link = link;
+                    break;
                 case "--help" or "-h":
                     options.WantsHelp = true;
                     break;
                 default:
-                    throw new FormatException($"There is no option \"{arguments[i]}\".");
+                    throw new FormatException($"\"{arguments[i]}\" is neither an option nor a link.");
             }
 
             string Value(string what) =>

@@ -1,3 +1,4 @@
+using System.Diagnostics;
 using Rimvale;
 
 Options options;
@@ -16,13 +17,18 @@ if (options.WantsHelp)
     Console.WriteLine(Options.Usage);
     return 0;
 }
-
-// Without it every request would fail, and the game could only say that there is no connection.
-var key = Environment.GetEnvironmentVariable("RIMVALE_SIGNING_KEY") ?? "";
-if (key == "" && options.Server is { IsLoopback: false })
+if (options.OpensLinks is { } opens)
 {
-    Console.Error.WriteLine("Set RIMVALE_SIGNING_KEY to the text that the server was started with.");
-    return 2;
+    try
+    {
+        Console.WriteLine(opens ? LinkScheme.Register(options) : LinkScheme.Forget());
+        return 0;
+    }
+    catch (Exception error) when (error is IOException or UnauthorizedAccessException or PlatformNotSupportedException)
+    {
+        Console.Error.WriteLine(error.Message);
+        return 1;
+    }
 }
 
 const string title = "Rimvale";
@@ -35,21 +41,34 @@ var hostOptions = options.Gallery is null
     : new HostOptions { PlayerFolder = options.Data, Window = options.Size, Seed = 1 };
 // It ends after the game, which has a last word for it.
 using var server = options is { Gallery: null, Server: null } ? new LocalServer(playerFolder, hostOptions.ContentFolder) : null;
-// It gets ready while the window opens.
-_ = server?.Begin();
-Host host;
+Host? host;
 try
 {
     hostOptions = GameHost.Adapt(hostOptions);
-    host = new Host(options.Gallery is null || Gallery.IsScreen(options.Gallery) ? hostOptions : hostOptions with { UnitsPerPoint = 1 });
+    host = OpenHost(options.Gallery is null || Gallery.IsScreen(options.Gallery) ? hostOptions : hostOptions with { UnitsPerPoint = 1 });
 }
 catch (IOException error)
 {
     GameWindow.ShowError(title, $"{title} can't start.\n{error.Message}");
     return 1;
 }
+if (host is null)
+{
+    Console.WriteLine($"{title} is open already, and comes to the front.");
+    return 0;
+}
 using var end = host;
+// Without it every request would fail, and the game could only say that there is no connection.
+var key = Environment.GetEnvironmentVariable("RIMVALE_SIGNING_KEY") ?? "";
+if (key == "" && options.Server is { IsLoopback: false })
+{
+    GameWindow.ShowError(title, "Set RIMVALE_SIGNING_KEY to the text that the server was started with.");
+    return 2;
+}
+// It gets ready while the window opens.
+_ = server?.Begin();
 CrashReport.WriteTo(host.Files.Player);
+host.OpenedLink = options.Link;
 
 if (options.Gallery is { } page) Gallery.Open(host, page);
 else
@@ -62,10 +81,35 @@ else
     RimvaleGame.Open(host, server is null ? FindOther : server.Find);
 }
 
+using (hostOptions.PlayerFolder is { } folder ? new FrontDoor(folder, Hear) : null)
 using (var window = new GameWindow(host, title, options.Size.Width, options.Size.Height, options.IsFullScreen)) window.Run();
 if (host.Failure is null) return 0;
 GameWindow.ShowError(title, host.Failure);
 return 1;
+
+// Opens the player's folder, or hands the link on to the game that has it.
+Host? OpenHost(HostOptions with)
+{
+    var patience = TimeSpan.FromSeconds(10);
+    for (var start = Stopwatch.GetTimestamp();;)
+    {
+        try
+        {
+            return new Host(with);
+        }
+        catch (FolderInUseException) when (Stopwatch.GetElapsedTime(start) < patience)
+        {
+            // One that is about to end doesn't answer, but makes room.
+            if (FrontDoor.Knock(with.PlayerFolder!, options.Link ?? "")) return null;
+        }
+    }
+}
+
+void Hear(string link)
+{
+    if (link is not "") host.OpenedLink = link;
+    host.IsCalled = true;
+}
 
 async Task<ServerSettings> FindOther()
 {

@@ -131,7 +131,8 @@ public sealed class PlayerFolder : Folder
     }
 
     /// <summary>Keeps the folder for this game alone until the claim is disposed of, or the program ends in whatever way.</summary>
-    /// <exception cref="IOException">Another game has it, or the machine doesn't let the game write there.</exception>
+    /// <exception cref="FolderInUseException">Another game has it.</exception>
+    /// <exception cref="IOException">The machine doesn't let the game write there.</exception>
     internal IDisposable Claim()
     {
         var mark = PathOf("in-use");
@@ -142,7 +143,7 @@ public sealed class PlayerFolder : Folder
         }
         catch (IOException error) when (error.HResult is not ReadOnlyDisk && File.Exists(mark))
         {
-            throw new IOException($"The game is open already, with the folder \"{Path}\".", error);
+            throw new FolderInUseException($"The game is open already, with the folder \"{Path}\".", error);
         }
         catch (UnauthorizedAccessException error)
         {
@@ -173,3 +174,6 @@ public sealed class PlayerFolder : Folder
         }
     }
 }
+
+/// <summary>Another game has the player's folder. A <see cref="FrontDoor"/> leads to it.</summary>
+public sealed class FolderInUseException(string message, Exception inner) : IOException(message, inner);

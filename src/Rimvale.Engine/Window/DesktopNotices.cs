@@ -1,3 +1,5 @@
+using System.Collections.Concurrent;
+
 namespace Rimvale.Engine;
 
 /// <summary>
@@ -9,6 +11,7 @@ public sealed class DesktopNotices(Clock clock)
     static readonly TimeSpan Moment = TimeSpan.FromMinutes(1);
 
     readonly List<WaitingNotice> _waiting = [];
+    readonly ConcurrentQueue<DesktopNotice> _clicked = [];
 
     /// <summary>Where they are shown. The window brings the system's desktop; without one nobody sees them.</summary>
     public IDesktop? Desktop { get; set; }
@@ -18,11 +21,23 @@ public sealed class DesktopNotices(Clock clock)
 
     public void Schedule(DesktopNotice notice, long seconds) => _waiting.Add(new(notice, clock.UtcNow.AddSeconds(seconds)));
 
+    /// <summary>Shows something at once, whether the window is minimised or not.</summary>
+    public void Show(DesktopNotice notice) => Desktop?.Show(notice);
+
+    /// <summary>The player has clicked on a notice. Any thread may tell.</summary>
+    public void Click(DesktopNotice notice) => _clicked.Enqueue(notice);
+
     /// <summary>Forgets what waits, and takes back what is shown.</summary>
     public void Clear()
     {
         _waiting.Clear();
         Desktop?.TakeBack();
+    }
+
+    /// <summary>Lets the game hear of the clicks.</summary>
+    internal void Frame()
+    {
+        while (_clicked.TryDequeue(out var notice)) notice.Clicked?.Invoke();
     }
 
     /// <summary>Shows what is due. The window calls this while it is minimised.</summary>
@@ -41,7 +56,11 @@ public sealed class DesktopNotices(Clock clock)
 }
 
 /// <param name="Icon">The file of the picture beside the text. Not every desktop shows it.</param>
-public sealed record DesktopNotice(string Title, string Text, string Icon);
+public sealed record DesktopNotice(string Title, string Text, string Icon)
+{
+    /// <summary>What a click on it does in the game, besides bringing its window to the front. Not every desktop tells of clicks.</summary>
+    public Action? Clicked { get; init; }
+}
 
 public sealed record WaitingNotice(DesktopNotice Notice, DateTimeOffset At);
 

@@ -17,7 +17,6 @@ public sealed class GameWindow : Game
     readonly WindowInput _input;
     readonly PosixSignalRegistration[] _signals;
     volatile bool _isToldToEnd;
-    volatile bool _isCalledBack;
     DateTimeOffset _lastFrame;
     long _lastPicture;
     bool _wasMaximized;
@@ -53,7 +52,11 @@ public sealed class GameWindow : Game
         _input = new WindowInput(host, () => new(Window.ClientBounds.Width, Window.ClientBounds.Height));
         host.Input.Clipboard = new SystemClipboard();
         host.Sound.Speakers = _speakers;
-        host.Notices.Desktop = new SystemDesktop(() => _isCalledBack = true);
+        host.Notices.Desktop = new SystemDesktop(notice =>
+        {
+            host.Notices.Click(notice);
+            host.IsCalled = true;
+        });
         _signals =
         [
             PosixSignalRegistration.Create(PosixSignal.SIGINT, EndByItself),
@@ -76,18 +79,15 @@ public sealed class GameWindow : Game
         if (Sdl.IsMinimized(Window.Handle))
         {
             _host.Pause();
-            _host.Notices.ShowDue();
-            if (_isCalledBack)
-            {
-                Sdl.Restore(Window.Handle);
-                Sdl.Raise(Window.Handle);
-            }
+            _host.Rest((float)gameTime.ElapsedGameTime.TotalSeconds);
+            if (_host.IsCalled) Sdl.Restore(Window.Handle);
             SuppressDraw();
             Thread.Sleep(50);
         }
         else
         {
-            _isCalledBack = false;
+            if (_host.IsCalled) Sdl.Raise(Window.Handle);
+            _host.IsCalled = false;
             _host.Resume();
             Frame((float)gameTime.ElapsedGameTime.TotalSeconds);
         }

@@ -9,7 +9,7 @@ namespace Rimvale.Engine;
 /// seen, and writes a word when the player clicks on it.
 /// </summary>
 /// <param name="clicked">Called on any thread.</param>
-sealed partial class SystemDesktop(Action clicked) : IDesktop
+sealed partial class SystemDesktop(Action<DesktopNotice> clicked) : IDesktop
 {
     /// <summary>What the programs write for a click: the name that desktops on Linux give it.</summary>
     const string Click = "default";
@@ -56,7 +56,10 @@ sealed partial class SystemDesktop(Action clicked) : IDesktop
     }
 
     void ShowOnLinux(DesktopNotice notice, params string[] more) =>
-        Start(notice, "notify-send", [$"--app-name={notice.Title}", $"--icon={notice.Icon}", .. more, "--", notice.Title, notice.Text]);
+        Start(notice, "notify-send", [$"--app-name={notice.Title}", $"--icon={notice.Icon}", .. more, "--", notice.Title, EndMarkup(notice.Text)]);
+
+    /// <summary>Desktops take a text for markup, and it may have the name of somebody in it who calls themselves a link.</summary>
+    static string EndMarkup(string text) => text.Replace('<', '‹');
 
     void Start(DesktopNotice notice, string program, params string[] arguments)
     {
@@ -86,7 +89,7 @@ sealed partial class SystemDesktop(Action clicked) : IDesktop
         await program.WaitForExitAsync();
         bool isWanted;
         lock (_shown) isWanted = _shown.Remove(program);
-        if (said.Trim() == Click) clicked();
+        if (said.Trim() == Click) clicked(notice);
         // Older ones don't, and show nothing when they are asked to.
         else if (isWanted && program.ExitCode != 0 && program.StartInfo.ArgumentList.Contains(KnowsClicks)) ShowOnLinux(notice);
     }

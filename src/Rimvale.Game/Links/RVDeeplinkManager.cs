@@ -1,20 +1,108 @@
 namespace Rimvale.Game;
 
-/// <summary>The links by which players become friends or come into a team.</summary>
+/// <summary>
+/// The links by which players become friends or come into a team. One that was opened waits until the player is in the menu, past lessons and matches. They
+/// may also paste one there.
+/// </summary>
 public sealed class RVDeeplinkManager(MainGameHandler game) : Component, IPlace
 {
+    bool IsAtHome => game.runTimeInfoHandler.currentScene == RVConstants.GetSceneNameWithSceneType(RVConstants.SCENE.MAINMENU)
+        && game.tutorialManager is null or { currentTutorialType: TutorialType.NONE };
+
     /// <summary>Copies a link that makes whoever opens it a friend of the player. The button that asked for it says so.</summary>
     public void ShareFriendRequestWithPublicUrl() => Copy(LinkPayload.Write(new FriendModel(
         game.gameSessionManager.ProfileName, game.gameSessionManager.UserID, GameInviteType.GameIviteAll, game.playerIdentity.FriendCode)));
 
     /// <summary>Copies a link that lets one player into the own team, and nobody else. The button that asked for it says so.</summary>
-    public void ShareInviteTeamRequestWithPublicUrl(string userId, string name) => Copy(LinkPayload.Write(new InviteTeamModel(
-        TeamInviteType.TeamInviteAll, name, userId, game.runTimeInfoHandler.currentUserClanId)));
+    public void ShareInviteTeamRequestWithPublicUrl(string userId, string name)
+    {
+        var team = game.runTimeInfoHandler.currentUserClanId;
+        game.teamAPIHandler.InviteByLink(userId, isInvited =>
+        {
+            if (isInvited) Copy(LinkPayload.Write(new InviteTeamModel(TeamInviteType.TeamInviteAll, name, userId, team)));
+            else Say("failed_to_update");
+        });
+    }
+
+    protected override void OnFrame()
+    {
+        if (!IsAtHome) return;
+        if (IsPasted() && Host.Input.Clipboard.Text is { Length: > 0 } text) Host.OpenedLink = text;
+        VdInitCompleted();
+    }
+
+    /// <summary>Follows the link that waits, if there is one.</summary>
+    void VdInitCompleted()
+    {
+        if (Host.OpenedLink is not { } link) return;
+        Host.OpenedLink = null;
+        switch (LinkPayload.Read(link))
+        {
+            case FriendModel friend:
+                AddFriend(friend);
+                break;
+            case InviteTeamModel invitation:
+                Join(invitation);
+                break;
+            default:
+                Tell("link_broken");
+                break;
+        }
+    }
+
+    void AddFriend(FriendModel link) => game.teamAPIHandler.AddFriendToUser(link.Username, link.Code, friend =>
+    {
+        if (friend is null) TellFailure(() => AddFriend(link));
+        else if (friend.username == game.gameSessionManager.UserID) Tell("link_own");
+        else Tell(new(RVConstants.Alert_DeeplinkgCallBackFrom, Parameter: friend.profileName));
+    });
+
+    void Join(InviteTeamModel invitation)
+    {
+        var (teams, own) = (game.teamAPIHandler, game.gameSessionManager.UserID);
+        // An account gives its player another id, but they stay who they were.
+        if (invitation.Username != own && invitation.Username != game.playerIdentity.Account) Tell("link_for_other");
+        else if (invitation.teamID == game.runTimeInfoHandler.currentUserClanId) TellOfTeam();
+        else if (teams.HasTeam) Tell("link_has_team");
+        else teams.JoinUserToClanByInvite(invitation.teamID, own, hasJoined =>
+        {
+            if (hasJoined) TellOfTeam();
+            else TellFailure(() => Join(invitation));
+        });
+
+        void TellOfTeam() => Tell(new("link_joined", Parameter: game.runTimeInfoHandler.currentClanName));
+    }
+
+    void TellFailure(Action tryAgain)
+    {
+        if (game.internetValidator.IsInternetAvailable) Tell("link_refused");
+        else game.CreateAlert(new("link_unanswered", [RVConstants.Cancel, RVConstants.Try_Again], answer =>
+        {
+            if (answer == RVConstants.Try_Again) tryAgain();
+        })
+        { Title = RVConstants.DeepLink });
+    }
+
+    void Tell(Wording what) => game.CreateAlert(new(what) { Title = RVConstants.DeepLink });
 
     void Copy(string payload)
     {
         Host.Input.Clipboard.Text = game.Servers.Locate(LinkPayload.Page + payload);
-        if (Host.Errand?.From.IfAlive()?.Find<Area>() is { } button) button.Tooltip("link_copied");
-        else this.Toast("link_copied");
+        Say("link_copied");
+    }
+
+    void Say(Wording words)
+    {
+        if (Host.Errand?.From.IfAlive()?.Find<Area>() is { } button) button.Tooltip(words);
+        else this.Toast(words);
+    }
+
+    bool IsPasted()
+    {
+        if (Host.Focus.Current is TextField) return false;
+        foreach (var stroke in Host.Input.Strokes)
+            if (stroke is { Key: Key.V, HasCommand: true })
+                return true;
+        return false;
     }
 }

@@ -144,6 +144,9 @@ public sealed partial class MainGameHandler(ServerSettings? servers, AESCryptogr
     /// <summary>Asks the server about friends.</summary>
     public TeamAPIHandler teamAPIHandler { get; set; } = null!;
 
+    /// <summary>What comes to the player's desktop, by itself or from friends.</summary>
+    public PushNotifications pushNotifications { get; private set; } = null!;
+
     /// <summary>The links that players give each other.</summary>
     public RVDeeplinkManager rVDeeplinkManager { get; private set; } = null!;
 
@@ -272,9 +275,9 @@ public sealed partial class MainGameHandler(ServerSettings? servers, AESCryptogr
         localizationContent = Object.Add(new LocalizationContent(this));
         rvProfiler = Object.Add<RV_Profiler>();
         sceneSwitcher = Object.Add(new SceneSwitcher(this));
-        Object.Add(new PushNotifications(this));
         gameCenterManager = new(this, new OwnGameServices(this));
         chatServiceHelper = Object.Add(new ChatServiceHelper(this));
+        pushNotifications = Object.Add(new PushNotifications(this));
         playVsFriendsController = Object.Add(new PlayVsFriendsController(this));
     }
 

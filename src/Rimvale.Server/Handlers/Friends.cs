@@ -19,7 +19,7 @@ static class Friends
             throw new RequestException($"This is no link of {friend.name}'s.", StatusCodes.Status403Forbidden);
         if (friend.id != player.id)
             world.Players.File.Execute("INSERT INTO friends (player, friend) VALUES ($0, $1), ($1, $0) ON CONFLICT DO NOTHING", player.id, friend.id);
-        return new { status = "success" };
+        return new { status = "success", friend = new { username = friend.userID, profileName = friend.name } };
     }
 
     [RestCall(RestCallAttribute.Game + "/clans/userFriends.json")]

@@ -12,7 +12,7 @@ public sealed class DuelTests : IDisposable
         (_ann, _ben) = (_games.Players[0], _games.Players[1]);
         _games.GoHome();
         var isDone = false;
-        _ben.Root.teamAPIHandler.AddFriendToUser(IdOf(_ann), _ann.Root.playerIdentity.FriendCode, it => isDone = it);
+        _ben.Root.teamAPIHandler.AddFriendToUser(IdOf(_ann), _ann.Root.playerIdentity.FriendCode, friend => isDone = friend is not null);
         _games.RunUntil(() => isDone);
         _ann.Root.fbManager.Login("Ann", "a password");
         _ben.Root.fbManager.Login("Ben", "a password");

@@ -10,8 +10,8 @@ public sealed class TeamAPIHandlerTests : IDisposable
     public void Who_opens_a_link_is_a_friend_and_with_an_account_one_there_too()
     {
         var (ann, ben) = (_games.Players[0].Root, _games.Players[1].Root);
-        Assert.False(_games.Ask<bool>(tell => ben.teamAPIHandler.AddFriendToUser(ann.gameSessionManager.UserID, "guess", tell)));
-        Assert.True(_games.Ask<bool>(tell => ben.teamAPIHandler.AddFriendToUser(ann.gameSessionManager.UserID, ann.playerIdentity.FriendCode, tell)));
+        Assert.Null(_games.Ask<VdFriendInfo?>(tell => ben.teamAPIHandler.AddFriendToUser(ann.gameSessionManager.UserID, "guess", tell)));
+        Assert.Equal(ann.gameSessionManager.UserID, _games.Ask<VdFriendInfo?>(tell => ben.teamAPIHandler.AddFriendToUser(ann.gameSessionManager.UserID, ann.playerIdentity.FriendCode, tell))?.username);
         var friends = _games.Ask<FriendsModel?>(ann.teamAPIHandler.GetFriendForUser)!;
         Assert.Equal((0, ben.gameSessionManager.UserID), (friends.activefriends.Count, Assert.Single(friends.nonFBfriends).username));
 

@@ -11,12 +11,13 @@ partial class TeamAPIHandler
     /// <summary>Makes friends of the player and who gave them a link.</summary>
     /// <param name="friend">The user id in the link.</param>
     /// <param name="code">The link's <see cref="PlayerIdentity.FriendCode"/>.</param>
-    /// <param name="answered">Hears whether they are friends now.</param>
-    public void AddFriendToUser(string friend, string code, Action<bool> answered) => game.Run(game.webRequestHandler.Request(
+    /// <param name="answered">Hears who that is, which may be the player; nothing when they aren't friends.</param>
+    public void AddFriendToUser(string friend, string code, Action<VdFriendInfo?> answered) => game.Run(game.webRequestHandler.Request(
         WEB_REQUEST_TYPE.POST, $"{game.URL_PREFIX}/users/addFriend.json", "addFriend", reply =>
         {
-            answered(reply.isSuccess);
-            if (reply.isSuccess) AddFriendRequest.Tell?.Invoke();
+            var added = reply.Read(FriendsFormat.Default.AddedFriend, "The new friend")?.friend;
+            answered(added);
+            if (added is not null) AddFriendRequest.Tell?.Invoke();
         },
         [new("username", game.gameSessionManager.UserID), new("friendName", friend), new("code", code)]));
 
@@ -32,6 +33,8 @@ partial class TeamAPIHandler
 /// <param name="nonFBfriends">All others.</param>
 public sealed record FriendsModel(IReadOnlyList<VdFriendInfo> activefriends, IReadOnlyList<VdFriendInfo> nonFBfriends);
 
+sealed record AddedFriend(VdFriendInfo friend);
+
 /// <param name="username">The id by which the friend goes, also at the chat.</param>
 /// <param name="facebookId">The id of their account, if they have one.</param>
 /// <param name="stage">How many courts they have reached.</param>
@@ -46,4 +49,5 @@ public sealed record VdFriendInfo(
 
 [JsonSourceGenerationOptions(RespectNullableAnnotations = true, RespectRequiredConstructorParameters = true)]
 [JsonSerializable(typeof(FriendsModel))]
+[JsonSerializable(typeof(AddedFriend))]
 sealed partial class FriendsFormat : JsonSerializerContext;

@@ -1,0 +1,115 @@
+using System.IO.Pipes;
+using System.Runtime.InteropServices;
+using System.Security.Cryptography;
+using System.Text;
+
+namespace Rimvale.Engine;
+
+/// <summary>
+/// Where an open game hears that the player starts it once more with the same folder. The second start says what it was given, hears that it arrived, and
+/// ends. Only the same user of the machine gets in. A game that was killed leaves nothing that locks the door.
+/// </summary>
+public sealed partial class FrontDoor : IDisposable
+{
+    const int LongestWord = 1 << 14;
+
+    /// <summary>No system takes a longer name for a place where programs meet.</summary>
+    const int LongestPath = 100;
+
+    /// <summary>Who knocks has this long to speak, and who is at home to answer.</summary>
+    static readonly TimeSpan Patience = TimeSpan.FromSeconds(2);
+
+    readonly CancellationTokenSource _end = new();
+    readonly Task _hearing;
+
+    /// <param name="folder">The player's, which the game has claimed.</param>
+    /// <param name="heard">Called on any thread.</param>
+    public FrontDoor(string folder, Action<string> heard) => _hearing = Task.Run(() => Hear(GetName(folder), heard));
+
+    /// <summary>Tells the game that has the folder something.</summary>
+    /// <returns>Whether it heard. One that is about to end doesn't.</returns>
+    public static bool Knock(string folder, string word)
+    {
+        // A program may only come to the front if the one that is there lets it.
+        if (OperatingSystem.IsWindows()) _ = AllowSetForegroundWindow(-1);
+        using var door = new NamedPipeClientStream(".", GetName(folder), PipeDirection.InOut, PipeOptions.CurrentUserOnly | PipeOptions.Asynchronous);
+        using var limit = new CancellationTokenSource(Patience);
+        try
+        {
+            return Task.Run(async () =>
+            {
+                await door.ConnectAsync(limit.Token);
+                await door.WriteAsync(Encoding.UTF8.GetBytes($"{word}\n"), limit.Token);
+                return await door.ReadAsync(new byte[1], limit.Token) == 1;
+            }).GetAwaiter().GetResult();
+        }
+        catch (Exception error) when (error is IOException or TimeoutException or OperationCanceledException or UnauthorizedAccessException)
+        {
+            return false;
+        }
+    }
+
+    public void Dispose()
+    {
+        _end.Cancel();
+        _hearing.Wait();
+        _end.Dispose();
+    }
+
+    /// <summary>The folder itself, where that can be: it is the same one whichever way leads there.</summary>
+    static string GetName(string folder)
+    {
+        var path = Path.Combine(Path.GetFullPath(folder), "door");
+        if (!OperatingSystem.IsWindows() && Encoding.UTF8.GetByteCount(path) <= LongestPath) return path;
+        return $"Rimvale-{Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(path.ToUpperInvariant())))[..32]}";
+    }
+
+    async Task Hear(string name, Action<string> heard)
+    {
+        try
+        {
+            using var door = new NamedPipeServerStream(
+                name, PipeDirection.InOut, 1, PipeTransmissionMode.Byte, PipeOptions.CurrentUserOnly | PipeOptions.Asynchronous);
+            while (true)
+            {
+                await door.WaitForConnectionAsync(_end.Token);
+                await Answer(door, heard);
+                door.Disconnect();
+            }
+        }
+        catch (OperationCanceledException)
+        {
+            // The game ends.
+        }
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException or PlatformNotSupportedException)
+        {
+            Log.Warning($"Another start of the game won't find this one: {error.Message}");
+        }
+    }
+
+    async Task Answer(NamedPipeServerStream door, Action<string> heard)
+    {
+        using var limit = CancellationTokenSource.CreateLinkedTokenSource(_end.Token);
+        limit.CancelAfter(Patience);
+        try
+        {
+            var word = new byte[LongestWord];
+            var length = 0;
+            while (length == 0 || word[length - 1] != '\n')
+            {
+                var read = length < LongestWord ? await door.ReadAsync(word.AsMemory(length), limit.Token) : 0;
+                if (read == 0) return;
+                length += read;
+            }
+            heard(Encoding.UTF8.GetString(word, 0, length - 1));
+            await door.WriteAsync(new byte[1], limit.Token);
+        }
+        catch (Exception error) when (error is IOException || (error is OperationCanceledException && !_end.IsCancellationRequested))
+        {
+            // Who knocked has gone, or says nothing.
+        }
+    }
+
+    [LibraryImport("user32")]
+    private static partial int AllowSetForegroundWindow(int process);
+}

@@ -1,0 +1,89 @@
+using System.ComponentModel;
+using System.Diagnostics;
+using System.Runtime.Versioning;
+using Microsoft.Win32;
+
+namespace Rimvale;
+
+/// <summary>Tells this user's desktop that "rimvale:" links are opened with this program, and that they are no longer. Both say in a line what was done.</summary>
+static class LinkScheme
+{
+    const string DesktopFile = "rimvale-links.desktop";
+    const string MimeType = "x-scheme-handler/rimvale";
+    const string WindowsKey = @"Software\Classes\rimvale";
+
+    const string OnMac = "macOS gives links only to programs in a bundle, which this one isn't. Copy a link and paste it into the game.";
+
+    /// <param name="options">Links belong to the player and the server that they name.</param>
+    /// <exception cref="IOException">The desktop doesn't take it.</exception>
+    public static string Register(Options options)
+    {
+        List<string> command = [Path.Combine(AppContext.BaseDirectory, $"Rimvale{(OperatingSystem.IsWindows() ? ".exe" : "")}")];
+        // A desktop starts programs in any folder.
+        if (options.Data is { } data) command.AddRange(["--data", Path.GetFullPath(data)]);
+        if (options.Server is { } server) command.AddRange(["--server", server.GetLeftPart(UriPartial.Authority)]);
+        if (OperatingSystem.IsWindows()) WriteRegistry(command);
+        else if (OperatingSystem.IsMacOS()) throw new PlatformNotSupportedException(OnMac);
+        else WriteDesktopFile(command);
+        return $"Links open this program from now on: {string.Join(' ', command)}";
+    }
+
+    /// <exception cref="IOException">The desktop doesn't let go.</exception>
+    public static string Forget()
+    {
+        if (OperatingSystem.IsWindows()) Registry.CurrentUser.DeleteSubKeyTree(WindowsKey, throwOnMissingSubKey: false);
+        else if (OperatingSystem.IsMacOS()) throw new PlatformNotSupportedException(OnMac);
+        else
+        {
+            File.Delete(GetDesktopFile());
+            // Who made the entry has no way to take it back.
+            var defaults = Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.ApplicationData), "mimeapps.list");
+            if (File.Exists(defaults) && File.ReadAllLines(defaults) is var lines && lines.Any(IsOurs)) File.WriteAllLines(defaults, lines.Where(static line => !IsOurs(line)));
+        }
+        return "Links don't open this program any more.";
+
+        static bool IsOurs(string line) => line.Replace(" ", "").TrimEnd(';') == $"{MimeType}={DesktopFile}";
+    }
+
+    [SupportedOSPlatform("windows")]
+    static void WriteRegistry(List<string> command)
+    {
+        using var scheme = Registry.CurrentUser.CreateSubKey(WindowsKey);
+        scheme.SetValue("", "URL:Rimvale");
+        scheme.SetValue("URL Protocol", "");
+        using var open = scheme.CreateSubKey(@"shell\open\command");
+        open.SetValue("", $"{string.Join(' ', command.Select(static part => $"\"{part}\""))} \"%1\"");
+    }
+
+    static void WriteDesktopFile(List<string> command)
+    {
+        var file = GetDesktopFile();
+        Directory.CreateDirectory(Path.GetDirectoryName(file)!);
+        File.WriteAllText(file, $"""
+            [Desktop Entry]
+            Type=Application
+            Name=Rimvale
+            Exec={string.Join(' ', command.Select(Quote))} %u
+            Icon={Path.Combine(new HostOptions().ContentFolder, "art/app/icon-128.svg")}
+            NoDisplay=true
+            MimeType={MimeType};
+
+            """);
+        try
+        {
+            using var mime = Process.Start("xdg-mime", ["default", DesktopFile, MimeType]);
+            mime.WaitForExit();
+            if (mime.ExitCode != 0) throw new IOException($"xdg-mime doesn't take \"{file}\".");
+        }
+        catch (Win32Exception error)
+        {
+            throw new IOException("The program xdg-mime is missing, which tells the desktop who opens links. It is in the package xdg-utils.", error);
+        }
+    }
+
+    static string GetDesktopFile() => Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData), "applications", DesktopFile);
+
+    /// <summary>Such a file has its own signs for quotes and fields, and again for what stands in any of its values.</summary>
+    static string Quote(string part) =>
+        $"\"{string.Concat(part.Select(static letter => letter is '"' or '`' or '$' or '\\' ? $@"\{letter}" : letter is '%' ? "%%" : $"{letter}")).Replace(@"\", @"\\")}\"";
+}

@@ -1,0 +1,34 @@
+namespace Rimvale.Engine.Tests;
+
+public sealed class FrontDoorTests : IDisposable
+{
+    readonly DirectoryInfo _folder = Directory.CreateTempSubdirectory("rimvale-door-");
+    readonly List<string> _heard = [];
+
+    public void Dispose() => _folder.Delete(recursive: true);
+
+    [Theory]
+    [InlineData("")]
+    [InlineData("a folder whose name is so long that no system takes it for the name of a place where programs meet, at least none of today's")]
+    public void A_second_start_tells_the_first_one_what_it_was_given(string name)
+    {
+        var folder = _folder.CreateSubdirectory($"player/{name}").FullName;
+        var options = HostOptions.Headless with { PlayerFolder = folder };
+        using (var first = new Host(options))
+        {
+            Assert.Throws<FolderInUseException>(() => new Host(options));
+            using (new FrontDoor(folder, _heard.Add))
+            {
+                Assert.True(FrontDoor.Knock(folder, "rimvale:ü"));
+                Assert.True(FrontDoor.Knock(folder, ""));
+            }
+            Assert.Equal(["rimvale:ü", ""], _heard);
+            Assert.False(FrontDoor.Knock(folder, "too late"));
+        }
+        // What a killed game leaves behind is in nobody's way.
+        if (!File.Exists(Path.Combine(folder, "door"))) File.WriteAllText(Path.Combine(folder, "door"), "");
+        using var next = new Host(options);
+        using var door = new FrontDoor(folder, _heard.Add);
+        Assert.True(FrontDoor.Knock(folder, "again"));
+    }
+}

@@ -1,0 +1,39 @@
+namespace Rimvale.Game.Tests;
+
+public sealed class LinkPayloadTests
+{
+    static readonly FriendModel Friend = new("Zoë >?>~", "ann", GameInviteType.GameIviteAll, "code");
+
+    [Theory]
+    [InlineData("{0}")]
+    [InlineData("rimvale:{0}")]
+    [InlineData("RIMVALE://{0}/")]
+    [InlineData("http://127.0.0.1:5080/data/deeplink.html?{0}&utm_source=chat")]
+    [InlineData("Play with me: http://127.0.0.1:5080/data/deeplink.html?{0} see you there")]
+    public void A_link_is_read_in_whatever_form_it_arrives(string form)
+    {
+        // The second one needs no signs to fill up its end.
+        foreach (var friend in (FriendModel[])[Friend, Friend with { Code = "cod" }, Friend with { Code = "co" }])
+        {
+            var payload = LinkPayload.Write(friend);
+            foreach (var sent in (string[])[payload, Uri.EscapeDataString(payload), payload.Replace('+', ' '), payload.TrimEnd('=')])
+                Assert.Equal(friend, LinkPayload.Read(string.Format(null, form, sent)));
+        }
+        var invitation = new InviteTeamModel(TeamInviteType.TeamInviteAll, "Ben", "ben", "team");
+        Assert.Equal(invitation, LinkPayload.Read(string.Format(null, form, LinkPayload.Write(invitation))));
+    }
+
+    [Theory]
+    [InlineData("", false)]
+    [InlineData("hello", false)]
+    [InlineData("rimvale:", true)]
+    [InlineData("rimvale:eyJ", true)]
+    [InlineData("rimvale:eyJhIjoxfQ==", true)]
+    [InlineData("rimvale:eyJOYW1lIjpudWxsfQ==", true)]
+    [InlineData("rimvale:%%%2", true)]
+    public void Rubbish_is_no_payload(string link, bool isMeantAsLink)
+    {
+        Assert.Null(LinkPayload.Read(link));
+        Assert.Equal(isMeantAsLink, LinkPayload.IsLink(link));
+    }
+}

@@ -1,0 +1,60 @@
+namespace Rimvale.Game.Tests;
+
+public sealed class RVDeeplinkManagerTests
+{
+    [Fact]
+    public void A_link_waits_for_its_reader_to_come_home_and_then_does_what_it_says()
+    {
+        using var games = new LiveGames();
+        var (ann, ben) = (games.Players[0], games.Players[1]);
+        ann.Root.rVDeeplinkManager.ShareFriendRequestWithPublicUrl();
+        var link = ann.Host.Input.Clipboard.Text;
+        ben.Host.OpenedLink = link;
+        games.RunFor(0.3);
+        Assert.Empty(ben.Root.popupController.Unanswered);
+        Assert.Equal($"{ann.Root.gameSessionManager.ProfileName} is your friend now.", Open(ben, link));
+        Assert.Equal("This link is yours. Give it to a friend.", Open(ann, link));
+        Assert.Equal("This link leads nowhere. Ask for a new one.", Open(ben, "rimvale:rubbish"));
+        Assert.Equal("This link doesn't count any more. Ask for a new one.", Open(ben, LinkPayload.Write(new FriendModel("Ann", ann.Root.gameSessionManager.UserID, default, "guess"))));
+
+        var hasTeam = false;
+        var payment = games.Server.Change(world => world.Players.Get(ann.Root.gameSessionManager.UserID).profile.scores.coins = TeamRules.Price);
+        games.RunUntil(() => payment.IsCompleted);
+        ann.Root.teamAPIHandler.CreateTeam("Gulls", 0, "Up", TeamType.Closed, "1", isThere => hasTeam = isThere);
+        games.RunUntil(() => hasTeam);
+        ann.Root.rVDeeplinkManager.ShareInviteTeamRequestWithPublicUrl(ben.Root.gameSessionManager.UserID, "Ben");
+        games.RunUntil(() => ann.Host.Input.Clipboard.Text != link);
+        var invitation = ann.Host.Input.Clipboard.Text;
+        Assert.Equal("This invitation is for somebody else.", Open(ann, invitation));
+        Assert.Equal("You are in Gulls now.", Open(ben, invitation));
+        Assert.True(ben.Root.teamAPIHandler.HasTeam);
+
+        string Open(LiveGames.Player player, string opened)
+        {
+            player.Root.runTimeInfoHandler.currentScene = "MainMenu";
+            player.Host.OpenedLink = opened;
+            games.RunUntil(() => player.Root.popupController.Unanswered.Count > 0);
+            var said = Assert.Single(player.Root.popupController.Unanswered).Description.In(LocalizationManager.Of(player.Host));
+            player.Root.ClearPopups();
+            games.RunUntil(() => player.Root.popupController.Unanswered.Count == 0);
+            return said;
+        }
+    }
+
+    [Fact]
+    public void Without_an_answer_a_link_can_be_tried_again()
+    {
+        using var game = new TestGame(new("http://127.0.0.1:1", "http://127.0.0.1:1/graphql", "key"));
+        game.Root.runTimeInfoHandler.currentScene = "MainMenu";
+        game.Host.OpenedLink = LinkPayload.Write(new FriendModel("Ann", "ann", default, "code"));
+        for (var i = 0; i < 2; i++)
+        {
+            game.RunUntil(() => game.ShownAlerts is [{ IsDone: false }]);
+            var alert = game.ShownAlerts[0];
+            Assert.Equal("link_unanswered", alert.Description.Text);
+            game.Host.RunFor(0.5f);
+            game.Root.Object.Press("Try again");
+            game.RunUntil(() => !game.ShownAlerts.Contains(alert));
+        }
+    }
+}
