@@ -1,7 +1,7 @@
 namespace Rimvale.Game;
 
-/// <summary>Reminds the player on their desktop, while the window is minimised, of what waits for them in the game.</summary>
-public sealed class PushNotifications(MainGameHandler game) : Component
+/// <summary>Reminds the player on their desktop, while the window is minimised, of what waits for them in the game, and tells them of friends who call.</summary>
+public sealed partial class PushNotifications(MainGameHandler game) : Component
 {
     const string NOTIFICATION_TITLE = "Rimvale";
     const int PER_DAY_VALUE = 86400;
@@ -62,6 +62,8 @@ public sealed class PushNotifications(MainGameHandler game) : Component
     void Schedule(long seconds, string icon, params ReadOnlySpan<string> texts)
     {
         var text = game.GetText(texts[Host.Random.Next(texts.Length)]);
-        Host.Notices.Schedule(new(NOTIFICATION_TITLE, text, Host.Files.Content.PathOf($"art/app/{icon}.svg")), seconds);
+        Host.Notices.Schedule(MakeNotice(text, icon), seconds);
     }
+
+    DesktopNotice MakeNotice(string text, string icon) => new(NOTIFICATION_TITLE, text, Host.Files.Content.PathOf($"art/app/{icon}.svg"));
 }

@@ -26,6 +26,9 @@ public sealed record UserLocalDB
     public string gameInfoVersion { get; set; } = "";
 
     public string deviceName { get; set; } = "";
+
+    /// <summary>The address for push messages that the server knows.</summary>
+    public string deviceToken { get; set; } = "";
     public string bucketName { get; set; } = "";
     public string bucketCode { get; set; } = "";
 

@@ -71,6 +71,12 @@ public enum RoomCall : byte
 
     /// <summary>The player has another team or role than before, a letter, or a gift. The game asks the server what it is.</summary>
     TeamNews,
+
+    /// <summary>The address under which push messages reach the player.</summary>
+    PushToken,
+
+    /// <summary>A <see cref="PushMessage"/>.</summary>
+    Push,
 }
 
 /// <summary>How a match ended.</summary>

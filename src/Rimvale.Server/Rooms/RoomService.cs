@@ -51,6 +51,10 @@ sealed class RoomService : ILiteNetEventListener, IDisposable
         {
             lock (_lock) _chat.TellNews(account);
         };
+        players.Push = (account, message) =>
+        {
+            lock (_lock) return _chat.Push(account, message);
+        };
     }
 
     TimeSpan Now => Stopwatch.GetElapsedTime(_start);
@@ -154,7 +158,10 @@ sealed class RoomService : ILiteNetEventListener, IDisposable
             case RoomCall.Finish when MatchScores.Read(content) is { } scores: _keeper.Finish(visitor, scores, Now); break;
             case RoomCall.Object: _keeper.Object(visitor, Now); break;
             case RoomCall.Message or RoomCall.BallState: _keeper.Pass(visitor, call, content); break;
-            case RoomCall.EnterChat: _chat.Enter(visitor); break;
+            case RoomCall.EnterChat:
+                _chat.Enter(visitor);
+                if (_secrets.Find(visitor.Account) is { } secret) visitor.Tell(RoomCall.PushToken, Encoding.UTF8.GetBytes(Pushes.MakeToken(secret)));
+                break;
             case RoomCall.Status when content is [var status] && Enum.IsDefined((PlayerStatus)status): _chat.SetStatus(visitor, (PlayerStatus)status); break;
             case RoomCall.Follow: _chat.Follow(visitor, Encoding.UTF8.GetString(content).Split(',')); break;
             case RoomCall.Say when ChatMessage.Read(content) is { } message: _chat.Pass(visitor, message); break;

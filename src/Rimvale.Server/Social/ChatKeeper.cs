@@ -81,10 +81,14 @@ sealed class ChatKeeper(PublicPlayers players)
     /// <summary>Tells a player that something is new with their team.</summary>
     public void TellNews(string account) => Tell(account, RoomCall.TeamNews, []);
 
-    void Tell(string account, RoomCall call, ReadOnlySpan<byte> content)
+    /// <summary>Hands a friend's message on, and answers whether the player is there.</summary>
+    public bool Push(string account, PushMessage message) => Tell(account, RoomCall.Push, message.Write());
+
+    bool Tell(string account, RoomCall call, ReadOnlySpan<byte> content)
     {
-        if (!_guests.TryGetValue(account, out var guest)) return;
+        if (!_guests.TryGetValue(account, out var guest)) return false;
         foreach (var line in guest.Lines) line.Tell(call, content);
+        return guest.Lines.Count > 0;
     }
 
     Guest GetGuest(string account)

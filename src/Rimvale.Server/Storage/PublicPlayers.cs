@@ -40,6 +40,9 @@ sealed class PublicPlayers
         lock (_lock) return _all.GetRank(player);
     }
 
+    /// <summary>Hands a message to the player with this account, and answers whether they are at the chat. Nothing is kept for who isn't.</summary>
+    public Func<string, PushMessage, bool> Push { get; set; } = static (_, _) => false;
+
     /// <summary>How a player is at the chat, as others see it.</summary>
     /// <param name="id">Their lasting id.</param>
     public PlayerStatus GetStatus(string id) => _there.GetValueOrDefault(id);

@@ -78,6 +78,35 @@ public sealed class PushNotificationsTests : IDisposable
         Assert.Empty(_game.Host.Notices.Waiting);
     }
 
+    [Fact]
+    public void A_friend_reaches_who_has_turned_away_and_what_they_sent_comes_with_a_click()
+    {
+        using var games = new LiveGames();
+        var (ann, ben) = (games.Players[0], games.Players[1]);
+        ben.Host.Notices.Desktop = _desktop;
+        var got = new List<string>();
+        ben.Root.pushNotifications.OnPushMessageRecieved = got.Add;
+        ben.Root.fbManager.Login("Ben", "a password");
+        var isFriend = false;
+        ann.Root.teamAPIHandler.AddFriendToUser(ben.Root.gameSessionManager.UserID, ben.Root.playerIdentity.FriendCode, friend => isFriend = friend is not null);
+        games.RunUntil(() => isFriend && ben.Root.gameSessionManager.userLocalDB.deviceToken is not "");
+
+        ben.Host.Pause();
+        bool? isReached = null;
+        ann.Root.pushNotifications.SendPush(ben.Root.gameSessionManager.UserID, "{\"a\":\"ü\"}", answer => isReached = answer);
+        games.RunUntil(() =>
+        {
+            ben.Host.Rest(0.01f);
+            return isReached is not null && _desktop.Shown.Count > 0;
+        });
+        Assert.True(isReached);
+        Assert.Equal([$"{ann.Root.gameSessionManager.ProfileName} wants to play with you."], _desktop.Shown);
+        ben.Host.Notices.Click(_desktop.Last!);
+        ben.Host.Resume();
+        games.RunUntil(() => got.Count > 0);
+        Assert.Equal(["{\"a\":\"ü\"}"], got);
+    }
+
     BoxesSessionInfo Box(int slot, int? started = null) => new()
     {
         slot_number = slot.ToString(CultureInfo.InvariantCulture),
@@ -95,9 +124,12 @@ public sealed class PushNotificationsTests : IDisposable
     {
         public List<string> Shown { get; } = [];
 
+        public DesktopNotice? Last { get; private set; }
+
         public void Show(DesktopNotice notice)
         {
             Assert.True(File.Exists(notice.Icon));
+            Last = notice;
             Shown.Add(notice.Text);
         }
 

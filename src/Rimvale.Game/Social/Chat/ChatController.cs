@@ -23,6 +23,7 @@ public sealed class ChatController(MainGameHandler game)
     int _attempts;
     double _nextAttempt;
     double _openSince;
+    double _rested;
 
     /// <summary>Whether the player may be there, which is while they are signed in.</summary>
     public bool canChatInit { get; private set; }
@@ -43,7 +44,12 @@ public sealed class ChatController(MainGameHandler game)
     /// <summary>The player is in another team, has another role there, a letter or a gift. The server knows what it is.</summary>
     public Signal<Action> OnTeamNews { get; } = new();
 
-    double Now => game.Host.Clock.RealNow;
+    /// <summary>The player's address for push messages. It comes after each connection.</summary>
+    public Signal<Action<string>> OnTokenReceived { get; } = new();
+
+    public Signal<Action<PushMessage>> OnPushReceived { get; } = new();
+
+    double Now => game.Host.Clock.RealNow + _rested;
 
     /// <summary>Connects with the next frame, and stays connected until <see cref="DisConnect"/>.</summary>
     public void Connect()
@@ -66,6 +72,13 @@ public sealed class ChatController(MainGameHandler game)
         line.Poll();
         // Whoever heard something may have ended it.
         if (line == _line && line.IsOver) OnDisconnected(line);
+    }
+
+    /// <summary>The same while the window is minimised, which is when friends call.</summary>
+    public void OnRested(float seconds)
+    {
+        _rested += seconds;
+        OnUpdate();
     }
 
     /// <summary>Follows these from now on.</summary>
@@ -127,6 +140,12 @@ public sealed class ChatController(MainGameHandler game)
                 break;
             case RoomCall.TeamNews:
                 OnTeamNews.Tell?.Invoke();
+                break;
+            case RoomCall.PushToken:
+                OnTokenReceived.Tell?.Invoke(Encoding.UTF8.GetString(content));
+                break;
+            case RoomCall.Push when PushMessage.Read(content) is { } push:
+                OnPushReceived.Tell?.Invoke(push);
                 break;
             default:
                 Log.Error($"The chat sent something that can't be read: {call}, {content.Length} bytes.");

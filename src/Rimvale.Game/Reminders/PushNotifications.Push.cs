@@ -1,0 +1,84 @@
+using System.Text;
+using System.Text.Json.Serialization;
+
+namespace Rimvale.Game;
+
+// What friends send to who may not be looking, while the player is at the chat.
+partial class PushNotifications
+{
+    const string FriendIcon = "reminder-friend";
+
+    /// <summary>The real seconds that the player has to arrive.</summary>
+    const float Arrival = 1;
+
+    string token = "";
+
+    /// <summary>Gets a message that the player has clicked on.</summary>
+    public Action<string>? OnPushMessageRecieved { get; set; }
+
+    /// <summary>Sends a friend a message that their desktop tells of. They find it in their game when they click there.</summary>
+    /// <param name="friend">Their user id.</param>
+    /// <param name="answered">Hears whether their game is open.</param>
+    public void SendPush(string friend, string message, Action<bool>? answered = null) => Run(game.webRequestHandler.Request(
+        WEB_REQUEST_TYPE.POST, $"{game.URL_PREFIX}/users/sendPush.json", "sendPush",
+        reply => answered?.Invoke(reply.Read(PushFormat.Default.PushReply, "The answer to a push message") is { status: "success" }),
+        [new("username", game.gameSessionManager.UserID), new("friendName", friend), new("key1", Convert.ToBase64String(Encoding.UTF8.GetBytes(message)))]));
+
+    protected override void OnCreated()
+    {
+        var chat = game.chatServiceHelper.chatController;
+        Listen(chat.OnTokenReceived, OnTokenReceived);
+        Listen(chat.OnPushReceived, OnMessageReceived);
+        Listen(game.fbManager.OnLoginChanged, processNotifiToken);
+    }
+
+    /// <summary>Each connection to the chat brings it.</summary>
+    void OnTokenReceived(string deviceToken)
+    {
+        token = deviceToken;
+        if (game.gameSessionManager.userLocalDB.deviceToken != token) SendDeviceTokenToServer();
+    }
+
+    void processNotifiToken()
+    {
+        if (token is not "" && game.fbManager.IsLoggedIn) SendDeviceTokenToServer();
+    }
+
+    void SendDeviceTokenToServer()
+    {
+        var (session, sent) = (game.gameSessionManager, token);
+        session.SendDeviceTokenToServer(sent, isKnown =>
+        {
+            session.userLocalDB.deviceToken = isKnown ? sent : "";
+            session.SaveUserLocalDB();
+        });
+    }
+
+    void OnMessageReceived(PushMessage message)
+    {
+        string payload;
+        try
+        {
+            payload = Encoding.UTF8.GetString(Convert.FromBase64String(message.Key1));
+        }
+        catch (FormatException)
+        {
+            return;
+        }
+        // Nobody challenges in another one's name.
+        if (InGameMessage.Read(payload)?.ReadChallenge() is { } challenge && challenge.userId != message.Sender) return;
+        var text = new Wording("push_friend", Parameter: message.Name).In(LocalizationManager.Of(Host));
+        Host.Notices.Show(MakeNotice(text, FriendIcon) with { Clicked = () => Run(ProcessNotification(payload)) });
+    }
+
+    IEnumerator<Wait> ProcessNotification(string payload)
+    {
+        yield return Wait.RealSeconds(Arrival);
+        OnPushMessageRecieved?.Invoke(payload);
+    }
+}
+
+sealed record PushReply(string status);
+
+[JsonSerializable(typeof(PushReply))]
+sealed partial class PushFormat : JsonSerializerContext;

@@ -1,0 +1,28 @@
+using System.Security.Cryptography;
+using System.Text;
+
+namespace Rimvale.Server;
+
+/// <summary>Sends push messages from friend to friend. They reach games that are open and at the chat, whatever these show.</summary>
+static class Pushes
+{
+    const int TokenLength = 32;
+
+    /// <summary>The address under which a player is reached. Their game gets it at the chat, and takes messages once it has told it to the server.</summary>
+    public static string MakeToken(string secret) =>
+        Convert.ToHexStringLower(HMACSHA256.HashData(Encoding.UTF8.GetBytes(secret), "Rimvale push"u8))[..TokenLength];
+
+    /// <param name="friendName">Who shall get it.</param>
+    /// <param name="key1">The payload, in Base64.</param>
+    [RestCall(RestCallAttribute.Game + "/users/sendPush.json", Changes = true)]
+    static object Send(World world, PublicPlayer player, string friendName, string key1)
+    {
+        var friend = world.Players.Public.Get(friendName);
+        if (Friends.Find(world, player.id).All(other => other.player.id != friend.id))
+            throw new RequestException($"{friend.name} is no friend of yours.", StatusCodes.Status403Forbidden);
+        if (key1.Length > PushMessage.Longest || !Convert.TryFromBase64String(key1, new byte[key1.Length], out _)) throw new RequestException("This is no payload.");
+        var isReached = world.Secrets.Find(friend.id) is { } secret && world.Players.Get(friend.id).device_token == MakeToken(secret)
+            && world.Players.Public.Push(friend.id, new(player.userID, key1, player.name));
+        return new { status = isReached ? "success" : "failed" };
+    }
+}
