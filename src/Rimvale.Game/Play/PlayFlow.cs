@@ -100,7 +100,7 @@ public sealed class PlayFlow : Component, IPlace
     public void OnClickVsFriends()
     {
         _game.runTimeInfoHandler.transitionInfo.clickId = RVConstants.playVsFriends_Icon;
-        _game.CreateAlert(new("vs_friends_to_come"));
+        Do(WaysToPlay.OpenFriends(_game, this));
     }
 
     /// <summary>Lets the player choose a court for something else than a match that begins at once.</summary>

@@ -19,6 +19,7 @@ public sealed class SocialPanel : MenuPage
     [
         (static () => new JoinRoomPanel(), Audience.WithoutTeam),
         (static () => new RankingPanel(), Audience.WithTeam),
+        (static () => new SocialUIManager(), Audience.Everybody),
     ];
 
     readonly List<Entry> _entries = [];

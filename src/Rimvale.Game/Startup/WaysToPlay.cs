@@ -18,5 +18,8 @@ static class WaysToPlay
         new("Friends", PictureOf(game, GAME_MODE.PLAY_VS_FRIENDS), "vs_friends", static () => new("vs_friends_about"), flow.OnClickVsFriends),
     ];
 
+    /// <summary>Leads to the player's friends.</summary>
+    public static IEnumerator<Wait> OpenFriends(MainGameHandler game, PlayFlow flow) => FriendsStep.Open(game, flow);
+
     static Picture PictureOf(MainGameHandler game, GAME_MODE mode) => game.commonCardResourceManager.GetGameTypeIcon(mode);
 }

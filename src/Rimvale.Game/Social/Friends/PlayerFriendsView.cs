@@ -1,0 +1,198 @@
+namespace Rimvale.Game;
+
+/// <summary>
+/// The street in which all friends live, each in a house of their own, with a free plot at its end. It lies in the menu and on the way to a match, and
+/// whoever shows it calls <see cref="Open"/> when the player comes.
+/// </summary>
+/// <param name="rail">How much of the window's left side is covered.</param>
+public sealed class PlayerFriendsView(MainGameHandler game, float rail) : Component, IPlace
+{
+    /// <summary>So many houses stand there before anybody knows who lives in them.</summary>
+    const int Unknown = 5;
+
+    // Points of the design sheet.
+    const float StreetTop = 968;
+    const float StreetHeight = 112;
+    const float HousesTop = 984 - FriendVsFriendItem.Height;
+    const float Margin = 34;
+
+    /// <summary>Real seconds between two houses that rise.</summary>
+    const float BetweenHouses = 0.05f;
+
+    static readonly TextStyle SignStyle = TextStyles.TextOnDark with { Size = 26, Weight = FontWeight.SemiBold, Fill = Color.FromHex("#D9CCF7") };
+
+    readonly List<FriendVsFriendItem> _houses = [];
+    IReadOnlyList<VdFriendInfo>? _friends;
+    ScrollView _scroll = null!;
+    Area _street = null!;
+    FreePlot _plot = null!;
+    Label _sign = null!;
+    Button _collectAll = null!;
+    Button _signIn = null!;
+    Button _tryAgain = null!;
+    Vector2 _window;
+    float _begin;
+    bool _isFailed;
+
+    /// <summary>The pictures without which it can't be seen.</summary>
+    public static IEnumerable<string> Pictures =>
+    [
+        "friends/house-1", "friends/house-2", "friends/house-3", "friends/house-1-dark", "friends/house-2-dark", "friends/house-3-dark", "friends/plot",
+        "friends/smoke", "friends/window", "friends/window-dark", "friends/window-veil", "collection/shelf", "kit/presence-online", "kit/presence-playing",
+        "kit/presence-offline", "icons/gift", "icons/trophy", "icons/plus", "icons/copy", "portraits/plain", "portraits/ball",
+    ];
+
+    bool IsOpened => game.rgVDDataHolder.RGMasterValues.isVsFriendsEnabled;
+
+    /// <summary>How many houses there are, seen or not.</summary>
+    int Count => _friends?.Count ?? Unknown;
+
+    /// <summary>The player comes, and finds who is there in front.</summary>
+    public void Open()
+    {
+        Arrange(isNew: true);
+        _scroll.Part = new(0, 1);
+        Place();
+        foreach (var house in _houses) house.Rise(BetweenHouses * house.Place);
+        _plot.Rise(BetweenHouses * Math.Min(Count, _houses.Count));
+        if (IsOpened) Load();
+    }
+
+    protected override void OnCreated()
+    {
+        _street = this.Part("Street", View.Size.X, StreetHeight).AtTop(StreetTop);
+        _street.Picture("collection/shelf").Filling();
+        _scroll = this.SideScroll(View.Size.X - rail, FriendVsFriendItem.Height).AtTop(HousesTop, rail / 2);
+        // Steep drags turn the menu's pages.
+        _scroll.Around = Object.Parent!.FindAbove<ScrollView>();
+        _scroll.Scrolled += Place;
+        _plot = _scroll.Content.Part("Plot").Object.Add(new FreePlot(game));
+        AddSigns();
+        Fit();
+        Listen(game.friendsBook.onChanged, () => Arrange(isNew: false));
+        Listen(game.friendsList.onChanged, _ => Refresh());
+        Listen(game.playVsFriendsController.onChallengesChanged, Refresh);
+        Listen(game.fbManager.OnLoginChanged, Refresh);
+    }
+
+    protected override void OnSwitchedOn()
+    {
+        Run(Follow());
+
+        // Gifts have their times.
+        IEnumerator<Wait> Follow()
+        {
+            while (true)
+            {
+                yield return Wait.RealSeconds(1);
+                Refresh();
+            }
+        }
+    }
+
+    protected override void OnLateFrame()
+    {
+        if (Host.View.Window != _window) Fit();
+    }
+
+    void AddSigns()
+    {
+        var signs = this.Part("Signs", View.Size.X - rail, StreetHeight).AtTop(StreetTop, rail / 2);
+        var name = signs.Words("vs_friends", TextStyles.Button with { Size = 30 }).Sized(200, 48).AtLeft(Margin + 22, 4);
+        name.Align = Align.Start;
+        _sign = signs.Words("friends_who", SignStyle).Sized(900, 48).AtLeft(Margin + 38 + name.Measure().X, 4);
+        _sign.Align = Align.Start;
+        _collectAll = signs.Part("Collect").ConfirmButton("gift_collect_all", () => game.giftController.AcceptAll(_collectAll.Object)).WithIcon("icons/gift");
+        _signIn = signs.Part("SignIn").MainButton("sign_in", () => game.facebookController.Init(static _ => { }, isForceLogin: false));
+        _tryAgain = signs.Part("Again").SecondaryButton("try_again", Load);
+        foreach (var button in new[] { _collectAll, _signIn, _tryAgain })
+        {
+            button.Object.Parent!.Get<Area>().Sized(320, 72).AtRight(56, 4);
+            button.Sized(320, 72);
+            button.Face!.FindBelow<Label>()!.Size = 28;
+        }
+    }
+
+    /// <summary>Asks who the friends are. The street changes when that is known.</summary>
+    void Load()
+    {
+        _isFailed = false;
+        Refresh();
+        game.friendsBook.Load(Answer<bool>(isKnown =>
+        {
+            _isFailed = !isKnown;
+            Arrange(isNew: true);
+            if (_friends is { } friends && game.fbManager.IsLoggedIn)
+                game.RVAnalytics.LogEvent(RVAnalytics.Event.PelloraSocialLink, ("friends_count", friends.Count(static friend => friend.facebookId is not "")), ("media_type", 1));
+        }));
+    }
+
+    /// <summary>Gives everybody a house. Who is there comes first, but nobody moves while the player looks.</summary>
+    /// <param name="isNew">Whether the player sees the street anew.</param>
+    void Arrange(bool isNew)
+    {
+        var before = _friends?.Select(static friend => friend.username).ToList() ?? [];
+        _friends = !IsOpened || game.friendsBook.Friends is not { } friends ? null
+            : isNew || before is [] ? [.. friends.OrderByDescending(IsThere)]
+            : [.. friends.OrderBy(friend => before.IndexOf(friend.username) is >= 0 and var place ? place : before.Count)];
+        Fit();
+    }
+
+    bool IsThere(VdFriendInfo friend) => FriendVsFriendItem.IsThere(game.friendsList.GetStatus(friend.username));
+
+    /// <summary>Spreads the street over the window, with its houses and the plot.</summary>
+    void Fit()
+    {
+        _window = Host.View.Window;
+        var width = Math.Max(_window.X, View.Size.X);
+        // Its ends are out of sight.
+        _street.Sized(width + 96, StreetHeight);
+        _scroll.Sized(width - rail, FriendVsFriendItem.Height);
+        var all = (Count + (_friends is null ? 0 : 1)) * FriendVsFriendItem.Width;
+        // On the way to a match there is room on both sides, and a plot alone stands in the middle everywhere. In the menu they begin below the tabs.
+        var first = Margin + (width - View.Size.X) / 2;
+        _begin = rail is 0 || Count is 0 ? Math.Max(first, (width - rail - all) / 2) : first;
+        _scroll.Content.Width = _begin + all + Margin;
+        _plot.Object.IsOn = _friends is not null;
+        _plot.AtLeft(_begin + Count * FriendVsFriendItem.Width);
+        Place();
+        Refresh();
+    }
+
+    /// <summary>Puts the houses where the player looks. There are only as many as can be seen.</summary>
+    void Place()
+    {
+        var seen = Math.Min(Count, (int)(_scroll.Area.Width / FriendVsFriendItem.Width) + 2);
+        while (_houses.Count < seen) _houses.Add(_scroll.Content.Part("House").Object.Add(new FriendVsFriendItem(game)));
+        var passed = _scroll.Part.X * Math.Max(0, _scroll.Content.Width - _scroll.Area.Width) - _begin;
+        var first = Math.Clamp((int)(passed / FriendVsFriendItem.Width), 0, Count - seen);
+        for (var i = 0; i < _houses.Count; i++)
+        {
+            // Each house has the places that are as many apart as there are houses.
+            var place = first + (i - first % _houses.Count + _houses.Count) % _houses.Count;
+            _houses[i].Object.IsOn = place < first + seen;
+            if (place >= first + seen) continue;
+            _houses[i].AtLeft(_begin + place * FriendVsFriendItem.Width);
+            _houses[i].Show(place, _friends?[place]);
+        }
+    }
+
+    /// <summary>Shows how everything is by now.</summary>
+    void Refresh()
+    {
+        var isSignedIn = game.fbManager.IsLoggedIn;
+        var canTryAgain = IsOpened && _isFailed && _friends is null;
+        _signIn.Object.IsOn = IsOpened && !isSignedIn && !canTryAgain;
+        _tryAgain.Object.IsOn = canTryAgain;
+        _collectAll.Object.IsOn = IsOpened && isSignedIn && !canTryAgain;
+        _collectAll.IsEnabled = game.giftController.Waiting > 0;
+        _sign.Object.Get<TextLocalizer>().Wording = !IsOpened ? "coming_soon" : canTryAgain ? "friends_unknown" : !isSignedIn ? "friends_sign_in" : _friends is [] ? "friends_none" : "friends_who";
+        var free = game.playVsFriendsController.Pending is null ? _friends?.FirstOrDefault(friend => game.friendsList.IsFriendOnline(friend.username)) : null;
+        foreach (var house in _houses)
+        {
+            house.IsFirst = free is not null && house.Friend?.username == free.username;
+            house.IsWaiting = IsOpened && !_isFailed;
+            house.Refresh();
+        }
+    }
+}

@@ -1,0 +1,88 @@
+namespace Rimvale.Game.Tests;
+
+/// <summary>The street of friends, as somebody sees it who is signed in.</summary>
+public sealed class FriendsStreetTests : IDisposable
+{
+    readonly TestGame _game = new();
+
+    public FriendsStreetTests()
+    {
+        _game.Root.InstallConfiguration(ShippedCards.Configuration);
+        _game.Server.Answer = static question => (200, question.Path.Contains("signIn") ? """{"status":"success","token":"t","id":"mila","first_name":"Mila"}""" : "{}");
+        _game.Root.fbManager.Login("Mila", "a password");
+        _game.RunUntil(() => _game.Root.fbManager.IsLoggedIn);
+    }
+
+    public void Dispose() => _game.Dispose();
+
+    [Fact]
+    public void Who_is_there_comes_first_and_moves_only_when_the_player_comes_again()
+    {
+        Know(new("otto", "otto", "Otto"), new("ida", "ida", "<b>Ida</b>", won: 1, lost: 2), new("kofi", "", "Kofi", won: 2, lost: 2));
+        Set("ida", PlayerStatus.Online);
+        var street = Open();
+        Assert.Equal(["<b>Ida</b>: Losing 1–2, Challenge, Send", "Otto: No matches yet, Not at home, Send", "Kofi: Winning 2–2, Not at home"], Look(street));
+
+        Set("kofi", PlayerStatus.Playing);
+        Set("ida", PlayerStatus.Offline);
+        Assert.Equal(["<b>Ida</b>: Losing 1–2, Not at home, Send", "Otto: No matches yet, Not at home, Send", "Kofi: Winning 2–2, In a match"], Look(street));
+        street.Open();
+        Assert.StartsWith("Kofi", Look(street)[0]);
+    }
+
+    [Fact]
+    public void Only_the_houses_in_sight_are_built()
+    {
+        Know([.. Enumerable.Range(0, 200).Select(static place => new VdFriendInfo($"{place}", $"{place}", $"Friend {place}"))]);
+        var street = Open();
+        Assert.InRange(Look(street).Count, 7, 10);
+        street.Object.FindBelow<ScrollView>()!.Part = new(1, 1);
+        _game.Host.RunFor(0.1f);
+        Assert.StartsWith("Friend 199:", Look(street)[^1]);
+        Assert.Contains("Room for one more", street.Object.Texts());
+        // Most of them have gone.
+        Know(new VdFriendInfo("0", "0", "Friend 0"));
+        Assert.Single(Look(street));
+    }
+
+    [Theory]
+    [InlineData(true, 0, "Room for one more")]
+    [InlineData(true, null, "Nobody can tell who is at home.")]
+    [InlineData(false, 1, "Coming soon")]
+    public void The_street_says_why_it_is_empty(bool isOpened, int? friends, string text)
+    {
+        _game.Root.rgVDDataHolder.RGMasterValues.isVsFriendsEnabled = isOpened;
+        if (friends is { } count) Know([.. Enumerable.Range(0, count).Select(static place => new VdFriendInfo($"{place}"))]);
+        var street = Open();
+        _game.RunUntil(() => street.Object.Texts().Contains(text));
+        Assert.Empty(Look(street));
+    }
+
+    PlayerFriendsView Open()
+    {
+        var street = _game.Host.Scenes.Kept.Root.Screen("Street").Object.Add(new PlayerFriendsView(_game.Root, rail: 0));
+        street.Open();
+        _game.Host.RunFor(0.1f);
+        return street;
+    }
+
+    void Know(params IReadOnlyList<VdFriendInfo> friends)
+    {
+        _game.Root.friendsBook.Take(friends);
+        _game.Host.RunFor(0.1f);
+    }
+
+    void Set(string friend, PlayerStatus status) => _game.Root.friendsList.UpdateStatus(friend, status);
+
+    /// <summary>What stands on each house, from the left on.</summary>
+    static List<string> Look(PlayerFriendsView street)
+    {
+        var houses = new List<FriendVsFriendItem>();
+        street.Object.CollectBelow(houses);
+        return
+        [
+            .. houses.Where(static house => house is { IsLive: true, Friend: not null }).OrderBy(static house => house.Place)
+                .Select(static house => house.Object.Texts()).Select(static texts => $"{texts[0]}: {string.Join(", ", texts.Skip(2))}"),
+        ];
+    }
+}
