@@ -35,6 +35,8 @@ public sealed class FriendsWatch(MainGameHandler game, FriendsManager friends) :
     protected override void OnCreated()
     {
         Listen(Chat.OnConnectionSuccess, LoadFriends);
+        // Who opens the player's link is a friend without their doing.
+        Listen(game.friendsBook.onChanged, TakeFriends);
         Listen(Chat.OnFriendsStatusChange, OnFriendStatusChanged);
         Listen(Chat.OnPrivateMessageReceived, OnMessageReceived);
         Listen(game.teamAPIHandler.AddFriendRequest, LoadFriends);
@@ -44,22 +46,21 @@ public sealed class FriendsWatch(MainGameHandler game, FriendsManager friends) :
     {
         if (_isAsking) return;
         _isAsking = true;
-        game.teamAPIHandler.GetFriendForUser(Answer<FriendsModel?>(Take));
-    }
-
-    void Take(FriendsModel? model)
-    {
-        _isAsking = false;
-        if (model is null)
+        game.friendsBook.Load(Answer<bool>(isKnown =>
         {
-            After(Pause, () =>
+            _isAsking = false;
+            if (isKnown) TakeFriends();
+            else After(Pause, () =>
             {
                 if (Chat.isChatConnected) LoadFriends();
             });
-            return;
-        }
+        }));
+    }
+
+    void TakeFriends()
+    {
         _friends.Clear();
-        foreach (var friend in model.activefriends.Concat(model.nonFBfriends))
+        foreach (var friend in game.friendsBook.Friends ?? [])
         {
             _friends.Add(friend.username);
             friends.UpdateFriend(friend.username, friend.profileName);
