@@ -53,6 +53,7 @@ public sealed class ArrivalPopups(MainGameHandler game, MainMenuManager menu, IR
         if (game.tournament.TakeReturn()) TournamentDoor.Enter(game);
         yield return Wait.For(Run(CelebrateCourt()));
         yield return UntilHomeAfter(Run(Show(GamePanels.Calendar, IsCalendarDue)));
+        yield return UntilHomeAfter(Run(new GivenCards(game).Show()));
         // The game may have ended before the player decided.
         if (game.rewardBoxes.BoxWithoutSlot is { } box) yield return UntilHomeAfter(BoxQuestion.Ask(game, this, box, static () => { }));
         yield return Wait.For(Run(ShowEvents()));

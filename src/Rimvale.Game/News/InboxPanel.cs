@@ -1,26 +1,38 @@
 namespace Rimvale.Game;
 
-/// <summary>The letterbox: what came for the player, and the way to the news.</summary>
+/// <summary>The letterbox: the invitations that came for the player, and the way to the news.</summary>
 public sealed class InboxPanel() : ReadingPanel(1160, 732)
 {
     const float RowWidth = 592;
+    const float RowHeight = 144;
     const float RowX = 240;
 
     static readonly TextStyle Title = TextStyles.Text with { Size = 30, Weight = FontWeight.Bold };
+
+    readonly HashSet<string> _shown = [];
+    Stack _column = null!;
+    Stack _letters = null!;
+    Area _none = null!;
 
     public override string panelName => "InboxPanel";
 
     protected override void OnCreated()
     {
         Build("mail");
-        Sheet.Paragraph("mail_none", 520, 120, Title).At(RowX, 120);
+        _column = Sheet.Scroll(RowWidth, 656, hasBar: false).At(RowX, 0).Column();
+        _none = _column.Part("None", RowWidth, 280);
+        _none.Paragraph("mail_none", 520, 120, Title);
+        _letters = _column.Part("Letters", RowWidth).Object.Add(new Stack { IsColumn = true, Gap = 16, Hugs = true });
+
         var newest = game.managers!.newsManager is { News: [var news, ..] } manager ? manager.Address(news.offerTitle) : "";
-        AddRow("icons/news", "news", Wording.Plain(newest), "mail_read", -170, () =>
+        AddRow("icons/news", "news", Wording.Plain(newest), "mail_read", () =>
         {
             Hide();
             game.OpenPanel(new RVNewsPanel());
         });
-        if (game.survey.IsDue) AddRow("icons/question", "survey", "survey_line", "mail_open", -300, game.survey.DisplaySurveyPopup);
+        if (game.survey.IsDue) AddRow("icons/question", "survey", "survey_line", "mail_open", game.survey.DisplaySurveyPopup);
+        Listen(game.mailbox.onChanged, ShowLetters);
+        ShowLetters();
     }
 
     protected override void AddFigure()
@@ -29,18 +41,65 @@ public sealed class InboxPanel() : ReadingPanel(1160, 732)
         box.Position = new(StageX - 32, -230);
         var gull = Sheet.Picture("results/guest-gull").Object;
         (gull.Position, gull.Scale) = (new(StageX + 260, 420), new(1.1f));
+        gull.Get<Area>().Picture("icons/mail", 72, 72).At(-76, 26).Object.Rotation = 14;
         gull.TweenPosition(new(StageX - 16, 190), 0.5f).Ease(Easing.OutBack).Delay(0.2f).InRealTime();
     }
 
-    void AddRow(string icon, Wording name, Wording line, Wording button, float y, Action open)
+    /// <summary>More may come while the player is looking.</summary>
+    void ShowLetters()
     {
-        var row = Sheet.Part("Row", RowWidth, 112).At(RowX, y);
+        var letters = game.mailbox.Letters;
+        foreach (var mail in letters)
+            if (_shown.Add(mail.id))
+                _letters.Part(mail.id, RowWidth, RowHeight).Object.Add(new MailItem(game, mail, Sheet));
+        _none.Object.IsOn = letters.Count == 0;
+        _letters.Object.IsOn = !_none.Object.IsOn;
+    }
+
+    void AddRow(string icon, Wording name, Wording line, Wording button, Action open)
+    {
+        var row = _column.Part("Row", RowWidth, RowHeight);
         row.Picture("kit/list-row").Filling();
-        row.Picture(icon, 88, 88).AtLeft(26, 2).Object.Rotation = 4;
-        var title = row.Words(name, Title).Sized(230, 40).AtLeft(132, 20);
+        row.Picture(icon, 92, 92).AtLeft(30, 4).Object.Rotation = 4;
+        var title = row.Words(name, Title).Sized(230, 40).AtLeft(136, 20);
         title.Align = Align.Start;
-        var text = row.Words(line, Small).Sized(230, 34).AtLeft(132, -20);
+        var text = row.Words(line, Small).Sized(230, 34).AtLeft(136, -16);
         text.Align = Align.Start;
-        row.SecondaryButton(button, open).Sized(176, 80).AtRight(24, 2);
+        row.SecondaryButton(button, open).Sized(176, 88).AtRight(32, 2);
+    }
+
+    /// <summary>An invitation to a team.</summary>
+    /// <param name="sky">Where it flies off.</param>
+    sealed class MailItem(MainGameHandler game, EmailModel mail, Area sky) : Component, IPlace
+    {
+        protected override void OnCreated()
+        {
+            this.Picture("mail/letter").Filling();
+            this.Picture("mail/stamp").AtLeft(32, 3).Object.Rotation = 4;
+            var team = this.Text(Mailbox.TeamOf(mail).Name, Title).Sized(236, 40).AtLeft(136, 20);
+            var line = this.Words("mail_invites", Small).Sized(236, 34).AtLeft(136, -16);
+            team.Align = line.Align = Align.Start;
+            this.SquareButton("icons/check", "confirm", Accept).Sized(84, 88).AtRight(124, 2);
+            this.SquareButton("icons/cross", "danger", Reject).Sized(84, 88).AtRight(32, 2);
+        }
+
+        void Accept() => game.mailbox.Accept(mail, Answer<bool>(isIn =>
+        {
+            if (isIn) FlyOff(new(-900, 500), turn: 30);
+        }));
+
+        void Reject()
+        {
+            game.mailbox.Discard(mail);
+            FlyOff(new(60, -900), turn: -40);
+        }
+
+        void FlyOff(Vector2 way, float turn)
+        {
+            Object.Get<Area>().IsDeaf = true;
+            Object.MoveBelow(sky.Object);
+            Object.TweenRotation(turn, 0.45f).Ease(Easing.InQuad).InRealTime();
+            Object.TweenPosition(Object.Position + way, 0.45f).Ease(Easing.InQuad).InRealTime().Then(Object.Destroy);
+        }
     }
 }

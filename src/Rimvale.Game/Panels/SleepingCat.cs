@@ -1,13 +1,20 @@
 namespace Rimvale.Game;
 
 /// <summary>Sleeps on the edge of a panel. When something happens below, the cat opens an eye.</summary>
-sealed class SleepingCat : Component, IPlace
+/// <param name="coat">The folder with the cat's pictures. There are several cats in the valley.</param>
+sealed class SleepingCat(string coat = "courts/valley") : Component, IPlace
 {
+    /// <summary>The ginger one, who belongs to the teams.</summary>
+    public const string Ginger = "teams";
+
     const float AwakeSeconds = 1.4f;
     const float FallSeconds = 0.3f;
 
     Sprite _head = null!;
     Routine? _look;
+
+    /// <summary>Where it sleeps.</summary>
+    Vector2? _place;
 
     public void LookUp()
     {
@@ -17,10 +24,10 @@ sealed class SleepingCat : Component, IPlace
         IEnumerator<Wait> Look()
         {
             yield return Wait.RealSeconds(0.15f);
-            _head.Picture = Host.Art["courts/valley/cat-head-wink"];
+            _head.Picture = Host.Art[$"{coat}/cat-head-wink"];
             _head.Object.TweenRotation(-9, 0.15f).Ease(Easing.OutBack).InRealTime();
             yield return Wait.RealSeconds(AwakeSeconds);
-            _head.Picture = Host.Art["courts/valley/cat-head"];
+            _head.Picture = Host.Art[$"{coat}/cat-head"];
             _head.Object.TweenRotation(0, 0.4f).Ease(Easing.InOutQuad).InRealTime();
         }
     }
@@ -28,7 +35,8 @@ sealed class SleepingCat : Component, IPlace
     /// <summary>Comes from above, lands on the edge and goes to sleep.</summary>
     public void Land(float delay)
     {
-        var place = Object.Position;
+        var place = _place ??= Object.Position;
+        Object.StopTweens();
         Object.Position = place + new Vector2(60, 500);
         Object.TweenPosition(place, FallSeconds).Ease(Easing.InQuad).Delay(delay).InRealTime().Then(() =>
         {
@@ -39,10 +47,11 @@ sealed class SleepingCat : Component, IPlace
 
     protected override void OnCreated()
     {
-        Object.Scale = new(1.5f);
-        var body = this.Picture("courts/valley/cat").Object;
-        _head = this.Picture("courts/valley/cat-head");
-        (body.Position, _head.Object.Position) = (Vector2.Zero, new(-31, 4));
+        var isGinger = coat == Ginger;
+        Object.Scale = new(isGinger ? 1 : 1.5f);
+        var body = this.Picture($"{coat}/cat").Object;
+        _head = this.Picture($"{coat}/cat-head");
+        (body.Position, _head.Object.Position) = (Vector2.Zero, isGinger ? new(-44, 2) : new(-31, 4));
         body.TweenScale(new Vector2(1.01f, 1.05f), 1.6f).Ease(Easing.InOutQuad).BackAndForth().InRealTime();
     }
 }

@@ -2,10 +2,12 @@ using System.Globalization;
 
 namespace Rimvale.Game;
 
-/// <summary>Another player, as the list tells of them in which they stand.</summary>
+/// <summary>Another player, as the list tells of them in which they stand. Who leads a team can invite them here.</summary>
 /// <param name="face">Their face there, if the player sees it.</param>
-public sealed class MemberProfilePanel(User user, PlayerFace? face = null) : DetailsPanel(face?.Object)
+public class MemberProfilePanel(User user, PlayerFace? face = null) : DetailsPanel(face?.Object)
 {
+    protected const float StageX = -368;
+
     const float Face = 306;
 
     /// <summary>Real seconds.</summary>
@@ -23,41 +25,78 @@ public sealed class MemberProfilePanel(User user, PlayerFace? face = null) : Det
 
     protected override float HeroScale => Face / (face?.Size ?? Face);
 
+    protected virtual Color StageColor => Stages[user.colour % Stages.Length];
+
+    /// <summary>What stands below the name.</summary>
+    protected virtual Wording Title => new("profile_level", Parameter: user.level);
+
+    /// <summary>What their place and their points are, each with its icon.</summary>
+    protected virtual (string Icon, string Words) Place => ("icons/shield", "profile_place");
+
+    protected virtual (string Icon, string Words) Points => ("icons/star", "profile_week");
+
     long Won => Numbers.Read(user.win_cnt);
 
     long Lost => Numbers.Read(user.loss_cnt);
 
+    /// <summary>Simulated players read no mail.</summary>
+    bool CanInvite =>
+        game.teamAPIHandler is { HasTeam: true } teams && TeamRules.MayInvite(teams.Role) && user.is_bot != "1" && user.un is not "" && user.un != game.gameSessionManager.UserID;
+
     protected override void OnCreated()
     {
-        BuildSheet(Stages[user.colour % Stages.Length], -368, 120);
+        BuildSheet(StageColor, StageX, 120);
         Hero.Picture("profile/portrait-frame");
-        Hero.Part("Face").Object.Add(new PlayerFace(game, Face)).Show(user);
-        AddAnimal("results/guest-cat", 90, 186);
-        Sheet.Text(user.name, TextStyles.Heading with { Size = 68, UpperCase = false }).Sized(400, 96).At(-368, -152);
-        var level = Sheet.Part("Level", 190, 56).At(-368, -232);
-        level.Picture("kit/pill").Filling().Color = Palette.Dusk;
-        level.Words(new("profile_level", Parameter: user.level), TextStyles.TextOnDark with { Weight = FontWeight.SemiBold }).Filling(16, 4, 16, 4);
+        ShowFace(Hero.Part("Face").Object.Add(new PlayerFace(game, Face)));
+        Sheet.Text(user.name, TextStyles.Heading with { Size = 68, UpperCase = false }).Sized(400, 96).At(StageX, -152);
+        var title = Sheet.Part("Title", 190, 56).At(StageX, -232);
+        title.Picture("kit/pill").Filling().Color = Palette.Dusk;
+        title.Words(Title, TextStyles.TextOnDark with { Weight = FontWeight.SemiBold }).Filling(16, 4, 16, 4);
+        AddCompany();
 
-        AddFact(0, "icons/trophy", Numbers.Read(user.trophies), "profile_trophies");
-        AddFact(1, "icons/shield", user.rank, "profile_place");
-        AddFact(2, "icons/flame", Numbers.Read(user.streak_cnt), "profile_wins_in_a_row");
-        AddFact(3, "icons/star", Numbers.Read(user.coins), "profile_week");
-        var matches = Sheet.Words(new("profile_won_lost", Parameter: new object[] { Won, Lost }), TextStyles.Text with { Weight = FontWeight.SemiBold }).Sized(440, 44).AtLeft(528, -100);
+        var rise = AddButtons();
+        AddFact(0, ("icons/trophy", "profile_trophies"), Numbers.Read(user.trophies), rise);
+        AddFact(1, Place, user.rank, rise);
+        AddFact(2, ("icons/flame", "profile_wins_in_a_row"), Numbers.Read(user.streak_cnt), rise);
+        AddFact(3, Points, Numbers.Read(user.coins), rise);
+        // Three rows move closer together.
+        rise *= 1.2f;
+        var matches = Sheet.Words(new("profile_won_lost", Parameter: new object[] { Won, Lost }), TextStyles.Text with { Weight = FontWeight.SemiBold }).Sized(440, 44).AtLeft(528, rise - 100);
         matches.Align = Align.Start;
-        _percent = Sheet.Text("0%", TextStyles.Text with { Size = 32, Weight = FontWeight.Bold }).Sized(120, 44).AtRight(48, -100);
+        _percent = Sheet.Text("0%", TextStyles.Text with { Size = 32, Weight = FontWeight.Bold }).Sized(120, 44).AtRight(48, rise - 100);
         _percent.Align = Align.End;
-        _bar = Sheet.Bar(PaperWidth).At(PaperX, -150);
+        _bar = Sheet.Bar(PaperWidth).At(PaperX, rise - 150);
     }
 
     protected override void OnArrived() => Object.TweenNumber(0, 1, CountSeconds, Count).Ease(Easing.OutCubic).InRealTime();
 
-    void AddFact(int place, string icon, long value, string words)
+    protected virtual void ShowFace(PlayerFace portrait) => portrait.Show(user);
+
+    /// <summary>Adds who and what is beside them.</summary>
+    protected virtual void AddCompany() => AddAnimal("results/guest-cat", 90, 186);
+
+    /// <summary>Adds what the player can do with them, and answers how far everything else makes way for it.</summary>
+    protected virtual float AddButtons()
     {
-        var tile = Sheet.Part(words, 288, 108).At(PaperX + (place % 2 == 0 ? -152 : 152), place < 2 ? 150 : 26);
+        if (!CanInvite) return 0;
+        Sheet.MainButton("member_invite", Invite).Sized(288, 112).At(PaperX - 152, -262);
+        Sheet.SecondaryButton("link", () => game.rVDeeplinkManager.ShareInviteTeamRequestWithPublicUrl(user.un, user.name)).Sized(288, 112).At(PaperX + 152, -262);
+        return 64;
+    }
+
+    void Invite()
+    {
+        var run = game.runTimeInfoHandler;
+        game.vdApiHandler.SendMail(user.un, EMailMessageType.TEAMJOIN, $"{run.currentClanName}:{run.currentUserClanId}", Answer<bool>(_ => OnClose()));
+    }
+
+    void AddFact(int place, (string Icon, string Words) about, long value, float rise)
+    {
+        var tile = Sheet.Part(about.Words, 288, 108).At(PaperX + (place % 2 == 0 ? -152 : 152), rise + (place < 2 ? 150 : 26));
         tile.Picture("kit/list-row").Filling();
-        tile.Picture(icon, 70, 70).AtLeft(18, 3);
+        tile.Picture(about.Icon, 70, 70).AtLeft(18, 3);
         var number = tile.Text("0", TextStyles.Text with { Size = 36, Weight = FontWeight.Bold }).Sized(180, 46).AtLeft(100, 20);
-        var line = tile.Words(words, Line).Sized(180, 32).AtLeft(100, -17);
+        var line = tile.Words(about.Words, Line).Sized(180, 32).AtLeft(100, -17);
         number.Align = line.Align = Align.Start;
         _facts.Add((number, value));
     }

@@ -31,14 +31,20 @@ public sealed class PlayerFace(MainGameHandler game, float size, bool hasEdge = 
             return;
         }
         _shown = user.un;
-        var colors = game.runTimeInfoHandler.profileColors;
-        var color = colors[Math.Clamp(user.colour, 0, colors.Count - 1)];
+        var color = FindColor(user.colour);
         Show(null, color);
         // It is there at once, unless it has to come from the server. The face may be away just now, on its way to another panel.
         if (user.profile_pic is not "") game.Run(new BotPictures(game).Find(user.profile_pic, picture =>
         {
             if (!IsDestroyed && _shown == user.un) Show(picture, color);
         }));
+    }
+
+    /// <summary>Shows somebody whose picture is known, or who has none.</summary>
+    public void Show(string id, int colour, Picture? picture)
+    {
+        _shown = id;
+        Show(picture, FindColor(colour));
     }
 
     protected override void OnCreated()
@@ -48,6 +54,12 @@ public sealed class PlayerFace(MainGameHandler game, float size, bool hasEdge = 
         _ball = this.Picture("portraits/ball", size, size);
         _picture = this.Portrait(Host.Art["portraits/ball"], size, hasFrame: false);
         if (hasEdge) this.Picture("kit/round-frame", size + Edge, size + Edge);
+    }
+
+    Color FindColor(int place)
+    {
+        var colors = game.runTimeInfoHandler.profileColors;
+        return colors[Math.Clamp(place, 0, colors.Count - 1)];
     }
 
     void Show(Picture? picture, Color color)

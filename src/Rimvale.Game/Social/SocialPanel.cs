@@ -18,6 +18,7 @@ public sealed class SocialPanel : MenuPage
     static readonly (Func<SocialTab> Make, Audience For)[] Kinds =
     [
         (static () => new JoinRoomPanel(), Audience.WithoutTeam),
+        (static () => new ChatRoomPanel(), Audience.WithTeam),
         (static () => new RankingPanel(), Audience.WithTeam),
         (static () => new SocialUIManager(), Audience.Everybody),
     ];

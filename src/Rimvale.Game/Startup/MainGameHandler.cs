@@ -150,6 +150,10 @@ public sealed partial class MainGameHandler(ServerSettings? servers, AESCryptogr
     /// <summary>The links that players give each other.</summary>
     public RVDeeplinkManager rVDeeplinkManager { get; private set; } = null!;
 
+    public OwnTeam ownTeam { get; private set; } = null!;
+
+    public Mailbox mailbox { get; private set; } = null!;
+
     /// <summary>The start of all addresses of the server of users and configuration.</summary>
     public string URL_PREFIX => Servers.GetUrlPrefix(runTimeInfoHandler.gameCode);
 
@@ -263,6 +267,8 @@ public sealed partial class MainGameHandler(ServerSettings? servers, AESCryptogr
         fbManager = Object.Add(new FBManager(this));
         facebookController = Object.Add(new FacebookController(this));
         teamAPIHandler = new(this);
+        ownTeam = new(this);
+        mailbox = new(this);
         outbox = Object.Add(new Outbox(this));
         diskWatch = Object.Add(new DiskWatch(this));
         serverGameState = Object.Add(new ServerGameState(this));

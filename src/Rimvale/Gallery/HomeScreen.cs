@@ -83,6 +83,31 @@ static class HomeScreen
         }
     }
 
+    /// <summary>The player's team in the evening.</summary>
+    /// <param name="panel">What is open above it.</param>
+    public static void OpenTeam(Host host, string? panel = null)
+    {
+        Open(host, MENU_SCREEN.TEAMS, panel);
+        var game = MainGameHandler.Find(host)!;
+        SampleTeam.Join(game);
+        host.Scenes.Loaded.Add(_ => game.Run(Join()));
+
+        IEnumerator<Wait> Join()
+        {
+            yield return Wait.Until(() => host.Find<ChatRoomPanel>() is { IsBuilt: true });
+            host.Find<ChatRoomPanel>()!.Join(SampleTeam.MakeChat(game));
+        }
+    }
+
+    /// <summary>The morning after others in the team gave cards and a ball.</summary>
+    public static void OpenGifts(Host host)
+    {
+        Open(host, MENU_SCREEN.HOME);
+        var game = MainGameHandler.Find(host)!;
+        game.runTimeInfoHandler.showCardsOnLaunch = true;
+        game.vdApiHandler.donatedCardsList.AddRange([new("1", 1, "o308", isBall: false), new("2", 1, "o84", isBall: true), new("3", 1, "o50", isBall: false)]);
+    }
+
     /// <summary>The collection's other side.</summary>
     public static void OpenBalls(Host host)
     {

@@ -57,6 +57,7 @@ static class SamplePlayer
         game.league.currentLeagueId = game.gameSessionManager.SpecialStats.leagueId;
         game.leaderboardController.Take(MakeLeague(game));
         game.runTimeInfoHandler.profilePic = host.Art["portraits/mila"];
+        foreach (var team in (string[])["Night Owls", "Harbour Foxes", "Snow Way"]) game.vdApiHandler.allEmails.Add(new(team, $"{team}:1", EMailMessageType.TEAMJOIN));
         // She has enough trophies for the next court, but it opens when the game starts again.
         var scores = game.gameSessionManager.HudInfo;
         (var trophies, scores.trophies) = (scores.trophies, 0);

@@ -21,6 +21,9 @@ public sealed class TextField : Control, IPointerDown, IDrag, IFocusable
     /// <summary>The player has ended with Enter, or gone elsewhere.</summary>
     public event Action<string>? Ended;
 
+    /// <summary>The player has pressed Enter. Whoever hears it keeps them typing, as in a chat; otherwise Enter ends it.</summary>
+    public event Action<string>? Entered;
+
     public required Label Label { get; init; }
 
     public required Area Caret { get; init; }
@@ -85,6 +88,11 @@ public sealed class TextField : Control, IPointerDown, IDrag, IFocusable
         if (stroke.Text is { } text)
         {
             Insert(text);
+            return true;
+        }
+        if (stroke.Key == Key.Enter && Entered is not null)
+        {
+            Entered(_text);
             return true;
         }
         if (stroke.Key is not (Key.Enter or Key.Back)) return Do(stroke);

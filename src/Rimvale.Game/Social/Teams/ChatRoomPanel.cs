@@ -1,0 +1,187 @@
+namespace Rimvale.Game;
+
+/// <summary>The tab of who has a team: its chat, and beside it the team.</summary>
+public sealed class ChatRoomPanel : SocialTab
+{
+    // Points of the design sheet.
+    const float Left = 232;
+    const float Top = 216;
+    const float Foot = 960;
+
+    ScrollView _view = null!;
+    ChatList _list = null!;
+    Area _writing = null!;
+    TextField _field = null!;
+    Sprite _spinner = null!;
+    Label _info = null!;
+    Button _again = null!;
+    Button _signIn = null!;
+    PlayersPanel _team = null!;
+    TeamChannel? _channel;
+    TeamChannelState? _shown;
+    bool _wasAskedToSignIn;
+
+    /// <summary>Whether everything is in its place.</summary>
+    public bool IsBuilt { get; private set; }
+
+    public override Wording Name => "team_chat";
+
+    public override string Icon => "icons/chat";
+
+    public override IEnumerable<string> Pictures =>
+    [
+        "kit/panel", "kit/panel-shadow", "kit/list-row", "kit/tile-gold", "kit/round-frame", "kit/spinner", "teams/head", "teams/head-rays",
+        "icons/friends", "icons/trophy", "icons/info", .. Medal.Pictures, "portraits/plain", "portraits/ball", "chat/bubble", "chat/bubble-own", "chat/notice", "kit/shadow",
+        "kit/text-field", "kit/presence-online", "kit/presence-offline", "icons/copies", "icons/send",
+    ];
+
+    public override IEnumerator<Wait> Build()
+    {
+        BuildChat();
+        yield return Wait.NextFrame;
+        BuildWriting();
+        yield return Wait.NextFrame;
+        _team = this.Part("Team").Object.Add(new PlayersPanel(game)).AtTopLeft(1320, 160);
+        Listen(game.ownTeam.onChanged, _list.Refresh);
+        Listen(game.fbManager.OnLoginChanged, () =>
+        {
+            if (!game.fbManager.IsLoggedIn) Leave();
+            if (IsLive) Enter();
+        });
+        IsBuilt = true;
+    }
+
+    public override void ShowPanel()
+    {
+        _team.Arrive();
+        _team.Load();
+        Enter();
+        Run(AskToSignIn());
+    }
+
+    /// <summary>Shows what is said in a channel.</summary>
+    public void Join(TeamChannel channel)
+    {
+        Leave();
+        _channel = Keep(channel);
+        Listen(channel.onMessageReceived, line =>
+        {
+            if (channel != _channel || _shown != TeamChannelState.Ready) return;
+            game.ownTeam.MarkOnline(line.userId);
+            _list.Add(line, line.userId == game.gameSessionManager.UserID);
+            ShowInfo();
+            if (IsLive) _team.LookUp();
+        });
+        ShowInfo();
+    }
+
+    protected override void OnFrame()
+    {
+        if (_channel is not null && _channel.State != _shown) ShowState(_channel);
+    }
+
+    /// <summary>The chat is for who is signed in. It goes on while the player is elsewhere in the menu.</summary>
+    void Enter()
+    {
+        if (_channel is null && game.fbManager.IsLoggedIn) Join(game.chatServiceHelper.SubscribeToChannel());
+        else ShowInfo();
+    }
+
+    void Leave()
+    {
+        Release(_channel);
+        (_channel, _shown) = (null, null);
+        _list.Show([]);
+    }
+
+    /// <summary>The sheet for that comes by itself once. From then on a button leads there.</summary>
+    IEnumerator<Wait> AskToSignIn()
+    {
+        yield return Wait.RealSeconds(0.5f);
+        if (_wasAskedToSignIn || _channel is not null) yield break;
+        _wasAskedToSignIn = true;
+        SignIn();
+    }
+
+    void SignIn() => game.facebookController.Init(static _ => { }, isForceLogin: false);
+
+    void ShowState(TeamChannel channel)
+    {
+        _shown = channel.State;
+        if (_shown == TeamChannelState.Ready)
+        {
+            _list.Show(channel.Lines);
+            game.ownTeam.LoadOnline();
+        }
+        ShowInfo();
+    }
+
+    /// <summary>What stands in the place of lines, and whether the player can write some.</summary>
+    void ShowInfo()
+    {
+        var isReady = _shown == TeamChannelState.Ready;
+        var isAway = _channel is null;
+        _writing.Object.IsOn = isReady;
+        _spinner.Object.IsOn = !isReady && !isAway && _shown != TeamChannelState.Failed;
+        _again.Object.IsOn = _shown == TeamChannelState.Failed;
+        _signIn.Object.IsOn = isAway;
+        _info.Object.IsOn = isAway || _shown == TeamChannelState.Failed || isReady && _channel!.Lines.Count == 0;
+        if (_info.Object.IsOn) _info.Object.Get<TextLocalizer>().Wording = isAway ? "chat_signed_out" : isReady ? "chat_empty" : "chat_failed";
+    }
+
+    void BuildChat()
+    {
+        _view = this.Scroll(ChatRow.Width, Foot - Top, hasBar: false).AtTopLeft(Left, Top);
+        // Older lines join above, and nothing moves for them.
+        _view.Content.MovePivot(new(0.5f, 0));
+        _list = _view.Object.Add(new ChatList(_view, MakeRow));
+        var middle = this.Part("Info", ChatRow.Width, 300).AtTopLeft(Left, 440);
+        _spinner = middle.Spinner();
+        _info = middle.Words("chat_empty", TextStyles.Heading).Sized(ChatRow.Width, 80).At(0, 60);
+        _again = middle.SecondaryButton(RVConstants.Try_Again, () => _channel?.Retry()).Sized(320, 96).At(0, -60);
+        _signIn = middle.MainButton("sign_in", SignIn).Sized(320, 96).At(0, -60);
+    }
+
+    ChatRow MakeRow(ChatRowKind kind)
+    {
+        ChatRow row = kind switch
+        {
+            ChatRowKind.Notice => new NoticeRow(),
+            ChatRowKind.Wish => new RequestCardItem(game),
+            ChatRowKind.Request => new JoinRequestRow(game),
+            _ => new ChatItem(game),
+        };
+        return _view.Content.Part($"{kind}").Object.Add(row);
+    }
+
+    void BuildWriting()
+    {
+        _writing = this.Part("Writing", ChatRow.Width, 88).AtTopLeft(Left, 968);
+        _writing.SquareButton("icons/copies", "secondary", RequestForCard).Sized(96, 88).AtLeft();
+        _field = _writing.Field(816, "chat_hint", TeamRules.LineLetters).Sized(816, 88).AtLeft(112);
+        _field.Entered += Send;
+        _writing.SquareButton("icons/send", "main", () =>
+        {
+            Send(_field.Text);
+            Host.Focus.Set(_field);
+        }).Sized(112, 88).AtRight();
+    }
+
+    void Send(string text)
+    {
+        if (string.IsNullOrWhiteSpace(text) || _channel is null) return;
+        _field.Text = "";
+        _channel.Send(ChatMessageType.GENERAL_CHAT, text.Trim(), Answer<bool>(isSaid =>
+        {
+            if (isSaid) return;
+            _field.Toast("chat_not_sent", "icons/cross");
+            // Unless they have begun anew, they can try again.
+            if (_field.Text is "") _field.Text = text;
+        }));
+    }
+
+    void RequestForCard() => game.OpenPanel(new CardWishPanel(wish => _channel?.Send(ChatMessageType.REQUEST_CARD, wish.Write(), Answer<bool>(isSaid =>
+    {
+        if (!isSaid) _field.Toast("chat_not_sent", "icons/cross");
+    }))));
+}

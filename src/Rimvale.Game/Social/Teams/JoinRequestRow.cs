@@ -1,0 +1,47 @@
+namespace Rimvale.Game;
+
+/// <summary>Somebody who would like to be in the team. Its leader and elders let them in.</summary>
+sealed class JoinRequestRow(MainGameHandler game) : BubbleRow(game)
+{
+    public const float Height = 100;
+    const float BubbleWidth = 800;
+
+    Label _text = null!;
+    Button _accept = null!;
+    Button _reject = null!;
+
+    public override void Show(MessagesDataInfo line)
+    {
+        base.Show(line);
+        Who.AtTopLeft(Margin, 29);
+        _text.AtTopLeft(Margin + Who.Measure().X + 9, 29);
+        var isOpen = TeamRules.MayInvite(Game.teamAPIHandler.Role) && Game.ownTeam.Find(line.userId) is null && !Game.ownTeam.IsAnswered(line);
+        _accept.Object.IsOn = _reject.Object.IsOn = isOpen;
+        Place(BubbleWidth);
+    }
+
+    protected override void OnCreated()
+    {
+        base.OnCreated();
+        Who.Style = TextStyle with { Weight = FontWeight.Bold };
+        Who.Sized(440, 38);
+        _text = Bubble.Words("chat_would_join", TextStyle).Sized(420, 38);
+        _text.Align = Align.Start;
+        _accept = Bubble.SquareButton("icons/check", "confirm", AcceptRequest).AtTopLeft(616, 10);
+        _reject = Bubble.SquareButton("icons/cross", "danger", () => Game.ownTeam.MarkAnswered(Line)).AtTopLeft(704, 10);
+    }
+
+    void AcceptRequest()
+    {
+        var (line, game) = (Line, Game);
+        game.teamAPIHandler.JoinUserToClanByInvite(game.runTimeInfoHandler.currentUserClanId, line.userId, isIn =>
+        {
+            if (!isIn) game.CreateAlert(new(new Wording("team_cant_join", Parameter: line.profileName)));
+            else
+            {
+                game.ownTeam.MarkAnswered(line);
+                game.ownTeam.Load();
+            }
+        });
+    }
+}

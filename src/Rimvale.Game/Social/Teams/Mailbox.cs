@@ -1,0 +1,42 @@
+namespace Rimvale.Game;
+
+/// <summary>The invitations to teams that wait for the player's answer, in the order in which they came.</summary>
+public sealed class Mailbox(MainGameHandler game)
+{
+    /// <summary>There are other invitations.</summary>
+    public Signal<Action> onChanged => game.vdApiHandler.onMailRead;
+
+    public IReadOnlyList<EmailModel> Letters => game.vdApiHandler.allEmails.FindAll(static mail => mail.type == EMailMessageType.TEAMJOIN);
+
+    /// <summary>The team that invites. A name may hold what parts it from the id.</summary>
+    public static (string Name, string Id) TeamOf(EmailModel mail)
+    {
+        var end = mail.message.LastIndexOf(':');
+        return end < 0 ? (mail.message, "") : (mail.message[..end], mail.message[(end + 1)..]);
+    }
+
+    /// <summary>Joins the team. The invitation stays when that can't be.</summary>
+    /// <param name="answered">Hears whether the player is in.</param>
+    public void Accept(EmailModel mail, Action<bool> answered)
+    {
+        if (game.teamAPIHandler.HasTeam)
+        {
+            game.CreateAlert(new("mail_has_team"));
+            answered(false);
+            return;
+        }
+        game.teamAPIHandler.JoinUserToClanByInvite(TeamOf(mail).Id, game.gameSessionManager.UserID, isIn =>
+        {
+            if (isIn) Discard(mail);
+            else game.CreateAlert(new("mail_cant_join"));
+            answered(isIn);
+        });
+    }
+
+    public void Discard(EmailModel mail)
+    {
+        game.vdApiHandler.MarkMailRead(mail.id);
+        game.vdApiHandler.allEmails.RemoveAll(other => other.id == mail.id);
+        onChanged.Tell?.Invoke();
+    }
+}

@@ -1,0 +1,213 @@
+using System.Globalization;
+
+namespace Rimvale.Game;
+
+/// <summary>The sheet of the player's team: its badge and name, and below them those who are in it, or what it asks of others.</summary>
+sealed class PlayersPanel(MainGameHandler game) : Component, IPlace
+{
+    // Points of the design sheet.
+    public const float Width = 544;
+    public const float Height = 896;
+    const float RowWidth = 496;
+    const float ListTop = 232;
+
+    static readonly TextStyle Figure = TextStyles.Heading with { Size = 27, OutlineWidth = 4, ShadowDrop = 3 };
+    static readonly TextStyle Line = TextStyles.Small with { Size = 24, Fill = Palette.DeepGrape, Weight = FontWeight.SemiBold };
+
+    Sprite _head = null!;
+    Sprite _badge = null!;
+    Label _name = null!;
+    Label _members = null!;
+    Label _trophies = null!;
+    ScrollView _view = null!;
+    ListView _list = null!;
+    Area _info = null!;
+    Label _motto = null!;
+    Label _type = null!;
+    Label _needed = null!;
+    Sprite _spinner = null!;
+    Button _again = null!;
+    SleepingCat _cat = null!;
+    Vector2? _place;
+
+    IReadOnlyList<clanUsersDataInfo> Members => game.ownTeam.Known?.users ?? [];
+
+    /// <summary>Drops from above, and the cat lies down on it.</summary>
+    public void Arrive()
+    {
+        Object.StopTweens();
+        var place = _place ??= Object.Position;
+        Object.Position = place + new Vector2(0, 1000);
+        Object.TweenPosition(place, 0.3f).Ease(Easing.OutBack).InRealTime();
+        _cat.Land(0.4f);
+    }
+
+    /// <summary>The cat has heard something.</summary>
+    public void LookUp() => _cat.LookUp();
+
+    protected override void OnCreated()
+    {
+        this.Sized(Width, Height);
+        Object.Get<Area>().TakesTouches = true;
+        this.Picture("kit/panel-shadow").Filling(0, 16, 0, -16);
+        this.Picture("kit/panel").Filling();
+        _head = this.Picture("teams/head").AtTopLeft(6, 6);
+        this.Picture("teams/head-rays").AtTopLeft(6, 6);
+        _badge = this.Picture(TeamBadges.PictureOf("")).At(112 - Width / 2, Height / 2 - 72);
+        _badge.Object.Scale = new(1.08f);
+        _name = this.Text("", TextStyles.Heading with { Size = 40, LineSpacing = 1.15f }).Sized(310, 100).AtTopLeft(214, 28);
+        (_name.Align, _name.Wraps) = (Align.Start, true);
+        _members = AddFigure("icons/friends", 212, 110);
+        _trophies = AddFigure("icons/trophy", 360, 130);
+        this.RoundButton("icons/info", "secondary", TurnOver).At(528 - Width / 2, Height / 2 - 12).Object.Scale = new(0.84f);
+
+        _view = this.Scroll(RowWidth, Height - ListTop - 24, hasBar: false).AtTop(ListTop);
+        _list = _view.List(ClanUserItem.Height, 8, row =>
+        {
+            var item = row.Object.Add(new ClanUserItem(game, Open));
+            return entry => item.Show(Members[entry]);
+        });
+        BuildInfo();
+        _cat = this.Part("Cat").At(146, Height / 2 - 4).Object.Add(new SleepingCat(SleepingCat.Ginger));
+        _spinner = this.Spinner().At(0, -100);
+        _again = this.SecondaryButton(RVConstants.Try_Again, Load).Sized(320, 96).At(0, -100);
+        _again.Object.IsOn = false;
+        Listen(game.ownTeam.onChanged, Show);
+        Show();
+    }
+
+    /// <summary>Asks for the team anew. What is known is seen meanwhile.</summary>
+    public void Load()
+    {
+        (_spinner.Object.IsOn, _again.Object.IsOn) = (game.ownTeam.Known is null, false);
+        game.ownTeam.Load(Answer<bool>(isThere =>
+        {
+            _spinner.Object.IsOn = false;
+            _again.Object.IsOn = !isThere && game.ownTeam.Known is null;
+        }));
+    }
+
+    /// <summary>Tells more of somebody. The cat moves over to them as long as that takes.</summary>
+    void Open(clanUsersDataInfo member, PlayerFace face)
+    {
+        var sheet = game.OpenPanel(new TeamMemberPanel(member, face));
+        Run(LendCat());
+
+        IEnumerator<Wait> LendCat()
+        {
+            _cat.Object.IsOn = false;
+            yield return Wait.Until(() => sheet.IsDestroyed);
+            _cat.Object.IsOn = true;
+            _cat.Land(0);
+        }
+    }
+
+    Label AddFigure(string icon, float x, float width)
+    {
+        this.Picture(icon, 44, 44).AtTopLeft(x, 128);
+        var label = this.Text("", Figure).Sized(width, 40).AtTopLeft(x + 50, 130);
+        label.Align = Align.Start;
+        return label;
+    }
+
+    void BuildInfo()
+    {
+        _info = this.Part("Info", RowWidth, Height - ListTop - 24).AtTop(ListTop);
+        _motto = _info.Paragraph(Wording.Plain(""), 470, 170, TextStyles.Text with { Size = 30, Weight = FontWeight.SemiBold }).AtTop(12);
+        _type = AddRow("icons/friends", "team_who_joins", "team_open", 200);
+        _needed = AddRow("icons/trophy", "team_trophies_to_join", Wording.Plain(""), 304);
+        _info.DangerButton("team_leave", () => game.teamAPIHandler.LeaveUserFromExistingClan(game.gameSessionManager.UserID, Answer<bool>(hasLeft =>
+        {
+            if (!hasLeft) game.CreateAlert(new("team_refused"));
+        }))).Sized(RowWidth, 100).AtBottom(16);
+        _info.Object.IsOn = false;
+
+        Label AddRow(string icon, Wording words, Wording known, float y)
+        {
+            var row = _info.Part(words.Text, RowWidth, 92).AtTop(y);
+            row.Picture("kit/list-row").Filling();
+            row.Picture(icon, 56, 56).AtLeft(20, 3);
+            var line = row.Words(words, Line).Sized(370, 32).AtLeft(96, -18);
+            var value = row.Words(known, TextStyles.Text with { Weight = FontWeight.Bold }).Sized(370, 40).AtLeft(96, 18);
+            line.Align = value.Align = Align.Start;
+            return value;
+        }
+    }
+
+    void TurnOver()
+    {
+        _info.Object.IsOn = !_info.Object.IsOn;
+        _view.Object.IsOn = !_info.Object.IsOn;
+    }
+
+    void Show()
+    {
+        var run = game.runTimeInfoHandler;
+        // Name and badge are known from the start on.
+        _head.Color = TeamBadges.ColorOf(run.currentClanIconId);
+        _badge.Picture = Host.Art[TeamBadges.PictureOf(run.currentClanIconId)];
+        _name.Text = run.currentClanName;
+        _list.Count = Members.Count;
+        _list.Refresh();
+        if (game.ownTeam.Known is not { clanInfo: var team }) return;
+        _spinner.Object.IsOn = _again.Object.IsOn = false;
+        _members.Text = string.Create(CultureInfo.CurrentCulture, $"{team.user_cnt}/{team.capacity}");
+        _trophies.Text = team.trophiesCnt.ToString("N0", CultureInfo.CurrentCulture);
+        _motto.Text = team.description;
+        _type.Object.Get<TextLocalizer>().Wording = team.TeamType switch
+        {
+            TeamType.Open => "team_open",
+            TeamType.Invite => "team_asks",
+            _ => "team_closed",
+        };
+        _needed.Text = team.joiningPoints.ToString("N0", CultureInfo.CurrentCulture);
+    }
+}
+
+/// <summary>Somebody in the player's team, by their place in it. A press tells more of them.</summary>
+sealed class ClanUserItem(MainGameHandler game, Action<clanUsersDataInfo, PlayerFace> opened) : Component, IPlace
+{
+    public const float Height = 80;
+
+    static readonly TextStyle Bold = TextStyles.Text with { Weight = FontWeight.Bold };
+    static readonly TextStyle Role = TextStyles.Small with { Fill = Palette.DeepGrape, Weight = FontWeight.SemiBold };
+
+    clanUsersDataInfo _member = null!;
+    SceneObject _paper = null!;
+    SceneObject _gold = null!;
+    Medal _medal = null!;
+    PlayerFace _face = null!;
+    Label _name = null!;
+    Label _role = null!;
+    Label _trophies = null!;
+
+    public void Show(clanUsersDataInfo member)
+    {
+        _member = member;
+        _gold.IsOn = member.un == game.gameSessionManager.UserID;
+        _paper.IsOn = !_gold.IsOn;
+        _medal.Show(member.rank);
+        game.ownTeam.ShowFace(_face, member.un);
+        _name.Text = member.profileName;
+        _role.Object.Get<TextLocalizer>().Wording = OwnTeam.NameOf(member.Role);
+        _role.Style = Role with { Fill = _gold.IsOn ? Palette.Ink : Palette.DeepGrape };
+        _trophies.Text = member.trophies.ToString("N0", CultureInfo.CurrentCulture);
+    }
+
+    protected override void OnCreated()
+    {
+        Object.Get<Area>().Pressable(() => opened(_member, _face));
+        _paper = this.Picture("kit/list-row").Filling().Object;
+        _gold = this.Picture("kit/tile-gold").Filling().Object;
+        var medal = Medal.Build(this).AtLeft(-2, 2);
+        medal.Object.Scale = new(0.84f);
+        _medal = medal;
+        _face = this.Part("Face").At(98 - 248, 2).Object.Add(new PlayerFace(game, 60, hasEdge: true));
+        _name = this.Text("", Bold).Sized(196, 38).AtLeft(148, 12);
+        _role = this.Words(OwnTeam.NameOf(TeamRole.Member), Role).Sized(196, 28).AtLeft(148, -16);
+        this.Picture("icons/trophy", 42, 42).At(364 - 248, 2);
+        _trophies = this.Text("", Bold).Sized(86, 40).AtRight(24, 2);
+        _name.Align = _role.Align = Align.Start;
+        _trophies.Align = Align.End;
+    }
+}

@@ -1,0 +1,84 @@
+namespace Rimvale.Game;
+
+/// <summary>A card or ball that somebody in the team asks for. Everybody sees how many copies they have themselves, and can give one.</summary>
+sealed class RequestCardItem(MainGameHandler game) : BubbleRow(game)
+{
+    public const float Height = 132;
+    const float BubbleWidth = 800;
+
+    static readonly TextStyle Count = TextStyles.Small with { Fill = Palette.DeepGrape, Weight = FontWeight.SemiBold };
+
+    Label _text = null!;
+    Label _count = null!;
+    Button _give = null!;
+    Area? _picture;
+    CardWish? _wish;
+
+    public override void Show(MessagesDataInfo line)
+    {
+        base.Show(line);
+        var wish = CardWish.Read(line.message)!;
+        Role.Text = OwnTeam.NameOf(line.memberPosition).In(LocalizationManager.Of(Host));
+        _text.Text = wish.text;
+        if (_wish != wish) Draw(wish);
+        _wish = wish;
+        ShowCount();
+        _count.Style = Count with { Fill = IsOwn ? Palette.Ink : Palette.DeepGrape };
+        _give.IsEnabled = !IsOwn && !Game.ownTeam.IsAnswered(line);
+        Place(BubbleWidth);
+    }
+
+    protected override void OnCreated()
+    {
+        base.OnCreated();
+        _text = Bubble.Text("", TextStyle).Sized(440, 40).AtTopLeft(Margin, 46);
+        _count = Bubble.Text("", Count).Sized(440, 30).AtTopLeft(Margin, 87);
+        _text.Align = _count.Align = Align.Start;
+        _give = Bubble.ConfirmButton("chat_give", donateCard).Sized(164, 88).AtTopLeft(612, 20);
+        Listen(Game.collection.onChanged, () =>
+        {
+            if (_wish is not null) ShowCount();
+        });
+    }
+
+    void Draw(CardWish wish)
+    {
+        _picture?.Object.Destroy();
+        _picture = Bubble.Part("Wish").AtTopLeft(536, 50);
+        (_picture.Object.Rotation, _picture.Object.Scale) = (5, new(0.84f));
+        if (wish.isBall) BallPicture.Draw(_picture, wish.id, 110);
+        else if (Game.rgVDDataHolder.GetCardItemWithID(wish.id) is { } card) SelectedCard.Draw(_picture, card, Game, hasMark: false);
+    }
+
+    void ShowCount()
+    {
+        var (session, wish) = (Game.gameSessionManager, _wish!);
+        var copies = wish.isBall ? session.GetBallCardCount(wish.id) : session.GetCardCount(wish.id);
+        var needed = wish.isBall ? null : Game.rgVDDataHolder.GetCardItemWithID(wish.id)?.GetNextUpgrade(session.GetCardLevel(wish.id));
+        _count.Text = (needed is null ? new Wording("chat_you_have", Parameter: copies) : new("chat_you_have_of", Parameter: new object[] { copies, needed.cardCount }))
+            .In(LocalizationManager.Of(Host));
+    }
+
+    /// <summary>Gives a copy. The server takes it, and keeps it for the other player until their game takes it in.</summary>
+    void donateCard()
+    {
+        var (line, wish, session) = (Line, _wish!, Game.gameSessionManager);
+        if ((wish.isBall ? session.GetBallCardCount(wish.id) : session.GetCardCount(wish.id)) <= 0)
+        {
+            Game.CreateAlert(new(RVConstants.Alert_YouDoNotHaveSufficientCardsToDonate));
+            return;
+        }
+        var (game, team) = (Game, Game.ownTeam);
+        game.teamAPIHandler.donateCard(line.userId, wish.id, isGiven =>
+        {
+            if (!isGiven)
+            {
+                game.CreateAlert(new("team_refused"));
+                return;
+            }
+            if (wish.isBall) game.collection.AddBall(new(wish.id, -1));
+            else game.collection.ChangeCard(wish.id, levels: 0, copies: -1);
+            team.MarkAnswered(line);
+        });
+    }
+}

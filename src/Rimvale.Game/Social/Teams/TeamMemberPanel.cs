@@ -1,0 +1,77 @@
+using System.Globalization;
+
+namespace Rimvale.Game;
+
+/// <summary>Somebody in the player's own team, and what the player may decide about them there.</summary>
+public sealed class TeamMemberPanel(clanUsersDataInfo member, PlayerFace? face = null) : MemberProfilePanel(Describe(member), face)
+{
+    protected override Color StageColor => TeamBadges.ColorOf(game.runTimeInfoHandler.currentClanIconId);
+
+    protected override Wording Title => OwnTeam.NameOf(member.Role);
+
+    protected override (string Icon, string Words) Place => ("icons/cup", "member_place");
+
+    protected override (string Icon, string Words) Points => ("icons/coin", "member_coins");
+
+    protected override void ShowFace(PlayerFace portrait)
+    {
+        Listen(game.ownTeam.onChanged, Show);
+        Show();
+
+        void Show() => game.ownTeam.ShowFace(portrait, member.un);
+    }
+
+    protected override void AddCompany()
+    {
+        var badge = Hero.Picture(TeamBadges.PictureOf(game.runTimeInfoHandler.currentClanIconId)).At(142, -118).Object;
+        (badge.Scale, badge.Rotation) = (new(0.88f), -6);
+        var row = Sheet.Row(8).Sized(400, 48).At(StageX, -298);
+        row.Along = Align.Center;
+        var words = row.Words("member_team", TextStyles.TextOnDark with { Weight = FontWeight.SemiBold });
+        words.Sized(words.Measure().X, 40);
+        row.Picture("icons/trophy", 44, 44);
+        var trophies = row.Text((game.ownTeam.Known?.clanInfo.trophiesCnt ?? 0).ToString("N0", CultureInfo.CurrentCulture), TextStyles.TextOnDark with { Weight = FontWeight.Bold });
+        trophies.Sized(trophies.Measure().X, 40);
+        Sheet.Part("Cat").At(330, 368).Object.Add(new SleepingCat(SleepingCat.Ginger)).Land(0.35f);
+    }
+
+    protected override float AddButtons()
+    {
+        var (teams, own) = (game.teamAPIHandler, game.teamAPIHandler.Role);
+        if (!TeamRules.MayRemove(own, member.Role)) return 0;
+        var hasRole = true;
+        if (TeamRules.MayPromote(own, member.Role)) AddRole("member_make_elder", "icons/arrow-up", TeamRole.Elder);
+        else if (TeamRules.MayDemote(own, member.Role)) AddRole("member_make_member", "icons/arrow-down", TeamRole.Member);
+        else hasRole = false;
+        AddEnd("member_remove", -152, teams.LeaveUserFromExistingClan);
+        AddEnd("member_ban", 152, teams.BanFromExistingClan);
+        return hasRole ? 128 : 64;
+
+        void AddRole(Wording words, string icon, TeamRole role) =>
+            Sheet.MainButton(words, () => Decide(answered => teams.UpdateUserRole(member.un, role, answered))).Sized(PaperWidth, 120).At(PaperX, -108).WithIcon(icon);
+
+        void AddEnd(Wording words, float x, Action<string, Action<bool>> call) =>
+            Sheet.DangerButton(words, () => Decide(answered => call(member.un, answered))).Sized(288, 100).At(PaperX + x, -256);
+    }
+
+    /// <summary>It is done at once, and the team comes anew.</summary>
+    void Decide(Action<Action<bool>> ask)
+    {
+        // The answer comes when this has closed.
+        var owner = game;
+        ask(isDone =>
+        {
+            if (!isDone) owner.CreateAlert(new("team_refused"));
+            owner.ownTeam.Load();
+        });
+        OnClose();
+    }
+
+    static User Describe(clanUsersDataInfo member) => new()
+    {
+        un = member.un, name = member.profileName, rank = member.rank, colour = member.colour, trophies = Text(member.trophies), coins = Text(member.goldCoins),
+        win_cnt = Text(member.win_cnt), loss_cnt = Text(member.loss_cnt), streak_cnt = Text(member.winStreak),
+    };
+
+    static string Text(long number) => number.ToString(CultureInfo.InvariantCulture);
+}

@@ -1,0 +1,71 @@
+namespace Rimvale.Game.Tests;
+
+public sealed class ChatListTests : IDisposable
+{
+    const float Height = 744;
+
+    readonly TestGame _game = new();
+    readonly ScrollView _view;
+    readonly ChatList _list;
+    int _made;
+
+    public ChatListTests()
+    {
+        _view = _game.Host.Scenes.Kept.Root.Screen("Chat").Scroll(ChatRow.Width, Height, hasBar: false);
+        _view.Content.MovePivot(new(0.5f, 0));
+        _list = _view.Object.Add(new ChatList(_view, kind =>
+        {
+            _made++;
+            return _view.Content.Part($"{kind}").Object.Add(new ChatItem(_game.Root));
+        }));
+    }
+
+    /// <summary>What can be read in the view, from the top.</summary>
+    IEnumerable<string> Seen => _view.Object.Children.SelectMany(static content => content.Children).Where(static row => row.IsLive)
+        .OrderByDescending(static row => row.Position.Y).Select(static row => row.Texts().First(static text => text.StartsWith('#')));
+
+    public void Dispose() => _game.Dispose();
+
+    [Fact]
+    public void The_newest_line_stands_lowest_and_rows_are_only_for_what_is_seen()
+    {
+        _list.Show(Enumerable.Range(0, 400).Select(Say));
+        _game.Host.RunFor(1);
+        Assert.Equal("#399", Seen.Last());
+        _view.Part = Vector2.One;
+        _game.Host.RunFor(0.1f);
+        Assert.Equal("#0", Seen.First());
+        Assert.InRange(_made, 5, 10);
+
+        _list.Show([Say(7)]);
+        _game.Host.RunFor(0.1f);
+        Assert.Equal(["#7"], Seen);
+    }
+
+    [Fact]
+    public void A_new_line_is_seen_at_the_end_and_moves_nothing_for_who_reads_further_up()
+    {
+        _list.Show(Enumerable.Range(0, 40).Select(Say));
+        _game.Host.RunFor(1);
+        _list.Add(Say(40), isOwn: false);
+        _game.Host.RunFor(1);
+        Assert.Equal("#40", Seen.Last());
+
+        _view.Part = new(0, 0.5f);
+        _game.Host.RunFor(0.1f);
+        var before = PlaceOfFirst();
+        _list.Add(Say(41), isOwn: false);
+        _game.Host.RunFor(1);
+        Assert.Equal(before.Text, PlaceOfFirst().Text);
+        Assert.Equal(before.Y, PlaceOfFirst().Y, 0.5f);
+
+        _list.Add(Say(42), isOwn: true);
+        _game.Host.RunFor(1);
+        Assert.Equal("#42", Seen.Last());
+    }
+
+    (string Text, float Y) PlaceOfFirst() =>
+        (Seen.First(), _view.Content.Object.Children.Where(static row => row.IsLive).Max(static row => row.WorldPosition.Y));
+
+    static MessagesDataInfo Say(int number) => new("friend", "Wren", $"#{number}", ChatMessageType.GENERAL_CHAT, TeamRole.Elder, 1000);
+}

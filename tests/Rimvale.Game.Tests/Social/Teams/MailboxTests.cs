@@ -1,0 +1,35 @@
+namespace Rimvale.Game.Tests;
+
+public sealed class MailboxTests : IDisposable
+{
+    readonly TestGame _game = new();
+
+    Mailbox Mailbox => _game.Root.mailbox;
+
+    public MailboxTests() => _game.Root.vdApiHandler.allEmails.AddRange(
+        [new("1", "Goats: the herd:7", EMailMessageType.TEAMJOIN), new("2", "Owls:8", EMailMessageType.TEAMJOIN)]);
+
+    public void Dispose() => _game.Dispose();
+
+    [Fact]
+    public void An_invitation_goes_when_the_player_is_in_the_team_or_has_thrown_it_away()
+    {
+        _game.Server.Answer = static question => (200, question.Path.Contains("join") ? """{"status":"failed"}""" : """{"status":"success"}""");
+        Assert.False(_game.Ask<bool>(answered => Mailbox.Accept(Mailbox.Letters[0], answered)));
+        Assert.Equal((2, 1), (Mailbox.Letters.Count, _game.ShownAlerts.Count));
+
+        _game.Server.Answer = static _ => (200, """{"status":"success","role":"0","clanName":"Goats: the herd"}""");
+        Assert.True(_game.Ask<bool>(answered => Mailbox.Accept(Mailbox.Letters[0], answered)));
+        Assert.Equal(("7", "2"), (_game.Root.runTimeInfoHandler.currentUserClanId, Assert.Single(Mailbox.Letters).id));
+
+        // Who has a team stays in it.
+        Assert.False(_game.Ask<bool>(answered => Mailbox.Accept(Mailbox.Letters[0], answered)));
+        Mailbox.Discard(Mailbox.Letters[0]);
+        Assert.Empty(Mailbox.Letters);
+        Assert.Equal("7", _game.Root.runTimeInfoHandler.currentUserClanId);
+    }
+
+    [Fact]
+    public void The_team_that_invites_may_have_any_name() =>
+        Assert.Equal(("Goats: the herd", "7"), Mailbox.TeamOf(Mailbox.Letters[0]));
+}

@@ -1,0 +1,60 @@
+namespace Rimvale.Game.Tests;
+
+public sealed class MemberProfilePanelTests : IDisposable
+{
+    static readonly string[] Buttons = ["Make elder", "Make member", "Remove", "Ban", "Invite", "Link"];
+
+    readonly TestGame _game = new();
+
+    RunTimeInfoHandler Run => _game.Root.runTimeInfoHandler;
+
+    public MemberProfilePanelTests() => (Run.currentUserClanId, Run.currentClanName) = ("7", "Goats: the herd");
+
+    public void Dispose() => _game.Dispose();
+
+    [Theory]
+    [InlineData(TeamRole.Leader, TeamRole.Member, "Make elder, Remove, Ban")]
+    [InlineData(TeamRole.Leader, TeamRole.Elder, "Make member, Remove, Ban")]
+    [InlineData(TeamRole.Leader, TeamRole.Leader, "")]
+    [InlineData(TeamRole.Elder, TeamRole.Member, "Remove, Ban")]
+    [InlineData(TeamRole.Elder, TeamRole.Elder, "")]
+    [InlineData(TeamRole.Elder, TeamRole.Leader, "")]
+    [InlineData(TeamRole.Member, TeamRole.Member, "")]
+    public void Who_decides_about_whom_goes_by_both_roles(TeamRole own, TeamRole other, string expected)
+    {
+        Run.currentUserRole = $"{(int)own}";
+        Assert.Equal(expected, Open(new TeamMemberPanel(new("ann", "Ann", (int)other))));
+    }
+
+    [Theory]
+    [InlineData("7", TeamRole.Elder, "ann", "", "Invite, Link")]
+    [InlineData("7", TeamRole.Member, "ann", "", "")]
+    [InlineData("", TeamRole.Leader, "ann", "", "")]
+    [InlineData("7", TeamRole.Leader, "", "", "")]
+    [InlineData("7", TeamRole.Leader, "bot-Gruff", "1", "")]
+    public void Leaders_and_elders_invite_other_people(string team, TeamRole own, string other, string isBot, string expected)
+    {
+        (Run.currentUserClanId, Run.currentUserRole) = (team, $"{(int)own}");
+        Assert.Equal(expected, Open(new MemberProfilePanel(new User { un = other, name = "Ann", is_bot = isBot })));
+    }
+
+    [Fact]
+    public void A_decision_is_sent_at_once_and_a_refusal_is_said()
+    {
+        Run.currentUserRole = "2";
+        _game.Server.Answer = static _ => (200, """{"status":"failed"}""");
+        var panel = _game.Root.OpenPanel(new TeamMemberPanel(new("ann", "Ann")));
+        _game.Host.RunFor(1);
+        panel.Object.Press("Ban");
+        Assert.True(panel.IsClosing);
+        _game.RunUntil(() => _game.ShownAlerts.Count > 0);
+        Assert.Contains("username=ann", _game.Server.Questions.Find(static question => question.Path.Contains("/clans/block.json"))!.Body);
+    }
+
+    string Open(MemberProfilePanel panel)
+    {
+        _game.Root.OpenPanel(panel);
+        _game.Host.RunFor(1);
+        return string.Join(", ", Buttons.Where(panel.Object.Texts().Contains));
+    }
+}
