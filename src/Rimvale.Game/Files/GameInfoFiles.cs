@@ -15,10 +15,13 @@ public sealed class GameInfoFiles(LocalFiles files)
     {
         var holder = RG_VDDataRefiner.RefineArchive(archive);
         // No older copy may stand in for this one, should it be lost.
-        files.Delete(RefinedCopy);
+        Forget();
         files.Write(RefinedCopy, holder.ToJson());
         return holder;
     }
+
+    /// <summary>Drops the copy. The next start downloads another.</summary>
+    public void Forget() => files.Delete(RefinedCopy);
 
     /// <summary>The configuration of the last download; nothing when it can't be read, and must be downloaded anew.</summary>
     public RG_VDDataHolder? LoadSavedData()

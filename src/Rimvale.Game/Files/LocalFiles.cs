@@ -6,14 +6,17 @@ namespace Rimvale.Game;
 
 /// <summary>What the game keeps on this machine, below the folder "GameDoc".</summary>
 /// <param name="cryptography">Encrypts what is written, if anything does. Plain files are read all the same.</param>
-public sealed class LocalFiles(PlayerFolder folder, AESCryptography? cryptography = null)
+/// <param name="subfolder">Where in it, with "/" at the end; empty for the folder itself.</param>
+public sealed class LocalFiles(PlayerFolder folder, AESCryptography? cryptography = null, string subfolder = "")
 {
     public const string Root = "GameDoc";
+
+    readonly string _root = $"{Root}/{subfolder}";
 
     /// <summary>Reads a record, or the one before it when it is damaged; nothing when neither is there.</summary>
     /// <exception cref="IOException">The record is there, but can't be read. Nobody writes over it.</exception>
     public T? Read<T>(string name, Func<ReadOnlySpan<byte>, T> parse) where T : class =>
-        folder.Read($"{Root}/{name}", bytes => parse(Decrypt(bytes)));
+        folder.Read(_root + name, bytes => parse(Decrypt(bytes)));
 
     public T? Read<T>(string name, JsonTypeInfo<T> format) where T : class =>
         Read(name, json => JsonSerializer.Deserialize(json, format) ?? throw new JsonException("There is no record."));
@@ -23,7 +26,7 @@ public sealed class LocalFiles(PlayerFolder folder, AESCryptography? cryptograph
     {
         try
         {
-            folder.Write($"{Root}/{name}", cryptography?.Encrypt(content) ?? content);
+            folder.Write(_root + name, cryptography?.Encrypt(content) ?? content);
             return true;
         }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException)
@@ -35,15 +38,15 @@ public sealed class LocalFiles(PlayerFolder folder, AESCryptography? cryptograph
 
     public bool Write<T>(string name, T record, JsonTypeInfo<T> format) => Write(name, JsonSerializer.SerializeToUtf8Bytes(record, format));
 
-    public bool Has(string name) => folder.Has($"{Root}/{name}");
+    public bool Has(string name) => folder.Has(_root + name);
 
     /// <summary>The names of all files in a folder, in order.</summary>
-    public IEnumerable<string> List(string folderName) => folder.List($"{Root}/{folderName}").Select(static name => name[(Root.Length + 1)..]);
+    public IEnumerable<string> List(string folderName) => folder.List(_root + folderName).Select(name => name[_root.Length..]);
 
     /// <summary>Puts a file out of the way without losing it, and answers its new name.</summary>
-    public string SetAside(string name) => folder.SetAside($"{Root}/{name}");
+    public string SetAside(string name) => folder.SetAside(_root + name);
 
-    public void Delete(string name) => folder.Delete($"{Root}/{name}");
+    public void Delete(string name) => folder.Delete(_root + name);
 
     ReadOnlySpan<byte> Decrypt(byte[] bytes) => cryptography is null || bytes is [(byte)'{', ..] ? bytes : cryptography.Decrypt(bytes);
 }

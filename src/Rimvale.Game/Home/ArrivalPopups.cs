@@ -6,8 +6,6 @@ namespace Rimvale.Game;
 /// <param name="panels">The game's panels by their names. A notice whose panel isn't there yet waits for a later version of the game.</param>
 public sealed class ArrivalPopups(MainGameHandler game, MainMenuManager menu, IReadOnlyDictionary<string, Func<MainGameHandler, VaziRiza>> panels) : Component
 {
-    const string CalendarOpenDate = "CalendarOpenDate";
-
     /// <summary>Real seconds.</summary>
     const float Delay = 0.5f;
 
@@ -25,9 +23,9 @@ public sealed class ArrivalPopups(MainGameHandler game, MainMenuManager menu, IR
     public static bool IsDayChanged(Settings settings, DateTimeOffset now)
     {
         // A date that lies ahead was written while the clock was wrong.
-        if (DateTimeOffset.TryParse(settings.GetText(CalendarOpenDate), CultureInfo.InvariantCulture, out var last) && (now - last).Duration().TotalDays < 1)
+        if (DateTimeOffset.TryParse(settings.GetText(DailyCalendarManager.OpenDate), CultureInfo.InvariantCulture, out var last) && (now - last).Duration().TotalDays < 1)
             return false;
-        settings.Set(CalendarOpenDate, now.ToString("O", CultureInfo.InvariantCulture));
+        settings.Set(DailyCalendarManager.OpenDate, now.ToString("O", CultureInfo.InvariantCulture));
         return true;
     }
 
@@ -49,6 +47,8 @@ public sealed class ArrivalPopups(MainGameHandler game, MainMenuManager menu, IR
     {
         if (!game.gameSessionManager.TutorialFinished(TutorialType.POWER_CARD)) yield break;
         yield return Wait.RealSeconds(Delay);
+        yield return game.facebookController.GoOn();
+        yield return Wait.Until(() => menu.IsAtRest);
         // Whoever left the tournament for a match is back there.
         if (game.tournament.TakeReturn()) TournamentDoor.Enter(game);
         yield return Wait.For(Run(CelebrateCourt()));

@@ -21,7 +21,7 @@ public static class GamePanels
     /// <summary>What makes each panel, for the player of a game.</summary>
     public static IReadOnlyDictionary<string, Func<MainGameHandler, VaziRiza>> All { get; } = new Dictionary<string, Func<MainGameHandler, VaziRiza>>
     {
-        [Profile] = static game => new ProfilePanel(WayTo(game, Matches), () => game.facebookController.Init(null, isForceLogin: false)),
+        [Profile] = static game => new ProfilePanel(WayTo(game, Matches), () => game.facebookController.Init(static _ => { }, isForceLogin: false)),
         [Mail] = static _ => new InboxPanel(),
         ["news"] = static _ => new RVNewsPanel(),
         ["profile-name"] = static _ => new UserNameChangeController(),
@@ -40,6 +40,7 @@ public static class GamePanels
         ["bundle"] = static game => new StoreOfferBundleItemInfo(game.managers!.storeManager.GetBundles()[0]),
         ["card"] = static game => new CardInfoPanel(game.rgVDDataHolder.GetCardItemWithID("o308")!),
         [Account] = static _ => new FacebookLoginPanel(),
+        ["account-choice"] = static _ => new FBLoadAccountPanel(new(isLogin: true, "Mila", "mila", 2050, 4180, 95)),
         ["account-reward"] = static _ => new FBSuccessPanel(),
         ["ball"] = static game => new BallinfoPanel(game.rgVDDataHolder.GetBallItemWithID("o84")!),
         ["new-court"] = static game => new NewCourtScreen(game.rgVDDataHolder.itemListInfo[1]),

@@ -18,6 +18,7 @@ public sealed class ProfilePanel(Action? openMatches = null, Action? openAccount
     static readonly Vector2 SheetWay = new(1480, 0);
 
     Area _card = null!;
+    Area? _buttons;
     Area _sheet = null!;
     PlayerFace _face = null!;
     Label _name = null!;
@@ -102,9 +103,19 @@ public sealed class ProfilePanel(Action? openMatches = null, Action? openAccount
         AddFace(292 + 24 * room);
         AddName(508 + 52 * room);
         AddLeague(684 + 92 * room);
-        if (matches is not null) AddButton(_card.MainButton("matches", matches), 156, openAccount is null ? 424 : 296);
-        if (openAccount is null) return;
-        AddButton(_card.SecondaryButton(Wording.Plain(""), openAccount), matches is null ? 312 : 468, 112).Face!.Get<Area>().Picture("icons/friends", 72, 72);
+        Listen(game.fbManager.OnLoginChanged, () => ShowButtons(matches));
+        ShowButtons(matches);
+    }
+
+    /// <summary>Who is signed in at their account needs no way there.</summary>
+    void ShowButtons(Action? matches)
+    {
+        _buttons?.Object.Destroy();
+        _buttons = _card.Part("Buttons", _card.Width, _card.Height);
+        var account = game.fbManager.IsLoggedIn ? null : openAccount;
+        if (matches is not null) AddButton(_buttons.MainButton("matches", matches), 156, account is null ? 424 : 296);
+        if (account is null) return;
+        AddButton(_buttons.SecondaryButton(Wording.Plain(""), account), matches is null ? 312 : 468, 112).Face!.Get<Area>().Picture("icons/friends", 72, 72);
 
         static Button AddButton(Button button, float left, float width) => button.Sized(width, 112).AtTopLeft(left, 868);
     }

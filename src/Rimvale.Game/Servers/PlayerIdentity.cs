@@ -11,7 +11,7 @@ public sealed class PlayerIdentity(MainGameHandler game)
 {
     public const string FileName = "Identity.json";
 
-    PlayerSecret _known = game.ReadPlayersFile(FileName, IdentityFormat.Default.PlayerSecret) ?? new("", "", "");
+    PlayerSecret _known = game.ReadPlayersFile(game.localFiles, FileName, IdentityFormat.Default.PlayerSecret) ?? new("", "", "");
 
     /// <summary>The account; empty before the first login.</summary>
     public string Account => _known.Account;
@@ -30,8 +30,28 @@ public sealed class PlayerIdentity(MainGameHandler game)
         // The server tells it only once.
         if (secret == "" && _known.Account == account) return Keep(_known with { Login = "" });
         // Another account's secret comes from nowhere else, should its server be back.
-        return (_known.Secret == "" || _known.Account == account || Write($"Identity of {_known.Account}.json", _known)) && Keep(new("", account, secret));
+        return (_known.Secret == "" || _known.Account == account || Write(FileOf(_known.Account), _known))
+            && Keep(_known with { Login = "", Account = account, Secret = secret });
     }
+
+    /// <summary>Where the files of this game are. The first one on a machine has no folder of its own.</summary>
+    public string Folder => _known.Folder;
+
+    /// <summary>Whether the player has left a game on this machine that no account keeps.</summary>
+    public bool HasEarlierGame => _known.Earlier != "" && game.localFiles.Has(FileOf(_known.Earlier));
+
+    /// <summary>Lets this machine play the game of an account from the next start on.</summary>
+    /// <param name="secret">What proves that it is the player's.</param>
+    /// <param name="isKept">Whether an account keeps the present game. If not, the player can come back to it.</param>
+    /// <returns>Whether it is on file. Nothing changes in this run, in which the present game still has things to say.</returns>
+    public bool GoTo(string account, string secret, bool isKept) =>
+        GoTo((Find(account) ?? NewGame) with { Login = "", Account = account, Secret = secret }, isKept);
+
+    /// <summary>The same for a game that begins then.</summary>
+    public bool GoToNewGame(bool isKept) => GoTo(NewGame, isKept);
+
+    /// <summary>The same for the game that the player has left here.</summary>
+    public bool GoBack(bool isKept) => Find(_known.Earlier) is { } earlier && GoTo(earlier, isKept);
 
     /// <summary>What the player's links carry, so that whoever opens one becomes a friend.</summary>
     public string FriendCode => FriendLink.MakeCode(_known.Secret);
@@ -47,6 +67,30 @@ public sealed class PlayerIdentity(MainGameHandler game)
     /// <summary>Makes the seal of a line to the rooms, which proves who plays.</summary>
     public RoomSeal SealRooms(byte[] salt) => new(_known.Secret, salt, isServer: false);
 
+    static PlayerSecret NewGame => new("", "", "", $"Games/{Guid.NewGuid():N}/");
+
+    static string FileOf(string account) => $"Identity of {account}.json";
+
+    PlayerSecret? Find(string account)
+    {
+        try
+        {
+            return game.localFiles.Read(FileOf(account), IdentityFormat.Default.PlayerSecret);
+        }
+        catch (IOException error)
+        {
+            Log.Error($"The player's other game can't be read: {error.Message}");
+            return null;
+        }
+    }
+
+    bool GoTo(PlayerSecret next, bool isKept)
+    {
+        var left = isKept ? _known.Earlier : _known.Account;
+        if (left == "" || left == next.Account) left = next.Earlier;
+        return Write(FileOf(_known.Account), _known) && Write(FileName, next with { Earlier = left });
+    }
+
     bool Keep(PlayerSecret secret)
     {
         if (!Write(FileName, secret)) return false;
@@ -58,7 +102,9 @@ public sealed class PlayerIdentity(MainGameHandler game)
 }
 
 /// <param name="Login">The nonce of a first login that wasn't answered yet.</param>
-sealed record PlayerSecret(string Login, string Account, string Secret)
+/// <param name="Folder">Where the game's files are.</param>
+/// <param name="Earlier">The account of the game to which the player can go back.</param>
+sealed record PlayerSecret(string Login, string Account, string Secret, string Folder = "", string Earlier = "")
 {
     /// <summary>Leaves the secret out, so that no log has it.</summary>
     public override string ToString() => Account;

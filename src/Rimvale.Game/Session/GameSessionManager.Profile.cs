@@ -23,6 +23,9 @@ partial class GameSessionManager
     /// <summary>The id that the servers gave the player, whatever account it is linked to.</summary>
     public string CurrentUserGuestID => userLocalDB.vdID;
 
+    /// <summary>Whether the player's game is linked to an account.</summary>
+    public bool IsLinked => UserID != CurrentUserGuestID;
+
     /// <summary>The ball chosen for matches.</summary>
     public string selectedBallID
     {
@@ -58,6 +61,15 @@ partial class GameSessionManager
 
     /// <summary>Whether a lesson is finished.</summary>
     public bool TutorialFinished(TutorialType tutorialType) => TutorialSessionData.IsFinished(tutorialType);
+
+    /// <summary>
+    /// From now on the player goes by this id. The server tells it: the account's as long as that holds this game, and then the player's own one again.
+    /// </summary>
+    public void TakeUserID(string id)
+    {
+        (userLocalDB.userID, userLocalDB.guestID) = (id, id == CurrentUserGuestID ? id : "");
+        SaveUserLocalDB();
+    }
 
     /// <summary>Names the player. A name from a social account never replaces one that they chose.</summary>
     public void SetProfileName(string profileName, bool isFromFBSync)

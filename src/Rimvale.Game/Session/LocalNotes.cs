@@ -3,7 +3,10 @@ using System.Text.Json.Serialization.Metadata;
 
 namespace Rimvale.Game;
 
-/// <summary>What a feature notes on this machine and no server knows, in a file of its own. After a change, call <see cref="Save"/>.</summary>
+/// <summary>
+/// What a feature notes on this machine and no server knows, in a file of its own. After a change, call <see cref="Save"/>. Each game that is played here
+/// has its own notes.
+/// </summary>
 public sealed class LocalNotes<T> where T : class, new()
 {
     static readonly JsonTypeInfo<T> Format = (JsonTypeInfo<T>)new JsonSerializerOptions
@@ -15,9 +18,10 @@ public sealed class LocalNotes<T> where T : class, new()
     readonly string _name;
 
     /// <param name="name">The file's, without its ending.</param>
-    public LocalNotes(MainGameHandler game, string name)
+    /// <param name="isForAll">Whether they belong to the machine, whichever game is played.</param>
+    public LocalNotes(MainGameHandler game, string name, bool isForAll = false)
     {
-        (_files, _name) = (game.localFiles, $"LocalDB/{name}.json");
+        (_files, _name) = (isForAll ? game.localFiles : game.gameFiles, $"LocalDB/{name}.json");
         try
         {
             Known = _files.Read(_name, Format) ?? Begin(game.gameSessionManager.userLocalDB.gameLocalData);

@@ -10,7 +10,7 @@ public sealed class RVSettingsPanel : WholeViewPanel
 
     // Points.
     const float Width = 976;
-    const float Height = 608;
+    const float Height = 808;
     const float RowWidth = 440;
     static readonly Vector2 Above = new(0, 900);
 
@@ -44,14 +44,15 @@ public sealed class RVSettingsPanel : WholeViewPanel
         _panel = this.Panel("settings", Width, Height, OnClose);
         _panel.Object.Position = Above;
         _cat = _panel.Part("Cat").AtTop(-4, 312).Object.Add(new SleepingCat());
-        AddSwitch("icons/music", "settings_music", -228, 168, Profile.music, OnClickMusic);
-        AddSwitch("icons/sound", "settings_sounds", 228, 168, Profile.sounds, OnClickSounds);
-        AddSwitch("icons/vibration", "settings_vibration", -228, 56, Profile.haptic, OnClickHaptic);
-        var language = AddRow("icons/globe", "settings_language", 228, 56);
+        AddSwitch("icons/music", "settings_music", -228, 268, Profile.music, OnClickMusic);
+        AddSwitch("icons/sound", "settings_sounds", 228, 268, Profile.sounds, OnClickSounds);
+        AddSwitch("icons/vibration", "settings_vibration", -228, 156, Profile.haptic, OnClickHaptic);
+        var language = AddRow("icons/globe", "settings_language", 228, 156);
         // Their names are written like headings.
         var name = CultureInfo.InvariantCulture.TextInfo.ToTitleCase(LocalizationManager.Of(Host).GetCurrentLanguageName.ToLowerInvariant());
         language.Text(name, QuietStyle).Sized(170, 40).AtRight(24, 2).Align = Align.End;
-        AddAccount();
+        _panel.Part("Account").Object.Add(new AccountTile(game)).At(0, 2);
+        AddMedals();
         AddLink("icons/mail", "settings_help", -304, OnClickSupportMail);
         AddLink("icons/lock", "settings_privacy", 0, () => game.RVNativeHelper.OpenLink(Values.PrivacyPolicy));
         AddLink("icons/quests", "settings_terms", 304, () => game.RVNativeHelper.OpenLink(Values.TermsofService));
@@ -90,10 +91,10 @@ public sealed class RVSettingsPanel : WholeViewPanel
 
     void AddSwitch(string icon, Wording words, float x, float y, bool isOn, Action<bool> changed) => AddRow(icon, words, x, y).Switch(isOn, changed).AtRight(20, 2);
 
-    void AddAccount()
+    void AddMedals()
     {
         var services = game.gameCenterManager;
-        var row = AddRow("icons/medal-gold", "settings_account", 0, -56).Sized(2 * RowWidth + 16, 96);
+        var row = AddRow("icons/medal-gold", "settings_medals", 0, -156).Sized(2 * RowWidth + 16, 96);
         var name = row.Text("", QuietStyle).Sized(380, 40).AtRight(252, 2);
         name.Align = Align.End;
         SceneObject signIn = null!;
@@ -123,7 +124,7 @@ public sealed class RVSettingsPanel : WholeViewPanel
     {
         const float Icon = 52;
         const float Gap = 16;
-        var link = _panel.Part("Link", 288, 88).At(x, -164);
+        var link = _panel.Part("Link", 288, 88).At(x, -264);
         link.Pressable(clicked);
         link.Picture("kit/list-row").Filling();
         var label = link.Words(words);
@@ -135,7 +136,7 @@ public sealed class RVSettingsPanel : WholeViewPanel
 
     void AddFoot()
     {
-        const float Y = -248;
+        const float Y = -348;
         var style = QuietStyle with { Size = 22 };
         _panel.Words(new("version_number", Parameter: game.RVNativeHelper.GameVersion), style).Sized(240, 36).At(-320, Y).Align = Align.Start;
         var id = _panel.Part("UserId", 660, 56).At(118, Y);

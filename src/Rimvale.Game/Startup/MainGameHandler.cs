@@ -24,7 +24,11 @@ public sealed partial class MainGameHandler(ServerSettings? servers, AESCryptogr
     /// <summary>The managers of the configuration's domains; there are none before <see cref="IntializeAllManagers"/>.</summary>
     public ConfigurationManagers? managers { get; private set; }
 
+    /// <summary>What belongs to the machine, whichever game is played.</summary>
     public LocalFiles localFiles { get; private set; } = null!;
+
+    /// <summary>What belongs to the game that is played. Others on this machine have their own.</summary>
+    public LocalFiles gameFiles { get; private set; } = null!;
 
     public GameInfoFiles gameInfoFiles { get; private set; } = null!;
 
@@ -166,11 +170,11 @@ public sealed partial class MainGameHandler(ServerSettings? servers, AESCryptogr
     /// Reads a file that tells who the player is. When it is there but can't be read, the game ends: it would make them a new account, and
     /// the old one would be forgotten.
     /// </summary>
-    internal T? ReadPlayersFile<T>(string name, JsonTypeInfo<T> format) where T : class
+    internal T? ReadPlayersFile<T>(LocalFiles files, string name, JsonTypeInfo<T> format) where T : class
     {
         try
         {
-            return localFiles.Read(name, format);
+            return files.Read(name, format);
         }
         catch (IOException error)
         {
@@ -240,7 +244,8 @@ public sealed partial class MainGameHandler(ServerSettings? servers, AESCryptogr
         localFiles = new(Host.Files.Player, cryptography);
         gameInfoFiles = new(localFiles);
         playerIdentity = new(this);
-        battleLogs = Object.Add(new BattleLogs(localFiles));
+        gameFiles = new(Host.Files.Player, cryptography, playerIdentity.Folder);
+        battleLogs = Object.Add(new BattleLogs(gameFiles));
         // When the player comes back, the first of these tells the second whether there is a connection.
         internetValidator = Object.Add(new InternetValidator(this));
         serverTimer = Object.Add(new ServerTimer(this));

@@ -83,6 +83,7 @@ partial class VDApiHandler
         if (start.serverTime > 0) game.serverTimer.ServerStartTimeInMilliSec = start.serverTime;
         guestName = start.vdName;
         (countryName, region) = (start.country, start.region);
+        if (start.isLogin && start.username != "") game.gameSessionManager.TakeUserID(start.username);
         // Who has lost the secret of their account logs in as well.
         if (start.isLogin && game.playerIdentity.IsKnown) CheckAndDownloadGameInfo();
         else AddUser(CheckAndDownloadGameInfo);
@@ -184,6 +185,8 @@ partial class VDApiHandler
         var session = game.gameSessionManager;
         if (session.ProfileName == "") session.SetProfileName(guestName, isFromFBSync: false);
         if (countryName != "") session.UserProfile.country_name = countryName;
+        // On another machine, perhaps.
+        if (session.UserProfile is { facebook_id: not "" } profile && profile.name != profile.social_name) session.userLocalDB.isProfileNameModified = true;
         session.SaveUserLocalDB();
         _sessionLoadCallBack();
         if (_isPendingGameApitriggered) ReportPendingGame();
@@ -209,6 +212,10 @@ partial class VDApiHandler
     {
         public string serverDownAlert { get; init; } = "";
         public string gameLink { get; init; } = "";
+
+        /// <summary>The id that the player goes by.</summary>
+        public string username { get; init; } = "";
+
         public bool isGameVersionExists { get; init; }
         public string gameCode { get; init; } = "";
         public string ABTestingId { get; init; } = "";
@@ -238,6 +245,7 @@ partial class VDApiHandler
                     {
                         serverDownAlert = Text("serverDownAlert"),
                         gameLink = Text("gameLink"),
+                        username = Text("username"),
                         isGameVersionExists = Flag("isGameVersionExists") ?? true,
                         gameCode = Text("gameCode"),
                         ABTestingId = Text("ABTestingId"),

@@ -6,15 +6,19 @@ namespace Rimvale.Server;
 static class Accounts
 {
     /// <summary>
-    /// Adds a player when there is no name yet, or none that is known. Links the game when a social account comes along, with the token of its sign-in. The first login of an account gives its
-    /// secret; sent again with the same nonce, it gives the same.
+    /// Adds a player when there is no name yet, or none that is known. Links the game when a social account comes along, with the token of its sign-in.
+    /// The first login of an account gives its secret; sent again with the same nonce, it gives the same.
     /// </summary>
+    /// <param name="fbname">Stands there when the player is to go by the account's name.</param>
+    /// <param name="replaced">The id of the player whose game the account is to give up for this one.</param>
     [RestCall(RestCallAttribute.Game + "/users/login.json", Access = Access.All, Changes = true)]
-    static object Login(World world, Caller caller, string username, string facebookId = "", string token = "", string installAppVersion = "")
+    static object Login(
+        World world, Caller caller, string username, string facebookId = "", string token = "", string fbname = "", string replaced = "", string installAppVersion = "")
     {
         Profiles.CheckLength(facebookId, installAppVersion);
         var (player, secret) = Enter(world, caller, username, installAppVersion);
-        Link(world, player, facebookId, token);
+        Link(world, player, facebookId, token, replaced);
+        if (fbname is not "" && player.profile.facebook_id is not "") player.profile.name = player.profile.social_name;
         return new
         {
             userDet = new
@@ -33,9 +37,19 @@ static class Accounts
 
     /// <summary>Looks for an account by its own id or the social one.</summary>
     [RestCall(RestCallAttribute.Game + "/users/check.json", Access = Access.Players)]
-    static object Check(World world, string username) => world.Players.Find(username) is { } player
-        ? new { isLogin = true, player.profile.name, vdUDID = player.id }
+    static object Check(World world, string username) => world.Players.Public.Find(username) is { } player
+        ? new { isLogin = true, player.name, vdUDID = player.id, player.trophies, player.coins, gems = player.cash }
         : new { isLogin = false };
+
+    /// <summary>
+    /// Lets another machine play the account's game. The secret proves from then on that it is the player's, so only who is signed in at the account hears it.
+    /// </summary>
+    [RestCall(RestCallAttribute.Game + "/users/recover.json", Access = Access.Players)]
+    static object Recover(World world, string token) =>
+        SocialAccounts.FindByToken(world.Players.File, token) is { } account && world.Players.Public.Find(account.Id) is { } player
+            && world.Secrets.Find(player.id) is { } secret
+            ? new { username = player.id, secret }
+            : throw new RequestException("Only who is signed in at an account can play its game.", StatusCodes.Status403Forbidden);
 
     [RestCall(RestCallAttribute.Game + "/users/delete.json", Changes = true)]
     static object Delete(World world, Player player)
@@ -46,17 +60,25 @@ static class Accounts
     }
 
     /// <summary>
-    /// From now on the player goes by the social id. Only who is signed in at that account can do so, and nobody can take another player's. Games also send
-    /// the id that they have already, or a blank: then nothing changes.
+    /// From now on the player goes by the social id. Only who is signed in at that account can do so. Games also send the id that they have already, or a
+    /// blank: then nothing changes.
     /// </summary>
-    public static void Link(World world, Player player, string socialId, string token)
+    /// <param name="replaced">The id of the player whose game the account gives up. Nobody takes any other one's place.</param>
+    public static void Link(World world, Player player, string socialId, string token, string replaced = "")
     {
         if (string.IsNullOrWhiteSpace(socialId) || socialId == player.profile.facebook_id) return;
         if (SocialAccounts.FindByToken(world.Players.File, token) is not { } account || account.Id != socialId)
             throw new RequestException("Only who is signed in at a social account can link it.", StatusCodes.Status403Forbidden);
-        if (world.Players.Find(socialId) is { } owner && owner.id != player.id)
-            throw new RequestException("Another player's game is linked to this social account.", StatusCodes.Status409Conflict);
+        if (world.Players.Find(socialId) is { } owner)
+        {
+            if (owner.id != replaced) throw new RequestException("Another player's game is linked to this social account.", StatusCodes.Status409Conflict);
+            // It may still be played on the machine where it began. The account's friends stay with the account.
+            (owner.profile.facebook_id, owner.profile.social_name) = ("", "");
+            owner.lost_accounts.Add(socialId);
+            Friends.Move(world, owner.id, player.id);
+        }
         (player.profile.facebook_id, player.profile.social_name) = (account.Id, account.Name);
+        player.lost_accounts.Remove(socialId);
     }
 
     /// <summary>Finds or adds the player who logs in, with the secret if this is their first login.</summary>
@@ -66,7 +88,7 @@ static class Accounts
         if (world.Secrets.FindByLogin(caller.Nonce) is var (id, known)) return (world.Players.Get(id), known);
 
         // A server that lost its players, or another one than before, lets those who come back begin anew.
-        var player = (username is "" ? null : world.Players.Find(username)) ?? Add(world, appVersion);
+        var player = (username is "" ? null : world.Players.FindNamed(username, caller)) ?? Add(world, appVersion);
         if (player.id == caller.Id) return (player, null);
         // Accounts that are older than the secrets belong to the first who names them.
         return world.Secrets.Add(player.id, caller.Nonce) is { } secret

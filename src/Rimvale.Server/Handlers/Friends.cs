@@ -43,6 +43,14 @@ static class Friends
         return new { status = "success", friendsCount = friends[true].Count() + friends[false].Count(), activefriends = friends[true], nonFBfriends = friends[false] };
     }
 
+    /// <summary>Gives all friends of one player to another one, with what was between them. Those whom both have stay as they are.</summary>
+    public static void Move(World world, string from, string to)
+    {
+        world.Players.File.Execute("UPDATE OR IGNORE friends SET player = $1 WHERE player = $0 AND friend <> $1", from, to);
+        world.Players.File.Execute("UPDATE OR IGNORE friends SET friend = $1 WHERE friend = $0 AND player <> $1", from, to);
+        world.Players.File.Execute("DELETE FROM friends WHERE player = $0 OR friend = $0", from);
+    }
+
     /// <param name="id">The player's lasting id.</param>
     public static IEnumerable<Friendship> Find(World world, string id) => world.Players.File.Read(
         """

@@ -9,9 +9,10 @@ static class GameStart
     const string GameLink = "https://rimvale.example/";
 
     [RestCall("/users/gameStart.json", Access = Access.All)]
-    static object Start(World world, string username, string gameVersion = "")
+    static object Start(World world, Caller caller, string username, string gameVersion = "")
     {
-        var player = world.Players.Find(username);
+        // The game may go by the id of an account that holds another one since.
+        var player = world.Players.Find(caller.Id ?? username);
         var team = player is null ? null : world.Players.Public.Teams.FindOf(player.id)?.Team;
         var region = CultureInfo.CurrentCulture.Name is "" ? null : RegionInfo.CurrentRegion;
         return new
@@ -20,6 +21,7 @@ static class GameStart
             gameLink = GameLink,
             isGameVersionExists = (ServerOptions.ReadVersion(gameVersion) ?? new()) >= world.Options.OldestGame,
             isLogin = player is not null,
+            username = player?.userID,
             gameCode = RestCallAttribute.GameCode,
             ABTestingId = world.Game.RGMasterValues.FtueABTestID.ToString(CultureInfo.InvariantCulture),
             version = world.Configuration.Archive.Version,

@@ -99,7 +99,7 @@ static class GameStateApi
         var result = Operations[query.Name].Run(world, caller, username, query.Arguments);
         if (result is UpdateResult update)
         {
-            var player = world.Players.Get(username);
+            var player = world.Players.GetNamed(username, caller);
             if (update.validationResult) player.version++;
             update.version = player.version;
             if (update.validationResult) world.Players.Save();

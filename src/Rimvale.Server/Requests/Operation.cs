@@ -60,14 +60,14 @@ sealed class Operation(MethodInfo method, RequestAttribute request)
     public object Run(World world, Caller caller, string username, IReadOnlyDictionary<string, object> values)
     {
         Admit(caller);
-        if (request.Access == Access.Owner && world.Players.Get(username).id != caller.Id)
-            throw new RequestException("This is another player's affair.", StatusCodes.Status403Forbidden);
+        var owner = request.Access == Access.Owner ? world.Players.GetNamed(username, caller) : null;
+        if (owner is not null && owner.id != caller.Id) throw new RequestException("This is another player's affair.", StatusCodes.Status403Forbidden);
 
         var arguments = Array.ConvertAll(_parameters, parameter =>
             parameter.ParameterType == typeof(World) ? world
             : parameter.ParameterType == typeof(Caller) ? caller
-            : parameter.ParameterType == typeof(Player) ? world.Players.Get(username)
-            : parameter.ParameterType == typeof(PublicPlayer) ? world.Players.Public.Get(username)
+            : parameter.ParameterType == typeof(Player) ? owner ?? world.Players.Get(username)
+            : parameter.ParameterType == typeof(PublicPlayer) ? world.Players.Public.Get(owner?.id ?? username)
             : IsRequest(parameter) ? StateUpdate.GetConstructor(parameter.ParameterType).Invoke([.. GetValues(parameter).Select(Read)])
             : Read(parameter));
         return method.Invoke(null, BindingFlags.DoNotWrapExceptions, null, arguments, null)!;

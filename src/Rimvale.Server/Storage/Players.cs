@@ -34,7 +34,16 @@ sealed class Players(DataFile file, PublicPlayers publicPlayers)
         ?? FindBy("social_id", id);
 
     /// <exception cref="RequestException">There is none.</exception>
-    public Player Get(string id) => Find(id) ?? throw new RequestException($"There is no player \"{id}\".", StatusCodes.Status404NotFound);
+    public Player Get(string id) => Find(id) ?? throw Missing(id);
+
+    /// <exception cref="RequestException">There is none.</exception>
+    public Player GetNamed(string id, Caller caller) => FindNamed(id, caller) ?? throw Missing(id);
+
+    /// <summary>
+    /// The player whose own game names them so. A game whose account holds another one since doesn't know that before it starts again, and means itself.
+    /// </summary>
+    public Player? FindNamed(string id, Caller caller) =>
+        caller.Id is { } own && own != id && Find(own) is { } player && player.lost_accounts.Contains(id) ? player : Find(id);
 
     /// <summary>Those to whom something happens by now, the longest due first.</summary>
     public List<string> FindDue(DateTimeOffset now) =>
@@ -77,7 +86,8 @@ sealed class Players(DataFile file, PublicPlayers publicPlayers)
     public void Save()
     {
         if (_remembered.Count > MostRemembered) _remembered.Clear();
-        foreach (var (id, (player, stored, before)) in _found)
+        // An account that changes its game has to be free first.
+        foreach (var (id, (player, stored, before)) in _found.OrderBy(static known => known.Value.Player.profile.facebook_id is not ""))
         {
             var state = Write(player);
             if (state != before)
@@ -97,6 +107,8 @@ sealed class Players(DataFile file, PublicPlayers publicPlayers)
         _found.Clear();
         Gatherings.Forget();
     }
+
+    static RequestException Missing(string id) => new($"There is no player \"{id}\".", StatusCodes.Status404NotFound);
 
     static string Write(Player player) => JsonSerializer.Serialize(player, Format.Player);
 

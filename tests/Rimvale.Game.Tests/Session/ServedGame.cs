@@ -10,6 +10,7 @@ sealed class ServedGame : IDisposable
     readonly RewardBoxesTests.SetClock _clock = new();
     GameServer _server = null!;
     TestGame? _game;
+    string _machine = "game";
 
     public ServedGame() => StartServer();
 
@@ -35,6 +36,13 @@ sealed class ServedGame : IDisposable
         Settle();
         _game?.Dispose();
         _game = null;
+    }
+
+    /// <summary>Leaves, and sits down at another machine, which keeps files of its own.</summary>
+    public void GoTo(string machine)
+    {
+        Leave();
+        _machine = machine;
     }
 
     public void RestartServer()
@@ -89,7 +97,7 @@ sealed class ServedGame : IDisposable
 
     TestGame StartGame()
     {
-        var game = _game = new(new(_server.Address, _server.GameStateAddress, _server.SigningKey), Path.Combine(_folder.FullName, "game"));
+        var game = _game = new(new(_server.Address, _server.GameStateAddress, _server.SigningKey), Path.Combine(_folder.FullName, _machine));
         game.Root.InitVDOperations();
         game.RunUntil(() => game.Root.runTimeInfoHandler.launchOperationsCompleted);
         SetGameClock();

@@ -1,41 +1,164 @@
 namespace Rimvale.Game.Tests;
 
+/// <summary>One account, two machines, and a game on each.</summary>
 public sealed class FacebookControllerTests : IDisposable
 {
+    const string Home = "game";
+    const string Laptop = "laptop";
+
     readonly ServedGame _served = new();
     readonly List<bool> _answers = [];
 
-    SceneObject Popups => RVPopupCanvas.Of(_served.Game.Host).Object;
+    TestGame Game => _served.Game;
+
+    GameSessionManager Session => Game.Session;
+
+    SceneObject Popups => RVPopupCanvas.Of(Game.Host).Object;
 
     public void Dispose() => _served.Dispose();
 
     [Fact]
-    public void Who_signs_up_keeps_their_game_and_gets_the_gift_once()
+    public void The_gift_waits_until_the_player_takes_it()
     {
-        SignIn("Ann", "a password");
-        var coins = _served.Game.Session.HudInfo.coins;
+        SignIn("Ann");
+        FindPanel<FBSuccessPanel>().OnClose();
+        Game.Host.RunFor(1);
+        Assert.Equal([false], _answers);
+
+        SignIn("Ann");
+        var coins = Session.HudInfo.coins;
         Popups.Press("Open");
-        _served.Game.RunUntil(() => _served.Game.Session.HudInfo.coins > coins);
-        _served.Game.Host.RunFor(1);
-        Assert.Equal((1, true), (_answers.Count, _answers[^1]));
+        Game.RunUntil(() => Session.HudInfo.coins > coins);
+        Game.Host.RunFor(1);
+        Assert.Equal([false, true], _answers);
+        _served.ClosePanels();
+        Game.Host.RunFor(1);
+        _served.Root.fbManager.Logout();
+        SignIn("Ann");
+        Assert.DoesNotContain("Open", Popups.Texts());
     }
 
-    /// <summary>Signs in as a player does.</summary>
-    void SignIn(string name, string password)
+    [Fact]
+    public void An_account_takes_this_machines_game_and_the_other_machine_plays_on()
+    {
+        var (id, homeCoins) = SignUpAtHome();
+        _served.GoTo(Laptop);
+        var laptopCoins = Session.HudInfo.coins;
+        SignIn("Ann");
+        var choice = FindPanel<FBLoadAccountPanel>();
+        Assert.Contains($"{homeCoins:N0}", choice.Object.Texts());
+        Choose(choice, 0, "No");
+        Assert.Equal((true, false), (_served.Root.fbManager.IsLoggedIn, Session.IsLinked));
+        Choose(choice, 0, "Yes");
+        Game.RunUntil(() => Session.IsLinked);
+        Assert.Equal((id, laptopCoins, "Ann"), (Session.UserID, Session.HudInfo.coins, Session.ProfileName));
+
+        // There the game still goes by the account's id when it starts.
+        _served.GoTo(Home);
+        Assert.Equal((false, homeCoins), (Session.IsLinked, Session.HudInfo.coins));
+        Assert.True(Game.Ask<bool>(tell => Session.UpdateNewUserName("Old", tell)));
+        // It goes on with the question which of them the account keeps.
+        Game.Host.Do(() => Game.Root.Run(GoOn()));
+        Game.RunUntil(() => Popups.Texts().Contains("Keep"));
+        _served.GoTo(Laptop);
+        Assert.Equal((id, laptopCoins, "Ann"), (Session.UserID, Session.HudInfo.coins, Session.ProfileName));
+
+        IEnumerator<Wait> GoOn()
+        {
+            yield return Game.Root.facebookController.GoOn();
+        }
+    }
+
+    [Fact]
+    public void A_machine_takes_the_accounts_game_and_keeps_its_own_with_all_that_it_noted()
+    {
+        var (id, homeCoins) = SignUpAtHome();
+        _served.GoTo(Laptop);
+        var (own, laptopCoins) = (Session.UserID, Session.HudInfo.coins);
+        Assert.True(Game.Ask<bool>(tell => Session.UpdateNewUserName("Laptop", tell)));
+        var seen = ReadNotes();
+        seen.Known.what = "A goat";
+        seen.Save();
+        SignIn("Ann");
+        Choose(FindPanel<FBLoadAccountPanel>(), 1, "Yes");
+        Game.RunUntil(() => _served.Root.IsDestroyed);
+
+        _served.Leave();
+        Assert.Equal((id, homeCoins, "Ann", true), (Session.UserID, Session.HudInfo.coins, Session.ProfileName, _served.Root.fbManager.IsLoggedIn));
+        Assert.Equal("", ReadNotes().Known.what);
+        // What it does reaches the game that it has now.
+        Assert.True(Game.Ask<bool>(tell => Session.UpdateNewUserName("Ann 2", tell)));
+
+        _served.Root.fbManager.Logout();
+        OpenSheet();
+        Popups.Press("Back to my old game");
+        Answer("Yes");
+        Game.RunUntil(() => _served.Root.IsDestroyed);
+        _served.Leave();
+        Assert.Equal((own, laptopCoins, "Laptop", false), (Session.UserID, Session.HudInfo.coins, Session.ProfileName, _served.Root.fbManager.IsLoggedIn));
+        Assert.Equal("A goat", ReadNotes().Known.what);
+    }
+
+    [Fact]
+    public void A_new_game_leaves_the_old_one_where_the_player_finds_it()
+    {
+        var own = Session.UserID;
+        _served.Root.playerIdentity.GoToNewGame(isKept: false);
+        _served.Leave();
+        Assert.NotEqual(own, Session.UserID);
+        Assert.True(_served.Root.playerIdentity.HasEarlierGame);
+        _served.Root.playerIdentity.GoBack(isKept: false);
+        _served.Leave();
+        Assert.Equal(own, Session.UserID);
+    }
+
+    /// <summary>Begins an account at home, whose game has more coins than others thanks to the gift.</summary>
+    (string Id, long Coins) SignUpAtHome()
+    {
+        SignIn("Ann");
+        var coins = Session.HudInfo.coins;
+        Popups.Press("Open");
+        Game.RunUntil(() => Session.HudInfo.coins > coins);
+        return (_served.Root.fbManager.userID, Session.HudInfo.coins);
+    }
+
+    void OpenSheet()
     {
         _served.Root.facebookController.Init(_answers.Add, isForceLogin: false);
-        _served.Game.Host.RunFor(1);
-        var (nameField, passwordField) = (FindField(0), FindField(1));
-        (nameField.Text, passwordField.Text) = (name, password);
-        Popups.Press("Sign in");
-        _served.Game.RunUntil(() => !Popups.Texts().Contains("Sign in"));
-        _served.Game.Host.RunFor(1);
+        Game.Host.RunFor(1);
+    }
 
-        TextField FindField(int index)
-        {
-            var fields = new List<TextField>();
-            Popups.CollectBelow(fields);
-            return fields[index];
-        }
+    /// <summary>Signs in as a player does, and waits for what follows.</summary>
+    void SignIn(string name)
+    {
+        OpenSheet();
+        var fields = new List<TextField>();
+        Popups.CollectBelow(fields);
+        (fields[0].Text, fields[1].Text) = (name, "a password");
+        Popups.Press("Sign in");
+        Game.RunUntil(() => !Popups.Texts().Contains("Sign in"));
+        Game.Host.RunFor(1);
+    }
+
+    void Choose(FBLoadAccountPanel choice, int game, string answer)
+    {
+        choice.Object.Children.Where(static child => child.Name == "Game").ElementAt(game).Press("Keep");
+        Answer(answer);
+    }
+
+    void Answer(string answer)
+    {
+        Game.Host.RunFor(1);
+        _served.Root.popupController.Object.Press(answer);
+        Game.Host.RunFor(1);
+    }
+
+    T FindPanel<T>() where T : Component => Popups.FindBelow<T>()!;
+
+    LocalNotes<Seen> ReadNotes() => new(_served.Root, "Seen");
+
+    sealed record Seen
+    {
+        public string what { get; set; } = "";
     }
 }

@@ -1,4 +1,5 @@
 using System.Net;
+using Rimvale.Rules;
 
 namespace Rimvale.Server.Tests;
 
@@ -35,6 +36,49 @@ public sealed class AccountsTests : IDisposable
         {
             using var reply = await client.PostForm("users/login.json", ben, ("username", ben), ("facebookId", id), ("token", token));
             return reply.StatusCode;
+        }
+    }
+
+    [Fact]
+    public async Task An_account_changes_its_game_and_keeps_its_friends_while_the_lost_game_goes_on()
+    {
+        using var client = _server.Connect();
+        var (ann, ben, second) = (await client.AddPlayer(), await client.AddPlayer(), await client.AddPlayer());
+        var id = await client.Link(ann, "Ann");
+        await client.PostForm("users/addFriend.json", ann, ("username", id), ("friendName", ben), ("code", FriendLink.MakeCode(client.Secrets[ben])));
+        var signIn = await client.AskNetwork("signIn", second, ("name", "Ann"), ("password", "a password"));
+        var token = (string)signIn["token"]!;
+
+        // Nobody hears the secret without the sign-in, and nobody takes the place of a game that they didn't choose against.
+        using (var stranger = await client.PostForm("users/recover.json", second, ("token", id))) Assert.Equal(HttpStatusCode.Forbidden, stranger.StatusCode);
+        using (var recovered = await client.PostForm("users/recover.json", second, ("token", token)))
+            Assert.Contains(client.Secrets[ann], await recovered.Content.ReadAsStringAsync());
+        Assert.Equal(HttpStatusCode.Conflict, await Replace(ben));
+        Assert.Equal(HttpStatusCode.OK, await Replace(ann));
+        Assert.Equal(HttpStatusCode.OK, await Replace(ann));
+
+        Assert.Equal(second, (string)(await client.Call($"users/check.json?username={id}", ben))["vdUDID"]!);
+        Assert.Equal([id], await GetFriends(ben));
+        Assert.Equal([ben], await GetFriends(second));
+        Assert.Empty(await GetFriends(ann));
+
+        // The game that still goes by the account's id means itself, until it starts again.
+        await client.Ask(id, "{updateUserProfile(name:\"Old\"){status}}", asker: ann);
+        Assert.Equal("Old", await _server.Look(ann, static player => player.profile.name));
+        Assert.NotEqual("Old", await _server.Look(second, static player => player.profile.name));
+        Assert.Equal(HttpStatusCode.Forbidden, await client.GetStatus(id, "{updateUserProfile(name:\"Old\"){status}}", asker: ben));
+
+        async Task<HttpStatusCode> Replace(string replaced)
+        {
+            using var reply = await client.PostForm(
+                "users/login.json", second, ("username", second), ("facebookId", id), ("token", token), ("replaced", replaced));
+            return reply.StatusCode;
+        }
+
+        async Task<IEnumerable<string>> GetFriends(string player)
+        {
+            var friends = await client.Call($"clans/userFriends.json?username={player}", player);
+            return friends["activefriends"]!.AsArray().Concat(friends["nonFBfriends"]!.AsArray()).Select(static friend => (string)friend!["username"]!);
         }
     }
 

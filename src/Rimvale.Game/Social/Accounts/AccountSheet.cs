@@ -20,8 +20,9 @@ public abstract class AccountSheet : VaziRiza
 
     public override void OnClose()
     {
-        if (!IsClosing) game.fbManager.Logout();
-        base.OnClose();
+        if (IsClosing) return;
+        game.fbManager.Logout();
+        Leave(goesOn: false);
     }
 
     /// <summary>Closes the sheet, and the player stays signed in.</summary>
@@ -30,7 +31,17 @@ public abstract class AccountSheet : VaziRiza
     {
         _isGoingOn = goesOn;
         base.OnClose();
+        OnLeaving();
     }
+
+    /// <summary>The sheet is on its way out.</summary>
+    protected virtual void OnLeaving() { }
+
+    /// <summary>Tells that the server didn't answer, so that nothing has changed.</summary>
+    protected void AskToTryAgain(Action tryAgain) => game.CreateAlert(new(RVConstants.Alert_No_internet, [RVConstants.Cancel, RVConstants.Try_Again], answer =>
+    {
+        if (answer == RVConstants.Try_Again && !IsDestroyed && !IsClosing) tryAgain();
+    }));
 
     /// <summary>Lays out a sheet with a stage at its left.</summary>
     protected void BuildSheet(Color color, Wording heading, Wording line)

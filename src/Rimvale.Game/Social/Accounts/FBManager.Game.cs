@@ -11,31 +11,52 @@ partial class FBManager
         $"{game.URL_PREFIX}/users/check.json", "checkUser", reply => answered(reply.Read(AccountFormat.Default.AccountGame, "The account's game")),
         ("username", userID)));
 
-    /// <summary>Links the player's game to the account, by whose id it goes from then on.</summary>
+    /// <summary>Links the player's game to the account, by whose id it goes from then on, and by whose name unless they chose one.</summary>
     /// <param name="answered">Hears whether it is. An account that has another game doesn't take this one.</param>
-    public void LinkGame(Action<bool> answered)
+    public void LinkGame(Action<bool> answered) => ReplaceGame("", answered);
+
+    /// <summary>The same for an account that has another game, which it gives up in the same moment.</summary>
+    /// <param name="replaced">The id that the servers gave that game's player. If the account has yet another one by now, nothing happens.</param>
+    public void ReplaceGame(string replaced, Action<bool> answered)
     {
         var (session, id, name) = (game.gameSessionManager, userID, profileName);
         Run(Post($"{game.URL_PREFIX}/users/login.json", "linkGame", reply =>
         {
             if (reply.isSuccess)
             {
-                (session.userLocalDB.userID, session.userLocalDB.guestID, session.UserProfile.facebook_id) = (id, "", id);
+                session.TakeUserID(id);
+                (session.UserProfile.facebook_id, session.UserProfile.social_name) = (id, name);
                 session.SetProfileName(name, isFromFBSync: true);
-                session.UpdateUserProfileInfo(UPDATE_PRIFILE_TYPE.PROFILE_NAME);
-                session.SaveUserLocalDB();
                 session.UpdateProfileNameAndPic();
             }
             answered(reply.isSuccess);
-        }, ("username", session.UserID), ("facebookId", id), ("token", Account.token)));
+        }, ("username", session.UserID), ("facebookId", id), ("token", Account.token),
+            ("fbname", session.userLocalDB.isProfileNameModified ? "" : name), ("replaced", replaced)));
     }
+
+    /// <summary>Lets this machine play the account's game from the next start on.</summary>
+    /// <param name="answered">Hears whether it will. Until then nothing changes.</param>
+    public void TakeGame(Action<bool> answered) => Run(Post($"{game.URL_PREFIX}/users/recover.json", "recoverGame", reply =>
+    {
+        var found = reply.Read(AccountFormat.Default.AccountKey, "The account's game");
+        answered(found is not null && game.playerIdentity.GoTo(found.username, found.secret, game.gameSessionManager.IsLinked));
+    }, ("token", Account.token)));
 }
 
 /// <summary>The game that an account has, as everybody may see it.</summary>
 /// <param name="isLogin">Whether it has one.</param>
 /// <param name="vdUDID">The id that the servers gave the game's player.</param>
-public sealed record AccountGame(bool isLogin, string name = "", string vdUDID = "");
+public sealed record AccountGame(bool isLogin, string name = "", string vdUDID = "", long trophies = 0, long coins = 0, long gems = 0);
+
+/// <param name="username">The player whose game it is.</param>
+/// <param name="secret">What proves that it is theirs.</param>
+sealed record AccountKey(string username, string secret)
+{
+    /// <summary>Leaves the secret out, so that no log has it.</summary>
+    public override string ToString() => username;
+}
 
 [JsonSourceGenerationOptions(RespectNullableAnnotations = true, RespectRequiredConstructorParameters = true)]
 [JsonSerializable(typeof(AccountGame))]
+[JsonSerializable(typeof(AccountKey))]
 sealed partial class AccountFormat : JsonSerializerContext;

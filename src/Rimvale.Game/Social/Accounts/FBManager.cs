@@ -14,7 +14,7 @@ public partial class FBManager(MainGameHandler game) : Component
     /// <summary>The real seconds after which the friends who are known already must do.</summary>
     const double LongestWait = 4;
 
-    readonly LocalNotes<SignedInAccount> _notes = new(game, "Account");
+    readonly LocalNotes<SignedInAccount> _notes = new(game, "Account", isForAll: true);
 
     /// <summary>The faces that were asked for, by the ids of their accounts.</summary>
     readonly Dictionary<string, string> _faces = [];

@@ -56,26 +56,77 @@ public sealed class FacebookController(MainGameHandler game) : Component
         callback?.Invoke(Network.IsLoggedIn);
     }
 
+    /// <summary>
+    /// Goes on where the game ended in the middle of a choice, or where another machine has given the account another game since. Without an answer it is asked
+    /// at the next start again.
+    /// </summary>
+    internal Wait GoOn()
+    {
+        if (!Network.IsLoggedIn || Network.userID == game.gameSessionManager.UserID) return Wait.NextFrame;
+        var isOver = false;
+        Settle(_ => isOver = true);
+        return Wait.Until(() => isOver || !Network.IsLoggedIn);
+    }
+
     /// <summary>Sees to it that the player's game and the account's are the same.</summary>
-    /// <param name="answered">Hears whether the server could tell, unless the player has left meanwhile.</param>
-    void Settle(Action<bool> answered)
+    /// <param name="answered">Hears whether the next sheet is open, unless the player has left meanwhile. If not, nothing has changed.</param>
+    /// <param name="replaced">The player whose game the account is to give up, for whoever has decided that.</param>
+    internal void Settle(Action<bool> answered, string replaced = "")
     {
         var account = Network.userID;
         Network.FindGame(found =>
         {
             if (Network.userID != account) return;
             if (found is null) answered(false);
-            else if (!found.isLogin) Network.LinkGame(Welcome);
+            else if (!found.isLogin || found.vdUDID == replaced) Network.ReplaceGame(found.vdUDID, Welcome);
             else if (found.vdUDID == game.playerIdentity.Account) Welcome(isLinked: true);
-            else answered(false);
+            else Show(new FBLoadAccountPanel(found));
         });
 
         void Welcome(bool isLinked)
         {
             if (Network.userID != account) return;
-            if (isLinked) game.OpenPanel(new FBSuccessPanel());
-            answered(isLinked);
+            if (isLinked) Show(new FBSuccessPanel());
+            else answered(false);
         }
+
+        void Show(AccountSheet sheet)
+        {
+            game.OpenPanel(sheet);
+            answered(true);
+        }
+    }
+
+    /// <summary>Asks whether to begin a new game, or to go back to the one that this machine had before.</summary>
+    internal void OnClickCreateAccount()
+    {
+        var identity = game.playerIdentity;
+        var goesBack = identity.HasEarlierGame;
+        game.CreateAlert(new(goesBack ? "account_old_game_confirmation" : RVConstants.CreateNewGameConfirmation, [RVConstants.No, RVConstants.Yes], answer =>
+        {
+            if (answer != RVConstants.Yes) return;
+            var isKept = game.gameSessionManager.IsLinked;
+            if (goesBack ? identity.GoBack(isKept) : identity.GoToNewGame(isKept))
+            {
+                Network.Logout();
+                PlayOtherGame();
+            }
+            else
+            {
+                game.CreateAlert(new(RVConstants.Alert_UnableToSave));
+            }
+        })
+        { Title = goesBack ? "account_old_game" : RVConstants.Alert_Create_New_Game });
+    }
+
+    /// <summary>Begins anew with the game that this machine plays from now on.</summary>
+    internal void PlayOtherGame()
+    {
+        // It may have been made for another language.
+        game.gameInfoFiles.Forget();
+        // The other game has a calendar of its own.
+        Host.Settings.Delete(DailyCalendarManager.OpenDate);
+        game.ReloadGame();
     }
 
     void OnCreateFriendsPanel(bool isSignedIn)

@@ -15,6 +15,8 @@ public sealed class FacebookLoginPanel(bool isForceLogin = false) : AccountSheet
     {
         BuildSheet(Palette.Sky, "account", "account_about");
         AddLocker();
+        Sheet.SecondaryButton(game.playerIdentity.HasEarlierGame ? "account_old_game" : "account_new_game", game.facebookController.OnClickCreateAccount)
+            .Sized(ColumnWidth, 88).At(ColumnX, -272).Face!.FindBelow<Label>()!.Size = 30;
         if (!isForceLogin && !game.rgVDDataHolder.RGMasterValues.isVsFriendsEnabled)
         {
             Sheet.Paragraph("account_back_soon", ColumnWidth, 120, QuietStyle with { Size = 36 }).At(ColumnX, -60);
@@ -73,15 +75,10 @@ public sealed class FacebookLoginPanel(bool isForceLogin = false) : AccountSheet
             Release(waiting);
             if (IsClosing) return;
             if (reason is "") Leave(goesOn: true);
-            else if (reason == FBManager.NoAnswer) AskToTryAgain();
+            else if (reason == FBManager.NoAnswer) AskToTryAgain(OnClickLogin);
             else Tell(reason);
         }));
     }
-
-    void AskToTryAgain() => game.CreateAlert(new(RVConstants.Alert_No_internet, [RVConstants.Cancel, RVConstants.Try_Again], answer =>
-    {
-        if (answer == RVConstants.Try_Again && !IsDestroyed && !IsClosing) OnClickLogin();
-    }));
 
     void Tell(string fault)
     {
