@@ -81,10 +81,6 @@ public static class CardDataUtils
             .. Enumerable.Repeat(new CardUpgradeModel
             {
                 cardCount = 40,
-                effectiveTimer = 10,
-                cardValue = value,
-                cardUseType = ActivateCondition.Pts,
-                cardActivateUseCost = 4,
             }, TestCardLevels),
         ],
     };

@@ -20,7 +20,7 @@ public sealed record Download(string FileName, byte[] Content)
     [Wire("lastReset")] public uint Version { get; } = BinaryPrimitives.ReadUInt32BigEndian(SHA256.HashData(Content));
 
     /// <summary>Without a host: it is the server's that gives out the configuration.</summary>
-    [Wire("hdUrl"), Wire("ldUrl")] public string Url => $"{Path}?file={Uri.EscapeDataString(FileName)}";
+    [Wire("hdUrl")] public string Url => $"{Path}?file={Uri.EscapeDataString(FileName)}";
 
     public bool IsArt => FileName.EndsWith(".zip", StringComparison.Ordinal);
 

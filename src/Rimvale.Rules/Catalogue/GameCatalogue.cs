@@ -35,14 +35,12 @@ public sealed record GameCatalogue
     [Group(WINSTREAK_CATAGORY)] public Table<WinStreak> WinStreaks { get; init; } = [];
     [Group(SPECIAL_EVENTS_CATEGORY)] public Table<StreakEvent> StreakEvents { get; init; } = [];
     [Group(CHALLENGE_MAIN_CONFIG), Group(SINGLEPLAYER_RULES_CONFIG)] public Table<Challenge> Challenges { get; init; } = [];
-    [Group(EVENT_TICKETS)] public Table<TicketPack> TicketPacks { get; init; } = [];
     [Group(DAILY_CALENDAR)] public Table<CalendarMonth> Calendar { get; init; } = [];
     [Group(QUEST_MAIN, Rows = "questmaindetails"), Group(QUEST_GOALS, Rows = "questgoalsdetails")]
     public Table<Quest> Quests { get; init; } = [];
     [Group(QUEST_SCHEDULE_PROFILE)] public Table<QuestSchedule> QuestSchedules { get; init; } = [];
     [Group(QUEST_BUCKET, Rows = "questbucketdetails")] public Table<QuestBucket> QuestBuckets { get; init; } = [];
     [Group(TARGETED_MOBILE_SURVEYS, Rows = "surveytriggerinfo")] public Table<Survey> Surveys { get; init; } = [];
-    [Group(GIFTSTREAK_CATEGORY, Rows = "abTest")] public Table<Trial> Trials { get; init; } = [];
     public Table<News> News { get; init; } = [];
 
     [Group(Store_Category)] public Table<StoreItem> StoreItems { get; init; } = [];

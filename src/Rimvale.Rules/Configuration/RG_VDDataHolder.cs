@@ -40,7 +40,6 @@ public sealed class RG_VDDataHolder
     public List<QuestScheduleProfileInfo> questScheduleProfileInfo { get; set; } = [];
     public List<QuestGoalsDetails> questGoalsInfo { get; set; } = [];
     public List<ChallengeMainConfigInfo> challengeMainConfigDetails { get; set; } = [];
-    public List<EventTickets> eventTickets { get; set; } = [];
 
     /// <summary>The news, newest first.</summary>
     public List<NewsInfo> newsInfos { get; set; } = [];
@@ -53,7 +52,6 @@ public sealed class RG_VDDataHolder
     public List<RewardBoxType> rewardBoxTypes { get; set; } = [];
     public List<HintsModel> hintsModelsTable { get; set; } = [];
     public List<SurveyDetails>? targetedMobileSurveysInfo { get; set; }
-    public List<ABTestModel> abTestModels { get; set; } = [];
     public List<BotProfile> botProfiles { get; set; } = [];
     public List<BotCourtWiseData> botCourtWiseData { get; set; } = [];
     public List<MatchMakingCriteriaModel> matchMakingCriteriasModel { get; set; } = [];
@@ -101,11 +99,6 @@ public sealed class RG_VDDataHolder
 
     /// <summary>Matches are decided by the tug-of-war bar.</summary>
     public bool IsTugOfWarMode() => RGMasterValues.IsTugOfWarMode;
-
-    /// <summary>Cards unlock by score, not by cooldown.</summary>
-    public bool IsSkillUnlockCardsMode() => RGMasterValues.isSkillUnlockCardsMode;
-
-    public bool GetIsAutoPlayCards() => RGMasterValues.isAutoPlayCards;
 
     public bool CanShowQuestButton() => RGMasterValues.EnableQuest >= 1 && _player!.HasFinishedPowerCardTutorial;
 

@@ -61,7 +61,7 @@ public static class RG_VDDataRefiner
         holder.ballsListInfo = game.Read(BALLS_CATEORY, ball => BallModel.Read(ball, holder.timerModel, holder.itemListInfo));
         holder.cardModelInfo = [.. game.Active(CARDS_CATEGORY).Select((card, index) => CardModel.Read(card, index, holder.itemListInfo))];
         CheckUpgradeTables(game, holder.cardModelInfo);
-        holder.deckInfo = game.Read(CARD_DECK, table => DeckData.ReadTable(table, holder.itemListInfo)).LastOrDefault([]);
+        holder.deckInfo = game.Read(CARD_DECK, DeckData.ReadTable).LastOrDefault([]);
         holder.winStreakListInfo = [.. game.Active(WINSTREAK_CATAGORY).SelectMany(WinStreaksList.ReadSteps)];
         holder.RGMasterValues = RGMasterValues.Read(game.Root.Object("masterValues"));
         holder.leaguesModel = game.Read(LEAGUES, LeagueCategoryModel.Read).LastOrDefault(new LeagueCategoryModel());
@@ -72,7 +72,6 @@ public static class RG_VDDataRefiner
         holder.tournamentStreak = game.Read(TOURNAMENT_CATEGORY, cup => RGStreak.ReadTournament(cup, game.Root)).LastOrDefault();
         holder.boxCycleModelsListInfo = game.Read(BOXCYCLE_CATAGORY, BoxCycleModel.Read);
         holder.hintsModelsTable = game.ReadRowsIfAny(HINTS, "hints", HintsModel.Read);
-        holder.abTestModels = game.ReadRowsIfAny(GIFTSTREAK_CATEGORY, "abTest", ABTestModel.Read);
         holder.botProfiles = game.ReadRows(Bot_Profiles_CATEGORY, "botData", BotProfile.Read);
         holder.botCourtWiseData = game.Read(Load_Outs_CATEGORY, BotCourtWiseData.Read);
 
@@ -114,7 +113,6 @@ public static class RG_VDDataRefiner
                 .Where(challenge => challenge.Optional("enabled", 0) == 1)
                 .Select(ChallengeMainConfigInfo.Read),
         ];
-        holder.eventTickets = [.. game.Read(EVENT_TICKETS, EventTickets.Read).AsEnumerable().Reverse()];
         holder.dailyCalendarInfos = [.. game.Read(DAILY_CALENDAR, DailyCalendarInfo.Read).OrderBy(month => month.monthId)];
     }
 

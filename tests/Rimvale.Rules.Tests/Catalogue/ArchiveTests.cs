@@ -24,7 +24,7 @@ public class ArchiveTests
         Assert.True(market.coinsStartRange > 0 && market.coinsEndRange > market.coinsStartRange);
 
         var magnet = game.cardModelInfo.Single(card => card.CardID == "o50");
-        Assert.Equal(("Magnet", "Court 1", 250), (magnet.CardName, magnet.roomUnlockName, magnet.unlockPoints));
+        Assert.Equal(("Magnet", 250), (magnet.CardName, magnet.unlockPoints));
         Assert.Equal((Cardbehaviour.Booster, CARD_BALL_TYPE.COMMON), (magnet.cardbehaviour, magnet.cardTypeEnum));
         Assert.Equal(10, magnet.cardUpgradeModels.Count);
         Assert.Equal((2, 25), (magnet.cardUpgradeModels[1].cardCount, magnet.cardUpgradeModels[1].coinsCost));
@@ -43,7 +43,7 @@ public class ArchiveTests
         Assert.Equal(5, game.tournamentStreak!.tournamentModel.tournamentsData[0].rankwise_rawardList.Count - 1);
         Assert.Equal(Shipped.News.Count, game.newsInfos.Count);
         Assert.Equal((2, true), (game.RGMasterValues.bucketID, game.RGMasterValues.isSkillUnlockCardsMode));
-        Assert.Equal("o301-3", game.RGMasterValues.firstOpponentRewardBox!.cards);
+        Assert.Equal("o301-3", game.RGMasterValues.GetTutorialBox(TutorialBoxType.FirstOpponent).cards);
     }
 
     [Fact]

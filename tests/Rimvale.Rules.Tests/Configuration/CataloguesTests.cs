@@ -48,9 +48,6 @@ public class CataloguesTests
         _player.Owns("o1");
 
         Assert.Equal(["o1", "o12", "o14"], Ids(Cards.GetCardsList()));
-        Assert.Equal(
-            [("unlocked", "o1 o12"), ("Backyard", "o14"), ("Rooftop", "")],
-            Cards.GetCourtBasedCardsList().Select(group => (group.Key, string.Join(' ', Ids(group.Value)))));
         Assert.Equal(["o14", "o1"], Cards.GetCardsListWithType(["oc1-o14", "oc1-o12", "oc1-o99", "oc1-o1"], ["oc5-o5"]));
     }
 
@@ -72,7 +69,6 @@ public class CataloguesTests
         _player.Owns("o14", copies, level);
 
         Assert.Equal(state, _holder.GetCardItemWithID("o14")!.CheckUpgrade(level, copies, coins));
-        Assert.Equal(level == 1 ? 400 : 0, Cards.GetCardUpgradeCost("o14"));
     }
 
     [Fact]
@@ -92,7 +88,7 @@ public class CataloguesTests
     }
 
     [Fact]
-    public void An_unknown_aim_guide_is_the_usual_one() => Assert.Equal("Default", _holder.GetAimGuideConfigModel("oc36-o1")!.title);
+    public void An_unknown_aim_guide_is_the_usual_one() => Assert.Equal("oc36-o330", _holder.GetAimGuideConfigModel("oc36-o1")!.code);
 
     [Fact]
     public void Balls_boost_the_cards_they_are_paired_with()

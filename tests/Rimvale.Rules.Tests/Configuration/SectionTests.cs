@@ -17,7 +17,6 @@ public class SectionTests
         Assert.Equal((600, 1100, 6, 12), (first.coinsStartRange, first.coinsEndRange, first.gemsStargeRange, first.gemsEndRange));
         // The gym bag has one table, which the second room shares.
         Assert.Equal((800, 1300), (second.coinsStartRange, second.coinsEndRange));
-        Assert.Equal(["o82", "o85"], second.effectiveBallCards);
         Assert.Equal(50, first.Cost[0].Coins);
         Assert.Equal((20, 15, 400, 90), (first.rewards[0].WinTrophys, first.rewards[0].loseTrophys, first.rewards[0].MaxTrophys, first.rewards[0].Coins));
     }
@@ -41,11 +40,11 @@ public class SectionTests
     {
         var ball = Holder.ballsListInfo[1];
 
-        Assert.Equal(("oc6-o23", "Rooftop", CARD_BALL_TYPE.EPIC), (ball.roomUnlock, ball.roomUnlockName, ball.ballTypeEnum));
+        Assert.Equal(("oc6-o23", CARD_BALL_TYPE.EPIC), (ball.roomUnlock, ball.ballTypeEnum));
         Assert.Equal((50f, 0.33f, 0.33f), (ball.onePointerChance, ball.twoPointerChance, ball.threePointerChance));
         Assert.Equal((1700000000L, 1700086400L), (ball.startTime, ball.endTime));
         Assert.Equal(10, ball.maxOfferValue);
-        Assert.Equal((SG_COST_TYPE.CASH, 20, "o82"), (ball.PurchaseCostBallAvailable[1].costType, ball.PurchaseCostBallAvailable[1].cost, ball.PurchaseCostBallAvailable[1].ballID));
+        Assert.Equal((SG_COST_TYPE.CASH, 20), (ball.PurchaseCostBallAvailable[1].costType, ball.PurchaseCostBallAvailable[1].cost));
         Assert.Equal(
             [("3_Point_Zone_Spawn", "3", STATSICONS.THREE_POINT_RANGE), ("Spawn_Speed", "5", STATSICONS.BALL_RESPAWN_SPEED), ("Glow", "0", STATSICONS.NONE)],
             ball.propertyList.Select(property => (property.key, property.infoValue, property.statsIcons)));
@@ -57,8 +56,7 @@ public class SectionTests
         var card = Holder.cardModelInfo[1];
 
         // The second room unlocks o1, which must not pass for o12.
-        Assert.Equal(("oc6-o22", "Default"), (card.roomUnlock, card.roomUnlockName));
-        Assert.Equal("oc6-o23", Holder.cardModelInfo[2].roomUnlock);
+        Assert.Equal(("oc6-o22", "oc6-o23"), (card.roomUnlock, Holder.cardModelInfo[2].roomUnlock));
         Assert.Equal([(0, 0), (100, 4), (0, 8)], card.cardUpgradeModels.Select(level => (level.coinsCost, level.cardCount)));
         Assert.Equal(
             ["duration", "1stUseCooldown", "CasterCleanShotMod", "effectivenesspercentage", "effectivenesstext"],
@@ -75,7 +73,7 @@ public class SectionTests
     public void Decks_name_the_rooms_of_their_slots()
     {
         var deck = Assert.Single(Holder.deckInfo);
-        Assert.Equal(["Backyard", "Backyard", "Backyard", "Rooftop", "Rooftop", "Rooftop"], deck.slotsData.Select(slot => slot.roomName!));
+        Assert.Equal(["oc6-o22", "oc6-o22", "oc6-o22", "oc6-o23", "oc6-o23", "oc6-o23"], deck.slotsData.Select(slot => slot.roomID));
     }
 
     [Fact]
@@ -85,19 +83,14 @@ public class SectionTests
 
         Assert.Equal((500, 20), (values.Coins, values.Gems));
         Assert.Equal([("o14", 2), ("o12", 1)], values.defaultCards.Select(card => (card.card_id, card.cards_count)));
-        Assert.Equal(("o001", 2, "3600", "o002", "1", "5"), (
-            values.spcialBoxType, values.specialBoxMaxCount, values.winRewardBoxTimer, values.winRewardBoxId,
-            values.winRewardBoxesCount, values.winRewardBoxPlayedCount));
-        Assert.Equal((60, 9, 8, 86400, 20, 4, 3, -1, 5f), (
-            values.ScoringTimer, values.MakeXShots, values.maxAdsPerDay, values.adCountResetTime, values.postFTUEGamesCount,
-            values.gamesWinCountToShowAd, values.adOnGameWinCount, values.adDailyCalendar, values.cycleOfferItemDelay));
+        Assert.Equal(("o001", 2), (values.spcialBoxType, values.specialBoxMaxCount));
+        Assert.Equal((8, 86400, 20, 3, -1, 5f), (
+            values.maxAdsPerDay, values.adCountResetTime, values.postFTUEGamesCount, values.adOnGameWinCount, values.adDailyCalendar,
+            values.cycleOfferItemDelay));
         Assert.Equal((1, 3, 10, 7, 30, 30, "o204", 8), (
             values.minVisitCount, values.maxVisitCount, values.firstOpponent, values.firstOpponentBotCap, values.powerCardPlayerScore,
             values.powerCardBotScore, values.PowercardUse, values.ftuePowerCardCooldown));
-        Assert.Equal((true, true, true, false, 0), (
-            values.isVsFriendsEnabled, values.enableBFAnalytics, values.isSkillUnlockCardsMode, values.botChanges, values.bucketID));
-        Assert.Equal([0], values.adRewardPercentages);
-        Assert.Empty(values.adPriorityList);
+        Assert.Equal((true, true, 0), (values.isVsFriendsEnabled, values.isSkillUnlockCardsMode, values.bucketID));
     }
 
     [Fact]
@@ -107,7 +100,7 @@ public class SectionTests
         foreach (var (key, value) in new (string, JsonNode)[]
         {
             ("FTUEPowerCardCooldown", ""), ("VsFriends", "true"), ("immediateDrawArc", "false"), ("showAdAfterScreenVisits", "5"),
-            ("AdPriority", "2,,1"), ("PowercardUse", "20,15"), ("showVideoAds", 1), ("FTUEBox1", "10-20#5#0#0#3600"),
+            ("PowercardUse", "20,15"), ("showVideoAds", 1), ("FTUEBox1", "10-20#5#0#0#3600"),
         })
             sample.MasterValues[key] = value;
 
@@ -116,7 +109,6 @@ public class SectionTests
         Assert.Equal(0, values.ftuePowerCardCooldown);
         Assert.Equal((false, true), (values.isVsFriendsEnabled, values.immediateDrawArc));
         Assert.Equal((0, 0), (values.minVisitCount, values.maxVisitCount));
-        Assert.Equal([2, 1], values.adPriorityList);
         Assert.Equal((20, 15, "o208"), (values.powerCardPlayerScore, values.powerCardBotScore, values.PowercardUse));
         Assert.Equal(0, values.showVideoAds);
         Assert.Equal((10, 20, 1), (
@@ -126,12 +118,11 @@ public class SectionTests
     }
 
     [Theory]
-    [InlineData("TutorialBox1", "10#5#0")]
-    [InlineData("gameoverAdRewardPercentage", "10,,20")]
+    [InlineData("SocialLoginReward", "10#5#0")]
     [InlineData("videoAdResetDuration", "2147483648")]
     [InlineData("DefaultCards", "o5")]
-    [InlineData("Winbox", "3600,o002,1,5")]
-    [InlineData("slot1", "")]
+    [InlineData("Freebox", "o001")]
+    [InlineData("trajectory_length_1", "")]
     public void Master_values_that_break_their_form_are_refused(string key, string value)
     {
         var sample = new SampleConfiguration();
@@ -141,14 +132,12 @@ public class SectionTests
     }
 
     [Fact]
-    public void Tutorial_boxes_list_their_cards_and_rarities()
+    public void Tutorial_boxes_list_their_cards()
     {
         var box = RGMasterValues.GetTutorialBox("10-20#5#oc1-o12-2,oc5-o6-1$1,1-2,0,0#0#60#90");
 
         Assert.Equal((5, 5, 90, 0), (box.gemsStart, box.gemsEnd, box.unlockDuration, box.speedupCost));
         Assert.Equal(("o12-2,o6-1", 3, "", 0), (box.cards, box.cardsCount, box.balls, box.ballsCount));
-        Assert.Equal((1, 1, 1, 2, 0, 0), (
-            box.commonCardStart, box.commonCardEnd, box.rareCardStart, box.rareCardEnd, box.epicCardStart, box.legendaryCardEnd));
     }
 
     [Theory]
@@ -170,7 +159,6 @@ public class SectionTests
     {
         var bot = Assert.Single(Holder.botProfiles);
         Assert.Equal(("bot_a", 1.2f, 0f), (bot.Bot_Profile_ID, bot.Min_Throw_Time, bot.Max_Throw_Time));
-        Assert.Equal((0.6f, 0.3f, 0f), (bot.oneCardProbability, bot.twoCardsProbability, bot.threeCardsProbability));
         Assert.Equal(["3", "4"], bot.Load_out_Id);
         Assert.Equal(["o22", "o23"], Holder.botCourtWiseData[0].LoadOuts[0].court_range);
         Assert.Equal([(3, "bot_a"), (0, null)], Holder.matchMakingCriteriasModel.Select(rule => (rule.win_streak, rule.bot_profile)));
@@ -226,7 +214,7 @@ public class SectionTests
         Assert.Equal((-1f, "o82", 2, 8f), (rules.duration, rules.ballOverride, rules.ballOverrideLevel, rules.timePerBall));
         Assert.Equal(["o14", "o12"], rules.sequences[0].cards);
         Assert.Equal([3, 5], rules.sequences[0].cardLevels);
-        Assert.Equal((-1, "o8"), (rules.sequences[0].milestoneId, rules.sequences[0].spawnWeightsId));
+        Assert.Equal("o8", rules.sequences[0].spawnWeightsId);
         Assert.Empty(rules.sequences[1].cards);
         Assert.Equal([new("oc23-o001", 1), new("oc2-o1", 500)], rules.mileStones[0].completionRewards);
         Assert.Equal([2, -1], rules.pointMultipliers);
@@ -253,8 +241,8 @@ public class SectionTests
         Assert.Equal(new Vector2(-3, 7), aim.startUpVelocity);
 
         var guide = Assert.Single(Holder.aimGuideConfig);
-        Assert.Equal(("oc36-o330", 3f, 0.2f, 3, true), (
-            guide.code, guide.overrideMaxArcLength, guide.checkMarkSensitivity, guide.numMissedForSlingShotInstructions, guide.showTutorialHand));
+        Assert.Equal(("oc36-o330", 0.2f, 3, true), (
+            guide.code, guide.checkMarkSensitivity, guide.numMissedForSlingShotInstructions, guide.showTutorialHand));
     }
 
     [Fact]
@@ -267,7 +255,7 @@ public class SectionTests
 
     [Fact]
     public void Bundles_of_this_platform_stand_by_priority() =>
-        Assert.Equal([2, 1], Holder.bundleAssetsList.Select(bundle => bundle.id));
+        Assert.Equal(["court2", "court1"], Holder.bundleAssetsList.Select(bundle => bundle.type));
 
     [Fact]
     public void The_last_list_of_surveys_counts() => Assert.Equal(3, Assert.Single(Holder.targetedMobileSurveysInfo!).day);
@@ -284,12 +272,11 @@ public class SectionTests
     }
 
     [Fact]
-    public void Challenges_tickets_and_months_come_in_their_order()
+    public void Challenges_and_months_come_in_their_order()
     {
         var challenge = Assert.Single(Holder.challengeMainConfigDetails);
-        Assert.Equal((12, 12), (challenge.objectId, challenge.challengeCode));
+        Assert.Equal(12, challenge.objectId);
         Assert.Equal("Shoot <b> 5 balls </b> against Lower Ceiling and Bounce shoot.", challenge.challengeRulesText);
-        Assert.Equal([5, 1], Holder.eventTickets.Select(pack => pack.ticketsCount));
         Assert.Equal(["January", "February"], Holder.dailyCalendarInfos.Select(month => month.month));
         Assert.Equal([100, 5], Holder.dailyCalendarInfos[0].rewardInfos.Select(reward => reward.rewardCount));
     }
@@ -304,7 +291,7 @@ public class SectionTests
         Assert.Equal(["10", "2"], store["oc14"][0].storeOffersInfo!.Select(line => line.id));
         Assert.Equal([100, 500], store["oc19"][0].StoreInfo!.Select(item => item.Amount));
         Assert.Equal([(SG_REWARD_TYPE.BOX, "o001"), (SG_REWARD_TYPE.BOX, "o002")], store["oc21"][0].StoreInfo!.Select(item => (item.rewardType, item.packRewardObjectCode!)));
-        Assert.Equal("oc3-o82", Assert.Single(store["oc3"][0].StoreInfo!).packRewardID);
+        Assert.Equal("o82", Assert.Single(store["oc3"][0].StoreInfo!).packRewardObjectCode);
         Assert.Equal(
             [("r1", null), ("r3", new(95, 98)), ("", new(0, 97)), ("r2", null)],
             store["oc22"][0].dailyRewards!.Select(deal => (deal.rewardIndexID, deal.rangeChance)));

@@ -29,7 +29,6 @@ public sealed record Bot : Entry
     [Wire("Max_Throw_Time")] public required double ThrowsBefore { get; init; }
     [Wire("Card_Delay")] public double CardDelay { get; init; } = 4;
     [Wire("Max_Cards"), Range(0, 6)] public int Cards { get; init; } = 3;
-    [Wire("bot_behaviour"), Range(0, 1)] public IReadOnlyList<double>? CardHabit { get; init; }
 
     internal override void Check(Expect expect)
     {
@@ -97,13 +96,12 @@ public sealed record CourtLoadOuts : Coded
         });
 }
 
-[Always("", "cards", "balls", "Excluded_Balls")]
+[Always("", "cards", "balls")]
 public sealed record CourtLoadOut : Entry
 {
     public required LoadOut LoadOut { get; init; }
     public int Rise { get; init; }
 
-    [Wire("Load_out_name")] public string Name => LoadOut.Id;
     [Wire("Load_out_Id")] public string Number => LoadOut.Id;
     [Wire("cards_rarity")] public IReadOnlyList<Ref<CardRarity>> CardRarities => LoadOut.Cards;
     [Wire("balls_rarity")] public IReadOnlyList<Ref<BallRarity>> BallRarities => LoadOut.Balls;

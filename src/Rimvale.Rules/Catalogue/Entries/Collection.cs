@@ -273,7 +273,6 @@ public sealed record Box : Item
 }
 
 /// <summary>A row of a box's table. Its certain copies are numbers, not shares of the whole.</summary>
-[Always("0,0,0,0", "DistributionPercentage")]
 public sealed record BoxReward : Entry
 {
     [Wire("id")] public int Row { get; init; }

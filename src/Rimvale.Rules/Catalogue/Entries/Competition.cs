@@ -3,12 +3,9 @@ using System.ComponentModel.DataAnnotations;
 namespace Rimvale.Rules.Catalogue;
 
 /// <summary>A weekly league, from the lowest up. The game numbers them by their place, and only the week's result moves a player.</summary>
-[Always("en", "language")]
-[Always("", "Criteria1", "Sub_criteria1", "Value_Type1", "Min_Value1", "Max_Value1", "Required1")]
-[Always("", "Criteria2", "Sub_criteria2", "Value_Type2", "Min_Value2", "Max_Value2", "Required2")]
 public sealed record League : Entry
 {
-    [Wire("entity_id"), Wire("League_Id")] public int Number => Position;
+    [Wire("League_Id")] public int Number => Position;
     [Wire("League_Name")] public required string Name { get; init; }
     [Wire("Total_Players"), Range(10, 200)] public int Players { get; init; } = 50;
     [Wire("Bot_Players")] public int Bots { get; init; } = 30;
@@ -40,12 +37,10 @@ public sealed record League : Entry
 public sealed record Tournament : Coded
 {
     [Wire("label")] public required string Name { get; init; }
-    [Wire("gamerules")] public required string Rules { get; init; }
     [Wire("eventTimer")] public required TimeSpan Time { get; init; }
 
     /// <summary>The points that a won match brings and a lost one costs.</summary>
     [Wire("loosepoints")] public required int Loss { get; init; }
-    [Wire("participationpoints")] public int Entry { get; init; }
     [Wire("comingsoontimer")] public TimeSpan Announced { get; init; } = TimeSpan.FromDays(3);
     [Wire("leaderboarddisplaytime")] public TimeSpan ShownAfter { get; init; } = TimeSpan.FromDays(2);
 
@@ -95,8 +90,6 @@ public sealed record TournamentClass : Entry
     [Wire("QualifierMatches")] public int Qualifying => Matches[0];
     [Wire("OpeningMatches")] public int Opening => Matches[1];
     [Wire("WeekwndMatches")] public int Weekend => Matches[2];
-
-    [Wire("Rewardboxforeachwin")] public required Ref<Box> EachWin { get; init; }
 
     /// <summary>Boxes for the first five places and for everybody else.</summary>
     [Length(6, 6)] public required IReadOnlyList<Ref<Box>> Prizes { get; init; }

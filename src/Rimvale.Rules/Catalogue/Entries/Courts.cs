@@ -27,7 +27,6 @@ public sealed record Court : Coded
 
     /// <summary>Cards and balls that can be found from here on.</summary>
     [Wire("cardUnlocks")] public required IReadOnlyList<Ref<Item>> Unlocks { get; init; }
-    [Wire("ballrestrictions")] public IReadOnlyList<Ref<Ball>>? Balls { get; init; }
     [Wire("courtId")] public required Ref<Stage> Stage { get; init; }
 
     internal override void Check(Expect expect)

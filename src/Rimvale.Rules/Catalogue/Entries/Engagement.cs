@@ -18,7 +18,6 @@ public sealed record WinStreakStep : Entry
     /// <summary>A box shows the court it comes from in place of a number.</summary>
     [Wire("Count", IfNone = "")] public int? Count => Reward?.Item.Value is Box ? null : Reward?.Count;
     [Wire("ReviveCost")] public required int Revive { get; init; }
-    [Wire("ExtraGems")] public int ExtraGems { get; init; }
 
     internal override void Check(Expect expect)
     {
@@ -111,8 +110,6 @@ public sealed record Challenge : Coded, ISeasonal
         expect(!(Repeats < Over - Start), "repeats", "begins anew while points of the last time can be spent");
         expect(Milestones.Zip(Milestones.Skip(1)).All(step => step.First.Points < step.Second.Points),
             "milestones", "must ask for more points each time");
-        expect(Parts.All(part => part.Milestone is null || Milestones.Any(milestone => milestone.Number == part.Milestone)),
-            "parts", "name a milestone that is not there");
     }
 
     DateTimeOffset Over => End.AddSeconds(ChallengeRuns.Grace);
@@ -136,7 +133,6 @@ public sealed record ChallengePart : Entry
 
     /// <summary>Hits that complete the part.</summary>
     [Wire("SequenceValue"), Range(1, 100)] public int Hits { get; init; } = 1;
-    [Wire("MilestoneId", IfNone = "")] public int? Milestone { get; init; }
 
     internal override void Check(Expect expect)
     {
@@ -146,22 +142,12 @@ public sealed record ChallengePart : Entry
     }
 }
 
-[Always("1", "CheckPoint", "AllRewards")]
 public sealed record ChallengeMilestone : Entry
 {
-    [Wire("MilestoneId")] public int Number => Position;
     [Wire("MilestoneThreshold"), Range(1, 10000)] public required int Points { get; init; }
     [Length(1, 10)] public required IReadOnlyList<ItemCount> Rewards { get; init; }
     [Wire("CompletionReward")] public IEnumerable<string> Codes => Rewards.Select(reward => reward.Code);
     [Wire("RewardCount")] public IEnumerable<int> Counts => Rewards.Select(reward => reward.Count);
-}
-
-/// <summary>Entries to challenges that can be bought together.</summary>
-public sealed record TicketPack : Coded
-{
-    [Wire("objectId")] public int Number => int.Parse(Code.AsSpan(1), System.Globalization.CultureInfo.InvariantCulture);
-    [Wire("label")] public required string Name { get; init; }
-    [Wire("ticketCount"), Range(1, 100)] public required int Tickets { get; init; }
 }
 
 /// <summary>A month of the daily calendar, with a reward for each of its first days.</summary>
@@ -240,7 +226,6 @@ public sealed record QuestBucket : Entry
     [Wire("questCap"), Range(1, 100)] public required int AtOnce { get; init; }
     [Wire("BucketDuration")] public TimeSpan Time { get; init; }
     [Wire("BucketCooldown")] public TimeSpan Pause { get; init; }
-    [Wire("Skippable")] public bool Skippable { get; init; }
     [Wire("sequence")] public int Sequence => Position;
 }
 
@@ -269,13 +254,6 @@ public sealed record Survey : Entry
     [Wire("SurveyLink")] public required Uri Link { get; init; }
     [Wire("Days")] public required int Days { get; init; }
     [Wire("Games")] public required int Matches { get; init; }
-}
-
-/// <summary>A test that every player of this configuration takes part in.</summary>
-public sealed record Trial : Entry
-{
-    [Wire("test_id")] public string Test => Id;
-    [Wire("variant_id")] public required string Variant { get; init; }
 }
 
 /// <summary>A note from the town, shown among the news.</summary>

@@ -8,7 +8,6 @@ public sealed record AimSettings : Entry
     [Wire("usepowerbar")] public bool PowerBar { get; init; } = true;
     [Wire("showforcearrow")] public bool ForceArrow { get; init; }
     [Wire("usecoloredpowerbar")] public bool ColouredPowerBar { get; init; } = true;
-    [Wire("useseparatecolorforbasetrajectory")] public bool ColouredStart { get; init; }
 
     /// <summary>Length of the drawn path before the finger moves, and what it grows to while the player waits.</summary>
     [Wire("initialaimlengthforballs")] public double FirstLength { get; init; } = 0.25;
@@ -54,11 +53,6 @@ public sealed record AimGuide : Coded
     [Wire("reticlesensitivitywhilegreen")] public double? GripWhenGood { get; init; }
     [Wire("checkmarksensitivity")] public double? CheckMark { get; init; }
     [Wire("snapsensitivity")] public double? SnapWithin { get; init; }
-
-    [Wire("aimguideinitialarclength")] public double? FirstLength { get; init; }
-    [Wire("overridearcdrawspeed")] public double? PathSpeed { get; init; }
-    [Wire("overridemaxarclength")] public double? PathLength { get; init; }
-    [Wire("overrideinitialarcdraw")] public double? PathStart { get; init; }
 
     /// <summary>When the drag lesson shows: at the start, every time, or after so many misses until so many hits.</summary>
     [Wire("showslingshotinstructionsatstart")] public bool LessonAtStart { get; init; }

@@ -12,12 +12,8 @@ public enum Scoring
     TugOfWar = 2,
 }
 
-/// <summary>
-/// Values for the whole game. What is left out keeps the game's own value. Nothing plays by the fixed ones any more, but no client
-/// accepts a configuration without them.
-/// </summary>
-[Always("0", "PanelSwap", "EffectiveBonus", "slot1", "slot2", "slot3", "slot4", "slot5")]
-[Always("1", "trajectory", "trajectory_length_1", "trajectory_length_2", "trajectory_length_3")]
+/// <summary>Values for the whole game. What is left out keeps the game's own value.</summary>
+[Always("1", "trajectory_length_1", "trajectory_length_2", "trajectory_length_3")]
 public sealed record MasterValues : Entry
 {
     public required Scoring Scoring { get; init; }
@@ -42,13 +38,6 @@ public sealed record MasterValues : Entry
     public required TimeSpan FreeBoxTime { get; init; }
     [Wire("Freebox")] public IReadOnlyList<string> FreeBoxText => [FreeBox.Value.QualifiedCode, $"{FreeBoxes}", $"{FreeBoxTime.TotalSeconds}"];
 
-    /// <summary>The box for matches won, after so many wins and again after the pause.</summary>
-    public required Ref<Box> WinBox { get; init; }
-    public required TimeSpan WinBoxPause { get; init; }
-    [Range(1, 100)] public required int WinBoxWins { get; init; }
-    [Wire("Winbox")] public IReadOnlyList<string> WinBoxText =>
-        [$"{WinBoxPause.TotalSeconds}", WinBox.Value.QualifiedCode, "1", $"{WinBoxWins}"];
-
     // The first matches: the score that wins, what the opponent reaches, and who brings which card and ball.
     [Wire("1stOpponent"), Length(2, 2)] public IReadOnlyList<int> FirstOpponent { get; init; } = [10, 7];
     [Length(2, 2)] public IReadOnlyList<int> PowerCardMatch { get; init; } = [15, 10];
@@ -60,7 +49,7 @@ public sealed record MasterValues : Entry
     [Wire("FTUEPowerCardCooldown")] public TimeSpan PowerCardWait { get; init; } = TimeSpan.FromSeconds(8);
     [Wire("TutorialFirstOpponent_BallId", Bare = true)] public required Ref<Ball> FirstBall { get; init; }
     [Wire("SlingshotAimGuideConfig")] public required Ref<AimGuide> SlingshotAim { get; init; }
-    [Wire("ScoringAimGuideConfig"), Wire("FirstOpponentAimGuideConfig")] public required Ref<AimGuide> FirstOpponentAim { get; init; }
+    [Wire("FirstOpponentAimGuideConfig")] public required Ref<AimGuide> FirstOpponentAim { get; init; }
     [Wire("SecondOpponentAimGuideConfig"), Wire("PowerCardAimGuideConfig")] public required Ref<AimGuide> LaterAim { get; init; }
     [Wire("minSpawnY_Tutorial"), Range(-2.6, 2.9)] public double TutorialLowest { get; init; } = -0.22;
     [Wire("maxSpawnY_Tutorial"), Range(-2.6, 2.9)] public double TutorialHighest { get; init; } = 2.44;
@@ -71,11 +60,10 @@ public sealed record MasterValues : Entry
 
     /// <summary>The boxes of the first two lessons and of the first two matches against a bot.</summary>
     [Wire("FTUEBoxIds", Bare = true), Length(2, 2)] public required IReadOnlyList<Ref<Box>> LessonBoxes { get; init; }
-    [Wire("FTUEBox{0}"), Wire("TutorialBox{0}"), Length(2, 2)] public required IReadOnlyList<FirstBox> LessonBoxContents { get; init; }
+    [Wire("FTUEBox{0}"), Length(2, 2)] public required IReadOnlyList<FirstBox> LessonBoxContents { get; init; }
     [Length(2, 2)] public required IReadOnlyList<FirstBox> BotMatchBoxes { get; init; }
     [Wire("TutorialBox3")] public FirstBox FirstBotMatchBox => BotMatchBoxes[0];
     [Wire("TutorialBox4")] public FirstBox SecondBotMatchBox => BotMatchBoxes[1];
-    [Wire("QuestReward")] public FirstBox? QuestBox { get; init; }
 
     /// <summary>What a player finds for linking the account to a social network, once.</summary>
     [Wire("SocialLoginReward")] public FirstBox? LinkReward { get; init; }
@@ -85,8 +73,6 @@ public sealed record MasterValues : Entry
     [Wire("WinStreakStatus")] public WINSTREAK_STATUS WinStreak { get; init; } = WINSTREAK_STATUS.REVIVE;
     [Wire("VsFriends")] public bool Friends { get; init; } = true;
     [Wire("showReplays")] public bool Replays { get; init; } = true;
-    [Wire("botChanges")] public bool BotsHaveNames { get; init; } = true;
-    [Wire("showGDPR")] public bool AskForConsent { get; init; }
     [Wire("fbGiftReward")] public int GiftCoins { get; init; } = 50;
 
     /// <summary>Little films that are watched for a reward, so many a day, and for a match on the first court.</summary>

@@ -5,7 +5,6 @@ namespace Rimvale.Rules.Catalogue;
 public enum Shelf { Coins, Gems, Boxes }
 
 /// <summary>Something on one of the store's shelves, paid with gems or won by watching a video.</summary>
-[Always(VDConstants.purpleCoins, "costType")]
 public sealed record StoreItem : Coded
 {
     [Wire("categoryCode")] public string Group => GroupCode;

@@ -18,7 +18,6 @@ public sealed record BallModel
     public string Name { get; set; } = "";
     public string Description { get; set; } = "";
     public string roomUnlock { get; set; } = "";
-    public string roomUnlockName { get; set; } = "Default";
     public List<Properties> propertyList { get; set; } = [];
     public CARD_BALL_TYPE ballTypeEnum { get; set; }
     public float onePointerChance { get; set; } = 0.34f;
@@ -48,7 +47,6 @@ public sealed record BallModel
             Name = ball.Required("ballName"),
             Description = ball.Required("description"),
             roomUnlock = $"{VDConstants.RIMVALESEASON_CATAGORY}-{room?.ID ?? VDConstants.FIRST_ROOM}",
-            roomUnlockName = room?.courtName ?? "Default",
             propertyList = ball.Rows("balldata").Select(ReadProperties).ToList().LastOrDefault([]),
             onePointerChance = chances[0],
             twoPointerChance = chances is [_, var two, ..] ? two : 0.33f,
@@ -92,7 +90,6 @@ public sealed record BallCountPurchase
     public int Count { get; set; }
     public int sequence { get; set; }
     public int offerPrecentage { get; set; }
-    public string ballID { get; set; } = "";
 
     /// <summary>The price at this moment. Game and server both go by it.</summary>
     /// <param name="isOnSale">Whether the ball's sale or season runs.</param>
@@ -108,7 +105,6 @@ public sealed record BallCountPurchase
             offerPrecentage = row.Defaulted("offer", 0),
             costType = price is [var currency, _, ..] ? Codes.GetCostTypeWithCode(currency) : SG_COST_TYPE.NONE,
             cost = price is [_, var amount, ..] ? row.Number<int>("cost", amount) : 0,
-            ballID = ballId,
         };
     }
 }

@@ -43,25 +43,17 @@ public sealed record RewardTabelModelList
 /// <summary>One line of a reward table: coins and gems as "min,max", cards and balls by rarity.</summary>
 public sealed record RewardTabelModel
 {
-    public string id { get; set; } = "";
-    public string entity_id { get; set; } = "";
-    public string sub_table_id { get; set; } = "";
     public string rewardType { get; set; } = "";
     public string rewardCount { get; set; } = "";
     public string rarityPercentage_CREL { get; set; } = "";
     public string guaranteedCount_CREL { get; set; } = "";
-    public string distributionPercentage { get; set; } = "";
 
     internal static RewardTabelModel Read(ConfigEntry row) => new()
     {
-        id = row.Required("id"),
-        entity_id = row.Required("entity_id"),
-        sub_table_id = row.Required("sub_table_id"),
         rewardType = row.Required("rewardType"),
         rewardCount = row.Required("rewardCount"),
         rarityPercentage_CREL = row.Required("rarityPercentage_CREL"),
         guaranteedCount_CREL = row.Required("guaranteedCount_CREL"),
-        distributionPercentage = row.Required("DistributionPercentage"),
     };
 }
 

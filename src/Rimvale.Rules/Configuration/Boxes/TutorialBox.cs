@@ -17,30 +17,13 @@ public sealed record TutorialBox
     public int unlockDuration { get; set; }
     public int cardsCount { get; set; }
     public int ballsCount { get; set; }
-    public int rareCardCount { get; set; }
     public string? cards { get; set; }
     public string? balls { get; set; }
-    public int commonCardStart { get; set; }
-    public int commonCardEnd { get; set; }
-    public int rareCardStart { get; set; }
-    public int rareCardEnd { get; set; }
-    public int epicCardStart { get; set; }
-    public int epicCardEnd { get; set; }
-    public int legendaryCardStart { get; set; }
-    public int legendaryCardEnd { get; set; }
-    public int commonBallStart { get; set; }
-    public int commonBallEnd { get; set; }
-    public int rareBallStart { get; set; }
-    public int rareBallEnd { get; set; }
-    public int epicBallStart { get; set; }
-    public int epicBallEnd { get; set; }
-    public int legendaryBallStart { get; set; }
-    public int legendaryBallEnd { get; set; }
     public int speedupCost { get; set; }
 
     /// <summary>
     /// Reads "coins#gems#cards#balls#seconds" and an optional sixth field, for example "10-20#5#oc1-o12-2#0#3600". Cards and
-    /// balls are lists of codes with counts, or "0" for none; after a "$" may stand how many of each rarity they show.
+    /// balls are lists of codes with counts, or "0" for none.
     /// </summary>
     /// <exception cref="FormatException">A field is missing or is no whole number.</exception>
     internal static TutorialBox Parse(string text, out string[] fields)
@@ -53,48 +36,26 @@ public sealed record TutorialBox
         (box.coinsStart, box.coinsEnd) = Range(fields[0]);
         (box.gemsStart, box.gemsEnd) = Range(fields[1]);
 
-        (box.cards, box.cardsCount, var cards) = Items(fields[2], VDConstants.CARDS_CATEGORY);
-        if (cards is not null)
-        {
-            (box.commonCardStart, box.commonCardEnd) = cards[0];
-            (box.rareCardStart, box.rareCardEnd) = cards[1];
-            (box.epicCardStart, box.epicCardEnd) = cards[2];
-            (box.legendaryCardStart, box.legendaryCardEnd) = cards[3];
-        }
-
-        (box.balls, box.ballsCount, var balls) = Items(fields[3], VDConstants.BALLS_CATEORY);
-        if (balls is not null)
-        {
-            (box.commonBallStart, box.commonBallEnd) = balls[0];
-            (box.rareBallStart, box.rareBallEnd) = balls[1];
-            (box.epicBallStart, box.epicBallEnd) = balls[2];
-            (box.legendaryBallStart, box.legendaryBallEnd) = balls[3];
-        }
+        (box.cards, box.cardsCount) = Items(fields[2], VDConstants.CARDS_CATEGORY);
+        (box.balls, box.ballsCount) = Items(fields[3], VDConstants.BALLS_CATEORY);
         return box;
     }
 
     internal static int Number(string text) =>
         ConfigEntry.TryNumber<int>(text, out var number) ? number : throw new FormatException($"\"{text}\" is no whole number");
 
-    static (string List, int Count, (int, int)[]? Rarities) Items(string field, string category)
+    static (string List, int Count) Items(string field, string category)
     {
         if (field == "0")
-            return ("", 0, null);
+            return ("", 0);
 
         var pieces = field.Replace(category + "-", "").Split('$', StringSplitOptions.RemoveEmptyEntries);
         var list = pieces is [not "0", ..]
             ? pieces[0].Replace(VDConstants.CARDS_CATEGORY + "-", "").Replace(VDConstants.CARD_UPGRADE_CATEGORY + "-", "")
             : "";
-        var count = list == "" ? 0 : list.Split(',').Sum(item => item.Split('-') is [_, var copies, ..]
+        return (list, list == "" ? 0 : list.Split(',').Sum(item => item.Split('-') is [_, var copies, ..]
             ? Number(copies)
-            : throw new FormatException($"\"{item}\" is no item of the form code-count"));
-        if (pieces is not [_, not "0", ..])
-            return (list, count, null);
-
-        (int, int)[] rarities = [.. pieces[1].Split(',').Select(Range)];
-        return rarities.Length >= 4
-            ? (list, count, rarities)
-            : throw new FormatException($"\"{pieces[1]}\" must give common, rare, epic and legendary");
+            : throw new FormatException($"\"{item}\" is no item of the form code-count")));
     }
 
     static (int Start, int End) Range(string text) =>

@@ -20,21 +20,18 @@ public sealed record CardModel
 
     public string cardNameForAnalytics { get; set; } = "";
     public string CardName { get; set; } = "";
-    public CARD_ATTACK_TYPE cardBehaviourType { get; set; }
     public string Description { get; set; } = "";
 
     /// <summary>The rarity code, such as "oc5-o5".</summary>
     public string cardCattagoryType { get; set; } = "";
 
     public string roomUnlock { get; set; } = "";
-    public string roomUnlockName { get; set; } = "Default";
     public float minCeilingCardValue { get; set; }
     public float maxSpawnY { get; set; }
 
     /// <summary>The position among the active cards, from 0.</summary>
     public int index { get; set; }
 
-    public bool isDisposable { get; set; }
     public float cardBreakerSeconds { get; set; }
     public Cardbehaviour cardbehaviour { get; set; }
 
@@ -81,7 +78,6 @@ public sealed record CardModel
             CardName = card.Required("cardName"),
             Description = card.Required("description"),
             roomUnlock = $"{VDConstants.RIMVALESEASON_CATAGORY}-{room?.ID ?? VDConstants.FIRST_ROOM}",
-            roomUnlockName = room?.courtName ?? "Default",
             cardCattagoryType = rarity,
             cardTypeEnum = Codes.GetCardBallType(rarity),
             cardBreakerSeconds = card.Defaulted("cardtimebreaker", 2f),
@@ -102,13 +98,7 @@ public sealed record CardUpgradeModel
     /// <summary>The copies that the upgrade to this level uses up.</summary>
     public int cardCount { get; set; }
 
-    public float effectiveTimer { get; set; }
-    public float cardValue { get; set; }
-    public int extraPoints { get; set; }
     public int coinsCost { get; set; }
-    public int cashCost { get; set; }
-    public ActivateCondition cardUseType { get; set; }
-    public int cardActivateUseCost { get; set; }
     public List<Properties> propertyData { get; set; } = [];
 
     internal static CardUpgradeModel Read(ConfigEntry level) => new()

@@ -9,8 +9,6 @@ public sealed class CardsManager(RG_VDDataHolder game, IPlayerState player)
     /// <summary>The cards that the player chose last, in their slots.</summary>
     public CardModel?[] lastSelectedCard { get; } = new CardModel?[5];
 
-    public void SetLastSetectedCardToNull() => Array.Clear(lastSelectedCard);
-
     public List<CardModel> GetOwnedCards() => GetOwnedAndOthers().Owned;
 
     /// <summary>All cards: the owned ones first, then the others, each by rarity.</summary>
@@ -18,16 +16,6 @@ public sealed class CardsManager(RG_VDDataHolder game, IPlayerState player)
     {
         var (owned, others) = GetOwnedAndOthers();
         return [.. owned, .. others];
-    }
-
-    /// <summary>The owned cards under <see cref="UnlockedGroup"/>, then the others under the court that unlocks them.</summary>
-    public OrderedDictionary<string, List<CardModel>> GetCourtBasedCardsList()
-    {
-        var (owned, others) = GetOwnedAndOthers();
-        OrderedDictionary<string, List<CardModel>> groups = new() { [UnlockedGroup] = owned };
-        foreach (var room in game.itemListInfo)
-            groups.Add(room.courtName, others.FindAll(card => card.roomUnlock == room.QualifiedCode));
-        return groups;
     }
 
     /// <summary>The ids of the listed cards that are configured and of one of the rarities.</summary>
@@ -56,9 +44,6 @@ public sealed class CardsManager(RG_VDDataHolder game, IPlayerState player)
             .FirstOrDefault(room => room is not []);
         return choice?[(random ?? Random.Shared).Next(choice.Count)];
     }
-
-    /// <summary>The coins that the card's next upgrade costs the player.</summary>
-    public int GetCardUpgradeCost(string id) => game.GetCardItemWithID(id)?.GetNextUpgrade(player.GetOwnedCard(id)?.level ?? 1)?.coinsCost ?? 0;
 
     (List<CardModel> Owned, List<CardModel> Others) GetOwnedAndOthers()
     {

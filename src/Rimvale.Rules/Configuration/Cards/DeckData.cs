@@ -8,12 +8,12 @@ public sealed record DeckData
     public string code { get; set; } = "";
     public List<SlotsDataInfo> slotsData { get; set; } = [];
 
-    internal static List<DeckData> ReadTable(ConfigEntry entity, List<WagerGateWayInfo> rooms) =>
+    internal static List<DeckData> ReadTable(ConfigEntry entity) =>
     [
         .. entity.Rows("deskTable").Where(row => row.Defaulted("enable", false)).Select(row => new DeckData
         {
             code = row.Defaulted("Desk", ""),
-            slotsData = [.. Slots.Select(slot => SlotsDataInfo.Read(row, slot, rooms))],
+            slotsData = [.. Slots.Select(slot => SlotsDataInfo.Read(row, slot))],
         }),
     ];
 }
@@ -22,14 +22,9 @@ public sealed record SlotsDataInfo
 {
     public string slot { get; set; } = "";
     public string roomID { get; set; } = "";
-    public string? roomName { get; set; }
 
     /// <summary>The card that the player put in.</summary>
     public string? cardId { get; set; }
 
-    internal static SlotsDataInfo Read(ConfigEntry row, string slot, List<WagerGateWayInfo> rooms)
-    {
-        var room = row.Defaulted(slot, "");
-        return new() { slot = slot, roomID = room, roomName = rooms.Find(candidate => candidate.QualifiedCode == room)?.courtName };
-    }
+    internal static SlotsDataInfo Read(ConfigEntry row, string slot) => new() { slot = slot, roomID = row.Defaulted(slot, "") };
 }

@@ -9,7 +9,6 @@ public sealed record SinglePlayerRulesModel
     public int mode { get; set; }
 
     public string? code { get; set; }
-    public string? configId { get; set; }
     public List<SinglePlayerSequence> sequences { get; set; } = [];
     public List<SinglePlayerMileStone> mileStones { get; set; } = [];
     public bool usePointZonesForScoring { get; set; }
@@ -37,7 +36,6 @@ public sealed record SinglePlayerRulesModel
         {
             mode = rules.Defaulted("arcademode", false) ? 1 : 0,
             code = rules.Text("code"),
-            configId = rules.Text("milestoneconfigid"),
             sequences = [.. rules.Rows("rulesAndSequences").Select(SinglePlayerSequence.Read)],
             mileStones = [.. rules.Rows("milestones").Select(SinglePlayerMileStone.Read)],
             usePointZonesForScoring = rules.Defaulted("usePointZonesForScoring", false),
@@ -59,7 +57,6 @@ public sealed record SinglePlayerSequence
     public List<int> cardLevels { get; set; } = [];
     public string? spawnWeightsId { get; set; }
     public int sequenceValue { get; set; }
-    public int milestoneId { get; set; } = -1;
 
     /// <summary>The zone that balls come to, or 0 for all.</summary>
     public int zone { get; set; }
@@ -77,20 +74,14 @@ public sealed record SinglePlayerSequence
             cardLevels = [.. cards.Select((_, index) => ConfigEntry.NumberOr(levels.ElementAtOrDefault(index), 5))],
             spawnWeightsId = row.Text("SpawnId") is { Length: > 0 } areas ? row.ItemPart("SpawnId", areas) : null,
             sequenceValue = row.Lenient("SequenceValue", 1),
-            milestoneId = row.Lenient("MilestoneId", -1),
         };
     }
 }
 
 public sealed record SinglePlayerMileStone
 {
-    public int milestoneId { get; set; } = -1;
     public int milestoneThreshold { get; set; }
-    public bool isCheckPoint { get; set; }
     public List<SinglePlayerReward> completionRewards { get; set; } = [];
-
-    /// <summary>Whether all rewards are given, not one of them.</summary>
-    public bool allRewards { get; set; }
 
     /// <summary>The box among the rewards, if there is one.</summary>
     public SinglePlayerReward? Box => completionRewards.Find(static reward => Codes.GetRewardTypeWithCode(reward.rewardId) == SG_REWARD_TYPE.BOX);
@@ -103,15 +94,12 @@ public sealed record SinglePlayerMileStone
             Debug.WriteLine("CompletionRewards don't match RewardCounts");
         return new()
         {
-            milestoneId = row.Defaulted("MilestoneId", -1),
             milestoneThreshold = row.Defaulted("MilestoneThreshold", 1),
-            isCheckPoint = row.Defaulted("CheckPoint", false),
             completionRewards =
             [
                 .. rewards.Select((reward, index) =>
                     new SinglePlayerReward(reward, ConfigEntry.NumberOr(counts.ElementAtOrDefault(index), 1))),
             ],
-            allRewards = row.Defaulted("AllRewards", false),
         };
     }
 }

@@ -5,13 +5,10 @@ public sealed record TournamentModel
 {
     const string FirstLeague = "1";
 
-    public string? tournamentRules { get; set; }
     public List<TournamentData> tournamentsData { get; set; } = [];
 
     /// <summary>What a won match brings and a lost one costs.</summary>
     public int tournamentLoosePoints { get; set; }
-
-    public int tournamentParticipationPoints { get; set; }
 
     /// <summary>Seconds before the start in which the tournament is announced.</summary>
     public int comingsoontimer { get; set; }
@@ -30,10 +27,8 @@ public sealed record TournamentModel
 
     internal static TournamentModel Read(ConfigEntry entity) => new()
     {
-        tournamentRules = entity.Text("gamerules"),
         tournamentsData = [.. entity.Rows("eventdata").Select(TournamentData.Read)],
         tournamentLoosePoints = entity.Defaulted("loosepoints", 0),
-        tournamentParticipationPoints = entity.Defaulted("participationpoints", 0),
         comingsoontimer = entity.Defaulted("comingsoontimer", 0),
         leaderboarddisplaytime = entity.Defaulted("leaderboarddisplaytime", 0),
         repeattimer = entity.Defaulted("repeattimer", 0),
@@ -51,7 +46,6 @@ public sealed record TournamentData
     public int tournamentQulifierMatches { get; set; }
     public int tournamentOpeningMatches { get; set; }
     public int tournamentWeekendMatches { get; set; }
-    public string rewardboxforeachwin { get; set; } = "";
 
     /// <summary>The prizes of the ranks 1 to 5, then that of all others.</summary>
     public List<string> rankwise_rawardList { get; set; } = [];
@@ -81,7 +75,6 @@ public sealed record TournamentData
         tournamentQulifierMatches = row.Required<int>("QualifierMatches"),
         tournamentOpeningMatches = row.Required<int>("OpeningMatches"),
         tournamentWeekendMatches = row.Required<int>("WeekwndMatches"),
-        rewardboxforeachwin = row.Required("Rewardboxforeachwin"),
         rankwise_rawardList =
         [
             row.Required("Rank1"), row.Required("Rank2"), row.Required("Rank3"), row.Required("Rank4"), row.Required("Rank5"),

@@ -5,13 +5,9 @@ namespace Rimvale.Rules;
 /// <summary>One step of the win streak and what it gives.</summary>
 public sealed record WinStreaksList
 {
-    public string streakID { get; set; } = "";
-    public string streakName { get; set; } = "";
     public string rewardID { get; set; } = "";
-    public string winCount { get; set; } = "";
     public string rewardCount { get; set; } = "";
     public string reviveCost { get; set; } = "";
-    public string extraGems { get; set; } = "";
 
     [JsonIgnore] public bool HasReward => rewardID is not ("" or "0");
 
@@ -21,12 +17,8 @@ public sealed record WinStreaksList
     internal static IEnumerable<WinStreaksList> ReadSteps(ConfigEntry streak) =>
         streak.RowsIfAny("streakData").Select(step => new WinStreaksList
     {
-        streakID = streak.Required("code"),
-        streakName = streak.Required("label"),
         rewardID = step.Required("Reward"),
-        winCount = step.Required("Win_Count"),
         rewardCount = step.Required("Count"),
         reviveCost = step.Required("ReviveCost"),
-        extraGems = step.Required("ExtraGems"),
     });
 }

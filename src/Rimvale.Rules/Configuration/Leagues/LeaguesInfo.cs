@@ -24,10 +24,7 @@ public sealed record LeagueCategoryModel
 /// <summary>A weekly league. Its values stay texts; the league screens convert what they use.</summary>
 public sealed record LeaguesInfo
 {
-    public string entity_id { get; set; } = "";
-    public string language { get; set; } = "";
     public string League_Id { get; set; } = "";
-    public string nameForAnalytics { get; set; } = "";
     public string League_Name { get; set; } = "";
     public string Total_Players { get; set; } = "";
     public string Bot_Players { get; set; } = "";
@@ -38,18 +35,6 @@ public sealed record LeaguesInfo
     public string Rank3_Score { get; set; } = "";
     public string Bot_Score_Min { get; set; } = "";
     public string Bot_Score_Max { get; set; } = "";
-    public string Criteria1 { get; set; } = "";
-    public string Sub_criteria1 { get; set; } = "";
-    public string Value_Type1 { get; set; } = "";
-    public string Min_Value1 { get; set; } = "";
-    public string Max_Value1 { get; set; } = "";
-    public string Required1 { get; set; } = "";
-    public string Criteria2 { get; set; } = "";
-    public string Sub_criteria2 { get; set; } = "";
-    public string Value_Type2 { get; set; } = "";
-    public string Min_Value2 { get; set; } = "";
-    public string Max_Value2 { get; set; } = "";
-    public string Required2 { get; set; } = "";
     public string Bonus_CardsBalls { get; set; } = "";
 
     /// <summary>The prizes of the ranks 1 to 10, in order.</summary>
@@ -57,10 +42,7 @@ public sealed record LeaguesInfo
 
     internal static LeaguesInfo Read(ConfigEntry row) => new()
     {
-        entity_id = row.Required("entity_id"),
-        language = row.Required("language"),
         League_Id = row.Required("League_Id"),
-        nameForAnalytics = row.Required(row.HasValue("AnalyticsName") ? "AnalyticsName" : "League_Name"),
         League_Name = row.Required("League_Name"),
         Total_Players = row.Required("Total_Players"),
         Bot_Players = row.Required("Bot_Players"),
@@ -71,18 +53,6 @@ public sealed record LeaguesInfo
         Rank3_Score = row.Required("Rank3_Score"),
         Bot_Score_Min = row.Required("Bot_Score_Min"),
         Bot_Score_Max = row.Required("Bot_Score_Max"),
-        Criteria1 = row.Required("Criteria1"),
-        Sub_criteria1 = row.Required("Sub_criteria1"),
-        Value_Type1 = row.Required("Value_Type1"),
-        Min_Value1 = row.Required("Min_Value1"),
-        Max_Value1 = row.Required("Max_Value1"),
-        Required1 = row.Required("Required1"),
-        Criteria2 = row.Required("Criteria2"),
-        Sub_criteria2 = row.Required("Sub_criteria2"),
-        Value_Type2 = row.Required("Value_Type2"),
-        Min_Value2 = row.Required("Min_Value2"),
-        Max_Value2 = row.Required("Max_Value2"),
-        Required2 = row.Required("Required2"),
         Bonus_CardsBalls = row.Required("Bonus_CardsBalls"),
         Rank_Prize = [.. Enumerable.Range(1, 10).Select(rank => row.Required($"Rank{rank}_Prize"))],
     };

@@ -3,14 +3,12 @@ namespace Rimvale.Rules;
 /// <summary>A file to download: an asset bundle, or the texts of one language.</summary>
 public sealed record BundleAssetsInfo
 {
-    public int id { get; set; }
     public string type { get; set; } = "";
 
     /// <summary>The version of the file in the download cache.</summary>
     public uint lastReset { get; set; }
 
     public int download_priority { get; set; }
-    public string? ldUrl { get; set; }
     public string hdUrl { get; set; } = "";
     public string? assetType { get; set; }
 
@@ -18,7 +16,6 @@ public sealed record BundleAssetsInfo
 
     internal static BundleAssetsInfo ReadLanguage(ConfigEntry file) => new()
     {
-        id = file.Required<int>("id"),
         type = file.Required("type"),
         lastReset = file.Required<uint>("lastReset"),
         hdUrl = file.Required("hdUrl"),
@@ -27,7 +24,6 @@ public sealed record BundleAssetsInfo
     internal static BundleAssetsInfo ReadBundle(ConfigEntry file) => ReadLanguage(file) with
     {
         download_priority = file.Required<int>("download_priority"),
-        ldUrl = file.Required("ldUrl"),
         assetType = file.Required("assetType"),
     };
 }

@@ -21,8 +21,6 @@ public sealed record SurveyDetails
     public int day { get; set; }
     public int minMatchesToBePlayed { get; set; }
     public string link { get; set; } = "";
-    public string? traitsLink { get; set; }
-    public string? targetedCountries { get; set; }
 
     /// <summary>The surveys of an entity; nothing when it holds no list.</summary>
     internal static List<SurveyDetails>? ReadTable(ConfigEntry entity) =>
@@ -36,15 +34,3 @@ public sealed record SurveyDetails
     };
 }
 
-/// <summary>The variant of a test that the player is in.</summary>
-public sealed record ABTestModel
-{
-    public string testId { get; set; } = "";
-    public string variantId { get; set; } = "";
-
-    internal static ABTestModel Read(ConfigEntry row) => new()
-    {
-        testId = row.Required("test_id"),
-        variantId = row.Required("variant_id"),
-    };
-}

@@ -18,43 +18,31 @@ public sealed record BotProfile
     public float Min_Score_Limit { get; set; }
     public float Min_Throw_Time { get; set; }
     public float Max_Throw_Time { get; set; }
-    public float oneCardProbability { get; set; }
-    public float twoCardsProbability { get; set; }
-    public float threeCardsProbability { get; set; }
     public float cardDelay { get; set; }
     public int maxCards { get; set; }
 
-    internal static BotProfile Read(ConfigEntry row)
+    internal static BotProfile Read(ConfigEntry row) => new()
     {
-        var cards = row.Defaulted("bot_behaviour", "") is { Length: > 0 } behaviour ? row.Numbers<float>("bot_behaviour", behaviour) : [];
-        return new()
-        {
-            Bot_Profile_ID = row.Text("Bot_Profile_ID")?.ToLowerInvariant() ?? throw row.Error("Bot_Profile_ID", "must be a text"),
-            Bot_Names = [.. row.Defaulted("Bot_Names", "").Split(',', StringSplitOptions.RemoveEmptyEntries)],
-            Scoring_threshold_Min = row.Lenient("Scoring_threshold_Min", 0),
-            Scoring_threshold_Max = row.Lenient("Scoring_threshold_Max", 0),
-            Value_Type = row.Lenient("Value_Type", 0),
-            Load_out_Id = row.List("Load_out_Id"),
-            Max_Score_Limit = row.Lenient("Max_Score_Limit", 0),
-            Court_Range = row.Lenient("Court_Range", 0),
-            card_Expertise = row.Lenient("card_Expertise", 0f),
-            Min_Score_Limit = row.Lenient("Min_Score_Limit", 0f),
-            Min_Throw_Time = row.Lenient("Min_Throw_Time", 0f),
-            Max_Throw_Time = row.Lenient("Max_Throw_Time", 0f),
-            oneCardProbability = cards.ElementAtOrDefault(0),
-            twoCardsProbability = cards.ElementAtOrDefault(1),
-            threeCardsProbability = cards.ElementAtOrDefault(2),
-            cardDelay = row.Lenient("Card_Delay", 0f),
-            maxCards = row.Lenient("Max_Cards", 0),
-        };
-    }
+        Bot_Profile_ID = row.Text("Bot_Profile_ID")?.ToLowerInvariant() ?? throw row.Error("Bot_Profile_ID", "must be a text"),
+        Bot_Names = [.. row.Defaulted("Bot_Names", "").Split(',', StringSplitOptions.RemoveEmptyEntries)],
+        Scoring_threshold_Min = row.Lenient("Scoring_threshold_Min", 0),
+        Scoring_threshold_Max = row.Lenient("Scoring_threshold_Max", 0),
+        Value_Type = row.Lenient("Value_Type", 0),
+        Load_out_Id = row.List("Load_out_Id"),
+        Max_Score_Limit = row.Lenient("Max_Score_Limit", 0),
+        Court_Range = row.Lenient("Court_Range", 0),
+        card_Expertise = row.Lenient("card_Expertise", 0f),
+        Min_Score_Limit = row.Lenient("Min_Score_Limit", 0f),
+        Min_Throw_Time = row.Lenient("Min_Throw_Time", 0f),
+        Max_Throw_Time = row.Lenient("Max_Throw_Time", 0f),
+        cardDelay = row.Lenient("Card_Delay", 0f),
+        maxCards = row.Lenient("Max_Cards", 0),
+    };
 }
 
 /// <summary>What simulated opponents bring to one court.</summary>
 public sealed record BotCourtWiseData
 {
-    public string? code { get; set; }
-
     /// <summary>The court.</summary>
     public string? Id { get; set; }
 
@@ -62,7 +50,6 @@ public sealed record BotCourtWiseData
 
     internal static BotCourtWiseData Read(ConfigEntry entity) => new()
     {
-        code = entity.Text("code"),
         Id = entity.Text("courtId"),
         LoadOuts = [.. entity.Rows("courtdata").Select(BotUserCourtData.Read)],
     };
@@ -71,15 +58,12 @@ public sealed record BotCourtWiseData
 /// <summary>One load-out of cards and balls, by codes and rarities.</summary>
 public sealed record BotUserCourtData
 {
-    public string? Load_out_name { get; set; }
     public string? Load_out_Id { get; set; }
     public List<string> cards_rarity { get; set; } = [];
     public List<string> balls_rarity { get; set; } = [];
     public List<string> balls { get; set; } = [];
     public List<string> cards { get; set; } = [];
     public List<string> Excluded_Cards { get; set; } = [];
-    public List<string> Excluded_Balls { get; set; } = [];
-    public List<string> Ball_Upgrades { get; set; } = [];
     public List<string> card_Upgrades { get; set; } = [];
 
     /// <summary>The ids of the rooms in which the load-out is played.</summary>
@@ -87,14 +71,12 @@ public sealed record BotUserCourtData
 
     internal static BotUserCourtData Read(ConfigEntry row) => new()
     {
-        Load_out_name = row.Text("Load_out_name"),
         Load_out_Id = row.Text("Load_out_Id"),
         cards_rarity = row.List("cards_rarity"),
         balls_rarity = row.List("balls_rarity"),
         balls = row.List("balls"),
         cards = row.List("cards"),
         Excluded_Cards = row.List("Excluded_Cards"),
-        Excluded_Balls = row.List("Excluded_Balls"),
         card_Upgrades = row.List("Card_Upgrades"),
         court_range = [.. row.List("court_range").Select(Codes.GetSecondPartOfCodeSeperatedByDash)],
     };

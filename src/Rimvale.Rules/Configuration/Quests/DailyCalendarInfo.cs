@@ -6,8 +6,6 @@ namespace Rimvale.Rules;
 public sealed record DailyCalendarInfo
 {
     public string code { get; set; } = "";
-    public string categoryCode { get; set; } = "";
-    public string label { get; set; } = "";
     public string month { get; set; } = "";
     public int objectId { get; set; }
     public int monthId { get; set; }
@@ -19,8 +17,6 @@ public sealed record DailyCalendarInfo
     internal static DailyCalendarInfo Read(ConfigEntry month) => new()
     {
         code = month.Defaulted("code", ""),
-        categoryCode = month.Defaulted("categoryCode", ""),
-        label = month.Defaulted("label", ""),
         month = month.Defaulted("month", ""),
         objectId = month.Defaulted("objectId", 0),
         monthId = month.Defaulted("monthId", 0),
@@ -31,11 +27,8 @@ public sealed record DailyCalendarInfo
 /// <summary>What one day of the calendar gives.</summary>
 public sealed record DailyRewardInfo
 {
-    public int id { get; set; }
-    public int entity_id { get; set; }
     public int dayNo { get; set; }
     public int rewardCount { get; set; }
-    public string language { get; set; } = "";
     public string rewardName { get; set; } = "";
     public string rewardCode { get; set; } = "";
 
@@ -47,11 +40,8 @@ public sealed record DailyRewardInfo
 
     internal static DailyRewardInfo Read(ConfigEntry row) => new()
     {
-        id = row.Defaulted("id", 0),
-        entity_id = row.Defaulted("entity_id", 0),
         dayNo = row.Defaulted("DayNo", 0),
         rewardCount = row.Defaulted("RewardCount", 0),
-        language = row.Defaulted("language", ""),
         rewardName = row.Defaulted("RewardName", ""),
         rewardCode = row.Defaulted("RewardCode", ""),
     };

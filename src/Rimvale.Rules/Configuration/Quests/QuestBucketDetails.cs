@@ -13,11 +13,8 @@ public sealed record QuestBucketDetails
     public int questsPerDay { get; set; }
     public int questCap { get; set; }
     public long BucketDuration { get; set; }
-    public bool Skippable { get; set; }
     public long BucketCooldown { get; set; }
     public int sequence { get; set; }
-    public string Requirement { get; set; } = "";
-    public QuestScheduleProfileInfo? questScheduleProfileInfo { get; set; }
     public List<QuestMainDetails> questMainDetails { get; set; } = [];
 
     /// <summary>Tells the quest that asks for all others of the bucket how many of them are finished.</summary>
@@ -49,10 +46,8 @@ public sealed record QuestBucketDetails
             questsPerDay = Math.Min(row.Defaulted("questsPerDay", 0), quests.Count),
             questCap = Math.Min(row.Defaulted("questCap", 0), quests.Count),
             BucketDuration = row.Defaulted("BucketDuration", 0L),
-            Skippable = row.Defaulted("Skippable", false),
             BucketCooldown = row.Defaulted("BucketCooldown", 0L),
             sequence = row.Defaulted("sequence", 0),
-            Requirement = row.Defaulted("Requirement", ""),
             questMainDetails = quests,
         };
     }
@@ -61,40 +56,23 @@ public sealed record QuestBucketDetails
 /// <summary>When a quest bucket is open.</summary>
 public sealed record QuestScheduleProfileInfo
 {
-    public string label { get; set; } = "";
-    public string code { get; set; } = "";
-
     /// <summary>The qualified code, by which buckets name their schedule.</summary>
     public string scheduleID { get; set; } = "";
 
     public long starttime { get; set; }
     public long endtime { get; set; }
-    public int enabled { get; set; }
     public int availabledays { get; set; }
-    public long dailystarttime { get; set; }
-    public int weekopencycle { get; set; }
-    public int weekclosedcycle { get; set; }
     public int repeatcycle { get; set; }
 
     /// <summary>Whether a bucket offers its quests on that day. The digits of the days are those of the week, from Sunday as 0; -1 is every day.</summary>
     public bool IsOpenOn(DayOfWeek day) => availabledays == -1 || availabledays.ToString(CultureInfo.InvariantCulture).Contains((char)('0' + day));
 
-    internal static QuestScheduleProfileInfo Read(ConfigEntry profile)
+    internal static QuestScheduleProfileInfo Read(ConfigEntry profile) => new()
     {
-        var code = profile.Defaulted("code", "");
-        return new()
-        {
-            label = profile.Defaulted("label", ""),
-            code = code,
-            scheduleID = $"{VDConstants.QUEST_SCHEDULE_PROFILE}-{code}",
-            starttime = profile.Defaulted("starttime", 0L),
-            endtime = profile.Defaulted("endtime", 0L),
-            enabled = 1,
-            availabledays = profile.Defaulted("availabledays", 0),
-            dailystarttime = profile.Defaulted("dailystarttime", 0),
-            weekopencycle = profile.Defaulted("weekopencycle", 0),
-            weekclosedcycle = profile.Defaulted("weekclosedcycle", 0),
-            repeatcycle = profile.Defaulted("repeatcycle", 0),
-        };
-    }
+        scheduleID = $"{VDConstants.QUEST_SCHEDULE_PROFILE}-{profile.Defaulted("code", "")}",
+        starttime = profile.Defaulted("starttime", 0L),
+        endtime = profile.Defaulted("endtime", 0L),
+        availabledays = profile.Defaulted("availabledays", 0),
+        repeatcycle = profile.Defaulted("repeatcycle", 0),
+    };
 }

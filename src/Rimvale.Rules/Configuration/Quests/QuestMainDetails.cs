@@ -26,34 +26,28 @@ public sealed record QuestMainDetails
     /// <summary>The rewards on the courts 1 to 10, in order.</summary>
     public List<string> Court_Reward { get; set; } = [];
     public string GoalID { get; set; } = "";
-    public string QuestGroup { get; set; } = "";
-    public int Enabled { get; set; }
     public int sequence { get; set; }
     public long startDate { get; set; }
     public long endDate { get; set; }
     public int cooldown { get; set; }
     public int Duration { get; set; }
-    public string Weight { get; set; } = "";
 
     internal static List<QuestMainDetails> ReadTable(ConfigEntry table) =>
         [.. table.Rows("questmaindetails").Where(row => row.Defaulted("Enabled", 0) != 0).Select(Read)];
 
     static QuestMainDetails Read(ConfigEntry row) => new()
     {
-        Enabled = row.Defaulted("Enabled", 0),
         questBucketID = row.Defaulted("questBucketID", ""),
         QuestId = row.Defaulted("QuestId", ""),
         eventType = (QuestEventType)row.Defaulted("eventType", 0),
         requiredQuestID = row.Defaulted("requiredQuestID", ""),
         Court_Reward = [.. Enumerable.Range(1, 10).Select(court => row.Defaulted($"Court_{court}_Reward", ""))],
         GoalID = row.Defaulted("GoalID", ""),
-        QuestGroup = row.Defaulted("QuestGroup", ""),
         sequence = row.Defaulted("sequence", 0),
         startDate = row.Defaulted("startDate", 0L),
         endDate = row.Defaulted("endDate", 0L),
         cooldown = row.Defaulted("cooldown", 0),
         Duration = row.Defaulted("Duration", 0),
-        Weight = row.Defaulted("Weight", ""),
         questName = row.Defaulted("Display_Text", ""),
         questAnalyticName = row.Defaulted("Analytics_Display_Text", ""),
     };

@@ -14,7 +14,6 @@ public sealed record WagerGateWayInfo
 
     public List<Cost> Cost { get; set; } = [];
     public List<Reward> rewards { get; set; } = [];
-    public List<string> effectiveBallCards { get; set; } = [];
     public string rewarBoxes { get; set; } = "";
     public string cardUnlocks { get; set; } = "";
     public string boxCycleID { get; set; } = "";
@@ -70,9 +69,6 @@ public sealed record WagerGateWayInfo
                     Coins = room.Required<long>("winAmount"),
                 },
             ],
-            effectiveBallCards = room.Optional("ballrestrictions", "") is { Length: > 0 } balls
-                ? [.. balls.Split(',').Select(ball => room.ItemPart("ballrestrictions", ball))]
-                : [],
             rewarBoxes = room.Required("boxes"),
             cardUnlocks = room.Required("cardUnlocks"),
             boxCycleID = room.Required("boxCycle"),
@@ -111,22 +107,15 @@ public sealed record WagerGateWayInfo
 /// <summary>A price or a condition to unlock.</summary>
 public sealed record Cost
 {
-    public int XP { get; set; }
-    public int Cash { get; set; }
     public int Coins { get; set; }
-    public string? Currency { get; set; }
     public int UnlockTrophies { get; set; }
-    public int OfferPercentage { get; set; }
 }
 
 /// <summary>What a match pays and takes.</summary>
 public sealed record Reward
 {
-    public long Cash { get; set; }
     public long Coins { get; set; }
-    public long Tropys { get; set; }
     public long WinTrophys { get; set; }
     public long loseTrophys { get; set; }
     public long MaxTrophys { get; set; }
-    public long bonusValue { get; set; }
 }

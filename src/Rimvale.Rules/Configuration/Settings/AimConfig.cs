@@ -16,7 +16,6 @@ public sealed record AimConfig
     public float aimAssistWaitTime { get; set; }
     public float minVelocityLimit { get; set; }
     public float maxVelocityLimit { get; set; } = 20;
-    public bool useSeparateColorForBaseTrajectory { get; set; }
     public float minVelocityMagnitude { get; set; }
     public float minPowerBarLength { get; set; }
     public float maxVelocityMagnitude { get; set; } = 20;
@@ -35,7 +34,6 @@ public sealed record AimConfig
             aimAssistWaitTime = aim.Optional("aimassistwaittime", 0.33f),
             minVelocityLimit = aim.Optional("minvelocitylimit", 0f),
             maxVelocityLimit = aim.Optional("maxvelocitylimit", 40f),
-            useSeparateColorForBaseTrajectory = aim.Defaulted("useseparatecolorforbasetrajectory", false),
             minVelocityMagnitude = aim.Optional("minvelocitymagnitude", 1.75f),
             minPowerBarLength = aim.Optional("minpowerbarlength", 0.01f),
             maxVelocityMagnitude = aim.Optional("maxvelocitymagnitude", 20f),
@@ -57,7 +55,6 @@ public sealed record AimConfig
 public sealed record AimGuideConfig
 {
     public string code { get; set; } = "";
-    public string title { get; set; } = "";
     public bool showDragReticle { get; set; }
     public bool showAimGuide { get; set; } = true;
     public bool showFailCross { get; set; } = true;
@@ -68,11 +65,7 @@ public sealed record AimGuideConfig
     public bool showTutorialHand { get; set; } = true;
 
     // -1 leaves the match's own value.
-    public float overrideArcDrawSpeed { get; set; } = -1;
-    public float overrideMaxArcLength { get; set; } = -1;
-    public float overrideInitialArcDraw { get; set; } = -1;
 
-    public float aimGuideInitialArcLength { get; set; } = 2;
     public bool snapIntoPosition { get; set; } = true;
     public float checkMarkSensitivity { get; set; } = 0.4f;
     public float snapSensitivity { get; set; } = 0.3f;
@@ -87,7 +80,6 @@ public sealed record AimGuideConfig
     internal static AimGuideConfig Read(ConfigEntry guide) => new()
     {
         code = guide.Has("code") ? $"{VDConstants.AIM_GUIDE_CONFIG}-{guide.Required("code")}" : "",
-        title = guide.Defaulted("label", ""),
         showDragReticle = guide.Defaulted("showdragreticle", false),
         showAimGuide = guide.Defaulted("showaimguide", true),
         showFailCross = guide.Defaulted("showfailcross", true),
@@ -96,10 +88,6 @@ public sealed record AimGuideConfig
         maxAngle = guide.Defaulted("maxangle", 62f),
         reticleSensitivityWhileGreen = guide.Defaulted("reticlesensitivitywhilegreen", 0.3f),
         showTutorialHand = guide.Defaulted("showtutorialhand", false),
-        overrideArcDrawSpeed = guide.Defaulted("overridearcdrawspeed", -1f),
-        overrideMaxArcLength = guide.Defaulted("overridemaxarclength", -1f),
-        overrideInitialArcDraw = guide.Defaulted("overrideinitialarcdraw", -1f),
-        aimGuideInitialArcLength = guide.Defaulted("aimguideinitialarclength", 2f),
         snapIntoPosition = guide.Defaulted("snapintoposition", true),
         checkMarkSensitivity = guide.Defaulted("checkmarksensitivity", 0.2f),
         snapSensitivity = guide.Defaulted("snapsensitivity", 0.3f),

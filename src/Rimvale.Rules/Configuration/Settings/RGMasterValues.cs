@@ -8,13 +8,9 @@ public sealed record RGMasterValues
 {
     public int Coins { get; set; }
     public int Gems { get; set; }
-    public int PanelSwap { get; set; }
-    public int trajectory { get; set; }
     public string supportMail { get; set; } = "";
 
     // The first-time flow: its scores, its cards and balls, and how far its arcs are drawn.
-    public float MakeXShots { get; set; }
-    public float ScoringTimer { get; set; } = 30;
     public float firstOpponent { get; set; } = 10;
     public float firstOpponentBotCap { get; set; } = 7;
     public float powerCardPlayerScore { get; set; } = 15;
@@ -33,10 +29,7 @@ public sealed record RGMasterValues
     public float trajectoryLength2 { get; set; }
     public float trajectoryLength3 { get; set; }
 
-    // The court of a match that has none of its own.
-    public float minSpawnY { get; set; }
-    public float maxSpawnY { get; set; }
-    public float hoopScale { get; set; }
+    // The court of the first lessons.
     public float minSpawnY_Tutorial { get; set; }
     public float maxSpawnY_Tutorial { get; set; }
     public float hoopScale_Tutorial { get; set; }
@@ -45,31 +38,18 @@ public sealed record RGMasterValues
     public List<string> aiCards { get; set; } = [];
     public List<CardsSessionInfo> defaultCards { get; set; } = [];
     public List<BallsSessionInfo> defaultBalls { get; set; } = [];
-    public float effectiveBonus { get; set; }
-    public int cardSlot_1_Value { get; set; }
-    public int cardSlot_2_Value { get; set; }
-    public int cardSlot_3_Value { get; set; }
-    public int cardSlot_4_Value { get; set; }
-    public int cardSlot_5_Value { get; set; }
 
-    // The free box and the box for won matches.
+    // The free box.
     public string spcialBoxType { get; set; } = "";
     public int specialBoxMaxCount { get; set; }
 
     /// <summary>The seconds in which a free box fills, or 0 for those that its kind takes.</summary>
     public int specialBoxDuration { get; set; }
-    public string winRewardBoxTimer { get; set; } = "";
-    public string winRewardBoxId { get; set; } = "";
-    public string winRewardBoxesCount { get; set; } = "";
-    public string winRewardBoxPlayedCount { get; set; } = "";
 
     // Switches, prices and ads.
     public bool enableCheat { get; set; }
     public bool isVsFriendsEnabled { get; set; }
-    public bool enableBFAnalytics { get; set; }
-    public bool courtRestriction { get; set; }
     public int showVideoAds { get; set; }
-    public int showPromoBundles { get; set; }
     public long adCountResetTime { get; set; }
     public bool showReplays { get; set; }
     public bool immediateDrawArc { get; set; }
@@ -79,44 +59,32 @@ public sealed record RGMasterValues
     public int postFTUEGamesCount { get; set; }
     public string PrivacyPolicy { get; set; } = "";
     public string TermsofService { get; set; } = "";
-    public int videoAdRewards { get; set; }
     public int fbGiftRewards { get; set; }
     public int winstreakStatus { get; set; }
     public int Fb_friend_JoinCost { get; set; }
-    public int gamesWinCountToShowAd { get; set; }
     public int adCourtEntry { get; set; }
-    public int adMainmenu { get; set; }
-    public int adStore { get; set; }
     public int adOnGameOver { get; set; }
-    public int adNameChange { get; set; }
     public int adDailyCalendar { get; set; }
-    public int adCourtEntryMainMenu { get; set; }
     public int showAdOnScreenTransitions { get; set; }
-    public string showAdAfterScreenVisits { get; set; } = "";
     public int adOnGameWinCount { get; set; }
     public int minVisitCount { get; set; }
     public int maxVisitCount { get; set; }
     public long videoAdResetDuration { get; set; }
-    public long offerBundleDurationToShow { get; set; }
 
     // The aim guides of the first-time flow.
     public string SlingshotAimGuideConfig { get; set; } = "";
-    public string ScoringAimGuideConfig { get; set; } = "";
     public string FirstOpponentAimGuideConfig { get; set; } = "";
     public string SecondOpponentAimGuideConfig { get; set; } = "";
     public string PowerCardAimGuideConfig { get; set; } = "";
 
-    // Features and the player's test group.
+    // The player's test group, and what is switched on.
     public int EnableQuest { get; set; }
-    public bool botChanges { get; set; } = true;
     public int bucketID { get; set; } = 1;
 
     /// <summary>Matches are decided by the tug-of-war bar.</summary>
     public bool IsTugOfWarMode => bucketID == 2;
 
     // Boxes of the first-time flow, as written and as read.
-    public string tutorialBox1 { get; set; } = "";
-    public string tutorialBox2 { get; set; } = "";
     public string tutorialBox3 { get; set; } = "";
     public string tutorialBox4 { get; set; } = "";
     public string ftueBox1 { get; set; } = "";
@@ -124,46 +92,27 @@ public sealed record RGMasterValues
     public string ftueBoxIds { get; set; } = "";
     public string bucketCode { get; set; } = "";
     public string bucketName { get; set; } = "";
-    public TutorialBox firstOpponentRewardBox { get; set; } = new();
-    public TutorialBox powerCardRewardBox { get; set; } = new();
-    public TutorialBox botGameOneRegular { get; set; } = new();
-    public TutorialBox botGameTwoRegular { get; set; } = new();
-    public TutorialBox openShoeRewardBox { get; set; } = new();
-    public TutorialBox botGameOneRewardGroupB { get; set; } = new();
-    public TutorialBox rookieBox2to10RewardBox { get; set; } = new();
-    public TutorialBox questRewardBox { get; set; } = new();
     public TutorialBox socialLoginRewardBox { get; set; } = new();
-    public TutorialBox forcedRookieBoxReward { get; set; } = new();
 
-    // Consent, challenges and rewards for videos.
-    public bool showGDPR { get; set; }
+    // Challenges and rewards for videos.
     public string challengeUnlockRoom { get; set; } = "";
     public long videoRewardCoins { get; set; }
     public int videoRewardBoxTime { get; set; }
-    public List<int> adRewardPercentages { get; set; } = [];
     public int FtueABTestID { get; set; }
     public float cycleOfferItemDelay { get; set; } = 5;
-    public List<int> adPriorityList { get; set; } = [];
 
     internal static RGMasterValues Read(ConfigEntry values)
     {
         var amounts = values.Entries("DefaultCoinsAndGems", 2);
         var freeBox = values.Entries("Freebox", 2);
-        var winBox = values.Entries("Winbox", 4);
         var firstOpponent = values.Numbers<float>("1stOpponent", values.Optional("1stOpponent", "10,7"));
         var powerCard = values.Optional("PowercardUse", "30,30,o204").Split(',');
         var visits = values.Defaulted("showAdAfterScreenVisits", "1-3").Split('-');
-        var percentages = values.Defaulted("gameoverAdRewardPercentage", "0");
-        var priorities = values.Defaulted("AdPriority", "").Split(',', StringSplitOptions.RemoveEmptyEntries);
         return new()
         {
             Coins = values.Number<int>("DefaultCoinsAndGems", amounts[0]),
             Gems = values.Number<int>("DefaultCoinsAndGems", amounts[1]),
-            PanelSwap = values.Required<int>("PanelSwap"),
-            trajectory = values.Required<int>("trajectory"),
             supportMail = values.Defaulted("supportMail", ""),
-            MakeXShots = values.NullOptional("MakeXShots", 9f),
-            ScoringTimer = values.NullOptional("ScoringTimer", 60f),
             firstOpponent = firstOpponent[0],
             firstOpponentBotCap = firstOpponent is [_, var cap, ..] ? cap : 7,
             powerCardPlayerScore = values.Number<float>("PowercardUse", powerCard[0]),
@@ -179,9 +128,6 @@ public sealed record RGMasterValues
             trajectoryLength1 = values.Required<float>("trajectory_length_1"),
             trajectoryLength2 = values.Required<float>("trajectory_length_2"),
             trajectoryLength3 = values.Required<float>("trajectory_length_3"),
-            minSpawnY = values.Optional("minSpawnY", -2.6f),
-            maxSpawnY = values.Optional("maxSpawnY", 2.9f),
-            hoopScale = values.Optional("hoopScale", 1f),
             minSpawnY_Tutorial = values.Optional("minSpawnY_Tutorial", 2.44f),
             maxSpawnY_Tutorial = values.Optional("maxSpawnY_Tutorial", -0.22f),
             hoopScale_Tutorial = values.Optional("hoopScale_Tutorial", 1.1f),
@@ -192,25 +138,12 @@ public sealed record RGMasterValues
                 .. values.Required("defaultball").Split(',')
                     .Select(ball => new BallsSessionInfo { ball_id = ball, balls_count = 1, level = 1 }),
             ],
-            effectiveBonus = values.IsNull("EffectiveBonus") ? 0 : values.Required<float>("EffectiveBonus"),
-            cardSlot_1_Value = values.Required<int>("slot1"),
-            cardSlot_2_Value = values.Required<int>("slot2"),
-            cardSlot_3_Value = values.Required<int>("slot3"),
-            cardSlot_4_Value = values.Required<int>("slot4"),
-            cardSlot_5_Value = values.Required<int>("slot5"),
             spcialBoxType = freeBox[0],
             specialBoxMaxCount = values.Number<int>("Freebox", freeBox[1]),
             specialBoxDuration = freeBox is [_, _, var seconds, ..] ? values.Number<int>("Freebox", seconds) : 0,
-            winRewardBoxTimer = winBox[0],
-            winRewardBoxId = values.ItemPart("Winbox", winBox[1]),
-            winRewardBoxesCount = winBox[2],
-            winRewardBoxPlayedCount = winBox[3],
             enableCheat = values.Optional("enableCheat", "0") == "1",
             isVsFriendsEnabled = values.Optional("VsFriends", "1") == "1",
-            enableBFAnalytics = values.Defaulted("enableBFAnalytics", true),
-            courtRestriction = values.Optional("CourtRestriction", "0") == "1",
             showVideoAds = values.Defaulted("showVideoAds", 0),
-            showPromoBundles = values.Defaulted("Promobundles", 0),
             adCountResetTime = values.NullOptional("adCountResetTime", 86400L),
             showReplays = values.HasValue("showReplays") && values.Required("showReplays") == "1",
             immediateDrawArc = values.Defaulted("immediateDrawArc", false),
@@ -220,35 +153,23 @@ public sealed record RGMasterValues
             postFTUEGamesCount = values.Defaulted("postFTUEGamesCount", 20),
             PrivacyPolicy = values.Optional("PrivacyPolicy", ""),
             TermsofService = values.Optional("TermsofService", ""),
-            videoAdRewards = values.NullOptional("videoAdRewards", 0),
             fbGiftRewards = values.NullOptional("fbGiftReward", 0),
             winstreakStatus = values.NullOptional("WinStreakStatus", 0),
             Fb_friend_JoinCost = values.NullOptional("FbFriendJoinCost", 0),
-            gamesWinCountToShowAd = values.Defaulted("gamesWinCountToShowAd", 4),
             adCourtEntry = values.Defaulted("adCourtEntry", 0),
-            adMainmenu = values.Defaulted("adMainmenu", 0),
-            adStore = values.Defaulted("adStore", 0),
             adOnGameOver = values.Defaulted("adOnGameOver", 0),
-            adNameChange = values.Defaulted("adNameChange", 0),
             adDailyCalendar = values.Defaulted("adDailyCalendar", -1),
-            adCourtEntryMainMenu = values.Defaulted("adCourtEntryMainMenu", 0),
             showAdOnScreenTransitions = values.Defaulted("showAdOnScreenTransitions", 0),
-            showAdAfterScreenVisits = values.Defaulted("showAdAfterScreenVisits", "1-3"),
             adOnGameWinCount = values.Defaulted("adOnGameWinCount", 3),
             minVisitCount = visits is [var min, _, ..] ? values.Number<int>("showAdAfterScreenVisits", min) : 0,
             maxVisitCount = visits is [_, var max, ..] ? values.Number<int>("showAdAfterScreenVisits", max) : 0,
             videoAdResetDuration = values.NullOptional("videoAdResetDuration", 0),
-            offerBundleDurationToShow = values.NullOptional("offerBundleDurationToShow", 0L),
             SlingshotAimGuideConfig = values.Optional("SlingshotAimGuideConfig", ""),
-            ScoringAimGuideConfig = values.Optional("ScoringAimGuideConfig", ""),
             FirstOpponentAimGuideConfig = values.Optional("FirstOpponentAimGuideConfig", ""),
             SecondOpponentAimGuideConfig = values.Optional("SecondOpponentAimGuideConfig", ""),
             PowerCardAimGuideConfig = values.Optional("PowerCardAimGuideConfig", ""),
             EnableQuest = values.Defaulted("EnableQuest", 0),
-            botChanges = values.Defaulted("botChanges", false),
             bucketID = values.Defaulted("bucketID", 0),
-            tutorialBox1 = values.Defaulted("TutorialBox1", ""),
-            tutorialBox2 = values.Defaulted("TutorialBox2", ""),
             tutorialBox3 = values.Defaulted("TutorialBox3", ""),
             tutorialBox4 = values.Defaulted("TutorialBox4", ""),
             ftueBox1 = values.Defaulted("FTUEBox1", ""),
@@ -256,24 +177,12 @@ public sealed record RGMasterValues
             ftueBoxIds = values.Defaulted("FTUEBoxIds", ""),
             bucketCode = values.Defaulted("bucketCode", ""),
             bucketName = values.Defaulted("bucketName", ""),
-            firstOpponentRewardBox = Box("TutorialBox1"),
-            powerCardRewardBox = Box("TutorialBox2"),
-            botGameOneRegular = Box("TutorialBox3"),
-            botGameTwoRegular = Box("TutorialBox4"),
-            openShoeRewardBox = Box("OpenShoeBoxReward"),
-            botGameOneRewardGroupB = Box("BotGameOneReward"),
-            rookieBox2to10RewardBox = Box("RookieBox2to10Reward"),
-            questRewardBox = Box("QuestReward"),
             socialLoginRewardBox = Box("SocialLoginReward"),
-            forcedRookieBoxReward = Box("ForcedRookieBoxRewards"),
-            showGDPR = values.Defaulted("showGDPR", false),
             challengeUnlockRoom = values.Defaulted("ChallengeUnlockCondition", ""),
             videoRewardCoins = values.Defaulted("video-reward-coins", 0L),
             videoRewardBoxTime = values.Defaulted("video-reward-box-time", 0),
-            adRewardPercentages = [.. values.Numbers<int>("gameoverAdRewardPercentage", percentages)],
             FtueABTestID = values.Defaulted("FtueABTestID", 0),
             cycleOfferItemDelay = values.Defaulted("cycleOfferItemDelay", 5f),
-            adPriorityList = [.. priorities.Select(priority => values.Number<int>("AdPriority", priority))],
         };
 
         TutorialBox Box(string key) => values.Converted(key, () => GetTutorialBox(values.Defaulted(key, "")));
@@ -309,7 +218,6 @@ public sealed record RGMasterValues
         };
         var box = TutorialBox.Parse(text, out var fields);
         box.speedupCost = fields is [_, _, _, _, _, var cost, _, ..] ? TutorialBox.Number(cost) : 1;
-        box.rareCardCount = tutorialBoxType == TutorialBoxType.SecondBotGame ? 1 : 0;
         return box;
     }
 }

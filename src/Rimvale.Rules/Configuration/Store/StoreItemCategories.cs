@@ -11,12 +11,8 @@ public sealed record StoreItemCategories
 {
     public string objectCode { get; set; } = "";
 
-    /// <summary>The code of the group that the category came from.</summary>
-    public string categoryCode { get; set; } = "";
-
     public string nameForAnalytics { get; set; } = "";
     public string? displayName { get; set; }
-    public string? description { get; set; }
     public long offerStartTimeStamp { get; set; }
     public long offerEndTimeStamp { get; set; }
 
@@ -73,18 +69,16 @@ public sealed record StoreItemCategories
             [STORE_GEMS_CATEGORY] = Group(STORE_GEMS_CATEGORY),
         };
 
-        List<StoreItemCategories> Group(string code) => game.Read(code, category => Read(category, code, items));
+        List<StoreItemCategories> Group(string code) => game.Read(code, category => Read(category, items));
     }
 
-    static StoreItemCategories Read(ConfigEntry entity, string categoryCode, Dictionary<string, ConfigEntry> items)
+    static StoreItemCategories Read(ConfigEntry entity, Dictionary<string, ConfigEntry> items)
     {
         var category = new StoreItemCategories
         {
             objectCode = entity.Required("code"),
-            categoryCode = categoryCode,
             displayName = entity.Optional("displayName"),
             nameForAnalytics = entity.IsNull("label") ? "" : entity.Required("label"),
-            description = entity.HasValue("description") ? entity.Required("description") : null,
             offerStartTimeStamp = NumberIfAny<long>(entity, "offerStartTime"),
             offerEndTimeStamp = NumberIfAny<long>(entity, "offerEndTime"),
             offerDuration = NumberIfAny<long>(entity, "offerDuration"),
@@ -93,7 +87,7 @@ public sealed record StoreItemCategories
             bannertext = entity.Defaulted("bannertext", ""),
         };
         if (entity.Has("storeItems"))
-            category.StoreInfo = [.. StoreModel.ReadItems(entity, categoryCode, items).OrderBy(item => item.Index)];
+            category.StoreInfo = [.. StoreModel.ReadItems(entity, items).OrderBy(item => item.Index)];
         else if (entity.Has("packContents"))
             category.ReadOffer(entity);
         else if (entity.Has("categorydetails"))
@@ -104,14 +98,11 @@ public sealed record StoreItemCategories
     /// <summary>The balls that can be bought: all but the one that everybody has.</summary>
     static StoreItemCategories OfBalls(List<BallModel> balls) => new()
     {
-        categoryCode = BALLS_CATEORY,
         StoreInfo =
         [
             .. balls.Where(ball => ball.BallID != DEFAULT_BALL).Select(ball => new StoreModel
             {
-                packRewardID = $"{BALLS_CATEORY}-{ball.BallID}",
                 packRewardObjectCode = ball.BallID,
-                categoryCode = BALLS_CATEORY,
                 rewardType = SG_REWARD_TYPE.BALL,
             }),
         ],
@@ -134,63 +125,44 @@ public sealed record StoreItemCategories
 /// <summary>One item of the store.</summary>
 public sealed record StoreModel
 {
-    public int Status { get; set; }
-
     /// <summary>The place in the category.</summary>
     public int Index { get; set; }
 
     public string? Code { get; set; }
-    public string? objectCode { get; set; }
-
-    /// <summary>The store category that lists the item.</summary>
-    public string categoryCode { get; set; } = "";
-
-    /// <summary>The item's own category.</summary>
-    public string? CategoryCode { get; set; }
 
     public string? DisplayName { get; set; }
     public string? analyticsName { get; set; }
     public int Amount { get; set; }
-    public string? CostType { get; set; }
     public float CostAmount { get; set; }
     public string? ProductType { get; set; }
     public SG_REWARD_TYPE rewardType { get; set; }
 
-    /// <summary>For goods that are no store items, the qualified code and its item part.</summary>
-    public string? packRewardID { get; set; }
     public string? packRewardObjectCode { get; set; }
 
     public string bonusbanner { get; set; } = "";
     public string suggestionbanner { get; set; } = "";
 
     /// <summary>The entries of a category: active store items, or else the codes of what is sold.</summary>
-    internal static IEnumerable<StoreModel> ReadItems(ConfigEntry category, string categoryCode, Dictionary<string, ConfigEntry> items) =>
+    internal static IEnumerable<StoreModel> ReadItems(ConfigEntry category, Dictionary<string, ConfigEntry> items) =>
         category.Required("storeItems").Split(',').Select(entry => items.TryGetValue(entry, out var item)
-            ? ReadItem(item, categoryCode)
+            ? ReadItem(item)
             : new()
             {
-                packRewardID = entry,
                 packRewardObjectCode = category.ItemPart("storeItems", entry),
-                categoryCode = categoryCode,
                 rewardType = Codes.GetRewardTypeWithCode(entry),
             });
 
-    static StoreModel ReadItem(ConfigEntry item, string categoryCode) => new()
+    static StoreModel ReadItem(ConfigEntry item) => new()
     {
-        Status = 1,
         Index = item.Required<int>("displayOrder"),
         Code = item.Required("code"),
-        objectCode = item.Required("code"),
         analyticsName = item.Required("label"),
         DisplayName = item.Required("displayName"),
         ProductType = item.Required("productType"),
         Amount = item.Required<int>("amount"),
-        CostType = item.Required("costType"),
         CostAmount = item.Required<float>("costAmount"),
-        CategoryCode = item.Required("categoryCode"),
         bonusbanner = item.Defaulted("bonusbanner", ""),
         suggestionbanner = item.Defaulted("suggestionbanner", ""),
-        categoryCode = categoryCode,
         rewardType = Codes.GetRewardTypeWithCode(item.Required("productType")),
     };
 }
@@ -199,7 +171,6 @@ public sealed record StoreModel
 public sealed record PackContents
 {
     public string id { get; set; } = "";
-    public string entity_id { get; set; } = "";
     public string packRewardID { get; set; } = "";
     public string count { get; set; } = "";
     public SG_REWARD_TYPE rewardType { get; set; }
@@ -207,7 +178,6 @@ public sealed record PackContents
     internal static PackContents Read(ConfigEntry row) => new()
     {
         id = row.Required("id"),
-        entity_id = row.Required("entity_id"),
         packRewardID = row.Required("item_name"),
         count = row.Required("count"),
         rewardType = Codes.GetRewardTypeWithCode(row.Required("item_name")),
