@@ -26,7 +26,9 @@ public sealed record MessagesDataInfo(
         text.Split(Separator) is { Length: >= Parts } parts
         && int.TryParse(parts[3], NumberStyles.None, CultureInfo.InvariantCulture, out var type)
         && long.TryParse(parts[5], NumberStyles.None, CultureInfo.InvariantCulture, out var time)
-            ? new(parts[0], parts[1], parts[2], (ChatMessageType)type, Enum.TryParse<TeamRole>(parts[4], out var role) ? role : TeamRole.Member, time, Numbers.Read(parts.ElementAtOrDefault(Parts) ?? ""))
+            ? new(
+                parts[0], parts[1], parts[2], (ChatMessageType)type, Enum.TryParse<TeamRole>(parts[4], out var role) ? role : TeamRole.Member, time,
+                Numbers.Read(parts.ElementAtOrDefault(Parts)))
             : null;
 
     /// <summary>What a line says in which somebody joins, leaves or asks.</summary>

@@ -17,8 +17,13 @@ partial class Teams
     {
         if (Team.Of(world.Players, player) is not { } team || team.key != clanId) throw Refuse("Only a team's members can write in its chat.");
         var text = Clean(message, TeamRules.LineLetters);
-        if ((ChatMessageType)type is not (ChatMessageType.GENERAL_CHAT or ChatMessageType.REQUEST_CARD)) throw Refuse("Only the server tells who joins and leaves.");
-        if ((ChatMessageType)type == ChatMessageType.REQUEST_CARD && !(CardWish.Read(text) is { } wish && Has(player, wish))) throw Refuse("One can only wish for a card or ball that one has.");
+        switch ((ChatMessageType)type)
+        {
+            case ChatMessageType.GENERAL_CHAT: break;
+            case ChatMessageType.REQUEST_CARD when CardWish.Read(text) is { } wish && Has(player, wish): break;
+            case ChatMessageType.REQUEST_CARD: throw Refuse("One can only wish for a card or ball that one has.");
+            default: throw Refuse("Only the server tells who joins and leaves.");
+        }
         if (TeamLines.IsFlooding(world.Players.File, team, player, world.Now))
             throw new RequestException("Wait a moment, so that the others can follow.", StatusCodes.Status429TooManyRequests);
         return new { status = "success", number = TeamLines.Add(world.Players, team, player, (ChatMessageType)type, text, world.Now) };
@@ -43,7 +48,8 @@ partial class Teams
         var (giver, receiver) = (world.Players.Get(sender_un), world.Players.Get(receiver_un));
         if (giver.id != caller.Id || giver.id == receiver.id || quantity != 1) throw Refuse("One can only give a copy of one's own to others.");
         if (Team.Of(world.Players, giver) is not { } team || team.Find(receiver.id) is null) throw Refuse($"{receiver.profile.name} isn't in your team.");
-        if (TeamLines.Give(world.Players.File, team, giver, receiver, code) is not { } wish) throw Refuse($"{receiver.profile.name} has no such wish that you could still fulfil.");
+        if (TeamLines.Give(world.Players.File, team, giver, receiver, code) is not { } wish)
+            throw Refuse($"{receiver.profile.name} has no such wish that you could still fulfil.");
 
         if (wish.isBall && giver.balls.Find(ball => ball.ball_id == code) is { balls_count: > 0 } ball) ball.balls_count--;
         else if (!wish.isBall && giver.cards.Find(card => card.card_id == code) is { cards_count: > 0 } card) card.cards_count--;
@@ -68,5 +74,7 @@ partial class Teams
         return new { status = "success", donatedCardsList = taken };
     }
 
-    static bool Has(Player player, CardWish wish) => wish.isBall ? player.balls.Exists(ball => ball.ball_id == wish.id) : player.cards.Exists(card => card.card_id == wish.id);
+    static bool Has(Player player, CardWish wish) => wish.isBall
+        ? player.balls.Exists(ball => ball.ball_id == wish.id)
+        : player.cards.Exists(card => card.card_id == wish.id);
 }

@@ -15,7 +15,8 @@ static partial class Teams
     {
         if (Team.Of(world.Players, player) is not null) throw Refuse("Who is in a team can't found another.");
         if (player.profile.scores.coins < TeamRules.Price) throw Refuse($"A team costs {TeamRules.Price} coins.");
-        if (!int.TryParse(imageId, NumberStyles.None, CultureInfo.InvariantCulture, out var badge) || badge is < 1 or > TeamRules.Badges || !Enum.IsDefined((TeamType)type) || joiningPoints < 0)
+        if (!int.TryParse(imageId, NumberStyles.None, CultureInfo.InvariantCulture, out var badge) || badge is < 1 or > TeamRules.Badges
+            || !Enum.IsDefined((TeamType)type) || joiningPoints < 0)
             throw new RequestException("There is no such badge or kind of team.");
         var team = new Team
         {
@@ -36,8 +37,10 @@ static partial class Teams
     [RestCall(Folder + "suggestions.json")]
     static object Suggest(World world, PublicPlayer player, int page, int limit, string name = "")
     {
-        var first = GetFirst(page, limit);
-        return List(world.Players.Public.Teams.Find(name.Trim() is { Length: > 0 } words ? it => it.Team.name.Contains(words, StringComparison.CurrentCultureIgnoreCase) : IsFor, first, limit), first);
+        var (first, words) = (GetFirst(page, limit), name.Trim());
+        return List(world.Players.Public.Teams.Find(words is "" ? IsFor : Has, first, limit), first);
+
+        bool Has(PublicTeam it) => it.Team.name.Contains(words, StringComparison.OrdinalIgnoreCase);
 
         bool IsFor(PublicTeam it) => it.Team is { type: not TeamType.Closed, members.Count: < TeamRules.Capacity } team
             && team.joiningPoints <= player.trophies && !team.banned.Contains(player.id) && team.Find(player.id) is null;
@@ -208,9 +211,13 @@ static partial class Teams
     }
 
     static (TeamRole Own, TeamRole Other, Team Team) FindBoth(World world, Caller caller, Player player) =>
-        Team.Of(world.Players, player) is { } team && team.Find(caller.Id!) is { } own ? (own.role, team.Find(player.id)!.role, team) : throw Refuse($"{player.profile.name} isn't in your team.");
+        Team.Of(world.Players, player) is { } team && team.Find(caller.Id!) is { } own
+            ? (own.role, team.Find(player.id)!.role, team)
+            : throw Refuse($"{player.profile.name} isn't in your team.");
 
-    static string Clean(string text, int letters) => TeamRules.Clean(text, letters) is { Length: > 0 } clean ? clean : throw new RequestException($"A text is missing, or has more than {letters} letters.");
+    static string Clean(string text, int letters) => TeamRules.Clean(text, letters) is { Length: > 0 } clean
+        ? clean
+        : throw new RequestException($"A text is missing, or has more than {letters} letters.");
 
     static int GetFirst(int page, int limit) => page >= 1 && limit is >= 1 and <= LongestPage && page <= int.MaxValue / LongestPage
         ? (page - 1) * limit

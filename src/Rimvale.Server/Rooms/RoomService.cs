@@ -43,14 +43,8 @@ sealed class RoomService : ILiteNetEventListener, IDisposable
         {
             lock (_lock) _keeper.GiveUp(account, Now);
         };
-        players.Teams.Said = (team, line) =>
-        {
-            lock (_lock) _chat.Tell(team, line);
-        };
-        players.Teams.HasNews = account =>
-        {
-            lock (_lock) _chat.TellNews(account);
-        };
+        players.Teams.Said = (team, line) => Tell(() => _chat.Tell(team, line));
+        players.Teams.HasNews = account => Tell(() => _chat.TellNews(account));
         players.Push = (account, message) =>
         {
             lock (_lock) return _chat.Push(account, message);
@@ -195,6 +189,19 @@ sealed class RoomService : ILiteNetEventListener, IDisposable
             if (_network.ConnectedPeersCount > 0) _network.TriggerUpdate();
             // A game that has its server to itself shall not pay for the rooms, nor does the chat need to hurry.
             Thread.Sleep(_keeper.Count > 0 ? 1 : _network.ConnectedPeersCount > 0 ? 10 : 30);
+        }
+    }
+
+    /// <summary>Tells players something for others, who have better things to do than to hear what became of it.</summary>
+    void Tell(Action news)
+    {
+        try
+        {
+            lock (_lock) news();
+        }
+        catch (Exception error)
+        {
+            _faults.Tell(nameof(RoomService), error);
         }
     }
 

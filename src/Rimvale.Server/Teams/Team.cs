@@ -44,7 +44,9 @@ sealed record Team : Gathering
         if (!isFirst) TeamLines.Announce(players, this, player, ChatMessageType.JOIN_TEAM, now);
     }
 
-    /// <summary>Lets somebody go. When that is the leader, the elder who has been there for longest takes the lead, or else whoever has. A team without anybody ends.</summary>
+    /// <summary>
+    /// Lets somebody go. When that is the leader, the elder who has been there for longest takes the lead, or else whoever has. A team without anybody ends.
+    /// </summary>
     public void Remove(Players players, Player player, DateTimeOffset now)
     {
         TeamLines.Announce(players, this, player, ChatMessageType.LEFT_TEAM, now);

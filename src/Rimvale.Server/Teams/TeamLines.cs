@@ -33,14 +33,15 @@ static class TeamLines
         "SELECT player, name, message, type, role, time, number FROM team_lines WHERE team = $0 ORDER BY number",
         row => new MessagesDataInfo(
             // Players may go by another id since.
-            players.Public.Find(row.GetString(0))?.userID ?? row.GetString(0), row.GetString(1), row.GetString(2), (ChatMessageType)row.GetInt32(3), (TeamRole)row.GetInt32(4),
-            row.GetInt64(5), row.GetInt64(6)),
+            players.Public.Find(row.GetString(0))?.userID ?? row.GetString(0),
+            row.GetString(1), row.GetString(2), (ChatMessageType)row.GetInt32(3), (TeamRole)row.GetInt32(4), row.GetInt64(5), row.GetInt64(6)),
         team);
 
     /// <summary>Whether somebody has said so much just now that the others couldn't follow.</summary>
     public static bool IsFlooding(DataFile file, Team team, Player player, DateTimeOffset now) => file.Read(
-        "SELECT count(*) FROM team_lines WHERE team = $0 AND player = $1 AND type IN ($2, $3) AND time BETWEEN $4 AND $5", static row => row.GetInt32(0),
-        team.key, player.id, (int)ChatMessageType.GENERAL_CHAT, (int)ChatMessageType.REQUEST_CARD, (now - Once).ToUnixTimeSeconds() + 1, now.ToUnixTimeSeconds())[0] >= MostAtOnce;
+        "SELECT count(*) FROM team_lines WHERE team = $0 AND player = $1 AND type IN ($2, $3) AND time > $4 AND time <= $5", static row => row.GetInt32(0),
+        team.key, player.id, (int)ChatMessageType.GENERAL_CHAT, (int)ChatMessageType.REQUEST_CARD, (now - Once).ToUnixTimeSeconds(), now.ToUnixTimeSeconds())[0]
+        >= MostAtOnce;
 
     /// <summary>Whether somebody's wish to join can still be read and is of today.</summary>
     public static bool Asks(DataFile file, Team team, Player player, DateTimeOffset now) => file.Read(

@@ -42,7 +42,7 @@ public sealed class TeamsTests : IDisposable
         await SetTrophies(ben, 200);
         Restart();
         var start = await _client.Start(ben);
-        Assert.Equal((team, "Stubborn  Goats", "07", "0"), ((string)start["clanId"]!, (string)start["clanName"]!, (string)start["clanImageId"]!, (string)start["role"]!));
+        Assert.Equal((team, "Stubborn Goats", "07", "0"), ((string)start["clanId"]!, (string)start["clanName"]!, (string)start["clanImageId"]!, (string)start["role"]!));
         var best = Assert.Single((await _client.Call("clans/globalLB.json?limit=100&page=1", ben))["clans"]!.AsArray())!;
         Assert.Equal(("300", "3", 1), ((string)best["trophiesCnt"]!, (string)best["user_cnt"]!, (int)best["rank"]!));
 
@@ -149,7 +149,7 @@ public sealed class TeamsTests : IDisposable
         var lines = await Read(ann, team);
         Assert.Equal(
             [ChatMessageType.JOIN_TEAM_REQUEST, ChatMessageType.JOIN_TEAM_REQUEST, ChatMessageType.JOIN_TEAM], lines.Take(3).Select(static line => line.message_type));
-        Assert.Equal((ben, "0  <b>🐐</b>", TeamRole.Member, 4), (lines[3].userId, lines[3].message, lines[3].memberPosition, lines[3].number));
+        Assert.Equal((ben, "0 <b>🐐</b>", TeamRole.Member, 4), (lines[3].userId, lines[3].message, lines[3].memberPosition, lines[3].number));
         Assert.Equal((ann, TeamRole.Leader), (lines[^1].userId, lines[^1].memberPosition));
 
         // Only the last lines are kept, and their numbers go on.
