@@ -74,6 +74,8 @@ static class HomeScreen
         game.teamAPIHandler = new SampleTeams(game);
         var run = game.runTimeInfoHandler;
         (run.currentUserClanId, run.currentClanName, run.currentClanIconId) = (SampleTeams.Own, "Stubborn Goats", "01");
+        foreach (var (friend, status) in ((string, PlayerStatus)[])[("Rusk", PlayerStatus.Online), ("Tuva", PlayerStatus.Playing), ("Nils", PlayerStatus.Offline)])
+            game.friendsList.UpdateStatus(friend, status);
         host.Scenes.Loaded.Add(_ => game.Run(Turn()));
 
         IEnumerator<Wait> Turn()

@@ -22,6 +22,7 @@ sealed class Gull : Component, IPlace
     {
         const float Height = 90;
         Object.StopTweens();
+        SoundManager.Of(Host).Play(EffectSounds.Flap, 0.4f);
         var (from, size) = (Object.Position, Math.Abs(Object.Scale.Y));
         var side = goal().X > from.X ? -1 : 1;
         Object.TweenNumber(0, 1, seconds, part =>

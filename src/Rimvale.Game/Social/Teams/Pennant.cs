@@ -76,7 +76,7 @@ sealed class Pennant(MainGameHandler game) : Component, IPlace
         {
             // Its end snaps.
             _speed += 260;
-            SoundManager.Of(Host).playSound(SoundId.SOUND_ID_SFX_RIMVALE_BUTTON_TAP, 0.15f);
+            SoundManager.Of(Host).Play(EffectSounds.Flap, 0.25f);
         });
     }
 
@@ -217,12 +217,13 @@ sealed class Pennant(MainGameHandler game) : Component, IPlace
     void Roll(float part)
     {
         var isOpen = part >= 1;
+        // The less is on it, the thinner it is.
+        var thickness = 1 - 0.6f * part;
         // What hangs free may swing beyond its window.
         _window.IsWindow = !isOpen;
-        _window.Height = isOpen ? Height + 60 : RollHeight / 2 + part * Height;
+        _window.Height = isOpen ? Height + 60 : part * Height + RollHeight * (1 + thickness) / 2;
         _roll.Object.IsOn = !isOpen;
+        _roll.Object.Scale = new(1, thickness);
         _roll.Object.Position = new(0, -RollHeight / 2 - part * Height);
-        // The less is on it, the thinner it is.
-        _roll.Object.Scale = new(1, 1 - 0.6f * part);
     }
 }

@@ -62,20 +62,53 @@ sealed class TeamRankingItem(MainGameHandler game) : RankingItem
     }
 }
 
+/// <summary>Of friends it tells how they are, and who is there can be challenged.</summary>
 sealed class PlayerRankingItem(MainGameHandler game) : RankingItem
 {
+    // Points of the design sheet.
+    const float NameWidth = 370;
+    const float ButtonWidth = 172;
+
+    User? _player;
     PlayerFace _face = null!;
+    Sprite _presence = null!;
+    Label _status = null!;
+    Button _challenge = null!;
+
+    PlayVsFriendsController Duels => game.playVsFriendsController;
 
     public void Show(User player)
     {
+        _player = player;
         Show(player.rank, player.name, Numbers.Read(player.trophies), player.un == game.gameSessionManager.UserID);
         _face.Show(player);
+        ShowPresence();
     }
 
     protected override void OnCreated()
     {
         base.OnCreated();
         _face = this.Part("Face").AtLeft(94, 3).Object.Add(new PlayerFace(game, 64, hasEdge: true));
-        UserName.Sized(370, 44).AtLeft(NameLeft, 3);
+        _presence = this.Picture("kit/presence-offline").AtLeft(102, -20);
+        _status = this.Words("ranking_away", TextStyles.Small with { Fill = Palette.DeepGrape, Weight = FontWeight.SemiBold }).Sized(NameWidth, 30).AtLeft(NameLeft, -18);
+        _status.Align = Align.Start;
+        _challenge = this.SecondaryButton("ranking_challenge", () => Duels.ChallengeFriend(_player!.un, _player.name)).Sized(ButtonWidth, 72).AtLeft(NameLeft + NameWidth - ButtonWidth, 3);
+        _challenge.Face!.FindBelow<Label>()!.Filling(14, 14, 14, 14).Size = 26;
+        Listen(Duels.friendsManager.onChanged, friend =>
+        {
+            if (friend == _player?.un) ShowPresence();
+        });
+    }
+
+    void ShowPresence()
+    {
+        var friend = Duels.friendsManager.Find(_player!.un);
+        var status = friend?.playerStatus ?? PlayerStatus.Offline;
+        _presence.Object.IsOn = friend is not null;
+        _presence.Picture = Host.Art[status switch { PlayerStatus.Online => "kit/presence-online", PlayerStatus.Playing => "kit/presence-playing", _ => "kit/presence-offline" }];
+        _challenge.Object.IsOn = status == PlayerStatus.Online;
+        _status.Object.IsOn = friend is not null && status != PlayerStatus.Online;
+        _status.Object.Get<TextLocalizer>().Wording = status == PlayerStatus.Playing ? "ranking_in_match" : "ranking_away";
+        UserName.Sized(_challenge.Object.IsOn ? NameWidth - ButtonWidth - 12 : NameWidth, 44).AtLeft(NameLeft, _status.Object.IsOn ? 16 : 3);
     }
 }

@@ -1,0 +1,31 @@
+namespace Rimvale.Game.Tests;
+
+public sealed class RankingPanelTests : IDisposable
+{
+    readonly TestGame _game = new();
+
+    public void Dispose() => _game.Dispose();
+
+    [Fact]
+    public void Friends_in_the_list_of_players_can_be_challenged_while_they_are_there()
+    {
+        var users = string.Join(',', Enumerable.Range(1, 5).Select(static place => $$"""{"un":"p{{place}}","name":"Player {{place}}","rank":{{place}},"trophies":"{{900 - place}}"}"""));
+        _game.Server.Answer = question => (200, question.Path.Contains("leagues/", StringComparison.Ordinal) ? $$$"""{"status":"success","global":{"users":[{{{users}}}]}}""" : "{}");
+        var slot = _game.Host.Scenes.Kept.Root.Screen("Menu").Part("Page", View.Size.X, View.Size.Y).Object.Add(new PageSlot(static () => new RankingPanel()));
+        slot.Show(true);
+        slot.Load();
+        _game.RunUntil(() => slot.Object.FindBelow<Toggle>() is not null);
+        // The teams aren't known.
+        _game.RunUntil(() => slot.Object.Texts().Contains("Try again"));
+
+        _game.Root.friendsList.UpdateStatus("p5", PlayerStatus.Online);
+        var tabs = new List<Toggle>();
+        slot.Object.CollectBelow(tabs);
+        tabs[1].IsChecked = true;
+        _game.RunUntil(() => slot.Object.Texts().Contains("Player 5"));
+        Assert.Equal(["4", "Player 4", "896", "5", "Player 5", "895", "Challenge"], slot.Object.FindBelow<ListView>()!.Object.Parent!.Parent!.Texts().Where(static text => text is not "").TakeLast(7));
+        _game.Root.friendsList.UpdateStatus("p5", PlayerStatus.Playing);
+        Assert.DoesNotContain("Challenge", slot.Object.Texts());
+        Assert.Contains("In a match", slot.Object.Texts());
+    }
+}
