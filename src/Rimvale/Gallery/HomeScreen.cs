@@ -72,8 +72,7 @@ static class HomeScreen
         Open(host, MENU_SCREEN.TEAMS);
         var game = MainGameHandler.Find(host)!;
         game.teamAPIHandler = new SampleTeams(game);
-        var run = game.runTimeInfoHandler;
-        (run.currentUserClanId, run.currentClanName, run.currentClanIconId) = (SampleTeams.Own, "Stubborn Goats", "01");
+        SampleTeam.Join(game);
         foreach (var (friend, status) in ((string, PlayerStatus)[])[("Rusk", PlayerStatus.Online), ("Tuva", PlayerStatus.Playing), ("Nils", PlayerStatus.Offline)])
             game.friendsList.UpdateStatus(friend, status);
         host.Scenes.Loaded.Add(_ => game.Run(Turn()));

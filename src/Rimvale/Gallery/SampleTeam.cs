@@ -6,6 +6,8 @@ namespace Rimvale;
 /// <summary>The team that Mila leads.</summary>
 static class SampleTeam
 {
+    public const string Id = "goats";
+
     /// <summary>Her team-mates as they stand in the team: trophies, matches won and lost, wins in a row, coins.</summary>
     static readonly (string Name, TeamRole Role, int Trophies, int Won, int Lost, int Row, int Coins)[] Members =
     [
@@ -18,9 +20,9 @@ static class SampleTeam
     public static void Join(MainGameHandler game)
     {
         var run = game.runTimeInfoHandler;
-        (run.currentUserClanId, run.currentClanName, run.currentClanIconId, run.currentUserRole) = ("goats", "Stubborn Goats", "01", $"{(int)TeamRole.Leader}");
+        (run.currentUserClanId, run.currentClanName, run.currentClanIconId, run.currentUserRole) = (Id, "Stubborn Goats", "01", $"{(int)TeamRole.Leader}");
         game.ownTeam.Take(new(
-            new("goats", run.currentClanName, run.currentClanIconId, "We lose loudly and win quietly. Snacks on Fridays.", (int)TeamType.Invite, 24, trophiesCnt: 18_640, joiningPoints: 500),
+            new(Id, run.currentClanName, run.currentClanIconId, "We lose loudly and win quietly. Snacks on Fridays.", (int)TeamType.Invite, 24, trophiesCnt: 18_640, joiningPoints: 500),
             [.. Members.Select((member, place) => new clanUsersDataInfo(
                 member.Name is "" ? game.gameSessionManager.UserID : IdOf(member.Name), member.Name is "" ? "Mila" : member.Name, (int)member.Role, place + 1, member.Trophies,
                 member.Won, member.Lost, member.Coins, member.Row))]));

@@ -6,9 +6,6 @@ namespace Rimvale;
 /// <summary>What the server would tell of the valley's teams and players.</summary>
 sealed class SampleTeams(MainGameHandler game) : TeamAPIHandler(game)
 {
-    /// <summary>The id of Mila's team, where she has one.</summary>
-    public const string Own = "goats";
-
     const float AnswerSeconds = 0.3f;
 
     static readonly (string Name, string Badge, int Members, int Trophies, int Needed, TeamType Type, string Motto)[] Found =
@@ -46,14 +43,13 @@ sealed class SampleTeams(MainGameHandler game) : TeamAPIHandler(game)
     public override void selectedClanUsers(bool getUsers, string clanId, Action<ClanUserInfoModel?> answered)
     {
         if (getUsers) base.selectedClanUsers(getUsers, clanId, answered);
-        else if (clanId == Own) GlobalLeaderBoardTeamRanking(teams => answered(new(teams!.First(static team => team.clanId == Own) with { type = (int)TeamType.Open, joiningPoints = 600 }, [])));
         else ExistingRoomClans_(teams => answered(teams!.FirstOrDefault(team => team.clanId == clanId) is { } team ? new(team, []) : null));
     }
 
     public override void GlobalLeaderBoardTeamRanking(Action<IReadOnlyList<ExistingClans>?> answered) => Answer(answered,
     [
         .. Best.Select((team, place) => new ExistingClans(
-            team.Badge == "01" ? Own : team.Name, team.Name, team.Badge, user_cnt: team.Members, trophiesCnt: team.Trophies, rank: place + 1)),
+            team.Badge == "01" ? SampleTeam.Id : team.Name, team.Name, team.Badge, user_cnt: team.Members, trophiesCnt: team.Trophies, rank: place + 1)),
         .. Enumerable.Range(11, 90).Select(static place => new ExistingClans($"{place}", $"Team {place}", $"{place % 16 + 1:00}", user_cnt: 3 + place % 27, trophiesCnt: 16_000 - 150 * place, rank: place)),
     ]);
 

@@ -49,10 +49,10 @@ sealed class CreateTeam(int badge, BadgeShelf shelf, RopeGull gull) : DetailsPan
 
         nameInput = AddField("create_team_name", 256, TeamRules.NameLetters);
         descriptionInput = AddField("create_team_motto", 128, TeamRules.MottoLetters);
-        AddCaption("create_team_types", 60);
+        AddCaption("team_who_joins", 60);
         AddTypes();
         Sheet.Picture("icons/trophy", 60, 60).At(-28, -104);
-        var words = Sheet.Words("create_team_trophies", TextStyles.Text with { Weight = FontWeight.SemiBold }).Sized(264, 44).At(148, -104);
+        var words = Sheet.Words("team_trophies_to_join", TextStyles.Text with { Weight = FontWeight.SemiBold }).Sized(264, 44).At(148, -104);
         words.Align = Align.Start;
         _minus = AddStep("icons/minus", 326, -TrophiesStep);
         AddStep("icons/plus", 498, TrophiesStep);
@@ -104,7 +104,7 @@ sealed class CreateTeam(int badge, BadgeShelf shelf, RopeGull gull) : DetailsPan
     {
         var group = Sheet.Part("Types", PaperWidth, 76).At(PaperX, 0);
         var toggles = group.Object.Add(new ToggleGroup());
-        (TeamType Type, Wording Words)[] types = [(TeamType.Open, "create_team_open"), (TeamType.Invite, "create_team_asks"), (TeamType.Closed, "create_team_closed")];
+        (TeamType Type, Wording Words)[] types = [(TeamType.Open, "team_open"), (TeamType.Invite, "create_team_asks"), (TeamType.Closed, "create_team_closed")];
         for (var i = 0; i < types.Length; i++)
         {
             var (type, words) = types[i];

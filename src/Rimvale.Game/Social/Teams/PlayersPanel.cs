@@ -11,14 +11,9 @@ sealed class PlayersPanel(MainGameHandler game) : Component, IPlace
     const float RowWidth = 496;
     const float ListTop = 232;
 
-    static readonly TextStyle Figure = TextStyles.Heading with { Size = 27, OutlineWidth = 4, ShadowDrop = 3 };
     static readonly TextStyle Line = TextStyles.Small with { Size = 24, Fill = Palette.DeepGrape, Weight = FontWeight.SemiBold };
 
-    Sprite _head = null!;
-    Sprite _badge = null!;
-    Label _name = null!;
-    Label _members = null!;
-    Label _trophies = null!;
+    TeamHead _head = null!;
     ScrollView _view = null!;
     ListView _list = null!;
     Area _info = null!;
@@ -51,14 +46,7 @@ sealed class PlayersPanel(MainGameHandler game) : Component, IPlace
         Object.Get<Area>().TakesTouches = true;
         this.Picture("kit/panel-shadow").Filling(0, 16, 0, -16);
         this.Picture("kit/panel").Filling();
-        _head = this.Picture("teams/head").AtTopLeft(6, 6);
-        this.Picture("teams/head-rays").AtTopLeft(6, 6);
-        _badge = this.Picture(TeamBadges.PictureOf("")).At(112 - Width / 2, Height / 2 - 72);
-        _badge.Object.Scale = new(1.08f);
-        _name = this.Text("", TextStyles.Heading with { Size = 40, LineSpacing = 1.15f }).Sized(310, 100).AtTopLeft(214, 28);
-        (_name.Align, _name.Wraps) = (Align.Start, true);
-        _members = AddFigure("icons/friends", 212, 110);
-        _trophies = AddFigure("icons/trophy", 360, 130);
+        _head = TeamHead.Build(this);
         this.RoundButton("icons/info", "secondary", TurnOver).At(528 - Width / 2, Height / 2 - 12).Object.Scale = new(0.84f);
 
         _view = this.Scroll(RowWidth, Height - ListTop - 24, hasBar: false).AtTop(ListTop);
@@ -102,14 +90,6 @@ sealed class PlayersPanel(MainGameHandler game) : Component, IPlace
         }
     }
 
-    Label AddFigure(string icon, float x, float width)
-    {
-        this.Picture(icon, 44, 44).AtTopLeft(x, 128);
-        var label = this.Text("", Figure).Sized(width, 40).AtTopLeft(x + 50, 130);
-        label.Align = Align.Start;
-        return label;
-    }
-
     void BuildInfo()
     {
         _info = this.Part("Info", RowWidth, Height - ListTop - 24).AtTop(ListTop);
@@ -118,7 +98,7 @@ sealed class PlayersPanel(MainGameHandler game) : Component, IPlace
         _needed = AddRow("icons/trophy", "team_trophies_to_join", Wording.Plain(""), 304);
         _info.DangerButton("team_leave", () => game.teamAPIHandler.LeaveUserFromExistingClan(game.gameSessionManager.UserID, Answer<bool>(hasLeft =>
         {
-            if (!hasLeft) game.CreateAlert(new("team_refused"));
+            if (!hasLeft) game.CreateAlert(new(game.teamAPIHandler.WhyNot));
         }))).Sized(RowWidth, 100).AtBottom(16);
         _info.Object.IsOn = false;
 
@@ -144,15 +124,12 @@ sealed class PlayersPanel(MainGameHandler game) : Component, IPlace
     {
         var run = game.runTimeInfoHandler;
         // Name and badge are known from the start on.
-        _head.Color = TeamBadges.ColorOf(run.currentClanIconId);
-        _badge.Picture = Host.Art[TeamBadges.PictureOf(run.currentClanIconId)];
-        _name.Text = run.currentClanName;
+        _head.Show(run.currentClanIconId, run.currentClanName);
         _list.Count = Members.Count;
         _list.Refresh();
         if (game.ownTeam.Known is not { clanInfo: var team }) return;
         _spinner.Object.IsOn = _again.Object.IsOn = false;
-        _members.Text = string.Create(CultureInfo.CurrentCulture, $"{team.user_cnt}/{team.capacity}");
-        _trophies.Text = team.trophiesCnt.ToString("N0", CultureInfo.CurrentCulture);
+        _head.Show(team);
         _motto.Text = team.description;
         _type.Object.Get<TextLocalizer>().Wording = team.TeamType switch
         {

@@ -67,6 +67,8 @@ public sealed class RankingPanel : SocialTab
         AddOwnTeam();
         yield return Wait.NextFrame;
         AddPaper();
+        Listen(game.ownTeam.onChanged, ShowOwnTeam);
+        ShowOwnTeam();
     }
 
     public override void ShowPanel()
@@ -76,12 +78,7 @@ public sealed class RankingPanel : SocialTab
         _pages.GoTo(0, isAtOnce: true);
         Turn(0);
         Load(0);
-        var run = game.runTimeInfoHandler;
-        ShowOwnTeam(new(run.currentUserClanId, run.currentClanName, run.currentClanIconId), isKnown: false);
-        game.teamAPIHandler.selectedClanUsers(getUsers: false, run.currentUserClanId, Answer<ClanUserInfoModel?>(answer =>
-        {
-            if (answer is not null) ShowOwnTeam(answer.clanInfo, isKnown: true);
-        }));
+        game.ownTeam.Load();
     }
 
     static SceneObject Put(Component it, float x, float y)
@@ -103,7 +100,7 @@ public sealed class RankingPanel : SocialTab
         var tile = this.Part("OwnTeam", 816, 208).AtTopLeft(232, 848);
         tile.Picture("kit/shadow").Filling(top: 10, bottom: -10);
         tile.Picture("kit/tile-dusk").Filling();
-        _badge = tile.Picture("badges/goat-large").At(114 - 408, 20);
+        _badge = tile.Picture("badges/goat").At(114 - 408, 20);
         (_badge.Object.Scale, _badge.Object.Rotation) = (new(1.2f), 4);
         _name = tile.Text("", TextStyles.Heading with { Size = 54 }).Sized(540, 72).AtTopLeft(240, 22);
         _facts = tile.Part("Facts", 816, 208);
@@ -217,12 +214,15 @@ public sealed class RankingPanel : SocialTab
         it.TweenPosition(place, 0.35f).Ease(Easing.OutBounce).Delay(delay).InRealTime();
     }
 
-    /// <param name="isKnown">Whether the server has told more than name and badge.</param>
-    void ShowOwnTeam(ExistingClans team, bool isKnown)
+    void ShowOwnTeam()
     {
-        _badge.Picture = Host.Art[TeamBadges.LargePictureOf(team.imageId)];
-        _name.Text = team.name;
-        _facts.Object.IsOn = isKnown;
+        var run = game.runTimeInfoHandler;
+        // Name and badge are known from the start on.
+        _badge.Picture = Host.Art[TeamBadges.PictureOf(run.currentClanIconId)];
+        _name.Text = run.currentClanName;
+        var team = game.ownTeam.Known?.clanInfo;
+        _facts.Object.IsOn = team is not null;
+        if (team is null) return;
         _members.SetText($"{team.user_cnt}/{team.capacity}");
         _trophies.SetText($"{team.trophiesCnt:N0}");
         _rule.Object.Get<TextLocalizer>().Wording = TeamSheet.GetRule(team);

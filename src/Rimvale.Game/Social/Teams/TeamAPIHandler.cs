@@ -15,7 +15,7 @@ public partial class TeamAPIHandler(MainGameHandler game)
     public Signal<Action> onTeamChanged { get; } = new();
 
     /// <summary>Why the last change wasn't made, in words for the player.</summary>
-    public Wording WhyNot { get; private set; } = "find_teams_refused";
+    public Wording WhyNot { get; private set; } = "team_refused";
 
     public bool HasTeam => Run.currentUserClanId != "";
 
@@ -145,7 +145,7 @@ public partial class TeamAPIHandler(MainGameHandler game)
             }
             var answer = Read(result!);
             if (answer is not null) done(answer);
-            else WhyNot = result!.errorType is WebRequestInfo.ERROR_TYPE.NoInternet or WebRequestInfo.ERROR_TYPE.ServerDown ? RVConstants.Alert_No_internet : "find_teams_refused";
+            else WhyNot = result!.errorType is WebRequestInfo.ERROR_TYPE.NoInternet or WebRequestInfo.ERROR_TYPE.ServerDown ? RVConstants.Alert_No_internet : "team_refused";
             answered(answer is not null);
         }
     }

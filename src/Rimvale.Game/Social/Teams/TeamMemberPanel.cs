@@ -61,7 +61,7 @@ public sealed class TeamMemberPanel(clanUsersDataInfo member, PlayerFace? face =
         var owner = game;
         ask(isDone =>
         {
-            if (!isDone) owner.CreateAlert(new("team_refused"));
+            if (!isDone) owner.CreateAlert(new(owner.teamAPIHandler.WhyNot));
             owner.ownTeam.Load();
         });
         OnClose();

@@ -9,14 +9,9 @@ sealed class TeamSheet(MainGameHandler game, TeamSearch search) : Component, IPl
     public const float Width = 544;
     public const float Height = 528;
 
-    static readonly TextStyle Figure = TextStyles.Heading with { Size = 27, OutlineWidth = 4, ShadowDrop = 3 };
     static readonly TextStyle Line = TextStyles.Text with { Size = 24, Fill = Palette.DeepGrape, Weight = FontWeight.SemiBold };
 
-    Sprite _head = null!;
-    Sprite _badge = null!;
-    Label _name = null!;
-    Label _members = null!;
-    Label _trophies = null!;
+    TeamHead _head = null!;
     Label _motto = null!;
     Label _rule = null!;
     Label _tag = null!;
@@ -44,11 +39,7 @@ sealed class TeamSheet(MainGameHandler game, TeamSearch search) : Component, IPl
     /// <summary>What the pennant said already.</summary>
     public void Show(ExistingClans team)
     {
-        _head.Color = TeamBadges.ColorOf(team.imageId);
-        _badge.Picture = Host.Art[TeamBadges.LargePictureOf(team.imageId)];
-        _name.Text = Halve(team.name);
-        _members.SetText($"{team.user_cnt}/{team.capacity}");
-        _trophies.SetText($"{team.trophiesCnt:N0}");
+        _head.Show(team);
         _motto.Text = team.description;
         // The whole id is long, and nobody has to type it.
         _tag.Text = $"#{team.clanId[..Math.Min(4, team.clanId.Length)].ToUpperInvariant()}";
@@ -68,33 +59,16 @@ sealed class TeamSheet(MainGameHandler game, TeamSearch search) : Component, IPl
         Object.Get<Area>().TakesTouches = true;
         this.Picture("kit/panel-shadow").Filling(0, 16, 0, -16);
         this.Picture("kit/panel").Filling();
-        _head = this.Picture("teams/head").AtTopLeft(6, 6);
-        this.Picture("teams/head-rays").AtTopLeft(6, 6);
-        this.Picture("teams/peg").At(48 - Width / 2, Height / 2 + 2);
-        this.Picture("teams/peg").At(312 - Width / 2, Height / 2 + 2);
-        _badge = this.Picture("badges/goat-large").At(112 - Width / 2, Height / 2 - 72);
-        _badge.Object.Scale = new(1.08f);
-        _name = this.Text("", TextStyles.Heading with { Size = 40, LineSpacing = 1.15f }).Sized(310, 100).AtTopLeft(214, 28);
-        _name.Wraps = true;
-        _members = AddFigure("icons/friends", 212, 100);
-        _trophies = AddFigure("icons/trophy", 360, 124);
+        _head = TeamHead.Build(this, isHung: true);
         _motto = this.Paragraph(Wording.Plain(""), Width - 64, 88, TextStyles.Text with { Weight = FontWeight.SemiBold }).AtTopLeft(32, 232);
         _rule = this.Words("find_teams_open", Line).Sized(370, 36).AtTopLeft(32, 322);
         _tag = this.Text("", Line).Sized(100, 36).AtTopRight(32, 322);
-        _name.Align = _motto.Align = _rule.Align = Align.Start;
+        _motto.Align = _rule.Align = Align.Start;
         _tag.Align = Align.End;
         _join = this.MainButton("find_teams_join", JoinRoom).Sized(480, 120).AtTopLeft(32, 368);
         var label = _join.Face!.FindBelow<Label>()!;
         label.Size = 52;
         _joinWords = label.Object.Get<TextLocalizer>();
-    }
-
-    Label AddFigure(string icon, float x, float width)
-    {
-        this.Picture(icon, 44, 44).AtTopLeft(x, 128);
-        var label = this.Text("", Figure).Sized(width, 40).AtTopLeft(x + 50, 130);
-        label.Align = Align.Start;
-        return label;
     }
 
     void ShowButton(TeamType type)
