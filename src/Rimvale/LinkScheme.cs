@@ -35,9 +35,9 @@ static class LinkScheme
         else if (OperatingSystem.IsMacOS()) throw new PlatformNotSupportedException(OnMac);
         else
         {
-            File.Delete(GetDesktopFile());
+            if (File.Exists(GetDesktopFile())) File.Delete(GetDesktopFile());
             // Who made the entry has no way to take it back.
-            var defaults = Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.ApplicationData), "mimeapps.list");
+            var defaults = FindFile(Environment.SpecialFolder.ApplicationData, "mimeapps.list");
             if (File.Exists(defaults) && File.ReadAllLines(defaults) is var lines && lines.Any(IsOurs)) File.WriteAllLines(defaults, lines.Where(static line => !IsOurs(line)));
         }
         return "Links don't open this program any more.";
@@ -81,9 +81,19 @@ static class LinkScheme
         }
     }
 
-    static string GetDesktopFile() => Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData), "applications", DesktopFile);
+    static string GetDesktopFile() => FindFile(Environment.SpecialFolder.LocalApplicationData, $"applications/{DesktopFile}");
 
-    /// <summary>Such a file has its own signs for quotes and fields, and again for what stands in any of its values.</summary>
-    static string Quote(string part) =>
-        $"\"{string.Concat(part.Select(static letter => letter is '"' or '`' or '$' or '\\' ? $@"\{letter}" : letter is '%' ? "%%" : $"{letter}")).Replace(@"\", @"\\")}\"";
+    /// <summary>On a fresh machine the folder may be still to be made.</summary>
+    static string FindFile(Environment.SpecialFolder folder, string name) => Path.Combine(Environment.GetFolderPath(folder, Environment.SpecialFolderOption.DoNotVerify), name);
+
+    /// <summary>
+    /// Such a file has its own signs for quotes and fields, and again for what stands in any of its values. What needs no quotes gets none, for not everybody
+    /// who reads it knows them.
+    /// </summary>
+    static string Quote(string part)
+    {
+        if (part.All(static letter => char.IsAsciiLetterOrDigit(letter) || "-_./:".Contains(letter, StringComparison.Ordinal))) return part;
+        var quoted = string.Concat(part.Select(static letter => letter is '"' or '`' or '$' or '\\' ? $@"\{letter}" : letter is '%' ? "%%" : $"{letter}"));
+        return $"\"{quoted.Replace(@"\", @"\\")}\"";
+    }
 }

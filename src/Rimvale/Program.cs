@@ -81,8 +81,9 @@ else
     RimvaleGame.Open(host, server is null ? FindOther : server.Find);
 }
 
+using (var window = new GameWindow(host, title, options.Size.Width, options.Size.Height, options.IsFullScreen))
 using (hostOptions.PlayerFolder is { } folder ? new FrontDoor(folder, Hear) : null)
-using (var window = new GameWindow(host, title, options.Size.Width, options.Size.Height, options.IsFullScreen)) window.Run();
+    window.Run();
 if (host.Failure is null) return 0;
 GameWindow.ShowError(title, host.Failure);
 return 1;
@@ -101,14 +102,16 @@ Host? OpenHost(HostOptions with)
         {
             // One that is about to end doesn't answer, but makes room.
             if (FrontDoor.Knock(with.PlayerFolder!, options.Link ?? "")) return null;
+            Thread.Sleep(50);
         }
     }
 }
 
-void Hear(string link)
+bool Hear(string link)
 {
+    if (host.HasQuit) return false;
     if (link is not "") host.OpenedLink = link;
-    host.IsCalled = true;
+    return host.IsCalled = true;
 }
 
 async Task<ServerSettings> FindOther()

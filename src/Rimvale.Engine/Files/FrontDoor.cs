@@ -19,12 +19,15 @@ public sealed partial class FrontDoor : IDisposable
     /// <summary>Who knocks has this long to speak, and who is at home to answer.</summary>
     static readonly TimeSpan Patience = TimeSpan.FromSeconds(2);
 
+    /// <summary>So long it takes at most to find out whether there is a door.</summary>
+    static readonly TimeSpan Search = TimeSpan.FromSeconds(0.5);
+
     readonly CancellationTokenSource _end = new();
     readonly Task _hearing;
 
     /// <param name="folder">The player's, which the game has claimed.</param>
-    /// <param name="heard">Called on any thread.</param>
-    public FrontDoor(string folder, Action<string> heard) => _hearing = Task.Run(() => Hear(GetName(folder), heard));
+    /// <param name="heard">Called on any thread. It answers whether the game still has time for what it hears.</param>
+    public FrontDoor(string folder, Func<string, bool> heard) => _hearing = Task.Run(() => Hear(GetName(folder), heard));
 
     /// <summary>Tells the game that has the folder something.</summary>
     /// <returns>Whether it heard. One that is about to end doesn't.</returns>
@@ -38,7 +41,7 @@ public sealed partial class FrontDoor : IDisposable
         {
             return Task.Run(async () =>
             {
-                await door.ConnectAsync(limit.Token);
+                await door.ConnectAsync(Search, limit.Token);
                 await door.WriteAsync(Encoding.UTF8.GetBytes($"{word}\n"), limit.Token);
                 return await door.ReadAsync(new byte[1], limit.Token) == 1;
             }).GetAwaiter().GetResult();
@@ -64,7 +67,7 @@ public sealed partial class FrontDoor : IDisposable
         return $"Rimvale-{Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(path.ToUpperInvariant())))[..32]}";
     }
 
-    async Task Hear(string name, Action<string> heard)
+    async Task Hear(string name, Func<string, bool> heard)
     {
         try
         {
@@ -87,7 +90,7 @@ public sealed partial class FrontDoor : IDisposable
         }
     }
 
-    async Task Answer(NamedPipeServerStream door, Action<string> heard)
+    async Task Answer(NamedPipeServerStream door, Func<string, bool> heard)
     {
         using var limit = CancellationTokenSource.CreateLinkedTokenSource(_end.Token);
         limit.CancelAfter(Patience);
@@ -101,8 +104,7 @@ public sealed partial class FrontDoor : IDisposable
                 if (read == 0) return;
                 length += read;
             }
-            heard(Encoding.UTF8.GetString(word, 0, length - 1));
-            await door.WriteAsync(new byte[1], limit.Token);
+            if (heard(Encoding.UTF8.GetString(word, 0, length - 1))) await door.WriteAsync(new byte[1], limit.Token);
         }
         catch (Exception error) when (error is IOException || (error is OperationCanceledException && !_end.IsCancellationRequested))
         {

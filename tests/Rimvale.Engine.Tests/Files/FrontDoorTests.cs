@@ -17,7 +17,7 @@ public sealed class FrontDoorTests : IDisposable
         using (var first = new Host(options))
         {
             Assert.Throws<FolderInUseException>(() => new Host(options));
-            using (new FrontDoor(folder, _heard.Add))
+            using (new FrontDoor(folder, Hear))
             {
                 Assert.True(FrontDoor.Knock(folder, "rimvale:ü"));
                 Assert.True(FrontDoor.Knock(folder, ""));
@@ -28,7 +28,14 @@ public sealed class FrontDoorTests : IDisposable
         // What a killed game leaves behind is in nobody's way.
         if (!File.Exists(Path.Combine(folder, "door"))) File.WriteAllText(Path.Combine(folder, "door"), "");
         using var next = new Host(options);
-        using var door = new FrontDoor(folder, _heard.Add);
+        using var door = new FrontDoor(folder, Hear);
         Assert.True(FrontDoor.Knock(folder, "again"));
+        Assert.False(FrontDoor.Knock(folder, "busy"));
+    }
+
+    bool Hear(string word)
+    {
+        _heard.Add(word);
+        return word is not "busy";
     }
 }
