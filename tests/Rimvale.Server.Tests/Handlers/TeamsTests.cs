@@ -126,6 +126,20 @@ public sealed class TeamsTests : IDisposable
     }
 
     [Fact]
+    public async Task A_game_that_its_account_gives_up_leaves_its_team()
+    {
+        var (ann, ben, second) = (await AddRich(), await AddRich(), await AddRich());
+        var team = await Found(ann, "Goats", TeamType.Open);
+        Assert.Equal(HttpStatusCode.OK, await Join(ben, team));
+        var id = await _client.Link(ann, "Ann");
+        Assert.Equal($"{id}:2:0", (await GetMembers(team)).Split(' ').Order().First(member => member.StartsWith(id, StringComparison.Ordinal)));
+        var token = (string)(await _client.AskNetwork("signIn", second, ("name", "Ann"), ("password", "a password")))["token"]!;
+        using var reply = await _client.PostForm("users/login.json", second, ("username", second), ("facebookId", id), ("token", token), ("replaced", ann));
+        Assert.Equal(HttpStatusCode.OK, reply.StatusCode);
+        Assert.Equal($"{ben}:2:0", await GetMembers(team));
+    }
+
+    [Fact]
     public async Task Nobody_speaks_in_anothers_name_or_too_much()
     {
         var (ann, ben, cleo) = (await AddRich(), await AddRich(), await AddRich());

@@ -20,6 +20,11 @@ public sealed class OwnTeam
             if (game.teamAPIHandler.HasTeam) Load();
             else Forget();
         });
+        // With an account the player goes by another id, also in the team.
+        game.gameSessionManager.onHudProfileNameAndPicValuesChanged.Add(() =>
+        {
+            if (Known is not null && Find(game.gameSessionManager.UserID) is null) Load();
+        });
     }
 
     /// <summary>Something of the team has changed, or who of it is there.</summary>
