@@ -8,15 +8,6 @@ public sealed class GameSceneHierarchy : Component
 
 public static class GamePlayUtils
 {
-    /// <summary>Moves everything visible here and below forward or backward in the drawing order.</summary>
-    public static void ShiftSortingOrder(SceneObject root, int shift)
-    {
-        foreach (var component in root.Components)
-            if (component is Visual visual)
-                visual.SortingOrder += shift;
-        foreach (var child in root.Children) ShiftSortingOrder(child, shift);
-    }
-
     /// <summary>Lifts everything visible here and below above the curtain of a tutorial, or puts it back.</summary>
     public static void SetSortingLayer(SceneObject root, bool isTutorial)
     {

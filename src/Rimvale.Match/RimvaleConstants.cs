@@ -7,8 +7,4 @@ public static class RimvaleConstants
     /// slows or hurries the match.
     /// </summary>
     public const float timeScaleCorrection = 1.5f;
-
-    public const string BOUNCE_CARD_KEY = "bounce_only";
-    public const string ALLEY_OOP_KEY = "swipe_slamdunk";
-    public const string BANK_SHOTS_KEY = "bank_shots_only";
 }

@@ -13,7 +13,6 @@ public static class RimvaleGameConstants
     public const float defaultRimBounciness = 0.5f;
     public const float bounceTargetOffsetFromGround = 0.28f;
     public const float rightBasketDeltaZ = 2;
-    public const float fullAimAssist = 2;
     public const float ballScaleInTime = 0.5f;
 
     /// <summary>The frame time by which the match judges how near it is to the opponent's clock.</summary>
@@ -23,32 +22,18 @@ public static class RimvaleGameConstants
     public const float immediateTimeSyncUpperLimit = 0.1f;
 
     public const int visibleCardSlotsPerSide = 3;
-    public const int deckSizePerSide = 6;
-    public const float cardBreakerTimerDecrease = 2;
-    public const float singleCardEntranceAnimationTime = 0.77f;
-    public const float timeForCardReminderInitial = 3;
-    public const float timeForCardReminderAfterInitial = 15;
-    public const float rapidFireAnimMinDuration = 1;
     public const int vampireScore = 1;
     public const float earthquakeMagnitude = 0.5f;
-
-    public const float gameplayTutorialTapDelay = 0.65f;
-    public const float gameplayTutorialTapToContinueTextTimer = 3;
-    public const float dragTutorialGreenDistance = 0.425f;
 
     public const int UIInputLayer = 8;
     public const int enemyPlayerLayer = 9;
     public const int localPlayerLayer = 13;
     public const int localBallLayer = 14;
     public const int enemyBallLayer = 15;
-    public const int localRainbowLayer = 18;
-    public const int enemyRainbowLayer = 19;
 
     public const string defaultSortingLayer = HostOptions.DefaultSortingLayer;
     public const string tutorialSortingLayer = GameHost.TutorialLayer;
     public const int backgroundSortingOrder = -1;
-    public const int ballSortingOrder = 0;
-    public const int fartCloudSortingOrder = 4;
 
     /// <summary>The court of a match that runs by itself.</summary>
     public const Court TEST_COURT = Court.Generic;
@@ -62,7 +47,4 @@ public static class RimvaleGameConstants
     public const string dummyCardId6 = "xxx100232";
 
     public static Vector2 defaultBallScale => new(0.8f);
-
-    /// <summary>The tint of everything on the opponent's side.</summary>
-    public static Color enemyColor => new(128, 128, 128, 89);
 }

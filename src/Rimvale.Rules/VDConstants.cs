@@ -9,12 +9,9 @@ public static class VDConstants
     public const string BALLS_UPGRADEINFO_CATEGORY = "oc4";
     public const string CARD_UPGRADE_CATEGORY = "oc5";
     public const string RIMVALESEASON_CATAGORY = "oc6";
-    public const string BOX_TYPE_CATAGORY = "oc7";
     public const string BOXCYCLE_CATAGORY = "oc8";
-    public const string GIFTSTREAK_CATEGORY = "oc10";
     public const string Store_Category = "oc11";
     public const string SPECIAL_EVENTS_CATEGORY = "oc12";
-    public const string Achievements_CATEGORY = "oc13";
     public const string STORE_OFFERS_CATEGORY = "oc14";
     public const string TOURNAMENT_CATEGORY = "oc15";
     public const string WINSTREAK_CATAGORY = "oc16";
@@ -44,7 +41,6 @@ public static class VDConstants
     public const string QUEST_SCHEDULE_PROFILE = "oc44";
     public const string CARD_DECK = "oc45";
     public const string TIMER = "oc46";
-    public const string EVENT_TICKETS = "oc48";
     public const string DAILY_CALENDAR = "oc49";
 
     public const string GoldCoins = "oc2-o1";
@@ -53,7 +49,6 @@ public static class VDConstants
     /// <summary>The gems that the store gives for a video.</summary>
     public const string FREE_GEMS = "o455";
 
-    public const string CARD_COMMON = "oc5-o5";
     public const string CARD_RARE = "oc5-o6";
     public const string CARD_EPIC = "oc5-o7";
     public const string CARD_LEGENDARY = "oc5-o283";

@@ -98,15 +98,9 @@ public sealed class ActualMetaGameAdapter(MainGameHandler game) : MetaGameAdapte
         else session?.CallOff();
     }
 
-    public override int GetGamePlayCounterForGameScene() => (int)Session.UserProfile.stats.matches_won;
-
-    public override bool IsTutorialPlayed() => Session.TutorialFinished(TutorialType.ALL);
-
     public override void IncrementPVPEventLoseCount() => Session.UserProfile.stats.total_event_lost++;
 
     public override void IncrementPVPEventWinCount() => Session.UserProfile.stats.total_events_won++;
-
-    public override void LoadGameScene() => game.LoadScene(RVConstants.SCENE.GAMEPLAY);
 
     public override CardModel? GetCardModelWithId(string cardId) => Configuration.GetCardItemWithID(cardId);
 
@@ -117,13 +111,6 @@ public sealed class ActualMetaGameAdapter(MainGameHandler game) : MetaGameAdapte
     public override MultiplayerCardData GetCardDataForLocalPlayerCard(string cardId, int uniqueCardId) => Session.GetCardData(
         GetCardModelWithId(cardId) ?? throw new KeyNotFoundException($"There is no card \"{cardId}\"."), uniqueCardId);
 
-    public override float GetAffinityDiscountForBallCardPair(string ballId, int ballLevel, string cardId) => 0;
-
-    public override List<CardModel> GetAllCardsList() => Configuration.cardsManager.GetCardsList();
-
-    public override MultiplayerBallData GetMultiplayerBallData(string ballId, int level) =>
-        CardDataUtils.GetMultiplayerBallData(GetBallItem(ballId) ?? throw new KeyNotFoundException($"There is no ball \"{ballId}\"."), level);
-
     public override void LocalCardConsumed(string canonicalCardId)
     {
         game.runTimeInfoHandler.gameplayUsedCards.Add(canonicalCardId);
@@ -131,12 +118,6 @@ public sealed class ActualMetaGameAdapter(MainGameHandler game) : MetaGameAdapte
     }
 
     public override List<CardModel> GetLocalPlayerSelectedCardModels() => Session.SelectedCardsList;
-
-    public override string GetSelectedBallId() => Session.selectedBallID;
-
-    public override string? GetCurrentChallengeInfoId() => Session.challengeInfo?.ID;
-
-    public override string GetCurrentSingleEventTitle() => "";
 
     public override WagerGateWayInfo? GetCurrentChallengeInfo() => Session.challengeInfo;
 
@@ -160,13 +141,9 @@ public sealed class ActualMetaGameAdapter(MainGameHandler game) : MetaGameAdapte
         _ => "",
     };
 
-    public override List<string> GetAICardsMasterValue() => GetMasterValues().aiCards;
-
     public override BotUser? GetBotUser() => game.gameStartParameters!.botUser;
 
     public override float GetPlayerAverageScorePerSecond() => Session.SpecialStats.avgBallPerSec;
-
-    public override long GetCurrentAnalyticsTimeStamp() => game.serverTimer.ServerTimeStampInMilliSec;
 
     public override RGMasterValues GetMasterValues() => Configuration.RGMasterValues;
 
@@ -183,14 +160,7 @@ public sealed class ActualMetaGameAdapter(MainGameHandler game) : MetaGameAdapte
 
     public override bool IsMusicOn() => Session.UserProfile.music;
 
-    public override bool IsHapticsOn() => Session.UserProfile.haptic;
-
     public override HapticsManager GetHapticsManager() => game.managers!.hapticsManager;
-
-    public override void IncrementPointScoreAchievement(int baseScore)
-    {
-        // The result has all shots.
-    }
 
     public override void IncrementBoosterCardUsedAchievement()
     {

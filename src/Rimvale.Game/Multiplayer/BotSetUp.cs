@@ -44,10 +44,8 @@ sealed class BotSetUp(MainGameHandler game, Random random)
         {
             un = details.un,
             name = details.name,
-            user_id = details.user_id,
             botProfile = details.bot_profile,
             cards = GetCards(loadOut),
-            balls = balls,
             trophies = _met.GetTrophies(details.name, Session.HudInfo.trophies, random),
             minBotScore = (int)MathF.Round(profile.Min_Score_Limit),
             maxBotScore = profile.Max_Score_Limit,

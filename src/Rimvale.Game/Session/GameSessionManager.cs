@@ -58,8 +58,6 @@ public sealed partial class GameSessionManager(MainGameHandler game) : IPlayerSt
 
     IReadOnlyList<Color> IMatchOrderSource.ProfileColors => game.runTimeInfoHandler.profileColors;
 
-    string IMatchOrderSource.MatchId => game.runTimeInfoHandler.matchId;
-
     /// <summary>Whether the game can only start anew, and the player knows.</summary>
     public bool IsToldToReload { get; private set; }
 

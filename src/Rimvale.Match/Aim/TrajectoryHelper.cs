@@ -48,7 +48,7 @@ public sealed class TrajectoryHelper : Component
         gameManager.powerBar.Init(_aimConfig, gameManager.audioManager, gameManager.resourceManager);
         gameManager.aimGuide.Init(gameManager.aimGuideConfig, gameManager.gameEventManager);
         gameManager.lineDotter.InitWithTrajectoryColors(
-            light?.semiBrightenedPrimaryColor ?? LineDotter.Yellow, light?.semiBrightenedSecondaryColor ?? LineDotter.Yellow);
+            light?.primaryColor ?? LineDotter.Yellow, light?.secondaryColor ?? LineDotter.Yellow);
 
         var ball = gameManager.gameStartParameters.localBallData?.bPD ?? new BallPropertyData();
         (_maxArcLength, _aimAssistSpeed) = (ball.maxArcLength, ball.arcDrawSpeed);
@@ -164,9 +164,6 @@ public sealed class TrajectoryHelper : Component
         screenDrag = points * _trajectoryReverseMultiplier;
         return points * DesignSheet.UnitsPerPoint;
     }
-
-    /// <summary>How much of the path was shown, from 0 to 1.</summary>
-    public float GetCurrentArcRatio() => Math.Clamp((_baseTrajectory + _currentAimAssist) / RimvaleGameConstants.fullAimAssist, 0, 1);
 
     public void SwitchToGreenTrajectoryColor(bool isGreen) => _gameManager.lineDotter.SwitchToGreenTrajectoryColor(isGreen);
 

@@ -14,14 +14,6 @@ public sealed record BallPropertyData
     public float arcDrawSpeed { get; set; } = 0.5f;
     public float cardBreakerSeconds { get; set; } = 2;
 
-    public static BallPropertyData GetTestBallOne() => new()
-    {
-        onePointerChance = 0.9f,
-        twoPointerChance = 0.1f,
-        threePointerChance = 0,
-        maxArcLength = 1.5f,
-    };
-
     /// <summary>Takes over the values of a configured ball, whose chances are percentages.</summary>
     public void InitNewBallProperties(
         float onePointer, float twoPointer, float threePointer, float respawn, float arcLength, float arcSpeed, float breakerSeconds)

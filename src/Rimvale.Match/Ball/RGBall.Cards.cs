@@ -47,8 +47,6 @@ public sealed partial class RGBall
         return _slamApplied = true;
     }
 
-    public float GetAutoThrowTotalWaitTime() => _autoThrowTotalWaitTime;
-
     /// <summary>A throw high up before the hoop, from where the ball can be pushed in.</summary>
     public Vector2 GetAutoThrowVelocity()
     {

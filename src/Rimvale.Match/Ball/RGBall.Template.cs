@@ -58,14 +58,14 @@ public sealed partial class RGBall
         return ball;
     }
 
-    static BallGlow AddGlow(SceneObject look, MatchSide side)
+    static SceneObject AddGlow(SceneObject look, MatchSide side)
     {
         var glow = look.Add("Glow");
         glow.Depth = GlowDepth;
         glow.Add(new Sprite { Picture = glow.Host.Art["match/ball-glow"] });
         glow.Add(new Sprite { Picture = glow.Host.Art["match/ball-halo"] });
         glow.IsOn = side.IsOwn;
-        return glow.Add(new BallGlow { tint = glow.Add<Tint>() });
+        return glow;
     }
 
     static Trail AddWake(SceneObject ball)

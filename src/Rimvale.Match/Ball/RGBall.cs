@@ -61,7 +61,7 @@ public sealed partial class RGBall : Component
 
     public required Body rigidBody { get; init; }
     public required Collider actorCollider { get; init; }
-    public required BallGlow ballGlow { get; init; }
+    public required SceneObject ballGlow { get; init; }
     public required Sprite regularSpriteRenderer { get; init; }
 
     /// <summary>What a fast ball leaves behind it in the air.</summary>
@@ -135,7 +135,7 @@ public sealed partial class RGBall : Component
     /// <param name="angularVelocity">Degrees a second, or <see cref="OwnSpin"/>.</param>
     public void ThrowBall(Vector2 velocity, float angularVelocity = OwnSpin)
     {
-        ballGlow.Deactivate();
+        ballGlow.IsOn = false;
         foreach (var effect in Side.State.effects)
             if (effect.GoesWithBall)
                 effectsAtThrow.Add(effect);

@@ -48,8 +48,6 @@ public sealed class WorldSimulation : Component
     /// <summary>A spot for a ball in a zone.</summary>
     public Vector2 GetRandomPointForArea(int zone) => Side.Mirror(_spawnAreas.GetRandomPoint(zone, Side));
 
-    public void HideNewBalls() => ball?.Object.IsOn = false;
-
     public void HideBalls()
     {
         foreach (var it in balls) it.Object.IsOn = false;

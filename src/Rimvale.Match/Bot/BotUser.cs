@@ -3,7 +3,6 @@ namespace Rimvale.Match;
 /// <summary>A simulated opponent: who it is and how it plays.</summary>
 public sealed record BotUser
 {
-    public string status { get; set; } = "";
     public BotUserInfo? botDetails { get; set; } = new();
 }
 
@@ -12,12 +11,8 @@ public sealed record BotUserInfo
     public string un { get; set; } = "";
     public string name { get; set; } = "";
     public string botProfile { get; set; } = "";
-    public string botType { get; set; } = "";
-    public string user_id { get; set; } = "";
     public List<string> cards { get; set; } = [];
-    public List<string> balls { get; set; } = [];
     public int trophies { get; set; }
-    public int botLevel { get; set; }
 
     // Where the bot's score shall end: so many points beside the player's usual score, of which a share counts, or percent of it.
     public int minScore { get; set; }

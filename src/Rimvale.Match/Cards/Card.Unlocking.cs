@@ -33,10 +33,6 @@ public sealed partial class Card
     public float UnlockProgress =>
         !locked ? 1 : cooldownDuration > 0 ? 1 - _cooldownLeft / cooldownDuration : 1 - (float)neededScoreToUnlock / initialNeededScoreToUnlock;
 
-    public bool IsLocked() => locked;
-
-    public bool IsUsed() => didUse;
-
     /// <summary>Whether it is ready to be played.</summary>
     public bool IsUsable() => !didUse && !locked && !disabledForTutorial;
 

@@ -1,8 +1,5 @@
 namespace Rimvale.Match;
 
-/// <summary>How a card ends.</summary>
-public enum CARD_END_CONDITION_TYPE { None, Instant, Timer, Attempts, ShootToDismiss }
-
 /// <summary>What travels with a played card beyond its record.</summary>
 public sealed record CardContextData
 {
@@ -45,16 +42,8 @@ public record struct TargetCard
     /// <summary>Whether a miss takes the points that the card has collected.</summary>
     public bool resetCardScore { get; set; }
 
-    public static TargetCard NewTargetCard() => default;
-
     /// <summary>The card's side.</summary>
     /// <param name="side">The side whose list holds the entry.</param>
     public readonly MatchSide OwnerOf(MatchSide side) => cardOwnerIsOpponent ? side.Other : side;
 }
 
-/// <summary>How the cards of a match lie on the screen.</summary>
-public sealed class ManaSystemConfig
-{
-    public bool cardsAtTheBottom { get; set; }
-    public bool showEnemyCardHolder { get; set; }
-}

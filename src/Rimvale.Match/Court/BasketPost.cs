@@ -63,7 +63,6 @@ public sealed class BasketPost : Component
     PhysicsMaterial _defaultBackBoardMat = null!;
     RGGameEventManager _gameEventManager = null!;
     Vector2 _defaultHoopGroupPosition;
-    Vector2 _invariantHoopCenterPosition;
     Vector2 _invariantHoopEdgePosition;
     Tween? _scaleTweener;
     Tween? _rotationTweener;
@@ -120,7 +119,6 @@ public sealed class BasketPost : Component
         if (height.Y > PoleReach) postBase.Position += height - new Vector2(0, PoleReach);
 
         _defaultHoopGroupPosition = GetHoopGroupPosition();
-        _invariantHoopCenterPosition = GetHoopMiddlePosition();
         _invariantHoopEdgePosition = GetHoopGroupEdgePointPosition();
     }
 
@@ -132,9 +130,6 @@ public sealed class BasketPost : Component
 
     /// <summary>The front of the rim.</summary>
     public Vector2 GetHoopGroupEdgePointPosition() => hoopGroup.Object.ToWorld(RightCirclePoint);
-
-    /// <summary>The middle of the rim as the court has it, whatever cards do to it.</summary>
-    public Vector2 GetInvariantHoopCenterPosition() => _invariantHoopCenterPosition;
 
     public Vector2 GetInvariantHoopEdgePosition() => _invariantHoopEdgePosition;
 
@@ -153,11 +148,7 @@ public sealed class BasketPost : Component
         return hoop with { X = 2 * GetCenterMiddleSquarePosition().X - hoop.X };
     }
 
-    public float GetWoodSquareHeight() => GetTopMiddleSquarePosition().Y - GetBottomMiddleSquarePosition().Y;
-
     public Vector2 ConvertWorldPointToHoopGroupCoordinates(Vector2 point) => hoopGroup.Object.ToLocal(point);
-
-    public Vector2 ConvertHoopGroupCoordinatesToWorldCoordinates(Vector2 point) => hoopGroup.Object.ToWorld(point);
 
     // What balls ask.
 
@@ -227,8 +218,6 @@ public sealed class BasketPost : Component
         hoopGroup.Object.Scale = ScaleOf(scale);
     }
 
-    public bool IsAffectedByScaleMods() => _scaleMods.Count > 0;
-
     public void ApplyWorldMod(RGWorldMod? mod)
     {
         switch (mod)
@@ -269,15 +258,6 @@ public sealed class BasketPost : Component
         isMagnetMode = isOn;
         leftEdge.IsTrigger = rightEdge.IsTrigger = isOn && !isRubberMode;
     }
-
-    public void ReplaceHoopVisual(SceneObject visual)
-    {
-        hoopGroup.ShrinkDefaultHoopsVisual();
-        visual.MoveBelow(hoopGroup.Object, keepPlace: false);
-        (visual.Scale, visual.Position) = (Vector2.One, Vector2.Zero);
-    }
-
-    public void RemoveReplacementHoopVisual() => hoopGroup.ReturnDefaultHoopsVisual();
 
     public void ReplaceBasketPostWithKidsHoop(KidsHoop stand)
     {

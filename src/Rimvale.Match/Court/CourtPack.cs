@@ -57,8 +57,6 @@ public class CourtPack : Component
         if (order.gamePlayTutorial is { disablePointAreaDisplays: true }) HidePointAreaUI();
     }
 
-    public void ShowRightBasketPost() => rightBasketPost.Object.IsOn = true;
-
     public void HidePointAreaUI() => pointAreas.Numbers.IsOn = false;
 
     public void ShowPointAreaUI() => pointAreas.Numbers.IsOn = true;

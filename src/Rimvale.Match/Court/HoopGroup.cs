@@ -73,16 +73,6 @@ public sealed class HoopGroup : Component
         foreach (var effect in _rimEffects) GamePlayUtils.SetSortingLayer(effect, isTutorial: true);
     }
 
-    /// <summary>Makes room for another hoop.</summary>
-    public void ShrinkDefaultHoopsVisual() =>
-        hoopsVisual.TweenScale(0.3f, VisualScaleTime).Then(() => hoopsVisual.IsOn = false);
-
-    public void ReturnDefaultHoopsVisual()
-    {
-        hoopsVisual.IsOn = true;
-        hoopsVisual.TweenScale(1, VisualScaleTime).Then(netCloth.Reset);
-    }
-
     public static HoopGroup Build(SceneObject post, MatchSide side)
     {
         var it = post.Add("HoopGroup");

@@ -52,7 +52,6 @@ public sealed partial class GameManager : Component
     public GameStartParameters gameStartParameters { get; private set; } = null!;
     public RGGameEventManager gameEventManager { get; } = new();
     public ShotTeller shotTeller { get; } = new();
-    public ManaSystemConfig manaSystemConfig { get; } = new();
     public CourtPack courtPack { get; private set; } = null!;
     public AimConfig aimConfig { get; private set; } = null!;
     public AimGuideConfig aimGuideConfig { get; private set; } = null!;

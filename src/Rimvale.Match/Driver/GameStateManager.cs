@@ -298,8 +298,6 @@ public sealed class GameStateManager : Component
 
     public void HandleGameOverWithWinAfterTutorial() => HandleGameOver(GameResult.Won);
 
-    public void SinglePlayerLostWithTimeUp() => SinglePlayerGameOver(GameResult.Lost);
-
     public void SinglePlayerGameOver(GameResult result)
     {
         if (gs.didHandleGameOver) return;
@@ -314,7 +312,6 @@ public sealed class GameStateManager : Component
     void GameDidStart()
     {
         gs.gameDidStart = true;
-        gs.gameStartTime = Clock.RealNow;
         _gameManager.gameEventManager.RoundDidBegin(0);
     }
 

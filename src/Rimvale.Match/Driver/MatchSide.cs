@@ -10,13 +10,13 @@ public sealed class MatchSide
     public MatchSide()
     {
         IsOwn = true;
-        State = new(isLocalPlayer: true);
+        State = new();
         Other = new(this);
     }
 
     MatchSide(MatchSide own)
     {
-        State = new(isLocalPlayer: false);
+        State = new();
         Other = own;
     }
 

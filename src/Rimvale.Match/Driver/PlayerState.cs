@@ -1,7 +1,7 @@
 namespace Rimvale.Match;
 
 /// <summary>One side of a match: its score, its balls in the air and the cards that it played.</summary>
-public sealed class PlayerState(bool isLocalPlayer)
+public sealed class PlayerState
 {
     public int score { get; set; }
 
@@ -20,12 +20,9 @@ public sealed class PlayerState(bool isLocalPlayer)
     /// <summary>The thrown balls whose outcome isn't known yet.</summary>
     public int numBallsInTheAir { get; set; }
 
-    public bool isLocalPlayer { get; } = isLocalPlayer;
-
     /// <summary>How many cards speed the timers of this side's cards up, and how much they do together.</summary>
     public int numCardTimerMults { get; private set; }
     public float cardTimerMult { get; private set; } = 1;
-    public bool cardTimerMultEffectActive => numCardTimerMults > 0;
 
     public void AddCard(Card card) => activeCards.Add(card);
 

@@ -15,9 +15,6 @@ public sealed class RGGameState(MatchSide own)
     /// <summary>How long a message is taken to be on its way to the opponent.</summary>
     public float currentPing { get; } = 1;
 
-    /// <summary>The real time at which the first round started, or -1.</summary>
-    public double gameStartTime { get; set; } = -1;
-
     public bool inSlowMotion { get; set; }
 
     // The round's end, step by step.

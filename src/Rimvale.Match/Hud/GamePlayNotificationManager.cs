@@ -37,9 +37,6 @@ public sealed class GamePlayNotificationManager : Component
     Card? _ruling;
     bool _isShouting;
 
-    /// <summary>What is said, or nothing.</summary>
-    public string Text => _bubble.IsOn ? _title.Text : "";
-
     public void Init(GameManager gameManager)
     {
         _gameManager = gameManager;

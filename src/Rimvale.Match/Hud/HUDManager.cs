@@ -209,14 +209,6 @@ public sealed class HUDManager : Component
         leftPlayerNameBoard.Object.IsOn = true;
     }
 
-    public void ShowScoreBoardWon()
-    {
-        Object.IsOn = true;
-        woodenBoard.IsOn = true;
-        woodenBoard.Scale = Vector2.Zero;
-        woodenBoard.TweenScale(1, 0.5f).Ease(Easing.OutBack);
-    }
-
     protected override void OnCreated()
     {
         Object.Add(new SortingGroup { SortingOrder = SortingOrder });

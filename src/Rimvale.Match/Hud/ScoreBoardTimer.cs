@@ -24,8 +24,6 @@ public sealed class ScoreBoardTimer : Component
 
     public Label timeTextLabel { get; private set; } = null!;
 
-    public bool isInfinityMode { get; private set; }
-
     public bool IsRed => _redBg.Object.IsOn;
 
     public void Init(GameManager gameManager)
@@ -55,7 +53,6 @@ public sealed class ScoreBoardTimer : Component
 
     public void SwitchToInfinityMode()
     {
-        isInfinityMode = true;
         _infinity.IsOn = true;
         timeTextLabel.Object.IsOn = false;
     }

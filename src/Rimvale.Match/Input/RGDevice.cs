@@ -31,6 +31,4 @@ public static class RGDevice
     public static Vector2 GetVisibleWorldSizeForOrthoCamera(Camera camera) => camera.Reach;
 
     public static float GetCameraYShift(Camera camera) => camera.Object.WorldPosition.Y;
-
-    public static float GetCameraXShift(Camera camera) => camera.Object.WorldPosition.X;
 }

@@ -24,7 +24,6 @@ public sealed record CourtSettings
     /// <summary>The configured court; the built-in ones have none.</summary>
     public CourtModel? courtModel { get; set; }
 
-    public string analyticsName { get; set; } = "";
     public float hoopScale { get; set; }
 
     // The heights between which balls appear.

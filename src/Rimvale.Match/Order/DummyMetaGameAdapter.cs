@@ -38,10 +38,6 @@ public class DummyMetaGameAdapter(
 
     public override MultiplayerMatch? GetCurrentMatch() => null;
 
-    public override int GetGamePlayCounterForGameScene() => 6;
-
-    public override bool IsTutorialPlayed() => true;
-
     public override CardModel? GetCardModelWithId(string cardId) =>
         Array.Find(Cards, card => card.CardID == cardId) ?? _configuration.Value?.GetCardItemWithID(cardId);
 
@@ -53,20 +49,7 @@ public class DummyMetaGameAdapter(
         CardDataUtils.GetMultiplayerCardData(
             GetCardModelWithId(cardId) ?? throw new KeyNotFoundException($"There is no card \"{cardId}\"."), upgradeIndex: 0, uniqueCardId);
 
-    public override float GetAffinityDiscountForBallCardPair(string ballId, int ballLevel, string cardId) => 0;
-
-    public override List<CardModel> GetAllCardsList() => [];
-
-    public override MultiplayerBallData GetMultiplayerBallData(string ballId, int level) =>
-        new() { bID = ballId, bL = level, bPD = BallPropertyData.GetTestBallOne() };
-
     public override List<CardModel> GetLocalPlayerSelectedCardModels() => _order.cardsDisabled ? [] : [.. Cards];
-
-    public override string? GetSelectedBallId() => null;
-
-    public override string? GetCurrentChallengeInfoId() => null;
-
-    public override string GetCurrentSingleEventTitle() => "Single Player";
 
     public override WagerGateWayInfo? GetCurrentChallengeInfo() => null;
 
@@ -87,19 +70,15 @@ public class DummyMetaGameAdapter(
 
     public override string GetAimGuideConfigIdWithFTUE(TutorialType tutorial) => "";
 
-    public override List<string> GetAICardsMasterValue() => [];
-
     /// <summary>An opponent that scores about as much as the player usually does, and throws about as often.</summary>
     public override BotUser GetBotUser()
     {
-        var bot = new BotUserInfo { balls = [VDConstants.DEFAULT_BALL], avgScorePer = 100, minScore = -6, maxScore = 1 };
+        var bot = new BotUserInfo { avgScorePer = 100, minScore = -6, maxScore = 1 };
         bot.ThrowLike(GetPlayerAverageScorePerSecond());
         return new() { botDetails = bot };
     }
 
     public override float GetPlayerAverageScorePerSecond() => scores?.AverageRate ?? 0.3f;
-
-    public override long GetCurrentAnalyticsTimeStamp() => -2;
 
     public override RGMasterValues GetMasterValues() => new();
 
@@ -112,8 +91,6 @@ public class DummyMetaGameAdapter(
     public override bool IsSoundOn() => true;
 
     public override bool IsMusicOn() => true;
-
-    public override bool IsHapticsOn() => true;
 
     public override HapticsManager GetHapticsManager() => new();
 
@@ -140,19 +117,11 @@ public class DummyMetaGameAdapter(
     {
     }
 
-    public override void LoadGameScene()
-    {
-    }
-
     public override void LocalCardConsumed(string canonicalCardId)
     {
     }
 
     public override void InitGameEndParameters()
-    {
-    }
-
-    public override void IncrementPointScoreAchievement(int baseScore)
     {
     }
 

@@ -1,7 +1,5 @@
 namespace Rimvale.Match;
 
-public enum RGRegularGameSubType { None, RapidShooting, MasterChallenge }
-
 /// <summary>How analytics name a match.</summary>
 public enum RimvaleMatchType { None, FriendMatch, Streak, FVF, OneVsOne, Challenge }
 
@@ -19,9 +17,6 @@ public interface IMatchOrderSource
     int GetBallUpgradedLevelNumberWithId(string ballId);
 
     IReadOnlyList<Color> ProfileColors { get; }
-
-    /// <summary>The id of the room that two players share, or empty.</summary>
-    string MatchId { get; }
 }
 
 /// <summary>
@@ -41,7 +36,6 @@ public sealed class GameStartParameters(IMatchOrderSource? source = null)
     public string eventKey { get; set; } = "";
 
     public string FvFRoomName { get; set; } = "";
-    public RGRegularGameSubType subType { get; set; }
 
     /// <summary>Whether the match is decided by points, even where the configuration wants the tug-of-war bar.</summary>
     public bool forceUseScoreBoard { get; set; }
@@ -69,10 +63,6 @@ public sealed class GameStartParameters(IMatchOrderSource? source = null)
 
     /// <summary>Match seconds. What really holds is <see cref="GetGameDuration"/>.</summary>
     public float gameDuration { get; set; }
-
-    public float trajectoryMultOnePointer { get; set; } = 1;
-    public float trajectoryMultTwoPointer { get; set; } = 1;
-    public float trajectoryMultThreePointer { get; set; } = 1;
 
     /// <summary>Whether a recorded match is shown again, and which one.</summary>
     public bool isReplay { get; set; }
@@ -271,11 +261,6 @@ public sealed class GameStartParameters(IMatchOrderSource? source = null)
         gameType = kind;
         localBallData = ball ?? GetDefaultBallData();
         enemyBallData = GetDefaultBallData();
-        if (source?.Configuration.RGMasterValues is { } values)
-        {
-            (trajectoryMultOnePointer, trajectoryMultTwoPointer, trajectoryMultThreePointer) =
-                (values.trajectoryLength1, values.trajectoryLength2, values.trajectoryLength3);
-        }
         return this;
     }
 

@@ -54,15 +54,9 @@ public abstract class MetaGameAdapter
     /// <summary>The match with another player, if this is one.</summary>
     public abstract MultiplayerMatch? GetCurrentMatch();
 
-    public abstract int GetGamePlayCounterForGameScene();
-
-    public abstract bool IsTutorialPlayed();
-
     public abstract void IncrementPVPEventLoseCount();
 
     public abstract void IncrementPVPEventWinCount();
-
-    public abstract void LoadGameScene();
 
     public abstract CardModel? GetCardModelWithId(string cardId);
 
@@ -72,21 +66,9 @@ public abstract class MetaGameAdapter
 
     public abstract MultiplayerCardData GetCardDataForLocalPlayerCard(string cardId, int uniqueCardId);
 
-    public abstract float GetAffinityDiscountForBallCardPair(string ballId, int ballLevel, string cardId);
-
-    public abstract List<CardModel> GetAllCardsList();
-
-    public abstract MultiplayerBallData GetMultiplayerBallData(string ballId, int level);
-
     public abstract void LocalCardConsumed(string canonicalCardId);
 
     public abstract List<CardModel> GetLocalPlayerSelectedCardModels();
-
-    public abstract string? GetSelectedBallId();
-
-    public abstract string? GetCurrentChallengeInfoId();
-
-    public abstract string GetCurrentSingleEventTitle();
 
     /// <summary>The room that the match is played in.</summary>
     public abstract WagerGateWayInfo? GetCurrentChallengeInfo();
@@ -99,15 +81,10 @@ public abstract class MetaGameAdapter
 
     public abstract string GetAimGuideConfigIdWithFTUE(TutorialType tutorial);
 
-    public abstract List<string> GetAICardsMasterValue();
-
     public abstract BotUser? GetBotUser();
 
     /// <summary>What the player has lately scored in a match second.</summary>
     public abstract float GetPlayerAverageScorePerSecond();
-
-    /// <summary>Milliseconds on the server's clock.</summary>
-    public abstract long GetCurrentAnalyticsTimeStamp();
 
     public abstract RGMasterValues GetMasterValues();
 
@@ -123,11 +100,7 @@ public abstract class MetaGameAdapter
 
     public abstract bool IsMusicOn();
 
-    public abstract bool IsHapticsOn();
-
     public abstract HapticsManager GetHapticsManager();
-
-    public abstract void IncrementPointScoreAchievement(int baseScore);
 
     public abstract void IncrementBoosterCardUsedAchievement();
 

@@ -14,13 +14,6 @@ public static class RimvaleGameResourceConstants
     public const string roofTopPath = "Prefabs/VFXandTutorial/Courts/Rooftop";
     public const string moonPath = "Prefabs/VFXandTutorial/Courts/Moon";
     public const string lightedBallsPathPrefix = "Art/Rimvale_InGameResources/LightedBalls/";
-    public const string defaultLightsTemplatePath = "Art/Rimvale_InGameResources/AdditionalCourtAssets/DefaultLights";
-    public const string streetLightsTemplatePath = "Art/Rimvale_InGameResources/AdditionalCourtAssets/StreetCourtLights";
-    public const string beachLightsTemplatePath = "Art/Rimvale_InGameResources/AdditionalCourtAssets/BeachCourtLights";
-    public const string genericCourtLightsTemplatePath = "Art/Rimvale_InGameResources/AdditionalCourtAssets/GenericCourtLights";
-    public const string nightCourtLightsTemplatePath = "Art/Rimvale_InGameResources/AdditionalCourtAssets/NightCourtLights";
-    public const string pointAreaQuadTemplatePath = "Prefabs/GamePlay/PointAreaQuad";
-    public const string uiBallSpritesResourcesPath = "Balls/Balls_Sprite";
 
     /// <summary>The template of a court; none for one that isn't known.</summary>
     public static string? PathOf(Court court) => court switch

@@ -14,9 +14,6 @@ public sealed class Faces
 
     public Picture this[Mood mood] => _pictures[(int)mood];
 
-    /// <summary>Whether the mood has a picture of its own.</summary>
-    public bool Shows(Mood mood) => this[mood] != this[Mood.Calm];
-
     /// <summary>The pictures that there are besides the calm one.</summary>
     public static IEnumerable<Picture> Of(Host host, string calm) =>
         Enum.GetValues<Mood>().Select(mood => Find(host, calm, mood)).OfType<Picture>();

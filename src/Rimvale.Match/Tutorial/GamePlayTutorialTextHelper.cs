@@ -3,8 +3,6 @@ namespace Rimvale.Match;
 /// <summary>What is seen of a script: the coach with his board, the dark layer, and what it leaves clear.</summary>
 public sealed class GamePlayTutorialTextHelper : Component
 {
-    const string TapToContinue = "ftue_tap_continue";
-
     /// <summary>Where the board's middle is, in points from that of the view.</summary>
     static readonly Vector2 Middle = new(0, -160);
     static readonly Vector2 Top = new(0, -60);

@@ -9,7 +9,7 @@ public sealed class SoundManager : Component
     const float LoopFadeIn = 0.8f;
     const float LoopFadeOut = 0.25f;
 
-    readonly List<(SoundId Id, Voice Voice)> _effects = [];
+    readonly List<Voice> _effects = [];
     readonly List<(SoundMusicId Music, Voice Voice)> _loops = [];
 
     /// <summary>The player's switches. Before anybody knows them, all are on.</summary>
@@ -21,8 +21,6 @@ public sealed class SoundManager : Component
 
     public bool IsSFXOn => Switches.sounds;
 
-    public bool IsHapticOn => Switches.haptic;
-
     /// <summary>The one of this game.</summary>
     public static SoundManager Of(Host host) => host.Only<SoundManager>();
 
@@ -31,8 +29,8 @@ public sealed class SoundManager : Component
     {
         if (IsMusic(sound) && !IsMusicOn || !IsSFXOn || sound is < 0 or >= SoundId.SOUND_ID_MAX_COUNT) return null;
         var voice = Host.Sound.Effects.Play(Sounds.Effects[(int)sound].Next, volume);
-        _effects.RemoveAll(static playing => playing.Voice.IsDone);
-        _effects.Add((sound, voice));
+        _effects.RemoveAll(static voice => voice.IsDone);
+        _effects.Add(voice);
         return voice;
     }
 
@@ -56,15 +54,6 @@ public sealed class SoundManager : Component
         return player;
     }
 
-    /// <summary>Ends the newest sound of this kind that still plays.</summary>
-    public void stopSound(SoundId sound)
-    {
-        var place = _effects.FindLastIndex(playing => playing.Id == sound && !playing.Voice.IsDone);
-        if (place < 0) return;
-        _effects[place].Voice.Stop();
-        _effects.RemoveAt(place);
-    }
-
     /// <summary>Ends the newest loop of this kind.</summary>
     public void StopMusicWithID(SoundMusicId music, float fade = LoopFadeOut)
     {
@@ -84,7 +73,7 @@ public sealed class SoundManager : Component
     public void StopAllSounds()
     {
         StopMusic();
-        foreach (var (_, voice) in _effects) voice.Stop();
+        foreach (var voice in _effects) voice.Stop();
         _effects.Clear();
     }
 

@@ -29,14 +29,6 @@ public static class Utilities
         var time => $"{time.Seconds}s",
     };
 
-    /// <summary>The text in a colour, and a blank behind it.</summary>
-    public static string Colorify(string text, Color color) => $"<color={ToHex(color)}>{text}</color> ";
-
-    /// <summary>The text in a colour and a size, and a blank behind it.</summary>
-    public static string Colorify(string text, Color color, int size) => $"<color={ToHex(color)}><size={size}>{text}</size></color> ";
-
     static string Join(int large, char largeUnit, int small, char smallUnit) =>
         small == 0 ? $"{large}{largeUnit}" : $"{large}{largeUnit} {small}{smallUnit}";
-
-    static string ToHex(Color color) => $"#{color.R:X2}{color.G:X2}{color.B:X2}";
 }

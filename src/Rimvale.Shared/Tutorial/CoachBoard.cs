@@ -33,8 +33,6 @@ public sealed class CoachBoard : Component, IPlace
     Area _goat = null!;
     Label _words = null!;
     Area _hint = null!;
-    Sprite _shadow = null!;
-    Sprite _paper = null!;
     Area _hooves = null!;
     Tween? _motion;
     Routine? _arrival;
@@ -123,8 +121,8 @@ public sealed class CoachBoard : Component, IPlace
     {
         _goat = this.Part("Goat");
         _goat.Picture("tutorial/coach");
-        _shadow = this.Picture("kit/shadow").Filling(0, 10, 0, -10);
-        _paper = this.Picture("kit/panel").Filling();
+        this.Picture("kit/shadow").Filling(0, 10, 0, -10);
+        this.Picture("kit/panel").Filling();
         _words = this.Text("", Speech).Filling(Margin - 16, 24, Margin - 16, 32);
         _hooves = this.Part("Hooves");
         foreach (var x in new[] { -Hoof, Hoof }) _hooves.Picture("tutorial/coach-hoof").Object.Position = new(x, -2);

@@ -121,6 +121,6 @@ public sealed class GameSessionManagerTests : IDisposable
 
     static WagerGateWayInfo Court(string id, int trophies) => new()
     {
-        ID = id, roomCatagoriCode = "oc6", courtName = id, roomIndex = int.Parse(id[1..]), Cost = [new() { UnlockTrophies = trophies }],
+        ID = id, roomCatagoriCode = "oc6", roomIndex = int.Parse(id[1..]), Cost = [new() { UnlockTrophies = trophies }],
     };
 }

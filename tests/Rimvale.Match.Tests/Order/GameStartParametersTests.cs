@@ -32,7 +32,7 @@ public class GameStartParametersTests
     {
         var game = new SampleGame();
         var order = new GameStartParameters(game).InitRegularGame(null);
-        Assert.Equal((75f, "o85", 0.5f), (order.GetGameDuration(), order.GetLocalBallId(), order.trajectoryMultOnePointer));
+        Assert.Equal((75f, "o85"), (order.GetGameDuration(), order.GetLocalBallId()));
 
         order = new GameStartParameters(game).InitForTournament();
         Assert.Equal((40f, "o91", 3, "o85"), (order.GetGameDuration(), order.GetLocalBallId(), order.localBallData!.bL, order.GetEnemyBallId()));
@@ -51,7 +51,6 @@ public class GameStartParametersTests
         {
             ballsListInfo = [new() { BallID = "o85" }, new() { BallID = "o91" }],
             tournamentStreak = new() { duration = 40 },
-            RGMasterValues = new() { trajectoryLength1 = 0.5f },
         };
 
         public WagerGateWayInfo? ChallengeInfo { get; } = new() { gametimer = 75 };

@@ -18,7 +18,7 @@ public class ArchiveTests
         var game = Read(Shipped);
 
         var market = game.itemListInfo[1];
-        Assert.Equal(("o23", "Market Square", "Court 2"), (market.ID, market.Name, market.courtName));
+        Assert.Equal(("o23", "Market Square"), (market.ID, market.Name));
         Assert.Equal((1, 60, "oc24-o2"), (market.roomIndex, market.gametimer, market.courtID));
         Assert.Equal((50, 24), (market.Cost[0].Coins, market.Cost[0].UnlockTrophies));
         Assert.True(market.coinsStartRange > 0 && market.coinsEndRange > market.coinsStartRange);

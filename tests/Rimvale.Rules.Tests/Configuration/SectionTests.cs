@@ -122,7 +122,6 @@ public class SectionTests
     [InlineData("videoAdResetDuration", "2147483648")]
     [InlineData("DefaultCards", "o5")]
     [InlineData("Freebox", "o001")]
-    [InlineData("trajectory_length_1", "")]
     public void Master_values_that_break_their_form_are_refused(string key, string value)
     {
         var sample = new SampleConfiguration();

@@ -7,9 +7,6 @@ public sealed record Court : Coded
 {
     [Wire("categoryCode")] public string Group => GroupCode;
     [Wire("roomName"), Wire("label")] public required string Name { get; init; }
-
-    /// <summary>Boxes and locks tell courts apart by the number in this text.</summary>
-    [Wire("courtName")] public string Title => $"Court {Position}";
     [Wire("roomIndex")] public int Number => Position;
 
     [Wire("unlocksTrophies")] public required int Trophies { get; init; }

@@ -13,7 +13,6 @@ public enum Scoring
 }
 
 /// <summary>Values for the whole game. What is left out keeps the game's own value.</summary>
-[Always("1", "trajectory_length_1", "trajectory_length_2", "trajectory_length_3")]
 public sealed record MasterValues : Entry
 {
     public required Scoring Scoring { get; init; }
@@ -45,7 +44,6 @@ public sealed record MasterValues : Entry
     [Wire("PowercardUse")] public IReadOnlyList<string> PowerCardText =>
         [.. PowerCardMatch.Select(score => $"{score}"), PowerCardOpponent.Value.Code];
     [Wire("TutorialPowerCard_LocalCardId", Bare = true)] public required Ref<Card> PowerCard { get; init; }
-    [Wire("TutorialAICards", Bare = true)] public IReadOnlyList<Ref<Card>> TutorialCards => [PowerCardOpponent];
     [Wire("FTUEPowerCardCooldown")] public TimeSpan PowerCardWait { get; init; } = TimeSpan.FromSeconds(8);
     [Wire("TutorialFirstOpponent_BallId", Bare = true)] public required Ref<Ball> FirstBall { get; init; }
     [Wire("SlingshotAimGuideConfig")] public required Ref<AimGuide> SlingshotAim { get; init; }

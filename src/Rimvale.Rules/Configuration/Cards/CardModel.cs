@@ -6,10 +6,6 @@ public enum Cardbehaviour { None, Attack, Booster, Modify, Risk }
 
 public enum CardUpgradeState { Ready, CopiesShort, CoinsShort, HighestLevel }
 
-public enum CARD_ATTACK_TYPE { NONE, ATTACK, DEFENSE }
-
-public enum ActivateCondition { None, Pts, Streak, CleanShot, cardbeater, timeunlock, OnePointer, TwoPointer, ThreePointer }
-
 /// <summary>A collectible card.</summary>
 public sealed record CardModel
 {

@@ -3,12 +3,6 @@ namespace Rimvale.Rules;
 /// <summary>The card catalogue. What the player has of a card, the player's state tells.</summary>
 public sealed class CardsManager(RG_VDDataHolder game, IPlayerState player)
 {
-    /// <summary>The group of the owned cards, beside those named after courts.</summary>
-    public const string UnlockedGroup = "unlocked";
-
-    /// <summary>The cards that the player chose last, in their slots.</summary>
-    public CardModel?[] lastSelectedCard { get; } = new CardModel?[5];
-
     public List<CardModel> GetOwnedCards() => GetOwnedAndOthers().Owned;
 
     /// <summary>All cards: the owned ones first, then the others, each by rarity.</summary>

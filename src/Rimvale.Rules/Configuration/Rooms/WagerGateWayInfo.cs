@@ -6,7 +6,6 @@ public sealed record WagerGateWayInfo
     public string ID { get; set; } = "";
     public string roomCatagoriCode { get; set; } = "";
     public string Name { get; set; } = "";
-    public string courtName { get; set; } = "";
     public string courtNameForAnalytics { get; set; } = "";
 
     /// <summary>The position among the active rooms, from 0.</summary>
@@ -55,7 +54,6 @@ public sealed record WagerGateWayInfo
             roomCatagoriCode = room.Required("categoryCode"),
             ID = room.Required("code"),
             Name = room.Required("roomName"),
-            courtName = room.Required("courtName"),
             courtNameForAnalytics = room.Required("label"),
             Index = index,
             Cost = [new() { UnlockTrophies = room.Required<int>("unlocksTrophies"), Coins = room.Required<int>("entryCost") }],

@@ -25,9 +25,6 @@ public sealed record RGMasterValues
     public string powerCardTutorialLocalCardId { get; set; } = "o50";
 
     // How far the arc is drawn for shots of one, two and three points.
-    public float trajectoryLength1 { get; set; }
-    public float trajectoryLength2 { get; set; }
-    public float trajectoryLength3 { get; set; }
 
     // The court of the first lessons.
     public float minSpawnY_Tutorial { get; set; }
@@ -35,7 +32,6 @@ public sealed record RGMasterValues
     public float hoopScale_Tutorial { get; set; }
 
     // What the tutorial opponent and a new player hold.
-    public List<string> aiCards { get; set; } = [];
     public List<CardsSessionInfo> defaultCards { get; set; } = [];
     public List<BallsSessionInfo> defaultBalls { get; set; } = [];
 
@@ -125,13 +121,9 @@ public sealed record RGMasterValues
             firstOpponentTutorialBallId = values.Defaulted("TutorialFirstOpponent_BallId", "o85"),
             powerCardTutorialBallId = values.Defaulted("TutorialPowerCard_BallId", ""),
             powerCardTutorialLocalCardId = values.Defaulted("TutorialPowerCard_LocalCardId", "o50"),
-            trajectoryLength1 = values.Required<float>("trajectory_length_1"),
-            trajectoryLength2 = values.Required<float>("trajectory_length_2"),
-            trajectoryLength3 = values.Required<float>("trajectory_length_3"),
             minSpawnY_Tutorial = values.Optional("minSpawnY_Tutorial", 2.44f),
             maxSpawnY_Tutorial = values.Optional("maxSpawnY_Tutorial", -0.22f),
             hoopScale_Tutorial = values.Optional("hoopScale_Tutorial", 1.1f),
-            aiCards = [.. values.Required("TutorialAICards").Split(',')],
             defaultCards = [.. values.Required("DefaultCards").Split(',').Select(card => OwnedCard(values, card))],
             defaultBalls =
             [
