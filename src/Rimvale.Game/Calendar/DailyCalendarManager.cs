@@ -3,9 +3,6 @@ namespace Rimvale.Game;
 /// <summary>The daily calendar: the player's day, and what it brings. The server lets the days pass.</summary>
 public sealed class DailyCalendarManager
 {
-    /// <summary>The setting that tells when the calendar last opened by itself.</summary>
-    public const string OpenDate = "CalendarOpenDate";
-
     readonly MainGameHandler _game;
 
     public DailyCalendarManager(MainGameHandler game)

@@ -6,6 +6,8 @@ namespace Rimvale.Game;
 /// <param name="panels">The game's panels by their names. A notice whose panel isn't there yet waits for a later version of the game.</param>
 public sealed class ArrivalPopups(MainGameHandler game, MainMenuManager menu, IReadOnlyDictionary<string, Func<MainGameHandler, VaziRiza>> panels) : Component
 {
+    const string CalendarOpenDate = "CalendarOpenDate";
+
     /// <summary>Real seconds.</summary>
     const float Delay = 0.5f;
 
@@ -20,12 +22,14 @@ public sealed class ArrivalPopups(MainGameHandler game, MainMenuManager menu, IR
     bool _hasNewCourt;
 
     /// <summary>Whether the calendar hasn't opened by itself for a day. If so, it is taken to open now.</summary>
-    public static bool IsDayChanged(Settings settings, DateTimeOffset now)
+    /// <param name="game">The folder of the game's files. Each game on a machine has its own calendar.</param>
+    public static bool IsDayChanged(Settings settings, DateTimeOffset now, string game = "")
     {
+        var date = CalendarOpenDate + game;
         // A date that lies ahead was written while the clock was wrong.
-        if (DateTimeOffset.TryParse(settings.GetText(DailyCalendarManager.OpenDate), CultureInfo.InvariantCulture, out var last) && (now - last).Duration().TotalDays < 1)
+        if (DateTimeOffset.TryParse(settings.GetText(date), CultureInfo.InvariantCulture, out var last) && (now - last).Duration().TotalDays < 1)
             return false;
-        settings.Set(DailyCalendarManager.OpenDate, now.ToString("O", CultureInfo.InvariantCulture));
+        settings.Set(date, now.ToString("O", CultureInfo.InvariantCulture));
         return true;
     }
 
@@ -182,7 +186,7 @@ public sealed class ArrivalPopups(MainGameHandler game, MainMenuManager menu, IR
         if (isDue()) yield return Wait.For(game.OpenPanel(make(game)));
     }
 
-    bool IsCalendarDue() => IsDayChanged(Host.Settings, Clock.UtcNow);
+    bool IsCalendarDue() => IsDayChanged(Host.Settings, Clock.UtcNow, game.playerIdentity.Folder);
 
     /// <summary>Shows a player who has a better place in their league the way there, or takes them along after a match.</summary>
     void CheckLeaderBoardPositionStatus()

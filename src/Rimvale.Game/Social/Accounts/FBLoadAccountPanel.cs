@@ -16,15 +16,18 @@ public sealed class FBLoadAccountPanel(AccountGame other) : AccountSheet
     static readonly TextStyle AmountStyle = TextStyles.Text with { Size = 36, Weight = FontWeight.Bold };
 
     IDisposable? _cover;
+    bool _isAbovePanels;
     SceneObject _goat = null!;
 
-    protected internal override float Darkness => 0.5f;
+    /// <summary>The valley may be seen behind the choice, but no other panel.</summary>
+    protected internal override float Darkness => _isAbovePanels ? 0.92f : 0.5f;
 
     protected internal override PlayUiAnimation MakeMotion() => new FadeMotion();
 
     protected override void OnCreated()
     {
         if (MainCanvas.Find(Host) is { } menu) _cover = Keep(menu.covered.Take());
+        _isAbovePanels = Object.Parent!.Children.Any(static child => child.Find<VaziRiza>() is { IsClosing: false } and not AccountSheet);
         this.Words("account_which_one", TextStyles.Heading with { Size = 60 }).Sized(600, 84).At(-430, 356).Align = Align.End;
         this.Words("account_do_you_keep", TextStyles.Heading with { Size = 60 }).Sized(600, 84).At(424, 356).Align = Align.Start;
         var (hud, session) = (game.gameSessionManager.HudInfo, game.gameSessionManager);

@@ -18,8 +18,9 @@ public sealed class FacebookController(MainGameHandler game) : Component
     {
         if (!Network.IsLoggedIn)
         {
+            var isOpen = _loginCallBack is not null;
             _loginCallBack += loginCallBack ?? OnCreateFriendsPanel;
-            game.OpenPanel(new FacebookLoginPanel(isForceLogin));
+            if (!isOpen) game.OpenPanel(new FacebookLoginPanel(isForceLogin));
         }
         else if (loginCallBack is null)
         {
@@ -124,8 +125,6 @@ public sealed class FacebookController(MainGameHandler game) : Component
     {
         // It may have been made for another language.
         game.gameInfoFiles.Forget();
-        // The other game has a calendar of its own.
-        Host.Settings.Delete(DailyCalendarManager.OpenDate);
         game.ReloadGame();
     }
 

@@ -15,7 +15,8 @@ public sealed class FacebookLoginPanel(bool isForceLogin = false) : AccountSheet
     {
         BuildSheet(Palette.Sky, "account", "account_about");
         AddLocker();
-        Sheet.SecondaryButton(game.playerIdentity.HasEarlierGame ? "account_old_game" : "account_new_game", game.facebookController.OnClickCreateAccount)
+        // On its own, or the texts of both would have one size.
+        Sheet.Part("Games").SecondaryButton(game.playerIdentity.HasEarlierGame ? "account_old_game" : "account_new_game", game.facebookController.OnClickCreateAccount)
             .Sized(ColumnWidth, 88).At(ColumnX, -272).Face!.FindBelow<Label>()!.Size = 30;
         if (!isForceLogin && !game.rgVDDataHolder.RGMasterValues.isVsFriendsEnabled)
         {
@@ -29,7 +30,7 @@ public sealed class FacebookLoginPanel(bool isForceLogin = false) : AccountSheet
         _password = Sheet.Field(ColumnWidth, Wording.Plain(""), SignInRules.LongestPassword, isSecret: true).At(ColumnX, -16);
         _signIn = Sheet.MainButton("sign_in", OnClickLogin).Sized(ColumnWidth, 120).At(ColumnX, -144);
         _signIn.Face!.FindBelow<Label>()!.Size = 48;
-        if (game.gameSessionManager.userLocalDB.isProfileNameModified) _name.SetQuietly(PlayerName.Filter(game.gameSessionManager.ProfileName));
+        _name.SetQuietly(PlayerName.Filter(GuessName()));
         _name.Ended += _ => OnTypingEnded(() => Host.Focus.Set(_password));
         _password.Ended += _ => OnTypingEnded(() => _signIn.Click());
     }
@@ -42,6 +43,13 @@ public sealed class FacebookLoginPanel(bool isForceLogin = false) : AccountSheet
         _goat.TweenScale(1.5f, 0.1f).Delay(0.3f).InRealTime();
         _goat.TweenPosition(home, 0.45f).Ease(Easing.OutBack).Delay(0.3f).InRealTime();
         if (_name is not null) Host.Focus.Set(_name.Text is "" ? _name : _password);
+    }
+
+    /// <summary>That of the account which has this game, or else the one that the player chose for themselves.</summary>
+    string GuessName()
+    {
+        var session = game.gameSessionManager;
+        return session.IsLinked ? session.UserProfile.social_name : session.userLocalDB.isProfileNameModified ? session.ProfileName : "";
     }
 
     void AddLocker()
