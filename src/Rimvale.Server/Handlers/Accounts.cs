@@ -72,11 +72,13 @@ static class Accounts
         if (world.Players.Find(socialId) is { } owner)
         {
             if (owner.id != replaced) throw new RequestException("Another player's game is linked to this social account.", StatusCodes.Status409Conflict);
-            // It may still be played on the machine where it began. The account's friends stay with the account, and nobody holds a place in a team for a game that was given up.
+            // It may still be played on the machine where it began. The account's friends and its place in a team stay with the account.
             (owner.profile.facebook_id, owner.profile.social_name) = ("", "");
-            Team.Of(world.Players, owner)?.Remove(world.Players, owner, world.Now);
             owner.lost_accounts.Add(socialId);
             Friends.Move(world, owner.id, player.id);
+            Team.MoveSeat(world.Players, owner, player);
+            // Nobody holds a place for a game that was given up.
+            Team.Of(world.Players, owner)?.Remove(world.Players, owner, world.Now);
         }
         (player.profile.facebook_id, player.profile.social_name) = (account.Id, account.Name);
         player.lost_accounts.Remove(socialId);

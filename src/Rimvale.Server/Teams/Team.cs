@@ -32,6 +32,14 @@ sealed record Team : Gathering
     public static Team? Of(Players players, Player player) =>
         player.team is not "" && players.Gatherings.Find<Team>(player.team) is { } team && team.Find(player.id) is not null ? team : null;
 
+    /// <summary>Gives a player's seat and role to their other game, unless that has a team of its own or may not come.</summary>
+    public static void MoveSeat(Players players, Player from, Player to)
+    {
+        if (Of(players, from) is not { } team || Of(players, to) is not null || team.banned.Contains(to.id)) return;
+        team.members = [.. team.members.Select(member => member.id == from.id ? member with { id = to.id } : member)];
+        (from.team, to.team) = ("", team.key);
+    }
+
     public TeamMember? Find(string player) => members.FirstOrDefault(member => member.id == player);
 
     /// <summary>Takes a player in who may come. The first one leads the team.</summary>

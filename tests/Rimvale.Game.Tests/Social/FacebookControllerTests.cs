@@ -49,8 +49,13 @@ public sealed class FacebookControllerTests : IDisposable
         Assert.Contains($"{homeCoins:N0}", choice.Object.Texts());
         Choose(choice, 0, "No");
         Assert.Equal((true, false), (_served.Root.fbManager.IsLoggedIn, Session.IsLinked));
+        var file = Game.Host.Files.Player.PathOf("GameDoc/LocalDB/UserInfo.json");
+        var before = File.ReadAllBytes(file);
         Choose(choice, 0, "Yes");
         Game.RunUntil(() => Session.IsLinked);
+        _served.Leave();
+        // As if the game had ended before it heard the answer.
+        File.WriteAllBytes(file, before);
         Assert.Equal((id, laptopCoins, "Ann"), (Session.UserID, Session.HudInfo.coins, Session.ProfileName));
 
         // There the game still goes by the account's id when it starts.
