@@ -20,7 +20,7 @@ static class LinkScheme
     {
         List<string> command = [Path.Combine(AppContext.BaseDirectory, $"Rimvale{(OperatingSystem.IsWindows() ? ".exe" : "")}")];
         // A desktop starts programs in any folder.
-        if (options.Data is { } data) command.AddRange(["--data", Path.GetFullPath(data)]);
+        if (options.Data is { } data) command.AddRange(["--data", Path.TrimEndingDirectorySeparator(Path.GetFullPath(data))]);
         if (options.Server is { } server) command.AddRange(["--server", server.GetLeftPart(UriPartial.Authority)]);
         if (OperatingSystem.IsWindows()) WriteRegistry(command);
         else if (OperatingSystem.IsMacOS()) throw new PlatformNotSupportedException(OnMac);

@@ -6,8 +6,10 @@ namespace Rimvale.Game;
 /// </summary>
 public sealed class RVDeeplinkManager(MainGameHandler game) : Component, IPlace
 {
+    /// <summary>Whether the player has time: no lesson leads them, no match goes on, and none is about to.</summary>
     bool IsAtHome => game.runTimeInfoHandler.currentScene == RVConstants.GetSceneNameWithSceneType(RVConstants.SCENE.MAINMENU)
-        && game.tutorialManager is null or { currentTutorialType: TutorialType.NONE };
+        && game.gameSessionManager.TutorialFinished(TutorialType.POWER_CARD) && game.tutorialManager is null or { currentTutorialType: TutorialType.NONE }
+        && Host.Find<MatchMakingManager>() is null;
 
     /// <summary>Copies a link that makes whoever opens it a friend of the player. The button that asked for it says so.</summary>
     public void ShareFriendRequestWithPublicUrl() => Copy(LinkPayload.Write(new FriendModel(
@@ -26,8 +28,9 @@ public sealed class RVDeeplinkManager(MainGameHandler game) : Component, IPlace
 
     protected override void OnFrame()
     {
-        if (!IsAtHome) return;
-        if (IsPasted() && Host.Input.Clipboard.Text is { Length: > 0 } text) Host.OpenedLink = text;
+        var pasted = IsPasted() ? Host.Input.Clipboard.Text : "";
+        if ((pasted is "" && Host.OpenedLink is null) || !IsAtHome) return;
+        if (pasted is not "") Host.OpenedLink = pasted;
         VdInitCompleted();
     }
 

@@ -16,7 +16,6 @@ public sealed class FrontDoorTests : IDisposable
         var options = HostOptions.Headless with { PlayerFolder = folder };
         using (var first = new Host(options))
         {
-            Assert.Throws<FolderInUseException>(() => new Host(options));
             using (new FrontDoor(folder, Hear))
             {
                 Assert.True(FrontDoor.Knock(folder, "rimvale:ü"));

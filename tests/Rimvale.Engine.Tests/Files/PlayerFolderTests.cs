@@ -56,7 +56,7 @@ public sealed class PlayerFolderTests : IDisposable
     public void A_folder_is_one_games_alone()
     {
         var options = HostOptions.Headless with { PlayerFolder = Folder.PathOf("player") };
-        using (new Host(options)) Assert.Throws<IOException>(() => new Host(options));
+        using (new Host(options)) Assert.Throws<FolderInUseException>(() => new Host(options));
         new Host(options).Dispose();
     }
 

@@ -46,6 +46,7 @@ public sealed class RVDeeplinkManagerTests
     {
         using var game = new TestGame(new("http://127.0.0.1:1", "http://127.0.0.1:1/graphql", "key"));
         game.Root.runTimeInfoHandler.currentScene = "MainMenu";
+        game.Session.TutorialSessionData.power_card = true;
         game.Host.OpenedLink = LinkPayload.Write(new FriendModel("Ann", "ann", default, "code"));
         for (var i = 0; i < 2; i++)
         {
