@@ -43,4 +43,7 @@ public sealed record User
     public string profile_pic { get; set; } = "";
 
     public int colour { get; set; }
+
+    /// <summary>The id of their account, which has a face too; empty without one.</summary>
+    public string facebookId { get; set; } = "";
 }
