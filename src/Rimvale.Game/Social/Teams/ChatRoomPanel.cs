@@ -67,8 +67,17 @@ public sealed class ChatRoomPanel : SocialTab
         Listen(channel.onMessageReceived, line =>
         {
             if (channel != _channel || _shown != TeamChannelState.Ready) return;
-            game.ownTeam.MarkOnline(line.userId);
             _list.Add(line, line.userId == game.gameSessionManager.UserID);
+            if (line.message_type is ChatMessageType.JOIN_TEAM or ChatMessageType.LEFT_TEAM)
+            {
+                // Who asked to join is in now.
+                _list.Refresh();
+                game.ownTeam.Load();
+            }
+            else
+            {
+                game.ownTeam.MarkOnline(line.userId);
+            }
             ShowInfo();
             if (IsLive) _team.LookUp();
         });
@@ -148,11 +157,14 @@ public sealed class ChatRoomPanel : SocialTab
         {
             ChatRowKind.Notice => new NoticeRow(),
             ChatRowKind.Wish => new RequestCardItem(game),
-            ChatRowKind.Request => new JoinRequestRow(game),
+            ChatRowKind.Request => new JoinRequestRow(game, HasJoinedSince),
             _ => new ChatItem(game),
         };
         return _view.Content.Part($"{kind}").Object.Add(row);
     }
+
+    bool HasJoinedSince(MessagesDataInfo request) =>
+        _channel?.Lines.Any(line => line.message_type == ChatMessageType.JOIN_TEAM && line.userId == request.userId && line.number > request.number) ?? false;
 
     void BuildWriting()
     {

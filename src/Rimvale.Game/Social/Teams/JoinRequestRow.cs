@@ -1,10 +1,11 @@
 namespace Rimvale.Game;
 
 /// <summary>Somebody who would like to be in the team. Its leader and elders let them in.</summary>
-sealed class JoinRequestRow(MainGameHandler game) : BubbleRow(game)
+/// <param name="hasJoined">Whether somebody has let them in since.</param>
+sealed class JoinRequestRow(MainGameHandler game, Func<MessagesDataInfo, bool> hasJoined) : BubbleRow(game)
 {
     public const float Height = 100;
-    const float BubbleWidth = 800;
+    const float ButtonsWidth = 800;
 
     Label _text = null!;
     Button _accept = null!;
@@ -15,9 +16,9 @@ sealed class JoinRequestRow(MainGameHandler game) : BubbleRow(game)
         base.Show(line);
         Who.AtTopLeft(Margin, 29);
         _text.AtTopLeft(Margin + Who.Measure().X + 9, 29);
-        var isOpen = TeamRules.MayInvite(Game.teamAPIHandler.Role) && Game.ownTeam.Find(line.userId) is null && !Game.ownTeam.IsAnswered(line);
+        var isOpen = TeamRules.MayInvite(Game.teamAPIHandler.Role) && !hasJoined(line) && !Game.ownTeam.IsAnswered(line);
         _accept.Object.IsOn = _reject.Object.IsOn = isOpen;
-        Place(BubbleWidth);
+        Place(isOpen ? ButtonsWidth : Margin + Who.Measure().X + 9 + _text.Measure().X + Margin);
     }
 
     protected override void OnCreated()

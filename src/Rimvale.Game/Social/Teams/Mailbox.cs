@@ -3,10 +3,13 @@ namespace Rimvale.Game;
 /// <summary>The invitations to teams that wait for the player's answer, in the order in which they came.</summary>
 public sealed class Mailbox(MainGameHandler game)
 {
+    /// <summary>The letters that the player has answered. The server may not have heard of it when it tells what there is.</summary>
+    readonly HashSet<string> _answered = [];
+
     /// <summary>There are other invitations.</summary>
     public Signal<Action> onChanged => game.vdApiHandler.onMailRead;
 
-    public IReadOnlyList<EmailModel> Letters => game.vdApiHandler.allEmails.FindAll(static mail => mail.type == EMailMessageType.TEAMJOIN);
+    public IReadOnlyList<EmailModel> Letters => game.vdApiHandler.allEmails.FindAll(mail => mail.type == EMailMessageType.TEAMJOIN && !_answered.Contains(mail.id));
 
     /// <summary>The team that invites. A name may hold what parts it from the id.</summary>
     public static (string Name, string Id) TeamOf(EmailModel mail)
@@ -35,8 +38,8 @@ public sealed class Mailbox(MainGameHandler game)
 
     public void Discard(EmailModel mail)
     {
+        _answered.Add(mail.id);
         game.vdApiHandler.MarkMailRead(mail.id);
-        game.vdApiHandler.allEmails.RemoveAll(other => other.id == mail.id);
         onChanged.Tell?.Invoke();
     }
 }

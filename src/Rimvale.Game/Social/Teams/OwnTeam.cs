@@ -10,6 +10,7 @@ public sealed class OwnTeam
 
     readonly LocalNotes<AnsweredLines> _answered;
 
+    IDisposable? _watch;
     IReadOnlyDictionary<string, string> _accounts = new Dictionary<string, string>();
 
     public OwnTeam(MainGameHandler game)
@@ -75,9 +76,7 @@ public sealed class OwnTeam
     /// <summary>Somebody has just written, so they are there.</summary>
     public void MarkOnline(string userId)
     {
-        if (IsOnline(userId)) return;
-        Online = Online.Append(userId).ToHashSet();
-        onChanged.Tell?.Invoke();
+        if (!IsOnline(userId)) SetOnline(userId, true);
     }
 
     /// <summary>Shows somebody of the team, or who would like to be in it.</summary>
@@ -116,6 +115,19 @@ public sealed class OwnTeam
     public void Take(ClanUserInfoModel team)
     {
         Known = team;
+        // From now on the chat tells who comes and goes.
+        _watch ??= _game.friendsList.onChanged.Add(userId =>
+        {
+            if (Find(userId) is not null) SetOnline(userId, _game.friendsList.GetStatus(userId) != PlayerStatus.Offline);
+        });
+        _game.chatServiceHelper.chatController.AddFriends(team.users.Select(static member => member.un).Where(id => id != _game.gameSessionManager.UserID));
+        onChanged.Tell?.Invoke();
+    }
+
+    void SetOnline(string userId, bool isOnline)
+    {
+        if (Online.Contains(userId) == isOnline) return;
+        Online = (isOnline ? Online.Append(userId) : Online.Where(id => id != userId)).ToHashSet();
         onChanged.Tell?.Invoke();
     }
 

@@ -38,7 +38,10 @@ sealed class PlayersPanel(MainGameHandler game) : Component, IPlace
     }
 
     /// <summary>The cat has heard something.</summary>
-    public void LookUp() => _cat.LookUp();
+    public void LookUp()
+    {
+        if (_cat.IsLive) _cat.LookUp();
+    }
 
     protected override void OnCreated()
     {

@@ -24,7 +24,7 @@ sealed class RequestCardItem(MainGameHandler game) : BubbleRow(game)
         _wish = wish;
         ShowCount();
         _count.Style = Count with { Fill = IsOwn ? Palette.Ink : Palette.DeepGrape };
-        _give.IsEnabled = !IsOwn && !Game.ownTeam.IsAnswered(line);
+        _give.IsEnabled = !IsOwn && Game.ownTeam.Find(line.userId) is not null && !Game.ownTeam.IsAnswered(line);
         Place(BubbleWidth);
     }
 

@@ -1,0 +1,102 @@
+namespace Rimvale.Game.Tests;
+
+public sealed class ChatRoomPanelTests : IDisposable
+{
+    readonly TestGame _game = new();
+    readonly ChatRoomPanel _room;
+    readonly List<MessagesDataInfo> _lines = [];
+    bool _isServerThere = true;
+
+    public ChatRoomPanelTests()
+    {
+        var run = _game.Root.runTimeInfoHandler;
+        (run.currentUserClanId, run.currentUserRole) = ("7", "1");
+        _game.Root.ownTeam.Take(new(new("7", "Goats", "01"), [new("ann", "Ann", 2), new("ben", "Ben"), new(_game.Session.UserID, "Me", 1)]));
+        _room = _game.Host.Scenes.Kept.Root.Screen("Page").Object.Add(new ChatRoomPanel());
+        _game.Host.RunUntil(_room.Run(_room.Build()));
+    }
+
+    IReadOnlyList<string> Texts => _room.Object.Texts();
+
+    public void Dispose() => _game.Dispose();
+
+    [Fact]
+    public void Who_could_not_read_the_chat_tries_again()
+    {
+        _isServerThere = false;
+        Hear("ben", "Hello", ChatMessageType.GENERAL_CHAT);
+        Join();
+        Assert.Contains("Try again", Texts);
+        Assert.DoesNotContain("Write to your team", Texts);
+
+        _isServerThere = true;
+        _room.Object.Press("Try again");
+        _game.Host.RunFor(0.5f);
+        Assert.Contains("Hello", Texts);
+        Assert.Contains("Write to your team", Texts);
+    }
+
+    [Fact]
+    public void Enter_sends_and_the_player_goes_on_writing_and_nothing_that_was_refused_is_lost()
+    {
+        var channel = Join();
+        Assert.Contains("Say hello!", Texts);
+        var field = _room.Object.FindBelow<TextField>()!;
+        _game.Host.Focus.Set(field);
+        var hand = new Hand(_game.Host);
+        hand.Type(" <b>Hi</b> ");
+        hand.Strike(Key.Enter);
+        _game.Host.RunFor(0.5f);
+        Assert.Equal(("<b>Hi</b>", "", true), (channel.Lines[^1].message, field.Text, field.IsFocused));
+        Assert.Contains("<b>Hi</b>", Texts);
+
+        _isServerThere = false;
+        hand.Type("Bye");
+        hand.Strike(Key.Enter);
+        _game.Host.RunFor(0.5f);
+        Assert.Equal((1, "Bye"), (channel.Lines.Count, field.Text));
+    }
+
+    [Fact]
+    public void A_wish_to_join_waits_for_an_answer_until_somebody_has_given_one()
+    {
+        Hear("pim", "Pim", ChatMessageType.JOIN_TEAM_REQUEST);
+        var channel = Join();
+        Assert.Equal(2, Answers());
+        Hear("pim", "Pim", ChatMessageType.JOIN_TEAM);
+        channel.Hear(_lines[^1]);
+        _game.Host.RunFor(0.5f);
+        Assert.Contains("Pim joined the team", Texts);
+        Assert.Equal(0, Answers());
+
+        int Answers() => _room.Object.FindBelow<ScrollView>()!.Content.Object.Children.Where(static row => row.IsLive)
+            .Sum(static row => row.Find("Bubble")?.Children.Count(static part => part.IsLive && part.Find<Button>() is not null) ?? 0);
+    }
+
+    [Fact]
+    public void Only_who_writes_turns_green()
+    {
+        Hear("ann", "One", ChatMessageType.GENERAL_CHAT);
+        Hear("ben", "Two", ChatMessageType.GENERAL_CHAT);
+        var channel = Join();
+        Hear("ben", "Three", ChatMessageType.GENERAL_CHAT);
+        channel.Hear(_lines[^1]);
+        Assert.Equal((false, true), (_game.Root.ownTeam.IsOnline("ann"), _game.Root.ownTeam.IsOnline("ben")));
+    }
+
+    TeamChannel Join()
+    {
+        TeamChannel channel = null!;
+        channel = new(_game.Root, answered => answered(_isServerThere ? _lines : null), (type, text, answered) =>
+        {
+            if (_isServerThere) Hear(_game.Session.UserID, text, type);
+            answered(_isServerThere ? _lines.Count : null);
+            if (_isServerThere) channel.Hear(_lines[^1]);
+        });
+        _room.Join(channel);
+        _game.Host.RunFor(0.5f);
+        return channel;
+    }
+
+    void Hear(string id, string text, ChatMessageType type) => _lines.Add(new(id, id == "pim" ? "Pim" : id, text, type, TeamRole.Member, 1000, _lines.Count + 1));
+}
