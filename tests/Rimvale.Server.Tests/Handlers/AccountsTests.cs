@@ -46,9 +46,6 @@ public sealed class AccountsTests : IDisposable
         var (ann, ben, second) = (await client.AddPlayer(), await client.AddPlayer(), await client.AddPlayer());
         var id = await client.Link(ann, "Ann");
         await client.PostForm("users/addFriend.json", ann, ("username", id), ("friendName", ben), ("code", FriendLink.MakeCode(client.Secrets[ben])));
-        await _server.Look(ann, static player => player.profile.scores.coins = 1000);
-        await client.PostForm(
-            "clans/create.json", ann, ("username", id), ("name", "Goats"), ("description", "Up"), ("imageId", "1"), ("joiningPoints", "0"), ("type", "1"));
         var signIn = await client.AskNetwork("signIn", second, ("name", "Ann"), ("password", "a password"));
         var token = (string)signIn["token"]!;
 
@@ -64,8 +61,6 @@ public sealed class AccountsTests : IDisposable
         Assert.Equal([id], await GetFriends(ben));
         Assert.Equal([ben], await GetFriends(second));
         Assert.Empty(await GetFriends(ann));
-        Assert.NotEqual("", await _server.Look(second, static player => player.team));
-        Assert.Equal("", await _server.Look(ann, static player => player.team));
 
         // The game that still goes by the account's id means itself, until it starts again.
         await client.Ask(id, "{updateUserProfile(name:\"Old\"){status}}", asker: ann);

@@ -126,17 +126,26 @@ public sealed class TeamsTests : IDisposable
     }
 
     [Fact]
-    public async Task A_game_that_its_account_gives_up_leaves_its_team()
+    public async Task An_account_keeps_its_place_in_a_team_with_another_game_unless_that_has_its_own()
     {
-        var (ann, ben, second) = (await AddRich(), await AddRich(), await AddRich());
+        var (ann, ben, second, third) = (await AddRich(), await AddRich(), await AddRich(), await AddRich());
         var team = await Found(ann, "Goats", TeamType.Open);
         Assert.Equal(HttpStatusCode.OK, await Join(ben, team));
         var id = await _client.Link(ann, "Ann");
-        Assert.Equal($"{id}:2:0", (await GetMembers(team)).Split(' ').Order().First(member => member.StartsWith(id, StringComparison.Ordinal)));
-        var token = (string)(await _client.AskNetwork("signIn", second, ("name", "Ann"), ("password", "a password")))["token"]!;
-        using var reply = await _client.PostForm("users/login.json", second, ("username", second), ("facebookId", id), ("token", token), ("replaced", ann));
-        Assert.Equal(HttpStatusCode.OK, reply.StatusCode);
+        await Replace(ann, second);
+        Assert.Contains($"{id}:2:0", await GetMembers(team));
+        Assert.DoesNotContain(ann, await GetMembers(team));
+
+        await Found(third, "Owls", TeamType.Open);
+        await Replace(second, third);
         Assert.Equal($"{ben}:2:0", await GetMembers(team));
+
+        async Task Replace(string lost, string kept)
+        {
+            var token = (string)(await _client.AskNetwork("signIn", kept, ("name", "Ann"), ("password", "a password")))["token"]!;
+            using var reply = await _client.PostForm("users/login.json", kept, ("username", kept), ("facebookId", id), ("token", token), ("replaced", lost));
+            Assert.Equal(HttpStatusCode.OK, reply.StatusCode);
+        }
     }
 
     [Fact]
