@@ -42,7 +42,7 @@ public sealed partial class FrontDoor : IDisposable
             return Task.Run(async () =>
             {
                 await door.ConnectAsync(Search, limit.Token);
-                await door.WriteAsync(Encoding.UTF8.GetBytes($"{word}\n"), limit.Token);
+                await door.WriteAsync(Encoding.UTF8.GetBytes($"{word.ReplaceLineEndings(" ")}\n"), limit.Token);
                 return await door.ReadAsync(new byte[1], limit.Token) == 1;
             }).GetAwaiter().GetResult();
         }

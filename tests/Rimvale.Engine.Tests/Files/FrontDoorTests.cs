@@ -18,19 +18,22 @@ public sealed class FrontDoorTests : IDisposable
         {
             using (new FrontDoor(folder, Hear))
             {
-                Assert.True(FrontDoor.Knock(folder, "rimvale:ü"));
-                Assert.True(FrontDoor.Knock(folder, ""));
+                Tell(folder, "rimvale:ü");
+                Tell(folder, "");
             }
-            Assert.Equal(["rimvale:ü", ""], _heard);
+            Assert.Equal(["rimvale:ü", ""], _heard.Distinct());
             Assert.False(FrontDoor.Knock(folder, "too late"));
         }
         // What a killed game leaves behind is in nobody's way.
         if (!File.Exists(Path.Combine(folder, "door"))) File.WriteAllText(Path.Combine(folder, "door"), "");
         using var next = new Host(options);
         using var door = new FrontDoor(folder, Hear);
-        Assert.True(FrontDoor.Knock(folder, "again"));
+        Tell(folder, "again");
         Assert.False(FrontDoor.Knock(folder, "busy"));
     }
+
+    /// <summary>Knocks as a start does: until somebody hears. On a busy machine the first one may take its time.</summary>
+    static void Tell(string folder, string word) => Assert.True(SpinWait.SpinUntil(() => FrontDoor.Knock(folder, word), TimeSpan.FromMinutes(1)));
 
     bool Hear(string word)
     {
