@@ -17,7 +17,6 @@ static class FriendsScreen
         SignIn(host);
         HomeScreen.Open(host, MENU_SCREEN.TEAMS);
         var game = MainGameHandler.Find(host)!;
-        game.gameSessionManager.UserProfile.facebook_id = "mila";
         Invite(game, Friends.Length);
         host.Scenes.Loaded.Add(_ => game.Run(OpenTab()));
 
@@ -34,7 +33,6 @@ static class FriendsScreen
         SignIn(host);
         PlayScreens.Open(host, (game, flow) =>
         {
-            game.gameSessionManager.UserProfile.facebook_id = "mila";
             Invite(game, count);
             flow.OnClickVsFriends();
         });

@@ -8,7 +8,7 @@ namespace Rimvale.Game;
 public sealed class PlayerFriendsView(MainGameHandler game, float rail) : Component, IPlace
 {
     /// <summary>So many houses stand there before anybody knows who lives in them.</summary>
-    const int Unknown = 5;
+    const int Unknown = 6;
 
     // Points of the design sheet.
     const float StreetTop = 968;
@@ -27,6 +27,7 @@ public sealed class PlayerFriendsView(MainGameHandler game, float rail) : Compon
     Area _street = null!;
     FreePlot _plot = null!;
     Label _sign = null!;
+    Label _closed = null!;
     Button _collectAll = null!;
     Button _signIn = null!;
     Button _tryAgain = null!;
@@ -67,6 +68,7 @@ public sealed class PlayerFriendsView(MainGameHandler game, float rail) : Compon
         _scroll.Around = Object.Parent!.FindAbove<ScrollView>();
         _scroll.Scrolled += Place;
         _plot = _scroll.Content.Part("Plot").Object.Add(new FreePlot(game));
+        _closed = this.Words("coming_soon", TextStyles.Heading).Sized(900, 80).At(rail / 2, -140);
         AddSigns();
         Fit();
         Listen(game.friendsBook.onChanged, () => Arrange(isNew: false));
@@ -186,7 +188,9 @@ public sealed class PlayerFriendsView(MainGameHandler game, float rail) : Compon
         _tryAgain.Object.IsOn = canTryAgain;
         _collectAll.Object.IsOn = IsOpened && isSignedIn && !canTryAgain;
         _collectAll.IsEnabled = game.giftController.Waiting > 0;
-        _sign.Object.Get<TextLocalizer>().Wording = !IsOpened ? "coming_soon" : canTryAgain ? "friends_unknown" : !isSignedIn ? "friends_sign_in" : _friends is [] ? "friends_none" : "friends_who";
+        _closed.Object.IsOn = !IsOpened;
+        _sign.Object.IsOn = IsOpened;
+        _sign.Object.Get<TextLocalizer>().Wording = canTryAgain ? "friends_unknown" : !isSignedIn ? "friends_sign_in" : _friends is [] ? "friends_none" : "friends_who";
         var free = game.playVsFriendsController.Pending is null ? _friends?.FirstOrDefault(friend => game.friendsList.IsFriendOnline(friend.username)) : null;
         foreach (var house in _houses)
         {

@@ -24,9 +24,9 @@ public sealed class GiftController(MainGameHandler game)
 
     long Now => game.serverTimer.ServerTimeStamp;
 
-    /// <summary>Nothing while the player isn't signed in, or when the friend has no account.</summary>
+    /// <summary>Nothing while the player isn't signed in or friends are switched off, or when the friend has no account.</summary>
     public GiftState? GetGiftStatus(VdFriendInfo friend) =>
-        friend.facebookId is "" || !game.fbManager.IsLoggedIn ? null
+        friend.facebookId is "" || !game.fbManager.IsLoggedIn || !game.rgVDDataHolder.RGMasterValues.isVsFriendsEnabled ? null
         : GiftRules.IsRecent(friend.giftReceived, Now) ? GiftState.Received
         : GiftRules.IsRecent(friend.giftSent, Now) ? GiftState.CoolDownTimer
         : GiftState.Send;
