@@ -29,6 +29,8 @@ public sealed class GiftControllerTests : IDisposable
         // The game ends as soon as the server has it.
         ben.Root.giftController.AcceptAll(ben.Host.Scenes.Kept.Root);
         _games.RunUntil(() => ben.Root.outbox.Waiting.Count > 0);
+        ben.Host.Frame(0.01f);
+        ben.Host.Pause();
         _games.RunUntil(() =>
         {
             Run(ann.Root.friendsBook.Load);
