@@ -41,12 +41,20 @@ public sealed class MatchMakingManager(MainGameHandler game) : Component
     public MatchOpponent? Opponent { get; private set; }
 
     /// <summary>Whether the player can still go back.</summary>
-    public bool CanCancel => !_isOver && !game.IsIn(TutorialType.ALL);
+    public bool CanCancel => !_isOver && (IsWithFriend || !game.IsIn(TutorialType.ALL));
+
+    bool IsWithFriend => _order.gameType == RGGameType.FriendVsFriend;
 
     BotSetUp Bots => new(game, Host.Random);
 
     /// <summary>Goes back to the menu, if it isn't too late.</summary>
-    public void Cancel() => LoadMainMenu(PlayCancelFrom.None);
+    public void Cancel()
+    {
+        if (IsWithFriend && CanCancel) game.playVsFriendsController.AskToCallOff(Leave);
+        else Leave();
+
+        void Leave() => LoadMainMenu(PlayCancelFrom.None);
+    }
 
     /// <summary>Another player is there, with all that is to be seen of them.</summary>
     public void OnOpponentDetailsAvailable(MatchOpponent opponent)
@@ -70,13 +78,28 @@ public sealed class MatchMakingManager(MainGameHandler game) : Component
     {
         Keep(game.androidNativeHandle.Subscribe(nameof(MatchMakingManager), Cancel));
         _preparation.Validate();
-        FindPvPMatchOnVD();
+        if (IsWithFriend) MeetFriend();
+        else FindPvPMatchOnVD();
     }
 
     protected override void OnDestroyed()
     {
         // Only who may meet others waits in the server's list.
         if (_details is { bot_override: false } && game.IsLive) game.serverGameState.EndPVPMatch();
+    }
+
+    /// <summary>Who is to come is known, and nobody steps in for them.</summary>
+    void MeetFriend()
+    {
+        _session = PlayerVsPlayer.Begin(game);
+        var meeting = Object.Add(game.playVsFriendsController.Meet(_rooms));
+        Listen(game.playVsFriendsController.onDuelOff, () => LoadMainMenu(PlayCancelFrom.None));
+        Listen(_session.OnOpponentNameReceived, opponent =>
+        {
+            meeting.Destroy();
+            game.playVsFriendsController.OnMet();
+            OnOpponentDetailsAvailable(opponent);
+        });
     }
 
     void FindPvPMatchOnVD()

@@ -56,10 +56,11 @@ public sealed class MatchResults(MainGameHandler game)
 
         if (hasWon || stats.matches_won >= ReportedWins || order.gameType == RGGameType.Tournament_Streak) Report(order, hasWon, figures, shots, box);
         else GiveUp();
+        var friendly = order.gameType == RGGameType.FriendVsFriend ? game.playVsFriendsController.Count(hasWon) : null;
         run.isFreeEntry = false;
         // Each win moves the player up in their league.
         if (Session.TutorialFinished(TutorialType.ALL)) game.leaderboardController.DownloadLeagueLeaderboard(isRead => game.league.checkToShowLB = isRead && game.leaderboardController.HasRisen);
-        return Describe(order, hasWon, (coins, trophies), box, figures, shots) with { isForfeit = isForfeit };
+        return Describe(order, hasWon, (coins, trophies), box, figures, shots) with { isForfeit = isForfeit, friendly = friendly };
     }
 
     /// <summary>Tells how the first match against an opponent ended. It is won, and was booked with its lesson.</summary>
@@ -73,7 +74,8 @@ public sealed class MatchResults(MainGameHandler game)
         GameStartParameters order, bool hasWon, (long Coins, long Trophies) gain, BoxesSessionInfo? box, GameEndParameters figures, ShotStatistics shots)
     {
         var room = Session.challengeInfo!;
-        var left = Math.Max(0, order.enemyTrophies + (hasWon ? -room.rewards[0].loseTrophys : room.rewards[0].WinTrophys));
+        var left = order.gameType == RGGameType.FriendVsFriend ? order.enemyTrophies
+            : Math.Max(0, order.enemyTrophies + (hasWon ? -room.rewards[0].loseTrophys : room.rewards[0].WinTrophys));
         if (order.botUser is not null) new MetOpponents(game.Host.Settings).Remember(order.enemyPlayerName, left);
         return new(hasWon, room, gain.Coins, gain.Trophies, box)
         {

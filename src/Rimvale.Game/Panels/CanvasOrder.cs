@@ -8,11 +8,14 @@ public static class CanvasOrder
 
     public const int Popups = 10;
 
+    /// <summary>What friends let the player know. It can be answered in a panel, too.</summary>
+    public const int Notices = 11;
+
     /// <summary>What darkens all but the control at which a lesson points.</summary>
-    public const int Lessons = 11;
+    public const int Lessons = 12;
 
     /// <summary>What holds all touches back but those on alerts, which must always be answered.</summary>
-    public const int HeldTouches = 12;
+    public const int HeldTouches = 13;
 
-    public const int Alerts = 13;
+    public const int Alerts = 14;
 }

@@ -1,7 +1,7 @@
 namespace Rimvale.Game;
 
 /// <summary>The third step after Play: the ball. It spins on a finger, and the others wait in the racks.</summary>
-public sealed class CardBallSelectionHandler : PlayStep
+public class CardBallSelectionHandler : PlayStep
 {
     const int Columns = 4;
     const float RowHeight = 272;
@@ -15,8 +15,6 @@ public sealed class CardBallSelectionHandler : PlayStep
     const int Fitting = 9;
 
     static readonly float[] Places = [-766, -562, 562, 766];
-    static readonly Vector2 HeroPlace = new(0, 240);
-
     static readonly string[] Art =
     [
         "kit/shelf", "kit/shelf-post", "kit/shelf-tag", "kit/frame", "kit/segment", "home/spin-lines", "home/rays", "match/hand", "icons/check",
@@ -38,6 +36,14 @@ public sealed class CardBallSelectionHandler : PlayStep
 
     public override Wording Heading => "choose_ball";
 
+    /// <summary>The width of the frame in which the ball is seen.</summary>
+    protected virtual float FrameWidth => 600;
+
+    /// <summary>How far right of the middle the ball is.</summary>
+    protected virtual float Aside => 0;
+
+    Vector2 HeroPlace => new(Aside, 240);
+
     /// <summary>Where the chosen ball turns.</summary>
     internal Area Chosen => _hero;
 
@@ -56,6 +62,7 @@ public sealed class CardBallSelectionHandler : PlayStep
     {
         // Who has used up the chosen ball plays with the one that never runs out.
         if (Session.selectedBallID != BallItem.Classic && Session.GetBallCardCount(Session.selectedBallID) <= 0) Session.selectedBallID = BallItem.Classic;
+        Keep(game.playVsFriendsController.choosesBall.Take());
         AddRacks();
         AddGlow();
         _paper = Paper.Build(this, 544, way: 200);
@@ -126,7 +133,7 @@ public sealed class CardBallSelectionHandler : PlayStep
         }
         // What comes next opens without a wait, then.
         var art = Run(VsScreenView.LoadArt(Host));
-        if (FindItem(FirstBallLesson.Ball) is { IsOwned: true, IsHere: true } ball && game.IsIn(TutorialType.FIRST_PVP))
+        if (FindItem(FirstBallLesson.Ball) is { IsOwned: true, IsHere: true } ball && CanTeach && game.IsIn(TutorialType.FIRST_PVP))
         {
             // The ball that it points at stays where it is.
             _racks.IsEnabled = false;
@@ -155,22 +162,38 @@ public sealed class CardBallSelectionHandler : PlayStep
 
     void AddHero()
     {
-        this.Picture("kit/shadow", 600, 440).At(0, 124);
-        var window = this.Part("Window", 592, 432).At(0, 136);
+        this.Picture("kit/shadow", FrameWidth, 440).At(0, 124);
+        var window = this.Part("Window", FrameWidth - 8, 432).At(0, 136);
         window.IsWindow = true;
         _rarity = window.Object.Add(new Box());
-        window.Picture("home/rays", 900, 900).At(0, 90).Alpha = 0.8f;
+        window.Picture("home/rays", 900, 900).At(Aside, 90).Alpha = 0.8f;
         var hand = window.Picture("match/hand");
-        (hand.Object.Position, hand.Object.Rotation, hand.Object.Scale) = (new(0, -52), -16, new(1.5f));
-        this.Picture("kit/frame", 600, 440).At(0, 136);
-        this.Picture("home/spin-lines").At(0, 236);
+        (hand.Object.Position, hand.Object.Rotation, hand.Object.Scale) = (new(Aside, -52), -16, new(1.5f));
+        AddBeside(window);
+        this.Picture("kit/frame", FrameWidth, 440).At(0, 136);
+        this.Picture("home/spin-lines").At(Aside, 236);
         _hero = this.Part("Hero", HeroSize, HeroSize);
         _hero.Object.Position = HeroPlace;
         _heroLight = _hero.Object.Add(new Tint());
         _heroBall = BallPicture.Draw(_hero, Session.selectedBallID, HeroSize);
-        this.Picture("kit/shadow", 416, 88).At(0, -94);
-        this.Picture("kit/tile-dusk", 416, 88).At(0, -84);
-        _name = this.Text("", TextStyles.Heading with { Size = 48 }).Sized(380, 64).At(0, -80);
+        _name = AddPlate(416, Aside);
+    }
+
+    /// <summary>Whether a new player learns to choose a ball here.</summary>
+    protected virtual bool CanTeach => true;
+
+    /// <summary>The player has chosen, and leaves the menu.</summary>
+    protected virtual void OnReady() { }
+
+    /// <summary>Adds what else is seen in the frame.</summary>
+    protected virtual void AddBeside(Area window) { }
+
+    /// <summary>Adds a plate for a name on the lower edge of the frame.</summary>
+    protected Label AddPlate(float width, float x)
+    {
+        this.Picture("kit/shadow", width, 88).At(x, -94);
+        this.Picture("kit/tile-dusk", width, 88).At(x, -84);
+        return this.Text("", TextStyles.Heading with { Size = 48 }).Sized(width - 36, 64).At(x, -80);
     }
 
     BallItem? FindItem(string ballId) => _items.Find(item => item.ballInfo.BallID == ballId);
@@ -256,6 +279,7 @@ public sealed class CardBallSelectionHandler : PlayStep
         if (online.Result)
         {
             Host.Focus.Set(null);
+            OnReady();
             Flow.FindOpponent();
             yield break;
         }

@@ -27,6 +27,8 @@ public sealed class PlayFlow : Component, IPlace
     Area? _overlay;
     Area _bar = null!;
     Label _heading = null!;
+    Button _back = null!;
+    Button _wordBack = null!;
     bool _isOnItsWay;
 
     /// <summary>The player has left the menu for the steps, or is back from them.</summary>
@@ -59,7 +61,8 @@ public sealed class PlayFlow : Component, IPlace
                 ShowOverlay();
                 yield return Wait.RealSeconds(OpenSeconds);
                 yield return Wait.For(art);
-                Open(new GameSelectionPanel());
+                // A friend may have said yes meanwhile.
+                if (Top is null) Open(new GameSelectionPanel());
             }
             finally
             {
@@ -203,11 +206,9 @@ public sealed class PlayFlow : Component, IPlace
     void AddBar()
     {
         _bar = _overlay!.Part("Bar", View.Size.X, View.Size.Y);
-        var back = _bar.SquareButton("icons/chevron-left", "secondary", () =>
-        {
-            if (!_game.holds.lockInView.IsTaken) Top?.OnClose();
-        }).AtTopLeft(56, 24);
-        back.IsWayOut = true;
+        _back = _bar.SquareButton("icons/chevron-left", "secondary", GoBack).AtTopLeft(56, 24);
+        _wordBack = _bar.SecondaryButton("cancel", GoBack).Sized(216, 88).AtTopLeft(56, 24);
+        _back.IsWayOut = _wordBack.IsWayOut = true;
         _heading = _bar.Words("", TextStyles.Heading).Sized(980, 72).AtTopLeft(158, 27);
         _heading.Align = Align.Start;
         var session = _game.gameSessionManager;
@@ -225,10 +226,19 @@ public sealed class PlayFlow : Component, IPlace
         }
     }
 
+    void GoBack()
+    {
+        if (!_game.holds.lockInView.IsTaken) Top?.OnClose();
+    }
+
     Chip AddChip(string icon, float width, float right) => _bar.Chip(icon, "", width).AtTopRight(right, 32);
 
     void ShowHeading()
     {
-        if (Top is { } step) _heading.Object.Get<TextLocalizer>().Wording = step.Heading;
+        if (Top is not { } step) return;
+        _heading.Object.Get<TextLocalizer>().Wording = step.Heading;
+        _heading.AtTopLeft(step.WayOut is null ? 158 : 304, 27);
+        (_back.Object.IsOn, _wordBack.Object.IsOn) = (step.WayOut is null, step.WayOut is not null);
+        if (step.WayOut is { } word) _wordBack.Object.FindBelow<TextLocalizer>()!.Wording = word;
     }
 }

@@ -13,6 +13,9 @@ public abstract class PlayStep : VaziRiza
     /// <summary>What the player does here, for the upper edge.</summary>
     public abstract Wording Heading { get; }
 
+    /// <summary>What the button says that leads back, if it is more than an arrow.</summary>
+    public virtual string? WayOut => null;
+
     /// <summary>The button that leads on, where the keyboard begins.</summary>
     internal Button Play { get; private protected set; } = null!;
 

@@ -17,6 +17,9 @@ public sealed record MatchEnd(bool hasWon, WagerGateWayInfo court, long coins, l
     /// <summary>The tournament that the match belongs to, and the points that it brought or cost there.</summary>
     public (string Name, int Points)? tournament { get; init; }
 
+    /// <summary>The matches that the player and this friend have won against each other, if it is one.</summary>
+    public (int Own, int Friend)? friendly { get; init; }
+
     /// <summary>Whether the loser had left, or was away for too long.</summary>
     public bool isForfeit { get; init; }
 

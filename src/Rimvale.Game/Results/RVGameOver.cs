@@ -27,7 +27,7 @@ public sealed class RVGameOver(MainGameHandler game, MatchEnd end) : Component, 
 
     static readonly string[] Art =
     [
-        "icons/coin", "icons/trophy", "icons/cup", "icons/crown", "icons/again", "kit/tile-dusk", "kit/button-main", "kit/button-main-pressed",
+        "icons/coin", "icons/trophy", "icons/cup", "icons/friends", "icons/crown", "icons/again", "kit/tile-dusk", "kit/button-main", "kit/button-main-pressed",
         "kit/button-secondary", "kit/button-secondary-pressed", "kit/button-disabled", "kit/presence-offline", "match/score-plate-own",
         "match/score-plate-opponent", "match/ball-shadow", "balls/light", "balls/light-large", "boxes/shadow", "boxes/glow",
     ];
@@ -62,7 +62,7 @@ public sealed class RVGameOver(MainGameHandler game, MatchEnd end) : Component, 
     public bool IsComplete => _isComplete;
 
     /// <summary>Whether the match counts for the win streak, and there is one.</summary>
-    bool HasStreak => end.tournament is null && game.winStreak.Status != WINSTREAK_STATUS.NO_WINSTREK && game.gameSessionManager.TutorialFinished(TutorialType.POWER_CARD);
+    bool HasStreak => end is { tournament: null, friendly: null } && game.winStreak.Status != WINSTREAK_STATUS.NO_WINSTREK && game.gameSessionManager.TutorialFinished(TutorialType.POWER_CARD);
 
     /// <summary>Gets its pictures ready, which can go on while the match's own banner is looked at.</summary>
     public static ArtLoad LoadArt(MainGameHandler game, MatchEnd end)
@@ -476,6 +476,13 @@ public sealed class RVGameOver(MainGameHandler game, MatchEnd end) : Component, 
             Pop(this.Picture("icons/cup", 200, 200)).Object.Position = Place(1372, 648);
             this.Text($"+{cup.Points}", Prize).Sized(320, 80).At(1372 - 960, 540 - 780);
             this.Text(cup.Name, Line).Sized(420, 40).At(1372 - 960, 540 - 828);
+            return;
+        }
+        if (end.friendly is { } wins)
+        {
+            Pop(this.Picture("icons/friends", 200, 200)).Object.Position = Place(1372, 648);
+            this.Text($"{wins.Own}–{wins.Friend}", Prize).Sized(320, 80).At(1372 - 960, 540 - 780);
+            this.Words(new("results_between_friends", Parameter: end.opponent.name), Line).Sized(420, 40).At(1372 - 960, 540 - 828);
             return;
         }
         Pop(this.Picture("icons/trophy", 200, 200)).Object.Position = Place(1372, 648);

@@ -10,27 +10,117 @@ public sealed class DuelTests : IDisposable
     public DuelTests()
     {
         (_ann, _ben) = (_games.Players[0], _games.Players[1]);
+        foreach (var player in _games.Players)
+        {
+            VsScreenView.Register(player.Host);
+            // The calendar has greeted them today.
+            ArrivalPopups.IsDayChanged(player.Host.Settings, player.Host.Clock.UtcNow);
+        }
         _games.GoHome();
-        var isDone = false;
-        _ben.Root.teamAPIHandler.AddFriendToUser(IdOf(_ann), _ann.Root.playerIdentity.FriendCode, friend => isDone = friend is not null);
-        _games.RunUntil(() => isDone);
+        // The game of who gave the link learns of the friend by itself.
         _ann.Root.fbManager.Login("Ann", "a password");
         _ben.Root.fbManager.Login("Ben", "a password");
+        _games.RunUntil(() => _games.Players.TrueForAll(static player => player.Root.chatServiceHelper.chatController.isChatConnected));
+        _ben.Root.teamAPIHandler.AddFriendToUser(IdOf(_ann), _ann.Root.playerIdentity.FriendCode, static _ => { });
         _games.RunUntil(() => _ann.Root.friendsList.IsFriendOnline(IdOf(_ben)) && _ben.Root.friendsList.IsFriendOnline(IdOf(_ann)));
     }
 
     public void Dispose() => _games.Dispose();
 
     [Fact]
-    public void A_challenge_waits()
+    public void Friends_play_to_the_end_and_again_and_each_match_is_filed()
+    {
+        Challenge();
+        Accept();
+        Press<FriendBallChoice>(_ben, "Play");
+        See(_ann, "Ready!");
+        Press<FriendBallChoice>(_ann, "Play");
+        PlayOn();
+        var coins = _ann.Has.Coins + _ben.Has.Coins;
+        Assert.Equal(1, Won(_ann) + Won(_ben));
+
+        // The first is asked, and says yes.
+        Press<RVGameOver>(_ann, "Rematch");
+        _games.RunUntil(() => _ben.Root.popupController.CurrentAlertInfo is not null);
+        _games.RunFor(1);
+        _ben.Host.Scenes.Kept.Root.Press("Yes");
+        _games.RunUntil(() => _games.Players.TrueForAll(static player => player.Results is null));
+        PlayOn();
+        Assert.Equal(2, Won(_ann) + Won(_ben));
+        Assert.Equal(coins, _ann.Has.Coins + _ben.Has.Coins);
+        Assert.Equal((0, 0), (_ann.Has.Trophies, _ben.Has.Trophies));
+    }
+
+    [Fact]
+    public void A_challenge_ends_once_whatever_becomes_of_it()
+    {
+        // Refused.
+        Challenge();
+        // Its cross has no word.
+        _ben.Host.RunUntil(new Hand(_ben.Host).Tap(new(1448, 1026)));
+        See(_ann, "Ben can't play now");
+        Assert.Null(Challenges(_ann).Pending);
+
+        // Nobody answers, and the player asks again.
+        Challenge();
+        MoveClock(_ben, PlayVsFriendsController.ChallengeSeconds);
+        See(_ann, "No answer from Ben");
+        MoveClock(_ben, -PlayVsFriendsController.ChallengeSeconds);
+        _games.RunFor(0.5);
+        Press<NotificationView>(_ann, "Try again");
+        See(_ben, "wants to play!");
+    }
+
+    void Challenge()
     {
         _ann.Root.playVsFriendsController.ChallengeFriend(IdOf(_ben), "Ben");
         _games.RunUntil(() => _ann.Host.Find<WagerGateWayPanel>() is not null);
         _games.RunFor(1);
-        _ann.Host.Scenes.Open[^1].Root.Press("Challenge");
-        _games.RunUntil(() => _ann.Root.playVsFriendsController.Pending is not null);
-        _games.RunUntil(() => _ann.Host.Find<WagerGateWayPanel>() is null);
+        Press<WagerGateWayPanel>(_ann, "Challenge");
+        See(_ben, "wants to play!");
+        _games.RunFor(0.5);
     }
+
+    void Accept()
+    {
+        Press<NotificationView>(_ben, "Play");
+        _games.RunUntil(() => _games.Players.TrueForAll(static player => player.Host.Find<FriendBallChoice>() is not null));
+        _games.RunFor(1);
+    }
+
+    /// <summary>Plays a match to its results.</summary>
+    void PlayOn()
+    {
+        _games.RunUntil(() => _games.Players.TrueForAll(static player => player.Match is { gsm.didBeginGame: true }));
+        _games.Shorten(4);
+        _games.RunUntil(() => _games.Players.TrueForAll(static player => player.Results is { IsComplete: true }));
+    }
+
+    /// <summary>How many matches the server says that they have won against their friend.</summary>
+    int Won(LiveGames.Player player)
+    {
+        var isRead = false;
+        player.Root.friendsBook.Load(_ => isRead = true);
+        _games.RunUntil(() => isRead);
+        return player.Root.friendsBook.Friends![0].won;
+    }
+
+
+    static PlayVsFriendsController Challenges(LiveGames.Player player) => player.Root.playVsFriendsController;
+
+    static void MoveClock(LiveGames.Player player, int seconds) => player.Root.serverTimer.ServerStartTimeInMilliSec = player.Root.serverTimer.ServerTimeStampInMilliSec + seconds * 1000L;
+
+    static SceneObject Top(LiveGames.Player player) => player.Host.Scenes.Open[^1].Root;
+
+    void Press<T>(LiveGames.Player player, string text) where T : Component
+    {
+        // Who has just signed in is welcomed, sooner or later.
+        RVPopupCanvas.Of(player.Host).DestroyPopup();
+        _games.RunFor(0.1);
+        player.Host.Find<T>()!.Object.Press(text);
+    }
+
+    void See(LiveGames.Player player, string text) => _games.RunUntil(() => Top(player).Texts().Any(seen => seen.Contains(text, StringComparison.Ordinal)));
 
     static string IdOf(LiveGames.Player player) => player.Root.gameSessionManager.UserID;
 }

@@ -21,11 +21,17 @@ public sealed class FriendDuel(string friend, string name, WagerGateWayInfo cour
     /// <summary>Where they meet. Nobody else can guess it. Who was challenged hears of it when the friend is there.</summary>
     public string Room { get; internal set; } = isChallenger ? Guid.NewGuid().ToString() : "";
 
+    /// <summary>The friend's face, as soon as it is found.</summary>
+    public Picture? Face { get; set; }
+
     /// <summary>Whether the friend has chosen their ball.</summary>
-    public bool IsFriendReady { get; internal set; }
+    public bool IsFriendReady { get; set; }
 
     /// <summary>Whether the player has come to choose their ball.</summary>
     internal bool IsOpened { get; set; }
+
+    /// <summary>Whether they have chosen it.</summary>
+    internal bool IsReady { get; set; }
 
     /// <summary>Whether the way to the match is over, for it has begun.</summary>
     internal bool IsPlayed { get; set; }

@@ -1,11 +1,11 @@
 namespace Rimvale.Game;
 
 /// <summary>
-/// Knows the player's friends at the chat. It follows them, tells them how far the player has come, and hands on what they say: what others say has no ear.
+/// Knows the player's friends at the chat. It follows them, tells them how far the player has come, and hands on what they say: nobody hears what others say.
 /// </summary>
 public sealed class FriendsWatch(MainGameHandler game, FriendsManager friends) : Component
 {
-    /// <summary>The seconds until friends are asked for again who couldn't be told.</summary>
+    /// <summary>The real seconds until friends are asked for again who couldn't be told.</summary>
     const float Pause = 5;
 
     /// <summary>A stranger may be a friend by now. So many real seconds lie between two looks.</summary>
@@ -13,7 +13,6 @@ public sealed class FriendsWatch(MainGameHandler game, FriendsManager friends) :
 
     const int MostUnread = 50;
 
-    readonly HashSet<string> _friends = [];
     readonly List<(string Sender, string Text)> _unread = [];
     bool _isAsking;
     double _nextLook;
@@ -26,7 +25,7 @@ public sealed class FriendsWatch(MainGameHandler game, FriendsManager friends) :
 
     ChatController Chat => game.chatServiceHelper.chatController;
 
-    public bool IsFriend(string userId) => _friends.Contains(userId);
+    public VdFriendInfo? Find(string userId) => game.friendsBook.Friends?.FirstOrDefault(friend => friend.username == userId);
 
     /// <summary>Asks the friend how far they have come.</summary>
     public void GetMaxCourtUnlocked(string userId) =>
@@ -35,59 +34,59 @@ public sealed class FriendsWatch(MainGameHandler game, FriendsManager friends) :
     protected override void OnCreated()
     {
         Listen(Chat.OnConnectionSuccess, LoadFriends);
-        // Who opens the player's link is a friend without their doing.
-        Listen(game.friendsBook.onChanged, TakeFriends);
         Listen(Chat.OnFriendsStatusChange, OnFriendStatusChanged);
         Listen(Chat.OnPrivateMessageReceived, OnMessageReceived);
         Listen(game.teamAPIHandler.AddFriendRequest, LoadFriends);
+        Listen(game.friendsBook.onChanged, Follow);
     }
 
     void LoadFriends()
     {
         if (_isAsking) return;
         _isAsking = true;
-        game.friendsBook.Load(Answer<bool>(isKnown =>
+        game.friendsBook.Load(Answer<bool>(isRead =>
         {
             _isAsking = false;
-            if (isKnown) TakeFriends();
-            else After(Pause, () =>
-            {
-                if (Chat.isChatConnected) LoadFriends();
-            });
+            if (isRead) _unread.Clear();
+            else Run(TryAgain());
         }));
+
+        IEnumerator<Wait> TryAgain()
+        {
+            yield return Wait.RealSeconds(Pause);
+            if (Chat.isChatConnected) LoadFriends();
+        }
     }
 
-    void TakeFriends()
+    void Follow()
     {
-        _friends.Clear();
-        foreach (var friend in game.friendsBook.Friends ?? [])
+        foreach (var friend in game.friendsBook.Friends!)
         {
-            _friends.Add(friend.username);
             friends.UpdateFriend(friend.username, friend.profileName);
             Keep(friend.username, friend.stage, friend.profileName);
         }
-        Chat.AddFriends(_friends);
-        foreach (var (sender, text) in _unread)
-            if (IsFriend(sender))
-                OnMessageReceived(sender, text);
-        _unread.Clear();
+        Chat.AddFriends(game.friendsBook.Friends.Select(static friend => friend.username));
+        var known = _unread.FindAll(message => Find(message.Sender) is not null);
+        _unread.RemoveAll(known.Contains);
+        foreach (var (sender, text) in known) OnMessageReceived(sender, text);
     }
 
-    void OnFriendStatusChanged(string friend, PlayerStatus status)
+    void OnFriendStatusChanged(string userId, PlayerStatus status)
     {
         // Others are followed, too, such as who is in the same team.
-        if (IsFriend(friend) && status != PlayerStatus.Offline) TellStatus(friend);
+        var isFriend = Find(userId) is not null;
+        if (isFriend && status != PlayerStatus.Offline) TellStatus(userId);
         if (status is not (PlayerStatus.Offline or PlayerStatus.Online or PlayerStatus.Playing)) return;
-        var wasThere = friends.IsFriendOnline(friend);
-        friends.UpdateStatus(friend, status);
-        if (IsFriend(friend) && !wasThere && status == PlayerStatus.Online) onCame.Tell?.Invoke(friend);
+        var wasThere = friends.IsFriendOnline(userId);
+        friends.UpdateStatus(userId, status);
+        if (isFriend && !wasThere && status == PlayerStatus.Online) onCame.Tell?.Invoke(userId);
     }
 
     void OnMessageReceived(string sender, string text)
     {
-        if (!IsFriend(sender))
+        if (Find(sender) is null)
         {
-            // Who opened the player's link is a friend whom nobody has told about.
+            // Who opened the player's link is a friend of whom nobody has told.
             if (_unread.Count < MostUnread) _unread.Add((sender, text));
             if (_unread.Count == 1) Run(Look());
             return;
@@ -110,13 +109,13 @@ public sealed class FriendsWatch(MainGameHandler game, FriendsManager friends) :
         LoadFriends();
     }
 
-    void Keep(string friend, int courts, string name)
+    void Keep(string userId, int courts, string name)
     {
-        var known = friends.Find(friend)?.name ?? "";
+        var known = friends.Find(userId)?.name ?? "";
         friends.UpdateUnlockedCourtCount(
-            friend, Math.Clamp(courts, 1, Math.Max(1, game.rgVDDataHolder.itemListInfo.Count)), PlayerName.Filter(name) is { Length: > 0 } told ? told : known);
+            userId, Math.Clamp(courts, 1, Math.Max(1, game.rgVDDataHolder.itemListInfo.Count)), PlayerName.Filter(name) is { Length: > 0 } told ? told : known);
     }
 
-    void TellStatus(string friend) => Chat.SendPrivateMessage(
-        friend, InGameMessage.Of(new FriendOnlineStatus(friend, Math.Max(1, game.courts.Reached.Count), PlayerStatus.Online, game.gameSessionManager.ProfileName)).Write());
+    void TellStatus(string userId) => Chat.SendPrivateMessage(
+        userId, InGameMessage.Of(new FriendOnlineStatus(userId, Math.Max(1, game.courts.Reached.Count), PlayerStatus.Online, game.gameSessionManager.ProfileName)).Write());
 }

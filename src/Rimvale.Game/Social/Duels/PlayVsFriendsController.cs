@@ -1,8 +1,12 @@
+using System.Globalization;
+using static Rimvale.Game.InGameMessageType;
+using Response = Rimvale.Game.NotificationData.NotificationRespose;
+
 namespace Rimvale.Game;
 
 /// <summary>
-/// The challenges between the player and their friends: the one that waits for its answer, and the match that both have agreed on. Nothing that another game
-/// says is taken for more than it can know: ids and courts are looked up, and a yes counts only for the challenge that is open.
+/// The challenges between the player and their friends: the one that waits for its answer, those that come, and the match that both have agreed on. Nothing
+/// that another game says is taken for more than it can know: ids and courts are looked up, and a yes counts only for the challenge that is open.
 /// </summary>
 public sealed partial class PlayVsFriendsController(MainGameHandler game) : Component
 {
@@ -12,7 +16,9 @@ public sealed partial class PlayVsFriendsController(MainGameHandler game) : Comp
     /// <summary>So much longer than the friend the player waits, for an answer may still be on its way.</summary>
     const int Way = 3;
 
+    readonly HashSet<string> _greeted = [];
     FriendsWatch _watch = null!;
+    NotificationManager _notices = null!;
 
     /// <summary>What is known of the friends.</summary>
     public FriendsManager friendsManager { get; } = new();
@@ -48,20 +54,32 @@ public sealed partial class PlayVsFriendsController(MainGameHandler game) : Comp
         { Title = "Alert_Cancel_Challenge" });
     }
 
+    /// <summary>Finds a friend's face.</summary>
+    /// <param name="found">Hears the picture, if there is one.</param>
+    public void FindFace(string friend, Action<Picture?> found)
+    {
+        if (_watch.Find(friend) is { picture: { Length: > 0 } picture }) game.Run(new BotPictures(game).Find(picture, found));
+    }
+
     protected override void OnCreated()
     {
         _watch = Object.Add(new FriendsWatch(game, friendsManager));
+        _notices = Object.Add(new NotificationManager(game));
         Listen(_watch.onMessageReceived, OnMessageReceived);
+        Listen(_watch.onCame, Greet);
+        Listen(game.sceneSwitcher.OnLevelLoaded, OnSceneLoaded);
     }
 
     protected override void OnFrame()
     {
-        if (Pending is { } challenge && Now > challenge.epochTime + (ChallengeSeconds + Way) * 1000L) End(challenge);
+        if (Pending is { } challenge && Now > challenge.epochTime + (ChallengeSeconds + Way) * 1000L) OnUnanswered(challenge);
+        FollowDuel();
     }
 
     protected override void OnQuitting()
     {
         if (Pending is not null) TakeBack();
+        if (Duel is { IsPlayed: false }) CallOff();
     }
 
     void ChooseCourt(string friend, string name)
@@ -79,7 +97,7 @@ public sealed partial class PlayVsFriendsController(MainGameHandler game) : Comp
     /// <summary>Sends a challenge. Answers whether it is on its way.</summary>
     bool Send(string friend, string name, WagerGateWayInfo court)
     {
-        var fee = court.Cost[0].Coins;
+        var (fee, now) = (court.Cost[0].Coins, Now);
         var challenge = new PvpRequestModel
         {
             userName = Session.ProfileName,
@@ -90,11 +108,11 @@ public sealed partial class PlayVsFriendsController(MainGameHandler game) : Comp
             rommName = "SendingRequest",
             satgeID = court.ID,
             retryUserId = friend,
-            requestId = $"{Now}",
+            requestId = now.ToString(CultureInfo.InvariantCulture),
         }.Begin();
-        var message = InGameMessage.About(InGameMessageType.PvpRequest, new(InGameNotificationType.PvpRequest, ChallengeSeconds), challenge);
+        var message = InGameMessage.About(PvpRequest, new(InGameNotificationType.PvpRequest, ChallengeSeconds), challenge);
         if (!Chat.SendPrivateMessage(friend, message.Write())) return false;
-        Pending = new(friend, long.Parse(challenge.requestId, System.Globalization.CultureInfo.InvariantCulture), name, court);
+        Pending = new(friend, now, name, court);
         onChallengesChanged.Tell?.Invoke();
         return true;
     }
@@ -103,7 +121,7 @@ public sealed partial class PlayVsFriendsController(MainGameHandler game) : Comp
     void TakeBack()
     {
         var challenge = Pending!;
-        Chat.SendMessageToUser(challenge.userId, new InGameMessage(InGameMessageType.FvsFForceQuit, $"{challenge.epochTime}").Write());
+        Chat.SendMessageToUser(challenge.userId, new InGameMessage(FvsFForceQuit, $"{challenge.epochTime}").Write());
         End(challenge);
     }
 
@@ -118,11 +136,100 @@ public sealed partial class PlayVsFriendsController(MainGameHandler game) : Comp
     {
         switch (message.messageType)
         {
-            case InGameMessageType.PvpRejected or InGameMessageType.PvpTimeOut when FindAnswered(friend, message) is { } challenge: End(challenge); break;
+            case PvpRequest: OnChallenged(friend, message); break;
+            case FvsFForceQuit: _notices.Remove(notice => notice.Friend == friend && notice.Challenge == message.data); break;
+            case PvpAccepted when FindAnswered(friend, message) is { } challenge:
+                End(challenge);
+                Begin(friend, challenge.name, challenge.court, isChallenger: true);
+                break;
+            // They wait for a match that the player knows nothing of any more.
+            case PvpAccepted: Chat.SendPrivateMessage(friend, InGameMessage.ConstructCancelPvp().Write()); break;
+            case PvpRejected when FindAnswered(friend, message) is { } challenge:
+                End(challenge);
+                _notices.Add(new(InGameNotificationType.PvpRequestRejected, friend, challenge.name, answer =>
+                {
+                    if (answer == Response.PositiveAction) ShowFriends();
+                }));
+                break;
+            case PvpTimeOut when FindAnswered(friend, message) is { } challenge: OnUnanswered(challenge); break;
+            case pvpMessage or FvsFQuit: OnDuelMessage(friend, message); break;
         }
     }
 
     /// <summary>The open challenge, if this friend answers that one.</summary>
     FriendRequestSentData? FindAnswered(string friend, InGameMessage message) =>
         Pending is { } challenge && challenge.userId == friend && message.ReadChallenge()?.requestId == $"{challenge.epochTime}" ? challenge : null;
+
+    void OnUnanswered(FriendRequestSentData challenge)
+    {
+        End(challenge);
+        _notices.Add(new(InGameNotificationType.TimeOut, challenge.userId, challenge.name, answer =>
+        {
+            if (answer != Response.PositiveAction) return;
+            // The player may have asked somebody else meanwhile.
+            if (Pending is not null) ChallengeFriend(challenge.userId, challenge.name);
+            else if (!friendsManager.IsFriendOnline(challenge.userId) || !Send(challenge.userId, challenge.name, challenge.court)) TellGone(challenge.name);
+        }));
+    }
+
+    void OnChallenged(string friend, InGameMessage message)
+    {
+        if (message.ReadChallenge() is not { } challenge || !long.TryParse(challenge.requestId, NumberStyles.None, CultureInfo.InvariantCulture, out var sent)) return;
+        // Who asks again means the last one.
+        _notices.Remove(notice => notice.Friend == friend && notice.Challenge != "");
+        if (Session.GetWagerGateWayInfo(challenge.satgeID) is not { } court || Session.FindRoom(court.ID) is null)
+        {
+            Reply(PvpRejected);
+            return;
+        }
+        var name = friendsManager.Find(friend)?.name is { Length: > 0 } known ? known : PlayerName.Filter(challenge.userName);
+        _notices.Add(new(InGameNotificationType.PvpRequest, friend, name, answer =>
+        {
+            if (answer != Response.PositiveAction) Reply(answer == Response.Dismissed ? PvpTimeOut : PvpRejected);
+            else if (!friendsManager.IsFriendOnline(friend) || !Reply(PvpAccepted)) TellGone(name);
+            else Begin(friend, name, court, isChallenger: false);
+        })
+        {
+            Court = court,
+            Challenge = challenge.requestId,
+            End = sent + ChallengeSeconds * 1000L,
+            FindHindrance = () => IsAffordable(court) ? null : new("Alert_Dont_have_enough_coins_to_play_the_game", Parameter: Utilities.GetCoinsAndCashWithUSFormat(court.Cost[0].Coins)),
+        });
+
+        bool Reply(InGameMessageType kind) => Chat.SendPrivateMessage(friend, MakeAnswer(challenge, kind).Write());
+    }
+
+    /// <summary>Makes an answer to a friend's challenge.</summary>
+    InGameMessage MakeAnswer(PvpRequestModel challenge, InGameMessageType kind)
+    {
+        var isYes = kind == PvpAccepted;
+        var (type, text, answer) = kind switch
+        {
+            PvpAccepted => (InGameNotificationType.PvpRequest, challenge.stageInfoUiText, Response.PositiveAction),
+            PvpRejected => (InGameNotificationType.PvpRequestRejected, "Declined_your_challenge", Response.NegativeAction),
+            _ => (InGameNotificationType.TimeOut, "timed_out", Response.Dismissed),
+        };
+        return InGameMessage.About(kind, new(type, ChallengeSeconds, notificationRespose: answer), challenge with
+        {
+            userName = Session.ProfileName,
+            uiText = isYes ? challenge.uiText : "",
+            stageInfoUiText = text,
+            rommName = isYes ? Session.UserID : "Rejected",
+            response = new(InGameNotificationType.PvpRequest, isYes),
+        });
+    }
+
+    bool IsAffordable(WagerGateWayInfo court) => Session.HudInfo.coins >= court.Cost[0].Coins;
+
+    void TellGone(string name) => game.CreateAlert(new(new("Alert_Unable_to_send_response_to_user", Parameter: name)));
+
+    /// <summary>Tells once in a run that a friend has come.</summary>
+    void Greet(string friend)
+    {
+        if (!IsAtHome || friendsManager.Find(friend) is not { name: { Length: > 0 } name } || !_greeted.Add(friend)) return;
+        _notices.Add(new(InGameNotificationType.Online, friend, name, answer =>
+        {
+            if (answer == Response.PositiveAction) ChallengeFriend(friend, name);
+        }));
+    }
 }

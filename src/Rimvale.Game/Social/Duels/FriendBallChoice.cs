@@ -1,0 +1,111 @@
+namespace Rimvale.Game;
+
+/// <summary>The choice of the ball before a match with a friend, who chooses theirs meanwhile. Cards come from the deck.</summary>
+public sealed class FriendBallChoice(FriendDuel duel) : CardBallSelectionHandler
+{
+    const float Ring = 204;
+    const float Face = 142;
+
+    static readonly TextStyle State = TextStyles.TextOnDark with { Size = 28, Weight = FontWeight.SemiBold };
+    static readonly TextStyle Number = TextStyles.Heading with { Size = 40, OutlineWidth = 0, ShadowDrop = 3, EvenDigits = true };
+
+    static readonly string[] Art = ["home/friend-stage", "friends/notice-ring", "friends/notice-ring-full", "friends/notice-count", "portraits/ball", "icons/check", "kit/toast"];
+
+    Area _friend = null!;
+    Portrait _face = null!;
+    Sprite _ring = null!;
+    Label _seconds = null!;
+    Area _state = null!;
+    bool _isReady;
+
+    public override string WayOut => "cancel";
+
+    protected override float FrameWidth => 720;
+
+    protected override float Aside => 128;
+
+    protected override bool CanTeach => false;
+
+    PlayVsFriendsController Challenges => game.playVsFriendsController;
+
+    /// <summary>Makes the pictures ready that are seen at once.</summary>
+    public static IEnumerable<ArtLoad> LoadAll(MainGameHandler game) => [LoadArt(game), game.Host.Art.Load(Art.Select(name => game.Host.Art[name]))];
+
+    /// <summary>Asks before the friend is left alone.</summary>
+    public override void OnClose()
+    {
+        // The back key has taken it off the way back.
+        RegisterAndroidBack();
+        if (game.popupController.CurrentAlertInfo is null) Challenges.AskToCallOff(Leave);
+    }
+
+    protected override void OnCreated()
+    {
+        base.OnCreated();
+        AddPlate(196, -232).Text = duel.Name;
+        Listen(Challenges.onDuelChanged, ShowState);
+        Listen(Challenges.onDuelOff, Leave);
+        ShowState();
+    }
+
+    protected internal override void Arrive()
+    {
+        base.Arrive();
+        _friend.Object.Position = new(-320, 0);
+        _friend.Object.TweenPosition(Vector2.Zero, 0.3f).Ease(Easing.OutBack).InRealTime();
+    }
+
+    protected override void OnFrame()
+    {
+        base.OnFrame();
+        var left = Math.Clamp((duel.End - game.serverTimer.ServerTimeStampInMilliSec) / 1000f, 0, PlayVsFriendsController.SecondsToGetReady);
+        _ring.Fill = left / PlayVsFriendsController.SecondsToGetReady;
+        var seconds = $"{MathF.Ceiling(left)}";
+        if (_seconds.Text != seconds) _seconds.Text = seconds;
+    }
+
+    protected override void AddBeside(Area window)
+    {
+        _friend = window.Part("Friend");
+        _friend.Picture("home/friend-stage").Object.Position = new(-352, 212);
+        var face = _friend.Part("Face").At(-230, 86);
+        face.Picture("friends/notice-ring", Ring, Ring);
+        _ring = face.Picture("friends/notice-ring-full", Ring, Ring);
+        _ring.FillDirection = FillDirection.Clockwise;
+        _face = face.Portrait(Host.Art["portraits/ball"], Face, hasFrame: false);
+        // Friends look at the ball.
+        _face.Object.Scale = new(-1, 1);
+        face.Picture("friends/notice-count").At(70, -74);
+        _seconds = face.Text("", Number).Sized(70, 50).At(69, -73);
+        _state = _friend.Part("State", 184, 64).At(-232, -96);
+    }
+
+    protected override void OnReady() => Challenges.GetReady();
+
+    void ShowState()
+    {
+        _face.Picture = new Faces(Host, duel.Face ?? Host.Art["portraits/ball"])[duel.IsFriendReady ? Mood.Cheer : Mood.Calm];
+        if (_isReady && duel.IsFriendReady) return;
+        _isReady = duel.IsFriendReady;
+        foreach (var child in _state.Object.Children) child.Destroy();
+        if (!_isReady)
+        {
+            _state.Picture(Host.Art["kit/toast"].With(Look.Silhouette(Palette.Night))).Filling().Alpha = 0.55f;
+            _state.Words("friend_choosing", State).Filling(12, 8, 12, 8);
+            return;
+        }
+        _state.Picture("kit/toast").Filling(-4, -4, -4, -4);
+        _state.Picture("icons/check", 42, 42).AtLeft(18, 1);
+        _state.Words("friend_ready", State with { Weight = FontWeight.Bold }).Filling(62, 8, 14, 8);
+        _state.Object.TweenPosition(_state.Object.Position + new Vector2(0, 26), 0.15f).Ease(Easing.OutQuad).BackAndForth(2).InRealTime();
+        SoundManager.Of(Host).playSound(SoundId.SOUND_ID_FEEDBACK_POSITIVE);
+    }
+
+    /// <summary>Goes back to where the player can ask somebody else.</summary>
+    void Leave()
+    {
+        if (IsClosing) return;
+        base.OnClose();
+        Challenges.ShowFriends();
+    }
+}

@@ -1,0 +1,65 @@
+using Response = Rimvale.Game.NotificationData.NotificationRespose;
+
+namespace Rimvale.Game;
+
+/// <summary>
+/// Tells the player about their friends, one notice after the other, on a banner above the menu. What comes while they are in a lesson, a match or the choice
+/// of a ball waits.
+/// </summary>
+public sealed class NotificationManager(MainGameHandler game) : Component
+{
+    /// <summary>The real seconds between two banners.</summary>
+    const double Between = 1;
+
+    readonly List<(FriendNotice Notice, double Since)> notificationsPooled = [];
+    NotificationView? _view;
+    double _next;
+
+    double Now => Clock.RealNow;
+
+    public void Add(FriendNotice notice)
+    {
+        // Who wants to play doesn't wait for who is only there.
+        if (notice.Court is not null) Remove(static other => other.Kind == InGameNotificationType.Online);
+        notificationsPooled.Add((notice, Now));
+    }
+
+    /// <summary>Takes back what is no longer true. Nobody answers it.</summary>
+    public void Remove(Predicate<FriendNotice> isOver)
+    {
+        notificationsPooled.RemoveAll(entry => isOver(entry.Notice));
+        if (_view is { IsDestroyed: false } view && isOver(view.Notice)) view.Leave();
+    }
+
+    protected override void OnFrame()
+    {
+        for (var i = notificationsPooled.Count - 1; i >= 0; i--)
+        {
+            var (notice, since) = notificationsPooled[i];
+            // The friend's clock may be wrong.
+            if (notice.End > 0 && (game.serverTimer.ServerTimeStampInMilliSec >= notice.End || Now - since > PlayVsFriendsController.ChallengeSeconds)) Answer(notice, Response.Dismissed);
+        }
+        var isFree = (notificationsPooled.Count > 0 || _view is not null) && game.playVsFriendsController.IsAtHome;
+        if (_view is { IsDestroyed: true })
+        {
+            _view = null;
+            _next = Now + Between;
+        }
+        if (_view is not null)
+        {
+            if (!isFree) _view.Leave();
+            return;
+        }
+        // Who came a while ago is no news.
+        if (!isFree) notificationsPooled.RemoveAll(static entry => entry.Notice.Kind == InGameNotificationType.Online);
+        else if (notificationsPooled is [var (next, _), ..] && Now >= _next) _view = NotificationView.Open(game, next, Answer);
+    }
+
+    /// <summary>A tap may come in the moment in which its time is up. The first of both counts.</summary>
+    void Answer(FriendNotice notice, Response answer)
+    {
+        if (notificationsPooled.RemoveAll(entry => entry.Notice == notice) == 0) return;
+        if (_view is { IsDestroyed: false } view && view.Notice == notice) view.Leave();
+        notice.Answered(answer);
+    }
+}

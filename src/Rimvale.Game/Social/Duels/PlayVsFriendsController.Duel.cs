@@ -1,0 +1,172 @@
+using static Rimvale.Game.InGameMessageType;
+
+namespace Rimvale.Game;
+
+// The match that two friends have agreed on: both choose their ball, meet in a room, and are home again when one of them has enough.
+partial class PlayVsFriendsController
+{
+    /// <summary>So long both may take until they are ready.</summary>
+    public const int SecondsToGetReady = 30;
+
+    /// <summary>Whether the player has left the menu to play with a friend. Back there, they come to their friends.</summary>
+    bool _isAmongFriends;
+
+    /// <summary>The match, from the yes until the player is home again.</summary>
+    public FriendDuel? Duel { get; private set; }
+
+    /// <summary>The friend is ready, or the player knows their face now.</summary>
+    public Signal<Action> onDuelChanged { get; } = new();
+
+    /// <summary>There will be no match, and the player knows.</summary>
+    public Signal<Action> onDuelOff { get; } = new();
+
+    /// <summary>The player chooses a ball: no friend leads them away from there.</summary>
+    public Hold choosesBall { get; } = new();
+
+    /// <summary>Whether friends may speak to the player: they are in the menu, and neither in a lesson nor on their way to a match.</summary>
+    public bool IsAtHome =>
+        game.sceneSwitcher.GetCurrentlyLoadingLevel == RVConstants.GetSceneNameWithSceneType(RVConstants.SCENE.MAINMENU)
+        && !choosesBall.IsTaken
+        && game.tutorialManager is null or { currentTutorialType: TutorialType.NONE }
+        && !game.IsIn(TutorialType.POWER_CARD)
+        && MainCanvas.Find(Host) is { covered.IsTaken: false };
+
+    /// <summary>Tells the friend that the player won't come.</summary>
+    public void CallOff()
+    {
+        if (Duel is not { } duel) return;
+        Duel = null;
+        Chat.SendMessageToUser(duel.Friend, InGameMessage.ConstructCancelPvp().Write());
+    }
+
+    /// <summary>Asks whether the player wants to leave the friend alone.</summary>
+    /// <param name="left">Called when they do. The friend knows by then.</param>
+    public void AskToCallOff(Action left)
+    {
+        if (Duel is not { } duel) return;
+        game.CreateAlert(new(
+            new("Alert_Are_You_Sure_Cancel_Challenge", Parameter: duel.Name), [new(RVConstants.Cancel, "Alert_Cancel_Challenge"), new(RVConstants.Try_Again, "Alert_Play_Challenge")], answer =>
+            {
+                if (answer != RVConstants.Cancel || Duel != duel || duel.IsPlayed) return;
+                CallOff();
+                left();
+            })
+        { Title = "Alert_Cancel_Challenge" });
+    }
+
+    /// <summary>There will be no match, for the friend doesn't come or can't be reached.</summary>
+    public void Fail()
+    {
+        if (Duel is not { IsPlayed: false }) return;
+        CallOff();
+        TellOff();
+    }
+
+    /// <summary>The player has chosen their ball.</summary>
+    public void GetReady()
+    {
+        if (Duel is not { } duel) return;
+        duel.IsReady = _isAmongFriends = true;
+        Chat.SendMessageToUser(duel.Friend, InGameMessage.Of(new PvpMessage(PvpMessage.OnPlayClick)).Write());
+        game.gameStartParameters = new GameStartParameters(Session).InitForFriendVsFriend(duel.Room);
+        (Session.challengeInfo, game.runTimeInfoHandler.isFreeEntry) = (duel.Court, false);
+    }
+
+    /// <summary>Makes what brings both into one room.</summary>
+    public FriendMeeting Meet(Multiplayer rooms) => new(game, Duel!, rooms);
+
+    /// <summary>Both are there, and the match begins.</summary>
+    public void OnMet()
+    {
+        if (Duel is { } duel) duel.IsPlayed = true;
+    }
+
+    /// <summary>Counts a match that is over. The server does so, too.</summary>
+    /// <returns>How many each of both has won against the other.</returns>
+    public (int Own, int Friend)? Count(bool hasWon)
+    {
+        if (Duel is not { } duel || game.friendsBook.Friends is not { } friends) return null;
+        game.friendsBook.Take([.. friends.Select(it => it.username != duel.Friend ? it : hasWon ? it with { won = it.won + 1 } : it with { lost = it.lost + 1 })]);
+        return _watch.Find(duel.Friend) is { } friend ? (friend.won, friend.lost) : null;
+    }
+
+    void Begin(string friend, string name, WagerGateWayInfo court, bool isChallenger)
+    {
+        // Both may have asked each other, and nobody plays two at a time.
+        _notices.Remove(notice => notice.Friend == friend);
+        if (Pending is not null) TakeBack();
+        if (Duel is { IsPlayed: false }) CallOff();
+        var duel = Duel = new(friend, name, court, isChallenger, Now + SecondsToGetReady * 1000L);
+        FindFace(friend, picture =>
+        {
+            duel.Face = picture;
+            onDuelChanged.Tell?.Invoke();
+        });
+        FollowDuel();
+    }
+
+    void FollowDuel()
+    {
+        if (Duel is not { IsPlayed: false, IsReady: false } duel) return;
+        if (Now >= duel.End)
+        {
+            // Whom something kept away all the time doesn't know that somebody waited.
+            if (duel.IsOpened) Fail();
+            else CallOff();
+        }
+        else if (!duel.IsOpened && IsAtHome && !game.holds.touches.IsTaken)
+        {
+            duel.IsOpened = true;
+            if (IsAffordable(duel.Court)) Run(Open(duel));
+            else
+            {
+                CallOff();
+                game.CreateAlert(new("Alert_Dont_Have_Enough_Coins"));
+            }
+        }
+    }
+
+    IEnumerator<Wait> Open(FriendDuel duel)
+    {
+        using var touches = game.holds.touches.Take();
+        game.ClearPopups();
+        RVPopupCanvas.Of(Host).DestroyPopup();
+        Session.challengeInfo = duel.Court;
+        foreach (var load in FriendBallChoice.LoadAll(game)) yield return Wait.For(load);
+        if (Duel == duel) PlayFlow.Of(Host).Open(new FriendBallChoice(duel));
+    }
+
+    void OnDuelMessage(string friend, InGameMessage message)
+    {
+        if (Duel is not { IsPlayed: false } duel || duel.Friend != friend) return;
+        switch (message.messageType == FvsFQuit ? new(PvpMessage.OnQuit) : message.ReadPvpMessage())
+        {
+            case { message: PvpMessage.OnQuit }:
+                Duel = null;
+                TellOff();
+                break;
+            case { message: PvpMessage.OnPlayClick }:
+                duel.IsFriendReady = true;
+                onDuelChanged.Tell?.Invoke();
+                break;
+            case { message: PvpMessage.OnRoomCreated, roomName: var room } when !duel.IsChallenger && duel.Room == "" && Guid.TryParse(room, out _):
+                duel.Room = room;
+                duel.IsFriendReady = true;
+                onDuelChanged.Tell?.Invoke();
+                break;
+        }
+    }
+
+    void TellOff() => game.CreateAlert(new("your_friend_cancelled_challenge", ["ok"], _ => onDuelOff.Tell?.Invoke()) { Title = "friend_cancelled" });
+
+    void OnSceneLoaded(string scene)
+    {
+        if (scene != RVConstants.GetSceneNameWithSceneType(RVConstants.SCENE.MAINMENU) || !_isAmongFriends) return;
+        _isAmongFriends = false;
+        if (Duel is { IsPlayed: true }) Duel = null;
+        ShowFriends();
+    }
+
+    /// <summary>Leads to the friends, where the player can ask another one.</summary>
+    internal void ShowFriends() => PlayFlow.Of(Host).OnClickVsFriends();
+}
