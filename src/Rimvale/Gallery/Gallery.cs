@@ -94,6 +94,7 @@ static class Gallery
         [GamePanels.LeagueChange] = static host => HomeScreen.OpenLeagueChange(host, from: "4", "o279"),
         ["league-down"] = static host => HomeScreen.OpenLeagueChange(host, from: "6", ""),
         ["team"] = static host => HomeScreen.OpenTeam(host),
+        ["team-signed-out"] = static host => HomeScreen.OpenTeam(host, hasChat: false),
         ["team-gifts"] = HomeScreen.OpenGifts,
         ["member"] = static host => HomeScreen.OpenTeam(host, "member"),
         ["join"] = static host => HomeScreen.OpenTeams(host),

@@ -86,12 +86,13 @@ static class HomeScreen
 
     /// <summary>The player's team in the evening.</summary>
     /// <param name="panel">What is open above it.</param>
-    public static void OpenTeam(Host host, string? panel = null)
+    /// <param name="hasChat">Whether she is signed in, as one must be for the chat.</param>
+    public static void OpenTeam(Host host, string? panel = null, bool hasChat = true)
     {
         Open(host, MENU_SCREEN.TEAMS, panel);
         var game = MainGameHandler.Find(host)!;
         SampleTeam.Join(game);
-        host.Scenes.Loaded.Add(_ => game.Run(Join()));
+        if (hasChat) host.Scenes.Loaded.Add(_ => game.Run(Join()));
 
         IEnumerator<Wait> Join()
         {

@@ -22,6 +22,7 @@ sealed class CardWishPanel(Action<CardWish> wished) : VaziRiza
         _balls = AddPage(panel);
         _balls.Object.IsOn = false;
         panel.Tabs(440, page => (_cards.Object.IsOn, _balls.Object.IsOn) = (page == 0, page == 1), "cards", "balls").AtTop(72);
+        panel.Part("Cat").AtTop(4, 400).Object.Add(new SleepingCat(SleepingCat.Ginger)).Land(0.3f);
         Run(Fill());
     }
 

@@ -19,6 +19,7 @@ public sealed class ChatRoomPanel : SocialTab
     PlayersPanel _team = null!;
     TeamChannel? _channel;
     TeamChannelState? _shown;
+    bool _isInSight;
     bool _wasAskedToSignIn;
 
     /// <summary>Whether everything is in its place.</summary>
@@ -53,11 +54,14 @@ public sealed class ChatRoomPanel : SocialTab
 
     public override void ShowPanel()
     {
+        _isInSight = true;
         _team.Arrive();
         _team.Load();
         Enter();
         Run(AskToSignIn());
     }
+
+    public override void HidePanel() => _isInSight = false;
 
     /// <summary>Shows what is said in a channel.</summary>
     public void Join(TeamChannel channel)
@@ -66,20 +70,7 @@ public sealed class ChatRoomPanel : SocialTab
         _channel = Keep(channel);
         Listen(channel.onMessageReceived, line =>
         {
-            if (channel != _channel || _shown != TeamChannelState.Ready) return;
-            _list.Add(line, line.userId == game.gameSessionManager.UserID);
-            if (line.message_type is ChatMessageType.JOIN_TEAM or ChatMessageType.LEFT_TEAM)
-            {
-                // Who asked to join is in now.
-                _list.Refresh();
-                game.ownTeam.Load();
-            }
-            else
-            {
-                game.ownTeam.MarkOnline(line.userId);
-            }
-            ShowInfo();
-            if (IsLive) _team.LookUp();
+            if (channel == _channel && _shown == TeamChannelState.Ready) Hear(line);
         });
         ShowInfo();
     }
@@ -107,12 +98,32 @@ public sealed class ChatRoomPanel : SocialTab
     IEnumerator<Wait> AskToSignIn()
     {
         yield return Wait.RealSeconds(0.5f);
-        if (_wasAskedToSignIn || _channel is not null) yield break;
+        if (_wasAskedToSignIn || _channel is not null || !_isInSight) yield break;
         _wasAskedToSignIn = true;
         SignIn();
     }
 
     void SignIn() => game.facebookController.Init(static _ => { }, isForceLogin: false);
+
+    void Hear(MessagesDataInfo line)
+    {
+        var isOwn = line.userId == game.gameSessionManager.UserID;
+        _list.Add(line, isOwn);
+        if (line.message_type is ChatMessageType.JOIN_TEAM or ChatMessageType.LEFT_TEAM)
+        {
+            // Who asked to join is in now.
+            _list.Refresh();
+            game.ownTeam.Load();
+        }
+        else
+        {
+            game.ownTeam.MarkOnline(line.userId);
+        }
+        ShowInfo();
+        if (!_isInSight) return;
+        _team.LookUp();
+        if (!isOwn) SoundManager.Of(Host).playSound(SoundId.SOUND_ID_SFX_RIMVALE_SELECT_CARD, 0.4f);
+    }
 
     void ShowState(TeamChannel channel)
     {
@@ -192,8 +203,8 @@ public sealed class ChatRoomPanel : SocialTab
         }));
     }
 
-    void RequestForCard() => game.OpenPanel(new CardWishPanel(wish => _channel?.Send(ChatMessageType.REQUEST_CARD, wish.Write(), Answer<bool>(isSaid =>
+    void RequestForCard() => _team.LendCat(game.OpenPanel(new CardWishPanel(wish => _channel?.Send(ChatMessageType.REQUEST_CARD, wish.Write(), Answer<bool>(isSaid =>
     {
         if (!isSaid) _field.Toast("chat_not_sent", "icons/cross");
-    }))));
+    })))));
 }

@@ -34,6 +34,7 @@ sealed class PlayersPanel(MainGameHandler game) : Component, IPlace
         var place = _place ??= Object.Position;
         Object.Position = place + new Vector2(0, 1000);
         Object.TweenPosition(place, 0.3f).Ease(Easing.OutBack).InRealTime();
+        _cat.Object.IsOn = true;
         _cat.Land(0.4f);
     }
 
@@ -41,6 +42,20 @@ sealed class PlayersPanel(MainGameHandler game) : Component, IPlace
     public void LookUp()
     {
         if (_cat.IsLive) _cat.LookUp();
+    }
+
+    /// <summary>The cat moves over to a sheet that has opened above, as long as that is there.</summary>
+    public void LendCat(VaziRiza sheet)
+    {
+        _cat.Object.IsOn = false;
+        Run(Return());
+
+        IEnumerator<Wait> Return()
+        {
+            yield return Wait.Until(() => sheet.IsDestroyed);
+            _cat.Object.IsOn = true;
+            _cat.Land(0);
+        }
     }
 
     protected override void OnCreated()
@@ -55,7 +70,7 @@ sealed class PlayersPanel(MainGameHandler game) : Component, IPlace
         _view = this.Scroll(RowWidth, Height - ListTop - 24, hasBar: false).AtTop(ListTop);
         _list = _view.List(ClanUserItem.Height, 8, row =>
         {
-            var item = row.Object.Add(new ClanUserItem(game, Open));
+            var item = row.Object.Add(new ClanUserItem(game, (member, face) => LendCat(game.OpenPanel(new TeamMemberPanel(member, face)))));
             return entry => item.Show(Members[entry]);
         });
         BuildInfo();
@@ -76,21 +91,6 @@ sealed class PlayersPanel(MainGameHandler game) : Component, IPlace
             _spinner.Object.IsOn = false;
             _again.Object.IsOn = !isThere && game.ownTeam.Known is null;
         }));
-    }
-
-    /// <summary>Tells more of somebody. The cat moves over to them as long as that takes.</summary>
-    void Open(clanUsersDataInfo member, PlayerFace face)
-    {
-        var sheet = game.OpenPanel(new TeamMemberPanel(member, face));
-        Run(LendCat());
-
-        IEnumerator<Wait> LendCat()
-        {
-            _cat.Object.IsOn = false;
-            yield return Wait.Until(() => sheet.IsDestroyed);
-            _cat.Object.IsOn = true;
-            _cat.Land(0);
-        }
     }
 
     void BuildInfo()
