@@ -4,6 +4,8 @@ namespace Rimvale.Game;
 public sealed class PageSlot(Func<MenuPage> make) : Component, IPlace
 {
     Area _sheet = null!;
+    Tint _veil = null!;
+    Sprite? _spinner;
     MenuPage? _page;
     bool _isBuilt;
     bool _isInSight;
@@ -27,6 +29,7 @@ public sealed class PageSlot(Func<MenuPage> make) : Component, IPlace
     void Clear()
     {
         _sheet?.Object.Destroy();
+        _spinner.IfAlive()?.Object.Destroy();
         _sheet = this.Part("Sheet", View.Size.X, View.Size.Y);
     }
 
@@ -36,10 +39,12 @@ public sealed class PageSlot(Func<MenuPage> make) : Component, IPlace
         var pictures = Host.Art.Load(_page.Pictures.Select(name => Host.Art[name]));
         if (!pictures.IsDone)
         {
-            var spinner = _sheet.Spinner();
+            _spinner = this.Spinner();
             yield return Wait.For(pictures);
-            spinner.Object.Destroy();
         }
+        // Nobody sees half a page.
+        _veil = _sheet.Object.Add(new Tint());
+        _veil.Alpha = 0;
         _sheet.Object.Add(_page);
         var building = _page.Run(BuildPage());
         if (!building.IsDone) yield return Wait.For(building);
@@ -59,6 +64,8 @@ public sealed class PageSlot(Func<MenuPage> make) : Component, IPlace
         using var steps = _page!.Build();
         while (steps.MoveNext()) yield return steps.Current;
         _isBuilt = true;
+        _veil.Alpha = 1;
+        _spinner.IfAlive()?.Object.Destroy();
         if (_isInSight) _page.ShowPanel();
         // Layouts need a frame to place everything.
         yield return Wait.NextFrame;

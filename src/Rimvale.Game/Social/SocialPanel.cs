@@ -55,8 +55,7 @@ public sealed class SocialPanel : MenuPage
             if (_team != game.runTimeInfoHandler.currentUserClanId) ShowTabs();
         });
         Run(CountNotices());
-        // What is seen first is there before the player comes.
-        yield return Wait.For(_current!.Load!);
+        yield break;
     }
 
     public override void ShowPanel()
