@@ -12,8 +12,8 @@ sealed class ChatList(ScrollView view, Func<ChatRowKind, ChatRow> make) : Compon
     const float Gap = 16;
     const float Below = 24;
 
-    /// <summary>A line fades below the upper edge over so many points.</summary>
-    const float FadeHeight = 96;
+    /// <summary>The uppermost points of the view, in which lines fade. The oldest one stops below them.</summary>
+    public const float FadeHeight = 96;
 
     /// <summary>Who is as near to the end as this sees new lines come.</summary>
     const float NearEnd = 48;
@@ -39,6 +39,7 @@ sealed class ChatList(ScrollView view, Func<ChatRowKind, ChatRow> make) : Compon
     float _push;
 
     float _top = float.NaN;
+    bool _isStale;
 
     /// <summary>How far the newest line lies below the view.</summary>
     float Hidden => view.Content.Height - view.Area.Height - view.Above;
@@ -82,10 +83,7 @@ sealed class ChatList(ScrollView view, Func<ChatRowKind, ChatRow> make) : Compon
     }
 
     /// <summary>Shows again what is seen, since something about it has changed.</summary>
-    public void Refresh()
-    {
-        foreach (var entry in _seen) entry.Row!.Show(entry.Line);
-    }
+    public void Refresh() => _isStale = true;
 
     protected override void OnLateFrame()
     {
@@ -96,6 +94,10 @@ sealed class ChatList(ScrollView view, Func<ChatRowKind, ChatRow> make) : Compon
             if (_push < 0.3f) _push = 0;
             _top = float.NaN;
         }
+        if (_isStale)
+            foreach (var entry in _seen)
+                entry.Row!.Show(entry.Line);
+        _isStale = false;
         if (view.Above == _top) return;
         _top = view.Above;
         Place();
@@ -128,7 +130,7 @@ sealed class ChatList(ScrollView view, Func<ChatRowKind, ChatRow> make) : Compon
     }
 
     /// <summary>The content hangs on its lower end. A few lines stand there too, and not at the upper one.</summary>
-    void Fit() => view.Content.Height = Math.Max(view.Area.Height, _entries is [.., var last] ? last.Bottom + last.Height + Below : 0);
+    void Fit() => view.Content.Height = Math.Max(view.Area.Height, _entries is [.., var last] ? last.Bottom + last.Height + Below + FadeHeight : 0);
 
     void Place()
     {
@@ -148,9 +150,9 @@ sealed class ChatList(ScrollView view, Func<ChatRowKind, ChatRow> make) : Compon
             if (!IsSeen(entry)) continue;
             if (entry.Row is null) Take(entry);
             entry.Row!.AtBottomLeft(0, entry.Bottom + Below - _push);
-            // What reaches beyond the upper edge gets paler the less is left of it.
+            // A long text can still be read when its beginning is gone.
             var top = entry.Bottom + Below + entry.Height;
-            entry.Row!.Tint.Alpha = Math.Clamp((to - top + FadeHeight) / FadeHeight, entry.Height > height / 2 ? 1 : 0, 1);
+            entry.Row!.Tint.Alpha = Math.Clamp((to - top) / FadeHeight, entry.Height > height / 3 ? 1 : 0, 1);
         }
 
         bool IsSeen(Entry entry) => entry.Bottom + Below + entry.Height + ChatRow.Overhang > from && entry.Bottom + Below < to;

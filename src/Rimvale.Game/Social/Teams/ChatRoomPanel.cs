@@ -5,7 +5,9 @@ public sealed class ChatRoomPanel : SocialTab
 {
     // Points of the design sheet.
     const float Left = 232;
-    const float Top = 216;
+
+    /// <summary>Lines fade while they pass behind the tabs.</summary>
+    const float Top = 216 - ChatList.FadeHeight;
     const float Foot = 960;
 
     ScrollView _view = null!;
