@@ -99,7 +99,10 @@ public sealed class SocialPanel : MenuPage
     Entry MakeEntry(SocialTab tab, Func<SocialTab> make, Audience audience)
     {
         Entry? entry = null;
-        var button = _row.Part(tab.GetType().Name).Object.Add(new SocialTabButton(tab, () => Open(entry!)));
+        var button = _row.Part(tab.GetType().Name).Object.Add(new SocialTabButton(tab, () =>
+        {
+            if (entry != _current) Open(entry!);
+        }));
         return entry = new(tab, make, audience, button);
     }
 

@@ -144,7 +144,7 @@ sealed class Pennant(MainGameHandler game) : Component, IPlace
     void Show(Color color, string name, long trophies, bool isOwn)
     {
         _cloth.Color = _roll.Color = color;
-        _name.Text = TeamSheet.Halve(name);
+        _name.Text = TeamHead.Halve(name);
         _name.Style = NameStyle with { Fill = isOwn ? Palette.Gold : Palette.Paper };
         _trophies.SetText($"{trophies:N0}");
     }

@@ -23,11 +23,20 @@ sealed class TeamHead(bool isHung = false) : Component, IPlace
     /// <summary>Puts it on to the upper edge of a sheet.</summary>
     public static TeamHead Build(IPlace sheet, bool isHung = false) => sheet.Part("Head", Width, Height).AtTopLeft(6, 6).Object.Add(new TeamHead(isHung));
 
+    /// <summary>Breaks a name at the blank nearest to its middle: on two lines its letters are larger.</summary>
+    public static string Halve(string name)
+    {
+        var blanks = Enumerable.Range(0, name.Length).Where(place => name[place] == ' ').ToList();
+        if (blanks is []) return name;
+        var middle = blanks.MinBy(place => Math.Abs(2 * place + 1 - name.Length));
+        return $"{name[..middle]}\n{name[(middle + 1)..]}";
+    }
+
     public void Show(string badge, string name)
     {
         _face.Color = TeamBadges.ColorOf(badge);
         _badge.Picture = Host.Art[TeamBadges.PictureOf(badge)];
-        _name.Text = TeamSheet.Halve(name);
+        _name.Text = Halve(name);
     }
 
     public void Show(ExistingClans team)

@@ -27,15 +27,6 @@ sealed class TeamSheet(MainGameHandler game, TeamSearch search) : Component, IPl
         return new(team.TeamType == TeamType.Open ? "find_teams_open" : "find_teams_asks", Parameter: needed);
     }
 
-    /// <summary>Breaks a name at the blank nearest to its middle: on two lines its letters are larger.</summary>
-    public static string Halve(string name)
-    {
-        var blanks = Enumerable.Range(0, name.Length).Where(place => name[place] == ' ').ToList();
-        if (blanks is []) return name;
-        var middle = blanks.MinBy(place => Math.Abs(2 * place + 1 - name.Length));
-        return $"{name[..middle]}\n{name[(middle + 1)..]}";
-    }
-
     /// <summary>What the pennant said already.</summary>
     public void Show(ExistingClans team)
     {
