@@ -88,6 +88,8 @@ public sealed class PlayerIdentity(MainGameHandler game)
     {
         var left = isKept ? _known.Earlier : _known.Account;
         if (left == "" || left == next.Account) left = next.Earlier;
+        // It may have been made for another language than the other game knows.
+        game.gameInfoFiles.Forget();
         return Write(FileOf(_known.Account), _known) && Write(FileName, next with { Earlier = left });
     }
 

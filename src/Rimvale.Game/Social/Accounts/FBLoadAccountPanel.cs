@@ -73,7 +73,7 @@ public sealed class FBLoadAccountPanel(AccountGame other) : AccountSheet
         AddAmount("icons/trophy", "profile_trophies", amounts.Trophies, 64);
         AddAmount("icons/coin", "bundle_coins", amounts.Coins, -32);
         AddAmount("icons/gem", "bundle_gems", amounts.Gems, -128);
-        var button = sheet.ConfirmButton("log_keep", keep).Sized(RowWidth, 120).At(0, -258);
+        var button = sheet.ConfirmButton("account_keep", keep).Sized(RowWidth, 120).At(0, -258);
         button.Face!.FindBelow<Label>()!.Size = 48;
 
         var home = sheet.Object.Position;
@@ -108,7 +108,7 @@ public sealed class FBLoadAccountPanel(AccountGame other) : AccountSheet
         game.fbManager.TakeGame(Answer<bool>(isTaken =>
         {
             Release(waiting);
-            if (isTaken) game.facebookController.PlayOtherGame();
+            if (isTaken) game.ReloadGame();
             else AskToTryAgain(KeepOther);
         }));
     }

@@ -110,7 +110,7 @@ public sealed class FacebookController(MainGameHandler game) : Component
             if (goesBack ? identity.GoBack(isKept) : identity.GoToNewGame(isKept))
             {
                 Network.Logout();
-                PlayOtherGame();
+                game.ReloadGame();
             }
             else
             {
@@ -118,14 +118,6 @@ public sealed class FacebookController(MainGameHandler game) : Component
             }
         })
         { Title = goesBack ? "account_old_game" : RVConstants.Alert_Create_New_Game });
-    }
-
-    /// <summary>Begins anew with the game that this machine plays from now on.</summary>
-    internal void PlayOtherGame()
-    {
-        // It may have been made for another language.
-        game.gameInfoFiles.Forget();
-        game.ReloadGame();
     }
 
     void OnCreateFriendsPanel(bool isSignedIn)
