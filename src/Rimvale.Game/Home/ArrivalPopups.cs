@@ -51,6 +51,8 @@ public sealed class ArrivalPopups(MainGameHandler game, MainMenuManager menu, IR
     {
         if (!game.gameSessionManager.TutorialFinished(TutorialType.POWER_CARD)) yield break;
         yield return Wait.RealSeconds(Delay);
+        // Who is just signing in settles it there.
+        yield return Wait.Until(() => menu.IsAtRest);
         yield return game.facebookController.GoOn();
         yield return Wait.Until(() => menu.IsAtRest);
         // Whoever left the tournament for a match is back there.
