@@ -16,13 +16,20 @@ public sealed class DuelTests : IDisposable
             // The calendar has greeted them today.
             ArrivalPopups.IsDayChanged(player.Host.Settings, player.Host.Clock.UtcNow);
         }
+        SignIn(_ann, "Ann");
+        SignIn(_ben, "Ben");
         _games.GoHome();
         // The game of who gave the link learns of the friend by itself.
-        _ann.Root.fbManager.Login("Ann", "a password");
-        _ben.Root.fbManager.Login("Ben", "a password");
         _games.RunUntil(() => _games.Players.TrueForAll(static player => player.Root.chatServiceHelper.chatController.isChatConnected));
         _ben.Root.teamAPIHandler.AddFriendToUser(IdOf(_ann), _ann.Root.playerIdentity.FriendCode, static _ => { });
         _games.RunUntil(() => _ann.Root.friendsList.IsFriendOnline(IdOf(_ben)) && _ben.Root.friendsList.IsFriendOnline(IdOf(_ann)));
+    }
+
+    void SignIn(LiveGames.Player player, string name)
+    {
+        player.Root.fbManager.Login(name, "a password");
+        _games.RunUntil(() => player.Root.fbManager.IsLoggedIn);
+        Assert.True(_games.Ask<bool>(player.Root.fbManager.LinkGame));
     }
 
     public void Dispose() => _games.Dispose();
