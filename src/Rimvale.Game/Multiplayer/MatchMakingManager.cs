@@ -97,8 +97,7 @@ public sealed class MatchMakingManager(MainGameHandler game) : Component
         Listen(_session.OnOpponentNameReceived, opponent =>
         {
             meeting.Destroy();
-            game.playVsFriendsController.OnMet();
-            OnOpponentDetailsAvailable(opponent);
+            OnOpponentDetailsAvailable(game.playVsFriendsController.Recognize(opponent));
         });
     }
 

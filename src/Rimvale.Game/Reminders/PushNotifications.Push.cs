@@ -56,6 +56,8 @@ partial class PushNotifications
 
     void OnMessageReceived(PushMessage message)
     {
+        // Who is looking sees it in the game.
+        if (!Host.IsPaused) return;
         string payload;
         try
         {

@@ -52,6 +52,7 @@ public sealed class VsScreenView(MainGameHandler game, bool isSearching = true) 
     Label _ownFee = null!;
     Label _opponentFee = null!;
     Button? _cancel;
+    Label? _state;
     RVHintItem? _hint;
     double _begin;
     bool _isFound;
@@ -84,6 +85,7 @@ public sealed class VsScreenView(MainGameHandler game, bool isSearching = true) 
         _begin = Clock.RealNow;
         AddHalves();
         AddOpponent();
+        if (isSearching && game.playVsFriendsController.Awaited is { } friend) AwaitFriend(friend.Name, friend.Face);
         AddOwn();
         AddMiddle();
         if (_search is not null) _cancel = AddCancel();
@@ -190,6 +192,14 @@ public sealed class VsScreenView(MainGameHandler game, bool isSearching = true) 
         _own.TurnCards(Session.SelectedCardsList, isAtOnce: true);
     }
 
+    /// <summary>Who plays with a friend needs to look for nobody.</summary>
+    void AwaitFriend(string name, Picture? face)
+    {
+        _reel.Stop(face ?? Host.Art["portraits/ball"], null);
+        _opponent.Write(Wording.Plain(name));
+        _state = _left.Words("friend_choosing", TextStyles.TextOnDark with { Size = 36 }).Sized(400, 56).At(-Side, -192);
+    }
+
     static void AddRing(IPlace on, string name, float x) => on.Picture(name).Object.Position = new(x, FaceHeight);
 
     void AddMiddle()
@@ -248,6 +258,7 @@ public sealed class VsScreenView(MainGameHandler game, bool isSearching = true) 
         StopSearching();
         _cancel?.Object.Destroy();
         _cancel = null;
+        _state?.Object.Destroy();
         yield return Wait.For(_reel.Stop(opponent.picture, opponent.color));
         SoundManager.Of(Host).playSound(SoundId.SOUND_ID_SFX_RIMVALE_OPPONET_FOUND);
         _lit.TweenAlpha(0.88f, 0.2f).InRealTime();

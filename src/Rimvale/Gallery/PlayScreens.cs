@@ -49,11 +49,11 @@ static class PlayScreens
     public static void OpenBalls(Host host) => Open(host, static (_, flow) => flow.CreateCardBallSelectionPanel());
 
     /// <summary>Otto has challenged her.</summary>
-    public static void OpenFriendsBalls(Host host, bool isReady) => Open(host, (game, flow) =>
-    {
-        var end = game.serverTimer.ServerTimeStampInMilliSec + PlayVsFriendsController.SecondsToGetReady * 1000;
-        flow.Open(new FriendBallChoice(new("otto", "Otto", game.rgVDDataHolder.itemListInfo[2], isChallenger: false, end) { Face = host.Art["portraits/otto"], IsFriendReady = isReady }));
-    });
+    public static void OpenFriendsBalls(Host host, bool isReady) => Open(host, (game, flow) => flow.Open(new FriendBallChoice(
+        new("otto", "Otto", game.rgVDDataHolder.itemListInfo[2], isChallenger: false, host.Clock.RealNow + PlayVsFriendsController.SecondsToGetReady)
+        {
+            Face = host.Art["portraits/otto"], IsFriendReady = isReady,
+        })));
 
     public static void OpenVersus(Host host, bool isFound)
     {

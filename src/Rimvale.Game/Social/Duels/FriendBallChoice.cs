@@ -58,7 +58,7 @@ public sealed class FriendBallChoice(FriendDuel duel) : CardBallSelectionHandler
     protected override void OnFrame()
     {
         base.OnFrame();
-        var left = Math.Clamp((duel.End - game.serverTimer.ServerTimeStampInMilliSec) / 1000f, 0, PlayVsFriendsController.SecondsToGetReady);
+        var left = Math.Clamp((float)(duel.End - Clock.RealNow), 0, PlayVsFriendsController.SecondsToGetReady);
         _ring.Fill = left / PlayVsFriendsController.SecondsToGetReady;
         var seconds = $"{MathF.Ceiling(left)}";
         if (_seconds.Text != seconds) _seconds.Text = seconds;

@@ -5,8 +5,8 @@ namespace Rimvale.Game;
 /// <param name="name">Their name.</param>
 /// <param name="court">Where they play.</param>
 /// <param name="isChallenger">Whether the player has asked. Who asked opens the room.</param>
-/// <param name="end">Until when both must be ready, in milliseconds of the server's clock.</param>
-public sealed class FriendDuel(string friend, string name, WagerGateWayInfo court, bool isChallenger, long end)
+/// <param name="end">Until when both must be ready, in real seconds of this run.</param>
+public sealed class FriendDuel(string friend, string name, WagerGateWayInfo court, bool isChallenger, double end)
 {
     public string Friend => friend;
 
@@ -16,7 +16,7 @@ public sealed class FriendDuel(string friend, string name, WagerGateWayInfo cour
 
     public bool IsChallenger => isChallenger;
 
-    public long End => end;
+    public double End => end;
 
     /// <summary>Where they meet. Nobody else can guess it. Who was challenged hears of it when the friend is there.</summary>
     public string Room { get; internal set; } = isChallenger ? Guid.NewGuid().ToString() : "";

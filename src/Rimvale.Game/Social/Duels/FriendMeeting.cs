@@ -39,7 +39,7 @@ public sealed class FriendMeeting(MainGameHandler game, FriendDuel duel, Multipl
 
     protected override void OnFrame()
     {
-        if (game.serverTimer.ServerTimeStampInMilliSec > duel.End + Way * 1000) game.playVsFriendsController.Fail();
+        if (Clock.RealNow > duel.End + Way) game.playVsFriendsController.Fail();
     }
 
     void OnMultiplayerStateChange(MultiplayerState state)

@@ -24,6 +24,12 @@ public sealed class NotificationManager(MainGameHandler game) : Component
         notificationsPooled.Add((notice, Now));
     }
 
+    /// <summary>The challenge of a friend, if it still waits for an answer.</summary>
+    public FriendNotice? Find(string friend, string challenge) =>
+        notificationsPooled.Find(entry => entry.Notice.Friend == friend && entry.Notice.Challenge == challenge).Notice;
+
+    public bool Has(FriendNotice notice) => notificationsPooled.Exists(entry => entry.Notice == notice);
+
     /// <summary>Takes back what is no longer true. Nobody answers it.</summary>
     public void Remove(Predicate<FriendNotice> isOver)
     {
@@ -56,7 +62,7 @@ public sealed class NotificationManager(MainGameHandler game) : Component
     }
 
     /// <summary>A tap may come in the moment in which its time is up. The first of both counts.</summary>
-    void Answer(FriendNotice notice, Response answer)
+    public void Answer(FriendNotice notice, Response answer)
     {
         if (notificationsPooled.RemoveAll(entry => entry.Notice == notice) == 0) return;
         if (_view is { IsDestroyed: false } view && view.Notice == notice) view.Leave();

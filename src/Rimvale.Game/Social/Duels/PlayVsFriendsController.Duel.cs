@@ -14,6 +14,9 @@ partial class PlayVsFriendsController
     /// <summary>The match, from the yes until the player is home again.</summary>
     public FriendDuel? Duel { get; private set; }
 
+    /// <summary>The match for which the player is ready, and perhaps the friend isn't.</summary>
+    public FriendDuel? Awaited => Duel is { IsReady: true, IsPlayed: false } ? Duel : null;
+
     /// <summary>The friend is ready, or the player knows their face now.</summary>
     public Signal<Action> onDuelChanged { get; } = new();
 
@@ -75,10 +78,12 @@ partial class PlayVsFriendsController
     /// <summary>Makes what brings both into one room.</summary>
     public FriendMeeting Meet(Multiplayer rooms) => new(game, Duel!, rooms);
 
-    /// <summary>Both are there, and the match begins.</summary>
-    public void OnMet()
+    /// <summary>Both are there, and the match begins. The player sees the friend as they know them.</summary>
+    public MatchOpponent Recognize(MatchOpponent opponent)
     {
-        if (Duel is { } duel) duel.IsPlayed = true;
+        if (Duel is not { } duel) return opponent;
+        duel.IsPlayed = true;
+        return duel.Face is { } face ? opponent with { picture = face, color = null } : opponent;
     }
 
     /// <summary>Counts a match that is over. The server does so, too.</summary>
@@ -96,7 +101,7 @@ partial class PlayVsFriendsController
         _notices.Remove(notice => notice.Friend == friend);
         if (Pending is not null) TakeBack();
         if (Duel is { IsPlayed: false }) CallOff();
-        var duel = Duel = new(friend, name, court, isChallenger, Now + SecondsToGetReady * 1000L);
+        var duel = Duel = new(friend, name, court, isChallenger, Clock.RealNow + SecondsToGetReady);
         FindFace(friend, picture =>
         {
             duel.Face = picture;
@@ -108,7 +113,7 @@ partial class PlayVsFriendsController
     void FollowDuel()
     {
         if (Duel is not { IsPlayed: false, IsReady: false } duel) return;
-        if (Now >= duel.End)
+        if (Clock.RealNow >= duel.End)
         {
             // Whom something kept away all the time doesn't know that somebody waited.
             if (duel.IsOpened) Fail();

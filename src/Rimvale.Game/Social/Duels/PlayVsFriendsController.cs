@@ -68,6 +68,7 @@ public sealed partial class PlayVsFriendsController(MainGameHandler game) : Comp
         Listen(_watch.onMessageReceived, OnMessageReceived);
         Listen(_watch.onCame, Greet);
         Listen(game.sceneSwitcher.OnLevelLoaded, OnSceneLoaded);
+        game.pushNotifications.OnPushMessageRecieved = OnPushPayloadReceived;
     }
 
     protected override void OnFrame()
@@ -112,6 +113,9 @@ public sealed partial class PlayVsFriendsController(MainGameHandler game) : Comp
         }.Begin();
         var message = InGameMessage.About(PvpRequest, new(InGameNotificationType.PvpRequest, ChallengeSeconds), challenge);
         if (!Chat.SendPrivateMessage(friend, message.Write())) return false;
+        // Who isn't looking sees it on their desktop.
+        var call = InGameMessage.About(PushNotification, new(InGameNotificationType.PushNotification, ChallengeSeconds), challenge with { stageInfoUiText = "", retryData = "" });
+        game.pushNotifications.SendPush(friend, call.Write());
         Pending = new(friend, now, name, court);
         onChallengesChanged.Tell?.Invoke();
         return true;
