@@ -17,7 +17,7 @@ public sealed class FriendVsFriendItem(MainGameHandler game) : Component, IPlace
     /// <summary>Where its foot stands, from the middle of that room.</summary>
     internal const float Foot = -Height / 2 + 8;
 
-    /// <summary>From the foot.</summary>
+    /// <summary>How high the middle of its window lies above that.</summary>
     const float WindowHeight = 448;
 
     // Real seconds.
@@ -25,8 +25,10 @@ public sealed class FriendVsFriendItem(MainGameHandler game) : Component, IPlace
     const float LightSeconds = 0.4f;
     const float SmokeSeconds = 5;
 
-    static readonly Color Warm = Color.FromHex("#FFD9A8");
-    static readonly Color Pale = Color.FromHex("#A9A3D6");
+    static readonly Color Winning = Color.FromHex("#8DEBAA");
+    static readonly Color Losing = Color.FromHex("#FFB3C4");
+    static readonly Color Playing = Color.FromHex("#FFD9A8");
+    static readonly Color Quiet = Color.FromHex("#B3A9E0");
     static readonly TextStyle Line = TextStyles.TextOnDark with { Size = 26, Weight = FontWeight.SemiBold };
 
     readonly List<SceneObject> _smoke = [];
@@ -62,10 +64,9 @@ public sealed class FriendVsFriendItem(MainGameHandler game) : Component, IPlace
     /// <summary>Whether its button leads to the next match, because nobody else is challenged or challenges the player.</summary>
     public bool IsFirst { get; set; }
 
-    PlayerStatus Status => Friend is null ? PlayerStatus.Offline : game.friendsList.GetStatus(Friend.username);
-
-    /// <summary>Whether a friend is there, be it in a match.</summary>
-    public static bool IsThere(PlayerStatus status) => status is PlayerStatus.Online or PlayerStatus.Playing;
+    /// <summary>How a friend is now. Who isn't signed in doesn't hear of it.</summary>
+    public static PlayerStatus GetStatus(MainGameHandler game, VdFriendInfo friend) =>
+        game.fbManager.IsLoggedIn ? game.friendsList.GetStatus(friend.username) : PlayerStatus.Offline;
 
     /// <summary>Lets somebody live there.</summary>
     /// <param name="friend">Nobody while the friends are still on their way.</param>
@@ -85,8 +86,8 @@ public sealed class FriendVsFriendItem(MainGameHandler game) : Component, IPlace
     {
         _friend.Object.IsOn = Friend is not null;
         _spinner.Object.IsOn = Friend is null && IsWaiting;
-        var status = Status;
-        SetLight(IsThere(status));
+        var status = Friend is null ? PlayerStatus.Offline : GetStatus(game, Friend);
+        SetLight(status != PlayerStatus.Offline);
         if (Friend is not { } friend) return;
         if (_shown != friend) Write(friend);
         _presence.Picture = Host.Art[status switch { PlayerStatus.Online => "kit/presence-online", PlayerStatus.Playing => "kit/presence-playing", _ => "kit/presence-offline" }];
@@ -139,7 +140,7 @@ public sealed class FriendVsFriendItem(MainGameHandler game) : Component, IPlace
         trophies.Along = Align.Center;
         trophies.Picture("icons/trophy", 36, 36);
         _trophies = trophies.Text("", Line with { Weight = FontWeight.Bold });
-        _tally = _friend.Text("", Line).Sized(232, 36).At(0, 237);
+        _tally = _friend.Words("friend_no_matches", Line).Sized(232, 36).At(0, 237);
         _challenge = _friend.Part("Door").SecondaryButton("friend_challenge", Challenge).Sized(208, 84).At(0, 158);
         _challenge.Face!.FindBelow<Label>()!.Filling(16, 14, 16, 14).Size = 28;
         _state = _friend.Words("friend_away", Line).Sized(232, 72).At(0, 158);
@@ -177,11 +178,11 @@ public sealed class FriendVsFriendItem(MainGameHandler game) : Component, IPlace
         _trophies.Sized(_trophies.Sized(0, 0).Measure().X + 2, 36);
         var (words, color) = friend switch
         {
-            { won: 0, lost: 0 } => ("friend_no_matches", Color.FromHex("#B9AEE6")),
-            { won: var won, lost: var lost } when won >= lost => ("friend_winning", Color.FromHex("#8DEBAA")),
-            _ => ("friend_losing", Color.FromHex("#FFB3C4")),
+            { won: 0, lost: 0 } => ("friend_no_matches", Quiet),
+            { won: var won, lost: var lost } when won >= lost => ("friend_winning", Winning),
+            _ => ("friend_losing", Losing),
         };
-        _tally.Text = new Wording(words, Parameter: new object[] { friend.won, friend.lost }).In(LocalizationManager.Of(Host));
+        _tally.Object.Get<TextLocalizer>().Wording = new(words, Parameter: new object[] { friend.won, friend.lost });
         _tally.Style = _tally.Style with { Fill = color };
     }
 
@@ -195,7 +196,7 @@ public sealed class FriendVsFriendItem(MainGameHandler game) : Component, IPlace
         SetLook(_challenge, IsFirst ? "main" : "secondary", isChallenged ? "friend_challenged" : "friend_challenge");
         if (canPlay) return;
         _state.Object.Get<TextLocalizer>().Wording = status == PlayerStatus.Playing ? "friend_in_match" : "friend_away";
-        _state.Style = _state.Style with { Fill = status == PlayerStatus.Playing ? Warm : Pale };
+        _state.Style = _state.Style with { Fill = status == PlayerStatus.Playing ? Playing : Quiet };
     }
 
     void ShowGift(VdFriendInfo friend)

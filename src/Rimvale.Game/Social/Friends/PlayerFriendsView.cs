@@ -140,7 +140,7 @@ public sealed class PlayerFriendsView(MainGameHandler game, float rail) : Compon
         Fit();
     }
 
-    bool IsThere(VdFriendInfo friend) => FriendVsFriendItem.IsThere(game.friendsList.GetStatus(friend.username));
+    bool IsThere(VdFriendInfo friend) => FriendVsFriendItem.GetStatus(game, friend) != PlayerStatus.Offline;
 
     /// <summary>Spreads the street over the window, with its houses and the plot.</summary>
     void Fit()
@@ -191,7 +191,7 @@ public sealed class PlayerFriendsView(MainGameHandler game, float rail) : Compon
         _closed.Object.IsOn = !IsOpened;
         _sign.Object.IsOn = IsOpened;
         _sign.Object.Get<TextLocalizer>().Wording = canTryAgain ? "friends_unknown" : !isSignedIn ? "friends_sign_in" : _friends is [] ? "friends_none" : "friends_who";
-        var free = game.playVsFriendsController.Pending is null ? _friends?.FirstOrDefault(friend => game.friendsList.IsFriendOnline(friend.username)) : null;
+        var free = game.playVsFriendsController.Pending is null ? _friends?.FirstOrDefault(friend => FriendVsFriendItem.GetStatus(game, friend) == PlayerStatus.Online) : null;
         foreach (var house in _houses)
         {
             house.IsFirst = free is not null && house.Friend?.username == free.username;
