@@ -125,6 +125,8 @@ sealed class PlayersPanel(MainGameHandler game) : Component, IPlace
 
     void Show()
     {
+        // Who has just left still sees it go.
+        if (!game.teamAPIHandler.HasTeam) return;
         var run = game.runTimeInfoHandler;
         // Name and badge are known from the start on.
         _head.Show(run.currentClanIconId, run.currentClanName);
