@@ -34,8 +34,11 @@ public sealed class FacebookControllerTests : IDisposable
         _served.ClosePanels();
         Game.Host.RunFor(1);
         _served.Root.fbManager.Logout();
+        // As if the answer had been lost by which the game learned of its account.
+        Session.TakeUserID(Session.CurrentUserGuestID);
         SignIn("Ann");
         Assert.DoesNotContain("Open", Popups.Texts());
+        Assert.True(Session.IsLinked);
     }
 
     [Fact]
@@ -84,6 +87,8 @@ public sealed class FacebookControllerTests : IDisposable
         var seen = ReadNotes();
         seen.Known.what = "A goat";
         seen.Save();
+        // As if the account had held this game until a moment ago.
+        Session.TakeUserID(id);
         SignIn("Ann");
         Choose(FindPanel<FBLoadAccountPanel>(), 1, "Yes");
         Game.RunUntil(() => _served.Root.IsDestroyed);

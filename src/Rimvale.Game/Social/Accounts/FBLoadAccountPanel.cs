@@ -108,8 +108,14 @@ public sealed class FBLoadAccountPanel(AccountGame other) : AccountSheet
         game.fbManager.TakeGame(Answer<bool>(isTaken =>
         {
             Release(waiting);
-            if (isTaken) game.ReloadGame();
-            else AskToTryAgain(KeepOther);
+            if (!isTaken)
+            {
+                AskToTryAgain(KeepOther);
+                return;
+            }
+            // Whoever waits for the sign-in goes with this game.
+            Leave(goesOn: true);
+            game.ReloadGame();
         }));
     }
 

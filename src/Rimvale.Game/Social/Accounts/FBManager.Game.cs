@@ -5,11 +5,11 @@ namespace Rimvale.Game;
 // The game that belongs to the account.
 partial class FBManager
 {
-    /// <summary>Asks which game the account has.</summary>
+    /// <summary>Asks which game an account has.</summary>
     /// <param name="answered">Hears it, or nothing when the server can't tell.</param>
-    public void FindGame(Action<AccountGame?> answered) => Run(Post(
+    public void FindGame(string id, Action<AccountGame?> answered) => Run(Post(
         $"{game.URL_PREFIX}/users/check.json", "checkUser", reply => answered(reply.Read(AccountFormat.Default.AccountGame, "The account's game")),
-        ("username", userID)));
+        ("username", id)));
 
     /// <summary>Links the player's game to the account, by whose id it goes from then on, and by whose name unless they chose one.</summary>
     /// <param name="answered">Hears whether it is. An account that has another game doesn't take this one.</param>
@@ -38,8 +38,9 @@ partial class FBManager
     /// <param name="answered">Hears whether it will. Until then nothing changes.</param>
     public void TakeGame(Action<bool> answered) => Run(Post($"{game.URL_PREFIX}/users/recover.json", "recoverGame", reply =>
     {
-        var found = reply.Read(AccountFormat.Default.AccountKey, "The account's game");
-        answered(found is not null && game.playerIdentity.GoTo(found.username, found.secret, game.gameSessionManager.IsLinked));
+        var (found, session) = (reply.Read(AccountFormat.Default.AccountKey, "The account's game"), game.gameSessionManager);
+        // The present game may go by this account's id, which has given it up since.
+        answered(found is not null && game.playerIdentity.GoTo(found.username, found.secret, isKept: session.IsLinked && session.UserID != userID));
     }, ("token", Account.token)));
 }
 

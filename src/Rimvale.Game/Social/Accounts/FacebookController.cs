@@ -75,12 +75,12 @@ public sealed class FacebookController(MainGameHandler game) : Component
     internal void Settle(Action<bool> answered, string replaced = "")
     {
         var account = Network.userID;
-        Network.FindGame(found =>
+        Network.FindGame(account, found =>
         {
             if (Network.userID != account) return;
             if (found is null) answered(false);
-            else if (!found.isLogin || found.vdUDID == replaced) Network.ReplaceGame(found.vdUDID, Welcome);
-            else if (found.vdUDID == game.playerIdentity.Account) Welcome(isLinked: true);
+            // It may have this game already, and only the answer was lost.
+            else if (!found.isLogin || found.vdUDID == replaced || found.vdUDID == game.playerIdentity.Account) Network.ReplaceGame(found.vdUDID, Welcome);
             else Show(new FBLoadAccountPanel(found));
         });
 
@@ -106,7 +106,18 @@ public sealed class FacebookController(MainGameHandler game) : Component
         game.CreateAlert(new(goesBack ? "account_old_game_confirmation" : RVConstants.CreateNewGameConfirmation, [RVConstants.No, RVConstants.Yes], answer =>
         {
             if (answer != RVConstants.Yes) return;
-            var isKept = game.gameSessionManager.IsLinked;
+            var waiting = RVPopupCanvas.Of(Host).EnableLoadingSpinner();
+            // Without an answer, the player can come back to this game in any case.
+            Network.FindGame(game.gameSessionManager.UserID, found =>
+            {
+                waiting.Dispose();
+                Leave(isKept: game.gameSessionManager.IsLinked && found?.vdUDID == identity.Account);
+            });
+        })
+        { Title = goesBack ? "account_old_game" : RVConstants.Alert_Create_New_Game });
+
+        void Leave(bool isKept)
+        {
             if (goesBack ? identity.GoBack(isKept) : identity.GoToNewGame(isKept))
             {
                 Network.Logout();
@@ -116,8 +127,7 @@ public sealed class FacebookController(MainGameHandler game) : Component
             {
                 game.CreateAlert(new(RVConstants.Alert_UnableToSave));
             }
-        })
-        { Title = goesBack ? "account_old_game" : RVConstants.Alert_Create_New_Game });
+        }
     }
 
     void OnCreateFriendsPanel(bool isSignedIn)
