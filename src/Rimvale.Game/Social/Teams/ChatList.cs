@@ -12,8 +12,8 @@ sealed class ChatList(ScrollView view, Func<ChatRowKind, ChatRow> make) : Compon
     const float Gap = 16;
     const float Below = 24;
 
-    /// <summary>The uppermost points of the view, in which lines fade. The oldest one stops below them.</summary>
-    public const float FadeHeight = 96;
+    /// <summary>A line fades while its first points pass the upper edge.</summary>
+    const float FadeHeight = 64;
 
     /// <summary>Who is as near to the end as this sees new lines come.</summary>
     const float NearEnd = 48;
@@ -130,7 +130,7 @@ sealed class ChatList(ScrollView view, Func<ChatRowKind, ChatRow> make) : Compon
     }
 
     /// <summary>The content hangs on its lower end. A few lines stand there too, and not at the upper one.</summary>
-    void Fit() => view.Content.Height = Math.Max(view.Area.Height, _entries is [.., var last] ? last.Bottom + last.Height + Below + FadeHeight : 0);
+    void Fit() => view.Content.Height = Math.Max(view.Area.Height, _entries is [.., var last] ? last.Bottom + last.Height + Below : 0);
 
     void Place()
     {
@@ -152,7 +152,7 @@ sealed class ChatList(ScrollView view, Func<ChatRowKind, ChatRow> make) : Compon
             entry.Row!.AtBottomLeft(0, entry.Bottom + Below - _push);
             // A long text can still be read when its beginning is gone.
             var top = entry.Bottom + Below + entry.Height;
-            entry.Row!.Tint.Alpha = Math.Clamp((to - top) / FadeHeight, entry.Height > height / 3 ? 1 : 0, 1);
+            entry.Row!.Tint.Alpha = Math.Clamp(1 + (to - top) / FadeHeight, entry.Height > height / 3 ? 1 : 0, 1);
         }
 
         bool IsSeen(Entry entry) => entry.Bottom + Below + entry.Height + ChatRow.Overhang > from && entry.Bottom + Below < to;

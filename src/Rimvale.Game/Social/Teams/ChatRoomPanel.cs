@@ -5,9 +5,7 @@ public sealed class ChatRoomPanel : SocialTab
 {
     // Points of the design sheet.
     const float Left = 232;
-
-    /// <summary>Lines fade while they pass behind the tabs.</summary>
-    const float Top = 216 - ChatList.FadeHeight;
+    const float Top = 216;
     const float Foot = 960;
 
     ScrollView _view = null!;
