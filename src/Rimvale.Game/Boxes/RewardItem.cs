@@ -22,8 +22,6 @@ public sealed class RewardItem(MainGameHandler game, BoxRewardsInfo info, bool i
     Area? _plate;
     Area? _bonusPlate;
 
-    public BoxRewardsInfo Info => info;
-
     /// <summary>How rare it is. Coins and gems count as epic among others.</summary>
     public CARD_BALL_TYPE Rarity => RarityOf(game, info);
 

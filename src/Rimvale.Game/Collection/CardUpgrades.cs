@@ -25,10 +25,7 @@ public sealed class CardUpgrades(MainGameHandler game)
                 callBack(CardUpgradeEvent.OnUpgradeClick);
                 break;
             case CardUpgradeState.CoinsShort:
-                // The store tells analytics what it was opened for.
-                game.runTimeInfoHandler.transitionInfo.clickId = RVConstants.Upgrade;
                 session.isCoinsAvailable(card.GetNextUpgrade(level)!.coinsCost.ToString(CultureInfo.InvariantCulture));
-                game.runTimeInfoHandler.transitionInfo.clickId = "";
                 break;
         }
     }

@@ -13,7 +13,6 @@ partial class RVConstants
     public const string RELOAD = "reload";
     public const string UpgradeNow = "upgrade_now";
     public const string Quit = "quit";
-    public const string Upgrade = "upgrade";
 
     // Titles and texts.
     public const string Server_Down_Title = "Maintenance Break";

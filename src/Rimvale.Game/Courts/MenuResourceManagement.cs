@@ -15,9 +15,6 @@ public sealed record WagerGateWayAssets(string spriteId, Picture UnLockedSprite)
 /// <summary>Knows the courts' pictures: those that were downloaded, or else those that ship with the game.</summary>
 public sealed class MenuResourceManagement(MainGameHandler game)
 {
-    /// <summary>The names of all art that the configuration offers to download.</summary>
-    public IReadOnlyList<string> unLockedRooms => [.. game.rgVDDataHolder.bundleAssetsList.Select(static bundle => bundle.type)];
-
     /// <summary>The picture of a court by its code, or the one for courts that can't be shown yet.</summary>
     public WagerGateWayAssets GetWagerGateWayAsset(string spriteId) =>
         Find(spriteId) is { } picture ? new(spriteId, picture) : new(WagerGateWayAssets.ComingSoon, game.Host.Art["home/court-valley"]);

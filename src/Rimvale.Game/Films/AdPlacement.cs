@@ -3,16 +3,13 @@ namespace Rimvale.Game;
 /// <summary>Where videos are offered, and between which screens they play by themselves.</summary>
 public enum AdPlacement
 {
-    None,
     MainMenu,
     StoreCoins,
     StoreGems,
     CourtFreeEntry,
     OnGameLost,
-    OnGameWon,
     ReduceBoxTime,
     OfferWall,
-    OnNameChange,
     DailyCalendar,
     OnChallenge,
     OnQuestClose,
@@ -25,4 +22,4 @@ public enum AdPlacement
 }
 
 /// <summary>How far a video came, for analytics.</summary>
-public enum AD_STATUS { NONE, AS_STARTED, AD_ENDED, AD_NOT_AVAILABLE, OFFER_WALL, AD_SKIPPED }
+public enum AD_STATUS { AS_STARTED, AD_ENDED, AD_NOT_AVAILABLE, AD_SKIPPED }

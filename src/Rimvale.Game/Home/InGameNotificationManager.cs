@@ -11,18 +11,11 @@ public sealed class InGameNotificationManager(MainGameHandler game, SideMenu sid
 
     public int challengesNotifyCount { get; private set; }
 
-    /// <summary>The first card that can go up a level; empty when there is none.</summary>
-    public string upgradeReadyCardId { get; private set; } = "";
-
-    /// <summary>How many cards can go up a level.</summary>
-    public int totallUpgradeCardsCount { get; private set; }
-
     /// <summary>Counts anew. That happens whenever cards or currencies change.</summary>
     public void UpdateIngameNotifications()
     {
-        var ready = game.rgVDDataHolder.cardModelInfo.Select(static card => card.CardID).Where(CanGoUp).ToList();
-        (totallUpgradeCardsCount, upgradeReadyCardId) = (ready.Count, ready.FirstOrDefault(""));
-        sideMenu.BadgeOf(MENU_SCREEN.COLLECTION).Count = game.collection.NewCards + ready.Count;
+        var ready = game.rgVDDataHolder.cardModelInfo.Count(card => CanGoUp(card.CardID));
+        sideMenu.BadgeOf(MENU_SCREEN.COLLECTION).Count = game.collection.NewCards + ready;
 
         var unread = game.managers?.newsManager.Unread ?? 0;
         // What else the badge may count isn't ours to take away.

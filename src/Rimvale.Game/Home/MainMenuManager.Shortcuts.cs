@@ -14,18 +14,8 @@ partial class MainMenuManager
         _ => GamePanels.Settings,
     };
 
-    static string ClickIdOf(HudButton button) => button switch
-    {
-        HudButton.PROFILE => RVConstants.Profile_Icon,
-        HudButton.MESSAGES => RVConstants.InBox_Icon,
-        HudButton.COINS => RVConstants.Hud_Coin_Icon,
-        HudButton.GEMS => RVConstants.Hud_Gem_Icon,
-        _ => RVConstants.Settings_Icon,
-    };
-
     void OnHudButton(HudButton button)
     {
-        game.runTimeInfoHandler.transitionInfo.clickId = ClickIdOf(button);
         GamePanels.Open(game, PanelOf(button));
         if (button != HudButton.MESSAGES) return;
         _notifications.DeactivateNewsNotification();

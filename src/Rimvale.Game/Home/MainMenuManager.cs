@@ -27,9 +27,6 @@ public sealed partial class MainMenuManager(MainGameHandler game) : Component, I
         static _ => new StoreController(),
     ];
 
-    static readonly string[] ClickIds =
-        [RVConstants.LeaderBoard_Icon, RVConstants.TeamPanel_Icon, RVConstants.Home_Icon, RVConstants.CardBall_Icon, RVConstants.Store_Icon];
-
     readonly List<PageSlot> _slots = [];
     MainScreen mainPanel = null!;
     Area _veil = null!;
@@ -80,7 +77,7 @@ public sealed partial class MainMenuManager(MainGameHandler game) : Component, I
     {
         if (screen == CurrentScreen) return;
         _goal = screen;
-        ShowMenuScreen(screen, ClickIds[(int)screen]);
+        ShowMenuScreen(screen);
         verticalScrollSnap.GoTo((int)screen);
     }
 
@@ -117,7 +114,7 @@ public sealed partial class MainMenuManager(MainGameHandler game) : Component, I
     {
         var run = game.runTimeInfoHandler;
         (run.matchId, run.isFreeEntry) = ("", false);
-        run.UpdateOriginPanel(RVConstants.Home_Screen, "");
+        run.currentScreenPanel = RVConstants.Home_Screen;
         // Who is home has left their opponent, whichever way they came.
         PlayerVsPlayer.Find(Host)?.handleExitAfterMatch();
 
@@ -212,13 +209,13 @@ public sealed partial class MainMenuManager(MainGameHandler game) : Component, I
         verticalScrollSnap.PageChanged += page =>
         {
             // On the way to a page, others only pass by.
-            if (_goal is null) ShowMenuScreen((MENU_SCREEN)page, "Scroll");
+            if (_goal is null) ShowMenuScreen((MENU_SCREEN)page);
         };
         verticalScrollSnap.SelectionEnded += page =>
         {
             _goal = null;
             // A finger may have stopped the pages on their way.
-            ShowMenuScreen((MENU_SCREEN)page, "Scroll");
+            ShowMenuScreen((MENU_SCREEN)page);
         };
         scrollRect.Scrolled += Follow;
         _slots[(int)CurrentScreen].Load();
@@ -239,14 +236,13 @@ public sealed partial class MainMenuManager(MainGameHandler game) : Component, I
         if (Host.Options.Window is not null) UnseenMatch.Begin(Host.Options.ContentFolder);
     }
 
-    void ShowMenuScreen(MENU_SCREEN screen, string clickId)
+    void ShowMenuScreen(MENU_SCREEN screen)
     {
         if (screen == CurrentScreen) return;
         _slots[(int)CurrentScreen].Show(false);
         CurrentScreen = screen;
         var slot = _slots[(int)screen];
-        game.runTimeInfoHandler.transitionInfo.clickId = clickId;
-        game.runTimeInfoHandler.UpdateOriginPanel(slot.panelName, "");
+        game.runTimeInfoHandler.currentScreenPanel = slot.panelName;
         slot.Show(true);
         sideMenu.UpdateCurrentScreenIndex(screen);
         if (screen == MENU_SCREEN.LEAGUES) sideMenu.DisableArrows();

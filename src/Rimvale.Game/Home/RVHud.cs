@@ -7,7 +7,6 @@ public enum HudButton { PROFILE, MESSAGES, COINS, GEMS, SETTINGS }
 /// <param name="leads">Whether a button leads anywhere. Those that don't aren't there; without this, all are.</param>
 public sealed class RVHud(MainGameHandler game, Predicate<HudButton>? leads = null) : Component, IPlace
 {
-    readonly List<SceneObject> _topMenuButtons = [];
     PlayerFace _profileImage = null!;
     Label _profileName = null!;
     Area _league = null!;
@@ -35,12 +34,6 @@ public sealed class RVHud(MainGameHandler game, Predicate<HudButton>? leads = nu
 
     /// <summary>The number of messages that wait for the player, or none.</summary>
     public void ShowMessagesNotifyBadge(bool isShown, int count = 0) => _messages.Count = isShown ? count : 0;
-
-    /// <summary>Whether the bar has its buttons, or only tells what the player has.</summary>
-    public void EnableTopMenuButtons(bool areOn)
-    {
-        foreach (var button in _topMenuButtons) button.IsOn = areOn;
-    }
 
     /// <summary>
     /// Lets coins or gems fly from a place in the world to their plate, which counts when the first one arrives. Until then it shows what it did,
@@ -137,15 +130,10 @@ public sealed class RVHud(MainGameHandler game, Predicate<HudButton>? leads = nu
         var place = this.Part($"{kind}", 72, 80).AtTopLeft(left, 24);
         place.Picture("kit/shadow").Filling(top: 8, bottom: -8);
         place.SquareButton(icon, "secondary", () => Pressed?.Invoke(kind));
-        if (Leads(kind)) _topMenuButtons.Add(place.Object);
-        else place.Object.IsOn = false;
+        if (!Leads(kind)) place.Object.IsOn = false;
         return place;
     }
 
-    Chip AddChip(string icon, float left, float width, HudButton? more)
-    {
-        var chip = this.Chip(icon, "", width, more is { } kind && Leads(kind) ? () => Pressed?.Invoke(kind) : null).AtTopLeft(left, 32);
-        if (chip.More is not null) _topMenuButtons.Add(chip.More.Object);
-        return chip;
-    }
+    Chip AddChip(string icon, float left, float width, HudButton? more) =>
+        this.Chip(icon, "", width, more is { } kind && Leads(kind) ? () => Pressed?.Invoke(kind) : null).AtTopLeft(left, 32);
 }

@@ -13,9 +13,6 @@ public sealed class LeagueStanding(MainGameHandler game)
     /// <summary>The id of the player's group. There is another one each week.</summary>
     public string currentLeagueUniqueId { get; set; } = "";
 
-    /// <summary>The player's place in the group; 0 as long as nobody knows it.</summary>
-    public int currentUserRankInMyLeague => game.leaderboardController.GetPlayerCurrentRank();
-
     /// <summary>Whether the last match has brought the player to a place that is worth more, and the menu still has to show it.</summary>
     public bool checkToShowLB { get; set; }
 

@@ -145,7 +145,7 @@ public abstract class VaziRiza : Component, IPlace, IPending
         if (previousPanelName != "")
         {
             game.backButtonCallBacks.OnGone.Tell?.Invoke(panelName, previousPanelName);
-            if (game.runTimeInfoHandler.transitionInfo.currentScreenPanel == panelName) game.runTimeInfoHandler.UpdateOriginPanel(previousPanelName, panelName);
+            if (game.runTimeInfoHandler.currentScreenPanel == panelName) game.runTimeInfoHandler.currentScreenPanel = previousPanelName;
         }
         if (!skipOnBackEvent) game.backButtonCallBacks.OnBack.Tell?.Invoke(previousPanelName);
         _bus?.Dispose();
@@ -165,11 +165,11 @@ public abstract class VaziRiza : Component, IPlace, IPending
 
     void RecordOrigin()
     {
-        var current = game.runTimeInfoHandler.transitionInfo.currentScreenPanel;
+        var current = game.runTimeInfoHandler.currentScreenPanel;
         // A panel that is shown again still goes back to where it came from.
         if (SkipPanelName || current == panelName) return;
         previousPanelName = current;
-        game.runTimeInfoHandler.UpdateOriginPanel(panelName, previousPanelName);
+        game.runTimeInfoHandler.currentScreenPanel = panelName;
     }
 
     void HearBack(string gotoScreen)

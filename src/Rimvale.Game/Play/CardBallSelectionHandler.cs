@@ -31,7 +31,6 @@ public class CardBallSelectionHandler : PlayStep
     Tint _heroLight = null!;
     Sprite _heroBall = null!;
     Area _ring = null!;
-    Button _play = null!;
     FirstBallLesson? _lesson;
 
     public override Wording Heading => "choose_ball";
@@ -48,8 +47,6 @@ public class CardBallSelectionHandler : PlayStep
     internal Area Chosen => _hero;
 
     GameSessionManager Session => game.gameSessionManager;
-
-    BallsManager Balls => game.rgVDDataHolder.ballsManager;
 
     /// <summary>Makes the pictures ready that are seen at once.</summary>
     public static ArtLoad LoadArt(MainGameHandler game) => game.Host.Art.Load(
@@ -68,7 +65,7 @@ public class CardBallSelectionHandler : PlayStep
         _paper = Paper.Build(this, 544, way: 200);
         _stats = BallStats.Build(_paper).At(0, -28);
         AddHero();
-        _play = AddPlay(OnClickPlay);
+        AddPlay(OnClickPlay);
         var info = this.RoundButton("icons/info", "secondary", () => ShowDetails(FindItem(Session.selectedBallID))).At(252, -324);
         info.Object.Scale = new(0.9f);
         Write();

@@ -73,7 +73,6 @@ public sealed class PlayFlow : Component, IPlace
 
     public void OnClickOneVsOne()
     {
-        _game.runTimeInfoHandler.transitionInfo.clickId = RVConstants.playOneVsOne_Icon;
         Open(new WagerGateWayPanel());
     }
 
@@ -102,7 +101,6 @@ public sealed class PlayFlow : Component, IPlace
 
     public void OnClickVsFriends()
     {
-        _game.runTimeInfoHandler.transitionInfo.clickId = RVConstants.playVsFriends_Icon;
         Do(WaysToPlay.OpenFriends(_game, this));
     }
 
@@ -117,14 +115,6 @@ public sealed class PlayFlow : Component, IPlace
             yield return Wait.For(WagerGateWayPanel.LoadArt(_game));
             Open(new WagerGateWayPanel(choice));
         }
-    }
-
-    /// <summary>Goes all the way back to the menu.</summary>
-    public void OnClickHome()
-    {
-        foreach (var step in _steps) step.Object.Destroy();
-        _steps.Clear();
-        HideOverlay();
     }
 
     /// <summary>Opens the next step in place of the one that the player sees.</summary>

@@ -22,7 +22,6 @@ public sealed class WagerGateWayItem(MainGameHandler game, WagerGateWayInfo stag
     Label _name = null!;
     Area _bar = null!;
     ProgressBar _progress = null!;
-    Sprite _trophy = null!;
     Label _count = null!;
     float _countWidth;
     Sprite _lock = null!;
@@ -113,7 +112,7 @@ public sealed class WagerGateWayItem(MainGameHandler game, WagerGateWayInfo stag
         _name = _plate.Text("", TextStyles.Button);
         _bar = _plate.Part("Trophies");
         _progress = _bar.Bar(100, "gold").Filling();
-        _trophy = _bar.Picture("icons/trophy", 60, 60).AtLeft(-34, 2);
+        _bar.Picture("icons/trophy", 60, 60).AtLeft(-34, 2);
         _count = _plate.Text("", TextStyles.Button with { Size = 28 });
         _count.Align = Align.End;
         _place.Moved += Show;

@@ -19,7 +19,7 @@ public sealed class QuestMenuItem(MainGameHandler game, Action open) : Component
 
     protected override void OnCreated()
     {
-        Button = Object.Get<Area>().Pressable(Open);
+        Button = Object.Get<Area>().Pressable(open);
         this.Picture("kit/shadow").Filling(0, 10, 0, -10);
         this.Picture("kit/tile-dusk").Filling();
         var icon = this.Picture("icons/quests").At(-96, 76).Object;
@@ -38,12 +38,6 @@ public sealed class QuestMenuItem(MainGameHandler game, Action open) : Component
         if (now == _second) return;
         _second = now;
         ShowCount();
-    }
-
-    void Open()
-    {
-        game.runTimeInfoHandler.transitionInfo.clickId = RVConstants.Quest_Icon;
-        open();
     }
 
     void ShowCount()

@@ -118,7 +118,7 @@ public sealed class RVWebRequestHandler(MainGameHandler game)
         game.RVAnalytics.LogEvent(
             RVAnalytics.Event.ApiFailure, ("api", requestApiType), ("errorMessage", description), ("errorType", kind));
         (game.runTimeInfoHandler.connectionALertType, game.runTimeInfoHandler.EventdebugResponseStr) = ($"{kind}", description);
-        return new() { errorType = kind, errorDescription = description, requestAPI = requestApiType };
+        return new() { errorType = kind, errorDescription = description };
     }
 
     static Task<ServerReply> Exchange(Func<HttpRequestMessage> createMessage)

@@ -9,5 +9,4 @@ public static class ServerGameStateConstants
     public const string REWARD_DETAILS = "rewardDetails";
     public const string PVP_MATCH_MAKING = "pvpMatchMaking";
     public const string STATUS = "status";
-    public const string FRIENDS_PROFILE = "fbFriendsProfile";
 }

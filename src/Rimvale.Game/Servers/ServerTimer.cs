@@ -62,16 +62,6 @@ public sealed class ServerTimer(MainGameHandler game) : Component
     /// <summary>The seconds until a moment, or 0 once it has passed.</summary>
     public long RemainingTime(long end) => Math.Max(0, end - ServerTimeStamp);
 
-    /// <summary>Whether it is later than the one moment and earlier than the other.</summary>
-    public bool IsCurrentTimeIsInBetween(long start, long end) => start < ServerTimeStamp && ServerTimeStamp < end;
-
-    /// <summary>Whether something is on today. The digits of the number are the days, from Sunday as 0; -1 is every day.</summary>
-    public bool IsItemAvailableAtDayOfWeek(int days)
-    {
-        var today = TimeZoneInfo.ConvertTime(DateTimeOffset.FromUnixTimeSeconds(ServerTimeStamp), Host.Options.Wall.LocalTimeZone).DayOfWeek;
-        return days == -1 || days.ToString(CultureInfo.InvariantCulture).Contains((char)('0' + today));
-    }
-
     protected override void OnFrame()
     {
         if (_isBehind) _secondsBehind += Clock.RealDelta;

@@ -28,9 +28,6 @@ public sealed record WebRequestInfo
 
     public string errorDescription { get; init; } = "";
 
-    /// <summary>The name of the request, as failures report it.</summary>
-    public string requestAPI { get; init; } = "";
-
     /// <summary>The body of the reply; nothing when the request failed.</summary>
     public byte[] callBackData { get; init; } = [];
 

@@ -8,7 +8,6 @@ partial class GameSessionManager
     /// <returns>What it was, in the order in which it is shown.</returns>
     public IReadOnlyList<BoxRewardsInfo> TakeRewards(MatchRewards rewards, string source, bool isNotRequiredToUpdateUI = false)
     {
-        matchRewards = rewards;
         var (balls, cards) = (ReadItems(rewards.balls), ReadItems(rewards.cards));
         List<BoxRewardsInfo> shown =
         [

@@ -36,9 +36,6 @@ public sealed partial class GameSessionManager(MainGameHandler game) : IPlayerSt
     /// <summary>The court chosen for the next match.</summary>
     public WagerGateWayInfo? challengeInfo { get; set; }
 
-    /// <summary>What the server granted last.</summary>
-    public MatchRewards? matchRewards { get; set; }
-
     /// <summary>The match's id as the server gave it when the match began.</summary>
     public string matchIDFromGameStartAPI { get; set; } = "";
 

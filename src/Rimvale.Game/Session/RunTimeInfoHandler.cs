@@ -11,15 +11,7 @@ public sealed class RunTimeInfoHandler
     /// <summary>The version of the configuration that the server has.</summary>
     public string gameSubVersion { get; set; } = "";
 
-    /// <summary>Why the servers are down, if they are.</summary>
-    public string serverDownAlert { get; set; } = "";
-
     public string ABTestingId { get; set; } = "";
-
-    /// <summary>Where a newer version of the game is to be had.</summary>
-    public string gameLink { get; set; } = "";
-
-    public bool isGameVersionExists { get; set; }
 
     /// <summary>When the player first started the game, in milliseconds since 1970.</summary>
     public long installTimeStamp { get; set; }
@@ -27,7 +19,6 @@ public sealed class RunTimeInfoHandler
     public long InstallTimeInSeconds => installTimeStamp / 1000;
 
     // How far the start has come.
-    public bool isFirstLaunch { get; set; }
     public bool gameLaunched { get; set; }
     public bool launchOperationsCompleted { get; set; }
     public bool splashLoadingCompleted { get; set; }
@@ -79,8 +70,8 @@ public sealed class RunTimeInfoHandler
     /// <summary>What panels tell each other.</summary>
     public VaziRizaEvents vaziRizaEvents { get; } = new();
 
-    /// <summary>Where the player is in the menus, for analytics.</summary>
-    public UiTransitionInfo transitionInfo { get; } = new();
+    /// <summary>The screen or panel that the player is on.</summary>
+    public string currentScreenPanel { get; set; } = "";
 
     /// <summary>The colours that players choose from. They are known by their place here.</summary>
     public IReadOnlyList<Color> profileColors { get; } =
@@ -94,14 +85,4 @@ public sealed class RunTimeInfoHandler
     /// <summary>The player's own picture, if they have one.</summary>
     public Picture? profilePic { get; set; }
 
-    public void UpdateOriginPanel(string currentPanel, string previousPanel) =>
-        (transitionInfo.currentScreenPanel, transitionInfo.previousPanel) = (currentPanel, previousPanel);
-}
-
-/// <summary>The screen that the player is on, the one before, and what they touched last.</summary>
-public sealed class UiTransitionInfo
-{
-    public string currentScreenPanel { get; set; } = "";
-    public string previousPanel { get; set; } = "";
-    public string clickId { get; set; } = "";
 }

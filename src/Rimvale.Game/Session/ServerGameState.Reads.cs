@@ -43,22 +43,6 @@ partial class ServerGameState
             callBack(result is { } found ? SessionReader.ReadRewards(TextOf(found, REWARD_DETAILS)) : null);
         });
 
-    /// <summary>Reads which of the player's social friends play.</summary>
-    /// <param name="fbids">Their social ids, joined by ",".</param>
-    public void GetFBActiveFriendsProfile(string fbids, Action<string> callBack) => ReadMember(
-        $"{{getActiveFBFriendsProfile(fbids: {QueryData.Quote(fbids)}){{fbFriendsProfile}}}}",
-        "getActiveFBFriendsProfile",
-        FRIENDS_PROFILE,
-        callBack);
-
-    /// <summary>Reads another player's profile as JSON.</summary>
-    public void DownloadMemberProfileData(string userName, Action<string> callBack) =>
-        Read("{getMemberProfile{memberProfile}}", "getMemberProfile", profile => callBack(profile?.ToString() ?? ""), userName);
-
-    /// <summary>Lets the player begin anew.</summary>
-    public void CardRemovalMigrationApi(Action<bool> callBack) =>
-        Update("{resetUserProfile{status version}}", "resetUserProfile", isAwaited: true, reply => callBack(GetResult(reply) is not null));
-
     /// <summary>
     /// Asks under which id the next rewarded video counts; an empty one says that there is none left today. When it failed, who asks tells the player.
     /// </summary>
@@ -88,13 +72,6 @@ partial class ServerGameState
         $"{{endPvPMatchMake(entity_id:{QueryData.Quote(game.gameSessionManager.challengeInfo?.ID ?? "")}){{endPvPMatchMake}}}}",
         "endPvPMatchMake",
         static _ => { });
-
-    /// <summary>Reads the boxes in the slots anew. Without a connection the player may try again.</summary>
-    public void DownloadRegularBoxesInfo(Action onBoxsDownloaded) => ReadPart<SlotBoxesInfo>(isRead =>
-    {
-        if (isRead) onBoxsDownloaded();
-        else DisplayPopUP_InternetCheck(() => DownloadRegularBoxesInfo(onBoxsDownloaded));
-    });
 
     /// <summary>Reads the free boxes anew.</summary>
     public void DownloadSpecialBoxesInfo(Action<bool> callBack) => RefreshPart<FreeBoxesInfo>(callBack);

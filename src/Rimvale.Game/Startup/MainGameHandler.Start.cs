@@ -38,9 +38,6 @@ partial class MainGameHandler
     /// <summary>The special events; none before the configuration is there.</summary>
     public SpecialEventsManager? specialEventsManager => managers?.specialEventsManager;
 
-    /// <summary>Whether the ordered match belongs to an event with other players.</summary>
-    public bool IsEventMultipLayer => gameStartParameters?.IsEventMultiplayer() == true;
-
     /// <summary>Whether the player still has this lesson before them, and is led to it.</summary>
     public bool IsIn(TutorialType lesson) => tutorialManager is not null && !gameSessionManager.TutorialFinished(lesson);
 
@@ -51,7 +48,6 @@ partial class MainGameHandler
     {
         var game = Open(host, new MainGameHandler(null, begin: begin));
         game.splashLoading = splash;
-        game.runTimeInfoHandler.isFirstLaunch = true;
         game.Listen(game.sceneSwitcher.OnLevelLoaded, game.SceneLoadedListener);
         splash.Init(game.OnSplashAnimationCompletion);
         splash.SetProgress(99);
@@ -151,7 +147,7 @@ partial class MainGameHandler
     {
         var run = runTimeInfoHandler;
         if (run is not { launchOperationsCompleted: true, splashLoadingCompleted: true, gameLaunched: false }) return;
-        (run.isFirstLaunch, run.showCardsOnLaunch, run.gameLaunched) = (false, true, true);
+        (run.showCardsOnLaunch, run.gameLaunched) = (true, true);
         if (FindLesson() is { } lesson && tutorialManager is not null) tutorialManager.ShowTutorial(lesson);
         else LoadScene(SCENE.MAINMENU, showAnim: false);
     }

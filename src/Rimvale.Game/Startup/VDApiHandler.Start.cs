@@ -15,8 +15,6 @@ partial class VDApiHandler
     /// <summary>Where the player is, as the server sees it.</summary>
     public string countryName { get; private set; } = "";
 
-    public string region { get; private set; } = "";
-
     /// <summary>Signs the player in, and calls back in this order.</summary>
     /// <param name="userBasicDetailsLoadSuccess">The player is known.</param>
     /// <param name="gameInfoCallBack">The configuration is there.</param>
@@ -57,7 +55,6 @@ partial class VDApiHandler
     void UserDetailsSuccess(StartReply start)
     {
         var run = game.runTimeInfoHandler;
-        (run.serverDownAlert, run.gameLink, run.isGameVersionExists) = (start.serverDownAlert, start.gameLink, start.isGameVersionExists);
         if (start.serverDownAlert != "")
         {
             End(Wording.Plain(start.serverDownAlert), RVConstants.Alert, [], static _ => { });
@@ -82,7 +79,7 @@ partial class VDApiHandler
         run.gameSubVersion = start.version;
         if (start.serverTime > 0) game.serverTimer.ServerStartTimeInMilliSec = start.serverTime;
         guestName = start.vdName;
-        (countryName, region) = (start.country, start.region);
+        countryName = start.country;
         if (start.isLogin && start.username != "") game.gameSessionManager.TakeUserID(start.username);
         // Who has lost the secret of their account logs in as well.
         if (start.isLogin && game.playerIdentity.IsKnown) CheckAndDownloadGameInfo();
@@ -222,7 +219,6 @@ partial class VDApiHandler
         public string version { get; init; } = "";
         public string vdName { get; init; } = "";
         public string country { get; init; } = "";
-        public string region { get; init; } = "";
         public string clanId { get; init; } = "";
         public string clanName { get; init; } = "";
         public string clanImageId { get; init; } = "";
@@ -252,7 +248,6 @@ partial class VDApiHandler
                         version = Text("version"),
                         vdName = Text("vdName"),
                         country = Text("country", "IN"),
-                        region = Text("region", "Asia"),
                         clanId = Text("clanId"),
                         clanName = Text("clanName"),
                         clanImageId = Text("clanImageId"),

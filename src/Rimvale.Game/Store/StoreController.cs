@@ -202,14 +202,6 @@ public sealed class StoreController : MenuPage
     void Choose(int shelf)
     {
         if (shelf == _current) return;
-        game.runTimeInfoHandler.transitionInfo.clickId = _shelves[shelf].Category switch
-        {
-            VDConstants.STORE_OFFERS_CATEGORY => RVConstants.Special_Offers_tap,
-            VDConstants.STORE_DAILY_CARDS_CATEGORY => RVConstants.Daily_Offers_tap,
-            VDConstants.STORE_BOXES_CATEGORY => RVConstants.Boxes_tap,
-            VDConstants.STORE_GEMS_CATEGORY => RVConstants.Coins_tap,
-            _ => "",
-        };
         GoTo(shelf);
         _lights?.Stop();
         _lights = Run(LightUp([.. _shelves[shelf].Items.Items]));

@@ -16,8 +16,6 @@ sealed class StoreTab(string category, int place, Action clicked) : Component, I
     public static IEnumerable<string> Pictures =>
         ["store/awning-current", "store/awning-berry", "store/awning-paper", "icons/gift", "icons/calendar", "icons/coin", "boxes/crate", "balls/classic", "balls/light"];
 
-    public string Category => category;
-
     public void ShowCurrent(bool isCurrent)
     {
         if (isCurrent && !_current.Object.IsOn)

@@ -71,26 +71,6 @@ static class Friends
             world.Players.File.Execute("UPDATE friends SET won = won + $2, lost = lost + $3 WHERE player = $0 AND friend = $1", player.id, friend.id, hasWon ? 1 : 0, hasWon ? 0 : 1);
     }
 
-    /// <param name="fbids">Their social ids, joined by ",".</param>
-    [GameStateQuery("getActiveFBFriendsProfile", Access = Access.Players)]
-    static object GetProfiles(World world, string fbids)
-    {
-        var friends = fbids.Split(',', StringSplitOptions.RemoveEmptyEntries).Distinct().Select(world.Players.Public.Find).OfType<PublicPlayer>().Select(static friend => new
-        {
-            user_id = friend.userID,
-            friend.facebook_id,
-            friend.device_name,
-            friend.name,
-            coins = Text(friend.coins),
-            cash = Text(friend.cash),
-            trophies = Text(friend.trophies),
-            level = Text(friend.level_number),
-            fbName = friend.social_name,
-            stage = friend.rooms,
-        });
-        return new { fbFriendsProfile = Answer.JsonText(new { status = "success", fbFriendsProfile = friends }) };
-    }
-
     static string Text(long number) => number.ToString(CultureInfo.InvariantCulture);
 }
 

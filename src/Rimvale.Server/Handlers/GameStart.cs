@@ -14,7 +14,6 @@ static class GameStart
         // The game may go by the id of an account that holds another one since.
         var player = world.Players.Find(caller.Id ?? username);
         var team = player is null ? null : world.Players.Public.Teams.FindOf(player.id)?.Team;
-        var region = CultureInfo.CurrentCulture.Name is "" ? null : RegionInfo.CurrentRegion;
         return new
         {
             serverDownAlert = world.Options.Maintenance,
@@ -28,8 +27,7 @@ static class GameStart
             ctms = ServerTime.Write(world.Now),
             intms = player is null ? null : ServerTime.Write(player.installed),
             // Where nobody knows, nothing is better than what the game takes for a missing one.
-            country = region?.TwoLetterISORegionName ?? "",
-            region = region?.EnglishName ?? "",
+            country = CultureInfo.CurrentCulture.Name is "" ? "" : RegionInfo.CurrentRegion.TwoLetterISORegionName,
             vdName = player?.profile.name,
             clanId = team?.key,
             clanName = team?.name,

@@ -35,30 +35,6 @@ static class Profiles
         return new();
     }
 
-    /// <summary>Lets the player begin anew with today's configuration, because what they had no longer fits it.</summary>
-    [GameStateQuery("resetUserProfile")]
-    static UpdateResult Reset(World world, Player player)
-    {
-        player.BeginAnew(world.Game, world.Now, world.Options.SkipsLessons);
-        return new();
-    }
-
-    /// <summary>The player as others see them, as JSON in a text.</summary>
-    [GameStateQuery("getMemberProfile", Access = Access.Players)]
-    static object GetMemberProfile(PublicPlayer player) => new
-    {
-        memberProfile = Answer.JsonText(new
-        {
-            player.name,
-            player.matches_won,
-            player.matches_lost,
-            player.streak_win_count,
-            player.trophies,
-            player.coins,
-            gems = player.cash,
-        }),
-    };
-
     /// <exception cref="RequestException">One of the texts is too long for a profile.</exception>
     public static void CheckLength(params ReadOnlySpan<string> texts)
     {

@@ -145,7 +145,7 @@ public sealed class MainMenuManagerTests : IDisposable
             GoBack();
         }
         Assert.True(Menu.IsAtRest);
-        Assert.Equal(RVConstants.Home_Screen, _game.runTimeInfoHandler.transitionInfo.currentScreenPanel);
+        Assert.Equal(RVConstants.Home_Screen, _game.runTimeInfoHandler.currentScreenPanel);
     }
 
     [Theory]
@@ -283,7 +283,7 @@ public sealed class MainMenuManagerTests : IDisposable
         }
         Assert.True(Menu.IsAtRest);
         Assert.Equal(raised, answered);
-        Assert.Equal(RVConstants.Home_Screen, _game.runTimeInfoHandler.transitionInfo.currentScreenPanel);
+        Assert.Equal(RVConstants.Home_Screen, _game.runTimeInfoHandler.currentScreenPanel);
         _host.RunUntil(_hand.Drag(0.2f, new(1000, 300), new(1000, 800)));
         Rests(MENU_SCREEN.COLLECTION);
 

@@ -108,7 +108,7 @@ public sealed class MenuPartsTests : IDisposable
         Session.UpdateCardDetails(new(cards[0].CardID, 50));
         Assert.Equal(2, collection.Count);
         Session.UpdateHUDValues(1_000_000, 0, 0, isDeduction: false);
-        Assert.Equal((3, cards[0].CardID), (collection.Count, badges.upgradeReadyCardId));
+        Assert.Equal(3, collection.Count);
 
         Session.removeCardNotificationFromList(cards[0].CardID, isCard: true);
         Assert.Equal(2, collection.Count);

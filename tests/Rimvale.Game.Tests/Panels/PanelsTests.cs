@@ -30,7 +30,7 @@ public sealed class PanelsTests : IDisposable
         Assert.Equal(0, ScaleOf(one));
         GoBack();
         Assert.Equal(0.85f, ScaleOf(one), 0.001f);
-        Assert.Equal("One", _game.runTimeInfoHandler.transitionInfo.currentScreenPanel);
+        Assert.Equal("One", _game.runTimeInfoHandler.currentScreenPanel);
         GoBack();
         Assert.False(one.IsLive);
         GoBack();
@@ -47,7 +47,7 @@ public sealed class PanelsTests : IDisposable
             panels[panel].OnClose();
             _host.RunFor(1);
         }
-        Assert.Equal("Home", _game.runTimeInfoHandler.transitionInfo.currentScreenPanel);
+        Assert.Equal("Home", _game.runTimeInfoHandler.currentScreenPanel);
     }
 
     [Fact]
@@ -131,11 +131,11 @@ public sealed class PanelsTests : IDisposable
     [Fact]
     public void Panels_that_go_all_at_once_lead_back_to_where_the_first_one_was_opened()
     {
-        _game.runTimeInfoHandler.UpdateOriginPanel("Menu", "");
+        _game.runTimeInfoHandler.currentScreenPanel = "Menu";
         foreach (var name in (string[])["One", "Two", "Three"]) Open(name);
         RVPopupCanvas.Of(_host).DestroyPopup();
         _host.RunFor(1);
-        Assert.Equal("Menu", _game.runTimeInfoHandler.transitionInfo.currentScreenPanel);
+        Assert.Equal("Menu", _game.runTimeInfoHandler.currentScreenPanel);
     }
 
     [Theory]

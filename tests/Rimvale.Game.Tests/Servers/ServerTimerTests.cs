@@ -66,11 +66,4 @@ public sealed class ServerTimerTests : IDisposable
         _game.Server.Ping = "1";
         _game.RunUntil(() => _game.Root.internetValidator.ForceCheckInternetReachability().Result && Clock.ServerTimeStampInMilliSec > Start);
     }
-
-    [Fact]
-    public void Days_are_those_of_the_players_calendar()
-    {
-        // The tests' machine stands on a Monday.
-        Assert.Equal([true, true, false], new[] { -1, 135, 0 }.Select(Clock.IsItemAvailableAtDayOfWeek));
-    }
 }

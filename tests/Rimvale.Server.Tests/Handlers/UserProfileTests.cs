@@ -25,8 +25,6 @@ public sealed class UserProfileTests : IDisposable
 
         Assert.Equal(name, (string)(await client.Ask(player, "{getUserProfile{name}}"))["name"]!);
         Assert.Equal(name, (string)(await client.Start(player))["vdName"]!);
-        var seen = (string)(await client.Ask(player, "{getMemberProfile{memberProfile}}"))["memberProfile"]!;
-        Assert.Equal(name, (string)JsonNode.Parse(seen)!["name"]!);
     }
 
     [Fact]
@@ -69,14 +67,15 @@ public sealed class UserProfileTests : IDisposable
         using var client = _server.Connect();
         var player = await client.AddPlayer();
         await client.Ask(player, "{updateUserProfile(name:\"Ann\"){status}}");
-        await _server.Look(player, static state =>
+        await _server.Change(world =>
         {
+            var state = world.Players.Get(player);
             state.tutorial.sling_shot = true;
             state.cards.Add(new() { card_id = "o9999" });
-            return state.profile.scores.coins = 9;
+            state.profile.scores.coins = 9;
+            state.BeginAnew(world.Game, world.Now);
+            return true;
         });
-
-        await client.Ask(player, "{resetUserProfile{status version}}");
 
         Assert.Equal(("Ann", 500, 3, false, 0), await _server.Look(player, static state =>
             (state.profile.name, state.profile.scores.coins, state.cards.Count, state.tutorial.sling_shot, state.profile.stats.matches_won)));

@@ -18,7 +18,6 @@ public sealed class CallerTests : IDisposable
     [InlineData("users/getTimeStamp.json", OK, OK, OK)]
     [InlineData("{getUserProfile{name}}", OK, Forbidden, Unauthorized)]
     [InlineData("{updateUserProfile(name:\"Eve\"){status}}", OK, Forbidden, Unauthorized)]
-    [InlineData("{getMemberProfile{memberProfile}}", OK, OK, Unauthorized)]
     [InlineData("{getGlobalLeaderboard(page:1,limit:100){leaderboardInfo}}", OK, OK, Unauthorized)]
     public async Task Everybody_gets_what_is_theirs_to_see(string request, HttpStatusCode owner, HttpStatusCode other, HttpStatusCode unknown)
     {
