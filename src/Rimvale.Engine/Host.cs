@@ -85,6 +85,13 @@ public sealed class Host : IDisposable
     /// <summary>The game's clock stands still, and so many real seconds have passed.</summary>
     public Signal<Action<float>> Rested { get; } = new();
 
+    /// <summary>Whether the player looks at the game: its window is neither minimised nor behind another one. Nothing but notices depends on it.</summary>
+    public bool IsInFront
+    {
+        get => field && !IsPaused;
+        internal set;
+    } = true;
+
     /// <summary>Whether the game has been told that it ends.</summary>
     public bool HasQuit { get; private set; }
 

@@ -89,6 +89,9 @@ public sealed class GameWindow : Game
             if (_host.IsCalled) Sdl.Raise(Window.Handle);
             _host.IsCalled = false;
             _host.Resume();
+            // What the desktop had to say is seen in the game now.
+            if (IsActive && !_host.IsInFront) _host.Notices.Clear();
+            _host.IsInFront = IsActive;
             Frame((float)gameTime.ElapsedGameTime.TotalSeconds);
         }
         _lastFrame = _host.Clock.UtcNow;

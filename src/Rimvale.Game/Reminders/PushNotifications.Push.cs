@@ -56,8 +56,8 @@ partial class PushNotifications
 
     void OnMessageReceived(PushMessage message)
     {
-        // Who is looking sees it in the game.
-        if (!Host.IsPaused) return;
+        // Who looks at the game is called there.
+        if (Host.IsInFront) return;
         string payload;
         try
         {
