@@ -91,6 +91,12 @@ public sealed class MatchMakingManager(MainGameHandler game) : Component
     /// <summary>Who is to come is known, and nobody steps in for them.</summary>
     void MeetFriend()
     {
+        if (game.playVsFriendsController.Awaited is null)
+        {
+            // They left while this screen opened, and the player has been told.
+            LoadMainMenu(PlayCancelFrom.None);
+            return;
+        }
         _session = PlayerVsPlayer.Begin(game);
         var meeting = Object.Add(game.playVsFriendsController.Meet(_rooms));
         Listen(game.playVsFriendsController.onDuelOff, () => LoadMainMenu(PlayCancelFrom.None));

@@ -179,8 +179,8 @@ public class CardBallSelectionHandler : PlayStep
     /// <summary>Whether a new player learns to choose a ball here.</summary>
     protected virtual bool CanTeach => true;
 
-    /// <summary>The player has chosen, and leaves the menu.</summary>
-    protected virtual void OnReady() { }
+    /// <summary>The player has chosen. Answers whether there is still a match to go to.</summary>
+    protected virtual bool OnReady() => true;
 
     /// <summary>Adds what else is seen in the frame.</summary>
     protected virtual void AddBeside(Area window) { }
@@ -275,8 +275,8 @@ public class CardBallSelectionHandler : PlayStep
         yield return Wait.For(online);
         if (online.Result)
         {
+            if (!OnReady()) yield break;
             Host.Focus.Set(null);
-            OnReady();
             Flow.FindOpponent();
             yield break;
         }

@@ -233,7 +233,8 @@ public sealed class VsScreenView(MainGameHandler game, bool isSearching = true) 
     {
         var cancel = this.SecondaryButton("cancel", () =>
         {
-            _cancel!.IsEnabled = false;
+            // Who plays with a friend is asked first, and may stay.
+            _cancel!.IsEnabled = game.playVsFriendsController.Awaited is not null;
             _search!.Cancel();
         }).Sized(216, 88).AtTopLeft(56, 24);
         cancel.IsWayOut = true;

@@ -80,7 +80,7 @@ public sealed class FriendBallChoice(FriendDuel duel) : CardBallSelectionHandler
         _state = _friend.Part("State", 184, 64).At(-232, -96);
     }
 
-    protected override void OnReady() => Challenges.GetReady();
+    protected override bool OnReady() => Challenges.GetReady();
 
     void ShowState()
     {

@@ -65,14 +65,15 @@ partial class PlayVsFriendsController
         TellOff();
     }
 
-    /// <summary>The player has chosen their ball.</summary>
-    public void GetReady()
+    /// <summary>The player has chosen their ball. Answers whether the friend is still to come.</summary>
+    public bool GetReady()
     {
-        if (Duel is not { } duel) return;
+        if (Duel is not { } duel) return false;
         duel.IsReady = _isAmongFriends = true;
         Chat.SendMessageToUser(duel.Friend, InGameMessage.Of(new PvpMessage(PvpMessage.OnPlayClick)).Write());
         game.gameStartParameters = new GameStartParameters(Session).InitForFriendVsFriend(duel.Room);
         (Session.challengeInfo, game.runTimeInfoHandler.isFreeEntry) = (duel.Court, false);
+        return true;
     }
 
     /// <summary>Makes what brings both into one room.</summary>
@@ -173,5 +174,8 @@ partial class PlayVsFriendsController
     }
 
     /// <summary>Leads to the friends, where the player can ask another one.</summary>
-    internal void ShowFriends() => PlayFlow.Of(Host).OnClickVsFriends();
+    internal void ShowFriends()
+    {
+        if (Host.Find<FriendsStep>() is not { IsClosing: false } && Host.Find<SocialUIManager>() is not { IsShown: true }) PlayFlow.Of(Host).OnClickVsFriends();
+    }
 }

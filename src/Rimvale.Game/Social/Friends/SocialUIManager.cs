@@ -27,8 +27,12 @@ public sealed class SocialUIManager : SocialTab
         yield break;
     }
 
+    /// <summary>Whether the player sees it, or comes back to it from the steps before a match.</summary>
+    public bool IsShown { get; private set; }
+
     public override void ShowPanel()
     {
+        IsShown = true;
         _street.Open();
         _question?.Stop();
         _question = Run(AskToSignIn());
@@ -40,5 +44,9 @@ public sealed class SocialUIManager : SocialTab
         }
     }
 
-    public override void HidePanel() => _question?.Stop();
+    public override void HidePanel()
+    {
+        IsShown = false;
+        _question?.Stop();
+    }
 }
