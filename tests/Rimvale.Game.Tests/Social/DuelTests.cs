@@ -61,6 +61,14 @@ public sealed class DuelTests : IDisposable
     [Fact]
     public void A_challenge_ends_once_whatever_becomes_of_it()
     {
+        // A yes to nothing, a court that Ann doesn't have, and noise.
+        Tell(InGameMessage.About(InGameMessageType.PvpAccepted, new(), new() { requestId = "1" }).Write());
+        Tell(InGameMessage.About(InGameMessageType.PvpRequest, new(), new() { requestId = $"{_ben.Root.serverTimer.ServerTimeStampInMilliSec}", satgeID = _ann.Root.rgVDDataHolder.itemListInfo[^1].ID }).Write());
+        Tell("{");
+        _games.RunFor(2);
+        Assert.Null(Challenges(_ann).Duel);
+        Assert.Null(_ann.Host.Find<NotificationView>()?.Notice.Court);
+
         // Refused.
         Challenge();
         // Its cross has no word.
@@ -78,14 +86,47 @@ public sealed class DuelTests : IDisposable
         See(_ben, "wants to play!");
     }
 
+    [Fact]
+    public void A_click_on_a_challenge_on_the_desktop_is_a_yes()
+    {
+        var desktop = new Desktop();
+        _ben.Host.Notices.Desktop = desktop;
+        _games.RunUntil(() => _ben.Root.gameSessionManager.userLocalDB.deviceToken is not "");
+        _ben.Host.Pause();
+        SendChallenge();
+        _games.RunUntil(() =>
+        {
+            _ben.Host.Rest(0.01f);
+            return desktop.Last is not null;
+        });
+        _ben.Host.Notices.Click(desktop.Last!);
+        _ben.Host.Resume();
+        _games.RunUntil(() => _games.Players.TrueForAll(static player => player.Host.Find<FriendBallChoice>() is not null));
+
+        // Whoever calls it off leaves nobody waiting.
+        _games.RunFor(1);
+        Challenges(_ben).CallOff();
+        _games.RunUntil(() => _ann.Root.popupController.CurrentAlertInfo is not null);
+        _games.RunFor(1);
+        _ann.Host.Scenes.Kept.Root.Press("OK");
+        _games.RunUntil(() => _ann.Host.Find<FriendBallChoice>() is null);
+    }
+
+    void Tell(string text) => Assert.True(_ben.Root.chatServiceHelper.chatController.SendPrivateMessage(IdOf(_ann), text));
+
     void Challenge()
+    {
+        SendChallenge();
+        See(_ben, "wants to play!");
+        _games.RunFor(0.5);
+    }
+
+    void SendChallenge()
     {
         _ann.Root.playVsFriendsController.ChallengeFriend(IdOf(_ben), "Ben");
         _games.RunUntil(() => _ann.Host.Find<WagerGateWayPanel>() is not null);
         _games.RunFor(1);
         Press<WagerGateWayPanel>(_ann, "Challenge");
-        See(_ben, "wants to play!");
-        _games.RunFor(0.5);
     }
 
     void Accept()
@@ -130,4 +171,16 @@ public sealed class DuelTests : IDisposable
     void See(LiveGames.Player player, string text) => _games.RunUntil(() => Top(player).Texts().Any(seen => seen.Contains(text, StringComparison.Ordinal)));
 
     static string IdOf(LiveGames.Player player) => player.Root.gameSessionManager.UserID;
+
+    sealed class Desktop : IDesktop
+    {
+        public DesktopNotice? Last { get; private set; }
+
+        public void Show(DesktopNotice notice) => Last = notice;
+
+        public void TakeBack()
+        {
+            // The test looks no further.
+        }
+    }
 }
