@@ -3,6 +3,7 @@ namespace Rimvale.Server;
 /// <summary>The mail between players. It is kept until it was read.</summary>
 static class Messages
 {
+    /// <summary>Of each kind. What no game shows, and so nobody throws away, keeps no invitation out.</summary>
     const int MostMail = 100;
     const int LongestMail = 1000;
 
@@ -23,6 +24,7 @@ static class Messages
     [RestCall(RestCallAttribute.Game + "/messages/write.json", Changes = true)]
     static object Write(World world, Player player, string neighbours, int messageType, string message)
     {
+        if (!Enum.IsDefined((EMailMessageType)messageType)) throw new RequestException($"There is no mail of the kind {messageType}.");
         var (receiver, file) = (world.Players.Public.Get(neighbours), world.Players.File);
         if ((EMailMessageType)messageType == EMailMessageType.TEAMJOIN)
         {
@@ -31,7 +33,7 @@ static class Messages
             // Whoever is invited twice has one letter.
             file.Execute("DELETE FROM mail WHERE player = $0 AND message_type = $1 AND message = $2", receiver.id, messageType, message);
         }
-        if (file.Read("SELECT count(*) FROM mail WHERE player = $0", static row => row.GetInt32(0), receiver.id)[0] >= MostMail)
+        if (file.Read("SELECT count(*) FROM mail WHERE player = $0 AND message_type = $1", static row => row.GetInt32(0), receiver.id, messageType)[0] >= MostMail)
             throw new RequestException($"{receiver.name}'s letter box is full.", StatusCodes.Status409Conflict);
         if (message.Length > LongestMail) throw new RequestException($"A mail has at most {LongestMail} characters.");
         file.Execute(

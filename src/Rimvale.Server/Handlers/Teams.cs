@@ -23,7 +23,7 @@ static partial class Teams
             key = Guid.NewGuid().ToString("N"),
             name = Clean(name, TeamRules.NameLetters),
             description = Clean(description, TeamRules.MottoLetters),
-            imageId = imageId,
+            imageId = badge.ToString("00", CultureInfo.InvariantCulture),
             type = (TeamType)type,
             joiningPoints = joiningPoints,
         };
@@ -82,6 +82,8 @@ static partial class Teams
         {
             if (team.type != TeamType.Open) throw Refuse("One must be invited to this team.");
             if (player.profile.scores.trophies < team.joiningPoints) throw Refuse($"One needs {team.joiningPoints} trophies to join.");
+            if (TeamLines.IsRestless(world.Players.File, team, player, world.Now))
+                throw new RequestException("Wait a while before you come back once more.", StatusCodes.Status429TooManyRequests);
         }
         team.Add(world.Players, player, world.Now);
         return new { status = "success", clanId, clanName = team.name, clanImageId = team.imageId, role = Describe(TeamRole.Member) };

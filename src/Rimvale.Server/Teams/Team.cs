@@ -38,6 +38,7 @@ sealed record Team : Gathering
         if (Of(players, from) is not { } team || Of(players, to) is not null || team.banned.Contains(to.id)) return;
         team.members = [.. team.members.Select(member => member.id == from.id ? member with { id = to.id } : member)];
         (from.team, to.team) = ("", team.key);
+        TeamLines.Move(players.File, team, from, to);
     }
 
     public TeamMember? Find(string player) => members.FirstOrDefault(member => member.id == player);

@@ -10,6 +10,10 @@ static class TeamLines
     const int MostAtOnce = 10;
     static readonly TimeSpan Once = TimeSpan.FromSeconds(10);
 
+    // Who comes back more often in such a time has to wait too.
+    const int MostReturns = 5;
+    static readonly TimeSpan Restless = TimeSpan.FromHours(1);
+
     /// <summary>Writes what somebody says, or what has happened to them. Time, name and role are the server's affair.</summary>
     /// <returns>The line's number.</returns>
     public static long Add(Players players, Team team, Player player, ChatMessageType type, string message, DateTimeOffset now)
@@ -38,15 +42,23 @@ static class TeamLines
         team);
 
     /// <summary>Whether somebody has said so much just now that the others couldn't follow.</summary>
-    public static bool IsFlooding(DataFile file, Team team, Player player, DateTimeOffset now) => file.Read(
-        "SELECT count(*) FROM team_lines WHERE team = $0 AND player = $1 AND type IN ($2, $3) AND time > $4 AND time <= $5", static row => row.GetInt32(0),
-        team.key, player.id, (int)ChatMessageType.GENERAL_CHAT, (int)ChatMessageType.REQUEST_CARD, (now - Once).ToUnixTimeSeconds(), now.ToUnixTimeSeconds())[0]
-        >= MostAtOnce;
+    public static bool IsFlooding(DataFile file, Team team, Player player, DateTimeOffset now) =>
+        Count(file, team, player, ChatMessageType.GENERAL_CHAT, now - Once, now) + Count(file, team, player, ChatMessageType.REQUEST_CARD, now - Once, now) >= MostAtOnce;
 
-    /// <summary>Whether somebody's wish to join can still be read and is of today.</summary>
+    /// <summary>Whether somebody comes and goes so often that soon nothing else would stand in the chat.</summary>
+    public static bool IsRestless(DataFile file, Team team, Player player, DateTimeOffset now) =>
+        Count(file, team, player, ChatMessageType.JOIN_TEAM, now - Restless, now) >= MostReturns;
+
+    /// <summary>Whether somebody's wish to join can still be read, is of today, and nobody has let them in since.</summary>
     public static bool Asks(DataFile file, Team team, Player player, DateTimeOffset now) => file.Read(
-        "SELECT 1 FROM team_lines WHERE team = $0 AND player = $1 AND type = $2 AND time > $3", static _ => true,
-        team.key, player.id, (int)ChatMessageType.JOIN_TEAM_REQUEST, now.AddDays(-1).ToUnixTimeSeconds()) is not [];
+        "SELECT type, time FROM team_lines WHERE team = $0 AND player = $1 AND type IN ($2, $3, $4) ORDER BY number DESC LIMIT 1",
+        static row => ((ChatMessageType)row.GetInt32(0), row.GetInt64(1)),
+        team.key, player.id, (int)ChatMessageType.JOIN_TEAM, (int)ChatMessageType.LEFT_TEAM, (int)ChatMessageType.JOIN_TEAM_REQUEST)
+        is [(ChatMessageType.JOIN_TEAM_REQUEST, var time)] && time > now.AddDays(-1).ToUnixTimeSeconds();
+
+    /// <summary>What somebody has written belongs to their other game from now on, which can be given what they wished for.</summary>
+    public static void Move(DataFile file, Team team, Player from, Player to) =>
+        file.Execute("UPDATE team_lines SET player = $2 WHERE team = $0 AND player = $1", team.key, from.id, to.id);
 
     /// <summary>Notes that somebody gives a copy for a wish that stands in the chat. Everybody can do so once for each.</summary>
     /// <returns>The wish; nothing when there is none that this player can still fulfil.</returns>
@@ -64,4 +76,8 @@ static class TeamLines
     }
 
     public static void End(DataFile file, Team team) => file.Execute("DELETE FROM team_lines WHERE team = $0", team.key);
+
+    static int Count(DataFile file, Team team, Player player, ChatMessageType type, DateTimeOffset since, DateTimeOffset now) => file.Read(
+        "SELECT count(*) FROM team_lines WHERE team = $0 AND player = $1 AND type = $2 AND time > $3 AND time <= $4", static row => row.GetInt32(0),
+        team.key, player.id, (int)type, since.ToUnixTimeSeconds(), now.ToUnixTimeSeconds())[0];
 }

@@ -238,6 +238,71 @@ public sealed class TeamsTests : IDisposable
         }
     }
 
+    [Fact]
+    public async Task Who_was_in_a_team_and_asks_again_is_heard_again()
+    {
+        var (ann, ben) = (await AddRich(), await AddRich());
+        var team = await Found(ann, "Goats", TeamType.Invite);
+        for (var i = 0; i < 2; i++)
+        {
+            for (var repeated = 0; repeated < 2; repeated++) Assert.Equal(HttpStatusCode.OK, await Post("askToJoin", ben, ("clanId", team)));
+            Assert.Equal(ChatMessageType.JOIN_TEAM_REQUEST, (await Read(ann, team))[^1].message_type);
+            Assert.Equal(HttpStatusCode.OK, await Post("join", ann, ("username", ben), ("clanId", team), ("isInvited", "1")));
+            Assert.Equal(HttpStatusCode.OK, await Post("leave", ben, ("clanId", team)));
+        }
+        Assert.Equal(6, (await Read(ann, team)).Count);
+    }
+
+    [Fact]
+    public async Task Nobody_drives_the_talk_away_by_coming_and_going()
+    {
+        var (ann, ben) = (await AddRich(), await AddRich());
+        var team = await Found(ann, "Goats", TeamType.Open);
+        await Say(ann, team, "Remember this");
+        for (var i = 0; i < 60; i++)
+        {
+            await Join(ben, team);
+            await Post("leave", ben, ("clanId", team));
+        }
+        Assert.Equal("Remember this", (await Read(ann, team))[0].message);
+    }
+
+    [Fact]
+    public async Task A_badge_is_stored_as_its_number_alone()
+    {
+        var ann = await AddRich();
+        using var reply = await _client.PostForm(
+            "clans/create.json", ann, ("username", ann), ("name", "Goats"), ("description", "Never"), ("imageId", new string('0', 5000) + "7"), ("joiningPoints", "0"), ("type", "1"));
+        Assert.Equal("07", (string)(await _client.Start(ann))["clanImageId"]!);
+    }
+
+    [Fact]
+    public async Task Other_mail_keeps_no_invitation_out()
+    {
+        var (ann, ben, cleo) = (await AddRich(), await AddRich(), await AddRich());
+        await Found(ann, "Goats", TeamType.Closed);
+        for (var i = 0; i < 100; i++) await _client.Call($"messages/write.json?username={cleo}&neighbours={ben}&messageType=0&message=text", cleo);
+        using var reply = await _client.Get($"messages/write.json?username={ann}&neighbours={ben}&messageType=1&message=", ann);
+        Assert.Equal(HttpStatusCode.OK, reply.StatusCode);
+    }
+
+    [Fact]
+    public async Task Replaced_game_keeps_lines()
+    {
+        var (ann, ben, second) = (await AddRich(), await AddRich(), await AddRich());
+        var team = await Found(ann, "Goats", TeamType.Open);
+        Assert.Equal(HttpStatusCode.OK, await Join(ben, team));
+        var id = await _client.Link(ben, "Ben");
+        var card = await _server.Look(ann, static player => player.cards[0].card_id);
+        await _server.Look(ann, it => it.cards.Find(it => it.card_id == card)!.cards_count = 1);
+        Assert.Equal(HttpStatusCode.OK, await Say(ben, team, new CardWish("Anyone?", isBall: false, card).Write(), ChatMessageType.REQUEST_CARD));
+        var token = (string)(await _client.AskNetwork("signIn", second, ("name", "Ben"), ("password", "a password")))["token"]!;
+        using var reply = await _client.PostForm("users/login.json", second, ("username", second), ("facebookId", id), ("token", token), ("replaced", ben));
+        Assert.Equal(HttpStatusCode.OK, reply.StatusCode);
+        Assert.Equal(id, (await Read(ann, team))[^1].userId);
+        Assert.Equal(HttpStatusCode.OK, await Post("addTrade", ann, ("sender_un", ann), ("receiver_un", id), ("code", card), ("quantity", "1")));
+    }
+
     Task<HttpStatusCode> Say(string player, string team, string message, ChatMessageType type = ChatMessageType.GENERAL_CHAT) =>
         Post("say", player, ("clanId", team), ("type", $"{(int)type}"), ("message", message));
 
