@@ -35,6 +35,9 @@ sealed class StubServer : IDisposable
     /// <summary>Files that it gives out, by their paths.</summary>
     public Dictionary<string, byte[]> Files { get; } = [];
 
+    /// <summary>Until when a question waits for its answer, while others are answered; nothing when it doesn't wait.</summary>
+    public Func<Question, Task?> Wait { get; set; } = static _ => null;
+
     public string Ping { get; set; } = "1";
 
     public void Dispose() => _listener.Close();
@@ -54,23 +57,28 @@ sealed class StubServer : IDisposable
             }
             using var reader = new StreamReader(context.Request.InputStream);
             var question = new Question(context.Request.RawUrl!, await reader.ReadToEndAsync(), context.Request.Headers.ToString()!);
-            var isPing = question.Path == "/ping.json";
-            if (!isPing) lock (Questions) Questions.Add(question);
-            if (Files.TryGetValue(question.Path, out var file))
-            {
-                context.Response.Close(file, willBlock: true);
-                continue;
-            }
-            if ((isPing ? (200, Ping) : Answer(question)) is not var (status, body))
-            {
-                context.Response.ContentLength64 = 2;
-                context.Response.OutputStream.WriteByte((byte)'{');
-                context.Response.Abort();
-                continue;
-            }
-            context.Response.StatusCode = status;
-            context.Response.Close(Encoding.UTF8.GetBytes(body), willBlock: true);
+            if (question.Path != "/ping.json") lock (Questions) Questions.Add(question);
+            if (Wait(question) is { } end) _ = end.ContinueWith(_ => Reply(context, question), TaskScheduler.Default);
+            else Reply(context, question);
         }
+    }
+
+    void Reply(HttpListenerContext context, Question question)
+    {
+        if (Files.TryGetValue(question.Path, out var file))
+        {
+            context.Response.Close(file, willBlock: true);
+            return;
+        }
+        if ((question.Path == "/ping.json" ? (200, Ping) : Answer(question)) is not var (status, body))
+        {
+            context.Response.ContentLength64 = 2;
+            context.Response.OutputStream.WriteByte((byte)'{');
+            context.Response.Abort();
+            return;
+        }
+        context.Response.StatusCode = status;
+        context.Response.Close(Encoding.UTF8.GetBytes(body), willBlock: true);
     }
 }
 

@@ -51,9 +51,10 @@ public sealed class TeamChannelTests : IDisposable
         _games.RunUntil(() => heard.Count > 0 && bensRoom.Lines.Count == annsRoom.Lines.Count);
         Assert.Equal([text.Replace(':', ' ')], heard);
 
-        // What he misses comes later.
+        // What he misses comes later, as she has written it, however quickly.
         ben.Line.IsCut = true;
-        for (var i = 0; i < 5; i++) Assert.True(_games.Ask<bool>(answered => annsRoom.Send(ChatMessageType.GENERAL_CHAT, $"{i}", answered)));
+        for (var i = 0; i < 5; i++) annsRoom.Send(ChatMessageType.GENERAL_CHAT, $"{i}");
+        _games.RunUntil(() => heard.Count == 6);
         _games.RunUntil(() => !ben.Root.chatServiceHelper.chatController.isChatConnected);
         ben.Line.IsCut = false;
         _games.RunUntil(() => bensRoom.Lines.Count == annsRoom.Lines.Count);

@@ -10,6 +10,10 @@ public sealed class OwnTeam
 
     readonly LocalNotes<AnsweredLines> _answered;
 
+    // The questions for the team, and the one from which it is known. An answer to an older one comes too late.
+    int _asked;
+    int _answeredLast;
+
     IDisposable? _watch;
     IReadOnlyDictionary<string, string> _accounts = new Dictionary<string, string>();
 
@@ -52,11 +56,15 @@ public sealed class OwnTeam
     /// <summary>Asks the server for the team.</summary>
     public void Load(Action<bool>? answered = null)
     {
-        var team = _game.runTimeInfoHandler.currentUserClanId;
+        var (question, team) = (++_asked, _game.runTimeInfoHandler.currentUserClanId);
         _game.teamAPIHandler.selectedClanUsers(getUsers: true, team, answer =>
         {
             // The player may be elsewhere by now.
-            if (answer is not null && team == _game.runTimeInfoHandler.currentUserClanId) Take(answer);
+            if (answer is not null && question > _answeredLast && team == _game.runTimeInfoHandler.currentUserClanId)
+            {
+                _answeredLast = question;
+                Take(answer);
+            }
             answered?.Invoke(answer is not null);
         });
     }

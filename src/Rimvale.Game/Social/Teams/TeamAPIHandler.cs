@@ -11,6 +11,17 @@ public partial class TeamAPIHandler(MainGameHandler game)
 {
     const int Attempts = 3;
 
+    // Changes go one after the other, as the player ordered them.
+    int _ordered;
+    int _settled;
+
+    // The questions for the player's own team, and the one from which it is known. An answer to an older one comes too late.
+    int _asked;
+    int _known;
+
+    /// <summary>Whether an answer was lost, so that the server may have done what the player thinks has failed.</summary>
+    bool _isUnsure;
+
     /// <summary>The player has joined or left a team, was removed, or has another role.</summary>
     public Signal<Action> onTeamChanged { get; } = new();
 
@@ -30,7 +41,7 @@ public partial class TeamAPIHandler(MainGameHandler game)
         "createTeam", "clans/create", reply =>
         {
             game.gameSessionManager.UpdateHUDValues(TeamRules.Price, 0, 0, isDeduction: true, RVConstants.Creating_Team, RVConstants.Creating_team_using_coins);
-            TakeTeam(reply.clanId, reply.clanName ?? teamName, imageId, reply.role);
+            TakeTeam(++_asked, reply.clanId, reply.clanName ?? teamName, imageId, reply.role);
         }, answered,
         ("username", Own), ("name", teamName), ("description", description), ("imageId", imageId), ("capacity", Text(TeamRules.Capacity)),
         ("joiningPoints", Text(requiredTrophies)), ("type", Text((int)teamType)));
@@ -81,12 +92,17 @@ public partial class TeamAPIHandler(MainGameHandler game)
         Ask("getActiveOnlineUsers", "clans/activeUsers", reply => answered(reply?.data), ("clanId", Run.currentUserClanId));
 
     /// <summary>Asks whether the player is still in a team, as what, and what was given to them there.</summary>
-    public void GetCurrentUserClanDetails(Action<bool> answered) => Ask("getCurrentUserClanDetails", "game-info/latest-version", reply =>
+    public void GetCurrentUserClanDetails(Action<bool> answered)
     {
-        if (reply is { clanId: { } id }) TakeTeam(id, reply.clanName ?? "", reply.clanImageId ?? "", reply.role ?? "");
-        if (reply?.donatedCardsList is { } gifts) game.vdApiHandler.LearnGifts(gifts);
-        answered(reply is not null);
-    }, ("username", Own));
+        var question = ++_asked;
+        Ask("getCurrentUserClanDetails", "game-info/latest-version", reply =>
+        {
+            if (reply is { clanId: { } id }) TakeTeam(question, id, reply.clanName ?? "", reply.clanImageId ?? "", reply.role ?? "");
+            if (reply?.donatedCardsList is { } gifts) game.vdApiHandler.LearnGifts(gifts);
+            if (reply is not null) MakeSure();
+            answered(reply is not null);
+        }, ("username", Own));
+    }
 
     /// <summary>Gives a copy of a card or ball to a member of the player's team who has asked for it.</summary>
     public void donateCard(string receiverId, string cardId, Action<bool> answered) => Change(
@@ -107,20 +123,34 @@ public partial class TeamAPIHandler(MainGameHandler game)
     void Join(string clanId, string userName, bool isInvited, Action<bool> answered) => Change("joinUserIntoClan", "clans/join", reply =>
     {
         // Whoever lets somebody in stays what they are.
-        if (userName == Own) TakeTeam(clanId, reply.clanName ?? "", reply.clanImageId ?? "", reply.role);
+        if (userName == Own) TakeTeam(++_asked, clanId, reply.clanName ?? "", reply.clanImageId ?? "", reply.role);
     }, answered, ("username", userName), ("clanId", clanId), ("isInvited", isInvited ? "1" : "0"));
 
     void Remove(string name, string call, string username, Action<bool> answered) => Change(name, call, _ =>
     {
-        if (username == Own) TakeTeam("", "", "", "");
+        if (username == Own) TakeTeam(++_asked, "", "", "", "");
     }, answered, ("username", username), ("clanId", Run.currentUserClanId));
 
-    void TakeTeam(string? id, string name, string badge, string? role)
+    void TakeTeam(int question, string? id, string name, string badge, string? role)
     {
+        if (question < _known) return;
+        _known = question;
         var team = id is null or "" ? ("", "", "", "") : (id, name, badge, role ?? "");
         if (team == (Run.currentUserClanId, Run.currentClanName, Run.currentClanIconId, Run.currentUserRole)) return;
         (Run.currentUserClanId, Run.currentClanName, Run.currentClanIconId, Run.currentUserRole) = team;
         onTeamChanged.Tell?.Invoke();
+    }
+
+    /// <summary>Reads anew what teams cost and bring, after an answer was lost.</summary>
+    void MakeSure()
+    {
+        if (!_isUnsure || game.serverGameState.IsInMatch) return;
+        _isUnsure = false;
+        game.serverGameState.RefreshQuietly<UserProfile>(game.gameSessionManager.UpdateHUDUI);
+        game.serverGameState.RefreshQuietly<CardsInfo>(TellCollection);
+        game.serverGameState.RefreshQuietly<BallsInfo>(TellCollection);
+
+        void TellCollection() => game.collection.onChanged.Tell?.Invoke();
     }
 
     void Ask(string name, string call, Action<TeamReply?> answered, params IEnumerable<(string, string)> query) => Await(game.webRequestHandler.Request(
@@ -128,10 +158,12 @@ public partial class TeamAPIHandler(MainGameHandler game)
 
     void Change(string name, string call, Action<TeamReply> done, Action<bool> answered, params IEnumerable<(string Key, string Value)> form)
     {
+        var turn = _ordered++;
         Await(Steps());
 
         IEnumerator<Wait> Steps()
         {
+            yield return Wait.Until(() => _settled == turn);
             // What the player has just got or spent may decide it.
             yield return game.outbox.Deliver();
             // When only the answer was lost, the server gives it again to the same question.
@@ -143,9 +175,12 @@ public partial class TeamAPIHandler(MainGameHandler game)
                     WEB_REQUEST_TYPE.POST, $"{game.URL_PREFIX}/{call}.json", name, reply => result = reply,
                     form.Select(static value => KeyValuePair.Create(value.Key, value.Value)), nonce: nonce)));
             }
+            _settled++;
             var answer = Read(result!);
+            var isUnanswered = result!.errorType is WebRequestInfo.ERROR_TYPE.NoInternet or WebRequestInfo.ERROR_TYPE.ServerDown;
+            _isUnsure |= isUnanswered;
             if (answer is not null) done(answer);
-            else WhyNot = result!.errorType is WebRequestInfo.ERROR_TYPE.NoInternet or WebRequestInfo.ERROR_TYPE.ServerDown ? RVConstants.Alert_No_internet : "team_refused";
+            else WhyNot = isUnanswered ? RVConstants.Alert_No_internet : "team_refused";
             answered(answer is not null);
         }
     }

@@ -1,0 +1,58 @@
+namespace Rimvale.Game.Tests;
+
+/// <summary>What the game knows of the player's team, whatever comes late or not at all.</summary>
+public sealed class OwnTeamTests : IDisposable
+{
+    readonly TestGame _game = new();
+
+    TeamAPIHandler Teams => _game.Root.teamAPIHandler;
+
+    public void Dispose() => _game.Dispose();
+
+    [Fact]
+    public void A_late_answer_takes_nobody_out_of_the_team_that_they_have_joined()
+    {
+        var gate = new TaskCompletionSource();
+        _game.Server.Wait = question => question.Path.Contains("latest-version") ? gate.Task : null;
+        _game.Server.Answer = static question => (200, question.Path.Contains("join")
+            ? """{"status":"success","role":"0","clanName":"Goats","clanImageId":"07"}"""
+            : """{"status":"success","clanId":"","role":""}""");
+        var isAnswered = false;
+        Teams.GetCurrentUserClanDetails(_ => isAnswered = true);
+        _game.RunUntil(() => _game.Server.Questions.Count == 1);
+        Assert.True(_game.Ask<bool>(answered => Teams.JoinUserToClan("7", answered)));
+        gate.SetResult();
+        _game.RunUntil(() => isAnswered);
+        Assert.Equal("7", _game.Root.runTimeInfoHandler.currentUserClanId);
+    }
+
+    [Fact]
+    public void Who_never_heard_that_they_had_founded_a_team_pays_once_they_hear_of_it()
+    {
+        _game.Session.HudInfo.coins = 1000;
+        _game.Server.Answer = static question => question.Path.Contains("create") ? null
+            : question.Body.Contains("getUserProfile") ? (200, """{"data":{"getUserProfile":{"scores":{"coins":200}}}}""")
+            : (200, """{"status":"success","clanId":"7","clanName":"Goats","clanImageId":"07","role":"2"}""");
+        Assert.False(_game.Ask<bool>(answered => Teams.CreateTeam("Goats", 0, "Never", TeamType.Open, "07", answered)));
+        Assert.True(_game.Ask<bool>(Teams.GetCurrentUserClanDetails));
+        _game.RunUntil(() => _game.Session.HudInfo.coins == 200);
+    }
+
+    [Fact]
+    public void A_late_list_of_the_members_replaces_no_newer_one()
+    {
+        var (gate, answers) = (new TaskCompletionSource(), 0);
+        var isFirst = true;
+        _game.Server.Wait = question => question.Path.Contains("leaderboard") && isFirst ? gate.Task : null;
+        _game.Root.ownTeam.Load(_ => answers++);
+        _game.RunUntil(() => _game.Server.Questions.Count == 1);
+        isFirst = false;
+        _game.Server.Answer = static _ => (200, """{"status":"success","clanInfo":{"clanId":"7","name":"New","imageId":"07"}}""");
+        _game.Root.ownTeam.Load(_ => answers++);
+        _game.RunUntil(() => answers == 1);
+        _game.Server.Answer = static _ => (200, """{"status":"success","clanInfo":{"clanId":"7","name":"Old","imageId":"07"}}""");
+        gate.SetResult();
+        _game.RunUntil(() => answers == 2);
+        Assert.Equal("New", _game.Root.ownTeam.Known!.clanInfo.name);
+    }
+}
