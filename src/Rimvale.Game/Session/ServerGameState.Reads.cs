@@ -118,10 +118,6 @@ partial class ServerGameState
     /// <summary>Reads the counters of streaks, videos and tickets anew.</summary>
     public void DownloadSpecialStatsInfo(Action<bool> callBack) => RefreshPart<SpecialStats>(callBack);
 
-    /// <summary>Reads only some of these counters, by their names, and leaves what is known as it is.</summary>
-    public void DownloadSpecialStatsInfo(string names, Action<JsonElement?> callBack) =>
-        ReadOwn($"{{getSpecialStats {{{names}}}}}", "getSpecialStats", callBack);
-
     internal bool IsInMatch => Host.Scenes.Open is [.., { Name: GameScene.Name }];
 
     /// <summary>Tells the player that there is no connection, and lets them try again.</summary>

@@ -6,14 +6,12 @@ sealed record PublicPlayer
     public required string id { get; init; }
     public required string userID { get; init; }
     public required string name { get; init; }
-    public required string social_name { get; init; }
     public required string facebook_id { get; init; }
     public required string device_name { get; init; }
     public required int colour { get; init; }
     public required long coins { get; init; }
     public required long cash { get; init; }
     public required long trophies { get; init; }
-    public required long level_number { get; init; }
     public required long matches_won { get; init; }
     public required long matches_lost { get; init; }
     public required int streak_win_count { get; init; }
@@ -31,14 +29,12 @@ sealed record PublicPlayer
         id = player.id,
         userID = player.userID,
         name = player.profile.name,
-        social_name = player.profile.social_name,
         facebook_id = player.profile.facebook_id,
         device_name = player.profile.device_name,
         colour = player.profile.profile_pic_colour,
         coins = player.profile.scores.coins,
         cash = player.profile.scores.cash,
         trophies = player.profile.scores.trophies,
-        level_number = player.profile.scores.level_number,
         matches_won = player.profile.stats.matches_won,
         matches_lost = player.profile.stats.matches_lost,
         streak_win_count = player.specialStats.streak_win_count,

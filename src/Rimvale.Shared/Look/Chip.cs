@@ -14,9 +14,6 @@ public sealed class Chip : Component, IPlace
 
     public required Sprite Icon { get; init; }
 
-    /// <summary>The button to get more, if there is one.</summary>
-    public Button? More { get; init; }
-
     /// <summary>The plate on the left, which makes room when this one gets wider.</summary>
     public Chip? Left { get; set; }
 

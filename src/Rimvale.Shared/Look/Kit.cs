@@ -131,8 +131,8 @@ public static class Kit
         var sign = chip.Picture(icon, 76, 76).AtLeft(-16);
         var label = chip.Text(text, TextStyles.Button).Filling(62, 0, more is null ? 30 : 78, 0);
         label.Align = Align.End;
-        var button = more is null ? null : chip.IconButton(new ButtonLook("square", "confirm", Lip: 8), "icons/plus", 60, 62, more).AtRight(0, -1);
-        return chip.Object.Add(new Chip { Label = label, Icon = sign, More = button });
+        if (more is not null) chip.IconButton(new ButtonLook("square", "confirm", Lip: 8), "icons/plus", 60, 62, more).AtRight(0, -1);
+        return chip.Object.Add(new Chip { Label = label, Icon = sign });
     }
 
     /// <summary>A picture of any shape, made round.</summary>
