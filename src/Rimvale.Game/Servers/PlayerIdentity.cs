@@ -45,7 +45,7 @@ public sealed class PlayerIdentity(MainGameHandler game)
     /// <param name="isKept">Whether an account keeps the present game. If not, the player can come back to it.</param>
     /// <returns>Whether it is on file. Nothing changes in this run, in which the present game still has things to say.</returns>
     public bool GoTo(string account, string secret, bool isKept) =>
-        GoTo((Find(account) ?? NewGame) with { Login = "", Account = account, Secret = secret }, isKept);
+        GoTo((account == Account ? _known : Find(account) ?? NewGame) with { Login = "", Account = account, Secret = secret }, isKept);
 
     /// <summary>The same for a game that begins then.</summary>
     public bool GoToNewGame(bool isKept) => GoTo(NewGame, isKept);

@@ -80,6 +80,8 @@ static class Accounts
             // Nobody holds a place for a game that was given up.
             Team.Of(world.Players, owner)?.Remove(world.Players, owner, world.Now);
         }
+        // What the game has already sent, or does in another window, still names the last one.
+        if (player.profile.facebook_id is not "") player.lost_accounts.Add(player.profile.facebook_id);
         (player.profile.facebook_id, player.profile.social_name) = (account.Id, account.Name);
         player.lost_accounts.Remove(socialId);
     }

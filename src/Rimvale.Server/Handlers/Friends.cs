@@ -43,12 +43,21 @@ static class Friends
         return new { status = "success", friendsCount = friends[true].Count() + friends[false].Count(), activefriends = friends[true], nonFBfriends = friends[false] };
     }
 
-    /// <summary>Gives all friends of one player to another one, with what was between them. Those whom both have stay as they are.</summary>
+    /// <summary>Gives all friends of one player to another one, with what was between them. The matches of those whom both have count together.</summary>
     public static void Move(World world, string from, string to)
     {
-        world.Players.File.Execute("UPDATE OR IGNORE friends SET player = $1 WHERE player = $0 AND friend <> $1", from, to);
-        world.Players.File.Execute("UPDATE OR IGNORE friends SET friend = $1 WHERE friend = $0 AND player <> $1", from, to);
-        world.Players.File.Execute("DELETE FROM friends WHERE player = $0 OR friend = $0", from);
+        var file = world.Players.File;
+        file.Execute("UPDATE OR IGNORE friends SET player = $1 WHERE player = $0 AND friend <> $1", from, to);
+        file.Execute("UPDATE OR IGNORE friends SET friend = $1 WHERE friend = $0 AND player <> $1", from, to);
+        foreach (var (player, friend, won, lost, gift) in file.Read(
+            "DELETE FROM friends WHERE player = $0 OR friend = $0 RETURNING player, friend, won, lost, iif(is_gift_taken, 0, gift)",
+            row => (GetHeir(row.GetString(0)), GetHeir(row.GetString(1)), row.GetInt32(2), row.GetInt32(3), row.GetInt64(4)), from))
+        {
+            file.Execute("UPDATE friends SET won = won + $2, lost = lost + $3 WHERE player = $0 AND friend = $1", player, friend, won, lost);
+            Gifts.HandOver(world, friend, gift);
+        }
+
+        string GetHeir(string id) => id == from ? to : id;
     }
 
     /// <param name="id">The player's lasting id.</param>

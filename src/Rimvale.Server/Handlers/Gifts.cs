@@ -26,6 +26,14 @@ static class Gifts
         return waiting is [] ? new("") : Rewards.Grant(player, new() { coins = waiting.Count * world.Game.RGMasterValues.fbGiftRewards });
     }
 
+    /// <summary>Gives a player the coins of a gift that waited in a friendship which is no more.</summary>
+    /// <param name="given">When it was given.</param>
+    public static void HandOver(World world, string receiver, long given)
+    {
+        if (GiftRules.IsRecent(given, world.Now.ToUnixTimeSeconds()))
+            world.Players.Get(receiver).owed.Add($"{VDConstants.GoldCoins}-{world.Game.RGMasterValues.fbGiftRewards}");
+    }
+
     static void Give(World world, Player player, Friendship friend)
     {
         var now = world.Now.ToUnixTimeSeconds();

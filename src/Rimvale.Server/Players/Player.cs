@@ -21,7 +21,7 @@ sealed record Player
     /// <summary>When the player first came, in milliseconds since 1970.</summary>
     public long installed { get; init; }
 
-    /// <summary>The social accounts that hold another game since.</summary>
+    /// <summary>The social accounts that the game had before. They may hold another one since.</summary>
     public List<string> lost_accounts { get; set; } = [];
 
     /// <summary>Where push messages reach the player.</summary>

@@ -40,7 +40,7 @@ sealed class Players(DataFile file, PublicPlayers publicPlayers)
     public Player GetNamed(string id, Caller caller) => FindNamed(id, caller) ?? throw Missing(id);
 
     /// <summary>
-    /// The player whose own game names them so. A game whose account holds another one since doesn't know that before it starts again, and means itself.
+    /// The player whose own game names them so. One that has lost its account, or has another one, may not know that before it starts again, and means itself.
     /// </summary>
     public Player? FindNamed(string id, Caller caller) =>
         caller.Id is { } own && own != id && Find(own) is { } player && player.lost_accounts.Contains(id) ? player : Find(id);

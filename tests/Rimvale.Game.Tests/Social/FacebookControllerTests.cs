@@ -110,6 +110,34 @@ public sealed class FacebookControllerTests : IDisposable
     }
 
     [Fact]
+    public void A_machine_plays_on_with_its_game_when_the_player_leaves_the_choice_or_the_account_has_this_one_by_now()
+    {
+        var (id, _) = SignUpAtHome();
+        var seen = ReadNotes();
+        seen.Known.what = "A goat";
+        seen.Save();
+        // As if it had become the account's a moment after the player chose that one.
+        Assert.True(Game.Ask<bool>(_served.Root.fbManager.TakeGame));
+        _served.Leave();
+        Assert.Equal((id, "A goat"), (Session.UserID, ReadNotes().Known.what));
+
+        _served.GoTo(Laptop);
+        var own = Session.UserID;
+        SignIn("Ann");
+        var choice = FindPanel<FBLoadAccountPanel>();
+        choice.Object.Children.Where(static child => child.Name == "Game").ElementAt(1).Press("Keep");
+        Game.Host.RunFor(1);
+        _served.Root.popupController.Object.Press("Yes");
+        Game.Host.RunUntil(() => Popups.Find("LoadingPanel") is { IsOn: true });
+        choice.OnClose();
+        // By then the server has answered what was asked before, too.
+        Game.Ask<AccountGame?>(answer => _served.Root.fbManager.FindGame(id, answer));
+        Game.Host.RunFor(1);
+        _served.Leave();
+        Assert.Equal((own, false), (Session.UserID, _served.Root.fbManager.IsLoggedIn));
+    }
+
+    [Fact]
     public void A_new_game_leaves_the_old_one_where_the_player_finds_it()
     {
         var own = Session.UserID;

@@ -51,6 +51,22 @@ public sealed class GiftsTests : IDisposable
         Assert.Equal((500 + Coins, 500 + Coins), (await GetCoins(ann), await GetCoins(ben)));
     }
 
+    [Fact]
+    public async Task An_account_that_changes_its_game_loses_no_gift_between_friends_whom_both_have()
+    {
+        var (ann, other, ben) = (await _client.AddPlayer(), await _client.AddPlayer(), await _client.AddPlayer());
+        await Befriend(ann, ben);
+        await Befriend(other, ben);
+        var (id, bensId) = (await _client.Link(ann, "Ann"), await _client.Link(ben, "Ben"));
+        Assert.True(await Send(ben, id));
+        Assert.True(await Send(ann, bensId));
+
+        var token = (string)(await _client.AskNetwork("signIn", other, ("name", "Ann"), ("password", "a password")))["token"]!;
+        using (await _client.PostForm("users/login.json", other, ("username", other), ("facebookId", id), ("token", token), ("replaced", ann))) { }
+        foreach (var player in new[] { other, ben }) await _client.Ask(player, "{takeOwed{rewardDetails}}");
+        Assert.Equal((500, 500 + Coins, 500 + Coins), (await GetCoins(ann), await GetCoins(other), await GetCoins(ben)));
+    }
+
     async Task Befriend(string player, string friend)
     {
         using var reply = await _client.PostForm(

@@ -35,13 +35,18 @@ partial class FBManager
     }
 
     /// <summary>Lets this machine play the account's game from the next start on.</summary>
-    /// <param name="answered">Hears whether it will. Until then nothing changes.</param>
-    public void TakeGame(Action<bool> answered) => Run(Post($"{game.URL_PREFIX}/users/recover.json", "recoverGame", reply =>
+    /// <param name="answered">Hears whether it will. Until then nothing changes, nor does it when the player signs out meanwhile.</param>
+    public void TakeGame(Action<bool> answered)
     {
-        var (found, session) = (reply.Read(AccountFormat.Default.AccountKey, "The account's game"), game.gameSessionManager);
-        // The present game may go by this account's id, which has given it up since.
-        answered(found is not null && game.playerIdentity.GoTo(found.username, found.secret, isKept: session.IsLinked && session.UserID != userID));
-    }, ("token", Account.token)));
+        var token = Account.token;
+        Run(Post($"{game.URL_PREFIX}/users/recover.json", "recoverGame", reply =>
+        {
+            if (token != Account.token) return;
+            var (found, session) = (reply.Read(AccountFormat.Default.AccountKey, "The account's game"), game.gameSessionManager);
+            // The present game may go by this account's id, which has given it up since.
+            answered(found is not null && game.playerIdentity.GoTo(found.username, found.secret, isKept: session.IsLinked && session.UserID != userID));
+        }, ("token", token)));
+    }
 }
 
 /// <summary>The game that an account has, as everybody may see it.</summary>
