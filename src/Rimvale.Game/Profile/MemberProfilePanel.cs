@@ -17,7 +17,7 @@ public class MemberProfilePanel(User user, PlayerFace? face = null) : DetailsPan
 
     static readonly Color[] Stages = [Palette.Berry, Palette.Sky, Palette.Grape, Palette.Leaf, Palette.Orange];
 
-    readonly List<(Label Label, long Value)> _facts = [];
+    readonly List<(Label Label, long Value, Func<long, string> Write)> _facts = [];
     ProgressBar _bar = null!;
     Label _percent = null!;
 
@@ -52,20 +52,20 @@ public class MemberProfilePanel(User user, PlayerFace? face = null) : DetailsPan
         var title = Sheet.Part("Title", 190, 56).At(StageX, -232);
         title.Picture("kit/pill").Filling().Color = Palette.Dusk;
         title.Words(Title, TextStyles.TextOnDark with { Weight = FontWeight.SemiBold }).Filling(16, 4, 16, 4);
-        AddCompany();
 
         var rise = AddButtons();
         AddFact(0, ("icons/trophy", "profile_trophies"), Numbers.Read(user.trophies), rise);
-        AddFact(1, Place, user.rank, rise);
+        AddFact(1, Place, user.rank, rise, WritePlace);
         AddFact(2, ("icons/flame", "profile_wins_in_a_row"), Numbers.Read(user.streak_cnt), rise);
         AddFact(3, Points, Numbers.Read(user.coins), rise);
         // Three rows move closer together.
         rise *= 1.2f;
-        var matches = Sheet.Words(new("profile_won_lost", Parameter: new object[] { Won, Lost }), TextStyles.Text with { Weight = FontWeight.SemiBold }).Sized(440, 44).AtLeft(528, rise - 100);
+        var matches = Sheet.Words(new("member_won", Parameter: new object[] { Won, Won + Lost }), TextStyles.Text with { Weight = FontWeight.SemiBold }).Sized(440, 44).AtLeft(528, rise - 100);
         matches.Align = Align.Start;
         _percent = Sheet.Text("0%", TextStyles.Text with { Size = 32, Weight = FontWeight.Bold }).Sized(120, 44).AtRight(48, rise - 100);
         _percent.Align = Align.End;
         _bar = Sheet.Bar(PaperWidth).At(PaperX, rise - 150);
+        AddCompany();
     }
 
     protected override void OnArrived() => Object.TweenNumber(0, 1, CountSeconds, Count).Ease(Easing.OutCubic).InRealTime();
@@ -90,7 +90,18 @@ public class MemberProfilePanel(User user, PlayerFace? face = null) : DetailsPan
         game.vdApiHandler.SendMail(user.un, EMailMessageType.TEAMJOIN, $"{run.currentClanName}:{run.currentUserClanId}", Answer<bool>(_ => OnClose()));
     }
 
-    void AddFact(int place, (string Icon, string Words) about, long value, float rise)
+    /// <summary>Places have endings of their own: 1st, 2nd, 3rd, 4th.</summary>
+    string WritePlace(long place) => new Wording(
+        (place % 100 is 11 or 12 or 13 ? 0 : place % 10) switch
+        {
+            1 => "profile_place_1",
+            2 => "profile_place_2",
+            3 => "profile_place_3",
+            _ => "profile_place_other",
+        },
+        Parameter: place).In(LocalizationManager.Of(Host));
+
+    void AddFact(int place, (string Icon, string Words) about, long value, float rise, Func<long, string>? write = null)
     {
         var tile = Sheet.Part(about.Words, 288, 108).At(PaperX + (place % 2 == 0 ? -152 : 152), rise + (place < 2 ? 150 : 26));
         tile.Picture("kit/list-row").Filling();
@@ -98,12 +109,12 @@ public class MemberProfilePanel(User user, PlayerFace? face = null) : DetailsPan
         var number = tile.Text("0", TextStyles.Text with { Size = 36, Weight = FontWeight.Bold }).Sized(180, 46).AtLeft(100, 20);
         var line = tile.Words(about.Words, Line).Sized(180, 32).AtLeft(100, -17);
         number.Align = line.Align = Align.Start;
-        _facts.Add((number, value));
+        _facts.Add((number, value, write ?? (static value => value.ToString("N0", CultureInfo.CurrentCulture))));
     }
 
     void Count(float part)
     {
-        foreach (var (label, value) in _facts) label.Text = ((long)(value * part)).ToString("N0", CultureInfo.CurrentCulture);
+        foreach (var (label, value, write) in _facts) label.Text = write((long)(value * part));
         var share = Won + Lost == 0 ? 0 : part * Won / (Won + Lost);
         _bar.Value = share;
         _percent.Text = $"{share * 100:0}%";

@@ -59,7 +59,10 @@ sealed class PublicTeams
     {
         IReadOnlyList<TeamMember> before = Find(team.key)?.Team.members ?? [];
         Put(team);
-        foreach (var member in before.Except(team.members).Concat(team.members.Except(before)).DistinctBy(static member => member.id)) HasNews?.Invoke(member.id);
+        var came = team.members.Except(before).ToList();
+        // Who comes and goes, everybody reads in the chat. But no line there tells of a new role.
+        var concerned = came.Exists(member => before.Any(other => other.id == member.id)) ? team.members : came;
+        foreach (var id in before.Except(team.members).Concat(concerned).Select(static member => member.id).Distinct()) HasNews?.Invoke(id);
     }
 
     void Put(Team team)

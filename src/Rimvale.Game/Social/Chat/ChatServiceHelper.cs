@@ -34,7 +34,10 @@ public sealed class ChatServiceHelper(MainGameHandler game) : Component
 
     void ReadTeam()
     {
-        game.teamAPIHandler.GetCurrentUserClanDetails(static _ => { });
+        game.teamAPIHandler.GetCurrentUserClanDetails(isKnown =>
+        {
+            if (isKnown && game.teamAPIHandler.HasTeam) game.ownTeam.Load();
+        });
         game.vdApiHandler.GetMail();
     }
 

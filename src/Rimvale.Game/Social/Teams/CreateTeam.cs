@@ -138,15 +138,7 @@ sealed class CreateTeam(int badge, BadgeShelf shelf, RopeGull gull) : DetailsPan
         var button = Sheet.Part("Create", PaperWidth, 120).At(PaperX, -264).MainButton("create_team", onCreateButtonClicked).Filling();
         var face = button.Face!.Get<Area>();
         var word = face.Object.FindBelow<Label>()!;
-        word.Size = 48;
-        var price = AddPrice(face, SG_COST_TYPE.COINS, TeamRules.Price, size: 48);
-        // Both stand together in the middle.
-        const float Gap = 32;
-        word.Sized(0, 0);
-        var width = Math.Min(word.Measure().X + 4, PaperWidth - price.Width - Gap - 56);
-        var left = -(width + Gap + price.Width) / 2;
-        word.Sized(width, 80).At(left + width / 2, 4);
-        price.At(left + width + Gap + price.Width / 2, 4);
+        PutBeside(word, AddPrice(face, SG_COST_TYPE.COINS, TeamRules.Price, size: 48), gap: 32);
     }
 
     /// <summary>Puts another badge on the stage. Behind the last one the first one follows.</summary>

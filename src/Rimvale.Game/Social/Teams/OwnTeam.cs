@@ -25,10 +25,12 @@ public sealed class OwnTeam
             if (game.teamAPIHandler.HasTeam) Load();
             else Forget();
         });
-        // With an account the player goes by another id, also in the team.
+        // With an account the player has another face, and goes by another id, also in the team.
         game.gameSessionManager.onHudProfileNameAndPicValuesChanged.Add(() =>
         {
-            if (Known is not null && Find(game.gameSessionManager.UserID) is null) Load();
+            if (Known is null) return;
+            if (Find(game.gameSessionManager.UserID) is null) Load();
+            else onChanged.Tell?.Invoke();
         });
     }
 

@@ -47,8 +47,13 @@ public sealed class TeamMemberPanel(clanUsersDataInfo member, PlayerFace? face =
         AddEnd("member_ban", 152, teams.BanFromExistingClan);
         return hasRole ? 128 : 64;
 
-        void AddRole(Wording words, string icon, TeamRole role) =>
-            Sheet.MainButton(words, () => Decide(answered => teams.UpdateUserRole(member.un, role, answered))).Sized(PaperWidth, 120).At(PaperX, -108).WithIcon(icon);
+        void AddRole(Wording words, string icon, TeamRole role)
+        {
+            // By itself, for other buttons' words are smaller.
+            var place = Sheet.Part("Role", PaperWidth, 120).At(PaperX, -108);
+            var face = place.MainButton(words, () => Decide(answered => teams.UpdateUserRole(member.un, role, answered))).Filling().Face!.Get<Area>();
+            PutBeside(face.Object.FindBelow<Label>()!, face.Picture(icon, 64, 64).Object.Get<Area>(), gap: 12, isBefore: true);
+        }
 
         void AddEnd(Wording words, float x, Action<string, Action<bool>> call) =>
             Sheet.DangerButton(words, () => Decide(answered => call(member.un, answered))).Sized(288, 100).At(PaperX + x, -256);
