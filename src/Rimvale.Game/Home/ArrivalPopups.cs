@@ -17,6 +17,9 @@ public sealed class ArrivalPopups(MainGameHandler game, MainMenuManager menu, IR
     /// <summary>In which the player looks at what the new court changed.</summary>
     const float BeforeBundle = 1;
 
+    /// <summary>In which others may add to a gift, and a server that doesn't answer has its rest.</summary>
+    const float BetweenGifts = 10;
+
     bool _hasGreeted;
     bool _isEndingWeek;
     bool _hasNewCourt;
@@ -36,7 +39,19 @@ public sealed class ArrivalPopups(MainGameHandler game, MainMenuManager menu, IR
     protected override void OnStarted()
     {
         Listen(game.leaderboardController.onChanged, OnLeagueRead);
-        Run(Greet());
+        Run(Stay());
+    }
+
+    IEnumerator<Wait> Stay()
+    {
+        yield return Wait.For(Run(Greet()));
+        // Who has just asked their team for a card doesn't go away to get it.
+        while (true)
+        {
+            yield return Wait.Until(() => GivenCards.AreThere(game) && menu.IsAtRest);
+            yield return UntilHomeAfter(Run(new GivenCards(game).Show()));
+            yield return Wait.RealSeconds(BetweenGifts);
+        }
     }
 
     /// <summary>A week may also end while the player is here.</summary>

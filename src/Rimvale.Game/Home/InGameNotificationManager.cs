@@ -17,9 +17,8 @@ public sealed class InGameNotificationManager(MainGameHandler game, SideMenu sid
         var ready = game.rgVDDataHolder.cardModelInfo.Count(card => CanGoUp(card.CardID));
         sideMenu.BadgeOf(MENU_SCREEN.COLLECTION).Count = game.collection.NewCards + ready;
 
-        var unread = game.managers?.newsManager.Unread ?? 0;
-        // What else the badge may count isn't ours to take away.
-        if (unread > 0) hud.ShowMessagesNotifyBadge(true, unread);
+        var unread = (game.managers?.newsManager.Unread ?? 0) + game.mailbox.Unseen;
+        hud.ShowMessagesNotifyBadge(unread > 0, unread);
     }
 
     /// <summary>The player has read all news.</summary>
@@ -40,6 +39,7 @@ public sealed class InGameNotificationManager(MainGameHandler game, SideMenu sid
         Listen(game.gameSessionManager.onCollectionChanged, UpdateIngameNotifications);
         // What can be paid depends on the coins.
         Listen(game.gameSessionManager.onHudValuesChanged, UpdateIngameNotifications);
+        Listen(game.mailbox.onChanged, UpdateIngameNotifications);
         UpdateIngameNotifications();
         Listen(game.friendsBook.onChanged, CountGifts);
         if (game.rgVDDataHolder.RGMasterValues.isVsFriendsEnabled) Run(FollowGifts());

@@ -37,6 +37,7 @@ public sealed class InboxPanel() : ReadingPanel(1160, 732)
 
     protected override void AddFigure()
     {
+        Sheet.Picture("match/ball-shadow", 184, 28).At(StageX - 32, -230);
         var box = Sheet.Picture("mail/letterbox").Object;
         box.Position = new(StageX - 32, -230);
         var gull = Sheet.Picture("results/guest-gull").Object;
@@ -54,6 +55,7 @@ public sealed class InboxPanel() : ReadingPanel(1160, 732)
                 _letters.Part(mail.id, RowWidth, RowHeight).Object.Add(new MailItem(game, mail, Sheet));
         _none.Object.IsOn = letters.Count == 0;
         _letters.Object.IsOn = !_none.Object.IsOn;
+        game.mailbox.MarkSeen();
     }
 
     void AddRow(string icon, Wording name, Wording line, Wording button, Action open)

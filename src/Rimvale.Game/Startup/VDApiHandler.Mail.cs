@@ -35,7 +35,7 @@ partial class VDApiHandler
     public void SendMail(string otherUserID, EMailMessageType type, string message, Action<bool> callBack) => Send(
         "sendMail", "messages/write", isSent =>
         {
-            game.CreateAlert(new(isSent ? RVConstants.Alert_InviteSentSuccessfully : RVConstants.Alert_ErrorRequestCannnotBeSent));
+            game.CreateAlert(new(isSent ? RVConstants.Alert_InviteSentSuccessfully : RVConstants.Alert_ErrorRequestCannnotBeSent) { Title = "mail" });
             callBack(isSent);
         }, ("neighbours", otherUserID), ("messageType", $"{(int)type}"), ("message", message));
 
@@ -55,7 +55,7 @@ partial class VDApiHandler
             callBack(cardsList.Split(',').All(_taken.Contains));
         });
 
-    /// <summary>The server tells what waits. The menu shows it when the player next comes there.</summary>
+    /// <summary>The server tells what waits. The player sees it at home.</summary>
     internal void LearnGifts(IEnumerable<GivenCard> gifts)
     {
         donatedCardsList = [.. gifts.Where(gift => !_taken.Contains(gift.tid))];

@@ -1,24 +1,26 @@
 namespace Rimvale.Game;
 
-/// <summary>The cards and balls that others in the team have given to the player, who gets them when they next come to the menu.</summary>
+/// <summary>The cards and balls that others in the team have given to the player, who gets them at home.</summary>
 sealed class GivenCards(MainGameHandler game)
 {
     /// <summary>So many are shown above the words.</summary>
     const int Shown = 5;
+
+    public static bool AreThere(MainGameHandler game) => game.runTimeInfoHandler.showCardsOnLaunch && game.vdApiHandler.donatedCardsList.Count > 0;
 
     /// <summary>Takes in what waits, and shows it.</summary>
     public IEnumerator<Wait> Show()
     {
         var run = game.runTimeInfoHandler;
         var gifts = game.vdApiHandler.donatedCardsList;
-        if (!run.showCardsOnLaunch || gifts.Count == 0) yield break;
+        if (!AreThere(game)) yield break;
         run.showCardsOnLaunch = false;
         // The server goes first: copies that it doesn't know yet couldn't be used.
         bool? isTaken = null;
         game.vdApiHandler.UpdateRequestedCardDataAFterClaiming(
             game.gameSessionManager.UserID, string.Join(',', gifts.Select(static gift => gift.tid)), answer => isTaken = answer);
         yield return Wait.Until(() => isTaken is not null);
-        // What it can't give out now is there again at the next start.
+        // What it can't give out now comes later.
         if (isTaken == false) yield break;
         foreach (var gift in gifts)
         {

@@ -23,7 +23,7 @@ public sealed class JoinRoomPanel : SocialTab
     public override IEnumerable<string> Pictures =>
     [
         .. Pennant.Pictures, .. BadgeShelf.Pictures, .. Gull.Pictures, .. TeamHead.Pictures, "home/play-glow", "icons/search", "kit/text-field",
-        "kit/panel", "kit/panel-shadow", "kit/button-main", "kit/square-secondary",
+        "kit/panel", "kit/panel-shadow", "kit/button-main", "kit/button-disabled", "kit/square-secondary",
     ];
 
     public override IEnumerator<Wait> Build()

@@ -6,10 +6,15 @@ public sealed class Mailbox(MainGameHandler game)
     /// <summary>The letters that the player has answered. The server may not have heard of it when it tells what there is.</summary>
     readonly HashSet<string> _answered = [];
 
-    /// <summary>There are other invitations.</summary>
+    readonly HashSet<string> _seen = [];
+
+    /// <summary>There are other invitations, or the player has seen them.</summary>
     public Signal<Action> onChanged => game.vdApiHandler.onMailRead;
 
     public IReadOnlyList<EmailModel> Letters => game.vdApiHandler.allEmails.FindAll(mail => mail.type == EMailMessageType.TEAMJOIN && !_answered.Contains(mail.id));
+
+    /// <summary>How many have come since the player last looked.</summary>
+    public int Unseen => Letters.Count(mail => !_seen.Contains(mail.id));
 
     /// <summary>The team that invites. A name may hold what parts it from the id.</summary>
     public static (string Name, string Id) TeamOf(EmailModel mail)
@@ -31,9 +36,16 @@ public sealed class Mailbox(MainGameHandler game)
         game.teamAPIHandler.JoinUserToClanByInvite(TeamOf(mail).Id, game.gameSessionManager.UserID, isIn =>
         {
             if (isIn) Discard(mail);
-            else game.CreateAlert(new("mail_cant_join"));
+            game.CreateAlert(isIn ? new(new Wording("link_joined", Parameter: TeamOf(mail).Name)) { Title = "mail" } : new("mail_cant_join"));
             answered(isIn);
         });
+    }
+
+    public void MarkSeen()
+    {
+        if (Unseen == 0) return;
+        _seen.UnionWith(Letters.Select(static mail => mail.id));
+        onChanged.Tell?.Invoke();
     }
 
     public void Discard(EmailModel mail)

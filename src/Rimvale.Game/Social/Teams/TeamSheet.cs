@@ -35,7 +35,7 @@ sealed class TeamSheet(MainGameHandler game, TeamSearch search) : Component, IPl
         // The whole id is long, and nobody has to type it.
         _tag.Text = $"#{team.clanId[..Math.Min(4, team.clanId.Length)].ToUpperInvariant()}";
         _rule.Object.Get<TextLocalizer>().Wording = GetRule(team);
-        ShowButton(team.TeamType);
+        ShowButton(team);
     }
 
     /// <summary>Shows what the server tells.</summary>
@@ -62,11 +62,12 @@ sealed class TeamSheet(MainGameHandler game, TeamSearch search) : Component, IPl
         _joinWords = label.Object.Get<TextLocalizer>();
     }
 
-    void ShowButton(TeamType type)
+    void ShowButton(ExistingClans team)
     {
-        _join.Object.IsOn = type is TeamType.Open or TeamType.Invite;
-        _joinWords.Wording = search.HasAsked ? "find_teams_asked" : type == TeamType.Invite ? "find_teams_ask" : "find_teams_join";
-        _join.IsEnabled = search.Details is not null && !search.HasAsked;
+        var isFull = team.user_cnt >= team.capacity;
+        _join.Object.IsOn = team.TeamType is TeamType.Open or TeamType.Invite;
+        _joinWords.Wording = isFull ? "find_teams_full" : search.HasAsked ? "find_teams_asked" : team.TeamType == TeamType.Invite ? "find_teams_ask" : "find_teams_join";
+        _join.IsEnabled = search.Details is not null && !search.HasAsked && !isFull;
     }
 
     void JoinRoom()
@@ -92,7 +93,9 @@ sealed class TeamSheet(MainGameHandler game, TeamSearch search) : Component, IPl
     void OnAnswered(bool isDone)
     {
         if (isDone) return;
-        game.CreateAlert(new(game.teamAPIHandler.WhyNot));
+        // Who was banned would try in vain for ever.
+        var why = game.teamAPIHandler.WhyNot;
+        game.CreateAlert(new(why == "team_refused" ? "find_teams_refused" : why));
         // It may be full by now, or closed.
         if (search.Chosen is not { } team) return;
         search.Choose(team);
