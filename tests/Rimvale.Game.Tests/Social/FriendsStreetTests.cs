@@ -51,7 +51,8 @@ public sealed class FriendsStreetTests : IDisposable
     [InlineData(false, 1, "Coming soon")]
     public void The_street_says_why_it_is_empty(bool isOpened, int? friends, string text)
     {
-        _game.Root.rgVDDataHolder.RGMasterValues.isVsFriendsEnabled = isOpened;
+        // The shipped configuration is everybody's.
+        _game.Root.InstallConfiguration(new() { RGMasterValues = _game.Root.rgVDDataHolder.RGMasterValues with { isVsFriendsEnabled = isOpened } });
         if (friends is { } count) Know([.. Enumerable.Range(0, count).Select(static place => new VdFriendInfo($"{place}"))]);
         var street = Open();
         _game.RunUntil(() => street.Object.Texts().Contains(text));

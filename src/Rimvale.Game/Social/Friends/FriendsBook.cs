@@ -18,7 +18,7 @@ public sealed class FriendsBook(MainGameHandler game)
         game.teamAPIHandler.GetFriendForUser(friends =>
         {
             // Something may have changed since. Whoever changed it has asked again.
-            if (friends is not null && question == _questions) Take([.. friends.activefriends, .. friends.nonFBfriends]);
+            if (friends is not null && (question == _questions || Friends is null)) Take([.. friends.activefriends, .. friends.nonFBfriends]);
             answered?.Invoke(friends is not null);
         });
     }
