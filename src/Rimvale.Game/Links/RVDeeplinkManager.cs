@@ -42,10 +42,10 @@ public sealed class RVDeeplinkManager(MainGameHandler game) : Component, IPlace
         switch (LinkPayload.Read(link))
         {
             case FriendModel friend:
-                AddFriend(friend);
+                AddFriend(friend, link);
                 break;
             case InviteTeamModel invitation:
-                Join(invitation);
+                Join(invitation, link);
                 break;
             default:
                 Tell("link_broken");
@@ -53,38 +53,44 @@ public sealed class RVDeeplinkManager(MainGameHandler game) : Component, IPlace
         }
     }
 
-    void AddFriend(FriendModel link) => game.teamAPIHandler.AddFriendToUser(link.Username, link.Code, friend =>
+    void AddFriend(FriendModel sender, string link) => game.teamAPIHandler.AddFriendToUser(sender.Username, sender.Code, friend =>
     {
-        if (friend is null) TellFailure(() => AddFriend(link));
+        if (friend is null) TellFailure(link, () => AddFriend(sender, link));
         else if (friend.username == game.gameSessionManager.UserID) Tell("link_own");
         else Tell(new(RVConstants.Alert_DeeplinkgCallBackFrom, Parameter: friend.profileName));
     });
 
-    void Join(InviteTeamModel invitation)
+    void Join(InviteTeamModel invitation, string link)
     {
         var (teams, own) = (game.teamAPIHandler, game.gameSessionManager.UserID);
         // An account gives its player another id, but they stay who they were.
-        if (invitation.Username != own && invitation.Username != game.playerIdentity.Account) Tell("link_for_other");
+        if (invitation.Username != own && invitation.Username != game.playerIdentity.Account) Refuse(link, "link_for_other");
         else if (invitation.teamID == game.runTimeInfoHandler.currentUserClanId) TellOfTeam();
         else if (teams.HasTeam) Tell("link_has_team");
         else teams.JoinUserToClanByInvite(invitation.teamID, own, hasJoined =>
         {
             if (hasJoined) TellOfTeam();
-            else TellFailure(() => Join(invitation));
+            else TellFailure(link, () => Join(invitation, link));
         });
 
         void TellOfTeam() => Tell(new("link_joined", Parameter: game.runTimeInfoHandler.currentClanName));
     }
 
-    void TellFailure(Action tryAgain)
+    void TellFailure(string link, Action tryAgain)
     {
-        if (game.internetValidator.IsInternetAvailable) Tell("link_refused");
+        if (game.internetValidator.IsInternetAvailable) Refuse(link, "link_refused");
         else game.CreateAlert(new("link_unanswered", [RVConstants.Cancel, RVConstants.Try_Again], answer =>
         {
             if (answer == RVConstants.Try_Again) tryAgain();
         })
         { Title = RVConstants.DeepLink });
     }
+
+    /// <summary>Here nobody knows who sent a link from another server. A new one would help as little.</summary>
+    void Refuse(string link, Wording why) => Tell(
+        Uri.TryCreate(link, UriKind.Absolute, out var page) && page.Scheme is "http" or "https" && !game.Servers.Own(page)
+            ? new("link_elsewhere", Parameter: page.GetLeftPart(UriPartial.Authority))
+            : why);
 
     void Tell(Wording what) => game.CreateAlert(new(what) { Title = RVConstants.DeepLink });
 
