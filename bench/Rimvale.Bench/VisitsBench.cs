@@ -35,6 +35,7 @@ static class VisitsBench
         // The collection is never fuller than this.
         game.gameSessionManager.SessionCardDetails =
             [.. game.rgVDDataHolder.cardModelInfo.Select(static card => new CardsSessionInfo { card_id = card.CardID, cards_count = 3 })];
+        Visit("sign in", () => game.fbManager.Login("Mila", "basketball"), () => game.fbManager.IsLoggedIn);
         for (var round = 1; round <= 2; round++)
         {
             Visit($"menu, time {round}", () => game.LoadScene(RVConstants.SCENE.MAINMENU), () => host.Find<MainMenuManager>() is not null);
@@ -42,6 +43,7 @@ static class VisitsBench
             {
                 Visit($"{page}", () => host.Find<MainMenuManager>()!.GoToMenuScreen(page));
                 if (page == MENU_SCREEN.COLLECTION) Visit("all cards pass by", () => hand.Drag(1, new(1800, 460), new(100, 460)));
+                if (page == MENU_SCREEN.TEAMS) VisitTeams();
             }
             Visit("Play", () => PlayFlow.Of(host).OnClickPlay());
             Visit("back", () => hand.Strike(Key.Back));
@@ -59,6 +61,29 @@ static class VisitsBench
             Visit("match", () => { }, () => host.Find<GameManager>() is { gsm.didBeginGame: true });
             Visit("throw", () => hand.Drag(0.3f, Pull(host)));
             Visit("end", () => host.Find<GameManager>()!.gsm.HandleGameOverWithWinAfterTutorial(), () => host.Find<RVGameOver>() is not null);
+        }
+
+        // With more friends, and more that was said, than most players ever have.
+        void VisitTeams()
+        {
+            var page = host.Find<SocialPanel>()!;
+            Visit("friends", page.Open<SocialUIManager>, () => host.Find<PlayerFriendsView>() is not null);
+            Visit("200 friends move in", () => game.friendsBook.Take(
+                [.. Enumerable.Range(0, 200).Select(static number => new VdFriendInfo($"friend{number}", profileName: $"Friend {number}", trophies: $"{number}"))]));
+            Visit("their street passes by", () => hand.Drag(1, new(1800, 460), new(300, 460)));
+            Visit("a team", () =>
+            {
+                (game.runTimeInfoHandler.currentUserClanId, game.runTimeInfoHandler.currentClanName) = ("team", "Team");
+                game.teamAPIHandler.onTeamChanged.Tell?.Invoke();
+                page.Open<ChatRoomPanel>();
+            }, () => host.Find<ChatRoomPanel>() is { IsBuilt: true });
+            Visit("2,000 lines of its chat", () => host.Find<ChatRoomPanel>()!.Join(new(game, answered => answered(
+                [.. Enumerable.Range(1, 2000).Select(static number => new MessagesDataInfo(
+                    $"friend{number % 20}", $"Friend {number % 20}", string.Join(' ', Enumerable.Repeat("Hoop!", 1 + number % 40)), ChatMessageType.GENERAL_CHAT,
+                    TeamRole.Member, number, number))]), static (_, _, _) => { })));
+            Visit("the chat passes by", () => hand.Drag(1, new(800, 300), new(800, 900)));
+            game.runTimeInfoHandler.currentUserClanId = "";
+            game.teamAPIHandler.onTeamChanged.Tell?.Invoke();
         }
 
         void Visit(string name, Action begin, Func<bool>? isThere = null)

@@ -52,7 +52,7 @@ public sealed class RVSettingsPanel : WholeViewPanel
         var name = CultureInfo.InvariantCulture.TextInfo.ToTitleCase(LocalizationManager.Of(Host).GetCurrentLanguageName.ToLowerInvariant());
         language.Text(name, QuietStyle).Sized(170, 40).AtRight(24, 2).Align = Align.End;
         _panel.Part("Account").Object.Add(new AccountTile(game)).At(0, 2);
-        AddMedals();
+        AddServices();
         AddLink("icons/mail", "settings_help", -304, OnClickSupportMail);
         AddLink("icons/lock", "settings_privacy", 0, () => game.RVNativeHelper.OpenLink(Values.PrivacyPolicy));
         AddLink("icons/quests", "settings_terms", 304, () => game.RVNativeHelper.OpenLink(Values.TermsofService));
@@ -78,23 +78,23 @@ public sealed class RVSettingsPanel : WholeViewPanel
         _panel.Object.TweenPosition(to, seconds).Ease(easing).InRealTime();
     }
 
-    Area AddRow(string icon, Wording words, float x, float y)
+    Area AddRow(string icon, Wording words, float x, float y, float width = RowWidth)
     {
-        var row = _panel.Part("Row", RowWidth, 96).At(x, y);
+        var row = _panel.Part("Row", width, 96).At(x, y);
         row.Picture("kit/list-row").Filling();
         var tile = row.Part("Tile", 72, 76).AtLeft(12);
         tile.Picture("kit/tile-grape").Filling();
         tile.Picture(icon, 62, 62).At(0, 4);
-        row.Words(words).Sized(190, 40).AtLeft(104, 2).Align = Align.Start;
+        row.Words(words).Sized(width - 250, 40).AtLeft(104, 2).Align = Align.Start;
         return row;
     }
 
     void AddSwitch(string icon, Wording words, float x, float y, bool isOn, Action<bool> changed) => AddRow(icon, words, x, y).Switch(isOn, changed).AtRight(20, 2);
 
-    void AddMedals()
+    void AddServices()
     {
         var services = game.gameCenterManager;
-        var row = AddRow("icons/medal-gold", "settings_services", 0, -156).Sized(2 * RowWidth + 16, 96);
+        var row = AddRow("icons/medal-gold", "settings_services", 0, -156, 2 * RowWidth + 16);
         var name = row.Text("", QuietStyle).Sized(380, 40).AtRight(252, 2);
         name.Align = Align.End;
         SceneObject signIn = null!;
