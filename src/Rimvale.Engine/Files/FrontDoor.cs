@@ -1,4 +1,5 @@
 using System.IO.Pipes;
+using System.Net.Sockets;
 using System.Runtime.InteropServices;
 using System.Security.Cryptography;
 using System.Text;
@@ -46,7 +47,7 @@ public sealed partial class FrontDoor : IDisposable
                 return await door.ReadAsync(new byte[1], limit.Token) == 1;
             }).GetAwaiter().GetResult();
         }
-        catch (Exception error) when (error is IOException or TimeoutException or OperationCanceledException or UnauthorizedAccessException)
+        catch (Exception error) when (error is IOException or SocketException or TimeoutException or OperationCanceledException or UnauthorizedAccessException)
         {
             return false;
         }
@@ -75,7 +76,15 @@ public sealed partial class FrontDoor : IDisposable
                 name, PipeDirection.InOut, 1, PipeTransmissionMode.Byte, PipeOptions.CurrentUserOnly | PipeOptions.Asynchronous);
             while (true)
             {
-                await door.WaitForConnectionAsync(_end.Token);
+                try
+                {
+                    await door.WaitForConnectionAsync(_end.Token);
+                }
+                catch (UnauthorizedAccessException)
+                {
+                    // Another user of the machine. Who comes next may be the player.
+                    continue;
+                }
                 await Answer(door, heard);
                 door.Disconnect();
             }
@@ -84,8 +93,9 @@ public sealed partial class FrontDoor : IDisposable
         {
             // The game ends.
         }
-        catch (Exception error) when (error is IOException or UnauthorizedAccessException or PlatformNotSupportedException)
+        catch (Exception error) when (error is IOException or SocketException or UnauthorizedAccessException or PlatformNotSupportedException)
         {
+            // Not every disk takes a door.
             Log.Warning($"Another start of the game won't find this one: {error.Message}");
         }
     }
@@ -98,13 +108,18 @@ public sealed partial class FrontDoor : IDisposable
         {
             var word = new byte[LongestWord];
             var length = 0;
-            while (length == 0 || word[length - 1] != '\n')
+            do
             {
-                var read = length < LongestWord ? await door.ReadAsync(word.AsMemory(length), limit.Token) : 0;
+                var read = await door.ReadAsync(word.AsMemory(length), limit.Token);
                 if (read == 0) return;
                 length += read;
             }
-            if (heard(Encoding.UTF8.GetString(word, 0, length - 1))) await door.WriteAsync(new byte[1], limit.Token);
+            // What is longer is rubbish, of which the player shall hear.
+            while (word[length - 1] != '\n' && length < LongestWord);
+            if (!heard(Encoding.UTF8.GetString(word, 0, length - 1))) return;
+            await door.WriteAsync(new byte[1], limit.Token);
+            // Windows takes back what isn't read when the line is cut, so who knocked goes first.
+            _ = await door.ReadAsync(word, limit.Token);
         }
         catch (Exception error) when (error is IOException || (error is OperationCanceledException && !_end.IsCancellationRequested))
         {

@@ -32,6 +32,21 @@ public sealed class FrontDoorTests : IDisposable
         Assert.False(FrontDoor.Knock(folder, "busy"));
     }
 
+    [Fact]
+    public void A_game_whose_disk_takes_no_door_is_none_the_worse()
+    {
+        _folder.CreateSubdirectory("door/taken");
+        new FrontDoor(_folder.FullName, Hear).Dispose();
+    }
+
+    [Fact]
+    public void Of_a_word_without_end_the_game_hears_the_beginning()
+    {
+        using var door = new FrontDoor(_folder.FullName, Hear);
+        Tell(_folder.FullName, new('a', 100_000));
+        Assert.StartsWith("aaa", _heard[0]);
+    }
+
     /// <summary>Knocks as a start does: until somebody hears. On a busy machine the first one may take its time.</summary>
     static void Tell(string folder, string word) => Assert.True(SpinWait.SpinUntil(() => FrontDoor.Knock(folder, word), TimeSpan.FromMinutes(1)));
 
