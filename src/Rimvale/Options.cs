@@ -10,7 +10,7 @@ sealed record Options
           --server URL     plays on a server that runs by itself; RIMVALE_SIGNING_KEY holds its key, if it is on another machine
           --size WxH       opens a window of this size
           --full-screen    fills the screen; F11 switches
-          LINK             follows a link of a friend or a team, in the game that is open if there is one
+          LINK             follows a link of a friend or a team, in the game that is open if there is one; it stands at the end
           --register-links lets browsers open such links in the game, with --data and --server as they stand beside it
           --forget-links   takes that back
           --gallery NAME   shows a screen of the game, such as "match", or what the engine can do, page by page
@@ -73,6 +73,8 @@ sealed record Options
                     options.OpensLinks = false;
                     break;
                 case var link when LinkPayload.IsLink(link):
+                    // It comes from anybody, and where a system cuts it in pieces at its quotes, these could be options.
+                    if (i + 1 < arguments.Count) throw new FormatException("A link stands at the end, and nothing follows it.");
                     options.Link = link;
                     break;
                 case "--help" or "-h":

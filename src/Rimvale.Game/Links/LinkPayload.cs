@@ -27,7 +27,9 @@ public static partial class LinkPayload
     public static object? Read(string link)
     {
         if (link.Length > Longest) return null;
-        var payload = Payload().Match(Uri.UnescapeDataString(link)).Value.Replace(' ', '+');
+        // Each program on the way may have escaped it.
+        while (Uri.UnescapeDataString(link) is var plain && plain != link) link = plain;
+        var payload = Payload().Match(link).Value.Replace(' ', '+');
         try
         {
             // The signs that fill up its end get lost easily, and the next words of a message may look like a part of it.

@@ -31,7 +31,8 @@ public sealed class RVDeeplinkManager(MainGameHandler game) : Component, IPlace
         var pasted = IsPasted() ? Host.Input.Clipboard.Text : "";
         if ((pasted is "" && Host.OpenedLink is null) || !IsAtHome) return;
         if (pasted is not "") Host.OpenedLink = pasted;
-        VdInitCompleted();
+        // Whoever presses a link time and again reads once what came of it.
+        if (game.popupController.Unanswered.Count == 0) VdInitCompleted();
     }
 
     /// <summary>Follows the link that waits, if there is one.</summary>

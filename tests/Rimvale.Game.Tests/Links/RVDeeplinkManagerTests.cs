@@ -14,7 +14,7 @@ public sealed class RVDeeplinkManagerTests
         Assert.Empty(ben.Root.popupController.Unanswered);
         Assert.Equal($"{ann.Root.gameSessionManager.ProfileName} is your friend now.", Open(ben, link));
         Assert.Equal("This link is yours. Give it to a friend.", Open(ann, link));
-        Assert.Equal("This link leads nowhere. Ask for a new one.", Open(ben, "rimvale:rubbish"));
+        Assert.Equal("This link leads nowhere. Ask for a new one.", Open(ben, "rimvale:rubbish", times: 3));
         var guess = LinkPayload.Write(new FriendModel("Ann", ann.Root.gameSessionManager.UserID, default, "guess"));
         Assert.Equal("This link doesn't count any more. Ask for a new one.", Open(ben, guess));
         Assert.Equal("This link is for players on http://valley:5080. Join them there!", Open(ben, $"http://valley:5080{LinkPayload.Page}{guess}"));
@@ -31,11 +31,16 @@ public sealed class RVDeeplinkManagerTests
         Assert.Equal("You are in Gulls now.", Open(ben, invitation));
         Assert.True(ben.Root.teamAPIHandler.HasTeam);
 
-        string Open(LiveGames.Player player, string opened)
+        string Open(LiveGames.Player player, string opened, int times = 1)
         {
             player.Root.runTimeInfoHandler.currentScene = "MainMenu";
-            player.Host.OpenedLink = opened;
-            games.RunUntil(() => player.Root.popupController.Unanswered.Count > 0);
+            for (; times > 0; times--)
+            {
+                player.Host.OpenedLink = opened;
+                games.RunUntil(() => player.Root.popupController.Unanswered.Count > 0);
+                games.RunFor(0.1);
+            }
+            player.Host.OpenedLink = null;
             var said = Assert.Single(player.Root.popupController.Unanswered).Description.In(LocalizationManager.Of(player.Host));
             player.Root.ClearPopups();
             games.RunUntil(() => player.Root.popupController.Unanswered.Count == 0);
