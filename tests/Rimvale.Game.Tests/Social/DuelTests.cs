@@ -39,6 +39,10 @@ public sealed class DuelTests : IDisposable
     {
         Challenge();
         Accept();
+        // They click on a call of the friend's that is over, and it takes nothing from the present one.
+        _ben.Root.pushNotifications.OnPushMessageRecieved!(InGameMessage.About(InGameMessageType.PushNotification, new(), new() { userId = IdOf(_ann) }).Write());
+        _games.RunFor(3);
+        Assert.Null(_ben.Root.popupController.CurrentAlertInfo);
         Press<FriendBallChoice>(_ben, "Play");
         See(_ann, "Ready!");
         Press<FriendBallChoice>(_ann, "Play");

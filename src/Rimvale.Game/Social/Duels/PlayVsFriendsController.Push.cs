@@ -20,7 +20,8 @@ partial class PlayVsFriendsController
         var notice = _notices.Find(challenge.userId, challenge.requestId);
         if (notice is null)
         {
-            TellOff();
+            // Who has begun something else by now isn't called away from it.
+            if (IsAtHome) TellOff();
             yield break;
         }
         // Whose line is just coming back is still the one who called.
