@@ -30,28 +30,32 @@ sealed partial class SystemDesktop(Action<DesktopNotice> clicked) : IDesktop
         $icon.Dispose()
         """;
 
-    readonly List<Process> _shown = [];
+    readonly List<(Process Program, DesktopNotice Notice)> _shown = [];
 
     public void Show(DesktopNotice notice)
     {
+        // Who calls again doesn't fill the desktop, and a click leads to their last call.
+        TakeBack(shown => shown.Text == notice.Text);
         if (OperatingSystem.IsWindows()) Start(notice, "powershell.exe", "-NoProfile", "-NonInteractive", "-Command", WindowsScript);
         else if (OperatingSystem.IsMacOS())
             Start(notice, "osascript", "-e", "on run argv", "-e", "display notification (item 2 of argv) with title (item 1 of argv)", "-e", "end run", notice.Title, notice.Text);
         else ShowOnLinux(notice, KnowsClicks);
     }
 
-    public void TakeBack()
+    public void TakeBack() => TakeBack(static _ => true);
+
+    void TakeBack(Predicate<DesktopNotice> isOver)
     {
         lock (_shown)
         {
-            foreach (var program in _shown)
+            foreach (var (program, _) in _shown.FindAll(shown => isOver(shown.Notice)))
             {
                 if (program.HasExited) continue;
                 // This one takes its notice along when it is interrupted, and leaves it there when it is killed.
                 if (OperatingSystem.IsLinux()) _ = Signal(program.Id, Interrupt);
                 else program.Kill();
             }
-            _shown.Clear();
+            _shown.RemoveAll(shown => isOver(shown.Notice));
         }
     }
 
@@ -73,7 +77,7 @@ sealed partial class SystemDesktop(Action<DesktopNotice> clicked) : IDesktop
         try
         {
             var started = Process.Start(start)!;
-            lock (_shown) _shown.Add(started);
+            lock (_shown) _shown.Add((started, notice));
             _ = Follow(started, notice);
         }
         catch (Win32Exception error)
@@ -88,7 +92,7 @@ sealed partial class SystemDesktop(Action<DesktopNotice> clicked) : IDesktop
         var said = await program.StandardOutput.ReadToEndAsync();
         await program.WaitForExitAsync();
         bool isWanted;
-        lock (_shown) isWanted = _shown.Remove(program);
+        lock (_shown) isWanted = _shown.Remove((program, notice));
         if (said.Trim() == Click) clicked(notice);
         // Older ones don't, and show nothing when they are asked to.
         else if (isWanted && program.ExitCode != 0 && program.StartInfo.ArgumentList.Contains(KnowsClicks)) ShowOnLinux(notice);
