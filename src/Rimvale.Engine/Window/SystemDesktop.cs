@@ -60,10 +60,12 @@ sealed partial class SystemDesktop(Action<DesktopNotice> clicked) : IDesktop
     }
 
     void ShowOnLinux(DesktopNotice notice, params string[] more) =>
-        Start(notice, "notify-send", [$"--app-name={notice.Title}", $"--icon={notice.Icon}", .. more, "--", notice.Title, EndMarkup(notice.Text)]);
+        Start(notice, "notify-send", [$"--app-name={notice.Title}", $"--icon={notice.Icon}", .. more, "--", notice.Title, Escape(notice.Text)]);
 
-    /// <summary>Desktops take a text for markup, and it may have the name of somebody in it who calls themselves a link.</summary>
-    static string EndMarkup(string text) => text.Replace('<', '‹');
+    /// <summary>
+    /// Desktops take a text for markup, and it may have the name of somebody in it who calls themselves a link. For a backslash the program waits for another.
+    /// </summary>
+    static string Escape(string text) => text.Replace('<', '‹').Replace(@"\", @"\\");
 
     void Start(DesktopNotice notice, string program, params string[] arguments)
     {
