@@ -141,7 +141,8 @@ public sealed class OwnTeam
         onChanged.Tell?.Invoke();
     }
 
-    static string KeyOf(MessagesDataInfo line) => $"{line.userId} {line.timestamp} {line.message}";
+    /// <summary>Whoever wrote a line may go by another id since, and another team has lines of the same numbers.</summary>
+    static string KeyOf(MessagesDataInfo line) => $"{line.number} {line.timestamp}";
 
     void Forget()
     {

@@ -25,7 +25,8 @@ sealed class PlayersPanel(MainGameHandler game) : Component, IPlace
     SleepingCat _cat = null!;
     Vector2? _place;
 
-    IReadOnlyList<clanUsersDataInfo> Members => game.ownTeam.Known?.users ?? [];
+    /// <summary>Those in the list. Who has just left still sees them go.</summary>
+    IReadOnlyList<clanUsersDataInfo> _members = [];
 
     /// <summary>Drops from above, and the cat lies down on it.</summary>
     public void Arrive()
@@ -71,7 +72,7 @@ sealed class PlayersPanel(MainGameHandler game) : Component, IPlace
         _list = _view.List(ClanUserItem.Height, 8, row =>
         {
             var item = row.Object.Add(new ClanUserItem(game, (member, face) => LendCat(game.OpenPanel(new TeamMemberPanel(member, face)))));
-            return entry => item.Show(Members[entry]);
+            return entry => item.Show(_members[entry]);
         });
         BuildInfo();
         _cat = this.Part("Cat").At(146, Height / 2 - 4).Object.Add(new SleepingCat(SleepingCat.Ginger));
@@ -125,12 +126,12 @@ sealed class PlayersPanel(MainGameHandler game) : Component, IPlace
 
     void Show()
     {
-        // Who has just left still sees it go.
         if (!game.teamAPIHandler.HasTeam) return;
         var run = game.runTimeInfoHandler;
         // Name and badge are known from the start on.
         _head.Show(run.currentClanIconId, run.currentClanName);
-        _list.Count = Members.Count;
+        _members = game.ownTeam.Known?.users ?? [];
+        _list.Count = _members.Count;
         _list.Refresh();
         if (game.ownTeam.Known is not { clanInfo: var team }) return;
         _spinner.Object.IsOn = _again.Object.IsOn = false;

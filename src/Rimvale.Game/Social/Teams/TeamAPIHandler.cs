@@ -182,6 +182,8 @@ public partial class TeamAPIHandler(MainGameHandler game)
             if (answer is not null) done(answer);
             else WhyNot = isUnanswered ? RVConstants.Alert_No_internet : "team_refused";
             answered(answer is not null);
+            // The player may be in another team by now, or in none.
+            if (answer is null && !isUnanswered) GetCurrentUserClanDetails(static _ => { });
         }
     }
 

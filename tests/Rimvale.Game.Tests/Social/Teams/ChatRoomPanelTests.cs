@@ -74,6 +74,30 @@ public sealed class ChatRoomPanelTests : IDisposable
     }
 
     [Fact]
+    public void Who_has_no_copy_to_give_is_told_so()
+    {
+        Hear("ben", new CardWish("Anyone?", isBall: false, "o50").Write(), ChatMessageType.REQUEST_CARD);
+        Join();
+        _room.Object.Press("Give");
+        Assert.Equal("You have no copy to give.", LocalizationManager.Of(_game.Host).GetText(Assert.Single(_game.ShownAlerts).Description.Text));
+    }
+
+    [Fact]
+    public void Who_is_taken_out_of_the_team_still_sees_it_go()
+    {
+        var members = _room.Object.Find("Team")!;
+        Assert.Contains("Ann", members.Texts());
+        var run = _game.Root.runTimeInfoHandler;
+        (run.currentUserClanId, run.currentUserRole) = ("", "");
+        _game.Root.teamAPIHandler.onTeamChanged.Tell!();
+        // The list goes on moving.
+        members.FindBelow<ScrollView>()!.Part = Vector2.Zero;
+        members.FindBelow<ListView>()!.Refresh();
+        _game.Host.RunFor(0.2f);
+        Assert.Contains("Ann", members.Texts());
+    }
+
+    [Fact]
     public void Only_who_writes_turns_green()
     {
         Hear("ann", "One", ChatMessageType.GENERAL_CHAT);
