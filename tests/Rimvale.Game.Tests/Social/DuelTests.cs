@@ -97,7 +97,7 @@ public sealed class DuelTests : IDisposable
         _ben.Host.Notices.Desktop = desktop;
         _games.RunUntil(() => _ben.Root.gameSessionManager.userLocalDB.deviceToken is not "");
         _ben.Host.Pause();
-        SendChallenge();
+        SendChallenge(_ann, _ben);
         _games.RunUntil(() =>
         {
             _ben.Host.Rest(0.01f);
@@ -116,21 +116,49 @@ public sealed class DuelTests : IDisposable
         _games.RunUntil(() => _ann.Host.Find<FriendBallChoice>() is null);
     }
 
+    [Fact]
+    public void Friends_who_say_yes_to_each_other_at_once_meet_whatever_their_other_windows_hear()
+    {
+        // Ann has left her game open on another machine.
+        var other = _games.Add(2);
+        _games.RunUntil(() => other.Root.runTimeInfoHandler.launchOperationsCompleted);
+        other.Root.fbManager.Login("Ann", "a password");
+        _games.RunUntil(() => other.Root.fbManager.IsLoggedIn);
+        Assert.True(_games.Ask<bool>(other.Root.fbManager.TakeGame));
+        _games.Close(other);
+        other = _games.Add(2);
+        ArrivalPopups.IsDayChanged(other.Host.Settings, other.Host.Clock.UtcNow);
+        _games.RunUntil(() => other.Root.runTimeInfoHandler.launchOperationsCompleted);
+        other.Root.LoadScene(RVConstants.SCENE.MAINMENU);
+        _games.RunUntil(() => other.Root.friendsList.IsFriendOnline(IdOf(_ben)));
+
+        foreach (var (player, friend) in new[] { (_ann, _ben), (_ben, _ann) }) SendChallenge(player, friend);
+        foreach (var player in new[] { _ann, _ben }) See(player, "wants to play!");
+        See(other, "wants to play!");
+        _games.RunFor(0.5);
+        foreach (var player in new[] { _ann, _ben }) player.Host.Find<NotificationView>()!.Object.Press("Play");
+        _games.RunUntil(() => _ann.Host.Find<FriendBallChoice>() is not null && _ben.Host.Find<FriendBallChoice>() is not null);
+        _games.RunFor(1);
+        Assert.Null(other.Host.Find<NotificationView>());
+        foreach (var player in new[] { _ann, _ben }) Press<FriendBallChoice>(player, "Play");
+        _games.RunUntil(() => _ann.Match is { gsm.didBeginGame: true } && _ben.Match is { gsm.didBeginGame: true });
+    }
+
     void Tell(string text) => Assert.True(_ben.Root.chatServiceHelper.chatController.SendPrivateMessage(IdOf(_ann), text));
 
     void Challenge()
     {
-        SendChallenge();
+        SendChallenge(_ann, _ben);
         See(_ben, "wants to play!");
         _games.RunFor(0.5);
     }
 
-    void SendChallenge()
+    void SendChallenge(LiveGames.Player player, LiveGames.Player friend)
     {
-        _ann.Root.playVsFriendsController.ChallengeFriend(IdOf(_ben), "Ben");
-        _games.RunUntil(() => _ann.Host.Find<WagerGateWayPanel>() is not null);
+        Challenges(player).ChallengeFriend(IdOf(friend), friend.Root.gameSessionManager.ProfileName);
+        _games.RunUntil(() => player.Host.Find<WagerGateWayPanel>() is not null);
         _games.RunFor(1);
-        Press<WagerGateWayPanel>(_ann, "Challenge");
+        Press<WagerGateWayPanel>(player, "Challenge");
     }
 
     void Accept()

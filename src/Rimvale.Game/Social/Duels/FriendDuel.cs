@@ -12,14 +12,14 @@ public sealed class FriendDuel(string friend, string name, WagerGateWayInfo cour
 
     public string Name => name;
 
-    public WagerGateWayInfo Court => court;
+    public WagerGateWayInfo Court { get; private set; } = court;
 
-    public bool IsChallenger => isChallenger;
+    public bool IsChallenger { get; private set; } = isChallenger;
 
     public double End => end;
 
     /// <summary>Where they meet. Nobody else can guess it. Who was challenged hears of it when the friend is there.</summary>
-    public string Room { get; internal set; } = isChallenger ? Guid.NewGuid().ToString() : "";
+    public string Room { get; internal set; } = isChallenger ? MakeRoom() : "";
 
     /// <summary>The friend's face, as soon as it is found.</summary>
     public Picture? Face { get; set; }
@@ -35,4 +35,9 @@ public sealed class FriendDuel(string friend, string name, WagerGateWayInfo cour
 
     /// <summary>Whether the way to the match is over, for it has begun.</summary>
     internal bool IsPlayed { get; set; }
+
+    /// <summary>The player's own challenge, to which the friend has said yes in the same moment, takes the place of the friend's.</summary>
+    internal void Lead(WagerGateWayInfo court) => (IsChallenger, Court, Room) = (true, court, MakeRoom());
+
+    static string MakeRoom() => Guid.NewGuid().ToString();
 }

@@ -98,7 +98,7 @@ partial class PlayVsFriendsController
 
     void Begin(string friend, string name, WagerGateWayInfo court, bool isChallenger)
     {
-        // Both may have asked each other, and nobody plays two at a time.
+        // Both may have asked each other, the friend may be asked in another window, too, and nobody plays two at a time.
         _notices.Remove(notice => notice.Friend == friend);
         if (Pending is not null) TakeBack();
         if (Duel is { IsPlayed: false }) CallOff();

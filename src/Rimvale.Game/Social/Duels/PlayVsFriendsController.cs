@@ -17,6 +17,10 @@ public sealed partial class PlayVsFriendsController(MainGameHandler game) : Comp
     const int Way = 3;
 
     readonly HashSet<string> _greeted = [];
+
+    /// <summary>The player's challenge that has come to its end last. A yes to it may still be on its way.</summary>
+    FriendRequestSentData? _last;
+
     FriendsWatch _watch = null!;
     NotificationManager _notices = null!;
 
@@ -132,7 +136,7 @@ public sealed partial class PlayVsFriendsController(MainGameHandler game) : Comp
     void End(FriendRequestSentData challenge)
     {
         if (Pending != challenge) return;
-        Pending = null;
+        (Pending, _last) = (null, challenge);
         onChallengesChanged.Tell?.Invoke();
     }
 
@@ -142,12 +146,7 @@ public sealed partial class PlayVsFriendsController(MainGameHandler game) : Comp
         {
             case PvpRequest: OnChallenged(friend, message); break;
             case FvsFForceQuit: _notices.Remove(notice => notice.Friend == friend && notice.Challenge == message.data); break;
-            case PvpAccepted when FindAnswered(friend, message) is { } challenge:
-                End(challenge);
-                Begin(friend, challenge.name, challenge.court, isChallenger: true);
-                break;
-            // They wait for a match that the player knows nothing of any more.
-            case PvpAccepted: Chat.SendPrivateMessage(friend, InGameMessage.ConstructCancelPvp().Write()); break;
+            case PvpAccepted: OnAccepted(friend, message); break;
             case PvpRejected when FindAnswered(friend, message) is { } challenge:
                 End(challenge);
                 _notices.Add(new(InGameNotificationType.PvpRequestRejected, friend, challenge.name, answer =>
@@ -161,8 +160,25 @@ public sealed partial class PlayVsFriendsController(MainGameHandler game) : Comp
     }
 
     /// <summary>The open challenge, if this friend answers that one.</summary>
-    FriendRequestSentData? FindAnswered(string friend, InGameMessage message) =>
-        Pending is { } challenge && challenge.userId == friend && message.ReadChallenge()?.requestId == $"{challenge.epochTime}" ? challenge : null;
+    FriendRequestSentData? FindAnswered(string friend, InGameMessage message) => IsAnswer(Pending, friend, message) ? Pending : null;
+
+    static bool IsAnswer(FriendRequestSentData? challenge, string friend, InGameMessage message) =>
+        challenge?.userId == friend && message.ReadChallenge()?.requestId == $"{challenge.epochTime}";
+
+    void OnAccepted(string friend, InGameMessage message)
+    {
+        if (FindAnswered(friend, message) is { } challenge)
+        {
+            Begin(friend, challenge.name, challenge.court, isChallenger: true);
+        }
+        // Otherwise another window of the player's has asked, and goes on with it.
+        else if (IsAnswer(_last, friend, message))
+        {
+            if (Duel is not { IsPlayed: false } duel || duel.Friend != friend) Chat.SendPrivateMessage(friend, InGameMessage.ConstructCancelPvp().Write());
+            // Both have said yes to each other at once. Only one can open the room, and both know who.
+            else if (!duel.IsChallenger && string.CompareOrdinal(Session.UserID, friend) < 0) duel.Lead(_last!.court);
+        }
+    }
 
     void OnUnanswered(FriendRequestSentData challenge)
     {
