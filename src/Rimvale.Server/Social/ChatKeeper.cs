@@ -20,7 +20,7 @@ sealed class ChatKeeper(PublicPlayers players)
     public void Enter(IVisitor visitor)
     {
         if (!_lines.TryAdd(visitor, [])) return;
-        GetGuest(visitor.Account).Lines.Add(visitor);
+        GetGuest(visitor.Account).Lines.Add(visitor, PlayerStatus.Offline);
         visitor.Tell(RoomCall.Welcome);
     }
 
@@ -34,13 +34,16 @@ sealed class ChatKeeper(PublicPlayers players)
         }
         var guest = GetGuest(visitor.Account);
         guest.Lines.Remove(visitor);
-        if (guest.Lines.Count == 0) SetStatus(guest, PlayerStatus.Offline);
+        // In another window they may still be there.
+        SetStatus(guest, guest.Lines.Values.LastOrDefault());
         Forget(guest);
     }
 
     public void SetStatus(IVisitor visitor, PlayerStatus status)
     {
-        if (_lines.ContainsKey(visitor)) SetStatus(GetGuest(visitor.Account), status);
+        if (!_lines.ContainsKey(visitor)) return;
+        var guest = GetGuest(visitor.Account);
+        SetStatus(guest, guest.Lines[visitor] = status);
     }
 
     /// <summary>From now on the line hears how these are, and at once how they are by now.</summary>
@@ -62,7 +65,7 @@ sealed class ChatKeeper(PublicPlayers players)
     {
         if (!_lines.ContainsKey(visitor) || players.Find(message.Id) is not { } player || !_guests.TryGetValue(player.id, out var receiver)) return;
         var sender = GetGuest(visitor.Account);
-        foreach (var line in receiver.Lines)
+        foreach (var line in receiver.Lines.Keys)
         {
             // Who follows the sender knows them by that id, though they may go by another one since.
             var id = sender.Followers.GetValueOrDefault(line) ?? players.Find(visitor.Account)?.userID ?? visitor.Account;
@@ -87,7 +90,7 @@ sealed class ChatKeeper(PublicPlayers players)
     bool Tell(string account, RoomCall call, ReadOnlySpan<byte> content)
     {
         if (!_guests.TryGetValue(account, out var guest)) return false;
-        foreach (var line in guest.Lines) line.Tell(call, content);
+        foreach (var line in guest.Lines.Keys) line.Tell(call, content);
         return guest.Lines.Count > 0;
     }
 
@@ -120,7 +123,8 @@ sealed class ChatKeeper(PublicPlayers players)
 
         public PlayerStatus Status { get; set; }
 
-        public HashSet<IVisitor> Lines { get; } = [];
+        /// <summary>The lines of the player's windows, and how they are there.</summary>
+        public Dictionary<IVisitor, PlayerStatus> Lines { get; } = [];
 
         /// <summary>The lines that hear how the player is, and the id by which each knows them.</summary>
         public Dictionary<IVisitor, string> Followers { get; } = [];
