@@ -141,7 +141,7 @@ public sealed class Focus
         if (_reachable.Count == 0) return;
         var at = Current is null ? -1 : _reachable.IndexOf(Current);
         if (at < 0 && step < 0) at = 0;
-        Show(_reachable[(at + step + _reachable.Count) % _reachable.Count]);
+        Show(at < 0 ? FirstOf(_reachable)! : _reachable[(at + step + _reachable.Count) % _reachable.Count]);
         _reachable.Clear();
     }
 
@@ -150,7 +150,7 @@ public sealed class Focus
         FindReachable();
         if (Current is null)
         {
-            if (_reachable.Count > 0) Show(_reachable[0]);
+            if (FirstOf(_reachable) is { } first) Show(first);
             _reachable.Clear();
             return;
         }
@@ -170,7 +170,8 @@ public sealed class Focus
         if (nearest is not null) Show(nearest);
     }
 
-    void Show(IFocusable control)
+    /// <summary>Takes the keys to a control, and lets the player see it.</summary>
+    public void Show(IFocusable control)
     {
         Set(control);
         if (ViewAround(control) is { } view) view.Reveal(control.Object.Get<Area>());
@@ -217,7 +218,7 @@ public sealed class Focus
             var controls = new List<IFocusable>();
             opened.CollectBelow(controls);
             controls.RemoveAll(static control => !control.CanFocus);
-            if ((controls.Find(static control => !control.IsWayOut) ?? controls.FirstOrDefault()) is { } first) focus.Show(first);
+            if (FirstOf(controls) is { } first) focus.Show(first);
         }
 
         public void Dispose()
@@ -228,6 +229,9 @@ public sealed class Focus
             else _focus.Set(null);
         }
     }
+
+    /// <summary>Where the keys begin: nobody wants to leave first.</summary>
+    static IFocusable? FirstOf(List<IFocusable> controls) => controls.Find(static control => !control.IsWayOut) ?? controls.FirstOrDefault();
 
     static Vector2 CenterOf(IFocusable control) => control.Object.ToWorld(control.Object.Get<Area>().Center);
 

@@ -61,6 +61,10 @@ public sealed class TeamChannelTests : IDisposable
         Assert.Equal(annsRoom.Lines, bensRoom.Lines);
         Assert.Equal(["0", "1", "2", "3", "4"], heard.Skip(1));
 
+        // No line tells of a new role, but everybody sees it.
+        Assert.True(_games.Ask<bool>(answered => ann.Root.teamAPIHandler.UpdateUserRole(request.userId, TeamRole.Elder, answered)));
+        _games.RunUntil(() => ann.Root.ownTeam.Find(request.userId)?.Role == TeamRole.Elder && bensTeams.Role == TeamRole.Elder);
+
         Assert.True(_games.Ask<bool>(answered => ann.Root.teamAPIHandler.BanFromExistingClan(ben.Root.gameSessionManager.UserID, answered)));
         _games.RunUntil(() => !ben.Root.teamAPIHandler.HasTeam && annsRoom.Lines[^1].message_type == ChatMessageType.LEFT_TEAM);
         Assert.Equal(request.userId, annsRoom.Lines[^1].userId);

@@ -58,7 +58,9 @@ sealed class CreateTeam(int badge, BadgeShelf shelf, RopeGull gull) : DetailsPan
         AddStep("icons/plus", 498, TrophiesStep);
         requiredTrophiesCountText = Sheet.Text("", TextStyles.Text with { Size = 34, Weight = FontWeight.Bold }).Sized(92, 48).At(412, -104);
         ShowTrophies();
-        AddCreateButton();
+        var create = AddCreateButton();
+        nameInput.Ended += _ => GoOn(descriptionInput);
+        descriptionInput.Ended += _ => GoOn(create);
 
         _gull = this.Part("Gull").Object.Add(new Gull());
         (_gull.Object.Scale, _gull.Object.Rotation) = (new(GullScale), 6);
@@ -132,13 +134,19 @@ sealed class CreateTeam(int badge, BadgeShelf shelf, RopeGull gull) : DetailsPan
         return button;
     }
 
-    void AddCreateButton()
+    void GoOn(IFocusable next)
+    {
+        if (Host.Input.WasPressed(Key.Enter)) Host.Focus.Show(next);
+    }
+
+    Button AddCreateButton()
     {
         // By itself, for other buttons' words are smaller.
         var button = Sheet.Part("Create", PaperWidth, 120).At(PaperX, -264).MainButton("create_team", onCreateButtonClicked).Filling();
         var face = button.Face!.Get<Area>();
         var word = face.Object.FindBelow<Label>()!;
         PutBeside(word, AddPrice(face, SG_COST_TYPE.COINS, TeamRules.Price, size: 48), gap: 32);
+        return button;
     }
 
     /// <summary>Puts another badge on the stage. Behind the last one the first one follows.</summary>

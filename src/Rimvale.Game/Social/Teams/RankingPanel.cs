@@ -46,7 +46,7 @@ public sealed class RankingPanel : SocialTab
     {
         var glow = this.Picture("home/play-glow").AtTopLeft(640 - 430, 500 - 160);
         (glow.Object.Scale, glow.Alpha) = (new(1.4f), 0.9f);
-        for (var x = -152f; x < 1168; x += 264) Put(this.Picture("teams/rope"), x, RopeY);
+        for (var x = -152f; x < 1300; x += 264) Put(this.Picture("teams/rope"), x, RopeY);
         // The first one hangs before the others.
         foreach (var place in (int[])[1, 2, 0])
         {

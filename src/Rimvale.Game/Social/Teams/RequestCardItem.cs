@@ -19,7 +19,8 @@ sealed class RequestCardItem(MainGameHandler game) : BubbleRow(game)
         base.Show(line);
         var wish = CardWish.Read(line.message)!;
         Role.Text = OwnTeam.NameOf(line.memberPosition).In(LocalizationManager.Of(Host));
-        _text.Text = wish.text;
+        // In the reader's language, unless only the other one's game knows what it is.
+        _text.Text = NameOf(wish) is { } name ? new Wording("chat_wish", Parameter: name).In(LocalizationManager.Of(Host)) : wish.text;
         if (_wish != wish) Draw(wish);
         _wish = wish;
         ShowCount();
@@ -40,6 +41,10 @@ sealed class RequestCardItem(MainGameHandler game) : BubbleRow(game)
             if (_wish is not null) ShowCount();
         });
     }
+
+    string? NameOf(CardWish wish) => wish.isBall
+        ? Game.rgVDDataHolder.GetBallItemWithID(wish.id)?.Name
+        : Game.rgVDDataHolder.GetCardItemWithID(wish.id)?.CardName;
 
     void Draw(CardWish wish)
     {

@@ -279,9 +279,9 @@ sealed class TeamRope(MainGameHandler game, TeamSearch search) : Component, IPla
         return seen > margin && seen < _scroll.Area.Width - margin;
     }
 
-    /// <summary>Where the gull can sit: on a peg, or if there is none, somewhere on the rope.</summary>
+    /// <summary>Where the gull can sit: on a peg, or if there are too few, somewhere on the rope, where the tabs don't hide it.</summary>
     Vector2? FindPerch(int number) =>
-        number < _usedPegs ? _pegs[number].Position + new Vector2(0, 8) : _usedPegs == 0 && number == RopeGull.Favourite ? new(1056, 6 - RopeY) : null;
+        number < _usedPegs ? _pegs[number].Position + new Vector2(0, 8) : number == RopeGull.Favourite ? new(1056, 6 - RopeY) : null;
 
     sealed class Hanging(ExistingClans team)
     {

@@ -30,6 +30,15 @@ public sealed class MailboxTests : IDisposable
     }
 
     [Fact]
+    public void Invitations_count_as_new_until_the_player_has_looked()
+    {
+        Assert.Equal(2, Mailbox.Unseen);
+        Mailbox.MarkSeen();
+        _game.Root.vdApiHandler.allEmails.Add(new("3", "Foxes:9", EMailMessageType.TEAMJOIN));
+        Assert.Equal((1, 3), (Mailbox.Unseen, Mailbox.Letters.Count));
+    }
+
+    [Fact]
     public void The_team_that_invites_may_have_any_name() =>
         Assert.Equal(("Goats: the herd", "7"), Mailbox.TeamOf(Mailbox.Letters[0]));
 }
