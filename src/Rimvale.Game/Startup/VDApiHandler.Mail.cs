@@ -46,13 +46,13 @@ partial class VDApiHandler
 
     /// <summary>Lets the player have what was given to them. Only then it is theirs, and the game may count it.</summary>
     /// <param name="cardsList">The gifts' ids, joined by ",".</param>
-    /// <param name="callBack">Hears whether all of them are the player's now. If not, the next start tells what is left.</param>
-    public void UpdateRequestedCardDataAFterClaiming(string receiverId, string cardsList, Action<bool> callBack) =>
+    /// <param name="callBack">Hears which of them are the player's from now on. The others wait for the next time.</param>
+    public void UpdateRequestedCardDataAFterClaiming(string receiverId, string cardsList, Action<IReadOnlyList<GivenCard>> callBack) =>
         game.teamAPIHandler.TakeGifts(receiverId, cardsList, taken =>
         {
             _taken.UnionWith(taken.Select(static gift => gift.tid));
             LearnGifts(donatedCardsList);
-            callBack(cardsList.Split(',').All(_taken.Contains));
+            callBack(taken);
         });
 
     /// <summary>The server tells what waits. The player sees it at home.</summary>

@@ -3,6 +3,9 @@ namespace Rimvale.Server;
 // What teams talk about, and the cards that members give each other.
 partial class Teams
 {
+    /// <summary>So many gifts are taken at once. The others wait for the next time.</summary>
+    const int MostTaken = 100;
+
     /// <summary>What was said in the player's team, the oldest first.</summary>
     /// <param name="channel_name">The team's id.</param>
     [RestCall("/chat/public-chat", Access = Access.Players)]
@@ -61,14 +64,14 @@ partial class Teams
 
     /// <summary>Lets the player have what members of their team gave.</summary>
     /// <param name="trades">The ids of the gifts, joined by ",".</param>
-    /// <returns>Those among them that the player hadn't yet.</returns>
+    /// <returns>Those among them that the player hadn't yet and has now.</returns>
     [RestCall(Folder + "updateTrade.json", Access = Access.Players, Changes = true)]
     static object Take(World world, Caller caller, string receiver_un, string trades)
     {
         var player = world.Players.Get(receiver_un);
         if (player.id != caller.Id) throw Refuse("This is another player's affair.");
         var ids = trades.Split(',');
-        var taken = player.donations.FindAll(gift => ids.Contains(gift.tid));
+        var taken = player.donations.Where(gift => ids.Contains(gift.tid)).Take(MostTaken).ToList();
         GivenCard.Sum(taken).GiveTo(player);
         player.donations.RemoveAll(taken.Contains);
         return new { status = "success", donatedCardsList = taken };

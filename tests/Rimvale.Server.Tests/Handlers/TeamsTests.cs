@@ -221,6 +221,18 @@ public sealed class TeamsTests : IDisposable
     }
 
     [Fact]
+    public async Task However_many_cards_were_given_all_of_them_arrive()
+    {
+        var ann = await AddRich();
+        var card = await _server.Look(ann, static player => player.cards[0].card_id);
+        var before = await _server.Look(ann, static player => player.cards[0].cards_count);
+        var ids = Enumerable.Range(0, 300).Select(static _ => Guid.NewGuid().ToString("N")).ToList();
+        await _server.Look(ann, player => player.donations = [.. ids.Select(id => new GivenCard(id, 1, card, isBall: false))]);
+        for (var i = 0; i < 3; i++) Assert.Equal(HttpStatusCode.OK, await Post("updateTrade", ann, ("receiver_un", ann), ("trades", string.Join(',', ids))));
+        Assert.Equal((before + 300, 0), await _server.Look(ann, static player => (player.cards[0].cards_count, player.donations.Count)));
+    }
+
+    [Fact]
     public async Task A_letter_invites_only_to_the_writers_own_team()
     {
         var (ann, ben, cleo) = (await AddRich(), await AddRich(), await AddRich());
@@ -287,7 +299,7 @@ public sealed class TeamsTests : IDisposable
     }
 
     [Fact]
-    public async Task Replaced_game_keeps_lines()
+    public async Task An_accounts_other_game_gets_what_the_first_one_wished_for()
     {
         var (ann, ben, second) = (await AddRich(), await AddRich(), await AddRich());
         var team = await Found(ann, "Goats", TeamType.Open);

@@ -12,16 +12,16 @@ sealed class GivenCards(MainGameHandler game)
     public IEnumerator<Wait> Show()
     {
         var run = game.runTimeInfoHandler;
-        var gifts = game.vdApiHandler.donatedCardsList;
+        var waiting = game.vdApiHandler.donatedCardsList;
         if (!AreThere(game)) yield break;
         run.showCardsOnLaunch = false;
         // The server goes first: copies that it doesn't know yet couldn't be used.
-        bool? isTaken = null;
+        IReadOnlyList<GivenCard>? gifts = null;
         game.vdApiHandler.UpdateRequestedCardDataAFterClaiming(
-            game.gameSessionManager.UserID, string.Join(',', gifts.Select(static gift => gift.tid)), answer => isTaken = answer);
-        yield return Wait.Until(() => isTaken is not null);
+            game.gameSessionManager.UserID, string.Join(',', waiting.Select(static gift => gift.tid)), answer => gifts = answer);
+        yield return Wait.Until(() => gifts is not null);
         // What it can't give out now comes later.
-        if (isTaken == false) yield break;
+        if (gifts is null or []) yield break;
         foreach (var gift in gifts)
         {
             if (gift.isBall) game.collection.AddBall(new(gift.id, gift.qty));
@@ -36,7 +36,7 @@ sealed class GivenCards(MainGameHandler game)
     }
 
     /// <summary>Lays them out like a hand above the panel.</summary>
-    void Draw(Area panel, List<GivenCard> gifts)
+    void Draw(Area panel, IReadOnlyList<GivenCard> gifts)
     {
         var count = Math.Min(gifts.Count, Shown);
         for (var i = 0; i < count; i++)
