@@ -29,9 +29,9 @@ static class Messages
         if ((EMailMessageType)messageType == EMailMessageType.TEAMJOIN)
         {
             var team = Teams.Invite(world, player, receiver);
-            message = $"{team.name}:{team.key}";
+            message = WriteInvitation(team);
             // Whoever is invited twice has one letter.
-            file.Execute("DELETE FROM mail WHERE player = $0 AND message_type = $1 AND message = $2", receiver.id, messageType, message);
+            ForgetInvitation(file, receiver.id, team);
         }
         if (file.Read("SELECT count(*) FROM mail WHERE player = $0 AND message_type = $1", static row => row.GetInt32(0), receiver.id, messageType)[0] >= MostMail)
             throw new RequestException($"{receiver.name}'s letter box is full.", StatusCodes.Status409Conflict);
@@ -50,4 +50,10 @@ static class Messages
             world.Players.File.Execute("DELETE FROM mail WHERE player = $0 AND id = $1", player.id, id);
         return Success;
     }
+
+    /// <summary>Throws a team's invitation away, for it has been answered, or another one comes.</summary>
+    public static void ForgetInvitation(DataFile file, string player, Team team) => file.Execute(
+        "DELETE FROM mail WHERE player = $0 AND message_type = $1 AND message = $2", player, (int)EMailMessageType.TEAMJOIN, WriteInvitation(team));
+
+    static string WriteInvitation(Team team) => $"{team.name}:{team.key}";
 }

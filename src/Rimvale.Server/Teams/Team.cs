@@ -49,6 +49,8 @@ sealed record Team : Gathering
         var isFirst = members is [];
         members = [.. members, new(player.id, isFirst ? TeamRole.Leader : TeamRole.Member)];
         (invited, asking) = (Without(invited, player.id), Without(asking, player.id));
+        // Whichever way they came.
+        Messages.ForgetInvitation(players.File, player.id, this);
         player.team = key;
         if (!isFirst) TeamLines.Announce(players, this, player, ChatMessageType.JOIN_TEAM, now);
     }

@@ -239,9 +239,11 @@ public sealed class TeamsTests : IDisposable
         var team = await Found(ann, "Goats", TeamType.Closed);
         Assert.Equal(HttpStatusCode.Forbidden, await Write(cleo, ben, $"Goats:{team}"));
         for (var i = 0; i < 2; i++) Assert.Equal(HttpStatusCode.OK, await Write(ann, ben, "Coins for everybody:here"));
-        var letter = Assert.Single((await _client.Call($"messages/get.json?username={ben}", ben))["messages"]!.AsArray())!;
-        Assert.Equal($"Goats:{team}", (string)letter["message"]!);
+        Assert.Equal($"Goats:{team}", (string)Assert.Single(await ReadMail())!["message"]!);
         Assert.Equal(HttpStatusCode.OK, await Join(ben, team, isInvited: true));
+        Assert.Empty(await ReadMail());
+
+        async Task<JsonArray> ReadMail() => (await _client.Call($"messages/get.json?username={ben}", ben))["messages"]!.AsArray();
 
         async Task<HttpStatusCode> Write(string player, string to, string message)
         {
