@@ -114,7 +114,7 @@ sealed class TeamRope(MainGameHandler game, TeamSearch search) : Component, IPla
         Sheet.Object.Get<Area>().Pivot = new(0.5f, 1);
         Sheet.Object.Add(new Tint());
         Sheet.Object.IsOn = false;
-        Gull = all.Part("Gull").Object.Add(new RopeGull(FindPerch, IsSeen));
+        Gull = all.Part("Gull").Object.Add(new RopeGull(FindPerch, Stand));
         _scroll.Scrolled += ShowSeen;
         Fit();
     }
@@ -275,13 +275,16 @@ sealed class TeamRope(MainGameHandler game, TeamSearch search) : Component, IPla
     /// <summary>Whether a place on the rope is in sight, and so far from the edges.</summary>
     bool IsSeen(float x, float margin)
     {
-        var seen = x + _scroll.Content.Object.Position.X - _scroll.Area.Min.X;
+        var seen = Stand(x);
         return seen > margin && seen < _scroll.Area.Width - margin;
     }
 
-    /// <summary>Where the gull can sit: on a peg, or if there are too few, somewhere on the rope, where the tabs don't hide it.</summary>
+    /// <summary>How far from the left end a place on the rope is now.</summary>
+    float Stand(float x) => x + _scroll.Content.Object.Position.X - _scroll.Area.Min.X;
+
+    /// <summary>Where the gull can sit: on a peg, or where there are hardly any, somewhere on the rope.</summary>
     Vector2? FindPerch(int number) =>
-        number < _usedPegs ? _pegs[number].Position + new Vector2(0, 8) : number == RopeGull.Favourite ? new(1056, 6 - RopeY) : null;
+        number < _usedPegs ? _pegs[number].Position + new Vector2(0, 8) : number == _usedPegs && _usedPegs < 2 ? new(1056, 6 - RopeY) : null;
 
     sealed class Hanging(ExistingClans team)
     {
