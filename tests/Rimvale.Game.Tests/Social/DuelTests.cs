@@ -91,6 +91,17 @@ public sealed class DuelTests : IDisposable
     }
 
     [Fact]
+    public void Who_is_only_there_disturbs_nobody_who_has_something_open()
+    {
+        var panel = _ben.Root.OpenPanel(GamePanels.All[GamePanels.Calendar](_ben.Root));
+        _ben.Root.Object.Add(new NotificationManager(_ben.Root)).Add(new(InGameNotificationType.Online, IdOf(_ann), "Ann", static _ => { }));
+        _games.RunFor(4);
+        Assert.Null(_ben.Host.Find<NotificationView>());
+        panel.OnClose();
+        See(_ben, "Ann is here");
+    }
+
+    [Fact]
     public void A_click_on_a_challenge_on_the_desktop_is_a_yes()
     {
         var desktop = new Desktop();

@@ -4,16 +4,20 @@ namespace Rimvale.Game;
 
 /// <summary>
 /// Tells the player about their friends, one notice after the other, on a banner above the menu. What comes while they are in a lesson, a match or the choice
-/// of a ball waits.
+/// of a ball waits. Who is only there disturbs nobody who has something open.
 /// </summary>
 public sealed class NotificationManager(MainGameHandler game) : Component
 {
     /// <summary>The real seconds between two banners.</summary>
     const double Between = 1;
 
+    /// <summary>The real seconds without anything open after which nothing more greets a player who has come home.</summary>
+    const double Rest = 2;
+
     readonly List<(FriendNotice Notice, double Since)> notificationsPooled = [];
     NotificationView? _view;
     double _next;
+    double _isRestedAt;
 
     double Now => Clock.RealNow;
 
@@ -46,6 +50,7 @@ public sealed class NotificationManager(MainGameHandler game) : Component
             if (notice.End > 0 && (game.serverTimer.ServerTimeStampInMilliSec >= notice.End || Now - since > PlayVsFriendsController.ChallengeSeconds)) Answer(notice, Response.Dismissed);
         }
         var isFree = (notificationsPooled.Count > 0 || _view is not null) && game.playVsFriendsController.IsAtHome;
+        if (!isFree || !game.androidNativeHandle.IsEmpty) _isRestedAt = Now + Rest;
         if (_view is { IsDestroyed: true })
         {
             _view = null;
@@ -58,7 +63,7 @@ public sealed class NotificationManager(MainGameHandler game) : Component
         }
         // Who came a while ago is no news.
         if (!isFree) notificationsPooled.RemoveAll(static entry => entry.Notice.Kind == InGameNotificationType.Online);
-        else if (notificationsPooled is [var (next, _), ..] && Now >= _next) _view = NotificationView.Open(game, next, Answer);
+        else if (Now >= _next) ShowNext();
     }
 
     /// <summary>A tap may come in the moment in which its time is up. The first of both counts.</summary>
@@ -67,5 +72,13 @@ public sealed class NotificationManager(MainGameHandler game) : Component
         if (notificationsPooled.RemoveAll(entry => entry.Notice == notice) == 0) return;
         if (_view is { IsDestroyed: false } view && view.Notice == notice) view.Leave();
         notice.Answered(answer);
+    }
+
+    void ShowNext()
+    {
+        // Who has gone again is no news either.
+        notificationsPooled.RemoveAll(entry => entry.Notice.Kind == InGameNotificationType.Online && !game.friendsList.IsFriendOnline(entry.Notice.Friend));
+        if (notificationsPooled.Find(entry => entry.Notice.Kind != InGameNotificationType.Online || Now >= _isRestedAt) is { Notice: { } next })
+            _view = NotificationView.Open(game, next, Answer);
     }
 }
