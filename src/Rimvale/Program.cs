@@ -1,6 +1,7 @@
 using System.Diagnostics;
 using Rimvale;
 
+StartConsole.Join();
 Options options;
 try
 {
@@ -32,9 +33,9 @@ if (options.OpensLinks is { } opens)
 }
 
 const string title = "Rimvale";
-// Who plays on several servers is somebody else on each.
+// Who plays on several servers is somebody else on each. No folder on Windows has a colon in its name, but addresses do.
 var playerFolder = options.Data
-    ?? (options.Server is { } away ? Path.Combine(Files.UserFolder(title), "Servers", $"{away.Host} {away.Port}") : Files.UserFolder(title));
+    ?? (options.Server is { } away ? Path.Combine(Files.UserFolder(title), "Servers", $"{away.DnsSafeHost} {away.Port}".Replace(':', '.')) : Files.UserFolder(title));
 // The gallery runs beside the game, looks the same each time and keeps nothing, unless it is told where.
 var hostOptions = options.Gallery is null
     ? new HostOptions { PlayerFolder = playerFolder, Window = options.Size }
