@@ -41,7 +41,14 @@ public sealed class RVPopupCanvas : Component, IPlace
     }
 
     /// <summary>Shows that something is on its way, and takes all touches, until what this gives back is disposed.</summary>
-    public IDisposable EnableLoadingSpinner() => Waiting.Take();
+    /// <param name="pressed">The button that asked, at whose end it turns, or nothing for the middle of the view.</param>
+    public IDisposable EnableLoadingSpinner(Button? pressed = null)
+    {
+        var hold = Waiting.Take();
+        _spinner.Object.Position = Vector2.Zero;
+        if (pressed?.Object.Find<Area>() is { } button) _spinner.Object.WorldPosition = button.Object.WorldPosition + new Vector2(button.Width / 2 - 64, 0);
+        return hold;
+    }
 
     /// <summary>Takes all popups away at once.</summary>
     public void DestroyPopup()

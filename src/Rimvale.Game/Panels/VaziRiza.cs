@@ -46,6 +46,9 @@ public abstract class VaziRiza : Component, IPlace, IPending
     /// <summary>Whether the back key closes the panel. If not, it leads nowhere as long as nothing lies above the panel.</summary>
     protected virtual bool ClosesWithBack => true;
 
+    /// <summary>Whether the panel is seen again when one goes that was opened from it.</summary>
+    protected virtual bool ComesBack => true;
+
     /// <summary>Whether the panel goes without telling the others.</summary>
     protected virtual bool skipOnBackEvent => false;
 
@@ -174,7 +177,7 @@ public abstract class VaziRiza : Component, IPlace, IPending
 
     void HearBack(string gotoScreen)
     {
-        if (IsHidden && panelName != "" && gotoScreen == panelName) Motion.PlayAnimation();
+        if (IsHidden && ComesBack && panelName != "" && gotoScreen == panelName) Motion.PlayAnimation();
         BackButtonCallBacks_OnBack(gotoScreen);
     }
 

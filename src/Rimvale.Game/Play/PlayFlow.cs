@@ -37,7 +37,7 @@ public sealed class PlayFlow : Component, IPlace
     public bool IsOpen => _overlay is not null;
 
     /// <summary>The step that the player sees.</summary>
-    PlayStep? Top => _steps.FindLast(static step => step is { IsLive: true, IsClosing: false });
+    internal PlayStep? Top => _steps.FindLast(static step => step is { IsLive: true, IsClosing: false });
 
     /// <summary>The one of the scene that the player sees.</summary>
     public static PlayFlow Of(Host host)

@@ -19,6 +19,9 @@ public abstract class PlayStep : VaziRiza
     /// <summary>The button that leads on, where the keyboard begins.</summary>
     internal Button Play { get; private protected set; } = null!;
 
+    /// <summary>A popup that was opened here may go only when the player is a step further.</summary>
+    protected override bool ComesBack => Flow.Top == this;
+
     protected PlayFlow Flow => Object.FindAbove<PlayFlow>()!;
 
     public override void OnClose()

@@ -94,7 +94,7 @@ public sealed class RVSettingsPanel : WholeViewPanel
     void AddServices()
     {
         var services = game.gameCenterManager;
-        var row = AddRow("icons/medal-gold", "settings_services", 0, -156, 2 * RowWidth + 16);
+        var row = AddRow("icons/computer", "settings_services", 0, -156, 2 * RowWidth + 16);
         var name = row.Text("", QuietStyle).Sized(380, 40).AtRight(252, 2);
         name.Align = Align.End;
         SceneObject signIn = null!;

@@ -7,7 +7,7 @@ public sealed class FBSuccessPanel : AccountSheet
 
     static readonly TextStyle NameStyle = TextStyles.Heading with { Size = 68, UpperCase = false };
 
-    PlayerFace _face = null!;
+    Button _button = null!;
 
     /// <summary>Each player gets it once, whatever came between at an earlier sign-in.</summary>
     bool callRewardAPI => !game.gameSessionManager.SpecialStats.fb_login_reward;
@@ -18,8 +18,8 @@ public sealed class FBSuccessPanel : AccountSheet
         AddPlayer();
         if (callRewardAPI) AddGift();
         else AddGoat();
-        var button = Sheet.MainButton(callRewardAPI ? "account_open" : "continue", OnClickContinue).Sized(ColumnWidth, 120).At(ColumnX, -256);
-        button.Face!.FindBelow<Label>()!.Size = 52;
+        _button = Sheet.MainButton(callRewardAPI ? "account_open" : "continue", OnClickContinue).Sized(ColumnWidth, 120).At(ColumnX, -256);
+        _button.Face!.FindBelow<Label>()!.Size = 52;
     }
 
     protected override void OnStarted() => SoundManager.Of(Host).playSound(SoundId.SOUND_ID_FEEDBACK_POSITIVE);
@@ -27,15 +27,7 @@ public sealed class FBSuccessPanel : AccountSheet
     void AddPlayer()
     {
         Sheet.Picture("teams/portrait-frame").Object.Position = new(-368, 124);
-        _face = Sheet.Part("Face").Object.Add(new PlayerFace(game, FaceSize)).At(-368, 124);
-        _face.ShowOwn();
-        // The account may have brought one a moment ago.
-        game.fbManager.GetProfilePic(game.fbManager.userID, Answer<Picture?>(picture =>
-        {
-            if (picture is null) return;
-            game.runTimeInfoHandler.profilePic = picture;
-            _face.ShowOwn();
-        }), IsSkipLoggedIn: false);
+        Sheet.Part("Face").Object.Add(new PlayerFace(game, FaceSize)).At(-368, 124).ShowOwn();
         Sheet.Text(game.gameSessionManager.ProfileName, NameStyle).Sized(420, 90).At(-368, -154);
         var pill = Sheet.Part("Pill", 184, 56).At(-376, -240);
         pill.Picture("kit/pill").Filling().Color = Palette.Dusk;
@@ -70,7 +62,7 @@ public sealed class FBSuccessPanel : AccountSheet
             Leave(goesOn: false);
             return;
         }
-        var waiting = Keep(RVPopupCanvas.Of(Host).EnableLoadingSpinner());
+        var waiting = Keep(RVPopupCanvas.Of(Host).EnableLoadingSpinner(_button));
         // The gift is the player's, even if they have closed the sheet meanwhile.
         game.serverGameState.OnFbLoginRewardClaim(gift =>
         {

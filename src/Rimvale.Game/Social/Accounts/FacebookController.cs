@@ -6,6 +6,9 @@ public sealed class FacebookController(MainGameHandler game) : Component
     /// <summary>Who wants to know how it ends.</summary>
     Action<bool>? _loginCallBack;
 
+    /// <summary>Whether the player was asked to sign in without having wanted to. Once in a run is enough.</summary>
+    bool _hasOffered;
+
     FBManager Network => game.fbManager;
 
     /// <summary>
@@ -31,6 +34,14 @@ public sealed class FacebookController(MainGameHandler game) : Component
             Network.Logout();
             loginCallBack(false);
         }
+    }
+
+    /// <summary>Lets a player who has come to where an account is good for something know of it.</summary>
+    public void Offer()
+    {
+        if (_hasOffered || Network.IsLoggedIn) return;
+        _hasOffered = true;
+        Init(static _ => { }, isForceLogin: false);
     }
 
     /// <summary>Signs in, and opens the sheet with what follows.</summary>
@@ -87,8 +98,14 @@ public sealed class FacebookController(MainGameHandler game) : Component
         void Welcome(bool isLinked)
         {
             if (Network.userID != account) return;
-            if (isLinked) Show(new FBSuccessPanel());
-            else answered(false);
+            if (!isLinked) answered(false);
+            else Network.GetProfilePic(account, picture =>
+            {
+                if (Network.userID != account) return;
+                // The account may have brought it a moment ago.
+                if (picture is not null) game.runTimeInfoHandler.profilePic = picture;
+                Show(new FBSuccessPanel());
+            }, IsSkipLoggedIn: false);
         }
 
         void Show(AccountSheet sheet)

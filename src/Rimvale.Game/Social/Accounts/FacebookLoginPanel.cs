@@ -77,7 +77,7 @@ public sealed class FacebookLoginPanel(bool isForceLogin = false) : AccountSheet
             Tell(fault);
             return;
         }
-        var waiting = Keep(RVPopupCanvas.Of(Host).EnableLoadingSpinner());
+        var waiting = Keep(RVPopupCanvas.Of(Host).EnableLoadingSpinner(_signIn));
         game.facebookController.SignIn(name, password, Answer<string>(reason =>
         {
             Release(waiting);

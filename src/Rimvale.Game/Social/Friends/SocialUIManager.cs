@@ -40,7 +40,7 @@ public sealed class SocialUIManager : SocialTab
         IEnumerator<Wait> AskToSignIn()
         {
             yield return Wait.RealSeconds(Rest);
-            if (game.rgVDDataHolder.RGMasterValues.isVsFriendsEnabled && !game.fbManager.IsLoggedIn) game.facebookController.Init(static _ => { }, isForceLogin: false);
+            if (game.rgVDDataHolder.RGMasterValues.isVsFriendsEnabled) game.facebookController.Offer();
         }
     }
 
