@@ -58,6 +58,21 @@ public sealed class PlayFlowTests : IDisposable
     }
 
     [Fact]
+    public void A_step_stays_away_when_a_popup_goes_that_was_opened_from_it_and_the_player_is_further()
+    {
+        TapPlay();
+        _game.RunUntil(() => Open<GameSelectionPanel>().Count == 1);
+        _game.Host.RunFor(1);
+        var popup = _game.Root.OpenPanel(new UserNameChangeController());
+        _game.Host.RunFor(1);
+        Flow.OnClickOneVsOne();
+        _game.Host.RunFor(1);
+        popup.OnClose();
+        _game.Host.RunFor(1);
+        Assert.True(Open<GameSelectionPanel>().Single().IsHidden);
+    }
+
+    [Fact]
     public void Who_goes_back_while_Play_still_sinks_does_not_go_on()
     {
         TapPlay();

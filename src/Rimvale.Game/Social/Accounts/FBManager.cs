@@ -88,6 +88,7 @@ public partial class FBManager(MainGameHandler game) : Component
     void CheckLogin()
     {
         if (!IsLoggedIn) return;
+        if (userID == game.gameSessionManager.UserID) ShowFace();
         var (signIn, token) = (_signIns, Account.token);
         Run(Ask("me", reply =>
         {
@@ -97,10 +98,18 @@ public partial class FBManager(MainGameHandler game) : Component
         }, ("token", token)));
     }
 
+    /// <summary>The menu is to open with the player's own face, without waiting for the server.</summary>
+    void ShowFace()
+    {
+        if (Account.picture is "") return;
+        _faces[userID] = Account.picture;
+        GetProfilePic(userID, picture => game.runTimeInfoHandler.profilePic ??= picture, IsSkipLoggedIn: false);
+    }
+
     void Take(string token, SocialReply reply)
     {
         var isOther = (token, reply.id) != (Account.token, Account.id);
-        (Account.token, Account.id, Account.name) = (token, reply.id, reply.first_name);
+        (Account.token, Account.id, Account.name, Account.picture) = (token, reply.id, reply.first_name, reply.picture);
         if (reply.id != "") _faces[reply.id] = reply.picture;
         _notes.Save();
         if (isOther) AppFriends = [];
@@ -154,6 +163,9 @@ public sealed record SignedInAccount
     public string token { get; set; } = "";
     public string id { get; set; } = "";
     public string name { get; set; } = "";
+
+    /// <summary>The file with the player's face.</summary>
+    public string picture { get; set; } = "";
 
     /// <summary>Leaves the token out, so that no log has it.</summary>
     public override string ToString() => id;

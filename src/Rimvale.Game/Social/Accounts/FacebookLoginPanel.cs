@@ -27,6 +27,7 @@ public sealed class FacebookLoginPanel(bool isForceLogin = false) : AccountSheet
         AddLine("account_new_name", 172, LabelStyle).Align = Align.End;
         _name = Sheet.Field(ColumnWidth, Wording.Plain(""), PlayerName.MostLetters, PlayerName.Takes).At(ColumnX, 112);
         AddLine("account_password", 44, LabelStyle);
+        AddLine("account_short_password", 44, LabelStyle).Align = Align.End;
         _password = Sheet.Field(ColumnWidth, Wording.Plain(""), SignInRules.LongestPassword, isSecret: true).At(ColumnX, -16);
         _signIn = Sheet.MainButton("sign_in", OnClickLogin).Sized(ColumnWidth, 120).At(ColumnX, -144);
         _signIn.Face!.FindBelow<Label>()!.Size = 48;
