@@ -84,7 +84,7 @@ public abstract class RewardScreen : WholeViewPanel
     {
         var currencies = _rewards.Select(static reward => reward.rewardType).Distinct()
             .Where(static type => type is SG_REWARD_TYPE.COINS or SG_REWARD_TYPE.CASH);
-        if (PlayFlow.Of(Host).IsOpen || MainCanvas.Find(Host)?.onCollected.Tell is not { } tell || !currencies.Any())
+        if (MainCanvas.Find(Host)?.onCollected.Tell is not { } tell || !currencies.Any())
         {
             game.gameSessionManager.UpdateHUDUI();
             return;

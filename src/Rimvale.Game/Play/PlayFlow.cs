@@ -207,6 +207,8 @@ public sealed class PlayFlow : Component, IPlace
         var coins = AddChip("icons/coin", 232, 508);
         (trophies.Left, gems.Left) = (gems, coins);
         coins.Listen(session.onHudValuesChanged, Show);
+        // At home coins fly first. Nobody sees that from here.
+        if (MainCanvas.Find(Host) is { } menu) coins.Listen(menu.onCollected, (_, _) => Show());
         Show();
 
         void Show()
