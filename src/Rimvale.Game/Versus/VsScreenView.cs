@@ -85,7 +85,7 @@ public sealed class VsScreenView(MainGameHandler game, bool isSearching = true) 
         _begin = Clock.RealNow;
         AddHalves();
         AddOpponent();
-        if (isSearching && game.playVsFriendsController.Awaited is { } friend) AwaitFriend(friend);
+        if (isSearching && game.playVsFriendsController.Awaited is { } friend) AwaitFriend(friend.Name, friend.Face, () => friend.IsFriendReady);
         AddOwn();
         AddMiddle();
         if (_search is not null) _cancel = AddCancel();
@@ -193,16 +193,16 @@ public sealed class VsScreenView(MainGameHandler game, bool isSearching = true) 
     }
 
     /// <summary>Who plays with a friend needs to look for nobody.</summary>
-    void AwaitFriend(FriendDuel duel)
+    void AwaitFriend(string name, Picture? face, Func<bool> isReady)
     {
-        _reel.Stop(duel.Face ?? Host.Art["portraits/ball"], null);
-        _opponent.Write(Wording.Plain(duel.Name));
+        _reel.Stop(face ?? Host.Art["portraits/ball"], null);
+        _opponent.Write(Wording.Plain(name));
         _state = _left.Words("", TextStyles.TextOnDark with { Size = 36 }).Sized(400, 56).At(-Side, -192);
         var words = _state.Object.Get<TextLocalizer>();
         _state.Listen(game.playVsFriendsController.onDuelChanged, Show);
         Show();
 
-        void Show() => words.Wording = duel.IsFriendReady ? "friend_ready" : "friend_choosing";
+        void Show() => words.Wording = isReady() ? "friend_ready" : "friend_choosing";
     }
 
     static void AddRing(IPlace on, string name, float x) => on.Picture(name).Object.Position = new(x, FaceHeight);
