@@ -162,6 +162,8 @@ sealed class ChatList(ScrollView view, Func<ChatRowKind, ChatRow> make) : Compon
     {
         var row = _free.TryGetValue(entry.Kind, out var free) && free.TryPop(out var other) ? other : make(entry.Kind);
         row.Object.IsOn = true;
+        // The keys go through the lines as one reads them.
+        row.Object.Order = _seen.Exists(other => other.Bottom < entry.Bottom) ? 0 : int.MaxValue;
         row.Sized(view.Content.Width, entry.Height);
         row.Show(entry.Line);
         entry.Row = row;
