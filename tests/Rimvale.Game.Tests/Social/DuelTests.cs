@@ -88,6 +88,13 @@ public sealed class DuelTests : IDisposable
         _games.RunFor(0.5);
         Press<NotificationView>(_ann, "Try again");
         See(_ben, "wants to play!");
+
+        // Who closes the game takes back what they have asked.
+        _games.RunFor(0.5);
+        _ann.Host.Quit();
+        _games.Close(_ann);
+        _games.RunUntil(() => _ben.Host.Find<NotificationView>() is null);
+        Assert.True(_ben.Root.chatServiceHelper.chatController.isChatConnected);
     }
 
     [Fact]

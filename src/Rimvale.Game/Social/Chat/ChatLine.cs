@@ -1,3 +1,4 @@
+using System.Diagnostics;
 using System.Net;
 using System.Net.Sockets;
 using LiteNetLib;
@@ -10,6 +11,9 @@ namespace Rimvale.Game;
 /// </summary>
 sealed class ChatLine
 {
+    /// <summary>A game that ends waits no longer for its last words to leave.</summary>
+    static readonly TimeSpan Farewell = TimeSpan.FromSeconds(0.2);
+
     readonly Action<RoomCall, byte[]> _heard;
     readonly PlayerIdentity _player;
     readonly LiteNetManager _network;
@@ -49,8 +53,20 @@ sealed class ChatLine
     /// <summary>Ends the line, and lets the server know.</summary>
     public void End()
     {
+        if (IsOpen && !IsOver) Flush();
         (IsOpen, IsOver) = (false, true);
         _network.Stop(sendDisconnectMessages: true);
+    }
+
+    /// <summary>Lets the player's last words leave, such as that nobody need wait for them.</summary>
+    void Flush()
+    {
+        var start = Stopwatch.GetTimestamp();
+        while (_line!.Peer.GetPacketsCountInReliableQueue(ordered: true) > 0 && Stopwatch.GetElapsedTime(start) < Farewell)
+        {
+            _network.TriggerUpdate();
+            Thread.Sleep(1);
+        }
     }
 
     void Hear(ReadOnlySpan<byte> packet)
