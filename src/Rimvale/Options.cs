@@ -85,7 +85,7 @@ sealed record Options
             }
 
             string Value(string what) =>
-                ++i < arguments.Count ? arguments[i] : throw new FormatException($"{arguments[i - 1]} needs {what}.");
+                ++i < arguments.Count && arguments[i] is not ("" or ['-', ..]) ? arguments[i] : throw new FormatException($"{arguments[i - 1]} needs {what}.");
         }
         return options;
     }
