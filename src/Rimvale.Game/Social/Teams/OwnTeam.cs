@@ -9,10 +9,7 @@ public sealed class OwnTeam
     readonly Dictionary<string, Picture?> _faces = [];
 
     readonly LocalNotes<AnsweredLines> _answered;
-
-    // The questions for the team, and the one from which it is known. An answer to an older one comes too late.
-    int _asked;
-    int _answeredLast;
+    readonly AnswerOrder _answers = new();
 
     IDisposable? _watch;
     IReadOnlyDictionary<string, string> _accounts = new Dictionary<string, string>();
@@ -22,8 +19,8 @@ public sealed class OwnTeam
         (_game, _answered) = (game, new(game, "TeamChat"));
         game.teamAPIHandler.onTeamChanged.Add(() =>
         {
+            if (Known?.clanInfo.clanId != game.runTimeInfoHandler.currentUserClanId) Forget();
             if (game.teamAPIHandler.HasTeam) Load();
-            else Forget();
         });
         // With an account the player has another face, and goes by another id, also in the team.
         game.gameSessionManager.onHudProfileNameAndPicValuesChanged.Add(() =>
@@ -58,15 +55,11 @@ public sealed class OwnTeam
     /// <summary>Asks the server for the team.</summary>
     public void Load(Action<bool>? answered = null)
     {
-        var (question, team) = (++_asked, _game.runTimeInfoHandler.currentUserClanId);
+        var (question, team) = (_answers.Ask(), _game.runTimeInfoHandler.currentUserClanId);
         _game.teamAPIHandler.selectedClanUsers(getUsers: true, team, answer =>
         {
             // The player may be elsewhere by now.
-            if (answer is not null && question > _answeredLast && team == _game.runTimeInfoHandler.currentUserClanId)
-            {
-                _answeredLast = question;
-                Take(answer);
-            }
+            if (answer is not null && team == _game.runTimeInfoHandler.currentUserClanId && _answers.Counts(question)) Take(answer);
             answered?.Invoke(answer is not null);
         });
     }

@@ -11,13 +11,12 @@ public partial class TeamAPIHandler(MainGameHandler game)
 {
     const int Attempts = 3;
 
+    /// <summary>The answers that tell of the player's own team.</summary>
+    readonly AnswerOrder _answers = new();
+
     // Changes go one after the other, as the player ordered them.
     int _ordered;
     int _settled;
-
-    // The questions for the player's own team, and the one from which it is known. An answer to an older one comes too late.
-    int _asked;
-    int _known;
 
     /// <summary>Whether an answer was lost, so that the server may have done what the player thinks has failed.</summary>
     bool _isUnsure;
@@ -41,7 +40,7 @@ public partial class TeamAPIHandler(MainGameHandler game)
         "createTeam", "clans/create", reply =>
         {
             game.gameSessionManager.UpdateHUDValues(TeamRules.Price, 0, 0, isDeduction: true, RVConstants.Creating_Team, RVConstants.Creating_team_using_coins);
-            TakeTeam(++_asked, reply.clanId, reply.clanName ?? teamName, imageId, reply.role);
+            TakeTeam(_answers.Ask(), reply.clanId, reply.clanName ?? teamName, imageId, reply.role);
         }, answered,
         ("username", Own), ("name", teamName), ("description", description), ("imageId", imageId), ("capacity", Text(TeamRules.Capacity)),
         ("joiningPoints", Text(requiredTrophies)), ("type", Text((int)teamType)));
@@ -94,7 +93,7 @@ public partial class TeamAPIHandler(MainGameHandler game)
     /// <summary>Asks whether the player is still in a team, as what, and what was given to them there.</summary>
     public void GetCurrentUserClanDetails(Action<bool> answered)
     {
-        var question = ++_asked;
+        var question = _answers.Ask();
         Ask("getCurrentUserClanDetails", "game-info/latest-version", reply =>
         {
             if (reply is { clanId: { } id }) TakeTeam(question, id, reply.clanName ?? "", reply.clanImageId ?? "", reply.role ?? "");
@@ -123,18 +122,17 @@ public partial class TeamAPIHandler(MainGameHandler game)
     void Join(string clanId, string userName, bool isInvited, Action<bool> answered) => Change("joinUserIntoClan", "clans/join", reply =>
     {
         // Whoever lets somebody in stays what they are.
-        if (userName == Own) TakeTeam(++_asked, clanId, reply.clanName ?? "", reply.clanImageId ?? "", reply.role);
+        if (userName == Own) TakeTeam(_answers.Ask(), clanId, reply.clanName ?? "", reply.clanImageId ?? "", reply.role);
     }, answered, ("username", userName), ("clanId", clanId), ("isInvited", isInvited ? "1" : "0"));
 
     void Remove(string name, string call, string username, Action<bool> answered) => Change(name, call, _ =>
     {
-        if (username == Own) TakeTeam(++_asked, "", "", "", "");
+        if (username == Own) TakeTeam(_answers.Ask(), "", "", "", "");
     }, answered, ("username", username), ("clanId", Run.currentUserClanId));
 
     void TakeTeam(int question, string? id, string name, string badge, string? role)
     {
-        if (question < _known) return;
-        _known = question;
+        if (!_answers.Counts(question)) return;
         var team = id is null or "" ? ("", "", "", "") : (id, name, badge, role ?? "");
         if (team == (Run.currentUserClanId, Run.currentClanName, Run.currentClanIconId, Run.currentUserRole)) return;
         (Run.currentUserClanId, Run.currentClanName, Run.currentClanIconId, Run.currentUserRole) = team;
