@@ -64,7 +64,7 @@ static class Leaderboards
         level = Text(player.profile.scores.level_number),
         win_cnt = Text(player.profile.stats.matches_won),
         loss_cnt = Text(player.profile.stats.matches_lost),
-        streak_cnt = Text(player.specialStats.streak_win_count),
+        streak_cnt = Text(player.profile.stats.continuous_games_won),
         lgid = player.specialStats.leagueId,
         is_bot = "0",
     })[1..^1];

@@ -37,7 +37,7 @@ sealed record PublicPlayer
         trophies = player.profile.scores.trophies,
         matches_won = player.profile.stats.matches_won,
         matches_lost = player.profile.stats.matches_lost,
-        streak_win_count = player.specialStats.streak_win_count,
+        streak_win_count = player.profile.stats.continuous_games_won,
         league_group = player.league_group,
         league_points = player.league_points,
         rooms = player.rooms.Count,

@@ -14,7 +14,7 @@ public sealed class LeaderboardsTests : IDisposable
         using var client = _server.Connect();
         var (ann, ben, cleo) = (await client.AddPlayer(), await client.AddPlayer(), await client.AddPlayer());
         await _server.Look(ann, static state => state.profile.scores.trophies = 30);
-        await _server.Look(ben, static state => state.profile.scores.trophies = 50);
+        await _server.Look(ben, static state => (state.profile.scores.trophies, state.profile.stats.continuous_games_won) = (50, 4));
         await _server.Look(cleo, static state => state.profile.scores.trophies = 10);
 
         // Whose account is linked goes by the social id.
@@ -23,6 +23,7 @@ public sealed class LeaderboardsTests : IDisposable
         var all = JsonNode.Parse((string)(await client.Ask(ann, "{getGlobalLeaderboard(page:1,limit:100){leaderboardInfo}}"))["leaderboardInfo"]!)!;
         Assert.Equal([ben, ann, cleo], GetIds(all));
         Assert.Equal(2, (int)all["usersRank"]!);
+        Assert.Equal("4", (string)all["users"]![0]!["streak_cnt"]!);
         var second = JsonNode.Parse((string)(await client.Ask(ann, "{getGlobalLeaderboard(page:2,limit:2){leaderboardInfo}}"))["leaderboardInfo"]!)!;
         Assert.Equal([cleo], GetIds(second));
         Assert.Equal(3, (int)second["users"]![0]!["rank"]!);
