@@ -52,7 +52,8 @@ static class LinkScheme
         scheme.SetValue("", "URL:Rimvale");
         scheme.SetValue("URL Protocol", "");
         using var open = scheme.CreateSubKey(@"shell\open\command");
-        open.SetValue("", $"{string.Join(' ', command.Select(static part => $"\"{part}\""))} \"%1\"");
+        // A disk's own folder ends with a backslash, which would take the quote for itself if there weren't two.
+        open.SetValue("", $"{string.Join(' ', command.Select(static part => $"\"{part}{(part.EndsWith('\\') ? @"\" : "")}\""))} \"%1\"");
     }
 
     static void WriteDesktopFile(List<string> command)
