@@ -87,8 +87,8 @@ public sealed class FacebookControllerTests : IDisposable
         var seen = ReadNotes();
         seen.Known.what = "A goat";
         seen.Save();
-        // As if the account had held this game until a moment ago.
-        Session.TakeUserID(id);
+        // As if an account had held this game until a moment ago.
+        Session.TakeUserID("another account");
         SignIn("Ann");
         Choose(FindPanel<FBLoadAccountPanel>(), 1, "Yes");
         Game.RunUntil(() => _served.Root.IsDestroyed);

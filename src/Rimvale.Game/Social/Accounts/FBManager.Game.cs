@@ -39,14 +39,18 @@ partial class FBManager
     public void TakeGame(Action<bool> answered)
     {
         var token = Account.token;
-        Run(Post($"{game.URL_PREFIX}/users/recover.json", "recoverGame", reply =>
+        FindKeeper(isKept => Run(Post($"{game.URL_PREFIX}/users/recover.json", "recoverGame", reply =>
         {
             if (token != Account.token) return;
-            var (found, session) = (reply.Read(AccountFormat.Default.AccountKey, "The account's game"), game.gameSessionManager);
-            // The present game may go by this account's id, which has given it up since.
-            answered(found is not null && game.playerIdentity.GoTo(found.username, found.secret, isKept: session.IsLinked && session.UserID != userID));
-        }, ("token", token)));
+            var found = reply.Read(AccountFormat.Default.AccountKey, "The account's game");
+            answered(found is not null && game.playerIdentity.GoTo(found.username, found.secret, isKept));
+        }, ("token", token))));
     }
+
+    /// <summary>Asks whether an account keeps the present game. The one by whose id it goes may have given it up since.</summary>
+    /// <param name="answered">Hears it. Without an answer none does, so that the player can come back to the game in any case.</param>
+    public void FindKeeper(Action<bool> answered) => FindGame(
+        game.gameSessionManager.UserID, found => answered(game.gameSessionManager.IsLinked && found?.vdUDID == game.playerIdentity.Account));
 }
 
 /// <summary>The game that an account has, as everybody may see it.</summary>

@@ -124,11 +124,10 @@ public sealed class FacebookController(MainGameHandler game) : Component
         {
             if (answer != RVConstants.Yes) return;
             var waiting = RVPopupCanvas.Of(Host).EnableLoadingSpinner();
-            // Without an answer, the player can come back to this game in any case.
-            Network.FindGame(game.gameSessionManager.UserID, found =>
+            Network.FindKeeper(isKept =>
             {
                 waiting.Dispose();
-                Leave(isKept: game.gameSessionManager.IsLinked && found?.vdUDID == identity.Account);
+                Leave(isKept);
             });
         })
         { Title = goesBack ? "account_old_game" : RVConstants.Alert_Create_New_Game });
