@@ -68,9 +68,23 @@ sealed class ChatKeeper(PublicPlayers players)
         foreach (var line in receiver.Lines.Keys)
         {
             // Who follows the sender knows them by that id, though they may go by another one since.
-            var id = sender.Followers.GetValueOrDefault(line) ?? players.Find(visitor.Account)?.userID ?? visitor.Account;
+            if (!sender.Followers.TryGetValue(line, out var id))
+            {
+                id = players.Find(visitor.Account)?.userID ?? visitor.Account;
+                FollowAnew(line, id);
+            }
             line.Tell(RoomCall.Say, (message with { Id = id }).Write());
         }
+    }
+
+    /// <summary>Lets a line follow the game that somebody's account has now, if it follows the one that it had.</summary>
+    void FollowAnew(IVisitor line, string id)
+    {
+        if (_lines[line].FirstOrDefault(followed => followed.Followers[line] == id) is not { } former) return;
+        _lines[line].Remove(former);
+        former.Followers.Remove(line);
+        Forget(former);
+        Follow(line, [id]);
     }
 
     /// <summary>Tells those of a team's members who are there what was said in it.</summary>

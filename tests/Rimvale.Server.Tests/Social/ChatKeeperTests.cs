@@ -5,16 +5,40 @@ namespace Rimvale.Server.Tests;
 public sealed class ChatKeeperTests : IDisposable
 {
     readonly DataFile _file = new(":memory:");
+    readonly PublicPlayers _players;
+
+    public ChatKeeperTests()
+    {
+        Schema.Update(_file);
+        _players = new(_file);
+        foreach (var id in new[] { "ann", "ben" }) Show(id);
+    }
 
     public void Dispose() => _file.Dispose();
 
     [Fact]
+    public void Who_follows_an_account_follows_the_game_that_it_has_by_now()
+    {
+        Show("ann", "Ann's account");
+        var chat = new ChatKeeper(_players);
+        var (ben, desktop, laptop) = (new Line("ben"), new Line("ann"), new Line("ann's other game"));
+        foreach (var line in new[] { ben, desktop, laptop }) chat.Enter(line);
+        chat.Follow(ben, ["Ann's account"]);
+        chat.SetStatus(desktop, PlayerStatus.Playing);
+
+        Show("ann");
+        Show("ann's other game", "Ann's account");
+        chat.SetStatus(laptop, PlayerStatus.Online);
+        chat.Pass(laptop, new("ben", "Hello"));
+        chat.Leave(desktop);
+        chat.Leave(laptop);
+        Assert.Equal([PlayerStatus.Offline, PlayerStatus.Playing, PlayerStatus.Online, PlayerStatus.Offline], ben.Heard);
+    }
+
+    [Fact]
     public void Who_leaves_one_window_is_as_they_are_in_the_other()
     {
-        Schema.Update(_file);
-        var players = new PublicPlayers(_file);
-        foreach (var id in new[] { "ann", "ben" }) players.Show(PublicPlayer.Of(new() { id = id }));
-        var chat = new ChatKeeper(players);
+        var chat = new ChatKeeper(_players);
         var (ben, home, laptop) = (new Line("ben"), new Line("ann"), new Line("ann"));
         foreach (var line in new[] { ben, home, laptop }) chat.Enter(line);
         chat.Follow(ben, ["ann"]);
@@ -24,6 +48,8 @@ public sealed class ChatKeeperTests : IDisposable
         chat.Leave(home);
         Assert.Equal([PlayerStatus.Offline, PlayerStatus.Online, PlayerStatus.Playing, PlayerStatus.Online, PlayerStatus.Offline], ben.Heard);
     }
+
+    void Show(string id, string account = "") => _players.Show(PublicPlayer.Of(new() { id = id, profile = new() { facebook_id = account } }));
 
     sealed class Line(string account) : IVisitor
     {
