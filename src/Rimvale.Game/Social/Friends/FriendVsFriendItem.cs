@@ -223,7 +223,7 @@ public sealed class FriendVsFriendItem(MainGameHandler game) : Component, IPlace
     {
         const float Parcel = 54;
         const float Gap = 8;
-        const float Room = 184;
+        const float Room = 170;
         var word = Math.Min(label.Sized(0, 0).Measure().X + 4, Room - Parcel - Gap);
         var all = Parcel + Gap + word;
         _giftIcon.At((Parcel - all) / 2, 2);

@@ -33,6 +33,8 @@ public sealed class PlayerFriendsView(MainGameHandler game, float rail) : Compon
     Button _tryAgain = null!;
     Vector2 _window;
     float _begin;
+    int _first = -1;
+    int _seen;
     bool _isFailed;
 
     /// <summary>The pictures without which it can't be seen.</summary>
@@ -177,6 +179,11 @@ public sealed class PlayerFriendsView(MainGameHandler game, float rail) : Compon
             _houses[i].AtLeft(_begin + place * FriendVsFriendItem.Width);
             _houses[i].Show(place, _friends?[place]);
         }
+        if (first == _first && seen == _seen) return;
+        (_first, _seen) = (first, seen);
+        // The keyboard goes from house to house, and to the plot at last.
+        for (var i = 0; i < seen; i++) _houses[(first + i) % _houses.Count].Object.Order = i;
+        _plot.Object.Order = _scroll.Content.Object.Children.Count;
     }
 
     /// <summary>Shows how everything is by now.</summary>
