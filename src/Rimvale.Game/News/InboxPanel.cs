@@ -33,6 +33,8 @@ public sealed class InboxPanel() : ReadingPanel(1160, 732)
         if (game.survey.IsDue) AddRow("icons/question", "survey", "survey_line", "mail_open", game.survey.DisplaySurveyPopup);
         Listen(game.mailbox.onChanged, ShowLetters);
         ShowLetters();
+        // Who isn't at the chat isn't told of new ones.
+        game.vdApiHandler.GetMail();
     }
 
     protected override void AddFigure()

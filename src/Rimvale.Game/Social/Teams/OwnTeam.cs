@@ -60,6 +60,8 @@ public sealed class OwnTeam
         {
             // The player may be elsewhere by now.
             if (answer is not null && team == _game.runTimeInfoHandler.currentUserClanId && _answers.Counts(question)) Take(answer);
+            // Who isn't at the chat hears nowhere else that they were removed.
+            if (answer is not null && Find(_game.gameSessionManager.UserID) is null) _game.teamAPIHandler.GetCurrentUserClanDetails(static _ => { });
             answered?.Invoke(answer is not null);
         });
     }
