@@ -197,7 +197,8 @@ public sealed class PlayerFriendsView(MainGameHandler game, float rail) : Compon
         _collectAll.IsEnabled = game.giftController.Waiting > 0;
         _closed.Object.IsOn = !IsOpened;
         _sign.Object.IsOn = IsOpened;
-        _sign.Object.Get<TextLocalizer>().Wording = canTryAgain ? "friends_unknown" : !isSignedIn ? "friends_sign_in" : _friends is [] ? "friends_none" : "friends_who";
+        _sign.Object.Get<TextLocalizer>().Wording = canTryAgain ? "friends_unknown" : !isSignedIn ? "friends_sign_in" : _friends is [] ? "friends_none"
+            : _friends?.Any(IsThere) == false ? "friends_away" : "friends_who";
         // A banner above has a button of its own that leads to the next match.
         var free = game.playVsFriendsController.Pending is null && Host.Find<NotificationView>() is null ? _friends?.FirstOrDefault(friend => FriendVsFriendItem.GetStatus(game, friend) == PlayerStatus.Online) : null;
         foreach (var house in _houses)
