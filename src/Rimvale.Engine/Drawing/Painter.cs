@@ -24,6 +24,8 @@ public sealed class Painter
     Brush _brush;
     Color _tint = Color.White;
     bool _isTinted;
+    (float From, float To) _softEdge;
+    bool _isSoft;
 
     /// <summary>How many real pixels a unit of the world covers in this picture.</summary>
     public float PixelsPerUnit { get; internal set; } = 1;
@@ -62,6 +64,16 @@ public sealed class Painter
         }
     }
 
+    /// <summary>Between which heights shapes fade from now on. They don't where both are the same.</summary>
+    internal (float From, float To) SoftEdge
+    {
+        set
+        {
+            _softEdge = value;
+            _isSoft = value.From < value.To;
+        }
+    }
+
     /// <summary>Whether shapes add their light from now on, instead of covering what lies below.</summary>
     internal bool IsLight { get; set; }
 
@@ -87,6 +99,7 @@ public sealed class Painter
         Unsafe.Add(ref vertex, 1) = new(corner + up, ink, region.Left, region.Top);
         Unsafe.Add(ref vertex, 2) = new(corner + up + right, ink, region.Right, region.Top);
         Unsafe.Add(ref vertex, 3) = new(corner + right, ink, region.Right, region.Bottom);
+        if (_isSoft) Soften();
     }
 
     /// <summary>Draws a part of a texture page between four corners, given around the shape.</summary>
@@ -98,6 +111,7 @@ public sealed class Painter
         Unsafe.Add(ref vertex, 1) = Place(region, b, place);
         Unsafe.Add(ref vertex, 2) = Place(region, c, place);
         Unsafe.Add(ref vertex, 3) = Place(region, d, place);
+        if (_isSoft) Soften();
     }
 
     /// <summary>Draws a part of a texture page between three corners.</summary>
@@ -151,6 +165,7 @@ public sealed class Painter
         PixelsPerUnit = pass.PixelsPerUnit;
         Brush = new Brush(_passes.Count - 1, pass.Bounds, MaskDepth: 0, Stencil.Paint);
         Tint = Color.White;
+        SoftEdge = default;
         IsLight = false;
     }
 
@@ -167,6 +182,52 @@ public sealed class Painter
         uint alpha = color.A;
         if (alpha == 255 && !IsLight) return color.R | (uint)color.G << 8 | (uint)color.B << 16 | 0xFF000000;
         return color.R * alpha / 255 | color.G * alpha / 255 << 8 | color.B * alpha / 255 << 16 | (IsLight ? 0 : alpha << 24);
+    }
+
+    /// <summary>Fades the last shape where it reaches into the soft edge. An upright one is cut there, so that it is even below.</summary>
+    void Soften()
+    {
+        var first = _count - 4;
+        var (a, b, c, d) = (_vertices[first], _vertices[first + 1], _vertices[first + 2], _vertices[first + 3]);
+        var (low, high) = (a.Position.Y, b.Position.Y);
+        if (Math.Max(Math.Max(low, high), Math.Max(c.Position.Y, d.Position.Y)) <= _softEdge.From) return;
+        const float Askew = 0.01f;
+        if (Math.Abs(low - d.Position.Y) > Askew || Math.Abs(high - c.Position.Y) > Askew || low == high)
+        {
+            for (var i = first; i < _count; i++) _vertices[i] = Between(_vertices[i], _vertices[i], 0);
+            return;
+        }
+        // It may stand on its head.
+        if (low > high) (a, b, c, d, low, high) = (b, a, d, c, high, low);
+        _count = first;
+        var from = Math.Clamp((_softEdge.From - low) / (high - low), 0, 1);
+        var to = Math.Clamp((_softEdge.To - low) / (high - low), 0, 1);
+        if (from > 0) AddPart(0, from);
+        if (to > from) AddPart(from, to);
+
+        void AddPart(float start, float end)
+        {
+            ref var vertex = ref AddQuad();
+            vertex = Between(a, b, start);
+            Unsafe.Add(ref vertex, 1) = Between(a, b, end);
+            Unsafe.Add(ref vertex, 2) = Between(d, c, end);
+            Unsafe.Add(ref vertex, 3) = Between(d, c, start);
+        }
+    }
+
+    /// <summary>A corner on the way from one to another, as faded as it is there.</summary>
+    Vertex Between(in Vertex from, in Vertex to, float part)
+    {
+        var place = Vector2.Lerp(from.Position, to.Position, part);
+        var seen = Math.Clamp((_softEdge.To - place.Y) / (_softEdge.To - _softEdge.From), 0, 1);
+        return new(place, Blend(0, Blend(from.Color, to.Color, part), seen), float.Lerp(from.U, to.U, part), float.Lerp(from.V, to.V, part));
+    }
+
+    static uint Blend(uint from, uint to, float part)
+    {
+        var color = 0u;
+        for (var shift = 0; shift < 32; shift += 8) color |= (uint)(float.Lerp(from >> shift & 255, to >> shift & 255, part) + 0.5f) << shift;
+        return color;
     }
 
     ref Vertex AddQuad()

@@ -93,8 +93,10 @@ sealed class Stage(Host host)
             if (!layers.Has(visual.Object.Layer) || visual.Color.A == 0 || scope.Color.A == 0 || scope.Clip.IsEmpty) continue;
             if (actor.Scope != seen)
             {
+                painter.SoftEdge = default;
                 if (scope.Mask != mask) ChangeMask(mask, scope.Mask, pass, painter);
                 mask = scope.Mask;
+                painter.SoftEdge = scope.SoftEdge;
                 painter.Brush = painter.Brush with { Clip = scope.Clip, MaskDepth = scope.MaskDepth, Stencil = Stencil.Paint };
                 painter.Tint = scope.Color;
                 seen = actor.Scope;
@@ -103,6 +105,7 @@ sealed class Stage(Host host)
             painter.IsResting = painter.IsSteady && IsResting(visual);
             Paint(visual, painter);
         }
+        painter.SoftEdge = default;
         ChangeMask(mask, 0, pass, painter);
     }
 
@@ -309,6 +312,8 @@ sealed class Stage(Host host)
 
         public Rectangle Clip { get; private set; }
 
+        public (float From, float To) SoftEdge { get; private set; }
+
         /// <summary>The scope of the innermost mask; 0 for none.</summary>
         public int Mask { get; private set; }
 
@@ -326,8 +331,15 @@ sealed class Stage(Host host)
             ref readonly var outer = ref scopes[Parent];
             Color = Tint is null ? outer.Color : outer.Color * Tint.Color;
             Clip = Window is null ? outer.Clip : Rectangle.Intersect(outer.Clip, pass.PixelsOf(Window));
+            SoftEdge = Window is { SoftTop: > 0 } ? HeightsOf(Window) : outer.SoftEdge;
             Mask = MaskHere is null ? outer.Mask : number;
             MaskDepth = MaskHere is null ? outer.MaskDepth : outer.MaskDepth + 1;
+        }
+
+        static (float From, float To) HeightsOf(Area window)
+        {
+            var place = window.Object.WorldMatrix;
+            return (Vector2.Transform(window.Max - new Vector2(0, window.SoftTop), place).Y, Vector2.Transform(window.Max, place).Y);
         }
     }
 }

@@ -81,6 +81,9 @@ public sealed class Area : Component, IPlace
         }
     }
 
+    /// <summary>How far below its upper edge a window begins to fade what it shows.</summary>
+    public float SoftTop { get; set; }
+
     /// <summary>Whether layouts leave the area where it is.</summary>
     public bool IsFree { get; set; }
 

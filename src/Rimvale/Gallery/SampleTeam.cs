@@ -49,6 +49,7 @@ static class SampleTeam
         return
         [
             .. Enumerable.Range(1, 60).Select(number => Say(number % 3 == 0 ? "Tuva" : "Rusk", $"Basket number {number}, and the goat has seen them all.", 9000 - 60 * number)),
+            Say("Otto", string.Join(' ', Enumerable.Repeat("The goat has eaten the net again, and nobody saw it.", 16)), 3100),
             Say("Otto", "HooooooooooooooooooooooooooooooooooooooooooooooooooooooooooooooOOOOOOOOOOOOOOOOOOOOOOP! 🏀🐐 <b>That</b> was close", 3000),
             Say("Kofi", "", 2900, ChatMessageType.LEFT_TEAM), Say("Noor", "", 70, ChatMessageType.JOIN_TEAM),
             Say("Gruff", "Who’s in for the Harbour tonight?", 64), Say("Wren", "Only if the loser feeds the goat.", 61), Say("", "I’m in!", 60),

@@ -120,6 +120,22 @@ public sealed class StageTests : IDisposable
         Assert.Equal("..X..", Seen(-80, -20, 20, 80, 120));
     }
 
+    [Theory]
+    [InlineData(0)]
+    [InlineData(180)]
+    public void A_window_with_a_soft_top_fades_only_what_is_there(float rotation)
+    {
+        var sheet = _root.Add("Sheet");
+        sheet.Add<Canvas>();
+        var window = sheet.Add("Window");
+        window.Add(new Area { IsWindow = true, SoftTop = 40 }).SetSize(new(200));
+        var paper = window.Add("Paper").Add(new Box { Size = new(100, 400), Color = Color.White }).Object;
+        paper.Rotation = rotation;
+        _screen.Paint();
+        Assert.Equal((255, 255, 0), (_screen.At(10, -90).R, _screen.At(10, 55).R, _screen.At(10, 105).R));
+        Assert.InRange(_screen.At(10, 80).R, 120, 135);
+    }
+
     [Fact]
     public void Tints_reach_all_below_and_light_adds_to_what_it_covers()
     {

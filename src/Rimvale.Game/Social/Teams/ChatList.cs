@@ -15,6 +15,9 @@ sealed class ChatList(ScrollView view, Func<ChatRowKind, ChatRow> make) : Compon
     /// <summary>A line fades while its first points pass the upper edge.</summary>
     const float FadeHeight = 64;
 
+    /// <summary>One that is too long for that fades only so far below the edge.</summary>
+    const float SoftTop = 32;
+
     /// <summary>Who is as near to the end as this sees new lines come.</summary>
     const float NearEnd = 48;
 
@@ -84,6 +87,8 @@ sealed class ChatList(ScrollView view, Func<ChatRowKind, ChatRow> make) : Compon
 
     /// <summary>Shows again what is seen, since something about it has changed.</summary>
     public void Refresh() => _isStale = true;
+
+    protected override void OnCreated() => view.Area.SoftTop = SoftTop;
 
     protected override void OnLateFrame()
     {
