@@ -28,4 +28,25 @@ public sealed class TeamSearchTests : IDisposable
         Assert.Equal(["second"], heard);
         Assert.Equal(40, search.MissingTrophies);
     }
+
+    [Fact]
+    public void New_teams_join_behind_those_that_the_player_sees()
+    {
+        var (found, more) = ("", 0);
+        _game.Server.Answer = question => (200, question.Path.Contains("suggestions") ? $$"""{"status":"success","clans":[{{found}}]}""" : """{"status":"success"}""");
+        var search = new TeamSearch(_game.Root);
+        search.onMore.Add(() => more++);
+        search.Find();
+        _game.RunUntil(() => !search.IsWaiting);
+        found = Tell("2");
+        search.FindMore();
+        _game.RunUntil(() => search.Chosen?.clanId == "2");
+        found = $"{Tell("1")},{Tell("2")},{Tell("3")}";
+        search.FindMore();
+        _game.RunUntil(() => more > 0);
+        Assert.Equal(["2", "1", "3"], search.Teams!.Select(static team => team.clanId));
+        Assert.Equal("2", search.Chosen!.clanId);
+
+        static string Tell(string id) => $$"""{"clanId":"{{id}}","name":"Team","imageId":"01"}""";
+    }
 }

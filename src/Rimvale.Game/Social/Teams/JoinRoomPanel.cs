@@ -6,6 +6,9 @@ public sealed class JoinRoomPanel : SocialTab
     /// <summary>After so many real seconds without an answer the game asks once more.</summary>
     const float PatienceSeconds = 5;
 
+    /// <summary>Every so many times it also looks whether there are new teams.</summary>
+    const int TimesToNewTeams = 4;
+
     TeamSearch _search = null!;
     TeamRope _rope = null!;
     BadgeShelf _shelf = null!;
@@ -48,6 +51,7 @@ public sealed class JoinRoomPanel : SocialTab
         yield return Wait.NextFrame;
         _shelf = this.Part("Badges", View.Size.X, View.Size.Y).Object.Add(new BadgeShelf(StartTeam));
         Listen(_search.onFound, ShowFound);
+        Listen(_search.onMore, () => _rope.Add(_search.Teams!));
         Listen(_search.onDetails, _rope.Sheet.ShowDetails);
     }
 
@@ -70,12 +74,13 @@ public sealed class JoinRoomPanel : SocialTab
         _top.Object.Get<Tint>().TweenAlpha(0, 0.15f).InRealTime();
     }
 
-    /// <summary>What is told about the chosen team may have got lost.</summary>
+    /// <summary>What is told about the chosen team may have got lost, and others found teams while the player looks.</summary>
     IEnumerator<Wait> AskAgain()
     {
-        while (true)
+        for (var times = 1; ; times++)
         {
             yield return Wait.RealSeconds(PatienceSeconds);
+            if (times % TimesToNewTeams == 0) _search.FindMore();
             if (_search is { Chosen: { } team, Details: null }) _search.Choose(team);
         }
     }

@@ -74,6 +74,16 @@ sealed class TeamRope(MainGameHandler game, TeamSearch search) : Component, IPla
                 _hangings[i].Pennant?.Unroll(PennantDelay * i);
     }
 
+    /// <summary>Hangs up those that aren't there yet behind the others.</summary>
+    /// <param name="teams">All teams, the new ones last.</param>
+    public void Add(IReadOnlyList<ExistingClans> teams)
+    {
+        var before = _hangings.Count;
+        _hangings.AddRange(teams.Skip(before).Select(static team => new Hanging(team)));
+        Arrange();
+        foreach (var hanging in _hangings.Skip(before)) hanging.Pennant?.Unroll(0);
+    }
+
     /// <summary>Swings in from the right.</summary>
     public void Arrive()
     {

@@ -10,6 +10,9 @@ sealed class TeamSearch(MainGameHandler game)
     /// <summary>Other teams were found, or none, or the server didn't answer.</summary>
     public Signal<Action> onFound { get; } = new();
 
+    /// <summary>There are more teams behind those that were found before.</summary>
+    public Signal<Action> onMore { get; } = new();
+
     /// <summary>More is known about the chosen team, or it is clear that nothing will be.</summary>
     public Signal<Action> onDetails { get; } = new();
 
@@ -36,21 +39,30 @@ sealed class TeamSearch(MainGameHandler game)
     /// <summary>Looks for teams; without any words for those that the player may like.</summary>
     public void Find(string words = "")
     {
-        var question = ++_question;
+        _question++;
         (Words, Teams, IsWaiting) = (words.Trim(), null, true);
         Choose(null);
         onFound.Tell?.Invoke();
-        if (Words is "") game.teamAPIHandler.ExistingRoomClans_(Take);
-        else game.teamAPIHandler.SearchClansWithString(Words, Take);
+        Ask(Take);
+    }
 
-        void Take(IReadOnlyList<ExistingClans>? teams)
+    /// <summary>Asks for the same once more. New teams join behind the others, so that none moves.</summary>
+    public void FindMore()
+    {
+        if (IsWaiting) return;
+        Ask(teams =>
         {
-            // The player may look for others by now.
-            if (question != _question) return;
-            (Teams, IsWaiting) = (teams, false);
-            if (teams is [var first, ..]) Choose(first);
-            onFound.Tell?.Invoke();
-        }
+            if (teams is null || Teams is [] && teams is []) return;
+            if (Teams is null or [])
+            {
+                Take(teams);
+                return;
+            }
+            var more = teams.ExceptBy(Teams.Select(static team => team.clanId), static team => team.clanId).ToList();
+            if (more is []) return;
+            Teams = [.. Teams, .. more];
+            onMore.Tell?.Invoke();
+        });
     }
 
     /// <summary>Asks all about a team.</summary>
@@ -70,5 +82,25 @@ sealed class TeamSearch(MainGameHandler game)
     {
         _asked.Add(team);
         onDetails.Tell?.Invoke();
+    }
+
+    void Take(IReadOnlyList<ExistingClans>? teams)
+    {
+        (Teams, IsWaiting) = (teams, false);
+        if (teams is [var first, ..]) Choose(first);
+        onFound.Tell?.Invoke();
+    }
+
+    void Ask(Action<IReadOnlyList<ExistingClans>?> answered)
+    {
+        var question = _question;
+        if (Words is "") game.teamAPIHandler.ExistingRoomClans_(Hear);
+        else game.teamAPIHandler.SearchClansWithString(Words, Hear);
+
+        void Hear(IReadOnlyList<ExistingClans>? teams)
+        {
+            // The player may look for others by now.
+            if (question == _question) answered(teams);
+        }
     }
 }
