@@ -53,6 +53,7 @@ public sealed class SocialPanel : MenuPage
         Listen(game.teamAPIHandler.onTeamChanged, () =>
         {
             if (_team != game.runTimeInfoHandler.currentUserClanId) ShowTabs();
+            if (_isInSight || game.teamAPIHandler.HasTeam) game.lostTeam.LookUp();
         });
         Run(CountNotices());
         yield break;
@@ -62,7 +63,10 @@ public sealed class SocialPanel : MenuPage
     {
         _isInSight = true;
         // Somebody may have let the player in meanwhile, or taken them out.
-        game.teamAPIHandler.GetCurrentUserClanDetails(static _ => { });
+        game.teamAPIHandler.GetCurrentUserClanDetails(Answer<bool>(isKnown =>
+        {
+            if (isKnown && _isInSight) game.lostTeam.LookUp();
+        }));
         _wanted ??= _entries[0].Kind;
         OpenWanted();
     }

@@ -156,6 +156,8 @@ public sealed partial class MainGameHandler(ServerSettings? servers, AESCryptogr
 
     public OwnTeam ownTeam { get; private set; } = null!;
 
+    public LostTeam lostTeam { get; private set; } = null!;
+
     public Mailbox mailbox { get; private set; } = null!;
 
     /// <summary>The start of all addresses of the server of users and configuration.</summary>
@@ -273,6 +275,7 @@ public sealed partial class MainGameHandler(ServerSettings? servers, AESCryptogr
         facebookController = Object.Add(new FacebookController(this));
         teamAPIHandler = new(this);
         ownTeam = new(this);
+        lostTeam = new(this);
         mailbox = new(this);
         outbox = Object.Add(new Outbox(this));
         diskWatch = Object.Add(new DiskWatch(this));

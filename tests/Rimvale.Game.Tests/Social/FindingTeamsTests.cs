@@ -87,6 +87,37 @@ public sealed class FindingTeamsTests : IDisposable
         }
     }
 
+    [Fact]
+    public void Who_was_removed_learns_it_once_when_they_look_and_who_leaves_does_not()
+    {
+        Give(Ann, coins: 800, trophies: 0);
+        Assert.True(_games.Ask<bool>(tell => Ann.teamAPIHandler.CreateTeam("Goats", 0, "Snacks", TeamType.Open, "01", tell)));
+        var page = Open(Ben).Get<PageSlot>();
+        Join();
+        page.Show(false);
+        Assert.True(_games.Ask<bool>(tell => Ann.teamAPIHandler.LeaveUserFromExistingClan(Ben.gameSessionManager.UserID, tell)));
+        page.Show(true);
+        _games.RunUntil(() => Ben.popupController.Unanswered.Count > 0);
+        Assert.Equal(new Wording("team_lost", Parameter: "Goats"), Assert.Single(Ben.popupController.Unanswered).Description);
+        Ben.ClearPopups();
+        Look();
+
+        Join();
+        Assert.True(_games.Ask<bool>(tell => Ben.teamAPIHandler.LeaveUserFromExistingClan(Ben.gameSessionManager.UserID, tell)));
+        Look();
+
+        void Join() => Assert.True(_games.Ask<bool>(tell => Ben.teamAPIHandler.JoinUserToClan(Ann.runTimeInfoHandler.currentUserClanId, tell)));
+
+        void Look()
+        {
+            page.Show(false);
+            page.Show(true);
+            Assert.True(_games.Ask<bool>(Ben.teamAPIHandler.GetCurrentUserClanDetails));
+            Rest(Ben);
+            Assert.Empty(Ben.popupController.Unanswered);
+        }
+    }
+
     /// <summary>Lets a second of the game pass, in which no button takes another press.</summary>
     void Rest(MainGameHandler game)
     {

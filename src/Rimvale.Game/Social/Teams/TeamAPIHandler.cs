@@ -125,10 +125,17 @@ public partial class TeamAPIHandler(MainGameHandler game)
         if (userName == Own) TakeTeam(_answers.Ask(), clanId, reply.clanName ?? "", reply.clanImageId ?? "", reply.role);
     }, answered, ("username", userName), ("clanId", clanId), ("isInvited", isInvited ? "1" : "0"));
 
-    void Remove(string name, string call, string username, Action<bool> answered) => Change(name, call, _ =>
+    void Remove(string name, string call, string username, Action<bool> answered)
     {
-        if (username == Own) TakeTeam(_answers.Ask(), "", "", "", "");
-    }, answered, ("username", username), ("clanId", Run.currentUserClanId));
+        // The news that the player is out may come before the answer.
+        if (username == Own) game.lostTeam.Forget();
+        Change(name, call, _ =>
+        {
+            if (username != Own) return;
+            game.lostTeam.Forget();
+            TakeTeam(_answers.Ask(), "", "", "", "");
+        }, answered, ("username", username), ("clanId", Run.currentUserClanId));
+    }
 
     void TakeTeam(int question, string? id, string name, string badge, string? role)
     {
