@@ -70,8 +70,8 @@ public sealed partial class ServerGameState(MainGameHandler game) : Component
         if (!result.TryGetProperty(STATUS, out var status) || status.ToString() != "200") return null;
 
         var isRefused = IsRefused(result);
-        // Who buys is told of the refusal.
-        if (isRefused && update.Kind != nameof(SERVER_UPDATE_REQUEST_TYPE.ON_PURCHASE_ITEM))
+        // Who buys is told of the refusal, and so is who gives something to a friend.
+        if (isRefused && update.Kind is not (nameof(SERVER_UPDATE_REQUEST_TYPE.ON_PURCHASE_ITEM) or nameof(SERVER_UPDATE_REQUEST_TYPE.REQUEST_FB_GIFT)))
         {
             Log.Warning($"The server refused the update {update.Kind}.");
             TellMismatch();

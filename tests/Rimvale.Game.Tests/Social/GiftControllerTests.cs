@@ -21,6 +21,13 @@ public sealed class GiftControllerTests : IDisposable
         Run(ann.Root.friendsBook.Load);
         var before = ben.Has.Coins;
 
+        // As if Ben had changed accounts since Ann's game heard of him.
+        var known = FriendOf(ann);
+        ann.Root.friendsBook.Take([known with { facebookId = "his last one" }]);
+        ann.Root.giftController.SendGift(FriendOf(ann));
+        _games.RunUntil(() => ann.Root.popupController.CurrentAlertInfo is not null && FriendOf(ann) == known);
+        Assert.Equal(["failed_to_update"], ann.Root.popupController.Unanswered.Select(static alert => alert.Description.Text));
+
         ann.Root.giftController.SendGift(FriendOf(ann));
         _games.RunUntil(() => StateOf(ann) == GiftState.CoolDownTimer);
         Run(ben.Root.friendsBook.Load);

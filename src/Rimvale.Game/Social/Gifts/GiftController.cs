@@ -36,7 +36,14 @@ public sealed class GiftController(MainGameHandler game)
 
     public void SendGift(VdFriendInfo friend) => game.serverGameState.Order(new SendGiftRequest(friend.facebookId), answer =>
     {
-        if (answer is not null) game.friendsBook.Change(it => it.username == friend.username ? it with { giftSent = Now } : it);
+        if (answer is { validationResult: true })
+        {
+            game.friendsBook.Change(it => it.username == friend.username ? it with { giftSent = Now } : it);
+            return;
+        }
+        // They may have another account since the player's game heard of them.
+        game.friendsBook.Load();
+        game.CreateAlert(new("failed_to_update"));
     });
 
     /// <summary>Takes what a friend gave.</summary>
