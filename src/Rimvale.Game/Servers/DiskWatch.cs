@@ -20,6 +20,8 @@ public sealed class DiskWatch(MainGameHandler game) : Component
     /// <summary>Who gets nothing from the server takes the connection for lost. When it is the disk, the player hears that instead.</summary>
     public AlertContainer Correct(AlertContainer alert)
     {
+        // Whoever couldn't save something may tell so themselves.
+        _isTold |= alert.Description.Text == Reason;
         if (alert.Description.Text != RVConstants.Alert_No_internet || !IsServerStuck) return alert;
         _isTold = true;
         return alert with

@@ -90,7 +90,10 @@ public sealed class PlayerIdentity(MainGameHandler game)
         if (left == "" || left == next.Account) left = next.Earlier;
         // It may have been made for another language than the other game knows.
         game.gameInfoFiles.Forget();
-        return Write(FileOf(_known.Account), _known) && Write(FileName, next with { Earlier = left });
+        if (Write(FileOf(_known.Account), _known) && Write(FileName, next with { Earlier = left })) return true;
+        // What the disk doesn't take is written later, and by then the player has heard that nothing changes.
+        Write(FileName, _known);
+        return false;
     }
 
     bool Keep(PlayerSecret secret)

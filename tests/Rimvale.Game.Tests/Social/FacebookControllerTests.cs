@@ -117,13 +117,20 @@ public sealed class FacebookControllerTests : IDisposable
         seen.Known.what = "A goat";
         seen.Save();
         // As if it had become the account's a moment after the player chose that one.
-        Assert.True(Game.Ask<bool>(_served.Root.fbManager.TakeGame));
+        Assert.Equal("", Game.Ask<string>(_served.Root.fbManager.TakeGame));
         _served.Leave();
         Assert.Equal((id, "A goat"), (Session.UserID, ReadNotes().Known.what));
 
         _served.GoTo(Laptop);
         var own = Session.UserID;
         SignIn("Ann");
+        // What the disk doesn't take now, it mustn't take later either.
+        var folder = Game.Host.Files.Player;
+        var obstacle = Directory.CreateDirectory(folder.PathOf("GameDoc/Identity.json.new"));
+        Assert.Equal("Alert_May_not_save", Game.Ask<string>(_served.Root.fbManager.TakeGame));
+        obstacle.Delete();
+        folder.WriteAgain();
+
         var choice = FindPanel<FBLoadAccountPanel>();
         choice.Object.Children.Where(static child => child.Name == "Game").ElementAt(1).Press("Keep");
         Game.Host.RunFor(1);

@@ -37,8 +37,8 @@ public abstract class AccountSheet : VaziRiza
     /// <summary>The sheet is on its way out.</summary>
     protected virtual void OnLeaving() { }
 
-    /// <summary>Tells that the server didn't answer, so that nothing has changed.</summary>
-    protected void AskToTryAgain(Action tryAgain) => game.CreateAlert(new(RVConstants.Alert_No_internet, [RVConstants.Cancel, RVConstants.Try_Again], answer =>
+    /// <summary>Tells why nothing has changed, which is mostly that the server didn't answer.</summary>
+    protected void AskToTryAgain(Action tryAgain, string why = RVConstants.Alert_No_internet) => game.CreateAlert(new(why, [RVConstants.Cancel, RVConstants.Try_Again], answer =>
     {
         if (answer == RVConstants.Try_Again && !IsDestroyed && !IsClosing) tryAgain();
     }));

@@ -105,12 +105,12 @@ public sealed class FBLoadAccountPanel(AccountGame other) : AccountSheet
     void KeepOther()
     {
         var waiting = Keep(RVPopupCanvas.Of(Host).EnableLoadingSpinner());
-        game.fbManager.TakeGame(Answer<bool>(isTaken =>
+        game.fbManager.TakeGame(Answer<string>(fault =>
         {
             Release(waiting);
-            if (!isTaken)
+            if (fault is not "")
             {
-                AskToTryAgain(KeepOther);
+                AskToTryAgain(KeepOther, fault);
                 return;
             }
             // Whoever waits for the sign-in goes with this game.

@@ -35,15 +35,20 @@ partial class FBManager
     }
 
     /// <summary>Lets this machine play the account's game from the next start on.</summary>
-    /// <param name="answered">Hears whether it will. Until then nothing changes, nor does it when the player signs out meanwhile.</param>
-    public void TakeGame(Action<bool> answered)
+    /// <param name="answered">
+    /// Hears an empty text, or the one that tells the player why it won't. Until then nothing changes, nor does it when the player signs out meanwhile.
+    /// </param>
+    public void TakeGame(Action<string> answered)
     {
         var token = Account.token;
         FindKeeper(isKept => Run(Post($"{game.URL_PREFIX}/users/recover.json", "recoverGame", reply =>
         {
             if (token != Account.token) return;
             var found = reply.Read(AccountFormat.Default.AccountKey, "The account's game");
-            answered(found is not null && game.playerIdentity.GoTo(found.username, found.secret, isKept));
+            answered(
+                found is null ? RVConstants.Alert_No_internet
+                : game.playerIdentity.GoTo(found.username, found.secret, isKept) ? ""
+                : UnwritableException.FindAlert(Host.Files.Player.Fault) ?? RVConstants.Alert_UnableToSave);
         }, ("token", token))));
     }
 
