@@ -4,7 +4,7 @@ using Rimvale.Server;
 namespace Rimvale.Game.Tests;
 
 /// <summary>
-/// A server and whole games that play each other on it, each behind a line of its own. It runs in real time, as their lines do. The bench plays
+/// A server and whole games that play each other on it, each behind a line of its own. They run in real time, as their lines do, or faster. The bench plays
 /// hundreds of matches with it.
 /// </summary>
 sealed class LiveGames : IDisposable
@@ -19,13 +19,22 @@ sealed class LiveGames : IDisposable
     const int FirstCoins = 500;
 
     readonly DirectoryInfo _folder = Directory.CreateTempSubdirectory("rimvale-live-");
+    readonly float _speed;
+    readonly TimeProvider _clock;
     long _lastFrame = Stopwatch.GetTimestamp();
+    double _played;
 
     // A test that waits for its server holds a thread that the server may need.
     static LiveGames() => ThreadPool.SetMinThreads(64, 64);
 
-    public LiveGames(int players = 2)
+    /// <param name="speed">
+    /// How many seconds the games play in a real one, in which their lines carry what they say. On a busy machine it is less, for no frame gets longer.
+    /// </param>
+    public LiveGames(int players = 2, float speed = 1)
     {
+        _speed = speed;
+        // The server must see that their matches last long enough.
+        _clock = speed == 1 ? TimeProvider.System : new GamesClock(this);
         Server = Start("http://127.0.0.1:0");
         for (var i = 0; i < players; i++) Add(i);
         RunUntil(() => Players.TrueForAll(static player => player.Root.runTimeInfoHandler.launchOperationsCompleted));
@@ -87,10 +96,11 @@ sealed class LiveGames : IDisposable
         foreach (var player in Players) player.Match!.gsm.gs.gameDuration = player.Match.gsm.GetPlayTime() + seconds;
     }
 
+    /// <param name="seconds">Those of the games.</param>
     public void RunFor(double seconds)
     {
-        var start = Stopwatch.GetTimestamp();
-        RunUntil(() => Stopwatch.GetElapsedTime(start).TotalSeconds >= seconds);
+        var end = _played + seconds;
+        RunUntil(() => _played >= end);
     }
 
     public void RunUntil(Func<bool> condition)
@@ -99,9 +109,10 @@ sealed class LiveGames : IDisposable
         while (!condition())
         {
             if (Stopwatch.GetElapsedTime(start).TotalSeconds >= Patience) throw new TimeoutException($"It didn't happen in {Patience} s: {string.Join(" | ", Players)}");
-            var seconds = (float)Stopwatch.GetElapsedTime(_lastFrame).TotalSeconds;
+            var seconds = Math.Min((float)Stopwatch.GetElapsedTime(_lastFrame).TotalSeconds * _speed, LongestFrame);
             _lastFrame = Stopwatch.GetTimestamp();
-            foreach (var player in Players) player.Frame(Math.Min(seconds, LongestFrame));
+            Volatile.Write(ref _played, _played + seconds);
+            foreach (var player in Players) player.Frame(seconds);
             Thread.Sleep(5);
         }
     }
@@ -138,7 +149,16 @@ sealed class LiveGames : IDisposable
     GameServer Start(string address) => GameServer.Start(new()
     {
         Address = address, Data = Path.Combine(_folder.FullName, "server", "players.db"), Content = HostOptions.Headless.ContentFolder, SkipsLessons = true,
+        Clock = _clock,
     });
+
+    /// <summary>Goes as fast as the games.</summary>
+    sealed class GamesClock(LiveGames games) : TimeProvider
+    {
+        readonly DateTimeOffset _start = System.GetUtcNow();
+
+        public override DateTimeOffset GetUtcNow() => _start.AddSeconds(Volatile.Read(ref games._played));
+    }
 
     public sealed class Player : IDisposable
     {

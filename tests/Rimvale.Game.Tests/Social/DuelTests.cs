@@ -3,7 +3,7 @@ namespace Rimvale.Game.Tests;
 /// <summary>Two friends who are at home, and the challenges between them.</summary>
 public sealed class DuelTests : IDisposable
 {
-    readonly LiveGames _games = new();
+    readonly LiveGames _games = new(speed: 8);
     readonly LiveGames.Player _ann;
     readonly LiveGames.Player _ben;
 
@@ -75,8 +75,7 @@ public sealed class DuelTests : IDisposable
 
         // Refused.
         Challenge();
-        // Its cross has no word.
-        _ben.Host.RunUntil(new Hand(_ben.Host).Tap(new(1448, 1026)));
+        Refuse(_ben);
         See(_ann, "Ben can't play now");
         Assert.Null(Challenges(_ann).Pending);
 
@@ -142,13 +141,23 @@ public sealed class DuelTests : IDisposable
         _games.RunUntil(() => other.Root.runTimeInfoHandler.launchOperationsCompleted);
         other.Root.fbManager.Login("Ann", "a password");
         _games.RunUntil(() => other.Root.fbManager.IsLoggedIn);
-        Assert.True(_games.Ask<bool>(other.Root.fbManager.TakeGame));
+        Assert.Equal("", _games.Ask<string>(other.Root.fbManager.TakeGame));
         _games.Close(other);
         other = _games.Add(2);
         ArrivalPopups.IsDayChanged(other.Host.Settings, other.Host.Clock.UtcNow);
         _games.RunUntil(() => other.Root.runTimeInfoHandler.launchOperationsCompleted);
         other.Root.LoadScene(RVConstants.SCENE.MAINMENU);
         _games.RunUntil(() => other.Root.friendsList.IsFriendOnline(IdOf(_ben)));
+
+        // What she refuses here is over there, too.
+        SendChallenge(_ben, _ann);
+        foreach (var player in new[] { _ann, other }) See(player, "wants to play!");
+        _games.RunFor(0.5);
+        var end = other.Host.Find<NotificationView>()!.Notice.End;
+        Refuse(_ann);
+        _games.RunUntil(() => other.Host.Find<NotificationView>() is null);
+        Assert.True(other.Root.serverTimer.ServerTimeStampInMilliSec < end);
+        See(_ben, "Ann can't play now");
 
         foreach (var (player, friend) in new[] { (_ann, _ben), (_ben, _ann) }) SendChallenge(player, friend);
         foreach (var player in new[] { _ann, _ben }) See(player, "wants to play!");
@@ -179,6 +188,9 @@ public sealed class DuelTests : IDisposable
         Press<WagerGateWayPanel>(player, "Challenge");
     }
 
+    /// <summary>Presses the cross, which has no word.</summary>
+    static void Refuse(LiveGames.Player player) => player.Host.RunUntil(new Hand(player.Host).Tap(new(1448, 1026)));
+
     void Accept()
     {
         Press<NotificationView>(_ben, "Play");
@@ -202,7 +214,6 @@ public sealed class DuelTests : IDisposable
         _games.RunUntil(() => isRead);
         return player.Root.friendsBook.Friends![0].won;
     }
-
 
     static PlayVsFriendsController Challenges(LiveGames.Player player) => player.Root.playVsFriendsController;
 

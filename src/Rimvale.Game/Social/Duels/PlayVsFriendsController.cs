@@ -148,7 +148,8 @@ public sealed partial class PlayVsFriendsController(MainGameHandler game) : Comp
             case FvsFForceQuit: _notices.Remove(notice => notice.Friend == friend && notice.Challenge == message.data); break;
             case PvpAccepted: OnAccepted(friend, message); break;
             case PvpRejected when FindAnswered(friend, message) is { } challenge:
-                End(challenge);
+                // The friend's other windows still show it.
+                TakeBack();
                 _notices.Add(new(InGameNotificationType.PvpRequestRejected, friend, challenge.name, answer =>
                 {
                     if (answer == Response.PositiveAction) ShowFriends();
