@@ -8,7 +8,7 @@ public sealed class RVDeeplinkManager(MainGameHandler game) : Component, IPlace
 {
     /// <summary>Whether the player has time: no lesson leads them, no match goes on, and none is about to.</summary>
     bool IsAtHome => game.runTimeInfoHandler.currentScene == RVConstants.GetSceneNameWithSceneType(RVConstants.SCENE.MAINMENU)
-        && game.gameSessionManager.TutorialFinished(TutorialType.POWER_CARD) && game.tutorialManager is null or { currentTutorialType: TutorialType.NONE }
+        && game.gameSessionManager.TutorialFinished(TutorialType.POWER_CARD) && !game.IsInLesson
         && Host.Find<MatchMakingManager>() is null;
 
     /// <summary>Copies a link that makes whoever opens it a friend of the player. The button that asked for it says so.</summary>

@@ -1,5 +1,3 @@
-using System.Globalization;
-
 namespace Rimvale.Game;
 
 /// <summary>A match in the list: whom the player met, and how it went.</summary>
@@ -42,12 +40,10 @@ sealed class BattleLogItem(bool isChosen) : Component, IPlace
         var end = Line + Math.Min(_result.Measure().X, 110);
         _cup.AtTopLeft(end + 14, 60);
         _trophies.AtTopLeft(end + 49, 59);
-        (_theirs.Text, _own.Text) = (Text(summary.eps), Text(summary.lps));
+        (_theirs.Text, _own.Text) = (Numbers.Write(summary.eps), Numbers.Write(summary.lps));
         _theirs.Style = Score with { Fill = match.win ? _pale : Palette.Ink };
         _own.Style = Score with { Fill = match.win ? Palette.Ink : _pale };
         _star.Object.IsOn = match.isFavourite;
-
-        static string Text(int score) => score.ToString(CultureInfo.InvariantCulture);
     }
 
     protected override void OnCreated()

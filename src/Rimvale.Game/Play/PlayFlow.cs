@@ -71,10 +71,7 @@ public sealed class PlayFlow : Component, IPlace
         }
     }
 
-    public void OnClickOneVsOne()
-    {
-        Open(new WagerGateWayPanel());
-    }
+    public void OnClickOneVsOne() => Open(new WagerGateWayPanel());
 
     /// <summary>Shows a video, and goes on to the ball for a match on the first court, which costs nothing then.</summary>
     public void OnClickFreeEntry(AdPlacement placement)
@@ -99,10 +96,7 @@ public sealed class PlayFlow : Component, IPlace
     /// <summary>Leaves the menu to look for an opponent.</summary>
     public void FindOpponent() => _game.LoadScene(RVConstants.SCENE.VERSES_SCENE);
 
-    public void OnClickVsFriends()
-    {
-        Do(WaysToPlay.OpenFriends(_game, this));
-    }
+    public void OnClickVsFriends() => Do(WaysToPlay.OpenFriends(_game, this));
 
     /// <summary>Lets the player choose a court for something else than a match that begins at once.</summary>
     public void ChooseCourt(CourtChoice choice)

@@ -17,8 +17,7 @@ public sealed partial class PushNotifications(MainGameHandler game) : Component
     static readonly int[] daysToNotify = [1, 3, 5, 7, 14, 30];
 
     /// <summary>Nobody is called back to a lesson, nor to a game that hasn't begun.</summary>
-    bool CanRegister =>
-        game.runTimeInfoHandler.isGamelaunchedSuccessfully && game.tutorialManager is null or { currentTutorialType: TutorialType.NONE };
+    bool CanRegister => game.runTimeInfoHandler.isGamelaunchedSuccessfully && !game.IsInLesson;
 
     protected override void OnPaused()
     {

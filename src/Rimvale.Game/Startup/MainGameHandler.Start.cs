@@ -38,6 +38,9 @@ partial class MainGameHandler
     /// <summary>The special events; none before the configuration is there.</summary>
     public SpecialEventsManager? specialEventsManager => managers?.specialEventsManager;
 
+    /// <summary>Whether a lesson leads the player just now.</summary>
+    public bool IsInLesson => tutorialManager is { currentTutorialType: not TutorialType.NONE };
+
     /// <summary>Whether the player still has this lesson before them, and is led to it.</summary>
     public bool IsIn(TutorialType lesson) => tutorialManager is not null && !gameSessionManager.TutorialFinished(lesson);
 

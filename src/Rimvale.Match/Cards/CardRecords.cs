@@ -46,4 +46,3 @@ public record struct TargetCard
     /// <param name="side">The side whose list holds the entry.</param>
     public readonly MatchSide OwnerOf(MatchSide side) => cardOwnerIsOpponent ? side.Other : side;
 }
-

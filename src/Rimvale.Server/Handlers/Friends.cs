@@ -1,4 +1,3 @@
-using System.Globalization;
 using System.Security.Cryptography;
 using System.Text;
 
@@ -31,7 +30,7 @@ static class Friends
             facebookId = friend.player.facebook_id,
             profileName = friend.player.name,
             deviceName = friend.player.device_name,
-            trophies = Text(friend.player.trophies),
+            trophies = Numbers.Write(friend.player.trophies),
             stage = friend.player.rooms,
             friend.player.colour,
             picture = SocialAccounts.Find(world.Players.File, friend.player.facebook_id)?.Face,
@@ -79,8 +78,6 @@ static class Friends
         if (world.Players.Public.Find(opponent) is { } friend)
             world.Players.File.Execute("UPDATE friends SET won = won + $2, lost = lost + $3 WHERE player = $0 AND friend = $1", player.id, friend.id, hasWon ? 1 : 0, hasWon ? 0 : 1);
     }
-
-    static string Text(long number) => number.ToString(CultureInfo.InvariantCulture);
 }
 
 /// <summary>A friend, as one player has them.</summary>

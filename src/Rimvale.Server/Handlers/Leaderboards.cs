@@ -10,10 +10,7 @@ static class Leaderboards
 
     /// <summary>All players by their trophies, and the place of the one who asks.</summary>
     [GameStateQuery("getGlobalLeaderboard", Access = Access.Players)]
-    static object GetGlobal(World world, PublicPlayer player, int page, int limit)
-    {
-        return new { leaderboardInfo = DescribeBest(world, player, page, limit) };
-    }
+    static object GetGlobal(World world, PublicPlayer player, int page, int limit) => new { leaderboardInfo = DescribeBest(world, player, page, limit) };
 
     /// <summary>The same for the page of the teams.</summary>
     [RestCall(RestCallAttribute.Game + "/leagues/globalLB.json", Access = Access.Players)]
@@ -42,9 +39,11 @@ static class Leaderboards
         return new { leagueLbInfo = $"{{\"users\":[{string.Join(',', users)}],\"leagueUniqueId\":{Answer.JsonText(group.key)},\"leagueExpiry\":{group.expiry}}}" };
     }
 
-    static int GetFirst(int page, int limit) => page >= 1 && limit is >= 1 and <= LongestPage && page <= int.MaxValue / LongestPage
+    /// <summary>Where a page of a list begins.</summary>
+    /// <param name="what">What it lists, for who asks for a page that can't be.</param>
+    public static int GetFirst(int page, int limit, string what = "players") => page >= 1 && limit is >= 1 and <= LongestPage && page <= int.MaxValue / LongestPage
         ? (page - 1) * limit
-        : throw new RequestException($"There is no page {page} of {limit} players; a page has at most {LongestPage}.");
+        : throw new RequestException($"There is no page {page} of {limit} {what}; a page has at most {LongestPage}.");
 
     /// <summary>
     /// What the lists tell of a player wherever they stand, as the members of a JSON object. It is made once, for the lists are read far more
@@ -60,11 +59,11 @@ static class Leaderboards
         facebookId = player.profile.facebook_id,
         country = player.profile.country_name,
         colour = player.profile.profile_pic_colour,
-        trophies = Text(player.profile.scores.trophies),
-        level = Text(player.profile.scores.level_number),
-        win_cnt = Text(player.profile.stats.matches_won),
-        loss_cnt = Text(player.profile.stats.matches_lost),
-        streak_cnt = Text(player.profile.stats.continuous_games_won),
+        trophies = Numbers.Write(player.profile.scores.trophies),
+        level = Numbers.Write(player.profile.scores.level_number),
+        win_cnt = Numbers.Write(player.profile.stats.matches_won),
+        loss_cnt = Numbers.Write(player.profile.stats.matches_lost),
+        streak_cnt = Numbers.Write(player.profile.stats.continuous_games_won),
         lgid = player.specialStats.leagueId,
         is_bot = "0",
     })[1..^1];
@@ -84,11 +83,11 @@ static class Leaderboards
             profileName = rival.Name,
             profile_pic = rival.Picture,
             colour = rival.Colour,
-            trophies = Text((won * 8) - (lost * 4)),
-            level = Text(level),
-            win_cnt = Text(won),
-            loss_cnt = Text(lost),
-            streak_cnt = Text(2 + (won / 40)),
+            trophies = Numbers.Write((won * 8) - (lost * 4)),
+            level = Numbers.Write(level),
+            win_cnt = Numbers.Write(won),
+            loss_cnt = Numbers.Write(lost),
+            streak_cnt = Numbers.Write(2 + (won / 40)),
             lgid = league,
             is_bot = "1",
         })[1..^1];
@@ -96,6 +95,4 @@ static class Leaderboards
 
     static string Describe(string listed, int rank, long coins) =>
         string.Create(CultureInfo.InvariantCulture, $"{{{listed},\"rank\":{rank},\"coins\":\"{coins}\"}}");
-
-    static string Text(long number) => number.ToString(CultureInfo.InvariantCulture);
 }

@@ -6,7 +6,6 @@ namespace Rimvale.Server;
 static partial class Teams
 {
     const string Folder = RestCallAttribute.Game + "/clans/";
-    const int LongestPage = 100;
 
     static readonly object Success = new { status = "success" };
 
@@ -37,7 +36,7 @@ static partial class Teams
     [RestCall(Folder + "suggestions.json")]
     static object Suggest(World world, PublicPlayer player, int page, int limit, string name = "")
     {
-        var (first, words) = (GetFirst(page, limit), name.Trim());
+        var (first, words) = (Leaderboards.GetFirst(page, limit, "teams"), name.Trim());
         return List(world.Players.Public.Teams.Find(words is "" ? IsFor : Has, first, limit), first);
 
         bool Has(PublicTeam it) => it.Team.name.Contains(words, StringComparison.OrdinalIgnoreCase);
@@ -63,7 +62,7 @@ static partial class Teams
     [RestCall(Folder + "globalLB.json", Access = Access.Players)]
     static object GetBest(World world, int page, int limit)
     {
-        var first = GetFirst(page, limit);
+        var first = Leaderboards.GetFirst(page, limit, "teams");
         return List(world.Players.Public.Teams.GetBest(first, limit), first);
     }
 
@@ -173,7 +172,7 @@ static partial class Teams
         return team;
     }
 
-    public static string Describe(TeamRole role) => Text((int)role);
+    public static string Describe(TeamRole role) => Numbers.Write((int)role);
 
     static object Describe(PublicPlayer player, TeamRole role, int rank) => new
     {
@@ -182,12 +181,12 @@ static partial class Teams
         name = player.name,
         deviceName = player.device_name,
         role = Describe(role),
-        rank = Text(rank),
-        trophies = Text(player.trophies),
-        win_cnt = Text(player.matches_won),
-        loss_cnt = Text(player.matches_lost),
-        goldCoins = Text(player.coins),
-        winStreak = Text(player.streak_win_count),
+        rank = Numbers.Write(rank),
+        trophies = Numbers.Write(player.trophies),
+        win_cnt = Numbers.Write(player.matches_won),
+        loss_cnt = Numbers.Write(player.matches_lost),
+        goldCoins = Numbers.Write(player.coins),
+        winStreak = Numbers.Write(player.streak_win_count),
         player.colour,
     };
 
@@ -221,11 +220,5 @@ static partial class Teams
         ? clean
         : throw new RequestException($"A text is missing, or has more than {letters} letters.");
 
-    static int GetFirst(int page, int limit) => page >= 1 && limit is >= 1 and <= LongestPage && page <= int.MaxValue / LongestPage
-        ? (page - 1) * limit
-        : throw new RequestException($"There is no page {page} of {limit} teams; a page has at most {LongestPage}.");
-
     static RequestException Refuse(string why) => new(why, StatusCodes.Status403Forbidden);
-
-    static string Text(long number) => number.ToString(CultureInfo.InvariantCulture);
 }

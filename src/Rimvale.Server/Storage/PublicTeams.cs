@@ -1,5 +1,3 @@
-using System.Globalization;
-
 namespace Rimvale.Server;
 
 /// <summary>
@@ -107,13 +105,11 @@ sealed record PublicTeam(Team Team, long Trophies)
         Team.name,
         Team.imageId,
         Team.description,
-        type = Text((int)Team.type),
-        capacity = Text(TeamRules.Capacity),
-        user_cnt = Text(Team.members.Count),
-        trophiesCnt = Text(Trophies),
-        joiningPoints = Text(Team.joiningPoints),
+        type = Numbers.Write((int)Team.type),
+        capacity = Numbers.Write(TeamRules.Capacity),
+        user_cnt = Numbers.Write(Team.members.Count),
+        trophiesCnt = Numbers.Write(Trophies),
+        joiningPoints = Numbers.Write(Team.joiningPoints),
         rank,
     };
-
-    static string Text(long number) => number.ToString(CultureInfo.InvariantCulture);
 }

@@ -1,4 +1,3 @@
-using System.Globalization;
 using Rimvale.Game;
 using Rimvale.Rules;
 using Rimvale.Rules.Cards;
@@ -103,14 +102,12 @@ static class SamplePlayer
             game.league.Known.places[id] = place;
             return new()
             {
-                un = id, name = name, coins = Text(Math.Max(0, score)), lgid = "4", is_bot = "1", trophies = Text(900 + 4 * score),
-                level = "4", win_cnt = Text(60 + score), loss_cnt = Text(140 - score / 2), streak_cnt = Text(1 + score % 5), colour = Math.Abs(score) % 10,
+                un = id, name = name, coins = Numbers.Write(Math.Max(0, score)), lgid = "4", is_bot = "1", trophies = Numbers.Write(900 + 4 * score),
+                level = "4", win_cnt = Numbers.Write(60 + score), loss_cnt = Numbers.Write(140 - score / 2), streak_cnt = Numbers.Write(1 + score % 5), colour = Math.Abs(score) % 10,
                 profile_pic = name.StartsWith("Player", StringComparison.Ordinal) ? "" : BotDetails.PictureOf(name),
             };
         }
     }
-
-    static string Text(long number) => number.ToString(CultureInfo.InvariantCulture);
 
     static void Fill(MainGameHandler game, GameSessionManager session, RG_VDDataHolder configuration, long now)
     {
@@ -167,8 +164,8 @@ static class SamplePlayer
 
         BoxesSessionInfo Box(int slot, string type, int court, int hours, long? begun) => new()
         {
-            entity_id = configuration.itemListInfo[court - 1].ID, slot_number = Text(slot), box_type = type, unlock_duration = Text(hours * 3600),
-            start_time = begun is { } time ? Text(time) : "", coins = 120, gems = 4, cards = $"{session.SessionCardDetails[0].card_id}-4",
+            entity_id = configuration.itemListInfo[court - 1].ID, slot_number = Numbers.Write(slot), box_type = type, unlock_duration = Numbers.Write(hours * 3600),
+            start_time = begun is { } time ? Numbers.Write(time) : "", coins = 120, gems = 4, cards = $"{session.SessionCardDetails[0].card_id}-4",
         };
     }
 }

@@ -30,7 +30,7 @@ partial class PlayVsFriendsController
     public bool IsAtHome =>
         game.sceneSwitcher.GetCurrentlyLoadingLevel == RVConstants.GetSceneNameWithSceneType(RVConstants.SCENE.MAINMENU)
         && !choosesBall.IsTaken
-        && game.tutorialManager is null or { currentTutorialType: TutorialType.NONE }
+        && !game.IsInLesson
         && !game.IsIn(TutorialType.POWER_CARD)
         && MainCanvas.Find(Host) is { covered.IsTaken: false };
 

@@ -81,6 +81,14 @@ public sealed class FriendVsFriendItem(MainGameHandler game) : Component, IPlace
         Refresh();
     }
 
+    /// <summary>The dot that shows how a friend is.</summary>
+    public static string PictureOf(PlayerStatus status) => status switch
+    {
+        PlayerStatus.Online => "kit/presence-online",
+        PlayerStatus.Playing => "kit/presence-playing",
+        _ => "kit/presence-offline",
+    };
+
     /// <summary>Shows how everything is by now.</summary>
     public void Refresh()
     {
@@ -90,7 +98,7 @@ public sealed class FriendVsFriendItem(MainGameHandler game) : Component, IPlace
         SetLight(status != PlayerStatus.Offline);
         if (Friend is not { } friend) return;
         if (_shown != friend) Write(friend);
-        _presence.Picture = Host.Art[status switch { PlayerStatus.Online => "kit/presence-online", PlayerStatus.Playing => "kit/presence-playing", _ => "kit/presence-offline" }];
+        _presence.Picture = Host.Art[PictureOf(status)];
         ShowDoor(friend, status);
         ShowGift(friend);
     }

@@ -78,9 +78,7 @@ sealed class BadgeShelf(Action<int> pressed) : Component, IPlace
     void Fit()
     {
         _window = Host.View.Window;
-        var width = Math.Max(_window.X, View.Size.X);
-        // It begins beside the menu's rail, and reaches to the right end of the window.
-        _scroll.Sized((View.Size.X + width) / 2, BadgeHeight).At((width - View.Size.X) / 4, View.Size.Y / 2 - BadgeY);
+        var width = TeamRope.FitToWindow(_scroll, BadgeHeight, BadgeY);
         // Its ends are out of sight.
         _board.Sized(width, Height).At(150, View.Size.Y / 2 - Top - Height / 2);
     }

@@ -20,7 +20,6 @@ public sealed class ChatRoomPanel : SocialTab
     TeamChannel? _channel;
     TeamChannelState? _shown;
     bool _isInSight;
-    bool _wasAskedToSignIn;
 
     /// <summary>Whether everything is in its place.</summary>
     public bool IsBuilt { get; private set; }
@@ -98,9 +97,7 @@ public sealed class ChatRoomPanel : SocialTab
     IEnumerator<Wait> AskToSignIn()
     {
         yield return Wait.RealSeconds(0.5f);
-        if (_wasAskedToSignIn || _channel is not null || !_isInSight) yield break;
-        _wasAskedToSignIn = true;
-        SignIn();
+        if (_channel is null && _isInSight) game.facebookController.Offer();
     }
 
     void SignIn() => game.facebookController.Init(static _ => { }, isForceLogin: false);

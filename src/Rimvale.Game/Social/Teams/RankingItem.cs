@@ -105,7 +105,7 @@ sealed class PlayerRankingItem(MainGameHandler game) : RankingItem
         var friend = Duels.friendsManager.Find(_player!.un);
         var status = friend?.playerStatus ?? PlayerStatus.Offline;
         _presence.Object.IsOn = friend is not null;
-        _presence.Picture = Host.Art[status switch { PlayerStatus.Online => "kit/presence-online", PlayerStatus.Playing => "kit/presence-playing", _ => "kit/presence-offline" }];
+        _presence.Picture = Host.Art[FriendVsFriendItem.PictureOf(status)];
         _challenge.Object.IsOn = status == PlayerStatus.Online;
         _status.Object.IsOn = friend is not null && status != PlayerStatus.Online;
         _status.Object.Get<TextLocalizer>().Wording = status == PlayerStatus.Playing ? "ranking_in_match" : "ranking_away";

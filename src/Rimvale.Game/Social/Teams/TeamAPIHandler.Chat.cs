@@ -20,7 +20,7 @@ partial class TeamAPIHandler
         long? number = null;
         Change(
             "sendGroupMessage", "clans/say", reply => number = reply.number, _ => answered(number),
-            ("username", Own), ("clanId", teamId), ("type", Text((int)type)), ("message", message));
+            ("username", Own), ("clanId", teamId), ("type", Numbers.Write((int)type)), ("message", message));
     }
 
     /// <summary>Lets a team know that the player would like to join.</summary>

@@ -1,4 +1,3 @@
-using System.Globalization;
 using System.Text.Json.Serialization;
 
 namespace Rimvale.Game;
@@ -42,8 +41,8 @@ public partial class TeamAPIHandler(MainGameHandler game)
             game.gameSessionManager.UpdateHUDValues(TeamRules.Price, 0, 0, isDeduction: true, RVConstants.Creating_Team, RVConstants.Creating_team_using_coins);
             TakeTeam(_answers.Ask(), reply.clanId, reply.clanName ?? teamName, imageId, reply.role);
         }, answered,
-        ("username", Own), ("name", teamName), ("description", description), ("imageId", imageId), ("capacity", Text(TeamRules.Capacity)),
-        ("joiningPoints", Text(requiredTrophies)), ("type", Text((int)teamType)));
+        ("username", Own), ("name", teamName), ("description", description), ("imageId", imageId), ("capacity", Numbers.Write(TeamRules.Capacity)),
+        ("joiningPoints", Numbers.Write(requiredTrophies)), ("type", Numbers.Write((int)teamType)));
 
     /// <summary>Asks for teams that the player may like.</summary>
     public virtual void ExistingRoomClans_(Action<IReadOnlyList<ExistingClans>?> answered) =>
@@ -80,7 +79,7 @@ public partial class TeamAPIHandler(MainGameHandler game)
     public void BanFromExistingClan(string username, Action<bool> answered) => Remove("blockUserFromClan", "clans/block", username, answered);
 
     public void UpdateUserRole(string username, TeamRole role, Action<bool> answered) =>
-        Change("updatePrivilege", "clans/updatePrivilege", static _ => { }, answered, ("username", username), ("privilege", Text((int)role)));
+        Change("updatePrivilege", "clans/updatePrivilege", static _ => { }, answered, ("username", username), ("privilege", Numbers.Write((int)role)));
 
     /// <summary>Tells the server that a link which the player shares invites somebody, so that it lets them in.</summary>
     public void InviteByLink(string userId, Action<bool> answered) =>
@@ -116,8 +115,6 @@ public partial class TeamAPIHandler(MainGameHandler game)
         IReadOnlyList<GivenCard> taken = [];
         Change("updateTrade", "clans/updateTrade", reply => taken = reply.donatedCardsList ?? [], _ => answered(taken), ("receiver_un", receiverId), ("trades", trades));
     }
-
-    static string Text(int number) => number.ToString(CultureInfo.InvariantCulture);
 
     void Join(string clanId, string userName, bool isInvited, Action<bool> answered) => Change("joinUserIntoClan", "clans/join", reply =>
     {

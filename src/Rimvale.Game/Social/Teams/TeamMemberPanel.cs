@@ -74,9 +74,7 @@ public sealed class TeamMemberPanel(clanUsersDataInfo member, PlayerFace? face =
 
     static User Describe(clanUsersDataInfo member) => new()
     {
-        un = member.un, name = member.profileName, rank = member.rank, colour = member.colour, trophies = Text(member.trophies), coins = Text(member.goldCoins),
-        win_cnt = Text(member.win_cnt), loss_cnt = Text(member.loss_cnt), streak_cnt = Text(member.winStreak),
+        un = member.un, name = member.profileName, rank = member.rank, colour = member.colour, trophies = Numbers.Write(member.trophies), coins = Numbers.Write(member.goldCoins),
+        win_cnt = Numbers.Write(member.win_cnt), loss_cnt = Numbers.Write(member.loss_cnt), streak_cnt = Numbers.Write(member.winStreak),
     };
-
-    static string Text(long number) => number.ToString(CultureInfo.InvariantCulture);
 }

@@ -146,10 +146,18 @@ sealed class TeamRope(MainGameHandler game, TeamSearch search) : Component, IPla
     void Fit()
     {
         _window = Host.View.Window;
-        // It begins beside the rail, and reaches to the right end of the window.
-        var width = Math.Max(_window.X, View.Size.X);
-        _scroll.Sized((View.Size.X + width) / 2, ViewHeight).At((width - View.Size.X) / 4, View.Size.Y / 2 - ViewMiddle);
+        FitToWindow(_scroll, ViewHeight, ViewMiddle);
         Arrange();
+    }
+
+    /// <summary>Lets a row begin beside the menu's rail, and reach to the right end of the window.</summary>
+    /// <param name="middle">Its height on the page.</param>
+    /// <returns>The width of the window.</returns>
+    internal static float FitToWindow(ScrollView row, float height, float middle)
+    {
+        var width = Math.Max(row.Host.View.Window.X, View.Size.X);
+        row.Sized((View.Size.X + width) / 2, height).At((width - View.Size.X) / 4, View.Size.Y / 2 - middle);
+        return width;
     }
 
     void Choose(Hanging hanging)

@@ -33,4 +33,3 @@ public sealed record SurveyDetails
         minMatchesToBePlayed = row.Defaulted("Games", 0),
     };
 }
-

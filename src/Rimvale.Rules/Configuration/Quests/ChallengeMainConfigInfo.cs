@@ -33,4 +33,3 @@ public sealed record ChallengeMainConfigInfo
         objectId = challenge.Defaulted("objectId", 0),
     };
 }
-

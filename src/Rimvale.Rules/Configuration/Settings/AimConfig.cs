@@ -64,8 +64,6 @@ public sealed record AimGuideConfig
     public float reticleSensitivityWhileGreen { get; set; } = 0.3f;
     public bool showTutorialHand { get; set; } = true;
 
-    // -1 leaves the match's own value.
-
     public bool snapIntoPosition { get; set; } = true;
     public float checkMarkSensitivity { get; set; } = 0.4f;
     public float snapSensitivity { get; set; } = 0.3f;

@@ -24,8 +24,6 @@ public sealed record RGMasterValues
     public string powerCardTutorialBallId { get; set; } = "";
     public string powerCardTutorialLocalCardId { get; set; } = "o50";
 
-    // How far the arc is drawn for shots of one, two and three points.
-
     // The court of the first lessons.
     public float minSpawnY_Tutorial { get; set; }
     public float maxSpawnY_Tutorial { get; set; }
