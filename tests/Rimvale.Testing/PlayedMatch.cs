@@ -59,12 +59,14 @@ public sealed class PlayedMatch : IDisposable
     /// <summary>Runs frames in which nobody throws, and counts those that leave something to the collector.</summary>
     public int CountAllocatingFrames(int frames)
     {
-        // Until the runtime has compiled everything for good, which other tests put off, much is left to the collector that isn't later.
-        const int Rounds = 5;
+        // Until the runtime has compiled everything for good, which other tests put off, much is left to the collector that isn't later. On a busy machine
+        // that takes seconds, of which the match mustn't see much: its clock would run out.
+        int[] pauses = [0, 300, 1000, 3000, 9000];
         var least = frames;
-        for (var round = 0; round < Rounds && least > frames / 10; round++)
+        foreach (var pause in pauses)
         {
-            if (round > 0) Thread.Sleep(300);
+            if (least <= frames / 10) break;
+            Thread.Sleep(pause);
             least = Math.Min(least, Count());
         }
         return least;

@@ -57,8 +57,10 @@ sealed class StubServer : IDisposable
             }
             using var reader = new StreamReader(context.Request.InputStream);
             var question = new Question(context.Request.RawUrl!, await reader.ReadToEndAsync(), context.Request.Headers.ToString()!);
+            // Who sees the question may change at once what the next one waits for.
+            var end = Wait(question);
             if (question.Path != "/ping.json") lock (Questions) Questions.Add(question);
-            if (Wait(question) is { } end) _ = end.ContinueWith(_ => Reply(context, question), TaskScheduler.Default);
+            if (end is not null) _ = end.ContinueWith(_ => Reply(context, question), TaskScheduler.Default);
             else Reply(context, question);
         }
     }
