@@ -1,10 +1,11 @@
 namespace Rimvale.Game;
 
-/// <summary>A sheet that rises from below with one hint after another. The court's own animal sits on it.</summary>
+/// <summary>A sheet at the lower edge with one hint after another. The court's own animal sits on it.</summary>
 sealed class RVHintItem(IReadOnlyList<HintsModel> totalHints, string animal) : Component, IPlace
 {
     const float SlideSeconds = 0.5f;
-    const float Hidden = -200;
+    const float Shown = -480;
+    const float Hidden = -680;
     const float ShortestHold = 4;
 
     Label _hintText = null!;
@@ -15,14 +16,10 @@ sealed class RVHintItem(IReadOnlyList<HintsModel> totalHints, string animal) : C
     public SceneObject Animal { get; private set; } = null!;
 
     /// <param name="animal">The picture of who sits on it.</param>
-    public static RVHintItem Build(IPlace on, IReadOnlyList<HintsModel> hints, string animal)
-    {
-        var sheet = on.Part("Hint", 884, 72).At(0, -480);
-        sheet.Object.Position += new Vector2(0, Hidden);
-        return sheet.Object.Add(new RVHintItem(hints, animal));
-    }
+    public static RVHintItem Build(IPlace on, IReadOnlyList<HintsModel> hints, string animal) =>
+        on.Part("Hint", 884, 72).At(0, Shown).Object.Add(new RVHintItem(hints, animal));
 
-    /// <summary>Rises, shows the hints in turn, and begins again after the last.</summary>
+    /// <summary>Shows the hints in turn, and begins again after the last.</summary>
     public void PlayHintAnimation()
     {
         _turn = Run(Steps());
@@ -32,9 +29,9 @@ sealed class RVHintItem(IReadOnlyList<HintsModel> totalHints, string animal) : C
             for (var index = 0; ; index = (index + 1) % totalHints.Count)
             {
                 Write(totalHints[index]);
-                yield return Wait.For(Slide(-480));
+                yield return Wait.For(Slide(Shown));
                 yield return Wait.RealSeconds(MathF.Max(totalHints[index].hintTimer, ShortestHold));
-                if (totalHints.Count > 1) yield return Wait.For(Slide(-480 + Hidden));
+                if (totalHints.Count > 1) yield return Wait.For(Slide(Hidden));
             }
         }
     }
@@ -44,7 +41,7 @@ sealed class RVHintItem(IReadOnlyList<HintsModel> totalHints, string animal) : C
     {
         _turn?.Stop();
         _slide?.Stop();
-        Slide(-480 + Hidden);
+        Slide(Hidden);
     }
 
     protected override void OnCreated()

@@ -13,7 +13,6 @@ public sealed class VsScreenView(MainGameHandler game, bool isSearching = true) 
     // Real seconds.
     const float SearchSeconds = 1.5f;
     const float LookSeconds = 2;
-    const float HintAfter = 2;
     const float MatchArtAfter = 0.1f;
     const float SlamSeconds = 0.25f;
     const float CurtainAfter = 0.9f;
@@ -55,7 +54,6 @@ public sealed class VsScreenView(MainGameHandler game, bool isSearching = true) 
     Label? _state;
     RVHintItem? _hint;
     double _begin;
-    bool _isFound;
 
     GameSessionManager Session => game.gameSessionManager;
 
@@ -90,7 +88,7 @@ public sealed class VsScreenView(MainGameHandler game, bool isSearching = true) 
         AddMiddle();
         if (_search is not null) _cancel = AddCancel();
         SoundManager.Of(Host).playMusic(SoundMusicId.SOUND_ID_SFX_RIMVALE_OPPONET_SEARCH, isSfx: true);
-        Run(ShowHints());
+        ShowHints();
         // The court is to stand there when this opens like a curtain.
         if (isSearching) Run(LoadMatchArt());
     }
@@ -248,19 +246,17 @@ public sealed class VsScreenView(MainGameHandler game, bool isSearching = true) 
 
     static string Write(int coins) => Utilities.GetCoinsAndCashWithUSFormat(coins);
 
-    IEnumerator<Wait> ShowHints()
+    /// <summary>Shows hints until the court opens: who meets a simulated opponent doesn't search for long.</summary>
+    void ShowHints()
     {
         var hints = game.managers!.hintManager.GetRandomModel(_court, Host.Random);
-        if (hints.Count == 0) yield break;
-        yield return Wait.RealSeconds(HintAfter);
-        if (_isFound) yield break;
+        if (hints.Count == 0) return;
         _hint = RVHintItem.Build(this, hints, Animal);
         _hint.PlayHintAnimation();
     }
 
     IEnumerator<Wait> Show(MatchOpponent opponent, Action shown)
     {
-        _isFound = true;
         StopSearching();
         _cancel?.Object.Destroy();
         _cancel = null;
@@ -302,7 +298,6 @@ public sealed class VsScreenView(MainGameHandler game, bool isSearching = true) 
         if (_hint is not null) animal.MoveBelow(_middle.Object);
         else animal.Position = new(-300, -700);
         animal.TweenPosition(new(104, 214), 0.5f).Ease(Easing.InOutQuad).Delay(SlamSeconds).InRealTime();
-        _hint?.Leave();
     }
 
     /// <summary>Both fees go into the pot, in ten steps.</summary>
@@ -344,5 +339,6 @@ public sealed class VsScreenView(MainGameHandler game, bool isSearching = true) 
         _left.Object.TweenPosition(new(-1500, 0), CurtainSeconds).Ease(Easing.InQuad).InRealTime();
         _right.Object.TweenPosition(new(1500, 0), CurtainSeconds).Ease(Easing.InQuad).InRealTime();
         _middle.Object.TweenScale(0, 0.2f).Ease(Easing.InQuad).InRealTime();
+        _hint?.Leave();
     }
 }
