@@ -56,7 +56,7 @@ static class VisitsBench
             Visit("a box falls", () => box = BoxRewardsAnimationPanel.Open(game, new("o279", Contents(game))));
             for (var tap = 0; box.IfAlive() is not null && tap < 12; tap++) Visit($"tap {tap + 1}", () => hand.Tap(new(960, 620)));
 
-            game.gameSessionManager.challengeInfo = game.rgVDDataHolder.itemListInfo[0];
+            new MatchPreparation(game).PrepareDuel(game.rgVDDataHolder.itemListInfo[0]);
             Visit("search", () => game.LoadScene(RVConstants.SCENE.VERSES_SCENE), () => host.Find<VsScreenView>() is not null);
             Visit("match", () => { }, () => host.Find<GameManager>() is { gsm.didBeginGame: true });
             Visit("throw", () => hand.Drag(0.3f, Pull(host)));

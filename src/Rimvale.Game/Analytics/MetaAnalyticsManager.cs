@@ -12,8 +12,6 @@ public sealed class MetaAnalyticsManager(MainGameHandler game) : MatchAnalytics(
     /// <summary>The matches that a player has won before they count: the first lessons can't be lost.</summary>
     const int WonInFirstSteps = 2;
 
-    public override string MatchId => game.runTimeInfoHandler.matchId;
-
     public override string UserId => Session.CurrentUserGuestID;
 
     public override long GameNumber => Session.NumberOfMatchesPlayed - 1;

@@ -150,7 +150,8 @@ public sealed class RV_ChallegeDataManager(List<ChallengeMainConfigInfo> challen
         _match = new(game, this, challenge);
         NotePoints(challenge, 0);
         onChanged.Tell?.Invoke();
-        game.BeginSoloMatch(order, _match);
+        new MatchPreparation(game).Prepare(new(order) { Solo = _match });
+        game.LoadScene(RVConstants.SCENE.GAMEPLAY);
     }
 }
 

@@ -63,12 +63,10 @@ public sealed class SpecialEventsManager
     /// <summary>Looks for an opponent on the court of an event.</summary>
     public void FindOpponent(RGStreak streak)
     {
-        var session = _game.gameSessionManager;
+        var stats = _game.gameSessionManager.UserProfile.stats;
         var court = _game.rgVDDataHolder.itemListInfo.Find(court => court.courtID == streak.courtId) ?? _game.rgVDDataHolder.itemListInfo[0];
-        _game.gameStartParameters = GetGameStartParametersForKey(streak.code!);
-        session.challengeInfo = RGStreak.MakeCourt(court);
-        _game.runTimeInfoHandler.isFreeEntry = false;
-        _left = (streak, (int)session.UserProfile.stats.total_events_won, (int)session.UserProfile.stats.total_event_lost);
+        new MatchPreparation(_game).PrepareDuel(RGStreak.MakeCourt(court), GetGameStartParametersForKey(streak.code!));
+        _left = (streak, (int)stats.total_events_won, (int)stats.total_event_lost);
         _game.LoadScene(RVConstants.SCENE.VERSES_SCENE);
     }
 
@@ -136,7 +134,8 @@ public sealed class SpecialEventsManager
         _game.events.Run = new() { event_id = order.eventKey, match_id = answer.matchId, begun = _game.serverTimer.ServerTimeStamp };
         _notes.Known.last_match = answer.matchId;
         _notes.Save();
-        _game.BeginSoloMatch(order, new SpecialEventMatch(_game, order.streak!));
+        new MatchPreparation(_game).Prepare(new(order) { Solo = new SpecialEventMatch(_game, order.streak!) });
+        _game.LoadScene(RVConstants.SCENE.GAMEPLAY);
     }
 }
 

@@ -112,9 +112,7 @@ public sealed partial class MainMenuManager(MainGameHandler game) : Component, I
 
     protected override void OnCreated()
     {
-        var run = game.runTimeInfoHandler;
-        (run.matchId, run.isFreeEntry) = ("", false);
-        run.currentScreenPanel = RVConstants.Home_Screen;
+        game.runTimeInfoHandler.currentScreenPanel = RVConstants.Home_Screen;
         // Who is home has left their opponent, whichever way they came.
         PlayerVsPlayer.Find(Host)?.handleExitAfterMatch();
 

@@ -164,7 +164,7 @@ public sealed class PlayerVsPlayer(MainGameHandler game, Multiplayer rooms) : Co
         if (!_hasMet || Session.NumberOfMatchesPlayed < FewMatches || match?.gsm.DidGameEnd() == true) return;
         var when = match is null ? "VsScreen" : match.gsm.didBeginGame ? "After_Match_Start" : "Prior_To_Match_Start";
         game.RVAnalytics.LogEvent(
-            RVAnalytics.Event.PlayDisconnect, ("context", what + when), ("matchId", game.runTimeInfoHandler.matchId), ("reconnect", _hasReturned));
+            RVAnalytics.Event.PlayDisconnect, ("context", what + when), ("matchId", game.match!.matchId), ("reconnect", _hasReturned));
     }
 
     void BeginMatch()

@@ -3,7 +3,8 @@ namespace Rimvale.Game;
 /// <summary>A match's door to the player's game: it plays with what they have, and counts for them.</summary>
 public sealed class ActualMetaGameAdapter(MainGameHandler game) : MetaGameAdapter
 {
-    readonly MatchResults _results = new(game);
+    readonly CurrentMatch _match = game.match!;
+    readonly MatchResults _results = new(game, game.match!);
     readonly MatchQuests _quests = new(game);
     GameEndParameters _end = new();
     MatchEnd? _gameOver;
@@ -50,25 +51,25 @@ public sealed class ActualMetaGameAdapter(MainGameHandler game) : MetaGameAdapte
         if (isRegularGame && !isReplay && !game.IsIn(TutorialType.POWER_CARD)) game.Host.Find<GameManager>()!.Run(Begin(isBotGame));
     }
 
-    public override void SoloMatchMovedOn(int steps, int points) => game.soloMatch?.MovedOn(steps, points);
+    public override void SoloMatchMovedOn(int steps, int points) => _match.Solo?.MovedOn(steps, points);
 
     public override void GameDidEnd(bool isSuccessfulMatch, bool isGameOwn)
     {
-        if (game.gameStartParameters is { singlePlayerRules: not null } solo) game.soloMatch?.Ended(isGameOwn, solo.streakAchieved, _end.playerScore);
+        _match.Solo?.Ended(isGameOwn, _match.Order.streakAchieved, _end.playerScore);
         game.UpdateSleepTimeOut(neverSleep: false);
-        foreach (var card in game.runTimeInfoHandler.gameplayUsedCards) game.collection.MarkSeen(card, isCard: true);
+        foreach (var card in _match.gameplayUsedCards) game.collection.MarkSeen(card, isCard: true);
         var match = game.Host.Find<GameManager>()!;
         if (_counts)
         {
-            var end = _results.End(match.gameStartParameters, isGameOwn, isForfeit: !isSuccessfulMatch, _end, match.GetShotStatistics());
+            var end = _results.End(isGameOwn, isForfeit: !isSuccessfulMatch, _end, match.GetShotStatistics());
             _gameOver = end with { quests = _quests.Report(isGameOwn, end.coins, end.player.ball, end.tournament is not null) };
             game.survey.UpdateNoOfMatchesPlayed();
         }
         else if (isGameOwn && match.tutorialDriver?.tutorialType == TutorialType.FIRST_OPPONENT)
-            _gameOver = _results.EndLesson(match.gameStartParameters, _end, match.GetShotStatistics());
+            _gameOver = _results.EndLesson(_end, match.GetShotStatistics());
         // Whatever goes wrong there, the match is booked.
         if (_gameOver is not null) RVGameOver.LoadArt(game, _gameOver);
-        if (_counts && match.matchLog is { } log) Keep(log.Copy(), game.runTimeInfoHandler.matchId, isGameOwn, _end);
+        if (_counts && match.matchLog is { } log) Keep(log.Copy(), _match.matchId, isGameOwn, _end);
         Ended?.Invoke();
     }
 
@@ -85,7 +86,7 @@ public sealed class ActualMetaGameAdapter(MainGameHandler game) : MetaGameAdapte
         replayLog = log.ToJson(),
     });
 
-    public override GameStartParameters GetGameStartParameters() => game.gameStartParameters!;
+    public override GameStartParameters GetGameStartParameters() => _match.Order;
 
     public override MultiplayerMatch? GetCurrentMatch() => PlayerVsPlayer.Find(game.Host)?.currentMatch;
 
@@ -113,13 +114,13 @@ public sealed class ActualMetaGameAdapter(MainGameHandler game) : MetaGameAdapte
 
     public override void LocalCardConsumed(string canonicalCardId)
     {
-        game.runTimeInfoHandler.gameplayUsedCards.Add(canonicalCardId);
+        _match.gameplayUsedCards.Add(canonicalCardId);
         _quests.CountCard(QuestEventType.PLAY_CARD, canonicalCardId);
     }
 
-    public override List<CardModel> GetLocalPlayerSelectedCardModels() => Session.SelectedCardsList;
+    public override List<CardModel> GetLocalPlayerSelectedCardModels() => _match.Cards;
 
-    public override WagerGateWayInfo? GetCurrentChallengeInfo() => Session.challengeInfo;
+    public override WagerGateWayInfo? GetCurrentChallengeInfo() => _match.Court;
 
     public override int GetTrajectoryDirection() => 1;
 
@@ -141,7 +142,7 @@ public sealed class ActualMetaGameAdapter(MainGameHandler game) : MetaGameAdapte
         _ => "",
     };
 
-    public override BotUser? GetBotUser() => game.gameStartParameters!.botUser;
+    public override BotUser? GetBotUser() => _match.Order.botUser;
 
     public override float GetPlayerAverageScorePerSecond() => Session.SpecialStats.avgBallPerSec;
 
@@ -164,7 +165,7 @@ public sealed class ActualMetaGameAdapter(MainGameHandler game) : MetaGameAdapte
 
     public override void IncrementBoosterCardUsedAchievement()
     {
-        game.runTimeInfoHandler.boosterCardsUsedInGame++;
+        _match.boosterCardsUsedInGame++;
         Session.UserProfile.stats.total_booster_cards_used++;
     }
 
@@ -177,9 +178,9 @@ public sealed class ActualMetaGameAdapter(MainGameHandler game) : MetaGameAdapte
     {
         // Who has enough of a replay leaves before its end.
         game.UpdateSleepTimeOut(neverSleep: false);
-        if (game.gameStartParameters is { singlePlayerRules: not null } && game.soloMatch is { } solo) solo.ShowResults();
+        if (_match.Solo is { } solo) solo.ShowResults();
         // An event tells at home what its match has brought.
-        else if (game.gameStartParameters is { gameType: not RGGameType.SpecialEvent_PVP_Streak } && _gameOver is { } end) RVGameOver.Open(game, end);
+        else if (_match.Order.gameType != RGGameType.SpecialEvent_PVP_Streak && _gameOver is { } end) RVGameOver.Open(game, end);
         else game.LoadScene(RVConstants.SCENE.MAINMENU);
     }
 
@@ -207,6 +208,6 @@ public sealed class ActualMetaGameAdapter(MainGameHandler game) : MetaGameAdapte
         // Who turned away meanwhile may have lost already.
         if (game.Host.Find<GameManager>()!.gsm.DidGameEnd()) yield break;
         _counts = true;
-        _results.Begin(game.gameStartParameters!, isBotGame);
+        _results.Begin(isBotGame);
     }
 }

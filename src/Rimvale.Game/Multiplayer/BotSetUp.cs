@@ -3,7 +3,7 @@ using System.Globalization;
 namespace Rimvale.Game;
 
 /// <summary>Turns a configured bot into an opponent: with trophies like the player's, and with a ball and cards of a court nearby.</summary>
-sealed class BotSetUp(MainGameHandler game, Random random)
+sealed class BotSetUp(MainGameHandler game, CurrentMatch match, Random random)
 {
     const string UnknownProfile = "profile_easy1";
 
@@ -29,9 +29,10 @@ sealed class BotSetUp(MainGameHandler game, Random random)
         return others is [_, ..] ? Describe(details.bot_profile, Draw(others)) : details;
     }
 
-    /// <summary>Writes the opponent into the order of a match.</summary>
-    public void Order(BotDetails details, GameStartParameters order)
+    /// <summary>Writes the opponent into the match's order.</summary>
+    public void Join(BotDetails details)
     {
+        var order = match.Order;
         var profile = Find(details.bot_profile);
         if (profile is null)
         {
@@ -70,7 +71,7 @@ sealed class BotSetUp(MainGameHandler game, Random random)
         (order.enemyPlayerName, order.enemyTrophies) = (bot.name, bot.trophies);
         order.SetEnemyPlayerBallData(order.GetBallData(Draw(balls), 1) ?? order.enemyBallData!, order.localRoomName);
         order.enemyPlayerCardDatas = GetCardData(bot, loadOut);
-        foreach (var card in Session.SelectedCardsList)
+        foreach (var card in match.Cards)
             if (GetEffect(card) is { accuracyChange: < 0 } effect) bot.botBehaviour!.opponentCardEffects[card.CardID] = effect;
     }
 
@@ -89,11 +90,11 @@ sealed class BotSetUp(MainGameHandler game, Random random)
     BotUserCourtData FindLoadOut(BotProfile profile)
     {
         var rooms = Configuration.itemListInfo;
-        var own = Session.challengeInfo!.roomIndex;
+        var own = match.Court!.roomIndex;
         var lowest = Math.Clamp(own - profile.Court_Range, 0, rooms.Count - 1);
         var highest = Math.Clamp(Math.Min(own + profile.Court_Range, Session.Rooms.Count(static room => room.trophies_won > 0 || room.trophies_lost > 0)), lowest, rooms.Count - 1);
         var place = random.Next(lowest, highest + 1);
-        var room = rooms.Find(room => room.roomIndex == place) ?? Session.challengeInfo!;
+        var room = rooms.Find(room => room.roomIndex == place) ?? match.Court!;
 
         var loadOuts = Configuration.botCourtWiseData.Find(data => data.Id == room.ID)?.LoadOuts ?? [];
         var wanted = profile.Load_out_Id is [] ? "" : Draw(profile.Load_out_Id);

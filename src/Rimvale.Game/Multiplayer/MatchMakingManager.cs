@@ -4,8 +4,8 @@ using static Rimvale.Shared.RVAnalytics;
 namespace Rimvale.Game;
 
 /// <summary>
-/// Finds the opponent of one match, shows them and begins the match. It starts to search at once, on the court of
-/// <see cref="GameSessionManager.challengeInfo"/>. Whatever happens, a search has one opponent, and it ends once: in the match or in the menu.
+/// Finds the opponent of the current match, shows them and opens the court. It starts to search at once. Whatever happens, a search has one
+/// opponent, and it ends once: in the match or in the menu.
 /// </summary>
 public sealed class MatchMakingManager(MainGameHandler game) : Component
 {
@@ -25,8 +25,7 @@ public sealed class MatchMakingManager(MainGameHandler game) : Component
     const float WayBack = 0.3f;
     const long TimeToConnect = 4;
 
-    readonly MatchPreparation _preparation = new(game);
-    GameStartParameters _order = null!;
+    readonly CurrentMatch _match = game.match!;
     Multiplayer _rooms = null!;
     PlayerVsPlayer? _session;
     PVPMatchMakingInfo? _details;
@@ -43,9 +42,13 @@ public sealed class MatchMakingManager(MainGameHandler game) : Component
     /// <summary>Whether the player can still go back.</summary>
     public bool CanCancel => !_isOver && (IsWithFriend || !game.IsIn(TutorialType.ALL));
 
-    bool IsWithFriend => _order.gameType == RGGameType.FriendVsFriend;
+    bool IsWithFriend => Order.gameType == RGGameType.FriendVsFriend;
 
-    BotSetUp Bots => new(game, Host.Random);
+    GameStartParameters Order => _match.Order;
+
+    WagerGateWayInfo Court => _match.Court!;
+
+    BotSetUp Bots => new(game, _match, Host.Random);
 
     /// <summary>Goes back to the menu, if it isn't too late.</summary>
     public void Cancel()
@@ -67,8 +70,6 @@ public sealed class MatchMakingManager(MainGameHandler game) : Component
     protected override void OnCreated()
     {
         _start = game.serverTimer.ServerTimeStampInMilliSec;
-        game.runTimeInfoHandler.matchId = Guid.NewGuid().ToString();
-        _order = _preparation.Prepare();
         _rooms = Multiplayer.Of(game);
         Listen(_rooms.OnMultiplayerStateChange, OnMultiplayerStateChange);
         game.RVAnalytics.LogEvent(Event.PelloraPlayInitiate, GetEventData());
@@ -77,7 +78,7 @@ public sealed class MatchMakingManager(MainGameHandler game) : Component
     protected override void OnStarted()
     {
         Keep(game.androidNativeHandle.Subscribe(nameof(MatchMakingManager), Cancel));
-        _preparation.Validate();
+        new MatchPreparation(game).Validate();
         if (IsWithFriend) MeetFriend();
         else FindPvPMatchOnVD();
     }
@@ -111,9 +112,9 @@ public sealed class MatchMakingManager(MainGameHandler game) : Component
     {
         WaitForBot(LongestQuestion, Bots.Substitute);
         // Players of a tournament meet their own kind.
-        var court = game.gameSessionManager.challengeInfo!.ID;
-        var place = _order.gameType == RGGameType.Tournament_Streak ? $"{court}-{game.tournament.Class!.leagueId}" : court;
-        game.serverGameState.GetPVPMatchMakingInfo(place, _order.gameType, Answer<PVPMatchMakingInfo?>(ProcessPvPMatchDetails));
+        var court = Court.ID;
+        var place = Order.gameType == RGGameType.Tournament_Streak ? $"{court}-{game.tournament.Class!.leagueId}" : court;
+        game.serverGameState.GetPVPMatchMakingInfo(place, Order.gameType, Answer<PVPMatchMakingInfo?>(ProcessPvPMatchDetails));
     }
 
     void ProcessPvPMatchDetails(PVPMatchMakingInfo? details)
@@ -126,7 +127,7 @@ public sealed class MatchMakingManager(MainGameHandler game) : Component
             return;
         }
         _details = details;
-        if (details.matchMakeIdentifier is not "") game.runTimeInfoHandler.matchId = details.matchMakeIdentifier;
+        if (details.matchMakeIdentifier is not "") _match.matchId = details.matchMakeIdentifier;
         var searched = (game.serverTimer.ServerTimeStampInMilliSec - _start) / 1000f;
         WaitForBot(details.bot_override ? Math.Clamp(BotIsFoundAfter - searched, 0, BotIsFoundAfter) : details.queue_limit, details.bot_details);
         if (details.bot_override) return;
@@ -194,14 +195,14 @@ public sealed class MatchMakingManager(MainGameHandler game) : Component
         IEnumerator<Wait> Steps()
         {
             details = details.un is "" ? Bots.Substitute with { bot_profile = details.bot_profile } : Bots.Vary(details);
-            Bots.Order(details, _order);
+            Bots.Join(details);
             var picture = Host.Art["portraits/ball"];
             var search = Run(new BotPictures(game).Find(details.profile_pic, found => picture = found));
             var end = Clock.RealNow + WaitForPicture;
             yield return Wait.Until(() => search.IsDone || Clock.RealNow >= end);
             search.Stop();
             yield return Wait.For(Run(Begin(new(
-                _order.enemyPlayerName, _order.enemyTrophies, picture, _order.GetEnemyBallId(), _order.enemyPlayerCardDatas))));
+                Order.enemyPlayerName, Order.enemyTrophies, picture, Order.GetEnemyBallId(), Order.enemyPlayerCardDatas))));
         }
     }
 
@@ -223,8 +224,8 @@ public sealed class MatchMakingManager(MainGameHandler game) : Component
     IEnumerator<Wait> Begin(MatchOpponent opponent)
     {
         Opponent = opponent;
-        (_order.enemyPlayerName, _order.enemyTrophies, _order.enemyPicture) = (opponent.name, opponent.trophies, opponent.picture);
-        _order.extraData.matchMakeTime = game.serverTimer.ServerTimeStampInMilliSec - _start;
+        (Order.enemyPlayerName, Order.enemyTrophies, Order.enemyPicture) = (opponent.name, opponent.trophies, opponent.picture);
+        Order.extraData.matchMakeTime = game.serverTimer.ServerTimeStampInMilliSec - _start;
         if (Screen is not null)
         {
             var isShown = false;
@@ -261,9 +262,9 @@ public sealed class MatchMakingManager(MainGameHandler game) : Component
 
     (string, object?)[] GetEventData() =>
     [
-        ("court", game.gameSessionManager.challengeInfo!.NameForAnalytics),
-        ("match_type", _order.GetPelloraMatchTypeForAnalytics()),
-        ("tournament_id", _order.gameType == RGGameType.Tournament_Streak ? $"{game.tournament.Event.code}_{game.tournament.Timers.Start}" : ""),
+        ("court", Court.NameForAnalytics),
+        ("match_type", Order.GetPelloraMatchTypeForAnalytics()),
+        ("tournament_id", Order.gameType == RGGameType.Tournament_Streak ? $"{game.tournament.Event.code}_{game.tournament.Timers.Start}" : ""),
         ("selected_ball", game.rgVDDataHolder.GetBallName(game.gameSessionManager.selectedBallID)),
     ];
 }

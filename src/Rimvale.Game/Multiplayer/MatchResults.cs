@@ -1,7 +1,7 @@
 namespace Rimvale.Game;
 
 /// <summary>Tells the server when a match begins and how it ended, and gives the player what they won.</summary>
-public sealed class MatchResults(MainGameHandler game)
+public sealed class MatchResults(MainGameHandler game, CurrentMatch match)
 {
     /// <summary>Where analytics hear that coins and trophies come from.</summary>
     const string Source = "PvP Match Result";
@@ -14,28 +14,29 @@ public sealed class MatchResults(MainGameHandler game)
 
     GameSessionManager Session => game.gameSessionManager;
 
+    GameStartParameters Order => match.Order;
+
+    WagerGateWayInfo Court => match.Court!;
+
     /// <summary>From now on the match is lost if it doesn't come to its end, even when the game does.</summary>
-    public void Begin(GameStartParameters order, bool isBotGame)
+    public void Begin(bool isBotGame)
     {
-        var (room, run) = (Session.challengeInfo!, game.runTimeInfoHandler);
-        var ball = order.GetLocalBallId();
-        run.boosterCardsUsedInGame = 0;
-        run.gameplayUsedCards.Clear();
-        if (run.isFreeEntry) Session.SpecialStats.has_unused_video = false;
+        var ball = Order.GetLocalBallId();
+        if (match.isFreeEntry) Session.SpecialStats.has_unused_video = false;
         // The server takes this id over, so that the match has one before the answer comes.
-        Keep(run.matchId);
-        if (order.gameType == RGGameType.Tournament_Streak) game.tournament.CountMatch();
+        Keep(match.matchId);
+        if (Order.gameType == RGGameType.Tournament_Streak) game.tournament.CountMatch();
         game.serverGameState.UpdateGameState(
             new GameStartRequest(
-                Codes.GetNumber(room.ID),
-                room.roomCatagoriCode,
-                run.isFreeEntry,
-                MatchPreparation.Join(Session.SelectedCardsList),
-                (int)order.gameType,
+                Codes.GetNumber(Court.ID),
+                Court.roomCatagoriCode,
+                match.isFreeEntry,
+                MatchPreparation.Join(match.Cards),
+                (int)Order.gameType,
                 isBotGame,
-                PlayerVsPlayer.Find(game.Host)?.opponentID ?? order.botUser?.botDetails?.un ?? "",
-                run.matchId,
-                Codes.GetNumber(room.boxCycleID),
+                PlayerVsPlayer.Find(game.Host)?.opponentID ?? Order.botUser?.botDetails?.un ?? "",
+                match.matchId,
+                Codes.GetNumber(Court.boxCycleID),
                 ball == VDConstants.DEFAULT_BALL ? null : Codes.GetNumber(ball)),
             isAwaited: false);
         if (ball == VDConstants.DEFAULT_BALL || Session.GetBallsSessionInfo(ball) is not { } owned) return;
@@ -45,55 +46,51 @@ public sealed class MatchResults(MainGameHandler game)
 
     /// <summary>Books a match, and tells the server.</summary>
     /// <returns>What the results show.</returns>
-    public MatchEnd End(GameStartParameters order, bool hasWon, bool isForfeit, GameEndParameters figures, ShotStatistics shots)
+    public MatchEnd End(bool hasWon, bool isForfeit, GameEndParameters figures, ShotStatistics shots)
     {
-        var (room, run, stats) = (Session.challengeInfo!, game.runTimeInfoHandler, Session.UserProfile.stats);
-        var match = new DecidedMatch(order.gameType, room, run.isFreeEntry, hasWon, run.boosterCardsUsedInGame);
-        var (coins, trophies) = match.Book(game.rgVDDataHolder, stats, game.winStreak.Progress, Session.FindRoom(room.ID));
-        var box = game.rewardBoxes.AddMatchBox(match);
-        Session.UpdateHUDValues(0, 0, trophies, !hasWon, Source, room.NameForAnalytics);
-        Session.UpdateHUDValues(coins, 0, 0, !hasWon, Source, room.NameForAnalytics);
+        var stats = Session.UserProfile.stats;
+        var decided = new DecidedMatch(Order.gameType, Court, match.isFreeEntry, hasWon, match.boosterCardsUsedInGame);
+        var (coins, trophies) = decided.Book(game.rgVDDataHolder, stats, game.winStreak.Progress, Session.FindRoom(Court.ID));
+        var box = game.rewardBoxes.AddMatchBox(decided);
+        Session.UpdateHUDValues(0, 0, trophies, !hasWon, Source, Court.NameForAnalytics);
+        Session.UpdateHUDValues(coins, 0, 0, !hasWon, Source, Court.NameForAnalytics);
 
-        if (hasWon || stats.matches_won >= ReportedWins || order.gameType == RGGameType.Tournament_Streak) Report(order, hasWon, figures, shots, box);
+        if (hasWon || stats.matches_won >= ReportedWins || Order.gameType == RGGameType.Tournament_Streak) Report(hasWon, figures, shots, box);
         else GiveUp();
-        var friendly = order.gameType == RGGameType.FriendVsFriend ? game.playVsFriendsController.Count(hasWon) : null;
-        run.isFreeEntry = false;
+        var friendly = Order.gameType == RGGameType.FriendVsFriend ? game.playVsFriendsController.Count(hasWon) : null;
         // Each win moves the player up in their league.
         if (Session.TutorialFinished(TutorialType.ALL)) game.leaderboardController.DownloadLeagueLeaderboard(isRead => game.league.checkToShowLB = isRead && game.leaderboardController.HasRisen);
-        return Describe(order, hasWon, (coins, trophies), box, figures, shots) with { isForfeit = isForfeit, friendly = friendly };
+        return Describe(hasWon, (coins, trophies), box, figures, shots) with { isForfeit = isForfeit, friendly = friendly };
     }
 
     /// <summary>Tells how the first match against an opponent ended. It is won, and was booked with its lesson.</summary>
-    public MatchEnd EndLesson(GameStartParameters order, GameEndParameters figures, ShotStatistics shots)
+    public MatchEnd EndLesson(GameEndParameters figures, ShotStatistics shots)
     {
         game.tutorialManager!.UpdateTutorialLevelStatus(TutorialType.FIRST_OPPONENT);
-        return Describe(order, hasWon: true, game.tutorialManager.LastWin, game.rewardBoxes.GetBox(1), figures, shots);
+        return Describe(hasWon: true, game.tutorialManager.LastWin, game.rewardBoxes.GetBox(1), figures, shots);
     }
 
-    MatchEnd Describe(
-        GameStartParameters order, bool hasWon, (long Coins, long Trophies) gain, BoxesSessionInfo? box, GameEndParameters figures, ShotStatistics shots)
+    MatchEnd Describe(bool hasWon, (long Coins, long Trophies) gain, BoxesSessionInfo? box, GameEndParameters figures, ShotStatistics shots)
     {
-        var room = Session.challengeInfo!;
-        var left = order.gameType == RGGameType.FriendVsFriend ? order.enemyTrophies
-            : Math.Max(0, order.enemyTrophies + (hasWon ? -room.rewards[0].loseTrophys : room.rewards[0].WinTrophys));
-        if (order.botUser is not null) new MetOpponents(game.Host.Settings).Remember(order.enemyPlayerName, left);
-        return new(hasWon, room, gain.Coins, gain.Trophies, box)
+        var left = Order.gameType == RGGameType.FriendVsFriend ? Order.enemyTrophies
+            : Math.Max(0, Order.enemyTrophies + (hasWon ? -Court.rewards[0].loseTrophys : Court.rewards[0].WinTrophys));
+        if (Order.botUser is not null) new MetOpponents(game.Host.Settings).Remember(Order.enemyPlayerName, left);
+        return new(hasWon, Court, gain.Coins, gain.Trophies, box)
         {
-            player = new(order.localPlayerName, order.GetLocalPicture(game.Host.Art), order.GetLocalBallId(), figures.localPlayerScore, Session.HudInfo.trophies),
+            player = new(Order.localPlayerName, Order.GetLocalPicture(game.Host.Art), Order.GetLocalBallId(), figures.localPlayerScore, Session.HudInfo.trophies),
             opponent = new(
-                order.enemyPlayerName, order.GetEnemyPicture(game.Host.Art), order.GetEnemyBallId(), figures.enemyPlayerScore, left),
-            tournament = order.gameType == RGGameType.Tournament_Streak ? (game.tournament.Name, game.tournament.Event.tournamentModel.tournamentLoosePoints) : null,
+                Order.enemyPlayerName, Order.GetEnemyPicture(game.Host.Art), Order.GetEnemyBallId(), figures.enemyPlayerScore, left),
+            tournament = Order.gameType == RGGameType.Tournament_Streak ? (game.tournament.Name, game.tournament.Event.tournamentModel.tournamentLoosePoints) : null,
             thrown = shots.NumShots,
             made = shots.NumShotsMade,
         };
     }
 
-    void Report(GameStartParameters order, bool hasWon, GameEndParameters figures, ShotStatistics shots, BoxesSessionInfo? box)
+    void Report(bool hasWon, GameEndParameters figures, ShotStatistics shots, BoxesSessionInfo? box)
     {
-        var (room, run, stats) = (Session.challengeInfo!, game.runTimeInfoHandler, Session.UserProfile.stats);
         var areFirst = Session.NumberOfMatchesPlayed <= RVConstants.FTUE_MATCHES_TO_BE_PLAYED;
         var result = new GameResultRequest(
-            Session.matchIDFromGameStartAPI,
+            match.matchId,
             hasWon ? GameResultRequest.Won : GameResultRequest.Lost,
             shots.oneShots,
             shots.twoShots,
@@ -104,46 +101,42 @@ public sealed class MatchResults(MainGameHandler game)
             areFirst ? FirstMatchesDuration : (int)figures.totalGameDuration,
             areFirst,
             Math.Max(0, figures.playerScore),
-            run.boosterCardsUsedInGame,
-            MatchPreparation.Join(Session.SelectedCardsList.Where(card => !run.gameplayUsedCards.Contains(card.CardID))),
-            Codes.GetNumber(room.ID),
-            room.roomCatagoriCode,
-            Codes.GetNumber(room.boxCycleID));
-        stats.Add(result);
-        game.serverGameState.UpdateGameState(result, answer => Take(answer!, result.match_id, box), isAwaited: false);
+            match.boosterCardsUsedInGame,
+            MatchPreparation.Join(match.Cards.Where(card => !match.gameplayUsedCards.Contains(card.CardID))),
+            Codes.GetNumber(Court.ID),
+            Court.roomCatagoriCode,
+            Codes.GetNumber(Court.boxCycleID));
+        Session.UserProfile.stats.Add(result);
+        game.serverGameState.UpdateGameState(result, answer => Take(answer!, box), isAwaited: false);
     }
 
     /// <summary>Ends an early loss without its figures, so that they don't tell how strong the next opponents are.</summary>
-    void GiveUp()
-    {
-        var match = Session.matchIDFromGameStartAPI;
-        game.serverGameState.UpdateGameState(new PendingGameResultRequest(match), _ => Close(match), isAwaited: false);
-    }
+    void GiveUp() => game.serverGameState.UpdateGameState(new PendingGameResultRequest(match.matchId), _ => Close(), isAwaited: false);
 
-    void Take(MatchEnded answer, string match, BoxesSessionInfo? box)
+    void Take(MatchEnded answer, BoxesSessionInfo? box)
     {
         if (box is not null) RewardBoxes.Fill(box, answer.rewardDetails);
         var stats = Session.SpecialStats;
         stats.avgBallPerSec = answer.avgBallPerSec;
         // The streak has gone on with the next match.
-        if (!Close(match)) return;
+        if (!Close()) return;
         stats.main_win_streak_progress = answer.mainWinStreakProgress;
         stats.main_win_streak_start_time = answer.mainWinStreakStartTime;
         stats.is_cf_ws = answer.isCarryForwardWinStreak;
     }
 
-    /// <summary>Notes that the server has ended a match. Answers whether it was the last one: the next may have begun by now.</summary>
-    bool Close(string match)
+    /// <summary>Notes that the server has ended the match. Answers whether it was the last one: the next may have begun by now.</summary>
+    bool Close()
     {
-        if (Session.userLocalDB.gameLocalData.gameMatchId != match) return false;
+        if (Session.userLocalDB.gameLocalData.gameMatchId != match.matchId) return false;
         Keep("");
         return true;
     }
 
     /// <summary>Notes which match is open. The next start ends it if nobody else does.</summary>
-    void Keep(string match)
+    void Keep(string id)
     {
-        Session.matchIDFromGameStartAPI = Session.userLocalDB.gameLocalData.gameMatchId = match;
+        Session.userLocalDB.gameLocalData.gameMatchId = id;
         Session.SaveUserLocalDB();
     }
 }

@@ -242,7 +242,7 @@ public sealed class BattleLogPanel : WholeViewPanel
             Keep(game.holds.lockBackBtnAction.Take());
             ComeNearer();
             yield return Wait.RealSeconds(NearSeconds);
-            game.gameStartParameters = new GameStartParameters(game.gameSessionManager).InitForReplay(log);
+            new MatchPreparation(game).Prepare(new(new GameStartParameters(game.gameSessionManager).InitForReplay(log)));
             game.LoadScene(RVConstants.SCENE.GAMEPLAY);
         }
     }

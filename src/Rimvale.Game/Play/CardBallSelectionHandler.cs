@@ -1,7 +1,9 @@
 namespace Rimvale.Game;
 
 /// <summary>The third step after Play: the ball. It spins on a finger, and the others wait in the racks.</summary>
-public class CardBallSelectionHandler : PlayStep
+/// <param name="court">The court that the player chose.</param>
+/// <param name="isFreeEntry">Whether a video pays its fee.</param>
+public class CardBallSelectionHandler(WagerGateWayInfo court, bool isFreeEntry = false) : PlayStep
 {
     const int Columns = 4;
     const float RowHeight = 272;
@@ -129,7 +131,7 @@ public class CardBallSelectionHandler : PlayStep
             yield return Wait.NextFrame;
         }
         // What comes next opens without a wait, then.
-        var art = Run(VsScreenView.LoadArt(Host));
+        var art = Run(VsScreenView.LoadArt(game, court));
         if (FindItem(FirstBallLesson.Ball) is { IsOwned: true, IsHere: true } ball && CanTeach && game.IsIn(TutorialType.FIRST_PVP))
         {
             // The ball that it points at stays where it is.
@@ -179,8 +181,12 @@ public class CardBallSelectionHandler : PlayStep
     /// <summary>Whether a new player learns to choose a ball here.</summary>
     protected virtual bool CanTeach => true;
 
-    /// <summary>The player has chosen. Answers whether there is still a match to go to.</summary>
-    protected virtual bool OnReady() => true;
+    /// <summary>The player has chosen. Makes the match, and answers whether there still is one to go to.</summary>
+    protected virtual bool OnReady()
+    {
+        new MatchPreparation(game).PrepareDuel(court, isFreeEntry: isFreeEntry);
+        return true;
+    }
 
     /// <summary>Adds what else is seen in the frame.</summary>
     protected virtual void AddBeside(Area window) { }

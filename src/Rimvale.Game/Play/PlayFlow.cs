@@ -83,17 +83,16 @@ public sealed class PlayFlow : Component, IPlace
 
         IEnumerator<Wait> Enter()
         {
-            _game.gameSessionManager.challengeInfo = _game.gameSessionManager.GetWagerGateWayInfo(VDConstants.FIRST_ROOM);
-            (_game.runTimeInfoHandler.isFreeEntry, _game.runTimeInfoHandler.previousRoom) = (true, 1);
+            _game.runTimeInfoHandler.previousRoom = 1;
             yield return Wait.For(CardBallSelectionHandler.LoadArt(_game));
-            CreateCardBallSelectionPanel();
+            CreateCardBallSelectionPanel(_game.gameSessionManager.GetWagerGateWayInfo(VDConstants.FIRST_ROOM)!, isFreeEntry: true);
         }
     }
 
-    /// <summary>Opens the choice of the ball, which leads to the match.</summary>
-    public void CreateCardBallSelectionPanel() => Open(new CardBallSelectionHandler());
+    /// <summary>Opens the choice of the ball, which leads to the match on a court.</summary>
+    public void CreateCardBallSelectionPanel(WagerGateWayInfo court, bool isFreeEntry = false) => Open(new CardBallSelectionHandler(court, isFreeEntry));
 
-    /// <summary>Leaves the menu to look for an opponent.</summary>
+    /// <summary>Leaves the menu to look for an opponent. The match is made.</summary>
     public void FindOpponent() => _game.LoadScene(RVConstants.SCENE.VERSES_SCENE);
 
     public void OnClickVsFriends() => Do(WaysToPlay.OpenFriends(_game, this));

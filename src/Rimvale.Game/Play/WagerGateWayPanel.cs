@@ -165,8 +165,8 @@ public sealed class WagerGateWayPanel(CourtChoice? choice = null) : PlayStep, IK
             yield break;
         }
         // A lesson's match costs nothing.
-        var isLesson = game.tutorialManager is { NextMatch: not null };
-        if (!isLesson && !Session.isCoinsAvailable(court.Cost[0].Coins.ToString(CultureInfo.InvariantCulture)))
+        var lesson = game.tutorialManager?.NextMatch;
+        if (lesson is null && !Session.isCoinsAvailable(court.Cost[0].Coins.ToString(CultureInfo.InvariantCulture)))
         {
             touches.Dispose();
             yield break;
@@ -180,19 +180,19 @@ public sealed class WagerGateWayPanel(CourtChoice? choice = null) : PlayStep, IK
             yield break;
         }
 
-        Session.challengeInfo = court;
-        (game.runTimeInfoHandler.isFreeEntry, game.runTimeInfoHandler.previousRoom) = (false, _tiles.currentStage);
-        if (isLesson)
+        game.runTimeInfoHandler.previousRoom = _tiles.currentStage;
+        if (lesson is { } next)
         {
             // The ball of a lesson is part of it.
             yield return Wait.RealSeconds(GoOnSeconds);
+            game.tutorialManager!.PrepareMatch(next);
             Flow.FindOpponent();
             yield break;
         }
         var art = CardBallSelectionHandler.LoadArt(game);
         yield return Wait.RealSeconds(GoOnSeconds);
         yield return Wait.For(art);
-        Flow.CreateCardBallSelectionPanel();
+        Flow.CreateCardBallSelectionPanel(court);
     }
 
     /// <summary>What a court brings, on the paper below its picture.</summary>

@@ -141,12 +141,11 @@ public sealed class Rematch(MainGameHandler game, MatchEnd end, PlayerVsPlayer s
         {
             using var touches = game.holds.touches.Take();
             using var back = game.holds.lockBackBtnAction.Take();
-            var last = game.gameStartParameters!;
+            var (last, preparation) = (game.gameStartParameters!, new MatchPreparation(game));
+            var amongFriends = last.gameType != RGGameType.FriendVsFriend ? null
+                : new GameStartParameters(game.gameSessionManager).InitForFriendVsFriend(last.FvFRoomName);
             // It takes the fee, also after a free match.
-            game.runTimeInfoHandler.isFreeEntry = false;
-            game.runTimeInfoHandler.matchId = Guid.NewGuid().ToString();
-            var preparation = new MatchPreparation(game);
-            var order = preparation.Prepare();
+            var order = preparation.PrepareDuel(end.court, amongFriends).Order;
             (order.enemyPlayerName, order.enemyTrophies, order.enemyPicture, order.enemyPlayerColor) =
                 (last.enemyPlayerName, end.opponent.trophies, last.enemyPicture, last.enemyPlayerColor);
             preparation.Validate();

@@ -1,7 +1,7 @@
 namespace Rimvale.Game;
 
 /// <summary>
-/// Owns who the player is: their account, profile, lessons and currencies, and what screens hand on to one another. It is also the door to what
+/// Owns who the player is: their account, profile, lessons and currencies. It is also the door to what
 /// features keep by themselves.
 /// </summary>
 public sealed partial class GameSessionManager(MainGameHandler game) : IPlayerState, IMatchOrderSource
@@ -28,16 +28,9 @@ public sealed partial class GameSessionManager(MainGameHandler game) : IPlayerSt
 
     public HUDInfo HudInfo => UserProfile.scores;
 
-    // What one screen leaves for another.
-
-    /// <summary>The cards chosen for the next match.</summary>
-    public List<CardModel> SelectedCardsList { get; } = [];
-
-    /// <summary>The court chosen for the next match.</summary>
-    public WagerGateWayInfo? challengeInfo { get; set; }
-
-    /// <summary>The match's id as the server gave it when the match began.</summary>
-    public string matchIDFromGameStartAPI { get; set; } = "";
+    // What most ask of the current match.
+    public WagerGateWayInfo? challengeInfo => game.match?.Court;
+    public IReadOnlyList<CardModel> SelectedCardsList => game.match?.Cards ?? [];
 
     RG_VDDataHolder Configuration => game.rgVDDataHolder;
 
@@ -48,8 +41,6 @@ public sealed partial class GameSessionManager(MainGameHandler game) : IPlayerSt
     bool IPlayerState.HasRoom(string roomId) => IsRoomUnlockedFromServer(roomId);
 
     RG_VDDataHolder IMatchOrderSource.Configuration => Configuration;
-
-    WagerGateWayInfo? IMatchOrderSource.ChallengeInfo => challengeInfo;
 
     string IMatchOrderSource.SelectedBallId => selectedBallID;
 

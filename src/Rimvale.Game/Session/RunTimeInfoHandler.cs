@@ -30,13 +30,6 @@ public sealed class RunTimeInfoHandler
     /// <summary>The scene that the player is in.</summary>
     public string currentScene { get; set; } = "";
 
-    /// <summary>The id of the match that is played, if its players share one.</summary>
-    public string matchId { get; set; } = "";
-
-    /// <summary>How often the player has played a card in this match, and which.</summary>
-    public int boosterCardsUsedInGame { get; set; }
-    public HashSet<string> gameplayUsedCards { get; } = [];
-
     // The player's team.
     public string currentUserClanId { get; set; } = "";
     public string currentUserRole { get; set; } = "";
@@ -45,9 +38,6 @@ public sealed class RunTimeInfoHandler
 
     /// <summary>The box of a match that the player saw fall into its slot.</summary>
     public BoxesSessionInfo? SeenMatchBox { get; set; }
-
-    /// <summary>Whether the next match costs no fee, for the player watched a video for it.</summary>
-    public bool isFreeEntry { get; set; }
 
     /// <summary>The id under which the next rewarded video counts.</summary>
     public string rewardVideoUniqueId { get; set; } = "";

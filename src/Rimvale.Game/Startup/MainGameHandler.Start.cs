@@ -12,22 +12,13 @@ partial class MainGameHandler
     /// <summary>The splash, until the first scene takes its place.</summary>
     public SplashLoading? splashLoading { get; private set; }
 
-    /// <summary>The order of the next match, or of the one that is played.</summary>
-    public GameStartParameters? gameStartParameters { get; set; }
+    /// <summary>The match that the player goes to, plays or has played last.</summary>
+    public CurrentMatch? match { get; internal set; }
+
+    public GameStartParameters? gameStartParameters => match?.Order;
 
     /// <summary>The lessons of who hadn't finished all of them when the game began.</summary>
     public TutorialManager? tutorialManager { get; set; }
-
-    /// <summary>Who ordered it, if the player plays it alone.</summary>
-    public ISoloMatch? soloMatch { get; private set; }
-
-    /// <summary>Opens the court for a match that the player plays alone.</summary>
-    public void BeginSoloMatch(GameStartParameters order, ISoloMatch match)
-    {
-        (gameStartParameters, soloMatch) = (order, match);
-        (order.localPlayerName, gameSessionManager.challengeInfo) = (gameSessionManager.ProfileName, null);
-        LoadScene(SCENE.GAMEPLAY);
-    }
 
     /// <summary>The configuration is there, and the session isn't. Chat and videos begin here.</summary>
     public Signal<Action> OnGameInfoLoaded { get; } = new();
@@ -174,6 +165,5 @@ partial class MainGameHandler
         if (splashLoading is not null) RVAnalytics.LogEvent(RVAnalytics.Event.SpalshAnimFinished);
         splashLoading = null;
         runTimeInfoHandler.currentScene = scene;
-        if (scene == GetSceneNameWithSceneType(SCENE.MAINMENU) && gameStartParameters is { } order) order.gameType = RGGameType.Regular;
     }
 }

@@ -70,9 +70,8 @@ public sealed class TournamentManager(MainGameHandler game)
     /// <summary>Orders the next match. It is played on the newest court that the player has.</summary>
     public void PrepareMatch()
     {
-        Session.challengeInfo = Class!.MakeCourt(Session.MaxUnlockedCourt ?? game.rgVDDataHolder.itemListInfo[0]);
-        game.gameStartParameters = new GameStartParameters(Session).InitForTournament();
-        game.runTimeInfoHandler.isFreeEntry = false;
+        new MatchPreparation(game).PrepareDuel(
+            Class!.MakeCourt(Session.MaxUnlockedCourt ?? game.rgVDDataHolder.itemListInfo[0]), new GameStartParameters(Session).InitForTournament());
         _isToReturn = true;
     }
 

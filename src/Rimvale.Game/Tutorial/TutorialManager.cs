@@ -39,27 +39,26 @@ public sealed class TutorialManager(MainGameHandler game) : Component
     /// <summary>Begins a lesson in a match.</summary>
     public void ShowTutorial(TutorialType type)
     {
-        Order(type);
+        PrepareMatch(type);
         game.LoadScene(RVConstants.SCENE.GAMEPLAY, showAnim: false);
     }
 
-    /// <summary>Orders a lesson's match.</summary>
-    public GameStartParameters Order(TutorialType type)
+    /// <summary>Makes a lesson's match. It is played on the first court.</summary>
+    public void PrepareMatch(TutorialType type)
     {
         (currentTutorialType, currentTutorialStep, _hasFailed) = (type, null, false);
         OnTutorialLevelStart.Tell?.Invoke(type);
-        Session.challengeInfo ??= Session.GetWagerGateWayInfo(VDConstants.FIRST_ROOM);
+        var court = Session.GetWagerGateWayInfo(VDConstants.FIRST_ROOM);
         var lesson = RGGamePlayTutorial.Init(type, tutorialData[type], game.rgVDDataHolder.RGMasterValues, Session.selectedBallID);
         // Who throws for the first time does it in the valley; opponents wait where the versus screen says.
         if (type is TutorialType.FIRST_OPPONENT or TutorialType.POWER_CARD
-            && game.rgVDDataHolder.GetCourtModelWithID(Session.challengeInfo!.courtID)?.assetBundleName is { } scenery)
+            && game.rgVDDataHolder.GetCourtModelWithID(court?.courtID ?? "")?.assetBundleName is { } scenery)
             lesson.courtSettings!.assetBundleName = scenery;
         var order = new GameStartParameters(Session).InitForTutorial(lesson);
-        (order.localPlayerName, order.localTrophies, order.localPicture) = (Session.ProfileName, Session.HudInfo.trophies, game.runTimeInfoHandler.profilePic);
         // He loses two in the first match, and comes back with what he left with.
         (order.enemyPlayerName, order.enemyTrophies) = ("Otto", type == TutorialType.POWER_CARD ? 12 : 14);
         order.enemyPicture = Host.Art["portraits/otto"];
-        return game.gameStartParameters = order;
+        new MatchPreparation(game).Prepare(new(order) { Court = court });
     }
 
     /// <summary>A screen of the menu begins a lesson.</summary>
@@ -118,7 +117,11 @@ public sealed class TutorialManager(MainGameHandler game) : Component
         (currentTutorialType, currentTutorialStep) = (TutorialType.NONE, null);
         OnTutorialLevelEnd.Tell?.Invoke(type);
         UpdateTutorialLevelStatus(type);
-        if (!Session.TutorialFinished(TutorialType.FIRST_OPPONENT)) game.LoadScene(RVConstants.SCENE.VERSES_SCENE);
+        if (!Session.TutorialFinished(TutorialType.FIRST_OPPONENT))
+        {
+            PrepareMatch(TutorialType.FIRST_OPPONENT);
+            game.LoadScene(RVConstants.SCENE.VERSES_SCENE);
+        }
         if (type != TutorialType.POWER_CARD) return;
         game.RVAnalytics.LogEvent(RVAnalytics.Event.FtueComplete);
         game.LoadScene(RVConstants.SCENE.MAINMENU);
@@ -149,7 +152,7 @@ public sealed class TutorialManager(MainGameHandler game) : Component
 
     void Report(TutorialType type)
     {
-        var used = game.runTimeInfoHandler.gameplayUsedCards;
+        var used = game.match?.gameplayUsedCards ?? [];
         var score = Host.Find<GameManager>()?.gsm.LocalPlayerState.score ?? 0;
         game.serverGameState.UpdateGameState(
             type switch
@@ -159,7 +162,6 @@ public sealed class TutorialManager(MainGameHandler game) : Component
                 _ => new LessonRequest((int)type),
             },
             isAwaited: false);
-        used.Clear();
 
         LessonRequest WithMatch(string cards, int count) =>
             new((int)type, cards, Codes.GetNumber(VDConstants.FIRST_ROOM), GameResultRequest.Won, score, count);

@@ -33,8 +33,8 @@ public sealed class VsScreenView(MainGameHandler game, bool isSearching = true) 
         "kit/button-secondary", "portraits/plain", "portraits/ball", "icons/coin", "icons/trophy",
     ];
 
+    readonly CurrentMatch _match = game.match!;
     MatchMakingManager? _search;
-    WagerGateWayInfo _court = null!;
     Area _left = null!;
     Area _right = null!;
     Area _middle = null!;
@@ -57,18 +57,24 @@ public sealed class VsScreenView(MainGameHandler game, bool isSearching = true) 
 
     GameSessionManager Session => game.gameSessionManager;
 
+    WagerGateWayInfo Court => _match.Court!;
+
     /// <summary>Who looks on at this court.</summary>
-    string Animal => game.menuResourceManagement.GetAnimal(_court);
+    string Animal => game.menuResourceManagement.GetAnimal(Court);
 
     public static void Register(Host host) => host.Scenes.Add(
         RVConstants.GetSceneNameWithSceneType(RVConstants.SCENE.VERSES_SCENE),
         scene => Build(scene.Root, MainGameHandler.Find(host)!),
-        () => LoadArt(host));
+        () =>
+        {
+            var game = MainGameHandler.Find(host)!;
+            return LoadArt(game, game.match!.Court!);
+        });
 
     public static VsScreenView Build(SceneObject scene, MainGameHandler game, bool isSearching = true)
     {
         scene.Add("Camera").Add(new Camera { Width = GameHost.ScreenWidth });
-        scene.Add("Court").Add(new Scenery { Folder = SceneryOf(game) });
+        scene.Add("Court").Add(new Scenery { Folder = SceneryOf(game, game.match!.Court!) });
         return scene.Screen("Versus").Object.Add(new VsScreenView(game, isSearching));
     }
 
@@ -76,10 +82,8 @@ public sealed class VsScreenView(MainGameHandler game, bool isSearching = true) 
 
     protected override void OnCreated()
     {
-        if (isSearching && game.tutorialManager is { NextMatch: not null } lessons) Run(MeetOpponent(lessons));
-        // It gets the player's ball and cards ready too.
+        if (isSearching && _match.Order.gamePlayTutorial is not null) Run(MeetOpponent());
         else if (isSearching) _search = Object.Add(new MatchMakingManager(game) { Screen = this });
-        _court = Session.challengeInfo!;
         _begin = Clock.RealNow;
         AddHalves();
         AddOpponent();
@@ -96,7 +100,7 @@ public sealed class VsScreenView(MainGameHandler game, bool isSearching = true) 
     IEnumerator<Wait> LoadMatchArt()
     {
         yield return Wait.RealSeconds(MatchArtAfter);
-        foreach (var _ in GameScene.LoadArt(Host, game.gameStartParameters!)) yield return Wait.NextFrame;
+        foreach (var _ in GameScene.LoadArt(Host, _match.Order)) yield return Wait.NextFrame;
     }
 
     protected override void OnFrame()
@@ -114,35 +118,26 @@ public sealed class VsScreenView(MainGameHandler game, bool isSearching = true) 
     protected override void OnDestroyed() => StopSearching();
 
     /// <summary>Shows the opponent of a lesson, whom nobody has to look for.</summary>
-    IEnumerator<Wait> MeetOpponent(TutorialManager lessons)
+    IEnumerator<Wait> MeetOpponent()
     {
-        var order = lessons.Order(lessons.NextMatch!.Value);
-        return Steps();
-
-        IEnumerator<Wait> Steps()
-        {
-            yield return Wait.RealSeconds(SearchSeconds);
-            var isShown = false;
-            var opponent = new MatchOpponent(order.enemyPlayerName, order.enemyTrophies, order.enemyPicture!, order.GetEnemyBallId(), []);
-            ShowOpponent(opponent, () => isShown = true);
-            yield return Wait.Until(() => isShown);
-            yield return Wait.RealSeconds(LookSeconds);
-            game.LoadScene(RVConstants.SCENE.GAMEPLAY, showAnim: false);
-        }
+        yield return Wait.RealSeconds(SearchSeconds);
+        var (order, isShown) = (_match.Order, false);
+        var opponent = new MatchOpponent(order.enemyPlayerName, order.enemyTrophies, order.enemyPicture!, order.GetEnemyBallId(), []);
+        ShowOpponent(opponent, () => isShown = true);
+        yield return Wait.Until(() => isShown);
+        yield return Wait.RealSeconds(LookSeconds);
+        game.LoadScene(RVConstants.SCENE.GAMEPLAY, showAnim: false);
     }
 
-    static string SceneryOf(MainGameHandler game)
-    {
-        var room = game.gameSessionManager.challengeInfo;
-        return Scenery.FolderOf(game.Host, game.rgVDDataHolder.GetCourtModelWithID(room?.courtID ?? "")?.assetBundleName);
-    }
+    static string SceneryOf(MainGameHandler game, WagerGateWayInfo court) =>
+        Scenery.FolderOf(game.Host, game.rgVDDataHolder.GetCourtModelWithID(court.courtID)?.assetBundleName);
 
-    /// <summary>Gets everything ready that is seen when the screen opens.</summary>
-    public static IEnumerator<Wait> LoadArt(Host host)
+    /// <summary>Gets everything ready that is seen when the screen opens for a match on a court.</summary>
+    public static IEnumerator<Wait> LoadArt(MainGameHandler game, WagerGateWayInfo court)
     {
-        var game = MainGameHandler.Find(host)!;
-        foreach (var load in Scenery.Load(host, SceneryOf(game))) yield return Wait.For(load);
-        yield return Wait.For(LoadPictures(host));
+        foreach (var load in Scenery.Load(game.Host, SceneryOf(game, court))) yield return Wait.For(load);
+        yield return Wait.For(game.Host.Art.Load([game.Host.Art[game.menuResourceManagement.GetAnimal(court)]]));
+        yield return Wait.For(LoadPictures(game.Host));
     }
 
     /// <summary>Gets the pictures ready that are the same on every court. Who knows of a match early calls it early.</summary>
@@ -176,7 +171,7 @@ public sealed class VsScreenView(MainGameHandler game, bool isSearching = true) 
         AddRing(_left, "match/versus-ring-opponent", -Side);
         _opponent = _left.Part("Side").At(-Side, 0).Object.Add(new VersusSide(game));
         _opponent.Write("searching");
-        _opponent.LayCards(Math.Max(1, Session.SelectedCardsList.Count));
+        _opponent.LayCards(Math.Max(1, _match.Cards.Count));
     }
 
     void AddOwn()
@@ -187,7 +182,7 @@ public sealed class VsScreenView(MainGameHandler game, bool isSearching = true) 
         _own = _right.Part("Side").At(Side, 0).Object.Add(new VersusSide(game));
         _own.Write(Wording.Plain(Session.ProfileName));
         _own.ShowChips(Session.HudInfo.trophies, Session.selectedBallID);
-        _own.TurnCards(Session.SelectedCardsList, isAtOnce: true);
+        _own.TurnCards(_match.Cards, isAtOnce: true);
     }
 
     /// <summary>Who plays with a friend needs to look for nobody.</summary>
@@ -213,7 +208,7 @@ public sealed class VsScreenView(MainGameHandler game, bool isSearching = true) 
         _middle.Picture("kit/shadow", 512, 80).At(0, 466);
         _middle.Picture("kit/tile-dusk", 512, 80).At(0, 476);
         var texts = LocalizationManager.Of(Host);
-        _middle.Text($"{new Wording("court_number", Parameter: _court.Index + 1).In(texts)} · {_court.Name}", TextStyles.Button).Sized(470, 56).At(0, 480);
+        _middle.Text($"{new Wording("court_number", Parameter: Court.Index + 1).In(texts)} · {Court.Name}", TextStyles.Button).Sized(470, 56).At(0, 480);
 
         _ballShadow = _middle.Picture("match/ball-shadow", 160, 28).At(4, -12);
         _ball = _middle.Part("Ball", 176, 176);
@@ -228,7 +223,7 @@ public sealed class VsScreenView(MainGameHandler game, bool isSearching = true) 
         var plate = _fees.Part("Fee", 176, 64).At(x, 0);
         plate.Picture("kit/chip").Filling();
         plate.Picture("icons/coin", 84, 84).At(coin, 0);
-        var label = plate.Text(Write(_court.Cost[0].Coins), TextStyles.Button with { Size = 40, EvenDigits = true });
+        var label = plate.Text(Write(Court.Cost[0].Coins), TextStyles.Button with { Size = 40, EvenDigits = true });
         return label.Sized(116, 60).At(-MathF.Sign(coin) * 12, 0);
     }
 
@@ -249,7 +244,7 @@ public sealed class VsScreenView(MainGameHandler game, bool isSearching = true) 
     /// <summary>Shows hints until the court opens: who meets a simulated opponent doesn't search for long.</summary>
     void ShowHints()
     {
-        var hints = game.managers!.hintManager.GetRandomModel(_court, Host.Random);
+        var hints = game.managers!.hintManager.GetRandomModel(Court, Host.Random);
         if (hints.Count == 0) return;
         _hint = RVHintItem.Build(this, hints, Animal);
         _hint.PlayHintAnimation();
@@ -303,7 +298,7 @@ public sealed class VsScreenView(MainGameHandler game, bool isSearching = true) 
     /// <summary>Both fees go into the pot, in ten steps.</summary>
     IEnumerator<Wait> EntryCostDeduction()
     {
-        var coins = _court.Cost[0].Coins;
+        var coins = Court.Cost[0].Coins;
         SoundManager.Of(Host).playSound(SoundId.SOUND_ID_SFX_RIMVALE_BET_COINS);
         var plate = _middle.Part("Pot", 336, 128).At(4, -144);
         plate.Picture("kit/shadow").Filling(0, 10, 0, -10);

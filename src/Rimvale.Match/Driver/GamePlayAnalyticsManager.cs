@@ -36,7 +36,6 @@ public sealed class GamePlayAnalyticsManager : Component
         if (gameManager.IsReplay()) return;
         _analytics = gameManager.metaGameAdapter.GetAnalytics();
         if (_analytics is null) return;
-        _order.extraData.Init(_analytics.MatchId);
         var adapter = gameManager.metaGameAdapter;
         _averagePlayerScoreAtGameStart = adapter.GetPlayerAverageScorePerSecond();
         // Later, looking them up could cost a frame.

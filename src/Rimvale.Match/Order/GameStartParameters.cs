@@ -8,9 +8,6 @@ public interface IMatchOrderSource
 {
     RG_VDDataHolder Configuration { get; }
 
-    /// <summary>The room that the player entered, if any.</summary>
-    WagerGateWayInfo? ChallengeInfo { get; }
-
     /// <summary>The ball that the player chose; empty for the one that everybody has.</summary>
     string SelectedBallId { get; }
 
@@ -92,11 +89,10 @@ public sealed class GameStartParameters(IMatchOrderSource? source = null)
     /// <summary>Whether two sides play for the higher score.</summary>
     public bool isRegularGame => gameType is RGGameType.Regular or RGGameType.FriendVsFriend || IsEventMultiplayer();
 
-    public GameStartParameters InitRegularGame(MultiplayerBallData? ball)
+    public GameStartParameters InitRegularGame(WagerGateWayInfo court)
     {
-        Init(RGGameType.Regular, ball);
-        gameDuration = source?.ChallengeInfo?.gametimer ?? 0;
-        return this;
+        gameDuration = court.gametimer;
+        return Init(RGGameType.Regular, GetLocalSelectedBallData());
     }
 
     public GameStartParameters InitForSpecialEvent(RGGameType kind) => Init(kind, GetLocalSelectedBallData());
@@ -273,11 +269,9 @@ public sealed class GameStartParameters(IMatchOrderSource? source = null)
 /// <summary>What analytics tell of a match beyond its course.</summary>
 public sealed class GameStartExtraData
 {
-    public string matchId { get; private set; } = "";
+    /// <summary>The match's id. Players who meet in a room share it.</summary>
+    public string matchId { get; set; } = $"{Guid.NewGuid()}";
 
     /// <summary>The milliseconds that it took to find an opponent.</summary>
     public long matchMakeTime { get; set; }
-
-    /// <summary>Takes over the id of the room that both players share, or makes one.</summary>
-    public void Init(string roomMatchId) => matchId = roomMatchId is "" ? Guid.NewGuid().ToString() : roomMatchId;
 }

@@ -9,9 +9,6 @@ public class MatchAnalytics(RVAnalytics log)
 {
     protected RVAnalytics Log => log;
 
-    /// <summary>The id of the room that two players share, or empty.</summary>
-    public virtual string MatchId => "";
-
     public virtual string UserId => "";
 
     /// <summary>The matches that the player has played, less one; -1 when there was none.</summary>

@@ -46,7 +46,7 @@ static class PlayScreens
         game.OpenPanel(new CourtShoeBoxPrizesPanel(game.rgVDDataHolder.itemListInfo[2]));
     });
 
-    public static void OpenBalls(Host host) => Open(host, static (_, flow) => flow.CreateCardBallSelectionPanel());
+    public static void OpenBalls(Host host) => Open(host, static (game, flow) => flow.CreateCardBallSelectionPanel(game.rgVDDataHolder.itemListInfo[2]));
 
     /// <summary>Otto has challenged her.</summary>
     public static void OpenFriendsBalls(Host host, bool isReady) => Open(host, (game, flow) => flow.Open(new FriendBallChoice(
@@ -59,7 +59,7 @@ static class PlayScreens
     {
         var game = OpenGame(host);
         game.runTimeInfoHandler.profilePic = host.Art["portraits/mila"];
-        new MatchPreparation(game).Prepare();
+        var match = new MatchPreparation(game).PrepareDuel(game.rgVDDataHolder.itemListInfo[2]);
         Choose(["magnet", "windy", "freezer", "brick-wall", "skill-shot"]);
         var mila = game.gameSessionManager.GetSelectedCardDatas();
         VsScreenView? view = null;
@@ -69,10 +69,9 @@ static class PlayScreens
 
         void Choose(string[] names)
         {
-            var chosen = game.gameSessionManager.SelectedCardsList;
-            chosen.Clear();
+            match.Cards.Clear();
             foreach (var name in names)
-                chosen.Add(game.rgVDDataHolder.cardModelInfo.Find(card => game.commonCardResourceManager.GetCardImage(card.type)?.Name == $"cards/{name}")!);
+                match.Cards.Add(game.rgVDDataHolder.cardModelInfo.Find(card => game.commonCardResourceManager.GetCardImage(card.type)?.Name == $"cards/{name}")!);
         }
     }
 
@@ -102,7 +101,6 @@ static class PlayScreens
         session.Rooms.RemoveRange(3, session.Rooms.Count - 3);
         var harbour = session.Rooms[2];
         (harbour.trophies_won, harbour.trophies_lost) = (WonInHarbour, 0);
-        session.challengeInfo = game.rgVDDataHolder.itemListInfo[2];
         game.runTimeInfoHandler.previousRoom = 3;
         return game;
     }

@@ -11,8 +11,8 @@ static class ResultScreens
     {
         var game = SamplePlayer.Open(host);
         var session = game.gameSessionManager;
-        var room = session.challengeInfo = game.rgVDDataHolder.itemListInfo[2];
-        var order = game.gameStartParameters = new GameStartParameters(session).InitForTesting();
+        var room = game.rgVDDataHolder.itemListInfo[2];
+        var order = new GameStartParameters(session).InitForTesting();
         var court = game.rgVDDataHolder.GetCourtModelWithID(room.courtID)!;
         order.SetCourtSettings(CourtSettings.CreateDefaultSettings((Court)court.courtType, court, game.rgVDDataHolder.RGMasterValues));
         MainMenuManager.Register(host);

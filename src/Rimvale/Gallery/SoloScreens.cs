@@ -20,7 +20,7 @@ static class SoloScreens
         var game = SamplePlayer.Open(host);
         var order = new GameStartParameters(game.gameSessionManager);
         fill(game, order);
-        game.gameStartParameters = order;
+        new MatchPreparation(game).Prepare(new(order));
         GameScene.Register(host, () => new ActualMetaGameAdapter(game));
         host.Scenes.Kept.Root.Add("Pose").Add(new Pose { Load = host.Scenes.Load(GameScene.Name), Hits = hits });
     }

@@ -95,7 +95,7 @@ public sealed class MetaAnalyticsManagerTests : IDisposable
             game.IntializeAllManagers();
             game.gameSessionManager.UserProfile.stats = new() { matches_won = 3, matches_lost = 1 };
             game.gameSessionManager.userLocalDB.vdID = "ann";
-            game.gameSessionManager.challengeInfo = new() { Name = "Dock" };
+            game.match = new(order) { Court = new() { Name = "Dock" } };
             return new Adapter(order, game);
         }) { Clumsiness = 0.1f };
         var shots = new int[4];

@@ -122,18 +122,15 @@ public sealed class RewardBoxesTests : IDisposable
     }
 
     /// <summary>A match of a minute, for the game and for its server.</summary>
-    /// <param name="order">What was ordered, if it isn't a match on the first court.</param>
-    internal static void Play(TestGame game, SetClock clock, bool hasWon, GameStartParameters? order = null)
+    /// <param name="match">The match, if it isn't a regular one on the first court.</param>
+    internal static void Play(TestGame game, SetClock clock, bool hasWon, CurrentMatch? match = null)
     {
-        if (order is null) game.Session.challengeInfo = game.Root.rgVDDataHolder.itemListInfo[0];
-        game.Root.runTimeInfoHandler.matchId = $"{Guid.NewGuid()}";
-        order ??= new();
-        var results = new MatchResults(game.Root);
-        results.Begin(order, isBotGame: true);
+        var results = new MatchResults(game.Root, match ?? new MatchPreparation(game.Root).PrepareDuel(game.Root.rgVDDataHolder.itemListInfo[0]));
+        results.Begin(isBotGame: true);
         var timer = game.Root.serverTimer;
         timer.ServerStartTimeInMilliSec = timer.ServerTimeStampInMilliSec + 60_000;
         clock.Now = DateTimeOffset.FromUnixTimeMilliseconds(timer.ServerTimeStampInMilliSec);
-        var end = results.End(order, hasWon, isForfeit: false, new() { totalGameDuration = 60, playerScore = 10 }, new());
+        var end = results.End(hasWon, isForfeit: false, new() { totalGameDuration = 60, playerScore = 10 }, new());
         new MatchQuests(game.Root).Report(hasWon, end.coins, end.player.ball);
     }
 

@@ -87,8 +87,8 @@ public sealed class AdManagerTests : IDisposable
         Assert.True(isThrough);
 
         var coins = Session.HudInfo.coins;
-        _game.Root.runTimeInfoHandler.isFreeEntry = true;
-        RewardBoxesTests.Play(_game, _clock, hasWon: false);
+        var match = new MatchPreparation(_game.Root).PrepareDuel(_game.Root.rgVDDataHolder.itemListInfo[0], isFreeEntry: true);
+        RewardBoxesTests.Play(_game, _clock, hasWon: false, match);
         Assert.Equal(coins, Session.HudInfo.coins);
         Assert.False(Session.SpecialStats.has_unused_video);
         Restart();

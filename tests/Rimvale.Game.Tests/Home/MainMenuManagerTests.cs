@@ -60,7 +60,7 @@ public sealed class MainMenuManagerTests : IDisposable
                 GoBack();
             }
             foreach (var open in (Action<PlayFlow>[])[
-                static way => way.OnClickPlay(), static way => way.OnClickOneVsOne(), static way => way.CreateCardBallSelectionPanel()])
+                static way => way.OnClickPlay(), static way => way.OnClickOneVsOne(), way => way.CreateCardBallSelectionPanel(_game.rgVDDataHolder.itemListInfo[0])])
             {
                 open(PlayFlow.Of(_host));
                 _host.RunFor(1);

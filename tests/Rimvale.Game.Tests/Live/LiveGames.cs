@@ -195,7 +195,7 @@ sealed class LiveGames : IDisposable
 
         public void Search()
         {
-            Root.gameSessionManager.challengeInfo = Root.rgVDDataHolder.itemListInfo[0];
+            new MatchPreparation(Root).PrepareDuel(Root.rgVDDataHolder.itemListInfo[0]);
             Host.Scenes.Kept.Root.Add("Search").Add(new MatchMakingManager(Root));
         }
 

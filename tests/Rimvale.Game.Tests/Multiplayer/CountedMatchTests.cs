@@ -85,7 +85,7 @@ public sealed class CountedMatchTests : IDisposable
         var reading = game.Root.battleLogs.ReadDataFromFile();
         Wait(game, () => reading.IsCompleted);
         var log = MultiplayerMatchLog.FromJson(game.Root.battleLogs.battleLogList!.recent[0].replayLog);
-        game.Root.gameStartParameters = new GameStartParameters(game.Session).InitForReplay(log);
+        new MatchPreparation(game.Root).Prepare(new(new GameStartParameters(game.Session).InitForReplay(log)));
         game.Root.LoadScene(RVConstants.SCENE.GAMEPLAY);
         Wait(game, () => game.Host.Find<ReplayMenu>() is not null);
         // The cross has no words.
@@ -190,7 +190,7 @@ public sealed class CountedMatchTests : IDisposable
 
     static void Search(TestGame game)
     {
-        game.Session.challengeInfo = game.Root.rgVDDataHolder.itemListInfo[0];
+        new MatchPreparation(game.Root).PrepareDuel(game.Root.rgVDDataHolder.itemListInfo[0]);
         game.Host.Scenes.Kept.Root.Add("Search").Add(new MatchMakingManager(game.Root));
     }
 

@@ -30,7 +30,7 @@ public sealed class MatchMakingManagerTests : IDisposable
             ? (200, Describe(new() { queue_limit = 2, bot_override = wanted, matchMakeIdentifier = "room", bot_details = new() { name = "Ida", un = "ida", bot_profile = "profile_fair1" } }))
             : (200, """{"data":{}}""");
         var search = Search();
-        _game.RunUntil(() => _game.Root.runTimeInfoHandler.matchId == "room" || search.Opponent is not null);
+        _game.RunUntil(() => _game.Root.match!.matchId == "room" || search.Opponent is not null);
         foreach (var state in states) Multiplayer.Of(_game.Root).SetMultiplayerState(state);
         _game.Host.RunFor(30);
         search.Cancel();
@@ -128,7 +128,11 @@ public sealed class MatchMakingManagerTests : IDisposable
         _game.Root.IntializeAllManagers();
     }
 
-    MatchMakingManager Search() => _game.Host.Scenes.Kept.Root.Add("Search").Add(new MatchMakingManager(_game.Root) { Screen = _screen });
+    MatchMakingManager Search()
+    {
+        new MatchPreparation(_game.Root).PrepareDuel(_game.Root.rgVDDataHolder.itemListInfo[0]);
+        return _game.Host.Scenes.Kept.Root.Add("Search").Add(new MatchMakingManager(_game.Root) { Screen = _screen });
+    }
 
     sealed class Versus : IVersusScreen
     {

@@ -120,7 +120,7 @@ public sealed class PlayFlowTests : IDisposable
         _game.Host.RunFor(5);
         Strike(Key.Left, Key.Left, Key.Right, Key.Tab, Key.Enter);
         _game.RunUntil(() => Open<CardBallSelectionHandler>().Count == 1);
-        Assert.Equal("o23", _game.Session.challengeInfo!.ID);
+        Assert.Equal(2, _game.Root.runTimeInfoHandler.previousRoom);
     }
 
     [Theory]

@@ -42,7 +42,7 @@ public sealed class SceneSwitcherTests : IDisposable
     {
         _game.Root.rgVDDataHolder.bundleAssetsList = [new() { type = "lagoon", hdUrl = $"{_game.Server.Address}/lagoon" }];
         _game.Server.Answer = static _ => (404, "");
-        _game.Root.gameStartParameters = new() { courtSettings = new() { courtModel = new() { assetBundleName = "Lagoon" } } };
+        _game.Root.match = new(new() { courtSettings = new() { courtModel = new() { assetBundleName = "Lagoon" } } });
         _game.Root.LoadScene(RVConstants.SCENE.GAMEPLAY);
         _game.RunUntil(() => _game.ShownAlerts.Count > 0);
         _game.Host.RunFor(0.5f);

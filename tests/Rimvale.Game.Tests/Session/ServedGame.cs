@@ -68,10 +68,10 @@ sealed class ServedGame : IDisposable
     }
 
     /// <summary>Plays a match of a minute.</summary>
-    /// <param name="order">What was ordered, if it isn't a match on the first court.</param>
-    public void Play(bool hasWon, GameStartParameters? order = null)
+    /// <param name="match">The match, if it isn't a regular one on the first court.</param>
+    public void Play(bool hasWon, CurrentMatch? match = null)
     {
-        RewardBoxesTests.Play(Game, _clock, hasWon, order);
+        RewardBoxesTests.Play(Game, _clock, hasWon, match);
         Settle();
     }
 

@@ -102,7 +102,7 @@ public sealed class TournamentWeekTests : IDisposable
     void Play(bool hasWon)
     {
         Tournament.PrepareMatch();
-        _served.Play(hasWon, _served.Root.gameStartParameters);
+        _served.Play(hasWon, _served.Root.match);
         Count(hasWon);
         Check();
     }
@@ -111,8 +111,7 @@ public sealed class TournamentWeekTests : IDisposable
     void Leave()
     {
         Tournament.PrepareMatch();
-        _served.Root.runTimeInfoHandler.matchId = $"{Guid.NewGuid()}";
-        new MatchResults(_served.Root).Begin(_served.Root.gameStartParameters!, isBotGame: true);
+        new MatchResults(_served.Root, _served.Root.match!).Begin(isBotGame: true);
         _served.Leave();
         Count(hasWon: false);
     }

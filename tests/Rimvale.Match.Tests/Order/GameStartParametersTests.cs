@@ -31,8 +31,8 @@ public class GameStartParametersTests
     public void An_order_takes_over_what_the_game_has()
     {
         var game = new SampleGame();
-        var order = new GameStartParameters(game).InitRegularGame(null);
-        Assert.Equal((75f, "o85"), (order.GetGameDuration(), order.GetLocalBallId()));
+        var order = new GameStartParameters(game).InitRegularGame(new() { gametimer = 75 });
+        Assert.Equal((75f, "o91"), (order.GetGameDuration(), order.GetLocalBallId()));
 
         order = new GameStartParameters(game).InitForTournament();
         Assert.Equal((40f, "o91", 3, "o85"), (order.GetGameDuration(), order.GetLocalBallId(), order.localBallData!.bL, order.GetEnemyBallId()));
@@ -53,13 +53,9 @@ public class GameStartParametersTests
             tournamentStreak = new() { duration = 40 },
         };
 
-        public WagerGateWayInfo? ChallengeInfo { get; } = new() { gametimer = 75 };
-
         public string SelectedBallId => "o91";
 
         public IReadOnlyList<Engine.Color> ProfileColors => [];
-
-        public string MatchId => "";
 
         public bool HasFinishedPowerCardTutorial => true;
 

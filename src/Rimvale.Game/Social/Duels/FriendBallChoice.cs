@@ -1,7 +1,7 @@
 namespace Rimvale.Game;
 
 /// <summary>The choice of the ball before a match with a friend, who chooses theirs meanwhile. Cards come from the deck.</summary>
-public sealed class FriendBallChoice(FriendDuel duel) : CardBallSelectionHandler
+public sealed class FriendBallChoice(FriendDuel duel) : CardBallSelectionHandler(duel.Court)
 {
     const float Ring = 204;
     const float Face = 142;

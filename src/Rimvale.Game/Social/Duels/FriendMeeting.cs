@@ -21,7 +21,7 @@ public sealed class FriendMeeting(MainGameHandler game, FriendDuel duel, Multipl
     {
         yield return Wait.Until(() => rooms.state == NetworkInitialized && duel.Room != "");
         // It is the match's name, too.
-        game.runTimeInfoHandler.matchId = duel.Room;
+        game.match!.matchId = duel.Room;
         if (!duel.IsChallenger)
         {
             rooms.JoinRoom(duel.Room);

@@ -71,8 +71,7 @@ partial class PlayVsFriendsController
         if (Duel is not { } duel) return false;
         duel.IsReady = _isAmongFriends = true;
         Chat.SendMessageToUser(duel.Friend, InGameMessage.Of(new PvpMessage(PvpMessage.OnPlayClick)).Write());
-        game.gameStartParameters = new GameStartParameters(Session).InitForFriendVsFriend(duel.Room);
-        (Session.challengeInfo, game.runTimeInfoHandler.isFreeEntry) = (duel.Court, false);
+        new MatchPreparation(game).PrepareDuel(duel.Court, new GameStartParameters(Session).InitForFriendVsFriend(duel.Room));
         return true;
     }
 
@@ -137,7 +136,6 @@ partial class PlayVsFriendsController
         using var touches = game.holds.touches.Take();
         game.ClearPopups();
         RVPopupCanvas.Of(Host).DestroyPopup();
-        Session.challengeInfo = duel.Court;
         foreach (var load in FriendBallChoice.LoadAll(game)) yield return Wait.For(load);
         if (Duel == duel) PlayFlow.Of(Host).Open(new FriendBallChoice(duel));
     }
