@@ -1,5 +1,3 @@
-using Microsoft.Data.Sqlite;
-
 namespace Rimvale.Server;
 
 /// <summary>Lets happen to the players and their gatherings what has come due, without anybody asking.</summary>
@@ -64,9 +62,9 @@ sealed class Clockwork(Database database, Func<Players, World> createWorld, Faul
             {
                 // The server ends.
             }
-            catch (SqliteException error)
+            catch (Exception error)
             {
-                // The disk is lost. It may be there again in a second.
+                // Most likely the disk is lost. It may be there again in a second, and whatever it was, others wait for what is due.
                 faults.Tell(nameof(Clockwork), error);
             }
         }

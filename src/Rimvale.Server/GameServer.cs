@@ -41,9 +41,9 @@ public sealed class GameServer : IDisposable
         CreateFolder(Path.GetDirectoryName(Path.GetFullPath(options.Data))!);
         SigningKey = options.SigningKey is { Length: > 0 } key ? key : KeyFile.ReadOrMake(ServerOptions.KeyFileOf(options.Data), options.Log);
         _signingKey = Encoding.UTF8.GetBytes(SigningKey);
-        _database = new(options.Data, options.Log);
-        _limits = new(options.NewAccounts);
         _faults = new(options.Log, options.Clock);
+        _database = new(options.Data, options.Log, _faults);
+        _limits = new(options.NewAccounts);
         _clockwork = new(_database, CreateWorld, _faults);
         _outcomes = new(options.Clock);
         _rooms = new(_database.Secrets, _database.Public, _faults, _outcomes);

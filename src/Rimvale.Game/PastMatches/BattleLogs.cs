@@ -1,4 +1,5 @@
 using System.Text.Encodings.Web;
+using System.Text.Json;
 using System.Text.Json.Serialization;
 
 namespace Rimvale.Game;
@@ -55,7 +56,20 @@ public sealed class BattleLogs(LocalFiles files) : Component
         _saving.Wait();
     }
 
-    Task Do(Action work) => _work = _work.ContinueWith(_ => work(), TaskScheduler.Default);
+    Task Do(Action work) => _work = Continue(_work, work);
+
+    /// <summary>Does something after what goes before. When one match fails, the others are kept.</summary>
+    static Task Continue(Task before, Action work) => before.ContinueWith(_ =>
+    {
+        try
+        {
+            work();
+        }
+        catch (Exception error)
+        {
+            Log.Error($"A match can't be kept: {error}");
+        }
+    }, TaskScheduler.Default);
 
     void Change(Func<RVMatchesList, RVMatchesList> change)
     {
@@ -63,7 +77,7 @@ public sealed class BattleLogs(LocalFiles files) : Component
         {
             battleLogList = change(battleLogList!);
             _isSaved = false;
-            _saving = _saving.ContinueWith(_ => Save(), TaskScheduler.Default);
+            _saving = Continue(_saving, Save);
         }
     }
 
@@ -80,7 +94,7 @@ public sealed class BattleLogs(LocalFiles files) : Component
         if (battleLogList is not null) return;
         try
         {
-            var logs = files.Read(FileName, Format.RVMatchesList) ?? new();
+            var logs = files.Read(FileName, Parse) ?? new();
             // What is in both lists stands there twice, and is one match.
             battleLogList = logs with { recent = [.. logs.recent.Select(match => logs.favourite.Find(match.IsSame) ?? match)] };
         }
@@ -91,6 +105,10 @@ public sealed class BattleLogs(LocalFiles files) : Component
             battleLogList = new();
         }
     }
+
+    static RVMatchesList Parse(ReadOnlySpan<byte> json) => JsonSerializer.Deserialize(json, Format.RVMatchesList) is { } logs && !logs.recent.Concat(logs.favourite).Contains(null!)
+        ? logs
+        : throw new JsonException("A match is missing.");
 }
 
 public sealed record RVMatchesList

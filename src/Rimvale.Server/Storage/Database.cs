@@ -25,6 +25,7 @@ sealed class Database : IDisposable
     /// <summary>A server that ends needs no longer.</summary>
     static readonly TimeSpan Patience = TimeSpan.FromSeconds(5);
 
+    readonly FaultLog _faults;
     readonly FileStream _claim;
     readonly DataFile _file;
     readonly Players _players;
@@ -35,12 +36,14 @@ sealed class Database : IDisposable
     volatile bool _isLogLong;
 
     /// <exception cref="IOException">Another server has the data.</exception>
-    public Database(string path, Action<string>? log = null)
+    public Database(string path, Action<string>? log = null, FaultLog? faults = null)
     {
+        log ??= static _ => { };
+        _faults = faults ?? new(log, TimeProvider.System);
         _claim = Claim(path);
         try
         {
-            Damaged = Rescue.SetAsideIfDamaged(path, log ?? (static _ => { }));
+            Damaged = Rescue.SetAsideIfDamaged(path, log);
             _file = new(path);
             Schema.Update(_file);
             Public = new(_file);
@@ -125,17 +128,31 @@ sealed class Database : IDisposable
                 _file.Execute("BEGIN IMMEDIATE");
                 foreach (var job in group) Do(job);
                 _file.Execute("COMMIT");
-                foreach (var action in _file.WhenKept) action();
             }
-            catch (SqliteException error)
+            catch (Exception error)
             {
-                // The disk is full or lost: nothing of the group was kept.
+                // Most likely the disk is full or lost. Nothing of the group was kept, and who asked hears so.
                 Abandon();
+                _file.WhenKept.Clear();
                 foreach (var job in group) job.Fail(error);
             }
+            foreach (var action in _file.WhenKept) Try(action);
             _file.WhenKept.Clear();
             foreach (var job in group) job.Finish();
-            if (_isLogLong) EmptyLog();
+            if (_isLogLong) Try(EmptyLog);
+        }
+    }
+
+    /// <summary>Does something that nobody waits for. Whatever becomes of it, the others go on.</summary>
+    void Try(Action action)
+    {
+        try
+        {
+            action();
+        }
+        catch (Exception error)
+        {
+            _faults.Tell(nameof(Database), error);
         }
     }
 
@@ -143,7 +160,7 @@ sealed class Database : IDisposable
     void Tidy(string path)
     {
         using var file = new DataFile(path);
-        while (!_end.Wait(Pause))
+        while (!_end.Wait(Pause)) Try(() =>
         {
             try
             {
@@ -153,7 +170,7 @@ sealed class Database : IDisposable
             {
                 // The disk is full. Everything stays in the log, where it is found as well.
             }
-        }
+        });
     }
 
     /// <summary>Moves the little that the tidying has left, so that the log begins anew. It would grow as long as there is always somebody who writes.</summary>

@@ -46,11 +46,13 @@ public sealed class BattleLogsTests : IDisposable
     [Theory]
     [InlineData("""{"recent":[{"matchId":""")]
     [InlineData("""{"recent":null}""")]
+    [InlineData("""{"recent":[null]}""")]
     [InlineData("""{"recent":[{"matchId":"1","battleMetaData":null}]}""")]
     public async Task A_damaged_file_makes_room_for_the_next_matches(string file)
     {
         _files.Write("Logs/BattleLogs.json", Encoding.UTF8.GetBytes(file));
         var logs = await Open();
+        logs.UpdateBattleLogDataToFile(static () => throw new InvalidOperationException());
         logs.UpdateBattleLogDataToFile(() => new() { matchId = "next" });
 
         logs.Object.DestroyNow();
