@@ -29,9 +29,15 @@ sealed class TestServer : IDisposable
     public TestClient Connect() => new(_server.Address, _server.SigningKey) { Secrets = _secrets };
 
     /// <param name="set">Changes the settings that it had when it first started.</param>
-    public void Restart(Func<ServerOptions, ServerOptions>? set = null)
+    /// <param name="meanwhile">What happens to the data while no server has them.</param>
+    public void Restart(Func<ServerOptions, ServerOptions>? set = null, Action<DataFile>? meanwhile = null)
     {
         _server.Dispose();
+        if (meanwhile is not null)
+        {
+            using var file = new DataFile(Data);
+            meanwhile(file);
+        }
         _server = Start(set);
     }
 

@@ -118,8 +118,11 @@ public sealed class TeamsTests : IDisposable
         var (ann, ben, cleo) = (await AddRich(), await AddRich(), await AddRich());
         var (team, lost) = (await Found(ann, "Goats", TeamType.Open), await Found(cleo, "Owls", TeamType.Open));
         Assert.Equal(HttpStatusCode.OK, await Join(ben, team));
-        await _server.Change(world => world.Players.File.Execute("DELETE FROM players WHERE id IN ($0, $1)", ann, cleo) + world.Players.File.Execute(Rescue.WakeTeams));
-        Restart();
+        Restart(file =>
+        {
+            file.Execute("DELETE FROM players WHERE id IN ($0, $1)", ann, cleo);
+            file.Execute(Rescue.WakeTeams);
+        });
         Assert.Equal($"{ben}:2:0", await GetMembers(team));
         Assert.Equal([team], await Find(ben, "s"));
         Assert.Equal(HttpStatusCode.NotFound, (await _client.Get($"clans/leaderboard.json?clanId={lost}", ben)).StatusCode);
@@ -326,10 +329,10 @@ public sealed class TeamsTests : IDisposable
         return [.. JsonNode.Parse(await reply.Content.ReadAsStringAsync())!["data"]!.AsArray().Select(static line => MessagesDataInfo.Read((string)line!)!)];
     }
 
-    void Restart()
+    void Restart(Action<DataFile>? meanwhile = null)
     {
         _client.Dispose();
-        _server.Restart();
+        _server.Restart(meanwhile: meanwhile);
         _client = _server.Connect();
     }
 
