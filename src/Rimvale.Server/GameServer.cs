@@ -30,7 +30,8 @@ public sealed class GameServer : IDisposable
     readonly LiveOutcomes _outcomes;
     readonly SocialSignIn _signIn;
     readonly WebApplication _web;
-    readonly byte[] _signingKey;
+    readonly GameStateApi _states;
+    readonly RestApi _calls = new();
     readonly Lock _renewal = new();
     GameConfiguration _configuration;
 
@@ -40,7 +41,7 @@ public sealed class GameServer : IDisposable
         _configuration = GameConfiguration.Load(options.Content, options.Clock.GetUtcNow());
         CreateFolder(Path.GetDirectoryName(Path.GetFullPath(options.Data))!);
         SigningKey = options.SigningKey is { Length: > 0 } key ? key : KeyFile.ReadOrMake(ServerOptions.KeyFileOf(options.Data), options.Log);
-        _signingKey = Encoding.UTF8.GetBytes(SigningKey);
+        _states = new(Encoding.UTF8.GetBytes(SigningKey));
         _faults = new(options.Log, options.Clock);
         _database = new(options.Data, options.Log, _faults);
         _limits = new(options.NewAccounts);
@@ -148,7 +149,7 @@ public sealed class GameServer : IDisposable
         if (context.Request.Path == SocialSignIn.Path) return await _signIn.Do(context, caller);
         if (_options.Maintenance is not "" && context.Request.Path == GameStateApi.Path)
             throw new RequestException(_options.Maintenance, StatusCodes.Status504GatewayTimeout);
-        var request = context.Request.Path == GameStateApi.Path ? GameStateApi.Read(sent, caller, _signingKey) : await RestApi.Read(sent, caller);
+        var request = context.Request.Path == GameStateApi.Path ? _states.Read(sent, caller) : await _calls.Read(sent, caller);
 
         if (!request.Changes)
         {

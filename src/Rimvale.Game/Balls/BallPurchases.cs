@@ -19,21 +19,18 @@ public static class BallPurchases
     {
         var session = game.gameSessionManager;
         var isLimited = session.IsBallUnlocked(ball.BallID) && BallOffer.IsOnSale(ball, game.serverTimer.ServerTimeStamp);
-        var touches = game.holds.touches.Take();
         var request = new PurchaseBallCountRequest(int.Parse(ball.BallID.AsSpan().TrimStart('o'), CultureInfo.InvariantCulture), isLimited ? 1 : 2, offer.sequence);
-        game.serverGameState.UpdateGameState(request, answer =>
-        {
-            touches.Dispose();
-            if (answer is not null)
+        game.serverGameState.Order(
+            request,
+            made =>
             {
                 // A sale that ended on the way changed the price.
-                var (coins, gems) = offer.costType == SG_COST_TYPE.CASH ? (0, answer.cost) : (answer.cost, 0);
+                var (coins, gems) = offer.costType == SG_COST_TYPE.CASH ? (0, made.cost) : (made.cost, 0);
                 session.UpdateHUDValues(coins, gems, 0, isDeduction: true, "balls", $"{ball.ballNameForAnalytics}_{offer.Count}");
                 session.UpdateBallDetails(new(ball.BallID, offer.Count));
                 // Who bought it has seen it.
                 session.removeCardNotificationFromList(ball.BallID, isCard: false);
-            }
-            bought(answer is not null);
-        });
+            },
+            bought);
     }
 }

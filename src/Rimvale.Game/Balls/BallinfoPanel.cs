@@ -117,35 +117,19 @@ public sealed class BallinfoPanel(BallModel ball, Action? select = null, SceneOb
 
     void Buy(BallCountPurchase offer)
     {
-        if (!BallPurchases.IsPayable(game, ball, offer)) return;
-        var order = Run(Order(offer));
-        Host.Errand?.Await(order);
+        if (BallPurchases.IsPayable(game, ball, offer)) BallPurchases.PurchaseBallCount(game, ball, offer, Answer<bool>(isBought =>
+        {
+            if (!isBought) return;
+            var steps = Run(TakeBought());
+            Host.Errand?.Await(steps);
+        }));
     }
 
-    /// <summary>Until the new copies are counted, the player can do nothing else: who taps twice wants it once.</summary>
-    IEnumerator<Wait> Order(BallCountPurchase offer)
+    IEnumerator<Wait> TakeBought()
     {
+        // The prices stay while the copies are counted: who taps twice wants them once.
         using var touches = game.holds.touches.Take();
-        using var back = game.holds.lockBackBtnAction.Take();
-        bool? isBought = null;
-        using (RVPopupCanvas.Of(Host).EnableLoadingSpinner())
-        {
-            // Once it is ordered, it can't be called off.
-            var online = game.internetValidator.ForceCheckInternetReachability();
-            yield return Wait.For(online);
-            if (!online.Result)
-            {
-                game.CreateAlert(new(RVConstants.Alert_No_internet, [RVConstants.Cancel, RVConstants.Try_Again], answer =>
-                {
-                    if (answer == RVConstants.Try_Again && IsLive) Buy(offer);
-                }));
-                yield break;
-            }
-            BallPurchases.PurchaseBallCount(game, ball, offer, Answer<bool>(answer => isBought = answer));
-            Hero.Object.PunchPosition(new(0, 40), HopSeconds, swings: 2).InRealTime();
-            yield return Wait.Until(() => isBought is not null);
-        }
-        if (isBought is not true) yield break;
+        Hero.Object.PunchPosition(new(0, 40), HopSeconds, swings: 2).InRealTime();
         ShowBought();
         yield return Wait.RealSeconds(HopSeconds);
         ShowOffers();

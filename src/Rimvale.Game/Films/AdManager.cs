@@ -77,11 +77,7 @@ public sealed class AdManager(MainGameHandler game) : Component
             }
             if (isAnswered is false)
             {
-                game.CreateAlert(new(RVConstants.Alert_No_internet, [RVConstants.Cancel, RVConstants.Try_Again], Answer<string>(answer =>
-                {
-                    if (answer == RVConstants.Try_Again) ShowRewardVideo(placement, ended, boxSlotID);
-                    else ended(false);
-                })));
+                game.AskToTryAgain(() => ShowRewardVideo(placement, ended, boxSlotID), () => ended(false), this);
                 yield break;
             }
             if (IsNewDay) game.serverGameState.RefreshSpecialStats();

@@ -197,10 +197,10 @@ public sealed class ActualMetaGameAdapter(MainGameHandler game) : MetaGameAdapte
                 yield return Wait.For(look);
                 if (look.Result) break;
 
-                string? answer = null;
-                game.CreateAlert(new(RVConstants.Alert_No_internet, [RVConstants.Cancel, RVConstants.Try_Again], button => answer = button));
-                yield return Wait.Until(() => answer is not null);
-                if (answer == RVConstants.Try_Again) continue;
+                bool? goesOn = null;
+                game.AskToTryAgain(() => goesOn = true, () => goesOn = false);
+                yield return Wait.Until(() => goesOn is not null);
+                if (goesOn is true) continue;
                 game.LoadScene(RVConstants.SCENE.MAINMENU);
                 yield break;
             }

@@ -138,12 +138,7 @@ public sealed class MatchMakingManager(MainGameHandler game) : Component
     void AskToTryAgain()
     {
         _waitForBot?.Stop();
-        AlertButton[] buttons = CanCancel ? [RVConstants.Cancel, RVConstants.Try_Again] : [RVConstants.Try_Again];
-        game.CreateAlert(new(RVConstants.Alert_No_internet, buttons, Answer<string>(button =>
-        {
-            if (button == RVConstants.Try_Again || !CanCancel) FindPvPMatchOnVD();
-            else LoadMainMenu(PlayCancelFrom.No_Internet_Popup);
-        })));
+        game.AskToTryAgain(FindPvPMatchOnVD, () => LoadMainMenu(PlayCancelFrom.No_Internet_Popup), this, CanCancel);
     }
 
     /// <summary>Creates a room, or joins the one of who waits already.</summary>

@@ -287,6 +287,6 @@ public class CardBallSelectionHandler(WagerGateWayInfo court, bool isFreeEntry =
             yield break;
         }
         _heroLight.Alpha = 1;
-        TellOffline(OnClickPlay);
+        game.AskToTryAgain(OnClickPlay, asker: this);
     }
 }

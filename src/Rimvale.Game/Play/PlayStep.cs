@@ -44,13 +44,6 @@ public abstract class PlayStep : VaziRiza
         Host.Errand?.Await(_way);
     }
 
-    /// <summary>Tells that there is no connection, and does it again if the player wants to.</summary>
-    protected void TellOffline(Action tryAgain) =>
-        game.CreateAlert(new(RVConstants.Alert_No_internet, [RVConstants.Cancel, RVConstants.Try_Again], Answer<string>(answer =>
-        {
-            if (answer == RVConstants.Try_Again) tryAgain();
-        })));
-
     /// <summary>The light that falls from the button on all that is added later.</summary>
     protected void AddGlow() => this.Picture("home/play-glow", 946, 352).At(0, -344).Alpha = 0.8f;
 

@@ -161,7 +161,7 @@ public sealed class WagerGateWayPanel(CourtChoice? choice = null) : PlayStep, IK
         if (!online.Result)
         {
             touches.Dispose();
-            TellOffline(() => OnClickItem(item));
+            game.AskToTryAgain(() => OnClickItem(item), asker: this);
             yield break;
         }
         // A lesson's match costs nothing.
@@ -176,7 +176,7 @@ public sealed class WagerGateWayPanel(CourtChoice? choice = null) : PlayStep, IK
         {
             touches.Dispose();
             if (choice.Choose(court)) OnClose();
-            else TellOffline(() => OnClickItem(item));
+            else game.AskToTryAgain(() => OnClickItem(item), asker: this);
             yield break;
         }
 

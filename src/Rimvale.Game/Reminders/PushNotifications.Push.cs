@@ -1,5 +1,4 @@
 using System.Text;
-using System.Text.Json.Serialization;
 
 namespace Rimvale.Game;
 
@@ -19,10 +18,8 @@ partial class PushNotifications
     /// <summary>Sends a friend a message that their desktop tells of. They find it in their game when they click there.</summary>
     /// <param name="friend">Their user id.</param>
     /// <param name="answered">Hears whether their game is open.</param>
-    public void SendPush(string friend, string message, Action<bool>? answered = null) => Run(game.webRequestHandler.Request(
-        WEB_REQUEST_TYPE.POST, $"{game.URL_PREFIX}/users/sendPush.json", "sendPush",
-        reply => answered?.Invoke(reply.Read(PushFormat.Default.PushReply, "The answer to a push message") is { status: "success" }),
-        [new("username", game.gameSessionManager.UserID), new("friendName", friend), new("key1", Convert.ToBase64String(Encoding.UTF8.GetBytes(message)))]));
+    public void SendPush(string friend, string message, Action<bool>? answered = null) => game.webRequestHandler.Ask(
+        new SendPushRequest(game.gameSessionManager.UserID, friend, Convert.ToBase64String(Encoding.UTF8.GetBytes(message))), reply => answered?.Invoke(reply is not null), this);
 
     protected override void OnCreated()
     {
@@ -79,8 +76,3 @@ partial class PushNotifications
         OnPushMessageRecieved?.Invoke(payload);
     }
 }
-
-sealed record PushReply(string status);
-
-[JsonSerializable(typeof(PushReply))]
-sealed partial class PushFormat : JsonSerializerContext;

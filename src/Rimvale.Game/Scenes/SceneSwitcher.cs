@@ -107,10 +107,10 @@ public sealed class SceneSwitcher(MainGameHandler game) : Component
 
             var run = game.runTimeInfoHandler;
             (run.connectionALertType, run.EventdebugResponseStr) = ("asset_download_failure", $"Not able to download {pack}");
-            string? answer = null;
-            game.CreateAlert(new(RVConstants.Alert_No_internet, [RVConstants.Cancel, RVConstants.Try_Again], it => answer = it));
-            yield return Wait.Until(() => answer is not null);
-            if (answer != RVConstants.Try_Again) yield break;
+            bool? goesOn = null;
+            game.AskToTryAgain(() => goesOn = true, () => goesOn = false);
+            yield return Wait.Until(() => goesOn is not null);
+            if (goesOn is false) yield break;
         }
     }
 }

@@ -1,4 +1,3 @@
-using System.Globalization;
 using System.Text.Json.Nodes;
 
 namespace Rimvale.Game;
@@ -6,15 +5,13 @@ namespace Rimvale.Game;
 /// <summary>One update of the player's state on its way: what to do, with what, and all of its answer to send back.</summary>
 public sealed record QueryData(StateUpdate request)
 {
-    readonly UpdateAttribute _kind = UpdateAttribute.Of(request.GetType());
-
-    public string Kind => _kind.Kind;
+    public UpdateAttribute Kind { get; } = UpdateAttribute.Of(request.GetType());
 
     /// <summary>The text that the server reads.</summary>
     public string ConstructQuery()
     {
         var arguments = string.Join(',', request.GetValues().Select(static pair => $"{pair.Key}:{Write(pair.Value)}"));
-        return $"{{{_kind.Name}({arguments}){{{RecordQuestion.For(request.GetAnswerType())}}}}}";
+        return $"{{{Kind.Name}({arguments}){{{RecordQuestion.For(ServerRequest.GetAnswerType(request.GetType()))}}}}}";
     }
 
     /// <summary>A text between quotes, such that nothing in it can end it early.</summary>
@@ -22,9 +19,8 @@ public sealed record QueryData(StateUpdate request)
 
     static string Write(object value) => value switch
     {
-        int number => number.ToString(CultureInfo.InvariantCulture),
         bool flag => flag ? "true" : "false",
-        // Anything else travels as text.
-        _ => Quote(Convert.ToString(value, CultureInfo.InvariantCulture)!),
+        int or Enum => RequestValue.Write(value),
+        _ => Quote(RequestValue.Write(value)),
     };
 }

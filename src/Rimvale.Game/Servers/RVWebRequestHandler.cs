@@ -13,7 +13,7 @@ namespace Rimvale.Game;
 /// The one HTTP client of the game. Whatever becomes of a request, its one answer comes on the frame loop. Requests don't wait for one
 /// another; what must arrive, and in order, goes through the <see cref="Outbox"/>.
 /// </summary>
-public sealed class RVWebRequestHandler(MainGameHandler game)
+public sealed partial class RVWebRequestHandler(MainGameHandler game)
 {
     /// <summary>The seconds after which a request has failed.</summary>
     public const float REQUEST_TIMEOUT = 40;
@@ -29,7 +29,7 @@ public sealed class RVWebRequestHandler(MainGameHandler game)
 
     /// <summary>An address with its query, whatever the values are.</summary>
     public static string AddQuery(string url, params IEnumerable<(string Key, string Value)> values) =>
-        $"{url}?{string.Join('&', values.Select(static pair => $"{pair.Key}={Uri.EscapeDataString(pair.Value)}"))}";
+        string.Join('&', values.Select(static pair => $"{pair.Key}={Uri.EscapeDataString(pair.Value)}")) is { Length: > 0 } query ? $"{url}?{query}" : url;
 
     /// <summary>
     /// The steps of one request. Run them on the object that asks: when it is destroyed, the server still does what it was asked, but nobody is called

@@ -26,5 +26,5 @@ public sealed record ServerSettings(string RestHost, string GameStateUrl, string
     public override string ToString() => RestHost;
 
     /// <summary>The start of all addresses of the server of users and configuration but the start call's.</summary>
-    public string GetUrlPrefix(string gameCode) => $"{RestHost}/api/v2/production/{gameCode}";
+    public string GetUrlPrefix(string gameCode) => RestHost + RestAttribute.GetFolder(gameCode);
 }

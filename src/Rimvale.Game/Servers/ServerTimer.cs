@@ -1,7 +1,3 @@
-using System.Globalization;
-using System.Text.Json;
-using System.Text.Json.Nodes;
-
 namespace Rimvale.Game;
 
 /// <summary>
@@ -49,14 +45,10 @@ public sealed class ServerTimer(MainGameHandler game) : Component
     public void UpdateServerTime()
     {
         _question?.Stop();
-        _question = Run(game.webRequestHandler.Request(
-            WEB_REQUEST_TYPE.GET,
-            $"{game.URL_PREFIX}/users/getTimeStamp.json",
-            "getTimeStamp",
-            reply =>
-            {
-                if (reply.errorType != WebRequestInfo.ERROR_TYPE.NoInternet) ServerStartTimeInMilliSec = ReadTime(reply) ?? ServerTimeStampInMilliSec;
-            }));
+        _question = Run(game.webRequestHandler.Request(new TimeRequest(), (answer, reply) =>
+        {
+            if (reply.errorType != WebRequestInfo.ERROR_TYPE.NoInternet) ServerStartTimeInMilliSec = answer is { ctms: > 0 and var time } ? time : ServerTimeStampInMilliSec;
+        }));
     }
 
     /// <summary>The seconds until a moment, or 0 once it has passed.</summary>
@@ -75,19 +67,5 @@ public sealed class ServerTimer(MainGameHandler game) : Component
         _isBehind = _start != 0;
         // An answer from before would be too old.
         _question?.Stop();
-    }
-
-    static long? ReadTime(WebRequestInfo reply)
-    {
-        try
-        {
-            return reply.isSuccess && long.TryParse(JsonNode.Parse(reply.callBackData)?["ctms"]?.ToString(), out var time) && time > 0
-                ? time
-                : null;
-        }
-        catch (Exception error) when (error is JsonException or InvalidOperationException)
-        {
-            return null;
-        }
     }
 }

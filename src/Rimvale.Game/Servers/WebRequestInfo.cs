@@ -1,5 +1,4 @@
 using System.Text.Json;
-using System.Text.Json.Serialization.Metadata;
 
 namespace Rimvale.Game;
 
@@ -28,24 +27,12 @@ public sealed record WebRequestInfo
 
     public string errorDescription { get; init; } = "";
 
+    /// <summary>Why the server did nothing, in its own words, when it answered so.</summary>
+    public string refusal { get; init; } = "";
+
     /// <summary>The body of the reply; nothing when the request failed.</summary>
     public byte[] callBackData { get; init; } = [];
 
     /// <summary>The results of a game-state query by their names.</summary>
     public JsonElement responseObj { get; init; }
-
-    /// <summary>Reads the body, which is JSON; nothing when the request failed, or when that can't be read.</summary>
-    /// <param name="what">What it tells of, for the log.</param>
-    public T? Read<T>(JsonTypeInfo<T> format, string what) where T : class
-    {
-        try
-        {
-            return isSuccess ? JsonSerializer.Deserialize(callBackData, format) : null;
-        }
-        catch (JsonException error)
-        {
-            Log.Warning($"{what} can't be read: {error.Message}");
-            return null;
-        }
-    }
 }

@@ -43,11 +43,7 @@ partial class ServerGameState
                     yield break;
                 }
             }
-            game.CreateAlert(new(RVConstants.Alert_No_internet, [RVConstants.Cancel, RVConstants.Try_Again], answer =>
-            {
-                if (answer == RVConstants.Try_Again) Order(request, answered, left);
-                else left?.Invoke();
-            }));
+            game.AskToTryAgain(() => Order(request, answered, left), left);
         }
     }
 }

@@ -120,17 +120,6 @@ partial class ServerGameState
 
     internal bool IsInMatch => Host.Scenes.Open is [.., { Name: GameScene.Name }];
 
-    /// <summary>Tells the player that there is no connection, and lets them try again.</summary>
-    void DisplayPopUP_InternetCheck(Action tryAgain, Action? onClosed = null) => game.CreateAlert(new(
-        RVConstants.Alert_No_internet,
-        [RVConstants.Try_Again],
-        // Also when a more urgent alert took its place, for nobody else goes on.
-        _ =>
-        {
-            onClosed?.Invoke();
-            tryAgain();
-        }));
-
     static string TextOf(JsonElement result, string name) => !result.TryGetProperty(name, out var member) ? ""
         : member.ValueKind == JsonValueKind.String ? member.GetString()!
         : member.GetRawText();
@@ -142,7 +131,7 @@ partial class ServerGameState
     public void RefreshPart<TPart>(Action<bool> callBack) => ReadPart<TPart>(isRead =>
     {
         callBack(isRead);
-        if (!isRead) DisplayPopUP_InternetCheck(DownloadUserSession);
+        if (!isRead) game.AskToTryAgain(DownloadUserSession, canLeave: false);
     });
 
     void ReadPart<TPart>(Action<bool> callBack) => ReadOwn(
@@ -167,6 +156,6 @@ partial class ServerGameState
     /// <summary>Tells the player that there was no connection. A match isn't disturbed with it.</summary>
     void DisplayPopUp()
     {
-        if (!IsInMatch) DisplayPopUP_InternetCheck(static () => { });
+        if (!IsInMatch) game.AskToTryAgain(static () => { }, canLeave: false);
     }
 }

@@ -27,7 +27,7 @@ partial class ServerGameState
             RVAnalytics.Event.NoNetworkOnLaunch,
             ("api", "session_download"),
             ("error", game.internetValidator.IsInternetAvailable ? "Server Error" : "No Network"));
-        DisplayPopUP_InternetCheck(DownloadUserSession);
+        game.AskToTryAgain(DownloadUserSession, canLeave: false);
     });
 
     void CompleteSession()

@@ -30,7 +30,7 @@ public sealed partial class ServerGameState(MainGameHandler game) : Component
         where TAnswer : UpdateResult
     {
         var queryData = new QueryData(request);
-        Update(queryData.ConstructQuery(), queryData.Kind, isAwaited && actionCallBack is not null, reply =>
+        Update(queryData.ConstructQuery(), queryData.Kind.Kind, isAwaited && actionCallBack is not null, reply =>
         {
             var answer = GetResult(reply) is { } result ? ReadAnswer<TAnswer>(queryData, result) : null;
             if (actionCallBack is not null && (isAwaited || answer is not null)) actionCallBack(answer);
@@ -70,10 +70,9 @@ public sealed partial class ServerGameState(MainGameHandler game) : Component
         if (!result.TryGetProperty(STATUS, out var status) || status.ToString() != "200") return null;
 
         var isRefused = IsRefused(result);
-        // Who buys is told of the refusal, and so is who gives something to a friend.
-        if (isRefused && update.Kind is not (nameof(SERVER_UPDATE_REQUEST_TYPE.ON_PURCHASE_ITEM) or nameof(SERVER_UPDATE_REQUEST_TYPE.REQUEST_FB_GIFT)))
+        if (isRefused && !update.Kind.MayBeRefused)
         {
-            Log.Warning($"The server refused the update {update.Kind}.");
+            Log.Warning($"The server refused the update {update.Kind.Kind}.");
             TellMismatch();
             return null;
         }
@@ -83,7 +82,7 @@ public sealed partial class ServerGameState(MainGameHandler game) : Component
         }
         catch (JsonException error)
         {
-            Log.Warning($"The server's answer to the update {update.Kind} can't be read: {error.Message}");
+            Log.Warning($"The server's answer to the update {update.Kind.Kind} can't be read: {error.Message}");
             return null;
         }
     }
@@ -121,7 +120,11 @@ public sealed partial class ServerGameState(MainGameHandler game) : Component
         else if (_waiting > 0 && !_isAskingToTryAgain && !IsInMatch)
         {
             _isAskingToTryAgain = true;
-            DisplayPopUP_InternetCheck(game.outbox.TryAgain, () => _isAskingToTryAgain = false);
+            game.AskToTryAgain(() =>
+            {
+                _isAskingToTryAgain = false;
+                game.outbox.TryAgain();
+            }, canLeave: false);
         }
     }
 

@@ -1,6 +1,3 @@
-using System.Text.Json;
-using System.Text.Json.Nodes;
-
 namespace Rimvale.Game;
 
 // The way from the first call to the player's session. What fails is asked again when the player wants it, and nothing else.
@@ -28,12 +25,10 @@ partial class VDApiHandler
     }
 
     void GetCurrentUserDetails() => Run(game.webRequestHandler.Request(
-        WEB_REQUEST_TYPE.POST,
-        $"{game.Servers.RestHost}/users/gameStart.json",
-        "gameStartAPI",
-        reply =>
+        new StartRequest(game.gameSessionManager.UserID, game.RVNativeHelper.GameVersion),
+        (start, reply) =>
         {
-            if (reply.isSuccess && StartReply.Read(reply.callBackData) is { } start)
+            if (start is not null)
             {
                 UserDetailsSuccess(start);
                 return;
@@ -43,16 +38,9 @@ partial class VDApiHandler
                 RVConstants.Alert_No_internet,
                 reply.isInterNetConnectionAvailable ? RVConstants.Alert_USER_DETAILS_FAILED : RVConstants.Alert_No_internet,
                 GetCurrentUserDetails);
-        },
-        form: new Dictionary<string, string>
-        {
-            ["gameVersion"] = game.RVNativeHelper.GameVersion,
-            ["username"] = game.gameSessionManager.UserID,
-            ["platform"] = "android",
-            ["buildtype"] = "production",
         }));
 
-    void UserDetailsSuccess(StartReply start)
+    void UserDetailsSuccess(StartAnswer start)
     {
         var run = game.runTimeInfoHandler;
         if (start.serverDownAlert != "")
@@ -72,15 +60,15 @@ partial class VDApiHandler
 
         run.gameCode = start.gameCode;
         run.ABTestingId = start.ABTestingId;
-        run.installTimeStamp = start.installTime;
+        run.installTimeStamp = start.intms ?? 0;
         (run.currentUserClanId, run.currentClanName, run.currentClanIconId, run.currentUserRole) =
-            (start.clanId, start.clanName, start.clanImageId, start.role);
-        LearnGifts(start.donatedCardsList);
+            (start.clanId ?? "", start.clanName ?? "", start.clanImageId ?? "", start.role ?? "");
+        LearnGifts(start.donatedCardsList ?? []);
         run.gameSubVersion = start.version;
-        if (start.serverTime > 0) game.serverTimer.ServerStartTimeInMilliSec = start.serverTime;
-        guestName = start.vdName;
+        if (start.ctms > 0) game.serverTimer.ServerStartTimeInMilliSec = start.ctms;
+        guestName = start.vdName ?? "";
         countryName = start.country;
-        if (start.isLogin && start.username != "") game.gameSessionManager.TakeUserID(start.username);
+        if (start is { isLogin: true, username: { Length: > 0 } id }) game.gameSessionManager.TakeUserID(id);
         // Who has lost the secret of their account logs in as well.
         if (start.isLogin && game.playerIdentity.IsKnown) CheckAndDownloadGameInfo();
         else AddUser(CheckAndDownloadGameInfo);
@@ -202,80 +190,4 @@ partial class VDApiHandler
         ("api", api),
         ("error", reply.isInterNetConnectionAvailable && game.internetValidator.IsInternetAvailable ? "Server Error" : "No Network"),
         ("error_description", reply.errorDescription));
-
-    /// <summary>What the server answers to the first call.</summary>
-    /// <param name="isLogin">Whether it knows the player.</param>
-    sealed record StartReply(bool isLogin)
-    {
-        public string serverDownAlert { get; init; } = "";
-        public string gameLink { get; init; } = "";
-
-        /// <summary>The id that the player goes by.</summary>
-        public string username { get; init; } = "";
-
-        public bool isGameVersionExists { get; init; }
-        public string gameCode { get; init; } = "";
-        public string ABTestingId { get; init; } = "";
-        public string version { get; init; } = "";
-        public string vdName { get; init; } = "";
-        public string country { get; init; } = "";
-        public string clanId { get; init; } = "";
-        public string clanName { get; init; } = "";
-        public string clanImageId { get; init; } = "";
-        public string role { get; init; } = "";
-
-        public IReadOnlyList<GivenCard> donatedCardsList { get; init; } = [];
-
-        // Milliseconds since 1970.
-        public long serverTime { get; init; }
-        public long installTime { get; init; }
-
-        /// <summary>Reads the answer, whose values may be texts. Without the player there is none.</summary>
-        public static StartReply? Read(byte[] reply)
-        {
-            try
-            {
-                if (JsonNode.Parse(reply, documentOptions: new() { AllowDuplicateProperties = false }) is JsonObject values && Flag("isLogin") is { } isLogin)
-                {
-                    return new(isLogin)
-                    {
-                        serverDownAlert = Text("serverDownAlert"),
-                        gameLink = Text("gameLink"),
-                        username = Text("username"),
-                        isGameVersionExists = Flag("isGameVersionExists") ?? true,
-                        gameCode = Text("gameCode"),
-                        ABTestingId = Text("ABTestingId"),
-                        version = Text("version"),
-                        vdName = Text("vdName"),
-                        country = Text("country", "IN"),
-                        clanId = Text("clanId"),
-                        clanName = Text("clanName"),
-                        clanImageId = Text("clanImageId"),
-                        role = Text("role"),
-                        donatedCardsList = values[nameof(donatedCardsList)].Deserialize(MailFormat.Default.IReadOnlyListGivenCard) ?? [],
-                        serverTime = Number("ctms"),
-                        installTime = Number("intms"),
-                    };
-                }
-                Log.Warning("The server's first answer doesn't say whether it knows the player.");
-                return null;
-
-                string Text(string name, string missing = "") => values[name]?.ToString() ?? missing;
-
-                long Number(string name) => Numbers.Read(Text(name));
-
-                bool? Flag(string name) => Text(name).ToLowerInvariant() switch
-                {
-                    "" => null,
-                    "false" or "0" => false,
-                    _ => true,
-                };
-            }
-            catch (JsonException error)
-            {
-                Log.Warning($"The server's first answer can't be read: {error.Message}");
-                return null;
-            }
-        }
-    }
 }

@@ -1,6 +1,3 @@
-using System.Text.Json;
-using System.Text.Json.Serialization;
-
 namespace Rimvale.Game;
 
 /// <summary>Talks to the server of accounts while the game starts.</summary>
@@ -24,21 +21,13 @@ public sealed partial class VDApiHandler(MainGameHandler game) : Component
             return;
         }
         var device = game.RVNativeHelper;
-        var url = RVWebRequestHandler.AddQuery(
-            $"{game.URL_PREFIX}/users/login.json",
-            ("username", username),
-            ("deviceId", device.DeviceName),
-            ("facebookId", ""),
-            ("installAppVersion", device.GameVersion),
-            ("useridfa", ""),
-            ("deviceType", device.DeviceModel),
-            ("osVersion", device.OSVersion),
-            ("platform", "Android"));
-        Run(game.webRequestHandler.Request(WEB_REQUEST_TYPE.GET, url, "addUser", Answer, nonce: nonce));
+        var login = new LoginRequest(
+            username, device.DeviceName, installAppVersion: device.GameVersion, useridfa: "", deviceType: device.DeviceModel, osVersion: device.OSVersion, platform: "Android");
+        Run(game.webRequestHandler.Request(login, Answer, nonce));
 
-        void Answer(WebRequestInfo reply)
+        void Answer(NewUser? answer, WebRequestInfo reply)
         {
-            if (reply.Read(UserDetailsFormat.Default.NewUser, "The new account") is { userDet: { } user }) AddUserSuccess(user, onAdded);
+            if (answer is not null) AddUserSuccess(answer.userDet, onAdded);
             else if (reply.isForbidden && username != "") AskToBeginAnew();
             else AddUserFail(reply, () => AddUser(username, onAdded));
         }
@@ -63,7 +52,7 @@ public sealed partial class VDApiHandler(MainGameHandler game) : Component
         void Keep()
         {
             // The second of these forgets the login, so it must be the last.
-            if (!game.gameSessionManager.SaveUserLocalDB() || !game.playerIdentity.Learn(user.username, user.secret))
+            if (!game.gameSessionManager.SaveUserLocalDB() || !game.playerIdentity.Learn(user.username, user.secret ?? ""))
             {
                 AskToTryAgain(RVConstants.Alert_UnableToSave, RVConstants.Alert_UnableToSave, Keep);
                 return;
@@ -86,24 +75,6 @@ public sealed partial class VDApiHandler(MainGameHandler game) : Component
         else AskToTryAgain(RVConstants.Alert_No_internet, RVConstants.Alert_No_internet, tryAgain);
     }
 
-    void AskToTryAgain(string text, string analyticsId, Action tryAgain) => game.CreateAlert(new(
-        text,
-        [RVConstants.Try_Again],
-        // Also when a more urgent alert took its place, for nobody else goes on.
-        _ => tryAgain())
-    {
-        AnalyticsId = analyticsId,
-    });
+    /// <summary>The game can't start without it.</summary>
+    void AskToTryAgain(string why, string analyticsId, Action tryAgain) => game.AskToTryAgain(tryAgain, canLeave: false, why: why, analyticsId: analyticsId);
 }
-
-sealed record NewUser(UserDetails userDet);
-
-/// <summary>A new account as the server tells of it.</summary>
-/// <param name="intms">When it was made, in milliseconds since 1970.</param>
-/// <param name="version">The version of the configuration.</param>
-sealed record UserDetails(
-    string username, string secret = "", string name = "", string bucketName = "", string bucketCode = "", string? intms = null, string? version = null);
-
-[JsonSourceGenerationOptions(RespectNullableAnnotations = true, RespectRequiredConstructorParameters = true)]
-[JsonSerializable(typeof(NewUser))]
-sealed partial class UserDetailsFormat : JsonSerializerContext;

@@ -153,7 +153,7 @@ public sealed class PlayerTournamentsViewController : PlayStep
         if (!online.Result)
         {
             touches.Dispose();
-            TellOffline(BeginMatch);
+            game.AskToTryAgain(BeginMatch, asker: this);
             yield break;
         }
         if (!game.gameSessionManager.isCoinsAvailable(Tournament.Class!.tournamentBetAmount.ToString(CultureInfo.InvariantCulture))) yield break;

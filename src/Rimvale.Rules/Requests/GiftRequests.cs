@@ -3,7 +3,7 @@ namespace Rimvale.Rules;
 // Friends go by the ids of their accounts here.
 
 /// <summary>Gives a friend coins. Who had a gift within the last day gets no other one.</summary>
-[Update(SERVER_UPDATE_REQUEST_TYPE.REQUEST_FB_GIFT, "onRequestFBGift")]
+[Update(SERVER_UPDATE_REQUEST_TYPE.REQUEST_FB_GIFT, "onRequestFBGift", MayBeRefused = true)]
 public sealed record SendGiftRequest(string friendsFBIds) : UpdateRequest;
 
 /// <summary>Takes what friends gave, and gives each of them something back.</summary>

@@ -5,7 +5,7 @@ namespace Rimvale.Rules;
 /// <param name="entity_id">The code of the thing or of the bundle.</param>
 /// <param name="platform">Always 2.</param>
 /// <param name="amount">The price that the player saw. At another one, nothing is sold.</param>
-[Update(SERVER_UPDATE_REQUEST_TYPE.ON_PURCHASE_ITEM, "onPurchaseItem")]
+[Update(SERVER_UPDATE_REQUEST_TYPE.ON_PURCHASE_ITEM, "onPurchaseItem", MayBeRefused = true)]
 public sealed record PurchaseItemRequest(
     int type, string entity_id, string transaction_id, string receipt, int platform, string amount, string appVersion, string deviceModel, string osVersion)
     : UpdateRequest<Granted>

@@ -1,8 +1,7 @@
 namespace Rimvale.Rules;
 
 /// <summary>The places in the player's class.</summary>
-/// <param name="status">"success", or what went wrong.</param>
-public sealed record TournamentLeaderBoardModel(string status, TournamentUsers tournamentUsers);
+public sealed record TournamentLeaderBoardModel(TournamentUsers tournamentUsers) : RestAnswer;
 
 /// <param name="users">From the first place on.</param>
 /// <param name="usersRank">The place of the one who asked; 0 for who isn't among them.</param>
@@ -21,4 +20,4 @@ public sealed record TournamentUsers(List<TournamentUser> users, int usersRank)
 public sealed record TournamentUser(int rank, string un, string profileName, int points, int win_cnt, int loss_cnt);
 
 /// <summary>What somebody scored in each match of the tournament, in their order.</summary>
-public sealed record ScoreCardModel(string status, List<int> matchScores);
+public sealed record ScoreCardModel(List<int> matchScores) : RestAnswer;

@@ -5,58 +5,36 @@ namespace Rimvale.Server;
 /// <summary>The players' accounts: new ones, the link to a social network, and their end.</summary>
 static class Accounts
 {
-    /// <summary>
-    /// Adds a player when there is no name yet, or none that is known. Links the game when a social account comes along, with the token of its sign-in.
-    /// The first login of an account gives its secret; sent again with the same nonce, it gives the same.
-    /// </summary>
-    /// <param name="fbname">Stands there when the player is to go by the account's name.</param>
-    /// <param name="replaced">The id of the player whose game the account is to give up for this one.</param>
-    [RestCall(RestCallAttribute.Game + "/users/login.json", Access = Access.All, Changes = true)]
-    static object Login(
-        World world, Caller caller, string username, string facebookId = "", string token = "", string fbname = "", string replaced = "", string installAppVersion = "")
+    [RestCall(Access = Access.All)]
+    static NewUser Login(World world, Caller caller, LoginRequest request)
     {
-        Profiles.CheckLength(facebookId, installAppVersion);
-        var (player, secret) = Enter(world, caller, username, installAppVersion);
-        Link(world, player, facebookId, token, replaced);
-        if (fbname is not "" && player.profile.facebook_id is not "") player.profile.name = player.profile.social_name;
-        return new
-        {
-            userDet = new
-            {
-                username = player.id,
-                secret,
-                player.profile.name,
-                vdUDID = player.id,
-                world.Game.RGMasterValues.bucketName,
-                world.Game.RGMasterValues.bucketCode,
-                intms = ServerTime.Write(player.installed),
-                version = world.Configuration.Archive.Version,
-            },
-        };
+        Profiles.CheckLength(request.facebookId, request.installAppVersion);
+        var (player, secret) = Enter(world, caller, request.username, request.installAppVersion);
+        Link(world, player, request.facebookId, request.token ?? "", request.replaced ?? "");
+        if (request.fbname is not (null or "") && player.profile.facebook_id is not "") player.profile.name = player.profile.social_name;
+        var values = world.Game.RGMasterValues;
+        return new(new(
+            player.id, secret, player.profile.name, player.id, values.bucketName, values.bucketCode, ServerTime.Write(player.installed), world.Configuration.Archive.Version));
     }
 
-    /// <summary>Looks for an account by its own id or the social one.</summary>
-    [RestCall(RestCallAttribute.Game + "/users/check.json", Access = Access.Players)]
-    static object Check(World world, string username) => world.Players.Public.Find(username) is { } player
-        ? new { isLogin = true, player.name, vdUDID = player.id, player.trophies, player.coins, gems = player.cash }
-        : new { isLogin = false };
+    [RestCall(Access = Access.Players)]
+    static AccountGame Check(World world, AccountGameRequest request) => world.Players.Public.Find(request.username) is { } player
+        ? new(isLogin: true, player.name, player.id, player.trophies, player.coins, player.cash)
+        : new(isLogin: false);
 
-    /// <summary>
-    /// Lets another machine play the account's game. The secret proves from then on that it is the player's, so only who is signed in at the account hears it.
-    /// </summary>
-    [RestCall(RestCallAttribute.Game + "/users/recover.json", Access = Access.Players)]
-    static object Recover(World world, string token) =>
-        SocialAccounts.FindByToken(world.Players.File, token) is { } account && world.Players.Public.Find(account.Id) is { } player
+    [RestCall(Access = Access.Players)]
+    static AccountKey Recover(World world, RecoverGameRequest request) =>
+        SocialAccounts.FindByToken(world.Players.File, request.token) is { } account && world.Players.Public.Find(account.Id) is { } player
             && world.Secrets.Find(player.id) is { } secret
-            ? new { username = player.id, secret }
+            ? new(player.id, secret)
             : throw new RequestException("Only who is signed in at an account can play its game.", StatusCodes.Status403Forbidden);
 
-    [RestCall(RestCallAttribute.Game + "/users/delete.json", Changes = true)]
-    static object Delete(World world, Player player)
+    [RestCall]
+    static RestAnswer Delete(World world, Player player, DeleteAccountRequest request)
     {
         world.Players.Remove(player, world.Now);
         world.Secrets.Remove(player.id, world.Now);
-        return new { status = "success" };
+        return new();
     }
 
     /// <summary>

@@ -3,6 +3,6 @@ namespace Rimvale.Server;
 /// <summary>The download of the game's configuration. It is the same in all languages: texts come with the game.</summary>
 static class DownloadGameInfo
 {
-    [RestCall(RestCallAttribute.Game + "/game-info/download.json", Access = Access.All)]
+    [RestCall("game-info/download", Access = Access.All)]
     static Answer Download(World world) => new(world.Configuration.Archive.Zip, "application/zip");
 }

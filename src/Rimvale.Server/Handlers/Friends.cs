@@ -6,40 +6,23 @@ namespace Rimvale.Server;
 /// <summary>The players' friends. Those of whom both have a social account are friends there too.</summary>
 static class Friends
 {
-    /// <summary>Makes friends of the player and who gave them a link. Who opens their own link stays as they are.</summary>
-    /// <param name="friendName">Who gave the link.</param>
-    /// <param name="code">The code in it, a <see cref="FriendLink"/>.</param>
-    [RestCall(RestCallAttribute.Game + "/users/addFriend.json", Changes = true)]
-    static object Add(World world, Player player, string friendName, string code)
+    [RestCall]
+    static AddedFriend Add(World world, Player player, AddFriendRequest request)
     {
-        var friend = world.Players.Public.Get(friendName);
+        var friend = world.Players.Public.Get(request.friendName);
         if (world.Secrets.Find(friend.id) is not { } secret
-            || !CryptographicOperations.FixedTimeEquals(Encoding.UTF8.GetBytes(FriendLink.MakeCode(secret)), Encoding.UTF8.GetBytes(code)))
+            || !CryptographicOperations.FixedTimeEquals(Encoding.UTF8.GetBytes(FriendLink.MakeCode(secret)), Encoding.UTF8.GetBytes(request.code)))
             throw new RequestException($"This is no link of {friend.name}'s.", StatusCodes.Status403Forbidden);
         if (friend.id != player.id)
             world.Players.File.Execute("INSERT INTO friends (player, friend) VALUES ($0, $1), ($1, $0) ON CONFLICT DO NOTHING", player.id, friend.id);
-        return new { status = "success", friend = new { username = friend.userID, profileName = friend.name } };
+        return new(new(friend.userID, profileName: friend.name));
     }
 
-    [RestCall(RestCallAttribute.Game + "/clans/userFriends.json")]
-    static object GetAll(World world, Player player)
+    [RestCall]
+    static FriendsModel GetAll(World world, Player player, FriendsRequest request)
     {
-        var friends = Find(world, player.id).ToLookup(friend => HaveAccounts(player, friend), friend => new
-        {
-            username = friend.player.userID,
-            facebookId = friend.player.facebook_id,
-            profileName = friend.player.name,
-            deviceName = friend.player.device_name,
-            trophies = Numbers.Write(friend.player.trophies),
-            stage = friend.player.rooms,
-            friend.player.colour,
-            picture = SocialAccounts.Find(world.Players.File, friend.player.facebook_id)?.Face,
-            friend.won,
-            friend.lost,
-            friend.giftSent,
-            friend.giftReceived,
-        });
-        return new { status = "success", friendsCount = friends[true].Count() + friends[false].Count(), activefriends = friends[true], nonFBfriends = friends[false] };
+        var friends = Find(world, player.id).ToLookup(friend => HaveAccounts(player, friend), friend => Describe(world, friend));
+        return new([.. friends[true]], [.. friends[false]]);
     }
 
     /// <summary>Gives all friends of one player to another one, with what was between them. The matches of those whom both have count together.</summary>
@@ -58,6 +41,10 @@ static class Friends
 
         string GetHeir(string id) => id == from ? to : id;
     }
+
+    static VdFriendInfo Describe(World world, Friendship friend) => new(
+        friend.player.userID, friend.player.facebook_id, friend.player.name, friend.player.device_name, Numbers.Write(friend.player.trophies), friend.player.rooms,
+        friend.player.colour, SocialAccounts.Find(world.Players.File, friend.player.facebook_id)?.Face ?? "", friend.won, friend.lost, friend.giftSent, friend.giftReceived);
 
     /// <param name="id">The player's lasting id.</param>
     public static IEnumerable<Friendship> Find(World world, string id) => world.Players.File.Read(

@@ -13,8 +13,9 @@ static class Leaderboards
     static object GetGlobal(World world, PublicPlayer player, int page, int limit) => new { leaderboardInfo = DescribeBest(world, player, page, limit) };
 
     /// <summary>The same for the page of the teams.</summary>
-    [RestCall(RestCallAttribute.Game + "/leagues/globalLB.json", Access = Access.Players)]
-    static object GetBest(World world, PublicPlayer player, int page, int limit) => new { status = "success", global = JsonNode.Parse(DescribeBest(world, player, page, limit)) };
+    [RestCall(Access = Access.Players)]
+    static Answer GetBest(World world, PublicPlayer player, BestPlayersRequest request) =>
+        Answer.Json(new { status = RestAnswer.Success, global = JsonNode.Parse(DescribeBest(world, player, request.page, request.limit)) });
 
     static string DescribeBest(World world, PublicPlayer player, int page, int limit)
     {

@@ -12,17 +12,15 @@ static class Pushes
     public static string MakeToken(string secret) =>
         Convert.ToHexStringLower(HMACSHA256.HashData(Encoding.UTF8.GetBytes(secret), "Rimvale push"u8))[..TokenLength];
 
-    /// <param name="friendName">Who shall get it.</param>
-    /// <param name="key1">The payload, in Base64.</param>
-    [RestCall(RestCallAttribute.Game + "/users/sendPush.json", Changes = true)]
-    static object Send(World world, PublicPlayer player, string friendName, string key1)
+    [RestCall]
+    static RestAnswer Send(World world, PublicPlayer player, SendPushRequest request)
     {
-        var friend = world.Players.Public.Get(friendName);
+        var (friend, key1) = (world.Players.Public.Get(request.friendName), request.key1);
         if (Friends.Find(world, player.id).All(other => other.player.id != friend.id))
             throw new RequestException($"{friend.name} is no friend of yours.", StatusCodes.Status403Forbidden);
         if (key1.Length > PushMessage.Longest || !Convert.TryFromBase64String(key1, new byte[key1.Length], out _)) throw new RequestException("This is no payload.");
         var isReached = world.Secrets.Find(friend.id) is { } secret && world.Players.Get(friend.id).device_token == MakeToken(secret)
             && world.Players.Public.Push(friend.id, new(player.userID, key1, player.name));
-        return new { status = isReached ? "success" : "failed" };
+        return new() { status = isReached ? RestAnswer.Success : "failed" };
     }
 }

@@ -5,8 +5,8 @@ namespace Rimvale.Server;
 /// <summary>The time by which the games measure everything.</summary>
 static class ServerTime
 {
-    [RestCall(RestCallAttribute.Game + "/users/getTimeStamp.json", Access = Access.All)]
-    static object GetTimeStamp(World world) => new { ctms = Write(world.Now) };
+    [RestCall(Access = Access.All)]
+    static TimeAnswer Get(World world, TimeRequest request) => new(world.Now.ToUnixTimeMilliseconds());
 
     /// <summary>A moment as it travels: the milliseconds since 1970, as text.</summary>
     public static string Write(DateTimeOffset moment) => Write(moment.ToUnixTimeMilliseconds());

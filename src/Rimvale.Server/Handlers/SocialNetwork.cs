@@ -3,39 +3,36 @@ namespace Rimvale.Server;
 /// <summary>What the social network tells of its accounts. Who asks for their own shows the token that the <see cref="SocialSignIn"/> gave.</summary>
 static class SocialNetwork
 {
-    const string Folder = RestCallAttribute.Game + "/social/";
+    public static SocialAccountAnswer Describe(SocialAccount account, string? token = null) => new(account.Id, account.Name, account.Face, token);
 
-    public static object Describe(SocialAccount account, string? token = null) =>
-        new { status = "success", token, id = account.Id, first_name = account.Name, picture = account.Face };
+    /// <summary>It does nothing, and says so within a good answer.</summary>
+    /// <param name="fault">Why, in the words of the <see cref="SignInRules"/>.</param>
+    public static RequestException Refuse(string fault) => new(fault, StatusCodes.Status200OK);
 
-    public static object Refuse(string fault) => new { status = "failed", errorDescription = fault };
-
-    [RestCall(Folder + "me.json", Access = Access.Players)]
-    static object GetProfile(World world, string token) =>
-        SocialAccounts.FindByToken(world.Players.File, token) is { } account ? Describe(account) : Refuse(SignInRules.SignedOut);
+    [RestCall(Access = Access.Players)]
+    static SocialAccountAnswer GetProfile(World world, SocialAccountRequest request) => Describe(FindAccount(world, request.token));
 
     /// <summary>The accounts of those who are friends in the game that is linked to this one.</summary>
-    [RestCall(Folder + "friends.json", Access = Access.Players)]
-    static object GetFriends(World world, string token)
+    [RestCall(Access = Access.Players)]
+    static SocialFriends GetFriends(World world, SocialFriendsRequest request)
     {
-        if (SocialAccounts.FindByToken(world.Players.File, token) is not { } account) return Refuse(SignInRules.SignedOut);
-        var friends = world.Players.Public.Find(account.Id) is { } player ? Friends.Find(world, player.id) : [];
-        return new
-        {
-            status = "success",
-            data = friends.Select(friend => SocialAccounts.Find(world.Players.File, friend.player.facebook_id)).OfType<SocialAccount>()
-                .Select(static friend => new { id = friend.Id, first_name = friend.Name, picture = friend.Face }),
-        };
+        var friends = world.Players.Public.Find(FindAccount(world, request.token).Id) is { } player ? Friends.Find(world, player.id) : [];
+        return new(
+        [
+            .. friends.Select(friend => SocialAccounts.Find(world.Players.File, friend.player.facebook_id)).OfType<SocialAccount>()
+                .Select(static friend => new SocialFriend(friend.Id, friend.Name, friend.Face)),
+        ]);
     }
 
-    [RestCall(Folder + "signOut.json", Access = Access.Players, Changes = true)]
-    static object SignOut(World world, string token)
+    [RestCall(Access = Access.Players)]
+    static RestAnswer SignOut(World world, SignOutRequest request)
     {
-        SocialAccounts.RemoveToken(world.Players.File, token);
-        return new { status = "success" };
+        SocialAccounts.RemoveToken(world.Players.File, request.token);
+        return new();
     }
 
-    /// <summary>Anybody's face; none for those who have no account.</summary>
-    [RestCall(Folder + "picture.json", Access = Access.Players)]
-    static object GetPicture(World world, string id) => new { status = "success", picture = SocialAccounts.Find(world.Players.File, id)?.Face };
+    [RestCall(Access = Access.Players)]
+    static FaceAnswer GetFace(World world, FaceRequest request) => new(SocialAccounts.Find(world.Players.File, request.id)?.Face);
+
+    static SocialAccount FindAccount(World world, string token) => SocialAccounts.FindByToken(world.Players.File, token) ?? throw Refuse(SignInRules.SignedOut);
 }

@@ -6,21 +6,18 @@ partial class Teams
     /// <summary>So many gifts are taken at once. The others wait for the next time.</summary>
     const int MostTaken = 100;
 
-    /// <summary>What was said in the player's team, the oldest first.</summary>
-    /// <param name="channel_name">The team's id.</param>
-    [RestCall("/chat/public-chat", Access = Access.Players)]
-    static object GetLines(World world, Caller caller, string channel_name) =>
-        world.Players.Public.Teams.FindOf(caller.Id!) is { Team: var team } && team.key == channel_name
-            ? new { status = "success", message = "Success", data = TeamLines.Read(world.Players, channel_name).Select(static line => line.Write()) }
+    [RestCall(Access = Access.Players)]
+    static TeamLinesAnswer GetLines(World world, Caller caller, TeamLinesRequest request) =>
+        world.Players.Public.Teams.FindOf(caller.Id!) is { Team: var team } && team.key == request.channel_name
+            ? new("Success", [.. TeamLines.Read(world.Players, team.key).Select(static line => line.Write())])
             : throw Refuse("Only a team's members can read its chat.");
 
-    /// <summary>Says something in the player's team: a text, or a <see cref="CardWish"/>.</summary>
-    [RestCall(Folder + "say.json", Changes = true)]
-    static object Say(World world, Player player, string clanId, int type, string message)
+    [RestCall]
+    static LineSaid Say(World world, Player player, SayRequest request)
     {
-        if (Team.Of(world.Players, player) is not { } team || team.key != clanId) throw Refuse("Only a team's members can write in its chat.");
-        var text = Clean(message, TeamRules.LineLetters);
-        switch ((ChatMessageType)type)
+        if (Team.Of(world.Players, player) is not { } team || team.key != request.clanId) throw Refuse("Only a team's members can write in its chat.");
+        var text = Clean(request.message, TeamRules.LineLetters);
+        switch (request.type)
         {
             case ChatMessageType.GENERAL_CHAT: break;
             case ChatMessageType.REQUEST_CARD when CardWish.Read(text) is { } wish && Has(player, wish): break;
@@ -29,27 +26,26 @@ partial class Teams
         }
         if (TeamLines.IsFlooding(world.Players.File, team, player, world.Now))
             throw new RequestException("Wait a moment, so that the others can follow.", StatusCodes.Status429TooManyRequests);
-        return new { status = "success", number = TeamLines.Add(world.Players, team, player, (ChatMessageType)type, text, world.Now) };
+        return new(TeamLines.Add(world.Players, team, player, request.type, text, world.Now));
     }
 
-    /// <summary>Asks to be let into a team. Its leader and elders read so in its chat.</summary>
-    [RestCall(Folder + "askToJoin.json", Changes = true)]
-    static object AskToJoin(World world, Player player, string clanId)
+    /// <summary>The team's leader and elders read in its chat that somebody asks.</summary>
+    [RestCall]
+    static RestAnswer AskToJoin(World world, Player player, AskToJoinTeamRequest request)
     {
-        var team = GetFor(world, player, clanId);
+        var team = GetFor(world, player, request.clanId);
         if (team.type != TeamType.Invite) throw Refuse("This team doesn't let people in who ask.");
         if (player.profile.scores.trophies < team.joiningPoints) throw Refuse($"One needs {team.joiningPoints} trophies to join.");
         team.HearAsking(player.id);
         if (!TeamLines.Asks(world.Players.File, team, player, world.Now)) TeamLines.Announce(world.Players, team, player, ChatMessageType.JOIN_TEAM_REQUEST, world.Now);
-        return Success;
+        return new();
     }
 
-    /// <summary>Gives a copy of a card or ball to a member of the player's team who has wished for it.</summary>
-    [RestCall(Folder + "addTrade.json", Access = Access.Players, Changes = true)]
-    static object Give(World world, Caller caller, string sender_un, string receiver_un, string code, int quantity)
+    [RestCall(Access = Access.Players)]
+    static RestAnswer Give(World world, Caller caller, GiveCardRequest request)
     {
-        var (giver, receiver) = (world.Players.Get(sender_un), world.Players.Get(receiver_un));
-        if (giver.id != caller.Id || giver.id == receiver.id || quantity != 1) throw Refuse("One can only give a copy of one's own to others.");
+        var (giver, receiver, code) = (world.Players.Get(request.sender_un), world.Players.Get(request.receiver_un), request.code);
+        if (giver.id != caller.Id || giver.id == receiver.id || request.quantity != 1) throw Refuse("One can only give a copy of one's own to others.");
         if (Team.Of(world.Players, giver) is not { } team || team.Find(receiver.id) is null) throw Refuse($"{receiver.profile.name} isn't in your team.");
         if (TeamLines.Give(world.Players.File, team, giver, receiver, code) is not { } wish)
             throw Refuse($"{receiver.profile.name} has no such wish that you could still fulfil.");
@@ -57,24 +53,20 @@ partial class Teams
         if (wish.isBall && giver.balls.Find(ball => ball.ball_id == code) is { balls_count: > 0 } ball) ball.balls_count--;
         else if (!wish.isBall && giver.cards.Find(card => card.card_id == code) is { cards_count: > 0 } card) card.cards_count--;
         else throw Refuse("You have no copy to give.");
-        receiver.donations.Add(new(Guid.NewGuid().ToString("N"), quantity, code, wish.isBall));
+        receiver.donations.Add(new(Guid.NewGuid().ToString("N"), request.quantity, code, wish.isBall));
         world.Players.File.WhenKept.Add(() => world.Players.Public.Teams.HasNews?.Invoke(receiver.id));
-        return Success;
+        return new();
     }
 
-    /// <summary>Lets the player have what members of their team gave.</summary>
-    /// <param name="trades">The ids of the gifts, joined by ",".</param>
-    /// <returns>Those among them that the player hadn't yet and has now.</returns>
-    [RestCall(Folder + "updateTrade.json", Access = Access.Players, Changes = true)]
-    static object Take(World world, Caller caller, string receiver_un, string trades)
+    [RestCall(Access = Access.Players)]
+    static CardsTaken Take(World world, Caller caller, TakeCardsRequest request)
     {
-        var player = world.Players.Get(receiver_un);
+        var player = world.Players.Get(request.receiver_un);
         if (player.id != caller.Id) throw Refuse("This is another player's affair.");
-        var ids = trades.Split(',');
-        var taken = player.donations.Where(gift => ids.Contains(gift.tid)).Take(MostTaken).ToList();
+        var taken = player.donations.Where(gift => request.trades.Contains(gift.tid)).Take(MostTaken).ToList();
         GivenCard.Sum(taken).GiveTo(player);
         player.donations.RemoveAll(taken.Contains);
-        return new { status = "success", donatedCardsList = taken };
+        return new(taken);
     }
 
     static bool Has(Player player, CardWish wish) => wish.isBall

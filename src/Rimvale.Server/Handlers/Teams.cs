@@ -2,42 +2,37 @@ using System.Globalization;
 
 namespace Rimvale.Server;
 
-/// <summary>Founding, finding, joining and leaving teams, and who may do what in them. Calls to them are about "clans".</summary>
+/// <summary>Founding, finding, joining and leaving teams, and who may do what in them.</summary>
 static partial class Teams
 {
-    const string Folder = RestCallAttribute.Game + "/clans/";
-
-    static readonly object Success = new { status = "success" };
-
-    [RestCall(Folder + "create.json", Changes = true)]
-    static object Create(World world, Player player, string name, string description, string imageId, long joiningPoints, int type)
+    [RestCall]
+    static TeamPlace Create(World world, Player player, CreateTeamRequest request)
     {
         if (Team.Of(world.Players, player) is not null) throw Refuse("Who is in a team can't found another.");
         if (player.profile.scores.coins < TeamRules.Price) throw Refuse($"A team costs {TeamRules.Price} coins.");
-        if (!int.TryParse(imageId, NumberStyles.None, CultureInfo.InvariantCulture, out var badge) || badge is < 1 or > TeamRules.Badges
-            || !Enum.IsDefined((TeamType)type) || joiningPoints < 0)
+        if (!int.TryParse(request.imageId, NumberStyles.None, CultureInfo.InvariantCulture, out var badge) || badge is < 1 or > TeamRules.Badges || request.joiningPoints < 0)
             throw new RequestException("There is no such badge or kind of team.");
         var team = new Team
         {
             key = Guid.NewGuid().ToString("N"),
-            name = Clean(name, TeamRules.NameLetters),
-            description = Clean(description, TeamRules.MottoLetters),
+            name = Clean(request.name, TeamRules.NameLetters),
+            description = Clean(request.description, TeamRules.MottoLetters),
             imageId = badge.ToString("00", CultureInfo.InvariantCulture),
-            type = (TeamType)type,
-            joiningPoints = joiningPoints,
+            type = request.type,
+            joiningPoints = request.joiningPoints,
         };
         player.profile.scores.coins -= TeamRules.Price;
         team.Add(world.Players, player, world.Now);
         world.Gatherings.Add(team);
-        return new { status = "success", clanId = team.key, clanName = team.name, clanImageId = team.imageId, role = Describe(TeamRole.Leader) };
+        return Describe(team, TeamRole.Leader);
     }
 
     /// <summary>The teams with these words in their name; without any, those that the player can join or ask, the best first.</summary>
-    [RestCall(Folder + "suggestions.json")]
-    static object Suggest(World world, PublicPlayer player, int page, int limit, string name = "")
+    [RestCall]
+    static TeamList Find(World world, PublicPlayer player, FindTeamsRequest request)
     {
-        var (first, words) = (Leaderboards.GetFirst(page, limit, "teams"), name.Trim());
-        return List(world.Players.Public.Teams.Find(words is "" ? IsFor : Has, first, limit), first);
+        var (first, words) = (Leaderboards.GetFirst(request.page, request.limit, "teams"), request.name.Trim());
+        return List(world.Players.Public.Teams.Find(words is "" ? IsFor : Has, first, request.limit), first);
 
         bool Has(PublicTeam it) => it.Team.name.Contains(words, StringComparison.OrdinalIgnoreCase);
 
@@ -45,39 +40,39 @@ static partial class Teams
             && team.joiningPoints <= player.trophies && !team.banned.Contains(player.id) && team.Find(player.id) is null;
     }
 
-    /// <summary>A team and, if wanted, all who are in it, however few are asked for.</summary>
-    [RestCall(Folder + "leaderboard.json", Access = Access.Players)]
-    static object GetDetails(World world, string clanId, int usersInfo = 0)
+    /// <summary>All who are in the team come along, however few are asked for.</summary>
+    [RestCall(Access = Access.Players)]
+    static ClanUserInfoModel GetDetails(World world, TeamRequest request)
     {
         var (players, teams) = (world.Players.Public, world.Players.Public.Teams);
-        var shown = teams.Find(clanId) ?? throw new RequestException("There is no such team any more.", StatusCodes.Status404NotFound);
-        var members = usersInfo == 0 ? null : shown.Team.members
-            .Select(member => (member.role, Player: players.Find(member.id)))
-            .Where(static member => member.Player is not null)
-            .OrderByDescending(static member => member.Player!.trophies)
-            .Select(static (member, index) => Describe(member.Player!, member.role, index + 1));
-        return new { status = "success", clanInfo = shown.Describe(teams.GetRank(shown)), users = members };
+        var shown = teams.Find(request.clanId) ?? throw new RequestException("There is no such team any more.", StatusCodes.Status404NotFound);
+        var members = request.usersInfo ? shown.Team.members : [];
+        return new(shown.Describe(teams.GetRank(shown)),
+        [
+            .. members.Select(member => (member.role, Player: players.Find(member.id)))
+                .Where(static member => member.Player is not null)
+                .OrderByDescending(static member => member.Player!.trophies)
+                .Select(static (member, index) => Describe(member.Player!, member.role, index + 1)),
+        ]);
     }
 
-    [RestCall(Folder + "globalLB.json", Access = Access.Players)]
-    static object GetBest(World world, int page, int limit)
+    [RestCall(Access = Access.Players)]
+    static TeamList GetBest(World world, BestTeamsRequest request)
     {
-        var first = Leaderboards.GetFirst(page, limit, "teams");
-        return List(world.Players.Public.Teams.GetBest(first, limit), first);
+        var first = Leaderboards.GetFirst(request.page, request.limit, "teams");
+        return List(world.Players.Public.Teams.GetBest(first, request.limit), first);
     }
 
-    /// <summary>Lets somebody in: the player who asks, if the team is open to them or they are invited, or one who would like to join, if the player may do so.</summary>
-    /// <param name="username">Who joins.</param>
-    [RestCall(Folder + "join.json", Access = Access.Players, Changes = true)]
-    static object Join(World world, Caller caller, Player player, string clanId, int isInvited)
+    [RestCall(Access = Access.Players)]
+    static TeamPlace Join(World world, Caller caller, Player player, JoinTeamRequest request)
     {
-        var team = GetFor(world, player, clanId);
+        var team = GetFor(world, player, request.clanId);
         if (player.id != caller.Id)
         {
             if (team.Find(caller.Id!) is not { } host || !TeamRules.MayInvite(host.role)) throw Refuse("Only who leads the team can let others in.");
             if (!team.asking.Contains(player.id)) throw Refuse($"{player.profile.name} doesn't ask to join.");
         }
-        else if (isInvited == 0 || !team.invited.Contains(player.id))
+        else if (!request.isInvited || !team.invited.Contains(player.id))
         {
             if (team.type != TeamType.Open) throw Refuse("One must be invited to this team.");
             if (player.profile.scores.trophies < team.joiningPoints) throw Refuse($"One needs {team.joiningPoints} trophies to join.");
@@ -85,81 +80,60 @@ static partial class Teams
                 throw new RequestException("Wait a while before you come back once more.", StatusCodes.Status429TooManyRequests);
         }
         team.Add(world.Players, player, world.Now);
-        return new { status = "success", clanId, clanName = team.name, clanImageId = team.imageId, role = Describe(TeamRole.Member) };
+        return Describe(team, TeamRole.Member);
     }
 
-    /// <param name="username">Who leaves: the player who asks, or one whom they remove.</param>
-    [RestCall(Folder + "leave.json", Access = Access.Players, Changes = true)]
-    static object Leave(World world, Caller caller, Player player, string clanId)
+    [RestCall(Access = Access.Players)]
+    static RestAnswer Leave(World world, Caller caller, Player player, LeaveTeamRequest request)
     {
-        Take(world, caller, player, clanId);
-        return Success;
+        Take(world, caller, player, request.clanId);
+        return new();
     }
 
-    [RestCall(Folder + "block.json", Access = Access.Players, Changes = true)]
-    static object Ban(World world, Caller caller, Player player, string clanId)
+    [RestCall(Access = Access.Players)]
+    static RestAnswer Ban(World world, Caller caller, Player player, BanFromTeamRequest request)
     {
         if (player.id == caller.Id) throw Refuse("Nobody can ban themselves.");
-        Take(world, caller, player, clanId).Ban(player.id);
-        return Success;
+        Take(world, caller, player, request.clanId).Ban(player.id);
+        return new();
     }
 
-    [RestCall(Folder + "updatePrivilege.json", Access = Access.Players, Changes = true)]
-    static object SetRole(World world, Caller caller, Player player, int privilege)
+    [RestCall(Access = Access.Players)]
+    static RestAnswer SetRole(World world, Caller caller, Player player, SetTeamRoleRequest request)
     {
         var (own, other, team) = FindBoth(world, caller, player);
-        var isRight = (TeamRole)privilege switch
+        var isRight = request.privilege switch
         {
             TeamRole.Elder => TeamRules.MayPromote(own, other),
             TeamRole.Member => TeamRules.MayDemote(own, other),
             _ => false,
         };
         if (!isRight) throw Refuse("Only the leader can make elders, and members of them.");
-        team.SetRole(player.id, (TeamRole)privilege);
-        return Success;
+        team.SetRole(player.id, request.privilege);
+        return new();
     }
 
-    /// <summary>The player's own team by now, with empty texts when there is none, and what was given to them there.</summary>
-    [RestCall(RestCallAttribute.Game + "/game-info/latest-version.json")]
-    static object GetOwn(World world, Player player)
-    {
-        var team = world.Players.Public.Teams.FindOf(player.id)?.Team;
-        return new
-        {
-            status = "success",
-            clanId = team?.key ?? "",
-            clanName = team?.name ?? "",
-            clanImageId = team?.imageId ?? "",
-            role = team is null ? "" : Describe(team.Find(player.id)!.role),
-            donatedCardsList = player.donations,
-        };
-    }
+    [RestCall]
+    static OwnTeamPlace GetOwn(World world, Player player, OwnTeamRequest request) => world.Players.Public.Teams.FindOf(player.id) is { Team: var team }
+        ? new(team.key, team.name, team.imageId, Describe(team.Find(player.id)!.role), player.donations)
+        : new("", "", "", "", player.donations);
 
-    /// <summary>Who of a team is at the chat now, and the social ids of those who have one. Only its members hear it.</summary>
-    [RestCall(Folder + "activeUsers.json", Access = Access.Players)]
-    static object GetActive(World world, Caller caller, string clanId)
+    [RestCall(Access = Access.Players)]
+    static ActiveMembers GetActive(World world, Caller caller, ActiveMembersRequest request)
     {
         var players = world.Players.Public;
-        if (players.Teams.FindOf(caller.Id!) is not { Team: var team } || team.key != clanId) throw Refuse("Only a team's members know who is there.");
+        if (players.Teams.FindOf(caller.Id!) is not { Team: var team } || team.key != request.clanId) throw Refuse("Only a team's members know who is there.");
         var members = team.members.Select(member => players.Find(member.id)).OfType<PublicPlayer>().ToList();
-        return new
-        {
-            status = "success",
-            data = new
-            {
-                activeUsers = members.Where(member => players.GetStatus(member.id) != PlayerStatus.Offline).Select(static member => member.userID),
-                fbIdsdict = members.Where(static member => member.facebook_id is not "").ToDictionary(static member => member.userID, static member => member.facebook_id),
-            },
-        };
+        return new(new(
+            [.. members.Where(member => players.GetStatus(member.id) != PlayerStatus.Offline).Select(static member => member.userID)],
+            members.Where(static member => member.facebook_id is not "").ToDictionary(static member => member.userID, static member => member.facebook_id)));
     }
 
-    /// <summary>Lets somebody know that a link invites them, so that it lets them in.</summary>
-    /// <param name="invited">Whom.</param>
-    [RestCall(Folder + "invite.json", Changes = true)]
-    static object Invite(World world, Player player, string invited)
+    [RestCall]
+    static RestAnswer Invite(World world, Player player, InviteToTeamRequest request)
     {
-        Invite(world, player, world.Players.Public.Get(invited));
-        return Success;
+        Invite(world, player, world.Players.Public.Get(request.invited));
+        return new();
     }
 
     /// <summary>From now on somebody may join the player's team, whoever else may.</summary>
@@ -174,23 +148,13 @@ static partial class Teams
 
     public static string Describe(TeamRole role) => Numbers.Write((int)role);
 
-    static object Describe(PublicPlayer player, TeamRole role, int rank) => new
-    {
-        un = player.userID,
-        profileName = player.name,
-        name = player.name,
-        deviceName = player.device_name,
-        role = Describe(role),
-        rank = Numbers.Write(rank),
-        trophies = Numbers.Write(player.trophies),
-        win_cnt = Numbers.Write(player.matches_won),
-        loss_cnt = Numbers.Write(player.matches_lost),
-        goldCoins = Numbers.Write(player.coins),
-        winStreak = Numbers.Write(player.streak_win_count),
-        player.colour,
-    };
+    static TeamPlace Describe(Team team, TeamRole role) => new(team.key, team.name, team.imageId, Describe(role));
 
-    static object List(IEnumerable<PublicTeam> teams, int first) => new { status = "success", clans = teams.Select((team, index) => team.Describe(first + index + 1)) };
+    static clanUsersDataInfo Describe(PublicPlayer player, TeamRole role, int rank) => new(
+        player.userID, player.name, (int)role, rank, player.trophies, player.matches_won, player.matches_lost, player.coins, player.streak_win_count, player.colour,
+        player.device_name);
+
+    static TeamList List(IEnumerable<PublicTeam> teams, int first) => new([.. teams.Select((team, index) => team.Describe(first + index + 1))]);
 
     /// <summary>A team that the player could join, if it lets them in.</summary>
     static Team GetFor(World world, Player player, string clanId)

@@ -45,25 +45,24 @@ static class Tournaments
         return Rewards.Grant(player, player.OpenBox(world.Game, entry.GetPrize(info.rank)));
     }
 
-    /// <summary>The places among the hundred with whom the player competes.</summary>
-    [RestCall(RestCallAttribute.Game + "/tournaments/tournamentLB.json")]
-    static TournamentLeaderBoardModel GetPlaces(World world, Player player, int page, int limit)
+    [RestCall]
+    static TournamentLeaderBoardModel GetPlaces(World world, Player player, TournamentPlacesRequest request)
     {
+        var (page, limit) = (request.page, request.limit);
         if (page < 1 || limit is < 1 or > TournamentUsers.Places) throw new RequestException($"There is no page {page} of {limit} players.");
         var points = world.Game.tournamentStreak?.tournamentModel.tournamentLoosePoints ?? 0;
         var rows = FindField(world, player)?.GetRows(world, world.Now.ToUnixTimeSeconds()).ToList() ?? [];
         var users = rows.Select(row => new TournamentUser(row.Rank, row.UserId, row.Name, points * (row.Won - row.Lost), row.Won, row.Lost));
-        return new("success", new([.. users.Skip((page - 1) * limit).Take(limit)], rows.Find(row => row.Id == player.id).Rank));
+        return new(new([.. users.Skip((page - 1) * limit).Take(limit)], rows.Find(row => row.Id == player.id).Rank));
     }
 
-    /// <summary>What one of them scored in each match.</summary>
-    [RestCall(RestCallAttribute.Game + "/tournaments/getMatchScores.json", Access = Access.Players)]
-    static ScoreCardModel GetScores(World world, Caller caller, string username)
+    [RestCall(Access = Access.Players)]
+    static ScoreCardModel GetScores(World world, Caller caller, MatchScoresRequest request)
     {
-        var id = world.Players.Public.Find(username)?.id ?? username;
+        var id = world.Players.Public.Find(request.username)?.id ?? request.username;
         return FindField(world, world.Players.Get(caller.Id!))?.FindScores(world, id) is { } scores
-            ? new("success", scores)
-            : throw new RequestException($"\"{username}\" isn't in this tournament.", StatusCodes.Status404NotFound);
+            ? new(scores)
+            : throw new RequestException($"\"{request.username}\" isn't in this tournament.", StatusCodes.Status404NotFound);
     }
 
     /// <summary>The class in which the player competes.</summary>

@@ -20,7 +20,7 @@ sealed class GameStateQueryAttribute(string? name = null) : RequestAttribute
 }
 
 /// <summary>The signed queries that read and change the players' states.</summary>
-static class GameStateApi
+sealed class GameStateApi(byte[] signingKey)
 {
     public const string Path = "/graphql";
 
@@ -29,10 +29,10 @@ static class GameStateApi
     /// <summary>Texts that hold JSON grow to twice their length when each quote in them is written by its number.</summary>
     static readonly JsonWriterOptions Format = new() { Encoder = JavaScriptEncoder.UnsafeRelaxedJsonEscaping };
 
-    static readonly Dictionary<string, Operation> Operations = Operation.FindAll<GameStateQueryAttribute>(static (query, operation) => query.NameFor(operation));
+    readonly Dictionary<string, Operation> _operations = Operation.FindAll<GameStateQueryAttribute>(static (query, operation) => query.NameFor(operation));
 
     /// <summary>Reads a request and checks that it comes from the game, as it is.</summary>
-    public static ReadRequest Read(SentRequest sent, Caller caller, byte[] signingKey)
+    public ReadRequest Read(SentRequest sent, Caller caller)
     {
         if (!CryptographicOperations.FixedTimeEquals(Sign(signingKey, caller.Nonce, sent.Body), Encoding.ASCII.GetBytes(GetHeader("signature"))))
             throw new RequestException("The signature is wrong.", StatusCodes.Status401Unauthorized);
@@ -41,12 +41,12 @@ static class GameStateApi
         var queries = Query.ReadAll(ReadText(sent.Body));
         foreach (var query in queries)
         {
-            if (!Operations.TryGetValue(query.Name, out var operation)) throw new RequestException($"There is no query \"{query.Name}\".");
+            if (!_operations.TryGetValue(query.Name, out var operation)) throw new RequestException($"There is no query \"{query.Name}\".");
             if (operation.FindUnknown(query.Arguments.Keys) is { } unknown)
                 throw new RequestException($"The query \"{query.Name}\" has no argument \"{unknown}\".");
             operation.Admit(caller);
         }
-        var changes = queries.Any(static query => Operations[query.Name].Changes);
+        var changes = queries.Any(query => _operations[query.Name].Changes);
         // The answer to a change is kept, so it must be a short one.
         if (changes && queries.Count > 1) throw new RequestException("An update must be alone in its request.");
         return new(changes, IsOpen: false, world => Do(world, caller, username, queries));
@@ -71,7 +71,7 @@ static class GameStateApi
         }
     }
 
-    static Answer Do(World world, Caller caller, string username, IReadOnlyList<Query> queries)
+    Answer Do(World world, Caller caller, string username, IReadOnlyList<Query> queries)
     {
         using var buffer = new MemoryStream();
         using (var json = new Utf8JsonWriter(buffer, Format))
@@ -94,9 +94,9 @@ static class GameStateApi
     static IReadOnlyList<Part> PartsOfRefusal(Query query) =>
         [.. query.Parts.Where(static part => part.Name != Validation && typeof(UpdateResult).GetProperty(part.Name) is not null), new(Validation, [])];
 
-    static object Do(World world, Caller caller, string username, Query query)
+    object Do(World world, Caller caller, string username, Query query)
     {
-        var result = Operations[query.Name].Run(world, caller, username, query.Arguments);
+        var result = _operations[query.Name].Run(world, caller, username, query.Arguments);
         if (result is UpdateResult update)
         {
             var player = world.Players.GetNamed(username, caller);

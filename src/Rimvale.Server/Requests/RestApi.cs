@@ -1,43 +1,41 @@
 namespace Rimvale.Server;
 
 /// <summary>
-/// Marks the method that answers a call by address. The values come from the address or a form; the player is the one called "username".
-/// An address that ends in "/" is a folder, and what follows it the value "file".
-/// What it returns is sent as JSON, unless it is an <see cref="Answer"/>.
+/// Marks the method that answers a call by address. It takes a <see cref="RestRequest{TAnswer}"/>, which knows the address, and returns its answer, which
+/// is sent as JSON. What fetches a file has no such record: it tells the address itself, and returns an <see cref="Answer"/>. An address that ends in "/"
+/// is a folder, and what follows it the value "file".
 /// </summary>
 [AttributeUsage(AttributeTargets.Method)]
-sealed class RestCallAttribute(string path) : RequestAttribute
+sealed class RestCallAttribute(string? path = null) : RequestAttribute
 {
     /// <summary>Part of most addresses. A game learns it from its first call.</summary>
     public const string GameCode = "rimvale";
 
-    public const string Game = $"/api/v2/production/{GameCode}";
-
-    public string Path => path;
+    public string AddressFor(Operation operation) => RestAttribute.GetAddress(path ?? RestAttribute.Of(operation.RecordType!).Path, GameCode);
 }
 
 /// <summary>The calls by address: accounts, the configuration's download, the mail.</summary>
-static class RestApi
+sealed class RestApi
 {
-    static readonly Dictionary<string, Operation> Calls = Operation.FindAll<RestCallAttribute>(static (call, _) => call.Path);
+    readonly Dictionary<string, Operation> _calls = Operation.FindAll<RestCallAttribute>(static (call, operation) => call.AddressFor(operation));
 
-    public static async Task<ReadRequest> Read(SentRequest sent, Caller caller)
+    public async Task<ReadRequest> Read(SentRequest sent, Caller caller)
     {
         var request = sent.Http;
         var path = request.Path.ToString();
         var folder = path[..(path.LastIndexOf('/') + 1)];
-        if (!Calls.TryGetValue(path, out var call) && !Calls.TryGetValue(folder, out call))
+        if (!_calls.TryGetValue(path, out var call) && !_calls.TryGetValue(folder, out call))
             throw new RequestException($"There is nothing at {request.Path}.", StatusCodes.Status404NotFound);
         call.Admit(caller);
 
         var values = request.Query.ToDictionary(static value => value.Key, static object (value) => value.Value.ToString());
-        if (Calls.ContainsKey(folder)) values["file"] = path[folder.Length..];
+        if (_calls.ContainsKey(folder)) values["file"] = path[folder.Length..];
         if (request.HasFormContentType)
             foreach (var (name, value) in await ReadForm(request)) values[name] = value.ToString();
 
         return new(call.Changes, call.IsOpen, world =>
         {
-            var result = call.Run(world, caller, values.GetValueOrDefault("username") as string ?? "", values);
+            var result = call.Run(world, caller, values.GetValueOrDefault(Operation.PlayerName) as string ?? "", values);
             return result as Answer ?? Answer.Json(result);
         });
     }

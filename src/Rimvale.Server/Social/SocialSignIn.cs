@@ -6,7 +6,7 @@ namespace Rimvale.Server;
 /// </summary>
 sealed class SocialSignIn(Database database, Func<Players, World> createWorld, Limits limits)
 {
-    public const string Path = RestCallAttribute.Game + "/social/signIn.json";
+    public static readonly string Path = RestAttribute.GetAddress(RestAttribute.Of(typeof(SignInRequest)).Path, RestCallAttribute.GameCode);
 
     /// <summary>So many passwords are hashed at a time, lest the game beside a server stands still.</summary>
     static readonly SemaphoreSlim Places = new(2);
@@ -15,9 +15,9 @@ sealed class SocialSignIn(Database database, Func<Players, World> createWorld, L
     {
         if (caller.Id is null) throw new RequestException("The request doesn't prove who sent it.", StatusCodes.Status401Unauthorized);
         var form = context.Request.HasFormContentType ? await RestApi.ReadForm(context.Request) : FormCollection.Empty;
-        var (name, password) = (form["name"].ToString().Trim(), form["password"].ToString());
-        if (SignInRules.FindFault(name, password) is { } fault) return Refuse(fault);
-        if (!limits.MayTryPassword(context, SocialAccounts.MakeKey(name))) return Refuse(SignInRules.TooManyTries);
+        var (name, password) = (form[nameof(SignInRequest.name)].ToString().Trim(), form[nameof(SignInRequest.password)].ToString());
+        if (SignInRules.FindFault(name, password) is { } fault) throw SocialNetwork.Refuse(fault);
+        if (!limits.MayTryPassword(context, SocialAccounts.MakeKey(name))) throw SocialNetwork.Refuse(SignInRules.TooManyTries);
 
         var known = await database.ForPlayers.Run(players => SocialAccounts.FindByName(players.File, name));
         PasswordHash? hash;
@@ -30,18 +30,16 @@ sealed class SocialSignIn(Database database, Func<Players, World> createWorld, L
         {
             Places.Release();
         }
-        if (hash is null) return Refuse(SignInRules.WrongPassword);
+        if (hash is null) throw SocialNetwork.Refuse(SignInRules.WrongPassword);
 
         return await database.Change(players =>
         {
             // Somebody else may have taken the name at the same moment.
             var account = known ?? SocialAccounts.Add(players.File, name, ChooseFace(createWorld(players).Game), hash);
-            return account is null ? Refuse(SignInRules.WrongPassword)
+            return account is null ? throw SocialNetwork.Refuse(SignInRules.WrongPassword)
                 : Answer.Json(SocialNetwork.Describe(account, SocialAccounts.AddToken(players.File, account)));
         });
     }
-
-    static Answer Refuse(string fault) => Answer.Json(SocialNetwork.Refuse(fault));
 
     static string ChooseFace(RG_VDDataHolder game)
     {

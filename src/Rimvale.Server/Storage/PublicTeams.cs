@@ -99,17 +99,6 @@ sealed record PublicTeam(Team Team, long Trophies)
 {
     /// <summary>What lists and details tell of it.</summary>
     /// <param name="rank">Its place in the list, from 1.</param>
-    public object Describe(int rank) => new
-    {
-        clanId = Team.key,
-        Team.name,
-        Team.imageId,
-        Team.description,
-        type = Numbers.Write((int)Team.type),
-        capacity = Numbers.Write(TeamRules.Capacity),
-        user_cnt = Numbers.Write(Team.members.Count),
-        trophiesCnt = Numbers.Write(Trophies),
-        joiningPoints = Numbers.Write(Team.joiningPoints),
-        rank,
-    };
+    public ExistingClans Describe(int rank) => new(
+        Team.key, Team.name, Team.imageId, Team.description, (int)Team.type, Team.members.Count, TeamRules.Capacity, Trophies, Team.joiningPoints, rank);
 }

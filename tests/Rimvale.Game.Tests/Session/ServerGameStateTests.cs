@@ -36,8 +36,8 @@ public sealed class ServerGameStateTests : IDisposable
     [Fact]
     public void An_update_says_what_to_do_with_what_and_what_to_send_back()
     {
-        var query = new QueryData(new Change(3, true, "say \"x\\\n", 4, 0.5f));
-        Assert.Equal("""{change(a:3,b:true,c:"say \u0022x\\\n",d:"4",e:"0.5"){status,validationResult,version}}""", query.ConstructQuery());
+        var query = new QueryData(new Change(3, true, "say \"x\\\n", 4, 0.5f, g: TeamRole.Leader, h: ["o1", "o2"]));
+        Assert.Equal("""{change(a:3,b:true,c:"say \u0022x\\\n",d:"4",e:"0.5",g:2,h:"o1,o2"){status,validationResult,version}}""", query.ConstructQuery());
         Assert.Equal("{buy(){price,status,validationResult,version}}", new QueryData(new Purchase()).ConstructQuery());
         // Half a letter, such as a text field may leave.
         Assert.Equal("\"a\\uFFFD\"", QueryData.Quote("a\ud83c"));
@@ -166,9 +166,10 @@ public sealed class ServerGameStateTests : IDisposable
     }
 
     [Update(REWARDBOX_TIMER_UPDATE, "change")]
-    sealed record Change(int? a = null, bool? b = null, string? c = null, long? d = null, float? e = null, int? f = null) : UpdateRequest;
+    sealed record Change(int? a = null, bool? b = null, string? c = null, long? d = null, float? e = null, int? f = null, TeamRole? g = null, List<string>? h = null)
+        : UpdateRequest;
 
-    [Update(ON_PURCHASE_ITEM, "buy")]
+    [Update(ON_PURCHASE_ITEM, "buy", MayBeRefused = true)]
     sealed record Purchase : UpdateRequest<Paid>;
 
     [Update(REWARDBOX_TIMER_UPDATE, "pay")]

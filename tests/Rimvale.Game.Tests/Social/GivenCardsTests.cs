@@ -30,7 +30,7 @@ public sealed class GivenCardsTests : IDisposable
             var api = ben.Root.vdApiHandler;
             Assert.Equal(run == 0 ? [(card, 1)] : [], api.donatedCardsList.Select(static gift => (gift.id, gift.qty)));
             Assert.Equal(before + run, ben.Root.gameSessionManager.GetCardCount(card));
-            if (run == 0) Assert.Single(_games.Ask<IReadOnlyList<GivenCard>>(answered => api.UpdateRequestedCardDataAFterClaiming(bensId, api.donatedCardsList[0].tid, answered)));
+            if (run == 0) Assert.Single(_games.Ask<IReadOnlyList<GivenCard>>(answered => api.UpdateRequestedCardDataAFterClaiming(bensId, [api.donatedCardsList[0].tid], answered)));
             Assert.Empty(api.donatedCardsList);
             _games.Close(ben);
         }

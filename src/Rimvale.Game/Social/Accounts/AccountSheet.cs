@@ -38,10 +38,10 @@ public abstract class AccountSheet : VaziRiza
     protected virtual void OnLeaving() { }
 
     /// <summary>Tells why nothing has changed, which is mostly that the server didn't answer.</summary>
-    protected void AskToTryAgain(Action tryAgain, string why = RVConstants.Alert_No_internet) => game.CreateAlert(new(why, [RVConstants.Cancel, RVConstants.Try_Again], answer =>
+    protected void AskToTryAgain(Action tryAgain, string why = RVConstants.Alert_No_internet) => game.AskToTryAgain(() =>
     {
-        if (answer == RVConstants.Try_Again && !IsDestroyed && !IsClosing) tryAgain();
-    }));
+        if (!IsClosing) tryAgain();
+    }, asker: this, why: why);
 
     /// <summary>Lays out a sheet with a stage at its left.</summary>
     protected void BuildSheet(Color color, Wording heading, Wording line)

@@ -1,5 +1,3 @@
-using System.Text.Json.Serialization;
-
 namespace Rimvale.Game;
 
 // The game that belongs to the account.
@@ -7,9 +5,7 @@ partial class FBManager
 {
     /// <summary>Asks which game an account has.</summary>
     /// <param name="answered">Hears it, or nothing when the server can't tell.</param>
-    public void FindGame(string id, Action<AccountGame?> answered) => Run(Post(
-        $"{game.URL_PREFIX}/users/check.json", "checkUser", reply => answered(reply.Read(AccountFormat.Default.AccountGame, "The account's game")),
-        ("username", id)));
+    public void FindGame(string id, Action<AccountGame?> answered) => Run(Ask(new AccountGameRequest(id), (found, _) => answered(found)));
 
     /// <summary>Links the player's game to the account, by whose id it goes from then on, and by whose name unless they chose one.</summary>
     /// <param name="answered">Hears whether it is. An account that has another game doesn't take this one.</param>
@@ -20,18 +16,18 @@ partial class FBManager
     public void ReplaceGame(string replaced, Action<bool> answered)
     {
         var (session, id, name) = (game.gameSessionManager, userID, profileName);
-        Run(Post($"{game.URL_PREFIX}/users/login.json", "linkGame", reply =>
+        var link = new LinkGameRequest(session.UserID, id, Account.token, session.userLocalDB.isProfileNameModified ? "" : name, replaced);
+        Run(Ask(link, (player, _) =>
         {
-            if (reply.isSuccess)
+            if (player is not null)
             {
                 session.TakeUserID(id);
                 (session.UserProfile.facebook_id, session.UserProfile.social_name) = (id, name);
                 session.SetProfileName(name, isFromFBSync: true);
                 session.UpdateProfileNameAndPic();
             }
-            answered(reply.isSuccess);
-        }, ("username", session.UserID), ("facebookId", id), ("token", Account.token),
-            ("fbname", session.userLocalDB.isProfileNameModified ? "" : name), ("replaced", replaced)));
+            answered(player is not null);
+        }));
     }
 
     /// <summary>Lets this machine play the account's game from the next start on.</summary>
@@ -41,15 +37,14 @@ partial class FBManager
     public void TakeGame(Action<string> answered)
     {
         var token = Account.token;
-        FindKeeper(isKept => Run(Post($"{game.URL_PREFIX}/users/recover.json", "recoverGame", reply =>
+        FindKeeper(isKept => Run(Ask(new RecoverGameRequest(token), (found, _) =>
         {
             if (token != Account.token) return;
-            var found = reply.Read(AccountFormat.Default.AccountKey, "The account's game");
             answered(
                 found is null ? RVConstants.Alert_No_internet
                 : game.playerIdentity.GoTo(found.username, found.secret, isKept) ? ""
                 : UnwritableException.FindAlert(Host.Files.Player.Fault) ?? RVConstants.Alert_UnableToSave);
-        }, ("token", token))));
+        })));
     }
 
     /// <summary>Asks whether an account keeps the present game. The one by whose id it goes may have given it up since.</summary>
@@ -57,21 +52,3 @@ partial class FBManager
     public void FindKeeper(Action<bool> answered) => FindGame(
         game.gameSessionManager.UserID, found => answered(game.gameSessionManager.IsLinked && found?.vdUDID == game.playerIdentity.Account));
 }
-
-/// <summary>The game that an account has, as everybody may see it.</summary>
-/// <param name="isLogin">Whether it has one.</param>
-/// <param name="vdUDID">The id that the servers gave the game's player.</param>
-public sealed record AccountGame(bool isLogin, string name = "", string vdUDID = "", long trophies = 0, long coins = 0, long gems = 0);
-
-/// <param name="username">The player whose game it is.</param>
-/// <param name="secret">What proves that it is theirs.</param>
-sealed record AccountKey(string username, string secret)
-{
-    /// <summary>Leaves the secret out, so that no log has it.</summary>
-    public override string ToString() => username;
-}
-
-[JsonSourceGenerationOptions(RespectNullableAnnotations = true, RespectRequiredConstructorParameters = true)]
-[JsonSerializable(typeof(AccountGame))]
-[JsonSerializable(typeof(AccountKey))]
-sealed partial class AccountFormat : JsonSerializerContext;

@@ -1,5 +1,3 @@
-using System.Text.Json.Serialization;
-
 namespace Rimvale.Game;
 
 /// <summary>
@@ -18,6 +16,8 @@ public partial class FBManager(MainGameHandler game) : Component
 
     /// <summary>The faces that were asked for, by the ids of their accounts.</summary>
     readonly Dictionary<string, string> _faces = [];
+
+    static readonly SocialAccountAnswer NoAccount = new("");
 
     int _signIns;
 
@@ -44,14 +44,14 @@ public partial class FBManager(MainGameHandler game) : Component
     public void Login(string name, string password)
     {
         var signIn = ++_signIns;
-        Run(Ask("signIn", reply =>
+        Run(Ask(new SignInRequest(name, password), (account, fault) =>
         {
             if (signIn != _signIns) return;
-            if (reply.IsSuccess) Take(reply.token, reply);
+            if (account is not null) Take(account.token ?? "", account);
             var callback = FacebookLogincallBack;
             FacebookLogincallBack = null;
-            callback?.Invoke(reply.errorDescription);
-        }, ("name", name), ("password", password)));
+            callback?.Invoke(fault);
+        }));
     }
 
     /// <summary>Signs out. The game stays linked to the account.</summary>
@@ -61,8 +61,8 @@ public partial class FBManager(MainGameHandler game) : Component
         FacebookLogincallBack = null;
         if (!IsLoggedIn) return;
         // Without an answer the token is forgotten here all the same.
-        Run(Ask("signOut", static _ => { }, ("token", Account.token)));
-        Take("", new());
+        Run(Ask(new SignOutRequest(Account.token), static (_, _) => { }));
+        Take("", NoAccount);
         game.RVAnalytics.LogEvent(RVAnalytics.Event.PelloraSocialDisconnect, ("media_type", 1));
     }
 
@@ -90,12 +90,12 @@ public partial class FBManager(MainGameHandler game) : Component
         if (!IsLoggedIn) return;
         if (userID == game.gameSessionManager.UserID) ShowFace();
         var (signIn, token) = (_signIns, Account.token);
-        Run(Ask("me", reply =>
+        Run(Ask(new SocialAccountRequest(token), (account, fault) =>
         {
             if (signIn != _signIns) return;
-            if (reply.IsSuccess) Take(token, reply);
-            else if (reply.errorDescription == SignInRules.SignedOut) Take("", new());
-        }, ("token", token)));
+            if (account is not null) Take(token, account);
+            else if (fault == SignInRules.SignedOut) Take("", NoAccount);
+        }));
     }
 
     /// <summary>The menu is to open with the player's own face, without waiting for the server.</summary>
@@ -106,11 +106,11 @@ public partial class FBManager(MainGameHandler game) : Component
         GetProfilePic(userID, picture => game.runTimeInfoHandler.profilePic ??= picture, IsSkipLoggedIn: false);
     }
 
-    void Take(string token, SocialReply reply)
+    void Take(string token, SocialAccountAnswer account)
     {
-        var isOther = (token, reply.id) != (Account.token, Account.id);
-        (Account.token, Account.id, Account.name, Account.picture) = (token, reply.id, reply.first_name, reply.picture);
-        if (reply.id != "") _faces[reply.id] = reply.picture;
+        var isOther = (token, account.id) != (Account.token, Account.id);
+        (Account.token, Account.id, Account.name, Account.picture) = (token, account.id, account.first_name, account.picture);
+        if (account.id != "") _faces[account.id] = account.picture;
         _notes.Save();
         if (isOther) AppFriends = [];
         if (isOther) OnLoginChanged.Tell?.Invoke();
@@ -118,14 +118,14 @@ public partial class FBManager(MainGameHandler game) : Component
 
     IEnumerator<Wait> FindFriends(Action<IReadOnlyList<SocialFriend>> callback)
     {
-        SocialReply? reply = null;
+        SocialFriends? friends = null;
         var (token, end) = (Account.token, Host.Clock.RealNow + LongestWait);
-        Run(Ask("friends", it => reply = it, ("token", token)));
-        yield return Wait.Until(() => reply is not null || Host.Clock.RealNow >= end);
-        if (reply is { IsSuccess: true, data: { } friends } && token == Account.token)
+        var question = Run(Ask(new SocialFriendsRequest(token), (answer, _) => friends = answer));
+        yield return Wait.Until(() => question.IsDone || Host.Clock.RealNow >= end);
+        if (friends is not null && token == Account.token)
         {
-            AppFriends = friends;
-            foreach (var friend in friends) _faces[friend.id] = friend.picture;
+            AppFriends = friends.data;
+            foreach (var friend in AppFriends) _faces[friend.id] = friend.picture;
         }
         callback(AppFriends);
     }
@@ -136,24 +136,22 @@ public partial class FBManager(MainGameHandler game) : Component
         Picture? picture = null;
         if (isForAll || IsLoggedIn)
         {
-            if (!_faces.ContainsKey(id)) yield return Wait.For(Run(Ask("picture", reply =>
+            if (!_faces.ContainsKey(id)) yield return Wait.For(Run(Ask(new FaceRequest(id), (face, _) =>
             {
-                if (reply.IsSuccess) _faces[id] = reply.picture;
-            }, ("id", id))));
+                if (face is not null) _faces[id] = face.picture ?? "";
+            })));
             yield return Wait.For(Run(new BotPictures(game).Find(_faces.GetValueOrDefault(id, ""), found => picture = found)));
         }
         callback(picture);
     }
 
-    IEnumerator<Wait> Ask(string call, Action<SocialReply> answered, params (string Key, string Value)[] form) =>
-        Post($"{game.URL_PREFIX}/social/{call}.json", $"social-{call}", reply => answered(SocialReply.Read(reply)), form);
-
-    IEnumerator<Wait> Post(string url, string name, Action<WebRequestInfo> answered, params (string Key, string Value)[] form)
+    /// <param name="answered">Hears the answer, or an empty one and why: <see cref="NoAnswer"/>, or what the network says.</param>
+    IEnumerator<Wait> Ask<TAnswer>(RestRequest<TAnswer> request, Action<TAnswer?, string> answered) where TAnswer : class
     {
         // Without a connection, the request would answer at once.
         yield return Wait.NextFrame;
         yield return Wait.For(Run(game.webRequestHandler.Request(
-            WEB_REQUEST_TYPE.POST, url, name, answered, form.Select(static value => KeyValuePair.Create(value.Key, value.Value)))));
+            request, (answer, reply) => answered(answer, answer is not null ? "" : reply.refusal is "" ? NoAnswer : reply.refusal))));
     }
 }
 
@@ -170,24 +168,3 @@ public sealed record SignedInAccount
     /// <summary>Leaves the token out, so that no log has it.</summary>
     public override string ToString() => id;
 }
-
-/// <param name="picture">The file with their face.</param>
-public sealed record SocialFriend(string id, string first_name, string picture);
-
-/// <summary>What the social network answers.</summary>
-/// <param name="errorDescription">Why it does nothing.</param>
-/// <param name="picture">The file with the account's face.</param>
-/// <param name="data">The account's friends, for who asked for them.</param>
-sealed record SocialReply(
-    string status = "", string errorDescription = "", string token = "", string id = "", string first_name = "", string picture = "",
-    IReadOnlyList<SocialFriend>? data = null)
-{
-    public bool IsSuccess => status == "success";
-
-    public static SocialReply Read(WebRequestInfo reply) =>
-        reply.Read(SocialFormat.Default.SocialReply, "The social network's answer") ?? new(errorDescription: FBManager.NoAnswer);
-}
-
-[JsonSourceGenerationOptions(RespectNullableAnnotations = true)]
-[JsonSerializable(typeof(SocialReply))]
-sealed partial class SocialFormat : JsonSerializerContext;

@@ -18,7 +18,7 @@ sealed class GivenCards(MainGameHandler game)
         // The server goes first: copies that it doesn't know yet couldn't be used.
         IReadOnlyList<GivenCard>? gifts = null;
         game.vdApiHandler.UpdateRequestedCardDataAFterClaiming(
-            game.gameSessionManager.UserID, string.Join(',', waiting.Select(static gift => gift.tid)), answer => gifts = answer);
+            game.gameSessionManager.UserID, [.. waiting.Select(static gift => gift.tid)], answer => gifts = answer);
         yield return Wait.Until(() => gifts is not null);
         // What it can't give out now comes later.
         if (gifts is null or []) yield break;

@@ -51,7 +51,7 @@ public sealed class Mailbox(MainGameHandler game)
     public void Discard(EmailModel mail)
     {
         _answered.Add(mail.id);
-        game.vdApiHandler.MarkMailRead(mail.id);
+        game.vdApiHandler.MarkMailRead([mail.id]);
         onChanged.Tell?.Invoke();
     }
 }

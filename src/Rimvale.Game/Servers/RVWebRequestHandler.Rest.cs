@@ -1,0 +1,94 @@
+using System.Text.Json;
+using System.Text.Json.Serialization;
+
+namespace Rimvale.Game;
+
+// The calls that game and server know as records.
+partial class RVWebRequestHandler
+{
+    /// <summary>Numbers and flags may come as texts, and texts as numbers.</summary>
+    static readonly JsonSerializerOptions AnswerFormat = new()
+    {
+        Converters = { new AnyText(), new AnyFlag() },
+        NumberHandling = JsonNumberHandling.AllowReadingFromString,
+        RespectNullableAnnotations = true,
+        RespectRequiredConstructorParameters = true,
+    };
+
+    static readonly JsonDocumentOptions Strict = new() { AllowDuplicateProperties = false };
+
+    /// <summary>Asks the server something, or lets it do something. A button that asks rests until the answer is there.</summary>
+    /// <param name="answered">Hears the answer once, or nothing when there was none or the server refused.</param>
+    /// <param name="asker">Who needs the answer. Once they are gone, nobody is called back; without one, the game itself is.</param>
+    public void Ask<TAnswer>(RestRequest<TAnswer> request, Action<TAnswer?> answered, Component? asker = null) where TAnswer : class
+    {
+        var steps = (asker ?? game).Run(Request(request, (answer, _) => answered(answer)));
+        game.Host.Errand?.Await(steps);
+    }
+
+    /// <summary>The steps of such a call, for who needs to know why there is no answer.</summary>
+    /// <param name="nonce">From <see cref="GetNonce"/>, for a call that may be sent again.</param>
+    public IEnumerator<Wait> Request<TAnswer>(RestRequest<TAnswer> request, Action<TAnswer?, WebRequestInfo> answered, string? nonce = null) where TAnswer : class
+    {
+        var call = RestAttribute.Of(request.GetType());
+        var url = game.Servers.RestHost + RestAttribute.GetAddress(call.Path, game.runTimeInfoHandler.gameCode);
+        var values = request.GetValues().Select(static pair => KeyValuePair.Create(pair.Key, RequestValue.Write(pair.Value)));
+        return call is PostAttribute
+            ? Request(WEB_REQUEST_TYPE.POST, url, call.Name, Hear, form: values, nonce: nonce)
+            : Request(WEB_REQUEST_TYPE.GET, AddQuery(url, values.Select(static pair => (pair.Key, pair.Value))), call.Name, Hear, nonce: nonce);
+
+        void Hear(WebRequestInfo reply)
+        {
+            var (answer, refusal) = reply.isSuccess ? Read<TAnswer>(call.Name, reply.callBackData) : default;
+            answered(answer, refusal is null ? reply : reply with { refusal = refusal });
+        }
+    }
+
+    static (TAnswer? Answer, string? Refusal) Read<TAnswer>(string name, byte[] body) where TAnswer : class
+    {
+        try
+        {
+            using var answer = JsonDocument.Parse(body, Strict);
+            if (typeof(TAnswer).IsAssignableTo(typeof(RestAnswer)) && answer.Deserialize<Refusal>(AnswerFormat) is { status: not RestAnswer.Success } refusal)
+                return (null, refusal.errorDescription);
+            return (answer.Deserialize<TAnswer>(AnswerFormat), null);
+        }
+        catch (JsonException error)
+        {
+            Log.Warning($"The answer to \"{name}\" can't be read: {error.Message}");
+            return default;
+        }
+    }
+
+    sealed record Refusal(string status = "", string errorDescription = "");
+
+    sealed class AnyText : JsonConverter<string>
+    {
+        public override string? Read(ref Utf8JsonReader reader, Type typeToConvert, JsonSerializerOptions options)
+        {
+            if (reader.TokenType == JsonTokenType.String) return reader.GetString();
+            using var value = JsonDocument.ParseValue(ref reader);
+            return value.RootElement.ValueKind is JsonValueKind.Number or JsonValueKind.True or JsonValueKind.False
+                ? value.RootElement.GetRawText()
+                : throw new JsonException("It is no text.");
+        }
+
+        public override string ReadAsPropertyName(ref Utf8JsonReader reader, Type typeToConvert, JsonSerializerOptions options) => reader.GetString()!;
+
+        public override void Write(Utf8JsonWriter writer, string value, JsonSerializerOptions options) => writer.WriteStringValue(value);
+    }
+
+    sealed class AnyFlag : JsonConverter<bool>
+    {
+        public override bool Read(ref Utf8JsonReader reader, Type typeToConvert, JsonSerializerOptions options) => reader.TokenType switch
+        {
+            JsonTokenType.True => true,
+            JsonTokenType.False => false,
+            JsonTokenType.Number => reader.GetDouble() != 0,
+            JsonTokenType.String => RequestValue.Read(reader.GetString()!, typeof(bool)) as bool? ?? throw new JsonException("It is neither true nor false."),
+            _ => throw new JsonException("It is neither true nor false."),
+        };
+
+        public override void Write(Utf8JsonWriter writer, bool value, JsonSerializerOptions options) => writer.WriteBooleanValue(value);
+    }
+}

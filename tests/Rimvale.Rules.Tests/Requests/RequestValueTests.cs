@@ -1,0 +1,39 @@
+using System.Collections;
+
+namespace Rimvale.Rules.Tests;
+
+public sealed class RequestValueTests
+{
+    public static TheoryData<object, string> Values => new()
+    {
+        { "a,b \\ \"c\"", "a,b \\ \"c\"" },
+        { -5, "-5" },
+        { 0.5f, "0.5" },
+        { 5_000_000_000, "5000000000" },
+        { true, "1" },
+        { TeamType.Invite, "2" },
+        { VideoRewardTypeEnum.NONE, "-1" },
+        { new List<string>(), "" },
+        { new List<string> { "" }, "\\" },
+        { new List<string> { "o1", "", "a,b", "c\\" }, "o1,,a\\,b,c\\\\" },
+        { new List<TeamRole> { TeamRole.Leader, TeamRole.Member }, "2,0" },
+    };
+
+    [Theory]
+    [MemberData(nameof(Values))]
+    public void What_is_written_is_read_again(object value, string text)
+    {
+        Assert.True(RequestValue.Travels(value.GetType()));
+        Assert.Equal(text, RequestValue.Write(value));
+        var read = RequestValue.Read(text, value.GetType());
+        if (value is IList list) Assert.Equal(list, (IList)read!);
+        else Assert.Equal(value, read);
+    }
+
+    [Theory]
+    [InlineData("99", typeof(TeamType))]
+    [InlineData("99999999999", typeof(int))]
+    [InlineData("loud", typeof(bool?))]
+    [InlineData("1,x", typeof(List<int>))]
+    public void What_makes_no_sense_is_nothing(string text, Type type) => Assert.Null(RequestValue.Read(text, type));
+}
