@@ -113,6 +113,23 @@ public sealed class MatchMakingManagerTests : IDisposable
         Assert.Single(_game.Server.Questions, static question => question.Path.Contains("stranger"));
     }
 
+    [Fact]
+    public void Who_meets_a_simulated_opponent_can_read_a_hint_until_the_court_opens()
+    {
+        Open();
+        _game.Server.Answer = static _ => (200, Describe(new() { bot_override = true, bot_details = new() { name = "Ida", un = "ida", bot_profile = "profile_fair1" } }));
+        VsScreenView.Register(_game.Host);
+        new MatchPreparation(_game.Root).PrepareDuel(_game.Root.rgVDDataHolder.itemListInfo[0]);
+        _game.Root.LoadScene(RVConstants.SCENE.VERSES_SCENE);
+        _game.RunUntil(() => _game.Host.Find<VsScreenView>() is not null);
+        var screen = _game.Host.Find<VsScreenView>()!.Object;
+        Assert.Contains(screen.Texts(), IsHint);
+        _game.RunUntil(() => screen.Texts().Contains("VS"));
+        Assert.Contains(screen.Texts(), IsHint);
+
+        static bool IsHint(string text) => text.Contains("Hint:", StringComparison.Ordinal);
+    }
+
     static string Describe(PVPMatchMakingInfo details) =>
         JsonSerializer.Serialize(new { data = new { getPvPMatchMaking = new { pvpMatchMaking = JsonSerializer.Serialize(details) } } });
 
