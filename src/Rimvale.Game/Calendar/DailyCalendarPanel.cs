@@ -120,9 +120,10 @@ public sealed class DailyCalendarPanel : VaziRiza
             _foot.Part("Claim").At(canDouble ? -168 : 0, 0).MainButton("claim", () => Claim(isDoubled: false)).Sized(416, 112).Face!.FindBelow<Label>()!.Style = TextStyles.Heading;
             if (canDouble) _foot.Part("Double").At(220, 0).SecondaryButton("calendar_double", OnClickAdBtn).Sized(312, 112).WithIcon("icons/video");
         }
-        else if (Calendar.NextReward > 0)
+        else if (Calendar.Today.month > 0)
         {
-            TimeLeft.Build(_foot, game, Calendar.NextReward, "calendar_next", TextStyles.Text with { Size = 36, Weight = FontWeight.Bold }).At(0, 0);
+            var (next, words) = Calendar.NextReward > 0 ? (Calendar.NextReward, "calendar_next") : (Calendar.Today.next_month, "calendar_next_month");
+            TimeLeft.Build(_foot, game, next, words, TextStyles.Text with { Size = 36, Weight = FontWeight.Bold }).At(0, 0);
         }
     }
 

@@ -45,10 +45,11 @@ public sealed class ArrivalPopups(MainGameHandler game, MainMenuManager menu, IR
     IEnumerator<Wait> Stay()
     {
         yield return Wait.For(Run(Greet()));
-        // Who has just asked their team for a card doesn't go away to get it.
+        // Who has just asked their team for a card doesn't go away to get it, and a day may end while the player is here.
         while (true)
         {
-            yield return Wait.Until(() => GivenCards.AreThere(game) && menu.IsAtRest);
+            yield return Wait.Until(() => (GivenCards.AreThere(game) || game.owedRewards.HasNews) && menu.IsAtRest);
+            if (game.owedRewards.HasNews) yield return Wait.For(Run(GiveOwed()));
             yield return UntilHomeAfter(Run(new GivenCards(game).Show()));
             yield return Wait.RealSeconds(BetweenGifts);
         }
@@ -73,6 +74,7 @@ public sealed class ArrivalPopups(MainGameHandler game, MainMenuManager menu, IR
         // Whoever left the tournament for a match is back there.
         if (game.tournament.TakeReturn()) TournamentDoor.Enter(game);
         yield return Wait.For(Run(CelebrateCourt()));
+        if (game.owedRewards.Waiting is not []) yield return Wait.For(Run(GiveOwed()));
         yield return UntilHomeAfter(Run(Show(GamePanels.Calendar, IsCalendarDue)));
         yield return UntilHomeAfter(Run(new GivenCards(game).Show()));
         // The game may have ended before the player decided.
@@ -93,6 +95,13 @@ public sealed class ArrivalPopups(MainGameHandler game, MainMenuManager menu, IR
             yield break;
         }
         CheckLeaderBoardPositionStatus();
+    }
+
+    /// <summary>Tells the player what waited for them, and opens its boxes.</summary>
+    IEnumerator<Wait> GiveOwed()
+    {
+        yield return UntilHomeAfter(game.owedRewards.Show());
+        while (game.owedRewards.OpenBox() is { } opening) yield return UntilHomeAfter(opening);
     }
 
     /// <summary>Waits until something is over and the player is at home, where the next notice may come.</summary>
@@ -203,7 +212,7 @@ public sealed class ArrivalPopups(MainGameHandler game, MainMenuManager menu, IR
         if (isDue()) yield return Wait.For(game.OpenPanel(make(game)));
     }
 
-    bool IsCalendarDue() => IsDayChanged(Host.Settings, Clock.UtcNow, game.playerIdentity.Folder);
+    bool IsCalendarDue() => game.calendar.Today.CanClaim && IsDayChanged(Host.Settings, Clock.UtcNow, game.playerIdentity.Folder);
 
     /// <summary>Shows a player who has a better place in their league the way there, or takes them along after a match.</summary>
     void CheckLeaderBoardPositionStatus()

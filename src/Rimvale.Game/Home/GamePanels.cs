@@ -30,6 +30,7 @@ public static class GamePanels
         ["league-all"] = static _ => new LeagueDivisionsManager(),
         [Calendar] = static _ => new DailyCalendarPanel(),
         [Streak] = static _ => new WinstreakPanelInfo(),
+        ["owed"] = static _ => new OwedPanel(),
         ["member"] = static game => new TeamMemberPanel(game.ownTeam.Known?.users.FirstOrDefault(static member => member.Role == TeamRole.Member) ?? new("", "")),
         ["member-league"] = static game => new MemberProfilePanel(game.leaderboardController.Group?.users[0] ?? new()),
         [Quests] = static _ => new QuestPopupHandler(),

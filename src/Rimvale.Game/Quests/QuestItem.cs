@@ -39,8 +39,10 @@ public sealed class QuestItem(MainGameHandler game, UserQuests quest, QuestItem.
 
     bool IsDark => shape == Shape.Prize && !quest.IsReadyToClaim;
 
-    public static Wording NameOf(UserQuests quest) =>
-        Wording.Plain(quest.Details.questName.Replace("{0}", quest.goal.ToString("N0", CultureInfo.CurrentCulture), StringComparison.Ordinal));
+    public static Wording NameOf(UserQuests quest) => NameOf(quest.Details, quest.goal);
+
+    public static Wording NameOf(QuestMainDetails quest, long goal) =>
+        Wording.Plain(quest.questName.Replace("{0}", goal.ToString("N0", CultureInfo.CurrentCulture), StringComparison.Ordinal));
 
     /// <summary>How far a quest is, such as "3/10".</summary>
     public static string CountOf(UserQuests quest) => string.Create(CultureInfo.CurrentCulture, $"{quest.progress:N0}/{quest.goal:N0}");
@@ -68,14 +70,17 @@ public sealed class QuestItem(MainGameHandler game, UserQuests quest, QuestItem.
         AddFace();
         _content = this.Part("Content").Filling();
         var isWide = shape == Shape.Wide;
+        // The day's quests have a clock above them all.
+        var hasClock = isWide && quest is { end_time: > 0, IsFinished: false };
         QuestRewardItem.Build(_content, game, quest.reward_id, shape == Shape.Prize ? 185 : isWide ? 134 : 150).At(isWide ? -128 : 0, isWide ? 8 : shape == Shape.Prize ? 74 : 88);
         var name = _content.Paragraph(NameOf(quest), isWide ? 236 : shape == Shape.Prize ? 220 : 184, isWide ? 72 : 100, IsDark ? NameStyle with { Fill = Palette.Paper } : NameStyle)
-            .At(isWide ? 78 : 0, isWide ? 38 : shape != Shape.Prize ? -44 : quest.IsReadyToClaim ? -52 : -66);
+            .At(isWide ? 78 : 0, isWide ? hasClock ? 48 : 38 : shape != Shape.Prize ? -44 : quest.IsReadyToClaim ? -52 : -66);
         if (isWide) name.Align = Align.Start;
 
         if (quest.claim_status) this.Part("Veil").Filling(8, 14, 8, 18).Object.Add(new Box { Color = (shape == Shape.Prize ? Dusk : Sand).WithAlpha(Veil) });
 
-        var (x, y) = isWide ? (76, -40) : (0, shape == Shape.Prize ? -138 : -136);
+        if (hasClock) AddClock();
+        var (x, y) = isWide ? (76, hasClock ? -14 : -40) : (0, shape == Shape.Prize ? -138 : -136);
         if (quest.claim_status) this.Picture("kit/done").At(isWide ? 184 : x, y);
         else if (quest.IsFinished) AddClaim(x, y);
         else AddBar(x, y);
@@ -100,6 +105,12 @@ public sealed class QuestItem(MainGameHandler game, UserQuests quest, QuestItem.
         {
             this.Picture("kit/list-row").Filling();
         }
+    }
+
+    void AddClock()
+    {
+        var time = TimeLeft.Build(_content, game, quest.end_time, "", NameStyle with { Size = 24 });
+        (time.Object.Get<Area>().Pivot, time.Object.Position) = (new(0, 0.5f), new(-40, -56));
     }
 
     void AddBar(float x, float y)

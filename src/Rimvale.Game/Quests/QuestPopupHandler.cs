@@ -83,7 +83,8 @@ public sealed class QuestPopupHandler : VaziRiza
     {
         var prize = Quests.Daily.FirstOrDefault(static quest => quest.Details.eventType == QuestEventType.COMPLETE_ALL);
         var daily = Quests.Daily.Where(quest => quest != prize).ToList();
-        var wide = Quests.AllTime.OrderBy(static quest => quest.claim_status ? 2 : quest.IsFinished ? 0 : 1).ToList();
+        // After what can be claimed comes what doesn't stay for ever.
+        var wide = Quests.AllTime.OrderBy(static quest => quest.claim_status ? 3 : quest.IsFinished ? 0 : quest.end_time > 0 ? 1 : 2).ToList();
         var main = daily.Append(prize).Concat(wide).FirstOrDefault(static quest => quest is { IsReadyToClaim: true });
 
         var step = Math.Min(DailyStep, DailyRoom / Math.Max(1, daily.Count));
@@ -93,6 +94,7 @@ public sealed class QuestPopupHandler : VaziRiza
             Put(_row.Content, $"wide {i}", wide[i], QuestItem.Shape.Wide, wide[i] == main, new(8 + WideStep * i + QuestItem.SizeOf(QuestItem.Shape.Wide).X / 2, 0), Step * Math.Min(i, 3));
         _row.Content.Width = WideStep * wide.Count;
         _allTime.Object.IsOn = wide is not [];
+        _allTime.Object.Get<TextLocalizer>().Wording = wide.Exists(static quest => quest is { end_time: > 0, claim_status: false }) ? "quests_more" : "quests_all_time";
         Remove(key => key == "prize" && prize is null || IsBeyond(key, "daily ", daily.Count) || IsBeyond(key, "wide ", wide.Count));
         ShowLights([.. daily.Select(static quest => quest.IsFinished)], step, prize is not null);
         ShowClock();

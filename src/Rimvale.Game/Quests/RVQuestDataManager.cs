@@ -81,6 +81,8 @@ public sealed class RVQuestDataManager
         _game.metaAnalyticsManager.TriggerQuestEvent(quest);
         if (_game.IsIn(TutorialType.QUESTS)) _game.tutorialManager!.UpdateTutorialLevelStatus(TutorialType.QUESTS);
         if (SessionReader.ReadRewards(answer.rewardDetails) is { } rewards) RewardScreen.Give(_game, rewards, "quest_claim", boxSource: "Quest");
+        // Its time was up a moment before, and its prize waits.
+        else _game.owedRewards.Refresh();
         // Others may have come in its place.
         _game.serverGameState.Refresh<QuestsInfo>();
         OnQuestDataUpdated.Tell?.Invoke();

@@ -41,10 +41,12 @@ public sealed record CalendarInfo
         {
             // A player of an older server has none yet. It comes within a second.
             if (year is 0) return 0;
-            var nextMonth = new DateTimeOffset(year, month, 1, 0, 0, 0, TimeSpan.Zero).AddMonths(1).ToUnixTimeSeconds();
-            return is_seen && day <= Days ? Math.Min(day_end, nextMonth) : nextMonth;
+            return is_seen && day <= Days ? Math.Min(day_end, next_month) : next_month;
         }
     }
+
+    /// <summary>When the next month begins.</summary>
+    [JsonIgnore] public long next_month => new DateTimeOffset(year, month, 1, 0, 0, 0, TimeSpan.Zero).AddMonths(1).ToUnixTimeSeconds();
 
     /// <summary>The player is there. If they weren't for long, the day begins only now.</summary>
     public void See(long now)

@@ -1,15 +1,36 @@
 namespace Rimvale.Rules;
 
-/// <summary>What players were given while they weren't there to take it, such as the reward of a day that is over.</summary>
+/// <summary>What players were given while they weren't there to take it, such as the reward of a day that is over. It waits until they take it.</summary>
 [SessionPart("getOwedInfo")]
 public sealed record OwedInfo
 {
-    /// <summary>Such as "oc2-o1-100,oc23-o277-1".</summary>
-    public string rewards { get; set; } = "";
+    public List<OwedPrize> prizes { get; set; } = [];
 
-    public void Add(string reward) => rewards = rewards is "" ? reward : $"{rewards},{reward}";
+    public void Add(OwedFor reason, string reward, long number = 0, string code = "") => prizes.Add(new(reason, reward, number, code));
+}
+
+/// <param name="reward">Such as "oc2-o1-100".</param>
+/// <param name="number">The day, the wins, or what the quest asked for.</param>
+/// <param name="code">Which quest or event it was.</param>
+public sealed record OwedPrize(OwedFor reason, string reward, long number, string code);
+
+/// <summary>What a prize is for. The numbers are kept with the players.</summary>
+public enum OwedFor
+{
+    /// <summary>Older servers didn't note it.</summary>
+    Unknown = 0,
+
+    /// <summary>A day of the calendar.</summary>
+    Day = 1,
+    WinStreak = 2,
+    Quest = 3,
+    Event = 4,
+    FriendsGift = 5,
 }
 
 /// <summary>Takes all of it.</summary>
 [Update("takeOwed")]
-public sealed record TakeOwedRequest : UpdateRequest<Granted>;
+public sealed record TakeOwedRequest : UpdateRequest<OwedTaken>;
+
+/// <param name="rewards">What was in each of the prizes, as JSON.</param>
+public sealed record OwedTaken(string rewards) : UpdateResult;

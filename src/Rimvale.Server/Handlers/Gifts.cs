@@ -31,7 +31,7 @@ static class Gifts
     public static void HandOver(World world, string receiver, long given)
     {
         if (GiftRules.IsRecent(given, world.Now.ToUnixTimeSeconds()))
-            world.Players.Find(receiver)?.owed.Add($"{VDConstants.GoldCoins}-{world.Game.RGMasterValues.fbGiftRewards}");
+            world.Players.Find(receiver)?.owed.Add(OwedFor.FriendsGift, $"{VDConstants.GoldCoins}-{world.Game.RGMasterValues.fbGiftRewards}");
     }
 
     static void Give(World world, Player player, Friendship friend)

@@ -105,11 +105,11 @@ static class Matches
         else if (open.kind == RGGameType.SpecialEvent_PVP_Streak) player.profile.stats.total_event_lost++;
         // The event may be over since the match began.
         SpecialEvents.Turn(player, world.Game, world.Now.ToUnixTimeSeconds());
-        if (open.kind == RGGameType.Regular)
+        if (open.kind is RGGameType.Regular or RGGameType.Tournament_Streak)
         {
             LeagueGroup.BringIn(world, player.id);
-            // They count also when the court gives no more trophies, and a loss takes none.
-            if (hasWon) player.league_points += court.rewards[0].WinTrophys;
+            // They count also when the court gives no more trophies, or the cup in their place, and a loss takes none.
+            if (hasWon) player.league_points += world.Game.itemListInfo.Find(own => own.ID == court.ID)!.rewards[0].WinTrophys;
         }
 
         var box = match.DropBox(world.Game, player.specialStats.cycles, player.regularBoxes);

@@ -4,10 +4,11 @@ namespace Rimvale.Server;
 static class Owed
 {
     [GameStateQuery]
-    static Granted Take(World world, Player player, TakeOwedRequest request)
+    static OwedTaken Take(World world, Player player, TakeOwedRequest request)
     {
-        var rewards = player.Unpack(world.Game, player.owed.rewards);
+        var rewards = player.owed.prizes.ConvertAll(prize => player.Unpack(world.Game, prize.reward));
         player.owed = new();
-        return Rewards.Grant(player, rewards);
+        foreach (var reward in rewards) reward.GiveTo(player);
+        return new(Answer.JsonText(rewards));
     }
 }

@@ -79,7 +79,7 @@ static class SpecialEvents
         {
             if (!player.profile.CanClaim(streak, prize)) continue;
             player.profile.Claim(prize);
-            player.owed.Add($"{prize.boxId}-1");
+            player.owed.Add(OwedFor.Event, $"{prize.boxId}-1", prize.milestoneNumber, streak.code ?? "");
         }
     }
 

@@ -139,8 +139,9 @@ sealed record Player
         new QuestOffers(game, this, now).Renew();
         Challenges.Turn(this, game, now.ToUnixTimeSeconds());
         SpecialEvents.Turn(this, game, now.ToUnixTimeSeconds());
-        if (calendar.Turn(now) is var (month, day)) owed.Add(game.dailyCalendarInfos[month - 1].GetReward(day));
-        if (specialStats.Turn(now.ToUnixTimeSeconds(), game.winStreakListInfo) is { } step) owed.Add(step.Reward);
+        if (calendar.Turn(now) is var (month, day)) owed.Add(OwedFor.Day, game.dailyCalendarInfos[month - 1].GetReward(day), day);
+        var wins = specialStats.main_win_streak_progress;
+        if (specialStats.Turn(now.ToUnixTimeSeconds(), game.winStreakListInfo) is { } step) owed.Add(OwedFor.WinStreak, step.Reward, wins);
         due = new[] { due, quests.quests_due, calendar.due, specialStats.PeriodEnd }.Min();
     }
 

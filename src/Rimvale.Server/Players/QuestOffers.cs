@@ -49,6 +49,10 @@ sealed class QuestOffers(RG_VDDataHolder game, Player player, DateTimeOffset now
     void Renew(QuestBucketDetails bucket)
     {
         var ended = Of(bucket).FindAll(quest => quest.end_time > 0 && quest.end_time <= _now);
+        // What the player did counts, whenever they come back.
+        foreach (var quest in ended)
+            if (quest.IsReadyToClaim)
+                player.owed.Add(OwedFor.Quest, quest.reward_id, quest.goal, quest.quest_id);
         Quests.RemoveAll(ended.Contains);
         foreach (var quest in Of(bucket)) Correct(bucket, quest);
 
@@ -95,11 +99,16 @@ sealed class QuestOffers(RG_VDDataHolder game, Player player, DateTimeOffset now
     {
         var court = int.Parse(quest.court_id, CultureInfo.InvariantCulture) - 1;
         quest.reward_id = details.Court_Reward.ElementAtOrDefault(court) ?? "";
-        quest.goal = details.eventType == QuestEventType.COMPLETE_ALL
-            ? bucket.questMainDetails.Count - 1
-            : game.questGoalsInfo.Find(goal => goal.Goalid == details.GoalID)?.Court_Value.ElementAtOrDefault(court) ?? 0;
-        // Courts open once, also while the quest before this one waits to be claimed.
-        if (details.eventType == QuestEventType.UNLOCK_COURT) quest.progress = Math.Max(quest.progress, Math.Min(quest.goal, player.rooms.Count - 1));
+        var goal = game.questGoalsInfo.Find(goal => goal.Goalid == details.GoalID);
+        quest.goal = details.eventType == QuestEventType.COMPLETE_ALL ? bucket.questMainDetails.Count - 1 : goal?.Court_Value.ElementAtOrDefault(court) ?? 0;
+        // Courts open once, also while the quest before this one waits to be claimed, and the first wins come before all quests.
+        var done = details.eventType switch
+        {
+            QuestEventType.UNLOCK_COURT => player.rooms.Count - 1,
+            QuestEventType.WIN_GAME when bucket.Category == QuestCatagory.ACHIEVEMENT && goal?.ConditionValue1 is "" => player.profile.stats.matches_won,
+            _ => 0,
+        };
+        quest.progress = Math.Max(quest.progress, Math.Min(quest.goal, done));
     }
 
     /// <summary>From when until when a quest is there that is offered now; 0 for no end.</summary>

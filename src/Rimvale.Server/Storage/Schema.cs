@@ -109,6 +109,13 @@ static class Schema
         ALTER TABLE friends ADD COLUMN gift INTEGER NOT NULL DEFAULT 0;
         ALTER TABLE friends ADD COLUMN is_gift_taken INTEGER NOT NULL DEFAULT 0;
         """,
+
+        // Each prize that players are owed tells what it is for. These didn't.
+        """
+        UPDATE players SET state = json_set(state, '$.owed', json_object('prizes',
+            json_array(json_object('reason', 0, 'reward', state ->> '$.owed.rewards', 'number', 0, 'code', ''))))
+            WHERE state ->> '$.owed.rewards' <> '';
+        """,
     ];
 
     /// <exception cref="InvalidDataException">A newer server wrote the data.</exception>

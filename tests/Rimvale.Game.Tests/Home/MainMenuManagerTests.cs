@@ -191,6 +191,7 @@ public sealed class MainMenuManagerTests : IDisposable
         (run.currentLeagueId, run.currentLeagueUniqueId) = ("3", "week 2");
         (seen.previousLeagueID, seen.previousLeagueUniqueId) = ("2", "week 1");
         _host.Settings.Set("CalendarOpenDate", "");
+        _game.calendar.Take(new() { year = 2027, month = 1, day = 1, day_end = _game.serverTimer.ServerTimeStamp + 3600, is_seen = true });
         Menu.Object.Add(new ArrivalPopups(_game, Menu, new Dictionary<string, Func<MainGameHandler, VaziRiza>>
         {
             [GamePanels.Calendar] = static _ => new Named("Calendar"),

@@ -39,11 +39,12 @@ public sealed class QuestsTests : IDisposable
         // The server has answered nothing yet.
         Handler.UpdateQuest(WIN_GAME, BALLS, 1);
         Handler.UpdateQuest(WIN_GAME, BALLS, 1);
-        Assert.Equal((2, 3), (Find("daily-win").progress, Find("win-10").progress));
+        // The two wins of the lessons count, too.
+        Assert.Equal((2, 5), (Find("daily-win").progress, Find("win-10").progress));
         Assert.Equal(1, Find("daily-all").progress);
 
         _served.Leave();
-        Assert.Equal((2, 3, 1), (Find("daily-win").progress, Find("win-10").progress, Find("daily-all").progress));
+        Assert.Equal((2, 5, 1), (Find("daily-win").progress, Find("win-10").progress, Find("daily-all").progress));
     }
 
     [Fact]
@@ -85,7 +86,7 @@ public sealed class QuestsTests : IDisposable
         foreach (var zone in (int[])[1, 3, 3]) match.CountBasket(zone);
         var sent = _served.Root.outbox.Count;
         var moves = match.Report(hasWon: true, coins: 50, "o85");
-        Assert.All(moves, static move => Assert.Equal(0, move.Before));
+        Assert.All(moves, static move => Assert.Equal(move.Quest.quest_id == "win-10" ? 2 : 0, move.Before));
         Assert.Equal([3, 2, 1, 2], [all.progress, magnets.progress, broken.progress, far.progress]);
         Assert.Equal(1, _served.Root.outbox.Count - sent);
     }

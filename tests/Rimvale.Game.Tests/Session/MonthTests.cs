@@ -45,10 +45,6 @@ public sealed class MonthTests : IDisposable
                 case 3 or 5 or 10 or 15 or 16 or 25 or 27 or 29:
                     _served.Pass(TimeSpan.FromHours(21) + seconds);
                     _served.Game.RunUntil(() => Root.calendar.Today.due > _served.Now.ToUnixTimeSeconds() && Root.quests.DailyEnd > _served.Now.ToUnixTimeSeconds());
-                    // What is owed comes some seconds later.
-                    _ = Root.winStreak.Prize;
-                    var later = _served.Game.Host.Clock.RealNow + 5;
-                    _served.Game.RunUntil(() => _served.Game.Host.Clock.RealNow >= later);
                     continue;
                 // They are away.
                 case 18:
@@ -68,23 +64,26 @@ public sealed class MonthTests : IDisposable
     }
 
     [Fact]
-    public void A_reward_that_is_claimed_when_its_day_has_just_ended_comes_all_the_same()
+    public void A_reward_that_is_claimed_when_its_day_has_just_ended_waits()
     {
         _served.Settle();
         var coins = _served.Game.Session.HudInfo.coins;
         _served.Pass(DateTimeOffset.FromUnixTimeSeconds(Root.calendar.Today.day_end) - _served.Now);
         _served.Game.Ask<bool>(answered => Root.calendar.Claim(isDoubled: false, answered));
-        _served.Game.RunUntil(() => _served.Game.Session.HudInfo.coins > coins);
+        _served.Game.RunUntil(() => Root.owedRewards.HasNews);
+        Assert.True(_served.Game.Ask<bool>(Root.owedRewards.Claim));
+        Assert.True(_served.Game.Session.HudInfo.coins > coins);
     }
 
     void SpendDay(int date)
     {
         _served.Settle();
+        if (Root.owedRewards.Waiting is not []) ClaimTwice(Root.owedRewards.Claim);
         var today = Root.calendar.Today;
         if (today.CanClaim)
         {
             _days.Add((today.month, today.day));
-            // Every fourth day they forget it. It is given to them by itself.
+            // Every fourth day they forget it. Then it waits for them.
             if (date % 4 != 0) ClaimTwice(answered => Root.calendar.Claim(isDoubled: false, answered));
         }
         for (var match = _dice.Next(1, 4); match > 0; match--)

@@ -63,7 +63,7 @@ public sealed class GiftsTests : IDisposable
 
         var token = (string)(await _client.AskNetwork("signIn", other, ("name", "Ann"), ("password", "a password")))["token"]!;
         using (await _client.PostForm("users/login.json", other, ("username", other), ("facebookId", id), ("token", token), ("replaced", ann))) { }
-        foreach (var player in new[] { other, ben }) await _client.Ask(player, "{takeOwed{rewardDetails}}");
+        foreach (var player in new[] { other, ben }) await _client.Ask(player, "{takeOwed{rewards}}");
         Assert.Equal((500, 500 + Coins, 500 + Coins), (await GetCoins(ann), await GetCoins(other), await GetCoins(ben)));
     }
 

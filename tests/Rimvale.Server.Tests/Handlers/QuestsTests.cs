@@ -83,6 +83,23 @@ public sealed class QuestsTests : IDisposable
         await Report(client, player, quest, quest.goal);
         Assert.Equal(0, (await Find(client, player, Wins)).progress);
         Assert.Equal("", (string?)(await Claim(client, player, quest))["rewardDetails"]);
+
+        // What is done and not claimed in time waits, and tells what it is for.
+        quest = await Find(client, player, Wins);
+        await Report(client, player, quest, quest.goal);
+        _server.Pass(TimeSpan.FromDays(1));
+        await _server.Turn();
+        Assert.Contains(new(OwedFor.Quest, quest.reward_id, quest.goal, Wins), await _server.Look(player, static state => state.owed.prizes));
+    }
+
+    [Fact]
+    public async Task Wins_from_before_the_quests_count_for_those_that_stay()
+    {
+        using var client = _server.Connect();
+        var player = await client.AddPlayer();
+        await _server.Look(player, static state => (state.profile.stats.matches_won, state.due) = (7, 0));
+        await _server.Turn();
+        Assert.Equal((7, 0), ((await Find(client, player, "win-10")).progress, (await Find(client, player, Wins)).progress));
     }
 
     [Fact]

@@ -92,11 +92,11 @@ public sealed class SpecialEventsTests : IDisposable
         // By now the challenges have moved on, and the configuration is another one.
         await _server.Change(static world => world.Game.streakEventsInfo[0].gameType = RGGameType.SpecialEvent_PVP_Streak);
         await _server.Turn();
-        Assert.Equal("", await Owed());
+        Assert.Equal(0, await Owed());
         await client.Ask(player, MatchesTests.Result("m", 1));
-        Assert.Equal(2, (await Owed()).Split(',').Length);
+        Assert.Equal(2, await Owed());
         await _server.Turn();
-        Assert.Equal(2, (await Owed()).Split(',').Length);
+        Assert.Equal(2, await Owed());
 
         var gems = await _server.Look(player, static state => state.profile.scores.cash);
         await _server.Change(world =>
@@ -107,7 +107,7 @@ public sealed class SpecialEventsTests : IDisposable
         await Enter(client, player);
         Assert.Equal((gems - 10, 0), await _server.Look(player, static state => (state.profile.scores.cash, (int)state.profile.stats.total_events_won)));
 
-        Task<string> Owed() => _server.Look(player, static state => state.owed.rewards);
+        Task<int> Owed() => _server.Look(player, static state => state.owed.prizes.Count);
     }
 
     static Task<JsonNode> Enter(TestClient client, string player) =>

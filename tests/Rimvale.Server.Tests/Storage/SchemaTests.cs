@@ -1,3 +1,5 @@
+using System.Text.Json.Nodes;
+
 namespace Rimvale.Server.Tests;
 
 public sealed class SchemaTests : IDisposable
@@ -13,6 +15,8 @@ public sealed class SchemaTests : IDisposable
         Write(ReadFirst());
         // As if this had been added to players since.
         Write("UPDATE players SET state = json_remove(state, '$.device_token')");
+        // What waited for them was a list.
+        Write("UPDATE players SET state = json_set(state, '$.owed', json_object('rewards', 'oc2-o1-30,oc2-o2-4'))");
         using var server = new TestServer(Data);
         using var client = server.Connect();
         Assert.True((bool)(await client.Start(Ann))["isLogin"]!);
@@ -22,6 +26,8 @@ public sealed class SchemaTests : IDisposable
         Assert.Equal("Ann", (string)(await client.Ask("social-7", "{getUserProfile{name}}", Ann))["name"]!);
         var mail = Assert.Single((await client.Call("messages/get.json?username=social-7", Ann))["messages"]!.AsArray())!;
         Assert.Equal(("hello", 1), ((string)mail["message"]!, (int)mail["message_type"]!));
+        var owed = JsonNode.Parse((string)(await client.Ask("social-7", "{takeOwed{rewards}}", Ann))["rewards"]!)!;
+        Assert.Equal((30, 4), ((int)owed[0]!["coins"]!, (int)owed[0]!["gems"]!));
         // Nobody else can do the same.
         Assert.Equal(System.Net.HttpStatusCode.Forbidden, (await client.Get($"users/login.json?username={Ann}")).StatusCode);
     }

@@ -92,6 +92,8 @@ public sealed class TournamentFieldTests : IDisposable
             await Win();
         }
         Assert.Equal(8, (await ReadScores(_player)).Count);
+        // Who plays nothing else keeps their league, and has their streak.
+        Assert.Equal((8 * 8, 8), await _server.Look(_player, static state => ((int)state.league_points, state.specialStats.main_win_streak_progress)));
         await PassTo(static rounds => rounds[2].roundStart + 1);
         Assert.False(await Join(2));
         Assert.Equal((true, 3, 0), await _server.Look(_player, static state => (state.tournament.isQualified, state.tournament.index, state.tournament.playCount)));

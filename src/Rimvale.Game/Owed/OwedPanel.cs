@@ -1,0 +1,81 @@
+namespace Rimvale.Game;
+
+/// <summary>What waited for the player while they were away, and what each thing is for. They take it all at once, or it waits on.</summary>
+public sealed class OwedPanel : VaziRiza
+{
+    const int MostColumns = 5;
+    const int RowsSeen = 2;
+    const float TileWidth = 208;
+    const float TileHeight = 272;
+    const float Gap = 16;
+    const float Margin = 48;
+    const float Head = 128;
+    const float Foot = 168;
+
+    static readonly TextStyle NameStyle = TextStyles.Text with { Size = 26, Weight = FontWeight.SemiBold };
+
+    Area _panel = null!;
+
+    IReadOnlyList<OwedPrize> Prizes => game.owedRewards.Waiting;
+
+    protected override void OnCreated()
+    {
+        var columns = Math.Clamp(Prizes.Count, 3, MostColumns);
+        var rows = (Prizes.Count + MostColumns - 1) / MostColumns;
+        var (width, height) = (columns * (TileWidth + Gap) - Gap, Math.Min(rows, RowsSeen) * (TileHeight + Gap) - Gap);
+        _panel = this.Panel("owed", width + 2 * Margin, Head + height + Foot).At(0, -24);
+        AddGoat();
+        _panel.Words("owed_about", TextStyles.Text with { Weight = FontWeight.SemiBold, Fill = Palette.DeepGrape }).Sized(width, 40).AtTop(70);
+        var tiles = rows > RowsSeen ? _panel.Scroll(width + 40, height).AtTop(Head, 20).Content : _panel.Part("Tiles", width, height).AtTop(Head);
+        tiles.Height = rows * (TileHeight + Gap) - Gap;
+        for (var i = 0; i < Prizes.Count; i++) AddTile(tiles, i);
+        var button = _panel.MainButton("owed_take", Take).Sized(416, 112).AtBottom(28);
+        button.Face!.FindBelow<Label>()!.Style = TextStyles.Heading;
+    }
+
+    protected override void OnStarted() => SoundManager.Of(Host).playSound(SoundId.SOUND_ID_FEEDBACK_POSITIVE);
+
+    /// <summary>The goat has watched over it.</summary>
+    void AddGoat()
+    {
+        var (goat, panel) = (_panel.Picture("home/goat").Object, _panel.Size);
+        goat.Get<Area>().MovePivot(new(0.5f, 0));
+        goat.Position = new(panel.X / 2 - 120, panel.Y / 2 - 8);
+    }
+
+    void AddTile(Area on, int place)
+    {
+        var (row, column) = (place / MostColumns, place % MostColumns);
+        var inRow = Math.Min(MostColumns, Prizes.Count - row * MostColumns);
+        var tile = on.Part("Tile", TileWidth, TileHeight).AtTop(row * (TileHeight + Gap), (column - (inRow - 1) / 2f) * (TileWidth + Gap));
+        tile.Picture("kit/list-row").Filling();
+        QuestRewardItem.Build(tile, game, Prizes[place].reward, 150).At(0, 44);
+        tile.Paragraph(NameOf(Prizes[place]), TileWidth - 24, 96, NameStyle).AtBottom(16);
+        tile.Object.Scale = Vector2.Zero;
+        tile.Object.TweenScale(1, 0.25f).Ease(Easing.OutBack).Delay(0.2f + 0.06f * place).InRealTime();
+    }
+
+    Wording NameOf(OwedPrize prize) => prize.reason switch
+    {
+        OwedFor.Day => new("owed_day", Parameter: prize.number),
+        OwedFor.WinStreak => new("owed_streak", Parameter: prize.number),
+        OwedFor.Quest when game.rgVDDataHolder.questMainDetails.Find(quest => quest.QuestId == prize.code) is { } quest => QuestItem.NameOf(quest, prize.number),
+        OwedFor.Event when game.specialEventsManager?.Events.GetValueOrDefault(prize.code) is { } streak => Wording.Plain(streak.titleText ?? ""),
+        OwedFor.FriendsGift => "owed_gift",
+        _ => "",
+    };
+
+    void Take()
+    {
+        List<SG_REWARD_TYPE> currencies =
+        [
+            .. Prizes.SelectMany(static prize => Codes.SplitRewards(prize.reward)).Select(static reward => reward.Type).Distinct()
+                .Where(static type => type is SG_REWARD_TYPE.COINS or SG_REWARD_TYPE.CASH),
+        ];
+        game.owedRewards.Claim(Answer<bool>(isTaken =>
+        {
+            if (isTaken && MainCanvas.Find(Host)?.onCollected.Tell is { } fly) currencies.ForEach(currency => fly(currency, _panel.Object.WorldPosition));
+            OnClose();
+        }));
+    }
+}

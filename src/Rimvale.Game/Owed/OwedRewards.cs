@@ -1,0 +1,61 @@
+using System.Text.Json;
+
+namespace Rimvale.Game;
+
+/// <summary>What the player was given while they weren't there to take it. It waits until they see it at home.</summary>
+public sealed class OwedRewards
+{
+    /// <summary>The real seconds that the server may take to let the day end.</summary>
+    const float ServersDelay = 3;
+
+    readonly MainGameHandler _game;
+    readonly Queue<BoxRewardsAnimationModel> _boxes = new();
+
+    public OwedRewards(MainGameHandler game)
+    {
+        _game = game;
+        game.sessionParts.Take<OwedInfo>(owed => (Waiting, HasNews) = (owed.prizes, owed.prizes is not []));
+    }
+
+    public IReadOnlyList<OwedPrize> Waiting { get; set; } = [];
+
+    /// <summary>Whether the player hasn't been told of it yet.</summary>
+    public bool HasNews { get; private set; }
+
+    /// <summary>Looks whether there is something, since a day is over.</summary>
+    public void Refresh()
+    {
+        _game.Run(Steps());
+
+        IEnumerator<Wait> Steps()
+        {
+            yield return Wait.RealSeconds(ServersDelay);
+            _game.serverGameState.Refresh<OwedInfo>();
+        }
+    }
+
+    /// <summary>Shows the player what waits.</summary>
+    public OwedPanel Show()
+    {
+        HasNews = false;
+        return _game.OpenPanel(new OwedPanel());
+    }
+
+    /// <summary>Gives the player all of it. The boxes are to be opened then, and the top bar shows the old amounts.</summary>
+    /// <param name="answered">Hears once whether they have it.</param>
+    public void Claim(Action<bool> answered) => _game.serverGameState.Order(
+        new TakeOwedRequest(),
+        answer =>
+        {
+            Waiting = [];
+            foreach (var rewards in JsonSerializer.Deserialize<List<MatchRewards>>(answer.rewards)!)
+            {
+                if (rewards.boxType is "") _game.gameSessionManager.TakeRewards(rewards, "owed", isNotRequiredToUpdateUI: true);
+                else _boxes.Enqueue(new(rewards.boxType, _game.rewardBoxes.Give(rewards, "Owed")) { courtID = _game.courts.Highest?.ID ?? "" });
+            }
+        },
+        answered);
+
+    /// <summary>Opens the next box, if there is one. The player has what is in it.</summary>
+    public BoxRewardsAnimationPanel? OpenBox() => _boxes.TryDequeue(out var box) ? BoxRewardsAnimationPanel.Open(_game, box) : null;
+}

@@ -1,0 +1,40 @@
+namespace Rimvale.Game.Tests;
+
+public sealed class OwedRewardsTests : IDisposable
+{
+    readonly ServedGame _served = new();
+
+    public void Dispose() => _served.Dispose();
+
+    [Fact]
+    public void The_player_is_told_what_each_prize_is_for_takes_them_once_and_opens_the_boxes()
+    {
+        Assert.NotNull(_served.Game);
+        _served.Change("""
+            json_set(state, '$.owed', json('{"prizes":[
+                {"reason":1,"reward":"oc2-o1-50","number":3,"code":""},
+                {"reason":3,"reward":"oc23-o279-1","number":5,"code":"daily-win"},
+                {"reason":2,"reward":"oc2-o2-3","number":3,"code":""}]}'))
+            """);
+        var owed = _served.Root.owedRewards;
+        Assert.True(owed.HasNews);
+        var (coins, gems) = (_served.Game.Session.HudInfo.coins, _served.Game.Session.HudInfo.cash);
+
+        var panel = owed.Show();
+        _served.Game.Host.RunFor(1);
+        Assert.Contains("Day 3 of the calendar", panel.Object.Texts());
+        Assert.Contains("Win 5 matches", panel.Object.Texts());
+        panel.Object.Press("Take it");
+        _served.Game.RunUntil(() => panel.IsDone);
+
+        Assert.True(_served.Game.Session.HudInfo.coins > coins + 50);
+        Assert.True(_served.Game.Session.HudInfo.cash >= gems + 3);
+        Assert.NotNull(owed.OpenBox());
+        Assert.Null(owed.OpenBox());
+        _served.ClosePanels();
+        var known = RewardBoxesTests.Describe(_served.Game);
+        _served.Leave();
+        Assert.False(_served.Root.owedRewards.HasNews);
+        Assert.Equal(known, RewardBoxesTests.Describe(_served.Game));
+    }
+}
