@@ -62,7 +62,7 @@ public sealed class ActualMetaGameAdapter(MainGameHandler game) : MetaGameAdapte
         if (_counts)
         {
             var end = _results.End(isGameOwn, isForfeit: !isSuccessfulMatch, _end, match.GetShotStatistics());
-            _gameOver = end with { quests = _quests.Report(isGameOwn, end.coins, end.player.ball, end.tournament is not null) };
+            _gameOver = end with { quests = _quests.Report(isGameOwn, end.coins, end.player.ball) };
             game.survey.UpdateNoOfMatchesPlayed();
         }
         else if (isGameOwn && match.tutorialDriver?.tutorialType == TutorialType.FIRST_OPPONENT)

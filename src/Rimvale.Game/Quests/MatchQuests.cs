@@ -20,31 +20,27 @@ public sealed class MatchQuests(MainGameHandler game)
     /// <param name="coins">What the player won, or lost.</param>
     /// <param name="ball">The player's ball.</param>
     /// <returns>The quests that went on and that the player knows of.</returns>
-    public IReadOnlyList<QuestMove> Report(bool hasWon, long coins, string ball, bool isInTournament = false)
+    public IReadOnlyList<QuestMove> Report(bool hasWon, long coins, string ball)
     {
         var moves = game.questTaskHandler.UpdateQuests(() =>
         {
             // Before the lesson about quests, only the first one goes on.
-            if (!game.IsIn(TutorialType.QUESTS)) ReportAll(hasWon, coins, ball, isInTournament);
+            if (!game.IsIn(TutorialType.QUESTS)) ReportAll(hasWon, coins, ball);
             else ReportBall(game, QuestEventType.COMPLETE_GAMES, ball);
         });
         _counts.Clear();
         return !game.rgVDDataHolder.CanShowQuestButton() ? [] : [.. moves.Where(move => game.quests.IsSeen(move.Quest))];
     }
 
-    void ReportAll(bool hasWon, long coins, string ball, bool isInTournament)
+    void ReportAll(bool hasWon, long coins, string ball)
     {
         var quests = game.questTaskHandler;
-        // A match of a tournament counts there.
-        if (!isInTournament)
+        if (hasWon)
         {
-            if (hasWon)
-            {
-                ReportBall(game, QuestEventType.WIN_GAME, ball);
-                quests.UpdateQuest(QuestEventType.WIN_CURRENCY, QuestEventConditionType.CURRENCIES, coins, VDConstants.GoldCoins);
-            }
-            ReportBall(game, QuestEventType.COMPLETE_GAMES, ball);
+            ReportBall(game, QuestEventType.WIN_GAME, ball);
+            quests.UpdateQuest(QuestEventType.WIN_CURRENCY, QuestEventConditionType.CURRENCIES, coins, VDConstants.GoldCoins);
         }
+        ReportBall(game, QuestEventType.COMPLETE_GAMES, ball);
         foreach (var kind in _counts.GroupBy(static count => count.Key.Type))
         {
             var condition = kind.Key == QuestEventType.SCORE_POINT ? QuestEventConditionType.POINT_RANGE : QuestEventConditionType.CARDS;

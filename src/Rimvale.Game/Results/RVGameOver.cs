@@ -62,7 +62,7 @@ public sealed class RVGameOver(MainGameHandler game, MatchEnd end) : Component, 
     public bool IsComplete => _isComplete;
 
     /// <summary>Whether the match counts for the win streak, and there is one.</summary>
-    bool HasStreak => end is { tournament: null, friendly: null } && game.winStreak.Status != WINSTREAK_STATUS.NO_WINSTREK && game.gameSessionManager.TutorialFinished(TutorialType.POWER_CARD);
+    bool HasStreak => end.friendly is null && game.winStreak.Status != WINSTREAK_STATUS.NO_WINSTREK && game.gameSessionManager.TutorialFinished(TutorialType.POWER_CARD);
 
     /// <summary>Gets its pictures ready, which can go on while the match's own banner is looked at.</summary>
     public static ArtLoad LoadArt(MainGameHandler game, MatchEnd end)

@@ -258,8 +258,9 @@ public sealed class TournamentRoundPanel(int firstPage = 0) : PlayStep
             Put(_news, isLast ? x - 352 : x + 352, 600).Align = isLast ? Align.End : Align.Start;
             return;
         }
-        var isBetween = timers.Start < now && now < timers.Rounds[TournamentTimers.QualifyingDays - 1].roundEnd;
-        words.Wording = isBetween ? "tournament_waiting" : "tournament_not_enrolled";
+        var next = timers.Rounds.FindIndex(round => now <= round.roundStart);
+        words.Wording = next is >= 0 and < TournamentTimers.QualifyingDays
+            ? new Wording("tournament_opens_in", Parameter: Utilities.GetShortTime(timers.Rounds[next].roundStart - now)) : "tournament_not_enrolled";
         Put(_news, 1200, 600).Align = Align.Center;
     }
 

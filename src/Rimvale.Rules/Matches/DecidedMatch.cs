@@ -16,7 +16,7 @@ public sealed record DecidedMatch(RGGameType kind, WagerGateWayInfo court, bool 
         {
             case RGGameType.Regular:
                 Count(stats);
-                winStreak.Add(hasWon, (WINSTREAK_STATUS)game.RGMasterValues.winstreakStatus);
+                CountForStreak();
                 if (room is not null && hasWon) room.games_won++;
                 else if (room is not null) room.games_lost++;
                 return (isFreeEntry ? hasWon ? 2 * fee : 0 : fee, MoveTrophies(room));
@@ -25,10 +25,13 @@ public sealed record DecidedMatch(RGGameType kind, WagerGateWayInfo court, bool 
                 if (room is not null && !hasWon) room.games_lost++;
                 return (fee, 0);
             case RGGameType.Tournament_Streak:
+                CountForStreak();
                 return (hasWon ? court.rewards[0].Coins - fee : fee, 0);
             default:
                 return default;
         }
+
+        void CountForStreak() => winStreak.Add(hasWon, (WINSTREAK_STATUS)game.RGMasterValues.winstreakStatus);
     }
 
     /// <summary>Gives the player the next box of the court's cycle, in the lowest slot that is free.</summary>
