@@ -68,7 +68,7 @@ public sealed class WinStreakItem(MainGameHandler game, WinStreaksList step, int
         if (IsLast)
         {
             var rays = this.Picture("results/prize-rays").At(0, 110);
-            (rays.Object.Scale, rays.Alpha) = (new(1.1f), 0.5f);
+            (rays.Object.Scale, rays.Alpha) = (new(1.1f), game.winStreak.Progress.CanRevive ? 0.3f : 0.5f);
             rays.Object.TweenRotation(360, 80).Loop().InRealTime();
         }
         AddCloud("streak/cloud", IsLast ? 1.4f : 1.1f);

@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Rimvale.Game;
 
-/// <summary>The win streak at home: a flame for each win, and the next prize in its place. One that is reached can be taken here.</summary>
+/// <summary>The win streak at home: a flame for each win, and the next prize in its place. One that is reached hangs on the balloon.</summary>
 /// <param name="open">Opens the streak.</param>
 public sealed class WinStreakMenuItem(MainGameHandler game, Action open) : Component, IPlace
 {
@@ -36,8 +36,7 @@ public sealed class WinStreakMenuItem(MainGameHandler game, Action open) : Compo
 
     void OnClick()
     {
-        if (Streak.Prize is not null) Streak.Claim(static _ => { });
-        else if (Streak.IsOver) this.Tooltip("tip_winstreak");
+        if (Streak.IsOver) this.Tooltip("tip_winstreak");
         else open();
     }
 

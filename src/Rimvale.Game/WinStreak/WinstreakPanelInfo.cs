@@ -1,7 +1,8 @@
 namespace Rimvale.Game;
 
 /// <summary>
-/// The win streak: a balloon over the valley that rises by a cloud with each win. After a defeat it rains, and the player keeps the wins or lets them go.
+/// The win streak: a balloon over the valley that rises by a cloud with each win. At home the player takes the prize and begins again, or goes on for
+/// the next one. After a defeat it rains, and they keep the wins or let them go.
 /// </summary>
 /// <param name="onContinue">What the player goes on to after a match; nothing when this was opened at home.</param>
 public sealed class WinstreakPanelInfo(Action? onContinue = null) : WholeViewPanel
@@ -31,6 +32,7 @@ public sealed class WinstreakPanelInfo(Action? onContinue = null) : WholeViewPan
 
     static readonly Color Above = Color.FromHex("#1D1A54");
     static readonly Color Below = Color.FromHex("#27205E");
+    static readonly Color RainySky = Color.FromHex("#22305E");
     static readonly Color DoneDot = Color.FromHex("#FFE1BF");
     static readonly Color NextDot = Color.FromHex("#B9A8E6");
 
@@ -46,6 +48,9 @@ public sealed class WinstreakPanelInfo(Action? onContinue = null) : WholeViewPan
     WinStreakManager Streak => game.winStreak;
 
     bool IsLost => Streak.Progress.CanRevive;
+
+    /// <summary>Whether the player decides here about the prize that they have reached. After a match they only see it.</summary>
+    bool CanTake => onContinue is null && Streak.Prize is not null;
 
     /// <summary>The wins that are seen, also when they are in danger.</summary>
     int Wins => Math.Min(Streak.Progress.main_win_streak_progress, Streak.Steps.Count);
@@ -77,6 +82,7 @@ public sealed class WinstreakPanelInfo(Action? onContinue = null) : WholeViewPan
         _sky = this.Part("Sky");
         _sky.Object.Order = SkyOrder;
         _clouds.Clear();
+        if (IsLost) AddRain();
         var places = FindPlaces();
         AddDots(places);
         var ground = _sky.Object.Children.Count;
@@ -87,17 +93,13 @@ public sealed class WinstreakPanelInfo(Action? onContinue = null) : WholeViewPan
             area.Object.Position = places[i];
             // A cloud leaves what lies on the one before it in sight.
             area.Object.Order = ground;
-            _clouds.Add(area.Object.Add(new WinStreakItem(game, Streak.Steps[i], i + 1, place, IsTaken(i))));
+            _clouds.Add(area.Object.Add(new WinStreakItem(game, Streak.Steps[i], i + 1, place, Streak.Progress.IsTaken(i))));
         }
         AddBalloon(Wins > 0 ? places[Wins - 1] : Place(210, 990));
-        if (IsLost) AddRain();
         AddWords();
         AddClock();
         ShowButtons();
     }
-
-    /// <summary>Whether the prize of a step was taken in this period. They are counted from the first on.</summary>
-    bool IsTaken(int step) => Streak.Steps[step].HasReward && Streak.Steps.Take(step + 1).Count(static known => known.HasReward) <= Streak.Progress.main_win_streak_claim_index;
 
     /// <summary>Spreads the clouds over the sky, with room for the balloon.</summary>
     List<Vector2> FindPlaces()
@@ -139,8 +141,11 @@ public sealed class WinstreakPanelInfo(Action? onContinue = null) : WholeViewPan
 
     void AddBalloon(Vector2 cloud)
     {
-        var glow = _sky.Picture("home/play-glow");
-        (glow.Object.Position, glow.Object.Scale) = (cloud + new Vector2(0, 318), new(1.2f));
+        if (!IsLost)
+        {
+            var glow = _sky.Picture("home/play-glow").Object;
+            (glow.Position, glow.Scale) = (cloud + new Vector2(0, 318), new(1.2f));
+        }
         _balloon = _sky.Part("Place");
         (_balloon.Object.Position, _balloon.Object.Scale) = (cloud + new Vector2(0, Wins == 0 ? BalloonHeight - Hover : BalloonHeight), new(BalloonScale));
         var step = Streak.Progress.FindStep(Streak.Steps);
@@ -166,17 +171,16 @@ public sealed class WinstreakPanelInfo(Action? onContinue = null) : WholeViewPan
         if (Wins > 1) _clouds[Wins - 2].Light(0.5f);
     }
 
+    /// <summary>A grey evening behind it all. Only the flames are warm.</summary>
     void AddRain()
     {
-        var dark = _sky.Part("Dark", View.Cover.X, View.Cover.Y);
-        dark.Object.Add(new Box { Color = Palette.Night.WithAlpha(0.25f) });
-        dark.Object.Order = 0;
+        _sky.Part("Grey", View.Cover.X, View.Cover.Y).Object.Add(new Box { Color = RainySky.WithAlpha(0.5f) });
         var rain = _sky.Object.Add("Rain");
         rain.Position = new(160, 620);
         rain.Add(new Particles
         {
-            Pictures = [Host.Art["streak/drop"]], IsInRealTime = true, Loops = true, Rate = 60, Room = new(2300, 10), Direction = 258, Speed = (1300, 1600),
-            Life = (0.9f, 1), Size = (0.6f, 1.2f),
+            Pictures = [Host.Art["streak/drop"]], IsInRealTime = true, Loops = true, IsWarm = true, Rate = 160, Room = new(2300, 10), Direction = 258, Speed = (1300, 1600),
+            Life = (0.9f, 1), Size = (0.6f, 1), Alpha = 0.6f,
         });
     }
 
@@ -186,7 +190,8 @@ public sealed class WinstreakPanelInfo(Action? onContinue = null) : WholeViewPan
             : Streak.IsOver ? "streak_over"
             : Wins == 0 ? "streak_begin"
             : Streak.Prize is null ? "streak_no_prize"
-            : Wins == Streak.Steps.Count ? "streak_full"
+            : Wins == Streak.Steps.Count ? CanTake ? "streak_take_last" : "streak_full"
+            : CanTake ? "streak_take_or_go_on"
             : "streak_prize";
         var line = _sky.Words(words, TextStyles.TextOnDark with { Weight = FontWeight.SemiBold }).Sized(1000, 40);
         // The balloon begins on the left.
@@ -218,6 +223,11 @@ public sealed class WinstreakPanelInfo(Action? onContinue = null) : WholeViewPan
             var price = keep.Face.Get<Area>().Part("Price", 200, 80).AtRight(32, 4);
             if (cost == 0) price.Words("free", TextStyles.Heading with { Size = 48 }).Filling();
             else PriceTag.Build(price, SG_COST_TYPE.CASH, cost, isTooDear: game.gameSessionManager.HudInfo.cash < cost, 60).At(0, 0);
+        }
+        else if (CanTake)
+        {
+            if (Wins < Streak.Steps.Count) Put(_foot.Part("GoOn").At(236 - 960, 540 - 956).SecondaryButton("streak_go_on", OnClose), 360, 44);
+            Put(_foot.Part("Take").At(1576 - 960, 540 - 956).MainButton("streak_take", () => Streak.Claim(static _ => { })), 576, 60);
         }
         else if (onContinue is not null)
         {

@@ -24,6 +24,9 @@ public record WinStreakProgress
     /// <summary>The rewards that were claimed in this period.</summary>
     public int main_win_streak_claim_index { get; set; }
 
+    /// <summary>The steps whose rewards they were, as bits: 1 for the first one, 2 for the second, 4 for the third.</summary>
+    public long main_win_streak_taken { get; set; }
+
     /// <summary>How often it was revived in this period.</summary>
     public int main_win_streak_revive_count { get; set; }
 
@@ -65,6 +68,10 @@ public record WinStreakProgress
     public WinStreaksList? FindPrize(IReadOnlyList<WinStreaksList> steps) =>
         main_win_streak_day_reward && !main_win_streak_lost && FindStep(steps) is { HasReward: true } step ? step : null;
 
+    /// <summary>Whether the prize of a step was taken in this period.</summary>
+    /// <param name="step">Its place, from 0.</param>
+    public bool IsTaken(int step) => (main_win_streak_taken >> step & 1) == 1;
+
     /// <summary>The gems that revive a lost streak. The first time it costs nothing.</summary>
     public int GetReviveCost(IReadOnlyList<WinStreaksList> steps) =>
         int.TryParse(FindStep(steps)?.reviveCost, CultureInfo.InvariantCulture, out var cost) ? cost * Math.Min(main_win_streak_revive_count, steps.Count) : 0;
@@ -78,7 +85,7 @@ public record WinStreakProgress
         if (periods < 1) return null;
         var left = FindPrize(steps);
         main_win_streak_start_time = Write(Numbers.Read(main_win_streak_start_time) + periods * Length);
-        (main_win_streak_claim_index, main_win_streak_revive_count) = (0, 0);
+        (main_win_streak_claim_index, main_win_streak_taken, main_win_streak_revive_count) = (0, 0, 0);
         if (left is not null && main_win_streak_progress >= steps.Count && periods == 1 && !is_cf_ws)
         {
             is_cf_ws = true;
@@ -101,6 +108,7 @@ public record WinStreakProgress
     public void Claim(int steps)
     {
         main_win_streak_claim_index++;
+        main_win_streak_taken |= 1L << Math.Min(main_win_streak_progress, steps) - 1;
         if (is_cf_ws || main_win_streak_progress < steps) (main_win_streak_progress, is_cf_ws) = (0, false);
         else main_win_streak_day_reward = false;
     }
@@ -112,7 +120,6 @@ public record WinStreakProgress
         if (areKept) main_win_streak_revive_count++;
         else main_win_streak_progress = 0;
     }
-
 
     static string Write(long seconds) => seconds.ToString(CultureInfo.InvariantCulture);
 }

@@ -56,6 +56,8 @@ public sealed class WinStreakProgressTests
         Play(true, true, true);
         _streak.Claim(Steps.Count);
         Assert.Equal((3, null), (Play(true), _streak.FindPrize(Steps)));
+        // The first one passed by.
+        Assert.Equal((false, true), (_streak.IsTaken(0), _streak.IsTaken(2)));
         Assert.Null(_streak.Turn(1000 + Day, Steps));
         Assert.Equal(1, Play(true));
         _streak.Claim(Steps.Count);
