@@ -28,6 +28,9 @@ public sealed class ActiveChallengeData(ChallengeMainConfigInfo mainConfigInfo, 
         _ => (QUEST_TIME.END_TIME, -2),
     };
 
+    /// <summary>Whether its matches can be played.</summary>
+    public bool IsOn(long now) => GetTime(now) is (QUEST_TIME.END_TIME, not -2);
+
     /// <summary>Whether nothing is left to do in it: after its end one can only spend points.</summary>
     public bool IsOver(long now) => GetTime(now) is var (type, left) && (left == -2 || type == QUEST_TIME.GRACE_TIME && !CanShowChallengeItem);
 }

@@ -37,12 +37,12 @@ static class ChallengePosters
             Clock = seconds < 0 ? null : seconds,
             Tag = type switch
             {
-                QUEST_TIME.GRACE_TIME => new("gold", "icons/star", "spend_points"),
+                QUEST_TIME.GRACE_TIME => new("gold", "icons/star", Wording.Plain(challenges.Sum(static challenge => challenge.sessionInfo.points).ToString("N0", CultureInfo.CurrentCulture))),
                 QUEST_TIME.END_TIME when tickets > 0 => new(
                     "leaf", "icons/ticket", new(tickets == 1 ? "free_ticket" : "free_tickets", Parameter: tickets.ToString(CultureInfo.CurrentCulture))),
                 _ => null,
             },
-            Button = isToCome ? "look" : "play",
+            Button = isToCome ? "look" : type == QUEST_TIME.GRACE_TIME ? "spend_points" : "play",
             IsOnlyToLook = isToCome,
         };
     }

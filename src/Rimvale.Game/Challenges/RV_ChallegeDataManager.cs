@@ -21,7 +21,7 @@ public sealed class RV_ChallegeDataManager(List<ChallengeMainConfigInfo> challen
     {
         var now = game.serverTimer.ServerTimeStamp;
         var news = !game.rgVDDataHolder.CanShowChallenges() ? null : activeChallenges.Find(challenge =>
-            challenge.GetTime(now) is (QUEST_TIME.END_TIME, not -2) && !_notes.Known.announced.Contains(challenge.timersInfo.unique_id));
+            challenge.IsOn(now) && !_notes.Known.announced.Contains(challenge.timersInfo.unique_id));
         if (news is not null) NoteSeen(news);
         return news;
     }

@@ -7,6 +7,7 @@ namespace Rimvale.Game;
 public sealed class SpecialEventGameOverScene(RGStreak streak, string scenery, int steps) : CourtPanel(scenery)
 {
     Label _title = null!;
+    TextLocalizer _line = null!;
     Chip _gems = null!;
     EntryButton _again = null!;
     Button _home = null!;
@@ -25,8 +26,9 @@ public sealed class SpecialEventGameOverScene(RGStreak streak, string scenery, i
         base.OnCreated();
         _title = this.Words("event_none_lit", TextStyles.Heading with { Size = 96 }).Sized(1080, 116).AtTopLeft(56, 20);
         _title.Align = Align.Start;
-        var line = this.Words(DescribeNext(), TextStyles.TextOnDark with { Size = 32, Weight = FontWeight.SemiBold }).Sized(1080, 44).AtTopLeft(60, 138);
+        var line = this.Words("event_over", TextStyles.TextOnDark with { Size = 32, Weight = FontWeight.SemiBold }).Sized(1080, 44).AtTopLeft(60, 138);
         line.Align = Align.Start;
+        _line = line.Object.Get<TextLocalizer>();
         _gems = AddChip("icons/gem", 180, 56);
         _way = this.Part("Way").Object.Add(new StreakDisplay(game, streak));
         for (var i = 0; i < streak.mileStones.Count; i++)
@@ -63,12 +65,21 @@ public sealed class SpecialEventGameOverScene(RGStreak streak, string scenery, i
         _title.Object.Get<TextLocalizer>().Wording = new(lit == 1 ? "event_lit_one" : "event_lit", Parameter: lit.ToString(CultureInfo.CurrentCulture));
     }
 
-    Wording DescribeNext()
+    Wording DescribeNext(bool isOpen)
     {
+        if (!isOpen) return DescribeNextEvent();
         if (steps >= streak.streakLength) return "event_all_lit";
         return streak.mileStones.Find(prize => prize.milestoneNumber > steps) is { } next
             ? new("event_more_for", Parameter: new object[] { next.milestoneNumber - steps, game.commonBoxTextureManager.GetRewardBoxName(next.boxId ?? "") })
             : Wording.Plain("");
+    }
+
+    Wording DescribeNextEvent()
+    {
+        var events = game.specialEventsManager!;
+        return events.Next is { } next
+            ? new Wording("event_over_next", Parameter: new object[] { next.titleText ?? "", Utilities.GetShortTime(next.startUTCTimeStamp - game.serverTimer.ServerTimeStamp) })
+            : "event_over";
     }
 
     void Show()
@@ -76,8 +87,10 @@ public sealed class SpecialEventGameOverScene(RGStreak streak, string scenery, i
         var gems = game.gameSessionManager.HudInfo.cash;
         var isOpen = game.specialEventsManager!.Open.Contains(streak);
         _gems.Text = Utilities.GetCoinsAndCashWithUSFormat(gems);
+        _line.Wording = DescribeNext(isOpen);
+        _again.Object.Parent!.IsOn = isOpen;
         _again.Write("event_again", streak.cost > 0 ? "icons/gem" : null, streak.cost, gems >= streak.cost);
-        _again.Enable(!_way.HasClaims && isOpen);
+        _again.Enable(!_way.HasClaims);
         _home.IsEnabled = ClosesWithBack;
     }
 

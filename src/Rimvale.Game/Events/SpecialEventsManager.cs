@@ -23,6 +23,9 @@ public sealed class SpecialEventsManager
     /// <summary>Those that are on.</summary>
     public IEnumerable<RGStreak> Open => Events.Values.Where(streak => streak.IsOpen(_game.serverTimer.ServerTimeStamp) && GetTimeLeft(streak) >= ShortestTime);
 
+    /// <summary>The one that begins next, if it is known.</summary>
+    public RGStreak? Next => Events.Values.Where(streak => streak.startUTCTimeStamp > _game.serverTimer.ServerTimeStamp).MinBy(static streak => streak.startUTCTimeStamp);
+
     public long GetTimeLeft(RGStreak streak) => streak.endUTCTimeStamp - _game.serverTimer.ServerTimeStamp;
 
     /// <summary>The scenery of the court that an event is played on.</summary>

@@ -87,13 +87,14 @@ public sealed partial class MainMenuManager(MainGameHandler game) : Component, I
     /// <summary>Tells the player that they have a better place in their league.</summary>
     public void EnableLeaguesArrow() => sideMenu.EnableLeaguesArrow(isUp: true);
 
-    /// <summary>Counts the free tickets for challenges on courts that the player has reached.</summary>
+    /// <summary>Counts the free tickets for challenges that are on, on courts that the player has reached.</summary>
     public void UpdateChallengeNotifications()
     {
         var configuration = game.rgVDDataHolder;
         if (game.managers is not { } managers || !configuration.CanShowChallenges()) return;
+        var now = game.serverTimer.ServerTimeStamp;
         _notifications.UpdateChallengeNotifyCount(
-            managers.rvChallengeDataManager.activeChallenges.Where(IsReached).Sum(static challenge => challenge.sessionInfo.free_tickets));
+            managers.rvChallengeDataManager.activeChallenges.Where(challenge => challenge.IsOn(now) && IsReached(challenge)).Sum(static challenge => challenge.sessionInfo.free_tickets));
 
         bool IsReached(ActiveChallengeData challenge)
         {
