@@ -42,7 +42,6 @@ public sealed class SpecialEventGameOverScene(RGStreak streak, string scenery, i
 
         _again = AddEntry(ReplayButtonPressed);
         var home = this.Part("Home", 168, 136);
-        home.Object.Position = Place(1180, 956);
         home.Picture("kit/shadow").Filling(top: 8, bottom: -8).Alpha = 0.3f;
         _home = home.SecondaryButton("menu_home", OnClose).Filling();
         var face = _home.Face!.Get<Area>();
@@ -74,13 +73,11 @@ public sealed class SpecialEventGameOverScene(RGStreak streak, string scenery, i
             : Wording.Plain("");
     }
 
-    Wording DescribeNextEvent()
-    {
-        var events = game.specialEventsManager!;
-        return events.Next is { } next
-            ? new Wording("event_over_next", Parameter: new object[] { next.titleText ?? "", Utilities.GetShortTime(next.startUTCTimeStamp - game.serverTimer.ServerTimeStamp) })
-            : "event_over";
-    }
+    Wording DescribeNextEvent() =>
+        game.specialEventsManager!.Next is not { } next ? "event_over"
+        : next.startUTCTimeStamp - game.serverTimer.ServerTimeStamp is > 0 and var wait
+            ? new Wording("event_over_next", Parameter: new object[] { next.titleText ?? "", Utilities.GetShortTime(wait) })
+        : new Wording("event_over_now", Parameter: next.titleText);
 
     void Show()
     {
@@ -89,6 +86,7 @@ public sealed class SpecialEventGameOverScene(RGStreak streak, string scenery, i
         _gems.Text = Utilities.GetCoinsAndCashWithUSFormat(gems);
         _line.Wording = DescribeNext(isOpen);
         _again.Object.Parent!.IsOn = isOpen;
+        _home.Object.Parent!.Position = isOpen ? Place(1180, 956) : EntryPlace;
         _again.Write("event_again", streak.cost > 0 ? "icons/gem" : null, streak.cost, gems >= streak.cost);
         _again.Enable(!_way.HasClaims);
         _home.IsEnabled = ClosesWithBack;

@@ -23,8 +23,8 @@ public sealed class SpecialEventsManager
     /// <summary>Those that are on.</summary>
     public IEnumerable<RGStreak> Open => Events.Values.Where(streak => streak.IsOpen(_game.serverTimer.ServerTimeStamp) && GetTimeLeft(streak) >= ShortestTime);
 
-    /// <summary>The one that begins next, if it is known.</summary>
-    public RGStreak? Next => Events.Values.Where(streak => streak.startUTCTimeStamp > _game.serverTimer.ServerTimeStamp).MinBy(static streak => streak.startUTCTimeStamp);
+    /// <summary>The one that is on or begins next, if it is known.</summary>
+    public RGStreak? Next => Events.Values.Where(streak => GetTimeLeft(streak) >= ShortestTime).MinBy(static streak => streak.startUTCTimeStamp);
 
     public long GetTimeLeft(RGStreak streak) => streak.endUTCTimeStamp - _game.serverTimer.ServerTimeStamp;
 

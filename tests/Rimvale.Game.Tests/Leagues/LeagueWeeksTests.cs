@@ -48,7 +48,8 @@ public sealed class LeagueWeeksTests : IDisposable
     public void A_week_that_ends_while_the_player_looks_at_their_league_leads_on_at_once()
     {
         Start(isNews: false);
-        Change("json_set(state, '$.league_points', 2000)");
+        // Nothing else waits for them.
+        Change("json_set(state, '$.league_points', 2000, '$.calendar.is_claimed', json('true'))");
         _clock.Now = new(2027, 1, 3, 23, 59, 45, TimeSpan.Zero);
         using var game = Open();
         game.RunUntil(() => game.Host.Find<LeaderboardUIManager>()?.OwnPlace is not null);
