@@ -50,6 +50,7 @@ public sealed class SessionPartsTests : IDisposable
         if (type == typeof(string)) return $"{++_last}";
         if (type == typeof(float)) return ++_last + 0.5f;
         if (type == typeof(int) || type == typeof(long)) return Convert.ChangeType(++_last, type, CultureInfo.InvariantCulture);
+        if (type.IsEnum) return Enum.ToObject(type, ++_last);
         if (type.IsAssignableTo(typeof(IList)))
         {
             var list = (IList)Activator.CreateInstance(type)!;
