@@ -130,7 +130,7 @@ public sealed class MatchMakingManagerTests : IDisposable
         static bool IsHint(string text) => text.Contains("Hint:", StringComparison.Ordinal);
     }
 
-    static string Describe(PVPMatchMakingInfo details) =>
+    internal static string Describe(PVPMatchMakingInfo details) =>
         JsonSerializer.Serialize(new { data = new { getPvPMatchMaking = new { pvpMatchMaking = JsonSerializer.Serialize(details) } } });
 
     /// <summary>Opens a game whose player has just begun.</summary>

@@ -1,0 +1,101 @@
+using Rimvale.Rules.Catalogue;
+
+namespace Rimvale.Game.Tests;
+
+public sealed class MatchPreparationTests : IDisposable
+{
+    static readonly RG_VDDataHolder Configuration =
+        RG_VDDataRefiner.RefineArchive(GameCatalogue.Load(HostOptions.Headless.ContentFolder + "/config").ToArchive().Zip);
+
+    readonly TestGame _game = new();
+
+    public MatchPreparationTests()
+    {
+        _game.Root.InstallConfiguration(RG_VDDataHolder.FromJson(Configuration.ToJson()));
+        _game.Session.Rooms = [new() { room_id = VDConstants.FIRST_ROOM }];
+        _game.Session.SessionCardDetails = [.. Configuration.RGMasterValues.defaultCards];
+        _game.Root.IntializeAllManagers();
+    }
+
+    List<WagerGateWayInfo> Courts => _game.Root.rgVDDataHolder.itemListInfo;
+
+    public void Dispose() => _game.Dispose();
+
+    [Fact]
+    public void Nothing_of_a_match_is_left_in_the_next()
+    {
+        var preparation = new MatchPreparation(_game.Root);
+        // The player has none of those.
+        _game.Session.selectedBallID = "o89";
+        var free = preparation.PrepareDuel(Courts[1], isFreeEntry: true);
+        Assert.Equal((VDConstants.DEFAULT_BALL, Courts[1].gametimer), (free.Order.GetLocalBallId(), free.Order.GetGameDuration()));
+        new ActualMetaGameAdapter(_game.Root).LocalCardConsumed(free.Cards[0].CardID);
+
+        var next = preparation.PrepareDuel(Courts[0]);
+        Assert.Same(next, _game.Root.match);
+        Assert.Equal((Courts[0], false, 0), (_game.Session.challengeInfo, next.isFreeEntry, next.gameplayUsedCards.Count));
+        Assert.NotEqual(free.matchId, next.matchId);
+    }
+
+    [Theory]
+    [InlineData("an event", RGGameType.SpecialEvent_RegularStreak)]
+    [InlineData("a challenge", RGGameType.SinglePlayerEvent)]
+    [InlineData("an event against others", RGGameType.SpecialEvent_PVP_Streak)]
+    [InlineData("the tournament", RGGameType.Tournament_Streak)]
+    public void Every_way_to_play_leads_over_its_match_to_what_came_of_it(string way, RGGameType kind)
+    {
+        var (game, host) = (_game.Root, _game.Host);
+        _game.Server.Answer = static question => (200, question.Body.Contains("getPvPMatchMaking")
+            ? MatchMakingManagerTests.Describe(new() { bot_override = true, bot_details = new() { name = "Ida", un = "ida", bot_profile = "profile_fair1" } })
+            : """{"data":{"it":{"status":200,"validationResult":true,"matchId":"m","cost":0,"points":0}}}""");
+        VsScreenView.Register(host);
+        MainMenuManager.Register(host);
+        GameScene.Register(host, () => new ActualMetaGameAdapter(game));
+        // What is left of a match before.
+        new MatchPreparation(game).PrepareDuel(Courts[1], isFreeEntry: true);
+
+        var streak = game.rgVDDataHolder.streakEventsInfo[0];
+        switch (kind)
+        {
+            case RGGameType.SpecialEvent_RegularStreak: game.specialEventsManager!.OpenSpecialEvent(streak.code!, static _ => { }); break;
+            case RGGameType.SinglePlayerEvent:
+                var challenge = game.rgVDDataHolder.challengeMainConfigDetails[0];
+                game.events.Active.Add(new() { challenge_id = challenge.objectId, unique_id = "run", start_time = 1, end_time = game.serverTimer.ServerTimeStamp + 3600 });
+                game.managers!.rvChallengeDataManager.StartChallengeTimers();
+                game.managers.rvChallengeDataManager.Play(game.managers.rvChallengeDataManager.activeChallenges[0], isPaidByVideo: false, static _ => { });
+                break;
+            case RGGameType.SpecialEvent_PVP_Streak:
+                streak.gameType = kind;
+                game.specialEventsManager!.FindOpponent(streak);
+                break;
+            default:
+                game.tournament.PrepareMatch();
+                PlayFlow.Of(host).FindOpponent();
+                break;
+        }
+        Wait(() => host.Find<GameManager>() is { gsm.didBeginGame: true });
+        var match = host.Find<GameManager>()!;
+        Assert.Equal((kind, false), (match.gameStartParameters.gameType, game.match!.isFreeEntry));
+        if (!match.isSinglePlayerGame) match.gsm.HandleGameOverWithWinAfterTutorial();
+        Wait(() =>
+        {
+            // Who plays alone throws all balls away, and may read how little that brought.
+            if (match is { IsLive: true, isSinglePlayerGame: true, gsm.ballState: BallState.Ready } && !match.gsm.DidGameEnd()) match.BallThrowGestureCompleted(new(1, 1));
+            if (host.Find<SinglePlayerEventEndAnimation>()?.Object is { } end && end.Texts().Contains("Continue")) end.Press("Continue");
+            return kind switch
+            {
+                RGGameType.SpecialEvent_RegularStreak => host.Find<SpecialEventGameOverScene>() is not null,
+                RGGameType.SinglePlayerEvent => host.Find<ChallengeRewardsViewInfo>() is not null,
+                RGGameType.SpecialEvent_PVP_Streak => host.Find<MainMenuManager>() is not null,
+                _ => host.Find<RVGameOver>() is not null,
+            };
+        });
+        Assert.True(match.gsm.DidGameEnd(), way);
+    }
+
+    void Wait(Func<bool> condition) => _game.RunUntil(() =>
+    {
+        _game.Host.RunFor(0.3f);
+        return condition();
+    });
+}
