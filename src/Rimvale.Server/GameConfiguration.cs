@@ -12,7 +12,7 @@ sealed record GameConfiguration(ConfigurationArchive Archive, RG_VDDataHolder Ga
 
     GameCatalogue Catalogue { get; init; } = null!;
 
-    /// <summary>When something comes again that is over, and the games need another archive.</summary>
+    /// <summary>When something comes again that is over, or news come, and the games need another archive.</summary>
     DateTimeOffset End { get; init; }
 
     /// <summary>Reads the files that designers write, from the content folder.</summary>
@@ -25,8 +25,7 @@ sealed record GameConfiguration(ConfigurationArchive Archive, RG_VDDataHolder Ga
 
     static GameConfiguration Make(GameCatalogue catalogue, IReadOnlyList<Download> downloads, string content, DateTimeOffset now)
     {
-        var current = catalogue.At(now);
-        var archive = current.ToArchive(downloads);
-        return new(archive, RG_VDDataRefiner.RefineArchive(archive.Zip), downloads) { Content = content, Catalogue = catalogue, End = current.GetNextChange() };
+        var archive = catalogue.At(now).ToArchive(downloads);
+        return new(archive, RG_VDDataRefiner.RefineArchive(archive.Zip), downloads) { Content = content, Catalogue = catalogue, End = catalogue.GetNextChange(now) };
     }
 }

@@ -7,19 +7,22 @@ public sealed class RVNewsManager(List<NewsInfo> news, MainGameHandler game)
 
     public List<NewsInfo> News { get; } = news;
 
-    public int Unread => News.Count(piece => !_notes.Known.read.Contains(piece.id));
+    public int Unread => News.Count(piece => !_notes.Known.read.Contains(KeyOf(piece)));
 
     /// <summary>Puts the player's name into a text, where it has a place for it.</summary>
     public string Address(string text) => text.Replace("{0}", game.gameSessionManager.ProfileName, StringComparison.Ordinal);
 
     public void MarkAllRead()
     {
-        _notes.Known.read = [.. News.Select(static piece => piece.id)];
+        _notes.Known.read = [.. News.Select(KeyOf)];
         _notes.Save();
     }
+
+    /// <summary>A season comes each year, and is news again.</summary>
+    static string KeyOf(NewsInfo piece) => $"{piece.id} {piece.startDate}";
 }
 
-/// <summary>The ids of the news that the player has read.</summary>
+/// <summary>The news that the player has read, with their days.</summary>
 public sealed record NewsNotes
 {
     public List<string> read { get; set; } = [];

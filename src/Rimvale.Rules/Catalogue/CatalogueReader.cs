@@ -286,7 +286,7 @@ sealed partial class CatalogueReader(string folder)
             "s" => TimeSpan.FromSeconds(number),
             "m" => TimeSpan.FromMinutes(number),
             "h" => TimeSpan.FromHours(number),
-            "y" => TimeSpan.FromDays(number * 365.2425),
+            "y" => number * Seasons.Year,
             _ => TimeSpan.FromDays(number),
         };
     }

@@ -92,17 +92,23 @@ public sealed record GameCatalogue
         return (catalogue, [.. reader.Faults.OrderBy(fault => fault.File, StringComparer.Ordinal)]);
     }
 
-    /// <summary>The catalogue with everything that comes again as it is at a time: on, or else to come.</summary>
+    /// <summary>The catalogue with everything that comes again as it is at a time: on, or else to come. News wait for their day.</summary>
     public GameCatalogue At(DateTimeOffset now) => this with
     {
         StreakEvents = Seasons.At(StreakEvents, now),
         Challenges = Seasons.At(Challenges, now),
         SaleTimers = Seasons.At(SaleTimers, now),
         Offers = Seasons.At(Offers, now),
+        News = Seasons.At(News, now),
     };
 
-    /// <summary>Until when this is so.</summary>
-    public DateTimeOffset GetNextChange() => Seasons.GetNextChange([.. StreakEvents, .. Challenges, .. SaleTimers, .. Offers]);
+    /// <summary>Until when the catalogue stays as it is at a time.</summary>
+    public DateTimeOffset GetNextChange(DateTimeOffset now)
+    {
+        var current = At(now);
+        var (over, news) = (Seasons.GetNextChange([.. current.StreakEvents, .. current.Challenges, .. current.SaleTimers, .. current.Offers]), Seasons.GetNext(News, now));
+        return over < news ? over : news;
+    }
 
     /// <summary>Writes the configuration as clients download it.</summary>
     /// <param name="downloads">The pictures and texts that are newer than the game.</param>

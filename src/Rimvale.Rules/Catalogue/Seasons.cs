@@ -16,6 +16,8 @@ interface ISeasonal
 /// <summary>Moves what comes again to the time in which it is on, or to the next one.</summary>
 static class Seasons
 {
+    public static readonly TimeSpan Year = TimeSpan.FromDays(365.2425);
+
     public static Table<T> At<T>(Table<T> entries, DateTimeOffset now) where T : Entry, ISeasonal
     {
         var moved = new Table<T>();
@@ -23,15 +25,34 @@ static class Seasons
         return moved;
     }
 
+    /// <summary>The news until today, those of a season with its last day.</summary>
+    public static Table<News> At(Table<News> news, DateTimeOffset now)
+    {
+        var known = new Table<News>();
+        foreach (var note in news)
+            if (Times(note.Midnight, note.Repeats).TakeWhile(time => time <= now).ToList() is [.., var last])
+                known.Add(note with { Date = DateOnly.FromDateTime(last.UtcDateTime) });
+        return known;
+    }
+
     /// <summary>When the first of these entries has to be moved.</summary>
     public static DateTimeOffset GetNextChange(IEnumerable<ISeasonal> entries) =>
         entries.Where(static entry => entry.Repeats is not null).Select(static entry => entry.Over ?? DateTimeOffset.MaxValue).Append(DateTimeOffset.MaxValue).Min();
 
-    static Entry Move<T>(T entry, DateTimeOffset now) where T : Entry, ISeasonal
+    /// <summary>When the next of the news comes.</summary>
+    public static DateTimeOffset GetNext(IEnumerable<News> news, DateTimeOffset now) =>
+        news.Select(note => Times(note.Midnight, note.Repeats).FirstOrDefault(time => time > now, DateTimeOffset.MaxValue)).Append(DateTimeOffset.MaxValue).Min();
+
+    static Entry Move<T>(T entry, DateTimeOffset now) where T : Entry, ISeasonal =>
+        entry is { Repeats: { } repeats, Over: { } over } && over <= now ? entry.Later(Times(over, repeats).First(time => time > now) - over) : entry;
+
+    /// <summary>A time, and all at which it comes again. What comes once a year keeps its day.</summary>
+    static IEnumerable<DateTimeOffset> Times(DateTimeOffset first, TimeSpan? repeats)
     {
-        if (entry is not { Repeats: { } repeats, Over: { } over } || now < over) return entry;
-        var times = Math.Floor((now - over) / repeats) + 1;
-        // A year isn't made of whole days, but what begins at midnight does so every time.
-        return entry.Later(TimeSpan.FromDays(Math.Round(times * repeats.TotalDays)));
+        yield return first;
+        if (repeats is not { } pause) yield break;
+        var years = pause / Year;
+        for (var times = 1; ; times++)
+            yield return double.IsInteger(years) ? first.AddYears((int)years * times) : first + pause * times;
     }
 }

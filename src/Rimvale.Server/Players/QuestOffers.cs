@@ -56,7 +56,7 @@ sealed class QuestOffers(RG_VDDataHolder game, Player player, DateTimeOffset now
         Quests.RemoveAll(ended.Contains);
         foreach (var quest in Of(bucket)) Correct(bucket, quest);
 
-        if (game.GetQuestScheduleDetails(bucket.ScheduleProfileID) is not { } schedule || !IsOpen(schedule)) return;
+        if (game.GetQuestScheduleDetails(bucket.ScheduleProfileID) is not { } schedule || !IsOpen(bucket, schedule)) return;
         var most = Math.Min(bucket.questsPerDay, Of(bucket).Count(static quest => quest.claim_status) + bucket.questCap);
         foreach (var details in bucket.questMainDetails.Take(most))
             if (!Quests.Exists(quest => quest.quest_id == details.QuestId))
@@ -123,8 +123,10 @@ sealed class QuestOffers(RG_VDDataHolder game, Player player, DateTimeOffset now
     }
 
     /// <summary>Whether a bucket offers anything today. If not, it is looked at again on its next day.</summary>
-    bool IsOpen(QuestScheduleProfileInfo schedule)
+    bool IsOpen(QuestBucketDetails bucket, QuestScheduleProfileInfo schedule)
     {
+        // A player's day may begin at noon, and keeps the quests with which it began.
+        if (bucket.Category == QuestCatagory.DAILY) return schedule.IsOpenOn(DateTimeOffset.FromUnixTimeSeconds(player.quests.daily_end - Day).DayOfWeek);
         if (schedule.IsOpenOn(now.DayOfWeek)) return true;
         for (var days = 1; days < 7; days++)
             if (schedule.IsOpenOn(now.AddDays(days).DayOfWeek))

@@ -41,10 +41,11 @@ public sealed class QuestsTests : IDisposable
         Handler.UpdateQuest(WIN_GAME, BALLS, 1);
         // The two wins of the lessons count, too.
         Assert.Equal((2, 5), (Find("daily-win").progress, Find("win-10").progress));
-        Assert.Equal(1, Find("daily-all").progress);
+        Handler.UpdateQuest(SCORE_POINT, POINT_RANGE, 1000, "3");
+        Assert.Equal(1, Find("friday-all").progress);
 
         _served.Leave();
-        Assert.Equal((2, 5, 1), (Find("daily-win").progress, Find("win-10").progress, Find("daily-all").progress));
+        Assert.Equal((2, 5, 1), (Find("daily-win").progress, Find("win-10").progress, Find("friday-all").progress));
     }
 
     [Fact]

@@ -26,7 +26,7 @@ public sealed class StoreManagerTests : IDisposable
         var known = "";
         Run(game =>
         {
-            // The harbour has a bundle of its own.
+            // The market and the harbour have bundles of their own.
             for (var match = 0; match < 2; match++)
             {
                 RewardBoxesTests.Play(game, _clock, hasWon: true);
@@ -36,7 +36,7 @@ public sealed class StoreManagerTests : IDisposable
             var store = game.Root.managers!.storeManager;
             var rows = store.GetRows();
             Assert.Equal(["oc14", "oc22", "oc21", "oc3", "oc20"], rows.Select(static row => row.Category));
-            Assert.Equal(["o2", "o3", "o1"], rows[0].Tiles.Select(static tile => tile.Code));
+            Assert.Equal(["o2", "o4", "o3", "o1"], rows[0].Tiles.Select(static tile => tile.Code));
             Assert.Equal(4, rows[1].Tiles.Count);
 
             foreach (var tile in rows.SelectMany(static row => row.Tiles).Where(static tile => tile is { NeedsVideo: false, Category: not "oc3" }).ToList())

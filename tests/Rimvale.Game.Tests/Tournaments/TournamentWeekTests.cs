@@ -117,7 +117,7 @@ public sealed class TournamentWeekTests : IDisposable
     }
 
     void Count(bool hasWon) =>
-        _expected = (_expected.Coins + (hasWon ? 150 : -150), _expected.Matches + 1, _expected.Points + (hasWon ? 1 : -1));
+        _expected = (_expected.Coins + (hasWon ? 2000 : -150), _expected.Matches + 1, _expected.Points + (hasWon ? 1 : -1));
 
     /// <summary>The game and its server both have what is expected.</summary>
     void Check()

@@ -37,7 +37,7 @@ public class ArchiveTests
         Assert.Equal((28f, true, 20), (lantern.onePointerChance, lantern.isitemonsale, lantern.maxOfferValue));
         Assert.Equal(DateTimeOffset.Parse("2026-12-01Z").ToUnixTimeSeconds(), lantern.startTime);
 
-        Assert.Equal(["daily", "career", "weekend"], game.questBucketDetails.Select(bucket => bucket.QuestBucketId));
+        Assert.Equal(Shipped.QuestBuckets.Select(bucket => bucket.Id), game.questBucketDetails.Select(bucket => bucket.QuestBucketId));
         Assert.Equal(Shipped.Quests.Count, game.questBucketDetails.Sum(bucket => bucket.questMainDetails.Count));
         Assert.Equal(9, game.leaguesModel.leaguesInfo.Count);
         Assert.Equal(5, game.tournamentStreak!.tournamentModel.tournamentsData[0].rankwise_rawardList.Count - 1);

@@ -109,6 +109,7 @@ public sealed class BrokenCatalogueTests : IDisposable
             var right = File.ReadAllText(file);
             var root = JsonNode.Parse(right, documentOptions: new() { CommentHandling = JsonCommentHandling.Skip })!;
             var members = Objects(root).SelectMany(entry => entry.Select(member => (Entry: entry, member.Key))).ToArray();
+            if (members.Length == 0) continue;
             var (spoiled, key) = members[random.Next(members.Length)];
             spoiled[key] = JsonNode.Parse(values[random.Next(values.Length)]);
             File.WriteAllText(file, root.ToJsonString());

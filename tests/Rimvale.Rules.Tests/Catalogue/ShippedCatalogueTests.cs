@@ -72,12 +72,28 @@ public class ShippedCatalogueTests
             var current = catalogue.At(now);
             Assert.Contains(current.Challenges, challenge => challenge.Start <= now && now < challenge.End);
             // Whoever goes by the same catalogue until then misses nothing.
-            Assert.True(current.GetNextChange() > now);
-            changes.Add(current.GetNextChange());
+            Assert.True(catalogue.GetNextChange(now) > now);
+            changes.Add(catalogue.GetNextChange(now));
         }
-        Assert.InRange(changes.Count, 250, 450);
-        // What comes once a year stays in its season.
-        var fair = catalogue.At(new(2036, 6, 25, 0, 0, 0, default)).SaleTimers["summer-fair"];
-        Assert.Equal((2036, 6, TimeSpan.Zero), (fair.Start.Year, fair.Start.Month, fair.Start.TimeOfDay));
+        // Games load it anew each time, which is about twice a week.
+        Assert.InRange(changes.Count, 500, 1500);
+    }
+
+    [Fact]
+    public void What_comes_once_a_year_keeps_its_day_and_is_news_again()
+    {
+        var catalogue = GameCatalogue.Load(Content.Config);
+        for (var year = 2027; year < 2037; year++)
+        {
+            var morning = new DateTimeOffset(year, 3, 20, 0, 0, 0, default);
+            var (before, spring) = (catalogue.At(morning.AddSeconds(-1)), catalogue.At(morning));
+            Assert.Equal(morning, catalogue.GetNextChange(morning.AddSeconds(-1)));
+            Assert.Equal((new(year, 3, 20), new(year, 4, 8)), (spring.StreakEvents["cow-trail"].FirstDay, spring.StreakEvents["cow-trail"].LastDay));
+            Assert.Equal((morning, morning), (spring.Offers["cow-parade"].Start, spring.SaleTimers["cow-parade"].Start));
+            Assert.Equal(new(year, 3, 20), spring.News["cow-parade"].Date);
+            Assert.DoesNotContain(before.News, note => note.Date.Year == year && note.Id == "cow-parade");
+            // It says the last day.
+            Assert.Contains("eighth of April", spring.News["cow-parade"].Text, StringComparison.Ordinal);
+        }
     }
 }

@@ -16,8 +16,8 @@ public sealed class CalendarTests : IDisposable
         using var client = _server.Connect();
         var player = await client.AddPlayer();
         Assert.Equal((1, 1), await Come());
-        // January's first day brings 50 coins, the second 2 gems.
-        Assert.Equal("50", await Claim(1, 1));
+        // January's first day brings a crate, the second 2 gems.
+        Assert.Equal("o277", await Claim(1, 1));
         Assert.Equal("", await Claim(1, 1));
         Assert.Equal("", await Claim(1, 2));
 
@@ -51,7 +51,7 @@ public sealed class CalendarTests : IDisposable
         async Task<string> Claim(int month, int day)
         {
             var details = (string)(await client.Ask(player, $"{{onCliamDailyCalendarReward(month:{month},day:{day},multipleCount:1){{status,rewardDetails}}}}"))["rewardDetails"]!;
-            return details is "" ? "" : $"{JsonNode.Parse(details)!["coins"]}";
+            return details is "" ? "" : $"{JsonNode.Parse(details)!["boxType"]}";
         }
     }
 

@@ -9,6 +9,7 @@ public sealed class QuestsTests : IDisposable
     const string Wins = "daily-win";
 
     readonly TestServer _server = new();
+    readonly List<QuestBucketDetails> _days = GameConfiguration.Load(Content.Root, DateTimeOffset.UtcNow).Game.questBucketDetails;
 
     public void Dispose() => _server.Dispose();
 
@@ -39,24 +40,35 @@ public sealed class QuestsTests : IDisposable
             Assert.Equal(quests.Count, quests.DistinctBy(static quest => quest.quest_id).Count());
             Assert.All(quests.Where(static quest => IsDaily(quest)), static quest => Assert.Equal((0, false), (quest.progress, quest.claim_status)));
             Assert.Equal(6, quests.Count(static quest => IsDaily(quest)));
+            Assert.Equal([_server.Now.DayOfWeek], GetWeekdays(quests));
             var weekend = quests.FindAll(static quest => quest.quest_id.StartsWith("weekend", StringComparison.Ordinal));
             Assert.Equal(_server.Now.DayOfWeek is DayOfWeek.Friday or DayOfWeek.Saturday or DayOfWeek.Sunday || weekends.Contains(weekend.FirstOrDefault()?.end_time ?? 0) ? 2 : 0, weekend.Count);
             weekend.ForEach(quest => weekends.Add(quest.end_time));
 
             // Each is finished and claimed, the last one for finishing all others.
-            foreach (var quest in quests.Where(static quest => IsDaily(quest)).OrderBy(static quest => quest.quest_id == "daily-all"))
+            foreach (var quest in quests.Where(static quest => IsDaily(quest)).OrderBy(static quest => IsForAll(quest)))
             {
-                if (quest.quest_id != "daily-all") await Report(today, player, quest, quest.goal);
+                if (!IsForAll(quest)) await Report(today, player, quest, quest.goal);
                 Assert.NotEqual("", (string?)(await Claim(today, player, quest))["rewardDetails"]);
             }
             _server.Pass(TimeSpan.FromHours(dice.Next(1, 12)));
             await _server.Turn();
-            Assert.All((await Read(today, player)).Where(static quest => IsDaily(quest)), static quest => Assert.True(quest.claim_status));
+            // Past midnight, too, the day is the one on which it began.
+            var later = (await Read(today, player)).FindAll(static quest => IsDaily(quest));
+            Assert.Equal(6, later.Count(static quest => quest.claim_status));
+            Assert.Equal(6, later.Count);
             _server.Pass(first.AddDays(day + 1) - _server.Now);
         }
         Assert.Equal(5, weekends.Count);
 
-        static bool IsDaily(UserQuests quest) => quest.quest_id.StartsWith("daily", StringComparison.Ordinal) || quest.quest_id.StartsWith("quest_", StringComparison.Ordinal);
+        static bool IsDaily(UserQuests quest) => quest.end_time > 0 && !quest.quest_id.StartsWith("weekend", StringComparison.Ordinal);
+
+        static bool IsForAll(UserQuests quest) => quest.quest_id.EndsWith("-all", StringComparison.Ordinal);
+
+        IEnumerable<DayOfWeek> GetWeekdays(List<UserQuests> quests) =>
+            from quest in quests
+            where IsForAll(quest)
+            select Enum.Parse<DayOfWeek>(_days.Find(bucket => bucket.questMainDetails.Exists(known => known.QuestId == quest.quest_id))!.QuestBucketId, ignoreCase: true);
     }
 
     [Fact]

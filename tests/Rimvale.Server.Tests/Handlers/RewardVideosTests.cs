@@ -33,7 +33,7 @@ public sealed class RewardVideosTests : IDisposable
 
     [Theory]
     [InlineData(VideoRewardTypeEnum.COINS, 0, "600 20 1000 False 7")]
-    [InlineData(VideoRewardTypeEnum.GEMS, 0, "500 70 1000 False 7")]
+    [InlineData(VideoRewardTypeEnum.GEMS, 0, "500 22 1000 False 7")]
     [InlineData(VideoRewardTypeEnum.REWARDBOXTIME, 1, "500 20 -800 False 7")]
     [InlineData(VideoRewardTypeEnum.NONE, 0, "500 20 1000 True 7")]
     [InlineData(VideoRewardTypeEnum.REWARDBOXTIME, 2, null)]

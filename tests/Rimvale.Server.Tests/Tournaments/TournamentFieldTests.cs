@@ -8,6 +8,7 @@ public sealed class TournamentFieldTests : IDisposable
 {
     const int Fee = 600;
     const int Bet = 150;
+    const int Prize = 2000;
 
     readonly TestServer _server = new();
     TestClient _client;
@@ -43,7 +44,7 @@ public sealed class TournamentFieldTests : IDisposable
                 if (isLeft) Restart();
                 if (isLeft) await _client.Ask(_player, $"{{onPendingGameResult(match_id:\"m{_match}\"){{status}}}}");
                 else await Win();
-                (won, lost, coins) = isLeft ? (won, lost + 1, coins - Bet) : (won + 1, lost, coins + Bet);
+                (won, lost, coins) = isLeft ? (won, lost + 1, coins - Bet) : (won + 1, lost, coins + Prize);
             }
             Assert.False((bool?)(await Begin())["validationResult"]);
 

@@ -266,5 +266,11 @@ public sealed record News : Entry
     /// <summary>A file in content/news. With one, the note shows only this.</summary>
     public string? Picture { get; init; }
     public required DateOnly Date { get; init; }
+    internal DateTimeOffset Midnight => new(Date, default, default);
+
+    /// <summary>The time from one day to the next; then it is news again.</summary>
+    public TimeSpan? Repeats { get; init; }
     [Wire("fromDate")] public string Day => Date.ToString("yyyy-MM-dd", System.Globalization.CultureInfo.InvariantCulture);
+
+    internal override void Check(Expect expect) => expect(!(Repeats < TimeSpan.FromDays(1)), "repeats", "must be a day at least");
 }
