@@ -136,14 +136,19 @@ sealed class TournamentLeaderBoard(MainGameHandler game) : Component, IPlace
     void AddNews()
     {
         _news.Picture("home/goat").At(0, 90).Object.Scale = new(1.3f);
+        var style = TextStyles.Text with { Size = 34, Weight = FontWeight.Bold };
+        if (_state == TournamentState.NotQualified && !_isNewDay && game.tournament.Timers.NextQualifying is > 0 and var next)
+        {
+            TimeLeft.Build(_news, game, next, "tournament_news_again", style).At(0, -50);
+            return;
+        }
         Wording news = _state switch
         {
             TournamentState.Waiting => "tournament_news_waiting",
             TournamentState.Qualified => "tournament_news_qualified",
-            _ when _isNewDay => "tournament_news_day",
-            _ => game.tournament.Info.index < TournamentTimers.QualifyingDays - 1 ? "tournament_news_again" : "tournament_news_out",
+            _ => _isNewDay ? "tournament_news_day" : "tournament_news_out",
         };
-        _news.Words(news, TextStyles.Text with { Size = 34, Weight = FontWeight.Bold }).Sized(680, 60).At(0, -50);
+        _news.Words(news, style).Sized(680, 60).At(0, -50);
     }
 
     void Take(TournamentUsers users)

@@ -258,9 +258,8 @@ public sealed class TournamentRoundPanel(int firstPage = 0) : PlayStep
             Put(_news, isLast ? x - 352 : x + 352, 600).Align = isLast ? Align.End : Align.Start;
             return;
         }
-        var next = timers.Rounds.FindIndex(round => now <= round.roundStart);
-        words.Wording = next is >= 0 and < TournamentTimers.QualifyingDays
-            ? new Wording("tournament_opens_in", Parameter: Utilities.GetShortTime(timers.Rounds[next].roundStart - now)) : "tournament_not_enrolled";
+        words.Wording = timers.NextQualifying is > 0 and var next
+            ? new Wording("tournament_opens_in", Parameter: Utilities.GetShortTime(next - now)) : "tournament_not_enrolled";
         Put(_news, 1200, 600).Align = Align.Center;
     }
 

@@ -51,6 +51,9 @@ public sealed class TournamentTimers
     /// <summary>Whether players may join.</summary>
     public bool IsQualifying => CurrentRound is >= 0 and < QualifyingDays;
 
+    /// <summary>When players may join next; 0 when no qualifying day is left.</summary>
+    public long NextQualifying => Rounds.Take(QualifyingDays).Select(static round => round.roundStart).FirstOrDefault(start => Now <= start);
+
     /// <summary>Whether it hasn't begun, but is looked forward to.</summary>
     public bool CanShowCommingSoon => Start > Now && Start - _tournament.tournamentModel.comingsoontimer < Now;
 

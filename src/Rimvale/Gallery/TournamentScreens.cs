@@ -62,11 +62,11 @@ static class TournamentScreens
         TournamentDoor.Enter(game);
     });
 
-    /// <param name="hoursAfterStart">How long ago the tournament began.</param>
-    public static void OpenJoin(Host host, int page, int hoursAfterStart = 7) => PlayScreens.Open(host, (game, flow) =>
+    /// <param name="hoursLater">How long after the first evening.</param>
+    public static void OpenJoin(Host host, int page, double hoursLater = 0) => PlayScreens.Open(host, (game, flow) =>
     {
         Begin(game, day: 0);
-        game.serverTimer.ServerStartTimeInMilliSec += (hoursAfterStart - 7) * Hour * 1000;
+        game.serverTimer.ServerStartTimeInMilliSec += (long)(hoursLater * Hour * 1000);
         flow.Open(new TournamentRoundPanel(page));
     });
 
@@ -76,13 +76,14 @@ static class TournamentScreens
     static void Begin(MainGameHandler game, int day)
     {
         var end = game.serverTimer.ServerTimeStamp + 5 * Hour + 13 * 60;
-        // Days begin and end as they do in the configuration: twelve hours each, and the last two rounds a night longer.
-        var start = end - 12 * Hour - new[] { 0, 24, 48, 96, 144, 168 }[day] * Hour;
+        // Days begin and end as they do in the configuration, with a quarter of an hour between them. The last two rounds take two.
+        const long Day = 24 * Hour - 900;
+        var start = end - Day - new[] { 0, 24, 48, 96, 144, 168 }[day] * Hour;
         game.rgVDDataHolder.tournamentStreak!.tournamentModel.repeattimer = 0;
         game.rgVDDataHolder.tournamentStreak!.TournamentRounds = new()
         {
-            qr1_st = start, qr1_et = start + 12 * Hour, qr2_st = start + 24 * Hour, qr2_et = start + 36 * Hour, qr3_st = start + 48 * Hour,
-            qr3_et = start + 60 * Hour, or_st = start + 72 * Hour, or_et = start + 108 * Hour, fr_st = start + 120 * Hour, fr_et = start + 156 * Hour,
+            qr1_st = start, qr1_et = start + Day, qr2_st = start + 24 * Hour, qr2_et = start + 24 * Hour + Day, qr3_st = start + 48 * Hour,
+            qr3_et = start + 48 * Hour + Day, or_st = start + 72 * Hour, or_et = start + 96 * Hour + Day, fr_st = start + 120 * Hour, fr_et = start + 144 * Hour + Day,
         };
         game.tournament.Api = new Standings(game);
     }
