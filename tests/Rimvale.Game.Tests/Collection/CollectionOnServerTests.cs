@@ -33,7 +33,8 @@ public sealed class CollectionOnServerTests : IDisposable
                 if (dice.Next(8) == 0) hand.Strike(Key.Back);
                 game.Host.RunFor(dice.NextSingle() * 0.6f);
             }
-            game.RunUntil(() => game.Root.outbox.Waiting.Count == 0);
+            // The last tap may have bought something.
+            game.RunUntil(() => game.Root.outbox.Waiting.Count == 0 && !game.Root.holds.touches.IsTaken);
             known = Describe(game);
             Assert.NotEqual(before, known);
 
