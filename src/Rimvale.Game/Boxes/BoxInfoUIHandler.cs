@@ -34,6 +34,9 @@ public sealed class BoxInfoUIHandler(string boxType, string courtID, SceneObject
     /// <summary>The player's own box, if it is about one.</summary>
     public BoxesSessionInfo? Box { get; init; }
 
+    /// <summary>How hard the challenge is that gives it, if one does.</summary>
+    public CHALLENGE_MODETYPE Difficulty { get; init; }
+
     /// <summary>What the store asks, if the box was opened there.</summary>
     public StoreDeal? Deal { get; init; }
 
@@ -67,7 +70,7 @@ public sealed class BoxInfoUIHandler(string boxType, string courtID, SceneObject
             AddAnimal(game.menuResourceManagement.GetAnimal(court), Look.Top.X * Look.StageScale, Look.Top.Y * Look.StageScale);
         }
 
-        _odds = BoxOdds.Build(Sheet, game.rewardBoxes.GetOdds(boxType, courtID) ?? new(), isRoomy: LeagueBonus <= 0);
+        _odds = BoxOdds.Build(Sheet, game.rewardBoxes.GetOdds(boxType, courtID, Difficulty) ?? new(), isRoomy: LeagueBonus <= 0);
         AddLeagueLine();
         if (!isLesson) _info = AddInfo("icons/info", ShowBoxInfo);
         ShowBoxStatus();

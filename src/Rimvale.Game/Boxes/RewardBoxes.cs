@@ -82,8 +82,9 @@ public sealed class RewardBoxes
 
     /// <summary>What a box may hold for this player; nothing when there is no such type.</summary>
     /// <param name="courtID">The court that gives it.</param>
-    public Vd_RewardBoxInfo? GetOdds(string boxType, string courtID) =>
-        BoxTable.Find(_game.rgVDDataHolder, Codes.GetSecondPartOfCodeSeperatedByDash(boxType), courtID, Bonus)?.Describe();
+    /// <param name="difficulty">That of the challenge which gives it, if one does.</param>
+    public Vd_RewardBoxInfo? GetOdds(string boxType, string courtID, CHALLENGE_MODETYPE difficulty = CHALLENGE_MODETYPE.NONE) =>
+        BoxTable.Find(_game.rgVDDataHolder, Codes.GetSecondPartOfCodeSeperatedByDash(boxType), courtID, Bonus, difficulty)?.Describe();
 
     /// <summary>Begins the countdown of a locked box in a slot, unless another one counts.</summary>
     public void StartBox(BoxesSessionInfo box)

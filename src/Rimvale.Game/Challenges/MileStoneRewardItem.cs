@@ -79,14 +79,17 @@ sealed class MileStoneRewardItem(MainGameHandler game, ActiveChallengeData chall
         }
         if (Box is not { } box) return;
         var touch = _prizePlace.Part("Touch", 220, 200).At(0, 96);
-        touch.Pressable(() => game.OpenPanel(new BoxInfoUIHandler(Codes.GetSecondPartOfCodeSeperatedByDash(box.rewardId), game.gameSessionManager.MaxUnlockedCourt!.ID, touch.Object)));
+        touch.Pressable(() => game.OpenPanel(new BoxInfoUIHandler(Codes.GetSecondPartOfCodeSeperatedByDash(box.rewardId), game.gameSessionManager.MaxUnlockedCourt!.ID, touch.Object)
+        {
+            Difficulty = challenge.mainConfigInfo.challengeMode,
+        }));
     }
 
     /// <summary>What is sure to be in it: cards and balls by their rarity, and what comes without a box.</summary>
     void AddContents()
     {
         var items = new List<(Action<Area> Draw, string Text)>();
-        if (Box is { } box && game.rewardBoxes.GetOdds(box.rewardId, game.gameSessionManager.MaxUnlockedCourt?.ID ?? "") is { } odds)
+        if (Box is { } box && game.rewardBoxes.GetOdds(box.rewardId, game.gameSessionManager.MaxUnlockedCourt?.ID ?? "", challenge.mainConfigInfo.challengeMode) is { } odds)
         {
             AddCards(CARD_BALL_TYPE.LEGENDRAY, odds.cardRarityPercentage_L);
             AddCards(CARD_BALL_TYPE.EPIC, odds.cardRarityPercentage_E);

@@ -58,7 +58,12 @@ public sealed class RVDeeplinkManager(MainGameHandler game) : Component, IPlace
     {
         if (friend is null) TellFailure(link, () => AddFriend(sender, link));
         else if (friend.username == game.gameSessionManager.UserID) Tell("link_own");
-        else Tell(new(RVConstants.Alert_DeeplinkgCallBackFrom, Parameter: friend.profileName));
+        else
+        {
+            Tell(new(RVConstants.Alert_DeeplinkgCallBackFrom, Parameter: friend.profileName));
+            // A new friend may bring coins.
+            game.owedRewards.Refresh();
+        }
     });
 
     void Join(InviteTeamModel invitation, string link)

@@ -75,8 +75,7 @@ sealed class BotSetUp(MainGameHandler game, CurrentMatch match, Random random)
             if (GetEffect(card) is { accuracyChange: < 0 } effect) bot.botBehaviour!.opponentCardEffects[card.CardID] = effect;
     }
 
-    static BotDetails Describe(string profile, string name) =>
-        new() { bot_profile = profile, un = BotDetails.IdOf(name), name = name, profile_pic = BotDetails.PictureOf(name), user_id = name };
+    BotDetails Describe(string profile, string name) => BotDetails.Of(name, Configuration.RGMasterValues, profile);
 
     BotProfile? Find(string profile) => Configuration.botProfiles.Find(bot => bot.Bot_Profile_ID.Equals(profile, StringComparison.OrdinalIgnoreCase));
 

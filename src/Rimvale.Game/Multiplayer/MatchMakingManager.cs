@@ -197,7 +197,8 @@ public sealed class MatchMakingManager(MainGameHandler game) : Component
             yield return Wait.Until(() => search.IsDone || Clock.RealNow >= end);
             search.Stop();
             yield return Wait.For(Run(Begin(new(
-                Order.enemyPlayerName, Order.enemyTrophies, picture, Order.GetEnemyBallId(), Order.enemyPlayerCardDatas))));
+                Order.enemyPlayerName, Order.enemyTrophies, picture, Order.GetEnemyBallId(), Order.enemyPlayerCardDatas,
+                isMarked: !game.rgVDDataHolder.RGMasterValues.botChanges))));
         }
     }
 

@@ -62,6 +62,7 @@ public sealed class OwedPanel : VaziRiza
         OwedFor.Quest when game.rgVDDataHolder.questMainDetails.Find(quest => quest.QuestId == prize.code) is { } quest => QuestItem.NameOf(quest, prize.number),
         OwedFor.Event when game.specialEventsManager?.Events.GetValueOrDefault(prize.code) is { } streak => Wording.Plain(streak.titleText ?? ""),
         OwedFor.FriendsGift => "owed_gift",
+        OwedFor.NewFriend => "owed_friend",
         _ => "",
     };
 

@@ -22,8 +22,11 @@ public static class ConfiguredNames
             if (item.suggestionbanner is not "") item.suggestionbanner = find($"store_{item.Code}_praise") ?? item.suggestionbanner;
         }
         foreach (var bundle in configuration.storeItemsHashTable.GetValueOrDefault(VDConstants.STORE_OFFERS_CATEGORY, []))
-            (bundle.displayName, bundle.bannertext) =
-                (find($"bundle_{bundle.objectCode}") ?? bundle.displayName, find($"bundle_{bundle.objectCode}_text") ?? bundle.bannertext);
+        {
+            var key = $"bundle_{bundle.objectCode}";
+            (bundle.displayName, bundle.bannertext) = (find(key) ?? bundle.displayName, find($"{key}_text") ?? bundle.bannertext);
+            if (bundle.offerText is not "") bundle.offerText = find($"{key}_praise") ?? bundle.offerText;
+        }
         foreach (var month in configuration.dailyCalendarInfos) month.month = find($"month_{month.code}") ?? month.month;
         foreach (var quest in configuration.questMainDetails) quest.questName = find($"quest_{quest.QuestId}") ?? quest.questName;
         foreach (var challenge in configuration.challengeMainConfigDetails)

@@ -256,6 +256,7 @@ public sealed class VsScreenView(MainGameHandler game, bool isSearching = true) 
         _cancel?.Object.Destroy();
         _cancel = null;
         _state?.Object.Destroy();
+        if (opponent.isMarked) _reel.Picture("icons/computer", 112, 112).At(118, -118);
         yield return Wait.For(_reel.Stop(opponent.picture, opponent.color));
         SoundManager.Of(Host).playSound(SoundId.SOUND_ID_SFX_RIMVALE_OPPONET_FOUND);
         _lit.TweenAlpha(0.88f, 0.2f).InRealTime();

@@ -46,12 +46,14 @@ public sealed class BoxTable
         (_lesson, _coins, _gems) = (lesson, (lesson.coinsStart, lesson.coinsStart), (lesson.gemsStart, lesson.gemsStart));
 
     /// <summary>Finds what a box holds; nothing when there is no such type.</summary>
-    public static BoxTable? Find(RG_VDDataHolder game, string boxType, string courtID, int bonus = 0)
+    /// <param name="difficulty">That of the challenge which gives it. Without one the court says how much is in it.</param>
+    public static BoxTable? Find(
+        RG_VDDataHolder game, string boxType, string courtID, int bonus = 0, CHALLENGE_MODETYPE difficulty = CHALLENGE_MODETYPE.NONE)
     {
         var lesson = Array.IndexOf(game.RGMasterValues.ftueBoxIds.Split(','), boxType);
         if (lesson >= 0) return new(game.RGMasterValues.GetTutorialBox(TutorialBoxType.FirstOpponent + lesson));
         var court = Math.Max(0, game.itemListInfo.FindIndex(court => court.ID == courtID));
-        return game.rewardBoxTypes.Find(type => type.code == boxType)?.GetRewardTable(court) is { } table
+        return game.rewardBoxTypes.Find(type => type.code == boxType)?.GetRewardTable(difficulty == CHALLENGE_MODETYPE.NONE ? court : (int)difficulty) is { } table
             ? new(game, table.rewardTabelList, court, bonus)
             : null;
     }
@@ -122,7 +124,10 @@ public sealed class BoxTable
             _found = [.. Rarities.Select(rarity => found[rarity].ToArray())];
             if (Array.TrueForAll(_found, static items => items is [])) return;
             Count = (count.Low + Bonus(count.Low), count.High + Bonus(count.High));
-            Pass(ReadNumbers(row.guaranteedCount_CREL), Sure);
+            var (sure, shares) = (ReadNumbers(row.guaranteedCount_CREL), ReadNumbers(row.distributionPercentage));
+            if (Array.Exists(shares, static share => share != 0))
+                sure = [.. sure.Zip(shares, (copies, share) => copies == 0 ? 0 : count.Low * share / 100)];
+            Pass(sure, Sure);
             Pass(ReadNumbers(row.rarityPercentage_CREL), Odds);
 
             int Bonus(int copies) => RewardBoxHelper.MyRound(copies * bonus * 0.01);

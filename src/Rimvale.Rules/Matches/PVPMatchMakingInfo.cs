@@ -1,3 +1,5 @@
+using System.Globalization;
+
 namespace Rimvale.Rules;
 
 /// <summary>Whom a player shall play against, as the server answers it.</summary>
@@ -39,7 +41,24 @@ public sealed record BotDetails
     /// <summary>The name of its picture's file.</summary>
     public string profile_pic { get; set; } = "";
 
+    /// <summary>A number that is always the same for a name.</summary>
     public string user_id { get; set; } = "";
+
+    /// <summary>Somebody simulated, as players get to know them: with a name and a face, or with nothing but a number.</summary>
+    /// <param name="profile">The id of how it plays.</param>
+    public static BotDetails Of(string name, RGMasterValues values, string profile = "")
+    {
+        var number = name.Aggregate(17, static (sum, letter) => (sum * 31 + letter) % 9000) + 1000;
+        var id = number.ToString(CultureInfo.InvariantCulture);
+        return new()
+        {
+            bot_profile = profile,
+            un = IdOf(name),
+            user_id = id,
+            name = values.botChanges ? name : $"Player{id}",
+            profile_pic = values.botChanges ? PictureOf(name) : "",
+        };
+    }
 
     /// <summary>Under which id players know somebody who is simulated. None of them has such a one.</summary>
     public static string IdOf(string name) => $"{IdStart}{name}";

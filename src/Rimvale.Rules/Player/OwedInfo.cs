@@ -26,6 +26,7 @@ public enum OwedFor
     Quest = 3,
     Event = 4,
     FriendsGift = 5,
+    NewFriend = 6,
 }
 
 /// <summary>Takes all of it.</summary>

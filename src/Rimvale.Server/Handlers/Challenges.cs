@@ -61,7 +61,7 @@ static class Challenges
     static UpdateResult Claim(World world, Player player, ChallengePrizeRequest request)
     {
         if (player.profile.challenges.Find(record => record.unique_id == request.unique_id) is not { } record
-            || FindRules(world, record) is not var (_, rules)
+            || FindRules(world, record) is not var (challenge, rules)
             || !int.TryParse(request.reward_index, NumberStyles.None, CultureInfo.InvariantCulture, out var place)
             || place >= rules.mileStones.Count) return UpdateResult.Refused;
         if (record.IsRewardClaimed(place)) return new Granted("");
@@ -69,7 +69,9 @@ static class Challenges
 
         record.Claim(rules, place);
         return Rewards.Grant(player, player.Unpack(
-            world.Game, string.Join(',', rules.mileStones[place].completionRewards.Select(static reward => $"{reward.rewardId}-{reward.rewardCount}"))));
+            world.Game,
+            string.Join(',', rules.mileStones[place].completionRewards.Select(static reward => $"{reward.rewardId}-{reward.rewardCount}")),
+            challenge.challengeMode));
     }
 
     /// <summary>A game deletes what it takes to be over. Points that can still be spent stay, whatever its clock says, and so does a run in whose match the player is.</summary>

@@ -13,8 +13,11 @@ static class Friends
         if (world.Secrets.Find(friend.id) is not { } secret
             || !CryptographicOperations.FixedTimeEquals(Encoding.UTF8.GetBytes(FriendLink.MakeCode(secret)), Encoding.UTF8.GetBytes(request.code)))
             throw new RequestException($"This is no link of {friend.name}'s.", StatusCodes.Status403Forbidden);
-        if (friend.id != player.id)
-            world.Players.File.Execute("INSERT INTO friends (player, friend) VALUES ($0, $1), ($1, $0) ON CONFLICT DO NOTHING", player.id, friend.id);
+        if (friend.id != player.id
+            && world.Players.File.Execute("INSERT INTO friends (player, friend) VALUES ($0, $1), ($1, $0) ON CONFLICT DO NOTHING", player.id, friend.id) > 0
+            && world.Game.RGMasterValues.Fb_friend_JoinCost is > 0 and var coins)
+            foreach (var one in new[] { player, world.Players.Find(friend.id)! })
+                one.owed.Add(OwedFor.NewFriend, $"{VDConstants.GoldCoins}-{coins}");
         return new(new(friend.userID, profileName: friend.name));
     }
 

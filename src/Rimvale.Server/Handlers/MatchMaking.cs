@@ -49,7 +49,6 @@ static class MatchMaking
     {
         var profile = MatchMakingCriteriaModel.FindBot(game.matchMakingCriteriasModel, stats)!;
         var people = game.botProfiles.Find(bot => bot.Bot_Profile_ID == profile)!.Bot_Names;
-        var name = people[Random.Shared.Next(people.Count)];
-        return new() { bot_profile = profile, un = BotDetails.IdOf(name), name = name, profile_pic = BotDetails.PictureOf(name), user_id = name };
+        return BotDetails.Of(people[Random.Shared.Next(people.Count)], game.RGMasterValues, profile);
     }
 }

@@ -146,10 +146,10 @@ sealed record Player
     }
 
     /// <summary>Puts into a box what the court and the player's league give.</summary>
-    public void Fill(BoxesSessionInfo box, RG_VDDataHolder game, string court)
+    public void Fill(BoxesSessionInfo box, RG_VDDataHolder game, string court, CHALLENGE_MODETYPE difficulty = CHALLENGE_MODETYPE.NONE)
     {
         box.entity_id = court;
-        BoxTable.Find(game, box.box_type, court, game.leaguesModel.GetBoxBonus(specialStats.leagueId))?.Fill(box, Random.Shared);
+        BoxTable.Find(game, box.box_type, court, game.leaguesModel.GetBoxBonus(specialStats.leagueId), difficulty)?.Fill(box, Random.Shared);
     }
 
     public static List<BoxesSessionInfo> NewFreeBoxes(RG_VDDataHolder game, DateTimeOffset now)

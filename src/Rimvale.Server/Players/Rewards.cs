@@ -4,7 +4,8 @@ namespace Rimvale.Server;
 static class Rewards
 {
     /// <summary>All that is in a list such as "oc2-o1-100,oc23-o277-1", and in its boxes.</summary>
-    public static MatchRewards Unpack(this Player player, RG_VDDataHolder game, string list)
+    /// <param name="difficulty">That of the challenge which gives it, if one does.</param>
+    public static MatchRewards Unpack(this Player player, RG_VDDataHolder game, string list, CHALLENGE_MODETYPE difficulty = CHALLENGE_MODETYPE.NONE)
     {
         var (coins, gems, boxType) = (0, 0, "");
         List<string> cards = [], balls = [];
@@ -27,7 +28,7 @@ static class Rewards
                 case SG_REWARD_TYPE.BOX:
                     for (var i = 0; i < count; i++)
                     {
-                        var box = player.OpenBox(game, id);
+                        var box = player.OpenBox(game, id, difficulty);
                         (coins, gems, boxType) = (coins + box.coins, gems + box.gems, box.boxType);
                         cards.Add(box.cards);
                         balls.Add(box.balls);
@@ -43,10 +44,10 @@ static class Rewards
     }
 
     /// <summary>Draws what is in a box of the player's highest court.</summary>
-    public static MatchRewards OpenBox(this Player player, RG_VDDataHolder game, string type)
+    public static MatchRewards OpenBox(this Player player, RG_VDDataHolder game, string type, CHALLENGE_MODETYPE difficulty = CHALLENGE_MODETYPE.NONE)
     {
         var box = new BoxesSessionInfo { box_type = Codes.GetSecondPartOfCodeSeperatedByDash(type) };
-        player.Fill(box, game, player.rooms[^1].room_id);
+        player.Fill(box, game, player.rooms[^1].room_id, difficulty);
         return MatchRewards.Of(box);
     }
 

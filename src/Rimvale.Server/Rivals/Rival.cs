@@ -28,18 +28,17 @@ sealed record Rival(string Id, string Name, string Picture, int Colour, ulong Se
     public static IReadOnlyList<Rival> Gather(RG_VDDataHolder game, int seed, int count)
     {
         var dice = new Dice((ulong)seed);
-        List<(string Name, string Picture)> met =
-            [.. game.botProfiles.SelectMany(static bot => bot.Bot_Names).Distinct().Order(StringComparer.Ordinal).Select(static name => (name, BotDetails.PictureOf(name)))];
-        List<(string Name, string Picture)> others = [.. RivalNames.All.Select(static name => (name, ""))];
+        List<string> met = [.. game.botProfiles.SelectMany(static bot => bot.Bot_Names).Distinct().Order(StringComparer.Ordinal)];
+        List<string> others = [.. RivalNames.All];
         var rivals = new List<Rival>();
         while (rivals.Count < count && others.Count > 0)
         {
             // Faces that one knows are everywhere.
             var people = met.Count > 0 && dice.Roll(FacesEach) == 0 ? met : others;
             var place = dice.Roll(people.Count);
-            var (name, picture) = people[place];
+            var details = BotDetails.Of(people[place], game.RGMasterValues);
             people.RemoveAt(place);
-            rivals.Add(new(BotDetails.IdOf(name), name, picture, dice.Roll(Colours), dice.Next()));
+            rivals.Add(new(details.un, details.name, people == met ? details.profile_pic : "", dice.Roll(Colours), dice.Next()));
         }
         return rivals;
     }

@@ -62,6 +62,32 @@ public class BoxTableTests
         Assert.Null(BoxTable.Find(Game, "o5", "o22"));
     }
 
+    [Fact]
+    public void A_challenges_difficulty_says_how_much_is_in_its_boxes()
+    {
+        Assert.Equal(("15", "80"), (Find("o22", CHALLENGE_MODETYPE.NONE), Find("o22", CHALLENGE_MODETYPE.HARD)));
+        Assert.Equal(("30", "80"), (Find("o23", CHALLENGE_MODETYPE.NONE), Find("o23", CHALLENGE_MODETYPE.HARD)));
+
+        static string? Find(string court, CHALLENGE_MODETYPE difficulty) =>
+            BoxTable.Find(Game, "o277", court, difficulty: difficulty)!.Describe().coinsStartRange;
+    }
+
+    [Theory]
+    [InlineData("0,0,0,0", "2,1,0,0", 2, 1, 0)]
+    [InlineData("60,30,10,0", "0,1,1,0", 0, 3, 1)]
+    [InlineData("", "0,1,0,0", 0, 1, 0)]
+    public void What_is_certain_may_be_a_share_of_the_smallest_count(string shares, string sure, int common, int rare, int epic)
+    {
+        var game = RG_VDDataHolder.FromJson(Game.ToJson());
+        foreach (var row in game.rewardBoxTypes.Find(static type => type.code == "o281")!.rewardsTable.SelectMany(static table => table.rewardTabelList))
+            if (row.rewardType == VDConstants.CARDS_CATEGORY)
+                (row.rewardCount, row.distributionPercentage, row.guaranteedCount_CREL) = ("10,12", shares, sure);
+
+        var odds = BoxTable.Find(game, "o281", "o31")!.Describe();
+
+        Assert.Equal((common, rare, epic), ((int)odds.cardRarityPercentage_C, (int)odds.cardRarityPercentage_R, (int)odds.cardRarityPercentage_E));
+    }
+
     static int Count(string items) => Codes.SplitItems(items).Sum(static item => item.Count);
 
     /// <summary>Every amount comes, from the least to the most, and none more often than another.</summary>

@@ -47,6 +47,36 @@ public class ArchiveTests
     }
 
     [Fact]
+    public void A_client_reads_what_the_designers_left_out_so_far()
+    {
+        var (begin, end) = (new DateTimeOffset(2027, 3, 1, 0, 0, 0, default), new DateTimeOffset(2027, 4, 1, 0, 0, 0, default));
+        var career = Shipped.Quests.First(static quest => quest.Bucket.Id == "career");
+        var game = Read(Shipped with
+        {
+            MasterValues = Shipped.MasterValues with
+            {
+                FirstOpponentPath = 1.5, PowerCardPath = 1.25, PowerCardBall = Shipped.MasterValues.FirstBall, LessonTest = 3, FollowedMatches = 7,
+                FriendCoins = 90, BotsHaveFaces = false, PathAtOnce = true, Cheats = true, OfferTime = TimeSpan.FromSeconds(8), VideosForCalendar = false,
+                VisitsPerVideo = new(2, 6), WinsPerVideo = 9,
+            },
+            Quests = [career with { Start = begin, End = end, Pause = TimeSpan.FromDays(2) }],
+            Offers = [Shipped.Offers[0] with { Praise = "Best of all" }],
+            Challenges = [Shipped.Challenges[0] with { Difficulty = CHALLENGE_MODETYPE.HARD }],
+        });
+
+        var values = game.RGMasterValues;
+        Assert.Equal((1.5f, 1.25f, "o85", 3, 7), (
+            values.firstOpponentArcLengthOverride, values.powerCardArcLengthOverride, values.powerCardTutorialBallId, values.FtueABTestID, values.postFTUEGamesCount));
+        Assert.Equal((90, false, true, true, 8f), (
+            values.Fb_friend_JoinCost, values.botChanges, values.immediateDrawArc, values.enableCheat, values.cycleOfferItemDelay));
+        Assert.Equal((0, 2, 6, 9), (values.adDailyCalendar, values.minVisitCount, values.maxVisitCount, values.adOnGameWinCount));
+        var quest = Assert.Single(game.questMainDetails);
+        Assert.Equal((begin.ToUnixTimeSeconds(), end.ToUnixTimeSeconds(), 172_800), (quest.startDate, quest.endDate, quest.cooldown));
+        Assert.Equal("Best of all", Assert.Single(game.storeItemsHashTable[VDConstants.STORE_OFFERS_CATEGORY]).offerText);
+        Assert.Equal(CHALLENGE_MODETYPE.HARD, Assert.Single(game.challengeMainConfigDetails).challengeMode);
+    }
+
+    [Fact]
     public void Every_bot_that_a_player_can_meet_is_ready()
     {
         var game = Read(Shipped);

@@ -19,11 +19,14 @@ public sealed class FriendsTests : IDisposable
         Assert.Equal(HttpStatusCode.Forbidden, await Add(ben, ann, "guess"));
         Assert.Equal(HttpStatusCode.Forbidden, await Add(ben, ann, Code(ben)));
 
+        await _server.Change(static world => world.Game.RGMasterValues.Fb_friend_JoinCost = 90);
         Assert.Equal(HttpStatusCode.OK, await Add(ben, ann, Code(ann)));
         Assert.Equal(HttpStatusCode.OK, await Add(ann, ben, Code(ben)));
         Assert.Equal(HttpStatusCode.OK, await Add(ann, ann, Code(ann)));
         Assert.Equal(HttpStatusCode.OK, await Add(cleo, ann, Code(ann)));
         Assert.Equal(("", $"{ben} {cleo}"), await Get(ann, ben, cleo));
+        // Each new friend is worth something, once, and to both.
+        Assert.Equal(("oc2-o1-90 oc2-o1-90", "oc2-o1-90"), (await GetOwed(ann), await GetOwed(ben)));
         Assert.Equal(("", ann), await Get(ben, ann));
 
         // When both have an account, these are friends too, and nobody stands there twice.
@@ -47,6 +50,8 @@ public sealed class FriendsTests : IDisposable
 
         await client.Call($"users/delete.json?username={ben}", ben);
         Assert.Equal(("", cleo), await Get(ann, cleo));
+
+        Task<string> GetOwed(string player) => _server.Look(player, static state => string.Join(' ', state.owed.prizes.Select(static prize => prize.reward)));
 
         string Code(string player) => FriendLink.MakeCode(client.Secrets[player]);
 

@@ -239,17 +239,21 @@ public sealed record Box : Item
     [Length(4, 4)] public IReadOnlyList<int> BallOdds { get; init; } = [100, 0, 0, 0];
     [Length(4, 4)] public IReadOnlyList<int> SureBalls { get; init; } = [0, 0, 0, 0];
 
+    /// <summary>In place of fixed numbers: how many percent of the smallest count are certain of each.</summary>
+    [Length(4, 4), Range(0, 100)] public IReadOnlyList<int>? CardShares { get; init; }
+    [Length(4, 4), Range(0, 100)] public IReadOnlyList<int>? BallShares { get; init; }
+
     [Wire("rewardsTable")] public IReadOnlyList<IReadOnlyList<BoxReward>> Tables =>
         [.. Enumerable.Range(0, Math.Max(1, new[] { Coins, Gems, Cards, Balls }.Max(list => list.Count))).Select(Table)];
 
     IReadOnlyList<BoxReward> Table(int court)
     {
-        (string Type, IReadOnlyList<Between> Counts, IReadOnlyList<int>? Odds, IReadOnlyList<int>? Sure)[] rewards =
+        (string Type, IReadOnlyList<Between> Counts, IReadOnlyList<int>? Odds, IReadOnlyList<int>? Sure, IReadOnlyList<int>? Shares)[] rewards =
         [
-            (VDConstants.GoldCoins, Coins, null, null),
-            (VDConstants.purpleCoins, Gems, null, null),
-            (VDConstants.CARDS_CATEGORY, Cards, CardOdds, SureCards),
-            (VDConstants.BALLS_CATEORY, Balls, BallOdds, SureBalls),
+            (VDConstants.GoldCoins, Coins, null, null, null),
+            (VDConstants.purpleCoins, Gems, null, null, null),
+            (VDConstants.CARDS_CATEGORY, Cards, CardOdds, SureCards, CardShares),
+            (VDConstants.BALLS_CATEORY, Balls, BallOdds, SureBalls, BallShares),
         ];
         return [.. rewards.Where(reward => reward.Counts.Count > 0).Select((reward, place) => new BoxReward
         {
@@ -259,7 +263,8 @@ public sealed record Box : Item
             Type = reward.Type,
             Count = reward.Counts[Math.Min(court, reward.Counts.Count - 1)],
             Odds = reward.Odds,
-            Sure = reward.Sure,
+            Sure = reward.Shares?.Select(static share => Math.Min(share, 1)).ToArray() ?? reward.Sure,
+            Shares = reward.Shares,
         })];
     }
 
@@ -269,10 +274,15 @@ public sealed record Box : Item
         expect(Balls.Count == 0 || BallOdds.Sum() == 100, "ballOdds", "must add up to 100");
         expect(Cards.All(cards => cards.Low >= SureCards.Sum()), "sureCards", "are more than the box may hold");
         expect(Balls.All(balls => balls.Low >= SureBalls.Sum()), "sureBalls", "are more than the box may hold");
+        foreach (var (key, shares, sure) in new[] { ("cardShares", CardShares, SureCards), ("ballShares", BallShares, SureBalls) })
+        {
+            expect(!(shares?.Sum() > 100), key, "are more than the whole");
+            expect(shares is null || sure.Sum() == 0, key, "can't be given together with fixed numbers");
+        }
     }
 }
 
-/// <summary>A row of a box's table. Its certain copies are numbers, not shares of the whole.</summary>
+/// <summary>A row of a box's table.</summary>
 public sealed record BoxReward : Entry
 {
     [Wire("id")] public int Row { get; init; }
@@ -282,4 +292,5 @@ public sealed record BoxReward : Entry
     [Wire("rewardCount")] public Between Count { get; init; }
     [Wire("rarityPercentage_CREL", IfNone = "")] public IReadOnlyList<int>? Odds { get; init; }
     [Wire("guaranteedCount_CREL", IfNone = "")] public IReadOnlyList<int>? Sure { get; init; }
+    [Wire("DistributionPercentage", IfNone = "0,0,0,0")] public IReadOnlyList<int>? Shares { get; init; }
 }

@@ -79,6 +79,9 @@ public sealed record Challenge : Coded, ISeasonal
     /// <summary>The short name in the list of modes.</summary>
     [Wire("challengeid")] public required string Title { get; init; }
     [Wire("description")] public required string Text { get; init; }
+
+    /// <summary>Which of a box's lists its prizes come from: the second, third or fourth. Otherwise it is that of the player's court.</summary>
+    [Wire("difficultyflag")] public CHALLENGE_MODETYPE Difficulty { get; init; }
     [Wire("starttime")] public required DateTimeOffset Start { get; init; }
     [Wire("endtime")] public required DateTimeOffset End { get; init; }
 
@@ -198,6 +201,14 @@ public sealed record Quest : Entry
     /// <summary>The quest that must be claimed first.</summary>
     [Wire("requiredQuestID", IfNone = "")] public Ref<Quest>? After { get; init; }
 
+    /// <summary>When it is there for everybody, or else how long each player has it.</summary>
+    [Wire("startDate")] public DateTimeOffset? Start { get; init; }
+    [Wire("endDate")] public DateTimeOffset? End { get; init; }
+    [Wire("Duration")] public TimeSpan Time { get; init; }
+
+    /// <summary>How long after it was claimed it comes again. Without a pause it doesn't by itself.</summary>
+    [Wire("cooldown")] public TimeSpan Pause { get; init; }
+
     public required Curve Goal { get; init; }
     [Wire("Court_{0}_Value")] public IEnumerable<decimal> Goals => Goal.Over(10);
 
@@ -213,6 +224,11 @@ public sealed record Quest : Entry
         expect(Item is null || Zone is null, "zone", "can't be asked for together with an item");
         expect(After is null || After.Value.Position < Position && After.Value.Bucket.Id == Bucket.Id,
             "after", "must be an earlier quest of the same bucket");
+        expect(Start is null == End is null && !(Start >= End), "end", "must come after the start");
+        var bucket = Bucket.Value;
+        var endsTogether = bucket.Category == QuestCatagory.DAILY || bucket.Schedule.Value.End is not null;
+        expect(End is null || !endsTogether, "end", $"does nothing, for all of \"{Bucket}\" ends together");
+        expect(Time == default || End is null && !endsTogether && bucket.Time == default, "time", "does nothing, for the quest ends otherwise");
     }
 }
 

@@ -46,6 +46,9 @@ public sealed record MasterValues : Entry
     [Wire("TutorialPowerCard_LocalCardId", Bare = true)] public required Ref<Card> PowerCard { get; init; }
     [Wire("FTUEPowerCardCooldown")] public TimeSpan PowerCardWait { get; init; } = TimeSpan.FromSeconds(8);
     [Wire("TutorialFirstOpponent_BallId", Bare = true)] public required Ref<Ball> FirstBall { get; init; }
+
+    /// <summary>The player's ball in the card lesson; without one it is their own.</summary>
+    [Wire("TutorialPowerCard_BallId", Bare = true)] public Ref<Ball>? PowerCardBall { get; init; }
     [Wire("SlingshotAimGuideConfig")] public required Ref<AimGuide> SlingshotAim { get; init; }
     [Wire("FirstOpponentAimGuideConfig")] public required Ref<AimGuide> FirstOpponentAim { get; init; }
     [Wire("SecondOpponentAimGuideConfig"), Wire("PowerCardAimGuideConfig")] public required Ref<AimGuide> LaterAim { get; init; }
@@ -55,6 +58,10 @@ public sealed record MasterValues : Entry
 
     /// <summary>How much of the path the throwing lesson shows, in times to its highest point.</summary>
     [Wire("TutorialSlingshot_ArcLength"), Range(0.5, 3)] public double ThrowingLessonPath { get; init; } = 1.9;
+
+    /// <summary>The same for the two lessons after it, which otherwise show as much as a match.</summary>
+    [Wire("Tutorial1stOpponent_ArcLength"), Range(0.5, 3)] public double? FirstOpponentPath { get; init; }
+    [Wire("TutorialPowerCard_ArcLength"), Range(0.5, 3)] public double? PowerCardPath { get; init; }
 
     /// <summary>The boxes of the first two lessons and of the first two matches against a bot.</summary>
     [Wire("FTUEBoxIds", Bare = true), Length(2, 2)] public required IReadOnlyList<Ref<Box>> LessonBoxes { get; init; }
@@ -66,6 +73,12 @@ public sealed record MasterValues : Entry
     /// <summary>What a player finds for linking the account to a social network, once.</summary>
     [Wire("SocialLoginReward")] public FirstBox? LinkReward { get; init; }
 
+    /// <summary>Tells apart, in the events of how the game is played, who has which lessons.</summary>
+    [Wire("FtueABTestID")] public int LessonTest { get; init; }
+
+    /// <summary>For so many matches after the lessons, these events also tell which screens are visited.</summary>
+    [Wire("postFTUEGamesCount"), Range(0, 1000)] public int FollowedMatches { get; init; } = 20;
+
     [Wire("EnableQuest")] public bool Quests { get; init; } = true;
     [Wire("ChallengeUnlockCondition")] public Ref<Court>? ChallengesFrom { get; init; }
     [Wire("WinStreakStatus")] public WINSTREAK_STATUS WinStreak { get; init; } = WINSTREAK_STATUS.REVIVE;
@@ -73,9 +86,25 @@ public sealed record MasterValues : Entry
     [Wire("showReplays")] public bool Replays { get; init; } = true;
     [Wire("fbGiftReward")] public int GiftCoins { get; init; } = 50;
 
+    /// <summary>What two players get each for becoming friends.</summary>
+    [Wire("FbFriendJoinCost"), Range(0, 100000)] public int FriendCoins { get; init; }
+
+    /// <summary>Whether simulated players have names and faces. Otherwise they are numbered, and marked as what they are.</summary>
+    [Wire("botChanges")] public bool BotsHaveFaces { get; init; } = true;
+
+    /// <summary>Whether the whole path of a throw is there at once, in place of growing along.</summary>
+    [Wire("immediateDrawArc")] public bool PathAtOnce { get; init; }
+
+    /// <summary>Whether the keys for testers work in matches.</summary>
+    [Wire("enableCheat")] public bool Cheats { get; init; }
+
+    /// <summary>How long the home screen shows an offer before the next one.</summary>
+    [Wire("cycleOfferItemDelay")] public TimeSpan OfferTime { get; init; } = TimeSpan.FromSeconds(5);
+
     /// <summary>Little films that are watched for a reward, so many a day, and for a match on the first court.</summary>
     [Wire("showVideoAds")] public bool Videos { get; init; } = true;
     [Wire("adCourtEntry")] public bool VideosForMatches { get; init; } = true;
+    [Wire("adDailyCalendar")] public bool VideosForCalendar { get; init; } = true;
     [Wire("video-reward-coins")] public int VideoCoins { get; init; } = 100;
     [Wire("video-reward-box-time")] public TimeSpan VideoBoxTime { get; init; } = TimeSpan.FromMinutes(30);
     [Wire("maxAdsPerDay")] public int VideosPerDay { get; init; } = 8;
@@ -84,6 +113,11 @@ public sealed record MasterValues : Entry
     /// <summary>Films that play by themselves: between two screens, and after a match. They pay nothing.</summary>
     [Wire("showAdOnScreenTransitions")] public bool VideosBetweenScreens { get; init; }
     [Wire("adOnGameOver")] public bool VideosAfterMatches { get; init; }
+
+    /// <summary>After how many visits of a screen, and after how many won matches, the next one plays.</summary>
+    public Between VisitsPerVideo { get; init; } = new(1, 3);
+    [Wire("showAdAfterScreenVisits")] public string VisitsText => $"{VisitsPerVideo.Low}-{VisitsPerVideo.High}";
+    [Wire("adOnGameWinCount"), Range(1, 100)] public int WinsPerVideo { get; init; } = 3;
 
     [Wire("supportMail")] public string Support { get; init; } = "";
     [Wire("PrivacyPolicy")] public Uri? Privacy { get; init; }

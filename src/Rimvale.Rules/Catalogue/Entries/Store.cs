@@ -48,6 +48,9 @@ public sealed record Offer : Coded, ISeasonal
 {
     [Wire("label"), Wire("packname")] public required string Name { get; init; }
     [Wire("bannertext")] public string Text { get; init; } = "";
+
+    /// <summary>A word or two on its ribbon.</summary>
+    [Wire("offerText")] public string Praise { get; init; } = "";
     [Wire("offerPackType")] public required STORE_OFFER_PACK_TYPE Kind { get; init; }
     public required ItemCount Price { get; init; }
     [Wire("costType")] public string Currency => Price.Code;

@@ -48,12 +48,16 @@ public sealed record RewardTabelModel
     public string rarityPercentage_CREL { get; set; } = "";
     public string guaranteedCount_CREL { get; set; } = "";
 
+    /// <summary>The percentages of the smallest count that take the place of the certain ones, unless all are 0.</summary>
+    public string distributionPercentage { get; set; } = "";
+
     internal static RewardTabelModel Read(ConfigEntry row) => new()
     {
         rewardType = row.Required("rewardType"),
         rewardCount = row.Required("rewardCount"),
         rarityPercentage_CREL = row.Required("rarityPercentage_CREL"),
         guaranteedCount_CREL = row.Required("guaranteedCount_CREL"),
+        distributionPercentage = row.Optional("DistributionPercentage", ""),
     };
 }
 

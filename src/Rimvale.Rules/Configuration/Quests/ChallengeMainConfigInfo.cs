@@ -1,5 +1,7 @@
 namespace Rimvale.Rules;
 
+public enum CHALLENGE_MODETYPE { NONE, EASY, MEDIUM, HARD }
+
 /// <summary>A timed single-player challenge.</summary>
 public sealed record ChallengeMainConfigInfo
 {
@@ -8,6 +10,10 @@ public sealed record ChallengeMainConfigInfo
     public string challengeid { get; set; } = "";
     public string challengeName { get; set; } = "";
     public string challengeRulesText { get; set; } = "";
+
+    /// <summary>How hard it is. Its boxes hold what each of them has for that.</summary>
+    public CHALLENGE_MODETYPE challengeMode { get; set; }
+
     public int shotsallowed { get; set; }
     public int freetickets { get; set; }
 
@@ -25,6 +31,7 @@ public sealed record ChallengeMainConfigInfo
         challengeid = challenge.Optional("challengeid", ""),
         challengeName = challenge.Optional("challengename", ""),
         challengeRulesText = challenge.Optional("description", "") is { Length: > 0 } rules ? rules : DefaultRules,
+        challengeMode = challenge.Optional("difficultyflag", "") is "" ? CHALLENGE_MODETYPE.NONE : (CHALLENGE_MODETYPE)challenge.Required<int>("difficultyflag"),
         shotsallowed = challenge.Optional("shotsallowed", 0),
         freetickets = challenge.Optional("freetickets", 0),
         milestoneconfigid = challenge.Optional("milestoneconfigid", ""),

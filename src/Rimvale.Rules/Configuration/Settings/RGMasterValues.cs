@@ -73,6 +73,9 @@ public sealed record RGMasterValues
 
     // The player's test group, and what is switched on.
     public int EnableQuest { get; set; }
+
+    /// <summary>Whether simulated opponents have names and faces of their own.</summary>
+    public bool botChanges { get; set; } = true;
     public int bucketID { get; set; } = 1;
 
     /// <summary>Matches are decided by the tug-of-war bar.</summary>
@@ -158,6 +161,7 @@ public sealed record RGMasterValues
             FirstOpponentAimGuideConfig = values.Optional("FirstOpponentAimGuideConfig", ""),
             SecondOpponentAimGuideConfig = values.Optional("SecondOpponentAimGuideConfig", ""),
             PowerCardAimGuideConfig = values.Optional("PowerCardAimGuideConfig", ""),
+            botChanges = values.Defaulted("botChanges", false),
             EnableQuest = values.Defaulted("EnableQuest", 0),
             bucketID = values.Defaulted("bucketID", 0),
             tutorialBox3 = values.Defaulted("TutorialBox3", ""),
