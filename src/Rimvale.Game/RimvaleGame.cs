@@ -4,9 +4,10 @@ namespace Rimvale.Game;
 public static class RimvaleGame
 {
     /// <param name="findServers">Finds the game's servers, or starts them. When it fails, the player can try again.</param>
-    public static void Open(Host host, Func<Task<ServerSettings>> findServers)
+    /// <param name="cryptography">Encrypts the player's files, if anything shall.</param>
+    public static void Open(Host host, Func<Task<ServerSettings>> findServers, AESCryptography? cryptography = null)
     {
-        LaunchScene.Register(host, findServers);
+        LaunchScene.Register(host, findServers, cryptography);
         MainMenuManager.Register(host);
         VsScreenView.Register(host);
         GameScene.Register(host, () =>

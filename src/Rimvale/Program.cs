@@ -66,6 +66,16 @@ if (key == "" && options.Server is { IsLoopback: false })
     GameWindow.ShowError(title, "Set RIMVALE_SIGNING_KEY to the text that the server was started with.");
     return 2;
 }
+AESCryptography? cryptography;
+try
+{
+    cryptography = Environment.GetEnvironmentVariable("RIMVALE_FILE_KEY") is { Length: > 0 } fileKey ? new(fileKey) : null;
+}
+catch (ArgumentException error)
+{
+    GameWindow.ShowError(title, $"RIMVALE_FILE_KEY can't be used.\n{error.Message}");
+    return 2;
+}
 // It gets ready while the window opens.
 _ = server?.Begin();
 CrashReport.WriteTo(host.Files.Player);
@@ -79,7 +89,7 @@ else
     {
         if (scene.Name != LaunchScene.Name) _ = Sounds.Prepare();
     });
-    RimvaleGame.Open(host, server is null ? FindOther : server.Find);
+    RimvaleGame.Open(host, FindServers, cryptography);
 }
 
 using (var window = new GameWindow(host, title, options.Size.Width, options.Size.Height, options.IsFullScreen))
@@ -114,6 +124,9 @@ bool Hear(string link)
     if (link is not "") host.OpenedLink = link;
     return host.IsCalled = true;
 }
+
+async Task<ServerSettings> FindServers() =>
+    await (server?.Find() ?? FindOther()) with { GameCode = Environment.GetEnvironmentVariable("RIMVALE_GAME_CODE") ?? "" };
 
 async Task<ServerSettings> FindOther()
 {

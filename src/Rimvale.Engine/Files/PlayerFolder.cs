@@ -33,7 +33,8 @@ public sealed class PlayerFolder : Folder
 
     /// <summary>Reads a file and makes something of it, or answers null when there is none, or none that isn't damaged.</summary>
     /// <exception cref="IOException">
-    /// The file is there, but the machine doesn't let the game read it. Until it does, nobody can write it either.
+    /// The file is there, but the machine doesn't let the game read it, or <paramref name="parse"/> can't by an <see cref="UnreadableException"/>. Until
+    /// that changes, nobody can write it either.
     /// </exception>
     public override T? Read<T>(string name, Func<byte[], T> parse) where T : class
     {
@@ -167,13 +168,16 @@ public sealed class PlayerFolder : Folder
         {
             return parse(bytes) ?? throw new InvalidDataException("It holds nothing.");
         }
-        catch (Exception error)
+        catch (Exception error) when (error is not UnreadableException)
         {
             Log.Error($"\"{name}\" is damaged and was kept as \"{SetAside(name)}\": {error.Message}");
             return null;
         }
     }
 }
+
+/// <summary>A file isn't damaged, and still nobody can read it for now. It stays where it is, as it is.</summary>
+public sealed class UnreadableException(string message) : IOException(message);
 
 /// <summary>Another game has the player's folder. A <see cref="FrontDoor"/> leads to it.</summary>
 public sealed class FolderInUseException(string message, Exception inner) : IOException(message, inner);

@@ -9,7 +9,7 @@ public static partial class RVConstants
     public const int FTUE_MATCHES_TO_BE_PLAYED = 2;
     public const int ROOMS_TO_BE_UNLOCKED_TO_TRIGGER_WEEKLY_LEAGUES = 3;
 
-    /// <summary>The setting that makes a development build download the configuration anew.</summary>
+    /// <summary>The setting that makes the next start download the configuration anew, unless it is empty.</summary>
     public const string RefineGameInfo = "RefineGameInfo";
 
     /// <summary>Whether this build is for those who make the game.</summary>

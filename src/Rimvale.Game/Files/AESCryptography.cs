@@ -3,31 +3,55 @@ using System.Text;
 
 namespace Rimvale.Game;
 
-/// <summary>Hides the player's files from curious eyes.</summary>
-/// <param name="encryptKey">A text of 32 bytes.</param>
-public sealed class AESCryptography(string encryptKey)
+/// <summary>Encrypts the player's files. Without the key nobody reads them, or changes them unnoticed.</summary>
+public sealed class AESCryptography
 {
-    const int VectorLength = 16;
+    /// <summary>So many letters nobody guesses.</summary>
+    public const int ShortestKey = 32;
 
-    /// <summary>Each file has its own random vector, which stands at its start.</summary>
+    const int NameLength = 8;
+    const int NonceLength = 12;
+    const int TagLength = 16;
+
+    readonly byte[] _key;
+
+    /// <summary>What each file begins with: the mark, and a name of the key that tells nothing else about it.</summary>
+    readonly byte[] _head;
+
+    /// <exception cref="ArgumentException">The key is too short.</exception>
+    public AESCryptography(string encryptKey)
+    {
+        if (encryptKey.Length < ShortestKey) throw new ArgumentException($"The key for files must have at least {ShortestKey} letters.");
+        _key = Derive(32, "content");
+        _head = [.. Mark, .. Derive(NameLength, "name")];
+
+        byte[] Derive(int length, string use) =>
+            HKDF.DeriveKey(HashAlgorithmName.SHA256, Encoding.UTF8.GetBytes(encryptKey), length, info: Encoding.UTF8.GetBytes(use));
+    }
+
+    static ReadOnlySpan<byte> Mark => "RVAES1"u8;
+
+    public static bool IsEncrypted(ReadOnlySpan<byte> file) => file.StartsWith(Mark);
+
     public byte[] Encrypt(byte[] plain)
     {
-        using var aes = CreateCipher();
-        return [.. aes.IV, .. aes.EncryptCbc(plain, aes.IV)];
+        var (nonce, tag, content) = (RandomNumberGenerator.GetBytes(NonceLength), new byte[TagLength], new byte[plain.Length]);
+        using var aes = new AesGcm(_key, TagLength);
+        aes.Encrypt(nonce, plain, content, tag, _head);
+        return [.. _head, .. nonce, .. tag, .. content];
     }
 
-    /// <exception cref="CryptographicException">The bytes are damaged, or encrypted with another key.</exception>
-    public byte[] Decrypt(ReadOnlySpan<byte> hidden)
+    /// <exception cref="UnreadableException">It was encrypted with another key.</exception>
+    /// <exception cref="CryptographicException">It is damaged.</exception>
+    public byte[] Decrypt(ReadOnlySpan<byte> file)
     {
-        if (hidden.Length < VectorLength) throw new CryptographicException("This is too short to be an encrypted file.");
-        using var aes = CreateCipher();
-        return aes.DecryptCbc(hidden[VectorLength..], hidden[..VectorLength]);
-    }
-
-    Aes CreateCipher()
-    {
-        var aes = Aes.Create();
-        aes.Key = Encoding.UTF8.GetBytes(encryptKey);
-        return aes;
+        const int Start = NonceLength + TagLength;
+        if (file.Length < _head.Length + Start) throw new CryptographicException("This is too short to be an encrypted file.");
+        if (!file.StartsWith(_head)) throw new UnreadableException("It was encrypted with another key.");
+        var rest = file[_head.Length..];
+        var plain = new byte[rest.Length - Start];
+        using var aes = new AesGcm(_key, TagLength);
+        aes.Decrypt(rest[..NonceLength], rest[Start..], rest[NonceLength..Start], plain, _head);
+        return plain;
     }
 }

@@ -48,5 +48,8 @@ public sealed class LocalFiles(PlayerFolder folder, AESCryptography? cryptograph
 
     public void Delete(string name) => folder.Delete(_root + name);
 
-    ReadOnlySpan<byte> Decrypt(byte[] bytes) => cryptography is null || bytes is [(byte)'{', ..] ? bytes : cryptography.Decrypt(bytes);
+    ReadOnlySpan<byte> Decrypt(byte[] bytes) =>
+        !AESCryptography.IsEncrypted(bytes) ? bytes
+        : cryptography is not null ? cryptography.Decrypt(bytes)
+        : throw new UnreadableException("It is encrypted, and the game has no key.");
 }

@@ -9,6 +9,9 @@ public sealed record ServerSettings(string RestHost, string GameStateUrl, string
     /// <summary>Where players meet: by UDP, at the same host and port as the rest.</summary>
     public string RoomsAddress { get; init; } = RestHost;
 
+    /// <summary>The part of the server to play in, for those who try something out. When it is empty, the server says so itself.</summary>
+    public string GameCode { get; init; } = "";
+
     /// <summary>Whether the player must be told that the data of their own server were damaged.</summary>
     public bool AreDataDamaged { get; init; }
 

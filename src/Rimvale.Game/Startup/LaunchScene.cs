@@ -5,14 +5,14 @@ public static class LaunchScene
 {
     public static string Name => RVConstants.GetSceneNameWithSceneType(RVConstants.SCENE.LAUNCH);
 
-    public static void Register(Host host, Func<Task<ServerSettings>> findServers) =>
+    public static void Register(Host host, Func<Task<ServerSettings>> findServers, AESCryptography? cryptography) =>
         host.Scenes.Add(
-            Name, scene => scene.Root.Add("Start").Add(new Launcher(SplashLoading.Build(scene.Root), findServers)), () => SplashLoading.LoadArt(host));
+            Name, scene => scene.Root.Add("Start").Add(new Launcher(SplashLoading.Build(scene.Root), findServers, cryptography)), () => SplashLoading.LoadArt(host));
 
     public static void Open(Host host) => host.Scenes.Load(Name);
 
     /// <summary>Shows the splash whole and at once, and then starts the game.</summary>
-    sealed class Launcher(SplashLoading splash, Func<Task<ServerSettings>> findServers) : Component
+    sealed class Launcher(SplashLoading splash, Func<Task<ServerSettings>> findServers, AESCryptography? cryptography) : Component
     {
         // Real seconds.
         const float LongestWait = 5;
@@ -31,7 +31,7 @@ public static class LaunchScene
             cover.Destroy();
             Host.Art.IsAwaited = false;
             yield return Wait.NextFrame;
-            MainGameHandler.Start(Host, splash, findServers, Open);
+            MainGameHandler.Start(Host, splash, findServers, Open, cryptography);
             // While the server thinks, the other cores draw the page that most likely comes next.
             MainMenuManager.LoadArt(MainGameHandler.Find(Host)!);
         }

@@ -38,9 +38,10 @@ partial class MainGameHandler
     /// <summary>Makes the root of a game and lets it start behind a splash: it finds its servers, signs the player in and opens the first scene.</summary>
     /// <param name="findServers">Finds the servers, and is asked again when it failed.</param>
     /// <param name="begin">Opens the splash anew, for a game that begins again.</param>
-    public static void Start(Host host, SplashLoading splash, Func<Task<ServerSettings>> findServers, Action<Host> begin)
+    /// <param name="cryptography">Encrypts the player's files, if anything does.</param>
+    public static void Start(Host host, SplashLoading splash, Func<Task<ServerSettings>> findServers, Action<Host> begin, AESCryptography? cryptography)
     {
-        var game = Open(host, new MainGameHandler(null, begin: begin));
+        var game = Open(host, new MainGameHandler(null, cryptography, begin));
         game.splashLoading = splash;
         game.Listen(game.sceneSwitcher.OnLevelLoaded, game.SceneLoadedListener);
         splash.Init(game.OnSplashAnimationCompletion);

@@ -7,7 +7,7 @@ namespace Rimvale.Game;
 /// servers for as long as the game runs.
 /// </summary>
 /// <param name="servers">Where the servers are, if that is known already.</param>
-/// <param name="cryptography">Hides the player's files, if anything does.</param>
+/// <param name="cryptography">Encrypts the player's files, if anything does.</param>
 /// <param name="begin">Opens the game anew when this one has ended, if it begins with a splash.</param>
 public sealed partial class MainGameHandler(ServerSettings? servers, AESCryptography? cryptography = null, Action<Host>? begin = null) : Component
 {

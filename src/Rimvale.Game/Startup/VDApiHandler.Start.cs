@@ -69,9 +69,15 @@ partial class VDApiHandler
         guestName = start.vdName ?? "";
         countryName = start.country;
         if (start is { isLogin: true, username: { Length: > 0 } id }) game.gameSessionManager.TakeUserID(id);
-        // Who has lost the secret of their account logs in as well.
-        if (start.isLogin && game.playerIdentity.IsKnown) CheckAndDownloadGameInfo();
-        else AddUser(CheckAndDownloadGameInfo);
+        Run(SignIn());
+
+        IEnumerator<Wait> SignIn()
+        {
+            if (game.Servers.GameCode is not "" and var code) yield return Wait.For(Run(VdPathOverRideInitilizer.OverRideGameCode(game, code)));
+            // Who has lost the secret of their account logs in as well.
+            if (start.isLogin && game.playerIdentity.IsKnown) CheckAndDownloadGameInfo();
+            else AddUser(CheckAndDownloadGameInfo);
+        }
     }
 
     /// <summary>Tells why the player can't go on in this run. It also stays on the splash.</summary>
@@ -89,7 +95,7 @@ partial class VDApiHandler
             && local.gameInfoVersion == game.runTimeInfoHandler.gameSubVersion
             && local.gameVersion == game.RVNativeHelper.GameVersion
             && local.gameLocalData.currentLanguage == Language
-            && !(RVConstants.IsDevelopment && Host.Settings.GetText(RVConstants.RefineGameInfo) != ""))
+            && Host.Settings.GetText(RVConstants.RefineGameInfo) == "")
             Run(ReadGameInfo(_savedGameInfo));
         else
             DownloadGameInfo();
@@ -146,7 +152,7 @@ partial class VDApiHandler
     void GameinfoLoadedSuccessfully(RG_VDDataHolder configuration)
     {
         _savedGameInfo = null;
-        Host.Settings.Set(RVConstants.RefineGameInfo, "");
+        if (game.Servers.GameCode == "") Host.Settings.Set(RVConstants.RefineGameInfo, "");
         game.InstallConfiguration(configuration);
         _gameInfoLoadCallBack();
 

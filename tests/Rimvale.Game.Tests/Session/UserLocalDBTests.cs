@@ -1,8 +1,11 @@
+using System.Security.Cryptography;
+
 namespace Rimvale.Game.Tests;
 
 public sealed class UserLocalDBTests : IDisposable
 {
     const string FileName = "GameDoc/LocalDB/UserInfo.json";
+    const string Key = "an encryption key of 32 letters!";
 
     readonly Host _host = new(HostOptions.Headless);
 
@@ -10,7 +13,7 @@ public sealed class UserLocalDBTests : IDisposable
 
     [Theory]
     [InlineData(null)]
-    [InlineData("an encryption key of 32 letters!")]
+    [InlineData(Key)]
     public void The_players_id_outlives_a_damaged_file(string? key)
     {
         var session = Open(key);
@@ -55,8 +58,41 @@ public sealed class UserLocalDBTests : IDisposable
     public void A_plain_file_is_read_also_when_files_are_encrypted()
     {
         _host.Files.Player.Write(FileName, """{"vdID":"player"}""");
-        var record = Open("an encryption key of 32 letters!").userLocalDB;
+        var record = Open(Key).userLocalDB;
         Assert.Equal(("player", "en"), (record.vdID, record.gameLocalData.currentLanguage));
+    }
+
+    [Theory]
+    [InlineData(null, "no key")]
+    [InlineData("another encryption key, as long as that", "another key")]
+    public void Without_its_key_the_game_ends_and_says_so_and_leaves_every_file_as_it_is(string? key, string reason)
+    {
+        var session = Open(Key);
+        session.userLocalDB.vdID = "player";
+        session.SaveUserLocalDB();
+        var file = _host.Files.Player.ReadBytes(FileName);
+
+        Assert.False(Open(key).SaveUserLocalDB());
+
+        Assert.Contains(reason, _host.Failure);
+        Assert.Equal(file, _host.Files.Player.ReadBytes(FileName));
+        Assert.Equal("player", Open(Key).userLocalDB.vdID);
+    }
+
+    [Fact]
+    public void Nobody_changes_an_encrypted_file_unnoticed()
+    {
+        var (aes, plain) = (new AESCryptography(Key), "PK, and no JSON"u8.ToArray());
+        var file = aes.Encrypt(plain);
+        Assert.Equal(plain, aes.Decrypt(file));
+        Assert.NotEqual(file, aes.Encrypt(plain));
+        for (var place = 14; place < file.Length; place++)
+        {
+            byte[] changed = [.. file];
+            changed[place] ^= 1;
+            Assert.ThrowsAny<CryptographicException>(() => aes.Decrypt(changed));
+        }
+        Assert.Throws<ArgumentException>(static () => new AESCryptography("too short"));
     }
 
     [Fact]

@@ -150,18 +150,33 @@ public sealed class VDApiHandlerTests : IDisposable
     }
 
     [Theory]
-    [InlineData("beta", 200, true)]
-    [InlineData("beta", 404, false)]
-    [InlineData("", 200, false)]
-    public void Developers_can_move_to_another_game_code_that_the_server_knows(string code, int status, bool isMoved)
+    [InlineData(200, "beta")]
+    [InlineData(404, "rimvale")]
+    public void Another_game_code_leads_to_another_part_of_the_server_if_that_has_it(int status, string expected)
     {
-        _server.Answer = _ => (status, "{}");
-        Start(game =>
+        _server.Answer = question => question.Path switch
         {
-            game.Root.Object.Add(new VdPathOverRideInitilizer(game.Root)).OverRideGameCode(code);
-            game.RunUntil(() => game.Root.IsDestroyed || game.ShownAlerts.Count > 0);
-            Assert.Equal((isMoved, isMoved ? "1" : ""), (game.Root.IsDestroyed, game.Host.Settings.GetText(RVConstants.RefineGameInfo)));
-        });
+            "/users/gameStart.json" => (200, """{"isLogin":1,"gameCode":"rimvale","version":2,"ctms":"1700000000000"}"""),
+            "/api/v2/production/beta/users/getTimeStamp.json" => (status, "{}"),
+            _ => (200, Account),
+        };
+        Start(
+            game =>
+            {
+                game.Root.InitVDOperations();
+                if (status != 200)
+                {
+                    game.RunUntil(() => game.ShownAlerts.Count > 0);
+                    Assert.Equal("Please_enter_valid_Gamecode.", game.ShownAlerts[0].Description);
+                    game.Host.RunFor(0.5f);
+                    game.Root.popupController.Object.Press("OK");
+                }
+                game.RunUntil(() => _server.Questions.Any(static question => question.Path.Contains("download")));
+            },
+            gameCode: "beta");
+        Assert.All(
+            _server.Questions.Where(static question => question.Path.Contains("login") || question.Path.Contains("download")),
+            question => Assert.StartsWith($"/api/v2/production/{expected}/", question.Path));
     }
 
     static void AddUser(TestGame game)
@@ -171,9 +186,9 @@ public sealed class VDApiHandlerTests : IDisposable
         game.RunUntil(() => isAdded);
     }
 
-    void Start(Action<TestGame> play)
+    void Start(Action<TestGame> play, string gameCode = "")
     {
-        using var game = new TestGame(new(_server.Address, $"{_server.Address}/graphql", "key"), _folder);
+        using var game = new TestGame(new(_server.Address, $"{_server.Address}/graphql", "key") { GameCode = gameCode }, _folder);
         play(game);
     }
 }
