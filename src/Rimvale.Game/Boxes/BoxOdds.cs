@@ -133,7 +133,7 @@ sealed class BoxOdds(Vd_RewardBoxInfo info, bool isRoomy) : Component, IPlace
             var line = AddPlate(on, 592, 92, 0, 230 - 104 * row);
             AddIcon(line, thing, 64, -248, 3);
             // Where there is little room, the picture says what it is.
-            var words = shown.Length > 2 ? Wording.Plain(Write(thing.To)) : new Wording(thing.To == 1 ? $"{thing.Words}_one" : thing.Words, Parameter: Write(thing.To));
+            var words = shown.Length > 2 ? Wording.Plain(Write(thing.To)) : new Wording(thing.Words, Parameter: Write(thing.To));
             var name = line.Words(words, TextStyles.Text with { Weight = FontWeight.SemiBold })
                 .Sized(percentRight + 100, 44).At((percentRight - 304) / 2, 2);
             name.Align = Align.Start;

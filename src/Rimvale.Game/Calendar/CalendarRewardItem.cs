@@ -71,7 +71,7 @@ public sealed class CalendarRewardItem(MainGameHandler game, DailyRewardInfo rew
     Wording Words => reward.Type switch
     {
         SG_REWARD_TYPE.COINS => new("box_coins", Parameter: Count),
-        SG_REWARD_TYPE.CASH => new(reward.rewardCount == 1 ? "box_gems_one" : "box_gems", Parameter: Count),
+        SG_REWARD_TYPE.CASH => new("box_gems", Parameter: Count),
         _ => Wording.Plain(reward.rewardCount > 1 ? $"{Count} × {Name}" : Name),
     };
 

@@ -39,7 +39,7 @@ static class ChallengePosters
             {
                 QUEST_TIME.GRACE_TIME => new("gold", "icons/star", Wording.Plain(challenges.Sum(static challenge => challenge.sessionInfo.points).ToString("N0", CultureInfo.CurrentCulture))),
                 QUEST_TIME.END_TIME when tickets > 0 => new(
-                    "leaf", "icons/ticket", new(tickets == 1 ? "free_ticket" : "free_tickets", Parameter: tickets.ToString(CultureInfo.CurrentCulture))),
+                    "leaf", "icons/ticket", new("free_tickets", Parameter: tickets.ToString(CultureInfo.CurrentCulture))),
                 _ => null,
             },
             Button = isToCome ? "look" : type == QUEST_TIME.GRACE_TIME ? "spend_points" : "play",

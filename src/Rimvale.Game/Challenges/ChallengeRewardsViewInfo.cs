@@ -171,7 +171,7 @@ public sealed class ChallengeRewardsViewInfo(ActiveChallengeData challenge, int?
         _play.Enable(isOn);
         _play.Write("play", "icons/ticket", 1);
         _free.Object.IsOn = canPlay && isOn && free > 0;
-        _freeText.Text = new Wording(free == 1 ? "free_ticket" : "free_tickets", Parameter: free.ToString(CultureInfo.CurrentCulture)).In(LocalizationManager.Of(Host));
+        _freeText.Text = new Wording("free_tickets", Parameter: free.ToString(CultureInfo.CurrentCulture)).In(LocalizationManager.Of(Host));
         var canWatch = isOn && game.rgVDDataHolder.RGMasterValues.showVideoAds == 1;
         _video.Object.Parent!.IsOn = canWatch && canPlay;
         _videoOnly.Object.Parent!.IsOn = canWatch && !canPlay;

@@ -55,7 +55,7 @@ sealed class MileStoneRewardItem(MainGameHandler game, ActiveChallengeData chall
         AddPrize();
 
         var points = PlayerMileStone.milestoneThreshold.ToString(CultureInfo.CurrentCulture);
-        _claim = this.ConfirmButton(new(PlayerMileStone.milestoneThreshold == 1 ? "in_points_one" : "in_points", Parameter: points), claim).Sized(204, 92);
+        _claim = this.ConfirmButton(new("in_points", Parameter: points), claim).Sized(204, 92);
         _claim.Object.Position = new(0, height - 116);
         _claim.Face!.FindBelow<Label>()!.Style = TextStyles.Button with { Size = 42 };
         _done = this.Part("Done", 80, 88);

@@ -74,10 +74,7 @@ public sealed record CardStat(string Key, STATSICONS Icon, string Value, string 
 
     static string Write(Properties stat, int scale, LocalizationManager texts)
     {
-        var number = Number(stat, scale);
-        var value = number.ToString("0.##", CultureInfo.CurrentCulture);
-        if (UnitOf(stat) is not { } unit) return value + stat.infoValue;
-        // A unit that is a word has a text for one and for more.
-        return texts.GetTextWithOneParameter(number == 1 && texts.Find($"{unit}_one") is not null ? $"{unit}_one" : unit, value);
+        var value = Number(stat, scale).ToString("0.##", CultureInfo.CurrentCulture);
+        return UnitOf(stat) is { } unit ? texts.GetTextWithOneParameter(unit, value) : value + stat.infoValue;
     }
 }

@@ -61,7 +61,7 @@ public sealed class SpecialEventGameOverScene(RGStreak streak, string scenery, i
     void WriteTitle(int lit)
     {
         if (lit == 0) return;
-        _title.Object.Get<TextLocalizer>().Wording = new(lit == 1 ? "event_lit_one" : "event_lit", Parameter: lit.ToString(CultureInfo.CurrentCulture));
+        _title.Object.Get<TextLocalizer>().Wording = new("event_lit", Parameter: lit.ToString(CultureInfo.CurrentCulture));
     }
 
     Wording DescribeNext(bool isOpen)

@@ -21,9 +21,6 @@ public sealed class InGameNotificationManager(MainGameHandler game, SideMenu sid
         hud.ShowMessagesNotifyBadge(unread > 0, unread);
     }
 
-    /// <summary>The player has read all news.</summary>
-    public void DeactivateNewsNotification() => game.managers?.newsManager.MarkAllRead();
-
     /// <summary>Shows how many gifts of friends wait.</summary>
     public void UpdateGiftNotificationCount(int count) => sideMenu.BadgeOf(MENU_SCREEN.TEAMS).Count = count;
 
@@ -40,6 +37,7 @@ public sealed class InGameNotificationManager(MainGameHandler game, SideMenu sid
         // What can be paid depends on the coins.
         Listen(game.gameSessionManager.onHudValuesChanged, UpdateIngameNotifications);
         Listen(game.mailbox.onChanged, UpdateIngameNotifications);
+        if (game.managers is { } managers) Listen(managers.newsManager.onChanged, UpdateIngameNotifications);
         UpdateIngameNotifications();
         Listen(game.friendsBook.onChanged, CountGifts);
         if (game.rgVDDataHolder.RGMasterValues.isVsFriendsEnabled) Run(FollowGifts());

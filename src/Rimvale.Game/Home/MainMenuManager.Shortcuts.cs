@@ -14,11 +14,5 @@ partial class MainMenuManager
         _ => GamePanels.Settings,
     };
 
-    void OnHudButton(HudButton button)
-    {
-        GamePanels.Open(game, PanelOf(button));
-        if (button != HudButton.MESSAGES) return;
-        _notifications.DeactivateNewsNotification();
-        hud.ShowMessagesNotifyBadge(false);
-    }
+    void OnHudButton(HudButton button) => GamePanels.Open(game, PanelOf(button));
 }

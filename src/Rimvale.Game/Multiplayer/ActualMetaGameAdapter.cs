@@ -59,6 +59,7 @@ public sealed class ActualMetaGameAdapter(MainGameHandler game) : MetaGameAdapte
         game.UpdateSleepTimeOut(neverSleep: false);
         foreach (var card in _match.gameplayUsedCards) game.collection.MarkSeen(card, isCard: true);
         var match = game.Host.Find<GameManager>()!;
+        game.collection.MarkSeen(match.gameStartParameters.GetLocalBallId(), isCard: false);
         if (_counts)
         {
             var end = _results.End(isGameOwn, isForfeit: !isSuccessfulMatch, _end, match.GetShotStatistics());

@@ -24,12 +24,14 @@ public sealed class InboxPanel() : ReadingPanel(1160, 732)
         _none.Paragraph("mail_none", 520, 120, Title);
         _letters = _column.Part("Letters", RowWidth).Object.Add(new Stack { IsColumn = true, Gap = 16, Hugs = true });
 
-        var newest = game.managers!.newsManager is { News: [var news, ..] } manager ? manager.Address(news.offerTitle) : "";
-        AddRow("icons/news", "news", Wording.Plain(newest), "mail_read", () =>
+        var news = game.managers!.newsManager;
+        var newest = news.News is [var first, ..] ? news.Address(first.offerTitle) : "";
+        var unread = AddRow("icons/news", "news", Wording.Plain(newest), "mail_read", () =>
         {
             Hide();
             game.OpenPanel(new RVNewsPanel());
-        });
+        }).Badge(news.Unread).AtTopLeft(100, 12);
+        Listen(news.onChanged, () => unread.Count = news.Unread);
         if (game.survey.IsDue) AddRow("icons/question", "survey", "survey_line", "mail_open", game.survey.DisplaySurveyPopup);
         Listen(game.mailbox.onChanged, ShowLetters);
         ShowLetters();
@@ -60,7 +62,7 @@ public sealed class InboxPanel() : ReadingPanel(1160, 732)
         game.mailbox.MarkSeen();
     }
 
-    void AddRow(string icon, Wording name, Wording line, Wording button, Action open)
+    Area AddRow(string icon, Wording name, Wording line, Wording button, Action open)
     {
         var row = _column.Part("Row", RowWidth, RowHeight);
         row.Picture("kit/list-row").Filling();
@@ -70,6 +72,7 @@ public sealed class InboxPanel() : ReadingPanel(1160, 732)
         var text = row.Words(line, Small).Sized(230, 34).AtLeft(136, -16);
         text.Align = Align.Start;
         row.SecondaryButton(button, open).Sized(176, 88).AtRight(32, 2);
+        return row;
     }
 
     /// <summary>An invitation to a team.</summary>

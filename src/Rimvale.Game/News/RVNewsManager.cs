@@ -1,3 +1,5 @@
+using System.Globalization;
+
 namespace Rimvale.Game;
 
 /// <summary>The news, newest first, and which of them the player has read.</summary>
@@ -7,15 +9,28 @@ public sealed class RVNewsManager(List<NewsInfo> news, MainGameHandler game)
 
     public List<NewsInfo> News { get; } = news;
 
-    public int Unread => News.Count(piece => !_notes.Known.read.Contains(KeyOf(piece)));
+    public int Unread => News.Count(piece => !IsRead(piece));
+
+    /// <summary>The player has read another one.</summary>
+    public Signal<Action> onChanged { get; } = new();
+
+    public bool IsRead(NewsInfo piece) => _notes.Known.read.Contains(KeyOf(piece));
 
     /// <summary>Puts the player's name into a text, where it has a place for it.</summary>
-    public string Address(string text) => text.Replace("{0}", game.gameSessionManager.ProfileName, StringComparison.Ordinal);
-
-    public void MarkAllRead()
+    /// <param name="isRich">Whether the text may hold links and the like, which names don't.</param>
+    public string Address(string text, bool isRich = false)
     {
-        _notes.Known.read = [.. News.Select(KeyOf)];
+        var name = game.gameSessionManager.ProfileName;
+        return text.Replace("{0}", isRich ? Label.Escape(name) : name, StringComparison.Ordinal);
+    }
+
+    public void MarkRead(NewsInfo piece)
+    {
+        if (IsRead(piece)) return;
+        _notes.Known.read = [.. News.Where(IsRead).Append(piece).Select(KeyOf)];
         _notes.Save();
+        game.metaAnalyticsManager.TriggerMessageRead("news", piece.id, game.serverTimer.ServerTimeStamp.ToString(CultureInfo.InvariantCulture));
+        onChanged.Tell?.Invoke();
     }
 
     /// <summary>A season comes each year, and is news again.</summary>

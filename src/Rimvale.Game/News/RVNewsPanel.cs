@@ -29,12 +29,12 @@ public sealed class RVNewsPanel() : ReadingPanel(1280, 776)
         }
         else
         {
-            var column = Sheet.Scroll(ListWidth + 40, 720).At(ListX + 20, 0).Column(20);
+            var scroll = Sheet.Scroll(ListWidth + 40, 720).At(ListX + 20, 0);
+            var column = scroll.Column(20);
             foreach (var news in News.News)
                 if (news.alertType != NewsType.NONE)
-                    column.Part(news.id, ListWidth, 100).Object.Add(new NewsItemInfo(game, news, ListWidth));
+                    column.Part(news.id, ListWidth, 100).Object.Add(new NewsItemInfo(game, news, ListWidth, scroll));
         }
-        News.MarkAllRead();
         Bite();
     }
 
@@ -71,13 +71,22 @@ public sealed class RVNewsPanel() : ReadingPanel(1280, 776)
     }
 
     /// <summary>One piece of news: words, or a picture that the server has.</summary>
-    sealed class NewsItemInfo(MainGameHandler game, NewsInfo news, float width) : Component, IPlace
+    /// <param name="scroll">Where it is read.</param>
+    sealed class NewsItemInfo(MainGameHandler game, NewsInfo news, float width, ScrollView scroll) : Component, IPlace
     {
         const float Border = 16;
         const float Top = 56;
 
+        /// <summary>Nobody reads it in fewer real seconds.</summary>
+        const float ShortestLook = 0.8f;
+
         Label _body = null!;
         Area _frame = null!;
+        float _seen;
+
+        RVNewsManager News => game.managers!.newsManager;
+
+        bool IsInSight => MathF.Abs(scroll.Object.ToLocal(Object.WorldPosition).Y) < scroll.Object.Get<Area>().Size.Y / 2;
 
         protected override void OnCreated()
         {
@@ -93,16 +102,22 @@ public sealed class RVNewsPanel() : ReadingPanel(1280, 776)
                 Run(GetSpriteFromURL());
                 return;
             }
-            var title = this.Text(Address(news.offerTitle), Title).Sized(width - 48, 48).AtTopLeft(24, 54);
+            var title = this.Text(News.Address(news.offerTitle), Title).Sized(width - 48, 48).AtTopLeft(24, 54);
             title.Align = Align.Start;
-            _body = this.Paragraph(Wording.Plain(Address(news.description)), width - 48, 0, Text);
+            _body = this.Paragraph(Wording.Plain(News.Address(news.description, isRich: true)), width - 48, 0, Text);
+            _body.Object.Add(new HyperlinksTouch(game.RVNativeHelper)).Opened += link => game.metaAnalyticsManager.TriggerMessageEngage("news", news.id, link);
             var height = _body.Measure().Y;
             _body.Sized(width - 48, height + 8).AtTopLeft(24, 106);
             (_body.Align, _body.VerticalAlign) = (Align.Start, Align.Start);
             Object.Get<Area>().SetSize(new(width, height + 140));
         }
 
-        string Address(string text) => game.managers!.newsManager.Address(text);
+        protected override void OnFrame()
+        {
+            if (_seen >= ShortestLook || !IsInSight) return;
+            _seen += Clock.RealDelta;
+            if (_seen >= ShortestLook) News.MarkRead(news);
+        }
 
         IEnumerator<Wait> GetSpriteFromURL()
         {

@@ -12,6 +12,7 @@ public sealed class RVSettingsPanel : WholeViewPanel
     const float Width = 976;
     const float Height = 808;
     const float RowWidth = 440;
+    const float AccountHeight = 200;
     static readonly Vector2 Above = new(0, 900);
 
     static readonly TextStyle QuietStyle = TextStyles.Text with { Fill = Color.FromHex("#5E6B8C") };
@@ -27,6 +28,9 @@ public sealed class RVSettingsPanel : WholeViewPanel
 
     RGMasterValues Values => game.rgVDDataHolder.RGMasterValues;
 
+    /// <summary>Whether the player can have an account. It is there for friends, and goes with them.</summary>
+    bool HasAccounts => Values.isVsFriendsEnabled;
+
     public override void OnClose()
     {
         if (IsClosing) return;
@@ -41,7 +45,7 @@ public sealed class RVSettingsPanel : WholeViewPanel
         Profile.haptic = true;
         Session.ApplySwitches();
 
-        _panel = this.Panel("settings", Width, Height, OnClose);
+        _panel = this.Panel("settings", Width, HasAccounts ? Height : Height - AccountHeight, OnClose);
         _panel.Object.Position = Above;
         _cat = _panel.Part("Cat").AtTop(-4, 312).Object.Add(new SleepingCat());
         AddSwitch("icons/music", "settings_music", -228, 268, Profile.music, OnClickMusic);
@@ -51,7 +55,7 @@ public sealed class RVSettingsPanel : WholeViewPanel
         // Their names are written like headings.
         var name = CultureInfo.InvariantCulture.TextInfo.ToTitleCase(LocalizationManager.Of(Host).GetCurrentLanguageName.ToLowerInvariant());
         language.Text(name, QuietStyle).Sized(170, 40).AtRight(24, 2).Align = Align.End;
-        _panel.Part("Account").Object.Add(new AccountTile(game)).At(0, 2);
+        if (HasAccounts) _panel.Part("Account").Object.Add(new AccountTile(game)).At(0, 2);
         AddServices();
         AddLink("icons/mail", "settings_help", -304, OnClickSupportMail);
         AddLink("icons/lock", "settings_privacy", 0, () => game.RVNativeHelper.OpenLink(Values.PrivacyPolicy));
@@ -78,9 +82,12 @@ public sealed class RVSettingsPanel : WholeViewPanel
         _panel.Object.TweenPosition(to, seconds).Ease(easing).InRealTime();
     }
 
+    /// <summary>Where something stands, which moves to the middle when the account isn't there.</summary>
+    float Close(float y) => HasAccounts ? y : y - MathF.CopySign(AccountHeight / 2, y);
+
     Area AddRow(string icon, Wording words, float x, float y, float width = RowWidth)
     {
-        var row = _panel.Part("Row", width, 96).At(x, y);
+        var row = _panel.Part("Row", width, 96).At(x, Close(y));
         row.Picture("kit/list-row").Filling();
         var tile = row.Part("Tile", 72, 76).AtLeft(12);
         tile.Picture("kit/tile-grape").Filling();
@@ -124,7 +131,7 @@ public sealed class RVSettingsPanel : WholeViewPanel
     {
         const float Icon = 52;
         const float Gap = 16;
-        var link = _panel.Part("Link", 288, 88).At(x, -264);
+        var link = _panel.Part("Link", 288, 88).At(x, Close(-264));
         link.Pressable(clicked);
         link.Picture("kit/list-row").Filling();
         var label = link.Words(words);
@@ -136,10 +143,10 @@ public sealed class RVSettingsPanel : WholeViewPanel
 
     void AddFoot()
     {
-        const float Y = -348;
+        var y = Close(-348);
         var style = QuietStyle with { Size = 22 };
-        _panel.Words(new("version_number", Parameter: game.RVNativeHelper.GameVersion), style).Sized(240, 36).At(-320, Y).Align = Align.Start;
-        var id = _panel.Part("UserId", 660, 56).At(118, Y);
+        _panel.Words(new("version_number", Parameter: game.RVNativeHelper.GameVersion), style).Sized(240, 36).At(-320, y).Align = Align.Start;
+        var id = _panel.Part("UserId", 660, 56).At(118, y);
         var sheets = id.Picture("icons/copy", 40, 40).AtRight();
         id.Pressable(() => OnClickUserID(sheets.Object.Get<Area>()));
         id.Words(new("userid", Parameter: Session.UserID), style).Filling(0, 0, 48, 0).Align = Align.End;

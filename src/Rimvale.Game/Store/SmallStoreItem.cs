@@ -91,7 +91,7 @@ public sealed class SmallStoreItem(MainGameHandler game, StoreTile tile) : Store
         {
             { Tile.NeedsVideo: true } => ("store_watch", LineStyle),
             { IsDeal: true, IsFree: true } => ("store_gift", LineStyle),
-            { IsDeal: true } => (new Wording(Tile.Left == 1 ? "store_left_one" : "store_left", Parameter: Tile.Left), IsHigh ? LineStyle : FaintLineStyle),
+            { IsDeal: true } => (new Wording("store_left", Parameter: Tile.Left), IsHigh ? LineStyle : FaintLineStyle),
             { Tile.RewardType: SG_REWARD_TYPE.BOX } => (new Wording("court_number", Parameter: Game.gameSessionManager.MaxUnlockedCourt!.Index + 1), FaintLineStyle),
             { Tile.RewardType: SG_REWARD_TYPE.BALL } => LineOfBall(),
             _ => (Wording.Plain(Tile.Name), FaintLineStyle),

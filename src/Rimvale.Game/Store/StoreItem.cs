@@ -141,9 +141,8 @@ public abstract class StoreItem(MainGameHandler game, StoreTile tile) : Componen
         badge.Width = label.Measure().X + 44;
     }
 
-    /// <summary>Such as "500 coins", with the word for one or for several.</summary>
-    protected static Wording AmountOf(string key, int amount) =>
-        new(amount == 1 ? $"{key}_one" : key, Parameter: amount.ToString("N0", CultureInfo.CurrentCulture));
+    /// <summary>Such as "500 coins".</summary>
+    protected static Wording AmountOf(string key, int amount) => new(key, Parameter: amount.ToString("N0", CultureInfo.CurrentCulture));
 
     void ShowDetails() => Store.ShowDetails(Tile, _thing);
 

@@ -84,6 +84,7 @@ public sealed class VsScreenView(MainGameHandler game, bool isSearching = true) 
     {
         if (isSearching && _match.Order.gamePlayTutorial is not null) Run(MeetOpponent());
         else if (isSearching) _search = Object.Add(new MatchMakingManager(game) { Screen = this });
+        if (isSearching) game.metaAnalyticsManager.TriggerPostFTUEGamePlayAnalytics(RVAnalytics.PANEL_TYPE.VsScreen, onLaunch: false);
         _begin = Clock.RealNow;
         AddHalves();
         AddOpponent();

@@ -59,7 +59,7 @@ public sealed class WinStreakMenuItem(MainGameHandler game, Action open) : Compo
         var balloon = on.Part("Balloon").At(96, 98);
         balloon.Object.Scale = new(0.3f);
         StreakBalloon.Build(balloon, game, prize.Reward).IsDeaf = true;
-        Write(on, new(Streak.Wins == 1 ? "streak_wins_one" : "streak_wins", Parameter: Streak.Wins), 36, BesideBalloon, 38);
+        Write(on, new("streak_wins", Parameter: Streak.Wins), 36, BesideBalloon, 38);
         Write(on, "streak_claim", 44, BesideBalloon, -26);
         Sparkles.Build(on, (28, 54, 0.6f), (150, 26, 0.8f));
     }

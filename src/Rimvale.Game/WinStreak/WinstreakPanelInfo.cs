@@ -151,7 +151,7 @@ public sealed class WinstreakPanelInfo(Action? onContinue = null) : WholeViewPan
         var step = Streak.Progress.FindStep(Streak.Steps);
         StreakBalloon.Build(_balloon, game, step is { HasReward: true } && !Streak.IsOver ? step.Reward : "", IsLost);
         if (!IsLost) AddGuest();
-        var words = _sky.Words(new(Wins == 1 ? "streak_wins_one" : "streak_wins", Parameter: Wins), TextStyles.Heading with { Size = 48 }).Sized(300, 64);
+        var words = _sky.Words(new("streak_wins", Parameter: Wins), TextStyles.Heading with { Size = 48 }).Sized(300, 64);
         words.Object.Position = cloud - new Vector2(2, 28);
     }
 
@@ -186,7 +186,7 @@ public sealed class WinstreakPanelInfo(Action? onContinue = null) : WholeViewPan
 
     void AddWords()
     {
-        var words = IsLost ? new Wording(Wins == 1 ? "streak_keep_one" : "streak_keep", Parameter: Wins)
+        var words = IsLost ? new Wording("streak_keep", Parameter: Wins)
             : Streak.IsOver ? "streak_over"
             : Wins == 0 ? "streak_begin"
             : Streak.Prize is null ? "streak_no_prize"

@@ -30,9 +30,13 @@ public sealed class LocalizationManager : Component
     /// <summary>The text of a key that there needn't be.</summary>
     public string? Find(string key) => _texts.GetValueOrDefault(key);
 
-    /// <summary>The text of a key with something in the place of its "{0}", or with an array in those of "{0}", "{1}" and so on.</summary>
+    /// <summary>
+    /// The text of a key with something in the place of its "{0}", or with an array in those of "{0}", "{1}" and so on. Of one thing there may be a text
+    /// of its own, under the key with "_one".
+    /// </summary>
     public string GetTextWithOneParameter(string key, object parameter)
     {
+        if (parameter is 1 or 1L or "1" && _texts.ContainsKey($"{key}_one")) key += "_one";
         var text = GetText(key);
         try
         {

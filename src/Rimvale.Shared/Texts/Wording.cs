@@ -6,7 +6,7 @@ namespace Rimvale.Shared;
 /// </summary>
 /// <param name="Text">The key, or the words.</param>
 /// <param name="IsKey">Which of them it is.</param>
-/// <param name="Parameter">Takes the place of the text's "{0}"; an array fills "{0}", "{1}" and so on.</param>
+/// <param name="Parameter">Takes the place of the text's "{0}"; an array fills "{0}", "{1}" and so on. For 1 there may be another text, under the key with "_one".</param>
 public readonly record struct Wording(string Text, bool IsKey = true, object? Parameter = null)
 {
     public static implicit operator Wording(string key) => new(key);

@@ -116,10 +116,8 @@ public sealed class MenuPartsTests : IDisposable
 
         var mail = hud.Object.FindBelow<NoticeBadge>()!;
         Assert.Equal(Configuration.newsInfos.Count, mail.Count);
-        badges.DeactivateNewsNotification();
-        hud.ShowMessagesNotifyBadge(false);
-        badges.UpdateIngameNotifications();
-        Assert.Equal(0, mail.Count);
+        _game.managers!.newsManager.MarkRead(Configuration.newsInfos[0]);
+        Assert.Equal(Configuration.newsInfos.Count - 1, mail.Count);
     }
 
     [Fact]

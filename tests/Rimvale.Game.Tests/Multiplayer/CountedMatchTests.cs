@@ -49,6 +49,7 @@ public sealed class CountedMatchTests : IDisposable
     [InlineData(false, false)]
     public void The_results_come_to_their_end_and_lead_home(bool hasWon, bool isHasty) => Run(game =>
     {
+        game.Root.collection.MarkNew(VDConstants.DEFAULT_BALL, isCard: false);
         Begin(game);
         PlayOn(game);
         Wait(game, () => game.Host.Find<GameManager>() is { worldSimulation.ball: not null });
@@ -68,6 +69,8 @@ public sealed class CountedMatchTests : IDisposable
         }
         Wait(game, () => game.Host.Find<MainMenuManager>() is not null);
         Assert.Equal(1, ends);
+        // It was played with.
+        Assert.False(game.Root.collection.IsNew(VDConstants.DEFAULT_BALL, isCard: false));
         var reading = game.Root.battleLogs.ReadDataFromFile();
         Wait(game, () => reading.IsCompleted);
         var log = Assert.Single(game.Root.battleLogs.battleLogList!.recent);

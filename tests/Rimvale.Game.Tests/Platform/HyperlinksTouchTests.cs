@@ -9,7 +9,8 @@ public sealed class HyperlinksTouchTests
         var opened = new List<Uri>();
         var text = host.Scenes.Kept.Root.Screen("Screen").Text("<link=https://rimvale.example/news>Read more</link> or leave it").Sized(800, 40);
         text.Align = Align.Start;
-        text.Object.Add(new HyperlinksTouch(new() { Browse = opened.Add }));
+        var told = new List<string>();
+        text.Object.Add(new HyperlinksTouch(new() { Browse = opened.Add })).Opened += told.Add;
         host.RunFor(0.1f);
 
         var hand = new Hand(host);
@@ -17,5 +18,6 @@ public sealed class HyperlinksTouchTests
         Assert.Empty(opened);
         host.RunUntil(hand.Tap(View.Size / 2 + new Vector2(-370, 0)));
         Assert.Equal(["https://rimvale.example/news"], opened.Select(static page => page.AbsoluteUri));
+        Assert.Equal(["https://rimvale.example/news"], told);
     }
 }

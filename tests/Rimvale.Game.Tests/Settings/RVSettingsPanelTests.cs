@@ -27,6 +27,16 @@ public sealed class RVSettingsPanelTests : IDisposable
     }
 
     [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void Accounts_are_offered_only_where_there_are_friends(bool hasFriends)
+    {
+        _game.Root.rgVDDataHolder.RGMasterValues.isVsFriendsEnabled = hasFriends;
+        var panel = _game.Root.OpenPanel(new RVSettingsPanel());
+        Assert.Equal(hasFriends, panel.Object.FindBelow<AccountTile>() is not null);
+    }
+
+    [Theory]
     [InlineData("", 5)]
     [InlineData("mila + 7", 6)]
     public void The_mail_for_help_brings_everything_as_it_is(string socialName, int lines)

@@ -27,7 +27,7 @@ sealed class GivenCards(MainGameHandler game)
             if (gift.isBall) game.collection.AddBall(new(gift.id, gift.qty));
             else game.collection.AddCard(new(gift.id, gift.qty));
         }
-        var alert = new AlertContainer(new Wording(gifts.Count == 1 ? "chat_received_card" : "chat_received_cards", Parameter: gifts.Count))
+        var alert = new AlertContainer(new Wording("chat_received_cards", Parameter: gifts.Count))
         {
             AnalyticsId = RVConstants.Alert_Received_Cards, Scenery = (_, panel) => Draw(panel, gifts),
         };

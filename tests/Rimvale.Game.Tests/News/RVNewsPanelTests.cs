@@ -1,0 +1,31 @@
+namespace Rimvale.Game.Tests;
+
+public sealed class RVNewsPanelTests : IDisposable
+{
+    readonly TestGame _game = new();
+
+    public void Dispose() => _game.Dispose();
+
+    [Fact]
+    public void News_are_read_once_the_player_had_a_look_at_them()
+    {
+        _game.Root.rgVDDataHolder.newsInfos = [.. Enumerable.Range(1, 9).Select(static number => new NewsInfo
+        {
+            id = $"n{number}", offerTitle = "For {0}", alertType = NewsType.TEXT, description = "The goat ate the paper.",
+        })];
+        _game.Root.IntializeAllManagers();
+        var news = _game.Root.managers!.newsManager;
+        var panel = _game.Root.OpenPanel(new RVNewsPanel());
+        _game.Host.RunFor(0.5f);
+        Assert.Equal(9, news.Unread);
+        _game.Host.RunFor(1);
+        Assert.Equal((true, false), (news.IsRead(news.News[0]), news.IsRead(news.News[^1])));
+
+        panel.Object.FindBelow<ScrollView>()!.Part = Vector2.Zero;
+        _game.Host.RunFor(1.5f);
+        Assert.True(news.IsRead(news.News[^1]));
+        Assert.Equal(9 - news.Unread, _game.Events.Count(static told => told.StartsWith("PelloraMessageRead", StringComparison.Ordinal)));
+        // What was out of sight all the time is still to be read.
+        Assert.True(news.Unread > 0);
+    }
+}
