@@ -164,7 +164,7 @@ static class CardsBench
             var behaviour = bot.botDetails!.botBehaviour ??= new();
             foreach (var card in ShippedCards.Configuration.cardModelInfo)
                 if (float.TryParse(card.percentaccuracychange, System.Globalization.CultureInfo.InvariantCulture, out var change))
-                    (change < 0 ? behaviour.opponentCardEffects : behaviour.ownCardEffects)[card.CardID] = new(change, 0);
+                    (change < 0 ? behaviour.opponentCardEffects : behaviour.ownCardEffects)[card.CardID] = new(change);
             return bot;
         }
     }

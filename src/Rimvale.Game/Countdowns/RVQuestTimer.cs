@@ -1,7 +1,7 @@
 namespace Rimvale.Game;
 
 /// <summary>
-/// A countdown for one thing, such as a quest or an offer: it tells by the thing's id that its time is up. A screen keeps it
+/// A countdown for one thing, such as an offer: when it is started anew, what it counted before is over. A screen keeps it
 /// (<see cref="Component.Keep"/>), and it stops when that is closed.
 /// </summary>
 public sealed class RVQuestTimer(TimerManager timerManager, ServerTimer serverTimer) : IDisposable
@@ -11,8 +11,7 @@ public sealed class RVQuestTimer(TimerManager timerManager, ServerTimer serverTi
     /// <summary>Tells the text of the time that is left, once a second.</summary>
     public Signal<Action<string>> TimerUpdate { get; } = new();
 
-    /// <summary>Counts down from now on; what it counted before is over.</summary>
-    public void StartTimer(long secondsLeft, string objectID, Action<string> onCompletion)
+    public void StartTimer(long secondsLeft, Action? onCompletion = null)
     {
         Stop();
         _uniqueTimerId = timerManager.AddTimer(
@@ -21,7 +20,7 @@ public sealed class RVQuestTimer(TimerManager timerManager, ServerTimer serverTi
             () =>
             {
                 Stop();
-                onCompletion(objectID);
+                onCompletion?.Invoke();
             },
             (_, text) => TimerUpdate.Tell?.Invoke(text));
     }

@@ -44,9 +44,6 @@ public sealed class LeaderboardController(MainGameHandler game) : Component
     /// <summary>The player's row in the group.</summary>
     public User? Own => Group?.users.Find(user => user.un == game.gameSessionManager.UserID);
 
-    /// <summary>The player's place in the group; 0 when nobody knows it.</summary>
-    public int GetPlayerCurrentRank() => Own?.rank ?? 0;
-
     /// <summary>Reads the group anew.</summary>
     /// <param name="callBack">Hears whether that went well. If not, what was known stays.</param>
     public void DownloadLeagueLeaderboard(Action<bool>? callBack = null) => game.serverGameState.DownloadLeagueLB(reply =>

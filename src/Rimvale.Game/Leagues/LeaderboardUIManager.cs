@@ -15,7 +15,7 @@ public sealed class LeaderboardUIManager : MenuPage
     Chip _clock = null!;
     LeagueLeaderboardUI? _league;
     Area _events = null!;
-    string _timer = "";
+    RVQuestTimer _timer = null!;
     ToggleGroup _tabs = null!;
 
     public override string panelName => RVConstants.LeaderBoardPanel;
@@ -55,6 +55,8 @@ public sealed class LeaderboardUIManager : MenuPage
         _clock = this.Chip("icons/clock", "", 224).AtTopLeft(364, 648);
         _clock.Label.Filling(52, 0, 20, 0).Align = Align.Center;
         _clock.Label.Style = _clock.Label.Style with { UpperCase = false };
+        _timer = Keep(new RVQuestTimer(game.timerManager, game.serverTimer));
+        Listen(_timer.TimerUpdate, text => _clock.Text = text);
         this.RoundButton("icons/info", "secondary", () => game.OpenPanel(new LeagueRules())).AtTopLeft(596, 638).Object.Scale = new(0.86f);
         AddWayToAll();
         yield return Wait.NextFrame;
@@ -100,11 +102,11 @@ public sealed class LeaderboardUIManager : MenuPage
     /// <summary>The time to the week's end. Who is in no group yet has none.</summary>
     void ShowTime()
     {
-        game.timerManager.RemoveTimer(_timer);
+        _timer.Stop();
         var (now, end) = (game.serverTimer.ServerTimeStamp, game.leaderboardController.Group?.leagueExpiry ?? 0);
         _clock.Object.IsOn = end > now && game.gameSessionManager.NumberOfMatchesPlayed > 0;
         _clock.Text = TimerManager.DisplayTimer(end - now);
-        if (_clock.Object.IsOn) _timer = game.timerManager.AddTimer(now, end - now, null, (_, text) => _clock.Text = text, this);
+        if (_clock.Object.IsOn) _timer.StartTimer(end - now);
     }
 
     void AddWayToAll()

@@ -79,7 +79,7 @@ sealed class BotSetUp(MainGameHandler game, CurrentMatch match, Random random)
 
     BotProfile? Find(string profile) => Configuration.botProfiles.Find(bot => bot.Bot_Profile_ID.Equals(profile, StringComparison.OrdinalIgnoreCase));
 
-    static BotCardEffect GetEffect(CardModel card) => new(ReadNumber(card.percentaccuracychange), ReadNumber(card.throwtimedelay));
+    static BotCardEffect GetEffect(CardModel card) => new(ReadNumber(card.percentaccuracychange));
 
     static float ReadNumber(string? text) => float.TryParse(text, CultureInfo.InvariantCulture, out var number) ? number : 0;
 

@@ -14,9 +14,6 @@ public sealed class RVPopupCanvas : Component, IPlace
 
     RVPopupCanvas() => Waiting = new(ShowSpinner);
 
-    /// <summary>All popups were taken away at once.</summary>
-    public Signal<Action> onDestroyPopup { get; } = new();
-
     Hold Waiting { get; }
 
     /// <summary>The one of the scene that the player sees.</summary>
@@ -57,7 +54,6 @@ public sealed class RVPopupCanvas : Component, IPlace
         for (var i = Object.Children.Count - 1; i >= 0; i--)
             if (Object.Children[i].Find<VaziRiza>() is not null)
                 Object.Children[i].Destroy();
-        onDestroyPopup.Tell?.Invoke();
     }
 
     internal static RVPopupCanvas Build(SceneObject below, int order)

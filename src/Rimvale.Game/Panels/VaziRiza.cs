@@ -8,7 +8,6 @@ public abstract class VaziRiza : Component, IPlace, IPending
 {
     MainGameHandler? _game;
     BackEntry? _backEntry;
-    IDisposable? _bus;
 
     /// <summary>The name by which the way back and analytics know the panel. Without one, the back key doesn't see it.</summary>
     public virtual string panelName => GetType().Name;
@@ -101,22 +100,10 @@ public abstract class VaziRiza : Component, IPlace, IPending
     /// <summary>The panel was switched on, and is set up.</summary>
     protected virtual void OnRVEnable() { }
 
-    /// <summary>The panel was switched on. Here it tells analytics.</summary>
-    protected virtual void TriggerTransitionEvent() { }
-
-    protected virtual void OnRVDisable() { }
-
     protected virtual void OnRvDestroy() { }
 
     /// <summary>The panel has closed, and is destroyed after this.</summary>
     protected virtual void OnCloseButtonAction() { }
-
-    /// <summary>A message came over the panels' bus.</summary>
-    protected virtual void OnVaziRizaEvents_MessageReceived(string message) { }
-
-    /// <summary>Another panel has gone.</summary>
-    /// <param name="gotoScreen">The panel from which it had been opened.</param>
-    protected virtual void BackButtonCallBacks_OnBack(string gotoScreen) { }
 
     protected override void OnSwitchedOn()
     {
@@ -128,18 +115,14 @@ public abstract class VaziRiza : Component, IPlace, IPending
         Init();
         OnRVEnable();
         RecordOrigin();
-        _bus ??= game.runTimeInfoHandler.vaziRizaEvents.Message.Add(OnVaziRizaEvents_MessageReceived);
         Listen(game.backButtonCallBacks.OnBack, HearBack);
         Listen(game.backButtonCallBacks.OnGone, (name, origin) => previousPanelName = previousPanelName == name ? origin : previousPanelName);
         Keep(Host.Focus.Enter(Object));
-        TriggerTransitionEvent();
     }
 
     protected override void OnSwitchedOff()
     {
-        if (_game is null) return;
-        OnDeRegister();
-        OnRVDisable();
+        if (_game is not null) OnDeRegister();
     }
 
     protected override void OnDestroyed()
@@ -151,7 +134,6 @@ public abstract class VaziRiza : Component, IPlace, IPending
             if (game.runTimeInfoHandler.currentScreenPanel == panelName) game.runTimeInfoHandler.currentScreenPanel = previousPanelName;
         }
         if (!skipOnBackEvent) game.backButtonCallBacks.OnBack.Tell?.Invoke(previousPanelName);
-        _bus?.Dispose();
         OnRvDestroy();
     }
 
@@ -175,10 +157,11 @@ public abstract class VaziRiza : Component, IPlace, IPending
         game.runTimeInfoHandler.currentScreenPanel = panelName;
     }
 
+    /// <summary>Another panel has gone.</summary>
+    /// <param name="gotoScreen">The panel from which it had been opened.</param>
     void HearBack(string gotoScreen)
     {
         if (IsHidden && ComesBack && panelName != "" && gotoScreen == panelName) Motion.PlayAnimation();
-        BackButtonCallBacks_OnBack(gotoScreen);
     }
 
     /// <summary>What is on its way out takes no touches any more.</summary>

@@ -46,7 +46,7 @@ public sealed class WagerGateWayItem(MainGameHandler game, WagerGateWayInfo stag
     public void Refresh()
     {
         var assets = game.menuResourceManagement.GetWagerGateWayAsset(stagesInfo.ID);
-        IsComingSoon = assets.spriteId == WagerGateWayAssets.ComingSoon;
+        IsComingSoon = !game.menuResourceManagement.IsRoomEnabled(stagesInfo.ID);
         Draw(assets.UnLockedSprite);
         IsLocked = !IsOpen(Session, stagesInfo);
         _lock.Object.IsOn = IsLocked && !IsComingSoon;

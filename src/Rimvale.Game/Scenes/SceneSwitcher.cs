@@ -15,9 +15,6 @@ public sealed class SceneSwitcher(MainGameHandler game) : Component
     TransitionSceneHandler _transition = null!;
     Routine? _change;
 
-    /// <summary>A scene is wanted.</summary>
-    public Signal<Action<string>> OnLoadStarted { get; } = new();
-
     /// <summary>The wanted scene is there, and the one before it gone.</summary>
     public Signal<Action<string>> OnLevelLoaded { get; } = new();
 
@@ -37,7 +34,6 @@ public sealed class SceneSwitcher(MainGameHandler game) : Component
         var pack = sceneName == GameScene.Name ? FindCourtPack() : null;
         GetPreviousLevel = Host.Scenes.Open is [.., var open] ? open.Name : "";
         GetCurrentlyLoadingLevel = sceneName;
-        OnLoadStarted.Tell?.Invoke(sceneName);
         _change?.Stop();
         _change = Run(Change(sceneName, pack, showAnim, currentSceneUnloaded));
         Host.Errand?.Await(_change);

@@ -28,9 +28,6 @@ public sealed class InternetValidator(MainGameHandler game) : Component
     /// <summary>Looks now, whatever was so before. Those who ask meanwhile get the same answer.</summary>
     public Task<bool> ForceCheckInternetReachability() => _look is { IsCompleted: false } ? _look : _look = Look();
 
-    /// <summary>As live matches look: with more patience, and only the game's own server counts.</summary>
-    public async Task<bool> CheckForInternetAvailability() => (await GetHtmlFromUri(TimeSpan.FromSeconds(10))).Contains('1');
-
     protected override void OnResumed(TimeSpan away)
     {
         if (away >= ShortAbsence && game.Servers is not null) ForceCheckInternetReachability();

@@ -57,9 +57,6 @@ public sealed class RunTimeInfoHandler
     /// <summary>What the menu's top bar told last. After a match it counts on from there.</summary>
     public (long Coins, long Gems, long Trophies)? ShownAmounts { get; set; }
 
-    /// <summary>What panels tell each other.</summary>
-    public VaziRizaEvents vaziRizaEvents { get; } = new();
-
     /// <summary>The screen or panel that the player is on.</summary>
     public string currentScreenPanel { get; set; } = "";
 

@@ -208,8 +208,7 @@ public sealed partial class MainGameHandler(ServerSettings? servers, AESCryptogr
     public void IntializeAllManagers()
     {
         localizationContent.DownloadLocalizationContent();
-        // No ball boosts a card so far.
-        rgVDDataHolder.IntializeAllManagers(gameSessionManager, new());
+        rgVDDataHolder.IntializeAllManagers(gameSessionManager);
         managers = new(rgVDDataHolder, this);
         SoundManager.Of(Host).hapticsManager = managers.hapticsManager;
     }

@@ -12,12 +12,12 @@ public sealed partial class StoreManager
 {
     readonly Dictionary<string, List<StoreItemCategories>> _categories;
     readonly MainGameHandler _game;
-    string _nextChange = "";
+    readonly RVQuestTimer _nextChange;
 
     /// <param name="categories">The store's categories by their codes, in the order of its shelves.</param>
     public StoreManager(Dictionary<string, List<StoreItemCategories>> categories, MainGameHandler game)
     {
-        (_categories, _game) = (categories, game);
+        (_categories, _game, _nextChange) = (categories, game, new(game.timerManager, game.serverTimer));
         game.gameSessionManager.onHudValuesChanged.Add(TellChange);
         game.collection.onChanged.Add(TellChange);
         game.courts.onOpened.Add(TellChange);
@@ -254,7 +254,6 @@ public sealed partial class StoreManager
             .Concat(_game.rgVDDataHolder.ballsListInfo.Where(static ball => ball.isitemonsale || ball.iseventball).SelectMany(static ball => new[] { ball.startTime, ball.endTime + 1 }))
             .Append(StoreDay.GetEnd(Installed, StoreDay.Of(Installed, now)))
             .Where(time => time > now).Min();
-        _game.timerManager.RemoveTimer(_nextChange);
-        _nextChange = _game.timerManager.AddTimer(now, next - now, TellChange, static (_, _) => { });
+        _nextChange.StartTimer(next - now, TellChange);
     }
 }

@@ -377,7 +377,6 @@ public sealed partial class RGBall : Component
     {
         if (_didDestroyBall) return;
         _didDestroyBall = true;
-        gameManager.gameEventManager.NotifyBallRemoved(this);
         Object.Destroy();
     }
 

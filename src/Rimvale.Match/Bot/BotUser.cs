@@ -62,5 +62,4 @@ public sealed record BotBehaviourModel
 }
 
 /// <param name="accuracyChange">The chance that a miss becomes a hit, or below 0, a hit a miss.</param>
-/// <param name="shootingDelay">Match seconds.</param>
-public sealed record BotCardEffect(float accuracyChange, float shootingDelay);
+public sealed record BotCardEffect(float accuracyChange);

@@ -83,14 +83,6 @@ public sealed class HoopNet : Component
     /// <summary>The balls that the net reacts to. The list may change.</summary>
     public void SetBalls(List<RGBall> balls) => _balls = balls;
 
-    /// <summary>Lets the net hang still at once.</summary>
-    public void Reset()
-    {
-        _rest.CopyTo(_knots, 0);
-        Array.Clear(_speeds);
-        _isCalm = true;
-    }
-
     protected override void OnFrame()
     {
         var ball = FindBall(out var place);

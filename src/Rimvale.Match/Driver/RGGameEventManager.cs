@@ -34,7 +34,6 @@ public sealed class RGGameEventManager
     public Signal<CardEvent> OnCardDeactivated { get; } = new();
     public Signal<BallEvent> OnBallThrown { get; } = new();
     public Signal<BallEvent> OnBallGenerated { get; } = new();
-    public Signal<BallEvent> OnBallRemoved { get; } = new();
     public Signal<BallEvent> OnBallSwiped { get; } = new();
     public Signal<BallResolvedEvent> OnBallResolved { get; } = new();
     public Signal<BallScheduledEvent> OnBallForceRescheduled { get; } = new();
@@ -57,8 +56,6 @@ public sealed class RGGameEventManager
     public void NotifyBallThrown(RGBall ball) => OnBallThrown.Tell?.Invoke(ball);
 
     public void NotifyBallGenerated(RGBall ball) => OnBallGenerated.Tell?.Invoke(ball);
-
-    public void NotifyBallRemoved(RGBall ball) => OnBallRemoved.Tell?.Invoke(ball);
 
     public void NotifyBallSwiped(RGBall ball) => OnBallSwiped.Tell?.Invoke(ball);
 

@@ -29,8 +29,6 @@ public sealed class GamePlayAudioManager : Component
 
     public bool musicOn { get; private set; } = true;
 
-    public bool paused { get; private set; }
-
     public void Init(MetaGameAdapter metaGameAdapter)
     {
         soundOn = metaGameAdapter.IsSoundOn();
@@ -72,7 +70,7 @@ public sealed class GamePlayAudioManager : Component
         if (!_sourceTrackers.TryGetValue(clip, out var tracker)) _sourceTrackers[clip] = tracker = new(Host.Sound.Effects);
         tracker.numSources++;
         tracker.Play(clip, volume);
-        if (!soundOn || paused) tracker.Pause();
+        if (!soundOn) tracker.Pause();
     }
 
     public void RemoveLoopedSoundSourceForEffect(Clip clip)
@@ -84,19 +82,6 @@ public sealed class GamePlayAudioManager : Component
         }
         tracker.numSources = Math.Max(0, tracker.numSources - 1);
         if (tracker.numSources == 0) tracker.CleanClip();
-    }
-
-    public void Pause()
-    {
-        paused = true;
-        foreach (var tracker in _sourceTrackers.Values) tracker.Pause();
-    }
-
-    public void Resume()
-    {
-        paused = false;
-        if (!soundOn) return;
-        foreach (var tracker in _sourceTrackers.Values) tracker.Resume();
     }
 
     public void ForceStopSFX()

@@ -62,11 +62,11 @@ public sealed class RG_VDDataHolder
     [JsonIgnore] public BallsManager ballsManager { get; private set; } = null!;
 
     /// <summary>Opens the catalogues over the player's state, once the session is in.</summary>
-    public void IntializeAllManagers(IPlayerState player, BallUpgradeAndCardEffectsModel ballUpgradeData)
+    public void IntializeAllManagers(IPlayerState player)
     {
         _player = player;
         cardsManager = new(this, player);
-        ballsManager = new(ballsListInfo, new(ballUpgradeData));
+        ballsManager = new(ballsListInfo);
     }
 
     public CardModel? GetCardItemWithID(string id) => cardModelInfo.Find(card => card.CardID == id);

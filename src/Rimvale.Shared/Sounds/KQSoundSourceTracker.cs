@@ -28,11 +28,6 @@ public sealed class KQSoundSourceTracker(Channel channel)
 
     public void Pause() => _voice?.IsPaused = true;
 
-    public void Resume()
-    {
-        if (numSources > 0) _voice?.IsPaused = false;
-    }
-
     void Stop()
     {
         _voice?.Stop();

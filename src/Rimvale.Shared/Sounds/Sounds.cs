@@ -67,7 +67,6 @@ public static class Sounds
     public static Takes CardDown { get; } = new(3, static dice => InterfaceSounds.Card(dice, upward: false));
     public static Takes Good { get; } = Run(0.08f, "g4", "d5", "g5");
     public static Takes Bad { get; } = Run(0.13f, "e4", "c4");
-    public static Takes Notice { get; } = Run(0.09f, "d5", "a5");
     public static Takes Reward { get; } = Run(0.07f, "g4", "b4", "d5", "g5", "b5");
     public static Takes BoxTap { get; } = new(3, static dice => InterfaceSounds.Open(dice));
     public static Takes Awning { get; } = new(2, InterfaceSounds.Awning);

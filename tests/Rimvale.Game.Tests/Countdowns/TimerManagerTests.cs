@@ -47,32 +47,13 @@ public sealed class TimerManagerTests : IDisposable
     }
 
     [Fact]
-    public void A_quest_has_one_countdown_at_a_time()
+    public void Of_one_thing_there_is_one_countdown_at_a_time()
     {
         var timer = new RVQuestTimer(Timers, _game.Root.serverTimer);
         timer.TimerUpdate.Add(_heard.Add);
-        timer.StartTimer(1, "old", _heard.Add);
-        timer.StartTimer(2, "new", _heard.Add);
+        timer.StartTimer(1, () => _heard.Add("old"));
+        timer.StartTimer(2, () => _heard.Add("new"));
         _game.Host.RunFor(4);
         Assert.Equal(["2 s", "1 s", "new", ""], _heard);
     }
-
-    [Theory]
-    [InlineData(3, "3Sec", "2Sec", "1Sec", "0 Sec")]
-    [InlineData(0, "0 Sec")]
-    public void A_countdown_can_do_without_the_server(long seconds, params string[] texts)
-    {
-        _game.Root.Run(BoxCountDownTimer.StartTimer(seconds, (text, isDone) => _heard.Add(isDone == (text == "0 Sec") ? text : "wrong")));
-        _game.Host.RunFor(5);
-        Assert.Equal(texts, _heard);
-    }
-
-    [Theory]
-    [InlineData(0, "0Sec")]
-    [InlineData(45, "45Secs")]
-    [InlineData(61, "1m")]
-    [InlineData(125, "2m 5s")]
-    [InlineData(3725, "1h 2m")]
-    [InlineData(90000, "1d 1h")]
-    public void Boxes_have_texts_of_their_own(long seconds, string text) => Assert.Equal(text, BoxCountDownTimer.DisplayFormatedTimer(seconds));
 }

@@ -19,7 +19,7 @@ public sealed class LeaderboardTests : IDisposable
     {
         _game.Root.leaderboardController.Take(MakeGroup(("ann", 3), (_game.Session.UserID, 5), ("ben", 5), ("cleo", 9)));
         Assert.Equal(["cleo 1", $"{_game.Session.UserID} 2", "ben 3", "ann 4"], _game.Root.leaderboardController.Group!.users.Select(static user => $"{user.un} {user.rank}"));
-        Assert.Equal((2, 2), (_game.Root.leaderboardController.GetPlayerCurrentRank(), _game.Root.league.Known.leaguePreviousRank));
+        Assert.Equal((2, 2), (_game.Root.leaderboardController.Own!.rank, _game.Root.league.Known.leaguePreviousRank));
     }
 
     [Theory]

@@ -65,18 +65,13 @@ public sealed class PanelsTests : IDisposable
     }
 
     [Fact]
-    public void A_panel_that_is_shown_again_is_on_the_way_back_again_and_hears_each_message_once()
+    public void A_panel_that_is_shown_again_is_on_the_way_back_again()
     {
         var panel = Open("One");
         panel.Object.IsOn = false;
         Assert.False(_game.androidNativeHandle.ContainsEvent("One"));
-        _game.runTimeInfoHandler.vaziRizaEvents.Send("hidden");
         panel.Object.IsOn = true;
-        _game.runTimeInfoHandler.vaziRizaEvents.Send("shown");
-        Assert.Equal(["One: hidden", "One: shown"], _heard);
         GoBack();
-        _game.runTimeInfoHandler.vaziRizaEvents.Send("gone");
-        Assert.Equal(2, _heard.Count);
         Assert.True(panel.IsDestroyed);
     }
 
@@ -138,17 +133,10 @@ public sealed class PanelsTests : IDisposable
         Assert.Equal("Menu", _game.runTimeInfoHandler.currentScreenPanel);
     }
 
-    [Theory]
-    [InlineData("""{"messageType":"Event","data":"chatControllerInit"}""", "chatControllerInit")]
-    [InlineData("""{"messageType":"Other","data":"x"}""", "")]
-    [InlineData("""{"messageType":4,"data":"x"}""", "")]
-    [InlineData("hello", "")]
-    public void Only_events_are_events(string message, string expected) => Assert.Equal(expected, VaziRizaMessage.GetVaziRizaMessage(message));
-
     static float ScaleOf(VaziRiza panel) => panel.Object.Scale.X;
 
     TestPanel Open(string name, float scale = 1, bool isDimming = true, bool closesBeside = false) =>
-        RVPopupCanvas.Of(_host).InstantiateGameobject(new TestPanel(name, scale, closesBeside, _heard), isDimming);
+        RVPopupCanvas.Of(_host).InstantiateGameobject(new TestPanel(name, scale, closesBeside), isDimming);
 
     void GoBack()
     {
@@ -156,14 +144,12 @@ public sealed class PanelsTests : IDisposable
         _host.RunFor(1);
     }
 
-    sealed class TestPanel(string name, float scale, bool closesBeside, List<string> heard) : VaziRiza
+    sealed class TestPanel(string name, float scale, bool closesBeside) : VaziRiza
     {
         public override string panelName => name;
 
         public override float requiredScale => scale;
 
         public override bool dismissPopupWithoutsideTouch => closesBeside;
-
-        protected override void OnVaziRizaEvents_MessageReceived(string message) => heard.Add($"{name}: {VaziRizaMessage.GetVaziRizaMessage(message)}");
     }
 }

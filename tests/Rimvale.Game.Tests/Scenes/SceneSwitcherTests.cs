@@ -19,7 +19,6 @@ public sealed class SceneSwitcherTests : IDisposable
     {
         var heard = new List<string>();
         var switcher = _game.Root.sceneSwitcher;
-        switcher.OnLoadStarted.Add(name => heard.Add($"to {name}"));
         switcher.OnLevelLoaded.Add(name => heard.Add($"in {name}"));
         switcher.OnFinishLoadingCallBack.Add(() => heard.Add("seen"));
 
@@ -31,7 +30,7 @@ public sealed class SceneSwitcherTests : IDisposable
         _game.Host.RunFor(1);
 
         Assert.Equal(["MainMenu", GameScene.Name], _opened);
-        Assert.Equal(["to MainMenu", "to GameScene", "gone", "in GameScene", "seen"], heard);
+        Assert.Equal(["gone", "in GameScene", "seen"], heard);
         Assert.Equal((GameScene.Name, "MainMenu"), (switcher.GetCurrentlyLoadingLevel, switcher.GetPreviousLevel));
     }
 

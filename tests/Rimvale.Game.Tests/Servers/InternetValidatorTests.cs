@@ -7,15 +7,13 @@ public sealed class InternetValidatorTests : IDisposable
     public void Dispose() => _game.Dispose();
 
     [Theory]
-    [InlineData("1", true, true)]
-    [InlineData("0", false, false)]
-    [InlineData("<html itemtype='schema.org/WebPage'>", true, false)]
-    public async Task A_small_document_tells_whether_there_is_a_connection(string document, bool isOnline, bool isOnlineForMatches)
+    [InlineData("1", true)]
+    [InlineData("0", false)]
+    [InlineData("<html itemtype='schema.org/WebPage'>", true)]
+    public async Task A_small_document_tells_whether_there_is_a_connection(string document, bool isOnline)
     {
         _game.Server.Ping = document;
-        var connection = _game.Root.internetValidator;
-        Assert.Equal(isOnline, await connection.ForceCheckInternetReachability());
-        Assert.Equal(isOnlineForMatches, await connection.CheckForInternetAvailability());
+        Assert.Equal(isOnline, await _game.Root.internetValidator.ForceCheckInternetReachability());
     }
 
     [Fact]

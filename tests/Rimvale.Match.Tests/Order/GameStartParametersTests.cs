@@ -45,7 +45,7 @@ public class GameStartParametersTests
 
     sealed class SampleGame : IMatchOrderSource, IPlayerState
     {
-        public SampleGame() => Configuration.IntializeAllManagers(this, new());
+        public SampleGame() => Configuration.IntializeAllManagers(this);
 
         public RG_VDDataHolder Configuration { get; } = new()
         {

@@ -19,11 +19,7 @@ public sealed class GamePlayAudioManagerTests : IDisposable
         Assert.Equal(0.5f, voice.Volume);
 
         _audio.RemoveLoopedSoundSourceForEffect(clip);
-        _audio.Pause();
-        Assert.Equal((false, true), (voice.IsDone, voice.IsPaused));
-        _audio.Resume();
-        Assert.False(voice.IsPaused);
-
+        Assert.False(voice.IsDone);
         _audio.RemoveLoopedSoundSourceForEffect(clip);
         _audio.RemoveLoopedSoundSourceForEffect(clip);
         Assert.True(voice.IsDone);

@@ -1,4 +1,3 @@
-using System.Text;
 using System.Text.Json;
 using Xunit;
 
@@ -6,17 +5,10 @@ namespace Rimvale.Rules.Tests;
 
 public class CataloguesTests
 {
-    static readonly byte[] BallData = Encoding.UTF8.GetBytes("""
-        {
-          "rareBallUpgrades": [ { "cardsRequired": 4, "goldRequired": 100, "xpGain": 5, "level": 1 } ],
-          "ballCardEffects": [ { "ballId": "o82", "cardId": "o14" }, { "ballId": "o85", "cardId": "o1" }, { "ballId": "o82", "cardId": "o12" } ]
-        }
-        """);
-
     readonly RG_VDDataHolder _holder = new SampleConfiguration().Read();
     readonly Player _player = new();
 
-    public CataloguesTests() => _holder.IntializeAllManagers(_player, BallUpgradeAndCardEffectsModel.Parse(BallData));
+    public CataloguesTests() => _holder.IntializeAllManagers(_player);
 
     CardsManager Cards => _holder.cardsManager;
 
@@ -89,18 +81,6 @@ public class CataloguesTests
 
     [Fact]
     public void An_unknown_aim_guide_is_the_usual_one() => Assert.Equal("oc36-o330", _holder.GetAimGuideConfigModel("oc36-o1")!.code);
-
-    [Fact]
-    public void Balls_boost_the_cards_they_are_paired_with()
-    {
-        var effects = _holder.ballsManager.ballEffectsManager;
-
-        Assert.Equal(["o14", "o12"], effects.GetCardsAffectedByBall("o82"));
-        Assert.Equal((3, -1), (effects.ballUpgradeData.GetCardDurationBoost("o82", 4, "o14"), effects.ballUpgradeData.GetCardDurationBoost("o85", 4, "o14")));
-        Assert.Equal(100, effects.ballUpgradeData.GetBallUpgradeModel(BALL_TYPES.RARE, 1)!.goldRequired);
-        Assert.Null(effects.ballUpgradeData.GetBallUpgradeModel(BALL_TYPES.RARE, 0));
-        Assert.Equal((BALL_TYPES.EPIC, BALL_TYPES.COMMON), (BallEffectsManager.GetBallTypeFromString("2"), BallEffectsManager.GetBallTypeFromString("3")));
-    }
 
     static IEnumerable<string> Ids(IEnumerable<CardModel> cards) => cards.Select(card => card.CardID);
 

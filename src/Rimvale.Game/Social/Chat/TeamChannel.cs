@@ -33,9 +33,6 @@ public sealed class TeamChannel : IDisposable
     /// <summary>The oldest first.</summary>
     public IReadOnlyList<MessagesDataInfo> Lines => _lines;
 
-    /// <summary>The old lines are there, or can't be had: the state tells.</summary>
-    public Signal<Action> onChatConnectionCompleted { get; } = new();
-
     /// <summary>A line has come behind the others.</summary>
     public Signal<Action<MessagesDataInfo>> onMessageReceived { get; } = new();
 
@@ -117,7 +114,7 @@ public sealed class TeamChannel : IDisposable
         var isFirst = State != TeamChannelState.Ready;
         if (lines is null)
         {
-            if (isFirst) Complete(TeamChannelState.Failed);
+            if (isFirst) State = TeamChannelState.Failed;
             else _game.Run(TryAgain());
             return;
         }
@@ -127,7 +124,7 @@ public sealed class TeamChannel : IDisposable
             if (isFirst) _lines.Add(line);
             else Add(line);
         }
-        if (isFirst) Complete(TeamChannelState.Ready);
+        if (isFirst) State = TeamChannelState.Ready;
         if (_hasMore) Load();
     }
 
@@ -141,11 +138,5 @@ public sealed class TeamChannel : IDisposable
     {
         _lines.Add(line);
         onMessageReceived.Tell?.Invoke(line);
-    }
-
-    void Complete(TeamChannelState state)
-    {
-        State = state;
-        onChatConnectionCompleted.Tell?.Invoke();
     }
 }

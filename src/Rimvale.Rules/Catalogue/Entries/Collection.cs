@@ -65,9 +65,8 @@ public sealed record Card : Item
     /// <summary>Cards of the same side that it ends or puts on hold.</summary>
     [Wire("cardCancel")] public IReadOnlyList<Ref<Card>>? Cancels { get; init; }
 
-    /// <summary>How much likelier the bot hits while this is in play, and how long it hesitates.</summary>
+    /// <summary>How much likelier the bot hits while this is in play.</summary>
     [Wire("percentaccuracychange"), Range(-1, 1)] public double? BotAccuracy { get; init; }
-    [Wire("throwtimedelay")] public double? BotDelay { get; init; }
 
     /// <summary>What it asks of a ceiling over the same court, and the greatest height at which it lets balls appear.</summary>
     [Wire("minCeilingCardValue"), Range(-5, 5)] public double? Ceiling { get; init; }

@@ -63,12 +63,9 @@ public sealed record MasterValues : Entry
     [Wire("Tutorial1stOpponent_ArcLength"), Range(0.5, 3)] public double? FirstOpponentPath { get; init; }
     [Wire("TutorialPowerCard_ArcLength"), Range(0.5, 3)] public double? PowerCardPath { get; init; }
 
-    /// <summary>The boxes of the first two lessons and of the first two matches against a bot.</summary>
+    /// <summary>The boxes of the first two lessons.</summary>
     [Wire("FTUEBoxIds", Bare = true), Length(2, 2)] public required IReadOnlyList<Ref<Box>> LessonBoxes { get; init; }
     [Wire("FTUEBox{0}"), Length(2, 2)] public required IReadOnlyList<FirstBox> LessonBoxContents { get; init; }
-    [Length(2, 2)] public required IReadOnlyList<FirstBox> BotMatchBoxes { get; init; }
-    [Wire("TutorialBox3")] public FirstBox FirstBotMatchBox => BotMatchBoxes[0];
-    [Wire("TutorialBox4")] public FirstBox SecondBotMatchBox => BotMatchBoxes[1];
 
     /// <summary>What a player finds for linking the account to a social network, once.</summary>
     [Wire("SocialLoginReward")] public FirstBox? LinkReward { get; init; }

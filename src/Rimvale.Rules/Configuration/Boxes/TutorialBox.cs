@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Rimvale.Rules;
 
-public enum TutorialBoxType { None, FirstOpponent, PowerCard, FirstBotGame, SecondBotGame }
+public enum TutorialBoxType { None, FirstOpponent, PowerCard }
 
 /// <summary>A box of the first-time flow, whose content is fixed by one text of the master values.</summary>
 public sealed record TutorialBox

@@ -35,7 +35,6 @@ public sealed record CardModel
     public List<CardUpgradeModel> cardUpgradeModels { get; set; } = [];
 
     public string? percentaccuracychange { get; set; }
-    public string? throwtimedelay { get; set; }
     public List<string>? cardCancelIds { get; set; }
     public CARD_BALL_TYPE cardTypeEnum { get; set; }
 
@@ -80,7 +79,6 @@ public sealed record CardModel
             cardbehaviour = (Cardbehaviour)card.Required<int>("cardbehaviour"),
             cardUpgradeModels = levels.Count < 2 ? [] : [.. levels.Select(CardUpgradeModel.Read)],
             percentaccuracychange = card.Optional("percentaccuracychange"),
-            throwtimedelay = card.Optional("throwtimedelay"),
             cardCancelIds = cancels is [] ? null : cancels,
             minCeilingCardValue = card.Defaulted("minCeilingCardValue", 0f),
             maxSpawnY = card.Defaulted("maxSpawnY", 0f),

@@ -82,8 +82,6 @@ public sealed record RGMasterValues
     public bool IsTugOfWarMode => bucketID == 2;
 
     // Boxes of the first-time flow, as written and as read.
-    public string tutorialBox3 { get; set; } = "";
-    public string tutorialBox4 { get; set; } = "";
     public string ftueBox1 { get; set; } = "";
     public string ftueBox2 { get; set; } = "";
     public string ftueBoxIds { get; set; } = "";
@@ -164,8 +162,6 @@ public sealed record RGMasterValues
             botChanges = values.Defaulted("botChanges", false),
             EnableQuest = values.Defaulted("EnableQuest", 0),
             bucketID = values.Defaulted("bucketID", 0),
-            tutorialBox3 = values.Defaulted("TutorialBox3", ""),
-            tutorialBox4 = values.Defaulted("TutorialBox4", ""),
             ftueBox1 = values.Defaulted("FTUEBox1", ""),
             ftueBox2 = values.Defaulted("FTUEBox2", ""),
             ftueBoxIds = values.Defaulted("FTUEBoxIds", ""),
@@ -206,8 +202,6 @@ public sealed record RGMasterValues
         {
             TutorialBoxType.FirstOpponent => ftueBox1,
             TutorialBoxType.PowerCard => ftueBox2,
-            TutorialBoxType.FirstBotGame => tutorialBox3,
-            TutorialBoxType.SecondBotGame => tutorialBox4,
             _ => throw new ArgumentOutOfRangeException(nameof(tutorialBoxType), tutorialBoxType, "is no box of the first-time flow"),
         };
         var box = TutorialBox.Parse(text, out var fields);
