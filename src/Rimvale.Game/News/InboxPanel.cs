@@ -30,7 +30,7 @@ public sealed class InboxPanel() : ReadingPanel(1160, 732)
         {
             Hide();
             game.OpenPanel(new RVNewsPanel());
-        }).Badge(news.Unread).AtTopLeft(100, 12);
+        }).Badge(news.Unread).AtTopLeft(86, 10);
         Listen(news.onChanged, () => unread.Count = news.Unread);
         if (game.survey.IsDue) AddRow("icons/question", "survey", "survey_line", "mail_open", game.survey.DisplaySurveyPopup);
         Listen(game.mailbox.onChanged, ShowLetters);

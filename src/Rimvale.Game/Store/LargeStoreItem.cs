@@ -32,7 +32,7 @@ public sealed class LargeStoreItem(MainGameHandler game, StoreTile tile) : Store
         on.Picture("match/ball-shadow", 320, 42).At(0, Middle - 488).Alpha = 0.5f;
         AddThing(on, 0, Middle - 490, 1, Width - 20, 476);
         Sparkles.Build(on, (-152, -10, 0.9f), (172, 32, 0.7f), (66, 166, 0.8f));
-        AddPraise(on, Tile.Praise, 0, Middle - 8, 4);
+        AddPraise(on, Tile.Praise, 0, Middle - 216, 4);
         var step = (Width - 30) / Tile.Contents.Count;
         for (var i = 0; i < Tile.Contents.Count; i++)
         {

@@ -257,8 +257,8 @@ public sealed class VsScreenView(MainGameHandler game, bool isSearching = true) 
         _cancel?.Object.Destroy();
         _cancel = null;
         _state?.Object.Destroy();
-        if (opponent.isMarked) _reel.Picture("icons/computer", 112, 112).At(118, -118);
         yield return Wait.For(_reel.Stop(opponent.picture, opponent.color));
+        if (opponent.isMarked) _left.Picture("icons/computer", 120, 120).At(-Side + 124, FaceHeight - 124);
         SoundManager.Of(Host).playSound(SoundId.SOUND_ID_SFX_RIMVALE_OPPONET_FOUND);
         _lit.TweenAlpha(0.88f, 0.2f).InRealTime();
         _dark.TweenAlpha(0, 0.2f).InRealTime();

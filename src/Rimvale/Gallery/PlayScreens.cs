@@ -65,7 +65,8 @@ static class PlayScreens
         VsScreenView? view = null;
         host.Scenes.Add(Scene, scene => view = VsScreenView.Build(scene.Root, game, isSearching: false));
         host.Scenes.Load(Scene);
-        if (isFound) game.After(1, () => view!.ShowOpponent(new("Otto", 284, host.Art["portraits/otto"], "o90", mila), static () => { }));
+        if (isFound) game.After(1, () => view!.ShowOpponent(
+            new("Otto", 284, host.Art["portraits/otto"], "o90", mila, isMarked: !game.rgVDDataHolder.RGMasterValues.botChanges), static () => { }));
 
         void Choose(string[] names)
         {
