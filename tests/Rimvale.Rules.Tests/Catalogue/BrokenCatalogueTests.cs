@@ -41,7 +41,7 @@ public sealed class BrokenCatalogueTests : IDisposable
         ("offers.json", "\"price\": \"80 gems\"", "\"price\": \"150 locker\"", ["harbour: price: must be coins or gems"]),
         ("quests.json", "\"after\": \"win-50\"", "\"after\": \"win-500\"", ["win-250: after: there is no quest \"win-500\""]),
         ("quests.json", "\"play-card\", \"goal\": [5, 12]", "\"play-card\", \"goal\": [5, 12], \"start\": \"2027-01-01\", \"end\": \"2027-02-01\"",
-            ["daily-cards: end: does nothing, for all of \"daily\" ends together"]),
+            ["daily-cards: end: does nothing, for all of \"monday\" ends together"]),
         ("quests.json", "\"quest_v01_fixed_completegames\"", "\"first-quest\"",
             ["needs an entry \"quest_v01_fixed_completegames\", which the game names"]),
         ("spawn-areas.json", "\"weight\": 10", "\"weight\": 0",
