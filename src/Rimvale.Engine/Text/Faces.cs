@@ -37,6 +37,9 @@ sealed class Face
     /// <summary>Shaped advances are in these: no size is involved, so that a text is shaped once for all sizes.</summary>
     public const int UnitsPerEm = 4096;
 
+    /// <summary>The glyph of signs that a font lacks. Each brings a picture for it, but none that is a pleasure in a name.</summary>
+    public const ushort Missing = 0;
+
     public int Number { get; } = Interlocked.Increment(ref _lastNumber);
 
     public SKTypeface Typeface { get; }
@@ -50,6 +53,26 @@ sealed class Face
     public bool IsTooThin { get; }
 
     public bool Has(Rune character) => Shaper.TryGetNominalGlyph(character.Value, out _);
+}
+
+/// <summary>What is seen of a sign that no font has: a small box of thin lines. Lengths are in sizes of the text.</summary>
+static class MissingSign
+{
+    public const float Advance = 0.5f;
+
+    const float Line = 0.05f;
+    static readonly SKRect Box = new(0.06f, -0.6f, 0.44f, -0.12f);
+
+    public static SKPath Draw(float size)
+    {
+        using var path = new SKPathBuilder { FillType = SKPathFillType.EvenOdd };
+        Add(Box, 0.07f);
+        Add(SKRect.Inflate(Box, -Line, -Line), 0.03f);
+        return path.Detach();
+
+        void Add(SKRect box, float corner) =>
+            path.AddRoundRect(new(box.Left * size, box.Top * size, box.Right * size, box.Bottom * size), corner * size, corner * size);
+    }
 }
 
 /// <summary>Inter, and what stands in for the characters that it lacks.</summary>

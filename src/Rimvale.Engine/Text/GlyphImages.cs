@@ -145,7 +145,7 @@ sealed class GlyphImages(ITexturePages pages, TaskFactory workers)
         };
 
         // Colours come with the font's own pictures, which have no path.
-        using var path = face.IsColored ? null : font.GetGlyphPath(look.Glyph);
+        using var path = look.Glyph == Face.Missing ? MissingSign.Draw(font.Size) : face.IsColored ? null : font.GetGlyphPath(look.Glyph);
         var bounds = path?.Bounds ?? BoundsOf(look.Glyph, font);
         if (bounds.IsEmpty) return default;
 

@@ -53,7 +53,8 @@ sealed class LabelQuads
         // Outlines lie behind all letters, or they would cut into their neighbours.
         if (style.OutlineWidth > 0)
             foreach (ref readonly var glyph in layout.Glyphs)
-                if (glyph.Face is { IsColored: false })
+                // It would fill the box of a missing sign.
+                if (glyph is { Face.IsColored: false, Glyph: not Face.Missing })
                 {
                     // Letters that shrink to fit their box take the outline along.
                     var scale = glyph.Size / layout.Runs[glyph.Run].Size * density;
@@ -79,7 +80,7 @@ sealed class LabelQuads
     void Add(in PlacedGlyph glyph, in TextStyle style, GlyphImages images, float outline, float drop, Color color, TextPart part)
     {
         // The sign for a missing letter isn't shown before it is certain.
-        if (glyph.Glyph == 0 && Faces.IsSearching) return;
+        if (glyph.Glyph == Face.Missing && Faces.IsSearching) return;
         var size = glyph.Size * _density;
         var position = glyph.Position * _density;
         // Leaning letters turn around the middle of the capitals, so that they stay centred.

@@ -170,8 +170,15 @@ sealed class TextLayout
         {
             var at = isBackward ? infos.Length - 1 - i : i;
             ref readonly var place = ref places[at];
-            _shaped.Add(new(face, (ushort)infos[at].Codepoint, (int)infos[at].Cluster, run, size,
-                place.XAdvance * scale, new Vector2(place.XOffset, place.YOffset) * scale));
+            var (glyph, character) = ((ushort)infos[at].Codepoint, (int)infos[at].Cluster);
+            if (glyph == Face.Missing)
+            {
+                // A letter gets one box, whatever stands around it.
+                Rune.DecodeFromUtf16(text[character..], out var rune, out _);
+                if (!IsMark(rune)) _shaped.Add(new(face, glyph, character, run, size, MissingSign.Advance * size, default));
+                continue;
+            }
+            _shaped.Add(new(face, glyph, character, run, size, place.XAdvance * scale, new Vector2(place.XOffset, place.YOffset) * scale));
         }
     }
 

@@ -40,6 +40,22 @@ public sealed class GlyphImagesTests
         while (text.All.Length < letters.Length);
     }
 
+    [Fact]
+    public void A_sign_that_no_font_has_is_one_light_box()
+    {
+        const string unknown = "\uF123";
+        var text = new LabelQuads();
+        var images = new GlyphImages(new Pages(), Task.Factory);
+        _ = Layout(unknown);
+        Assert.True(SpinWait.SpinUntil(static () => !Faces.IsSearching, TimeSpan.FromSeconds(30)));
+
+        text.Refresh(Layout(unknown), TextStyle.Plain with { OutlineWidth = 6 }, images, 1);
+
+        var box = Assert.Single(text.All.ToArray());
+        Assert.Equal(TextPart.Letter, box.Part);
+        Assert.InRange(box.Max.Y - box.Min.Y, 1, TextStyle.Plain.Size * 0.7f);
+    }
+
     static TextLayout Layout(string text)
     {
         var layout = new TextLayout();

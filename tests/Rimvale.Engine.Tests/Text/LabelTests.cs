@@ -11,7 +11,6 @@ public sealed class LabelTests
     [InlineData("one\r\n\nthree", 0, 3)]
     [InlineData("one-two", 70, 2)]
     [InlineData("unbreakable", 100, 2)]
-    [InlineData("球场上的球", 80, 3)]
     [InlineData("", 100, 1)]
     public void Wraps_into_its_box(string text, float width, int lines)
     {
@@ -19,6 +18,17 @@ public sealed class LabelTests
 
         Assert.Equal(lines * LineHeight, label.Measure().Y, 0.01f);
         if (width > 0) Assert.InRange(label.Measure().X, 0, width);
+    }
+
+    [Fact]
+    public void Chinese_breaks_between_any_two_signs()
+    {
+        var label = new Label { Text = "球场上的球" };
+        var whole = label.Measure();
+
+        (label.Wraps, label.Box) = (true, new(whole.X * 0.45f, 0));
+
+        Assert.Equal(3 * whole.Y, label.Measure().Y, 0.01f);
     }
 
     [Fact]
