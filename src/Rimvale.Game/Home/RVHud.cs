@@ -120,8 +120,8 @@ public sealed class RVHud(MainGameHandler game, Predicate<HudButton>? leads = nu
         if (Leads(HudButton.PROFILE)) plate.Pressable(() => Pressed?.Invoke(HudButton.PROFILE));
         plate.Picture("home/profile-plate").Filling();
         _profileImage = plate.Part("Face").Object.Add(new PlayerFace(game, 84)).AtTopLeft(14, 14);
-        _profileName = plate.Text("", TextStyles.Button with { UpperCase = false }).Sized(132, 60).AtTopLeft(130, 26);
-        (_profileName.Align, _profileName.Wraps) = (Align.Start, true);
+        _profileName = plate.Text("", TextStyles.Button with { UpperCase = false }).Sized(146, 60).AtTopLeft(120, 26);
+        _profileName.Align = Align.Start;
         _league = plate.Picture("leagues/pebble", 92, 92).AtTopLeft(264, 10).Object.Get<Area>();
     }
 

@@ -49,7 +49,7 @@ sealed class BattleLogItem(bool isChosen) : Component, IPlace
     protected override void OnCreated()
     {
         _ball = BallPicture.Draw(this.Part("Ball", 80, 80).AtTopLeft(20, 14), "", 80);
-        _name = Write(Big, Line, 18, 188, 42);
+        _name = Write(Big, Line, 18, 172, 42);
         _result = this.Words("log_won", Small).Sized(110, 32).AtTopLeft(Line, 59);
         _result.Align = Align.Start;
         _cup = this.Picture("icons/trophy", 30, 30);

@@ -186,7 +186,7 @@ sealed class ClanUserItem(MainGameHandler game, Action<clanUsersDataInfo, Player
         medal.Object.Scale = new(0.84f);
         _medal = medal;
         _face = this.Part("Face").At(98 - 248, 2).Object.Add(new PlayerFace(game, 60, hasEdge: true));
-        _name = this.Text("", Bold).Sized(196, 38).AtLeft(148, 12);
+        _name = this.Text("", Bold).Sized(184, 38).AtLeft(148, 12);
         _role = this.Words(OwnTeam.NameOf(TeamRole.Member), Role).Sized(196, 28).AtLeft(148, -16);
         this.Picture("icons/trophy", 42, 42).At(364 - 248, 2);
         _trophies = this.Text("", Bold).Sized(86, 40).AtRight(24, 2);
