@@ -243,7 +243,8 @@ public sealed class BattleLogPanel : WholeViewPanel
             ComeNearer();
             yield return Wait.RealSeconds(NearSeconds);
             new MatchPreparation(game).Prepare(new(new GameStartParameters(game.gameSessionManager).InitForReplay(log)));
-            game.LoadScene(RVConstants.SCENE.GAMEPLAY);
+            // The television shows the court until the match does.
+            game.LoadScene(RVConstants.SCENE.GAMEPLAY, showAnim: false);
         }
     }
 

@@ -39,7 +39,7 @@ public sealed class SceneSwitcher(MainGameHandler game) : Component
         Host.Errand?.Await(_change);
     }
 
-    protected override void OnCreated() => _transition = Object.Add("TransitionScene").Add(new TransitionSceneHandler());
+    protected override void OnCreated() => _transition = Object.Add("TransitionScene").Add(new TransitionSceneHandler(game));
 
     IEnumerator<Wait> Change(string sceneName, string? pack, bool showAnim, Action? currentSceneUnloaded)
     {
@@ -49,7 +49,7 @@ public sealed class SceneSwitcher(MainGameHandler game) : Component
         {
             // Whoever goes back now would do so in a scene that they have left already.
             if (showAnim)
-                using (game.holds.lockBackBtnAction.Take()) yield return Wait.For(_transition.FadeToBlack());
+                using (game.holds.lockBackBtnAction.Take()) yield return Wait.For(_transition.FadeToBlack(isForOpponent: sceneName == RVConstants.GetSceneNameWithSceneType(RVConstants.SCENE.VERSES_SCENE)));
             if (pack is not null)
             {
                 var isThere = false;

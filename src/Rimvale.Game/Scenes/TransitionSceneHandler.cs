@@ -1,27 +1,40 @@
 namespace Rimvale.Game;
 
-/// <summary>The dark layer behind which one scene takes the other's place. Only alerts lie above it.</summary>
-sealed class TransitionSceneHandler : Component, IPlace
+/// <summary>
+/// The evening behind which one scene takes the other's place. Before an opponent is looked for, it is the halves of that screen that come together, so
+/// that the player is there already. Only alerts lie above it.
+/// </summary>
+sealed class TransitionSceneHandler(MainGameHandler game) : Component, IPlace
 {
     /// <summary>The real seconds of one fade.</summary>
     const float halfTime = 0.25f;
 
-    /// <summary>After so many real seconds, a ball that bounces in the dark tells that the game goes on.</summary>
-    const float Patience = 1;
+    /// <summary>After so many real seconds, a ball that bounces in the evening tells that the game goes on.</summary>
+    const float Patience = 0.5f;
 
-    const float BounceSeconds = 0.7f;
+    const float BounceSeconds = 0.625f;
     const float BounceHeight = 130;
+    const float BallSize = 176;
+
+    /// <summary>How far a half goes to be out of sight in any window.</summary>
+    const float HalfWay = 1700;
 
     Area _area = null!;
-    Sprite _ball = null!;
-    Box blackLayer = null!;
+    Tint _tint = null!;
+    Area? _halves;
+    Area? _ball;
+    Area _bouncing = null!;
+    Sprite _shadow = null!;
     Tween? _fade;
 
     /// <summary>Covers everything, and takes the touches from the first moment on.</summary>
-    public IPending FadeToBlack()
+    /// <param name="isForOpponent">Whether the player goes to the screen on which they look for an opponent.</param>
+    public IPending FadeToBlack(bool isForOpponent)
     {
         _area.TakesTouches = true;
-        ShowBall(1, Patience);
+        Clear();
+        if (isForOpponent) CloseHalves();
+        AddBall(isForOpponent ? 0 : Patience);
         return Fade(1);
     }
 
@@ -29,8 +42,7 @@ sealed class TransitionSceneHandler : Component, IPlace
     public IPending FadeBack()
     {
         _area.TakesTouches = false;
-        ShowBall(0, 0);
-        return Fade(0);
+        return Fade(0).Then(Clear);
     }
 
     protected override void OnCreated()
@@ -39,33 +51,58 @@ sealed class TransitionSceneHandler : Component, IPlace
         Object.Add(new TouchReceiver());
         _area = Object.Add(new Area());
         _area.SetSize(View.Cover);
-        blackLayer = Object.Add(new Box { Color = Palette.Ink.WithAlpha(0) });
-        _ball = this.Picture("balls/classic", 96, 96);
-        _ball.Alpha = 0;
-        _ball.Object.IsOn = false;
+        _tint = Object.Add(new Tint { Alpha = 0 });
+        // The view sees the middle of it, where one colour becomes the other.
+        this.Part("Sky", View.Cover.X, View.Cover.Y / 2).At(0, View.Cover.Y / 4 + View.Size.Y / 2).Object.Add(new Box { Color = Palette.Night });
+        this.Part("Evening", View.Cover.X, View.Size.Y).Object.Add(new Box { Color = Palette.Night, LowerColor = Palette.Dusk });
+        this.Part("Ground", View.Cover.X, View.Cover.Y / 2).At(0, -View.Cover.Y / 4 - View.Size.Y / 2).Object.Add(new Box { Color = Palette.Dusk });
     }
 
     protected override void OnFrame()
     {
-        var ball = _ball.Object;
-        if (!ball.IsOn) return;
+        if (_ball is null) return;
         // Frames may come late while a scene is made ready, but a ball that falls is where it should be by then.
         var part = (float)(Clock.RealNow / BounceSeconds % 1);
-        ball.Position = new(0, 4 * BounceHeight * part * (1 - part) - BounceHeight / 2);
-        ball.Rotation -= 2;
+        var height = 4 * part * (1 - part);
+        _bouncing.Object.Position = new(8, 78 + BounceHeight * height);
+        _shadow.Object.Scale = new(1 - 0.4f * height, 1);
     }
 
-    void ShowBall(float strength, float delay)
+    void CloseHalves()
     {
-        var ball = _ball.Object;
-        ball.StopTweens();
-        ball.IsOn = true;
-        _ball.TweenAlpha(strength, 0.2f).Delay(delay).InRealTime().Then(() => ball.IsOn = strength > 0);
+        _halves = this.Part("Halves", View.Size.X, View.Size.Y);
+        Close(-HalfWay, "match/versus-search");
+        Close(HalfWay, "match/versus-own", "match/versus-line");
+
+        void Close(float way, params string[] pictures)
+        {
+            var half = _halves.Part("Half");
+            foreach (var picture in pictures) half.Picture(picture).Object.Position = WholeViewPanel.Place(0, 0);
+            half.Object.Position = new(way, 0);
+            half.Object.TweenPosition(Vector2.Zero, halfTime).Ease(Easing.OutCubic).InRealTime();
+        }
+    }
+
+    /// <summary>The player's ball bounces where it does while an opponent is looked for.</summary>
+    void AddBall(float delay)
+    {
+        _ball = this.Part("Ball");
+        _ball.Object.Add(new Tint { Alpha = 0 }).TweenAlpha(1, 0.2f).Delay(delay).InRealTime();
+        _shadow = _ball.Picture("match/ball-shadow", 160, 28).At(4, -12);
+        _bouncing = _ball.Part("Bouncing", BallSize, BallSize);
+        BallPicture.Draw(_bouncing, game.gameSessionManager.selectedBallID, BallSize).Object.TweenRotation(-360, 2).Loop().InRealTime();
+    }
+
+    void Clear()
+    {
+        _halves?.Object.Destroy();
+        _ball?.Object.Destroy();
+        (_halves, _ball) = (null, null);
     }
 
     Tween Fade(float strength)
     {
         _fade?.Stop();
-        return _fade = blackLayer.TweenAlpha(strength, halfTime).InRealTime();
+        return _fade = _tint.TweenAlpha(strength, halfTime).InRealTime();
     }
 }
