@@ -65,6 +65,13 @@ public sealed class WinstreakPanelInfo(Action? onContinue = null) : WholeViewPan
         (title.Align, title.Object.Position) = (Align.Start, Place(left + 350, 64));
         var rule = this.Words("streak_rule", TextStyles.TextOnDark with { Weight = FontWeight.SemiBold }).Sized(500, 40);
         (rule.Align, rule.Object.Position) = (Align.End, Place(1592 - 250, 64));
+        Run(Arrive());
+    }
+
+    /// <summary>The valley has the first frame for itself. All at once would hold it up.</summary>
+    IEnumerator<Wait> Arrive()
+    {
+        yield return Wait.NextFrame;
         Listen(Streak.onChanged, Show);
         Show();
         if (onContinue is not null && !IsLost && Wins > 0) Rise();
@@ -73,7 +80,7 @@ public sealed class WinstreakPanelInfo(Action? onContinue = null) : WholeViewPan
     protected override void OnFrame()
     {
         // A new period begins with no wins.
-        if (_end != Streak.Progress.PeriodEnd) Show();
+        if (_sky is not null && _end != Streak.Progress.PeriodEnd) Show();
     }
 
     void Show()

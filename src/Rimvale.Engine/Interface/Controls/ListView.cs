@@ -6,6 +6,9 @@ namespace Rimvale.Engine;
 /// </summary>
 public sealed class ListView(ScrollView scroll) : Component
 {
+    /// <summary>More would hold up the frame in which a list appears.</summary>
+    const int MostNewRows = 3;
+
     readonly List<(Area Area, Action<int> Show)> _rows = [];
     readonly List<int> _shown = [];
     float _top = float.NaN;
@@ -39,7 +42,7 @@ public sealed class ListView(ScrollView scroll) : Component
 
     protected override void OnLateFrame()
     {
-        MakeRows((int)(scroll.Area.Height / Pitch) + 2);
+        MakeRows(Math.Min((int)(scroll.Area.Height / Pitch) + 2, _rows.Count + MostNewRows));
         var top = scroll.Above;
         if (top == _top) return;
         _top = top;
