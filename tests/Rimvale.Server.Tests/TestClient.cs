@@ -65,11 +65,11 @@ sealed class TestClient(string address, string signingKey) : IDisposable
         return (string)details["username"]!;
     }
 
-    /// <summary>Posts a form below the address that carries the game code.</summary>
+    /// <param name="call">Below the address that carries the game code, or a whole one.</param>
     public async Task<HttpResponseMessage> PostForm(string call, string asker, params (string Key, string Value)[] values)
     {
         using var form = new FormUrlEncodedContent(values.Select(static value => KeyValuePair.Create(value.Key, value.Value)));
-        using var message = new HttpRequestMessage(HttpMethod.Post, new Uri(_http.BaseAddress!, $"/api/v2/production/rimvale/{call}")) { Content = form };
+        using var message = new HttpRequestMessage(HttpMethod.Post, new Uri(_http.BaseAddress!, call.StartsWith('/') ? call : $"/api/v2/production/rimvale/{call}")) { Content = form };
         Prove(message, asker, NewNonce(), await form.ReadAsByteArrayAsync());
         return await _http.SendAsync(message);
     }
@@ -89,6 +89,21 @@ sealed class TestClient(string address, string signingKey) : IDisposable
         await Read(reply);
         return (string)account["id"]!;
     }
+
+    /// <summary>Sends a player's call as the game does.</summary>
+    /// <exception cref="InvalidOperationException">It was refused; the message tells why.</exception>
+    public async Task<TAnswer> Send<TAnswer>(string player, RestRequest<TAnswer> request) where TAnswer : class
+    {
+        var call = RestAttribute.Of(request.GetType());
+        var (address, values) = (RestAttribute.GetAddress(call.Path, "rimvale"), request.GetValues().Select(static pair => (pair.Key, RequestValue.Write(pair.Value))).ToArray());
+        using var reply = call is PostAttribute ? await PostForm(address, player, values)
+            : await GetAbsolute($"{address}?{string.Join('&', values.Select(static pair => $"{pair.Key}={Uri.EscapeDataString(pair.Item2)}"))}", player);
+        return (await Read(reply)).Deserialize<TAnswer>()!;
+    }
+
+    /// <summary>Sends a player's update as the game does.</summary>
+    public async Task<TAnswer> Send<TAnswer>(string player, UpdateRequest<TAnswer> request) where TAnswer : UpdateResult =>
+        (await Ask(player, new QueryData(request).ConstructQuery())).Deserialize<TAnswer>()!;
 
     /// <summary>Runs one signed query and gives its result.</summary>
     public async Task<JsonNode> Ask(string player, string query, string? asker = null)

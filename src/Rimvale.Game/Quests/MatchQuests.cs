@@ -13,6 +13,9 @@ public sealed class MatchQuests(MainGameHandler game)
         Codes.Qualify(VDConstants.CARDS_CATEGORY, card),
         Codes.Qualify(VDConstants.CARD_UPGRADE_CATEGORY, game.rgVDDataHolder.GetCardItemWithID(card)?.cardCattagoryType ?? ""));
 
+    /// <summary>Something happened that is about no certain thing.</summary>
+    public void Count(QuestEventType type) => Count(type, "", "");
+
     /// <summary>The player scored from a zone.</summary>
     public void CountBasket(int zone) => Count(QuestEventType.SCORE_POINT, zone.ToString(CultureInfo.InvariantCulture), "");
 

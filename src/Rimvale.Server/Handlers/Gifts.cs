@@ -15,7 +15,7 @@ static class Gifts
     static Granted Accept(World world, Player player, AcceptGiftsRequest request)
     {
         var now = world.Now.ToUnixTimeSeconds();
-        var givers = request.friendsFBIds.Split(',').ToHashSet();
+        var givers = request.friendsFBIds.ToHashSet();
         // What was taken in another window, or has waited too long, brings nothing.
         var waiting = FindFriends(world, player).Where(friend => givers.Contains(friend.player.facebook_id) && GiftRules.IsRecent(friend.giftReceived, now)).ToList();
         foreach (var friend in waiting)
@@ -23,7 +23,7 @@ static class Gifts
             world.Players.File.Execute("UPDATE friends SET is_gift_taken = 1 WHERE player = $0 AND friend = $1", friend.player.id, player.id);
             Give(world, player, friend);
         }
-        return waiting is [] ? new("") : Rewards.Grant(player, new() { coins = waiting.Count * world.Game.RGMasterValues.fbGiftRewards });
+        return waiting is [] ? new("") : Rewards.Grant(player, player.Unpack(world.Game, string.Join(',', waiting.Select(_ => GiftRules.GetContent(world.Game)))));
     }
 
     /// <summary>Gives a player the coins of a gift that waited in a friendship which is no more.</summary>
@@ -31,7 +31,7 @@ static class Gifts
     public static void HandOver(World world, string receiver, long given)
     {
         if (GiftRules.IsRecent(given, world.Now.ToUnixTimeSeconds()))
-            world.Players.Find(receiver)?.owed.Add(OwedFor.FriendsGift, $"{VDConstants.GoldCoins}-{world.Game.RGMasterValues.fbGiftRewards}");
+            world.Players.Find(receiver)?.owed.Add(OwedFor.FriendsGift, GiftRules.GetContent(world.Game));
     }
 
     static void Give(World world, Player player, Friendship friend)

@@ -8,6 +8,7 @@ namespace Rimvale.Game.Tests;
 sealed class Gate : IDisposable
 {
     readonly TcpListener _listener = new(IPAddress.Loopback, 0);
+    readonly List<string> _requests = [];
     readonly Uri _server;
     volatile bool _isClosed;
 
@@ -21,8 +22,14 @@ sealed class Gate : IDisposable
 
     public string Address { get; }
 
-    /// <summary>The first lines of all that was let through.</summary>
-    public List<string> Requests { get; } = [];
+    /// <summary>The first lines of all that was let through until now.</summary>
+    public IReadOnlyList<string> Requests
+    {
+        get
+        {
+            lock (_requests) return [.. _requests];
+        }
+    }
 
     /// <summary>A word in the request before which the server seems to stop.</summary>
     public string? ClosesBefore { get; set; }
@@ -63,7 +70,7 @@ sealed class Gate : IDisposable
                     var text = Encoding.Latin1.GetString(buffer, 0, length);
                     if (ClosesBefore is { } word && text.Contains(word, StringComparison.Ordinal)) _isClosed = true;
                     if (_isClosed) return;
-                    if (text.Contains(" HTTP/1.1", StringComparison.Ordinal)) lock (Requests) Requests.Add(text[..text.IndexOf('\r')]);
+                    if (text.Contains(" HTTP/1.1", StringComparison.Ordinal)) lock (_requests) _requests.Add(text[..text.IndexOf('\r')]);
                     if (ClosesAfter is { } last && text.Contains(last, StringComparison.Ordinal)) (_isClosed, game.Client.LingerState) = (true, new(true, 0));
                     if (_isClosed) game.Close();
                     await server.GetStream().WriteAsync(buffer.AsMemory(0, length));

@@ -74,7 +74,7 @@ public sealed class StartTests : IDisposable
         var language = change == "language" ? new System.Globalization.CultureInfo("es") : HostOptions.Headless.Language;
         using var second = new WholeGame(_folder, HostOptions.Headless with { Language = language });
         second.RunToMenu();
-        Assert.Equal(isDownloaded, second.Gate.Requests.Exists(static line => line.Contains("download.json")));
+        Assert.Equal(isDownloaded, second.Gate.Requests.Any(static line => line.Contains("download.json")));
         Assert.DoesNotContain(second.Gate.Requests, static line => line.Contains("login.json"));
     }
 

@@ -40,9 +40,9 @@ public sealed class SessionPartsTests : IDisposable
         Assert.Equal(given.Order(), found.Order());
     }
 
-    /// <summary>Whether it is a part of the session, or what is in one.</summary>
-    static bool IsOfSession(Type type) =>
-        TestClient.SessionParts.Any(part => part == type || type.IsGenericType && part.GetProperties().Any(property => property.PropertyType == type));
+    /// <summary>Whether it is a part of the session, or the list of records in one. Texts and numbers may belong to anything.</summary>
+    static bool IsOfSession(Type type) => TestClient.SessionParts.Any(part => part == type
+        || type.IsGenericType && type.GetGenericArguments() is [{ IsClass: true } entry] && entry != typeof(string) && part.GetProperties().Any(property => property.PropertyType == type));
 
     /// <summary>Makes a value that nothing else has.</summary>
     object Make(Type type)

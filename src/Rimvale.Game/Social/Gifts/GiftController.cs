@@ -56,7 +56,7 @@ public sealed class GiftController(MainGameHandler game)
     IEnumerable<VdFriendInfo> FindWaiting() => game.friendsBook.Friends?.Where(friend => GetGiftStatus(friend) == GiftState.Received) ?? [];
 
     void Accept(IReadOnlyList<VdFriendInfo> friends, SceneObject from) =>
-        game.serverGameState.Order(new AcceptGiftsRequest(string.Join(',', friends.Select(static friend => friend.facebookId))), answer =>
+        game.serverGameState.Order(new AcceptGiftsRequest([.. friends.Select(static friend => friend.facebookId)]), answer =>
         {
             if (answer is null) return;
             var now = Now;

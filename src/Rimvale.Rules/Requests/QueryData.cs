@@ -1,6 +1,6 @@
 using System.Text.Json.Nodes;
 
-namespace Rimvale.Game;
+namespace Rimvale.Rules;
 
 /// <summary>One update of the player's state on its way: what to do, with what, and all of its answer to send back.</summary>
 public sealed record QueryData(StateUpdate request)
