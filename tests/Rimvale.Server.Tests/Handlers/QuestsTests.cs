@@ -39,7 +39,9 @@ public sealed class QuestsTests : IDisposable
             Assert.Equal(first.AddDays(day + 1).ToUnixTimeSeconds(), Assert.Single(ends));
             Assert.Equal(quests.Count, quests.DistinctBy(static quest => quest.quest_id).Count());
             Assert.All(quests.Where(static quest => IsDaily(quest)), static quest => Assert.Equal((0, false), (quest.progress, quest.claim_status)));
-            Assert.Equal(6, quests.Count(static quest => IsDaily(quest)));
+            var count = _days.Where(bucket => bucket.QuestBucketId == "daily" || bucket.QuestBucketId.Equals($"{_server.Now.DayOfWeek}", StringComparison.OrdinalIgnoreCase))
+                .Sum(static bucket => bucket.questsPerDay);
+            Assert.Equal(count, quests.Count(static quest => IsDaily(quest)));
             Assert.Equal([_server.Now.DayOfWeek], GetWeekdays(quests));
             var weekend = quests.FindAll(static quest => quest.quest_id.StartsWith("weekend", StringComparison.Ordinal));
             Assert.Equal(_server.Now.DayOfWeek is DayOfWeek.Friday or DayOfWeek.Saturday or DayOfWeek.Sunday || weekends.Contains(weekend.FirstOrDefault()?.end_time ?? 0) ? 2 : 0, weekend.Count);
@@ -55,8 +57,7 @@ public sealed class QuestsTests : IDisposable
             await _server.Turn();
             // Past midnight, too, the day is the one on which it began.
             var later = (await Read(today, player)).FindAll(static quest => IsDaily(quest));
-            Assert.Equal(6, later.Count(static quest => quest.claim_status));
-            Assert.Equal(6, later.Count);
+            Assert.Equal((count, count), (later.Count(static quest => quest.claim_status), later.Count));
             _server.Pass(first.AddDays(day + 1) - _server.Now);
         }
         Assert.Equal(5, weekends.Count);
