@@ -6,8 +6,8 @@ namespace Rimvale.Game;
 // The calls that game and server know as records.
 partial class RVWebRequestHandler
 {
-    /// <summary>Numbers and flags may come as texts, and texts as numbers.</summary>
-    static readonly JsonSerializerOptions AnswerFormat = new()
+    /// <summary>Numbers and flags may come as texts, and texts as whatever they tell of.</summary>
+    internal static readonly JsonSerializerOptions AnswerFormat = new()
     {
         Converters = { new AnyText(), new AnyFlag() },
         NumberHandling = JsonNumberHandling.AllowReadingFromString,
@@ -68,9 +68,7 @@ partial class RVWebRequestHandler
         {
             if (reader.TokenType == JsonTokenType.String) return reader.GetString();
             using var value = JsonDocument.ParseValue(ref reader);
-            return value.RootElement.ValueKind is JsonValueKind.Number or JsonValueKind.True or JsonValueKind.False
-                ? value.RootElement.GetRawText()
-                : throw new JsonException("It is no text.");
+            return value.RootElement.GetRawText();
         }
 
         public override string ReadAsPropertyName(ref Utf8JsonReader reader, Type typeToConvert, JsonSerializerOptions options) => reader.GetString()!;

@@ -1,12 +1,8 @@
 namespace Rimvale.Game;
 
-/// <summary>The names of the parts that the game-state server sends back, spelt as it spells them.</summary>
+/// <summary>What the game-state server answers to every update, spelt as it spells it. All else is named by the records of the requests.</summary>
 public static class ServerGameStateConstants
 {
-    public const string UNIQUE_AD_ID = "uniqueAdId";
-    public const string LEADERBOARD_INFO = "leaderboardInfo";
-    public const string VALIDATION_RESULT = "validationResult";
-    public const string REWARD_DETAILS = "rewardDetails";
-    public const string PVP_MATCH_MAKING = "pvpMatchMaking";
-    public const string STATUS = "status";
+    public const string VALIDATION_RESULT = nameof(UpdateResult.validationResult);
+    public const string STATUS = nameof(UpdateResult.status);
 }

@@ -1,6 +1,4 @@
-using System.Globalization;
 using System.Text.Json;
-using static Rimvale.Game.ServerGameStateConstants;
 
 namespace Rimvale.Game;
 
@@ -20,58 +18,44 @@ partial class ServerGameState
 
     /// <summary>Reads the best players of all. An empty text says that it failed, here as below.</summary>
     public void DownloadGlobalLB(Action<string> callBack) =>
-        ReadMember("{getGlobalLeaderboard(page:1,limit:100){leaderboardInfo}}", "getGlobalLeaderboard", LEADERBOARD_INFO, callBack);
+        Ask(new GlobalBoardQuestion(1, 100), (board, reply) =>
+        {
+            callBack(board?.leaderboardInfo ?? "");
+            if (!reply.isSuccess) DisplayPopUp();
+        });
 
     /// <summary>
     /// Reads the player's group of their league, with all points that were made so far. It is read now and then by itself, so nobody is disturbed when
     /// that fails.
     /// </summary>
-    public void DownloadLeagueLB(Action<string> callBack) => SendAfterUpdates(
-        "{getLeagueLeaderboard(page:1,limit:100){leagueLbInfo}}", "getLeagueLeaderboard", reply => callBack(GetResult(reply) is { } result ? TextOf(result, "leagueLbInfo") : ""));
+    public void DownloadLeagueLB(Action<string> callBack) => AskAfterUpdates(new LeagueBoardQuestion(1, 100), board => callBack(board?.leagueLbInfo ?? ""));
 
     /// <summary>Claims the reward for linking a social account.</summary>
     /// <param name="callBack">Gives the player what it hears, which may be nothing.</param>
-    public void OnFbLoginRewardClaim(Action<MatchRewards?> callBack) => Update(
-        "{onFBLoginRewardClaim{status,rewardDetails,validationResult,version}}",
-        "onFBLoginRewardClaim",
-        isAwaited: true,
-        reply =>
-        {
-            var result = GetResult(reply);
-            // Who had it before isn't offered it again.
-            if (result is not null) game.gameSessionManager.SpecialStats.fb_login_reward = true;
-            callBack(result is { } found ? SessionReader.ReadRewards(TextOf(found, REWARD_DETAILS)) : null);
-        });
+    public void OnFbLoginRewardClaim(Action<MatchRewards?> callBack) => UpdateGameState(new ClaimLoginRewardRequest(), granted =>
+    {
+        // Who had it before isn't offered it again.
+        if (granted is not null) game.gameSessionManager.SpecialStats.fb_login_reward = true;
+        callBack(SessionReader.ReadRewards(granted?.rewardDetails ?? ""));
+    });
 
     /// <summary>
     /// Asks under which id the next rewarded video counts; an empty one says that there is none left today. When it failed, who asks tells the player.
     /// </summary>
-    public void DownloadStartRewardVideo_UniqueID(Action<bool> callBack) =>
-        SendAfterUpdates("{startRewardVideoAd{uniqueAdId availableVideoAds}}", "startRewardVideoAd", reply =>
-        {
-            var start = GetResult(reply);
-            if (start is { } video)
-            {
-                game.runTimeInfoHandler.rewardVideoUniqueId = TextOf(video, UNIQUE_AD_ID);
-                game.runTimeInfoHandler.avilableRewardVideoAds =
-                    int.TryParse(TextOf(video, "availableVideoAds"), CultureInfo.InvariantCulture, out var left) ? left : 0;
-            }
-            callBack(start is not null);
-        });
+    public void DownloadStartRewardVideo_UniqueID(Action<bool> callBack) => AskAfterUpdates(new StartVideoQuestion(), video =>
+    {
+        if (video is not null) (game.runTimeInfoHandler.rewardVideoUniqueId, game.runTimeInfoHandler.avilableRewardVideoAds) = (video.uniqueAdId, video.availableVideoAds);
+        callBack(video is not null);
+    });
 
     /// <summary>
     /// Asks whom to play against on a court, in a match of a kind. Who gets no answer must find somebody else, and tells the player what they need to know.
     /// </summary>
-    public void GetPVPMatchMakingInfo(string entityID, RGGameType kind, Action<PVPMatchMakingInfo?> callBack) => Send(
-        $"{{getPvPMatchMaking(entity_id:{QueryData.Quote(entityID)}, bucket_id:1, game_type:{(int)kind}){{pvpMatchMaking}}}}",
-        "getPvPMatchMaking",
-        reply => callBack(GetResult(reply) is { } result ? SessionReader.ReadMatchMaking(TextOf(result, PVP_MATCH_MAKING)) : null));
+    public void GetPVPMatchMakingInfo(string entityID, RGGameType kind, Action<PVPMatchMakingInfo?> callBack) =>
+        Ask(new FindOpponentQuestion(entityID, game_type: kind), (found, _) => callBack(found is null ? null : SessionReader.ReadMatchMaking(found.pvpMatchMaking)));
 
     /// <summary>Tells that the player no longer waits for an opponent on the chosen court.</summary>
-    public void EndPVPMatch() => Send(
-        $"{{endPvPMatchMake(entity_id:{QueryData.Quote(game.gameSessionManager.challengeInfo?.ID ?? "")}){{endPvPMatchMake}}}}",
-        "endPvPMatchMake",
-        static _ => { });
+    public void EndPVPMatch() => Ask(new EndSearchQuestion(game.gameSessionManager.challengeInfo?.ID ?? ""), static (_, _) => { });
 
     /// <summary>Reads the free boxes anew.</summary>
     public void DownloadSpecialBoxesInfo(Action<bool> callBack) => RefreshPart<FreeBoxesInfo>(callBack);
@@ -120,12 +104,30 @@ partial class ServerGameState
 
     internal bool IsInMatch => Host.Scenes.Open is [.., { Name: GameScene.Name }];
 
-    static string TextOf(JsonElement result, string name) => !result.TryGetProperty(name, out var member) ? ""
-        : member.ValueKind == JsonValueKind.String ? member.GetString()!
-        : member.GetRawText();
+    void Ask<TAnswer>(StateQuestion<TAnswer> question, Action<TAnswer?, WebRequestInfo> answered) where TAnswer : class
+    {
+        var query = new QueryData(question);
+        Send(query.ConstructQuery(), query.Kind, reply => answered(Read<TAnswer>(reply), reply));
+    }
 
-    void ReadMember(string query, string requestAPI, string member, Action<string> callBack) =>
-        Read(query, requestAPI, result => callBack(result is { } found ? TextOf(found, member) : ""));
+    void AskAfterUpdates<TAnswer>(StateQuestion<TAnswer> question, Action<TAnswer?> answered) where TAnswer : class
+    {
+        var query = new QueryData(question);
+        SendAfterUpdates(query.ConstructQuery(), query.Kind, reply => answered(Read<TAnswer>(reply)));
+    }
+
+    static TAnswer? Read<TAnswer>(WebRequestInfo reply) where TAnswer : class
+    {
+        try
+        {
+            return GetResult(reply)?.Deserialize<TAnswer>(RVWebRequestHandler.AnswerFormat);
+        }
+        catch (JsonException error)
+        {
+            Log.Warning($"The server's answer can't be read: {error.Message}");
+            return null;
+        }
+    }
 
     /// <summary>Reads a part of the session anew, and lets its owner take it over before the callback hears whether that went well.</summary>
     public void RefreshPart<TPart>(Action<bool> callBack) => ReadPart<TPart>(isRead =>

@@ -30,7 +30,7 @@ public sealed partial class ServerGameState(MainGameHandler game) : Component
         where TAnswer : UpdateResult
     {
         var queryData = new QueryData(request);
-        Update(queryData.ConstructQuery(), queryData.Kind.Kind, isAwaited && actionCallBack is not null, reply =>
+        Update(queryData.ConstructQuery(), queryData.Kind, isAwaited && actionCallBack is not null, reply =>
         {
             var answer = GetResult(reply) is { } result ? ReadAnswer<TAnswer>(queryData, result) : null;
             if (actionCallBack is not null && (isAwaited || answer is not null)) actionCallBack(answer);
@@ -70,9 +70,9 @@ public sealed partial class ServerGameState(MainGameHandler game) : Component
         if (!result.TryGetProperty(STATUS, out var status) || status.ToString() != "200") return null;
 
         var isRefused = IsRefused(result);
-        if (isRefused && !update.Kind.MayBeRefused)
+        if (isRefused && !update.MayBeRefused)
         {
-            Log.Warning($"The server refused the update {update.Kind.Kind}.");
+            Log.Warning($"The server refused the update {update.Kind}.");
             TellMismatch();
             return null;
         }
@@ -82,7 +82,7 @@ public sealed partial class ServerGameState(MainGameHandler game) : Component
         }
         catch (JsonException error)
         {
-            Log.Warning($"The server's answer to the update {update.Kind.Kind} can't be read: {error.Message}");
+            Log.Warning($"The server's answer to the update {update.Kind} can't be read: {error.Message}");
             return null;
         }
     }

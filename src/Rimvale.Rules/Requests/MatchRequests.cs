@@ -66,3 +66,19 @@ public sealed record MatchEnded(
 /// <summary>Ends a match whose result the game never told, because it was closed or crashed.</summary>
 [Update(SERVER_UPDATE_REQUEST_TYPE.PENDING_GAME_RESULT, "onPendingGameResult")]
 public sealed record PendingGameResultRequest(string match_id) : UpdateRequest;
+
+/// <summary>Asks whom to play against.</summary>
+/// <param name="entity_id">The court. Only who plays on the same one is met.</param>
+/// <param name="bucket_id">Always 1.</param>
+[Question("getPvPMatchMaking")]
+public sealed record FindOpponentQuestion(string entity_id, int bucket_id = 1, RGGameType game_type = 0) : StateQuestion<OpponentFound>;
+
+/// <param name="pvpMatchMaking">The <see cref="PVPMatchMakingInfo"/>, as JSON.</param>
+public sealed record OpponentFound(string pvpMatchMaking = "");
+
+/// <summary>Tells that the player no longer waits for an opponent.</summary>
+[Question("endPvPMatchMake")]
+public sealed record EndSearchQuestion(string entity_id) : StateQuestion<SearchEnded>;
+
+/// <param name="endPvPMatchMake">Who it was.</param>
+public sealed record SearchEnded(string endPvPMatchMake);

@@ -2,16 +2,21 @@ using System.Text.Json.Nodes;
 
 namespace Rimvale.Rules;
 
-/// <summary>One update of the player's state on its way: what to do, with what, and all of its answer to send back.</summary>
-public sealed record QueryData(StateUpdate request)
+/// <summary>One signed query on its way: what to do or to tell, with what, and all of its answer to send back.</summary>
+public sealed record QueryData(StateRequest request)
 {
-    public UpdateAttribute Kind { get; } = UpdateAttribute.Of(request.GetType());
+    readonly StateRequestAttribute _kind = StateRequestAttribute.Of(request.GetType());
+
+    public string Kind => _kind.Kind;
+
+    /// <summary>Whether the server may well refuse it.</summary>
+    public bool MayBeRefused => _kind is UpdateAttribute { MayBeRefused: true };
 
     /// <summary>The text that the server reads.</summary>
     public string ConstructQuery()
     {
         var arguments = string.Join(',', request.GetValues().Select(static pair => $"{pair.Key}:{Write(pair.Value)}"));
-        return $"{{{Kind.Name}({arguments}){{{RecordQuestion.For(ServerRequest.GetAnswerType(request.GetType()))}}}}}";
+        return $"{{{_kind.Name}({arguments}){{{RecordQuestion.For(ServerRequest.GetAnswerType(request.GetType()))}}}}}";
     }
 
     /// <summary>A text between quotes, such that nothing in it can end it early.</summary>

@@ -42,3 +42,7 @@ public sealed record FaceRequest(string id) : RestRequest<FaceAnswer>;
 
 /// <param name="picture">The file; nothing for who has no account.</param>
 public sealed record FaceAnswer(string? picture) : RestAnswer;
+
+/// <summary>Claims the reward for linking the game to an account.</summary>
+[Update("onFBLoginRewardClaim")]
+public sealed record ClaimLoginRewardRequest : UpdateRequest<Granted>;

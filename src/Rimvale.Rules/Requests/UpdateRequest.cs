@@ -1,5 +1,3 @@
-using System.Reflection;
-
 namespace Rimvale.Rules;
 
 /// <summary>
@@ -16,25 +14,17 @@ public abstract record UpdateRequest : UpdateRequest<UpdateResult>;
 public abstract record UpdateRequest<TAnswer> : StateUpdate where TAnswer : UpdateResult;
 
 /// <summary>What all updates have in common, whatever their answer is.</summary>
-public abstract record StateUpdate : ServerRequest;
+public abstract record StateUpdate : StateRequest;
 
-/// <summary>Tells the name under which a <see cref="StateUpdate"/> travels.</summary>
-[AttributeUsage(AttributeTargets.Class)]
-public sealed class UpdateAttribute(string name) : Attribute
+/// <summary>Tells the name of a <see cref="StateUpdate"/>.</summary>
+public sealed class UpdateAttribute(string name) : StateRequestAttribute(name)
 {
     /// <param name="type">The kind by which analytics know it. Others go by their names.</param>
     public UpdateAttribute(SERVER_UPDATE_REQUEST_TYPE type, string name) : this(name) => Kind = $"{type}";
-
-    public string Name { get; } = name;
-
-    public string Kind { get; } = name;
 
     /// <summary>
     /// Whether the server may well refuse it, and who sent it tells the player why. If not, a refusal means that both sides no longer agree on what the
     /// player has, and the game begins anew.
     /// </summary>
     public bool MayBeRefused { get; init; }
-
-    public static UpdateAttribute Of(Type request) =>
-        request.GetCustomAttribute<UpdateAttribute>() ?? throw new ArgumentException($"{request.Name} doesn't tell under which name it travels.");
 }

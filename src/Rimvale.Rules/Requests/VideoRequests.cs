@@ -10,6 +10,14 @@ public enum VideoRewardTypeEnum
     GEMS = 2,
 }
 
+/// <summary>Tells that a video begins. Only with its id the reward can be claimed.</summary>
+[Question("startRewardVideoAd")]
+public sealed record StartVideoQuestion : StateQuestion<VideoStarted>;
+
+/// <param name="uniqueAdId">Empty when none is left today.</param>
+/// <param name="availableVideoAds">How many there are today.</param>
+public sealed record VideoStarted(string uniqueAdId, int availableVideoAds) : UpdateResult;
+
 /// <summary>Claims what a video is good for that was watched to its end.</summary>
 /// <param name="uniqueAdId">The id that the server gave it when it began.</param>
 /// <param name="video_ad_type">The <see cref="VideoRewardTypeEnum"/>.</param>

@@ -8,11 +8,9 @@ static class Leaderboards
 {
     const int LongestPage = 100;
 
-    /// <summary>All players by their trophies, and the place of the one who asks.</summary>
-    [GameStateQuery("getGlobalLeaderboard", Access = Access.Players)]
-    static object GetGlobal(World world, PublicPlayer player, int page, int limit) => new { leaderboardInfo = DescribeBest(world, player, page, limit) };
+    [GameStateQuery(Access = Access.Players)]
+    static GlobalBoard GetGlobal(World world, PublicPlayer player, GlobalBoardQuestion request) => new(DescribeBest(world, player, request.page, request.limit));
 
-    /// <summary>The same for the page of the teams.</summary>
     [RestCall(Access = Access.Players)]
     static Answer GetBest(World world, PublicPlayer player, BestPlayersRequest request) =>
         Answer.Json(new { status = RestAnswer.Success, global = JsonNode.Parse(DescribeBest(world, player, request.page, request.limit)) });
@@ -24,20 +22,19 @@ static class Leaderboards
         return $"{{\"users\":[{string.Join(',', users)}],\"usersRank\":{world.Players.Public.GetRank(player)}}}";
     }
 
-    /// <summary>The player's group of their league by the points that everybody has made in this week.</summary>
-    [GameStateQuery("getLeagueLeaderboard")]
-    static object GetLeague(World world, PublicPlayer player, int page, int limit)
+    [GameStateQuery]
+    static LeagueBoard GetLeague(World world, PublicPlayer player, LeagueBoardQuestion request)
     {
-        var first = GetFirst(page, limit);
+        var first = GetFirst(request.page, request.limit);
         // A league begins with the first match. Many who look in never play one.
-        if (player.matches_won + player.matches_lost == 0) return new { leagueLbInfo = """{"users":[],"leagueUniqueId":"","leagueExpiry":0}""" };
+        if (player.matches_won + player.matches_lost == 0) return new("""{"users":[],"leagueUniqueId":"","leagueExpiry":0}""");
         if (world.Gatherings.Find<LeagueGroup>(player.league_group) is not { } group || group.due <= world.Now.ToUnixTimeSeconds())
             throw new OverdueException(late => LeagueGroup.BringIn(late, player.id));
         var players = group.members.Select(world.Players.Public.Find).OfType<PublicPlayer>().Where(member => member.league_group == group.key).ToList();
         var users = group.GetRows(world.Game, players, static member => member.league_points, world.Now)
             .Select((row, index) => Describe(row.Player?.listed ?? Describe(row.Rival!, group.league), index + 1, row.Points))
-            .Skip(first).Take(limit);
-        return new { leagueLbInfo = $"{{\"users\":[{string.Join(',', users)}],\"leagueUniqueId\":{Answer.JsonText(group.key)},\"leagueExpiry\":{group.expiry}}}" };
+            .Skip(first).Take(request.limit);
+        return new($"{{\"users\":[{string.Join(',', users)}],\"leagueUniqueId\":{Answer.JsonText(group.key)},\"leagueExpiry\":{group.expiry}}}");
     }
 
     /// <summary>Where a page of a list begins.</summary>

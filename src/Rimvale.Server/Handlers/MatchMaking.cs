@@ -5,37 +5,32 @@ namespace Rimvale.Server;
 /// <summary>Finds opponents: other players, or a simulated one for who is alone.</summary>
 static class MatchMaking
 {
-    /// <summary>Whom the player shall play against, as JSON in a text.</summary>
-    [GameStateQuery("getPvPMatchMaking")]
-    static object Find(World world, Player player, string entity_id, int bucket_id, int game_type = 0)
+    [GameStateQuery]
+    static OpponentFound Find(World world, Player player, FindOpponentQuestion request)
     {
         // A tournament's match isn't one of the court's own.
-        var search = world.Waiting.Search(player.id, $"{entity_id} {game_type}", world.Now);
-        return new
+        var search = world.Waiting.Search(player.id, $"{request.entity_id} {request.game_type}", world.Now);
+        return new(Answer.JsonText(new PVPMatchMakingInfo
         {
-            pvpMatchMaking = Answer.JsonText(new PVPMatchMakingInfo
-            {
-                actualStreak = (int)player.profile.stats.actual_streak,
-                // Seconds that a player can believe in, when nobody else can come.
-                queue_limit = search is null ? Random.Shared.Next(2, 4) : (int)WaitingPlayers.Limit.TotalSeconds,
-                bot_override = search is null,
-                bot_details = FindBot(world.Game, player.profile.stats),
-                opponent_details = new() { opponent_ID = search?.Opponent ?? "" },
-                matchMakeIdentifier = search?.Room ?? Guid.NewGuid().ToString(),
-                opponent_timestamp = Write(search?.Since ?? world.Now),
-                timestamp = Write(world.Now),
-            }),
-        };
+            actualStreak = (int)player.profile.stats.actual_streak,
+            // Seconds that a player can believe in, when nobody else can come.
+            queue_limit = search is null ? Random.Shared.Next(2, 4) : (int)WaitingPlayers.Limit.TotalSeconds,
+            bot_override = search is null,
+            bot_details = FindBot(world.Game, player.profile.stats),
+            opponent_details = new() { opponent_ID = search?.Opponent ?? "" },
+            matchMakeIdentifier = search?.Room ?? Guid.NewGuid().ToString(),
+            opponent_timestamp = Write(search?.Since ?? world.Now),
+            timestamp = Write(world.Now),
+        }));
 
         static string Write(DateTimeOffset time) => time.ToUnixTimeSeconds().ToString(CultureInfo.InvariantCulture);
     }
 
-    /// <summary>The player no longer waits.</summary>
-    [GameStateQuery("endPvPMatchMake")]
-    static object End(World world, Player player, string entity_id)
+    [GameStateQuery]
+    static SearchEnded End(World world, Player player, EndSearchQuestion request)
     {
         world.Waiting.End(player.id);
-        return new { endPvPMatchMake = player.id };
+        return new(player.id);
     }
 
     /// <summary>The pictures of those who are simulated.</summary>

@@ -8,11 +8,8 @@ static class RewardVideos
     /// <summary>The shortest film takes longer, in seconds.</summary>
     const long ShortestFilm = 5;
 
-    sealed record Result(string uniqueAdId, int availableVideoAds) : UpdateResult;
-
-    /// <summary>Notes that a video begins. Only with its id the reward can be claimed.</summary>
-    [GameStateQuery("startRewardVideoAd")]
-    static Result Start(World world, Player player)
+    [GameStateQuery]
+    static VideoStarted Start(World world, Player player, StartVideoQuestion request)
     {
         player.specialStats = GetToday(world, player);
         player.video_ad = player.specialStats.available_video_ads > 0 ? Guid.NewGuid().ToString() : "";

@@ -10,13 +10,14 @@ using Rimvale.Rules;
 namespace Rimvale.Server;
 
 /// <summary>
-/// Marks the method that answers a query. A read returns the object that holds the parts which may be asked for, and tells its name unless
-/// that is a part of the session, which knows it. An update takes a <see cref="StateUpdate"/>, which knows the name, and returns an <see cref="UpdateResult"/>.
+/// Marks the method that answers a signed query. It returns a part of the session, or takes a <see cref="StateRequest"/> and returns its answer. These
+/// know the query's name.
 /// </summary>
 [AttributeUsage(AttributeTargets.Method)]
-sealed class GameStateQueryAttribute(string? name = null) : RequestAttribute
+sealed class GameStateQueryAttribute : RequestAttribute
 {
-    public string NameFor(Operation operation) => name ?? (operation.RecordType is { } update ? UpdateAttribute.Of(update).Name : SessionPartAttribute.Of(operation.ReturnType).Query);
+    public static string NameFor(Operation operation) =>
+        operation.RecordType is { } request ? StateRequestAttribute.Of(request).Name : SessionPartAttribute.Of(operation.ReturnType).Query;
 }
 
 /// <summary>The signed queries that read and change the players' states.</summary>
@@ -29,7 +30,7 @@ sealed class GameStateApi(byte[] signingKey)
     /// <summary>Texts that hold JSON grow to twice their length when each quote in them is written by its number.</summary>
     static readonly JsonWriterOptions Format = new() { Encoder = JavaScriptEncoder.UnsafeRelaxedJsonEscaping };
 
-    readonly Dictionary<string, Operation> _operations = Operation.FindAll<GameStateQueryAttribute>(static (query, operation) => query.NameFor(operation));
+    readonly Dictionary<string, Operation> _operations = Operation.FindAll<GameStateQueryAttribute>(static (_, operation) => GameStateQueryAttribute.NameFor(operation));
 
     /// <summary>Reads a request and checks that it comes from the game, as it is.</summary>
     public ReadRequest Read(SentRequest sent, Caller caller)

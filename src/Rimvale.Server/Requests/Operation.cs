@@ -61,11 +61,11 @@ sealed class Operation(MethodInfo method, RequestAttribute request)
         if (Array.Find(record.GetProperties(), property => property.CanWrite && !Has(property.Name)) is { } lost)
             return $"\"{lost.Name}\" doesn't travel, because the constructor of {record.Name} doesn't take it";
 
-        var (answer, isUpdate) = (ServerRequest.GetAnswerType(record), record.IsSubclassOf(typeof(StateUpdate)));
+        var (answer, isCall) = (ServerRequest.GetAnswerType(record), !record.IsSubclassOf(typeof(StateRequest)));
         // An update may be refused, and a call be answered with what lies ready.
-        if (!ReturnType.IsAssignableTo(answer) && ReturnType != (isUpdate ? typeof(UpdateResult) : typeof(Answer))) return $"the answer is to be a {answer.Name}";
+        if (!ReturnType.IsAssignableTo(answer) && ReturnType != (isCall ? typeof(Answer) : typeof(UpdateResult))) return $"the answer is to be a {answer.Name}";
         var needsPlayer = request.Access == Access.Owner || Array.Exists(_parameters, static parameter => parameter.ParameterType.Name is nameof(Player) or nameof(PublicPlayer));
-        return !isUpdate && needsPlayer && !Has(PlayerName) ? $"{record.Name} doesn't tell who is meant, as \"{PlayerName}\"" : null;
+        return isCall && needsPlayer && !Has(PlayerName) ? $"{record.Name} doesn't tell who is meant, as \"{PlayerName}\"" : null;
 
         bool Has(string name) => Array.Exists(values, value => value.Name == name);
     }

@@ -103,17 +103,16 @@ public sealed class AccountsTests : IDisposable
     [Fact]
     public async Task A_link_is_rewarded_once()
     {
-        const string Claim = "{onFBLoginRewardClaim{status,rewardDetails,validationResult,version}}";
         using var client = _server.Connect();
         var player = await client.AddPlayer();
-        Assert.Null((await client.Ask(player, Claim))["rewardDetails"]);
+        Assert.Equal("", await Claim());
 
         await client.Link(player, "Ann");
-        var reward = (string?)(await client.Ask(player, Claim))["rewardDetails"];
-
-        Assert.Contains("\"coins\":250", reward);
-        Assert.Null((await client.Ask(player, Claim))["rewardDetails"]);
+        Assert.Contains("\"coins\":250", await Claim());
+        Assert.Equal("", await Claim());
         Assert.Equal((750, 6), await _server.Look(player, static state => (state.profile.scores.coins, state.cards[0].cards_count)));
+
+        async Task<string> Claim() => (await client.Send(player, new ClaimLoginRewardRequest())).rewardDetails;
     }
 
     [Fact]
