@@ -44,8 +44,10 @@ public sealed class AdManagerTests : IDisposable
         {
             Assert.True(Watch(answer => store.Buy(tile, answer)));
             Assert.Contains($"{tile.Amount}", RVPopupCanvas.Of(_game.Host).Object.Texts());
+            if (tile.RewardType == SG_REWARD_TYPE.COINS) coins += tile.Amount;
+            else gems += tile.Amount;
         }
-        Assert.Equal((coins + 100, gems + 50), (Session.HudInfo.coins, Session.HudInfo.cash));
+        Assert.Equal((coins, gems), (Session.HudInfo.coins, Session.HudInfo.cash));
 
         RewardBoxesTests.Play(_game, _clock, hasWon: true);
         var (boxes, box) = (_game.Root.rewardBoxes, Session.RewardBoxes.regular.First(box => _game.Root.rewardBoxes.GetStatus(box) == BOX_STATUS.LOCKED));

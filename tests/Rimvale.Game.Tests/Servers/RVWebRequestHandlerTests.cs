@@ -36,7 +36,7 @@ public sealed class RVWebRequestHandlerTests : IDisposable
     [Fact]
     public void Without_a_server_the_next_request_is_not_even_sent()
     {
-        _game.Server.Dispose();
+        using var port = _game.Server.End();
         Assert.Equal((NoInternet, true), (Ask(WEB_REQUEST_TYPE.GET) is var first ? first.errorType : None, first.isInterNetConnectionAvailable));
 
         var second = Ask(WEB_REQUEST_TYPE.GET);

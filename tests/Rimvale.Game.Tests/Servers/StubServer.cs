@@ -11,13 +11,15 @@ sealed class StubServer : IDisposable
     public const string Done = """{"data":{"update":{"status":200,"validationResult":true}}}""";
 
     readonly HttpListener _listener = new();
+    readonly IPEndPoint _place;
 
     public StubServer()
     {
         using (var probe = new TcpListener(IPAddress.Loopback, 0))
         {
             probe.Start();
-            Address = $"http://127.0.0.1:{((IPEndPoint)probe.LocalEndpoint).Port}";
+            _place = (IPEndPoint)probe.LocalEndpoint;
+            Address = $"http://{_place}";
         }
         _listener.Prefixes.Add($"{Address}/");
         _listener.Start();
@@ -41,6 +43,16 @@ sealed class StubServer : IDisposable
     public string Ping { get; set; } = "1";
 
     public void Dispose() => _listener.Close();
+
+    /// <summary>Ends it before the test does, and keeps its port, or the server of another test might answer there.</summary>
+    public IDisposable End()
+    {
+        Dispose();
+        var port = new Socket(SocketType.Stream, ProtocolType.Tcp);
+        port.SetSocketOption(SocketOptionLevel.Socket, SocketOptionName.ReuseAddress, optionValue: true);
+        port.Bind(_place);
+        return port;
+    }
 
     async Task Serve()
     {
