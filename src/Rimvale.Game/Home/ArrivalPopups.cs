@@ -74,7 +74,7 @@ public sealed class ArrivalPopups(MainGameHandler game, MainMenuManager menu, IR
         // Whoever left the tournament for a match is back there.
         if (game.tournament.TakeReturn()) TournamentDoor.Enter(game);
         yield return Wait.For(Run(CelebrateCourt()));
-        if (game.owedRewards.Waiting is not []) yield return Wait.For(Run(GiveOwed()));
+        yield return Wait.For(Run(GiveOwed()));
         yield return UntilHomeAfter(Run(Show(GamePanels.Calendar, IsCalendarDue)));
         yield return UntilHomeAfter(Run(new GivenCards(game).Show()));
         // The game may have ended before the player decided.
@@ -100,7 +100,7 @@ public sealed class ArrivalPopups(MainGameHandler game, MainMenuManager menu, IR
     /// <summary>Tells the player what waited for them, and opens its boxes.</summary>
     IEnumerator<Wait> GiveOwed()
     {
-        yield return UntilHomeAfter(game.owedRewards.Show());
+        if (game.owedRewards.Waiting is not []) yield return UntilHomeAfter(game.owedRewards.Show());
         while (game.owedRewards.OpenBox() is { } opening) yield return UntilHomeAfter(opening);
     }
 
