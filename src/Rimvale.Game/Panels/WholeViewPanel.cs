@@ -6,7 +6,7 @@ public abstract class WholeViewPanel : VaziRiza
     IDisposable? _cover;
 
     /// <summary>The place of a point of the design sheet.</summary>
-    protected internal static Vector2 Place(float x, float y) => new(x - View.Size.X / 2, View.Size.Y / 2 - y);
+    protected internal static Vector2 Place(float x, float y) => DesignSheet.OnScreen(x, y);
 
     protected internal override PlayUiAnimation MakeMotion() => new FadeMotion();
 

@@ -35,6 +35,8 @@ public sealed record MatchEnd(bool hasWon, WagerGateWayInfo court, long coins, l
     /// <summary>Coins that the winner gets: both fees.</summary>
     public long pot => court.rewards[0].Coins;
 
+    public Wording CourtName => new("menu_court", Parameter: new object[] { court.Index + 1, court.Name });
+
     /// <param name="score">As the match displayed it.</param>
     /// <param name="trophies">What they have now.</param>
     public sealed record Contestant(string name, Picture picture, string ball, int score, long trophies);

@@ -48,11 +48,6 @@ public sealed class WorldSimulation : Component
     /// <summary>A spot for a ball in a zone.</summary>
     public Vector2 GetRandomPointForArea(int zone) => Side.Mirror(_spawnAreas.GetRandomPoint(zone, Side));
 
-    public void HideBalls()
-    {
-        foreach (var it in balls) it.Object.IsOn = false;
-    }
-
     /// <summary>Cards keep other places free now. If the waiting ball is in the way, another one comes elsewhere.</summary>
     public void ExclusionZonesUpdated()
     {

@@ -42,6 +42,16 @@ public sealed class CameraController : Component
         static float Swing() => 2 * Random.Shared.NextSingle() - 1;
     }
 
+    /// <summary>Moves in on the crowd and down to the floor, for what is shown over the court after a match.</summary>
+    public void MoveIn(float seconds)
+    {
+        const float CloserView = 0.93f;
+        const float SinkOnSheet = 167;
+        _shake?.Stop();
+        Object.TweenPosition(new(0, -SinkOnSheet * DesignSheet.UnitsPerPoint), seconds).Ease(Easing.OutCubic).InRealTime();
+        Object.TweenNumber(camera.Width, camera.Width * CloserView, seconds, width => camera.Width = width).Ease(Easing.OutCubic).InRealTime();
+    }
+
     /// <summary>Lets the shake come to its end.</summary>
     public void StopShake() => _stopShaking = true;
 }
