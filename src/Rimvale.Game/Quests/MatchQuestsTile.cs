@@ -6,10 +6,13 @@ public sealed class MatchQuestsTile(IReadOnlyList<QuestMove> moves) : Component,
     public const float Width = 512;
     public const float Height = 176;
 
-    const float BarWidth = 376;
+    const float BarWidth = 450;
+    const float BarX = 7;
     const int Most = 2;
 
-    static readonly TextStyle LineStyle = TextStyles.TextOnDark with { Size = 26, Weight = FontWeight.SemiBold };
+    /// <summary>One size for all names. The longest of all languages has room.</summary>
+    static readonly TextStyle NameStyle = TextStyles.TextOnDark with { Size = 21, Weight = FontWeight.SemiBold };
+    static readonly TextStyle CountStyle = TextStyles.Button with { Size = 22, OutlineWidth = 6, ShadowDrop = 0 };
 
     readonly List<(ProgressBar Bar, float To)> _bars = [];
 
@@ -23,8 +26,8 @@ public sealed class MatchQuestsTile(IReadOnlyList<QuestMove> moves) : Component,
     {
         this.Picture("kit/shadow").Filling(0, 10, 0, -10);
         this.Picture("kit/tile-dusk").Filling();
-        var icon = this.Picture("icons/quests").At(-205, 4).Object;
-        (icon.Rotation, icon.Scale) = (6, new(0.84f));
+        var icon = this.Picture("icons/quests").At(-248, 72).Object;
+        (icon.Rotation, icon.Scale) = (6, new(0.56f));
         List<QuestMove> shown = [.. moves.OrderByDescending(static move => move.Quest.Part).Take(Most)];
         foreach (var (row, move) in shown.Index()) AddRow(move, shown.Count == 1 ? 19 : 55 - 72 * row);
     }
@@ -32,24 +35,13 @@ public sealed class MatchQuestsTile(IReadOnlyList<QuestMove> moves) : Component,
     void AddRow(QuestMove move, float y)
     {
         var quest = move.Quest;
-        // A long name has all the room that the number leaves.
-        var right = 44f;
-        if (quest.IsFinished)
-        {
-            this.Picture("kit/done", right, right).At(208, y);
-        }
-        else
-        {
-            var count = this.Text(QuestItem.CountOf(quest), LineStyle);
-            right = count.Measure().X + 2;
-            count.Sized(right, 36).At(224 - right / 2, y);
-        }
-        var room = BarWidth - right - 12;
-        this.Words(QuestItem.NameOf(quest), LineStyle).Sized(room, 36).At(-152 + room / 2, y).Align = Align.Start;
-        var bar = this.Bar(BarWidth, "gold").At(36, y - 35);
+        this.Words(QuestItem.NameOf(quest), NameStyle).Sized(BarWidth, 36).At(BarX, y).Align = Align.Start;
+        var bar = this.Bar(BarWidth, "gold").At(BarX, y - 35);
         var before = bar.Object.Get<Area>().Part("Before").Filling(4, 4, 4, 4).Part("Fill");
         before.Picture("kit/bar-fill-leaf").Filling();
         before.Object.Add(new ProgressBar { Fill = before }).Value = bar.Value = (float)move.Before / quest.goal;
         _bars.Add((bar, quest.Part));
+        if (quest.IsFinished) this.Picture("kit/done", 44, 44).At(212, y - 35);
+        else this.Text(QuestItem.CountOf(quest), CountStyle).Sized(BarWidth - 28, 36).At(BarX, y - 35).Align = Align.End;
     }
 }

@@ -93,6 +93,23 @@ public sealed class QuestsTests : IDisposable
     }
 
     [Fact]
+    public void After_a_match_all_names_are_written_in_one_size_in_every_language()
+    {
+        var texts = LocalizationManager.Of(_served.Root.Host);
+        var screen = _served.Root.Host.Scenes.Kept.Root.Screen("Names");
+        foreach (var language in LocalizationConst.Languages)
+        {
+            texts.LoadLanguage(language);
+            foreach (var details in _served.Root.rgVDDataHolder.questMainDetails)
+            {
+                var quest = new UserQuests { goal = 30, Details = new() { questName = texts.Find($"quest_{details.QuestId}") ?? details.questName } };
+                var name = screen.Part(details.QuestId).Object.Add(new MatchQuestsTile([new(quest, 0)])).Object.FindBelow<Label>()!;
+                Assert.True(name.FindFittingSize() > name.Size - 0.1f, $"\"{name.Text}\" is written in small letters.");
+            }
+        }
+    }
+
+    [Fact]
     public void A_claimed_quest_gives_its_reward_once_and_makes_room_for_the_next()
     {
         var coins = _served.Game.Session.HudInfo.coins;
