@@ -55,7 +55,10 @@ public static class Placing
     static T Hang<T>(this T it, Vector2 anchor, Vector2 distance, Vector2 inward) where T : Component
     {
         var area = it.Object.Get<Area>();
+        // What filled its parent until now keeps its size.
+        var size = area.Size;
         area.SetAnchors(anchor, anchor);
+        area.SetSize(size);
         area.Offset = distance + inward * area.Size / 2 - area.Center;
         return it;
     }

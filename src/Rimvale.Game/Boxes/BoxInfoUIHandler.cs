@@ -201,8 +201,8 @@ public sealed class BoxInfoUIHandler(string boxType, string courtID, SceneObject
         var face = button.Face!.Get<Area>();
         var words = face.Object.FindBelow<Label>()!.Filling(24, 12, 24, 60);
         words.Style = TextStyles.Heading with { Size = 52 };
-        face.Picture(icon, 48, 48).At(-36, -28);
-        var label = face.Text("", TextStyles.Button with { UpperCase = false }).Sized(150, 48).At(68, -29);
+        face.Picture(icon, 48, 48).At(-38, -33);
+        var label = face.Text("", TextStyles.Button with { UpperCase = false }).Sized(150, 48).At(70, -34);
         label.Align = Align.Start;
         return label;
     }

@@ -47,7 +47,9 @@ public sealed class EventDuelsScreen(RGStreak streak, string scenery) : CourtPan
 
     void AddWay()
     {
-        _way = this.Part("Way").Object.Add(new StreakDisplay(game, streak));
+        var won = HasJoined ? (int)Math.Min(Profile.stats.total_events_won, streak.streakLength) : 0;
+        var lost = HasJoined ? (int)Profile.stats.total_event_lost : 0;
+        _way = this.Part("Way").Object.Add(new StreakDisplay(game, streak, won));
         for (var i = 0; i < streak.mileStones.Count; i++)
         {
             var (place, prize) = (i, streak.mileStones[i]);
@@ -55,8 +57,6 @@ public sealed class EventDuelsScreen(RGStreak streak, string scenery) : CourtPan
             else if (HasJoined && Profile.stats.total_events_won >= prize.milestoneNumber) _way.HidePrize(place);
         }
         Listen(_way.Claimed, OnClaimed);
-        var won = HasJoined ? (int)Math.Min(Profile.stats.total_events_won, streak.streakLength) : 0;
-        var lost = HasJoined ? (int)Profile.stats.total_event_lost : 0;
         _way.UpdateCurrentStreak(Before?.Wins ?? won, isAnimated: false);
         AddLosses(Before?.Losses ?? lost);
         if (Before is null) Tell();

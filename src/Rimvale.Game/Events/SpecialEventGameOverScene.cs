@@ -30,7 +30,7 @@ public sealed class SpecialEventGameOverScene(RGStreak streak, string scenery, i
         line.Align = Align.Start;
         _line = line.Object.Get<TextLocalizer>();
         _gems = AddChip("icons/gem", 180, 56);
-        _way = this.Part("Way").Object.Add(new StreakDisplay(game, streak));
+        _way = this.Part("Way").Object.Add(new StreakDisplay(game, streak, steps));
         for (var i = 0; i < streak.mileStones.Count; i++)
         {
             var place = i;

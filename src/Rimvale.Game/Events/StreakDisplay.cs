@@ -6,13 +6,15 @@ namespace Rimvale.Game;
 /// The way of a special event: a lantern on a cord for each step, the prizes below theirs, and the last one in its booth. Lit means done. Places are
 /// points of the design sheet.
 /// </summary>
-sealed class StreakDisplay(MainGameHandler game, RGStreak streak) : Component, IPlace
+/// <param name="current">The step that burns last. Its lantern is the largest.</param>
+sealed class StreakDisplay(MainGameHandler game, RGStreak streak, int current = 0) : Component, IPlace
 {
     const float Small = 0.92f;
     const float Large = 1.4f;
     const float Current = 1.62f;
-    const float SmallRoom = 135.6f;
-    const float LargeRoom = 193.2f;
+    const float Width = 120;
+    const float LeastGap = 12;
+    const float MostGap = 25;
     const float First = 119;
     const float Last = 1348;
 
@@ -68,7 +70,7 @@ sealed class StreakDisplay(MainGameHandler game, RGStreak streak) : Component, I
     {
         if (!isAnimated)
         {
-            for (var i = 0; i < _lanterns.Count; i++) Show(_lanterns[i], i < steps, i == steps - 1);
+            for (var i = 0; i < _lanterns.Count; i++) Show(_lanterns[i], i < steps, i == steps - 1 && steps == current);
             lit?.Invoke(steps);
             return;
         }
@@ -155,18 +157,21 @@ sealed class StreakDisplay(MainGameHandler game, RGStreak streak) : Component, I
         // It falls on no other lantern.
         _light = this.Part("Light");
         AddCord();
-        var rooms = Enumerable.Range(1, streak.streakLength).Select(step => FindPrize(step) is null ? SmallRoom : LargeRoom).ToArray();
-        var length = Enumerable.Range(1, Math.Max(0, rooms.Length - 1)).Sum(i => (rooms[i - 1] + rooms[i]) / 2);
+        // As far from each other as there is room.
+        var widths = Enumerable.Range(1, streak.streakLength).Select(step => Width * SizeOf(FindPrize(step) is not null, step == current)).ToArray();
+        var length = widths.Sum() - (widths[0] + widths[^1]) / 2;
+        var gap = Math.Clamp((Last - First - length) / Math.Max(1, widths.Length - 1), LeastGap, MostGap);
+        length += gap * (widths.Length - 1);
         var scale = length > 0 ? MathF.Min(1, (Last - First) / length) : 1;
         var x = Last - length * scale;
-        for (var i = 0; i < rooms.Length; i++)
+        for (var i = 0; i < widths.Length; i++)
         {
-            if (i > 0) x += (rooms[i - 1] + rooms[i]) / 2 * scale;
+            if (i > 0) x += ((widths[i - 1] + widths[i]) / 2 + gap) * scale;
             var it = this.Part($"Lantern {i + 1}");
             it.Object.Position = Place(x, CordAt(x));
             var lantern = new Lantern(it.Object, i + 1, x) { Room = MathF.Max(0.45f, scale), Milestone = FindPrize(i + 1) };
             _lanterns.Add(lantern);
-            if (lantern.Milestone is { } prize && i < rooms.Length - 1) AddPrize(lantern, prize);
+            if (lantern.Milestone is { } prize && i < widths.Length - 1) AddPrize(lantern, prize);
             Show(lantern, isLit: false, isCurrent: false);
         }
         var moth = this.Picture("store/moth");
@@ -174,13 +179,15 @@ sealed class StreakDisplay(MainGameHandler game, RGStreak streak) : Component, I
         moth.Object.TweenRotation(-4, 1.4f).Ease(Easing.InOutQuad).BackAndForth().InRealTime();
     }
 
+    static float SizeOf(bool hasPrize, bool isCurrent) => isCurrent ? Current : hasPrize ? Large : Small;
+
     StreakMileStone? FindPrize(int step) => streak.mileStones.Find(prize => prize.milestoneNumber == step);
 
     void AddCord()
     {
         Vector2[] points = [.. Enumerable.Range(0, 41).Select(static i => i * 1410f / 40 - 60).Select(static x => Place(x, CordAt(x)))];
         // A wide window sees more of it.
-        points = [Place(-1400, 20), .. points];
+        points = [Place(-1400, -119), .. points];
         var cord = Object.Add("Cord");
         cord.Add(new Line { Points = [.. points], Width = 11, Color = Palette.Ink });
         cord.Add("Wood").Add(new Line { Points = [.. points], Width = 5, Color = Wood });
@@ -236,7 +243,7 @@ sealed class StreakDisplay(MainGameHandler game, RGStreak streak) : Component, I
         foreach (var child in lantern.Object.Children.ToArray()) child.Destroy();
         var hasPrize = lantern.Milestone is not null;
         var part = lantern.Object.Add("Face").Add(new Area());
-        part.Object.Scale = new(lantern.Room * (isCurrent ? Current : hasPrize ? Large : Small));
+        part.Object.Scale = new(lantern.Room * SizeOf(hasPrize, isCurrent));
         if (isLit)
         {
             lantern.Glow ??= _light.Picture("boxes/glow").Object;

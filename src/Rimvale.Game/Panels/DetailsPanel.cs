@@ -70,7 +70,7 @@ public abstract class DetailsPanel(SceneObject? from) : VaziRiza
         var face = button.Face!.Get<Area>();
         var label = face.Object.FindBelow<Label>()!.Filling(24, 18, 24, 56);
         label.Size = 42;
-        AddPrice(face, currency, cost).At(0, -28);
+        AddPrice(face, currency, cost).At(0, -33);
         return button;
     }
 

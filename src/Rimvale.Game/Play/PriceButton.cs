@@ -3,12 +3,19 @@ namespace Rimvale.Game;
 /// <summary>The button that leads on, with what it costs on it.</summary>
 sealed class PriceButton(Button button) : Component
 {
+    const float Gap = 26;
+    const float Coin = 80;
+
+    /// <summary>The room on the plate before and behind the price.</summary>
+    const float Margin = 18;
+
     static readonly Color OnOrange = Color.FromHex("#D9520A");
     static readonly Color Short = Color.FromHex("#FF8FA6");
 
     TextLocalizer _words = null!;
     Label _wordLabel = null!;
     Sprite _plate = null!;
+    Sprite _coin = null!;
     Label _price = null!;
 
     public static PriceButton Build(Button button) => button.Object.Add(new PriceButton(button));
@@ -25,16 +32,26 @@ sealed class PriceButton(Button button) : Component
         button.Look = button.Look! with { Color = isOpen ? "main" : ButtonLook.Disabled };
         _plate.Color = isOpen && isEnough ? OnOrange : Palette.DeepMist;
         _price.Color = isEnough || !isOpen ? Color.White : Short;
+
+        // The coin covers the plate's end.
+        var priceWidth = _price.Measure().X + 4;
+        var plateWidth = Coin / 2 + priceWidth + 2 * Margin;
+        var wordWidth = MathF.Min(_wordLabel.Measure().X + 4, Object.Get<Area>().Width - 72 - Gap - Coin / 2 - plateWidth);
+        var x = -(wordWidth + Gap + Coin / 2 + plateWidth) / 2;
+        _wordLabel.Sized(wordWidth, 82).At(x + wordWidth / 2, 4);
+        x += wordWidth + Gap + Coin / 2;
+        _coin.At(x, 4);
+        _plate.Sized(plateWidth, 58).At(x + plateWidth / 2, 4);
+        _price.Sized(priceWidth, 58).At(x + Coin / 2 + Margin + priceWidth / 2, 4);
     }
 
     protected override void OnCreated()
     {
         var face = button.Face!.Get<Area>();
         _wordLabel = face.Object.FindBelow<Label>()!;
-        _wordLabel.Filling(28, 18, 254, 16);
         _words = _wordLabel.Object.Get<TextLocalizer>();
-        _plate = face.Picture("kit/pill", 192, 58).At(120, 4);
-        face.Picture("icons/coin", 80, 80).At(44, 4);
-        _price = face.Text("", TextStyles.Button with { Size = 44 }).Sized(118, 58).At(148, 4);
+        _plate = face.Picture("kit/pill");
+        _coin = face.Picture("icons/coin", Coin, Coin);
+        _price = face.Text("", TextStyles.Button with { Size = 44 });
     }
 }

@@ -11,6 +11,9 @@ public sealed class Button : Control, IPointerDown, IPointerUp, IPointerClick, I
     /// <summary>The real seconds in which a second press is the same one by mistake.</summary>
     const float Rest = 0.3f;
 
+    /// <summary>How strong what lies beside the word is seen on a key that can't be used.</summary>
+    const float Faded = 0.55f;
+
     static readonly Color Pressed = new(205, 205, 220);
 
     bool _isDown;
@@ -117,12 +120,15 @@ public sealed class Button : Control, IPointerDown, IPointerUp, IPointerClick, I
         if (Object.Find<Sprite>() is { } sprite) sprite.Picture = Host.Art[look.PictureOf(_isDown, isFaded)];
         if (Face is null) return;
         Face.Position = Face.Position with { Y = Area.Center.Y + look.Rise - (_isDown ? look.Lip : 0) };
-        if (Face.FindBelow<Label>() is { } label)
-            label.Style = label.Style with
-            {
-                Fill = isFaded ? Palette.PaleMist : Palette.Paper,
-                Outline = isFaded ? Palette.DeepMist : Palette.Ink,
-            };
+        var label = Face.FindBelow<Label>();
+        label?.Style = label.Style with
+        {
+            Fill = isFaded ? Palette.PaleMist : Palette.Paper,
+            Outline = isFaded ? Palette.DeepMist : Palette.Ink,
+        };
+        foreach (var other in Face.Children)
+            if (other != label?.Object && (other.Find<Tint>() ?? (isFaded ? other.Add<Tint>() : null)) is { } tint)
+                tint.Alpha = isFaded ? Faded : 1;
     }
 
     void Sink(bool isDown)
