@@ -237,7 +237,7 @@ public sealed class MatchMakingManager(MainGameHandler game) : Component
         }
         // Who may not play what they chose is told that the game begins anew. There is no match then.
         yield return Wait.Until(() => !game.gameSessionManager.IsToldToReload);
-        // The screen has opened on the court by then.
+        // The screen opens on the match like a curtain.
         game.LoadScene(RVConstants.SCENE.GAMEPLAY, showAnim: Screen is null);
     }
 

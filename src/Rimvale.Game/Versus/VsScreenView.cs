@@ -4,7 +4,7 @@ namespace Rimvale.Game;
 
 /// <summary>
 /// Where the player waits for an opponent. The search looks for one by itself; when it has found them, both sides are shown, the fees go into the
-/// pot, and everything opens like a curtain on the court behind.
+/// pot, and everything opens like a curtain on the match.
 /// </summary>
 /// <param name="game">The game.</param>
 /// <param name="isSearching">Whether it looks for an opponent. If not, somebody else shows one.</param>
@@ -15,7 +15,6 @@ public sealed class VsScreenView(MainGameHandler game, bool isSearching = true) 
     const float LookSeconds = 2;
     const float MatchArtAfter = 0.1f;
     const float SlamSeconds = 0.25f;
-    const float CurtainAfter = 0.9f;
     const float CurtainSeconds = 0.35f;
 
     const float Side = 520;
@@ -54,6 +53,7 @@ public sealed class VsScreenView(MainGameHandler game, bool isSearching = true) 
     Label? _state;
     RVHintItem? _hint;
     double _begin;
+    bool _isFound;
 
     GameSessionManager Session => game.gameSessionManager;
 
@@ -94,7 +94,6 @@ public sealed class VsScreenView(MainGameHandler game, bool isSearching = true) 
         if (_search is not null) _cancel = AddCancel();
         SoundManager.Of(Host).playMusic(SoundMusicId.SOUND_ID_SFX_RIMVALE_OPPONET_SEARCH, isSfx: true);
         ShowHints();
-        // The court is to stand there when this opens like a curtain.
         if (isSearching) Run(LoadMatchArt());
     }
 
@@ -116,7 +115,10 @@ public sealed class VsScreenView(MainGameHandler game, bool isSearching = true) 
         _ballShadow.Object.Scale = new(1 - 0.4f * height, 1);
     }
 
-    protected override void OnDestroyed() => StopSearching();
+    protected override void OnDestroyed()
+    {
+        if (!_isFound) StopSearching();
+    }
 
     /// <summary>Shows the opponent of a lesson, whom nobody has to look for.</summary>
     IEnumerator<Wait> MeetOpponent()
@@ -253,6 +255,7 @@ public sealed class VsScreenView(MainGameHandler game, bool isSearching = true) 
 
     IEnumerator<Wait> Show(MatchOpponent opponent, Action shown)
     {
+        _isFound = true;
         StopSearching();
         _cancel?.Object.Destroy();
         _cancel = null;
@@ -266,12 +269,10 @@ public sealed class VsScreenView(MainGameHandler game, bool isSearching = true) 
         _opponent.ShowChips(opponent.trophies, opponent.ball);
         Slam();
         shown();
+        if (isSearching) OutlastScene();
 
         _opponent.TurnCards([.. opponent.cards.Select(card => game.rgVDDataHolder.GetCardItemWithID(card.cCID ?? "")).OfType<CardModel>()], isAtOnce: false);
-        var end = Clock.RealNow + CurtainAfter;
         yield return Wait.For(Run(EntryCostDeduction()));
-        yield return Wait.Until(() => Clock.RealNow >= end);
-        if (isSearching) Open();
     }
 
     /// <summary>VS comes down on the middle and knocks the ball away. The animal flies up to it.</summary>
@@ -322,6 +323,28 @@ public sealed class VsScreenView(MainGameHandler game, bool isSearching = true) 
         }
         pot.Object.PunchScale(new(0.2f), 0.3f, swings: 1).InRealTime();
         _fees.Object.TweenScale(0, 0.15f).Ease(Easing.InQuad).InRealTime();
+    }
+
+    /// <summary>The match gets ready behind the closed curtain, so that nobody sees an empty court.</summary>
+    void OutlastScene()
+    {
+        Object.MoveBelow(game.Object);
+        Listen(game.sceneSwitcher.OnLevelLoaded, Reveal);
+    }
+
+    void Reveal(string scene)
+    {
+        _search?.Destroy();
+        if (scene == GameScene.Name) Run(Steps());
+        else Object.Destroy();
+
+        IEnumerator<Wait> Steps()
+        {
+            yield return Wait.Until(() => !Host.KeepsPicture);
+            Open();
+            yield return Wait.RealSeconds(CurtainSeconds);
+            Object.Destroy();
+        }
     }
 
     /// <summary>The halves slide apart, and the faces go where the match has them.</summary>

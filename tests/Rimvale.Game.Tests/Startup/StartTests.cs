@@ -120,6 +120,20 @@ public sealed class StartTests : IDisposable
     }
 
     [Fact]
+    public void The_versus_screen_opens_on_a_match_that_stands_already()
+    {
+        using var game = new WholeGame(_folder);
+        game.RunToMenu();
+        game.Host.RunFor(1);
+        var isCovered = false;
+        game.Host.Scenes.Loaded.Add(scene => isCovered = scene.Name == GameScene.Name && game.Host.Find<VsScreenView>() is not null);
+        game.RunToMatch();
+        Assert.True(isCovered);
+        game.Host.RunFor(1);
+        Assert.Null(game.Host.Find<VsScreenView>());
+    }
+
+    [Fact]
     public void Two_steps_back_from_the_menu_lead_out_of_the_game()
     {
         using var game = new WholeGame(_folder);
