@@ -84,7 +84,12 @@ public sealed partial class GamePlayTutorialDriver
     {
         playingGame = _gsm.playerInputEnabled = _gsm.enemyInputEnabled = false;
         CleanUpBalls();
-        _gameManager.animationManager.Continue = () => _gameManager.metaGameAdapter.OpenTutorialBox(() => Run(PassAfter(AfterBox, step)));
+        _gameManager.animationManager.Continue = () =>
+        {
+            // Behind the box the player would win once more.
+            _gameManager.animationManager.Object.IsOn = false;
+            _gameManager.metaGameAdapter.OpenTutorialBox(() => Run(PassAfter(AfterBox, step)));
+        };
         _gameManager.metaStateHelper.Celebrate(hasWon: true);
     }
 
