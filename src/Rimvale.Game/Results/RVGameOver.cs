@@ -9,8 +9,8 @@ public sealed class RVGameOver(MainGameHandler game, MatchEnd end) : Component, 
     const float Evening = 0.4f;
     const float OpponentStays = 2;
 
-    /// <summary>How long the jingle and the crowd have the match's end for themselves.</summary>
-    const float MusicAfter = 1.8f;
+    /// <summary>Until then the jingle and the crowd have the match's end for themselves.</summary>
+    const float MusicAfter = 1;
 
     static readonly string[] Art =
     [
@@ -112,7 +112,8 @@ public sealed class RVGameOver(MainGameHandler game, MatchEnd end) : Component, 
     IEnumerator<Wait> PlayMusic()
     {
         yield return Wait.RealSeconds(MusicAfter);
-        SoundManager.Of(Host).playMusic(end.hasWon ? SoundMusicId.SOUND_ID_SFX_RIMVALE_MUSIC_WIN : SoundMusicId.SOUND_ID_SFX_RIMVALE_MUSIC_LOOSE, 0.5f);
+        if (end.hasWon) SoundManager.Of(Host).playMusic(SoundMusicId.SOUND_ID_SFX_RIMVALE_MUSIC_WIN, 0.8f);
+        else SoundManager.Of(Host).playMusic(SoundMusicId.SOUND_ID_SFX_RIMVALE_MUSIC_LOOSE, 0.5f);
     }
 
     /// <summary>Hides what belongs to play, and moves in on the crowd.</summary>

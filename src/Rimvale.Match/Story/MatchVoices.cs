@@ -47,8 +47,7 @@ public sealed class MatchVoices : Component
     {
         if (hasWon)
         {
-            Say(Sounds.Cheer);
-            Say(Sounds.Ovation, 0.8f);
+            Say(Sounds.Triumph);
         }
         else
         {

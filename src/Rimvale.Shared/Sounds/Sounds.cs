@@ -38,6 +38,9 @@ public static class Sounds
     public static Takes Applause { get; } = new(4, static dice => CrowdSounds.Clap(dice, 14, 1.1f));
     public static Takes Ovation { get; } = new(5, static dice => CrowdSounds.Clap(dice, 30, 1.4f, cheer: 0.5f));
     public static Takes Cheer { get; } = new(3, static dice => CrowdSounds.Cheer(dice, 1.3f));
+
+    /// <summary>For a won match, the loudest moment of all.</summary>
+    public static Takes Triumph { get; } = new(2, CrowdSounds.Triumph);
     public static Takes Rise { get; } = new(3, CrowdSounds.Rise);
     public static Takes Gasp { get; } = new(4, CrowdSounds.Gasp);
     public static Takes Sigh { get; } = new(5, CrowdSounds.Sigh);
@@ -124,7 +127,7 @@ public static class Sounds
     /// </summary>
     public static Task Prepare() => Task.Run(static () =>
     {
-        IEnumerable<Takes> first = [Countdown, Talk, Throw, Pull, Bounce, Rim, Board, Net, Score, Clean, Applause, Sigh, Gasp, Rise, OttoGlad, OttoGrumbles, Airball, Ovation, Heartbreak, Heartbeat, Streak, Cheer, CardReady, AttackPlayed, BoostPlayed, CardBreaks, CardExpires];
+        IEnumerable<Takes> first = [Countdown, Talk, Throw, Pull, Bounce, Rim, Board, Net, Score, Clean, Applause, Sigh, Gasp, Rise, OttoGlad, OttoGrumbles, Airball, Ovation, Heartbreak, Heartbeat, Streak, Cheer, Triumph, CardReady, AttackPlayed, BoostPlayed, CardBreaks, CardExpires];
         IEnumerable<Takes> last = [Awning, IceKnock, BoxLands, BoxRattles, BoxSprings, LidLands, RewardSteps, Suspenseful, EpicReward, LegendaryReward, AllRewards];
         var all = first.Concat(Effects).Concat(EffectSounds.All).Concat(EffectSounds.Obstacles).Concat(HoopSounds.All).Concat(last).Distinct()
             .SelectMany(static takes => Enumerable.Range(0, takes.Count), static (takes, number) => (Takes: takes, Number: number));

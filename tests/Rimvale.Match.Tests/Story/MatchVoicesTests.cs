@@ -55,7 +55,7 @@ public sealed class MatchVoicesTests : IDisposable
     public void The_crowd_jubilates_only_for_the_player(bool hasWon)
     {
         var heard = Hear(() => _match.Driver.voices.EndMatch(hasWon));
-        Assert.Equal(hasWon, heard.Any(static voice => Sounds.Cheer.Contains(voice.Clip) || Sounds.Ovation.Contains(voice.Clip)));
+        Assert.Equal(hasWon, heard.Any(static voice => Sounds.Triumph.Contains(voice.Clip)));
         Assert.NotEmpty(heard);
     }
 

@@ -27,6 +27,22 @@ static class CrowdSounds
     public static Clip Cheer(Random dice, float seconds) =>
         Call(dice, 34, seconds, "ea", rise: 1.2f, pitch: 1.5f).Below(4200).Room(0.5f, size: 1.8f).ToClip(0.5f);
 
+    /// <summary>Everybody is on their feet, shouts and claps, and shouts once more.</summary>
+    public static Clip Triumph(Random dice)
+    {
+        const float Seconds = 3.6f;
+        var crowd = new Tape(Reaction + Seconds + 1, dice);
+        for (var i = 0; i < 40; i++)
+        {
+            var (pitch, pace, volume) = (dice.Between(900, 1900), dice.Between(0.15f, 0.24f), dice.Between(0.25f, 1));
+            for (var at = dice.Between(0, 0.25f); at < Seconds * dice.Between(0.8f, 1); at += dice.Near(pace, 0.12f))
+                crowd.Noise(dice.Near(pitch, 0.1f), 0.03f, volume, narrowness: 1.6f, at: Reaction + at);
+        }
+        for (var call = 0; call < 3; call++)
+            crowd.Add(Call(dice, 36, 1.7f, call == 1 ? "ae" : "ea", rise: 1.2f, pitch: 1.5f), at: call * 0.95f, volume: 1.2f);
+        return crowd.Below(4600).Room(0.45f, size: 1.8f).Drive(0.7f).ToClip(0.6f);
+    }
+
     /// <summary>"Ooh!", when a ball dances on the rim.</summary>
     public static Clip Rise(Random dice) =>
         Call(dice, 22, 0.9f, "uo", rise: 1.35f, pitch: 1.05f).Below(2600).Room(0.5f, size: 1.8f).ToClip(0.4f);
