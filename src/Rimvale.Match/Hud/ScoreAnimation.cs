@@ -1,7 +1,7 @@
 namespace Rimvale.Match;
 
 /// <summary>
-/// The points of a ball: they rise over its hoop, grow step by step, and fly to the score, which counts them only then. All its
+/// The points of a ball: they rise beside its hoop, where no ball waits, grow step by step, and fly to the score, which counts them only then. All its
 /// times are match seconds.
 /// </summary>
 public sealed class ScoreAnimation : Component
@@ -20,8 +20,12 @@ public sealed class ScoreAnimation : Component
     const float RopeLane = 195;
     const float WayToLane = 0.4f;
 
-    static readonly TextStyle Score = TextStyles.Heading with { Size = 72 };
-    static readonly TextStyle Modifier = TextStyles.Heading with { Size = 64 };
+    /// <summary>How high on the design sheet they begin, and how far from the hoop's middle.</summary>
+    const float Height = 260;
+    const float FromHoop = 70;
+
+    static readonly TextStyle Score = TextStyles.Heading with { Size = 60 };
+    static readonly TextStyle Modifier = TextStyles.Heading with { Size = 52 };
     static readonly Color Gain = Color.FromHex("#3DCB6C");
     static readonly Color Loss = Color.FromHex("#EF476F");
     static readonly Color EnemyGlow = new(255, 60, 60);
@@ -97,8 +101,10 @@ public sealed class ScoreAnimation : Component
 
     void Show(int startScore, Vector2? from = null)
     {
-        var hoop = _side.Hoop.GetHoopMiddlePosition();
-        Object.WorldPosition = (from ?? hoop) + new Vector2(0.1f, 1);
+        var beside = (_side.IsOwn ? FromHoop : -FromHoop) * DesignSheet.UnitsPerPoint;
+        Object.WorldPosition = from is { } there
+            ? there + new Vector2(0.1f, 1)
+            : new(_side.Hoop.GetHoopMiddlePosition().X + beside, DesignSheet.At(0, Height).Y);
         Object.Scale = new(_faked ? 0.7f : 1);
         Object.Add(new Tint { Alpha = _side.IsOwn ? 1 : 0.7f });
         _glow.Object.Scale = new(0.7f);
@@ -147,9 +153,10 @@ public sealed class ScoreAnimation : Component
         _scoreModifierText.Style = Modifier with { Fill = step.amount < 0 ? Loss : Gain };
         var it = _scoreModifierText.Object;
         it.IsOn = true;
-        it.Position = new(0, 1);
+        // It comes from the side, for above stand the words for the shot.
+        it.Position = new(2, 0);
         it.Scale = Vector2.One;
-        it.TweenPosition(new(0, 0.5f), Seconds(StepTime)).Ease(Easing.InQuad);
+        it.TweenPosition(new(1, 0), Seconds(StepTime)).Ease(Easing.InQuad);
         it.TweenScale(0.2f, Seconds(StepTime)).Ease(Easing.InQuad);
         return step is { isMult: true, amount: >= 0 } ? _displayedScore * step.amount : _displayedScore + step.amount;
     }

@@ -1,8 +1,8 @@
 namespace Rimvale.Match;
 
 /// <summary>
-/// The words for the player's shots: for a streak, a clean shot and every way to miss. All stand at one place below the scores, one at a time,
-/// behind the ball and the aim, and leave when the match is decided. All times are match seconds.
+/// The words for the player's shots: for a streak, a clean shot and every way to miss. All stand at one place beside the hoop, above all balls that
+/// wait, one at a time, and leave when the match is decided. All times are match seconds.
 /// </summary>
 public sealed class ShotWords : Component
 {
@@ -15,6 +15,9 @@ public sealed class ShotWords : Component
     static readonly TextStyle Word = TextStyles.Heading with { Size = 60, Fill = Color.FromHex("#E6ECF5") };
     static readonly TextStyle PraiseStyle = TextStyles.Heading with { Size = 60, Fill = Palette.Gold };
     static readonly TextStyle Consolation = TextStyles.Heading with { Size = 34, Fill = Palette.Gold };
+
+    /// <summary>Between the backboard and the scores.</summary>
+    internal static readonly Vector2 Room = new Vector2(360, 0) * DesignSheet.UnitsPerPoint;
 
     GameManager _gameManager = null!;
     Sayings _airball = null!;
@@ -52,8 +55,8 @@ public sealed class ShotWords : Component
 
         var shot = Object.Add("Shot");
         _tint = shot.Add<Tint>();
-        _word = shot.Add("Word").Add(new Label { Style = Word });
-        _consolation = shot.Add("Streak").Add(new Label { Style = Consolation });
+        _word = shot.Add("Word").Add(new Label { Style = Word, Box = Room, SmallestSize = 30 });
+        _consolation = shot.Add("Streak").Add(new Label { Style = Consolation, Box = Room, SmallestSize = 20 });
         _consolation.Object.Position = new Vector2(0, -58) * DesignSheet.UnitsPerPoint;
         shot.IsOn = false;
         _streak = Object.Add("Streak").Add<StreakSplash>();
@@ -63,6 +66,9 @@ public sealed class ShotWords : Component
     {
         if (_gameManager.gsm.DidGameEnd()) Clear();
     }
+
+    /// <summary>Where all words for the player's shots stand. Lanterns hang lower than the opponent shouts.</summary>
+    internal static Vector2 PlaceIn(GameManager match) => DesignSheet.At(546, match.hudManager.SoloHud is LanternHud ? 240 : 164);
 
     /// <summary>Makes room for others who have something to say.</summary>
     public void Clear()
@@ -106,7 +112,7 @@ public sealed class ShotWords : Component
         _consolation.Text = consolation;
         var it = _tint.Object;
         it.IsOn = true;
-        it.WorldPosition = StreakSplash.PlaceIn(_gameManager);
+        it.WorldPosition = PlaceIn(_gameManager);
         _tint.Alpha = 1;
         Move(_word.Object, kind);
         it.Sequence()
@@ -138,11 +144,11 @@ public sealed class ShotWords : Component
                 word.TweenScale(1, Seconds(0.3f)).Ease(Easing.OutBack);
                 break;
             default:
-                // It rises to the place of all words and no higher: above lies the pot.
+                // It rises to the place of all words and no higher: above lie the opponent's shouts.
                 word.Position = new Vector2(0, -22) * DesignSheet.UnitsPerPoint;
                 word.Scale = new(0.6f);
                 word.TweenScale(1, Seconds(0.3f)).Ease(Easing.OutQuad);
-                word.TweenPosition(new Vector2(46, 0) * DesignSheet.UnitsPerPoint, Seconds(1.1f)).Ease(Easing.OutQuad);
+                word.TweenPosition(new Vector2(20, 0) * DesignSheet.UnitsPerPoint, Seconds(1.1f)).Ease(Easing.OutQuad);
                 word.TweenRotation(-4, Seconds(1.1f)).Ease(Easing.InOutQuad);
                 break;
         }

@@ -12,9 +12,9 @@ sealed class StreakSplash : Component
     /// <summary>How large the number and the words around it are, and their colour, step by step.</summary>
     static readonly (int Number, TextStyle Words)[] Styles =
     [
-        (116, TextStyles.Heading with { Size = 64, OutlineWidth = 8, ShadowDrop = 5, Fill = Palette.Gold }),
-        (156, TextStyles.Heading with { Size = 76, OutlineWidth = 10, ShadowDrop = 7, Fill = Color.FromHex("#FFAC38") }),
-        (208, TextStyles.Heading with { Size = 92, OutlineWidth = 12, ShadowDrop = 9, Fill = Palette.Orange }),
+        (84, TextStyles.Heading with { Size = 56, OutlineWidth = 8, ShadowDrop = 5, Fill = Palette.Gold }),
+        (100, TextStyles.Heading with { Size = 60, OutlineWidth = 9, ShadowDrop = 6, Fill = Color.FromHex("#FFAC38") }),
+        (116, TextStyles.Heading with { Size = 64, OutlineWidth = 10, ShadowDrop = 7, Fill = Palette.Orange }),
     ];
 
     GameManager _gameManager = null!;
@@ -25,9 +25,6 @@ sealed class StreakSplash : Component
     Particles _sparks = null!;
 
     public void Init(GameManager gameManager) => _gameManager = gameManager;
-
-    /// <summary>Where all words for the player's shots stand: between the scores, or the rope below them, and the next ball.</summary>
-    public static Vector2 PlaceIn(GameManager match) => DesignSheet.At(960, match.rules.useTugOfWar ? 300 : 252);
 
     public void Hide()
     {
@@ -42,7 +39,7 @@ sealed class StreakSplash : Component
         Object.StopTweens();
         Object.IsOn = true;
         _tint.Alpha = 1;
-        Object.WorldPosition = PlaceIn(_gameManager);
+        Object.WorldPosition = ShotWords.PlaceIn(_gameManager);
         var (number, words) = Styles[step - 1];
         _word.Style = words;
         _word.Text = LocalizationManager.Of(Host).GetTextWithOneParameter("match_streak", $"<size={number}>{streak}</size>");
@@ -53,7 +50,7 @@ sealed class StreakSplash : Component
         _rays.Object.IsOn = step > 1;
         _rays.Object.StopTweens();
         _rays.Object.Scale = new(0.3f);
-        _rays.Object.TweenScale(step > 2 ? 2 : 1.4f, Seconds(0.5f)).Ease(Easing.OutQuad);
+        _rays.Object.TweenScale(step > 2 ? 1.6f : 1.2f, Seconds(0.5f)).Ease(Easing.OutQuad);
         _sparks.Room = new Vector2(3.2f, 0.4f) * (1 + 0.3f * step);
         _sparks.Burst(step switch { 1 => 10, 2 => 24, _ => 60 });
         Object.Sequence()
@@ -82,7 +79,7 @@ sealed class StreakSplash : Component
             Sizes = new Curve((0, 0.3f), (0.15f, 1), (1, 0)),
         });
         _sparks.Object.Depth = 0.1f;
-        _word = all.Add("Word").Add(new Label { IsRich = true });
+        _word = all.Add("Word").Add(new Label { IsRich = true, Box = ShotWords.Room, SmallestSize = 30 });
         Object.IsOn = false;
     }
 
