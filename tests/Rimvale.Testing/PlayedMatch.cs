@@ -59,29 +59,14 @@ public sealed class PlayedMatch : IDisposable
     /// <summary>Runs frames in which nobody throws, and counts those that leave something to the collector.</summary>
     public int CountAllocatingFrames(int frames)
     {
-        // Until the runtime has compiled everything for good, which other tests put off, much is left to the collector that isn't later. On a busy machine
-        // that takes seconds, of which the match mustn't see much: its clock would run out.
-        int[] pauses = [0, 300, 1000, 3000, 9000];
-        var least = frames;
-        foreach (var pause in pauses)
+        var count = 0;
+        for (var i = 0; i < frames; i++)
         {
-            if (least <= frames / 10) break;
-            Thread.Sleep(pause);
-            least = Math.Min(least, Count());
+            var before = GC.GetAllocatedBytesForCurrentThread();
+            Host.Frame(1 / 60f);
+            if (GC.GetAllocatedBytesForCurrentThread() > before) count++;
         }
-        return least;
-
-        int Count()
-        {
-            var count = 0;
-            for (var i = 0; i < frames; i++)
-            {
-                var before = GC.GetAllocatedBytesForCurrentThread();
-                Host.Frame(1 / 60f);
-                if (GC.GetAllocatedBytesForCurrentThread() > before) count++;
-            }
-            return count;
-        }
+        return count;
     }
 
     /// <summary>Throws the player's waiting ball, if there is one.</summary>

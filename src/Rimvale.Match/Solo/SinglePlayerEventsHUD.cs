@@ -28,6 +28,7 @@ public sealed class SinglePlayerEventsHUD : SoloHud
     Label _ballSeconds = null!;
     Action? _seen;
     double _nextHat;
+    int _shownSecond;
 
     public SinglePlayerShotsLeftBar shotsLeftBar { get; private set; } = null!;
 
@@ -53,6 +54,8 @@ public sealed class SinglePlayerEventsHUD : SoloHud
         if (left < 0) return;
         _ballRing.Fill = Math.Clamp(left / all, 0, 1);
         var second = (int)MathF.Ceiling(left);
+        if (second == _shownSecond) return;
+        _shownSecond = second;
         _ballSeconds.SetText($"{second}");
         _ballRing.Color = second <= LastSeconds ? Palette.Berry : Color.White;
     }
