@@ -223,6 +223,7 @@ public class CardFx : Component
     internal void SitAt(float height, float scale)
     {
         var place = (1 - scale) * DesignSheet.At(204, 280) + new Vector2(0, height * DesignSheet.UnitsPerPoint);
+        if (Post.kidsHoop is not null) place += KidsHoop.FromArm;
         if (IsFxActive)
         {
             _seat!.TweenPosition(place, Seconds(0.4f)).Ease(Easing.OutBounce);

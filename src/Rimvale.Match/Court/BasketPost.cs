@@ -90,6 +90,9 @@ public sealed class BasketPost : Component
     /// <summary>What cards hang before the board, behind rim and balls.</summary>
     public required SceneObject beforeBoard { get; init; }
 
+    /// <summary>What cards make of the board itself, or put on top of it. On a toy's small board it is as small.</summary>
+    public required SceneObject OnBoard { get; init; }
+
     /// <summary>Something met the rim.</summary>
     public Signal<Action<Contact>> RimHit { get; } = new();
 
@@ -102,6 +105,7 @@ public sealed class BasketPost : Component
     public float normalHoopScale { get; private set; } = 1;
 
     public bool isTiltAnimationPlaying { get; private set; }
+
     /// <summary>The toy that stands in the post's place, if a card has put one there.</summary>
     public KidsHoop? kidsHoop { get; private set; }
 
@@ -115,7 +119,7 @@ public sealed class BasketPost : Component
         var height = new Vector2(0, Math.Clamp(rimHeight, LowestRim, HighestRim));
         hoopGroup.Object.Position += height;
         woodenBoard.Position += height;
-        beforeBoard.Position += height;
+        OnBoard.Position = beforeBoard.Position += height;
         if (height.Y > PoleReach) postBase.Position += height - new Vector2(0, PoleReach);
 
         _defaultHoopGroupPosition = GetHoopGroupPosition();
@@ -313,6 +317,7 @@ public sealed class BasketPost : Component
         });
 
         var beforeBoard = post.Add("BeforeBoard");
+        var onBoard = post.Add("OnBoard");
         var hoop = HoopGroup.Build(post, side);
         var left = hoop.Object.Add("MetalCircleLeftEdge");
         left.Position = LeftCirclePoint;
@@ -336,6 +341,7 @@ public sealed class BasketPost : Component
             postBase = pole.Object,
             shadow = shadow.Object,
             beforeBoard = beforeBoard,
+            OnBoard = onBoard,
         });
     }
 
@@ -379,6 +385,8 @@ public sealed class BasketPost : Component
     void ShowStand()
     {
         woodenBoard.IsOn = postBase.IsOn = shadow.IsOn = kidsHoop is null;
+        (OnBoard.Position, OnBoard.Scale) = kidsHoop is null ? (beforeBoard.Position, Vector2.One)
+            : (beforeBoard.Position + KidsHoop.BoardPlace, new(KidsHoop.BoardSize));
         kidsHoop?.SetBoardGone(_isBoardGone);
         UpdatePhysicsMaterials();
         _gameEventManager.BasketPostStateChanged(this);

@@ -9,6 +9,15 @@ public sealed class KidsHoop : Component
     public static readonly Vector2 LowestOfBoard = new(-0.6f, -0.2f);
     public static readonly Vector2 HighestOfBoard = new(-0.08f, 1.2f);
 
+    /// <summary>How large its board is beside the post's.</summary>
+    public const float BoardSize = 0.56f;
+
+    /// <summary>Where the post's board would have to lie in that size to be in its place.</summary>
+    public static readonly Vector2 BoardPlace = new(-0.144f, -0.032f);
+
+    /// <summary>The way from the post's arm, which it doesn't have, to the top of its board.</summary>
+    public static readonly Vector2 FromArm = new(1.1f, 0);
+
     public required Sprite Picture { get; init; }
 
     public Collider Board { get; private set; } = null!;

@@ -27,6 +27,8 @@ public sealed class EffectsManager : Component
         _opponentsSplash = Object.Add("EnemyCleanShot").Add(new CleanShotSplash { Side = gameManager.Opponent });
         _words = Object.Add("Words").Add<ShotWords>();
         _words.Init(gameManager);
+        // Who sits on a hoop's arm needs another seat where a toy stands that has none.
+        Listen(gameManager.gameEventManager.OnBasketPostStateChanged, post => AutolayoutCardFx(post.Side));
     }
 
     /// <summary>Makes what a played card does. It waits until the card is in the book.</summary>

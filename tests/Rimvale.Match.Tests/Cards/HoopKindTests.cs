@@ -70,6 +70,24 @@ public sealed class HoopKindTests : IDisposable
     }
 
     [Fact]
+    public void Who_is_on_a_hoop_makes_do_with_a_toy()
+    {
+        var pillow = _match.PlayCard(CARD_TYPE.SOFT_BACKBOARD);
+        _match.RunFor(0.5f);
+        var goose = pillow.cardFx!.Object.Find("Seat")!;
+        var place = goose.WorldPosition;
+        var toy = _match.PlayCard(CARD_TYPE.KIDS_HOOP, byOpponent: true, value: 0.9f);
+        _match.RunFor(1);
+        Assert.True(goose.WorldPosition.X > place.X + 1);
+        var ball = Drop(Post.GetHoopGroupPosition() + new Vector2(1.5f, 1.9f), new(-9, 1));
+        _match.RunFor(0.25f);
+        Assert.False(ball.didTouchWood);
+        toy.ForceDispose();
+        _match.RunFor(1);
+        Assert.Equal((place, Vector2.One), (goose.WorldPosition, Post.OnBoard.Scale));
+    }
+
+    [Fact]
     public void The_magnet_bends_a_falling_ball_towards_the_hoop_and_lets_it_pass_the_rim()
     {
         var place = Post.GetHoopGroupEdgePointPosition() + new Vector2(0.05f, 0.8f);

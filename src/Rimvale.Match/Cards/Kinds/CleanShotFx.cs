@@ -15,9 +15,9 @@ public sealed class CleanShotFx : CardFx
 
     protected override void Build()
     {
-        _eyes = DrawOn(Post.beforeBoard, "effects/sleepy-eyes", 318, 238).Object;
-        _cap = DrawOn(Post.beforeBoard, "effects/night-cap", 310, 194).Object;
-        _bubble = DrawOn(Post.beforeBoard, "effects/soap-bubble", 344, 254).Object;
+        _eyes = DrawOn(Post.OnBoard, "effects/sleepy-eyes", 318, 238).Object;
+        _cap = DrawOn(Post.OnBoard, "effects/night-cap", 310, 194).Object;
+        _bubble = DrawOn(Post.OnBoard, "effects/soap-bubble", 344, 254).Object;
         _bubble.Depth = -0.1f;
         // It grows out of its nose.
         _bubble.Get<Sprite>().Pivot = new(0.1f, 0.6f);

@@ -13,12 +13,12 @@ public sealed class HoopAngleDownFx : HoopAngleFx
         for (var i = 0; i < 2; i++)
         {
             var post = Posts[i];
-            var cloud = DrawOn(post.beforeBoard, "effects/gloom-cloud", 318, 146);
+            var cloud = DrawOn(post.OnBoard, "effects/gloom-cloud", 318, 146);
             var cheer = cloud.Object.Add("Cheer").Add(new Sprite { Picture = cloud.Picture!.With(Look.Silhouette(Color.White)), Alpha = 0 });
             cheer.Object.Depth = -0.01f;
-            var drops = AddTo(post.beforeBoard, "Drops");
+            var drops = AddTo(post.OnBoard, "Drops");
             drops.Depth = BasketPost.FrontDepth - 0.1f;
-            var rain = AddTo(post.beforeBoard, "Rain");
+            var rain = AddTo(post.OnBoard, "Rain");
             rain.Position = DesignSheet.At(318, 172) - BasketPost.Place;
             rain.Depth = 0.01f;
             cloud.Object.Scale = Vector2.Zero;

@@ -14,7 +14,7 @@ public sealed class HoopAngleUpFx : HoopAngleFx
         for (var i = 0; i < 2; i++)
         {
             var tilt = _tilts[i];
-            _hats[i] = DrawOn(Posts[i].beforeBoard, "effects/top-hat", 312, 188).Object;
+            _hats[i] = DrawOn(Posts[i].OnBoard, "effects/top-hat", 312, 188).Object;
             _hats[i].IsOn = false;
             Listen(Posts[i].RimHit, contact => tilt.Push(25 * MathF.Min(contact.Speed, 7)));
         }

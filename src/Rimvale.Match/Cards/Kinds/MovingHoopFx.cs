@@ -22,7 +22,7 @@ public sealed class MovingHoopFx : CardFx
 
     protected override void Build()
     {
-        _lift = AddTo(Post.beforeBoard, "Lift");
+        _lift = AddTo(Post.OnBoard, "Lift");
         DrawOn(_lift, "effects/lift-dial", 314, 187).Object.Scale = new(0.86f);
         _hand = DrawOn(_lift, "effects/lift-hand", 314, 181).Object;
         _hand.Scale = new(0.86f);
@@ -67,7 +67,7 @@ public sealed class MovingHoopFx : CardFx
             ShowDirection();
             Play(HoopSounds.LiftBell, 0.8f);
         }
-        var height = float.Lerp(Lowest, Highest, animationTime) * Easing.InOutQuad(_entry);
+        var height = float.Lerp(Lowest, Highest, animationTime) * Post.OnBoard.Scale.Y * Easing.InOutQuad(_entry);
         Post.SetMovingHoopGroupPositionY(Post.GetDefaultHoopGroupPosition().Y + height);
         _hand.Rotation = float.Lerp(62, -62, animationTime);
     }

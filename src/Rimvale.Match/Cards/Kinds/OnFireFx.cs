@@ -20,8 +20,9 @@ public sealed class OnFireFx : CardFx
     protected override void Build()
     {
         _raven = Draw("effects/fire-raven", 196, 273).Object;
-        SitOnArm(_raven, 84);
         _bucket = Draw("effects/bucket", 250, 212).Object;
+        SitOnArm(_raven, 84);
+        SitOnArm(_bucket, 84);
         _bucket.Scale = new(0.62f);
         _bucket.Rotation = 8;
     }
@@ -38,7 +39,7 @@ public sealed class OnFireFx : CardFx
     {
         // The fire brigade does its work.
         _bucket.TweenRotation(-115, Seconds(0.25f)).Ease(Easing.OutBack);
-        var water = Object.Add("Water");
+        var water = _bucket.Parent!.Add("Water");
         water.Position = _bucket.Position + new Vector2(0.35f, -0.2f);
         water.Add(new Particles
         {

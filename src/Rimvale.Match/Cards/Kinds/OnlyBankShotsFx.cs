@@ -22,8 +22,8 @@ public sealed class OnlyBankShotsFx : CardFx
 
     protected override void Build()
     {
-        _target = DrawOn(Post.beforeBoard, "effects/bank-target", 398, 390);
-        _hit = DrawOn(Post.beforeBoard, "effects/bank-target-hit", 398, 390);
+        _target = DrawOn(Post.OnBoard, "effects/bank-target", 398, 390);
+        _hit = DrawOn(Post.OnBoard, "effects/bank-target-hit", 398, 390);
         _hit.Object.Depth = -0.01f;
         _hit.Alpha = 0;
         _parasol = Draw("effects/beach-parasol", 236, 290).Object;

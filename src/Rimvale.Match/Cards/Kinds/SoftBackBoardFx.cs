@@ -17,9 +17,9 @@ public sealed class SoftBackBoardFx : CardFx
 
     protected override void Build()
     {
-        _physics = AddTo(Post.beforeBoard, "SoftBoard").Add(new PolygonCollider { Points = Shape, Friction = 0.5f, Tag = BasketPost.SoftBoardTag, IsOn = false });
+        _physics = AddTo(Post.OnBoard, "SoftBoard").Add(new PolygonCollider { Points = Shape, Friction = 0.5f, Tag = BasketPost.SoftBoardTag, IsOn = false });
         _physics.ContactBegan += Sink;
-        var pillow = DrawOn(Post.beforeBoard, "effects/feather-board", 316, 309);
+        var pillow = DrawOn(Post.OnBoard, "effects/feather-board", 316, 309);
         pillow.Pivot = new(0.5f, 0.5f);
         _pillow = pillow.Object;
         _pillow.Scale = Vector2.Zero;
