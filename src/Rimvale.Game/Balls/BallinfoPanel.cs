@@ -37,6 +37,8 @@ public sealed class BallinfoPanel(BallModel ball, Action? select = null, SceneOb
         var color = CommonCardResourceManager.GetcolorType(ball.ballTypeEnum);
         BuildSheet(color, -374, 74);
         AddTag($"rarity_{ball.ballTypeEnum.ToString().ToLowerInvariant()}", CommonCardResourceManager.GetDarkColorTypeList(ball.ballTypeEnum));
+        var breaker = CardDataUtils.GetBallPropertyData(ball).cardBreakerSeconds;
+        if (breaker != BallPropertyData.UsualBreakerSeconds) AddTag(new("ball_breaker", Parameter: breaker.ToString(CultureInfo.CurrentCulture)), Palette.Berry);
         AddDescription(ball.Description);
         BallStats.Build(Sheet, isLarge: true).At(PaperX, 28).Show(ball);
 

@@ -3,6 +3,8 @@ namespace Rimvale.Match;
 /// <summary>What a collectible ball does for its player in a match.</summary>
 public sealed record BallPropertyData
 {
+    public const float UsualBreakerSeconds = 2;
+
     public float onePointerChance { get; set; } = 0.34f;
     public float twoPointerChance { get; set; } = 0.33f;
     public float threePointerChance { get; set; } = 0.33f;
@@ -12,7 +14,9 @@ public sealed record BallPropertyData
 
     public float maxArcLength { get; set; } = 1.75f;
     public float arcDrawSpeed { get; set; } = 0.5f;
-    public float cardBreakerSeconds { get; set; } = 2;
+
+    /// <summary>The match seconds that a basket takes from an opponent's attack.</summary>
+    public float cardBreakerSeconds { get; set; } = UsualBreakerSeconds;
 
     /// <summary>Takes over the values of a configured ball, whose chances are percentages.</summary>
     public void InitNewBallProperties(

@@ -181,8 +181,10 @@ public sealed partial class Card : Component
     {
         if (ball.Side != Side && IsBreakable && activated)
         {
-            cardDuration -= cardData.cBS;
-            Broken.Tell?.Invoke(cardData.cBS);
+            // The card says what a usual ball takes, and some balls are better at it.
+            var seconds = cardData.cBS * (ball.Side.Balls.Data?.cardBreakerSeconds / BallPropertyData.UsualBreakerSeconds ?? 1);
+            cardDuration -= seconds;
+            Broken.Tell?.Invoke(seconds);
         }
         if (activated) cardFx!.BasketScored(ball, result);
     }

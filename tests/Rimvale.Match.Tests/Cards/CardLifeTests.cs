@@ -55,17 +55,21 @@ public sealed class CardLifeTests : IDisposable
         Assert.True(card.didUse);
     }
 
-    [Fact]
-    public void An_attack_ends_sooner_with_each_basket_of_its_victim()
+    [Theory]
+    [InlineData(null, 2)]
+    [InlineData(3.5f, 3.5f)]
+    public void An_attack_ends_sooner_with_each_basket_of_its_victim(float? ball, float seconds)
     {
         _match.Begin();
+        _match.Driver.Own.Balls.Data = ball is { } breaker ? new() { cardBreakerSeconds = breaker } : null;
+        _match.Driver.Opponent.Balls.Data = new() { cardBreakerSeconds = 9 };
         var card = _match.PlayCard(CARD_TYPE.CLUBBING, byOpponent: true);
         var attack = _match.PlayCard(CARD_TYPE.SLOW_AIM, byOpponent: true);
         var (whole, other) = (attack.cardDuration, card.cardDuration);
         _match.Clumsiness = 0;
         _match.RunUntil(() => attack.cardDuration < whole);
         _match.Clumsiness = null;
-        Assert.Equal((whole - 2, other), (attack.cardDuration, card.cardDuration));
+        Assert.Equal((whole - seconds, other), (attack.cardDuration, card.cardDuration));
         _match.RunUntil(() => _match.State.EnemyPlayerState.activeCards.Count == 0, atMost: 40);
         Assert.True(attack.markedToDeactivate);
     }
