@@ -55,16 +55,21 @@ public sealed class GameManagerMetaStateHelper : Component
     /// <summary>Shows the player how the match went.</summary>
     public void Celebrate(bool hasWon)
     {
+        var (order, announcements) = (_gameManager.gameStartParameters, _gameManager.animationManager);
         if (_gameManager.hudManager.SoloHud is { } solo)
         {
-            solo.Leave(_gameManager.animationManager.GoOn);
-            return;
+            solo.Leave(announcements.GoOn);
         }
-        if (hasWon) _gameManager.animationManager.PlayYouWinAnimation();
-        else _gameManager.animationManager.PlayYouLoseAnimation(_gameManager.gameStartParameters.enemyPlayerName);
-        _gameManager.voices.EndMatch(hasWon);
+        else
+        {
+            if (hasWon) announcements.PlayYouWinAnimation();
+            else announcements.PlayYouLoseAnimation(order.enemyPlayerName);
+            _gameManager.voices.EndMatch(hasWon);
+        }
+        // Nobody loses a challenge: it ends when all balls are thrown, and what was scored counts.
+        var jingle = hasWon || order.challengeMainConfigInfo is not null ? SoundId.SOUND_ID_LEVEL_WIN : SoundId.SOUND_ID_LEVEL_LOSE;
         var sounds = SoundManager.Of(Host);
         sounds.StopMusicWithID(SoundMusicId.SOUND_ID_MUSIC_loop_gameplay_crowd, fade: 1);
-        After(1, () => sounds.playSound(hasWon ? SoundId.SOUND_ID_LEVEL_WIN : SoundId.SOUND_ID_LEVEL_LOSE));
+        After(1, () => sounds.playSound(jingle));
     }
 }
