@@ -43,6 +43,28 @@ public sealed class LiveMatchTests : IDisposable
     }
 
     [Fact]
+    public void An_opponent_ends_the_round_that_they_mean()
+    {
+        Begin();
+        // Over there the time may be up a moment earlier.
+        EndThrowing(round: 0);
+        Assert.Equal(MatchPhase.Running, State.Phase);
+        State.gs.playTime = State.gs.gameDuration;
+        _match.RunUntil(() => State.Phase == MatchPhase.TieBreak);
+        Driver.ReadyToBeginTieMessageReceived(1);
+        _match.RunUntil(() => State.Phase == MatchPhase.Running);
+
+        EndThrowing(round: 0);
+        State.gs.playTime = State.gs.gameDuration;
+        _match.RunFor(2);
+        Assert.Equal(MatchPhase.LastBalls, State.Phase);
+        EndThrowing(round: 1);
+        _match.RunUntil(() => State.Phase == MatchPhase.TieBreak);
+
+        void EndThrowing(int round) => Driver.eventProcessor.ProcessEvent(new(MultiPlayerMessageType.ThrowingEnded) { cTRN = round }, Driver.Opponent);
+    }
+
+    [Fact]
     public void Who_is_ready_waits_no_longer_than_a_while()
     {
         Begin();

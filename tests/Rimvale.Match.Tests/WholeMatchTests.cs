@@ -11,7 +11,7 @@ public class WholeMatchTests
         using var match = new PlayedMatch(seed: 3, duration: 60, frameRate) { Clumsiness = 0.05f };
         match.Begin();
         var begin = match.Host.Clock.RealNow;
-        match.RunUntil(match.State.IsTimeUp, atMost: 70);
+        match.RunUntil(match.State.IsGameEnding, atMost: 70);
         Assert.Equal(60, match.State.GetPlayTime(), 0.05f);
         Assert.Equal(60, match.Host.Clock.RealNow - begin, 0.1);
 
@@ -31,7 +31,7 @@ public class WholeMatchTests
             match.Begin();
             var bot = match.Driver.botPlayer!.botScoreTargeter;
             var highest = bot.maxScore;
-            match.RunUntil(() => match.State.IsTimeUp() && match.State.EnemyPlayerState.numBallsInTheAir == 0, atMost: 60);
+            match.RunUntil(() => match.State.IsGameEnding() && match.State.EnemyPlayerState.numBallsInTheAir == 0, atMost: 60);
             // The bracket sinks with who plays badly.
             Assert.InRange(match.State.EnemyPlayerState.score, bot.minScore, highest);
             match.RunUntilDecided();

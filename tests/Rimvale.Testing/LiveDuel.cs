@@ -72,7 +72,7 @@ public sealed class LiveDuel : IDisposable
     {
         for (var end = Now + atMost; !condition(); Step())
             if (Now >= end)
-                throw new TimeoutException($"It didn't happen in {atMost} s: {string.Join(" | ", Players.Select(static it => $"{it.State.gameState} {it.State.GetTieAdjustedPlayTime():F1} {it.State.LocalPlayerState.score}:{it.State.EnemyPlayerState.score} {it.State.LocalPlayerState.numBallsInTheAir} {it.State.EnemyPlayerState.numBallsInTheAir}"))}");
+                throw new TimeoutException($"It didn't happen in {atMost} s: {string.Join(" | ", Players.Select(static it => $"{it.State.Phase} {it.State.GetTieAdjustedPlayTime():F1} {it.State.LocalPlayerState.score}:{it.State.EnemyPlayerState.score} {it.State.LocalPlayerState.numBallsInTheAir} {it.State.EnemyPlayerState.numBallsInTheAir}"))}");
     }
 
     /// <summary>Ends the match for both as the room does when somebody doesn't come back.</summary>

@@ -83,7 +83,7 @@ static class CardsBench
         Parallel.For(0, matches, FewAtOnce, seed =>
         {
             using var match = Begin(seed, UsualDuration, hasHands: false);
-            match.RunUntil(match.State.IsTimeUp, UsualDuration + 10);
+            match.RunUntil(match.State.IsGameEnding, UsualDuration + 10);
             leads[seed] = LeadOf(match);
         });
         var mean = leads.Average();

@@ -78,8 +78,8 @@ static class FairnessBench
             leader = sign;
         });
         match.Begin();
-        match.RunUntil(() => state.IsTimeUp() || state.GetTimeLeft() <= LastSeconds, Duration);
-        var (isEarly, lead) = (state.IsTimeUp(), Lead());
+        match.RunUntil(() => state.IsGameEnding() || state.GetTimeLeft() <= LastSeconds, Duration);
+        var (isEarly, lead) = (state.IsGameEnding(), Lead());
         match.RunUntilDecided();
         return new(hits / Math.Max(1f, throws), state.LocalPlayerState.score, Lead(), turns, !isEarly && Math.Abs(lead) <= OpenLead,
             isEarly, state.gameResult == GameResult.Won);

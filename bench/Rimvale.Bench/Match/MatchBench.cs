@@ -20,7 +20,7 @@ static class MatchBench
             match.Begin();
             allocated = GC.GetAllocatedBytesForCurrentThread();
             var watch = Stopwatch.StartNew();
-            match.RunUntil(match.State.IsTimeUp, atMost: Duration + 1);
+            match.RunUntil(match.State.IsGameEnding, atMost: Duration + 1);
             best = Math.Min(best, watch.Elapsed.TotalSeconds);
             allocated = GC.GetAllocatedBytesForCurrentThread() - allocated;
         }
@@ -71,7 +71,7 @@ static class MatchBench
             match.Begin();
             var bot = match.Driver.botPlayer!.botScoreTargeter;
             var (lowest, highest) = (bot.minScore, bot.maxScore);
-            match.RunUntil(() => match.State.IsTimeUp() && match.State.EnemyPlayerState.numBallsInTheAir == 0, atMost: 2 * Duration);
+            match.RunUntil(() => match.State.IsGameEnding() && match.State.EnemyPlayerState.numBallsInTheAir == 0, atMost: 2 * Duration);
             var score = match.State.EnemyPlayerState.score;
             match.RunUntilDecided();
             ends[seed] = (match.State.LocalPlayerState.score, score, score >= lowest && score <= highest, match.State.currentTieRound);

@@ -95,7 +95,7 @@ public sealed class GameManagerBallHelper : Component
     {
         var side = ball.Side;
         if (!_gsm.IsInputOn(side) || (side.IsOwn && _gsm.ballState != BallState.Ready)) return;
-        var cards = _gsm.GetCurrentActiveCardDatas(side);
+        var cards = _gameManager.CardBook.GetCurrentActiveCardDatas(side);
         side.State.numBallsInTheAir++;
         ball.ThrowBall(velocity);
         if (!ball.isNetworkControlled)
@@ -107,8 +107,7 @@ public sealed class GameManagerBallHelper : Component
 
     /// <summary>Whether a side has a ball that it may throw now.</summary>
     public bool CanThrow(MatchSide side) =>
-        !_gsm.TmpTimeUpOrGameOver() && _gsm.upcomingTieRound <= _gsm.currentTieRound && _gsm.IsInputOn(side)
-        && side.Court.ball is { doesNotAllowUserThrow: false };
+        _gsm.Phase < MatchPhase.TieBreak && _gsm.IsInputOn(side) && side.Court.ball is { doesNotAllowUserThrow: false };
 
     /// <summary>Pushes a ball in the air, here and elsewhere.</summary>
     public void SlamBall(RGBall ball, Vector2 impulse)

@@ -50,7 +50,7 @@ public sealed class GameManagerScoringHelper : Component
             var (cards, points) = (result.TargetsOf(side), result.PointsOf(side));
             // A streak card takes the points in place of its side's score.
             foreach (var target in cards)
-                if (target.uniqueCardId is { } id && _gsm.FindCard(id, target.OwnerOf(side)) is { } card)
+                if (target.uniqueCardId is { } id && _gameManager.CardBook.FindCard(id, target.OwnerOf(side)) is { } card)
                     card.TargetedUserChangedCardScore(target.resetCardScore ? 0 : card.cardScore + points, result.intermediaryResult ? null : result.didScore);
             if (cards.Count == 0) _gsm.PlayerScored(side.State, points, animationTime);
         }
@@ -93,7 +93,7 @@ public sealed class GameManagerScoringHelper : Component
 
     BallThrowResult? Conclude(RGBall ball, Func<RGBall, BallThrowResult> make)
     {
-        if (_gsm.gameState is not (GameState.Running or GameState.TimeUp)) return null;
+        if (_gsm.gameState == GameState.GameOver) return null;
         var result = ball.GetAlreadyComputedResultIfExists();
         if (result is null)
         {

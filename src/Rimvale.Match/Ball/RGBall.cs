@@ -168,7 +168,7 @@ public sealed partial class RGBall : Component
     /// <summary>Tells of points that the ball brings besides its end. Once all of a round is told, none come any more.</summary>
     public void SendIntermediaryBallEvent(int throwersPoints, int opponentsPoints)
     {
-        if (!isNetworkControlled && !_gsm.gs.didSendThrowingEndedMessage)
+        if (!isNetworkControlled && !Side.State.HasEndedThrowing)
             gameManager.IntermediaryScoreEventDidOccur(
                 this, GameManagerScoringHelper.GetIntermediaryScoreEvent(this, throwersPoints, opponentsPoints));
     }

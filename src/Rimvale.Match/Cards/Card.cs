@@ -131,7 +131,7 @@ public sealed partial class Card : Component
 
     IEnumerator<Wait> WorkLater(float time)
     {
-        yield return Wait.Until(() => Match.GetTieAdjustedPlayTime() >= time || Match.IsTimeUp());
+        yield return Wait.Until(() => Match.GetTieAdjustedPlayTime() >= time || Match.IsGameEnding());
         if (!Match.DidGameEnd()) Work(null);
     }
 
@@ -141,7 +141,7 @@ public sealed partial class Card : Component
         _activatedAtPlayTime = Match.GetPlayTime();
         gameManager.cardSetup!.CardActivated(this, context);
         // In the other game it may still have been in time.
-        if (Match.IsTimeUp()) ForceDispose();
+        if (Match.IsGameEnding()) ForceDispose();
         Changed.Tell?.Invoke();
     }
 

@@ -8,8 +8,6 @@ public sealed class GameManagerCardHelper : Component
 
     GameManager _gameManager = null!;
 
-    GameStateManager Match => _gameManager.gsm;
-
     public void Init(GameManager gameManager) => _gameManager = gameManager;
 
     /// <summary>Makes a card and puts it into a place of its side's hand, where it locks.</summary>
@@ -24,7 +22,7 @@ public sealed class GameManagerCardHelper : Component
         card.Lock(isFirstUse: _createdCards.Add((side, record.cCID!)));
         side.Hand.ForceAddCard(card, slot);
         var look = card.Object.Add(new CardLook { Card = card });
-        if (Match.didBeginGame) look.ComeUp();
+        if (_gameManager.gsm.didBeginGame) look.ComeUp();
         // The first hand comes up when play begins. A lesson may begin at a standstill, with its cards there already.
         else if (_gameManager.gameStartParameters.gamePlayTutorial is not { skipCardEntryAnimations: true }) look.WaitInRack();
     }
@@ -51,7 +49,7 @@ public sealed class GameManagerCardHelper : Component
     /// <summary>A card begins to work.</summary>
     public void CardActivated(Card card, CardContextData? context)
     {
-        Match.CardActivated(card);
+        _gameManager.CardBook.CardActivated(card);
         _gameManager.hudManager.CardActivated(card);
         _gameManager.effectsManager.PlayCardEffect(card, context);
         if (card.Side is { IsOwn: true, Player.DecidesHere: true }) _gameManager.metaGameAdapter.IncrementBoosterCardUsedAchievement();
@@ -65,7 +63,7 @@ public sealed class GameManagerCardHelper : Component
     /// <summary>A card's time is over.</summary>
     public void CardDeactivated(Card card)
     {
-        Match.CardDeactivated(card);
+        _gameManager.CardBook.CardDeactivated(card);
         _gameManager.hudManager.CardDeactivated(card);
         _gameManager.effectsManager.EndCardEffect(card);
         _gameManager.gameEventManager.NotifyCardDeactivated(card);

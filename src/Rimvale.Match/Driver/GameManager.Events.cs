@@ -53,7 +53,7 @@ public sealed partial class GameManager
     {
         if (gameStartParameters.isRegularGame && scoringHelper.CardFinished(card) is var results && !card.IsNetworkResolved())
             card.GetResolverMessageSender()?.PlayerCardResolved(results, card.isResolvableByCaster);
-        gsm.CardResolved(card);
+        CardBook.CardResolved(card);
         card.PlayRemoveAnimationAndDestroy();
     }
 
@@ -129,7 +129,7 @@ public sealed partial class GameManager
 
     public void CardResolved(CardResults results, MatchSide side)
     {
-        if (results.uCardId is { } id) gsm.FindCard(id, side)?.CardResultReceived(results);
+        if (results.uCardId is { } id) CardBook.FindCard(id, side)?.CardResultReceived(results);
     }
 
     public void ForcePlayCard(string uniqueCardId, MatchSide side, CardContextData? context) =>
@@ -137,29 +137,6 @@ public sealed partial class GameManager
 
     public void ForceDrawCard(string canonicalCardId, MatchSide side, int slotIndex) =>
         side.Hand.ForceDrawCard(canonicalCardId, slotIndex);
-
-    /// <summary>Called by the match state when another game has told all of a round: what it didn't speak of brought nothing.</summary>
-    internal void EndUntold(MatchSide side)
-    {
-        var balls = side.Court.balls;
-        for (var i = balls.Count - 1; i >= 0; i--)
-            if (i < balls.Count && balls[i] is { isThrown: true, didSendBallConcludeMessage: false, IsToldOf: false } ball)
-                ball.EndUntold();
-    }
-
-    /// <summary>Called by the match state when a round has waited too long for balls whose result doesn't come.</summary>
-    internal void GiveUpBallsInTheAir()
-    {
-        GiveUp(worldSimulation);
-        GiveUp(enemyWorldSimulation);
-
-        static void GiveUp(WorldSimulation simulation)
-        {
-            for (var i = simulation.balls.Count - 1; i >= 0; i--)
-                if (i < simulation.balls.Count && simulation.balls[i] is { isThrown: true, didSendBallConcludeMessage: false } ball)
-                    ball.GiveUp();
-        }
-    }
 
     void BallDidConclude(RGBall ball, BallThrowResult? result, RGBall.BallPath? path)
     {

@@ -11,7 +11,6 @@ public sealed partial class GameManager : Component
     bool _opponentDidLoadHandled;
     bool _hasScriptedBegin;
     bool _usesCountdown;
-    int _timeUpHandledForTieRound = -1;
     int _opponentReadyForTieRound;
 
     /// <summary>The local player's side.</summary>
@@ -58,6 +57,7 @@ public sealed partial class GameManager : Component
     public GameManagerScoringHelper scoringHelper { get; private set; } = null!;
     public GameManagerBallHelper ballHelper { get; private set; } = null!;
     public MatchRules rules { get; private set; } = null!;
+    public CardBook CardBook { get; private set; } = null!;
     public TrajectoryHelper trajectoryHelper { get; private set; } = null!;
     public GameManagerInputHelper inputHelper { get; private set; } = null!;
     public GameManagerMetaStateHelper metaStateHelper { get; private set; } = null!;
@@ -103,6 +103,8 @@ public sealed partial class GameManager : Component
         metaGameAdapter.InitGameEndParameters();
         gameStartParameters = metaGameAdapter.GetGameStartParameters();
         rules = new(metaGameAdapter.GetMasterValues(), gameStartParameters);
+        CardBook = new(Own);
+        Listen(gameEventManager.OnTimeUp, _ => EndCards(static card => card.ForceDispose()));
         Listen(gameEventManager.OnCardActivated, OnCardActivated);
         Listen(gameEventManager.OnCardDeactivated, OnCardDeactivated);
         Listen(gameEventManager.OnBallResolved, shotTeller.Hear);
@@ -186,7 +188,7 @@ public sealed partial class GameManager : Component
 
     protected override void OnFrame()
     {
-        if (!gsm.didBeginGame)
+        if (gsm.Phase == MatchPhase.Countdown)
         {
             if (_usesCountdown && Opponent.Player.IsReady) HandleOpponentDidLoad();
             return;
@@ -201,7 +203,6 @@ public sealed partial class GameManager : Component
         audioManager.Follow(gsm);
         Opponent.Player.UpdateWithDelta(gameSeconds);
         specialEventDriver?.UpdateWithDelta(gameSeconds);
-        if (gsm.IsTimeUp()) HandleTimeUp();
     }
 
     protected override void OnDestroyed() => Clock.Scale.Base = 1;
@@ -225,9 +226,7 @@ public sealed partial class GameManager : Component
             Log.Warning("GameManager - BeginGame called more than once");
             return;
         }
-        // Who stayed away too long has lost before play began.
-        if (gsm.DidGameEnd()) return;
-        gsm.didBeginGame = true;
+        gsm.GameDidStart();
         ballHelper.StartBallGeneration();
         specialEventDriver?.Begin();
         cardSetup!.FinalPlayCardEntranceAnimation();
@@ -241,14 +240,6 @@ public sealed partial class GameManager : Component
     {
         if (!card.markedToDeactivate) card.DisintegrateCard();
     });
-
-    /// <summary>Ends the cards of both sides, once a round.</summary>
-    void HandleTimeUp()
-    {
-        if (_timeUpHandledForTieRound >= gsm.currentTieRound) return;
-        _timeUpHandledForTieRound = gsm.currentTieRound;
-        EndCards(static card => card.ForceDispose());
-    }
 
     /// <summary>Called by the match state once nobody leads at a round's end. The tie round begins after another countdown.</summary>
     internal void PrepareForTieRound()
@@ -283,8 +274,9 @@ public sealed partial class GameManager : Component
     /// <summary>Called by the match state when the match is decided.</summary>
     internal void GameOver(bool hasWon, bool isForfeit)
     {
-        // At the end of the first one, the rest of the game hears that the match is there.
-        if (gsm.didBeginGame) gameStartTimer.CallOff();
+        gameStartTimer.CallOff();
+        // Who stays away too long may lose in the first countdown. The rest of the game hears that the match is there before it hears of its end.
+        if (!gameLoaded) GameLoaded();
         matchLog?.SetGameEndInfo(gsm.LocalPlayerState.score, gsm.EnemyPlayerState.score, hasWon);
         matchLog?.SetEnd(gsm.GetPlayTime(), gsm.currentTieRound, gsm.upcomingTieRound);
         if (hasWon) metaStateHelper.OnGameWon();
@@ -368,6 +360,7 @@ public sealed partial class GameManager : Component
 
     void EntranceDidFinish()
     {
+        if (gsm.DidGameEnd()) return;
         if (_usesCountdown)
         {
             gameStartTimer.StartTimer(GameLoaded, BeginGame);

@@ -1,15 +1,13 @@
 namespace Rimvale.Match;
 
-public enum GameState { Running, Paused, TimeUp, GameOver }
+public enum GameState { Running, TimeUp, GameOver }
 
 public enum GameResult { Undetermined, Won, Lost, Tied }
 
 /// <summary>Whether the local ball waits on its spot.</summary>
 public enum BallState { Ready, WaitingToAdd }
 
-/// <summary>
-/// The match's clock, rounds and end, its pace, the input switches, and the book of the cards in play.
-/// </summary>
+/// <summary>Knows where a match stands: it has the clock and the rounds, switches both sides' input, and decides who has won.</summary>
 /// <remarks>
 /// A match knows three times, and every name says which one it means. Game seconds are the engine's: they drive physics and motions.
 /// Match seconds are game seconds over <see cref="RimvaleConstants.timeScaleCorrection"/>: the clock, the balls' timers and the bot
@@ -17,47 +15,28 @@ public enum BallState { Ready, WaitingToAdd }
 /// </remarks>
 public sealed class GameStateManager : Component
 {
-    const float SlowMotion = 0.334f;
-    const float SpeedUp = 4;
-
-    /// <summary>A gap to the opponent's clock, in match seconds, that is too long to let the player touch anything meanwhile.</summary>
-    const float LongestGapWithTouch = 1.25f;
-
     /// <summary>The least wait before the end of a tug of war is celebrated, in match seconds.</summary>
     const float ShortestTugOfWarEnd = 1.5f;
 
-    /// <summary>
-    /// How long after time-up a ball may stay in the air, in match seconds. A flight takes 6 at most, and its result may have a way to go.
-    /// </summary>
-    const float LongestWaitForBalls = 7;
-
-    /// <summary>How much longer cards may take to tell what they have collected.</summary>
-    const float LongestWaitForCards = 3;
-
-    /// <summary>How many times as long another game may take, whose line or machine is slow.</summary>
-    const int PatienceWithOthers = 3;
-
     GameManager _gameManager = null!;
+    LastBalls _lastBalls = null!;
     GamePlayTutorialDriver? _tutorialDriver;
-    IDisposable? _pace;
-    float _matchSecondsSinceTimeUp;
-    float _speedUpTarget;
-    int _speedUpRound;
-    bool _disableTouchForSpedUpMode;
+    bool _isLeftToScript;
     double _criticalAnimationsEnd;
     bool _playerInputEnabled = true;
     bool _enemyInputEnabled = true;
 
     public required RGGameState gs { get; init; }
 
-    public GameState gameState { get; private set; }
+    public required MatchPace Pace { get; init; }
+
+    public MatchPhase Phase { get; private set; }
+
     public GameResult gameResult { get; private set; }
     public bool isGameResultFromForfeit { get; private set; }
 
     /// <summary>Whether the match doesn't end by its clock.</summary>
     public bool nonTimerGame { get; private set; }
-
-    public bool didBeginGame { get; set; }
 
     /// <summary>Written by the ball supply.</summary>
     public BallState ballState { get; set; } = BallState.WaitingToAdd;
@@ -65,10 +44,8 @@ public sealed class GameStateManager : Component
     /// <summary>The round that is played: 0 for regular time, then the tie rounds.</summary>
     public int currentTieRound { get; private set; }
 
-    /// <summary>The round that is being prepared.</summary>
+    /// <summary>The round that is being prepared. Otherwise it is the current one.</summary>
     public int upcomingTieRound { get; private set; }
-
-    public bool spedUpMode { get; private set; }
 
     /// <summary>How long the end's celebration has to wait, in match seconds.</summary>
     public float delayForGameEndAnimationInSeconds { get; private set; }
@@ -83,7 +60,7 @@ public sealed class GameStateManager : Component
 
     public bool playerInputEnabled
     {
-        get => _playerInputEnabled && !noInputLock && !_disableTouchForSpedUpMode;
+        get => _playerInputEnabled && !noInputLock && !Pace.IsTooFastToPlay;
         set => _playerInputEnabled = value;
     }
 
@@ -96,13 +73,45 @@ public sealed class GameStateManager : Component
     /// <summary>Whether a side may throw and play cards.</summary>
     public bool IsInputOn(MatchSide side) => side.IsOwn ? playerInputEnabled : enemyInputEnabled;
 
+    // What most want to know of the phase.
+
+    /// <summary>Whether the first countdown is over. Who leaves before ends it too.</summary>
+    public bool didBeginGame => Phase > MatchPhase.Countdown;
+
+    /// <summary>Whether the time of a round is up that isn't decided yet, or was a tie.</summary>
+    public bool IsTimeUp() => Phase is MatchPhase.LastBalls or MatchPhase.TieBreak;
+
+    /// <summary>Whether it is too late for anything new in this round.</summary>
+    public bool IsGameEnding() => Phase > MatchPhase.Running;
+
+    public bool DidGameEnd() => Phase == MatchPhase.Over;
+
+    public GameState gameState => DidGameEnd() ? GameState.GameOver : IsTimeUp() ? GameState.TimeUp : GameState.Running;
+
     public PlayerState LocalPlayerState => gs.LocalPlayerState;
 
     public PlayerState EnemyPlayerState => gs.EnemyPlayerState;
 
+    /// <summary>The match seconds played in this round.</summary>
+    public float GetPlayTime() => gs.playTime;
+
+    /// <summary>The match seconds left in this round; below 0 while its end is handled.</summary>
+    public float GetTimeLeft() => gs.GetTimeLeft();
+
+    /// <summary>Puts the moments of all rounds in order.</summary>
+    public float GetTieAdjustedPlayTime() => currentTieRound * 1000 + gs.playTime;
+
+    public float GetCurrentPing() => gs.currentPing;
+
+    public float GetTotalGameDuration() => gs.GetTotalGameDuration();
+
+    public int GetNumberOfTieRoundsPlayed() => currentTieRound;
+
+    public string GetGameEndTypeForAnalytics() => isGameResultFromForfeit ? $"{gameResult}_forfeit" : gameResult.ToString();
+
     public void Init(GameManager gameManager)
     {
-        _gameManager = gameManager;
+        (_gameManager, _lastBalls) = (gameManager, new(gameManager));
         gs.gameDuration = MathF.Max(0, gameManager.gameStartParameters.GetGameDuration());
         nonTimerGame = gs.gameDuration == 0;
     }
@@ -119,59 +128,60 @@ public sealed class GameStateManager : Component
 
     public void TutorialAllowGameEnd(bool isAllowed) => tutorialAllowGameEnd = isAllowed;
 
-    /// <summary>The match seconds played in this round.</summary>
-    public float GetPlayTime() => gs.playTime;
+    // The way of a match.
 
-    /// <summary>The match seconds left in this round; below 0 while its end is handled.</summary>
-    public float GetTimeLeft() => gs.GetTimeLeft();
-
-    /// <summary>Puts the moments of all rounds in order.</summary>
-    public float GetTieAdjustedPlayTime() => currentTieRound * 1000 + gs.playTime;
-
-    public float GetCurrentPing() => gs.currentPing;
-
-    public float GetTotalGameDuration() => gs.GetTotalGameDuration();
-
-    public bool DidGameEnd() => gs.didCompletelyHandleGameEnd;
-
-    public bool IsTimeUp() => gs.timeUp;
-
-    public bool IsGameEnding() => gs.timeUp || gs.didHandleGameOver;
-
-    public bool TmpTimeUpOrGameOver() => gameState is not (GameState.Running or GameState.TimeUp);
-
-    /// <summary>Takes match seconds off the round.</summary>
-    public void Shorten(float matchSeconds) => gs.gameDuration -= matchSeconds;
-
-    public int GetNumberOfTieRoundsPlayed() => currentTieRound;
-
-    public string GetGameEndTypeForAnalytics() => isGameResultFromForfeit ? $"{gameResult}_forfeit" : gameResult.ToString();
+    /// <summary>The countdown is over.</summary>
+    public void GameDidStart()
+    {
+        Phase = MatchPhase.Running;
+        _gameManager.gameEventManager.RoundDidBegin(0);
+    }
 
     /// <summary>Moves the match on by a frame.</summary>
     public void UpdateWithDelta(float matchSeconds)
     {
-        CheckSpedUpMode();
-        // Where somebody has left, the clock stands still. It would whistle below the results.
-        if (DidGameEnd() && !gs.timeUp) return;
-        if (!gs.gameDidStart) GameDidStart();
+        if (Phase == MatchPhase.Over) return;
+        Pace.Follow(gs.playTime);
         gs.playTime += matchSeconds;
-
-        if (!gs.timeUp)
+        if (Phase == MatchPhase.Running)
         {
             var isClockDown = !nonTimerGame && gs.GetTimeLeft() <= 0;
-            if (!isClockDown && !HasReachedGoal()) return;
             if (isClockDown) SoundManager.Of(Host).playSound(SoundId.SOUND_ID_TIMEUP);
-            EndRound();
-        }
-        if (!gs.didBroadcastTimeUpEvent)
-        {
-            gs.didBroadcastTimeUpEvent = true;
-            _matchSecondsSinceTimeUp = 0;
-            _gameManager.gameEventManager.TimeUp(currentTieRound);
+            if (isClockDown || HasReachedGoal()) EndRound();
         }
         // Somebody else ends the other kinds.
-        if (gs.didHandleGameOver || !_gameManager.gameStartParameters.isRegularGame) return;
-        FinishRound(matchSeconds);
+        if (Phase == MatchPhase.LastBalls && !_isLeftToScript && _gameManager.gameStartParameters.isRegularGame) FinishRound(matchSeconds);
+    }
+
+    /// <summary>A live opponent says that no more throws will come in this round. It may still run here.</summary>
+    public void EnemyThrowingEnded() => EnemyPlayerState.HasEndedThrowing = true;
+
+    /// <summary>Starts the tie round that was prepared.</summary>
+    public void GameManagerReadyToBeginTieRound()
+    {
+        Phase = MatchPhase.Running;
+        currentTieRound = upcomingTieRound;
+        gs.ResetStateForTieRound(RimvaleGameConstants.tieDuration);
+        _gameManager.CardBook.BeginRound();
+        EnableInput();
+        _gameManager.gameEventManager.RoundDidBegin(currentTieRound);
+    }
+
+    /// <summary>Takes match seconds off the round.</summary>
+    public void Shorten(float matchSeconds) => gs.gameDuration -= matchSeconds;
+
+    /// <summary>Catches up when the opponent's clock is ahead; the own one never goes back.</summary>
+    public void SyncToOpponentTime(float opponentPlayTime, int tieRound)
+    {
+        var gap = opponentPlayTime - gs.playTime;
+        if (tieRound != currentTieRound || Phase > MatchPhase.LastBalls || gap <= 0) return;
+        if (gap < RimvaleGameConstants.immediateTimeSyncUpperLimit)
+        {
+            gs.playTime = opponentPlayTime;
+            return;
+        }
+        Pace.CatchUp(gs.playTime, opponentPlayTime);
+        if (Pace.IsTooFastToPlay) _gameManager.touchInput.CancelCurrentTouches();
     }
 
     /// <param name="player">The side that scored.</param>
@@ -184,84 +194,23 @@ public sealed class GameStateManager : Component
         _gameManager.gameEventManager.NotifyScoreDifferentialChanged(LocalPlayerState.score - EnemyPlayerState.score, animationTime);
     }
 
-    public void CardActivated(Card card)
+    /// <summary>Takes over the scores that were told elsewhere.</summary>
+    public void TakeScores(int score, int opponentsScore)
     {
-        card.Side.State.AddCard(card);
-        if (card.cardFx is { } effect) effect.Side.State.effects.Add(effect);
-        UpdateCardBasedValues();
+        if ((score, opponentsScore) == (LocalPlayerState.score, EnemyPlayerState.score)) return;
+        (LocalPlayerState.score, EnemyPlayerState.score) = (score, opponentsScore);
+        _gameManager.gameEventManager.NotifyScoreDifferentialChanged(score - opponentsScore, 0);
     }
 
-    public void CardDeactivated(Card card)
-    {
-        card.Side.State.RemoveCard(card);
-        if (card.cardFx is { } effect) effect.Side.State.effects.Remove(effect);
-        UpdateCardBasedValues();
-        gs.deactivatedButNotFinishedCards.Add(card);
-        if (card.needsToBeResolved) gs.cardsWaitingToBeResolved.Add(card);
-    }
+    // Its end. Only the first one counts.
 
-    public void CardResolved(Card card)
-    {
-        gs.deactivatedButNotFinishedCards.Remove(card);
-        gs.cardsWaitingToBeResolved.Remove(card);
-    }
+    public void PlayerDisconnected() => HandleGameOver(GameResult.Lost, isForfeit: true);
 
-    /// <summary>A card that works, or has ended and not left yet.</summary>
-    public Card? FindCard(string uniqueCardId, MatchSide side) =>
-        side.State.GetActiveCardWithId(uniqueCardId)
-        ?? gs.deactivatedButNotFinishedCards.Find(card => card.Side == side && card.GetUniqueCardId() == uniqueCardId);
+    public void EnemyDisconnected() => HandleGameOver(GameResult.Won, isForfeit: true);
 
-    /// <summary>The records of all cards that work, for a throw of one side. Without any there is no list.</summary>
-    public List<MultiplayerCardData>? GetCurrentActiveCardDatas(MatchSide side)
-    {
-        if (EnemyPlayerState.activeCards.Count == 0 && LocalPlayerState.activeCards.Count == 0) return null;
-        List<MultiplayerCardData> records = [];
-        foreach (var card in EnemyPlayerState.activeCards) records.Add(card.GetMultiplayerCardData() with { sP = card.Side == side });
-        foreach (var card in LocalPlayerState.activeCards) records.Add(card.GetMultiplayerCardData() with { sP = card.Side == side });
-        return records;
-    }
+    public void HandleGameOverWithWinAfterTutorial() => HandleGameOver(GameResult.Won);
 
-    /// <summary>A live opponent says that no more throws will come in this round.</summary>
-    public void EnemyThrowingEnded() => gs.didReceiveEnemyThrowingEndedMessage = true;
-
-    /// <summary>Catches up when the opponent's clock is ahead; the own one never goes back.</summary>
-    public void SyncToOpponentTime(float opponentPlayTime, int tieRound)
-    {
-        var gap = opponentPlayTime - gs.playTime;
-        if (tieRound != currentTieRound || gs.didHandleGameOver || gap <= 0) return;
-        if (gap < RimvaleGameConstants.immediateTimeSyncUpperLimit)
-        {
-            gs.playTime = opponentPlayTime;
-            return;
-        }
-        (_speedUpTarget, _speedUpRound, spedUpMode) = (opponentPlayTime, currentTieRound, true);
-        if (gap > LongestGapWithTouch)
-        {
-            _disableTouchForSpedUpMode = true;
-            _gameManager.touchInput.CancelCurrentTouches();
-        }
-        UpdateTimeScale();
-    }
-
-    /// <summary>Starts the tie round that was prepared.</summary>
-    public void GameManagerReadyToBeginTieRound()
-    {
-        gameState = GameState.Running;
-        currentTieRound++;
-        gs.ResetStateForTieRound(RimvaleGameConstants.tieDuration);
-        EnableInput();
-        _gameManager.gameEventManager.RoundDidBegin(currentTieRound);
-    }
-
-    public void PlayerDisconnected()
-    {
-        if (!DidGameEnd()) HandleGameOver(GameResult.Lost, isForfeit: true);
-    }
-
-    public void EnemyDisconnected()
-    {
-        if (!DidGameEnd()) HandleGameOver(GameResult.Won, isForfeit: true);
-    }
+    public void SinglePlayerGameOver(GameResult result) => HandleGameOver(result);
 
     /// <param name="isWin">Whether the local player has pulled the rope over.</param>
     /// <param name="animationTime">The match seconds that the bar needs to show it.</param>
@@ -272,7 +221,6 @@ public sealed class GameStateManager : Component
             EndRound();
             return;
         }
-        gs.timeUp = true;
         _gameManager.hudManager.DisableTimerUpdates();
         HandleGameOver(isWin ? GameResult.Won : GameResult.Lost, extraDelay: MathF.Max(ShortestTugOfWarEnd, animationTime));
     }
@@ -288,32 +236,9 @@ public sealed class GameStateManager : Component
         else HandleGameOver(isWin ? GameResult.Won : GameResult.Lost);
     }
 
-    /// <summary>Takes over the scores that were told elsewhere.</summary>
-    public void TakeScores(int score, int opponentsScore)
-    {
-        if ((score, opponentsScore) == (LocalPlayerState.score, EnemyPlayerState.score)) return;
-        (LocalPlayerState.score, EnemyPlayerState.score) = (score, opponentsScore);
-        _gameManager.gameEventManager.NotifyScoreDifferentialChanged(score - opponentsScore, 0);
-    }
-
-    public void HandleGameOverWithWinAfterTutorial() => HandleGameOver(GameResult.Won);
-
-    public void SinglePlayerGameOver(GameResult result)
-    {
-        if (gs.didHandleGameOver) return;
-        SwitchToDefaultTimeScale();
-        HandleGameOver(result);
-    }
-
     /// <summary>Lets the end's celebration wait for an animation that begins now.</summary>
     public void MustWaitAnimationForGameEndPlayWillBeginWithDuration(float matchSeconds) =>
         _criticalAnimationsEnd = Math.Max(_criticalAnimationsEnd, Clock.Now + RimvaleConstants.timeScaleCorrection * matchSeconds);
-
-    void GameDidStart()
-    {
-        gs.gameDidStart = true;
-        _gameManager.gameEventManager.RoundDidBegin(0);
-    }
 
     /// <summary>Whether the player has the score that a script plays for.</summary>
     bool HasReachedGoal() =>
@@ -323,55 +248,25 @@ public sealed class GameStateManager : Component
     /// <summary>No more throws. The balls in the air still count.</summary>
     void EndRound()
     {
-        gameState = GameState.TimeUp;
+        Phase = MatchPhase.LastBalls;
         DisableInput();
-        gs.timeUp = true;
+        _lastBalls.Begin();
+        _gameManager.gameEventManager.TimeUp(currentTieRound);
     }
 
-    /// <summary>Lets both sides' balls and cards come to their end, and then decides.</summary>
     void FinishRound(float matchSeconds)
     {
+        // A script may have switched it on again.
         DisableInput();
-        SwitchToSlowMotion();
-        var opponent = _gameManager.Opponent.Player;
-        _matchSecondsSinceTimeUp += matchSeconds / (opponent.SpeaksForItself ? PatienceWithOthers : 1);
-        if (_matchSecondsSinceTimeUp > LongestWaitForBalls)
-        {
-            _gameManager.GiveUpBallsInTheAir();
-            // Balls that are gone without a word don't count either.
-            LocalPlayerState.numBallsInTheAir = EnemyPlayerState.numBallsInTheAir = 0;
-            gs.didReceiveEnemyThrowingEndedMessage = true;
-        }
-        if (gs.didReceiveEnemyThrowingEndedMessage && opponent.SpeaksForItself)
-        {
-            // With that all was told of the round. What wasn't, brought nothing.
-            _gameManager.EndUntold(_gameManager.Opponent);
-            for (var i = gs.cardsWaitingToBeResolved.Count - 1; i >= 0; i--)
-                gs.cardsWaitingToBeResolved[i].EndUntold();
-        }
-        if (_matchSecondsSinceTimeUp > LongestWaitForBalls + LongestWaitForCards)
-            for (var i = gs.cardsWaitingToBeResolved.Count - 1; i >= 0; i--)
-                gs.cardsWaitingToBeResolved[i].GiveUpWaiting();
-
-        if (gs.didSendThrowingEndedMessage && gs.IsEnemyThrowingEndedAndAllEnemyBallsResolved())
-        {
-            if (gs.AreAllCardsResolved() && opponent.Agrees(EnemyPlayerState.score, LocalPlayerState.score)) Decide();
-            return;
-        }
-        if (EnemyPlayerState.numBallsInTheAir <= 0 && !opponent.SpeaksForItself) gs.didReceiveEnemyThrowingEndedMessage = true;
-        // What they have collected belongs to the round too.
-        if (!gs.didSendThrowingEndedMessage && gs.IsLocalThrowingEndedAndAllLocalBallsResolved() && gs.AreOwnCardsSettled())
-        {
-            gs.didSendThrowingEndedMessage = true;
-            _gameManager.Opponent.Player.OtherSideDidEndThrowing();
-        }
+        Pace.SlowDown();
+        if (_lastBalls.Land(matchSeconds) && _gameManager.Opponent.Player.Agrees(EnemyPlayerState.score, LocalPlayerState.score)) Decide();
     }
 
     void Decide()
     {
-        SwitchToDefaultTimeScale();
+        Pace.BackToNormal();
         if (_tutorialDriver?.TimeUpWithLocalScore(LocalPlayerState.score) == true)
-            gs.didHandleGameOver = true;
+            _isLeftToScript = true;
         else if (LocalPlayerState.score == EnemyPlayerState.score)
             HandleGameOverWithTie();
         else
@@ -380,24 +275,20 @@ public sealed class GameStateManager : Component
 
     void HandleGameOverWithTie()
     {
+        Phase = MatchPhase.TieBreak;
         upcomingTieRound++;
-        gs.didHandleGameOver = true;
-        DisableInput();
         _gameManager.PrepareForTieRound();
     }
 
     void HandleGameOver(GameResult result, bool isForfeit = false, float extraDelay = 0)
     {
-        if (gameState == GameState.GameOver) return;
-        gameState = GameState.GameOver;
-        gameResult = result;
-        isGameResultFromForfeit = isForfeit;
+        if (DidGameEnd()) return;
+        Phase = MatchPhase.Over;
+        (gameResult, isGameResultFromForfeit) = (result, isForfeit);
         var gameSecondsToWait = (float)Math.Max(0, _criticalAnimationsEnd - Clock.Now);
         delayForGameEndAnimationInSeconds = gameSecondsToWait / RimvaleConstants.timeScaleCorrection + extraDelay;
-        gs.didHandleGameOver = true;
-        gs.didCompletelyHandleGameEnd = true;
-        // A forfeit may come while the last balls fly in slow motion.
-        SwitchToDefaultTimeScale();
+        // Somebody may leave while the last balls fly in slow motion.
+        Pace.BackToNormal();
         DisableInput();
         _gameManager.GameOver(hasWon: result == GameResult.Won, isForfeit);
     }
@@ -414,49 +305,5 @@ public sealed class GameStateManager : Component
         var wasEnabled = playerInputEnabled;
         _playerInputEnabled = _enemyInputEnabled = true;
         if (!wasEnabled) _gameManager.InputStateChanged(true);
-    }
-
-    void CheckSpedUpMode()
-    {
-        if (!spedUpMode) return;
-        var isNear = _speedUpTarget < gs.playTime + SpeedUp * RimvaleGameConstants.baseFrameTime;
-        if (!isNear && !gs.inSlowMotion && !gs.didHandleGameOver && _speedUpRound == currentTieRound) return;
-        spedUpMode = false;
-        _disableTouchForSpedUpMode = false;
-        UpdateTimeScale();
-    }
-
-    void SwitchToSlowMotion()
-    {
-        if (gs.inSlowMotion) return;
-        gs.inSlowMotion = true;
-        UpdateTimeScale();
-    }
-
-    void SwitchToDefaultTimeScale()
-    {
-        gs.inSlowMotion = false;
-        UpdateTimeScale();
-    }
-
-    void UpdateTimeScale()
-    {
-        Release(_pace);
-        _pace = gs.inSlowMotion ? Keep(Clock.Scale.Multiply(SlowMotion)) : spedUpMode ? Keep(Clock.Scale.Multiply(SpeedUp)) : null;
-    }
-
-    void UpdateCardBasedValues()
-    {
-        var own = new BallChanges();
-        var opponents = new BallChanges();
-        foreach (var card in LocalPlayerState.activeCards) Add(card.GetMultiplayerCardData(), ref own, ref opponents);
-        foreach (var card in EnemyPlayerState.activeCards) Add(card.GetMultiplayerCardData(), ref opponents, ref own);
-        (gs.Own.Balls.Changes, gs.Own.Other.Balls.Changes) = (own, opponents);
-
-        static void Add(MultiplayerCardData card, ref BallChanges casters, ref BallChanges others)
-        {
-            casters.Add(card.respawnSpeedMultOwn, card.ownLocMod1, card.ownLocMod2, card.ownLocMod3);
-            others.Add(card.respawnSpeedMultOpp, card.oppLocMod1, card.oppLocMod2, card.oppLocMod3);
-        }
     }
 }

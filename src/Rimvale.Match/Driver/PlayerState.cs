@@ -20,6 +20,9 @@ public sealed class PlayerState
     /// <summary>The thrown balls whose outcome isn't known yet.</summary>
     public int numBallsInTheAir { get; set; }
 
+    /// <summary>Whether all of this round is told: neither balls nor cards of the side bring anything any more. A game elsewhere may be ahead.</summary>
+    public bool HasEndedThrowing { get; set; }
+
     /// <summary>How many cards speed the timers of this side's cards up, and how much they do together.</summary>
     public int numCardTimerMults { get; private set; }
     public float cardTimerMult { get; private set; } = 1;

@@ -179,7 +179,7 @@ public sealed class EffectsManager : Component
     Card? FindCollector(BallThrowResult result, MatchSide thrower)
     {
         foreach (var target in result.TargetsOf(thrower))
-            if (target.uniqueCardId is { } id && _gameManager.gsm.FindCard(id, target.OwnerOf(thrower)) is { } card)
+            if (target.uniqueCardId is { } id && _gameManager.CardBook.FindCard(id, target.OwnerOf(thrower)) is { } card)
                 return card;
         return null;
     }

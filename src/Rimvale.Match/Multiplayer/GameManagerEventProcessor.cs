@@ -44,7 +44,7 @@ public sealed class GameManagerEventProcessor(GameManager match)
             case CardPlayed when message.uCID is { } card: match.ForcePlayCard(card, side, message.ccd?.SeenFrom(side)); break;
             case CardResolved when message.cR is { } results: match.CardResolved(results.SeenFrom(side), message.sP ? side : side.Other); break;
             // The player's own end of a round is seen here.
-            case ThrowingEnded when !side.IsOwn: match.gsm.EnemyThrowingEnded(); break;
+            case ThrowingEnded when !side.IsOwn && message.cTRN == match.gsm.currentTieRound: match.gsm.EnemyThrowingEnded(); break;
             // Between two players the room tells both.
             case TugOfWarLost when !side.IsOwn && !side.Player.SpeaksForItself: match.hudManager.tugOfWarBar?.ForceOpponentLostTugOfWar(); break;
         }

@@ -124,7 +124,7 @@ public sealed class LivePlayer(GameManager match, MultiplayerMatch line) : Dista
         if (_claimedAt == 0) _claimedAt = Clock.RealNow;
         var lead = Side.State.score - Side.Other.State.score;
         // By the clock, a round ends when both have told all of it. After a tie nothing is left to tell.
-        var isOver = State.gs.didReceiveEnemyThrowingEndedMessage && State.upcomingTieRound == State.currentTieRound;
+        var isOver = Side.State.HasEndedThrowing && State.Phase != MatchPhase.TieBreak;
         var isLikely = (IsOnRope || isOver) && claim.OpponentsScore - claim.Score - lead <= LatestPoints;
         var isLate = Clock.RealNow - _claimedAt > LongestEnd;
         if (!isLate && !(IsOnRope && isLikely)) return;
@@ -139,7 +139,7 @@ public sealed class LivePlayer(GameManager match, MultiplayerMatch line) : Dista
         if (Clock.RealNow - _waitsSince <= LongestWait) return;
         if (!_isReady) CallOff();
         // They can still join in, and their clock catches up.
-        else if (State.upcomingTieRound > State.currentTieRound) match.ReadyToBeginTieMessageReceived(State.upcomingTieRound);
+        else if (State.Phase == MatchPhase.TieBreak) match.ReadyToBeginTieMessageReceived(State.upcomingTieRound);
     }
 
     /// <summary>Ends the match as both games hear it.</summary>

@@ -213,11 +213,11 @@ sealed class LiveGames : IDisposable
         }
 
         public override string ToString() => Match is not { gsm: var state } ? $"{string.Join(' ', Root.popupController.Unanswered.Select(static it => it.Description.Text))}"
-            : $"{state.gameState} {state.gameResult} {state.GetTieAdjustedPlayTime():F1} of {state.gs.gameDuration} {state.LocalPlayerState.score}:{state.EnemyPlayerState.score} {Opponent?.Absence}";
+            : $"{state.Phase} {state.gameResult} {state.GetTieAdjustedPlayTime():F1} of {state.gs.gameDuration} {state.LocalPlayerState.score}:{state.EnemyPlayerState.score} {Opponent?.Absence}";
 
         void Play()
         {
-            if (Match is not { gsm: { didBeginGame: true } state } match || state.DidGameEnd() || state.IsTimeUp()) return;
+            if (Match is not { gsm: { didBeginGame: true } state } match || state.IsGameEnding()) return;
             if (_played != match) (_played, _hand) = (match, new(match, Skill.Ordinary, _dice));
             _hand!.Play();
             if (Host.Clock.RealNow < _nextCard || !state.playerInputEnabled) return;

@@ -15,7 +15,7 @@ public class GamePlayAnalyticsManagerTests
             match.Driver.gameEventManager.NotifyCardUnlocked(card);
             match.Driver.gameEventManager.NotifyCardActivated(card);
         }
-        match.RunUntil(match.State.IsTimeUp, atMost: 60);
+        match.RunUntil(match.State.IsGameEnding, atMost: 60);
         (match.State.LocalPlayerState.score, match.State.EnemyPlayerState.score) = (100, 30);
         match.RunUntilDecided();
 

@@ -56,18 +56,18 @@ public sealed class GameStateManagerTests : IDisposable
         State.PlayerDisconnected();
         // Also when the time would be up.
         _match.RunFor(State.GetTimeLeft() + 5);
-        Assert.Equal((GameState.GameOver, "Won_forfeit"), (State.gameState, State.GetGameEndTypeForAnalytics()));
+        Assert.Equal((MatchPhase.Over, "Won_forfeit"), (State.Phase, State.GetGameEndTypeForAnalytics()));
         Assert.False(State.playerInputEnabled);
     }
 
     [Fact]
     public void Equal_scores_go_on_in_short_rounds_until_somebody_leads()
     {
-        _match.Begin();
-        var card = TestCard.Make(CARD_TYPE.WINDY, _match.Driver.Own);
-        State.CardActivated(card);
         List<int> rounds = [];
         _match.Driver.gameEventManager.OnRoundDidBegin.Add(rounds.Add);
+        _match.Begin();
+        var card = TestCard.Make(CARD_TYPE.WINDY, _match.Driver.Own);
+        _match.Driver.CardBook.CardActivated(card);
         for (var round = 1; round <= 2; round++)
         {
             State.gs.playTime = State.gs.gameDuration;
@@ -77,7 +77,7 @@ public sealed class GameStateManagerTests : IDisposable
                 State.LocalPlayerState.score = State.EnemyPlayerState.score;
                 return State.currentTieRound == round;
             }, atMost: 60);
-            Assert.Equal((15f, GameState.Running, true), (State.gs.gameDuration, State.gameState, State.playerInputEnabled));
+            Assert.Equal((15f, MatchPhase.Running, true), (State.gs.gameDuration, State.Phase, State.playerInputEnabled));
         }
         Assert.Equal([0, 1, 2], rounds);
         Assert.True(card.markedToDeactivate);
@@ -108,7 +108,7 @@ public sealed class GameStateManagerTests : IDisposable
         State.EnemyDisconnected();
         Assert.False(_match.Driver.gameStartTimer.Object.IsOn);
         _match.RunFor(25);
-        Assert.Equal((GameState.GameOver, 0, false), (State.gameState, State.currentTieRound, _match.Driver.gameStartTimer.Object.IsOn));
+        Assert.Equal((MatchPhase.Over, 0, false), (State.Phase, State.currentTieRound, _match.Driver.gameStartTimer.Object.IsOn));
     }
 
     [Fact]
@@ -142,7 +142,7 @@ public sealed class GameStateManagerTests : IDisposable
         _match.Begin();
         var (own, opponent) = (_match.Driver.Own, _match.Driver.Opponent);
         Assert.Equal((0, float.MaxValue), (own.Balls.Changes.Count, own.Balls.HighestSpot));
-        State.CardActivated(TestCard.Make(CARD_TYPE.FREE_ZONE, own, record: new()
+        _match.Driver.CardBook.CardActivated(TestCard.Make(CARD_TYPE.FREE_ZONE, own, record: new()
         {
             respawnSpeedMultOwn = 0.5f, ownLocMod1 = 0.5f, ownLocMod2 = 0.3f, ownLocMod3 = 0.2f,
         }));
@@ -150,16 +150,16 @@ public sealed class GameStateManagerTests : IDisposable
         {
             respawnSpeedMultOpp = 4, oppLocMod1 = 0.1f, oppLocMod2 = 0.1f, oppLocMod3 = 0.8f,
         });
-        State.CardActivated(attack);
+        _match.Driver.CardBook.CardActivated(attack);
         Assert.Equal((2f, 1f), (own.Balls.Changes.Respawn, opponent.Balls.Changes.Respawn));
         Assert.Equal((0.3f, 0.2f, 0.5f), own.Balls.Changes.Chances);
-        Assert.Equal([true, false], State.GetCurrentActiveCardDatas(opponent)!.Select(card => card.sP));
+        Assert.Equal([true, false], _match.Driver.CardBook.GetCurrentActiveCardDatas(opponent)!.Select(card => card.sP));
 
-        State.CardDeactivated(attack);
+        _match.Driver.CardBook.CardDeactivated(attack);
         Assert.Equal((0.5f, 0.5f, 1), (own.Balls.Changes.Respawn, own.Balls.Changes.Chances.One, own.Balls.Changes.Count));
-        Assert.Same(attack, State.FindCard("WINDY", opponent));
-        State.CardResolved(attack);
-        Assert.Null(State.FindCard("WINDY", opponent));
+        Assert.Same(attack, _match.Driver.CardBook.FindCard("WINDY", opponent));
+        _match.Driver.CardBook.CardResolved(attack);
+        Assert.Null(_match.Driver.CardBook.FindCard("WINDY", opponent));
     }
 
     [Fact]

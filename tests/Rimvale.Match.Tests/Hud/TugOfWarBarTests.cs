@@ -41,10 +41,10 @@ public sealed class TugOfWarBarTests : IDisposable
     {
         Lead(lead);
         _match.RunFor(0.5f);
-        Assert.Equal(GameState.Running, _match.State.gameState);
+        Assert.Equal(MatchPhase.Running, _match.State.Phase);
         Bar.ApplyDeltaScoreDifferentialVisual(lead, animate: true);
         _match.RunFor(0.1f);
-        Assert.Equal((GameState.GameOver, result), (_match.State.gameState, _match.State.gameResult));
+        Assert.Equal((MatchPhase.Over, result), (_match.State.Phase, _match.State.gameResult));
     }
 
     [Fact]
@@ -54,7 +54,7 @@ public sealed class TugOfWarBarTests : IDisposable
         Lead(19);
         Bar.ApplyDeltaScoreDifferentialVisual(20, animate: true);
         _match.RunFor(0.1f);
-        Assert.Equal((TugOfWarMode.Regular, GameState.Running), (Bar.currentMode, _match.State.gameState));
+        Assert.Equal((TugOfWarMode.Regular, MatchPhase.Running), (Bar.currentMode, _match.State.Phase));
     }
 
     [Fact]

@@ -41,7 +41,7 @@ public sealed class SpecialEventGameDriverTests
         match.RunUntil(() => match.State.GetTimeLeft() < 0.5f, atMost: 20);
         match.Throw();
         match.RunUntilDecided();
-        Assert.True(match.State.IsTimeUp());
+        Assert.True(match.State.GetTimeLeft() <= 0);
         Assert.Equal((1, GameResult.Won), (match.Driver.specialEventDriver!.StepsDone, match.State.gameResult));
     }
 
