@@ -23,6 +23,7 @@ sealed class QuestOffers(RG_VDDataHolder game, Player player, DateTimeOffset now
         if (end is 0 || end > _now + Day + Tolerance) end = _now + Day;
         else if (end <= _now) end = _now + Day - (_now - end) % Day;
         player.quests.daily_end = _next = end;
+        TakeAwayEnded();
         foreach (var bucket in game.questBucketDetails) Renew(bucket);
         player.quests.quests_due = Quests.Where(static quest => quest.end_time > 0).Select(static quest => quest.end_time).Append(_next).Min();
     }
@@ -46,14 +47,16 @@ sealed class QuestOffers(RG_VDDataHolder game, Player player, DateTimeOffset now
         return (game.questBucketDetails.Find(bucket => bucket.QuestBucketId == details?.questBucketID), details);
     }
 
+    /// <summary>Also those that the configuration no longer has. What the player did counts, whenever they come back.</summary>
+    void TakeAwayEnded()
+    {
+        var ended = Quests.FindAll(quest => quest.end_time > 0 && quest.end_time <= _now);
+        foreach (var quest in ended.Where(static quest => quest.IsReadyToClaim)) player.owed.Add(OwedFor.Quest, quest.reward_id, quest.goal, quest.quest_id);
+        Quests.RemoveAll(ended.Contains);
+    }
+
     void Renew(QuestBucketDetails bucket)
     {
-        var ended = Of(bucket).FindAll(quest => quest.end_time > 0 && quest.end_time <= _now);
-        // What the player did counts, whenever they come back.
-        foreach (var quest in ended)
-            if (quest.IsReadyToClaim)
-                player.owed.Add(OwedFor.Quest, quest.reward_id, quest.goal, quest.quest_id);
-        Quests.RemoveAll(ended.Contains);
         foreach (var quest in Of(bucket)) Correct(bucket, quest);
 
         if (game.GetQuestScheduleDetails(bucket.ScheduleProfileID) is not { } schedule || !IsOpen(bucket, schedule)) return;

@@ -100,9 +100,13 @@ public sealed class QuestsTests : IDisposable
         // What is done and not claimed in time waits, and tells what it is for.
         quest = await Find(client, player, Wins);
         await Report(client, player, quest, quest.goal);
+        // So does that of a quest which a newer configuration no longer has.
+        await _server.Look(player, state => { state.quests.quest.Add(quest with { quest_id = "gone", progress = quest.goal }); return 0; });
         _server.Pass(TimeSpan.FromDays(1));
         await _server.Turn();
-        Assert.Contains(new(OwedFor.Quest, quest.reward_id, quest.goal, Wins), await _server.Look(player, static state => state.owed.prizes));
+        var owed = await _server.Look(player, static state => state.owed.prizes);
+        foreach (var id in (string[])[Wins, "gone"]) Assert.Contains(new(OwedFor.Quest, quest.reward_id, quest.goal, id), owed);
+        Assert.Null(await Find(client, player, "gone"));
     }
 
     [Fact]
