@@ -10,6 +10,8 @@ static class HomeScreen
         var game = SamplePlayer.Open(host);
         game.gameSessionManager.SpecialStats.main_win_streak_progress = wins ?? game.gameSessionManager.SpecialStats.main_win_streak_progress;
         PlayScreens.AddChallenges(game);
+        // They would lie before every other page.
+        if (panel != "owed") game.owedRewards.Waiting = [];
         // The calendar has greeted her today.
         ArrivalPopups.IsDayChanged(host.Settings, host.Clock.UtcNow);
         MainMenuManager.Register(host);
