@@ -47,7 +47,7 @@ public sealed class AESCryptography
     {
         const int Start = NonceLength + TagLength;
         if (file.Length < _head.Length + Start) throw new CryptographicException("This is too short to be an encrypted file.");
-        if (!file.StartsWith(_head)) throw new UnreadableException("It was encrypted with another key.");
+        if (!file.StartsWith(_head)) throw new UnreadableException("It was encrypted with another key. Set RIMVALE_FILE_KEY to the text that it had before.");
         var rest = file[_head.Length..];
         var plain = new byte[rest.Length - Start];
         using var aes = new AesGcm(_key, TagLength);
