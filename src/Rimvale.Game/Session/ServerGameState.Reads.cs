@@ -143,9 +143,6 @@ partial class ServerGameState
 
     static string GetQuestion(Type part) => $"{{{SessionPartAttribute.GetQuestion(part)}}}";
 
-    void Read(string query, string requestAPI, Action<JsonElement?> callBack, string? userName = null) =>
-        Send(query, requestAPI, reply => Answer(reply, callBack), userName);
-
     void ReadOwn(string query, string requestAPI, Action<JsonElement?> callBack) =>
         SendAfterUpdates(query, requestAPI, reply => Answer(reply, callBack));
 
