@@ -102,6 +102,7 @@ public sealed class GameServer : IDisposable
         _clockwork.Dispose();
         _limits.Dispose();
         _database.Dispose();
+        _faults.Dispose();
     }
 
     /// <summary>Does something with the data, and answers when what it changed is on the disk.</summary>

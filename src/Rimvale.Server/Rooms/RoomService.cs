@@ -57,6 +57,7 @@ sealed class RoomService : ILiteNetEventListener, IDisposable
     public void Start(Uri address)
     {
         var host = IPAddress.TryParse(address.Host.Trim('[', ']'), out var ip) ? ip : address.IsLoopback ? IPAddress.Loopback : IPAddress.Any;
+        NetworkWords.Said += Tell;
         var isOpen = host.AddressFamily == AddressFamily.InterNetwork
             ? _network.Start(host, IPAddress.IPv6Loopback, address.Port)
             : _network.Start(host.Equals(IPAddress.IPv6Any) ? IPAddress.Any : IPAddress.Loopback, host, address.Port);
@@ -69,6 +70,7 @@ sealed class RoomService : ILiteNetEventListener, IDisposable
         _isOver = true;
         if (_thread.IsAlive) _thread.Join();
         _network.Stop(sendDisconnectMessages: true);
+        NetworkWords.Said -= Tell;
     }
 
     void ILiteNetEventListener.OnConnectionRequest(LiteConnectionRequest request)
@@ -203,6 +205,14 @@ sealed class RoomService : ILiteNetEventListener, IDisposable
         {
             _faults.Tell(nameof(RoomService), error);
         }
+    }
+
+    /// <summary>Tells what the network library has to say.</summary>
+    void Tell(string words)
+    {
+        // Who sends a bad packet chooses the numbers in it.
+        var number = words.AsSpan().IndexOfAnyInRange('0', '9');
+        _faults.Tell(number < 0 ? words : words[..number], words);
     }
 
     void EndStrangers()

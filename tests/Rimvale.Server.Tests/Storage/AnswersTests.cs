@@ -119,6 +119,7 @@ public sealed class AnswersTests : IDisposable
 
         for (var i = 0; i < 9; i++) Assert.Equal(HttpStatusCode.InsufficientStorage, (await Send(client, failed)).Status);
         Assert.Equal($"{done - 1}", (string)(await client.Ask(player, TestClient.SessionQuery))["getUserProfile"]!["name"]!);
+        Assert.True(SpinWait.SpinUntil(() => _server.Log.Count > 0, TimeSpan.FromSeconds(60)));
         Assert.Contains("full", Assert.Single(_server.Log));
 
         await _server.Change(world => SetPages(world, 1_000_000));

@@ -1,0 +1,16 @@
+using LiteNetLib;
+
+namespace Rimvale.Server;
+
+/// <summary>
+/// What the network library has to say, such as of each packet that it can't read. It says so to one listener in the whole program, which may hold several
+/// servers, and its threads wait until that has heard.
+/// </summary>
+sealed class NetworkWords : INetLogger
+{
+    static NetworkWords() => NetDebug.Logger = new NetworkWords();
+
+    public static event Action<string>? Said;
+
+    void INetLogger.WriteNet(NetLogLevel level, string str, params object[] args) => Said?.Invoke(str);
+}

@@ -1,0 +1,26 @@
+namespace Rimvale.Server.Tests;
+
+public sealed class FaultLogTests
+{
+    [Fact]
+    public void Nobody_waits_until_somebody_has_read()
+    {
+        using var isRead = new ManualResetEventSlim();
+        var read = new List<string>();
+        using (var log = new FaultLog(text =>
+        {
+            isRead.Wait();
+            read.Add(text);
+        }, TimeProvider.System))
+        {
+            for (var i = 0; i < 1000; i++)
+            {
+                log.Tell("a bad packet", $"bad packet {i}");
+                log.Tell($"fault {i}", $"fault {i}");
+            }
+            isRead.Set();
+        }
+        Assert.Equal(["bad packet 0", "fault 0", "fault 1"], read.Take(3));
+        Assert.InRange(read.Count, 3, 200);
+    }
+}
