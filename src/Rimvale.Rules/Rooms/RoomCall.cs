@@ -3,7 +3,7 @@ namespace Rimvale.Rules;
 /// <summary>What games, the rooms for two and the chat tell each other, as the first byte of what a <see cref="RoomSeal"/> closes.</summary>
 public enum RoomCall : byte
 {
-    /// <summary>The game proves who plays. The answer is <see cref="Welcome"/>.</summary>
+    /// <summary>The player comes to the rooms. The answer is <see cref="Welcome"/>.</summary>
     Enter,
 
     /// <summary>Opens a room. It is followed by the <see cref="RoomSeat"/>, as are the next two.</summary>
@@ -54,7 +54,7 @@ public enum RoomCall : byte
     /// <summary>The room has ended, and a <see cref="RoomVerdict"/> follows.</summary>
     Decided,
 
-    /// <summary>The game proves who plays, as with <see cref="Enter"/>, but goes to the chat.</summary>
+    /// <summary>The player comes to the chat. The answer is <see cref="Welcome"/>.</summary>
     EnterChat,
 
     /// <summary>How the player is, a <see cref="PlayerStatus"/>. To those who follow them it comes with their id.</summary>
@@ -126,7 +126,7 @@ public readonly record struct RoomSeat(string Room, Guid Session)
 public static class RoomLine
 {
     /// <summary>What a line begins with. Another one stands for another language.</summary>
-    public const string Version = "Rimvale rooms 2";
+    public const string Version = "Rimvale rooms 3";
 
     /// <summary>So long a line may be silent before it is lost. The library says something each second, whatever the game does.</summary>
     public static readonly TimeSpan Silence = TimeSpan.FromSeconds(5);

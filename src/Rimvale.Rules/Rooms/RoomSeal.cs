@@ -17,6 +17,9 @@ public sealed class RoomSeal
     const int TagSize = 16;
     const int HeadSize = CounterSize + TagSize;
 
+    /// <summary>The bytes of a closed call that has no content.</summary>
+    public const int EmptyCall = HeadSize + 1;
+
     readonly byte[] _key;
     readonly bool _isServer;
     ulong _sent;

@@ -23,6 +23,10 @@ sealed class Limits(int newAccounts) : IDisposable
     readonly PartitionedRateLimiter<string> _strangers = Create(burst: 1000, perSecond: 500, waiting: 1000);
     readonly PartitionedRateLimiter<string> _logins = Create(newAccounts, perSecond: 1, waiting: 20);
 
+    // Calls over a line to the rooms or the chat, where nobody waits: what goes between two who play, such as how their balls move, and all the rest.
+    readonly PartitionedRateLimiter<string> _moves = Create(burst: 2000, perSecond: 600, waiting: 0);
+    readonly PartitionedRateLimiter<string> _calls = Create(burst: 100, perSecond: 30, waiting: 0);
+
     // Passwords, for one account and for all that somebody tries.
     readonly PartitionedRateLimiter<string> _guesses = CreateSlow(burst: 10, secondsEach: 30);
     readonly PartitionedRateLimiter<string> _guessers = CreateSlow(burst: 50, secondsEach: 5);
@@ -42,6 +46,13 @@ sealed class Limits(int newAccounts) : IDisposable
     /// <summary>Lets somebody in who may be new.</summary>
     public Task EnterNew(HttpContext context) => Enter(_logins, GetNetwork(context.Connection.RemoteIpAddress), 1, context);
 
+    /// <summary>Whether a player may say something more over their lines to the rooms and the chat.</summary>
+    public bool MayCall(string account, RoomCall call, int bytes)
+    {
+        using var lease = (call is RoomCall.Message or RoomCall.BallState ? _moves : _calls).AttemptAcquire(account, 1 + (bytes / Share));
+        return lease.IsAcquired;
+    }
+
     /// <summary>Whether somebody may try one more password. Who guesses soon has to wait long for each, without keeping others from the account.</summary>
     public bool MayTryPassword(HttpContext context, string account)
     {
@@ -54,6 +65,8 @@ sealed class Limits(int newAccounts) : IDisposable
 
     public void Dispose()
     {
+        _moves.Dispose();
+        _calls.Dispose();
         _guesses.Dispose();
         _guessers.Dispose();
         _connections.Dispose();

@@ -1,42 +1,50 @@
 using System.Diagnostics;
 using System.Net;
 using System.Net.Sockets;
-using System.Security.Cryptography;
 using System.Text;
 using LiteNetLib;
 
 namespace Rimvale.Server;
 
 /// <summary>
-/// Lets games reach the <see cref="RoomKeeper"/> and the <see cref="ChatKeeper"/>, by UDP at the port at which the server answers by TCP. Whoever comes proves that they have
-/// the player's secret: nothing else opens what they send.
+/// Lets games reach the <see cref="RoomKeeper"/> and the <see cref="ChatKeeper"/>, by UDP at the port at which the server answers by
+/// TCP. Only who has passed the <see cref="Door"/> has a line.
 /// </summary>
 sealed class RoomService : ILiteNetEventListener, IDisposable
 {
     const int MostVisitors = 4096;
 
+    /// <summary>A player has two for each open game, and for a moment those that were lost.</summary>
+    const int MostLines = 8;
+
     /// <summary>About 64 KB. No message comes near.</summary>
     const ushort LargestMessage = 48;
 
-    /// <summary>Who hasn't proven by then who they are, has to go.</summary>
-    static readonly TimeSpan TimeToProve = TimeSpan.FromSeconds(5);
+    /// <summary>So many bytes may wait for somebody who doesn't say that they have heard them. It is more than the news of a thousand friends.</summary>
+    const int MostUnheard = 1 << 18;
+
+    /// <summary>What somebody hears who can't come in.</summary>
+    static readonly byte[] Refusal = [0];
 
     static readonly TimeSpan Pause = TimeSpan.FromMilliseconds(250);
 
     readonly Secrets _secrets;
+    readonly Door _door;
+    readonly Limits _limits;
     readonly FaultLog _faults;
     readonly RoomKeeper _keeper;
     readonly ChatKeeper _chat;
     readonly LiteNetManager _network;
-    readonly List<LiteNetPeer> _peers = [];
+    readonly Dictionary<string, List<Visitor>> _lines = [];
     readonly long _start = Stopwatch.GetTimestamp();
     readonly Thread _thread;
     readonly Lock _lock = new();
     volatile bool _isOver;
 
-    public RoomService(Secrets secrets, PublicPlayers players, FaultLog faults, LiveOutcomes outcomes)
+    public RoomService(Secrets secrets, PublicPlayers players, Limits limits, FaultLog faults, LiveOutcomes outcomes)
     {
-        (_secrets, _faults, _keeper, _chat) = (secrets, faults, new(outcomes.Note), new(players));
+        (_secrets, _door, _limits, _faults) = (secrets, new(secrets, limits), limits, faults);
+        (_keeper, _chat) = (new(outcomes.Note), new(players));
         _network = new(this) { DisconnectTimeout = (int)RoomLine.Silence.TotalMilliseconds, MaxFragmentsCount = LargestMessage, AutoRecycle = true };
         _thread = new(Work) { IsBackground = true, Name = nameof(RoomService) };
         outcomes.GiveUp = account =>
@@ -75,20 +83,22 @@ sealed class RoomService : ILiteNetEventListener, IDisposable
 
     void ILiteNetEventListener.OnConnectionRequest(LiteConnectionRequest request)
     {
-        if (_network.ConnectedPeersCount < MostVisitors) request.AcceptIfKey(RoomLine.Version);
-        else request.Reject();
+        var (from, now) = (request.RemoteEndPoint, Now);
+        var said = request.Data.GetRemainingBytesSpan();
+        if (!said.StartsWith(RoomProof.Hello)) request.RejectForce(Refusal);
+        else if (RoomProof.Read(said) is not { } proof || !_door.HasGreeted(from, proof.Salt, now)) request.RejectForce(_door.Greet(from, now));
+        else if (_network.ConnectedPeersCount < MostVisitors && _door.Open(proof, now) is var (seal, call)) Welcome(request.Accept(), proof.Account, seal, call);
+        else request.RejectForce(Refusal);
     }
 
     void ILiteNetEventListener.OnPeerConnected(LiteNetPeer peer)
     {
-        var visitor = new Visitor(peer, Now);
-        peer.Tag = visitor;
-        peer.Send(visitor.Salt, DeliveryMethod.ReliableOrdered);
     }
 
     void ILiteNetEventListener.OnPeerDisconnected(LiteNetPeer peer, DisconnectInfo info)
     {
         if (peer.Tag is not Visitor visitor) return;
+        if (_lines.TryGetValue(visitor.Account, out var lines) && lines.Remove(visitor) && lines.Count == 0) _lines.Remove(visitor.Account);
         _chat.Leave(visitor);
         // Who leaves for good says so with their last word.
         if (info.AdditionalData is { AvailableBytes: > 0 } last && visitor.Seal?.Open(last.GetRemainingBytesSpan()) is (RoomCall.Leave, _)) _keeper.Leave(visitor, Now);
@@ -98,12 +108,23 @@ sealed class RoomService : ILiteNetEventListener, IDisposable
 
     void ILiteNetEventListener.OnNetworkReceive(LiteNetPeer peer, NetPacketReader reader, DeliveryMethod method)
     {
-        if (peer.Tag is not Visitor visitor) return;
-        var packet = reader.GetRemainingBytesSpan();
-        if (visitor.Seal is null) Greet(visitor, packet);
-        else if (visitor.Seal.Open(packet) is var (call, content)) Hear(visitor, call, content);
-        // A stranger who guesses, or a line that somebody tampers with.
-        else if (method == DeliveryMethod.ReliableOrdered) visitor.End();
+        if (peer.Tag is not Visitor { Seal: { } seal } visitor) return;
+        try
+        {
+            if (seal.Open(reader.GetRemainingBytesSpan()) is var (call, content))
+            {
+                if (_limits.MayCall(visitor.Account, call, content.Length)) Hear(visitor, call, content);
+                else visitor.End();
+            }
+            // A line that somebody tampers with.
+            else if (method == DeliveryMethod.ReliableOrdered) visitor.End();
+        }
+        catch (Exception error)
+        {
+            // One player's trouble isn't the others', who may have said something in the same moment.
+            visitor.End();
+            _faults.Tell(nameof(RoomService), error);
+        }
     }
 
     void ILiteNetEventListener.OnNetworkError(IPEndPoint endPoint, SocketError error)
@@ -127,22 +148,24 @@ sealed class RoomService : ILiteNetEventListener, IDisposable
     {
     }
 
-    /// <summary>Hears the game's half of the salt, and who plays.</summary>
-    void Greet(Visitor visitor, ReadOnlySpan<byte> packet)
+    /// <summary>Opens a line. Where a player has too many, the one that was silent for longest has been lost.</summary>
+    void Welcome(LiteNetPeer peer, string account, RoomSeal seal, RoomCall call)
     {
-        var account = packet.Length > RoomSeal.HalfSalt ? Encoding.UTF8.GetString(packet[RoomSeal.HalfSalt..]) : "";
-        if (_secrets.Find(account) is not { } secret)
+        var visitor = new Visitor(peer, account, seal);
+        peer.Tag = visitor;
+        if (!_lines.TryGetValue(account, out var lines)) _lines.Add(account, lines = []);
+        if (lines.Count == MostLines)
         {
-            visitor.End();
-            return;
+            var lost = lines.MaxBy(static line => line.Silence)!;
+            lines.Remove(lost);
+            lost.End();
         }
-        visitor.Account = account;
-        visitor.Seal = new(secret, [.. visitor.Salt, .. packet[..RoomSeal.HalfSalt]], isServer: true);
+        lines.Add(visitor);
+        Hear(visitor, call, []);
     }
 
     void Hear(Visitor visitor, RoomCall call, byte[] content)
     {
-        visitor.IsProven = true;
         switch (call)
         {
             case RoomCall.Enter: visitor.Tell(RoomCall.Welcome); break;
@@ -179,13 +202,11 @@ sealed class RoomService : ILiteNetEventListener, IDisposable
                     {
                         next = Now + Pause;
                         _keeper.Turn(Now);
-                        EndStrangers();
                     }
                 }
             }
             catch (Exception error)
             {
-                // One player's trouble isn't the others'.
                 _faults.Tell(nameof(RoomService), error);
             }
             if (_network.ConnectedPeersCount > 0) _network.TriggerUpdate();
@@ -215,32 +236,36 @@ sealed class RoomService : ILiteNetEventListener, IDisposable
         _faults.Tell(number < 0 ? words : words[..number], words);
     }
 
-    void EndStrangers()
+    sealed class Visitor(LiteNetPeer peer, string account, RoomSeal seal) : IVisitor
     {
-        _network.GetConnectedPeers(_peers);
-        foreach (var peer in _peers)
-            if (peer.Tag is Visitor { IsProven: false } stranger && Now - stranger.Since > TimeToProve)
-                stranger.End();
-    }
+        int _unheard;
 
-    sealed class Visitor(LiteNetPeer peer, TimeSpan since) : IVisitor
-    {
-        public string Account { get; set; } = "";
+        public string Account => account;
 
-        public TimeSpan Since => since;
+        /// <summary>There is none once the line has ended.</summary>
+        public RoomSeal? Seal { get; set; } = seal;
 
-        /// <summary>The server's half.</summary>
-        public byte[] Salt { get; } = RandomNumberGenerator.GetBytes(RoomSeal.HalfSalt);
-
-        public RoomSeal? Seal { get; set; }
-
-        public bool IsProven { get; set; }
+        public float Silence => peer.TimeSinceLastPacket;
 
         public void Tell(RoomCall call, params ReadOnlySpan<byte> content)
         {
-            if (Seal is not null) peer.Send(Seal.Close(call, content), call == RoomCall.BallState ? DeliveryMethod.Sequenced : DeliveryMethod.ReliableOrdered);
+            if (Seal is null) return;
+            var packet = Seal.Close(call, content);
+            if (call == RoomCall.BallState)
+            {
+                peer.Send(packet, DeliveryMethod.Sequenced);
+                return;
+            }
+            _unheard = packet.Length + (peer.GetPacketsCountInReliableQueue(ordered: true) == 0 ? 0 : _unheard);
+            if (_unheard <= MostUnheard) peer.Send(packet, DeliveryMethod.ReliableOrdered);
+            else End();
         }
 
-        public void End() => peer.NetManager.DisconnectPeer(peer);
+        /// <summary>Ends the line at once. Nothing is kept for who doesn't answer, not even that it has ended.</summary>
+        public void End()
+        {
+            Seal = null;
+            peer.NetManager.DisconnectPeerForce(peer);
+        }
     }
 }

@@ -50,10 +50,12 @@ sealed class ChatKeeper(PublicPlayers players)
     public void Follow(IVisitor visitor, IEnumerable<string> ids)
     {
         if (!_lines.TryGetValue(visitor, out var followed)) return;
-        foreach (var id in ids)
+        foreach (var id in ids.Distinct())
         {
             if (followed.Count == MostFollowed || players.Find(id) is not { } player) continue;
             var guest = GetGuest(player.id);
+            // The line hears of each change anyway.
+            if (guest.Followers.GetValueOrDefault(visitor) == id) continue;
             followed.Add(guest);
             guest.Followers[visitor] = id;
             Tell(visitor, id, guest.Status);

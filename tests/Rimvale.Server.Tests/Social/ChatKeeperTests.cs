@@ -49,6 +49,16 @@ public sealed class ChatKeeperTests : IDisposable
         Assert.Equal([PlayerStatus.Offline, PlayerStatus.Online, PlayerStatus.Playing, PlayerStatus.Online, PlayerStatus.Offline], ben.Heard);
     }
 
+    [Fact]
+    public void Each_friend_is_told_of_once_however_often_one_asks()
+    {
+        var chat = new ChatKeeper(_players);
+        var ben = new Line("ben");
+        chat.Enter(ben);
+        for (var i = 0; i < 2; i++) chat.Follow(ben, ["ann", "ann", "nobody", "ann"]);
+        Assert.Equal([PlayerStatus.Offline], ben.Heard);
+    }
+
     void Show(string id, string account = "") => _players.Show(PublicPlayer.Of(new() { id = id, profile = new() { facebook_id = account } }));
 
     sealed class Line(string account) : IVisitor

@@ -155,7 +155,7 @@ public sealed class RoomConnection(string account, Func<byte[], RoomSeal> prove)
     void ILiteNetEventListener.OnPeerDisconnected(LiteNetPeer peer, DisconnectInfo info)
     {
         // What an earlier line has to say doesn't concern this one.
-        if (peer != _line?.Peer) return;
+        if (peer != _line?.Peer || _line.Prove(info)) return;
         var isNew = _lostAt == 0;
         var isHeld = _isSeated || !isNew;
         Forget();
@@ -283,7 +283,7 @@ public sealed class RoomConnection(string account, Func<byte[], RoomSeal> prove)
     void TryToConnect()
     {
         _triedAt = Environment.TickCount64;
-        if (_host is { IsCompletedSuccessfully: true, Result: [var address, ..] }) _line = new(_network!.Connect(new IPEndPoint(address, _port), RoomLine.Version), account, prove, RoomCall.Enter);
+        if (_host is { IsCompletedSuccessfully: true, Result: [var address, ..] }) _line = new(_network!, new(address, _port), account, prove, RoomCall.Enter);
         else End(kNetworkError);
     }
 

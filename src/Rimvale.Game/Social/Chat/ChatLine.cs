@@ -27,7 +27,7 @@ sealed class ChatLine
         (_player, _heard, _port) = (player, heard, server.Port);
         var listener = new EventBasedLiteNetListener();
         listener.ConnectionRequestEvent += static request => request.Reject();
-        listener.PeerDisconnectedEvent += (_, _) => IsOver = true;
+        listener.PeerDisconnectedEvent += (_, info) => IsOver |= !_line!.Prove(info);
         listener.NetworkReceiveEvent += (_, reader, _) => Hear(reader.GetRemainingBytesSpan());
         _network = new(listener) { DisconnectTimeout = (int)RoomLine.Silence.TotalMilliseconds, AutoRecycle = true };
         _host = Dns.GetHostAddressesAsync(server.Host, AddressFamily.InterNetwork);
@@ -44,7 +44,7 @@ sealed class ChatLine
     {
         _network.PollEvents();
         if (_line is not null || !_host.IsCompleted) return;
-        if (_host is { IsCompletedSuccessfully: true, Result: [var address, ..] }) _line = new(_network.Connect(new IPEndPoint(address, _port), RoomLine.Version), _player.Account, _player.SealRooms, RoomCall.EnterChat);
+        if (_host is { IsCompletedSuccessfully: true, Result: [var address, ..] }) _line = new(_network, new(address, _port), _player.Account, _player.SealRooms, RoomCall.EnterChat);
         else IsOver = true;
     }
 

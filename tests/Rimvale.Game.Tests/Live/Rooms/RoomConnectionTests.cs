@@ -114,7 +114,34 @@ public sealed class RoomConnectionTests : IDisposable
         var account = await _client.AddPlayer();
         var thief = new RoomPlayer(account, "a guess", _relay.Port);
         RoomPlayer.Run(() => thief.Has(kDisconnect), thief);
-        Assert.Equal([kConnecting, kDisconnect], thief.States);
+        Assert.Equal([kConnecting, kDisconnecMaxCCUReached, kDisconnect], thief.States);
+    }
+
+    [Fact]
+    public async Task WhoTalksWithoutEndIsSentAwayAndNobodyElseIs()
+    {
+        var (ann, bob) = await RoomPlayer.Meet(_client, _relay.Port);
+        var (eve, friend) = await RoomPlayer.Meet(_client, new Uri(_server.Address).Port);
+        var answers = new List<bool>();
+        for (var i = 0; i < 4000; i++) eve.Connection.Send("and", null, answers.Add);
+        for (var i = 0; i < 40; i++) ann.Connection.Send($"{i}", null, null);
+        RoomPlayer.Run(() => bob.Messages.Count == 40 && answers.Contains(false), ann, bob, eve, friend);
+        Assert.DoesNotContain(kDisconnect, ann.States.Concat(bob.States).Concat(friend.States));
+        Leave(ann, bob, eve, friend);
+    }
+
+    [Fact]
+    public async Task WhoHasLostManyLinesStillGetsAnother()
+    {
+        var account = await _client.AddPlayer();
+        var lines = new List<RoomPlayer>();
+        for (var i = 0; i < 20; i++)
+        {
+            var line = new RoomPlayer(account, _client.Secrets[account], _relay.Port);
+            lines.Add(line);
+            RoomPlayer.Run(() => line.Has(kNetworkInitialized), line);
+        }
+        Leave([.. lines]);
     }
 
     [Fact]

@@ -1,0 +1,50 @@
+using System.Net;
+using System.Security.Cryptography;
+using System.Text;
+
+namespace Rimvale.Server;
+
+/// <summary>
+/// Finds out who knocks at the rooms and the chat before anything is kept of them, so that strangers take nobody's place, however many they are. Whoever
+/// knocks gets the server's half of a salt, made for their address alone. With that and the player's secret they prove who they are when they knock again.
+/// </summary>
+sealed class Door(Secrets secrets, Limits limits)
+{
+    /// <summary>So long a half of the salt may be answered.</summary>
+    static readonly TimeSpan Patience = TimeSpan.FromSeconds(10);
+
+    const int TimeSize = sizeof(long);
+
+    readonly byte[] _key = RandomNumberGenerator.GetBytes(32);
+
+    /// <summary>The salts that were proven with lately, and those before them. Whoever has listened can't use one again.</summary>
+    HashSet<string> _used = [], _usedBefore = [];
+    TimeSpan _usedSince;
+
+    /// <summary>Makes the server's half of the salt.</summary>
+    public byte[] Greet(IPEndPoint from, TimeSpan now) => Greet(from, now.Ticks);
+
+    /// <summary>Whether the salt begins with a half that was made for this address a moment ago.</summary>
+    public bool HasGreeted(IPEndPoint from, ReadOnlySpan<byte> salt, TimeSpan now) =>
+        BitConverter.ToInt64(salt) is var time && now.Ticks - time <= Patience.Ticks
+        && CryptographicOperations.FixedTimeEquals(salt[..RoomSeal.HalfSalt], Greet(from, time));
+
+    /// <summary>Lets somebody in who has been greeted, and gives the seal of their line with what they said first.</summary>
+    public (RoomSeal Seal, RoomCall Call)? Open(RoomProof proof, TimeSpan now)
+    {
+        if (secrets.Find(proof.Account) is not { } secret) return null;
+        var seal = new RoomSeal(secret, proof.Salt, isServer: true);
+        if (seal.Open(proof.Call) is not var (call, _)) return null;
+        if (now - _usedSince > Patience) (_usedBefore, _used, _usedSince) = (_used, [], now);
+        var salt = Convert.ToHexString(proof.Salt);
+        if (_used.Contains(salt) || _usedBefore.Contains(salt) || !limits.MayCall(proof.Account, call, bytes: 0)) return null;
+        _used.Add(salt);
+        return (seal, call);
+    }
+
+    byte[] Greet(IPEndPoint from, long time) =>
+    [
+        .. BitConverter.GetBytes(time),
+        .. HMACSHA256.HashData(_key, Encoding.UTF8.GetBytes($"{time} {from.Address} {from.Port}")).AsSpan(0, RoomSeal.HalfSalt - TimeSize),
+    ];
+}
