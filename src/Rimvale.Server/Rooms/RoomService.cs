@@ -32,6 +32,7 @@ sealed class RoomService : ILiteNetEventListener, IDisposable
     readonly Door _door;
     readonly Limits _limits;
     readonly FaultLog _faults;
+    readonly WaitingPlayers _waiting;
     readonly RoomKeeper _keeper;
     readonly ChatKeeper _chat;
     readonly LiteNetManager _network;
@@ -41,9 +42,9 @@ sealed class RoomService : ILiteNetEventListener, IDisposable
     readonly Lock _lock = new();
     volatile bool _isOver;
 
-    public RoomService(Secrets secrets, PublicPlayers players, Limits limits, FaultLog faults, LiveOutcomes outcomes)
+    public RoomService(Secrets secrets, PublicPlayers players, Limits limits, FaultLog faults, WaitingPlayers waiting, LiveOutcomes outcomes)
     {
-        (_secrets, _door, _limits, _faults) = (secrets, new(secrets, limits), limits, faults);
+        (_secrets, _door, _limits, _faults, _waiting) = (secrets, new(secrets, limits), limits, faults, waiting);
         (_keeper, _chat) = (new(outcomes.Note), new(players));
         _network = new(this) { DisconnectTimeout = (int)RoomLine.Silence.TotalMilliseconds, MaxFragmentsCount = LargestMessage, AutoRecycle = true };
         _thread = new(Work) { IsBackground = true, Name = nameof(RoomService) };
@@ -169,8 +170,14 @@ sealed class RoomService : ILiteNetEventListener, IDisposable
         switch (call)
         {
             case RoomCall.Enter: visitor.Tell(RoomCall.Welcome); break;
-            case RoomCall.Create when RoomSeat.Read(content) is { } seat: _keeper.Create(visitor, seat, Now); break;
-            case RoomCall.Join when RoomSeat.Read(content) is { } seat: _keeper.Join(visitor, seat, Now); break;
+            case RoomCall.Create when RoomSeat.Read(content) is { } seat:
+                _waiting.Come(visitor.Account, seat.Room);
+                _keeper.Create(visitor, seat, Now);
+                break;
+            case RoomCall.Join when RoomSeat.Read(content) is { } seat:
+                _waiting.Come(visitor.Account, seat.Room);
+                _keeper.Join(visitor, seat, Now);
+                break;
             case RoomCall.Return when RoomSeat.Read(content) is { } seat: _keeper.Return(visitor, seat, Now); break;
             case RoomCall.Leave: _keeper.Leave(visitor, Now); break;
             case RoomCall.Away or RoomCall.Back: _keeper.TurnAway(visitor, call == RoomCall.Away, Now); break;

@@ -21,39 +21,62 @@ sealed class WaitingPlayers
     static readonly TimeSpan Presence = TimeSpan.FromMinutes(30);
 
     readonly ConcurrentDictionary<string, DateTimeOffset> _seen = [];
-    readonly Dictionary<string, (string Player, Search Search)> _waiting = [];
+    readonly List<Waiting> _waiting = [];
+
+    /// <summary>The rooms to which players haven't come yet, though somebody else was sent there.</summary>
+    readonly Dictionary<string, string> _awaited = [];
     readonly Lock _gate = new();
 
     /// <summary>The player is online.</summary>
     public void See(string player, DateTimeOffset now) => _seen[player] = now;
 
-    /// <summary>Finds who waits on the same court, or has the player wait there. Who is alone online gets nothing.</summary>
+    /// <summary>
+    /// Finds who waits on the same court, or has the player wait there. Who is alone online gets nothing. Who has let somebody wait in vain meets nobody before
+    /// they have opened a room themselves.
+    /// </summary>
     public Search? Search(string player, string court, DateTimeOffset now)
     {
         lock (_gate)
         {
-            Remove(player);
+            _waiting.RemoveAll(other => other.Player == player || now - other.Search.Since > Limit - Way);
             foreach (var (other, seen) in _seen)
-                if (now - seen > Presence)
-                    _seen.TryRemove(KeyValuePair.Create(other, seen));
+                if (now - seen > Presence && _seen.TryRemove(KeyValuePair.Create(other, seen)))
+                    _awaited.Remove(other);
             if (_seen.Keys.All(other => other == player)) return null;
 
-            if (_waiting.Remove(court, out var first) && now - first.Search.Since <= Limit - Way) return first.Search with { Opponent = first.Player };
+            var isAwaited = _awaited.ContainsKey(player);
+            if (!isAwaited && _waiting.Find(other => other.Court == court && (other.IsThere || !_awaited.ContainsKey(other.Player))) is { } first)
+            {
+                _waiting.Remove(first);
+                _awaited[player] = first.Search.Room;
+                if (!first.IsThere) _awaited[first.Player] = first.Search.Room;
+                return first.Search with { Opponent = first.Player };
+            }
             var search = new Search(Guid.NewGuid().ToString(), "", now);
-            _waiting[court] = (player, search);
+            _waiting.Add(new(player, court, search));
+            if (isAwaited) _awaited[player] = search.Room;
             return search;
+        }
+    }
+
+    /// <summary>The player has come to a room.</summary>
+    public void Come(string player, string room)
+    {
+        lock (_gate)
+        {
+            if (_awaited.GetValueOrDefault(player) == room) _awaited.Remove(player);
+            if (_waiting.Find(other => other.Player == player && other.Search.Room == room) is { } waiting) waiting.IsThere = true;
         }
     }
 
     public void End(string player)
     {
-        lock (_gate) Remove(player);
+        lock (_gate) _waiting.RemoveAll(other => other.Player == player);
     }
 
-    void Remove(string player)
+    sealed record Waiting(string Player, string Court, Search Search)
     {
-        foreach (var (court, first) in _waiting)
-            if (first.Player == player)
-                _waiting.Remove(court);
+        /// <summary>Whether they have opened their room.</summary>
+        public bool IsThere { get; set; }
     }
 }

@@ -47,5 +47,39 @@ public sealed class WaitingPlayersTests
         Assert.NotNull(_waiting.Search("ann", "court", Start.AddMinutes(20)));
     }
 
+    [Fact]
+    public void WhoNeverComesKeepsOthersFromNobody()
+    {
+        // Eve lets Ann wait, and Bob find an empty room.
+        Come("ann", Search("ann", 0));
+        Assert.Equal("ann", Search("eve", 0.1).Opponent);
+        _waiting.End("ann");
+        for (var at = 1.0; at < 4; at += 0.1) Assert.Equal("", Search("eve", at).Opponent);
+        var room = Search("ann", 4);
+        Assert.Equal("", room.Opponent);
+        Come("ann", room);
+        for (var at = 4.1; at < 5; at += 0.1) Assert.Equal("", Search("eve", at).Opponent);
+        var met = Search("bob", 5);
+        Assert.Equal("ann", met.Opponent);
+        Come("bob", met);
+
+        // Who opens their room is met there.
+        Come("eve", Search("eve", 6));
+        Assert.Equal("eve", Search("bob", 7).Opponent);
+    }
+
+    [Fact]
+    public void WhoIsMetBeforeTheirRoomIsOpenOpensItThen()
+    {
+        var room = Search("ann", 0);
+        Assert.Equal("ann", Search("bob", 0.1).Opponent);
+        Come("ann", room);
+        Come("bob", room);
+        Search("ann", 60);
+        Assert.Equal("ann", Search("bob", 60.1).Opponent);
+    }
+
+    void Come(string player, Search search) => _waiting.Come(player, search.Room);
+
     Search Search(string player, double at, string court = "court") => _waiting.Search(player, court, Start.AddSeconds(at))!;
 }
