@@ -15,6 +15,7 @@ static class ChallengePosters
                 $"Challenge {challenges[0].timersInfo.unique_id}", game.commonCardResourceManager.GetGameTypeIcon(GAME_MODE.CHALLENGE), "challenge",
                 () => Tell(challenges, game.serverTimer.ServerTimeStamp), () => Open(game, challenges))
             {
+                Court = game.menuResourceManagement.GetScenery(challenges[0].Scenery),
                 LoadNext = challenges is [var only] ? () => new ChallengeRewardsViewInfo(only).Load(game.Host) : null,
             };
         });

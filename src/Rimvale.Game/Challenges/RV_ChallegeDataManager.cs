@@ -16,12 +16,13 @@ public sealed class RV_ChallegeDataManager(List<ChallengeMainConfigInfo> challen
     /// <summary>Those that the player can take part in now.</summary>
     public List<ActiveChallengeData> activeChallenges { get; } = [];
 
-    /// <summary>One that the player hasn't been told of, and may enter. Who asks tells them.</summary>
+    /// <summary>The newest that the player hasn't been told of, and may enter. Who asks tells them.</summary>
     public ActiveChallengeData? TakeNews()
     {
         var now = game.serverTimer.ServerTimeStamp;
-        var news = !game.rgVDDataHolder.CanShowChallenges() ? null : activeChallenges.Find(challenge =>
-            challenge.IsOn(now) && !_notes.Known.announced.Contains(challenge.timersInfo.unique_id));
+        var news = !game.rgVDDataHolder.CanShowChallenges() ? null : activeChallenges
+            .Where(challenge => challenge.IsOn(now) && !_notes.Known.announced.Contains(challenge.timersInfo.unique_id))
+            .MaxBy(static challenge => challenge.timersInfo.start_time);
         if (news is not null) NoteSeen(news);
         return news;
     }

@@ -17,7 +17,10 @@ public sealed class MenuResourceManagement(MainGameHandler game)
 {
     /// <summary>The picture of a court by its code, or the one for courts that can't be shown yet.</summary>
     public WagerGateWayAssets GetWagerGateWayAsset(string spriteId) =>
-        Find(spriteId) is { } picture ? new(spriteId, picture) : new(WagerGateWayAssets.ComingSoon, game.Host.Art["home/court-valley"]);
+        Find(spriteId) is { } picture ? new(spriteId, picture) : new(WagerGateWayAssets.ComingSoon, GetScenery(""));
+
+    /// <summary>The picture of a scenery, or the one of the whole valley.</summary>
+    public Picture GetScenery(string scenery) => FindScenery(scenery) ?? game.Host.Art["home/court-valley"];
 
     /// <summary>Whether there is a picture of a court.</summary>
     public bool IsRoomEnabled(string roomId) => Find(roomId) is not null;
@@ -30,7 +33,8 @@ public sealed class MenuResourceManagement(MainGameHandler game)
     {
         var configuration = game.rgVDDataHolder;
         if (game.gameSessionManager.GetWagerGateWayInfo(roomId) is not { } room) return null;
-        var name = $"home/court-{configuration.GetCourtModelWithID(room.courtID)?.assetBundleName}";
-        return game.Host.Art.Has(name) ? game.Host.Art[name] : null;
+        return FindScenery(configuration.GetCourtModelWithID(room.courtID)?.assetBundleName);
     }
+
+    Picture? FindScenery(string? scenery) => $"home/court-{scenery}" is var name && game.Host.Art.Has(name) ? game.Host.Art[name] : null;
 }

@@ -10,6 +10,7 @@ static class SpecialEventPosters
         {
             return new Poster($"Event {streak.code}", game.Host.Art["home/mode-event"], Wording.Plain(streak.titleText ?? ""), Tell, () => Enter(game, events, streak))
             {
+                Court = game.menuResourceManagement.GetScenery(events.SceneryOf(streak)),
                 LoadNext = () => events.MakeScreen(streak).Load(game.Host),
             };
 

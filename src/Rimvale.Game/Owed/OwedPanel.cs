@@ -40,7 +40,8 @@ public sealed class OwedPanel : VaziRiza
     {
         var (goat, panel) = (_panel.Picture("home/goat").Object, _panel.Size);
         goat.Get<Area>().MovePivot(new(0.5f, 0));
-        goat.Position = new(panel.X / 2 - 120, panel.Y / 2 - 8);
+        // The title may be as wide as a narrow panel lets it.
+        goat.Position = new(panel.X / 2 - 64, panel.Y / 2 - 8);
     }
 
     void AddTile(Area on, int place)

@@ -51,6 +51,7 @@ public sealed class GameSelectionModeItem(Poster poster, PosterNews news, Action
         var face = _place.Face;
         var picture = face.Part("Poster", 560, 560).At(0, 104);
         _light = picture.Object.Add(new Tint());
+        if (poster.Court is { } court) AddCourt(picture, court);
         picture.Picture(poster.Picture).Object.Position = Vector2.Zero;
         picture.Pressable(onClickItemCallBack);
         _things.Add((picture, new(0, 104), new(0, 104), 0.95f));
@@ -69,6 +70,16 @@ public sealed class GameSelectionModeItem(Poster poster, PosterNews news, Action
         _place.Moved += Show;
         Tell(News);
         Show();
+    }
+
+    /// <summary>The left part of the court's own picture, without its hoop.</summary>
+    static void AddCourt(Area on, Picture court)
+    {
+        on.Picture("home/mode-frame").Object.Position = Vector2.Zero;
+        var window = on.Part("Court", 572, 532).At(0, 0);
+        window.IsWindow = true;
+        var land = window.Picture(court).Object;
+        (land.Position, land.Scale) = (new(250, 0), new(1.72f));
     }
 
     Area AddTag(PosterTag tag)

@@ -17,7 +17,7 @@ public sealed class PlayFlow : Component, IPlace
 
     static readonly string[] Art =
     [
-        "home/mode-duel", "home/mode-friends", "home/mode-challenge", "home/play-glow", "kit/panel", "kit/panel-shadow", "kit/shadow",
+        "home/mode-duel", "home/mode-friends", "home/mode-challenge", "home/mode-frame", "home/play-glow", "kit/panel", "kit/panel-shadow", "kit/shadow",
         "kit/tile-dusk", "kit/tile-night", "kit/button-main", "kit/button-main-pressed", "kit/square-secondary", "kit/chip", "kit/page-dot",
         "kit/page-dot-current", "icons/chevron-left", "icons/coin", "icons/gem", "icons/trophy",
     ];
@@ -57,7 +57,8 @@ public sealed class PlayFlow : Component, IPlace
             _isOnItsWay = true;
             try
             {
-                var art = Host.Art.Load([.. Art.Select(name => Host.Art[name]), .. WaysToPlay.Of(_game, this).Select(static poster => poster.Picture)]);
+                var posters = WaysToPlay.Of(_game, this).ToList();
+                var art = Host.Art.Load([.. Art.Select(name => Host.Art[name]), .. posters.ConvertAll(static poster => poster.Picture), .. posters.Select(static poster => poster.Court).OfType<Picture>()]);
                 ShowOverlay();
                 yield return Wait.RealSeconds(OpenSeconds);
                 yield return Wait.For(art);

@@ -6,6 +6,9 @@ namespace Rimvale.Game;
 /// <param name="Play">Goes on from here.</param>
 public sealed record Poster(string Name, Picture Picture, Wording Title, Func<PosterNews?> Now, Action Play)
 {
+    /// <summary>The picture of the court that is seen behind it, for ways to play that change their place.</summary>
+    public Picture? Court { get; init; }
+
     /// <summary>Gets the pictures of what comes next, while the button still sinks.</summary>
     public Func<ArtLoad>? LoadNext { get; init; }
 }

@@ -23,6 +23,7 @@ sealed class QuestOffers(RG_VDDataHolder game, Player player, DateTimeOffset now
         if (end is 0 || end > _now + Day + Tolerance) end = _now + Day;
         else if (end <= _now) end = _now + Day - (_now - end) % Day;
         player.quests.daily_end = _next = end;
+        EndOtherDays();
         TakeAwayEnded();
         foreach (var bucket in game.questBucketDetails) Renew(bucket);
         player.quests.quests_due = Quests.Where(static quest => quest.end_time > 0).Select(static quest => quest.end_time).Append(_next).Min();
@@ -45,6 +46,15 @@ sealed class QuestOffers(RG_VDDataHolder game, Player player, DateTimeOffset now
     {
         var details = game.questMainDetails.Find(known => known.QuestId == quest.quest_id);
         return (game.questBucketDetails.Find(bucket => bucket.QuestBucketId == details?.questBucketID), details);
+    }
+
+    /// <summary>When the clock was ahead, it is another weekday again, and the quests of both would lie on the board.</summary>
+    void EndOtherDays()
+    {
+        foreach (var bucket in game.questBucketDetails)
+            if (bucket.Category == QuestCatagory.DAILY && game.GetQuestScheduleDetails(bucket.ScheduleProfileID) is { } schedule && !IsOpen(bucket, schedule))
+                foreach (var quest in Of(bucket))
+                    quest.end_time = _now;
     }
 
     /// <summary>Also those that the configuration no longer has. What the player did counts, whenever they come back.</summary>

@@ -142,7 +142,10 @@ public sealed class QuestsTests : IDisposable
         await _server.Turn();
         _server.Pass(TimeSpan.FromDays(-400));
         await _server.Turn();
-        foreach (var quest in await Read(client, player)) Assert.InRange(quest.end_time, 0, _server.Now.AddDays(3.1).ToUnixTimeSeconds());
+        var quests = await Read(client, player);
+        foreach (var quest in quests) Assert.InRange(quest.end_time, 0, _server.Now.AddDays(3.1).ToUnixTimeSeconds());
+        // Of the two weekdays, only today's are left.
+        Assert.Single(quests, static quest => quest.quest_id.EndsWith("-all", StringComparison.Ordinal));
         _server.Pass(TimeSpan.FromDays(1.1));
         await _server.Turn();
         Assert.InRange((await Find(client, player, Wins)).end_time, _server.Now.ToUnixTimeSeconds(), _server.Now.AddDays(1).ToUnixTimeSeconds());
