@@ -77,6 +77,9 @@ public enum RoomCall : byte
 
     /// <summary>A <see cref="PushMessage"/>.</summary>
     Push,
+
+    /// <summary>The beginning of what doesn't fit into one packet. The call itself comes with the end.</summary>
+    Part,
 }
 
 /// <summary>How a match ended.</summary>

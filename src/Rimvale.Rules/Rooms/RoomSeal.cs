@@ -20,7 +20,14 @@ public sealed class RoomSeal
     /// <summary>The bytes of a closed call that has no content.</summary>
     public const int EmptyCall = HeadSize + 1;
 
+    /// <summary>So much content fits into one packet. The rest goes ahead as <see cref="RoomCall.Part"/>s.</summary>
+    public const int MostContent = 960;
+
+    /// <summary>No message comes near.</summary>
+    const int MostParts = 1 << 16;
+
     readonly byte[] _key;
+    readonly List<byte> _parts = [];
     readonly bool _isServer;
     ulong _sent;
     ulong _lastCall;
@@ -63,7 +70,13 @@ public sealed class RoomSeal
         ref var last = ref call == RoomCall.BallState ? ref _lastState : ref _lastCall;
         if (number <= last) return null;
         last = number;
-        return (call, open[1..]);
+        if (call == RoomCall.BallState || (call != RoomCall.Part && _parts.Count == 0)) return (call, open[1..]);
+        if (_parts.Count + open.Length > MostParts) return null;
+        _parts.AddRange(open.AsSpan(1));
+        if (call == RoomCall.Part) return (call, []);
+        byte[] whole = [.. _parts];
+        _parts.Clear();
+        return (call, whole);
     }
 
     static byte[] MakeNonce(ulong number, bool isFromServer)

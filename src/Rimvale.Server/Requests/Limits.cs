@@ -16,8 +16,10 @@ sealed class Limits(int newAccounts) : IDisposable
     /// <summary>The machine has only so many for all.</summary>
     const int MostConnections = 1000;
 
-    readonly PartitionedRateLimiter<string> _connections = PartitionedRateLimiter.Create<string, string>(static network =>
-        RateLimitPartition.GetConcurrencyLimiter(network, static _ => new() { PermitLimit = MostConnections }));
+    readonly PartitionedRateLimiter<string> _connections = CreatePlaces();
+
+    // The lines to the rooms and the chat.
+    readonly PartitionedRateLimiter<string> _lines = CreatePlaces();
 
     readonly PartitionedRateLimiter<string> _players = Create(burst: 100, perSecond: 30, waiting: 100);
     readonly PartitionedRateLimiter<string> _strangers = Create(burst: 1000, perSecond: 500, waiting: 1000);
@@ -46,10 +48,13 @@ sealed class Limits(int newAccounts) : IDisposable
     /// <summary>Lets somebody in who may be new.</summary>
     public Task EnterNew(HttpContext context) => Enter(_logins, GetNetwork(context.Connection.RemoteIpAddress), 1, context);
 
+    /// <summary>Takes a place for a line to the rooms or the chat, unless there are too many from where it comes.</summary>
+    public IDisposable? FindPlace(IPAddress address) => _lines.AttemptAcquire(GetNetwork(address)) is { IsAcquired: true } place ? place : null;
+
     /// <summary>Whether a player may say something more over their lines to the rooms and the chat.</summary>
     public bool MayCall(string account, RoomCall call, int bytes)
     {
-        using var lease = (call is RoomCall.Message or RoomCall.BallState ? _moves : _calls).AttemptAcquire(account, 1 + (bytes / Share));
+        using var lease = (call is RoomCall.Message or RoomCall.BallState or RoomCall.Part ? _moves : _calls).AttemptAcquire(account, 1 + (bytes / Share));
         return lease.IsAcquired;
     }
 
@@ -65,6 +70,7 @@ sealed class Limits(int newAccounts) : IDisposable
 
     public void Dispose()
     {
+        _lines.Dispose();
         _moves.Dispose();
         _calls.Dispose();
         _guesses.Dispose();
@@ -88,6 +94,9 @@ sealed class Limits(int newAccounts) : IDisposable
         var bytes = (address.IsIPv4MappedToIPv6 ? address.MapToIPv4() : address).GetAddressBytes();
         return Convert.ToHexString(bytes.AsSpan(0, Math.Min(bytes.Length, 8)));
     }
+
+    static PartitionedRateLimiter<string> CreatePlaces() => PartitionedRateLimiter.Create<string, string>(static network =>
+        RateLimitPartition.GetConcurrencyLimiter(network, static _ => new() { PermitLimit = MostConnections }));
 
     static PartitionedRateLimiter<string> CreateSlow(int burst, int secondsEach) => PartitionedRateLimiter.Create<string, string>(key =>
         RateLimitPartition.GetTokenBucketLimiter(key, _ => new()

@@ -17,7 +17,7 @@ sealed class Door(Secrets secrets, Limits limits)
 
     readonly byte[] _key = RandomNumberGenerator.GetBytes(32);
 
-    /// <summary>The salts that were proven with lately, and those before them. Whoever has listened can't use one again.</summary>
+    /// <summary>The salts that opened the door lately, and those before them.</summary>
     HashSet<string> _used = [], _usedBefore = [];
     TimeSpan _usedSince;
 
@@ -29,16 +29,17 @@ sealed class Door(Secrets secrets, Limits limits)
         BitConverter.ToInt64(salt) is var time && now.Ticks - time <= Patience.Ticks
         && CryptographicOperations.FixedTimeEquals(salt[..RoomSeal.HalfSalt], Greet(from, time));
 
+    /// <summary>Whether this has opened the door already. It may have come twice, or from somebody who has listened.</summary>
+    public bool HasOpened(RoomProof proof) => Convert.ToHexString(proof.Salt) is var salt && (_used.Contains(salt) || _usedBefore.Contains(salt));
+
     /// <summary>Lets somebody in who has been greeted, and gives the seal of their line with what they said first.</summary>
     public (RoomSeal Seal, RoomCall Call)? Open(RoomProof proof, TimeSpan now)
     {
         if (secrets.Find(proof.Account) is not { } secret) return null;
         var seal = new RoomSeal(secret, proof.Salt, isServer: true);
-        if (seal.Open(proof.Call) is not var (call, _)) return null;
+        if (seal.Open(proof.Call) is not var (call, _) || !limits.MayCall(proof.Account, call, bytes: 0)) return null;
         if (now - _usedSince > Patience) (_usedBefore, _used, _usedSince) = (_used, [], now);
-        var salt = Convert.ToHexString(proof.Salt);
-        if (_used.Contains(salt) || _usedBefore.Contains(salt) || !limits.MayCall(proof.Account, call, bytes: 0)) return null;
-        _used.Add(salt);
+        _used.Add(Convert.ToHexString(proof.Salt));
         return (seal, call);
     }
 

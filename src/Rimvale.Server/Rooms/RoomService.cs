@@ -17,9 +17,6 @@ sealed class RoomService : ILiteNetEventListener, IDisposable
     /// <summary>A player has two for each open game, and for a moment those that were lost.</summary>
     const int MostLines = 8;
 
-    /// <summary>About 64 KB. No message comes near.</summary>
-    const ushort LargestMessage = 48;
-
     /// <summary>So many bytes may wait for somebody who doesn't say that they have heard them. It is more than the news of a thousand friends.</summary>
     const int MostUnheard = 1 << 18;
 
@@ -46,7 +43,8 @@ sealed class RoomService : ILiteNetEventListener, IDisposable
     {
         (_secrets, _door, _limits, _faults, _waiting) = (secrets, new(secrets, limits), limits, faults, waiting);
         (_keeper, _chat) = (new(outcomes.Note), new(players));
-        _network = new(this) { DisconnectTimeout = (int)RoomLine.Silence.TotalMilliseconds, MaxFragmentsCount = LargestMessage, AutoRecycle = true };
+        // The library would keep the pieces of many messages for each line. A seal has those of one.
+        _network = new(this) { DisconnectTimeout = (int)RoomLine.Silence.TotalMilliseconds, MaxFragmentsCount = 1, AutoRecycle = true };
         _thread = new(Work) { IsBackground = true, Name = nameof(RoomService) };
         outcomes.GiveUp = account =>
         {
@@ -86,9 +84,13 @@ sealed class RoomService : ILiteNetEventListener, IDisposable
     {
         var (from, now) = (request.RemoteEndPoint, Now);
         var said = request.Data.GetRemainingBytesSpan();
+        var proof = RoomProof.Read(said);
         if (!said.StartsWith(RoomProof.Hello)) request.RejectForce(Refusal);
-        else if (RoomProof.Read(said) is not { } proof || !_door.HasGreeted(from, proof.Salt, now)) request.RejectForce(_door.Greet(from, now));
-        else if (_network.ConnectedPeersCount < MostVisitors && _door.Open(proof, now) is var (seal, call)) Welcome(request.Accept(), proof.Account, seal, call);
+        // A game that has waited for long asks again, and must not be turned away after its welcome.
+        else if (proof is not null && _door.HasOpened(proof)) request.RejectForce();
+        else if (proof is null || !_door.HasGreeted(from, proof.Salt, now)) request.RejectForce(_door.Greet(from, now));
+        else if (_network.ConnectedPeersCount < MostVisitors && _door.Open(proof, now) is var (seal, call) && _limits.FindPlace(from.Address) is { } place)
+            Welcome(new(request.Accept(), proof.Account, seal, place), call);
         else request.RejectForce(Refusal);
     }
 
@@ -100,6 +102,7 @@ sealed class RoomService : ILiteNetEventListener, IDisposable
     {
         if (peer.Tag is not Visitor visitor) return;
         if (_lines.TryGetValue(visitor.Account, out var lines) && lines.Remove(visitor) && lines.Count == 0) _lines.Remove(visitor.Account);
+        visitor.Place.Dispose();
         _chat.Leave(visitor);
         // Who leaves for good says so with their last word.
         if (info.AdditionalData is { AvailableBytes: > 0 } last && visitor.Seal?.Open(last.GetRemainingBytesSpan()) is (RoomCall.Leave, _)) _keeper.Leave(visitor, Now);
@@ -150,11 +153,9 @@ sealed class RoomService : ILiteNetEventListener, IDisposable
     }
 
     /// <summary>Opens a line. Where a player has too many, the one that was silent for longest has been lost.</summary>
-    void Welcome(LiteNetPeer peer, string account, RoomSeal seal, RoomCall call)
+    void Welcome(Visitor visitor, RoomCall call)
     {
-        var visitor = new Visitor(peer, account, seal);
-        peer.Tag = visitor;
-        if (!_lines.TryGetValue(account, out var lines)) _lines.Add(account, lines = []);
+        if (!_lines.TryGetValue(visitor.Account, out var lines)) _lines.Add(visitor.Account, lines = []);
         if (lines.Count == MostLines)
         {
             var lost = lines.MaxBy(static line => line.Silence)!;
@@ -169,6 +170,7 @@ sealed class RoomService : ILiteNetEventListener, IDisposable
     {
         switch (call)
         {
+            case RoomCall.Part: break;
             case RoomCall.Enter: visitor.Tell(RoomCall.Welcome); break;
             case RoomCall.Create when RoomSeat.Read(content) is { } seat:
                 _waiting.Come(visitor.Account, seat.Room);
@@ -243,36 +245,52 @@ sealed class RoomService : ILiteNetEventListener, IDisposable
         _faults.Tell(number < 0 ? words : words[..number], words);
     }
 
-    sealed class Visitor(LiteNetPeer peer, string account, RoomSeal seal) : IVisitor
+    sealed class Visitor : IVisitor
     {
+        readonly LiteNetPeer _peer;
         int _unheard;
 
-        public string Account => account;
+        public Visitor(LiteNetPeer peer, string account, RoomSeal seal, IDisposable place)
+        {
+            (_peer, Account, Seal, Place) = (peer, account, seal, place);
+            peer.Tag = this;
+        }
+
+        public string Account { get; }
+
+        /// <summary>What the line takes of its network's share.</summary>
+        public IDisposable Place { get; }
 
         /// <summary>There is none once the line has ended.</summary>
-        public RoomSeal? Seal { get; set; } = seal;
+        public RoomSeal? Seal { get; set; }
 
-        public float Silence => peer.TimeSinceLastPacket;
+        public float Silence => _peer.TimeSinceLastPacket;
 
         public void Tell(RoomCall call, params ReadOnlySpan<byte> content)
         {
-            if (Seal is null) return;
-            var packet = Seal.Close(call, content);
             if (call == RoomCall.BallState)
             {
-                peer.Send(packet, DeliveryMethod.Sequenced);
+                if (Seal is not null) _peer.Send(Seal.Close(call, content), DeliveryMethod.Sequenced);
                 return;
             }
-            _unheard = packet.Length + (peer.GetPacketsCountInReliableQueue(ordered: true) == 0 ? 0 : _unheard);
-            if (_unheard <= MostUnheard) peer.Send(packet, DeliveryMethod.ReliableOrdered);
-            else End();
+            for (; content.Length > RoomSeal.MostContent; content = content[RoomSeal.MostContent..]) Send(RoomCall.Part, content[..RoomSeal.MostContent]);
+            Send(call, content);
         }
 
         /// <summary>Ends the line at once. Nothing is kept for who doesn't answer, not even that it has ended.</summary>
         public void End()
         {
             Seal = null;
-            peer.NetManager.DisconnectPeerForce(peer);
+            _peer.NetManager.DisconnectPeerForce(_peer);
+        }
+
+        void Send(RoomCall call, ReadOnlySpan<byte> content)
+        {
+            if (Seal is null) return;
+            var packet = Seal.Close(call, content);
+            _unheard = packet.Length + (_peer.GetPacketsCountInReliableQueue(ordered: true) == 0 ? 0 : _unheard);
+            if (_unheard <= MostUnheard) _peer.Send(packet, DeliveryMethod.ReliableOrdered);
+            else End();
         }
     }
 }

@@ -46,11 +46,12 @@ public sealed class DoorTests : IDisposable
         Assert.Null(_door.Open(Prove("a guess", "ann"), default));
         Assert.Null(_door.Open(Prove(_secret, "nobody"), default));
         var heard = Prove(_secret, "ann");
+        Assert.False(_door.HasOpened(heard));
         Assert.Equal(RoomCall.EnterChat, _door.Open(heard, default)?.Call);
         // It is remembered for as long as the greeting is.
         foreach (var seconds in new[] { 0, 9 })
         {
-            Assert.Null(_door.Open(heard, TimeSpan.FromSeconds(seconds)));
+            Assert.True(_door.HasOpened(heard));
             salt = Answer(_door.Greet(Home, TimeSpan.FromSeconds(seconds)));
             Assert.NotNull(_door.Open(Prove(_secret, "ann"), TimeSpan.FromSeconds(seconds)));
         }

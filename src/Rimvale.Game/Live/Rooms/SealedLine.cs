@@ -29,11 +29,16 @@ sealed class SealedLine(LiteNetManager network, IPEndPoint server, string accoun
         return true;
     }
 
-    public void Send(RoomCall call, ReadOnlySpan<byte> content) =>
+    public void Send(RoomCall call, ReadOnlySpan<byte> content)
+    {
+        for (; content.Length > RoomSeal.MostContent; content = content[RoomSeal.MostContent..])
+            Peer.Send(_seal!.Close(RoomCall.Part, content[..RoomSeal.MostContent]), DeliveryMethod.ReliableOrdered);
         Peer.Send(_seal!.Close(call, content), call == RoomCall.BallState ? DeliveryMethod.Sequenced : DeliveryMethod.ReliableOrdered);
+    }
 
     /// <summary>Seals what goes along with the line's end.</summary>
     public byte[] CloseLast(RoomCall call) => _seal!.Close(call, []);
 
-    public (RoomCall Call, byte[] Content)? Read(ReadOnlySpan<byte> packet) => _seal?.Open(packet);
+    public (RoomCall Call, byte[] Content)? Read(ReadOnlySpan<byte> packet) =>
+        _seal?.Open(packet) is { Call: not RoomCall.Part } whole ? whole : null;
 }

@@ -59,7 +59,7 @@ public sealed class RoomConnectionTests : IDisposable
         _relay.Spy = packet => isRead |= packet.AsSpan().IndexOf("a secret throw"u8) >= 0;
         var (ann, bob) = await RoomPlayer.Meet(_client, _relay.Port);
         var path = new RGBall.BallPath { finalVelocity = new(1, 2), finalAngularVelocity = 3 };
-        for (var i = 0; i < 30; i++) path.snapShots.Add(new(new(i, -i), i * 10, i / 10f));
+        for (var i = 0; i < 300; i++) path.snapShots.Add(new(new(i, -i), i * 10, i / 10f));
         RGBall.BallPath? arrived = null;
         (int, RGNetworkedBall.BallFullSnapShot)? ball = null;
         bob.Connection.OnRoomMessageReceived.Add((_, it) => arrived = it);
