@@ -14,6 +14,7 @@ public sealed class PlayerVsPlayer(MainGameHandler game, Multiplayer rooms) : Co
     const float TimeForLastWord = 1;
 
     readonly MessageLedger _ledger = new();
+    string _room = "";
     LiveMatch? _match;
     bool _hasMet;
     bool _hasReturned;
@@ -21,6 +22,9 @@ public sealed class PlayerVsPlayer(MainGameHandler game, Multiplayer rooms) : Co
 
     /// <summary>The match that is played, or about to be.</summary>
     public MultiplayerMatch? currentMatch => _match;
+
+    /// <summary>What both players and the server call it.</summary>
+    public string MatchName => RoomLine.NameMatch(_room, _match!.Number);
 
     /// <summary>The opponent's account.</summary>
     public string opponentID { get; private set; } = "";
@@ -152,6 +156,7 @@ public sealed class PlayerVsPlayer(MainGameHandler game, Multiplayer rooms) : Co
             return;
         }
         _hasMet = true;
+        _room = game.match!.matchId;
         BeginMatch();
         SendUserName();
     }

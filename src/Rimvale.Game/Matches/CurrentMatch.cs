@@ -7,7 +7,7 @@ namespace Rimvale.Game;
 /// <param name="order">What the court opens with.</param>
 public sealed class CurrentMatch(GameStartParameters order)
 {
-    /// <summary>Its name, for the server too. Players who meet in a room share that one's.</summary>
+    /// <summary>Its name, for the server too. Players who meet in a room share it.</summary>
     public string matchId
     {
         get => Order.extraData.matchId;

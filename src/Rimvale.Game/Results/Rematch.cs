@@ -151,7 +151,9 @@ public sealed class Rematch(MainGameHandler game, MatchEnd end, PlayerVsPlayer s
             preparation.Validate();
             session.LocalPlayerSelectedCards();
             yield return Wait.For(Run(session.WaitForCards(Patience)));
-            if (session.AreCardsKnown) game.LoadScene(RVConstants.SCENE.GAMEPLAY);
+            if (!session.AreCardsKnown) yield break;
+            game.match!.matchId = session.MatchName;
+            game.LoadScene(RVConstants.SCENE.GAMEPLAY);
         }
     }
 

@@ -33,6 +33,9 @@ public static class MatchLimits
     /// <summary>The cards in a hand, which may all be ready when play begins.</summary>
     const int Hand = 3;
 
+    /// <summary>Whether a match can be won in this time, against somebody who stays.</summary>
+    public static bool MayBeWon(long seconds, int courtSeconds, bool isTugOfWar) => seconds >= (isTugOfWar ? ShortestTugOfWar : courtSeconds / ShortestPart);
+
     /// <summary>Whether a match can have ended like this.</summary>
     /// <param name="seconds">From its beginning to its end. Both were cut to whole seconds.</param>
     /// <param name="courtSeconds">The court's playing time.</param>
@@ -40,7 +43,7 @@ public static class MatchLimits
     /// <param name="hasOpponentLeft">Whether it ended by that, which may be at any moment.</param>
     public static bool Allow(GameResultRequest result, long seconds, int courtSeconds, bool isTugOfWar, bool hasOpponentLeft = false)
     {
-        if (!hasOpponentLeft && result.match_result == GameResultRequest.Won && seconds < (isTugOfWar ? ShortestTugOfWar : courtSeconds / ShortestPart)) return false;
+        if (!hasOpponentLeft && result.match_result == GameResultRequest.Won && !MayBeWon(seconds, courtSeconds, isTugOfWar)) return false;
         var balls = BallsASecond * (Math.Clamp(seconds, 0, courtSeconds + LongestTie) + 1);
         return (long)result.pt1_total_goals + result.pt2_total_goals + result.pt3_total_goals <= balls
             && result.total_booster_cards_used <= balls + Hand

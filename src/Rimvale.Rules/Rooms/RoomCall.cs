@@ -139,4 +139,9 @@ public static class RoomLine
 
     /// <summary>So long seats are held that nobody waits beside.</summary>
     public static readonly TimeSpan Hold = TimeSpan.FromSeconds(27);
+
+    /// <summary>What a match is called that two players play in a room. The first one has the room's own name.</summary>
+    /// <param name="room">The room.</param>
+    /// <param name="number">Which of its matches it is, from 0.</param>
+    public static string NameMatch(string room, int number) => number == 0 ? room : $"{room}-{number}";
 }

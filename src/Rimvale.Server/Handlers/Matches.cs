@@ -7,8 +7,17 @@ static class Matches
 {
     const int MostCards = 6;
 
+    /// <summary>A match is called by a GUID, and by its number if it follows another one in the same room.</summary>
+    const int LongestName = Caller.GuidLength + 5;
+
     /// <summary>The last matches, by which the player's strength is known.</summary>
     const int RecentMatches = 5;
+
+    /// <summary>So many losses wait for who has won. They are told at once, if not by a game that had no connection.</summary>
+    const int MostLosses = 10;
+
+    /// <summary>Nobody is left alone again as soon, in seconds: there are the way back, another search and the countdown. Who says so must have played.</summary>
+    const long BetweenLeavers = 10;
 
     [GameStateQuery]
     static UpdateResult Validate(World world, Player player, GameValidationRequest request) =>
@@ -19,8 +28,8 @@ static class Matches
     [GameStateQuery]
     static UpdateResult Begin(World world, Caller caller, Player player, GameStartRequest request)
     {
-        if (Array.Exists([request.room_service_id, request.opponent_id, request.cards], static text => text.Length > Caller.GuidLength))
-            throw new RequestException("The ids and cards of a match are no longer than a GUID.");
+        if (request.room_service_id.Length > LongestName || Array.Exists([request.opponent_id, request.cards], static text => text.Length > Caller.GuidLength))
+            throw new RequestException("The ids and cards of a match aren't that long.");
         if (player.match is not null) End(world, player, hasWon: false);
 
         var ball = request.ball is { } number ? Code(number) : VDConstants.DEFAULT_BALL;
@@ -61,20 +70,30 @@ static class Matches
     }
 
     [GameStateQuery]
-    static UpdateResult GiveUp(World world, Player player, PendingGameResultRequest request)
+    static UpdateResult GiveUp(World world, Caller caller, Player player, PendingGameResultRequest request)
     {
         // The result may have come after all, and only its answer was lost.
         if (player.match is not { } match || match.id != request.match_id) return new();
-        if (!match.is_bot && FindOutcome(world, player, match) is null) world.Outcomes.GiveUp?.Invoke(player.id);
-        if (FindOutcome(world, player, match) is { } outcome)
+        if (!match.is_bot && FindEnd(world, player, match) is null) world.Outcomes.GiveUp?.Invoke(player.id);
+        if (match.is_lost) End(world, player, hasWon: false);
+        else if (FindEnd(world, player, match) is { } end)
         {
-            if (outcome == LiveOutcome.Void) CallOff(world, player);
+            var outcome = end.For(player.id);
+            // A win that nobody has lost, and for which there was no time, counts for nobody either.
+            if (outcome == LiveOutcome.Void || (outcome != LiveOutcome.Lost && !MayHaveWon() && !TakeLoss(world, player, match, end))) CallOff(world, player);
             else End(world, player, hasWon: outcome != LiveOutcome.Lost);
         }
         // Two players may have lost each other because this server was away.
         else if (!match.is_bot && world.Outcomes.MayHaveForgotten(match.heard)) CallOff(world, player);
         else End(world, player, hasWon: false);
         return new();
+
+        bool MayHaveWon()
+        {
+            var now = world.Now.ToUnixTimeSeconds();
+            return FindLength(world, player, match) is not { } seconds
+                || MatchLimits.MayBeWon(match.GetLength(caller.Time, player.GetFreeSince(now), now), seconds, world.Game.IsTugOfWarMode());
+        }
     }
 
     /// <summary>Forgets a match that counts for nobody. The player gets their ball back, and may play once more if there are only so many matches.</summary>
@@ -85,13 +104,29 @@ static class Matches
         player.match = null;
     }
 
-    static LiveOutcome? FindOutcome(World world, Player player, OpenMatch match) => match.is_bot ? null : world.Outcomes.Find(player.id, match.heard);
+    static LiveEnd? FindEnd(World world, Player player, OpenMatch match) => match.is_bot ? null : world.Outcomes.Find(player.id, match.id);
+
+    /// <summary>
+    /// Whether the player has won because the other one left. These must have begun the same match, or nobody pays for the win. Each of their losses is
+    /// worth one.
+    /// </summary>
+    static bool TakeLoss(World world, Player player, OpenMatch match, LiveEnd end)
+    {
+        var now = world.Now.ToUnixTimeSeconds();
+        if (Math.Abs(now - player.left_alone) < BetweenLeavers || end.FindOpponent(player.id) is not { } opponent || world.Players.Find(opponent) is not { } other) return false;
+        var loss = LostMatch.Of(match);
+        if (other.match is { is_bot: false, is_lost: false } open && LostMatch.Of(open) == loss) other.match = open with { is_lost = true };
+        else if (!other.lost_matches.Remove(loss)) return false;
+        player.left_alone = now;
+        return true;
+    }
 
     /// <returns>The box that the player won.</returns>
     static BoxesSessionInfo? End(World world, Player player, bool hasWon, int cardsUsed = 0, int points = 0)
     {
         var open = player.match!;
         player.match = null;
+        if (!open.is_bot && !open.is_lost && !hasWon) player.lost_matches = [.. player.lost_matches.TakeLast(MostLosses - 1), LostMatch.Of(open)];
         if (open.kind == RGGameType.FriendVsFriend) Friends.Count(world, player, open.opponent, hasWon);
         // Its court may be gone with an older configuration.
         if (FindCourt(world, player, open) is not { } court) return null;
@@ -124,11 +159,16 @@ static class Matches
         var now = world.Now.ToUnixTimeSeconds();
         var free = player.GetFreeSince(now);
         player.played_until = Math.Max(free, Math.Min(caller.Time, now));
-        var outcome = FindOutcome(world, player, match);
-        if (outcome is LiveOutcome.Lost or LiveOutcome.Void && result.match_result == GameResultRequest.Won) return false;
-        return FindLength(world, player, match) is not { } seconds
-            || MatchLimits.Allow(
-                result, match.GetLength(caller.Time, free, now), seconds, world.Game.IsTugOfWarMode(), hasOpponentLeft: outcome == LiveOutcome.WonEarly);
+        var end = FindEnd(world, player, match);
+        if (result.match_result == GameResultRequest.Won && (match.is_lost || end?.For(player.id) is LiveOutcome.Lost or LiveOutcome.Void)) return false;
+        if (FindLength(world, player, match) is not { } seconds || Allow(hasOpponentLeft: false)) return true;
+        if (end?.For(player.id) != LiveOutcome.WonEarly || !Allow(hasOpponentLeft: true)) return false;
+        // The other game may be slower to tell that they have begun. If it never does, the win counts once there was time for it.
+        return TakeLoss(world, player, match, end) ? true
+            : throw new RequestException("Nobody has lost this match yet. Tell of it again later.", StatusCodes.Status429TooManyRequests);
+
+        bool Allow(bool hasOpponentLeft) =>
+            MatchLimits.Allow(result, match.GetLength(caller.Time, free, now), seconds, world.Game.IsTugOfWarMode(), hasOpponentLeft);
     }
 
     /// <summary>How long a match is played, in seconds. Events and tournaments have a time of their own.</summary>

@@ -92,6 +92,12 @@ sealed record Player
     /// <summary>The match that began and has no result yet.</summary>
     public OpenMatch? match { get; set; }
 
+    /// <summary>The last matches that the player lost to others, who haven't been given their wins.</summary>
+    public List<LostMatch> lost_matches { get; set; } = [];
+
+    /// <summary>When the player won last because somebody had left, in seconds since 1970.</summary>
+    public long left_alone { get; set; }
+
     /// <summary>When the last match ended whose result came, in seconds since 1970.</summary>
     public long played_until { get; set; }
 
@@ -201,9 +207,10 @@ sealed record Player
 /// <param name="begun">When it began as the game tells it, in seconds since 1970.</param>
 /// <param name="heard">When the server heard of it.</param>
 /// <param name="is_bot">Whether the opponent is simulated.</param>
+/// <param name="is_lost">Whether the opponent has been given the win.</param>
 sealed record OpenMatch(
     string id, string room_id, RGGameType kind = RGGameType.Regular, string ball = "", string cards = "", string opponent = "", bool is_free_entry = false,
-    long begun = 0, long heard = 0, bool is_bot = true)
+    long begun = 0, long heard = 0, bool is_bot = true, bool is_lost = false)
 {
     /// <summary>
     /// The seconds from its beginning to its end, of which the game tells when they were. It may tell of both long afterwards, even at the same time, when
@@ -218,6 +225,12 @@ sealed record OpenMatch(
         // Who could play in the future, or in two matches at a time, could win as often as they like.
         return Math.Max(now - heard, Math.Min(ended, now) - Math.Max(begun, free));
     }
+}
+
+/// <summary>A match between two players that one of them lost. Both play it on the same court, for the same.</summary>
+sealed record LostMatch(string id, string room_id, RGGameType kind)
+{
+    public static LostMatch Of(OpenMatch match) => new(match.id, match.room_id, match.kind);
 }
 
 [JsonSerializable(typeof(Player))]

@@ -15,8 +15,8 @@ interface IVisitor
 /// Keeps the rooms in which two players meet: who sits where, what goes from one to the other, and who is gone for good. It knows no network, and
 /// gets the time since the server's start with each call.
 /// </summary>
-/// <param name="ended">Hears how each match ended for each of its players, and how long ago they were last there.</param>
-sealed class RoomKeeper(Action<string, LiveOutcome, TimeSpan> ended)
+/// <param name="ended">Hears how each match ended.</param>
+sealed class RoomKeeper(Action<LiveEnd> ended)
 {
     /// <summary>So long after its start a server believes those who return to rooms that it doesn't know: it was another run that did.</summary>
     static readonly TimeSpan Restart = TimeSpan.FromSeconds(60);
@@ -220,10 +220,10 @@ sealed class RoomKeeper(Action<string, LiveOutcome, TimeSpan> ended)
     void Settle(Room room, Claim end)
     {
         (room.Scores, room.Finisher, room.Claim) = (end.Scores, end.Seat, null);
+        Tell(room, end.Scores.Match, seat => room.ScoresFor(seat) is { } it && it.Own > it.Other ? LiveOutcome.Won : LiveOutcome.Lost);
         foreach (var seat in room.Seats)
         {
             seat.Absence = default;
-            ended(seat.Account, room.ScoresFor(seat) is { } it && it.Own > it.Other ? LiveOutcome.Won : LiveOutcome.Lost, default);
             TellScores(room, seat);
         }
     }
@@ -236,14 +236,17 @@ sealed class RoomKeeper(Action<string, LiveOutcome, TimeSpan> ended)
     void Decide(Room room, Seat? gone, TimeSpan now)
     {
         (room.IsOver, room.Gone, room.Since, room.Claim) = (true, gone, now, null);
+        Tell(room, room.IsOfEarlierRun && room.Scores is null ? null : room.NextMatch, seat => gone is null ? LiveOutcome.Void : gone == seat ? LiveOutcome.Lost : LiveOutcome.WonEarly);
         foreach (var seat in room.Seats)
         {
-            ended(seat.Account, gone is null ? LiveOutcome.Void : gone == seat ? LiveOutcome.Lost : LiveOutcome.WonEarly, seat.IsThere ? default : now - seat.Left);
             if (seat.Visitor is not { } visitor) continue;
             _places.Remove(visitor);
             visitor.Tell(RoomCall.Decided, (byte)room.VerdictFor(seat));
         }
     }
+
+    void Tell(Room room, int? match, Func<Seat, LiveOutcome> find) =>
+        ended(new(room.Name, match, [.. room.Seats.Select(seat => (seat.Account, find(seat)))]));
 
     sealed class Seat(string account, Guid session)
     {

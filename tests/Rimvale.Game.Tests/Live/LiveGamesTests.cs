@@ -20,6 +20,8 @@ public sealed class LiveGamesTests
         var played = ann.Match;
         bob.Root.Object.Press("Yes");
         games.RunUntil(() => games.Players.TrueForAll(player => player.Match is { gsm.didBeginGame: true } match && match != played && player.Results is null));
+        // By its name the server knows whose win and whose loss belong together.
+        Assert.Equal(ann.Root.match!.matchId, bob.Root.match!.matchId);
         games.Shorten(6);
         games.RunUntil(() => games.Players.TrueForAll(static player => player.Results?.IsComplete == true));
         Assert.Null(games.FindDifference(matches: 2));

@@ -110,21 +110,64 @@ public sealed class MatchesTests : IDisposable
     {
         using var client = _server.Connect();
         var player = await client.AddPlayer();
-        await client.Ask(player, Start("m1").Replace("is_bot:true", "is_bot:false"));
+        var other = await client.AddPlayer();
+        foreach (var one in (string[])[player, other]) await client.Ask(one, Start("m1").Replace("is_bot:true", "is_bot:false"));
         _server.Pass(TimeSpan.FromSeconds(seconds));
-        await _server.Change(world =>
-        {
-            world.Outcomes.Note(player, Enum.Parse<LiveOutcome>(outcome));
-            return true;
-        });
-        // One ball is thrown in no time.
-        var result = Result("m1", told, points: 1, balls: 1)
-            .Replace(Shots, "pt2_total_goals:0,pt3_total_goals:0,pt1_success_goals:1,pt2_success_goals:0,pt3_success_goals:0");
-        if (told != 0) Assert.Equal(isBelieved && coins > 500, (await client.Ask(player, result))["validationResult"] is null);
+        await End("m1", (player, Enum.Parse<LiveOutcome>(outcome)), (other, LiveOutcome.Lost));
+        if (told != 0) Assert.Equal(isBelieved && coins > 500, (await client.Ask(player, OneBall("m1", told)))["validationResult"] is null);
         // The next start ends what is open.
         await client.Ask(player, "{onPendingGameResult(match_id:\"m1\"){status}}");
         Assert.Equal(coins, await _server.Look(player, static state => state.profile.scores.coins));
     }
+
+    [Fact]
+    public async Task Nobody_wins_by_being_left_alone_without_somebody_who_loses()
+    {
+        using var client = _server.Connect();
+        var (ann, bob) = (await client.AddPlayer(), await client.AddPlayer());
+        await Begin(ann, "m1");
+        await End("m1", (ann, LiveOutcome.WonEarly), (bob, LiveOutcome.Lost));
+        Assert.Equal(HttpStatusCode.TooManyRequests, await client.GetStatus(ann, OneBall("m1")));
+
+        // His game was slower to tell.
+        await Begin(bob, "m1");
+        Assert.Null((await client.Ask(ann, OneBall("m1")))["validationResult"]);
+        _server.Pass(TimeSpan.FromSeconds(50));
+        Assert.False((bool?)(await client.Ask(bob, OneBall("m1")))["validationResult"]);
+        await client.Ask(bob, "{onPendingGameResult(match_id:\"m1\"){status}}");
+        Assert.Equal((525, 475), (await GetCoins(ann), await GetCoins(bob)));
+
+        // One loss is worth one win, however often they meet. After a while there was time for another one.
+        await Begin(ann, "m1");
+        await End("m1", (ann, LiveOutcome.WonEarly), (bob, LiveOutcome.Lost));
+        Assert.Equal(HttpStatusCode.TooManyRequests, await client.GetStatus(ann, OneBall("m1")));
+        _server.Pass(TimeSpan.FromSeconds(30));
+        Assert.Null((await client.Ask(ann, OneBall("m1")))["validationResult"]);
+
+        // Nor does a game win that has begun anew.
+        foreach (var outcome in (LiveOutcome[])[LiveOutcome.Won, LiveOutcome.WonEarly])
+        {
+            await Begin(ann, "m2");
+            await End("m2", (ann, outcome), (bob, LiveOutcome.Lost));
+            await client.Ask(ann, "{onPendingGameResult(match_id:\"m2\"){status}}");
+            Assert.Equal(550, await GetCoins(ann));
+        }
+
+        Task<JsonNode> Begin(string player, string match) => client.Ask(player, Start(match).Replace("is_bot:true", "is_bot:false"));
+
+        Task<long> GetCoins(string player) => _server.Look(player, static state => state.profile.scores.coins);
+    }
+
+    /// <summary>The result of a match for which there was hardly any time.</summary>
+    static string OneBall(string match, int result = 1) => Result(match, result, points: 1, balls: 1)
+        .Replace(Shots, "pt2_total_goals:0,pt3_total_goals:0,pt1_success_goals:1,pt2_success_goals:0,pt3_success_goals:0");
+
+    /// <summary>The rooms have seen how a match ended.</summary>
+    Task End(string match, params (string, LiveOutcome)[] players) => _server.Change(world =>
+    {
+        world.Outcomes.Note(new(match, 0, players));
+        return true;
+    });
 
     [Theory]
     [InlineData("false", 500)]
@@ -147,7 +190,7 @@ public sealed class MatchesTests : IDisposable
         using var client = _server.Connect();
         var player = await client.AddPlayer();
         Assert.Equal(HttpStatusCode.OK, await client.GetStatus(player, Start($"{Guid.NewGuid()}")));
-        Assert.Equal(HttpStatusCode.BadRequest, await client.GetStatus(player, Start(new('m', 37))));
+        Assert.Equal(HttpStatusCode.BadRequest, await client.GetStatus(player, Start(new('m', 42))));
     }
 
     internal static string Start(string id, int? ball = null, RGGameType kind = RGGameType.Regular) =>

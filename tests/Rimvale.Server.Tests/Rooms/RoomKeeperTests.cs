@@ -9,17 +9,12 @@ public sealed class RoomKeeperTests
 
     readonly List<string> _outcomes = [];
     readonly RoomKeeper _rooms;
-    TimeSpan _ago;
     readonly Line _ann = new("ann");
     readonly Line _bob = new("bob");
     readonly RoomSeat _annsSeat = new("court", Guid.NewGuid());
     readonly RoomSeat _bobsSeat = new("court", Guid.NewGuid());
 
-    public RoomKeeperTests() => _rooms = new((account, outcome, ago) =>
-    {
-        _outcomes.Add($"{account} {outcome}");
-        _ago = ago;
-    });
+    public RoomKeeperTests() => _rooms = new(end => _outcomes.AddRange(end.Players.Select(static it => $"{it.Account} {it.Outcome}")));
 
     [Fact]
     public void HandsOnOnlyToWhoIsThere()
@@ -85,8 +80,7 @@ public sealed class RoomKeeperTests
         _rooms.Turn(Seconds(120));
         _rooms.Turn(Seconds(121));
         Assert.Equal([$"Decided:{(int)RoomVerdict.OtherIsGone}"], _ann.Take());
-        // He may play somewhere else by now, and that match isn't lost.
-        Assert.Equal(("bob Lost", Seconds(20)), (_outcomes[^1], _ago));
+        Assert.Equal("bob Lost", _outcomes[^1]);
         Assert.Equal([$"Decided:{(int)RoomVerdict.YouAreGone}"], Return("bob", _bobsSeat, 122).Take());
         _rooms.Turn(Seconds(200));
         Assert.Equal(0, _rooms.Count);
@@ -193,7 +187,7 @@ public sealed class RoomKeeperTests
         Assert.Equal(["Finished:0 2:9"], _ann.Take());
 
         // A server that has just started can't know the number. The match ends all the same.
-        var rooms = new RoomKeeper(static (_, _, _) => { });
+        var rooms = new RoomKeeper(static _ => { });
         var (ann, bob) = (new Line("ann"), new Line("bob"));
         rooms.Return(ann, _annsSeat, Seconds(2));
         rooms.Return(bob, _bobsSeat, Seconds(3));
