@@ -69,7 +69,7 @@ public static class GameScene
             aimGuide = AimGuide.Build(scene),
             arrowRenderer = scene.Add("Arrow").Add(new Line { IsOn = false, Color = LineDotter.Yellow }),
             dragTutorial = DragTutorial.Build(scene),
-            gsm = scene.Add(new GameStateManager { gs = new(own), Pace = scene.Add<MatchPace>() }),
+            gsm = scene.Add(new GameStateManager { Pace = scene.Add<MatchPace>() }),
             Own = AddCourts(scene, own),
             audioManager = scene.Add<GamePlayAudioManager>(),
             resourceManager = scene.Add<GamePlayResourceManager>(),

@@ -37,7 +37,11 @@ public sealed class GameManagerScoringHelper : Component
 
     public void ApplyBallScoredResults(RGBall ball, BallThrowResult result)
     {
-        if (!result.intermediaryResult) TellCards(ball, result);
+        if (!result.intermediaryResult)
+        {
+            if (ball.Side.IsOwn && !ball.isNetworkControlled) TellOfOwnBall(ball, result);
+            TellCards(ball, result);
+        }
         var animationTime = ScoreAnimation.GetEstimatedAnimationTime(result);
         Credit(_gameManager.Own);
         Credit(_gameManager.Opponent);
@@ -93,7 +97,7 @@ public sealed class GameManagerScoringHelper : Component
 
     BallThrowResult? Conclude(RGBall ball, Func<RGBall, BallThrowResult> make)
     {
-        if (_gsm.gameState == GameState.GameOver) return null;
+        if (_gsm.DidGameEnd()) return null;
         var result = ball.GetAlreadyComputedResultIfExists();
         if (result is null)
         {
@@ -177,18 +181,20 @@ public sealed class GameManagerScoringHelper : Component
         return zone;
     }
 
+    /// <summary>Tells the rest of the game what the player has done with a ball. Those of a replay don't count.</summary>
+    void TellOfOwnBall(RGBall ball, BallThrowResult result)
+    {
+        if (!result.didScore) return;
+        var adapter = _gameManager.metaGameAdapter;
+        foreach (var card in _gameManager.Opponent.State.activeCards)
+            if (card.IsAttackCard())
+                adapter.PlayerShotACardBreaker(card.GetCannonicalCardId());
+        if (result.deltaLocalScore > 0 && _gameManager.gameStartParameters.isRegularGame)
+            adapter.PlayerScoreAPoint(result.deltaLocalScore, ball.baseScore);
+    }
+
     void TellCards(RGBall ball, BallThrowResult result)
     {
-        var adapter = _gameManager.metaGameAdapter;
-        if (ball.Side.IsOwn && !ball.isNetworkControlled)
-        {
-            if (result.didScore)
-                foreach (var card in _gameManager.Opponent.State.activeCards)
-                    if (card.IsAttackCard())
-                        adapter.PlayerShotACardBreaker(card.GetCannonicalCardId());
-            if (result is { didScore: true, deltaLocalScore: > 0 } && _gameManager.gameStartParameters.isRegularGame)
-                adapter.PlayerScoreAPoint(result.deltaLocalScore, ball.baseScore);
-        }
         Tell(_gameManager.Opponent, result.enemyCardIdsToNotify);
         Tell(_gameManager.Own, result.localPlayerCardIdsToNotify);
 

@@ -83,7 +83,7 @@ public sealed partial class GameManager : Component
     /// <summary>How the match went so far. A replay has no log of its own.</summary>
     public MultiplayerMatchLog? matchLog { get; private set; }
 
-    /// <summary>Whether the opponent is simulated.</summary>
+    /// <summary>Whether somebody stands opposite who isn't another player: a bot, or whoever a lesson or a replay shows.</summary>
     public bool isBotGame { get; private set; }
 
     /// <summary>Whether there is no opponent.</summary>

@@ -94,7 +94,7 @@ public sealed class GamePlayAnalyticsManager : Component
             ("gameDuration", (int)figures.totalGameDuration),
             ("gameNumber", _analytics.GameNumber),
             ("gameResult", _gameManager.gsm.GetGameEndTypeForAnalytics()),
-            ("tieRounds", _gameManager.gsm.GetNumberOfTieRoundsPlayed()),
+            ("tieRounds", _gameManager.gsm.currentTieRound),
         ];
         _analytics.LogEvent(Event.GameEndedEvent, AnalyticsType.ANALYTICS_ONLY, data);
         _analytics.LogEvent(

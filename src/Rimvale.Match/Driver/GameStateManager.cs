@@ -1,7 +1,5 @@
 namespace Rimvale.Match;
 
-public enum GameState { Running, TimeUp, GameOver }
-
 public enum GameResult { Undetermined, Won, Lost, Tied }
 
 /// <summary>Whether the local ball waits on its spot.</summary>
@@ -26,7 +24,7 @@ public sealed class GameStateManager : Component
     bool _playerInputEnabled = true;
     bool _enemyInputEnabled = true;
 
-    public required RGGameState gs { get; init; }
+    public RGGameState gs { get; } = new();
 
     public required MatchPace Pace { get; init; }
 
@@ -86,11 +84,9 @@ public sealed class GameStateManager : Component
 
     public bool DidGameEnd() => Phase == MatchPhase.Over;
 
-    public GameState gameState => DidGameEnd() ? GameState.GameOver : IsTimeUp() ? GameState.TimeUp : GameState.Running;
+    public PlayerState LocalPlayerState => _gameManager.Own.State;
 
-    public PlayerState LocalPlayerState => gs.LocalPlayerState;
-
-    public PlayerState EnemyPlayerState => gs.EnemyPlayerState;
+    public PlayerState EnemyPlayerState => _gameManager.Opponent.State;
 
     /// <summary>The match seconds played in this round.</summary>
     public float GetPlayTime() => gs.playTime;
@@ -101,11 +97,7 @@ public sealed class GameStateManager : Component
     /// <summary>Puts the moments of all rounds in order.</summary>
     public float GetTieAdjustedPlayTime() => currentTieRound * 1000 + gs.playTime;
 
-    public float GetCurrentPing() => gs.currentPing;
-
     public float GetTotalGameDuration() => gs.GetTotalGameDuration();
-
-    public int GetNumberOfTieRoundsPlayed() => currentTieRound;
 
     public string GetGameEndTypeForAnalytics() => isGameResultFromForfeit ? $"{gameResult}_forfeit" : gameResult.ToString();
 
@@ -162,6 +154,7 @@ public sealed class GameStateManager : Component
         Phase = MatchPhase.Running;
         currentTieRound = upcomingTieRound;
         gs.ResetStateForTieRound(RimvaleGameConstants.tieDuration);
+        LocalPlayerState.HasEndedThrowing = EnemyPlayerState.HasEndedThrowing = false;
         _gameManager.CardBook.BeginRound();
         EnableInput();
         _gameManager.gameEventManager.RoundDidBegin(currentTieRound);

@@ -1,7 +1,7 @@
 namespace Rimvale.Match;
 
-/// <summary>The clock of a running match, and what both sides have. All its times are match seconds.</summary>
-public sealed class RGGameState(MatchSide own)
+/// <summary>The clock of a running match. All its times are match seconds.</summary>
+public sealed class RGGameState
 {
     /// <summary>The length of the current round.</summary>
     public float gameDuration { get; set; } = 90;
@@ -12,13 +12,6 @@ public sealed class RGGameState(MatchSide own)
     /// <summary>The length of all finished rounds.</summary>
     public float totalFinishedGameDuration { get; private set; }
 
-    /// <summary>How long a message is taken to be on its way to the opponent.</summary>
-    public float currentPing { get; } = 1;
-
-    public PlayerState LocalPlayerState => own.State;
-
-    public PlayerState EnemyPlayerState => own.Other.State;
-
     public float GetTotalGameDuration() => totalFinishedGameDuration + playTime;
 
     /// <summary>What is left of the round; below 0 while its end is handled.</summary>
@@ -28,6 +21,5 @@ public sealed class RGGameState(MatchSide own)
     {
         totalFinishedGameDuration += gameDuration;
         (gameDuration, playTime) = (duration, 0);
-        LocalPlayerState.HasEndedThrowing = EnemyPlayerState.HasEndedThrowing = false;
     }
 }

@@ -74,7 +74,7 @@ public sealed class HUDManager : Component
 
     public void UpdateWithDelta(float gameSeconds, GameStateManager gsm)
     {
-        var isOver = gsm.gameState == GameState.GameOver;
+        var isOver = gsm.DidGameEnd();
         if (!isOver)
         {
             rightCardHolder.UpdateWithDelta(gameSeconds);

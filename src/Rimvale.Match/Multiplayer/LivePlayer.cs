@@ -46,7 +46,8 @@ public sealed class LivePlayer(GameManager match, MultiplayerMatch line) : Dista
 
     public override List<MultiplayerCardData> Cards => line.enemyCards;
 
-    public override float CardDelay => match.gsm.GetCurrentPing();
+    /// <summary>So long a message is taken to be on its way.</summary>
+    public override float CardDelay => 1;
 
     /// <summary>Who is missing at the moment.</summary>
     public Absence Absence { get; private set; }

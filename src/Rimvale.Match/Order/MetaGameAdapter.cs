@@ -33,6 +33,10 @@ public abstract class MetaGameAdapter
 
     public abstract void GameSceneDidLoad(GameStartParameters order, bool isBotGame);
 
+    /// <summary>Play begins.</summary>
+    /// <param name="isRegularGame">Whether two sides play for the higher score.</param>
+    /// <param name="isBotGame">Whether no other player plays along.</param>
+    /// <param name="isReplay">Whether it was played before.</param>
     public abstract void GameDidBegin(bool isRegularGame, bool isBotGame, bool isReplay);
 
     /// <summary>A throw went in, in a match that one plays alone.</summary>
@@ -42,6 +46,9 @@ public abstract class MetaGameAdapter
     {
     }
 
+    /// <summary>The match is decided. Its end hasn't been celebrated yet.</summary>
+    /// <param name="isSuccessfulMatch">Whether it was played to its end. If not, somebody has left.</param>
+    /// <param name="isGameOwn">Whether the player has won.</param>
     public abstract void GameDidEnd(bool isSuccessfulMatch, bool isGameOwn);
 
     /// <summary>The match with another player ends without a winner, because somebody left before it began or nobody could be reached.</summary>
