@@ -71,5 +71,4 @@ public sealed class RunTimeInfoHandler
 
     /// <summary>The player's own picture, if they have one.</summary>
     public Picture? profilePic { get; set; }
-
 }
