@@ -5,7 +5,7 @@ using System.Text.Json.Serialization.Metadata;
 namespace Rimvale.Game;
 
 /// <summary>What the game keeps on this machine, below the folder "GameDoc".</summary>
-/// <param name="cryptography">Encrypts what is written, if anything does. Plain files are read all the same.</param>
+/// <param name="cryptography">Encrypts what is written, if anything does. A plain file is read all the same, and encrypted then.</param>
 /// <param name="subfolder">Where in it, with "/" at the end; empty for the folder itself.</param>
 public sealed class LocalFiles(PlayerFolder folder, AESCryptography? cryptography = null, string subfolder = "")
 {
@@ -15,8 +15,18 @@ public sealed class LocalFiles(PlayerFolder folder, AESCryptography? cryptograph
 
     /// <summary>Reads a record, or the one before it when it is damaged; nothing when neither is there.</summary>
     /// <exception cref="IOException">The record is there, but can't be read. Nobody writes over it.</exception>
-    public T? Read<T>(string name, Func<ReadOnlySpan<byte>, T> parse) where T : class =>
-        folder.Read(_root + name, bytes => parse(Decrypt(bytes)));
+    public T? Read<T>(string name, Func<ReadOnlySpan<byte>, T> parse) where T : class
+    {
+        byte[]? plain = null;
+        var record = folder.Read(_root + name, bytes =>
+        {
+            plain = AESCryptography.IsEncrypted(bytes) ? null : bytes;
+            return parse(Decrypt(bytes));
+        });
+        // It is older than the key, and some files are hardly ever written. Only the second time, the copy of the file is encrypted too.
+        if (cryptography is not null && record is not null && plain is not null) _ = Write(name, plain) && Write(name, plain);
+        return record;
+    }
 
     public T? Read<T>(string name, JsonTypeInfo<T> format) where T : class =>
         Read(name, json => JsonSerializer.Deserialize(json, format) ?? throw new JsonException("There is no record."));

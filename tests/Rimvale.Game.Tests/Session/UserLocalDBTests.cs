@@ -55,11 +55,14 @@ public sealed class UserLocalDBTests : IDisposable
     }
 
     [Fact]
-    public void A_plain_file_is_read_also_when_files_are_encrypted()
+    public void A_file_that_is_older_than_the_key_is_read_and_encrypted()
     {
+        _host.Files.Player.Write(FileName, """{"vdID":"player"}""");
         _host.Files.Player.Write(FileName, """{"vdID":"player"}""");
         var record = Open(Key).userLocalDB;
         Assert.Equal(("player", "en"), (record.vdID, record.gameLocalData.currentLanguage));
+        foreach (var file in Directory.GetFiles(Path.GetDirectoryName(_host.Files.Player.PathOf(FileName))!, "UserInfo*")) Assert.DoesNotContain("player", File.ReadAllText(file));
+        Assert.Equal("player", Open(Key).userLocalDB.vdID);
     }
 
     [Theory]
