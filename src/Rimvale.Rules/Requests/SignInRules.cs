@@ -16,7 +16,7 @@ public static class SignInRules
 
     /// <summary>Why no account can have this name or password; nothing when one can.</summary>
     public static string? FindFault(string name, string password) =>
-        string.IsNullOrWhiteSpace(name) || PlayerName.IsTooLong(name) || !name.All(PlayerName.Takes) ? BadName
+        !PlayerName.IsValid(name) ? BadName
         : password.Length is < ShortestPassword or > LongestPassword ? BadPassword
         : null;
 }

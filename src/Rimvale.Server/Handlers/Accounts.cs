@@ -11,7 +11,7 @@ static class Accounts
         Profiles.CheckLength(request.facebookId, request.installAppVersion);
         var (player, secret) = Enter(world, caller, request.username, request.installAppVersion);
         Link(world, player, request.facebookId, request.token ?? "", request.replaced ?? "");
-        if (request.fbname is not (null or "") && player.profile.facebook_id is not "") player.profile.name = player.profile.social_name;
+        if (request.fbname is not (null or "") && player.profile.facebook_id is not "" && PlayerName.IsValid(player.profile.social_name)) player.profile.name = player.profile.social_name;
         var values = world.Game.RGMasterValues;
         return new(new(
             player.id, secret, player.profile.name, player.id, values.bucketName, values.bucketCode, ServerTime.Write(player.installed), world.Configuration.Archive.Version));

@@ -12,10 +12,9 @@ static class Profiles
     [GameStateQuery]
     static UpdateResult Update(World world, Player player, UpdateProfileRequest change)
     {
-        if (change.name is not null && string.IsNullOrWhiteSpace(change.name)) throw new RequestException("A name needs at least one letter.");
-        // Who has had a longer one keeps it.
-        if (change.name is { } name && name != player.profile.name && PlayerName.IsTooLong(name))
-            throw new RequestException($"A name has at most {PlayerName.MostLetters} letters.");
+        // Who has had another one keeps it.
+        if (change.name is { } name && name != player.profile.name && !PlayerName.IsValid(name))
+            throw new RequestException($"A name has 1 to {PlayerName.MostLetters} letters, of those that the game can show.");
         if (change.profilePicColour is < 0 or > 9) throw new RequestException($"There is no profile colour {change.profilePicColour}.");
         CheckLength([.. change.GetValues().Select(static value => value.Value).OfType<string>()]);
         Accounts.Link(world, player, change.facebook_id ?? "", token: "");

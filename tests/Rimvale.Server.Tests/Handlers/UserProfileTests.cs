@@ -12,10 +12,9 @@ public sealed class UserProfileTests : IDisposable
     public void Dispose() => _server.Dispose();
 
     [Theory]
-    [InlineData("\"Ann\" \\ {} \n\t")]
+    [InlineData("\"Ann\" \\ {}")]
     [InlineData("'; DROP TABLE p;")]
-    [InlineData("日本 עברית 🏀 <b>")]
-    [InlineData("🏀🏀🏀🏀🏀🏀🏀🏀🏀🏀🏀🏀🏀🏀🏀🏀")]
+    [InlineData("Ünal Ağça <b>")]
     public async Task A_name_comes_back_unchanged_whatever_is_in_it(string name)
     {
         using var client = _server.Connect();
@@ -38,8 +37,8 @@ public sealed class UserProfileTests : IDisposable
         await client.Ask(player, "{updateUserProfile(music:false){status,version}}");
         await client.Ask(player, "{updateUserProfile(profilePicColour:9){status,version}}");
         Assert.Equal(HttpStatusCode.BadRequest, await client.GetStatus(player, "{updateUserProfile(profilePicColour:10){status}}"));
-        Assert.Equal(HttpStatusCode.BadRequest, await client.GetStatus(player, "{updateUserProfile(name:\" \"){status}}"));
-        Assert.Equal(HttpStatusCode.BadRequest, await client.GetStatus(player, $"{{updateUserProfile(name:\"{new string('n', 17)}\"){{status}}}}"));
+        foreach (var name in (string[])[" ", "\u200B", "Ann\u202E", "Ann\nBen", "日本", new('n', 17)])
+            Assert.Equal(HttpStatusCode.BadRequest, await client.GetStatus(player, $"{{updateUserProfile(name:{JsonSerializer.Serialize(name)}){{status}}}}"));
 
         var profile = await client.Ask(player, "{getUserProfile{device_name music sounds profile_pic_colour}}");
         Assert.Equal(
