@@ -37,6 +37,7 @@ public sealed class GameServer : IDisposable
 
     GameServer(ServerOptions options)
     {
+        options.Check();
         _options = options;
         _configuration = GameConfiguration.Load(options.Content, options.Clock.GetUtcNow());
         CreateFolder(Path.GetDirectoryName(Path.GetFullPath(options.Data))!);
@@ -119,7 +120,8 @@ public sealed class GameServer : IDisposable
         return new(players, _database.Secrets, _configuration, now, _options, _waiting, _outcomes);
     }
 
-    static void CreateFolder(string folder)
+    /// <summary>Makes a folder that only its owner can open, if it isn't there.</summary>
+    internal static void CreateFolder(string folder)
     {
         if (OperatingSystem.IsWindows()) Directory.CreateDirectory(folder);
         else Directory.CreateDirectory(folder, UnixFileMode.UserRead | UnixFileMode.UserWrite | UnixFileMode.UserExecute);
@@ -128,7 +130,7 @@ public sealed class GameServer : IDisposable
     WebApplication CreateWeb()
     {
         var builder = WebApplication.CreateEmptyBuilder(new());
-        builder.WebHost.UseKestrelCore().UseUrls(_options.Address).ConfigureKestrel(kestrel =>
+        builder.WebHost.UseKestrelCore().UseUrls(new Uri(_options.Address).GetLeftPart(UriPartial.Authority)).ConfigureKestrel(kestrel =>
         {
             kestrel.AddServerHeader = false;
             kestrel.Limits.MaxRequestBodySize = LargestBody;

@@ -14,21 +14,32 @@ static class KeyFile
             log($"The signing key in {path} was damaged, so there is a new one. Games that were given the old one need it.");
             File.Delete(path);
         }
-        if (!File.Exists(path)) Make(path);
+        if (!File.Exists(path)) Write(path, RandomNumberGenerator.GetHexString(64, lowercase: true));
         return File.ReadAllText(path);
+    }
+
+    /// <summary>Leaves a server's key where the games on this machine look for it.</summary>
+    public static void Leave(GameServer server, ServerOptions options)
+    {
+        var path = ServerOptions.KeyFileAt(new Uri(server.Address).Port);
+        if (File.Exists(path)) File.Delete(path);
+        // One that was set by hand stays off the disk.
+        if (options.SigningKey is { Length: > 0 }) return;
+        GameServer.CreateFolder(Path.GetDirectoryName(path)!);
+        Write(path, server.SigningKey);
     }
 
     static bool IsWhole(string key) => !string.IsNullOrWhiteSpace(key) && !key.Any(static sign => sign is '\0' or '\uFFFD');
 
     /// <summary>Whoever finds the file finds it whole, even if two servers start at once.</summary>
-    static void Make(string path)
+    static void Write(string path, string key)
     {
         var unfinished = $"{path}.{Guid.NewGuid():N}";
         var options = new FileStreamOptions { Mode = FileMode.CreateNew, Access = FileAccess.Write };
         if (!OperatingSystem.IsWindows()) options.UnixCreateMode = UnixFileMode.UserRead | UnixFileMode.UserWrite;
         using (var file = new FileStream(unfinished, options))
         {
-            file.Write(Encoding.ASCII.GetBytes(RandomNumberGenerator.GetHexString(64, lowercase: true)));
+            file.Write(Encoding.ASCII.GetBytes(key));
             file.Flush(flushToDisk: true);
         }
         try

@@ -7,15 +7,16 @@ using Rimvale.Server;
 const string Usage = """
     The server of Rimvale: accounts, configuration and the players' states
 
-      --address URL    where games reach it (http://127.0.0.1:5080)
-      --data FILE      keeps the players, and the signing key beside it
+      --address URL    where games reach it (http://127.0.0.1:5080); http://0.0.0.0:5080 lets other machines in
+      --data FILE      keeps the players, and beside it the signing key, and a copy for the day when the file is damaged or gone
       --content DIR    the game's content folder, with its configuration
       --maintenance TEXT
                        shows players this text, and lets nobody play
       --oldest-game VERSION
                        asks players of older games to get the newest one
 
-    RIMVALE_SIGNING_KEY sets the key that games sign with. Without it the first start makes one.
+    RIMVALE_SIGNING_KEY sets the key that games sign with; they need it then, too. Without it the first start makes one, which the games of who started the
+    server find if they run on the same machine.
     RIMVALE_SKIP_LESSONS=1 lets new players meet each other at once, without the lessons that come first.
     """;
 
@@ -57,6 +58,14 @@ catch (Exception error) when (error is CatalogueException or IOException or Inva
 
 using (server)
 {
+    try
+    {
+        KeyFile.Leave(server, options);
+    }
+    catch (Exception error) when (error is IOException or UnauthorizedAccessException)
+    {
+        Console.Error.WriteLine($"Games on this machine need RIMVALE_SIGNING_KEY, for the key can't be left for them: {error.Message}");
+    }
     Console.WriteLine($"Rimvale's server answers at {server.Address}");
     using var end = new ManualResetEventSlim();
     void End(PosixSignalContext signal)

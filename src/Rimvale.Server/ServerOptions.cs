@@ -1,3 +1,6 @@
+using System.Globalization;
+using System.Net;
+
 namespace Rimvale.Server;
 
 /// <summary>The server's settings.</summary>
@@ -14,6 +17,9 @@ public sealed record ServerOptions
 
     /// <summary>The signing key that is kept beside some data.</summary>
     public static string KeyFileOf(string data) => Path.ChangeExtension(data, ".key");
+
+    /// <summary>Where a server that runs by itself leaves its key for the games on this machine, which know only its port.</summary>
+    public static string KeyFileAt(int port) => Path.Combine(Path.GetDirectoryName(OwnData)!, string.Create(CultureInfo.InvariantCulture, $"{port}.key"));
 
     /// <summary>Reads a version of the game, such as "1.2.10". The numbers that it leaves out are 0.</summary>
     public static Version? ReadVersion(string text) => Version.TryParse(text + string.Concat(Enumerable.Repeat(".0", Math.Max(0, 3 - text.Count('.')))), out var version) ? version : null;
@@ -49,6 +55,27 @@ public sealed record ServerOptions
 
     /// <summary>Takes what went wrong inside the server, on any thread.</summary>
     public Action<string> Log { get; init; } = Console.Error.WriteLine;
+
+    /// <exception cref="FormatException">The address isn't one of this machine's.</exception>
+    /// <exception cref="IOException">The data can't be kept there.</exception>
+    internal void Check()
+    {
+        // A name that the web server doesn't know, such as a mistyped number, would open it to all networks.
+        if (!Uri.TryCreate(Address, UriKind.Absolute, out var address) || address.Host is not "localhost" && !IPAddress.TryParse(address.DnsSafeHost, out _))
+            throw new FormatException($"\"{Address}\" is no address to answer at. Write it like http://127.0.0.1:5080, or http://0.0.0.0:5080 to let other machines in.");
+
+        if (!File.Exists(Data) || new FileInfo(Data).Length > 0) return;
+        try
+        {
+            // Devices look like empty files, but have no length to set.
+            using var file = new FileStream(Data, FileMode.Open, FileAccess.ReadWrite);
+            file.SetLength(0);
+        }
+        catch (Exception error) when (error is IOException or NotSupportedException)
+        {
+            throw new IOException($"{Data} is no ordinary file.", error);
+        }
+    }
 
     // A record tells all its values, but this one must not end up in a log.
     public override string ToString() => $"{nameof(ServerOptions)} {{ {nameof(Address)} = {Address}, {nameof(Data)} = {Data} }}";

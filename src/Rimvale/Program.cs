@@ -61,9 +61,10 @@ if (host is null)
 using var end = host;
 // Without it every request would fail, and the game could only say that there is no connection.
 var key = Environment.GetEnvironmentVariable("RIMVALE_SIGNING_KEY") ?? "";
-if (key == "" && options.Server is { IsLoopback: false })
+// A server on this machine has left its key where only its owner can read it.
+if (key == "" && options.Server is { } other && !(other.IsLoopback && File.Exists(Rimvale.Server.ServerOptions.KeyFileAt(other.Port))))
 {
-    GameWindow.ShowError(title, "Set RIMVALE_SIGNING_KEY to the text that the server was started with.");
+    GameWindow.ShowError(title, $"{(other.IsLoopback ? "Start the server first, or set" : "Set")} RIMVALE_SIGNING_KEY to the text that the server was started with.");
     return 2;
 }
 AESCryptography? cryptography;
@@ -131,7 +132,5 @@ async Task<ServerSettings> FindServers() =>
 async Task<ServerSettings> FindOther()
 {
     var address = options.Server!.GetLeftPart(UriPartial.Authority);
-    // A server on this machine has left its key where only its owner can read it.
-    var file = Rimvale.Server.ServerOptions.KeyFileOf(Rimvale.Server.ServerOptions.OwnData);
-    return new(address, $"{address}/graphql", key == "" && File.Exists(file) ? await File.ReadAllTextAsync(file) : key);
+    return new(address, $"{address}/graphql", key == "" ? await File.ReadAllTextAsync(Rimvale.Server.ServerOptions.KeyFileAt(options.Server.Port)) : key);
 }

@@ -90,6 +90,22 @@ public sealed class GameServerTests : IDisposable
         }
     }
 
+    [Theory]
+    [InlineData("http://127.0.0.l:0")]
+    [InlineData("http://loopback.:0")]
+    [InlineData("http://*:0")]
+    [InlineData("127.0.0.1:0")]
+    public void Opens_to_no_network_by_mistake(string address) =>
+        Assert.Throws<FormatException>(() => GameServer.Start(new() { Address = address, Data = _server.Data, Content = Content.Root }));
+
+    [Fact]
+    public void Keeps_nothing_in_a_device()
+    {
+        if (OperatingSystem.IsWindows()) return;
+        Assert.Throws<IOException>(() => GameServer.Start(new() { Data = "/dev/null", Content = Content.Root }));
+        Assert.True(File.Exists("/dev/null"));
+    }
+
     [Fact]
     public void Keeps_its_key_where_nobody_else_reads_it()
     {
