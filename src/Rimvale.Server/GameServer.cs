@@ -62,8 +62,8 @@ public sealed class GameServer : IDisposable
     /// <summary>The text that these are signed with.</summary>
     public string SigningKey { get; }
 
-    /// <summary>Where the data are that were damaged when the server started. It began anew with what was left of them.</summary>
-    public string? DamagedData => _database.Damaged;
+    /// <summary>What became of the data if they were damaged or gone when the server started.</summary>
+    public RescuedData? RescuedData => _database.Rescued;
 
     /// <summary>Starts a server, which answers from now on.</summary>
     /// <exception cref="Rules.Catalogue.CatalogueException">The configuration has faults, which the message names.</exception>

@@ -11,6 +11,8 @@ sealed class LocalServer(string playerFolder, string contentFolder) : IDisposabl
 {
     // As SQLite counts its errors.
     const int ReadOnly = 8;
+    const int DiskFailed = 10;
+    const int ReadingFailed = DiskFailed | 1 << 8;
     const int Full = 13;
     const int CannotOpen = 14;
 
@@ -24,9 +26,9 @@ sealed class LocalServer(string playerFolder, string contentFolder) : IDisposabl
     public async Task<ServerSettings> Find()
     {
         var server = await Begin();
-        var isNews = server.DamagedData is not null && !_hasToldDamage;
+        var isNews = server.RescuedData is not null && !_hasToldDamage;
         _hasToldDamage |= isNews;
-        return new(server.Address, server.GameStateAddress, server.SigningKey) { AreDataDamaged = isNews };
+        return new(server.Address, server.GameStateAddress, server.SigningKey) { AreDataDamaged = isNews, CopyTime = isNews ? server.RescuedData?.CopyTime : null };
     }
 
     public void Dispose()
@@ -60,7 +62,8 @@ sealed class LocalServer(string playerFolder, string contentFolder) : IDisposabl
     static string? FindAlert(Exception error) => error switch
     {
         SqliteException { SqliteErrorCode: ReadOnly or CannotOpen } => RVConstants.Alert_MayNotSave,
-        SqliteException { SqliteErrorCode: Full } => RVConstants.Alert_UnableToSave,
+        // When what lies beside the data finds no room, it only says that the disk didn't do something.
+        SqliteException { SqliteErrorCode: Full } or SqliteException { SqliteErrorCode: DiskFailed, SqliteExtendedErrorCode: not ReadingFailed } => RVConstants.Alert_UnableToSave,
         _ => UnwritableException.FindAlert(error),
     };
 }

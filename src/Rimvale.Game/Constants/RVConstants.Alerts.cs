@@ -43,6 +43,7 @@ partial class RVConstants
     public const string Alert_UnableToSave = "Alert_Unable_to_save";
     public const string Alert_MayNotSave = "Alert_May_not_save";
     public const string Alert_DataDamaged = "Alert_Data_damaged";
+    public const string Alert_DataRestored = "Alert_Data_restored";
     public const string Alert_SecretLost = "Alert_Secret_lost";
     public const string Alert_ServerNotStarted = "Alert_Server_not_started";
     public const string Alert_UnableToCreateUser = "Alert_Unable_to_create_user";

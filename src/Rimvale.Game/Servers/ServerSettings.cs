@@ -12,8 +12,11 @@ public sealed record ServerSettings(string RestHost, string GameStateUrl, string
     /// <summary>The part of the server to play in, for those who try something out. When it is empty, the server says so itself.</summary>
     public string GameCode { get; init; } = "";
 
-    /// <summary>Whether the player must be told that the data of their own server were damaged.</summary>
+    /// <summary>Whether the player must be told that the data of their own server were damaged or gone.</summary>
     public bool AreDataDamaged { get; init; }
+
+    /// <summary>When the copy of these data was made with which the player goes on; nothing when they could be saved themselves.</summary>
+    public DateTimeOffset? CopyTime { get; init; }
 
     /// <summary>The document that tells whether the machine is online. It comes unencrypted: no certificate stands in its way.</summary>
     public string PingUrl => $"{RestHost.Replace("https://", "http://", StringComparison.Ordinal)}/ping.json";

@@ -1,3 +1,4 @@
+using System.Globalization;
 using static Rimvale.Game.RVConstants;
 
 namespace Rimvale.Game;
@@ -95,10 +96,18 @@ partial class MainGameHandler
         if (Servers.AreDataDamaged)
         {
             var isRead = false;
-            this.CreateAlert(new(Alert_DataDamaged, [Ok], _ => isRead = true));
+            var news = Servers.CopyTime is { } time ? new Wording(Alert_DataRestored, Parameter: WriteTime(time)) : Alert_DataDamaged;
+            this.CreateAlert(new(news, [Ok], _ => isRead = true));
             yield return Wait.Until(() => isRead);
         }
         InitVDOperations();
+    }
+
+    /// <summary>Such as "December 24, 18:30", in the player's language.</summary>
+    string WriteTime(DateTimeOffset time)
+    {
+        var language = CultureInfo.GetCultureInfo(LocalizationManager.Of(Host).GetCurrentLanguage);
+        return $"{time.ToLocalTime().ToString("m", language)}, {time.ToLocalTime().ToString("HH:mm", language)}";
     }
 
     void OnUserBasicDetailsLoadSuccess() =>

@@ -10,7 +10,7 @@ sealed class DataFile : IDisposable
 
     public DataFile(string path, bool isReadOnly = false)
     {
-        _connection = new(new SqliteConnectionStringBuilder { DataSource = path, Pooling = false }.ToString());
+        _connection = new(Locate(path));
         try
         {
             _connection.Open();
@@ -42,11 +42,35 @@ sealed class DataFile : IDisposable
         return results;
     }
 
+    /// <summary>Writes all that is kept by now into another file. Others go on reading and writing.</summary>
+    public void CopyTo(string path)
+    {
+        using var copy = new SqliteConnection(Locate(path));
+        copy.Open();
+        _connection.BackupDatabase(copy);
+    }
+
+    /// <summary>Makes an empty file that only those can read who can read another one: it will hold the same secrets.</summary>
+    public static void Create(string path, string like)
+    {
+        var options = new FileStreamOptions { Mode = FileMode.CreateNew, Access = FileAccess.Write };
+        if (!OperatingSystem.IsWindows()) options.UnixCreateMode = File.Exists(like) ? File.GetUnixFileMode(like) : UnixFileMode.UserRead | UnixFileMode.UserWrite;
+        new FileStream(path, options).Dispose();
+    }
+
+    /// <summary>Deletes a file that nobody has open, with what a crash has left beside it.</summary>
+    public static void Delete(string path)
+    {
+        foreach (var part in (string[])["", "-wal", "-shm"]) File.Delete(path + part);
+    }
+
     public void Dispose()
     {
         foreach (var command in _commands.Values) command.Dispose();
         _connection.Dispose();
     }
+
+    static string Locate(string path) => new SqliteConnectionStringBuilder { DataSource = path, Pooling = false }.ToString();
 
     SqliteCommand Prepare(string sql, ReadOnlySpan<object> values)
     {

@@ -43,7 +43,7 @@ sealed class Database : IDisposable
         _claim = Claim(path);
         try
         {
-            Damaged = Rescue.SetAsideIfDamaged(path, log);
+            Rescued = Rescue.Mend(path, log);
             _file = new(path);
             Schema.Update(_file);
             Public = new(_file);
@@ -64,8 +64,8 @@ sealed class Database : IDisposable
         _tidying.Start();
     }
 
-    /// <summary>Where the file is that was damaged, if it was.</summary>
-    public string? Damaged { get; }
+    /// <summary>What became of the data if they were damaged or gone.</summary>
+    public RescuedData? Rescued { get; }
 
     public PublicPlayers Public { get; }
 
@@ -88,13 +88,13 @@ sealed class Database : IDisposable
     /// <summary>Ends once everything is done that was asked for.</summary>
     public void Dispose()
     {
-        _end.Set();
-        _tidying.Join();
-        _end.Dispose();
         ForPlayers.Dispose();
         ForStrangers.Dispose();
         _waiting.CompleteAdding();
         _thread.Join();
+        _end.Set();
+        _tidying.Join();
+        _end.Dispose();
         _waiting.Dispose();
         _file.Dispose();
         _claim.Dispose();
@@ -156,10 +156,14 @@ sealed class Database : IDisposable
         }
     }
 
-    /// <summary>Moves what was written from the log of changes to its place in the file, while others go on writing. What they write meanwhile stays.</summary>
+    /// <summary>
+    /// Moves what was written from the log of changes to its place in the file, while others go on writing. What they write meanwhile stays. Then there may
+    /// be a new copy of all.
+    /// </summary>
     void Tidy(string path)
     {
         using var file = new DataFile(path);
+        var copy = new SpareCopy(path);
         while (!_end.Wait(Pause)) Try(() =>
         {
             try
@@ -170,7 +174,10 @@ sealed class Database : IDisposable
             {
                 // The disk is full. Everything stays in the log, where it is found as well.
             }
+            // The log can't be emptied while somebody reads.
+            if (!_isLogLong) copy.Renew(file);
         });
+        Try(() => copy.Renew(file, isLast: true));
     }
 
     /// <summary>Moves the little that the tidying has left, so that the log begins anew. It would grow as long as there is always somebody who writes.</summary>

@@ -116,14 +116,23 @@ static class Schema
             json_array(json_object('reason', 0, 'reward', state ->> '$.owed.rewards', 'number', 0, 'code', ''))))
             WHERE state ->> '$.owed.rewards' <> '';
         """,
+
+        // Should the accounts be damaged, players still have the secrets that prove who they are.
+        """
+        ALTER TABLE players ADD COLUMN secret TEXT NOT NULL DEFAULT '';
+        UPDATE players SET secret = accounts.secret FROM accounts WHERE accounts.id = players.id;
+        """,
     ];
 
+    /// <param name="last">The last step to take, if not all.</param>
     /// <exception cref="InvalidDataException">A newer server wrote the data.</exception>
-    public static void Update(DataFile file)
+    public static void Update(DataFile file, int? last = null)
     {
         var number = file.Read("PRAGMA user_version", static row => row.GetInt32(0))[0];
-        if (number > Steps.Length) throw new InvalidDataException($"The data was written by a newer server (its form is {number}, not {Steps.Length}).");
-        while (number < Steps.Length)
+        var end = last ?? Steps.Length;
+        if (Math.Max(number, end) is var newest && newest > Steps.Length)
+            throw new InvalidDataException($"The data was written by a newer server (its form is {newest}, not {Steps.Length}).");
+        while (number < end)
         {
             file.Execute("BEGIN IMMEDIATE");
             file.Execute(Steps[number]);

@@ -24,6 +24,7 @@ sealed class Secrets(DataFile file)
     {
         var secret = RandomNumberGenerator.GetHexString(64, lowercase: true);
         if (file.Execute("INSERT INTO accounts (id, secret, login) VALUES ($0, $1, $2) ON CONFLICT (id) DO NOTHING", id, secret, loginNonce) == 0) return null;
+        file.Execute("UPDATE players SET secret = $1 WHERE id = $0", id, secret);
         file.WhenKept.Add(() => _known[id] = secret);
         return secret;
     }

@@ -16,6 +16,7 @@ public sealed class RescueTests : IDisposable
     public async Task Damaged_data_are_kept_and_what_can_be_read_goes_on(string _, double from, double to, int fewest, int most)
     {
         var path = Path.Combine(_folder.FullName, "players.db");
+        var secrets = new Dictionary<string, string?>();
         using (var database = new Database(path))
         {
             await database.Change(players =>
@@ -23,7 +24,7 @@ public sealed class RescueTests : IDisposable
                 for (var i = 0; i < Players; i++)
                 {
                     players.Add(new() { id = $"{i:D3}", device_token = new('t', 2000) });
-                    database.Secrets.Add($"{i:D3}", $"login {i}");
+                    secrets.Add($"{i:D3}", database.Secrets.Add($"{i:D3}", $"login {i}"));
                 }
                 SocialAccounts.Add(players.File, "Ann", "", new([1], 1, [1]));
                 players.File.Execute("INSERT INTO friends (player, friend) VALUES ('000', '299')");
@@ -36,14 +37,17 @@ public sealed class RescueTests : IDisposable
             file.Position = start;
             file.Write(new byte[end - start]);
         }
+        File.Delete(SpareCopy.PathOf(path));
         var damaged = File.ReadAllBytes(path);
 
         var log = new List<string>();
         using (var database = new Database(path, log.Add))
         {
-            Assert.Equal($"{path}.1.aside", database.Damaged);
+            Assert.Equal($"{path}.1.aside", database.Rescued!.Aside);
             Assert.Contains("damaged", Assert.Single(log));
             Assert.InRange(database.Public.GetBest(0, Players).Count, fewest, most);
+            // Nobody else can take what somebody has played for.
+            Assert.All(database.Public.GetBest(0, Players), player => Assert.Equal(secrets[player.id], database.Secrets.Find(player.id)));
             // They stand near the beginning.
             Assert.Equal((fewest > 0, fewest > 0), await database.Change(static players =>
                 (SocialAccounts.FindByName(players.File, "Ann") is not null, players.File.Read("SELECT friend FROM friends", static row => row.GetString(0)) is ["299"])));
@@ -55,7 +59,82 @@ public sealed class RescueTests : IDisposable
         }
         Assert.Equal(damaged.Length, new FileInfo($"{path}.1.aside").Length);
         using var again = new Database(path, log.Add);
-        Assert.Null(again.Damaged);
+        Assert.Null(again.Rescued);
+    }
+
+    /// <summary>Ann has changed since the copy was made, Ben is new, and Eve has gone.</summary>
+    [Theory]
+    [InlineData("players", "Ann, then")]
+    [InlineData("accounts", "Ann, now; Ben, now")]
+    [InlineData("sqlite_schema", "Ann, then; Eve, then")]
+    [InlineData("", "Ann, then; Eve, then")]
+    public async Task What_is_damaged_or_gone_comes_from_the_copy_and_nothing_else_does(string table, string left)
+    {
+        var path = Path.Combine(_folder.FullName, "players.db");
+        var secrets = new Dictionary<string, string?>();
+        long page;
+        using (var database = new Database(path))
+        {
+            await Add(database, "Ann");
+            await Add(database, "Eve");
+        }
+        var copy = File.ReadAllBytes(SpareCopy.PathOf(path));
+        using (var database = new Database(path))
+        {
+            await Add(database, "Ben");
+            await database.Change(players =>
+            {
+                players.Get("Ann").device_token = "now";
+                players.Remove(players.Get("Eve"), DateTimeOffset.UtcNow);
+                database.Secrets.Remove("Eve", DateTimeOffset.UtcNow);
+                return true;
+            });
+            page = await database.ForPlayers.Run(players =>
+                players.File.Read("SELECT coalesce((SELECT rootpage FROM sqlite_schema WHERE name = $0), 1)", static row => row.GetInt64(0), table)[0]);
+        }
+        File.WriteAllBytes(SpareCopy.PathOf(path), copy);
+        if (table is "") File.Delete(path);
+        else
+            using (var file = new FileStream(path, FileMode.Open))
+            {
+                file.Position = (page - 1) * 4096;
+                file.Write(new byte[4096]);
+            }
+
+        using var again = new Database(path);
+        var players = await again.ForPlayers.Run(static players => players.File.Read("SELECT state FROM players ORDER BY id", static row => Server.Players.Parse(row.GetString(0))));
+        Assert.Equal(left, string.Join("; ", players.Select(static player => $"{player.id}, {player.device_token}")));
+        Assert.All(players, player => Assert.Equal(secrets[player.id], again.Secrets.Find(player.id)));
+        Assert.Equal(left.Contains("then"), again.Rescued!.CopyTime is not null);
+
+        Task Add(Database database, string id) => database.Change(players =>
+        {
+            players.Add(new() { id = id, device_token = id is "Ben" ? "now" : "then" });
+            secrets[id] = database.Secrets.Add(id, $"login of {id}");
+            return true;
+        });
+    }
+
+    [Fact]
+    public async Task Damaged_data_never_replace_their_copy()
+    {
+        var path = Path.Combine(_folder.FullName, "players.db");
+        using (var database = new Database(path))
+            await database.Change(static players =>
+            {
+                players.Add(new() { id = "Ann", device_token = new('t', 10_000) });
+                return true;
+            });
+        var copy = File.ReadAllBytes(SpareCopy.PathOf(path));
+        using (var file = new FileStream(path, FileMode.Open))
+        {
+            file.Position = file.Length - 4096;
+            file.Write(new byte[4096]);
+        }
+
+        using (var file = new DataFile(path))
+            Assert.Throws<InvalidDataException>(() => new SpareCopy(path).Renew(file));
+        Assert.Equal(copy, File.ReadAllBytes(SpareCopy.PathOf(path)));
     }
 
     [Theory]
