@@ -27,8 +27,10 @@ public sealed class LivePlayer(GameManager match, MultiplayerMatch line) : Dista
     /// <summary>So many points the last moments may bring that only one of both has seen.</summary>
     const int LatestPoints = 12;
 
+    readonly ToldPoints _points = new();
     bool _isReady;
     bool _hasFinished;
+    double _loadedAt;
     double _waitsSince;
     double _claimedAt;
     double _roundBegan;
@@ -59,7 +61,7 @@ public sealed class LivePlayer(GameManager match, MultiplayerMatch line) : Dista
 
     public override void MatchDidLoad()
     {
-        _waitsSince = Clock.RealNow;
+        _loadedAt = _waitsSince = Clock.RealNow;
         line.SendMultiplayerMessage(new(Ready));
     }
 
@@ -102,6 +104,12 @@ public sealed class LivePlayer(GameManager match, MultiplayerMatch line) : Dista
     void Hear(MultiPlayerMessage message)
     {
         _heardAt = Clock.RealNow;
+        if (!_points.Allow(message, line.enemyCards, Clock.RealNow - _loadedAt))
+        {
+            // When it says that it has won with them, it hears that nobody saw them.
+            Log.Warning($"The other game told of points that nobody can make: {message}");
+            return;
+        }
         switch (message.mT)
         {
             case Ready: _isReady = true; break;

@@ -33,6 +33,9 @@ public static class MatchLimits
     /// <summary>The cards in a hand, which may all be ready when play begins.</summary>
     const int Hand = 3;
 
+    /// <summary>How many balls one can throw in this time, with all cards that bring them sooner.</summary>
+    public static long GetMostBalls(long seconds) => BallsASecond * (seconds + 1);
+
     /// <summary>Whether a match can be won in this time, against somebody who stays.</summary>
     public static bool MayBeWon(long seconds, int courtSeconds, bool isTugOfWar) => seconds >= (isTugOfWar ? ShortestTugOfWar : courtSeconds / ShortestPart);
 
@@ -44,7 +47,7 @@ public static class MatchLimits
     public static bool Allow(GameResultRequest result, long seconds, int courtSeconds, bool isTugOfWar, bool hasOpponentLeft = false)
     {
         if (!hasOpponentLeft && result.match_result == GameResultRequest.Won && !MayBeWon(seconds, courtSeconds, isTugOfWar)) return false;
-        var balls = BallsASecond * (Math.Clamp(seconds, 0, courtSeconds + LongestTie) + 1);
+        var balls = GetMostBalls(Math.Clamp(seconds, 0, courtSeconds + LongestTie));
         return (long)result.pt1_total_goals + result.pt2_total_goals + result.pt3_total_goals <= balls
             && result.total_booster_cards_used <= balls + Hand
             && result.total_game_points <= balls * PointsABall;

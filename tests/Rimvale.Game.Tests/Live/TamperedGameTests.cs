@@ -53,6 +53,20 @@ public sealed class TamperedGameTests
         Assert.Null(games.FindDifference(matches: 0));
     }
 
+    [Fact]
+    public void A_throw_that_brings_thousands_counts_for_nobody()
+    {
+        using var games = new LiveGames();
+        var (ann, bob) = (games.Players[0], games.Players[1]);
+        games.Meet();
+        games.RunUntil(() => bob.Match!.Own.Court.balls.Count > 0);
+        var ball = bob.Match!.Own.Court.balls[0].ballId;
+        PlayerVsPlayer.Find(bob.Host)!.SendMessage(new(BallResolved) { gBID = ball, bR = new() { ballId = ball, didScore = true, deltaLocalScore = 9999 } });
+        games.RunFor(2);
+        Assert.InRange(ann.Match!.gsm.EnemyPlayerState.score, 0, 20);
+        Assert.False(ann.Match.gsm.DidGameEnd());
+    }
+
     /// <summary>Somebody who is there and sends whatever comes to their mind.</summary>
     sealed class MadLine : MultiplayerMatch
     {
