@@ -298,10 +298,10 @@ public sealed class VsScreenView(MainGameHandler game, bool isSearching = true) 
         animal.TweenPosition(new(104, 214), 0.5f).Ease(Easing.InOutQuad).Delay(SlamSeconds).InRealTime();
     }
 
-    /// <summary>Both fees go into the pot, in ten steps.</summary>
+    /// <summary>Both fees go into the pot, in ten steps. A tournament puts in more.</summary>
     IEnumerator<Wait> EntryCostDeduction()
     {
-        var coins = Court.Cost[0].Coins;
+        var (coins, prize) = (Court.Cost[0].Coins, Court.rewards[0].Coins);
         SoundManager.Of(Host).playSound(SoundId.SOUND_ID_SFX_RIMVALE_BET_COINS);
         var plate = _middle.Part("Pot", 336, 128).At(4, -144);
         plate.Picture("kit/shadow").Filling(0, 10, 0, -10);
@@ -319,7 +319,7 @@ public sealed class VsScreenView(MainGameHandler game, bool isSearching = true) 
             yield return Wait.RealSeconds(0.08f);
             var paid = (int)((long)coins * i / steps);
             _ownFee.Text = _opponentFee.Text = Write(coins - paid);
-            pot.Text = Write(2 * paid);
+            pot.Text = Write((int)(prize * i / steps));
         }
         pot.Object.PunchScale(new(0.2f), 0.3f, swings: 1).InRealTime();
         _fees.Object.TweenScale(0, 0.15f).Ease(Easing.InQuad).InRealTime();

@@ -233,10 +233,10 @@ public sealed class HUDManager : Component
         lower.Add(new EdgeAnchor { Edge = -1 });
     }
 
-    /// <summary>Both players pay the entry, and the winner gets it all.</summary>
+    /// <summary>What the winner gets: both entries, and more in a tournament.</summary>
     void ShowStake()
     {
-        var stake = _gameManager!.metaGameAdapter.GetCurrentChallengeInfo() is { Cost: [var entry, ..] } ? 2L * entry.Coins : 0;
+        var stake = _gameManager!.metaGameAdapter.GetCurrentChallengeInfo() is { rewards: [var prize, ..] } ? prize.Coins : 0;
         if (stake <= 0 || _gameManager.isSinglePlayerGame) return;
         var label = _betAmountLabel.Object;
         label.IsOn = true;
