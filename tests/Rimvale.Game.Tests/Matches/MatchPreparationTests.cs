@@ -76,6 +76,8 @@ public sealed class MatchPreparationTests : IDisposable
         Wait(() => host.Find<GameManager>() is { gsm.didBeginGame: true });
         var match = host.Find<GameManager>()!;
         Assert.Equal((kind, false), (match.gameStartParameters.gameType, game.match!.isFreeEntry));
+        if (kind == RGGameType.Tournament_Streak)
+            Assert.Contains(Utilities.GetCoinsAndCashWithUSFormat(game.tournament.Class!.tournamentWinAmount), host.Find<HUDManager>()!.Object.Texts());
         if (!match.isSinglePlayerGame) match.gsm.HandleGameOverWithWinAfterTutorial();
         Wait(() =>
         {
