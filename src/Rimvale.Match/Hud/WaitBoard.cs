@@ -28,7 +28,10 @@ public sealed class WaitBoard(GameManager match, MatchSide missing) : Component
     readonly string _text = LocalizationManager.Of(match.Host).GetTextWithOneParameter(missing.IsOwn ? "connecting" : "waiting_opponent", match.gameStartParameters.enemyPlayerName);
 
     Sprite _evening = null!;
-    Tint _hands = null!;
+
+    /// <summary>What lies above the evening and darkens with it: the cards, and what a countdown says.</summary>
+    Tint[] _lit = null!;
+
     Area? _board;
     Sprite _ring = null!;
     Label _seconds = null!;
@@ -52,7 +55,7 @@ public sealed class WaitBoard(GameManager match, MatchSide missing) : Component
         SetWakes(true);
         _animal?.TweenWorldPosition(_animal.WorldPosition + new Vector2(-3, 9), Flight).Ease(Easing.InQuad).InRealTime();
         _evening.TweenAlpha(0, Sink).InRealTime();
-        _hands.TweenColor(Color.White, Sink).InRealTime();
+        foreach (var tint in _lit) tint.TweenColor(Color.White, Sink).InRealTime();
         _board?.Object.TweenPosition(new(0, -900), Sink).Ease(Easing.InQuad).InRealTime();
         Object.TweenScale(1, Flight).InRealTime().Then(Object.Destroy);
     }
@@ -64,8 +67,8 @@ public sealed class WaitBoard(GameManager match, MatchSide missing) : Component
         _evening.Object.Scale = new(MathF.Max(1, MathF.Max(Host.View.Window.X / 2240, Host.View.Window.Y / 1400)));
         _evening.TweenAlpha(1, Nightfall).InRealTime();
         SetWakes(false);
-        _hands = match.Own.Hand.Object.Parent!.Find<Tint>() ?? match.Own.Hand.Object.Parent!.Add<Tint>();
-        _hands.TweenColor(Color.FromHex("#6C67A8"), Nightfall).InRealTime();
+        _lit = [.. new[] { match.Own.Hand.Object.Parent!, match.gameStartTimer.Object }.Select(static thing => thing.Find<Tint>() ?? thing.Add<Tint>())];
+        foreach (var tint in _lit) tint.TweenColor(Color.FromHex("#6C67A8"), Nightfall).InRealTime();
         Run(Build());
     }
 
@@ -97,7 +100,7 @@ public sealed class WaitBoard(GameManager match, MatchSide missing) : Component
     protected override void OnDestroyed()
     {
         _pause?.IfAlive()?.Destroy();
-        _hands.IfAlive()?.Color = Color.White;
+        foreach (var tint in _lit) tint.IfAlive()?.Color = Color.White;
         _backdrop.IfAlive()?.AnimalReturns();
     }
 
