@@ -7,33 +7,49 @@ static class EconomyBench
 {
     const int Players = 24;
 
+    /// <summary>Others need the machine as well.</summary>
+    static readonly ParallelOptions Threads = new() { MaxDegreeOfParallelism = 3 };
+
     public static void Run()
     {
         var catalogue = GameCatalogue.Load(Path.Combine(HostOptions.Headless.ContentFolder, "config"));
         var game = RG_VDDataRefiner.RefineArchive(catalogue.ToArchive().Zip);
-        Console.WriteLine("Of each kind of player the median. Days on which the courts open; boxes that found no place; days in a row without coins for a match;");
-        Console.WriteLine("matches with a better ball; and at the year's end all upgrades, coins, gems, and the days on which coins had no use.");
+        Console.WriteLine($"Of each kind of player the median. There are {game.cardModelInfo.Sum(static card => card.cardUpgradeModels.Count - 1)} upgrades.");
         Console.WriteLine();
-        Console.WriteLine("| Wins | Matches a day | Videos | Courts 2 to 10 open on day | Boxes without a place | Days without coins | With a ball | Upgrades | Coins | Gems | Days without use for coins |");
-        Console.WriteLine("|---|---|---|---|---|---|---|---|---|---|---|");
-        foreach (var wins in (double[])[0.4, 0.5, 0.6])
-            foreach (var matches in (int[])[3, 8, 15])
+        Console.WriteLine("| Matches a day, wins | Videos | Courts 2 to 10 open on day | Boxes without a place | Days without coins | With a ball | Upgrades on day 7 / 31 / 91 / 181 / 365 | with films for gems | Upgrades a week on day 31 / 91 / 181 / 271 / 365 | with films for gems | Coins in fees | Gems | Days without use for coins |");
+        Console.WriteLine("|---|---|---|---|---|---|---|---|---|---|---|---|---|");
+        foreach (var matches in (int[])[3, 10, 30])
+            foreach (var wins in (double[])[0.4, 0.55, 0.7])
                 foreach (var seesVideos in (bool[])[false, true])
                     Report(new(wins, matches, seesVideos));
 
         void Report(Habits habits)
         {
-            var years = new SimulatedYear[Players];
-            Parallel.For(0, Players, seed => years[seed] = new SimulatedYear(catalogue, game, habits, seed).Play());
+            var years = Play(habits);
+            var withFilms = habits.SeesVideos ? Play(habits with { SeesFilmsForGems = true }) : null;
             var courts = string.Join(' ', Enumerable.Range(1, game.itemListInfo.Count - 1)
-                .Select(court => Median(year => court < year.CourtDays.Count ? year.CourtDays[court] : SimulatedYear.Days))
+                .Select(court => Median(years, year => court < year.CourtDays.Count ? year.CourtDays[court] : SimulatedYear.Days))
                 .Select(static day => day < SimulatedYear.Days ? $"{day}" : "–"));
             Console.WriteLine(
-                $"| {habits.Wins:P0} | {habits.Matches} | {(habits.SeesVideos ? "yes" : "no")} | {courts} | {Median(static year => 100.0 * year.LostBoxes / year.WonBoxes):F0} % | {years.Max(static year => year.PoorDaysInRow)} |"
-                + $" {Median(static year => 100.0 * year.MatchesWithBall / year.Matches):F0} % | {100 * Median(static year => year.Upgraded):F0} % |"
-                + $" {Median(static year => year.Coins):N0} | {Median(static year => year.Gems):N0} | {Median(static year => year.AimlessDays)} |");
+                $"| {habits.Matches}, {habits.Wins:P0} | {(habits.SeesVideos ? "yes" : "no")} | {courts} | {Median(years, static year => 100.0 * year.LostBoxes / year.WonBoxes):F0} % | {years.Max(static year => year.PoorDaysInRow)} |"
+                + $" {Median(years, static year => 100.0 * year.MatchesWithBall / year.Matches):F0} % | {Upgrades(years)} | {Upgrades(withFilms)} | {Pace(years)} | {Pace(withFilms)} |"
+                + $" {Median(years, static year => year.Coins / year.Newest.Cost[0].Coins):N0} | {Median(years, static year => year.Gems):N0} | {Median(years, static year => year.AimlessDays)} |");
+        }
 
-            double Median(Func<SimulatedYear, double> of) => years.Select(of).Order().ElementAt(Players / 2);
+        SimulatedYear[] Play(Habits habits)
+        {
+            var years = new SimulatedYear[Players];
+            Parallel.For(0, Players, Threads, seed => years[seed] = new SimulatedYear(catalogue, game, habits, seed).Play());
+            return years;
         }
     }
+
+    static string Upgrades(SimulatedYear[]? years) => Over(years, [7, 31, 91, 181, 365], static (year, day) => year.GetUpgrades(day));
+
+    static string Pace(SimulatedYear[]? years) => Over(years, [31, 91, 181, 271, 365], static (year, day) => year.GetUpgradesAWeek(day));
+
+    static string Over(SimulatedYear[]? years, int[] days, Func<SimulatedYear, int, double> of) =>
+        years is null ? "" : string.Join(" / ", days.Select(day => $"{Median(years, year => of(year, day)):F0}"));
+
+    static double Median(SimulatedYear[] years, Func<SimulatedYear, double> of) => years.Select(of).Order().ElementAt(years.Length / 2);
 }

@@ -5,7 +5,10 @@ using Card = Rimvale.Rules.Catalogue.Card;
 
 namespace Rimvale.Bench;
 
-/// <summary>A player's year: what they win, lose, open, buy and upgrade. Matches, boxes and upgrades go by the game's own rules.</summary>
+/// <summary>
+/// A player's year: what they win, lose, open, buy and upgrade, and how they do in events and challenges. Matches, boxes and upgrades go by the
+/// game's own rules.
+/// </summary>
 sealed class SimulatedYear(GameCatalogue catalogue, RG_VDDataHolder game, Habits habits, int seed)
 {
     public const int Days = 365;
@@ -20,10 +23,13 @@ sealed class SimulatedYear(GameCatalogue catalogue, RG_VDDataHolder game, Habits
     /// <summary>What a match usually brings forward in quests.</summary>
     const int CardsPlayed = 4;
     const int CardsBroken = 2;
-    const int BasketsFromAZone = 8;
+    const int BasketsFromAZone = 6;
 
     /// <summary>The share of the matches for which somebody takes one of their better balls.</summary>
     const double LikesBalls = 0.7;
+
+    /// <summary>Gems that somebody keeps for the next event when they buy coins.</summary>
+    const int KeptGems = 60;
 
     readonly Random _random = new(seed);
     readonly Stats _stats = new();
@@ -48,6 +54,12 @@ sealed class SimulatedYear(GameCatalogue catalogue, RG_VDDataHolder game, Habits
     int _leaguePoints;
     int _videos;
     int _day;
+    int _upgrades;
+    readonly int[] _upgradesByDay = new int[Days];
+
+    /// <summary>The event against others that the player is in, and what they have won there.</summary>
+    StreakEvent? _duels;
+    int _duelsWon;
 
     /// <summary>The days on which the courts opened.</summary>
     public List<int> CourtDays { get; } = [0];
@@ -72,11 +84,13 @@ sealed class SimulatedYear(GameCatalogue catalogue, RG_VDDataHolder game, Habits
 
     public long Gems => _money.cash;
 
-    /// <summary>How many of all upgrades the player has.</summary>
-    public double Upgraded =>
-        _cards.Values.Sum(static card => card.level - 1) / (double)game.cardModelInfo.Sum(static card => card.cardUpgradeModels.Count - 1);
+    /// <summary>How many upgrades the player has made after so many days.</summary>
+    public int GetUpgrades(int days) => _upgradesByDay[days - 1];
 
-    WagerGateWayInfo Newest => game.itemListInfo[_rooms.Count - 1];
+    /// <summary>Upgrades a week, over the four weeks before a day.</summary>
+    public double GetUpgradesAWeek(int day) => (_upgradesByDay[day - 1] - _upgradesByDay[Math.Max(0, day - 29)]) / 4.0;
+
+    public WagerGateWayInfo Newest => game.itemListInfo[_rooms.Count - 1];
 
     public SimulatedYear Play()
     {
@@ -109,9 +123,13 @@ sealed class SimulatedYear(GameCatalogue catalogue, RG_VDDataHolder game, Habits
                 Claim();
                 Spend();
             }
+            // What is left of the day's films brings gems.
+            if (habits.SeesFilmsForGems)
+                while (SeeVideo()) _money.cash += game.GetVideoReward(VideoRewardTypeEnum.GEMS, _rooms.Count).Gems;
             poor = isPoor ? poor + 1 : 0;
             PoorDaysInRow = Math.Max(PoorDaysInRow, poor);
             if (IsAimless()) AimlessDays++;
+            _upgradesByDay[_day] = _upgrades;
         }
         return this;
     }
@@ -141,6 +159,7 @@ sealed class SimulatedYear(GameCatalogue catalogue, RG_VDDataHolder game, Habits
         if (!hasWon) return true;
         _leaguePoints += (int)court.rewards[0].WinTrophys;
         Count(QuestEventType.WIN_GAME, 1);
+        Count(QuestEventType.WIN_CURRENCY, coins);
         Count(QuestEventType.GET_CROWNS, trophies);
         while (WagerGateWayInfo.FindOpening(game.itemListInfo, _rooms, _money.trophies) is { } next)
         {
@@ -206,7 +225,11 @@ sealed class SimulatedYear(GameCatalogue catalogue, RG_VDDataHolder game, Habits
     void Open(BoxesSessionInfo box)
     {
         _money.Change(box.coins, box.gems, 0, isDeduction: false);
-        foreach (var (id, count) in Codes.SplitItems(box.cards)) AddCard(id, count);
+        foreach (var (id, count) in Codes.SplitItems(box.cards))
+        {
+            AddCard(id, count);
+            Count(QuestEventType.COLLECT_CARD, count);
+        }
         foreach (var (id, count) in Codes.SplitItems(box.balls)) _balls[id] = _balls.GetValueOrDefault(id) + count;
         Count(QuestEventType.OPEN_BOX, 1);
     }
@@ -254,6 +277,49 @@ sealed class SimulatedYear(GameCatalogue catalogue, RG_VDDataHolder game, Habits
             _claimed.Remove(quest);
         }
         if (date.DayOfWeek == System.DayOfWeek.Monday && _day > 0) EndWeek();
+        var today = catalogue.At(date);
+        TakePart(today.StreakEvents, DateOnly.FromDateTime(date.UtcDateTime));
+        if (_rooms.Exists(room => room.room_id == ChallengesFrom))
+            foreach (var challenge in today.Challenges)
+                if (challenge.Start.Date == date.Date) TakePart(challenge);
+    }
+
+    string ChallengesFrom => catalogue.MasterValues.ChallengesFrom?.Value.Code ?? "";
+
+    /// <summary>How much better than an ordinary player somebody is; an expert has 1.</summary>
+    double Skill => (habits.Wins - 0.5) / 0.2;
+
+    /// <summary>Tries each event on its first and its third day. One against others goes on until it is over or won.</summary>
+    void TakePart(IEnumerable<StreakEvent> events, DateOnly today)
+    {
+        if (today > _duels?.LastDay) _duels = null;
+        foreach (var streak in events)
+        {
+            if (today != streak.FirstDay && (today != streak.FirstDay.AddDays(2) || streak.Kind == StreakEventKind.PvpStreak) || _money.cash < streak.Gems) continue;
+            _money.cash -= streak.Gems;
+            if (streak.Kind == StreakEventKind.PvpStreak)
+            {
+                (_duels, _duelsWon) = (streak, 0);
+                continue;
+            }
+            // An ordinary player reaches the first prize in three of four tries, and the last one hardly ever; an expert does in every second one.
+            var chances = new[] { 0.75 + 0.2 * Skill, 0.55 + 0.25 * Skill, 0.15 + 0.5 * Skill };
+            foreach (var (prize, chance) in streak.Steps.Where(static step => step.Milestone).Zip(chances))
+                if (_random.NextDouble() < chance) Give(prize.Reward!.Value, 1);
+                else break;
+        }
+        if (_duels is not { } duels) return;
+        for (var match = 0; match < Math.Max(1, habits.Matches / 3) && _duelsWon < duels.Steps.Count; match++)
+            if (_random.NextDouble() < habits.Wins && duels.Steps[_duelsWon++].Reward is { } reward) Give(reward.Value, 1);
+    }
+
+    /// <summary>Plays a challenge with its free tickets and two films. An ordinary player needs four rounds for all of its prizes.</summary>
+    void TakePart(Challenge challenge)
+    {
+        var rounds = challenge.FreeTickets + (SeeVideo() ? 1 : 0) + (SeeVideo() ? 1 : 0);
+        var points = rounds * (0.25 + 0.12 * Skill) * challenge.Milestones.Sum(static prize => prize.Points);
+        foreach (var prize in challenge.Milestones.TakeWhile(prize => (points -= prize.Points) >= 0))
+            foreach (var reward in prize.Rewards) Give(reward);
     }
 
     static bool IsForever(Quest quest) => quest.Bucket.Value.Category == QuestCatagory.ACHIEVEMENT;
@@ -284,7 +350,8 @@ sealed class SimulatedYear(GameCatalogue catalogue, RG_VDDataHolder game, Habits
             if (!IsOpen(quest) || (quest.Event == QuestEventType.UNLOCK_COURT ? _rooms.Count - 1 : _quests.GetValueOrDefault(quest)) < quest.Goals.ElementAt(_rooms.Count - 1)) continue;
             _claimed.Add(quest);
             Give(quest.Rewards.ElementAt(_rooms.Count - 1));
-            if (quest.Bucket.Value.Category == QuestCatagory.DAILY) Count(QuestEventType.COMPLETE_ALL, 1);
+            if (catalogue.Quests.FirstOrDefault(all => all.Event == QuestEventType.COMPLETE_ALL && all.Bucket.Id == quest.Bucket.Id) is { } all)
+                _quests[all] = _quests.GetValueOrDefault(all) + 1;
         }
     }
 
@@ -310,19 +377,24 @@ sealed class SimulatedYear(GameCatalogue catalogue, RG_VDDataHolder game, Habits
         return true;
     }
 
-    /// <summary>Upgrades what can be paid, the cheapest first, and keeps enough to go on playing.</summary>
+    /// <summary>Upgrades what can be paid, the cheapest first, and keeps enough to go on playing. Coins that are missing are bought with gems.</summary>
     void Spend()
     {
         while (true)
         {
             var next = game.cardModelInfo
-                .Where(card => _cards.TryGetValue(card.CardID, out var owned)
-                    && card.CheckUpgrade(owned.level, owned.cards_count, _money.coins - Reserve * Newest.Cost[0].Coins) == CardUpgradeState.Ready)
+                .Where(card => _cards.TryGetValue(card.CardID, out var owned) && card.CheckUpgrade(owned.level, owned.cards_count, long.MaxValue) == CardUpgradeState.Ready)
                 .MinBy(card => card.GetNextUpgrade(_cards[card.CardID].level)!.coinsCost);
             if (next is null) return;
             var owned = _cards[next.CardID];
             var upgrade = next.GetNextUpgrade(owned.level)!;
+            while (upgrade.coinsCost > _money.coins - Reserve * Newest.Cost[0].Coins)
+            {
+                if (catalogue.StoreItems.Where(item => item is { Shelf: Shelf.Coins, Gems: > 0 } && item.Gems + KeptGems <= _money.cash).MaxBy(static item => item.Gems) is not { } coins) return;
+                _money.Change(game.GrowCoins(coins.Amount, _rooms.Count), -coins.Gems, 0, isDeduction: false);
+            }
             _money.coins -= upgrade.coinsCost;
+            _upgrades++;
             owned.cards_count -= upgrade.cardCount;
             owned.level++;
             Count(QuestEventType.UPGRADE_CARD, 1);

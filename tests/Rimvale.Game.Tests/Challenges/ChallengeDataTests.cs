@@ -65,10 +65,10 @@ public sealed class ChallengeDataTests : IDisposable
         Challenges.StartChallengeTimers();
         var challenge = _game.Root.OpenPanel(new ChallengeRewardsViewInfo(Challenges.activeChallenges[0]));
         _game.Host.RunFor(2);
-        challenge.Object.Press("Level 3");
+        challenge.Object.Press("Level 4");
         _game.Host.RunFor(1);
         var details = RVPopupCanvas.Of(_game.Host).Object.FindBelow<CardInfoPanel>()!;
-        Assert.Equal(3, details.ChallengeLevel);
+        Assert.Equal(4, details.ChallengeLevel);
     }
 
     [Fact]

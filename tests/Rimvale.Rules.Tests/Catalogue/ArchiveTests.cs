@@ -26,10 +26,10 @@ public class ArchiveTests
         var magnet = game.cardModelInfo.Single(card => card.CardID == "o50");
         Assert.Equal(("Magnet", 250), (magnet.CardName, magnet.unlockPoints));
         Assert.Equal((Cardbehaviour.Booster, CARD_BALL_TYPE.COMMON), (magnet.cardbehaviour, magnet.cardTypeEnum));
-        Assert.Equal(10, magnet.cardUpgradeModels.Count);
+        Assert.Equal(15, magnet.cardUpgradeModels.Count);
         Assert.Equal((2, 25), (magnet.cardUpgradeModels[1].cardCount, magnet.cardUpgradeModels[1].coinsCost));
-        Assert.Equal(("5", "6.5"), (Value(magnet, 0, "duration"), Value(magnet, 9, "duration")));
-        Assert.Equal(("1", "1.15"), (Value(magnet, 0, "effectiveness"), Value(magnet, 9, "effectiveness")));
+        Assert.Equal(("5", "6.5"), (Value(magnet, 0, "duration"), Value(magnet, 14, "duration")));
+        Assert.Equal(("1", "1.15"), (Value(magnet, 0, "effectiveness"), Value(magnet, 14, "effectiveness")));
         var blimp = game.cardModelInfo.Single(card => card.type == CARD_TYPE.BLIMP);
         Assert.Equal("0.9,3.6", Value(blimp, 0, "effectiveness"));
 

@@ -63,6 +63,17 @@ public class ShippedCatalogueTests
     }
 
     [Fact]
+    public void Each_upgrade_changes_what_the_card_says_it_does()
+    {
+        string[] prices = ["cards", "upgradecost", "effectiveness"];
+        foreach (var card in GameCatalogue.Load(Content.Config).Cards)
+        {
+            var levels = card.LevelData.Select(level => string.Join(' ', level.Where(value => !prices.Contains(value.Key)))).ToList();
+            Assert.True(levels.Distinct().Count() == levels.Count, card.Id);
+        }
+    }
+
+    [Fact]
     public void Something_is_on_every_day_for_the_next_ten_years()
     {
         var catalogue = GameCatalogue.Load(Content.Config);

@@ -72,7 +72,7 @@ public sealed record Card : Item
     [Wire("minCeilingCardValue"), Range(-5, 5)] public double? Ceiling { get; init; }
     [Wire("maxSpawnY"), Range(-2.6, 2.9)] public double? HighestBall { get; init; }
 
-    [Range(4, 10)] public required int Levels { get; init; }
+    [Range(4, 15)] public required int Levels { get; init; }
 
     /// <summary>Seconds in play.</summary>
     [Level("duration")] public Curve? Duration { get; init; }

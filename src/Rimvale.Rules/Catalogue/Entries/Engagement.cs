@@ -131,7 +131,7 @@ public sealed record StreakPoint : Entry
 public sealed record ChallengePart : Entry
 {
     [Wire("Cards")] public required IReadOnlyList<Ref<Card>> Cards { get; init; }
-    [Wire("CardLevels"), Range(1, 10)] public required IReadOnlyList<int> Levels { get; init; }
+    [Wire("CardLevels"), Range(1, 15)] public required IReadOnlyList<int> Levels { get; init; }
     [Wire("SpawnId", IfNone = "")] public Ref<SpawnArea>? Spawns { get; init; }
 
     /// <summary>Hits that complete the part.</summary>
