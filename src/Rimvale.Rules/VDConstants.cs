@@ -5,6 +5,7 @@ public static class VDConstants
 {
     public const string CARDS_CATEGORY = "oc1";
     public const string CURRENCY_CATEGORY = "oc2";
+    public const string TICKETS_CATEGORY = "oc48";
     public const string BALLS_CATEORY = "oc3";
     public const string BALLS_UPGRADEINFO_CATEGORY = "oc4";
     public const string CARD_UPGRADE_CATEGORY = "oc5";

@@ -81,6 +81,9 @@ public sealed class RewardItem(MainGameHandler game, BoxRewardsInfo info, bool i
             case SG_REWARD_TYPE.CASH:
                 AddHeap("icons/gem", "kit/tile-grape");
                 break;
+            case SG_REWARD_TYPE.TICKET:
+                AddHeap("icons/ticket", "kit/tile-sky");
+                break;
             default:
                 AddHeap("icons/coin", "kit/tile-gold");
                 break;

@@ -32,7 +32,7 @@ public sealed class QuestRewardItem(MainGameHandler game, SG_REWARD_TYPE type, s
     {
         switch (type)
         {
-            case SG_REWARD_TYPE.COINS or SG_REWARD_TYPE.CASH:
+            case SG_REWARD_TYPE.COINS or SG_REWARD_TYPE.CASH or SG_REWARD_TYPE.TICKET:
                 this.Picture(game.commonCardResourceManager.GetCoinOrGemIcon(type)!).Sized(IconSize, IconSize).At(0, 0);
                 break;
             case SG_REWARD_TYPE.BOX:

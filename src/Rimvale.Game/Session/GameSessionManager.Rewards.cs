@@ -13,6 +13,7 @@ partial class GameSessionManager
         [
             .. rewards.coins > 0 ? [new(SG_REWARD_TYPE.COINS, "", rewards.coins)] : Array.Empty<BoxRewardsInfo>(),
             .. rewards.gems > 0 ? [new(SG_REWARD_TYPE.CASH, "", rewards.gems)] : Array.Empty<BoxRewardsInfo>(),
+            .. rewards.tickets > 0 ? [new(SG_REWARD_TYPE.TICKET, "", rewards.tickets)] : Array.Empty<BoxRewardsInfo>(),
             .. from ball in balls where Configuration.GetBallItemWithID(ball.Id) is not null
                 select new BoxRewardsInfo(SG_REWARD_TYPE.BALL, ball.Id, ball.Count) { IsNew = !IsBallUnlocked(ball.Id) },
             .. from card in cards where Configuration.GetCardItemWithID(card.Id) is not null
@@ -21,6 +22,7 @@ partial class GameSessionManager
         // Quests and analytics hear of one currency at a time.
         if (rewards.coins > 0) UpdateHUDValues(rewards.coins, 0, 0, isDeduction: false, source, "coins", isNotRequiredToUpdateUI: isNotRequiredToUpdateUI);
         if (rewards.gems > 0) UpdateHUDValues(0, rewards.gems, 0, isDeduction: false, source, "gems", isNotRequiredToUpdateUI: isNotRequiredToUpdateUI);
+        SpecialStats.challenge_tickets += rewards.tickets;
         foreach (var (id, count) in balls) UpdateBallDetails(new(id, count));
         foreach (var (id, count) in cards) UpdateCardDetails(new(id, count));
         return shown;

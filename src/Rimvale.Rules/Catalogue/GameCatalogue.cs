@@ -64,6 +64,7 @@ public sealed record GameCatalogue
     [
         new Currency { Id = "coins", Name = "Coins", GroupCode = CURRENCY_CATEGORY, Code = GetSecondPartOfCodeSeperatedByDash(GoldCoins) },
         new Currency { Id = "gems", Name = "Gems", GroupCode = CURRENCY_CATEGORY, Code = GetSecondPartOfCodeSeperatedByDash(purpleCoins) },
+        new Ticket { Id = "ticket", Name = "Ticket", GroupCode = TICKETS_CATEGORY, Code = "o1" },
         .. new[]
         {
             ("default", BALL_DEFAULT), ("common", BALL_COMMON), ("uncommon", BALL_UNCOMMON),

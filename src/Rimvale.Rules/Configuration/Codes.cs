@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Rimvale.Rules;
 
-public enum SG_REWARD_TYPE { NONE, COINS, CASH, BOX, CARD, BALL }
+public enum SG_REWARD_TYPE { NONE, COINS, CASH, BOX, CARD, BALL, TICKET }
 
 public enum SG_COST_TYPE { NONE, COINS, CASH }
 
@@ -47,6 +47,7 @@ public static class Codes
         [VDConstants.REWARDBOX_TYPES, ..] => SG_REWARD_TYPE.BOX,
         [VDConstants.CURRENCY_CATEGORY, "o1", ..] => SG_REWARD_TYPE.COINS,
         [VDConstants.CURRENCY_CATEGORY, "o2", ..] => SG_REWARD_TYPE.CASH,
+        [VDConstants.TICKETS_CATEGORY, ..] => SG_REWARD_TYPE.TICKET,
         _ => SG_REWARD_TYPE.NONE,
     };
 

@@ -5,6 +5,9 @@ public sealed record MatchRewards
 {
     public int coins { get; init; }
     public int gems { get; init; }
+
+    /// <summary>Tickets for challenges.</summary>
+    public int tickets { get; init; }
     public string cards { get; init; } = "";
     public string balls { get; init; } = "";
 
@@ -25,7 +28,7 @@ public sealed record MatchRewards
     /// <summary>Twice as much of everything.</summary>
     public MatchRewards Doubled()
     {
-        return this with { coins = 2 * coins, gems = 2 * gems, cards = Double(cards), balls = Double(balls) };
+        return this with { coins = 2 * coins, gems = 2 * gems, tickets = 2 * tickets, cards = Double(cards), balls = Double(balls) };
 
         static string Double(string items) => string.Join(',', Codes.SplitItems(items).Select(static item => $"{item.Id}-{2 * item.Count}"));
     }

@@ -7,7 +7,7 @@ static class Rewards
     /// <param name="difficulty">That of the challenge which gives it, if one does.</param>
     public static MatchRewards Unpack(this Player player, RG_VDDataHolder game, string list, CHALLENGE_MODETYPE difficulty = CHALLENGE_MODETYPE.NONE)
     {
-        var (coins, gems, boxType) = (0, 0, "");
+        var (coins, gems, tickets, boxType) = (0, 0, 0, "");
         List<string> cards = [], balls = [];
         foreach (var (type, id, count) in Codes.SplitRewards(list))
         {
@@ -18,6 +18,9 @@ static class Rewards
                     break;
                 case SG_REWARD_TYPE.CASH:
                     gems += count;
+                    break;
+                case SG_REWARD_TYPE.TICKET:
+                    tickets += count;
                     break;
                 case SG_REWARD_TYPE.CARD:
                     cards.Add($"{id}-{count}");
@@ -36,7 +39,7 @@ static class Rewards
                     break;
             }
         }
-        return new() { coins = coins, gems = gems, cards = Join(cards), balls = Join(balls), boxType = boxType };
+        return new() { coins = coins, gems = gems, tickets = tickets, cards = Join(cards), balls = Join(balls), boxType = boxType };
 
         static string Join(List<string> items) => string.Join(',', Codes.SplitItems(string.Join(',', items))
             .GroupBy(static item => item.Id, static item => item.Count)
@@ -62,6 +65,7 @@ static class Rewards
     {
         player.profile.scores.coins += rewards.coins;
         player.profile.scores.cash += rewards.gems;
+        player.specialStats.challenge_tickets += rewards.tickets;
         foreach (var (id, count) in Codes.SplitItems(rewards.cards))
         {
             if (player.cards.Find(card => card.card_id == id) is { } owned) owned.cards_count += count;

@@ -61,11 +61,12 @@ public sealed class CommonCardResourceManager(Art art, Func<RG_VDDataHolder> get
         _ => CARD_BALL_TYPE.COMMON,
     });
 
-    /// <summary>The sign of a currency; none for other rewards.</summary>
+    /// <summary>The sign of a currency or a ticket; none for other rewards.</summary>
     public Picture? GetCoinOrGemIcon(SG_REWARD_TYPE reward) => reward switch
     {
         SG_REWARD_TYPE.COINS => art["icons/coin"],
         SG_REWARD_TYPE.CASH => art["icons/gem"],
+        SG_REWARD_TYPE.TICKET => art["icons/ticket"],
         _ => null,
     };
 

@@ -125,6 +125,19 @@ public sealed class QuestsTests : IDisposable
         Assert.Equal(10, Find("win-50").progress);
     }
 
+    [Fact]
+    public void Who_knows_challenges_gets_a_ticket_for_one_on_a_friday()
+    {
+        _served.Change("""json_set(state, '$.rooms', json('[{"room_id":"o22"},{"room_id":"o23"},{"room_id":"o24"}]'))""");
+        _served.Pass(TimeSpan.FromDays(7));
+        _served.Leave();
+        Handler.UpdateQuest(SCORE_POINT, POINT_RANGE, 1000, "3");
+        Assert.True(_served.Game.Ask<bool>(answered => Quests.Claim(Find("friday-far"), answered)));
+        Assert.Equal(1, _served.Game.Session.SpecialStats.challenge_tickets);
+        _served.Leave();
+        Assert.Equal(1, _served.Game.Session.SpecialStats.challenge_tickets);
+    }
+
     UserQuests Find(string id) => Quests.GetLocalUserQuests().Single(quest => quest.quest_id == id);
 
     /// <summary>Adds a quest that the server doesn't know.</summary>

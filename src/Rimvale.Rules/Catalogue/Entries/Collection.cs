@@ -9,6 +9,12 @@ public sealed record Currency : Item
     public override required string Name { get; init; }
 }
 
+/// <summary>Lets a player into any challenge, once its free tickets are used up.</summary>
+public sealed record Ticket : Item
+{
+    public override required string Name { get; init; }
+}
+
 /// <summary>How rare a card is, and with it what its levels cost.</summary>
 public sealed record CardRarity : Coded
 {
