@@ -11,7 +11,7 @@ public sealed class UpgradeCardLevelTests : IDisposable
     [InlineData("a card that there isn't", 1, 1, 1000, 1_000_000)]
     [InlineData("too few copies", 50, 1, 0, 1_000_000)]
     [InlineData("too few coins", 50, 1, 1000, 0)]
-    [InlineData("the highest level", 50, 10, 1000, 1_000_000)]
+    [InlineData("the highest level", 50, 15, 1000, 1_000_000)]
     public async Task Refuses_what_the_rules_forbid(string _, int card, int level, int copies, int coins)
     {
         using var client = _server.Connect();
