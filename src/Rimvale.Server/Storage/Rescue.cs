@@ -52,7 +52,8 @@ static class Rescue
         var aside = Replace(path, fresh);
 
         DateTimeOffset? copyTime = copied > 0 ? File.GetLastWriteTimeUtc(copy) : null;
-        log($"{path} was damaged{(aside is null ? "" : $" and is kept as {aside}")}. {saved} players could be saved{(copied > 0 ? $", {copied} of them as they were at {copyTime:u}" : "")}. {fault}");
+        log($"{path} was damaged or gone{(aside is null ? "" : $", and is kept as {aside}")}: {fault}");
+        log($"{saved} players could be saved{(copied > 0 ? $", {copied} of them as they were at {copyTime:u}" : "")}.");
         return new(aside, copyTime);
     }
 
@@ -80,7 +81,7 @@ static class Rescue
     static string? Replace(string path, string fresh)
     {
         var number = 1;
-        while (File.Exists($"{path}.{number}.aside")) number++;
+        while (File.Exists($"{path}.{number}.aside") || File.Exists($"{path}.{number}.aside-wal")) number++;
         var aside = $"{path}.{number}.aside";
         // What was written last may still stand in the log of changes. It must not be taken for the new file's.
         foreach (var part in (string[])["-wal", "-shm"])

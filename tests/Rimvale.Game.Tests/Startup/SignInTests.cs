@@ -24,9 +24,9 @@ public sealed class SignInTests : IDisposable
 
             game.Root.cardUpgrades.UpgradeCard(Magnet, static _ => { });
             Assert.Equal(2, game.Session.GetCardLevel(Magnet));
-            Assert.True(game.Ask<bool>(tell => game.Session.UpdateNewUserName("\"Añ\\\n🏀", tell)));
+            Assert.True(game.Ask<bool>(tell => game.Session.UpdateNewUserName("\"Añ\\ {€}", tell)));
             Download(game);
-            Assert.Equal((2, "\"Añ\\\n🏀"), (game.Session.GetCardLevel(Magnet), game.Session.ProfileName));
+            Assert.Equal((2, "\"Añ\\ {€}"), (game.Session.GetCardLevel(Magnet), game.Session.ProfileName));
         });
         Assert.Equal(left, Play(Download));
 

@@ -44,7 +44,7 @@ public sealed class RescueTests : IDisposable
         using (var database = new Database(path, log.Add))
         {
             Assert.Equal($"{path}.1.aside", database.Rescued!.Aside);
-            Assert.Contains("damaged", Assert.Single(log));
+            Assert.Contains("damaged", log[0]);
             Assert.InRange(database.Public.GetBest(0, Players).Count, fewest, most);
             // Nobody else can take what somebody has played for.
             Assert.All(database.Public.GetBest(0, Players), player => Assert.Equal(secrets[player.id], database.Secrets.Find(player.id)));
