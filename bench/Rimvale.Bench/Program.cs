@@ -1,7 +1,7 @@
 using Rimvale.Bench;
 using Rimvale.Rules.Cards;
 
-// dotnet run -c Release --project bench/Rimvale.Bench [start | physics | match | matches | fairness | cards | economy | server | rooms | load | memory | visits | kills | live | live-games | the beginning of a name]
+// dotnet run -c Release --project bench/Rimvale.Bench [start | physics | match | matches | fairness | cards | economy | server | rooms | load | memory | evening | visits | kills | live | live-games | the beginning of a name]
 // Times are of our own processor work for a frame: its update and the calls to the graphics card. Where software plays the
 // card, GALLIUM_NOOP=true keeps its work out of them.
 var filter = args.FirstOrDefault("");
@@ -18,9 +18,14 @@ if (filter == KillTest.Victim)
 if (filter == "live") return LiveBench.Run(matches: int.Parse(args.ElementAtOrDefault(1) ?? "500")) ? 0 : 1;
 if (filter == "live-games") return LiveBench.RunGames(pairs: int.Parse(args.ElementAtOrDefault(1) ?? "20")) ? 0 : 1;
 
-if (filter is "memory" or "visits")
+if (filter is "memory" or "visits" or "evening")
 {
-    Action<Microsoft.Xna.Framework.Graphics.GraphicsDevice> run = filter == "visits" ? VisitsBench.Run : MemoryBench.Run;
+    Action<Microsoft.Xna.Framework.Graphics.GraphicsDevice> run = filter switch
+    {
+        "visits" => device => VisitsBench.Run(device, only: args[1..]),
+        "evening" => device => EveningBench.Run(device, matches: int.Parse(args.ElementAtOrDefault(1) ?? "10")),
+        _ => MemoryBench.Run,
+    };
     using var window = new BenchWindow(bench => run(bench.GraphicsDevice), filter, width: 1920, height: 1080);
     window.Run();
     return 0;

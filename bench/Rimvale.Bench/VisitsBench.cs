@@ -2,7 +2,6 @@ using System.Diagnostics;
 using System.Globalization;
 using Microsoft.Xna.Framework.Graphics;
 using Rimvale.Game;
-using Rimvale.Server;
 
 namespace Rimvale.Bench;
 
@@ -14,24 +13,16 @@ static class VisitsBench
 
     const int FramesEach = 90;
 
-    public static void Run(GraphicsDevice device)
+    /// <param name="device">The graphics card.</param>
+    /// <param name="only">The names of panels, if nothing else shall be visited.</param>
+    public static void Run(GraphicsDevice device, string[] only)
     {
-        using var host = new Host(GameHost.Adapt(HostOptions.Headless) with { Window = (device.Viewport.Width, device.Viewport.Height) });
-        host.View.Fit(device.Viewport.Width, device.Viewport.Height);
-        using var renderer = new Renderer(host, device);
-        using var server = GameServer.Start(new()
-        {
-            Data = host.Files.Player.PathOf("server/players.db"), Content = host.Files.Content.Path, SkipsLessons = true,
-        });
-        var hand = new Hand(host);
+        using var whole = new WholeGame(device);
+        var (host, hand) = (whole.Host, whole.Hand);
 
         Console.WriteLine($"{"place",-30}{"slowest frame",16}{"over 16 ms",14}{"resident",12}");
-        Visit("splash and menu", () =>
-        {
-            RimvaleGame.Open(host, () => Task.FromResult(new ServerSettings(server.Address, server.GameStateAddress, server.SigningKey)));
-            _ = Sounds.Prepare();
-        }, () => host.Find<MainMenuManager>() is not null);
-        var game = MainGameHandler.Find(host)!;
+        Visit("splash and menu", whole.Open, () => host.Find<MainMenuManager>() is not null);
+        var game = whole.Game;
         // The collection is never fuller than this.
         game.gameSessionManager.SessionCardDetails =
             [.. game.rgVDDataHolder.cardModelInfo.Select(static card => new CardsSessionInfo { card_id = card.CardID, cards_count = 3 })];
@@ -39,6 +30,13 @@ static class VisitsBench
         for (var round = 1; round <= 2; round++)
         {
             Visit($"menu, time {round}", () => game.LoadScene(RVConstants.SCENE.MAINMENU), () => host.Find<MainMenuManager>() is not null);
+            // Panels that open above a notice would all lie on each other.
+            whole.CloseNotices(whole.Frame);
+            if (only is not [])
+            {
+                foreach (var panel in only) VisitPanel(panel);
+                continue;
+            }
             foreach (var page in Enum.GetValues<MENU_SCREEN>().Append(MENU_SCREEN.HOME))
             {
                 Visit($"{page}", () => host.Find<MainMenuManager>()!.GoToMenuScreen(page));
@@ -47,11 +45,7 @@ static class VisitsBench
             }
             Visit("Play", () => PlayFlow.Of(host).OnClickPlay());
             Visit("back", () => hand.Strike(Key.Back));
-            foreach (var panel in GamePanels.All.Keys)
-            {
-                Visit(panel, () => GamePanels.Open(game, panel));
-                Visit("back", () => hand.Strike(Key.Back));
-            }
+            foreach (var panel in GamePanels.All.Keys) VisitPanel(panel);
             BoxRewardsAnimationPanel? box = null;
             Visit("a box falls", () => box = BoxRewardsAnimationPanel.Open(game, new("o279", Contents(game))));
             for (var tap = 0; box.IfAlive() is not null && tap < 12; tap++) Visit($"tap {tap + 1}", () => hand.Tap(new(960, 620)));
@@ -61,6 +55,13 @@ static class VisitsBench
             Visit("match", () => { }, () => host.Find<GameManager>() is { gsm.didBeginGame: true });
             Visit("throw", () => hand.Drag(0.3f, Pull(host)));
             Visit("end", () => host.Find<GameManager>()!.gsm.HandleGameOverWithWinAfterTutorial(), () => host.Find<RVGameOver>() is not null);
+        }
+
+        void VisitPanel(string panel)
+        {
+            Visit(panel, () => GamePanels.Open(game, panel));
+            Visit("back", () => hand.Strike(Key.Back));
+            if (!host.Find<MainMenuManager>()!.IsAtRest) whole.CloseNotices(whole.Frame);
         }
 
         // With more friends, and more that was said, than most players ever have.
@@ -95,7 +96,7 @@ static class VisitsBench
                 var start = Worked();
                 if (frame == 0) begin();
                 host.Frame(1 / 60f);
-                renderer.Draw();
+                whole.Renderer.Draw();
                 times.Add(Worked() - start);
                 device.Present();
                 // Servers and worker threads have as much time between two frames as they would have in the window.

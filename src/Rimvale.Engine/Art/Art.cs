@@ -26,6 +26,9 @@ public sealed class Art
     const int UnseenStays = 30 * 60;
     const int LoadedStays = 10 * 60;
 
+    // In rounds of tidying after a scene has opened.
+    const int GatherAfter = 5;
+
     // Photos come from players, whose cameras know no limits.
     const int MostPhotoPixels = 100_000_000;
     const float LongestPhotoSide = 1024;
@@ -60,6 +63,7 @@ public sealed class Art
     long _openedInFrame;
     long _frameBegan = Stopwatch.GetTimestamp();
     bool _wereLeaving;
+    bool _hasLetGo;
 
     /// <param name="content">The content folder.</param>
     /// <param name="pixelsPerPoint">How many real pixels a point will have on the screen that is about to open, if one is.</param>
@@ -81,6 +85,9 @@ public sealed class Art
 
     /// <summary>Whether there is nothing to see before all pictures are there. Then they all may come in one frame, however long that takes.</summary>
     public bool IsAwaited { get; set; }
+
+    /// <summary>Whether something is being played, so that no frame may take longer. The pages are brought in order another time.</summary>
+    internal bool IsInPlay { get; set; }
 
     /// <summary>The letters, which share the pages with the pictures. There are none without a screen.</summary>
     internal GlyphImages? Glyphs { get; private set; }
@@ -416,9 +423,15 @@ public sealed class Art
         // Those that weren't seen for longest are asked first.
         _prints.Sort(static (a, b) => a.LastFrame.CompareTo(b.LastFrame));
         var areLeaving = _prints.RemoveAll(_leaves) > 0;
-        // Once, after the last of them left.
-        if (_wereLeaving && !areLeaving) _workers.StartNew(SystemMemory.GiveBackTheRest);
+        // Once, after the last of them left, and again when the graphics card has let go of them.
+        if (_wereLeaving && !areLeaving || _hasLetGo) _workers.StartNew(SystemMemory.GiveBackTheRest);
         _wereLeaving = areLeaving;
+        _hasLetGo = !IsInPlay && _pages!.LetGo();
+
+        // Most of what only the last scene needed has left by then.
+        if (IsInPlay || (Frame - _openedInFrame) / TidyingEvery != GatherAfter) return;
+        _pages!.Gather(_prints.Concat(Glyphs!.All));
+        Glyphs.Moved();
     }
 
     /// <summary>Whether a picture isn't needed any more in this size. If so, it is gone.</summary>

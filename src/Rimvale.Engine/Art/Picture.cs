@@ -121,7 +121,7 @@ public sealed class Picture
 }
 
 /// <summary>A picture in one size of pixels, on its way to the texture pages or there.</summary>
-sealed class Print(Picture picture, float density)
+sealed class Print(Picture picture, float density) : IOnPage
 {
     public Picture Picture => picture;
 

@@ -49,4 +49,17 @@ interface ITexturePages
     Region Add(SKBitmap picture);
 
     void Remove(Region region);
+
+    /// <summary>Moves what is left together after much has gone, so that pages get free.</summary>
+    /// <param name="all">Everything that is on the pages.</param>
+    void Gather(IEnumerable<IOnPage> all) { }
+
+    /// <summary>Has the graphics card forget the pages that are gone. To be called now and then; it answers whether there was much to forget.</summary>
+    bool LetGo() => false;
+}
+
+/// <summary>What lies on a texture page, and may be moved to another one between two frames.</summary>
+interface IOnPage
+{
+    Region Region { get; set; }
 }

@@ -39,9 +39,13 @@ sealed class Renderer : IDisposable
         for (var i = 0; i < _indices.Length; i++) _indices[i] = (short)(i / 6 * 4 + corners[i % 6]);
     }
 
+    /// <summary>The memory that pictures and letters take on the graphics card.</summary>
+    public long PageBytes => _pages.Bytes;
+
     public void Draw()
     {
         _host.Art.ShowOn(_pages, _host.View.PixelsPerPoint);
+        _host.Art.IsInPlay = _host.Worlds.Count > 0;
         _host.Art.BeginFrame();
         PreparePages();
         _stage.Paint(_painter);

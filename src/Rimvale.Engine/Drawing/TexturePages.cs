@@ -37,9 +37,23 @@ sealed class TexturePages(GraphicsDevice device) : ITexturePages, IDisposable
 
     const int WhiteSize = 4;
 
+    // What keeps Mesa's rasteriser busy for some ten milliseconds.
+    const int Places = 24;
+    const int PlaceSize = 512;
+    const int LongWork = 96;
+
+    /// <summary>The bytes of textures for which that is worth it.</summary>
+    const long Much = 32 << 20;
+
+    static readonly bool IsSoftware = GraphicsAdapter.DefaultAdapter.Description.Contains("llvmpipe", StringComparison.Ordinal);
+
     // Pages that aren't needed any more leave a gap, for the others keep their numbers.
     readonly List<Page?> _shared = [];
     readonly List<Texture2D?> _own = [];
+
+    // The bytes of textures that have gone since the graphics card was last made to forget them, now and when it was last looked at.
+    long _gone;
+    long _goneBefore;
 
     // What is uploaded passes through here, a strip at a time.
     readonly byte[] _strip = new byte[1 << 18];
@@ -65,15 +79,14 @@ sealed class TexturePages(GraphicsDevice device) : ITexturePages, IDisposable
             Upload(texture, picture, 0, 0);
             return AddOwn(texture);
         }
-        var page = FindPage(width, height, out var left, out var top);
+        if (FindRoom(width, height) is not var (page, left, top))
+        {
+            page = AddPage();
+            (left, top) = page.Shelves.Add(width, height)!.Value;
+        }
         Upload(page.Texture, picture, left, top);
         page.Count++;
-        return new Region(
-            _shared.IndexOf(page),
-            (left + Border) / (float)Size,
-            (top + Border) / (float)Size,
-            (left + width - Border) / (float)Size,
-            (top + height - Border) / (float)Size);
+        return RegionOf(page, new(left, top, width, height));
     }
 
     public void Remove(Region region)
@@ -81,15 +94,84 @@ sealed class TexturePages(GraphicsDevice device) : ITexturePages, IDisposable
         if (!region.IsDrawable) return;
         if (region.Page >= FirstOwn)
         {
-            _own[region.Page - FirstOwn]!.Dispose();
+            End(_own[region.Page - FirstOwn]!);
             _own[region.Page - FirstOwn] = null;
             return;
         }
         var page = _shared[region.Page]!;
-        page.Shelves.Remove((int)MathF.Round(region.Left * Size) - Border, (int)MathF.Round(region.Top * Size) - Border);
+        var place = PlaceOf(region);
+        page.Shelves.Remove(place.X, place.Y);
         if (--page.Count > 0) return;
-        page.Texture.Dispose();
+        End(page.Texture);
         _shared[region.Page] = null;
+    }
+
+    public void Gather(IEnumerable<IOnPage> all)
+    {
+        using var brush = new SpriteBatch(device);
+        var things = all.Where(static it => it.Region is { IsDrawable: true, Page: < FirstOwn }).ToArray();
+        // The emptiest first. When that finds no room, fuller ones don't either.
+        while (things.GroupBy(static it => it.Region.Page).MinBy(static page => page.Count()) is { } page && Clear(page.Key, page, brush)) { }
+        device.SetRenderTarget(null);
+    }
+
+    /// <summary>Moves everything on a page to the others, if there is room for all of it.</summary>
+    bool Clear(int number, IEnumerable<IOnPage> things, SpriteBatch brush)
+    {
+        var from = _shared[number]!;
+        var moves = new List<(IOnPage Thing, Rectangle Old, Page To, Rectangle New)>();
+        foreach (var thing in things)
+        {
+            var old = PlaceOf(thing.Region);
+            if (FindRoom(old.Width, old.Height, except: from) is not var (to, left, top))
+            {
+                foreach (var move in moves) move.To.Shelves.Remove(move.New.X, move.New.Y);
+                return false;
+            }
+            moves.Add((thing, old, to, new(left, top, old.Width, old.Height)));
+        }
+
+        foreach (var group in moves.GroupBy(static move => move.To))
+        {
+            device.SetRenderTarget(group.Key.Texture);
+            brush.Begin(SpriteSortMode.Deferred, BlendState.Opaque, SamplerState.PointClamp);
+            foreach (var (thing, old, to, place) in group)
+            {
+                brush.Draw(from.Texture, place, old, Microsoft.Xna.Framework.Color.White);
+                thing.Region = RegionOf(to, place);
+                to.Count++;
+            }
+            brush.End();
+        }
+        End(from.Texture);
+        _shared[number] = null;
+        return true;
+    }
+
+    /// <summary>
+    /// Where software plays the graphics card, it has places for several paintings at once, and each holds on to its textures until it is needed again.
+    /// That may be half of all that a match was painted with. So while it is busy with one, more are begun than it has places.
+    /// </summary>
+    public bool LetGo()
+    {
+        // It has to know first that they are gone.
+        var isCalm = _gone == _goneBefore;
+        _goneBefore = _gone;
+        if (!IsSoftware || !isCalm || _gone < Much) return false;
+        _gone = _goneBefore = 0;
+        using var brush = new SpriteBatch(device);
+        using var canvas = new RenderTarget2D(device, PlaceSize, PlaceSize);
+        using var other = new RenderTarget2D(device, PlaceSize, PlaceSize);
+        for (var i = 0; i < Places; i++)
+        {
+            device.SetRenderTarget(i % 2 == 0 ? canvas : other);
+            brush.Begin();
+            for (var layer = i == 0 ? LongWork : 1; layer > 0; layer--)
+                brush.Draw(this[Any], canvas.Bounds, new Rectangle(0, 0, 1, 1), Microsoft.Xna.Framework.Color.White * 0.5f);
+            brush.End();
+        }
+        device.SetRenderTarget(null);
+        return true;
     }
 
     /// <summary>Makes a page that can be painted on, of this size and the border.</summary>
@@ -102,6 +184,26 @@ sealed class TexturePages(GraphicsDevice device) : ITexturePages, IDisposable
     {
         foreach (var page in _shared) page?.Texture.Dispose();
         foreach (var texture in _own) texture?.Dispose();
+    }
+
+    Region RegionOf(Page page, Rectangle place) => new(
+        _shared.IndexOf(page),
+        (place.Left + Border) / (float)Size,
+        (place.Top + Border) / (float)Size,
+        (place.Right - Border) / (float)Size,
+        (place.Bottom - Border) / (float)Size);
+
+    /// <summary>The pixels of a region and its border.</summary>
+    static Rectangle PlaceOf(Region region)
+    {
+        var (left, top) = ((int)MathF.Round(region.Left * Size) - Border, (int)MathF.Round(region.Top * Size) - Border);
+        return new(left, top, (int)MathF.Round(region.Right * Size) + Border - left, (int)MathF.Round(region.Bottom * Size) + Border - top);
+    }
+
+    void End(Texture2D texture)
+    {
+        _gone += BytesOf(texture);
+        texture.Dispose();
     }
 
     static long BytesOf(Texture2D texture) => 4L * texture.Width * texture.Height;
@@ -119,22 +221,19 @@ sealed class TexturePages(GraphicsDevice device) : ITexturePages, IDisposable
         return new Region(FirstOwn + free, edge.X, edge.Y, 1 - edge.X, 1 - edge.Y);
     }
 
-    Page FindPage(int width, int height, out int left, out int top)
+    (Page Page, int Left, int Top)? FindRoom(int width, int height, Page? except = null)
     {
         foreach (var page in _shared)
-            if (page?.Shelves.Add(width, height) is { } room)
-            {
-                (left, top) = room;
-                return page;
-            }
-        var added = AddPage();
-        (left, top) = added.Shelves.Add(width, height)!.Value;
-        return added;
+            if (page is not null && page != except && page.Shelves.Add(width, height) is var (left, top))
+                return (page, left, top);
+        return null;
     }
 
     Page AddPage()
     {
-        var page = new Page(new Texture2D(device, Size, Size), new Shelves(Size));
+        // One can paint on it, for that is how pictures move from page to page.
+        var texture = new RenderTarget2D(device, Size, Size, mipMap: false, SurfaceFormat.Color, DepthFormat.None, 0, RenderTargetUsage.PreserveContents);
+        var page = new Page(texture, new Shelves(Size));
         page.Shelves.Add(WhiteSize, WhiteSize);
         var white = new byte[WhiteSize * WhiteSize * 4];
         Array.Fill(white, byte.MaxValue);
@@ -173,7 +272,7 @@ sealed class TexturePages(GraphicsDevice device) : ITexturePages, IDisposable
         }
     }
 
-    sealed record Page(Texture2D Texture, Shelves Shelves)
+    sealed record Page(RenderTarget2D Texture, Shelves Shelves)
     {
         /// <summary>How many pictures are on it.</summary>
         public int Count { get; set; }

@@ -24,6 +24,7 @@ public sealed class Scenes
     readonly Dictionary<string, (Action<Scene> Build, Func<IEnumerator<Wait>>? Prepare)> _known = [];
     readonly List<Scene> _open = [];
     readonly List<SceneLoad> _loads = [];
+    bool _hasSwitched;
 
     internal Scenes(Host host)
     {
@@ -71,6 +72,9 @@ public sealed class Scenes
 
     internal void SwitchReady()
     {
+        // The last scene is out of everybody's hands by now, and the new one still covered, so that a frame may take a little longer.
+        if (_hasSwitched && _host.Options.Window is not null) GC.Collect(GC.MaxGeneration, GCCollectionMode.Aggressive, blocking: true, compacting: true);
+        _hasSwitched = false;
         _loads.RemoveAll(static load => load.IsCancelled);
         // One at a time and in their order, for a scene that is built may load another. One that is held lets later ones by.
         while (_loads.Find(static load => !load.IsHeld) is { IsReady: true } load)
@@ -86,6 +90,8 @@ public sealed class Scenes
         {
             while (_open.Count > 0) Unload(_open[^1]);
             _host.Art.OpenScene(load.Number);
+            _host.Sound.Tidy();
+            _hasSwitched = true;
         }
 
         var scene = new Scene(_host, load.Name);

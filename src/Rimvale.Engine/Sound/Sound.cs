@@ -35,6 +35,9 @@ public sealed class Sound
         foreach (var voice in _voices) voice.Stop();
     }
 
+    /// <summary>Has the speakers keep only what is heard now. What comes again later is handed to them anew.</summary>
+    internal void Tidy() => Speakers?.Forget(clip => _voices.Exists(voice => voice.Clip == clip));
+
     internal Voice Start(Voice voice)
     {
         if (_voices.Count >= MostVoices) MakeRoom();

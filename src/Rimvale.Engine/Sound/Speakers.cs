@@ -7,6 +7,7 @@ namespace Rimvale.Engine;
 sealed class Speakers : IDisposable
 {
     readonly Dictionary<Clip, SoundEffect> _loaded = [];
+    byte[] _bytes = [];
     bool _isMissing;
 
     public SoundEffectInstance? Open(Clip clip, bool loops)
@@ -28,12 +29,28 @@ sealed class Speakers : IDisposable
         }
     }
 
+    /// <summary>Lets go of what was heard and isn't any more, or an evening's sounds would all lie here a second time.</summary>
+    public void Forget(Predicate<Clip> isHeard)
+    {
+        foreach (var (clip, effect) in _loaded)
+        {
+            if (isHeard(clip)) continue;
+            effect.Dispose();
+            _loaded.Remove(clip);
+        }
+    }
+
     public void Dispose()
     {
         foreach (var effect in _loaded.Values) effect.Dispose();
         _loaded.Clear();
     }
 
-    static SoundEffect Load(Clip clip) =>
-        new(MemoryMarshal.AsBytes(clip.Samples).ToArray(), clip.Rate, (AudioChannels)clip.Channels);
+    SoundEffect Load(Clip clip)
+    {
+        var samples = MemoryMarshal.AsBytes(clip.Samples);
+        if (_bytes.Length < samples.Length) _bytes = new byte[samples.Length];
+        samples.CopyTo(_bytes);
+        return new(_bytes, 0, samples.Length, clip.Rate, (AudioChannels)clip.Channels, loopStart: 0, loopLength: 0);
+    }
 }

@@ -11,7 +11,7 @@ namespace Rimvale.Engine;
 readonly record struct GlyphLook(int Face, ushort Glyph, short Slant, int Size, int Phase, int Outline, int Drop);
 
 /// <summary>A glyph on the texture pages, and where it lies around its origin, in real pixels with y up.</summary>
-sealed class GlyphImage
+sealed class GlyphImage : IOnPage
 {
     public Region Region { get; set; } = Region.None;
 
@@ -88,6 +88,12 @@ sealed class GlyphImages(ITexturePages pages, TaskFactory workers)
             BeginRound();
         }
     }
+
+    /// <summary>All that is on the pages.</summary>
+    public IEnumerable<IOnPage> All => _images.Values;
+
+    /// <summary>Glyphs may lie elsewhere now, so that texts ask for them again.</summary>
+    public void Moved() => Round++;
 
     /// <summary>Has what nobody sees any more leave soon.</summary>
     public void BeginRound()

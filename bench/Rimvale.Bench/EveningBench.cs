@@ -1,0 +1,100 @@
+using System.Globalization;
+using Microsoft.Xna.Framework.Graphics;
+using Rimvale.Game;
+using Vector2 = System.Numerics.Vector2;
+
+namespace Rimvale.Bench;
+
+/// <summary>
+/// Plays one match after the other, from the menu and back to it, and tells what each leaves in memory, by kinds. Where software plays the graphics
+/// card, the textures are part of what is resident.
+/// </summary>
+static class EveningBench
+{
+    const float SecondsOfPlay = 12;
+    const float BetweenTaps = 0.5f;
+
+    /// <summary>After which the pictures have left that nobody sees any more.</summary>
+    const float SecondsAtHome = 8;
+
+    /// <summary>Where each step on the way to a match has it.</summary>
+    static readonly Vector2 PlayButton = new(960, 196);
+
+    public static void Run(GraphicsDevice device, int matches)
+    {
+        using var it = new WholeGame(device);
+        var host = it.Host;
+        it.Open();
+        Until(() => host.Find<MainMenuManager>() is not null);
+        Console.WriteLine($"{"at home",-20}{"resident",12}{"managed",12}{"in use",12}{"textures",12}{"native",12}{"files",12}");
+        Rest("after the start");
+        for (var match = 1; match <= matches; match++)
+        {
+            Play();
+            Rest($"after match {match}");
+        }
+
+        void Play()
+        {
+            PlayFlow.Of(host).OnClickPlay();
+            var nextTap = 0.0;
+            Until(() =>
+            {
+                if (PlayFlow.Of(host).IsOpen && host.Clock.RealNow > nextTap)
+                {
+                    it.Hand.Tap(PlayButton);
+                    nextTap = host.Clock.RealNow + BetweenTaps;
+                }
+                return host.Find<GameManager>() is { gsm.didBeginGame: true };
+            });
+            var match = host.Find<GameManager>()!;
+            var end = host.Clock.RealNow + SecondsOfPlay;
+            Until(() =>
+            {
+                if (match.gsm.ballState == BallState.Ready) match.BallThrowGestureCompleted(new(-4, 9));
+                return host.Clock.RealNow >= end;
+            });
+            match.gsm.HandleGameOverWithWinAfterTutorial();
+            Until(() => host.Find<RVGameOver>() is { IsComplete: true });
+            it.LeaveResults();
+            Until(() => host.Find<MainMenuManager>() is not null);
+        }
+
+        void Rest(string when)
+        {
+            it.CloseNotices(it.Frame);
+            var end = host.Clock.RealNow + SecondsAtHome;
+            while (host.Clock.RealNow < end) it.Frame();
+            Print(when, it.Renderer.PageBytes);
+        }
+
+        void Until(Func<bool> isSo)
+        {
+            while (!isSo()) Frame();
+        }
+
+        // Matches take long where software draws, and every third picture shows as much.
+        void Frame()
+        {
+            host.Frame(1 / 60f);
+            host.Frame(1 / 60f);
+            it.Frame();
+        }
+    }
+
+    static void Print(string when, long textures)
+    {
+        var resident = Environment.WorkingSet;
+        var managed = GC.GetGCMemoryInfo().TotalCommittedBytes;
+        var files = Told("RssFile:");
+        Console.WriteLine(
+            $"{when,-20}{Megabytes(resident)}{Megabytes(managed)}{Megabytes(GC.GetTotalMemory(forceFullCollection: false))}{Megabytes(textures)}"
+            + $"{Megabytes(resident - managed - textures - files)}{Megabytes(files)}");
+    }
+
+    static string Megabytes(long bytes) => $"{bytes >> 20,9} MB";
+
+    /// <summary>What only Linux tells of a process.</summary>
+    static long Told(string name) => !OperatingSystem.IsLinux() ? 0
+        : long.Parse(File.ReadLines("/proc/self/status").First(line => line.StartsWith(name, StringComparison.Ordinal))[name.Length..^2], CultureInfo.InvariantCulture) << 10;
+}

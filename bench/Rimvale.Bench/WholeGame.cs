@@ -1,0 +1,78 @@
+using Microsoft.Xna.Framework.Graphics;
+using Rimvale.Game;
+using Rimvale.Server;
+
+namespace Rimvale.Bench;
+
+/// <summary>The whole game with its server, seen in the window, and a hand that plays it.</summary>
+sealed class WholeGame : IDisposable
+{
+    /// <summary>Real seconds after which no other notice is to be expected at home.</summary>
+    const float Peace = 2;
+
+    const float BetweenStrikes = 0.5f;
+
+    readonly GraphicsDevice _device;
+    readonly GameServer _server;
+
+    public WholeGame(GraphicsDevice device)
+    {
+        _device = device;
+        Host = new(GameHost.Adapt(HostOptions.Headless) with { Window = (device.Viewport.Width, device.Viewport.Height) });
+        Host.View.Fit(device.Viewport.Width, device.Viewport.Height);
+        Renderer = new(Host, device);
+        Hand = new(Host);
+        _server = GameServer.Start(new() { Data = Host.Files.Player.PathOf("server/players.db"), Content = Host.Files.Content.Path, SkipsLessons = true });
+    }
+
+    public Host Host { get; }
+
+    public Renderer Renderer { get; }
+
+    public Hand Hand { get; }
+
+    public MainGameHandler Game => MainGameHandler.Find(Host)!;
+
+    public void Open()
+    {
+        RimvaleGame.Open(Host, () => Task.FromResult(new ServerSettings(_server.Address, _server.GameStateAddress, _server.SigningKey)));
+        _ = Sounds.Prepare();
+    }
+
+    /// <summary>Closes what greets the player at home, one notice after the other, until nothing is in the way.</summary>
+    /// <param name="frame">Runs a frame.</param>
+    public void CloseNotices(Action frame)
+    {
+        var (last, next) = (Host.Clock.RealNow, 0.0);
+        while (Host.Clock.RealNow < last + Peace)
+        {
+            frame();
+            if (Host.Find<MainMenuManager>() is { IsAtRest: true }) continue;
+            last = Host.Clock.RealNow;
+            if (last < next) continue;
+            next = last + BetweenStrikes;
+            Hand.Strike(Key.Back);
+        }
+    }
+
+    /// <summary>Goes home from a match's results. A box without a slot stays behind.</summary>
+    public void LeaveResults()
+    {
+        if (Game.rewardBoxes.BoxWithoutSlot is not null) Game.rewardBoxes.GiveUpMatchBox();
+        Game.LoadScene(RVConstants.SCENE.MAINMENU);
+    }
+
+    public void Frame()
+    {
+        Host.Frame(1 / 60f);
+        Renderer.Draw();
+        _device.Present();
+    }
+
+    public void Dispose()
+    {
+        Renderer.Dispose();
+        Host.Dispose();
+        _server.Dispose();
+    }
+}
