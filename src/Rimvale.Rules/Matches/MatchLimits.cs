@@ -36,6 +36,9 @@ public static class MatchLimits
     /// <summary>How many balls one can throw in this time, with all cards that bring them sooner.</summary>
     public static long GetMostBalls(long seconds) => BallsASecond * (seconds + 1);
 
+    /// <summary>How many balls one can throw in a match. Who was away longer has paused.</summary>
+    public static long GetMostBalls(long seconds, int courtSeconds) => GetMostBalls(Math.Clamp(seconds, 0, courtSeconds + LongestTie));
+
     /// <summary>Whether a match can be won in this time, against somebody who stays.</summary>
     public static bool MayBeWon(long seconds, int courtSeconds, bool isTugOfWar) => seconds >= (isTugOfWar ? ShortestTugOfWar : courtSeconds / ShortestPart);
 
@@ -47,7 +50,7 @@ public static class MatchLimits
     public static bool Allow(GameResultRequest result, long seconds, int courtSeconds, bool isTugOfWar, bool hasOpponentLeft = false)
     {
         if (!hasOpponentLeft && result.match_result == GameResultRequest.Won && !MayBeWon(seconds, courtSeconds, isTugOfWar)) return false;
-        var balls = GetMostBalls(Math.Clamp(seconds, 0, courtSeconds + LongestTie));
+        var balls = GetMostBalls(seconds, courtSeconds);
         return (long)result.pt1_total_goals + result.pt2_total_goals + result.pt3_total_goals <= balls
             && result.total_booster_cards_used <= balls + Hand
             && result.total_game_points <= balls * PointsABall;

@@ -30,7 +30,7 @@ static class Matches
     {
         if (request.room_service_id.Length > LongestName || Array.Exists([request.opponent_id, request.cards], static text => text.Length > Caller.GuidLength))
             throw new RequestException("The ids and cards of a match aren't that long.");
-        if (player.match is not null) End(world, player, hasWon: false);
+        if (player.match is not null) End(world, caller, player, hasWon: false);
 
         var ball = request.ball is { } number ? Code(number) : VDConstants.DEFAULT_BALL;
         var id = string.IsNullOrWhiteSpace(request.room_service_id) ? Guid.NewGuid().ToString() : request.room_service_id;
@@ -56,7 +56,7 @@ static class Matches
         // The match stays open, and so it is lost. The game begins anew once, and ends it by itself.
         if (!IsBelieved(world, caller, player, match, request)) return UpdateResult.Refused;
 
-        var box = End(world, player, request.match_result == GameResultRequest.Won, request.total_booster_cards_used, request.total_game_points);
+        var box = End(world, caller, player, request.match_result == GameResultRequest.Won, request.total_booster_cards_used, request.total_game_points);
         player.profile.stats.Add(request);
         player.profile.stats.total_booster_cards_used += request.total_booster_cards_used;
         var stats = player.specialStats;
@@ -72,20 +72,25 @@ static class Matches
     [GameStateQuery]
     static UpdateResult GiveUp(World world, Caller caller, Player player, PendingGameResultRequest request)
     {
-        // The result may have come after all, and only its answer was lost.
-        if (player.match is not { } match || match.id != request.match_id) return new();
+        if (player.match is not { } match || match.id != request.match_id)
+        {
+            // The result has come after all, and only its answer was lost. The game counts the match for quests all the same.
+            if (player.last_match == request.match_id) player.deeds.Add(QuestEventType.COMPLETE_GAMES);
+            player.last_match = "";
+            return new();
+        }
         if (!match.is_bot && FindEnd(world, player, match) is null) world.Outcomes.GiveUp?.Invoke(player.id);
-        if (match.is_lost) End(world, player, hasWon: false);
+        if (match.is_lost) End(world, caller, player, hasWon: false);
         else if (FindEnd(world, player, match) is { } end)
         {
             var outcome = end.For(player.id);
             // A win that nobody has lost, and for which there was no time, counts for nobody either.
             if (outcome == LiveOutcome.Void || (outcome != LiveOutcome.Lost && !MayHaveWon() && !TakeLoss(world, player, match, end))) CallOff(world, player);
-            else End(world, player, hasWon: outcome != LiveOutcome.Lost);
+            else End(world, caller, player, hasWon: outcome != LiveOutcome.Lost);
         }
         // Two players may have lost each other because this server was away.
         else if (!match.is_bot && world.Outcomes.MayHaveForgotten(match.heard)) CallOff(world, player);
-        else End(world, player, hasWon: false);
+        else End(world, caller, player, hasWon: false);
         return new();
 
         bool MayHaveWon()
@@ -101,6 +106,8 @@ static class Matches
     {
         if (player.match!.kind == RGGameType.Tournament_Streak) Tournaments.TakeBack(world, player, player.match);
         if (player.balls.Find(owned => owned.ball_id == player.match!.ball) is { } ball && ball.ball_id != VDConstants.DEFAULT_BALL) ball.balls_count++;
+        // The game was played, and quests that ask for no more count it.
+        player.deeds.Add(QuestEventType.COMPLETE_GAMES);
         player.match = null;
     }
 
@@ -122,10 +129,16 @@ static class Matches
     }
 
     /// <returns>The box that the player won.</returns>
-    static BoxesSessionInfo? End(World world, Player player, bool hasWon, int cardsUsed = 0, int points = 0)
+    static BoxesSessionInfo? End(World world, Caller caller, Player player, bool hasWon, int cardsUsed = 0, int points = 0)
     {
         var open = player.match!;
-        player.match = null;
+        (player.match, player.last_match) = (null, open.id);
+        var now = world.Now.ToUnixTimeSeconds();
+        var free = player.GetFreeSince(now);
+        player.played_until = Math.Max(free, Math.Min(caller.Time, now));
+        player.deeds.Add(QuestEventType.COMPLETE_GAMES);
+        if (hasWon) player.deeds.Add(QuestEventType.WIN_GAME);
+        player.deeds.Add(QuestEventType.SCORE_POINT, MatchLimits.GetMostBalls(open.GetLength(caller.Time, free, now), FindLength(world, player, open) ?? 0));
         if (!open.is_bot && !open.is_lost && !hasWon) player.lost_matches = [.. player.lost_matches.TakeLast(MostLosses - 1), LostMatch.Of(open)];
         if (open.kind == RGGameType.FriendVsFriend) Friends.Count(world, player, open.opponent, hasWon);
         // Its court may be gone with an older configuration.
@@ -134,12 +147,17 @@ static class Matches
         player.Turn(world.Game, world.Now);
         var (coins, trophies) = match.Book(world.Game, player.profile.stats, player.specialStats, player.FindRoom(court.ID));
         player.profile.scores.Change(coins, 0, trophies, isDeduction: !hasWon);
-        if (hasWon) player.OpenRooms(world.Game);
+        if (hasWon)
+        {
+            player.OpenRooms(world.Game);
+            player.deeds.Add(QuestEventType.WIN_CURRENCY, coins);
+            player.deeds.Add(QuestEventType.GET_CROWNS, trophies);
+        }
         if (open.kind == RGGameType.Tournament_Streak) Tournaments.Count(world, player, open, hasWon, points);
         if (open.kind == RGGameType.SpecialEvent_PVP_Streak && hasWon) player.profile.stats.total_events_won++;
         else if (open.kind == RGGameType.SpecialEvent_PVP_Streak) player.profile.stats.total_event_lost++;
         // The event may be over since the match began.
-        SpecialEvents.Turn(player, world.Game, world.Now.ToUnixTimeSeconds());
+        SpecialEvents.Turn(player, world.Game, now);
         if (open.kind is RGGameType.Regular or RGGameType.Tournament_Streak)
         {
             LeagueGroup.BringIn(world, player.id);
@@ -158,7 +176,6 @@ static class Matches
     {
         var now = world.Now.ToUnixTimeSeconds();
         var free = player.GetFreeSince(now);
-        player.played_until = Math.Max(free, Math.Min(caller.Time, now));
         var end = FindEnd(world, player, match);
         if (result.match_result == GameResultRequest.Won && (match.is_lost || end?.For(player.id) is LiveOutcome.Lost or LiveOutcome.Void)) return false;
         if (FindLength(world, player, match) is not { } seconds || Allow(hasOpponentLeft: false)) return true;

@@ -20,8 +20,7 @@ static class PurchaseBallCount
         if (scores.coins < coins || scores.cash < gems) return UpdateResult.Refused;
 
         scores.Change(coins, gems, 0, isDeduction: true);
-        if (owned is null) player.balls.Add(new() { ball_id = id, level = 1, balls_count = offer.Count });
-        else owned.balls_count += offer.Count;
+        player.AddBall(id, offer.Count);
         return new Bought(cost);
     }
 }

@@ -10,9 +10,8 @@ static class Quests
     {
         foreach (var told in Read(request.quest_data))
             // What has ended meanwhile counts no more.
-            if (Find(player, told.quest_id, told.end_time) is { claim_status: false } quest)
-                quest.progress = Math.Clamp(told.progress, quest.progress, Math.Max(quest.progress, quest.goal));
-        foreach (var bucket in world.Game.questBucketDetails) bucket.CountFinished(player.quests.quest);
+            if (Find(player, told.quest_id, told.end_time) is { claim_status: false } quest && FindDeed(world, quest) is { } deed)
+                player.deeds.Tell(quest, deed, told.progress);
         return new();
     }
 
@@ -27,6 +26,17 @@ static class Quests
         player.Turn(world.Game, world.Now);
         return Rewards.Grant(player, rewards);
     }
+
+    /// <summary>Lets quests go on after something was booked.</summary>
+    public static void GoOn(World world, Player player)
+    {
+        foreach (var quest in player.quests.quest)
+            if (!quest.IsFinished && FindDeed(world, quest) is { } deed)
+                quest.progress = player.deeds.FindProgress(quest, deed);
+        foreach (var bucket in world.Game.questBucketDetails) bucket.CountFinished(player.quests.quest);
+    }
+
+    static QuestEventType? FindDeed(World world, UserQuests quest) => world.Game.questMainDetails.Find(known => known.QuestId == quest.quest_id)?.eventType;
 
     /// <summary>The quest that was meant. Yesterday's ended before today's does; a later end was told while the clock was ahead.</summary>
     static UserQuests? Find(Player player, string id, long end) => player.quests.quest.Find(quest => quest.quest_id == id && (end is 0 || end >= quest.end_time));

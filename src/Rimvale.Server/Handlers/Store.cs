@@ -30,6 +30,7 @@ static class Store
         deal.purchase_count += row.Counted;
         deal.is_claimed = deal.purchase_count >= row.Limit;
         var copies = $"o{Codes.GetNumber(deal.entity_id)}-{row.Units}";
+        player.deeds.Add(QuestEventType.PURCHASE_ITEM);
         return Rewards.Grant(player, row.rewardType switch
         {
             SG_REWARD_TYPE.COINS => new() { coins = world.Game.GetStoreCount(row.rewardType, row.Units, player.rooms.Count) },
@@ -75,6 +76,7 @@ static class Store
             .FirstOrDefault(item => item.Code == request.entity_id);
         // What costs nothing is given for videos.
         if (item is not { CostAmount: > 0 and var cost } || request.amount != Write((int)cost) || !Pay(player, SG_COST_TYPE.CASH, (int)cost)) return UpdateResult.Refused;
+        player.deeds.Add(QuestEventType.PURCHASE_ITEM);
         return Rewards.Grant(player, item.rewardType == SG_REWARD_TYPE.BOX
             ? player.OpenBox(world.Game, item.ProductType!)
             : new() { coins = world.Game.GetStoreCount(item.rewardType, item.Amount, player.rooms.Count) });
@@ -89,6 +91,7 @@ static class Store
             || !Pay(player, bundle.costType, bundle.OfferCost)) return UpdateResult.Refused;
 
         End(player, bundle);
+        player.deeds.Add(QuestEventType.PURCHASE_ITEM);
         return Rewards.Grant(player, player.Unpack(world.Game, string.Join(',', (bundle.storeOffersInfo ?? []).Select(
             line => $"{line.packRewardID}-{world.Game.GetStoreCount(line.rewardType, int.Parse(line.count, CultureInfo.InvariantCulture), player.rooms.Count)}"))));
     }

@@ -17,6 +17,7 @@ static class UpgradeCardLevel
         player.profile.scores.coins -= next.coinsCost;
         owned.cards_count -= next.cardCount;
         owned.level++;
+        player.deeds.Add(QuestEventType.UPGRADE_CARD);
         return new();
     }
 }

@@ -53,6 +53,7 @@ sealed record Player
     public List<BoughtOffer> offer { get; set; } = [];
 
     public QuestsInfo quests { get; set; } = new();
+    public Deeds deeds { get; set; } = new();
     public CalendarInfo calendar { get; set; } = new();
 
     /// <summary>What the player was given and hasn't fetched yet.</summary>
@@ -92,13 +93,16 @@ sealed record Player
     /// <summary>The match that began and has no result yet.</summary>
     public OpenMatch? match { get; set; }
 
+    /// <summary>The id of the last match that has ended. A game that never heard so asks once more.</summary>
+    public string last_match { get; set; } = "";
+
     /// <summary>The last matches that the player lost to others, who haven't been given their wins.</summary>
     public List<LostMatch> lost_matches { get; set; } = [];
 
     /// <summary>When the player won last because somebody had left, in seconds since 1970.</summary>
     public long left_alone { get; set; }
 
-    /// <summary>When the last match ended whose result came, in seconds since 1970.</summary>
+    /// <summary>When the last match ended, in seconds since 1970.</summary>
     public long played_until { get; set; }
 
     /// <summary>What the player made in a second in each of the last matches.</summary>
@@ -124,7 +128,11 @@ sealed record Player
     /// <summary>Opens the courts for which there are trophies enough: one after a win, and more when the configuration asks for fewer than before.</summary>
     public void OpenRooms(RG_VDDataHolder game)
     {
-        while (WagerGateWayInfo.FindOpening(game.itemListInfo, rooms, profile.scores.trophies) is { } next) rooms.Add(new() { room_id = next.ID });
+        while (WagerGateWayInfo.FindOpening(game.itemListInfo, rooms, profile.scores.trophies) is { } next)
+        {
+            rooms.Add(new() { room_id = next.ID });
+            deeds.Add(QuestEventType.UNLOCK_COURT);
+        }
     }
 
     /// <summary>Lets happen what has come due: free boxes fill, with what the player's court and league give by then, and quests and days come and go.</summary>
@@ -187,7 +195,7 @@ sealed record Player
         profile.stats = new() { selected_ball_id = balls[0].ball_id };
         profile.challenges = [];
         profile.selected_deck = 0;
-        (deals, offer, quests, calendar, owed, deck, donations) = (new([]), [], new(), new(), new(), [], []);
+        (deals, offer, quests, deeds, calendar, owed, deck, donations) = (new([]), [], new(), new(), new(), new(), [], []);
         (challenge_match, event_run) = ("", new());
         (league_group, league_points, league_boxes) = ("", 0, []);
         (tournament, tournament_field) = (new(), "");

@@ -63,6 +63,7 @@ sealed class QuestOffers(RG_VDDataHolder game, Player player, DateTimeOffset now
         var ended = Quests.FindAll(quest => quest.end_time > 0 && quest.end_time <= _now);
         foreach (var quest in ended.Where(static quest => quest.IsReadyToClaim)) player.owed.Add(OwedFor.Quest, quest.reward_id, quest.goal, quest.quest_id);
         Quests.RemoveAll(ended.Contains);
+        foreach (var quest in ended) player.deeds.told.Remove(quest.quest_id);
     }
 
     void Renew(QuestBucketDetails bucket)
@@ -105,7 +106,9 @@ sealed class QuestOffers(RG_VDDataHolder game, Player player, DateTimeOffset now
         }
         quest.court_id = (bucket.Category == QuestCatagory.ACHIEVEMENT ? 1 : Math.Clamp(player.rooms.Count, 1, 10)).ToString(CultureInfo.InvariantCulture);
         SetGoal(bucket, details, quest);
-        if (quest.goal > 0) Quests.Insert(place, quest);
+        if (quest.goal <= 0) return;
+        Quests.Insert(place, quest);
+        player.deeds.Begin(quest, details.eventType);
     }
 
     void SetGoal(QuestBucketDetails bucket, QuestMainDetails details, UserQuests quest)

@@ -61,20 +61,38 @@ static class Rewards
         return new(Answer.JsonText(rewards));
     }
 
+    public static void AddBall(this Player player, string id, int count)
+    {
+        player.deeds.Add(QuestEventType.COLLECT_BALL, count);
+        if (player.balls.Find(ball => ball.ball_id == id) is { } owned)
+        {
+            owned.balls_count += count;
+            return;
+        }
+        player.balls.Add(new() { ball_id = id, balls_count = count, level = 1 });
+        player.deeds.Add(QuestEventType.UNLOCK_ITEM);
+    }
+
     public static void GiveTo(this MatchRewards rewards, Player player)
     {
+        if (rewards.boxType is not "") player.deeds.Add(QuestEventType.OPEN_BOX);
         player.profile.scores.coins += rewards.coins;
         player.profile.scores.cash += rewards.gems;
         player.specialStats.challenge_tickets += rewards.tickets;
         foreach (var (id, count) in Codes.SplitItems(rewards.cards))
         {
-            if (player.cards.Find(card => card.card_id == id) is { } owned) owned.cards_count += count;
-            else player.cards.Add(new() { card_id = id, cards_count = count });
+            player.deeds.Add(QuestEventType.COLLECT_CARD, count);
+            if (player.cards.Find(card => card.card_id == id) is { } owned)
+            {
+                owned.cards_count += count;
+                continue;
+            }
+            player.cards.Add(new() { card_id = id, cards_count = count });
+            player.deeds.Add(QuestEventType.UNLOCK_ITEM);
         }
         foreach (var (id, count) in Codes.SplitItems(rewards.balls))
         {
-            if (player.balls.Find(ball => ball.ball_id == id) is { } owned) owned.balls_count += count;
-            else player.balls.Add(new() { ball_id = id, balls_count = count, level = 1 });
+            player.AddBall(id, count);
         }
     }
 }

@@ -101,7 +101,11 @@ sealed class GameStateApi(byte[] signingKey)
         if (result is UpdateResult update)
         {
             var player = world.Players.GetNamed(username, caller);
-            if (update.validationResult) player.version++;
+            if (update.validationResult)
+            {
+                player.version++;
+                Quests.GoOn(world, player);
+            }
             update.version = player.version;
             if (update.validationResult) world.Players.Save();
             else world.Players.Forget();

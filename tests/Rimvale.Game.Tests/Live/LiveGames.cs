@@ -137,11 +137,11 @@ sealed class LiveGames : IDisposable
         var says = string.Join(" | ", Players.Select(static player => $"{player} {player.Has}"));
         foreach (var player in Players)
         {
-            var (known, isAnswered) = (player.Has, false);
+            var (known, quests, isAnswered) = (player.Has, player.Quests, false);
             player.Root.serverGameState.InitiateSessionDownload(() => isAnswered = true);
             RunUntil(() => isAnswered);
-            says += $" server {player.Has}";
-            areAlike &= known == player.Has;
+            says += $" server {player.Has}{(quests == player.Quests ? "" : $" {quests} / {player.Quests}")}";
+            areAlike &= (known, quests) == (player.Has, player.Quests);
         }
         return areAlike ? null : says;
     }
@@ -192,6 +192,9 @@ sealed class LiveGames : IDisposable
         /// <summary>What the game says that the player has.</summary>
         public (long Coins, long Trophies, long Won, long Lost) Has =>
             (Root.gameSessionManager.HudInfo.coins, Root.gameSessionManager.HudInfo.trophies, Root.gameSessionManager.UserProfile.stats.matches_won, Root.gameSessionManager.UserProfile.stats.matches_lost);
+
+        /// <summary>How far the game says that their quests are.</summary>
+        public string Quests => string.Join(", ", Root.quests.GetLocalUserQuests().Select(static quest => $"{quest.quest_id} {quest.progress}"));
 
         public void Search()
         {

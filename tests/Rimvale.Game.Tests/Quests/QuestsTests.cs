@@ -35,6 +35,8 @@ public sealed class QuestsTests : IDisposable
     [Fact]
     public void What_happens_at_once_counts_together_and_is_still_there_after_a_restart()
     {
+        _served.Do(WIN_GAME, 3);
+        _served.Do(SCORE_POINT, 1000);
         Handler.UpdateQuest(WIN_GAME, BALLS, 1);
         // The server has answered nothing yet.
         Handler.UpdateQuest(WIN_GAME, BALLS, 1);
@@ -113,6 +115,7 @@ public sealed class QuestsTests : IDisposable
     public void A_claimed_quest_gives_its_reward_once_and_makes_room_for_the_next()
     {
         var coins = _served.Game.Session.HudInfo.coins;
+        _served.Do(WIN_GAME, 12);
         Handler.UpdateQuest(WIN_GAME, BALLS, 12);
         var quest = Find("win-10");
         Assert.True(_served.Game.Ask<bool>(answered => Quests.Claim(quest, answered)));

@@ -67,6 +67,17 @@ sealed class ServedGame : IDisposable
         StartServer();
     }
 
+    /// <summary>Lets the server see the player do something that quests ask for.</summary>
+    public void Do(QuestEventType deed, int times)
+    {
+        var account = Root.playerIdentity.Account;
+        _server.Change(world =>
+        {
+            world.Players.Get(account).deeds.Add(deed, times);
+            return true;
+        }).Wait();
+    }
+
     /// <summary>Plays a match of a minute.</summary>
     /// <param name="match">The match, if it isn't a regular one on the first court.</param>
     public void Play(bool hasWon, CurrentMatch? match = null)

@@ -110,6 +110,26 @@ public sealed class QuestsTests : IDisposable
     }
 
     [Fact]
+    public async Task Nobody_finishes_a_quest_by_saying_so()
+    {
+        using var client = _server.Connect();
+        var player = await client.AddPlayer();
+        foreach (var quest in await Read(client, player)) await Tell(client, player, quest, quest.goal);
+        Assert.All(await Read(client, player), static quest => Assert.Equal(0, quest.progress));
+        Assert.False((bool?)(await Claim(client, player, await Find(client, player, Wins)))["validationResult"]);
+
+        // What was told before the server heard of it counts from then on.
+        await client.Ask(player, MatchesTests.Start("m1"));
+        _server.Pass(TimeSpan.FromSeconds(50));
+        await client.Ask(player, MatchesTests.Result("m1", 1));
+        Assert.Equal(1, (await Find(client, player, Wins)).progress);
+        Assert.Equal(8, (await Find(client, player, "crowned")).progress);
+        // There was time for these baskets.
+        Assert.Equal(8, (await Find(client, player, "friday-far")).progress);
+        Assert.Equal(0, (await Find(client, player, "upgrade-5")).progress);
+    }
+
+    [Fact]
     public async Task Wins_from_before_the_quests_count_for_those_that_stay()
     {
         using var client = _server.Connect();
@@ -156,7 +176,18 @@ public sealed class QuestsTests : IDisposable
     static async Task<List<UserQuests>> Read(TestClient client, string player) =>
         (await client.Ask(player, $"{{{SessionPartAttribute.GetQuestion(typeof(QuestsInfo))}}}")).Deserialize<QuestsInfo>()!.quest;
 
-    static Task<JsonNode> Report(TestClient client, string player, UserQuests quest, long progress)
+    /// <summary>Does all that quests can ask for, and tells of one.</summary>
+    async Task Report(TestClient client, string player, UserQuests quest, long progress)
+    {
+        await _server.Look(player, state =>
+        {
+            foreach (var deed in Enum.GetValues<QuestEventType>()) state.deeds.Add(deed, progress);
+            return 0;
+        });
+        await Tell(client, player, quest, progress);
+    }
+
+    static Task<JsonNode> Tell(TestClient client, string player, UserQuests quest, long progress)
     {
         var list = new QuestDataList([new(quest.quest_id, progress, quest.end_time)]);
         return client.Ask(player, $"{{bulkUpdateQuest(quest_data:\"{Convert.ToBase64String(JsonSerializer.SerializeToUtf8Bytes(list))}\"){{status}}}}");
