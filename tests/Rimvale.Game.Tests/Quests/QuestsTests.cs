@@ -134,6 +134,7 @@ public sealed class QuestsTests : IDisposable
         _served.Change("""json_set(state, '$.rooms', json('[{"room_id":"o22"},{"room_id":"o23"},{"room_id":"o24"}]'))""");
         _served.Pass(TimeSpan.FromDays(7));
         _served.Leave();
+        _served.Do(SCORE_POINT, 1000);
         Handler.UpdateQuest(SCORE_POINT, POINT_RANGE, 1000, "3");
         Assert.True(_served.Game.Ask<bool>(answered => Quests.Claim(Find("friday-far"), answered)));
         Assert.Equal(1, _served.Game.Session.SpecialStats.challenge_tickets);
