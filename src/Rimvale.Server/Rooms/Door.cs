@@ -24,13 +24,11 @@ sealed class Door(Secrets secrets, Limits limits)
     /// <summary>Makes the server's half of the salt.</summary>
     public byte[] Greet(IPEndPoint from, TimeSpan now) => Greet(from, now.Ticks);
 
-    /// <summary>Whether the salt begins with a half that was made for this address a moment ago.</summary>
-    public bool HasGreeted(IPEndPoint from, ReadOnlySpan<byte> salt, TimeSpan now) =>
+    /// <summary>Whether the salt begins with a half that was made for this address a moment ago, and hasn't opened the door yet. Somebody may have listened.</summary>
+    public bool Knows(IPEndPoint from, byte[] salt, TimeSpan now) =>
         BitConverter.ToInt64(salt) is var time && now.Ticks - time <= Patience.Ticks
-        && CryptographicOperations.FixedTimeEquals(salt[..RoomSeal.HalfSalt], Greet(from, time));
-
-    /// <summary>Whether this has opened the door already. It may have come twice, or from somebody who has listened.</summary>
-    public bool HasOpened(RoomProof proof) => Convert.ToHexString(proof.Salt) is var salt && (_used.Contains(salt) || _usedBefore.Contains(salt));
+        && CryptographicOperations.FixedTimeEquals(salt.AsSpan(0, RoomSeal.HalfSalt), Greet(from, time))
+        && Convert.ToHexString(salt) is var name && !_used.Contains(name) && !_usedBefore.Contains(name);
 
     /// <summary>Lets somebody in who has been greeted, and gives the seal of their line with what they said first.</summary>
     public (RoomSeal Seal, RoomCall Call)? Open(RoomProof proof, TimeSpan now)

@@ -86,11 +86,11 @@ sealed class RoomService : ILiteNetEventListener, IDisposable
         var said = request.Data.GetRemainingBytesSpan();
         var proof = RoomProof.Read(said);
         if (!said.StartsWith(RoomProof.Hello)) request.RejectForce(Refusal);
-        // A game that has waited for long asks again, and must not be turned away after its welcome.
-        else if (proof is not null && _door.HasOpened(proof)) request.RejectForce();
-        else if (proof is null || !_door.HasGreeted(from, proof.Salt, now)) request.RejectForce(_door.Greet(from, now));
+        // The game asks again while its welcome is on the way.
+        else if (proof is not null && _lines.TryGetValue(proof.Account, out var lines) && lines.Exists(line => line.IsOpenedBy(proof))) request.RejectForce();
+        else if (proof is null || !_door.Knows(from, proof.Salt, now)) request.RejectForce(_door.Greet(from, now));
         else if (_network.ConnectedPeersCount < MostVisitors && _door.Open(proof, now) is var (seal, call) && _limits.FindPlace(from.Address) is { } place)
-            Welcome(new(request.Accept(), proof.Account, seal, place), call);
+            Welcome(new(request.Accept(), proof, seal, place), call);
         else request.RejectForce(Refusal);
     }
 
@@ -248,15 +248,16 @@ sealed class RoomService : ILiteNetEventListener, IDisposable
     sealed class Visitor : IVisitor
     {
         readonly LiteNetPeer _peer;
+        readonly RoomProof _proof;
         int _unheard;
 
-        public Visitor(LiteNetPeer peer, string account, RoomSeal seal, IDisposable place)
+        public Visitor(LiteNetPeer peer, RoomProof proof, RoomSeal seal, IDisposable place)
         {
-            (_peer, Account, Seal, Place) = (peer, account, seal, place);
+            (_peer, _proof, Seal, Place) = (peer, proof, seal, place);
             peer.Tag = this;
         }
 
-        public string Account { get; }
+        public string Account => _proof.Account;
 
         /// <summary>What the line takes of its network's share.</summary>
         public IDisposable Place { get; }
@@ -265,6 +266,8 @@ sealed class RoomService : ILiteNetEventListener, IDisposable
         public RoomSeal? Seal { get; set; }
 
         public float Silence => _peer.TimeSinceLastPacket;
+
+        public bool IsOpenedBy(RoomProof proof) => proof.Salt.AsSpan().SequenceEqual(_proof.Salt);
 
         public void Tell(RoomCall call, params ReadOnlySpan<byte> content)
         {

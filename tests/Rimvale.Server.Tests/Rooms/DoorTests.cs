@@ -34,9 +34,9 @@ public sealed class DoorTests : IDisposable
     public void A_greeting_is_for_one_address_and_soon_forgotten(int port, int seconds, bool isKnown)
     {
         var salt = Answer(_door.Greet(Home, default));
-        Assert.Equal(isKnown, _door.HasGreeted(new(Home.Address, port), salt, TimeSpan.FromSeconds(seconds)));
+        Assert.Equal(isKnown, _door.Knows(new(Home.Address, port), salt, TimeSpan.FromSeconds(seconds)));
         salt[RoomSeal.HalfSalt - 1] ^= 1;
-        Assert.False(_door.HasGreeted(Home, salt, default));
+        Assert.False(_door.Knows(Home, salt, default));
     }
 
     [Fact]
@@ -46,12 +46,12 @@ public sealed class DoorTests : IDisposable
         Assert.Null(_door.Open(Prove("a guess", "ann"), default));
         Assert.Null(_door.Open(Prove(_secret, "nobody"), default));
         var heard = Prove(_secret, "ann");
-        Assert.False(_door.HasOpened(heard));
+        Assert.True(_door.Knows(Home, heard.Salt, default));
         Assert.Equal(RoomCall.EnterChat, _door.Open(heard, default)?.Call);
         // It is remembered for as long as the greeting is.
         foreach (var seconds in new[] { 0, 9 })
         {
-            Assert.True(_door.HasOpened(heard));
+            Assert.False(_door.Knows(Home, heard.Salt, TimeSpan.FromSeconds(seconds)));
             salt = Answer(_door.Greet(Home, TimeSpan.FromSeconds(seconds)));
             Assert.NotNull(_door.Open(Prove(_secret, "ann"), TimeSpan.FromSeconds(seconds)));
         }
