@@ -133,10 +133,10 @@ static class KillTest
             isIn = true;
             if (how == Ending) return;
             var card = game.gameSessionManager.SessionCardDetails.Select(static card => card.card_id).First(game.gameSessionManager.IsCardReadyToUpgrade);
-            game.cardUpgrades.UpgradeCard(card, static _ => { });
+            game.CardUpgrades.UpgradeCard(card, static _ => { });
         });
         game.InitVDOperations();
-        for (var time = Stopwatch.StartNew(); time.Elapsed < Patience && !(isIn && how == Ending && game.outbox.Waiting.Count == 0);)
+        for (var time = Stopwatch.StartNew(); time.Elapsed < Patience && !(isIn && how == Ending && game.Outbox.Waiting.Count == 0);)
         {
             host.Frame(0.002f);
             Thread.Sleep(2);

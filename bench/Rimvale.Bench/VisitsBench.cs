@@ -69,13 +69,13 @@ static class VisitsBench
         {
             var page = host.Find<SocialPanel>()!;
             Visit("friends", page.Open<SocialUIManager>, () => host.Find<PlayerFriendsView>() is not null);
-            Visit("200 friends move in", () => game.friendsBook.Take(
+            Visit("200 friends move in", () => game.FriendsBook.Take(
                 [.. Enumerable.Range(0, 200).Select(static number => new VdFriendInfo($"friend{number}", profileName: $"Friend {number}", trophies: $"{number}"))]));
             Visit("their street passes by", () => hand.Drag(1, new(1800, 460), new(300, 460)));
             Visit("a team", () =>
             {
                 (game.runTimeInfoHandler.currentUserClanId, game.runTimeInfoHandler.currentClanName) = ("team", "Team");
-                game.teamAPIHandler.onTeamChanged.Tell?.Invoke();
+                game.teamAPIHandler.OnTeamChanged.Tell?.Invoke();
                 page.Open<ChatRoomPanel>();
             }, () => host.Find<ChatRoomPanel>() is { IsBuilt: true });
             Visit("2,000 lines of its chat", () => host.Find<ChatRoomPanel>()!.Join(new(game, answered => answered(
@@ -84,7 +84,7 @@ static class VisitsBench
                     TeamRole.Member, number, number))]), static (_, _, _) => { })));
             Visit("the chat passes by", () => hand.Drag(1, new(800, 300), new(800, 900)));
             game.runTimeInfoHandler.currentUserClanId = "";
-            game.teamAPIHandler.onTeamChanged.Tell?.Invoke();
+            game.teamAPIHandler.OnTeamChanged.Tell?.Invoke();
         }
 
         void Visit(string name, Action begin, Func<bool>? isThere = null)

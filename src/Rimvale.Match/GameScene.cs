@@ -32,7 +32,7 @@ public static class GameScene
     {
         yield return host.Art.Load(Backdrop.PicturesOf(host, Backdrop.Find(host, order)));
         foreach (var folder in (string[])["match", "balls", "portraits", "effects"]) yield return host.Art.Load(folder);
-        yield return host.Art.Load(new[] { order.localPicture, order.enemyPicture }.OfType<Picture>());
+        yield return host.Art.Load(new[] { order.LocalPicture, order.EnemyPicture }.OfType<Picture>());
         if (order.isReplay) yield return ReplayMenu.LoadArt(host);
         if (order.gamePlayTutorial is not null) yield return CoachBoard.LoadArt(host);
     }

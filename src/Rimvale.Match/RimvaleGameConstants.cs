@@ -28,8 +28,8 @@ public static class RimvaleGameConstants
     public const int UIInputLayer = 8;
     public const int enemyPlayerLayer = 9;
     public const int localPlayerLayer = 13;
-    public const int localBallLayer = 14;
-    public const int enemyBallLayer = 15;
+    public const int LocalBallLayer = 14;
+    public const int EnemyBallLayer = 15;
 
     public const string defaultSortingLayer = HostOptions.DefaultSortingLayer;
     public const string tutorialSortingLayer = GameHost.TutorialLayer;

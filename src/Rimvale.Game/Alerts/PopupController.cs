@@ -62,7 +62,7 @@ sealed class PopupController(AlertContainer alert, Action<string> answered, Acti
 
     protected override void OnRVEnable()
     {
-        if (BackAnswer is null) Keep(game.holds.lockBackBtnAction.Take());
+        if (BackAnswer is null) Keep(game.Holds.lockBackBtnAction.Take());
     }
 
     protected override void OnCloseButtonAction() => closed();
@@ -107,7 +107,7 @@ sealed class PopupController(AlertContainer alert, Action<string> answered, Acti
             // All buttons stop answering at once.
             Object.Get<Area>().IsDeaf = true;
             // The back key isn't meant for what lies below either, as long as the alert is seen.
-            Keep(game.holds.lockBackBtnAction.Take());
+            Keep(game.Holds.lockBackBtnAction.Take());
             Host.Errand?.Await(this);
             Run(LeaveSoon());
         }

@@ -89,7 +89,7 @@ public sealed class BallItem(MainGameHandler game, BallModel ball, Action<BallIt
         else AddToRack();
         Refresh();
         if (BallOffer.Of(ballInfo, game.serverTimer.ServerTimeStamp) is not null) Run(FollowOffer());
-        Listen(game.gameSessionManager.onCollectionChanged, Refresh);
+        Listen(game.gameSessionManager.OnCollectionChanged, Refresh);
     }
 
     void AddToRack()

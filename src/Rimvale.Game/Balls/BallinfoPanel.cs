@@ -130,7 +130,7 @@ public sealed class BallinfoPanel(BallModel ball, Action? select = null, SceneOb
     IEnumerator<Wait> TakeBought()
     {
         // The prices stay while the copies are counted: who taps twice wants them once.
-        using var touches = game.holds.touches.Take();
+        using var touches = game.Holds.Touches.Take();
         Hero.Object.PunchPosition(new(0, 40), HopSeconds, swings: 2).InRealTime();
         ShowBought();
         yield return Wait.RealSeconds(HopSeconds);
@@ -162,7 +162,7 @@ public sealed class BallinfoPanel(BallModel ball, Action? select = null, SceneOb
                 yield break;
             }
             // A button that is pressed right now must not go.
-            if (!game.holds.touches.IsTaken && Host.Input.Fingers.Count == 0) ShowOffers();
+            if (!game.Holds.Touches.IsTaken && Host.Input.Fingers.Count == 0) ShowOffers();
         }
     }
 

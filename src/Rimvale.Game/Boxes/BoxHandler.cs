@@ -75,7 +75,7 @@ public abstract class BoxHandler(MainGameHandler game) : Component, IPlace
     {
         Button = Object.Get<Area>().Pressable(OnClickBox);
         Refresh();
-        Listen(Boxes.onBoxesChanged, Refresh);
+        Listen(Boxes.OnBoxesChanged, Refresh);
     }
 
     protected override void OnFrame()

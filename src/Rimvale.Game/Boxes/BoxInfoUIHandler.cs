@@ -45,7 +45,7 @@ public sealed class BoxInfoUIHandler(string boxType, string courtID, SceneObject
 
     public override string panelName => RVConstants.BoxInfoPanel;
 
-    CommonBoxTextureManager Art => game.commonBoxTextureManager;
+    CommonBoxTextureManager Art => game.CommonBoxTextureManager;
 
     /// <summary>How many percent more cards the player's league brings.</summary>
     int LeagueBonus => game.rgVDDataHolder.leaguesModel.GetBoxBonus(game.league.currentLeagueId);
@@ -74,7 +74,7 @@ public sealed class BoxInfoUIHandler(string boxType, string courtID, SceneObject
         AddLeagueLine();
         if (!isLesson) _info = AddInfo("icons/info", ShowBoxInfo);
         ShowBoxStatus();
-        Listen(game.rewardBoxes.onBoxesChanged, ShowBoxStatus);
+        Listen(game.rewardBoxes.OnBoxesChanged, ShowBoxStatus);
         if (Deal is not { } deal) return;
         MainButton = AddPriceButton(Sheet, "box_open_now", deal.Currency, deal.Cost, deal.Buy).Sized(ButtonWidth, 136).At(ButtonX, ButtonY);
         // The box that was bought opens above.
@@ -100,7 +100,7 @@ public sealed class BoxInfoUIHandler(string boxType, string courtID, SceneObject
         _league!.Object.IsOn = false;
         _info!.Object.Destroy();
         _info = AddInfo("icons/arrow-left", CloseBoxInfoScreen);
-        _oddsBack = Keep(game.androidNativeHandle.Subscribe("ItemInfo", CloseBoxInfoScreen, CanvasOrder.Popups));
+        _oddsBack = Keep(game.AndroidNativeHandle.Subscribe("ItemInfo", CloseBoxInfoScreen, CanvasOrder.Popups));
         if (_time is not null) _time.Object.Parent!.IsOn = false;
     }
 

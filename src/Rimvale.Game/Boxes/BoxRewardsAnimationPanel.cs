@@ -87,7 +87,7 @@ public sealed partial class BoxRewardsAnimationPanel(BoxRewardsAnimationModel mo
     {
         base.OnCreated();
         _sounds = SoundManager.Of(Host);
-        var boxes = game.commonBoxTextureManager;
+        var boxes = game.CommonBoxTextureManager;
         // The boxes of the first lessons come from no court.
         var court = CommonBoxTextureManager.IsTutorialBox(model.boxType) ? null : game.gameSessionManager.GetWagerGateWayInfo(model.courtID);
         WriteTitle(boxes.GetRewardBoxName(model.boxType), court is null ? null : new("menu_court", Parameter: new object[] { court.Index + 1, court.Name }));

@@ -66,7 +66,7 @@ sealed class BoxSlot(MainGameHandler game, RimvaleSeasonsHandler row, int slot) 
     void DrawReady(Area on)
     {
         Rays.Build(on, 8, 0.8f, 1, bottom: 26);
-        var look = Game.commonBoxTextureManager.GetBoxMaterialInfo(Box!.box_type);
+        var look = Game.CommonBoxTextureManager.GetBoxMaterialInfo(Box!.box_type);
         Place(on, $"boxes/{look.Name}-open", 4, -36, look.SlotScale * 1.1f);
         on.Words("box_open", TextStyles.Heading).Sized(216, 70).At(-4, -62);
         Sparkles.Build(on, (-76, 128, 0.7f), (92, 114, 0.9f), (96, 16, 0.7f));
@@ -74,7 +74,7 @@ sealed class BoxSlot(MainGameHandler game, RimvaleSeasonsHandler row, int slot) 
 
     void DrawCounting(Area on)
     {
-        var look = Game.commonBoxTextureManager.GetBoxMaterialInfo(Box!.box_type);
+        var look = Game.CommonBoxTextureManager.GetBoxMaterialInfo(Box!.box_type);
         Place(on, $"boxes/{look.Name}", 0, 0, look.SlotScale);
         _clock = on.Picture("icons/clock", 48, 48).At(-78, -32).Object;
         _time = on.Text("", TimeStyle).Sized(146, 48).At(25, -33);
@@ -85,7 +85,7 @@ sealed class BoxSlot(MainGameHandler game, RimvaleSeasonsHandler row, int slot) 
 
     void DrawLocked(Area on)
     {
-        var look = Game.commonBoxTextureManager.GetBoxMaterialInfo(Box!.box_type);
+        var look = Game.CommonBoxTextureManager.GetBoxMaterialInfo(Box!.box_type);
         Place(on, $"boxes/{look.Name}", 0, -32, look.SlotScale);
         on.Picture("icons/lock", 62, 62).At(62, -8);
         _time = HasHint

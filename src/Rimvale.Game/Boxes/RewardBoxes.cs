@@ -16,8 +16,8 @@ public sealed class RewardBoxes
     public RewardBoxes(MainGameHandler game)
     {
         _game = game;
-        game.sessionParts.Take<SlotBoxesInfo>(info => TakeSlots(WithPrefix(info.regularBoxes)));
-        game.sessionParts.Take<FreeBoxesInfo>(info => TakeFreeBoxes(WithPrefix(info.specialBoxes)));
+        game.SessionParts.Take<SlotBoxesInfo>(info => TakeSlots(WithPrefix(info.regularBoxes)));
+        game.SessionParts.Take<FreeBoxesInfo>(info => TakeFreeBoxes(WithPrefix(info.specialBoxes)));
 
         static List<BoxesSessionInfo> WithPrefix(List<BoxesSessionInfo> boxes)
         {
@@ -30,7 +30,7 @@ public sealed class RewardBoxes
     public BoxSessionData Held { get; } = new();
 
     /// <summary>A box came, went or began to count.</summary>
-    public Signal<Action> onBoxesChanged { get; } = new();
+    public Signal<Action> OnBoxesChanged { get; } = new();
 
     /// <summary>The free boxes. They fill one after the other.</summary>
     public IReadOnlyList<BoxesSessionInfo> FreeBoxes => Held.special;
@@ -92,14 +92,14 @@ public sealed class RewardBoxes
         if (!Slots.Contains(box) || GetStatus(box) != BOX_STATUS.LOCKED || IsAnyRewardBoxTimerRunning) return;
         box.start_time = Now.ToString(CultureInfo.InvariantCulture);
         if (!IsFirst(box)) TellStart(box);
-        onBoxesChanged.Tell?.Invoke();
+        OnBoxesChanged.Tell?.Invoke();
     }
 
     /// <summary>Takes the time off a box's countdown that a watched video is good for.</summary>
     public void CutTime(int slot)
     {
         GetBox(slot)?.Hurry(_game.rgVDDataHolder.RGMasterValues.videoRewardBoxTime);
-        onBoxesChanged.Tell?.Invoke();
+        OnBoxesChanged.Tell?.Invoke();
     }
 
     /// <summary>Opens a box, for gems if it isn't ready.</summary>
@@ -147,7 +147,7 @@ public sealed class RewardBoxes
     public BoxesSessionInfo? AddMatchBox(DecidedMatch match)
     {
         MatchBox = match.DropBox(_game.rgVDDataHolder, Session.SpecialStats.cycles, Slots);
-        if (MatchBox is not null) onBoxesChanged.Tell?.Invoke();
+        if (MatchBox is not null) OnBoxesChanged.Tell?.Invoke();
         return MatchBox;
     }
 
@@ -179,7 +179,7 @@ public sealed class RewardBoxes
     {
         (Held.special, _freeBoxOpened) = (boxes, null);
         _game.serverGameState.RefreshAt<FreeBoxesInfo>(boxes.Find(box => GetSecondsLeft(box) > 0) is { } next ? Now + GetSecondsLeft(next) : null);
-        onBoxesChanged.Tell?.Invoke();
+        OnBoxesChanged.Tell?.Invoke();
     }
 
     long TimeOf(BoxesSessionInfo box) => ReferenceEquals(box, _beginning) ? long.Parse(box.start_time, CultureInfo.InvariantCulture) : Now;
@@ -202,12 +202,12 @@ public sealed class RewardBoxes
             {
                 box.start_time = answer!.startTime;
                 if (ReferenceEquals(_beginning, box)) _beginning = null;
-                onBoxesChanged.Tell?.Invoke();
+                OnBoxesChanged.Tell?.Invoke();
             },
             isAwaited: false);
         _game.RVAnalytics.LogEvent(
             RVAnalytics.Event.PelloraBoxStart,
-            ("box_type", _game.commonBoxTextureManager.GetRewardBoxName(box.box_type)),
+            ("box_type", _game.CommonBoxTextureManager.GetRewardBoxName(box.box_type)),
             ("box_source", GetSource(box)),
             ("unlock_time", box.unlock_duration),
             ("slot", box.slot_number),
@@ -220,7 +220,7 @@ public sealed class RewardBoxes
         if (cost > 0)
             Session.UpdateHUDValues(
                 0, cost, 0, isDeduction: true, isWithoutSlot ? "Instant Box Unlock" : "unlock_box",
-                _game.commonBoxTextureManager.GetRewardBoxNameForAnalytics(box.box_type));
+                _game.CommonBoxTextureManager.GetRewardBoxNameForAnalytics(box.box_type));
         Slots.RemoveAll(slot => slot.slot_number == box.slot_number);
         if (IsFirst(box) && !Session.TutorialFinished(TutorialType.POWER_CARD)) Slots.Add(LessonBoxes.MakeSecond(_game.rgVDDataHolder));
         if (IsFree(box))
@@ -232,7 +232,7 @@ public sealed class RewardBoxes
         }
         if (isWithoutSlot) ReportInstantBox(isOpened: true, cost);
         if (MatchBox?.slot_number == box.slot_number) MatchBox = null;
-        onBoxesChanged.Tell?.Invoke();
+        OnBoxesChanged.Tell?.Invoke();
     }
 
     /// <param name="left">The seconds that it still needed.</param>
@@ -250,7 +250,7 @@ public sealed class RewardBoxes
     /// <returns>What it was, in the order in which it is shown.</returns>
     public List<BoxRewardsInfo> Give(MatchRewards rewards, string source, string slot = "", int cost = 0, long left = 0)
     {
-        var names = _game.commonBoxTextureManager;
+        var names = _game.CommonBoxTextureManager;
         var shown = Label(Session.TakeRewards(rewards, "box", isNotRequiredToUpdateUI: true));
         _game.questTaskHandler.UpdateQuest(
             QuestEventType.OPEN_BOX, QuestEventConditionType.BOX_TYPE, 1, Codes.Qualify(VDConstants.REWARDBOX_TYPES, rewards.boxType));

@@ -51,7 +51,7 @@ public abstract class RewardScreen : WholeViewPanel
         if (rewards.boxType is "")
             game.OpenPanel(new RewardsViewManager(game.gameSessionManager.TakeRewards(rewards, source, isNotRequiredToUpdateUI: true), areDoubled));
         else
-            BoxRewardsAnimationPanel.Open(game, new(rewards.boxType, game.rewardBoxes.Give(rewards, boxSource ?? source)) { courtID = game.courts.Highest?.ID ?? "" });
+            BoxRewardsAnimationPanel.Open(game, new(rewards.boxType, game.rewardBoxes.Give(rewards, boxSource ?? source)) { courtID = game.Courts.Highest?.ID ?? "" });
     }
 
     protected override void OnCreated()
@@ -74,8 +74,8 @@ public abstract class RewardScreen : WholeViewPanel
         if (IsClosing) return;
         base.OnClose();
         // Hasty fingers mustn't meet what comes back below.
-        Keep(game.holds.touches.Take());
-        Keep(game.holds.lockBackBtnAction.Take());
+        Keep(game.Holds.Touches.Take());
+        Keep(game.Holds.lockBackBtnAction.Take());
         Collect();
     }
 
@@ -84,7 +84,7 @@ public abstract class RewardScreen : WholeViewPanel
     {
         var currencies = _rewards.Select(static reward => reward.rewardType).Distinct()
             .Where(static type => type is SG_REWARD_TYPE.COINS or SG_REWARD_TYPE.CASH);
-        if (MainCanvas.Find(Host)?.onCollected.Tell is not { } tell || !currencies.Any())
+        if (MainCanvas.Find(Host)?.OnCollected.Tell is not { } tell || !currencies.Any())
         {
             game.gameSessionManager.UpdateHUDUI();
             return;

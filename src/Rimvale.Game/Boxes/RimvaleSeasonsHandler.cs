@@ -38,7 +38,7 @@ public sealed class RimvaleSeasonsHandler(MainGameHandler game) : Component, IPl
     protected override void OnCreated()
     {
         Look();
-        Listen(game.rewardBoxes.onBoxesChanged, Look);
+        Listen(game.rewardBoxes.OnBoxesChanged, Look);
         for (var slot = 1; slot <= BOX_SLOT_COUNT; slot++)
         {
             var place = this.Part($"Slot{slot}", BoxSlot.Width, BoxSlot.Height).At(FirstSlotX + Step * (slot - 1), SlotY);

@@ -20,14 +20,14 @@ public sealed class CalendarMenuItem(MainGameHandler game, Action open) : Compon
         (icon.Rotation, icon.Scale) = (6, new(1.16f));
         this.Words("calendar", TextStyles.Button).Sized(176, 48).At(70, 19).Align = Align.Start;
         _badge = this.Badge().At(158, 44);
-        Listen(game.calendar.onChanged, Show);
+        Listen(game.Calendar.OnChanged, Show);
         Show();
     }
 
     void Show()
     {
-        _badge.Count = game.calendar.Today.CanClaim ? 1 : 0;
-        var end = game.calendar.NextReward;
+        _badge.Count = game.Calendar.Today.CanClaim ? 1 : 0;
+        var end = game.Calendar.NextReward;
         if (end == _end) return;
         _end = end;
         _clock?.Object.Destroy();

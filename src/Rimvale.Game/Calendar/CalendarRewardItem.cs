@@ -64,7 +64,7 @@ public sealed class CalendarRewardItem(MainGameHandler game, DailyRewardInfo rew
     {
         SG_REWARD_TYPE.CARD => game.rgVDDataHolder.GetCardName(reward.Item),
         SG_REWARD_TYPE.BALL => game.rgVDDataHolder.GetBallItemWithID(reward.Item)?.Name,
-        SG_REWARD_TYPE.BOX => game.commonBoxTextureManager.GetRewardBoxName(reward.Item),
+        SG_REWARD_TYPE.BOX => game.CommonBoxTextureManager.GetRewardBoxName(reward.Item),
         _ => "",
     } ?? "";
 

@@ -8,11 +8,11 @@ public sealed class DailyCalendarManager
     public DailyCalendarManager(MainGameHandler game)
     {
         _game = game;
-        game.sessionParts.Take<CalendarInfo>(Take);
+        game.SessionParts.Take<CalendarInfo>(Take);
     }
 
     /// <summary>Another day began, or its reward was claimed.</summary>
-    public Signal<Action> onChanged { get; } = new();
+    public Signal<Action> OnChanged { get; } = new();
 
     public CalendarInfo Today { get; private set; } = new();
 
@@ -37,9 +37,9 @@ public sealed class DailyCalendarManager
                 if (isDoubled) _game.gameSessionManager.SpecialStats.has_unused_video = false;
                 if (SessionReader.ReadRewards(answer.rewardDetails) is { } rewards) RewardScreen.Give(_game, rewards, "Daily Calendar Claim", isDoubled, boxSource: "Quest");
                 // The day ended a moment before, and its reward waits.
-                else _game.owedRewards.Refresh();
+                else _game.OwedRewards.Refresh();
                 Report(month, today, isDoubled, isOver: false);
-                onChanged.Tell?.Invoke();
+                OnChanged.Tell?.Invoke();
             },
             answered);
     }
@@ -58,10 +58,10 @@ public sealed class DailyCalendarManager
         if (before.CanClaim && (before.month, before.day) != (today.month, today.day))
         {
             Report(_game.rgVDDataHolder.dailyCalendarInfos[before.month - 1], before, isDoubled: false, isOver: true);
-            _game.owedRewards.Refresh();
+            _game.OwedRewards.Refresh();
         }
         _game.serverGameState.RefreshAt<CalendarInfo>(today.due);
-        onChanged.Tell?.Invoke();
+        OnChanged.Tell?.Invoke();
     }
 
     void Report(DailyCalendarInfo month, CalendarInfo day, bool isDoubled, bool isOver) => _game.RVAnalytics.LogEvent(

@@ -28,7 +28,7 @@ public sealed class DailyCalendarPanel : VaziRiza
 
     public override bool dismissPopupWithoutsideTouch => true;
 
-    DailyCalendarManager Calendar => game.calendar;
+    DailyCalendarManager Calendar => game.Calendar;
 
     protected internal override PlayUiAnimation MakeMotion() => new HangingMotion(Hook, 1.2f);
 
@@ -44,8 +44,8 @@ public sealed class DailyCalendarPanel : VaziRiza
         edge.Object.Scale = new(1.33f);
         _cat = edge.Part("Cat").Object.Add(new SleepingCat());
         this.RoundButton("icons/cross", "danger", OnClose).At(716, 388).IsWayOut = true;
-        Listen(Calendar.onChanged, Show);
-        Listen(game.adManager.onChanged, Show);
+        Listen(Calendar.OnChanged, Show);
+        Listen(game.adManager.OnChanged, Show);
         Show();
     }
 

@@ -34,7 +34,7 @@ public sealed class ChallegeModeViewHander(IReadOnlyList<ActiveChallengeData> ch
         var title = row.Text(challenge.mainConfigInfo.challengeName, Title).Sized(420, 60).AtLeft(304, -12);
         title.Align = Align.Start;
         if (challenge.rulesModel.mileStones is [.., { Box: { } box }]
-            && game.commonBoxTextureManager.GetRewardItemSprite(box.rewardId) is { } prize)
+            && game.CommonBoxTextureManager.GetRewardItemSprite(box.rewardId) is { } prize)
             row.Picture(prize).Sized(170, 150 * prize.Size.Y / Math.Max(prize.Size.X, prize.Size.Y)).AtRight(28, 3);
         row.Pressable(() => new ChallengeRewardsViewInfo(challenge).Open(game));
     }

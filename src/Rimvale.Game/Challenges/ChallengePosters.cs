@@ -8,7 +8,7 @@ static class ChallengePosters
     public static IEnumerable<Poster> Of(MainGameHandler game)
     {
         if (!game.rgVDDataHolder.CanShowChallenges()) return [];
-        return game.managers!.rvChallengeDataManager.activeChallenges.GroupBy(static challenge => (challenge.timersInfo.start_time, challenge.timersInfo.end_time)).Select(group =>
+        return game.Managers!.rvChallengeDataManager.activeChallenges.GroupBy(static challenge => (challenge.timersInfo.start_time, challenge.timersInfo.end_time)).Select(group =>
         {
             var challenges = group.ToList();
             return new Poster(

@@ -41,7 +41,7 @@ public sealed class ChallengeRewardsViewInfo(ActiveChallengeData challenge, int?
 
     protected override IEnumerable<string> Art => ["challenge/stand"];
 
-    RV_ChallegeDataManager Challenges => game.managers!.rvChallengeDataManager;
+    RV_ChallegeDataManager Challenges => game.Managers!.rvChallengeDataManager;
 
     (QUEST_TIME Type, long Left) Time => challenge.GetTime(game.serverTimer.ServerTimeStamp);
 
@@ -60,8 +60,8 @@ public sealed class ChallengeRewardsViewInfo(ActiveChallengeData challenge, int?
         AddCards();
         AddButtons();
         _shownPoints = Math.Max(0, challenge.sessionInfo.points - (scored ?? 0));
-        Listen(Challenges.onChanged, Show);
-        Listen(game.adManager.onChanged, Show);
+        Listen(Challenges.OnChanged, Show);
+        Listen(game.adManager.OnChanged, Show);
         Show();
         Run(Follow());
     }

@@ -68,7 +68,7 @@ sealed class MileStoneRewardItem(MainGameHandler game, ActiveChallengeData chall
     void AddPrize()
     {
         var code = (Box ?? PlayerMileStone.completionRewards.FirstOrDefault())?.rewardId ?? "";
-        if (game.commonBoxTextureManager.GetRewardItemSprite(code) is not { } picture) return;
+        if (game.CommonBoxTextureManager.GetRewardItemSprite(code) is not { } picture) return;
         var it = _prizePlace.Picture(picture);
         // Boxes stand on their foot, signs float over it.
         (it.Object.Position, it.Object.Scale) = Box is null ? (new Vector2(0, 92), new(1.6f)) : (Vector2.Zero, new Vector2(isLast ? 1.12f : 0.96f));
@@ -97,7 +97,7 @@ sealed class MileStoneRewardItem(MainGameHandler game, ActiveChallengeData chall
             AddBalls(odds.ballRarityPercentage_L + odds.ballRarityPercentage_E + odds.ballRarityPercentage_R + odds.ballRarityPercentage_C);
         }
         foreach (var reward in PlayerMileStone.completionRewards)
-            if (reward != Box && game.commonBoxTextureManager.GetRewardItemSprite(reward.rewardId) is { } icon)
+            if (reward != Box && game.CommonBoxTextureManager.GetRewardItemSprite(reward.rewardId) is { } icon)
                 items.Add((area => area.Picture(icon).Sized(50, 50), reward.rewardCount.ToString(CultureInfo.CurrentCulture)));
         // There is room for two rows, and less on a low stand.
         var rows = Math.Min((items.Count + 1) / 2, height > 400 ? 2 : 1);

@@ -9,7 +9,7 @@ public sealed class RV_ChallegeDataManager(List<ChallengeMainConfigInfo> challen
     ChallengeMatch? _match;
 
     /// <summary>Points, tickets or prizes have changed, or there are other challenges.</summary>
-    public Signal<Action> onChanged { get; } = new();
+    public Signal<Action> OnChanged { get; } = new();
 
     public List<ChallengeMainConfigInfo> challengeMainConfigInfoList { get; } = challenges;
 
@@ -52,7 +52,7 @@ public sealed class RV_ChallegeDataManager(List<ChallengeMainConfigInfo> challen
             if (record.unique_id == _notes.Known.open_run || challenge.GetTime(now).TimerType == QUEST_TIME.GRACE_TIME && challenge.CanShowChallengeItem) activeChallenges.Add(challenge);
             else OnChallengeDelete(record.unique_id);
         }
-        onChanged.Tell?.Invoke();
+        OnChanged.Tell?.Invoke();
     }
 
     /// <summary>Enters a match, for a ticket or a video that was just seen. The court opens when the server agrees.</summary>
@@ -77,7 +77,7 @@ public sealed class RV_ChallegeDataManager(List<ChallengeMainConfigInfo> challen
         {
             challenge.sessionInfo.Claim(challenge.rulesModel, place);
             if (SessionReader.ReadRewards(answer.rewardDetails) is { } rewards) RewardScreen.Give(game, rewards, "Purchase with Challenge Points");
-            onChanged.Tell?.Invoke();
+            OnChanged.Tell?.Invoke();
         },
         answered);
 
@@ -115,7 +115,7 @@ public sealed class RV_ChallegeDataManager(List<ChallengeMainConfigInfo> challen
             answer =>
             {
                 if (Records.Find(record => record.unique_id == run) is { } told) told.points = answer!.points;
-                onChanged.Tell?.Invoke();
+                OnChanged.Tell?.Invoke();
             },
             isAwaited: false);
         // The request is on file now.
@@ -150,7 +150,7 @@ public sealed class RV_ChallegeDataManager(List<ChallengeMainConfigInfo> challen
         else stats.challenge_tickets = Math.Max(0, stats.challenge_tickets - 1);
         _match = new(game, this, challenge);
         NotePoints(challenge, 0);
-        onChanged.Tell?.Invoke();
+        OnChanged.Tell?.Invoke();
         new MatchPreparation(game).Prepare(new(order) { Solo = _match });
         game.LoadScene(RVConstants.SCENE.GAMEPLAY);
     }

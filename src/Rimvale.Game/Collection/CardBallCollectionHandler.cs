@@ -65,7 +65,7 @@ public sealed class CardBallCollectionHandler : MenuPage, IPointerClick
     public override IEnumerator<Wait> Build()
     {
         // A card may come while the page is being built.
-        Listen(game.gameSessionManager.onCollectionChanged, () => _isStale = true);
+        Listen(game.gameSessionManager.OnCollectionChanged, () => _isStale = true);
         // A tap beside everything puts back what is up.
         var back = this.Part("Back", View.Cover.X, View.Cover.Y);
         back.TakesTouches = true;

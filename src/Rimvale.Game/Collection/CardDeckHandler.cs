@@ -34,7 +34,7 @@ public sealed class CardDeckHandler(MainGameHandler game) : Component, IPlace
     /// <summary>Whether a card waits for its place.</summary>
     public bool IsWaiting => _waiting is not null;
 
-    DeckManager Decks => game.managers!.deckManager;
+    DeckManager Decks => game.Managers!.deckManager;
 
     public IEnumerable<CardItem> Cards => _places.Select(static place => place.deckCardItem).OfType<CardItem>();
 
@@ -43,7 +43,7 @@ public sealed class CardDeckHandler(MainGameHandler game) : Component, IPlace
     {
         Cancel();
         _waiting = DragObject.Build(this, new DragObject(game, card, Hold, Drop, Cancel), new(88, -190));
-        _wayBack = Keep(game.androidNativeHandle.Subscribe(nameof(DragObject), Cancel));
+        _wayBack = Keep(game.AndroidNativeHandle.Subscribe(nameof(DragObject), Cancel));
         SoundManager.Of(Host).playSound(SoundId.SOUND_ID_SFX_RIMVALE_SELECT_CARD);
         OnCardSelectedToSwapEvent?.Invoke(true);
     }
@@ -86,7 +86,7 @@ public sealed class CardDeckHandler(MainGameHandler game) : Component, IPlace
         AddToggles();
         Show(Decks.SelectedDeck);
         // What was given is told to the server at once, and only then what becomes of it.
-        Listen(game.gameSessionManager.onCollectionChanged, () => _isStale = true);
+        Listen(game.gameSessionManager.OnCollectionChanged, () => _isStale = true);
     }
 
     protected override void OnFrame()

@@ -72,7 +72,7 @@ public sealed class CardInfoPanel(CardModel card, SceneObject? from = null) : De
         Show();
         AddFeast();
         Listen(Session.onHudValuesChanged, Refresh);
-        Listen(Session.onCollectionChanged, Refresh);
+        Listen(Session.OnCollectionChanged, Refresh);
         if (Deal is { } deal) Listen(deal.PurchaseUpdate, Refresh);
         // The rarest ones wear something where the animal would sit.
         var seat = card.cardTypeEnum is CARD_BALL_TYPE.EPIC or CARD_BALL_TYPE.LEGENDRAY ? -112 : -40;
@@ -157,7 +157,7 @@ public sealed class CardInfoPanel(CardModel card, SceneObject? from = null) : De
         var isDone = false;
         try
         {
-            game.cardUpgrades.UpgradeCard(card.CardID, status => isDone = status == CardUpgradeEvent.OnUpgradeSuccess);
+            game.CardUpgrades.UpgradeCard(card.CardID, status => isDone = status == CardUpgradeEvent.OnUpgradeSuccess);
         }
         finally
         {

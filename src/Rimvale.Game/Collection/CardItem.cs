@@ -100,7 +100,7 @@ public sealed class CardItem(MainGameHandler game, CardModel card, float size, A
         _card = this.Part("Card");
         _card.Object.Scale = new(size);
         Refresh();
-        Listen(game.gameSessionManager.onCollectionChanged, Refresh);
+        Listen(game.gameSessionManager.OnCollectionChanged, Refresh);
     }
 
     void Move(Vector2 to, float scale)

@@ -17,7 +17,7 @@ public sealed class DeckItem(MainGameHandler game, SlotsDataInfo slot, Action<De
     public SlotsDataInfo slotInfo => slot;
 
     /// <summary>Whether the player has reached the court that opens it.</summary>
-    public bool isUnlocked => game.managers!.deckManager.IsOpen(slot);
+    public bool isUnlocked => game.Managers!.deckManager.IsOpen(slot);
 
     /// <summary>The card in it.</summary>
     public CardItem? deckCardItem { get; private set; }

@@ -12,21 +12,21 @@ public sealed class PlayerCollection
     public PlayerCollection(MainGameHandler game)
     {
         (_game, _notes) = (game, new(game, "Collection"));
-        game.sessionParts.Take<CardsInfo>(info =>
+        game.SessionParts.Take<CardsInfo>(info =>
         {
             foreach (var card in info.cards) card.card_id = SessionReader.AddPrefix(card.card_id);
             Cards = info.cards;
         });
-        game.sessionParts.Take<BallsInfo>(info =>
+        game.SessionParts.Take<BallsInfo>(info =>
         {
             foreach (var ball in info.balls) ball.ball_id = SessionReader.AddPrefix(ball.ball_id);
             Balls = info.balls;
         });
-        game.sessionParts.Take<DecksInfo>(info => Decks = info.deck);
+        game.SessionParts.Take<DecksInfo>(info => Decks = info.deck);
     }
 
     /// <summary>There are other cards or balls, or other copies, levels or new ones of them.</summary>
-    public Signal<Action> onChanged { get; } = new();
+    public Signal<Action> OnChanged { get; } = new();
 
     public List<CardsSessionInfo> Cards { get; set; } = [];
 
@@ -67,7 +67,7 @@ public sealed class PlayerCollection
             MarkNew(reward.ID, isCard: true, reward.Count);
         }
         _game.questTaskHandler.UpdateQuest(COLLECT_CARD, CARDS, reward.Count, code, rarity);
-        onChanged.Tell?.Invoke();
+        OnChanged.Tell?.Invoke();
     }
 
     /// <summary>Gives the player copies of a ball, or takes some. The first ones come with the ball itself, at level 1.</summary>
@@ -88,7 +88,7 @@ public sealed class PlayerCollection
             MarkNew(reward.ID, isCard: false, reward.Count);
         }
         _game.questTaskHandler.UpdateQuest(COLLECT_BALL, BALLS, reward.Count, code, rarity);
-        onChanged.Tell?.Invoke();
+        OnChanged.Tell?.Invoke();
     }
 
     /// <summary>Raises a card, or takes copies of it.</summary>
@@ -96,7 +96,7 @@ public sealed class PlayerCollection
     {
         if (FindCard(id) is not { } owned) return;
         (owned.level, owned.cards_count) = (owned.level + levels, owned.cards_count + copies);
-        onChanged.Tell?.Invoke();
+        OnChanged.Tell?.Invoke();
     }
 
     /// <summary>Whether the player has the copies and the coins for the card's next upgrade.</summary>
@@ -119,7 +119,7 @@ public sealed class PlayerCollection
     {
         if (GetNew(isCard).RemoveAll(item => item.ObjectCode == id) == 0) return;
         _notes.Save();
-        onChanged.Tell?.Invoke();
+        OnChanged.Tell?.Invoke();
     }
 
     List<InGameNoficationModel> GetNew(bool isCard) => isCard ? New.unlockedCards : New.unlockedBalls;

@@ -9,7 +9,7 @@ public sealed class PlayerCourts
     public PlayerCourts(MainGameHandler game)
     {
         (_game, _notes) = (game, new(game, "Courts"));
-        game.sessionParts.Take<RoomsInfo>(info =>
+        game.SessionParts.Take<RoomsInfo>(info =>
         {
             foreach (var room in info.rooms) room.room_id = SessionReader.AddPrefix(room.room_id);
             Reached = info.rooms;
@@ -17,7 +17,7 @@ public sealed class PlayerCourts
     }
 
     /// <summary>A court opened, and with it perhaps an offer of the store.</summary>
-    public Signal<Action> onOpened { get; } = new();
+    public Signal<Action> OnOpened { get; } = new();
 
     public List<StageSessionInfo> Reached { get; set; } = [];
 
@@ -60,7 +60,7 @@ public sealed class PlayerCourts
         Seen.Add(new() { roomID = id });
         _notes.Save();
         _game.runTimeInfoHandler.recentOpenedBundleCourtID = id;
-        onOpened.Tell?.Invoke();
+        OnOpened.Tell?.Invoke();
     }
 }
 

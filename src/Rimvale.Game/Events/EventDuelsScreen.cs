@@ -41,7 +41,7 @@ public sealed class EventDuelsScreen(RGStreak streak, string scenery) : CourtPan
         AddClock(streak.endUTCTimeStamp, () =>
         {
             // What was won and not taken comes by itself.
-            if (_way.HasClaims) game.owedRewards.Refresh();
+            if (_way.HasClaims) game.OwedRewards.Refresh();
         });
     }
 

@@ -10,10 +10,10 @@ public sealed class PlayerEvents
     public PlayerEvents(MainGameHandler game)
     {
         _game = game;
-        game.sessionParts.Take<EventsInfo>(Take);
-        _run = game.sessionParts.Take(new EventRun());
+        game.SessionParts.Take<EventsInfo>(Take);
+        _run = game.SessionParts.Take(new EventRun());
         // Each challenge needs its court.
-        game.courts.onOpened.Add(() => game.managers?.rvChallengeDataManager.StartChallengeTimers());
+        game.Courts.OnOpened.Add(() => game.Managers?.rvChallengeDataManager.StartChallengeTimers());
     }
 
     public List<ActiveEventInfo> Active => _known.events;
@@ -28,7 +28,7 @@ public sealed class PlayerEvents
     void Take(EventsInfo info)
     {
         _known = info;
-        _game.managers?.rvChallengeDataManager.StartChallengeTimers();
+        _game.Managers?.rvChallengeDataManager.StartChallengeTimers();
         _game.serverGameState.RefreshAt<EventsInfo>(info.events_due is 0 ? null : info.events_due);
     }
 }

@@ -69,7 +69,7 @@ public sealed class SpecialEventGameOverScene(RGStreak streak, string scenery, i
         if (!isOpen) return DescribeNextEvent();
         if (steps >= streak.streakLength) return "event_all_lit";
         return streak.mileStones.Find(prize => prize.milestoneNumber > steps) is { } next
-            ? new("event_more_for", Parameter: new object[] { next.milestoneNumber - steps, game.commonBoxTextureManager.GetRewardBoxName(next.boxId ?? "") })
+            ? new("event_more_for", Parameter: new object[] { next.milestoneNumber - steps, game.CommonBoxTextureManager.GetRewardBoxName(next.boxId ?? "") })
             : Wording.Plain("");
     }
 

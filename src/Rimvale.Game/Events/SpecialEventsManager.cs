@@ -49,7 +49,7 @@ public sealed class SpecialEventsManager
         if (left is not var (streak, wins, losses)) return null;
         if (GetTimeLeft(streak) > 0) return new EventDuelsScreen(streak, SceneryOf(streak)) { Before = (wins, losses) };
         // It ended during the match, and gives its prizes by itself.
-        _game.owedRewards.Refresh();
+        _game.OwedRewards.Refresh();
         return null;
     }
 
@@ -90,7 +90,7 @@ public sealed class SpecialEventsManager
         order.InitForSpecialEvent(streak.gameType);
         (order.streak, order.eventKey) = (streak, code);
         order.courtModel = _game.rgVDDataHolder.GetCourtModelWithID(streak.courtId ?? "");
-        order.prizePictures = [.. streak.mileStones.Select(prize => _game.commonBoxTextureManager.GetRewardItemSprite(prize.boxId ?? "") ?? _game.Host.Art["boxes/crate"])];
+        order.PrizePictures = [.. streak.mileStones.Select(prize => _game.CommonBoxTextureManager.GetRewardItemSprite(prize.boxId ?? "") ?? _game.Host.Art["boxes/crate"])];
         if (!order.isRegularGame) order.singlePlayerRules = streak.MakeRules();
         return order;
     }
@@ -119,7 +119,7 @@ public sealed class SpecialEventsManager
             if (Events[code].IsAgainstOthers) _game.gameSessionManager.UserProfile.Claim(Events[code].mileStones[place]);
             else _game.events.Run.Take(place);
             if (SessionReader.ReadRewards(answer.rewardDetails) is { } rewards) RewardScreen.Give(_game, rewards, "Special Event");
-            else _game.owedRewards.Refresh();
+            else _game.OwedRewards.Refresh();
         },
         answered);
 

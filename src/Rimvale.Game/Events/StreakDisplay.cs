@@ -203,7 +203,7 @@ sealed class StreakDisplay(MainGameHandler game, RGStreak streak, int current = 
         (rays.Object.Position, rays.Object.Scale, rays.Alpha) = (new(0, -10), new(0.62f), 0.9f);
         rays.Object.TweenRotation(-360, 60).Loop().InRealTime();
         if (streak.mileStones is not [.., var grand]) return;
-        var (boxes, code) = (game.commonBoxTextureManager, Codes.GetSecondPartOfCodeSeperatedByDash(grand.boxId ?? ""));
+        var (boxes, code) = (game.CommonBoxTextureManager, Codes.GetSecondPartOfCodeSeperatedByDash(grand.boxId ?? ""));
         var look = boxes.GetBoxMaterialInfo(code);
         var prize = this.Part("GrandPrize");
         prize.Object.Position = Place(BoothX, Counter);
@@ -220,7 +220,7 @@ sealed class StreakDisplay(MainGameHandler game, RGStreak streak, int current = 
     void AddPrize(Lantern lantern, StreakMileStone prize)
     {
         var code = prize.boxId ?? "";
-        if (game.commonBoxTextureManager.GetRewardItemSprite(code) is not { } picture) return;
+        if (game.CommonBoxTextureManager.GetRewardItemSprite(code) is not { } picture) return;
         var hook = Place(lantern.X, CordAt(lantern.X) + 204);
         var strings = Object.Add("Strings");
         lantern.Strings = strings;

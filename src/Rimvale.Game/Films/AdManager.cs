@@ -11,7 +11,7 @@ public sealed class AdManager(MainGameHandler game) : Component
     Routine? _rewarded;
 
     /// <summary>A film began or ended, or there was none. There may be fewer to be offered now.</summary>
-    public Signal<Action> onChanged { get; } = new();
+    public Signal<Action> OnChanged { get; } = new();
 
     /// <summary>Whether a video can be offered. Without one, its button isn't there.</summary>
     public bool IsRewardVideoAvilable => Values.showVideoAds == 1 && (Play.avilableRewardVideoAds > 0 || IsNewDay);
@@ -210,7 +210,7 @@ public sealed class AdManager(MainGameHandler game) : Component
                 ("adStatus", status), ("adNetwork", "AD_MEDIATION"), ("adPlacement", placement), ("rewardType", GetRewardTypeEnum(placement)),
                 ("adsWatched", _notes.Known.watchCount), .. more,
             ]);
-        onChanged.Tell?.Invoke();
+        OnChanged.Tell?.Invoke();
     }
 }
 

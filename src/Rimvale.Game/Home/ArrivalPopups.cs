@@ -38,7 +38,7 @@ public sealed class ArrivalPopups(MainGameHandler game, MainMenuManager menu, IR
 
     protected override void OnStarted()
     {
-        Listen(game.leaderboardController.onChanged, OnLeagueRead);
+        Listen(game.LeaderboardController.OnChanged, OnLeagueRead);
         Run(Stay());
     }
 
@@ -48,8 +48,8 @@ public sealed class ArrivalPopups(MainGameHandler game, MainMenuManager menu, IR
         // Who has just asked their team for a card doesn't go away to get it, and a day may end while the player is here.
         while (true)
         {
-            yield return Wait.Until(() => (GivenCards.AreThere(game) || game.owedRewards.HasNews) && menu.IsAtRest);
-            if (game.owedRewards.HasNews) yield return Wait.For(Run(GiveOwed()));
+            yield return Wait.Until(() => (GivenCards.AreThere(game) || game.OwedRewards.HasNews) && menu.IsAtRest);
+            if (game.OwedRewards.HasNews) yield return Wait.For(Run(GiveOwed()));
             yield return UntilHomeAfter(Run(new GivenCards(game).Show()));
             yield return Wait.RealSeconds(BetweenGifts);
         }
@@ -72,7 +72,7 @@ public sealed class ArrivalPopups(MainGameHandler game, MainMenuManager menu, IR
         yield return game.facebookController.GoOn();
         yield return Wait.Until(() => menu.IsAtRest);
         // Whoever left the tournament for a match is back there.
-        if (game.tournament.TakeReturn()) TournamentDoor.Enter(game);
+        if (game.Tournament.TakeReturn()) TournamentDoor.Enter(game);
         yield return Wait.For(Run(CelebrateCourt()));
         yield return Wait.For(Run(GiveOwed()));
         yield return UntilHomeAfter(Run(Show(GamePanels.Calendar, IsCalendarDue)));
@@ -100,8 +100,8 @@ public sealed class ArrivalPopups(MainGameHandler game, MainMenuManager menu, IR
     /// <summary>Tells the player what waited for them, and opens its boxes.</summary>
     IEnumerator<Wait> GiveOwed()
     {
-        if (game.owedRewards.Waiting is not []) yield return UntilHomeAfter(game.owedRewards.Show());
-        while (game.owedRewards.OpenBox() is { } opening) yield return UntilHomeAfter(opening);
+        if (game.OwedRewards.Waiting is not []) yield return UntilHomeAfter(game.OwedRewards.Show());
+        while (game.OwedRewards.OpenBox() is { } opening) yield return UntilHomeAfter(opening);
     }
 
     /// <summary>Waits until something is over and the player is at home, where the next notice may come.</summary>
@@ -116,7 +116,7 @@ public sealed class ArrivalPopups(MainGameHandler game, MainMenuManager menu, IR
         while (game.league.HasWeekEnded)
         {
             var group = game.league.currentLeagueUniqueId;
-            game.leagueRewards.Claim();
+            game.LeagueRewards.Claim();
             var hasChanged = game.league.HasLeagueChanged;
             if (hasChanged)
             {
@@ -125,10 +125,10 @@ public sealed class ArrivalPopups(MainGameHandler game, MainMenuManager menu, IR
                 game.league.MarkLeagueSeen();
                 yield return Wait.For(change);
             }
-            yield return Wait.Until(() => !game.leagueRewards.IsAsking && menu.IsAtRest);
+            yield return Wait.Until(() => !game.LeagueRewards.IsAsking && menu.IsAtRest);
             // Who stays without a box would only wonder where their points are.
-            if (!hasChanged && game.leagueRewards.Next is null) yield return UntilHomeAfter(TellOfNewWeek());
-            while (game.leagueRewards.Open() is { } opening) yield return UntilHomeAfter(opening);
+            if (!hasChanged && game.LeagueRewards.Next is null) yield return UntilHomeAfter(TellOfNewWeek());
+            while (game.LeagueRewards.Open() is { } opening) yield return UntilHomeAfter(opening);
             game.league.MarkWeekSeen(group);
         }
         _isEndingWeek = false;
@@ -148,19 +148,19 @@ public sealed class ArrivalPopups(MainGameHandler game, MainMenuManager menu, IR
         if (game.specialEventsManager?.TakeReturn() is { } way) yield return UntilHomeAfter(way.Open(game));
         if (game.specialEventsManager?.MakeLeftPrizes() is { } prizes) yield return UntilHomeAfter(prizes.Open(game));
         // Whoever has a place in the cup sees it there, as long as it is shown.
-        if (game.tournament.TakePrizeNews()) yield return UntilHomeAfter(TournamentDoor.Enter(game));
-        if (game.tournament.HasLeftPrize)
+        if (game.Tournament.TakePrizeNews()) yield return UntilHomeAfter(TournamentDoor.Enter(game));
+        if (game.Tournament.HasLeftPrize)
         {
-            var alert = new AlertContainer(new("tournament_left_prize", Parameter: game.tournament.Info.rank), ["tournament_claim"], answer =>
+            var alert = new AlertContainer(new("tournament_left_prize", Parameter: game.Tournament.Info.rank), ["tournament_claim"], answer =>
             {
-                if (answer == "tournament_claim") game.tournament.Claim();
+                if (answer == "tournament_claim") game.Tournament.Claim();
             })
-            { Title = Wording.Plain(game.tournament.Name) };
+            { Title = Wording.Plain(game.Tournament.Name) };
             game.CreateAlert(alert);
             yield return UntilHomeAfter(alert);
         }
         if (game.sceneSwitcher.GetPreviousLevel == GameScene.Name && game.survey.TriggerSurvey()) yield return Wait.Until(() => menu.IsAtRest);
-        if (game.managers?.rvChallengeDataManager.TakeNews() is not { } challenge) yield break;
+        if (game.Managers?.rvChallengeDataManager.TakeNews() is not { } challenge) yield break;
         var news = new ChallengeRewardsViewInfo(challenge);
         // The player may go elsewhere meanwhile.
         yield return UntilHomeAfter(news.Load(Host));
@@ -170,18 +170,18 @@ public sealed class ArrivalPopups(MainGameHandler game, MainMenuManager menu, IR
     /// <summary>A court that the player has reached is celebrated once.</summary>
     IEnumerator<Wait> CelebrateCourt()
     {
-        if (game.courts.News is not { } court) yield break;
+        if (game.Courts.News is not { } court) yield break;
         _hasNewCourt = true;
         var art = NewCourtScreen.LoadArt(game, court);
         yield return Wait.RealSeconds(BeforeCourt);
         yield return UntilHomeAfter(art);
         // Who was faster saw it open on the way to a match.
-        if (game.courts.News != court) yield break;
+        if (game.Courts.News != court) yield break;
         // The way to a match leads there now.
         game.runTimeInfoHandler.previousRoom = court.Index + 1;
         yield return Wait.For(game.OpenPanel(new NewCourtScreen(court)));
         SoundManager.Of(Host).playMusic(SoundMusicId.SOUND_ID_RIMVALE_MENU_MUSIC, 0.7f);
-        if (game.managers!.storeManager.FindBundle(court) is null) yield break;
+        if (game.Managers!.storeManager.FindBundle(court) is null) yield break;
         yield return Wait.RealSeconds(BeforeBundle);
         yield return Wait.For(Run(OfferBundle(court, isNews: true)));
     }
@@ -201,7 +201,7 @@ public sealed class ArrivalPopups(MainGameHandler game, MainMenuManager menu, IR
     IEnumerator<Wait> OfferBundle(WagerGateWayInfo court, bool isNews)
     {
         yield return Wait.Until(() => menu.IsAtRest);
-        if (game.managers!.storeManager.FindBundle(court) is { } bundle)
+        if (game.Managers!.storeManager.FindBundle(court) is { } bundle)
             yield return Wait.For(game.OpenPanel(new StoreOfferBundleItemInfo(bundle) { IsNews = isNews }));
     }
 
@@ -212,7 +212,7 @@ public sealed class ArrivalPopups(MainGameHandler game, MainMenuManager menu, IR
         if (isDue()) yield return Wait.For(game.OpenPanel(make(game)));
     }
 
-    bool IsCalendarDue() => game.calendar.Today.CanClaim && IsDayChanged(Host.Settings, Clock.UtcNow, game.playerIdentity.Folder);
+    bool IsCalendarDue() => game.Calendar.Today.CanClaim && IsDayChanged(Host.Settings, Clock.UtcNow, game.PlayerIdentity.Folder);
 
     /// <summary>Shows a player who has a better place in their league the way there, or takes them along after a match.</summary>
     void CheckLeaderBoardPositionStatus()

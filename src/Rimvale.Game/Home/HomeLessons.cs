@@ -11,7 +11,7 @@ public sealed class HomeLessons(MainGameHandler game, MainMenuManager menu) : Co
     IEnumerator<Wait> Teach()
     {
         // Nobody shall be on their way elsewhere when the coach comes.
-        using (game.holds.touches.Take()) yield return Wait.RealSeconds(Delay);
+        using (game.Holds.Touches.Take()) yield return Wait.RealSeconds(Delay);
         yield return Wait.Until(() => menu.IsAtRest);
         // Another box is there if the first one was opened and the game ended before it could say so.
         if (game.IsIn(TutorialType.OPEN_SHOE_BOX) && (game.rewardBoxes.GetBox(1) is not { } box || !game.rewardBoxes.IsFirst(box)))

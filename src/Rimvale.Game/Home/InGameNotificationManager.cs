@@ -7,7 +7,7 @@ public sealed class InGameNotificationManager(MainGameHandler game, SideMenu sid
     const float BetweenCounts = 30;
 
     /// <summary>The number of free challenge tickets has changed.</summary>
-    public Signal<Action> onChallengesNotifyCountChanged { get; } = new();
+    public Signal<Action> OnChallengesNotifyCountChanged { get; } = new();
 
     public int challengesNotifyCount { get; private set; }
 
@@ -17,7 +17,7 @@ public sealed class InGameNotificationManager(MainGameHandler game, SideMenu sid
         var ready = game.rgVDDataHolder.cardModelInfo.Count(card => CanGoUp(card.CardID));
         sideMenu.BadgeOf(MENU_SCREEN.COLLECTION).Count = game.collection.NewCards + ready;
 
-        var unread = (game.managers?.newsManager.Unread ?? 0) + game.mailbox.Unseen;
+        var unread = (game.Managers?.newsManager.Unread ?? 0) + game.Mailbox.Unseen;
         hud.ShowMessagesNotifyBadge(unread > 0, unread);
     }
 
@@ -28,18 +28,18 @@ public sealed class InGameNotificationManager(MainGameHandler game, SideMenu sid
     public void UpdateChallengeNotifyCount(int count)
     {
         challengesNotifyCount = count;
-        onChallengesNotifyCountChanged.Tell?.Invoke();
+        OnChallengesNotifyCountChanged.Tell?.Invoke();
     }
 
     protected override void OnSwitchedOn()
     {
-        Listen(game.gameSessionManager.onCollectionChanged, UpdateIngameNotifications);
+        Listen(game.gameSessionManager.OnCollectionChanged, UpdateIngameNotifications);
         // What can be paid depends on the coins.
         Listen(game.gameSessionManager.onHudValuesChanged, UpdateIngameNotifications);
-        Listen(game.mailbox.onChanged, UpdateIngameNotifications);
-        if (game.managers is { } managers) Listen(managers.newsManager.onChanged, UpdateIngameNotifications);
+        Listen(game.Mailbox.OnChanged, UpdateIngameNotifications);
+        if (game.Managers is { } managers) Listen(managers.newsManager.OnChanged, UpdateIngameNotifications);
         UpdateIngameNotifications();
-        Listen(game.friendsBook.onChanged, CountGifts);
+        Listen(game.FriendsBook.OnChanged, CountGifts);
         if (game.rgVDDataHolder.RGMasterValues.isVsFriendsEnabled) Run(FollowGifts());
     }
 
@@ -48,7 +48,7 @@ public sealed class InGameNotificationManager(MainGameHandler game, SideMenu sid
         while (true)
         {
             CountGifts();
-            game.friendsBook.Load();
+            game.FriendsBook.Load();
             yield return Wait.RealSeconds(BetweenCounts);
         }
     }

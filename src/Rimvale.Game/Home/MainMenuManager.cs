@@ -51,7 +51,7 @@ public sealed partial class MainMenuManager(MainGameHandler game) : Component, I
     public MENU_SCREEN CurrentScreen { get; private set; } = MENU_SCREEN.HOME;
 
     /// <summary>Whether the player is at home, and has nothing open there.</summary>
-    public bool IsAtRest => _room == 0 && CurrentScreen == MENU_SCREEN.HOME && game.androidNativeHandle.IsEmpty;
+    public bool IsAtRest => _room == 0 && CurrentScreen == MENU_SCREEN.HOME && game.AndroidNativeHandle.IsEmpty;
 
     /// <summary>The pages can't be drawn along, such as while a lesson points at one of them.</summary>
     public Hold BlockScrolling => field ??= new(isHeld => scrollRect.IsEnabled = !isHeld);
@@ -91,7 +91,7 @@ public sealed partial class MainMenuManager(MainGameHandler game) : Component, I
     public void UpdateChallengeNotifications()
     {
         var configuration = game.rgVDDataHolder;
-        if (game.managers is not { } managers || !configuration.CanShowChallenges()) return;
+        if (game.Managers is not { } managers || !configuration.CanShowChallenges()) return;
         var now = game.serverTimer.ServerTimeStamp;
         _notifications.UpdateChallengeNotifyCount(
             managers.rvChallengeDataManager.activeChallenges.Where(challenge => challenge.IsOn(now) && IsReached(challenge)).Sum(static challenge => challenge.sessionInfo.free_tickets));
@@ -130,8 +130,8 @@ public sealed partial class MainMenuManager(MainGameHandler game) : Component, I
         _notifications = Object.Add(new InGameNotificationManager(game, sideMenu, hud));
         Fit();
         Listen(PlayFlow.Of(Host).Opened, _ => MakeRoomAsNeeded());
-        Listen(Object.Get<MainCanvas>().onCovered, _ => MakeRoomAsNeeded());
-        Listen(Object.Get<MainCanvas>().onCollected, (currency, from) => Run(Collect(currency, from)));
+        Listen(Object.Get<MainCanvas>().OnCovered, _ => MakeRoomAsNeeded());
+        Listen(Object.Get<MainCanvas>().OnCollected, (currency, from) => Run(Collect(currency, from)));
 
         var sounds = SoundManager.Of(Host);
         sounds.StopAllSounds();
@@ -143,7 +143,7 @@ public sealed partial class MainMenuManager(MainGameHandler game) : Component, I
         var isFirst = !game.runTimeInfoHandler.isGamelaunchedSuccessfully;
         game.metaAnalyticsManager.TriggerPostFTUEGamePlayAnalytics(RVAnalytics.PANEL_TYPE.MainMenu, onLaunch: isFirst);
         game.OnGameLaunchedSuccessfully(RVConstants.SCENE.MAINMENU);
-        Listen(_notifications.onChallengesNotifyCountChanged, () => mainPanel.ShowTickets(_notifications.challengesNotifyCount));
+        Listen(_notifications.OnChallengesNotifyCountChanged, () => mainPanel.ShowTickets(_notifications.challengesNotifyCount));
         UpdateChallengeNotifications();
         Run(LoadPages());
         // Newer pictures of the courts come when they come. Other pages would only arrive once more.
@@ -249,7 +249,7 @@ public sealed partial class MainMenuManager(MainGameHandler game) : Component, I
         // From everywhere else, the back key leads home.
         Release(_wayHome);
         _wayHome = screen == MENU_SCREEN.HOME ? null
-            : Keep(game.androidNativeHandle.Subscribe(nameof(MainMenuManager), () => GoToMenuScreen(MENU_SCREEN.HOME), order: -1));
+            : Keep(game.AndroidNativeHandle.Subscribe(nameof(MainMenuManager), () => GoToMenuScreen(MENU_SCREEN.HOME), order: -1));
         onMenuScreenChanged.Tell?.Invoke(screen);
     }
 
@@ -274,7 +274,7 @@ public sealed partial class MainMenuManager(MainGameHandler game) : Component, I
     }
 
     /// <summary>Two may need the room at once, such as a box that opens over the steps before a match.</summary>
-    void MakeRoomAsNeeded() => EnableMainPanel(!PlayFlow.Of(Host).IsOpen && !Object.Get<MainCanvas>().covered.IsTaken);
+    void MakeRoomAsNeeded() => EnableMainPanel(!PlayFlow.Of(Host).IsOpen && !Object.Get<MainCanvas>().Covered.IsTaken);
 
     void MakeRoom(float room)
     {

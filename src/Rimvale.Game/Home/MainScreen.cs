@@ -24,7 +24,7 @@ public sealed class MainScreen(Action onClickPlay) : MenuPage
     public static IEnumerable<Picture> FirstPictures(MainGameHandler game)
     {
         string[] own = ["home/play-glow", "home/play-seams", "kit/button-main", "kit/button-confirm", "kit/tile-dusk", "kit/shadow", "icons/video"];
-        return own.Concat(RimvaleSeasonsHandler.Pictures).Distinct().Select(name => game.Host.Art[name]).Append(PictureOf(game, game.courts.Shown));
+        return own.Concat(RimvaleSeasonsHandler.Pictures).Distinct().Select(name => game.Host.Art[name]).Append(PictureOf(game, game.Courts.Shown));
     }
 
     public override IEnumerator<Wait> Build()
@@ -39,14 +39,14 @@ public sealed class MainScreen(Action onClickPlay) : MenuPage
         AddTile(new CalendarMenuItem(game, Opening(GamePanels.Calendar)), -560, 40, CalendarMenuItem.Width, CalendarMenuItem.Height);
         if (game.rgVDDataHolder.CanShowQuestButton()) AddTile(new QuestMenuItem(game, Opening(GamePanels.Quests)), -560, 236, QuestMenuItem.Width, QuestMenuItem.Height);
         if (game.rgVDDataHolder.RGMasterValues.showReplays) AddTile(new MatchesMenuItem(Opening(GamePanels.Matches)), 744, -391, MatchesMenuItem.Width, MatchesMenuItem.Height);
-        Listen(game.courts.onOpened, ShowPanel);
+        Listen(game.Courts.OnOpened, ShowPanel);
         ShowPanel();
         yield break;
     }
 
     public override void ShowPanel()
     {
-        var court = game.courts.Shown;
+        var court = game.Courts.Shown;
         var picture = PictureOf(game, court);
         if (picture != _picture?.Picture)
         {
@@ -127,6 +127,6 @@ public sealed class MainScreen(Action onClickPlay) : MenuPage
         _free.Face!.FindBelow<Label>()!.Style = TextStyles.Button with { Size = 28 };
         _free.Face!.Get<Area>().Picture("icons/video", 72, 72).At(0, 18);
         Arrive(place, 0.04f);
-        Listen(game.adManager.onChanged, ShowFreeEntry);
+        Listen(game.adManager.OnChanged, ShowFreeEntry);
     }
 }

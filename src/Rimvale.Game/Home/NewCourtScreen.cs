@@ -42,7 +42,7 @@ public sealed class NewCourtScreen(WagerGateWayInfo court) : RewardScreen
 
     public override void OnClose()
     {
-        game.courts.MarkSeen(court.ID);
+        game.Courts.MarkSeen(court.ID);
         base.OnClose();
     }
 
@@ -70,7 +70,7 @@ public sealed class NewCourtScreen(WagerGateWayInfo court) : RewardScreen
         fall.TweenRotation(-200, 0.7f).InRealTime();
         yield return Wait.RealSeconds(0.25f);
 
-        game.courts.MarkSeen(court.ID);
+        game.Courts.MarkSeen(court.ID);
         sounds.playSound(SoundId.SOUND_ID_FEEDBACK_POSITIVE);
         sounds.playMusic(SoundMusicId.SOUND_ID_SFX_RIMVALE_MUSIC_WIN, 0.5f);
         Flash(CARD_BALL_TYPE.LEGENDRAY);
@@ -115,7 +115,7 @@ public sealed class NewCourtScreen(WagerGateWayInfo court) : RewardScreen
     IEnumerator<Wait> ShowFinds()
     {
         var cards = CourtShoeBoxPrizesPanel.FindCards(game, court).ToArray();
-        var opensPlace = game.managers!.deckManager.SelectedDeck?.slotsData.Exists(slot => Codes.GetSecondPartOfCodeSeperatedByDash(slot.roomID) == court.ID) == true;
+        var opensPlace = game.Managers!.deckManager.SelectedDeck?.slotsData.Exists(slot => Codes.GetSecondPartOfCodeSeperatedByDash(slot.roomID) == court.ID) == true;
         var count = cards.Length + (opensPlace ? 1 : 0);
         if (count == 0) yield break;
         var columns = count <= 2 ? count : (count + 1) / 2;

@@ -61,7 +61,7 @@ public sealed class RVHud(MainGameHandler game, Predicate<HudButton>? leads = nu
         Listen(Session.onProfileNameChanged, UpdateProfileName);
         Listen(Session.onHudProfileNameAndPicValuesChanged, UpdateProfileNameAndPic);
         Listen(Session.onProfileImageColorChanged, _profileImage.ShowOwn);
-        Listen(game.leaderboardController.onChanged, UpdateLeague);
+        Listen(game.LeaderboardController.OnChanged, UpdateLeague);
         UpdateLeague();
         if (game.runTimeInfoHandler.ShownAmounts is { } before)
         {

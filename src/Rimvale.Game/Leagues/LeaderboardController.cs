@@ -17,7 +17,7 @@ public sealed class LeaderboardController(MainGameHandler game) : Component
     public League? Group { get; private set; }
 
     /// <summary>A group was read.</summary>
-    public Signal<Action> onChanged { get; } = new();
+    public Signal<Action> OnChanged { get; } = new();
 
     /// <summary>Whether the group's week is over, and nobody knows the next one yet.</summary>
     public bool IsOver => Group is { } group && group.leagueExpiry <= Now;
@@ -60,7 +60,7 @@ public sealed class LeaderboardController(MainGameHandler game) : Component
         (Group, _readAt) = (league, Now);
         game.league.Take(league, Own);
         StartTimer(league);
-        onChanged.Tell?.Invoke();
+        OnChanged.Tell?.Invoke();
     }
 
     protected override void OnCreated() => Listen(game.OnInitializeGlobalNotifications, () => DownloadLeagueLeaderboard());

@@ -74,7 +74,7 @@ public sealed class LeaderboardUIManager : MenuPage
         // The paper has its own edge.
         _tabs.Object.Find("Line")!.IsOn = false;
         yield return Wait.NextFrame;
-        Listen(game.leaderboardController.onChanged, ShowLeague);
+        Listen(game.LeaderboardController.OnChanged, ShowLeague);
         ShowLeague();
     }
 
@@ -103,7 +103,7 @@ public sealed class LeaderboardUIManager : MenuPage
     void ShowTime()
     {
         _timer.Stop();
-        var (now, end) = (game.serverTimer.ServerTimeStamp, game.leaderboardController.Group?.leagueExpiry ?? 0);
+        var (now, end) = (game.serverTimer.ServerTimeStamp, game.LeaderboardController.Group?.leagueExpiry ?? 0);
         _clock.Object.IsOn = end > now && game.gameSessionManager.NumberOfMatchesPlayed > 0;
         _clock.Text = TimerManager.DisplayTimer(end - now);
         if (_clock.Object.IsOn) _timer.StartTimer(end - now);

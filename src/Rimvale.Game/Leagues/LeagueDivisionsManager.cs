@@ -45,7 +45,7 @@ public sealed class LeagueDivisionsManager(string from = "") : WholeViewPanel
     protected internal override float Darkness => 0;
 
     // The box would be forgotten.
-    protected override bool ClosesWithBack => !HasMoved || _open is not null && game.leagueRewards.Next is null;
+    protected override bool ClosesWithBack => !HasMoved || _open is not null && game.LeagueRewards.Next is null;
 
     List<LeaguesInfo> Leagues => game.rgVDDataHolder.leaguesModel.leaguesInfo;
 
@@ -90,7 +90,7 @@ public sealed class LeagueDivisionsManager(string from = "") : WholeViewPanel
     protected override void OnFrame()
     {
         if (_spinner is null || _isPrizeShown) return;
-        if (!game.leagueRewards.IsAsking) ShowPrize();
+        if (!game.LeagueRewards.IsAsking) ShowPrize();
         // Who doesn't want to wait finds the box at home.
         else if (_open is null && Clock.RealNow - _since > Patience) AddButton("close", OnClose);
     }
@@ -246,7 +246,7 @@ public sealed class LeagueDivisionsManager(string from = "") : WholeViewPanel
     {
         _isPrizeShown = true;
         _spinner!.Object.IsOn = false;
-        if (game.leagueRewards.Next is not { } box)
+        if (game.LeagueRewards.Next is not { } box)
         {
             if (_open is null) AddButton("close", OnClose);
             return;
@@ -256,7 +256,7 @@ public sealed class LeagueDivisionsManager(string from = "") : WholeViewPanel
         glow.Object.Scale = new(2.2f);
         var shadow = _sheet.Picture("boxes/shadow").At(Prize, PrizeFoot + 4);
         shadow.Object.Scale = new(2);
-        var look = game.commonBoxTextureManager.GetBoxMaterialInfo(box.boxType);
+        var look = game.CommonBoxTextureManager.GetBoxMaterialInfo(box.boxType);
         var model = BoxModel.Build(_sheet, look);
         model.Object.Scale = new(0.8f * look.StageScale);
         model.Object.Position = new(Prize, 900);
@@ -279,7 +279,7 @@ public sealed class LeagueDivisionsManager(string from = "") : WholeViewPanel
     /// <summary>Leads straight to the box. The next one, if there is any, opens at home.</summary>
     void Open()
     {
-        game.leagueRewards.Open();
+        game.LeagueRewards.Open();
         OnClose();
     }
 }

@@ -50,7 +50,7 @@ sealed class LeagueLeaderboardUI(MainGameHandler game) : Component, IPlace
     float _wayLeft;
     bool _wasOpened;
 
-    LeaderboardController Leaderboard => game.leaderboardController;
+    LeaderboardController Leaderboard => game.LeaderboardController;
 
     /// <summary>The player's own row, or their place on the stage.</summary>
     public Area OwnPlace => _own.Object.IsOn ? _own.Object.Get<Area>() : _stage.Object.Get<Area>();
@@ -82,7 +82,7 @@ sealed class LeagueLeaderboardUI(MainGameHandler game) : Component, IPlace
         _info.Wraps = true;
         _again = this.SecondaryButton(RVConstants.Try_Again, Download).Sized(320, 96).At(0, -120);
         _spinner = this.Spinner();
-        Listen(Leaderboard.onChanged, OnChanged);
+        Listen(Leaderboard.OnChanged, OnChanged);
         UpdateUI();
     }
 

@@ -77,7 +77,7 @@ sealed class LeagueStage(MainGameHandler game) : Component, IPlace
         public void Show(User? user, string prize, int before)
         {
             _prize = prize;
-            _box.Picture = game.commonBoxTextureManager.GetRewardItemSprite(prize);
+            _box.Picture = game.CommonBoxTextureManager.GetRewardItemSprite(prize);
             PrizeBox.Fit(_box, boxHeight, mostWidth: 180);
             var width = _box.Picture!.Size.X * _box.Object.Scale.X;
             _shadow.Sized(width * 1.24f, 26);

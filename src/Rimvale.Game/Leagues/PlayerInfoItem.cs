@@ -42,7 +42,7 @@ sealed class PlayerInfoItem(MainGameHandler game, bool isOwn) : Component, IPlac
         _prize = prize;
         _box.Object.IsOn = prize is not null;
         if (prize is null) return;
-        _boxPicture.Picture = game.commonBoxTextureManager.GetRewardItemSprite(prize);
+        _boxPicture.Picture = game.CommonBoxTextureManager.GetRewardItemSprite(prize);
         PrizeBox.Fit(_boxPicture, isOwn ? OwnBoxHeight : BoxHeight);
     }
 

@@ -13,7 +13,7 @@ public sealed class RVDeeplinkManager(MainGameHandler game) : Component, IPlace
 
     /// <summary>Copies a link that makes whoever opens it a friend of the player. The button that asked for it says so.</summary>
     public void ShareFriendRequestWithPublicUrl() => Copy(LinkPayload.Write(new FriendModel(
-        game.gameSessionManager.ProfileName, game.gameSessionManager.UserID, GameInviteType.GameIviteAll, game.playerIdentity.FriendCode)));
+        game.gameSessionManager.ProfileName, game.gameSessionManager.UserID, GameInviteType.GameIviteAll, game.PlayerIdentity.FriendCode)));
 
     /// <summary>Copies a link that lets one player into the own team, and nobody else. The button that asked for it says so.</summary>
     public void ShareInviteTeamRequestWithPublicUrl(string userId, string name)
@@ -62,7 +62,7 @@ public sealed class RVDeeplinkManager(MainGameHandler game) : Component, IPlace
         {
             Tell(new(RVConstants.Alert_DeeplinkgCallBackFrom, Parameter: friend.profileName));
             // A new friend may bring coins.
-            game.owedRewards.Refresh();
+            game.OwedRewards.Refresh();
         }
     });
 
@@ -70,7 +70,7 @@ public sealed class RVDeeplinkManager(MainGameHandler game) : Component, IPlace
     {
         var (teams, own) = (game.teamAPIHandler, game.gameSessionManager.UserID);
         // An account gives its player another id, but they stay who they were.
-        if (invitation.Username != own && invitation.Username != game.playerIdentity.Account) Refuse(link, "link_for_other");
+        if (invitation.Username != own && invitation.Username != game.PlayerIdentity.Account) Refuse(link, "link_for_other");
         else if (invitation.teamID == game.runTimeInfoHandler.currentUserClanId) TellOfTeam();
         else if (teams.HasTeam) Tell("link_has_team");
         else teams.JoinUserToClanByInvite(invitation.teamID, own, hasJoined =>
@@ -84,7 +84,7 @@ public sealed class RVDeeplinkManager(MainGameHandler game) : Component, IPlace
 
     void TellFailure(string link, Action tryAgain)
     {
-        if (game.internetValidator.IsInternetAvailable) Refuse(link, "link_refused");
+        if (game.InternetValidator.IsInternetAvailable) Refuse(link, "link_refused");
         else game.CreateAlert(new("link_unanswered", [RVConstants.Cancel, RVConstants.Try_Again], answer =>
         {
             if (answer == RVConstants.Try_Again) tryAgain();

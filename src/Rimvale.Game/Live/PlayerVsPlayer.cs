@@ -184,8 +184,8 @@ public sealed class PlayerVsPlayer(MainGameHandler game, Multiplayer rooms) : Co
         color.SetProfileColor(game.runTimeInfoHandler.selectedProfileColor);
         SendMessage(new(UserName)
         {
-            uID = game.playerIdentity.Account,
-            sID = game.playerIdentity.Account,
+            uID = game.PlayerIdentity.Account,
+            sID = game.PlayerIdentity.Account,
             uN = Session.ProfileName,
             uT = Session.HudInfo.trophies,
             uLv = 1,

@@ -28,7 +28,7 @@ public sealed class MatchPreparation(MainGameHandler game)
         var order = match.Order;
         // A replay shows who the player was.
         if (!order.isReplay)
-            (order.localPlayerName, order.localTrophies, order.localPicture) = (Session.ProfileName, Session.HudInfo.trophies, game.runTimeInfoHandler.profilePic);
+            (order.localPlayerName, order.localTrophies, order.LocalPicture) = (Session.ProfileName, Session.HudInfo.trophies, game.runTimeInfoHandler.profilePic);
         return game.match = match;
     }
 
@@ -52,7 +52,7 @@ public sealed class MatchPreparation(MainGameHandler game)
     /// <summary>The cards of the selected deck, in any order.</summary>
     List<CardModel> DrawCards()
     {
-        var decks = game.managers!.deckManager;
+        var decks = game.Managers!.deckManager;
         decks.UpdateDefaultCardsForDeck();
         List<CardModel> cards = [.. decks.SelectedDeck?.slotsData.Select(slot => game.rgVDDataHolder.GetCardItemWithID(slot.cardId ?? "")).OfType<CardModel>() ?? []];
         game.Host.Random.Shuffle(CollectionsMarshal.AsSpan(cards));

@@ -24,16 +24,16 @@ public sealed class InboxPanel() : ReadingPanel(1160, 732)
         _none.Paragraph("mail_none", 520, 120, Title);
         _letters = _column.Part("Letters", RowWidth).Object.Add(new Stack { IsColumn = true, Gap = 16, Hugs = true });
 
-        var news = game.managers!.newsManager;
+        var news = game.Managers!.newsManager;
         var newest = news.News is [var first, ..] ? news.Address(first.offerTitle) : "";
         var unread = AddRow("icons/news", "news", Wording.Plain(newest), "mail_read", () =>
         {
             Hide();
             game.OpenPanel(new RVNewsPanel());
         }).Badge(news.Unread).AtTopLeft(86, 10);
-        Listen(news.onChanged, () => unread.Count = news.Unread);
+        Listen(news.OnChanged, () => unread.Count = news.Unread);
         if (game.survey.IsDue) AddRow("icons/question", "survey", "survey_line", "mail_open", game.survey.DisplaySurveyPopup);
-        Listen(game.mailbox.onChanged, ShowLetters);
+        Listen(game.Mailbox.OnChanged, ShowLetters);
         ShowLetters();
         // Who isn't at the chat isn't told of new ones.
         game.vdApiHandler.GetMail();
@@ -53,13 +53,13 @@ public sealed class InboxPanel() : ReadingPanel(1160, 732)
     /// <summary>More may come while the player is looking.</summary>
     void ShowLetters()
     {
-        var letters = game.mailbox.Letters;
+        var letters = game.Mailbox.Letters;
         foreach (var mail in letters)
             if (_shown.Add(mail.id))
                 _letters.Part(mail.id, RowWidth, RowHeight).Object.Add(new MailItem(game, mail, Sheet));
         _none.Object.IsOn = letters.Count == 0;
         _letters.Object.IsOn = !_none.Object.IsOn;
-        game.mailbox.MarkSeen();
+        game.Mailbox.MarkSeen();
     }
 
     Area AddRow(string icon, Wording name, Wording line, Wording button, Action open)
@@ -90,14 +90,14 @@ public sealed class InboxPanel() : ReadingPanel(1160, 732)
             this.SquareButton("icons/cross", "danger", Reject).Sized(84, 88).AtRight(32, 2);
         }
 
-        void Accept() => game.mailbox.Accept(mail, Answer<bool>(isIn =>
+        void Accept() => game.Mailbox.Accept(mail, Answer<bool>(isIn =>
         {
             if (isIn) FlyOff(new(-900, 500), turn: 30);
         }));
 
         void Reject()
         {
-            game.mailbox.Discard(mail);
+            game.Mailbox.Discard(mail);
             FlyOff(new(60, -900), turn: -40);
         }
 

@@ -12,7 +12,7 @@ public sealed class RVNewsManager(List<NewsInfo> news, MainGameHandler game)
     public int Unread => News.Count(piece => !IsRead(piece));
 
     /// <summary>The player has read another one.</summary>
-    public Signal<Action> onChanged { get; } = new();
+    public Signal<Action> OnChanged { get; } = new();
 
     public bool IsRead(NewsInfo piece) => _notes.Known.read.Contains(KeyOf(piece));
 
@@ -30,7 +30,7 @@ public sealed class RVNewsManager(List<NewsInfo> news, MainGameHandler game)
         _notes.Known.read = [.. News.Where(IsRead).Append(piece).Select(KeyOf)];
         _notes.Save();
         game.metaAnalyticsManager.TriggerMessageRead("news", piece.id, game.serverTimer.ServerTimeStamp.ToString(CultureInfo.InvariantCulture));
-        onChanged.Tell?.Invoke();
+        OnChanged.Tell?.Invoke();
     }
 
     /// <summary>A season comes each year, and is news again.</summary>

@@ -13,7 +13,7 @@ public sealed class RVNewsPanel() : ReadingPanel(1280, 776)
 
     public override string panelName => "RVNewsPanel";
 
-    RVNewsManager News => game.managers!.newsManager;
+    RVNewsManager News => game.Managers!.newsManager;
 
     protected override void Init()
     {
@@ -84,7 +84,7 @@ public sealed class RVNewsPanel() : ReadingPanel(1280, 776)
         Area _frame = null!;
         float _seen;
 
-        RVNewsManager News => game.managers!.newsManager;
+        RVNewsManager News => game.Managers!.newsManager;
 
         bool IsInSight => MathF.Abs(scroll.Object.ToLocal(Object.WorldPosition).Y) < scroll.Object.Get<Area>().Size.Y / 2;
 

@@ -40,7 +40,7 @@ sealed partial class BotPictures(MainGameHandler game)
                 WEB_REQUEST_TYPE.GET, $"{game.Servers.RestHost}/profile-images/{name}", "downloadBotPicture", answer => reply = answer)));
             if (!reply.isSuccess || reply.callBackData.Length > Largest) yield break;
             picture = reply.callBackData;
-            game.localFiles.Write(file, picture);
+            game.LocalFiles.Write(file, picture);
         }
         found(art.FromBytes(picture, name));
     }
@@ -52,7 +52,7 @@ sealed partial class BotPictures(MainGameHandler game)
     {
         try
         {
-            return game.localFiles.Read(file, static bytes => bytes.ToArray());
+            return game.LocalFiles.Read(file, static bytes => bytes.ToArray());
         }
         catch (IOException error)
         {

@@ -14,7 +14,7 @@ sealed class BotSetUp(MainGameHandler game, CurrentMatch match, Random random)
     GameSessionManager Session => game.gameSessionManager;
 
     /// <summary>As many cards as the player has places for: nobody comes with more.</summary>
-    int MostCards => game.managers!.deckManager is { SelectedDeck: { } deck } decks ? deck.slotsData.Count(decks.IsOpen) : 0;
+    int MostCards => game.Managers!.deckManager is { SelectedDeck: { } deck } decks ? deck.slotsData.Count(decks.IsOpen) : 0;
 
     /// <summary>Who steps in when the server names nobody.</summary>
     public BotDetails Substitute => Describe(

@@ -77,7 +77,7 @@ public sealed class MatchMakingManager(MainGameHandler game) : Component
 
     protected override void OnStarted()
     {
-        Keep(game.androidNativeHandle.Subscribe(nameof(MatchMakingManager), Cancel));
+        Keep(game.AndroidNativeHandle.Subscribe(nameof(MatchMakingManager), Cancel));
         new MatchPreparation(game).Validate();
         if (IsWithFriend) MeetFriend();
         else FindPvPMatchOnVD();
@@ -100,7 +100,7 @@ public sealed class MatchMakingManager(MainGameHandler game) : Component
         }
         _session = PlayerVsPlayer.Begin(game);
         var meeting = Object.Add(game.playVsFriendsController.Meet(_rooms));
-        Listen(game.playVsFriendsController.onDuelOff, () => LoadMainMenu(PlayCancelFrom.None));
+        Listen(game.playVsFriendsController.OnDuelOff, () => LoadMainMenu(PlayCancelFrom.None));
         Listen(_session.OnOpponentNameReceived, opponent =>
         {
             meeting.Destroy();
@@ -113,7 +113,7 @@ public sealed class MatchMakingManager(MainGameHandler game) : Component
         WaitForBot(LongestQuestion, Bots.Substitute);
         // Players of a tournament meet their own kind.
         var court = Court.ID;
-        var place = Order.gameType == RGGameType.Tournament_Streak ? $"{court}-{game.tournament.Class!.leagueId}" : court;
+        var place = Order.gameType == RGGameType.Tournament_Streak ? $"{court}-{game.Tournament.Class!.leagueId}" : court;
         game.serverGameState.GetPVPMatchMakingInfo(place, Order.gameType, Answer<PVPMatchMakingInfo?>(ProcessPvPMatchDetails));
     }
 
@@ -122,7 +122,7 @@ public sealed class MatchMakingManager(MainGameHandler game) : Component
         if (_isOver) return;
         if (details is null)
         {
-            if (game.internetValidator.IsInternetAvailable) InitBotGame(Bots.Substitute);
+            if (game.InternetValidator.IsInternetAvailable) InitBotGame(Bots.Substitute);
             else AskToTryAgain();
             return;
         }
@@ -198,7 +198,7 @@ public sealed class MatchMakingManager(MainGameHandler game) : Component
             search.Stop();
             yield return Wait.For(Run(Begin(new(
                 Order.enemyPlayerName, Order.enemyTrophies, picture, Order.GetEnemyBallId(), Order.enemyPlayerCardDatas,
-                isMarked: !game.rgVDDataHolder.RGMasterValues.botChanges))));
+                IsMarked: !game.rgVDDataHolder.RGMasterValues.botChanges))));
         }
     }
 
@@ -220,7 +220,7 @@ public sealed class MatchMakingManager(MainGameHandler game) : Component
     IEnumerator<Wait> Begin(MatchOpponent opponent)
     {
         Opponent = opponent;
-        (Order.enemyPlayerName, Order.enemyTrophies, Order.enemyPicture) = (opponent.name, opponent.trophies, opponent.picture);
+        (Order.enemyPlayerName, Order.enemyTrophies, Order.EnemyPicture) = (opponent.Name, opponent.Trophies, opponent.Picture);
         Order.extraData.matchMakeTime = game.serverTimer.ServerTimeStampInMilliSec - _start;
         if (Screen is not null)
         {
@@ -260,7 +260,7 @@ public sealed class MatchMakingManager(MainGameHandler game) : Component
     [
         ("court", Court.NameForAnalytics),
         ("match_type", Order.GetPelloraMatchTypeForAnalytics()),
-        ("tournament_id", Order.gameType == RGGameType.Tournament_Streak ? $"{game.tournament.Event.code}_{game.tournament.Timers.Start}" : ""),
+        ("tournament_id", Order.gameType == RGGameType.Tournament_Streak ? $"{game.Tournament.Event.code}_{game.Tournament.Timers.Start}" : ""),
         ("selected_ball", game.rgVDDataHolder.GetBallName(game.gameSessionManager.selectedBallID)),
     ];
 }

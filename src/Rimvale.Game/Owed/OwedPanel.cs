@@ -16,7 +16,7 @@ public sealed class OwedPanel : VaziRiza
 
     Area _panel = null!;
 
-    IReadOnlyList<OwedPrize> Prizes => game.owedRewards.Waiting;
+    IReadOnlyList<OwedPrize> Prizes => game.OwedRewards.Waiting;
 
     protected override void OnCreated()
     {
@@ -74,9 +74,9 @@ public sealed class OwedPanel : VaziRiza
             .. Prizes.SelectMany(static prize => Codes.SplitRewards(prize.reward)).Select(static reward => reward.Type).Distinct()
                 .Where(static type => type is SG_REWARD_TYPE.COINS or SG_REWARD_TYPE.CASH),
         ];
-        game.owedRewards.Claim(Answer<bool>(isTaken =>
+        game.OwedRewards.Claim(Answer<bool>(isTaken =>
         {
-            if (isTaken && MainCanvas.Find(Host)?.onCollected.Tell is { } fly) currencies.ForEach(currency => fly(currency, _panel.Object.WorldPosition));
+            if (isTaken && MainCanvas.Find(Host)?.OnCollected.Tell is { } fly) currencies.ForEach(currency => fly(currency, _panel.Object.WorldPosition));
             OnClose();
         }));
     }

@@ -14,7 +14,7 @@ public sealed class OwedRewards
     public OwedRewards(MainGameHandler game)
     {
         _game = game;
-        game.sessionParts.Take<OwedInfo>(owed => (Waiting, HasNews) = (owed.prizes, owed.prizes is not []));
+        game.SessionParts.Take<OwedInfo>(owed => (Waiting, HasNews) = (owed.prizes, owed.prizes is not []));
     }
 
     public IReadOnlyList<OwedPrize> Waiting { get; set; } = [];
@@ -51,7 +51,7 @@ public sealed class OwedRewards
             foreach (var rewards in JsonSerializer.Deserialize<List<MatchRewards>>(answer.rewards)!)
             {
                 if (rewards.boxType is "") _game.gameSessionManager.TakeRewards(rewards, "owed", isNotRequiredToUpdateUI: true);
-                else _boxes.Enqueue(new(rewards.boxType, _game.rewardBoxes.Give(rewards, "Owed")) { courtID = _game.courts.Highest?.ID ?? "" });
+                else _boxes.Enqueue(new(rewards.boxType, _game.rewardBoxes.Give(rewards, "Owed")) { courtID = _game.Courts.Highest?.ID ?? "" });
             }
         },
         answered);

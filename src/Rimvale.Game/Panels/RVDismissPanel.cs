@@ -21,7 +21,7 @@ sealed class RVDismissPanel : Component, IPointerClick
 
     public void OnPointerClick(Pointer pointer)
     {
-        if (Popup.dismissPopupWithoutsideTouch) MainGameHandler.Find(Host)?.androidNativeHandle.OnBackButtonAction();
+        if (Popup.dismissPopupWithoutsideTouch) MainGameHandler.Find(Host)?.AndroidNativeHandle.OnBackButtonAction();
     }
 
     protected override void OnCreated()

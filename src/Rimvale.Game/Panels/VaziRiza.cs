@@ -60,7 +60,7 @@ public abstract class VaziRiza : Component, IPlace, IPending
     public void RegisterAndroidBack()
     {
         if (panelName == "" || isBackEnabled) return;
-        _backEntry = game.androidNativeHandle.Subscribe(panelName, AndroidBack, Object.FindAbove<Canvas>()?.Order ?? 0);
+        _backEntry = game.AndroidNativeHandle.Subscribe(panelName, AndroidBack, Object.FindAbove<Canvas>()?.Order ?? 0);
     }
 
     /// <summary>Takes the panel off the way back.</summary>
@@ -115,8 +115,8 @@ public abstract class VaziRiza : Component, IPlace, IPending
         Init();
         OnRVEnable();
         RecordOrigin();
-        Listen(game.backButtonCallBacks.OnBack, HearBack);
-        Listen(game.backButtonCallBacks.OnGone, (name, origin) => previousPanelName = previousPanelName == name ? origin : previousPanelName);
+        Listen(game.BackButtonCallBacks.OnBack, HearBack);
+        Listen(game.BackButtonCallBacks.OnGone, (name, origin) => previousPanelName = previousPanelName == name ? origin : previousPanelName);
         Keep(Host.Focus.Enter(Object));
     }
 
@@ -130,10 +130,10 @@ public abstract class VaziRiza : Component, IPlace, IPending
         if (_game is null) return;
         if (previousPanelName != "")
         {
-            game.backButtonCallBacks.OnGone.Tell?.Invoke(panelName, previousPanelName);
+            game.BackButtonCallBacks.OnGone.Tell?.Invoke(panelName, previousPanelName);
             if (game.runTimeInfoHandler.currentScreenPanel == panelName) game.runTimeInfoHandler.currentScreenPanel = previousPanelName;
         }
-        if (!skipOnBackEvent) game.backButtonCallBacks.OnBack.Tell?.Invoke(previousPanelName);
+        if (!skipOnBackEvent) game.BackButtonCallBacks.OnBack.Tell?.Invoke(previousPanelName);
         OnRvDestroy();
     }
 

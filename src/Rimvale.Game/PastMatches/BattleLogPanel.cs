@@ -58,7 +58,7 @@ public sealed class BattleLogPanel : WholeViewPanel
 
     protected override void OnStarted()
     {
-        var reading = game.battleLogs.ReadDataFromFile();
+        var reading = game.BattleLogs.ReadDataFromFile();
         Run(Arrive());
 
         IEnumerator<Wait> Arrive()
@@ -164,7 +164,7 @@ public sealed class BattleLogPanel : WholeViewPanel
     void ShowTab()
     {
         // It may still be read.
-        if (game.battleLogs.battleLogList is not { } logs) return;
+        if (game.BattleLogs.battleLogList is not { } logs) return;
         _scroll.Part = Vector2.UnitY;
         ShowMatches(logs, 0);
     }
@@ -203,7 +203,7 @@ public sealed class BattleLogPanel : WholeViewPanel
 
     void Keep()
     {
-        game.battleLogs.MakeReplayAsFavourite(_chosen!);
+        game.BattleLogs.MakeReplayAsFavourite(_chosen!);
         _rows.Refresh();
         ShowChosen();
     }
@@ -211,8 +211,8 @@ public sealed class BattleLogPanel : WholeViewPanel
     void Remove()
     {
         var place = _matches.IndexOf(_chosen!);
-        game.battleLogs.RemoveReplay(_chosen!);
-        ShowMatches(game.battleLogs.battleLogList!, place);
+        game.BattleLogs.RemoveReplay(_chosen!);
+        ShowMatches(game.BattleLogs.battleLogList!, place);
     }
 
     void Watch()
@@ -222,7 +222,7 @@ public sealed class BattleLogPanel : WholeViewPanel
 
         IEnumerator<Wait> Steps()
         {
-            var connection = game.internetValidator.FindConnection();
+            var connection = game.InternetValidator.FindConnection();
             yield return Wait.For(connection);
             if (!connection.Result)
             {
@@ -238,8 +238,8 @@ public sealed class BattleLogPanel : WholeViewPanel
                 yield break;
             }
             if (IsClosing) yield break;
-            Keep(game.holds.touches.Take());
-            Keep(game.holds.lockBackBtnAction.Take());
+            Keep(game.Holds.Touches.Take());
+            Keep(game.Holds.lockBackBtnAction.Take());
             ComeNearer();
             yield return Wait.RealSeconds(NearSeconds);
             new MatchPreparation(game).Prepare(new(new GameStartParameters(game.gameSessionManager).InitForReplay(log)));

@@ -99,7 +99,7 @@ public sealed partial class AssetBundleManager(MainGameHandler game) : Component
 
     void Forget(Func<string, bool> isOld)
     {
-        foreach (var file in game.localFiles.List(Folder).Where(isOld).ToArray()) game.localFiles.Delete(file);
+        foreach (var file in game.LocalFiles.List(Folder).Where(isOld).ToArray()) game.LocalFiles.Delete(file);
     }
 
     Routine Load(string name)
@@ -120,14 +120,14 @@ public sealed partial class AssetBundleManager(MainGameHandler game) : Component
                     var download = Download(bundle);
                     var until = Clock.RealNow + Patience;
                     yield return Wait.Until(() => download.IsDone || Clock.RealNow > until && HasScenery(name));
-                    if (!game.localFiles.Has(newest)) _missed.Add(newest);
+                    if (!game.LocalFiles.Has(newest)) _missed.Add(newest);
                 }
 
                 // An older one is better than none.
-                foreach (var file in game.localFiles.List(Folder).Where(file => IsOf(name, file)).OrderByDescending(file => file == newest).ToArray())
+                foreach (var file in game.LocalFiles.List(Folder).Where(file => IsOf(name, file)).OrderByDescending(file => file == newest).ToArray())
                 {
                     if (_loaded.GetValueOrDefault(name).File == file) yield break;
-                    var reading = Task.Run(() => game.localFiles.Read(file, static archive => ArtPack.Read([.. archive])));
+                    var reading = Task.Run(() => game.LocalFiles.Read(file, static archive => ArtPack.Read([.. archive])));
                     yield return Wait.For(reading);
                     if (Take(reading, file) is not { } pack) continue;
                     // Somebody else may have asked for it meanwhile, or for the one before.
@@ -163,7 +163,7 @@ public sealed partial class AssetBundleManager(MainGameHandler game) : Component
                 yield break;
             }
             // Asking whether there is a connection can hold the game up, so it is done once for all packs.
-            if (_isOffline || game.localFiles.Has(file)) yield break;
+            if (_isOffline || game.LocalFiles.Has(file)) yield break;
 
             _downloading.Add(name);
             try
@@ -176,7 +176,7 @@ public sealed partial class AssetBundleManager(MainGameHandler game) : Component
 
                 var reading = Task.Run<ArtPack?>(() => ArtPack.Read(reply.callBackData));
                 yield return Wait.For(reading);
-                if (Take(reading, bundle.hdUrl) is null || !game.localFiles.Write(file, reply.callBackData)) yield break;
+                if (Take(reading, bundle.hdUrl) is null || !game.LocalFiles.Write(file, reply.callBackData)) yield break;
                 Forget(other => IsOf(name, other) && other != file);
             }
             finally

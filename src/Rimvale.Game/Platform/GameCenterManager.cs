@@ -7,7 +7,7 @@ public sealed class GameCenterManager(MainGameHandler game, IGameServices servic
     const float TimeOut = 10;
 
     /// <summary>The player is signed in or out now. This may also come late, when the services took their time.</summary>
-    public Signal<Action> onUserChanged { get; } = new();
+    public Signal<Action> OnUserChanged { get; } = new();
 
     public bool IsUserAuthenticated => services.Player is not null;
 
@@ -48,13 +48,13 @@ public sealed class GameCenterManager(MainGameHandler game, IGameServices servic
     public void SignoutUser()
     {
         services.SignOut();
-        onUserChanged.Tell?.Invoke();
+        OnUserChanged.Tell?.Invoke();
     }
 
     void Take()
     {
         SetSocialName(UserName);
-        onUserChanged.Tell?.Invoke();
+        OnUserChanged.Tell?.Invoke();
     }
 
     void SetSocialName(string name)

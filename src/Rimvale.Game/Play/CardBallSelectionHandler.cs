@@ -61,7 +61,7 @@ public class CardBallSelectionHandler(WagerGateWayInfo court, bool isFreeEntry =
     {
         // Who has used up the chosen ball plays with the one that never runs out.
         if (Session.selectedBallID != BallItem.Classic && Session.GetBallCardCount(Session.selectedBallID) <= 0) Session.selectedBallID = BallItem.Classic;
-        Keep(game.playVsFriendsController.choosesBall.Take());
+        Keep(game.playVsFriendsController.ChoosesBall.Take());
         AddRacks();
         AddGlow();
         _paper = Paper.Build(this, 544, way: 200);
@@ -275,8 +275,8 @@ public class CardBallSelectionHandler(WagerGateWayInfo court, bool isFreeEntry =
     IEnumerator<Wait> GoOn()
     {
         _heroLight.Alpha = 0.5f;
-        using var touches = game.holds.touches.Take();
-        var online = game.internetValidator.FindConnection();
+        using var touches = game.Holds.Touches.Take();
+        var online = game.InternetValidator.FindConnection();
         yield return Wait.RealSeconds(GoOnSeconds);
         yield return Wait.For(online);
         if (online.Result)

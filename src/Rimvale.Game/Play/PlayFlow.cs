@@ -202,7 +202,7 @@ public sealed class PlayFlow : Component, IPlace
         (trophies.Left, gems.Left) = (gems, coins);
         coins.Listen(session.onHudValuesChanged, Show);
         // At home coins fly first. Nobody sees that from here.
-        if (MainCanvas.Find(Host) is { } menu) coins.Listen(menu.onCollected, (_, _) => Show());
+        if (MainCanvas.Find(Host) is { } menu) coins.Listen(menu.OnCollected, (_, _) => Show());
         Show();
 
         void Show()
@@ -214,7 +214,7 @@ public sealed class PlayFlow : Component, IPlace
 
     void GoBack()
     {
-        if (!_game.holds.lockInView.IsTaken) Top?.OnClose();
+        if (!_game.Holds.lockInView.IsTaken) Top?.OnClose();
     }
 
     Chip AddChip(string icon, float width, float right) => _bar.Chip(icon, "", width).AtTopRight(right, 32);

@@ -42,7 +42,7 @@ public sealed class WagerGateWayPanel(CourtChoice? choice = null) : PlayStep, IK
     /// <summary>Makes the pictures ready that are seen at once.</summary>
     public static ArtLoad LoadArt(MainGameHandler game) => game.Host.Art.Load(
     [
-        .. game.managers!.wagerGateWayManager.allSeasonsList.Select(court => game.menuResourceManagement.GetWagerGateWayAsset(court.ID).UnLockedSprite),
+        .. game.Managers!.wagerGateWayManager.allSeasonsList.Select(court => game.menuResourceManagement.GetWagerGateWayAsset(court.ID).UnLockedSprite),
         .. Art.Select(name => game.Host.Art[name]),
     ]);
 
@@ -50,7 +50,7 @@ public sealed class WagerGateWayPanel(CourtChoice? choice = null) : PlayStep, IK
 
     protected override void OnCreated()
     {
-        Courts = game.managers!.wagerGateWayManager.allSeasonsList;
+        Courts = game.Managers!.wagerGateWayManager.allSeasonsList;
         if (choice is not null) Courts = [.. Courts.Take(choice.Courts).TakeWhile(court => WagerGateWayItem.IsOpen(Session, court))];
         AddGlow();
         _paper = CourtPaper.Build(this, game, isForFriends: choice is not null);
@@ -97,9 +97,9 @@ public sealed class WagerGateWayPanel(CourtChoice? choice = null) : PlayStep, IK
     /// </summary>
     bool RecordOpened(int opened)
     {
-        var hasPlayedHere = game.courts.HasSeenAny;
-        var unseen = Courts.Take(opened).Where(court => !game.courts.IsSeen(court.ID)).ToArray();
-        foreach (var court in unseen) game.courts.MarkSeen(court.ID);
+        var hasPlayedHere = game.Courts.HasSeenAny;
+        var unseen = Courts.Take(opened).Where(court => !game.Courts.IsSeen(court.ID)).ToArray();
+        foreach (var court in unseen) game.Courts.MarkSeen(court.ID);
         return hasPlayedHere && unseen is [.., var last] && last == Courts[opened - 1] && opened > 1;
     }
 
@@ -137,7 +137,7 @@ public sealed class WagerGateWayPanel(CourtChoice? choice = null) : PlayStep, IK
 
     IEnumerator<Wait> Unlock(WagerGateWayItem item)
     {
-        using var touches = game.holds.touches.Take();
+        using var touches = game.Holds.Touches.Take();
         yield return Wait.For(item.Run(item.Unlock()));
     }
 
@@ -149,14 +149,14 @@ public sealed class WagerGateWayPanel(CourtChoice? choice = null) : PlayStep, IK
     IEnumerator<Wait> Enter(WagerGateWayItem item)
     {
         var court = item.stagesInfo;
-        using var touches = game.holds.touches.Take();
+        using var touches = game.Holds.Touches.Take();
         if (item.IsLocked)
         {
             SoundManager.Of(Host).playSound(SoundId.SOUND_ID_FEEDBACK_NAGATIVE);
             yield return Wait.For(item.Shake());
             yield break;
         }
-        var online = game.internetValidator.FindConnection();
+        var online = game.InternetValidator.FindConnection();
         yield return Wait.For(online);
         if (!online.Result)
         {

@@ -62,7 +62,7 @@ public sealed class UserNameChangeController : VaziRiza
     void OnTypingEnded(string name)
     {
         if (Host.Input.WasPressed(Key.Enter)) _save.Click();
-        else if (Host.Input.WasPressed(Key.Back)) game.androidNativeHandle.OnBackButtonAction();
+        else if (Host.Input.WasPressed(Key.Back)) game.AndroidNativeHandle.OnBackButtonAction();
     }
 
     void ShowName() => _name.Text = nameInputField.Text;

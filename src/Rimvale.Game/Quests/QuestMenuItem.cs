@@ -27,7 +27,7 @@ public sealed class QuestMenuItem(MainGameHandler game, Action open) : Component
         this.Words("quests", TextStyles.Button).Sized(176, 48).At(70, 71).Align = Align.Start;
         _badge = this.Badge().At(158, 112);
         Listen(game.quests.OnQuestDataUpdated, Show);
-        Listen(game.rewardBoxes.onBoxesChanged, Show);
+        Listen(game.rewardBoxes.OnBoxesChanged, Show);
         Show();
     }
 

@@ -52,7 +52,7 @@ public sealed class QuestRewardItem(MainGameHandler game, SG_REWARD_TYPE type, s
 
     void DrawBox()
     {
-        var look = game.commonBoxTextureManager.GetBoxMaterialInfo(id);
+        var look = game.CommonBoxTextureManager.GetBoxMaterialInfo(id);
         var box = this.Picture($"boxes/{look.Name}");
         box.Object.Scale = new(0.91f * look.SlotScale);
         var area = box.Object.Get<Area>();
@@ -70,7 +70,7 @@ public sealed class QuestRewardItem(MainGameHandler game, SG_REWARD_TYPE type, s
 
     void ShowDetails()
     {
-        if (type == SG_REWARD_TYPE.BOX) game.OpenPanel(new BoxInfoUIHandler(id, game.courts.Highest!.ID, Object));
+        if (type == SG_REWARD_TYPE.BOX) game.OpenPanel(new BoxInfoUIHandler(id, game.Courts.Highest!.ID, Object));
         else if (type == SG_REWARD_TYPE.CARD && game.rgVDDataHolder.GetCardItemWithID(id) is { } card) game.OpenPanel(new CardInfoPanel(card, Object));
         else if (game.rgVDDataHolder.GetBallItemWithID(id) is { } ball) game.OpenPanel(new BallinfoPanel(ball, from: Object));
     }

@@ -15,7 +15,7 @@ public sealed class RVQuestDataManager
     public RVQuestDataManager(MainGameHandler game)
     {
         (_game, _notes) = (game, new(game, "Quests"));
-        game.sessionParts.Take<QuestsInfo>(Take);
+        game.SessionParts.Take<QuestsInfo>(Take);
     }
 
     /// <summary>Quests came or went, moved on or were claimed.</summary>
@@ -82,7 +82,7 @@ public sealed class RVQuestDataManager
         if (_game.IsIn(TutorialType.QUESTS)) _game.tutorialManager!.UpdateTutorialLevelStatus(TutorialType.QUESTS);
         if (SessionReader.ReadRewards(answer.rewardDetails) is { } rewards) RewardScreen.Give(_game, rewards, "quest_claim", boxSource: "Quest");
         // Its time was up a moment before, and its prize waits.
-        else _game.owedRewards.Refresh();
+        else _game.OwedRewards.Refresh();
         // Others may have come in its place.
         _game.serverGameState.Refresh<QuestsInfo>();
         OnQuestDataUpdated.Tell?.Invoke();

@@ -63,7 +63,7 @@ public sealed class ActualMetaGameAdapter(MainGameHandler game) : MetaGameAdapte
         if (_counts)
         {
             var end = _results.End(isGameOwn, isForfeit: !isSuccessfulMatch, _end, match.GetShotStatistics());
-            _gameOver = end with { quests = _quests.Report(isGameOwn, end.coins, end.player.ball) };
+            _gameOver = end with { Quests = _quests.Report(isGameOwn, end.Coins, end.Player.Ball) };
             game.survey.UpdateNoOfMatchesPlayed();
         }
         else if (isGameOwn && match.tutorialDriver?.tutorialType == TutorialType.FIRST_OPPONENT)
@@ -78,7 +78,7 @@ public sealed class ActualMetaGameAdapter(MainGameHandler game) : MetaGameAdapte
     /// <param name="matchId">Its name.</param>
     /// <param name="hasWon">Whether the player has won.</param>
     /// <param name="end">The scores as the player saw them. On the rope they are others than in the log.</param>
-    void Keep(MultiplayerMatchLog log, string matchId, bool hasWon, GameEndParameters end) => game.battleLogs.UpdateBattleLogDataToFile(() => new()
+    void Keep(MultiplayerMatchLog log, string matchId, bool hasWon, GameEndParameters end) => game.BattleLogs.UpdateBattleLogDataToFile(() => new()
     {
         matchId = matchId,
         win = hasWon,
@@ -162,7 +162,7 @@ public sealed class ActualMetaGameAdapter(MainGameHandler game) : MetaGameAdapte
 
     public override bool IsMusicOn() => Session.UserProfile.music;
 
-    public override HapticsManager GetHapticsManager() => game.managers!.hapticsManager;
+    public override HapticsManager GetHapticsManager() => game.Managers!.hapticsManager;
 
     public override void IncrementBoosterCardUsedAchievement()
     {
@@ -188,10 +188,10 @@ public sealed class ActualMetaGameAdapter(MainGameHandler game) : MetaGameAdapte
     /// <summary>Tells the server, and waits for a connection if there is none: nobody should play without knowing.</summary>
     IEnumerator<Wait> Begin(bool isBotGame)
     {
-        var validator = game.internetValidator;
+        var validator = game.InternetValidator;
         if (!validator.IsInternetAvailable)
         {
-            using var pause = game.holds.match.Take();
+            using var pause = game.Holds.match.Take();
             while (true)
             {
                 var look = validator.ForceCheckInternetReachability();

@@ -28,10 +28,10 @@ public sealed class ContestantPlate(ResultsStage stage, MatchEnd.Contestant who,
         Object.Position = new(isOwn ? 1200 : -1200, 0);
         stage.Move(Object.TweenPosition(Vector2.Zero, 0.35f).Ease(Easing.OutCubic));
         this.Picture(isOwn ? "match/score-plate-own" : "match/score-plate-opponent").OnSheet(FromEdge(250), 176);
-        this.Text($"{who.score}", TextStyles.Heading with { Size = 60 }).Sized(150, 80).OnSheet(FromEdge(268), 176);
+        this.Text($"{who.Score}", TextStyles.Heading with { Size = 60 }).Sized(150, 80).OnSheet(FromEdge(268), 176);
         this.Picture(isOwn ? "results/face-own" : "results/face-opponent").OnSheet(FromEdge(112), 176);
-        Face = this.Portrait(who.picture, FaceSize, hasFrame: false).OnSheet(FromEdge(112), 176);
-        this.Text(who.name, TextStyles.TextOnDark with { Weight = FontWeight.Bold }).Sized(360, 40).OnSheet(FromEdge(207), 269);
+        Face = this.Portrait(who.Picture, FaceSize, hasFrame: false).OnSheet(FromEdge(112), 176);
+        this.Text(who.Name, TextStyles.TextOnDark with { Weight = FontWeight.Bold }).Sized(360, 40).OnSheet(FromEdge(207), 269);
         AddStanding(this.Part("Standing", 360, 44).OnSheet(FromEdge(207), 309));
         if (!hasWon) return;
         var crown = this.Picture("icons/crown", 80, 80).OnSheet(FromEdge(78), 110);
@@ -43,7 +43,7 @@ public sealed class ContestantPlate(ResultsStage stage, MatchEnd.Contestant who,
 
     void AddStanding(Area row)
     {
-        var trophies = row.Text(who.trophies.ToString("N0", CultureInfo.CurrentCulture), ResultsStage.Line);
+        var trophies = row.Text(who.Trophies.ToString("N0", CultureInfo.CurrentCulture), ResultsStage.Line);
         var ball = row.Text(ballName ?? "", ResultsStage.Line);
         var cup = trophies.Measure().X;
         var name = MathF.Min(ball.Measure().X, StandingWidth - (38 + 8 + cup + 26 + 36 + 8));
@@ -52,7 +52,7 @@ public sealed class ContestantPlate(ResultsStage stage, MatchEnd.Contestant who,
         row.Picture("icons/trophy", 38, 38).At(left + 19, 0);
         trophies.Sized(cup + 2, 36).At(left + 46 + cup / 2, 0);
         left += 46 + cup + 26;
-        BallPicture.Draw(row.Part("Ball", 36, 36).At(left + 18, 0), who.ball, 36);
+        BallPicture.Draw(row.Part("Ball", 36, 36).At(left + 18, 0), who.Ball, 36);
         ball.Sized(name + 2, 36).At(left + 44 + name / 2, 0);
     }
 }

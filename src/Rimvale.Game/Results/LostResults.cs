@@ -28,11 +28,11 @@ sealed class LostResults(MainGameHandler game, MatchEnd end, ResultsStage stage,
         stage.AddShadow(960, 746, 680);
         stage.Pop(stage.Picture("results/parasol").OnSheet(960, 748));
         yield return stage.Pause(ResultsStage.BetweenPrizes);
-        var animal = stage.Picture(game.menuResourceManagement.GetAnimal(end.court)).OnSheet(200, 752).Object;
+        var animal = stage.Picture(game.menuResourceManagement.GetAnimal(end.Court)).OnSheet(200, 752).Object;
         if (openStreak is not null && game.winStreak.Progress.CanRevive)
         {
             _fire = stage.Part("Streak");
-            Listen(game.winStreak.onChanged, ShowFire);
+            Listen(game.winStreak.OnChanged, ShowFire);
             ShowFire();
         }
         else
@@ -47,20 +47,20 @@ sealed class LostResults(MainGameHandler game, MatchEnd end, ResultsStage stage,
         var pot = stage.Text("+0", ResultsStage.Prize with { Size = 48 }).Sized(220, 64).OnSheet(290, Purse.Y);
         pot.Align = Align.Start;
         stage.SendCoins(new(304, 944), Purse);
-        stage.Count(pot, end.pot);
+        stage.Count(pot, end.Pot);
     }
 
     /// <summary>Where nothing burns, the ball lies in the dry, beside what went well.</summary>
     void AddHits()
     {
-        BallPicture.Draw(stage.Pop(stage.Part("Ball", 150, 150).OnSheet(850, 676)), end.player.ball, 150);
-        if (end.made == 0)
+        BallPicture.Draw(stage.Pop(stage.Part("Ball", 150, 150).OnSheet(850, 676)), end.Player.Ball, 150);
+        if (end.Made == 0)
         {
             stage.Words("results_none_made", TextStyles.Heading with { Size = 44, Fill = Palette.Gold }).Sized(300, 130).OnSheet(1130, 650).Wraps = true;
         }
         else
         {
-            stage.Text($"{end.made}/{end.thrown}", TextStyles.Heading with { Size = 72, Fill = Palette.Gold }).Sized(300, 90).OnSheet(1130, 620);
+            stage.Text($"{end.Made}/{end.Thrown}", TextStyles.Heading with { Size = 72, Fill = Palette.Gold }).Sized(300, 90).OnSheet(1130, 620);
             stage.Words("results_made", ResultsStage.Line).Sized(320, 40).OnSheet(1130, 680);
         }
     }
@@ -98,7 +98,7 @@ sealed class LostResults(MainGameHandler game, MatchEnd end, ResultsStage stage,
     /// <summary>What the match cost; what it didn't isn't mentioned. Below may be a way to some coins.</summary>
     void AddLoss(bool hasVideo)
     {
-        var lost = new[] { ("icons/trophy", end.trophies), ("icons/coin", end.coins), ("icons/cup", end.tournament?.Points ?? 0) }.Where(static what => what.Item2 > 0).ToArray();
+        var lost = new[] { ("icons/trophy", end.Trophies), ("icons/coin", end.Coins), ("icons/cup", end.Tournament?.Points ?? 0) }.Where(static what => what.Item2 > 0).ToArray();
         if (lost is [] && !hasVideo) return;
         var isLow = lost.Length < 2 && !hasVideo;
         var loss = stage.Part("Loss", 512, isLow ? 104 : 176).OnSheet(304, 944);

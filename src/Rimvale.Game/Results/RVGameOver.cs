@@ -43,22 +43,22 @@ public sealed class RVGameOver(MainGameHandler game, MatchEnd end) : Component, 
     public bool IsComplete { get; private set; }
 
     /// <summary>Whether the match counts for the win streak, and there is one.</summary>
-    bool HasStreak => end.friendly is null && game.winStreak.Status != WINSTREAK_STATUS.NO_WINSTREK && game.gameSessionManager.TutorialFinished(TutorialType.POWER_CARD);
+    bool HasStreak => end.Friendly is null && game.winStreak.Status != WINSTREAK_STATUS.NO_WINSTREK && game.gameSessionManager.TutorialFinished(TutorialType.POWER_CARD);
 
     /// <summary>Gets its pictures ready, which can go on while the match's own banner is looked at.</summary>
     public static ArtLoad LoadArt(MainGameHandler game, MatchEnd end)
     {
         var art = game.Host.Art;
-        string[] ending = end.hasWon
+        string[] ending = end.HasWon
             ? ["match/banner-win", "results/veil-won", "results/prize-rays", .. Confetti.Names]
             : ["match/banner-loss", "results/veil-lost", "results/parasol", "results/rain"];
-        var box = end.box is { } won ? game.commonBoxTextureManager.GetBoxMaterialInfo(won.box_type).Pictures : [];
+        var box = end.Box is { } won ? game.CommonBoxTextureManager.GetBoxMaterialInfo(won.box_type).Pictures : [];
         string[] names =
         [
-            .. Art, .. ending, .. box, "results/face-own", "results/face-opponent", game.menuResourceManagement.GetAnimal(end.court),
-            BallLook.Of(end.player.ball).Picture, BallLook.Of(end.opponent.ball).Picture,
+            .. Art, .. ending, .. box, "results/face-own", "results/face-opponent", game.menuResourceManagement.GetAnimal(end.Court),
+            BallLook.Of(end.Player.Ball).Picture, BallLook.Of(end.Opponent.Ball).Picture,
         ];
-        return art.Load([.. names.Select(name => art[name]), end.player.picture, end.opponent.picture]);
+        return art.Load([.. names.Select(name => art[name]), end.Player.Picture, end.Opponent.Picture]);
     }
 
     public static RVGameOver Open(MainGameHandler game, MatchEnd end)
@@ -90,17 +90,17 @@ public sealed class RVGameOver(MainGameHandler game, MatchEnd end) : Component, 
         var art = LoadArt(game, end);
         if (!art.IsDone) yield return Wait.For(art);
         MakeRoom();
-        var veil = _stage.Picture(end.hasWon ? "results/veil-won" : "results/veil-lost", Host.View.Window.X, Host.View.Window.Y);
+        var veil = _stage.Picture(end.HasWon ? "results/veil-won" : "results/veil-lost", Host.View.Window.X, Host.View.Window.Y);
         _veil = veil.Object.Get<Area>();
         veil.Alpha = 0;
         _stage.Move(veil.TweenAlpha(1, Evening));
         Action? openStreak = HasStreak ? () => game.OpenPanel(new WinstreakPanelInfo(OnClickNext)) : null;
-        var prizes = end.hasWon
+        var prizes = end.HasWon
             ? Object.Add(new WonResults(game, end, _stage, openStreak)).Show()
             : Object.Add(new LostResults(game, end, _stage, openStreak)).Show();
         AddBanner();
-        _opponent = AddSide(end.opponent, isOwn: false);
-        AddSide(end.player, isOwn: true);
+        _opponent = AddSide(end.Opponent, isOwn: false);
+        AddSide(end.Player, isOwn: true);
         SoundManager.Of(Host).StopMusic();
         Run(PlayMusic());
         yield return Wait.For(Run(prizes));
@@ -112,7 +112,7 @@ public sealed class RVGameOver(MainGameHandler game, MatchEnd end) : Component, 
     IEnumerator<Wait> PlayMusic()
     {
         yield return Wait.RealSeconds(MusicAfter);
-        if (end.hasWon) SoundManager.Of(Host).playMusic(SoundMusicId.SOUND_ID_SFX_RIMVALE_MUSIC_WIN, 0.8f);
+        if (end.HasWon) SoundManager.Of(Host).playMusic(SoundMusicId.SOUND_ID_SFX_RIMVALE_MUSIC_WIN, 0.8f);
         else SoundManager.Of(Host).playMusic(SoundMusicId.SOUND_ID_SFX_RIMVALE_MUSIC_LOOSE, 0.5f);
     }
 
@@ -122,7 +122,7 @@ public sealed class RVGameOver(MainGameHandler game, MatchEnd end) : Component, 
         if (Host.Find<GameManager>() is not { } match) return;
         match.hudManager.Object.IsOn = false;
         match.animationManager.Object.IsOn = false;
-        match.courtPack.pointAreas.Object.IsOn = false;
+        match.courtPack.PointAreas.Object.IsOn = false;
         match.courtPack.leftBasketPost.Object.IsOn = match.courtPack.rightBasketPost.Object.IsOn = false;
         match.worldSimulation.Object.IsOn = match.enemyWorldSimulation.Object.IsOn = false;
         match.EndDragTutorial();
@@ -131,31 +131,31 @@ public sealed class RVGameOver(MainGameHandler game, MatchEnd end) : Component, 
 
     void AddBanner()
     {
-        var banner = _stage.Picture(end.hasWon ? "match/banner-win" : "match/banner-loss").OnSheet(960, 226);
+        var banner = _stage.Picture(end.HasWon ? "match/banner-win" : "match/banner-loss").OnSheet(960, 226);
         var title = banner.Object.Get<Area>().Words(
-            end.hasWon ? "match_won" : end.isClose ? "results_close" : "results_good_game", TextStyles.Heading with { Size = 92, OutlineWidth = 10, ShadowDrop = 7 });
+            end.HasWon ? "match_won" : end.IsClose ? "results_close" : "results_good_game", TextStyles.Heading with { Size = 92, OutlineWidth = 10, ShadowDrop = 7 });
         title.Sized(620, 110).Object.Position = Vector2.Zero;
         _stage.Pop(banner, 0.05f, 0.92f);
-        if (end.isForfeit) TellWhy();
+        if (end.IsForfeit) TellWhy();
     }
 
     /// <summary>Nobody has seen the end of a match that somebody left.</summary>
     void TellWhy()
     {
         // After a loss the parasol stands below the title.
-        var why = _stage.Part("Why", 544, 56).OnSheet(960, end.hasWon ? 344 : 826);
+        var why = _stage.Part("Why", 544, 56).OnSheet(960, end.HasWon ? 344 : 826);
         why.Picture(Host.Art["kit/toast"].With(Look.Silhouette(Palette.Night))).Filling().Alpha = 0.62f;
-        why.Words(end.hasWon ? new Wording("results_opponent_left", Parameter: end.opponent.name) : "results_away_too_long", ResultsStage.Line with { Size = 30 })
+        why.Words(end.HasWon ? new Wording("results_opponent_left", Parameter: end.Opponent.Name) : "results_away_too_long", ResultsStage.Line with { Size = 30 })
             .Filling(20, 6, 20, 6);
         _stage.Pop(why);
-        if (end.hasWon) Run(WaveGoodbye());
+        if (end.HasWon) Run(WaveGoodbye());
     }
 
     /// <summary>The court's animal flies to the plate of whoever had to go, and waves after them.</summary>
     IEnumerator<Wait> WaveGoodbye()
     {
         yield return _stage.Pause(0.5f);
-        var animal = _stage.Picture(game.menuResourceManagement.GetAnimal(end.court)).OnSheet(960, -120).Object;
+        var animal = _stage.Picture(game.menuResourceManagement.GetAnimal(end.Court)).OnSheet(960, -120).Object;
         animal.Scale = new(1.05f);
         var hanky = animal.Get<Area>().Picture("results/hanky").Object;
         hanky.Position = new(-57, 60);
@@ -164,18 +164,18 @@ public sealed class RVGameOver(MainGameHandler game, MatchEnd end) : Component, 
     }
 
     ContestantPlate AddSide(MatchEnd.Contestant who, bool isOwn) => _stage.Part(isOwn ? "Player" : "Opponent").Object.Add(
-        new ContestantPlate(_stage, who, game.rgVDDataHolder.GetBallItemWithID(who.ball)?.Name, isOwn, hasWon: isOwn == end.hasWon));
+        new ContestantPlate(_stage, who, game.rgVDDataHolder.GetBallItemWithID(who.Ball)?.Name, isOwn, hasWon: isOwn == end.HasWon));
 
     void AddButtons()
     {
         // On parts of their own, for texts on one thing shrink together.
-        Continue = _stage.Part("Continue", 568, 144).OnSheet(end.tournament is null ? 876 : 960, 960).MainButton("continue", OnClickNext).Sized(568, 144);
+        Continue = _stage.Part("Continue", 568, 144).OnSheet(end.Tournament is null ? 876 : 960, 960).MainButton("continue", OnClickNext).Sized(568, 144);
         Continue.Object.FindBelow<Label>()!.Style = TextStyles.Button with { Size = 56 };
         _stage.Pop(Continue);
-        if (end.quests is not [])
-            _stage.Pop(_stage.Part("Quests", MatchQuestsTile.Width, MatchQuestsTile.Height).OnSheet(1616, 944)).Object.Add(new MatchQuestsTile(end.quests)).Grow(0.3f);
+        if (end.Quests is not [])
+            _stage.Pop(_stage.Part("Quests", MatchQuestsTile.Width, MatchQuestsTile.Height).OnSheet(1616, 944)).Object.Add(new MatchQuestsTile(end.Quests)).Grow(0.3f);
         // In a tournament, everybody meets somebody else next.
-        if (end.tournament is null) AddRematch();
+        if (end.Tournament is null) AddRematch();
     }
 
     void AddRematch()
@@ -185,10 +185,10 @@ public sealed class RVGameOver(MainGameHandler game, MatchEnd end) : Component, 
         var words = _rematch.Object.FindBelow<Label>()!.Filling(8, 94, 8, 18);
         words.Style = TextStyles.TextOnDark with { Size = 24, Weight = FontWeight.Bold };
         words.Wraps = false;
-        face.Portrait(end.opponent.picture, 64, hasFrame: false).At(-6, 20);
+        face.Portrait(end.Opponent.Picture, 64, hasFrame: false).At(-6, 20);
         face.Picture("icons/again", 36, 36).At(28, 2);
         _stage.Pop(_rematch, 0.1f);
-        if (end.isForfeit) SendOpponentAway();
+        if (end.IsForfeit) SendOpponentAway();
         else if (PlayerVsPlayer.Find(Host) is { IsOver: false } session) _another = Object.Add(new Rematch(game, end, session, this));
         else Run(Leave());
 
@@ -208,7 +208,7 @@ public sealed class RVGameOver(MainGameHandler game, MatchEnd end) : Component, 
             return;
         }
         SendOpponentAway();
-        var isAffordable = game.gameSessionManager.HudInfo.coins >= end.court.Cost[0].Coins;
+        var isAffordable = game.gameSessionManager.HudInfo.coins >= end.Court.Cost[0].Coins;
         game.CreateAlert(new(isAffordable ? "Alert_Opponent_left_Cannot_rematch" : "Alert_Dont_Have_Enough_Coins", ["ok"]));
     }
 
@@ -229,11 +229,11 @@ public sealed class RVGameOver(MainGameHandler game, MatchEnd end) : Component, 
         IsComplete = true;
         AfterCompletionOfAllAnims.Tell?.Invoke();
         if (!_isLeaving && game.gameSessionManager is { NumberOfMatchesPlayed: > 2 } session && session.TutorialFinished(TutorialType.POWER_CARD))
-            game.adManager.ShowRewardedVideoAd(end.hasWon);
+            game.adManager.ShowRewardedVideoAd(end.HasWon);
     }
 
     /// <summary>The back key leads on. It takes who hears it off the way back, but a question may bring the player here again.</summary>
-    void HearBackKey() => Keep(game.androidNativeHandle.Subscribe(nameof(RVGameOver), () =>
+    void HearBackKey() => Keep(game.AndroidNativeHandle.Subscribe(nameof(RVGameOver), () =>
     {
         HearBackKey();
         OnClickNext();
@@ -248,7 +248,7 @@ public sealed class RVGameOver(MainGameHandler game, MatchEnd end) : Component, 
     /// <summary>Has the player decide what becomes of a box that found no slot, if there is one. It doesn't outlast the next match.</summary>
     internal void DecideAboutBox(Action decided, Action? undecided = null)
     {
-        if (end.box is not { slot_number: BoxesSessionInfo.NoSlot } box || _isBoxDecided) decided();
+        if (end.Box is not { slot_number: BoxesSessionInfo.NoSlot } box || _isBoxDecided) decided();
         else BoxQuestion.Ask(game, this, box, Go, undecided);
 
         void Go()

@@ -22,7 +22,7 @@ public sealed class Rematch(MainGameHandler game, MatchEnd end, PlayerVsPlayer s
     /// <summary>Whether the next match is about to open.</summary>
     public bool IsAgreed { get; private set; }
 
-    bool IsAffordable => game.gameSessionManager.HudInfo.coins >= end.court.Cost[0].Coins;
+    bool IsAffordable => game.gameSessionManager.HudInfo.coins >= end.Court.Cost[0].Coins;
 
     /// <summary>Asks the opponent.</summary>
     public void Ask()
@@ -34,7 +34,7 @@ public sealed class Rematch(MainGameHandler game, MatchEnd end, PlayerVsPlayer s
         {
             _isAsking = true;
             Show(answer => Make(
-                end, new("Alert_Waiting_for_opponent_response", Parameter: end.opponent.name), [RVConstants.Cancel, RVConstants.Try_Again], Mood.Calm, answer), _ =>
+                end, new("Alert_Waiting_for_opponent_response", Parameter: end.Opponent.Name), [RVConstants.Cancel, RVConstants.Try_Again], Mood.Calm, answer), _ =>
             {
                 if (_isAsking) End();
             });
@@ -63,7 +63,7 @@ public sealed class Rematch(MainGameHandler game, MatchEnd end, PlayerVsPlayer s
                 game.CreateAlert(Make(end, "Alert_Dont_Have_Enough_Coins", [RVConstants.Ok], mood: null));
                 break;
             case RematchNews.Agreed when _isAsking: Begin(); break;
-            case RematchNews.Refused: Close(new("Alert_Opponent_rejected_request", Parameter: end.opponent.name), Mood.Calm); break;
+            case RematchNews.Refused: Close(new("Alert_Opponent_rejected_request", Parameter: end.Opponent.Name), Mood.Calm); break;
             case RematchNews.Left when _isAsking || _isAsked: Close("Alert_Opponent_left_Cannot_rematch", mood: null); break;
             case RematchNews.Left: End(); break;
         }
@@ -139,15 +139,15 @@ public sealed class Rematch(MainGameHandler game, MatchEnd end, PlayerVsPlayer s
 
         IEnumerator<Wait> Steps()
         {
-            using var touches = game.holds.touches.Take();
-            using var back = game.holds.lockBackBtnAction.Take();
+            using var touches = game.Holds.Touches.Take();
+            using var back = game.Holds.lockBackBtnAction.Take();
             var (last, preparation) = (game.gameStartParameters!, new MatchPreparation(game));
             var amongFriends = last.gameType != RGGameType.FriendVsFriend ? null
                 : new GameStartParameters(game.gameSessionManager).InitForFriendVsFriend(last.FvFRoomName);
             // It takes the fee, also after a free match.
-            var order = preparation.PrepareDuel(end.court, amongFriends).Order;
-            (order.enemyPlayerName, order.enemyTrophies, order.enemyPicture, order.enemyPlayerColor) =
-                (last.enemyPlayerName, end.opponent.trophies, last.enemyPicture, last.enemyPlayerColor);
+            var order = preparation.PrepareDuel(end.Court, amongFriends).Order;
+            (order.enemyPlayerName, order.enemyTrophies, order.EnemyPicture, order.enemyPlayerColor) =
+                (last.enemyPlayerName, end.Opponent.Trophies, last.EnemyPicture, last.enemyPlayerColor);
             preparation.Validate();
             session.LocalPlayerSelectedCards();
             yield return Wait.For(Run(session.WaitForCards(Patience)));
@@ -160,7 +160,7 @@ public sealed class Rematch(MainGameHandler game, MatchEnd end, PlayerVsPlayer s
     // How it looks: the opponent's face looks over the alert, and both balls lie on its edge.
 
     public static AlertContainer MakeQuestion(MatchEnd end, Action<string> answered) => Make(
-        end, new("Alert_Rematch_Confirmation", Parameter: new object[] { end.opponent.name, end.court.Cost[0].Coins.ToString("N0", CultureInfo.CurrentCulture) }),
+        end, new("Alert_Rematch_Confirmation", Parameter: new object[] { end.Opponent.Name, end.Court.Cost[0].Coins.ToString("N0", CultureInfo.CurrentCulture) }),
         [RVConstants.No, RVConstants.Yes], Mood.Cheer, answered);
 
     static AlertContainer Make(MatchEnd end, Wording words, AlertButton[] buttons, Mood? mood, Action<string>? answered = null) =>
@@ -174,13 +174,13 @@ public sealed class Rematch(MainGameHandler game, MatchEnd end, PlayerVsPlayer s
         const float Edge = 270;
         panel.At(0, -Lower);
         var top = panel.Height / 2 - Lower;
-        AddBall(end.player.ball, Edge, delay: mood is null ? 0 : 0.3f);
+        AddBall(end.Player.Ball, Edge, delay: mood is null ? 0 : 0.3f);
         if (mood is null) return;
-        AddBall(end.opponent.ball, -Edge, delay: 0.3f);
+        AddBall(end.Opponent.Ball, -Edge, delay: 0.3f);
 
         var face = on.Part("Face", Face, Face);
         face.Object.Order = 0;
-        var picture = new Faces(on.Object.Host, end.opponent.picture)[mood.Value];
+        var picture = new Faces(on.Object.Host, end.Opponent.Picture)[mood.Value];
         face.Picture("results/face-opponent").Object.Scale = new(Face / 128);
         face.Portrait(picture, 0.88f * Face, hasFrame: false);
         // It comes from its plate on the results.

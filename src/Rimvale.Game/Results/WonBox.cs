@@ -7,7 +7,7 @@ sealed class WonBox(MainGameHandler game, MatchEnd end, BoxesSessionInfo box, Re
 
     Area _place = null!;
 
-    BoxLook Look => game.commonBoxTextureManager.GetBoxMaterialInfo(box.box_type);
+    BoxLook Look => game.CommonBoxTextureManager.GetBoxMaterialInfo(box.box_type);
 
     /// <summary>Where it stands, once it can be pressed.</summary>
     public Area? Place { get; private set; }
@@ -26,7 +26,7 @@ sealed class WonBox(MainGameHandler game, MatchEnd end, BoxesSessionInfo box, Re
 
     BoxModel Build(bool isGrey)
     {
-        var model = BoxModel.Build(_place, Look, $"{end.court.Index + 1}", isGrey).OnSheet(Ground.X, Ground.Y);
+        var model = BoxModel.Build(_place, Look, $"{end.Court.Index + 1}", isGrey).OnSheet(Ground.X, Ground.Y);
         model.Object.Scale = new(Look.StageScale * 0.8f);
         return model;
     }
@@ -60,10 +60,10 @@ sealed class WonBox(MainGameHandler game, MatchEnd end, BoxesSessionInfo box, Re
     {
         var isHomeless = box.slot_number == BoxesSessionInfo.NoSlot;
         stage.Caption(
-            960, stage.Text(game.commonBoxTextureManager.GetRewardBoxName(box.box_type), TextStyles.Heading with { Size = 44 }),
+            960, stage.Text(game.CommonBoxTextureManager.GetRewardBoxName(box.box_type), TextStyles.Heading with { Size = 44 }),
             stage.Words(isHomeless ? "results_no_slot" : new Wording("results_to_open", Parameter: Utilities.GetShortTime(box.GetSecondsLeft(game.serverTimer.ServerTimeStamp))), ResultsStage.Line));
         // It can't be everywhere.
-        if (!end.isForfeit) AddGuest(model);
+        if (!end.IsForfeit) AddGuest(model);
         Place = stage.Part("Box", 440, 440).OnSheet(960, 632);
         Place.Pressable(() => game.OpenPanel(new BoxInfoUIHandler(box.box_type, box.entity_id, model.Object)));
     }
@@ -72,7 +72,7 @@ sealed class WonBox(MainGameHandler game, MatchEnd end, BoxesSessionInfo box, Re
     void AddGuest(BoxModel model)
     {
         const float Size = 1.2f;
-        var guest = stage.Picture(game.menuResourceManagement.GetAnimal(end.court)).OnSheet(1500, -80).Object;
+        var guest = stage.Picture(game.menuResourceManagement.GetAnimal(end.Court)).OnSheet(1500, -80).Object;
         guest.Scale = new(-Size, Size);
         var lid = DesignSheet.OnScreen(Ground.X, Ground.Y) + Look.Top * model.Object.Scale;
         stage.Move(guest.TweenPosition(lid, 0.8f).Ease(Easing.InOutQuad).Delay(0.2f)).Then(() => model.Squash(1));

@@ -23,7 +23,7 @@ sealed class WonResults(MainGameHandler game, MatchEnd end, ResultsStage stage, 
         AddLateConfetti();
         AddPot();
         yield return stage.Pause(ResultsStage.BetweenPrizes);
-        if (end.box is { } box)
+        if (end.Box is { } box)
         {
             Object.Add(new WonBox(game, end, box, stage));
             yield return stage.Pause(ResultsStage.BetweenPrizes);
@@ -56,20 +56,20 @@ sealed class WonResults(MainGameHandler game, MatchEnd end, ResultsStage stage, 
         var coins = stage.Text("+0", ResultsStage.Prize);
         // The purse grows by what the other one paid, and after the first match by a gift.
         stage.Caption(Pot, coins, stage.Words(
-            end.coins < end.pot ? "results_fee_back" : end.coins > end.pot ? "results_pot_and_gift" : "results_pot", ResultsStage.Line));
+            end.Coins < end.Pot ? "results_fee_back" : end.Coins > end.Pot ? "results_pot_and_gift" : "results_pot", ResultsStage.Line));
         // Both paid into it.
         stage.SendCoins(new(112, 176), new(Pot, 660));
         stage.SendCoins(new(1808, 176), new(Pot, 660));
-        stage.Count(coins, end.coins);
+        stage.Count(coins, end.Coins);
     }
 
     void AddTrophies()
     {
         var (icon, amount, line) = end switch
         {
-            { tournament: { } cup } => ("icons/cup", $"+{cup.Points}", Wording.Plain(cup.Name)),
-            { friendly: { } wins } => ("icons/friends", $"{wins.Own}–{wins.Friend}", new("results_between_friends", Parameter: end.opponent.name)),
-            _ => ("icons/trophy", end.trophies > 0 ? $"+{end.trophies}" : null, end.CourtName),
+            { Tournament: { } cup } => ("icons/cup", $"+{cup.Points}", Wording.Plain(cup.Name)),
+            { Friendly: { } wins } => ("icons/friends", $"{wins.Own}–{wins.Friend}", new("results_between_friends", Parameter: end.Opponent.Name)),
+            _ => ("icons/trophy", end.Trophies > 0 ? $"+{end.Trophies}" : null, end.CourtName),
         };
         stage.AddShadow(Trophies, Ground, 260);
         stage.Pop(stage.Picture(icon, 200, 200).OnSheet(Trophies, 648));

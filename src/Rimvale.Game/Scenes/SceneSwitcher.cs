@@ -49,7 +49,7 @@ public sealed class SceneSwitcher(MainGameHandler game) : Component
         {
             // Whoever goes back now would do so in a scene that they have left already.
             if (showAnim)
-                using (game.holds.lockBackBtnAction.Take()) yield return Wait.For(_transition.FadeToBlack(isForOpponent: sceneName == RVConstants.GetSceneNameWithSceneType(RVConstants.SCENE.VERSES_SCENE)));
+                using (game.Holds.lockBackBtnAction.Take()) yield return Wait.For(_transition.FadeToBlack(isForOpponent: sceneName == RVConstants.GetSceneNameWithSceneType(RVConstants.SCENE.VERSES_SCENE)));
             if (pack is not null)
             {
                 var isThere = false;
@@ -62,7 +62,7 @@ public sealed class SceneSwitcher(MainGameHandler game) : Component
             }
 
             load ??= Host.Scenes.Load(sceneName, hold: true);
-            using (game.holds.lockBackBtnAction.Take())
+            using (game.Holds.lockBackBtnAction.Take())
             {
                 yield return Wait.Until(() => load.IsReady);
                 load.Release();
@@ -93,7 +93,7 @@ public sealed class SceneSwitcher(MainGameHandler game) : Component
         while (true)
         {
             var isThere = false;
-            using (game.holds.lockBackBtnAction.Take())
+            using (game.Holds.lockBackBtnAction.Take())
                 yield return Wait.For(game.assetBundleManager.LoadAssetBundlesOnHeap([pack], found => isThere = found));
             if (isThere)
             {

@@ -12,7 +12,7 @@ public sealed class DiskWatch(MainGameHandler game) : Component
     double? _since;
     bool _isTold;
 
-    bool IsServerStuck => game.outbox.Obstacle is { isUnsaved: true };
+    bool IsServerStuck => game.Outbox.Obstacle is { IsUnsaved: true };
 
     /// <summary>The text that tells why; nothing while all can be kept.</summary>
     string? Reason => UnwritableException.FindAlert(Host.Files.Player.Fault) ?? (IsServerStuck ? RVConstants.Alert_UnableToSave : null);
@@ -41,7 +41,7 @@ public sealed class DiskWatch(MainGameHandler game) : Component
         if (Reason is not { } reason)
         {
             _since = null;
-            if (game.outbox.Waiting.Count == 0) _isTold = false;
+            if (game.Outbox.Waiting.Count == 0) _isTold = false;
             return;
         }
         _since ??= Clock.RealNow;
@@ -52,7 +52,7 @@ public sealed class DiskWatch(MainGameHandler game) : Component
         {
             if (answer != RVConstants.Try_Again) return;
             Host.Files.Player.WriteAgain();
-            game.outbox.TryAgain();
+            game.Outbox.TryAgain();
             (_since, _isTold) = (null, false);
         }));
     }

@@ -40,14 +40,14 @@ public sealed class Outbox(MainGameHandler game) : Component
     public int Count { get; private set; }
 
     /// <summary>Before the player has logged in, the server wouldn't know whose updates these are.</summary>
-    public bool IsOpen => game.playerIdentity.Account != "" && game.runTimeInfoHandler.gameCode != "";
+    public bool IsOpen => game.PlayerIdentity.Account != "" && game.runTimeInfoHandler.gameCode != "";
 
     /// <summary>Takes an update over. When this returns, it will arrive.</summary>
     public Delivery Add(string name, string query)
     {
-        var update = new OutgoingUpdate(game.playerIdentity.Account, game.webRequestHandler.GetNonce(), game.gameSessionManager.UserID, name, query);
+        var update = new OutgoingUpdate(game.PlayerIdentity.Account, game.webRequestHandler.GetNonce(), game.gameSessionManager.UserID, name, query);
         var delivery = new Delivery($"{FolderName}/{++_lastNumber:D9}.json", update);
-        game.localFiles.Write(delivery.File, update, OutboxFormat.Default.OutgoingUpdate);
+        game.LocalFiles.Write(delivery.File, update, OutboxFormat.Default.OutgoingUpdate);
         _waiting.Enqueue(delivery);
         Count++;
         return delivery;
@@ -65,14 +65,14 @@ public sealed class Outbox(MainGameHandler game) : Component
 
     protected override void OnCreated()
     {
-        foreach (var file in game.localFiles.List(FolderName))
+        foreach (var file in game.LocalFiles.List(FolderName))
         {
             if (!int.TryParse(Path.GetFileNameWithoutExtension(file), CultureInfo.InvariantCulture, out var number)) continue;
             _lastNumber = number;
             try
             {
                 // Those of another account wait until it is back.
-                if (game.localFiles.Read(file, OutboxFormat.Default.OutgoingUpdate) is { } update && update.asker == game.playerIdentity.Account)
+                if (game.LocalFiles.Read(file, OutboxFormat.Default.OutgoingUpdate) is { } update && update.asker == game.PlayerIdentity.Account)
                     _waiting.Enqueue(new(file, update));
             }
             catch (IOException error)
@@ -117,12 +117,12 @@ public sealed class Outbox(MainGameHandler game) : Component
                 return false;
             }
             Log.Error($"The server won't ever take this update, so it is set aside: {delivery.Update.query}");
-            if (game.localFiles.Has(delivery.File)) game.localFiles.SetAside(delivery.File);
+            if (game.LocalFiles.Has(delivery.File)) game.LocalFiles.SetAside(delivery.File);
         }
         _waiting.Dequeue();
         (Obstacle, _nextTry, _pause, _crashes) = (null, 0, ShortestPause, 0);
         delivery.Answer = answer;
-        game.localFiles.Delete(delivery.File);
+        game.LocalFiles.Delete(delivery.File);
         return true;
     }
 }

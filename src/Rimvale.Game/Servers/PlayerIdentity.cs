@@ -11,7 +11,7 @@ public sealed class PlayerIdentity(MainGameHandler game)
 {
     public const string FileName = "Identity.json";
 
-    PlayerSecret _known = game.ReadPlayersFile(game.localFiles, FileName, IdentityFormat.Default.PlayerSecret) ?? new("", "", "");
+    PlayerSecret _known = game.ReadPlayersFile(game.LocalFiles, FileName, IdentityFormat.Default.PlayerSecret) ?? new("", "", "");
 
     /// <summary>The account; empty before the first login.</summary>
     public string Account => _known.Account;
@@ -38,7 +38,7 @@ public sealed class PlayerIdentity(MainGameHandler game)
     public string Folder => _known.Folder;
 
     /// <summary>Whether the player has left a game on this machine that no account keeps.</summary>
-    public bool HasEarlierGame => _known.Earlier != "" && game.localFiles.Has(FileOf(_known.Earlier));
+    public bool HasEarlierGame => _known.Earlier != "" && game.LocalFiles.Has(FileOf(_known.Earlier));
 
     /// <summary>Lets this machine play the game of an account from the next start on.</summary>
     /// <param name="secret">What proves that it is the player's.</param>
@@ -75,7 +75,7 @@ public sealed class PlayerIdentity(MainGameHandler game)
     {
         try
         {
-            return game.localFiles.Read(FileOf(account), IdentityFormat.Default.PlayerSecret);
+            return game.LocalFiles.Read(FileOf(account), IdentityFormat.Default.PlayerSecret);
         }
         catch (IOException error)
         {
@@ -89,7 +89,7 @@ public sealed class PlayerIdentity(MainGameHandler game)
         var left = isKept ? _known.Earlier : _known.Account;
         if (left == "" || left == next.Account) left = next.Earlier;
         // It may have been made for another language than the other game knows.
-        game.gameInfoFiles.Forget();
+        game.GameInfoFiles.Forget();
         if (Write(FileOf(_known.Account), _known) && Write(FileName, next with { Earlier = left })) return true;
         // What the disk doesn't take is written later, and by then the player has heard that nothing changes.
         Write(FileName, _known);
@@ -103,7 +103,7 @@ public sealed class PlayerIdentity(MainGameHandler game)
         return true;
     }
 
-    bool Write(string name, PlayerSecret secret) => game.localFiles.Write(name, secret, IdentityFormat.Default.PlayerSecret);
+    bool Write(string name, PlayerSecret secret) => game.LocalFiles.Write(name, secret, IdentityFormat.Default.PlayerSecret);
 }
 
 /// <param name="Login">The nonce of a first login that wasn't answered yet.</param>

@@ -40,7 +40,7 @@ partial class RVWebRequestHandler
         void Hear(WebRequestInfo reply)
         {
             var (answer, refusal) = reply.isSuccess ? Read<TAnswer>(call.Name, reply.callBackData) : default;
-            answered(answer, refusal is null ? reply : reply with { refusal = refusal });
+            answered(answer, refusal is null ? reply : reply with { Refusal = refusal });
         }
     }
 

@@ -53,7 +53,7 @@ public sealed partial class RVWebRequestHandler(MainGameHandler game)
         string? userName = null,
         string? nonce = null)
     {
-        var online = game.internetValidator.FindConnection();
+        var online = game.InternetValidator.FindConnection();
         if (!online.IsCompleted) yield return Wait.For(online);
         if (!online.Result)
         {
@@ -91,7 +91,7 @@ public sealed partial class RVWebRequestHandler(MainGameHandler game)
     /// <summary>Makes an answer of what came back. What failed is reported under the request's name.</summary>
     internal WebRequestInfo Judge(WEB_REQUEST_TYPE type, string requestApiType, ServerReply reply)
     {
-        game.internetValidator.IsInternetAvailable = reply.Status is not null;
+        game.InternetValidator.IsInternetAvailable = reply.Status is not null;
         return reply switch
         {
             { Status: HttpStatusCode.GatewayTimeout } when type == WEB_REQUEST_TYPE.GRAPH_QUERY =>
@@ -100,8 +100,8 @@ public sealed partial class RVWebRequestHandler(MainGameHandler game)
             { Status: >= HttpStatusCode.BadRequest } =>
                 Fail(ERROR_TYPE.HttpError, reply.Error) with
                 {
-                    isForbidden = reply is { Status: HttpStatusCode.Forbidden, IsRejection: true },
-                    isUnsaved = reply.Status == HttpStatusCode.InsufficientStorage && new Uri(game.Servers.GameStateUrl).IsLoopback,
+                    IsForbidden = reply is { Status: HttpStatusCode.Forbidden, IsRejection: true },
+                    IsUnsaved = reply.Status == HttpStatusCode.InsufficientStorage && new Uri(game.Servers.GameStateUrl).IsLoopback,
                 },
             { Body: [] } when type == WEB_REQUEST_TYPE.GET => Fail(ERROR_TYPE.NoInternet, "Content not available"),
             _ when type != WEB_REQUEST_TYPE.GRAPH_QUERY => new() { callBackData = reply.Body },
@@ -187,7 +187,7 @@ public sealed partial class RVWebRequestHandler(MainGameHandler game)
         if (contentType is not null) message.Content = new ByteArrayContent(body) { Headers = { { "Content-Type", contentType } } };
         if (!game.Servers.Own(message.RequestUri!)) return message;
         message.Headers.Add(RequestProof.NonceHeader, nonce);
-        game.playerIdentity.Sign(message, nonce, body);
+        game.PlayerIdentity.Sign(message, nonce, body);
         return message;
     }
 

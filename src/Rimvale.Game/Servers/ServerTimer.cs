@@ -59,7 +59,7 @@ public sealed class ServerTimer(MainGameHandler game) : Component
         if (_isBehind) _secondsBehind += Clock.RealDelta;
         else _secondsCount += Clock.RealDelta;
         // The player may have come back without a connection; the clock goes on as soon as there is one. While the game starts, it is told the time anyway.
-        if (_isBehind && game.runTimeInfoHandler.gameCode is not "" && _question is null or { IsDone: true } && game.internetValidator.IsInternetAvailable) UpdateServerTime();
+        if (_isBehind && game.runTimeInfoHandler.gameCode is not "" && _question is null or { IsDone: true } && game.InternetValidator.IsInternetAvailable) UpdateServerTime();
     }
 
     protected override void OnPaused()

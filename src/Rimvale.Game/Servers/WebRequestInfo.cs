@@ -17,10 +17,10 @@ public sealed record WebRequestInfo
     public bool isServerDown => errorType == ERROR_TYPE.ServerDown;
 
     /// <summary>The game's own server says that this is another player's business.</summary>
-    public bool isForbidden { get; init; }
+    public bool IsForbidden { get; init; }
 
     /// <summary>The game's own server can't keep anything, because the disk of this machine is full or lost.</summary>
-    public bool isUnsaved { get; init; }
+    public bool IsUnsaved { get; init; }
 
     /// <summary>False when nothing was sent, because the machine is offline.</summary>
     public bool isInterNetConnectionAvailable { get; init; } = true;
@@ -28,7 +28,7 @@ public sealed record WebRequestInfo
     public string errorDescription { get; init; } = "";
 
     /// <summary>Why the server did nothing, in its own words, when it answered so.</summary>
-    public string refusal { get; init; } = "";
+    public string Refusal { get; init; } = "";
 
     /// <summary>The body of the reply; nothing when the request failed.</summary>
     public byte[] callBackData { get; init; } = [];

@@ -56,7 +56,7 @@ partial class GameSessionManager
     public bool IsPayable(SG_COST_TYPE currency, long price)
     {
         if (HudInfo.Of(currency) >= price) return true;
-        game.managers?.storeManager.InstantGemsPack(currency, price);
+        game.Managers?.storeManager.InstantGemsPack(currency, price);
         return false;
     }
 

@@ -4,7 +4,7 @@ namespace Rimvale.Game;
 partial class GameSessionManager
 {
     /// <summary>The player's cards or balls are others now, or their copies or levels.</summary>
-    public Signal<Action> onCollectionChanged => game.collection.onChanged;
+    public Signal<Action> OnCollectionChanged => game.collection.OnChanged;
 
     public List<CardsSessionInfo> SessionCardDetails { get => game.collection.Cards; set => game.collection.Cards = value; }
 
@@ -42,16 +42,16 @@ partial class GameSessionManager
     public BoxSessionData RewardBoxes => game.rewardBoxes.Held;
 
     /// <summary>The courts that the player has reached.</summary>
-    public List<StageSessionInfo> Rooms { get => game.courts.Reached; set => game.courts.Reached = value; }
+    public List<StageSessionInfo> Rooms { get => game.Courts.Reached; set => game.Courts.Reached = value; }
 
-    public WagerGateWayInfo? MaxUnlockedCourt => game.courts.Highest;
+    public WagerGateWayInfo? MaxUnlockedCourt => game.Courts.Highest;
 
-    public void SetMaxUnlockedCourt() => game.courts.OpenNext();
+    public void SetMaxUnlockedCourt() => game.Courts.OpenNext();
 
     /// <summary>The player's record of a court that they have reached.</summary>
-    public StageSessionInfo? FindRoom(string id) => game.courts.Find(id);
+    public StageSessionInfo? FindRoom(string id) => game.Courts.Find(id);
 
-    public bool IsRoomUnlockedFromServer(string id) => game.courts.Find(id) is not null;
+    public bool IsRoomUnlockedFromServer(string id) => game.Courts.Find(id) is not null;
 
     /// <summary>A court, reached or not.</summary>
     public WagerGateWayInfo? GetWagerGateWayInfo(string id) => Configuration.itemListInfo.Find(room => room.ID == id);

@@ -56,7 +56,7 @@ public sealed partial class GameSessionManager(MainGameHandler game) : IPlayerSt
         CardDataUtils.GetMultiplayerCardData(card, GetCardLevel(card.CardID) - 1, uniqueCardId);
 
     /// <summary>Saves who the player is on this machine. When that fails, the log tells, and the next save takes it along.</summary>
-    public bool SaveUserLocalDB() => game.gameFiles.Write(UserLocalDB.FileName, userLocalDB, UserLocalFormat.Default.UserLocalDB);
+    public bool SaveUserLocalDB() => game.GameFiles.Write(UserLocalDB.FileName, userLocalDB, UserLocalFormat.Default.UserLocalDB);
 
     /// <summary>Tells the player something after which the game can only start anew, however they close it.</summary>
     public void DisplayPopUP_withButtons(Wording description, Wording title, string analyticsEvent)
@@ -69,9 +69,9 @@ public sealed partial class GameSessionManager(MainGameHandler game) : IPlayerSt
 
     static UserLocalDB LoadUserLocalDB(MainGameHandler game)
     {
-        var known = game.ReadPlayersFile(game.gameFiles, UserLocalDB.FileName, UserLocalFormat.Default.UserLocalDB) ?? new();
+        var known = game.ReadPlayersFile(game.GameFiles, UserLocalDB.FileName, UserLocalFormat.Default.UserLocalDB) ?? new();
         // The file may be lost. The account isn't.
-        if (known.vdID == "") known.vdID = known.guestID = known.userID = game.playerIdentity.Account;
+        if (known.vdID == "") known.vdID = known.guestID = known.userID = game.PlayerIdentity.Account;
         return known;
     }
 }

@@ -21,7 +21,7 @@ public sealed class LocalNotes<T> where T : class, new()
     /// <param name="isForAll">Whether they belong to the machine, whichever game is played.</param>
     public LocalNotes(MainGameHandler game, string name, bool isForAll = false)
     {
-        (_files, _name) = (isForAll ? game.localFiles : game.gameFiles, $"LocalDB/{name}.json");
+        (_files, _name) = (isForAll ? game.LocalFiles : game.GameFiles, $"LocalDB/{name}.json");
         try
         {
             Known = _files.Read(_name, Format) ?? Begin(game.gameSessionManager.userLocalDB.gameLocalData);

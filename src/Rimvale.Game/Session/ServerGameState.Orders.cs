@@ -28,9 +28,9 @@ partial class ServerGameState
 
         IEnumerator<Wait> Steps()
         {
-            var online = game.internetValidator.ForceCheckInternetReachability();
-            using (game.holds.touches.Take())
-            using (game.holds.lockBackBtnAction.Take())
+            var online = game.InternetValidator.ForceCheckInternetReachability();
+            using (game.Holds.Touches.Take())
+            using (game.Holds.lockBackBtnAction.Take())
             using (RVPopupCanvas.Of(Host).EnableLoadingSpinner())
             {
                 yield return Wait.For(online);

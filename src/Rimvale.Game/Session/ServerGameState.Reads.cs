@@ -67,7 +67,7 @@ partial class ServerGameState
         SendAfterUpdates(GetQuestion(typeof(TPart)), SessionPartAttribute.Of(typeof(TPart)).Query, reply =>
         {
             _refreshing.Remove(typeof(TPart));
-            if (GetResult(reply) is { } result) game.sessionParts.Read(typeof(TPart), result);
+            if (GetResult(reply) is { } result) game.SessionParts.Read(typeof(TPart), result);
             else Run(TryAgain());
         });
 
@@ -96,7 +96,7 @@ partial class ServerGameState
     /// <param name="done">Called when its owner has it.</param>
     public void RefreshQuietly<TPart>(Action? done = null) => SendAfterUpdates(GetQuestion(typeof(TPart)), SessionPartAttribute.Of(typeof(TPart)).Query, reply =>
     {
-        if (GetResult(reply) is { } result && game.sessionParts.Read(typeof(TPart), result)) done?.Invoke();
+        if (GetResult(reply) is { } result && game.SessionParts.Read(typeof(TPart), result)) done?.Invoke();
     });
 
     /// <summary>Reads the counters of streaks, videos and tickets anew.</summary>
@@ -139,7 +139,7 @@ partial class ServerGameState
     void ReadPart<TPart>(Action<bool> callBack) => ReadOwn(
         GetQuestion(typeof(TPart)),
         SessionPartAttribute.Of(typeof(TPart)).Query,
-        result => callBack(result is { } found && game.sessionParts.Read(typeof(TPart), found)));
+        result => callBack(result is { } found && game.SessionParts.Read(typeof(TPart), found)));
 
     static string GetQuestion(Type part) => $"{{{SessionPartAttribute.GetQuestion(part)}}}";
 

@@ -12,9 +12,9 @@ partial class ServerGameState
     }
 
     /// <summary>Downloads the session anew, in place of the one that is known.</summary>
-    public void DownloadUserSession() => SendAfterUpdates(game.sessionParts.Question, "getUserSession", reply =>
+    public void DownloadUserSession() => SendAfterUpdates(game.SessionParts.Question, "getUserSession", reply =>
     {
-        if (reply.isSuccess && game.sessionParts.ReadAll(reply.responseObj) is var missing)
+        if (reply.isSuccess && game.SessionParts.ReadAll(reply.responseObj) is var missing)
         {
             if (missing is [])
             {
@@ -26,7 +26,7 @@ partial class ServerGameState
         game.RVAnalytics.LogEvent(
             RVAnalytics.Event.NoNetworkOnLaunch,
             ("api", "session_download"),
-            ("error", game.internetValidator.IsInternetAvailable ? "Server Error" : "No Network"));
+            ("error", game.InternetValidator.IsInternetAvailable ? "Server Error" : "No Network"));
         game.AskToTryAgain(DownloadUserSession, canLeave: false);
     });
 

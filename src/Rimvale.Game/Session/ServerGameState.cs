@@ -45,8 +45,8 @@ public sealed partial class ServerGameState(MainGameHandler game) : Component
 
     protected override void OnCreated()
     {
-        game.outbox.Delayed += OnUpdateDelayed;
-        foreach (var delivery in game.outbox.Waiting) Run(Hear(delivery));
+        game.Outbox.Delayed += OnUpdateDelayed;
+        foreach (var delivery in game.Outbox.Waiting) Run(Hear(delivery));
 
         // The sender is gone with the last run, and the session, which isn't in yet, will be what the server knows.
         static IEnumerator<Wait> Hear(Delivery delivery)
@@ -97,7 +97,7 @@ public sealed partial class ServerGameState(MainGameHandler game) : Component
     /// <param name="isAwaited">Whether a button that asks stays locked until the answer is there.</param>
     void Update(string query, string requestAPI, bool isAwaited, Action<WebRequestInfo> answer)
     {
-        var delivery = game.outbox.Add(requestAPI, query);
+        var delivery = game.Outbox.Add(requestAPI, query);
         if (isAwaited) _waiting++;
         var hearing = Run(Hear());
         if (isAwaited) Host.Errand?.Await(hearing);
@@ -123,7 +123,7 @@ public sealed partial class ServerGameState(MainGameHandler game) : Component
             game.AskToTryAgain(() =>
             {
                 _isAskingToTryAgain = false;
-                game.outbox.TryAgain();
+                game.Outbox.TryAgain();
             }, canLeave: false);
         }
     }
@@ -136,17 +136,17 @@ public sealed partial class ServerGameState(MainGameHandler game) : Component
 
         IEnumerator<Wait> Steps()
         {
-            yield return game.outbox.Deliver();
-            if (game.outbox.Obstacle is { } obstacle)
+            yield return game.Outbox.Deliver();
+            if (game.Outbox.Obstacle is { } obstacle)
             {
                 if (!obstacle.isServerDown) answer(obstacle);
                 yield break;
             }
-            var known = game.outbox.Count;
+            var known = game.Outbox.Count;
             Send(query, requestAPI, reply =>
             {
                 // What the player did meanwhile may be missing in it.
-                if (reply.isSuccess && game.outbox.Count != known) SendAfterUpdates(query, requestAPI, answer);
+                if (reply.isSuccess && game.Outbox.Count != known) SendAfterUpdates(query, requestAPI, answer);
                 else answer(reply);
             });
         }

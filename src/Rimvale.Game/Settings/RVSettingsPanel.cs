@@ -107,7 +107,7 @@ public sealed class RVSettingsPanel : WholeViewPanel
         SceneObject signIn = null!;
         signIn = row.SecondaryButton("sign_in", OnClickSignIn).Object.Get<Area>().Sized(216, 80).AtRight(16, 1).Object;
         var signOut = row.SecondaryButton("sign_out", services.SignoutUser).Object.Get<Area>().Sized(216, 80).AtRight(16, 1).Object;
-        Listen(services.onUserChanged, Show);
+        Listen(services.OnUserChanged, Show);
         Show();
 
         void Show()

@@ -50,10 +50,10 @@ public sealed class SocialPanel : MenuPage
         _sheets = this.Part("Sheets", View.Size.X, View.Size.Y);
         _row = this.Part("Tabs", View.Size.X, View.Size.Y);
         ShowTabs();
-        Listen(game.teamAPIHandler.onTeamChanged, () =>
+        Listen(game.teamAPIHandler.OnTeamChanged, () =>
         {
             if (_team != game.runTimeInfoHandler.currentUserClanId) ShowTabs();
-            if (_isInSight || game.teamAPIHandler.HasTeam) game.lostTeam.LookUp();
+            if (_isInSight || game.teamAPIHandler.HasTeam) game.LostTeam.LookUp();
         });
         Run(CountNotices());
         yield break;
@@ -65,7 +65,7 @@ public sealed class SocialPanel : MenuPage
         // Somebody may have let the player in meanwhile, or taken them out.
         game.teamAPIHandler.GetCurrentUserClanDetails(Answer<bool>(isKnown =>
         {
-            if (isKnown && _isInSight) game.lostTeam.LookUp();
+            if (isKnown && _isInSight) game.LostTeam.LookUp();
         }));
         _wanted ??= _entries[0].Kind;
         OpenWanted();

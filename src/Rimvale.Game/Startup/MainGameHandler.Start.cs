@@ -28,7 +28,7 @@ partial class MainGameHandler
     public Signal<Action> OnInitializeGlobalNotifications { get; } = new();
 
     /// <summary>The special events; none before the configuration is there.</summary>
-    public SpecialEventsManager? specialEventsManager => managers?.specialEventsManager;
+    public SpecialEventsManager? specialEventsManager => Managers?.specialEventsManager;
 
     /// <summary>Whether a lesson leads the player just now.</summary>
     public bool IsInLesson => tutorialManager is { currentTutorialType: not TutorialType.NONE };
@@ -129,7 +129,7 @@ partial class MainGameHandler
     {
         IntializeAllManagers();
         gameSessionManager.SetMaxUnlockedCourt();
-        managers!.rvChallengeDataManager.StartChallengeTimers();
+        Managers!.rvChallengeDataManager.StartChallengeTimers();
         if (gameSessionManager.TutorialSessionData.HasLessonsLeft()) tutorialManager = Object.Add(new TutorialManager(this));
         RVAnalytics.LogEvent(RVAnalytics.Event.VDOpSuccess);
         runTimeInfoHandler.launchOperationsCompleted = true;

@@ -22,27 +22,27 @@ public sealed partial class MainGameHandler(ServerSettings? servers, AESCryptogr
     public RG_VDDataHolder rgVDDataHolder { get; private set; } = new();
 
     /// <summary>The managers of the configuration's domains; there are none before <see cref="IntializeAllManagers"/>.</summary>
-    public ConfigurationManagers? managers { get; private set; }
+    public ConfigurationManagers? Managers { get; private set; }
 
     /// <summary>What belongs to the machine, whichever game is played.</summary>
-    public LocalFiles localFiles { get; private set; } = null!;
+    public LocalFiles LocalFiles { get; private set; } = null!;
 
     /// <summary>What belongs to the game that is played. Others on this machine have their own.</summary>
-    public LocalFiles gameFiles { get; private set; } = null!;
+    public LocalFiles GameFiles { get; private set; } = null!;
 
-    public GameInfoFiles gameInfoFiles { get; private set; } = null!;
+    public GameInfoFiles GameInfoFiles { get; private set; } = null!;
 
-    public BattleLogs battleLogs { get; private set; } = null!;
+    public BattleLogs BattleLogs { get; private set; } = null!;
 
-    public InternetValidator internetValidator { get; private set; } = null!;
+    public InternetValidator InternetValidator { get; private set; } = null!;
 
-    public PlayerIdentity playerIdentity { get; private set; } = null!;
+    public PlayerIdentity PlayerIdentity { get; private set; } = null!;
 
     public RVWebRequestHandler webRequestHandler { get; private set; } = null!;
 
-    public Outbox outbox { get; private set; } = null!;
+    public Outbox Outbox { get; private set; } = null!;
 
-    public DiskWatch diskWatch { get; private set; } = null!;
+    public DiskWatch DiskWatch { get; private set; } = null!;
 
     public ServerTimer serverTimer { get; private set; } = null!;
 
@@ -52,27 +52,27 @@ public sealed partial class MainGameHandler(ServerSettings? servers, AESCryptogr
 
     public ServerGameState serverGameState { get; private set; } = null!;
 
-    public CardUpgrades cardUpgrades { get; private set; } = null!;
+    public CardUpgrades CardUpgrades { get; private set; } = null!;
 
     public RewardBoxes rewardBoxes { get; private set; } = null!;
 
     public PlayerCollection collection { get; private set; } = null!;
 
-    public PlayerCourts courts { get; private set; } = null!;
+    public PlayerCourts Courts { get; private set; } = null!;
 
     public LeagueStanding league { get; private set; } = null!;
 
-    public TournamentManager tournament { get; private set; } = null!;
+    public TournamentManager Tournament { get; private set; } = null!;
 
-    public LeaderboardController leaderboardController { get; private set; } = null!;
+    public LeaderboardController LeaderboardController { get; private set; } = null!;
 
-    public LeagueRewards leagueRewards { get; private set; } = null!;
+    public LeagueRewards LeagueRewards { get; private set; } = null!;
 
     public PlayerOffers offers { get; private set; } = null!;
 
-    public OwedRewards owedRewards { get; private set; } = null!;
+    public OwedRewards OwedRewards { get; private set; } = null!;
 
-    public DailyCalendarManager calendar { get; private set; } = null!;
+    public DailyCalendarManager Calendar { get; private set; } = null!;
 
     public WinStreakManager winStreak { get; private set; } = null!;
 
@@ -86,7 +86,7 @@ public sealed partial class MainGameHandler(ServerSettings? servers, AESCryptogr
     /// <summary>Asks players what they think.</summary>
     public TargetedMobileSurvey survey { get; private set; } = null!;
 
-    public FriendsBook friendsBook { get; private set; } = null!;
+    public FriendsBook FriendsBook { get; private set; } = null!;
 
     /// <summary>The gifts between the player and their friends.</summary>
     public GiftController giftController { get; private set; } = null!;
@@ -94,16 +94,16 @@ public sealed partial class MainGameHandler(ServerSettings? servers, AESCryptogr
     public AdManager adManager { get; private set; } = null!;
 
     /// <summary>Where features get what the server keeps of the player for them.</summary>
-    public SessionParts sessionParts { get; } = new();
+    public SessionParts SessionParts { get; } = new();
 
     public VDApiHandler vdApiHandler { get; private set; } = null!;
 
     /// <summary>Whoever needs the player to wait holds something here.</summary>
-    public Holds holds { get; private set; } = null!;
+    public Holds Holds { get; private set; } = null!;
 
-    public AndroidNativeHandle androidNativeHandle { get; private set; } = null!;
+    public AndroidNativeHandle AndroidNativeHandle { get; private set; } = null!;
 
-    public BackButtonCallBacks backButtonCallBacks { get; } = new();
+    public BackButtonCallBacks BackButtonCallBacks { get; } = new();
 
     /// <summary>The alerts.</summary>
     public PopupHandler popupController { get; private set; } = null!;
@@ -116,14 +116,14 @@ public sealed partial class MainGameHandler(ServerSettings? servers, AESCryptogr
     public CommonCardResourceManager commonCardResourceManager => field ??= new(Host.Art, () => rgVDDataHolder);
 
     /// <summary>The names, pictures and colours of boxes.</summary>
-    public CommonBoxTextureManager commonBoxTextureManager => field ??= new(this);
+    public CommonBoxTextureManager CommonBoxTextureManager => field ??= new(this);
 
     /// <summary>The courts' pictures.</summary>
     public MenuResourceManagement menuResourceManagement => field ??= new(this);
 
-    public LocalizationContent localizationContent { get; private set; } = null!;
+    public LocalizationContent LocalizationContent { get; private set; } = null!;
 
-    public RV_Profiler rvProfiler { get; private set; } = null!;
+    public RV_Profiler RvProfiler { get; private set; } = null!;
 
     /// <summary>Takes the events that tell how the game is played.</summary>
     public RVAnalytics RVAnalytics { get; set; } = null!;
@@ -149,16 +149,16 @@ public sealed partial class MainGameHandler(ServerSettings? servers, AESCryptogr
     public TeamAPIHandler teamAPIHandler { get; set; } = null!;
 
     /// <summary>What comes to the player's desktop, by itself or from friends.</summary>
-    public PushNotifications pushNotifications { get; private set; } = null!;
+    public PushNotifications PushNotifications { get; private set; } = null!;
 
     /// <summary>The links that players give each other.</summary>
     public RVDeeplinkManager rVDeeplinkManager { get; private set; } = null!;
 
-    public OwnTeam ownTeam { get; private set; } = null!;
+    public OwnTeam OwnTeam { get; private set; } = null!;
 
-    public LostTeam lostTeam { get; private set; } = null!;
+    public LostTeam LostTeam { get; private set; } = null!;
 
-    public Mailbox mailbox { get; private set; } = null!;
+    public Mailbox Mailbox { get; private set; } = null!;
 
     /// <summary>The start of all addresses of the server of users and configuration.</summary>
     public string URL_PREFIX => Servers.GetUrlPrefix(runTimeInfoHandler.gameCode);
@@ -200,17 +200,17 @@ public sealed partial class MainGameHandler(ServerSettings? servers, AESCryptogr
     public void InstallConfiguration(RG_VDDataHolder configuration)
     {
         rgVDDataHolder = configuration;
-        managers = null;
+        Managers = null;
         TranslateNames();
     }
 
     /// <summary>Opens the configuration's managers, once the player's session is in.</summary>
     public void IntializeAllManagers()
     {
-        localizationContent.DownloadLocalizationContent();
+        LocalizationContent.DownloadLocalizationContent();
         rgVDDataHolder.IntializeAllManagers(gameSessionManager);
-        managers = new(rgVDDataHolder, this);
-        SoundManager.Of(Host).hapticsManager = managers.hapticsManager;
+        Managers = new(rgVDDataHolder, this);
+        SoundManager.Of(Host).hapticsManager = Managers.hapticsManager;
     }
 
     /// <summary>Ends everything that the game owns and begins anew, as after a start.</summary>
@@ -234,63 +234,63 @@ public sealed partial class MainGameHandler(ServerSettings? servers, AESCryptogr
         Listen(LocalizationManager.Of(Host).Changed, TranslateNames);
         // It stays when the game is reloaded, and then tells of the new session.
         RVAnalytics = RVAnalytics.Of(Host);
-        RVAnalytics.MatchesPlayed = () => managers is null ? null : gameSessionManager.NumberOfMatchesPlayed;
+        RVAnalytics.MatchesPlayed = () => Managers is null ? null : gameSessionManager.NumberOfMatchesPlayed;
         RVAnalytics.LogEvent(RVAnalytics.Event.SessionStart, RVAnalytics.AnalyticsType.ANALYTICS_ONLY);
         metaAnalyticsManager = new(this);
-        holds = Object.Add(new Holds());
+        Holds = Object.Add(new Holds());
         // It must see what the back key is about to close.
         Object.Add(new QuitQuestion(this));
-        androidNativeHandle = Object.Add(new AndroidNativeHandle(holds));
+        AndroidNativeHandle = Object.Add(new AndroidNativeHandle(Holds));
         popupController = Object.Add(new PopupHandler());
-        localFiles = new(Host.Files.Player, cryptography);
-        gameInfoFiles = new(localFiles);
-        playerIdentity = new(this);
-        gameFiles = new(Host.Files.Player, cryptography, playerIdentity.Folder);
-        battleLogs = Object.Add(new BattleLogs(gameFiles));
+        LocalFiles = new(Host.Files.Player, cryptography);
+        GameInfoFiles = new(LocalFiles);
+        PlayerIdentity = new(this);
+        GameFiles = new(Host.Files.Player, cryptography, PlayerIdentity.Folder);
+        BattleLogs = Object.Add(new BattleLogs(GameFiles));
         // When the player comes back, the first of these tells the second whether there is a connection.
-        internetValidator = Object.Add(new InternetValidator(this));
+        InternetValidator = Object.Add(new InternetValidator(this));
         serverTimer = Object.Add(new ServerTimer(this));
         timerManager = Object.Add(new TimerManager(serverTimer));
         webRequestHandler = new(this);
         rVDeeplinkManager = Object.Add(new RVDeeplinkManager(this));
         gameSessionManager = new(this);
-        gameSessionManager.TakeParts(sessionParts);
+        gameSessionManager.TakeParts(SessionParts);
         collection = new(this);
-        courts = new(this);
+        Courts = new(this);
         league = new(this);
-        tournament = new(this);
-        leagueRewards = new(this);
+        Tournament = new(this);
+        LeagueRewards = new(this);
         offers = new(this);
-        owedRewards = new(this);
-        calendar = new(this);
+        OwedRewards = new(this);
+        Calendar = new(this);
         winStreak = new(this);
         quests = new(this);
         questTaskHandler = new(this);
         events = new(this);
         survey = new(this);
-        friendsBook = new(this);
+        FriendsBook = new(this);
         giftController = new(this);
         fbManager = Object.Add(new FBManager(this));
         facebookController = Object.Add(new FacebookController(this));
         teamAPIHandler = new(this);
-        ownTeam = new(this);
-        lostTeam = new(this);
-        mailbox = new(this);
-        outbox = Object.Add(new Outbox(this));
-        diskWatch = Object.Add(new DiskWatch(this));
+        OwnTeam = new(this);
+        LostTeam = new(this);
+        Mailbox = new(this);
+        Outbox = Object.Add(new Outbox(this));
+        DiskWatch = Object.Add(new DiskWatch(this));
         serverGameState = Object.Add(new ServerGameState(this));
-        cardUpgrades = new(this);
+        CardUpgrades = new(this);
         rewardBoxes = new(this);
-        leaderboardController = Object.Add(new LeaderboardController(this));
+        LeaderboardController = Object.Add(new LeaderboardController(this));
         adManager = Object.Add(new AdManager(this));
         vdApiHandler = Object.Add(new VDApiHandler(this));
         assetBundleManager = Object.Add(new AssetBundleManager(this));
-        localizationContent = Object.Add(new LocalizationContent(this));
-        rvProfiler = Object.Add<RV_Profiler>();
+        LocalizationContent = Object.Add(new LocalizationContent(this));
+        RvProfiler = Object.Add<RV_Profiler>();
         sceneSwitcher = Object.Add(new SceneSwitcher(this));
         gameCenterManager = new(this, new OwnGameServices(this));
         chatServiceHelper = Object.Add(new ChatServiceHelper(this));
-        pushNotifications = Object.Add(new PushNotifications(this));
+        PushNotifications = Object.Add(new PushNotifications(this));
         playVsFriendsController = Object.Add(new PlayVsFriendsController(this));
     }
 

@@ -12,7 +12,7 @@ sealed class QuitQuestion(MainGameHandler game) : Component
 
     protected override void OnFrame()
     {
-        if (!Host.Focus.WentBack || game.holds.lockBackBtnAction.IsTaken || !IsInMenu || !game.androidNativeHandle.IsEmpty) return;
+        if (!Host.Focus.WentBack || game.Holds.lockBackBtnAction.IsTaken || !IsInMenu || !game.AndroidNativeHandle.IsEmpty) return;
         escapeCount++;
         if (!backResetInProgress) Run(Forget());
         if (CanAsk) Run(Ask());
@@ -22,7 +22,7 @@ sealed class QuitQuestion(MainGameHandler game) : Component
         game.sceneSwitcher.GetCurrentlyLoadingLevel == RVConstants.GetSceneNameWithSceneType(RVConstants.SCENE.MAINMENU)
         && game.gameSessionManager.TutorialFinished(TutorialType.ALL);
 
-    bool CanAsk => escapeCount > 1 && game.androidNativeHandle.IsEmpty;
+    bool CanAsk => escapeCount > 1 && game.AndroidNativeHandle.IsEmpty;
 
     IEnumerator<Wait> Forget()
     {

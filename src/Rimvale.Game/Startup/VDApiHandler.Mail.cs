@@ -10,7 +10,7 @@ partial class VDApiHandler
     public List<EmailModel> allEmails { get; } = [];
 
     /// <summary>The server has told which letters there are.</summary>
-    public Signal<Action> onMailRead { get; } = new();
+    public Signal<Action> OnMailRead { get; } = new();
 
     /// <summary>What others in the team have given to the player and the player hasn't yet.</summary>
     public List<GivenCard> donatedCardsList { get; private set; } = [];
@@ -22,7 +22,7 @@ partial class VDApiHandler
         {
             allEmails.Clear();
             allEmails.AddRange(mail.messages);
-            onMailRead.Tell?.Invoke();
+            OnMailRead.Tell?.Invoke();
         }
         callBack?.Invoke(mail is not null);
     }, this);

@@ -20,7 +20,7 @@ partial class VDApiHandler
     {
         (_userBasicDetailsLoadSuccess, _gameInfoLoadCallBack, _sessionLoadCallBack) = (userBasicDetailsLoadSuccess, gameInfoCallBack, sessionCallBack);
         // Most likely it is still the right one, and there is nothing else to do while the server thinks.
-        if (game.gameInfoFiles.HasRefinedCopy) _savedGameInfo = Task.Run(game.gameInfoFiles.LoadSavedData);
+        if (game.GameInfoFiles.HasRefinedCopy) _savedGameInfo = Task.Run(game.GameInfoFiles.LoadSavedData);
         GetCurrentUserDetails();
     }
 
@@ -75,7 +75,7 @@ partial class VDApiHandler
         {
             if (game.Servers.GameCode is not "" and var code) yield return Wait.For(Run(VdPathOverRideInitilizer.OverRideGameCode(game, code)));
             // Who has lost the secret of their account logs in as well.
-            if (start.isLogin && game.playerIdentity.IsKnown) CheckAndDownloadGameInfo();
+            if (start.isLogin && game.PlayerIdentity.IsKnown) CheckAndDownloadGameInfo();
             else AddUser(CheckAndDownloadGameInfo);
         }
     }
@@ -130,7 +130,7 @@ partial class VDApiHandler
     /// <summary>Takes the archive over once all of it is read. Until then the old configuration stays as it is.</summary>
     IEnumerator<Wait> RefineGameInfo(byte[] archive)
     {
-        var refining = Task.Run(() => game.gameInfoFiles.RefineGameInfo(archive));
+        var refining = Task.Run(() => game.GameInfoFiles.RefineGameInfo(archive));
         yield return Wait.For(refining);
         if (!refining.IsCompletedSuccessfully)
         {
@@ -194,6 +194,6 @@ partial class VDApiHandler
     void ReportFailure(string api, WebRequestInfo reply) => game.RVAnalytics.LogEvent(
         RVAnalytics.Event.NoNetworkOnLaunch,
         ("api", api),
-        ("error", reply.isInterNetConnectionAvailable && game.internetValidator.IsInternetAvailable ? "Server Error" : "No Network"),
+        ("error", reply.isInterNetConnectionAvailable && game.InternetValidator.IsInternetAvailable ? "Server Error" : "No Network"),
         ("error_description", reply.errorDescription));
 }

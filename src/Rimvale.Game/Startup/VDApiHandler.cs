@@ -15,7 +15,7 @@ public sealed partial class VDApiHandler(MainGameHandler game) : Component
 
     void AddUser(string username, Action onAdded)
     {
-        if (game.playerIdentity.LoginNonce is not { } nonce)
+        if (game.PlayerIdentity.LoginNonce is not { } nonce)
         {
             AskToTryAgain(RVConstants.Alert_UnableToSave, RVConstants.Alert_UnableToSave, () => AddUser(username, onAdded));
             return;
@@ -28,7 +28,7 @@ public sealed partial class VDApiHandler(MainGameHandler game) : Component
         void Answer(NewUser? answer, WebRequestInfo reply)
         {
             if (answer is not null) AddUserSuccess(answer.userDet, onAdded);
-            else if (reply.isForbidden && username != "") AskToBeginAnew();
+            else if (reply.IsForbidden && username != "") AskToBeginAnew();
             else AddUserFail(reply, () => AddUser(username, onAdded));
         }
 
@@ -52,7 +52,7 @@ public sealed partial class VDApiHandler(MainGameHandler game) : Component
         void Keep()
         {
             // The second of these forgets the login, so it must be the last.
-            if (!game.gameSessionManager.SaveUserLocalDB() || !game.playerIdentity.Learn(user.username, user.secret ?? ""))
+            if (!game.gameSessionManager.SaveUserLocalDB() || !game.PlayerIdentity.Learn(user.username, user.secret ?? ""))
             {
                 AskToTryAgain(RVConstants.Alert_UnableToSave, RVConstants.Alert_UnableToSave, Keep);
                 return;

@@ -19,7 +19,7 @@ public sealed class MainMenuStoreOffersController(MainGameHandler game, Action o
     bool _isStale;
     long _dealsEnd;
 
-    StoreManager Store => game.managers!.storeManager;
+    StoreManager Store => game.Managers!.storeManager;
 
     /// <summary>New players learn to play before they are offered anything.</summary>
     bool IsLearning => !game.gameSessionManager.TutorialFinished(TutorialType.POWER_CARD);
@@ -29,8 +29,8 @@ public sealed class MainMenuStoreOffersController(MainGameHandler game, Action o
     protected override void OnCreated()
     {
         this.Sized(HomeOfferItem.Width, HomeOfferItem.Height);
-        Listen(Store.onChanged, () => _isStale = true);
-        Listen(game.adManager.onChanged, () => _isStale = true);
+        Listen(Store.OnChanged, () => _isStale = true);
+        Listen(game.adManager.OnChanged, () => _isStale = true);
         Run(Cycle());
     }
 
@@ -48,7 +48,7 @@ public sealed class MainMenuStoreOffersController(MainGameHandler game, Action o
             var end = Clock.RealNow + InSeconds + game.rgVDDataHolder.RGMasterValues.cycleOfferItemDelay;
             var isAlone = IsAlone();
             // It doesn't leave while the player looks at something else.
-            while (isAlone || Clock.RealNow < end || !game.androidNativeHandle.IsEmpty)
+            while (isAlone || Clock.RealNow < end || !game.AndroidNativeHandle.IsEmpty)
             {
                 yield return Wait.NextFrame;
                 if (!_isStale) continue;

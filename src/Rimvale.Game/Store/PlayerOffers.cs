@@ -10,8 +10,8 @@ public sealed class PlayerOffers
     public PlayerOffers(MainGameHandler game)
     {
         (_game, _notes) = (game, new(game, "Bundles"));
-        game.sessionParts.Take<DailyRewardsModel>(deals => Daily = deals);
-        game.sessionParts.Take<OffersInfo>(info => _done = info.offer);
+        game.SessionParts.Take<DailyRewardsModel>(deals => Daily = deals);
+        game.SessionParts.Take<OffersInfo>(info => _done = info.offer);
     }
 
     public DailyRewardsModel Daily { get; set; } = new([]);

@@ -61,7 +61,7 @@ public sealed class StoreController : MenuPage
     /// <summary>The category of the shelf whose flap is gold.</summary>
     public string CurrentShelf => _shelves[_current].Category;
 
-    StoreManager Store => game.managers!.storeManager;
+    StoreManager Store => game.Managers!.storeManager;
 
     /// <summary>How much of the shelves is out of sight, in points; 0 when there is nothing to scroll.</summary>
     float Hidden => Math.Max(0, _scroll.Content.Width - _scroll.Area.Width);
@@ -88,7 +88,7 @@ public sealed class StoreController : MenuPage
             yield return Wait.NextFrame;
         }
         Fit();
-        Listen(Store.onChanged, () => _isStale = true);
+        Listen(Store.OnChanged, () => _isStale = true);
         game.assetBundleManager.LoadAssetBundlesOnHeap([StoreManager.IconsPack, .. Store.GetBundles().Select(StoreManager.GetPack)]);
         (stall.IsDeaf, light.Alpha) = (false, 1);
         // Something may have changed meanwhile.

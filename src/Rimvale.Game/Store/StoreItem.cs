@@ -29,7 +29,7 @@ public abstract class StoreItem(MainGameHandler game, StoreTile tile) : Componen
 
     protected Area Area => Object.Get<Area>();
 
-    StoreManager Store => game.managers!.storeManager;
+    StoreManager Store => game.Managers!.storeManager;
 
     /// <summary>Whether its button gives it at once, or for a video.</summary>
     protected bool IsFree => Tile.Price == 0 && Tile.Category != VDConstants.BALLS_CATEORY;

@@ -191,7 +191,7 @@ partial class StoreManager
         {
             var currencies = rewards.Select(static reward => reward.rewardType).Where(static type => type is SG_REWARD_TYPE.COINS or SG_REWARD_TYPE.CASH).ToList();
             // What lies above the menu has amounts of its own.
-            Action<SG_REWARD_TYPE, Vector2>? fly = from.IfAlive()?.FindAbove<StoreOutOfPanelInfo>() is { } panel ? panel.Collect : MainCanvas.Find(_game.Host)?.onCollected.Tell;
+            Action<SG_REWARD_TYPE, Vector2>? fly = from.IfAlive()?.FindAbove<StoreOutOfPanelInfo>() is { } panel ? panel.Collect : MainCanvas.Find(_game.Host)?.OnCollected.Tell;
             var isFlying = from.IsAlive() && fly is not null && currencies is not [];
             if (isFlying) currencies.ForEach(currency => fly!(currency, from!.WorldPosition));
             else Session.UpdateHUDUI();

@@ -5,7 +5,7 @@ using static Rimvale.Rules.VDConstants;
 namespace Rimvale.Game;
 
 /// <summary>
-/// The store. Screens draw what <see cref="GetRows"/> gives them, do so again when <see cref="onChanged"/> tells, and let <see cref="Buy"/> do what a
+/// The store. Screens draw what <see cref="GetRows"/> gives them, do so again when <see cref="OnChanged"/> tells, and let <see cref="Buy"/> do what a
 /// button says. Prices, limits, times and alerts are settled here.
 /// </summary>
 public sealed partial class StoreManager
@@ -19,15 +19,15 @@ public sealed partial class StoreManager
     {
         (_categories, _game, _nextChange) = (categories, game, new(game.timerManager, game.serverTimer));
         game.gameSessionManager.onHudValuesChanged.Add(TellChange);
-        game.collection.onChanged.Add(TellChange);
-        game.courts.onOpened.Add(TellChange);
+        game.collection.OnChanged.Add(TellChange);
+        game.Courts.OnOpened.Add(TellChange);
     }
 
     /// <summary>The art pack with newer pictures of all that isn't a bundle.</summary>
     public const string IconsPack = "storeresources";
 
     /// <summary>Something on the shelves is another one now, or has another price, limit or number of copies.</summary>
-    public Signal<Action> onChanged { get; } = new();
+    public Signal<Action> OnChanged { get; } = new();
 
     GameSessionManager Session => _game.gameSessionManager;
 
@@ -102,7 +102,7 @@ public sealed partial class StoreManager
     void TellChange()
     {
         // A purchase changes much at once.
-        if (!_isBooking) onChanged.Tell?.Invoke();
+        if (!_isBooking) OnChanged.Tell?.Invoke();
     }
 
     List<StoreTile> GetItems(string category) => [.. FindItems(category).Where(static item => item.Code is not null).Select(item =>
@@ -114,7 +114,7 @@ public sealed partial class StoreManager
             Code = item.Code!,
             RewardType = item.rewardType,
             ItemId = box,
-            Name = box is "" ? item.DisplayName ?? "" : _game.commonBoxTextureManager.GetRewardBoxName(box),
+            Name = box is "" ? item.DisplayName ?? "" : _game.CommonBoxTextureManager.GetRewardBoxName(box),
             Amount = GetCount(item.rewardType, item.Amount),
             Currency = SG_COST_TYPE.CASH,
             Price = (int)item.CostAmount,
@@ -152,7 +152,7 @@ public sealed partial class StoreManager
         bundle.IsOpen(Session.Rooms.Count, now)
         // A court's bundle comes when the player has seen the court.
         && (bundle.offerPackType != STORE_OFFER_PACK_TYPE.WAGER_PACK
-            || _game.rgVDDataHolder.itemListInfo.ElementAtOrDefault(bundle.unlockRoom - 1) is { } court && _game.courts.IsSeen(court.ID));
+            || _game.rgVDDataHolder.itemListInfo.ElementAtOrDefault(bundle.unlockRoom - 1) is { } court && _game.Courts.IsSeen(court.ID));
 
     StoreTile Show(StoreItemCategories bundle, long end) => Price(new()
     {

@@ -33,7 +33,7 @@ public sealed class StoreOfferBundleItemInfo(StoreTile tile, SceneObject? from =
 
     protected override float HeroScale => Size;
 
-    StoreManager Store => game.managers!.storeManager;
+    StoreManager Store => game.Managers!.storeManager;
 
     protected override void OnCreated()
     {
@@ -56,7 +56,7 @@ public sealed class StoreOfferBundleItemInfo(StoreTile tile, SceneObject? from =
         _button = Sheet.MainButton(Wording.Plain(""), OnClickPurchase).Sized(PaperWidth, 136).At(PaperX, ButtonY);
         ShowPrice();
         if (IsNews) AddStars();
-        Listen(Store.onChanged, Refresh);
+        Listen(Store.OnChanged, Refresh);
     }
 
     void AddContents()
@@ -109,8 +109,8 @@ public sealed class StoreOfferBundleItemInfo(StoreTile tile, SceneObject? from =
         IEnumerator<Wait> Pay()
         {
             // What begins to fly can't be called off.
-            using (game.holds.touches.Take())
-            using (game.holds.lockBackBtnAction.Take())
+            using (game.Holds.Touches.Take())
+            using (game.Holds.lockBackBtnAction.Take())
             {
                 _isPaying = true;
                 var end = Clock.RealNow + PaySeconds - GemSeconds;

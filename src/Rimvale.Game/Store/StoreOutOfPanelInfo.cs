@@ -43,7 +43,7 @@ public sealed class StoreOutOfPanelInfo(SG_COST_TYPE currency, long price = 0) :
     Chip _gems = null!;
     bool _hasGot;
 
-    StoreManager Store => game.managers!.storeManager;
+    StoreManager Store => game.Managers!.storeManager;
 
     GameSessionManager Session => game.gameSessionManager;
 
@@ -69,7 +69,7 @@ public sealed class StoreOutOfPanelInfo(SG_COST_TYPE currency, long price = 0) :
 
         ShowAmounts();
         Listen(Session.onHudValuesChanged, ShowAmounts);
-        Listen(Store.onChanged, Refresh);
+        Listen(Store.OnChanged, Refresh);
         Run(LightUp());
     }
 

@@ -80,7 +80,7 @@ static class StorePicture
 
     static SceneObject DrawBox(IPlace on, MainGameHandler game, string type)
     {
-        var look = game.commonBoxTextureManager.GetBoxMaterialInfo(type);
+        var look = game.CommonBoxTextureManager.GetBoxMaterialInfo(type);
         return Stand(on, $"boxes/{look.Name}", BoxScale * look.SlotScale);
     }
 
@@ -112,7 +112,7 @@ static class StorePicture
             return bundle.Object;
         }
         if (tile.Contents.FirstOrDefault(static thing => thing.rewardType == SG_REWARD_TYPE.BOX) is { } box)
-            Stand(bundle, $"boxes/{game.commonBoxTextureManager.GetBoxMaterialInfo(box.id).Name}-open", 1.22f);
+            Stand(bundle, $"boxes/{game.CommonBoxTextureManager.GetBoxMaterialInfo(box.id).Name}-open", 1.22f);
         else
             Stand(bundle, "store/wheelbarrow", 1.22f);
         var things = tile.Contents.Where(static thing => thing.rewardType is SG_REWARD_TYPE.CARD or SG_REWARD_TYPE.BALL).ToList();

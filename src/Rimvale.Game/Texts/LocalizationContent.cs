@@ -22,13 +22,13 @@ public sealed class LocalizationContent(MainGameHandler game) : Component
         if (listed is null)
         {
             // The game has caught up.
-            if (!game.localFiles.Has(File)) return;
-            game.localFiles.Delete(File);
+            if (!game.LocalFiles.Has(File)) return;
+            game.LocalFiles.Delete(File);
             Texts.Install(null);
             return;
         }
         var version = listed.lastReset.ToString(CultureInfo.InvariantCulture);
-        if (game.localFiles.Has(File) && Host.Settings.GetText(Name) == version) return;
+        if (game.LocalFiles.Has(File) && Host.Settings.GetText(Name) == version) return;
         Run(game.webRequestHandler.Request(
             WEB_REQUEST_TYPE.GET, game.Servers.Locate(listed.hdUrl), "donwloadLocalizationContent", reply =>
             {
@@ -40,7 +40,7 @@ public sealed class LocalizationContent(MainGameHandler game) : Component
     {
         try
         {
-            if (game.localFiles.Read(File, static file => LanguageData.Read(file)) is { } kept) Texts.Install(kept);
+            if (game.LocalFiles.Read(File, static file => LanguageData.Read(file)) is { } kept) Texts.Install(kept);
         }
         catch (IOException error)
         {
@@ -60,7 +60,7 @@ public sealed class LocalizationContent(MainGameHandler game) : Component
             return;
         }
         // No older ones may stand in for these, should they be damaged.
-        game.localFiles.Delete(File);
-        if (game.localFiles.Write(File, file)) Host.Settings.Set(Name, version);
+        game.LocalFiles.Delete(File);
+        if (game.LocalFiles.Write(File, file)) Host.Settings.Set(Name, version);
     }
 }

@@ -32,14 +32,14 @@ public sealed class PlayerTournamentsViewController : PlayStep
 
     public override Wording Heading => Wording.Plain(Tournament.Name);
 
-    TournamentManager Tournament => game.tournament;
+    TournamentManager Tournament => game.Tournament;
 
     protected override void OnCreated()
     {
         _rounds = this.Part("Rounds").Object.Add(new RoundDetails(game));
         _board = this.Part("Board", 840, 840).At(484, -80).Object.Add(new TournamentLeaderBoard(game));
         _nextLook = Clock.RealNow + PlacesPause;
-        Listen(Tournament.onChanged, Show);
+        Listen(Tournament.OnChanged, Show);
         Show();
     }
 
@@ -146,8 +146,8 @@ public sealed class PlayerTournamentsViewController : PlayStep
 
     IEnumerator<Wait> GoOn()
     {
-        using var touches = game.holds.touches.Take();
-        var online = game.internetValidator.FindConnection();
+        using var touches = game.Holds.Touches.Take();
+        var online = game.InternetValidator.FindConnection();
         yield return Wait.RealSeconds(GoOnSeconds);
         yield return Wait.For(online);
         if (!online.Result)

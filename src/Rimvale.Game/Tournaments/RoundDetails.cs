@@ -29,7 +29,7 @@ sealed class RoundDetails(MainGameHandler game) : Component, IPlace
     Vector2 _pinPlace;
     int _pinStep = -1;
 
-    TournamentManager Tournament => game.tournament;
+    TournamentManager Tournament => game.Tournament;
 
     /// <summary>Shows how far everything has come.</summary>
     public void Show()

@@ -45,7 +45,7 @@ public sealed class ScoreCard(TournamentUser user) : VaziRiza
     {
         foreach (var child in _news.Object.Children) child.Destroy();
         _news.Spinner();
-        game.tournament.Api.FetchScoreCardInfo(this, user.un, scores =>
+        game.Tournament.Api.FetchScoreCardInfo(this, user.un, scores =>
         {
             foreach (var child in _news.Object.Children) child.Destroy();
             // As the matches showed it.

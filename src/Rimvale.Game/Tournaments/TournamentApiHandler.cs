@@ -10,7 +10,7 @@ public class TournamentApiHandler(MainGameHandler game)
 
         IEnumerator<Wait> Steps()
         {
-            yield return game.outbox.Deliver();
+            yield return game.Outbox.Deliver();
             game.webRequestHandler.Ask(new TournamentPlacesRequest(game.gameSessionManager.UserID, 1, 100), board => answer(board?.tournamentUsers), asker);
         }
     }

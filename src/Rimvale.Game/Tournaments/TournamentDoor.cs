@@ -22,7 +22,7 @@ public static class TournamentDoor
         IEnumerator<Wait> Steps()
         {
             yield return Wait.For(game.Host.Art.Load(Art.Select(name => game.Host.Art[name])));
-            var (tournament, way) = (game.tournament, PlayFlow.Of(game.Host));
+            var (tournament, way) = (game.Tournament, PlayFlow.Of(game.Host));
             // Who joined again is there already.
             if (game.Host.Find<PlayerTournamentsViewController>() is { IsClosing: false }) yield break;
             if (tournament.State != TournamentState.NotEnrolled) way.Open(new PlayerTournamentsViewController());

@@ -61,7 +61,7 @@ sealed class TournamentLeaderBoard(MainGameHandler game) : Component, IPlace
             return;
         }
         _news.Spinner();
-        game.tournament.Api.GetLeaderboardData(this, users =>
+        game.Tournament.Api.GetLeaderboardData(this, users =>
         {
             // The round may have ended since.
             if (!HasPlaces) return;
@@ -80,7 +80,7 @@ sealed class TournamentLeaderBoard(MainGameHandler game) : Component, IPlace
     public void Refresh()
     {
         if (!HasPlaces || _known.users is [] || !_places.Object.IsOn) return;
-        game.tournament.Api.GetLeaderboardData(this, users =>
+        game.Tournament.Api.GetLeaderboardData(this, users =>
         {
             if (users is not null && HasPlaces) Take(users);
         });
@@ -91,7 +91,7 @@ sealed class TournamentLeaderBoard(MainGameHandler game) : Component, IPlace
         Object.Get<Area>().TakesTouches = true;
         this.Picture("kit/panel-shadow").Filling(0, 16, 0, -16);
         this.Picture("kit/panel").Filling();
-        var entry = game.tournament.Class!;
+        var entry = game.Tournament.Class!;
         var tabs = this.Tabs(476, Turn, Wording.Plain(entry.leagueName), "prizes").At(-158, 452);
         tabs.Object.CollectBelow(_tabs);
         // Beside them the sheet's own edge is seen.
@@ -137,7 +137,7 @@ sealed class TournamentLeaderBoard(MainGameHandler game) : Component, IPlace
     {
         _news.Picture("home/goat").At(0, 90).Object.Scale = new(1.3f);
         var style = TextStyles.Text with { Size = 34, Weight = FontWeight.Bold };
-        if (_state == TournamentState.NotQualified && !_isNewDay && game.tournament.Timers.NextQualifying is > 0 and var next)
+        if (_state == TournamentState.NotQualified && !_isNewDay && game.Tournament.Timers.NextQualifying is > 0 and var next)
         {
             TimeLeft.Build(_news, game, next, "tournament_news_again", style).At(0, -50);
             return;

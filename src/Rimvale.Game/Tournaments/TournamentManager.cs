@@ -3,12 +3,12 @@ namespace Rimvale.Game;
 /// <summary>The tournament as it concerns the player: where it stands, how far they have come, and what they can do there.</summary>
 public sealed class TournamentManager(MainGameHandler game)
 {
-    readonly KnownPart<TournamentInfo> _info = game.sessionParts.Take(new TournamentInfo());
+    readonly KnownPart<TournamentInfo> _info = game.SessionParts.Take(new TournamentInfo());
     bool _isToReturn;
     long _toldPrize;
 
     /// <summary>The player has come to another state, or the server knows more.</summary>
-    public Signal<Action> onChanged { get; } = new();
+    public Signal<Action> OnChanged { get; } = new();
 
     /// <summary>Knows how the others do.</summary>
     public TournamentApiHandler Api { get; set; } = new(game);
@@ -62,7 +62,7 @@ public sealed class TournamentManager(MainGameHandler game)
                 if (answer is null) return;
                 Info.Join(timers.Start, timers.CurrentRound, league);
                 Session.UpdateHUDValues(fee, 0, 0, isDeduction: true, game.GetText(RVConstants.Tournament_Enrollement), Name);
-                onChanged.Tell?.Invoke();
+                OnChanged.Tell?.Invoke();
                 joined();
             });
     }
@@ -101,13 +101,13 @@ public sealed class TournamentManager(MainGameHandler game)
         {
             if (answer is null || SessionReader.ReadRewards(answer.rewardDetails) is not { } rewards) return;
             Info.rewardClaimed = true;
-            onChanged.Tell?.Invoke();
+            OnChanged.Tell?.Invoke();
             RewardScreen.Give(game, rewards, "tournament");
         });
 
     /// <summary>Asks the server for results that must be known by now.</summary>
     public void AskForResults()
     {
-        if (State == TournamentState.Waiting && !Timers.IsAwaited(Info.index)) game.serverGameState.RefreshQuietly<TournamentInfo>(() => onChanged.Tell?.Invoke());
+        if (State == TournamentState.Waiting && !Timers.IsAwaited(Info.index)) game.serverGameState.RefreshQuietly<TournamentInfo>(() => OnChanged.Tell?.Invoke());
     }
 }

@@ -5,7 +5,7 @@ static class TournamentPoster
 {
     public static IEnumerable<Poster> Of(MainGameHandler game) => game.rgVDDataHolder.tournamentStreak is null ? [] :
     [
-        new("Tournament", game.Host.Art["tournament/poster"], Wording.Plain(game.tournament.Name), () => Tell(game.tournament), () => TournamentDoor.Enter(game)),
+        new("Tournament", game.Host.Art["tournament/poster"], Wording.Plain(game.Tournament.Name), () => Tell(game.Tournament), () => TournamentDoor.Enter(game)),
     ];
 
     static PosterNews? Tell(TournamentManager tournament)

@@ -38,9 +38,9 @@ sealed class TournamentRewardCellItem(MainGameHandler game, TournamentData entry
         var type = entry.GetPrize(rank);
         var odds = game.rewardBoxes.GetOdds(type, game.gameSessionManager.MaxUnlockedCourt?.ID ?? "");
         _medal.Show(rank);
-        _box.Picture = game.commonBoxTextureManager.GetRewardItemSprite(type);
+        _box.Picture = game.CommonBoxTextureManager.GetRewardItemSprite(type);
         PrizeBox.Fit(_box, BoxHeight, mostWidth: 72);
-        _name?.Text = game.commonBoxTextureManager.GetRewardBoxName(type);
+        _name?.Text = game.CommonBoxTextureManager.GetRewardBoxName(type);
         _coins.Text = Shorten(Numbers.Read(odds?.coinsEndRange));
         _cards.Text = $"x {odds?.cardsEndRange ?? "0"}";
     }

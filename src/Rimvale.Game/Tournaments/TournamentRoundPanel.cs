@@ -42,7 +42,7 @@ public sealed class TournamentRoundPanel(int firstPage = 0) : PlayStep
     /// <summary>The cup's name stands below it.</summary>
     public override Wording Heading => Wording.Plain("");
 
-    TournamentManager Tournament => game.tournament;
+    TournamentManager Tournament => game.Tournament;
 
     TournamentData Entry => Tournament.Class!;
 
@@ -180,7 +180,7 @@ public sealed class TournamentRoundPanel(int firstPage = 0) : PlayStep
             var stand = Put(_page.Part($"Place{rank}", 224, height), x, 752 - height / 2);
             stand.Picture("kit/tile-dusk").Filling();
             stand.Picture(Medal.Pictures[rank - 1], 84, 84).AtTop(height > 100 ? 20 : 6);
-            if (game.commonBoxTextureManager.GetRewardItemSprite(Entry.GetPrize(rank)) is not { } picture) continue;
+            if (game.CommonBoxTextureManager.GetRewardItemSprite(Entry.GetPrize(rank)) is not { } picture) continue;
             var box = stand.Picture(picture).Object;
             (box.Position, box.Scale) = (new(0, height / 2 - 3), new(Math.Min(1, 220 / picture.Size.Y)));
         }
@@ -272,7 +272,7 @@ public sealed class TournamentRoundPanel(int firstPage = 0) : PlayStep
     /// <summary>The fee flies into the cup.</summary>
     IEnumerator<Wait> Celebrate()
     {
-        using var touches = game.holds.touches.Take();
+        using var touches = game.Holds.Touches.Take();
         SoundManager.Of(Host).playSound(SoundId.SOUND_ID_WINNER_COINS_RIGHT_TO_LEFT);
         for (var i = 0; i < 8; i++)
         {

@@ -21,7 +21,7 @@ public sealed class TutorialManager(MainGameHandler game) : Component
     public Signal<Action<TutorialType>> OnTutorialLevelEnd { get; } = new();
 
     /// <summary>The steps, read once.</summary>
-    public TutorialData tutorialData => _data ??= Host.Files.Content.Read(
+    public TutorialData TutorialData => _data ??= Host.Files.Content.Read(
         game.rgVDDataHolder.RGMasterValues.IsTugOfWarMode ? "DataFiles/Tutorial_TugOfWar.json" : "DataFiles/Tutorial.json", TutorialData.Read)
         ?? throw new FileNotFoundException("The steps of the lessons are missing.");
 
@@ -49,7 +49,7 @@ public sealed class TutorialManager(MainGameHandler game) : Component
         (currentTutorialType, currentTutorialStep, _hasFailed) = (type, null, false);
         OnTutorialLevelStart.Tell?.Invoke(type);
         var court = Session.GetWagerGateWayInfo(VDConstants.FIRST_ROOM);
-        var lesson = RGGamePlayTutorial.Init(type, tutorialData[type], game.rgVDDataHolder.RGMasterValues, Session.selectedBallID);
+        var lesson = RGGamePlayTutorial.Init(type, TutorialData[type], game.rgVDDataHolder.RGMasterValues, Session.selectedBallID);
         // Who throws for the first time does it in the valley; opponents wait where the versus screen says.
         if (type is TutorialType.FIRST_OPPONENT or TutorialType.POWER_CARD
             && game.rgVDDataHolder.GetCourtModelWithID(court?.courtID ?? "")?.assetBundleName is { } scenery)
@@ -57,7 +57,7 @@ public sealed class TutorialManager(MainGameHandler game) : Component
         var order = new GameStartParameters(Session).InitForTutorial(lesson);
         // He loses two in the first match, and comes back with what he left with.
         (order.enemyPlayerName, order.enemyTrophies) = ("Otto", type == TutorialType.POWER_CARD ? 12 : 14);
-        order.enemyPicture = Host.Art["portraits/otto"];
+        order.EnemyPicture = Host.Art["portraits/otto"];
         new MatchPreparation(game).Prepare(new(order) { Court = court });
     }
 
@@ -80,7 +80,7 @@ public sealed class TutorialManager(MainGameHandler game) : Component
     /// <summary>The step that a lesson in the menu shows next.</summary>
     public TutorialStep GetNextTutorialStep(TutorialType type) => currentTutorialStep is { } last
         ? FindStep(type, last.nextStepID) ?? throw new InvalidOperationException($"{type} has no step {last.nextStepID}.")
-        : tutorialData[type][0];
+        : TutorialData[type][0];
 
     /// <summary>A step ended well.</summary>
     public void TutorialStepEnded(TutorialType type, int stepId)
@@ -109,7 +109,7 @@ public sealed class TutorialManager(MainGameHandler game) : Component
         if (times > 1) game.metaAnalyticsManager.TriggerFTUEMessageShownEvent(("message_id", text), ("times_shown", times));
     }
 
-    TutorialStep? FindStep(TutorialType type, int id) => tutorialData[type].FirstOrDefault(step => step.id == id);
+    TutorialStep? FindStep(TutorialType type, int id) => TutorialData[type].FirstOrDefault(step => step.id == id);
 
     void UpdateTutorialLevelCompleted(TutorialType type)
     {

@@ -105,7 +105,7 @@ public sealed class TutorialUI(MainGameHandler game) : Component, IPlace, ITouch
         _dark = DarkLayer.Build(Object);
         _coach = CoachBoard.Build(this);
         _hand = TapHand.Build(Object);
-        Keep(game.holds.lockBackBtnAction.Take());
+        Keep(game.Holds.lockBackBtnAction.Take());
         Keep(Host.Focus.Enter(Object));
     }
 

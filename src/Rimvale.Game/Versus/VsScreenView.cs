@@ -125,7 +125,7 @@ public sealed class VsScreenView(MainGameHandler game, bool isSearching = true) 
     {
         yield return Wait.RealSeconds(SearchSeconds);
         var (order, isShown) = (_match.Order, false);
-        var opponent = new MatchOpponent(order.enemyPlayerName, order.enemyTrophies, order.enemyPicture!, order.GetEnemyBallId(), []);
+        var opponent = new MatchOpponent(order.enemyPlayerName, order.enemyTrophies, order.EnemyPicture!, order.GetEnemyBallId(), []);
         ShowOpponent(opponent, () => isShown = true);
         yield return Wait.Until(() => isShown);
         yield return Wait.RealSeconds(LookSeconds);
@@ -195,7 +195,7 @@ public sealed class VsScreenView(MainGameHandler game, bool isSearching = true) 
         _opponent.Write(Wording.Plain(name));
         _state = _left.Words("", TextStyles.TextOnDark with { Size = 36 }).Sized(400, 56).At(-Side, -192);
         var words = _state.Object.Get<TextLocalizer>();
-        _state.Listen(game.playVsFriendsController.onDuelChanged, Show);
+        _state.Listen(game.playVsFriendsController.OnDuelChanged, Show);
         Show();
 
         void Show() => words.Wording = isReady() ? "friend_ready" : "friend_choosing";
@@ -247,7 +247,7 @@ public sealed class VsScreenView(MainGameHandler game, bool isSearching = true) 
     /// <summary>Shows hints until the court opens: who meets a simulated opponent doesn't search for long.</summary>
     void ShowHints()
     {
-        var hints = game.managers!.hintManager.GetRandomModel(Court, Host.Random);
+        var hints = game.Managers!.hintManager.GetRandomModel(Court, Host.Random);
         if (hints.Count == 0) return;
         _hint = RVHintItem.Build(this, hints, Animal);
         _hint.PlayHintAnimation();
@@ -260,18 +260,18 @@ public sealed class VsScreenView(MainGameHandler game, bool isSearching = true) 
         _cancel?.Object.Destroy();
         _cancel = null;
         _state?.Object.Destroy();
-        yield return Wait.For(_reel.Stop(opponent.picture, opponent.color));
-        if (opponent.isMarked) _left.Picture("icons/computer", 120, 120).At(-Side + 124, FaceHeight - 124);
+        yield return Wait.For(_reel.Stop(opponent.Picture, opponent.Color));
+        if (opponent.IsMarked) _left.Picture("icons/computer", 120, 120).At(-Side + 124, FaceHeight - 124);
         SoundManager.Of(Host).playSound(SoundId.SOUND_ID_SFX_RIMVALE_OPPONET_FOUND);
         _lit.TweenAlpha(0.88f, 0.2f).InRealTime();
         _dark.TweenAlpha(0, 0.2f).InRealTime();
-        _opponent.Write(Wording.Plain(opponent.name));
-        _opponent.ShowChips(opponent.trophies, opponent.ball);
+        _opponent.Write(Wording.Plain(opponent.Name));
+        _opponent.ShowChips(opponent.Trophies, opponent.Ball);
         Slam();
         shown();
         if (isSearching) OutlastScene();
 
-        _opponent.TurnCards([.. opponent.cards.Select(card => game.rgVDDataHolder.GetCardItemWithID(card.cCID ?? "")).OfType<CardModel>()], isAtOnce: false);
+        _opponent.TurnCards([.. opponent.Cards.Select(card => game.rgVDDataHolder.GetCardItemWithID(card.cCID ?? "")).OfType<CardModel>()], isAtOnce: false);
         yield return Wait.For(Run(EntryCostDeduction()));
     }
 

@@ -52,7 +52,7 @@ public sealed class WinStreakItem(MainGameHandler game, WinStreaksList step, int
         if (step.HasReward)
         {
             var (type, id, count) = Codes.SplitRewards(step.Reward).First();
-            var prize = game.commonBoxTextureManager.GetRewardItemSprite(type == SG_REWARD_TYPE.BOX ? id : step.rewardID)!;
+            var prize = game.CommonBoxTextureManager.GetRewardItemSprite(type == SG_REWARD_TYPE.BOX ? id : step.rewardID)!;
             var icon = this.Picture(prize).Sized(50, 50 * prize.Size.Y / prize.Size.X).At(52, 40);
             icon.Alpha = 0.7f;
             if (type != SG_REWARD_TYPE.BOX) this.Text(count.ToString(CultureInfo.CurrentCulture), PaleStyle).Sized(80, 30).At(119, 40).Align = Align.Start;

@@ -4,7 +4,7 @@ namespace Rimvale.Game;
 public sealed class WinStreakManager(MainGameHandler game)
 {
     /// <summary>The streak went on, ended or was claimed.</summary>
-    public Signal<Action> onChanged { get; } = new();
+    public Signal<Action> OnChanged { get; } = new();
 
     public IReadOnlyList<WinStreaksList> Steps => game.rgVDDataHolder.winStreakListInfo;
 
@@ -17,7 +17,7 @@ public sealed class WinStreakManager(MainGameHandler game)
         {
             var progress = game.gameSessionManager.SpecialStats;
             // The server does the same, and keeps the prize that nobody took.
-            if (progress.Turn(game.serverTimer.ServerTimeStamp, Steps) is not null) game.owedRewards.Refresh();
+            if (progress.Turn(game.serverTimer.ServerTimeStamp, Steps) is not null) game.OwedRewards.Refresh();
             return progress;
         }
     }
@@ -45,8 +45,8 @@ public sealed class WinStreakManager(MainGameHandler game)
             if (Prize is not null) Progress.Claim(Steps.Count);
             if (SessionReader.ReadRewards(answer.rewardDetails) is { } rewards) RewardScreen.Give(game, rewards, "WinStreak", boxSource: "Winstreak");
             // The period ended a moment before, and its prize waits.
-            else game.owedRewards.Refresh();
-            onChanged.Tell?.Invoke();
+            else game.OwedRewards.Refresh();
+            OnChanged.Tell?.Invoke();
         },
         answered);
 
@@ -66,7 +66,7 @@ public sealed class WinStreakManager(MainGameHandler game)
             {
                 if (answer.cost > 0) game.gameSessionManager.UpdateHUDValues(0, answer.cost, 0, isDeduction: true, "WinStreak", $"Revive Cost Gems_{answer.cost}");
                 if (Progress.CanRevive) Progress.Revive(areKept);
-                onChanged.Tell?.Invoke();
+                OnChanged.Tell?.Invoke();
             },
             answered);
     }

@@ -21,7 +21,7 @@ public sealed class WinStreakMenuItem(MainGameHandler game, Action open) : Compo
     protected override void OnCreated()
     {
         Object.Get<Area>().Pressable(OnClick);
-        Listen(Streak.onChanged, Show);
+        Listen(Streak.OnChanged, Show);
         Show();
     }
 

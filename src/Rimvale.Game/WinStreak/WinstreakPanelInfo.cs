@@ -72,7 +72,7 @@ public sealed class WinstreakPanelInfo(Action? onContinue = null) : WholeViewPan
     IEnumerator<Wait> Arrive()
     {
         yield return Wait.NextFrame;
-        Listen(Streak.onChanged, Show);
+        Listen(Streak.OnChanged, Show);
         Show();
         if (onContinue is not null && !IsLost && Wins > 0) Rise();
     }
@@ -165,7 +165,7 @@ public sealed class WinstreakPanelInfo(Action? onContinue = null) : WholeViewPan
     /// <summary>The animal of the player's court sits on top.</summary>
     void AddGuest()
     {
-        var guest = _balloon.Picture(game.menuResourceManagement.GetAnimal(game.courts.Highest!)).Object;
+        var guest = _balloon.Picture(game.menuResourceManagement.GetAnimal(game.Courts.Highest!)).Object;
         (guest.Position, guest.Scale) = (new(20, 144), new(1.2f));
     }
 

@@ -35,13 +35,13 @@ public sealed class PowerBar : Component
     float _currentSnapTime = -1;
 
     /// <summary>The ring around the ball that holds the bands.</summary>
-    public required SceneObject ring { get; init; }
+    public required SceneObject Ring { get; init; }
 
     /// <summary>All that is pulled away from the ball.</summary>
-    public required SceneObject sling { get; init; }
+    public required SceneObject Sling { get; init; }
 
     /// <summary>Both bands, each as its edge and what is within.</summary>
-    public required IReadOnlyList<(Line Edge, Line Inner)> bands { get; init; }
+    public required IReadOnlyList<(Line Edge, Line Inner)> Bands { get; init; }
 
     /// <summary>The grip at the pulled end.</summary>
     public required SceneObject endBall { get; init; }
@@ -69,7 +69,7 @@ public sealed class PowerBar : Component
         var grip = sling.Add("Grip");
         grip.Add(new Sprite { Picture = Art("aim-grip") });
         it.IsOn = false;
-        return it.Add(new PowerBar { ring = ring, sling = sling, bands = bands, endBall = grip, whiteDirection = arc, arcParts = parts });
+        return it.Add(new PowerBar { Ring = ring, Sling = sling, Bands = bands, endBall = grip, whiteDirection = arc, arcParts = parts });
 
         Picture Art(string name) => it.Host.Art[$"match/{name}"];
 
@@ -129,21 +129,21 @@ public sealed class PowerBar : Component
         var longest = MathF.Max(_aimConfig.maxPowerBarLength, ShortestPull + 0.01f);
         var shortest = MathF.Max(_aimConfig.minPowerBarLength, ShortestPull);
         var strain = Math.Clamp((_deltaPos.Length() - shortest) / (longest - shortest), 0, 1);
-        ring.Position = _startPos;
-        sling.IsOn = _deltaPos != Vector2.Zero;
-        if (!sling.IsOn) return;
+        Ring.Position = _startPos;
+        Sling.IsOn = _deltaPos != Vector2.Zero;
+        if (!Sling.IsOn) return;
         endBall.Position = whiteDirection.Position = grip;
 
         var way = Vector2.Normalize(_deltaPos);
         whiteDirection.Rotation = float.RadiansToDegrees(MathF.Atan2(way.Y, way.X));
         var across = new Vector2(-way.Y, way.X) * DesignSheet.UnitsPerPoint;
         var color = _aimConfig.useColoredPowerBar ? ColorOf(strain) : Band;
-        for (var i = 0; i < bands.Count; i++)
+        for (var i = 0; i < Bands.Count; i++)
         {
             var side = across * (i == 0 ? 1 : -1);
-            Stretch(bands[i].Edge, side);
-            Stretch(bands[i].Inner, side);
-            bands[i].Inner.Color = color;
+            Stretch(Bands[i].Edge, side);
+            Stretch(Bands[i].Inner, side);
+            Bands[i].Inner.Color = color;
         }
         ShowPower((int)MathF.Ceiling(strain * ArcParts));
 
@@ -162,7 +162,7 @@ public sealed class PowerBar : Component
         if (parts == _arcParts && arcParts[0].Alpha > 0 == parts > 0) return;
         for (var i = 0; i < ArcParts; i++) arcParts[i].Alpha = i < parts ? 1 : 0;
         // Each part that is gained is heard, the stronger the higher.
-        if (parts > _arcParts) _audioManager.PlayOneShotSFX(_resourceManager.aimPull[parts - 1]);
+        if (parts > _arcParts) _audioManager.PlayOneShotSFX(_resourceManager.AimPull[parts - 1]);
         _arcParts = parts;
     }
 }

@@ -39,9 +39,9 @@ public sealed class BallHeat : Component
     protected override void OnStarted()
     {
         var match = Ball.gameManager;
-        Listen(match.shotTeller.Told, Hear);
+        Listen(match.ShotTeller.Told, Hear);
         Listen(match.gameEventManager.OnCardActivated, OnCardActivated);
-        Show(ShotStory.HeatOf(match.shotTeller.OwnStreak));
+        Show(ShotStory.HeatOf(match.ShotTeller.OwnStreak));
     }
 
     protected override void OnFrame()
@@ -67,10 +67,10 @@ public sealed class BallHeat : Component
 
     void Show(int heat)
     {
-        Heat = Ball.isBurning ? 0 : heat;
+        Heat = Ball.IsBurning ? 0 : heat;
         if (Heat > 0 && _glow is null) LightUp();
         _sparks?.Rate = SparksPerSecond[Heat];
-        var wake = Ball.wake;
+        var wake = Ball.Wake;
         (wake.Colors, wake.Seconds, wake.Width) = (Wakes[Heat], WakeSeconds[Heat], WakeWidths[Heat] * RGBall.Radius);
     }
 

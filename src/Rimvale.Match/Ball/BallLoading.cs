@@ -17,7 +17,7 @@ public sealed class BallLoading : Component
     public required SceneObject ringHolder { get; init; }
 
     /// <summary>The part of the ring that is full.</summary>
-    public required Sprite circularProgress { get; init; }
+    public required Sprite CircularProgress { get; init; }
 
     public bool loading { get; private set; }
 
@@ -31,8 +31,8 @@ public sealed class BallLoading : Component
         Object.IsOn = ringHolder.IsOn = true;
         Object.WorldPosition = position;
         (_loadingSeconds, _secondsPassed, loading) = (matchSeconds, 0, true);
-        circularProgress.Fill = 0;
-        circularProgress.Picture = isSlow ? _slow : _usual;
+        CircularProgress.Fill = 0;
+        CircularProgress.Picture = isSlow ? _slow : _usual;
         ringHolder.Scale = Vector2.Zero;
         _scaling = ringHolder.TweenScale(1, OpenTime * RimvaleConstants.timeScaleCorrection).Ease(Easing.OutBack);
     }
@@ -56,7 +56,7 @@ public sealed class BallLoading : Component
         var loading = it.Add(new BallLoading
         {
             ringHolder = ring,
-            circularProgress = progress.Add(new Sprite { Picture = it.Host.Art["match/loading-ring-full"], FillDirection = FillDirection.Clockwise }),
+            CircularProgress = progress.Add(new Sprite { Picture = it.Host.Art["match/loading-ring-full"], FillDirection = FillDirection.Clockwise }),
         });
         it.IsOn = false;
         return loading;
@@ -68,7 +68,7 @@ public sealed class BallLoading : Component
     {
         if (!loading) return;
         _secondsPassed = MathF.Min(_secondsPassed + Clock.Delta / RimvaleConstants.timeScaleCorrection, _loadingSeconds);
-        circularProgress.Fill = _secondsPassed / _loadingSeconds;
+        CircularProgress.Fill = _secondsPassed / _loadingSeconds;
         if (_secondsPassed < _loadingSeconds) return;
         loading = false;
         _completion = After(RestTime * RimvaleConstants.timeScaleCorrection, Close);

@@ -122,7 +122,7 @@ public sealed class GameManagerScoringHelper : Component
         var score = zone;
         if (isClean) Add(CleanShotBonus);
         // Some cards count for the balls that were thrown with them, all others for those that land while they work.
-        foreach (var effect in ball.effectsAtThrow) AddPoints(effect.Card);
+        foreach (var effect in ball.EffectsAtThrow) AddPoints(effect.Card);
         foreach (var card in thrower.activeCards)
             if (card.cardFx?.GoesWithBall != true)
                 AddPoints(card);
@@ -159,7 +159,7 @@ public sealed class GameManagerScoringHelper : Component
     static BallThrowResult MakeMiss(RGBall ball)
     {
         var result = new BallThrowResult { pointArea = ZoneOf(ball) };
-        foreach (var effect in ball.effectsAtThrow)
+        foreach (var effect in ball.EffectsAtThrow)
             if (effect.EndsWithMiss)
                 result.UsedUpBy(effect.Card.Side).Add(effect.Card.GetUniqueCardId());
         foreach (var card in ball.Side.Other.State.activeCards)

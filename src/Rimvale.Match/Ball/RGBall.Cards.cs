@@ -24,10 +24,10 @@ public sealed partial class RGBall
     public bool doesNotAllowUserThrow { get; private set; }
 
     /// <summary>Whether it burns, so that nothing else makes it glow.</summary>
-    public bool isBurning { get; set; }
+    public bool IsBurning { get; set; }
 
     /// <summary>What it was thrown with and counts for it, even if that has ended since.</summary>
-    public List<CardFx> effectsAtThrow { get; } = [];
+    public List<CardFx> EffectsAtThrow { get; } = [];
 
     bool NeedsDetour => Side.State.effects.Exists(static effect => effect.NeedsDetour);
 
@@ -103,7 +103,7 @@ public sealed partial class RGBall
     /// <summary>Whether it went in as cards want it.</summary>
     bool MayScore()
     {
-        foreach (var effect in effectsAtThrow)
+        foreach (var effect in EffectsAtThrow)
             if (!effect.MayScore(this))
                 return false;
         foreach (var effect in Side.State.effects)
@@ -132,5 +132,5 @@ public sealed partial class RGBall
         if (!enemyBall) Play(gameManager.resourceManager.bouncyRimBounce);
     }
 
-    void OnBallChangeToTutorialLayer(bool isOn) => GamePlayUtils.SetSortingLayer(tint.Object, isOn);
+    void OnBallChangeToTutorialLayer(bool isOn) => GamePlayUtils.SetSortingLayer(Tint.Object, isOn);
 }

@@ -45,11 +45,11 @@ public sealed partial class RGBall
             gameManager = gameManager,
             Side = side,
             rigidBody = body,
-            actorCollider = collider,
+            ActorCollider = collider,
             regularSpriteRenderer = sprite,
-            tint = tint,
+            Tint = tint,
             ballGlow = AddGlow(look, side),
-            wake = AddWake(it),
+            Wake = AddWake(it),
         });
         if (!side.IsOwn) return ball;
         var heat = look.Add("Heat");

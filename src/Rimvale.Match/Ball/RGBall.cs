@@ -60,15 +60,15 @@ public sealed partial class RGBall : Component
     public bool enemyBall => !Side.IsOwn;
 
     public required Body rigidBody { get; init; }
-    public required Collider actorCollider { get; init; }
+    public required Collider ActorCollider { get; init; }
     public required SceneObject ballGlow { get; init; }
     public required Sprite regularSpriteRenderer { get; init; }
 
     /// <summary>What a fast ball leaves behind it in the air.</summary>
-    public required Trail wake { get; init; }
+    public required Trail Wake { get; init; }
 
     /// <summary>Colours and fades all that is seen of the ball itself.</summary>
-    public required Tint tint { get; init; }
+    public required Tint Tint { get; init; }
 
     public BallShadow ballShadow { get; private set; } = null!;
 
@@ -120,9 +120,9 @@ public sealed partial class RGBall : Component
     /// <summary>Lets the ball pop up on its spot.</summary>
     public void Appear()
     {
-        var size = tint.Object.Scale;
-        tint.Object.Scale = Vector2.Zero;
-        tint.Object.TweenScale(size, RimvaleGameConstants.ballScaleInTime * RimvaleConstants.timeScaleCorrection).Ease(Easing.OutBack);
+        var size = Tint.Object.Scale;
+        Tint.Object.Scale = Vector2.Zero;
+        Tint.Object.TweenScale(size, RimvaleGameConstants.ballScaleInTime * RimvaleConstants.timeScaleCorrection).Ease(Easing.OutBack);
     }
 
     public void DidStartGettingDragged() => didStartDragging = true;
@@ -138,7 +138,7 @@ public sealed partial class RGBall : Component
         ballGlow.IsOn = false;
         foreach (var effect in Side.State.effects)
             if (effect.GoesWithBall)
-                effectsAtThrow.Add(effect);
+                EffectsAtThrow.Add(effect);
 
         initialAngularVelocity = angularVelocity == OwnSpin ? 100 + 150 * Host.Random.NextSingle() : angularVelocity;
         rigidBody.IsStill = false;
@@ -154,8 +154,8 @@ public sealed partial class RGBall : Component
         BeginRecord();
         gameManager.BallThrown(this);
         _recordSnapShots = !isNetworkControlled;
-        wake.IsOn = true;
-        if (!enemyBall) Play(gameManager.resourceManager.throwBall, velocity.Length() / 2);
+        Wake.IsOn = true;
+        if (!enemyBall) Play(gameManager.resourceManager.ThrowBall, velocity.Length() / 2);
     }
 
     /// <summary>Puts a flying ball where it is elsewhere.</summary>
@@ -182,7 +182,7 @@ public sealed partial class RGBall : Component
         var abductee = Object.Parent!.Add("Abductee");
         (abductee.Layer, abductee.Depth) = (Object.Layer, Object.Depth);
         (abductee.WorldPosition, abductee.WorldRotation) = (Object.WorldPosition, Object.WorldRotation);
-        abductee.Add(new Sprite { Picture = regularSpriteRenderer.Picture, Color = tint.Color });
+        abductee.Add(new Sprite { Picture = regularSpriteRenderer.Picture, Color = Tint.Color });
         RemoveVisuallyFromSceneAndSimulation();
         return abductee;
     }
@@ -212,7 +212,7 @@ public sealed partial class RGBall : Component
         }
         LeaveSimulation();
         ballShadow.sr.TweenAlpha(0, FadeTime).Delay(delay);
-        tint.Object.TweenNumber(tint.Alpha, 0, FadeTime, alpha => tint.Alpha = alpha).Delay(delay).Then(DestroyBall);
+        Tint.Object.TweenNumber(Tint.Alpha, 0, FadeTime, alpha => Tint.Alpha = alpha).Delay(delay).Then(DestroyBall);
     }
 
     /// <summary>Makes the ball vanish, for somebody who goes on to show it himself.</summary>
@@ -220,13 +220,13 @@ public sealed partial class RGBall : Component
     {
         if (_didRemoveVisually) return;
         LeaveSimulation();
-        ballShadow.sr.Alpha = tint.Alpha = 0;
+        ballShadow.sr.Alpha = Tint.Alpha = 0;
     }
 
     protected override void OnCreated()
     {
-        actorCollider.ContactBegan += OnContactBegan;
-        actorCollider.ContactEnded += OnContactEnded;
+        ActorCollider.ContactBegan += OnContactBegan;
+        ActorCollider.ContactEnded += OnContactEnded;
         ballShadow = BallShadow.Build(this);
     }
 
@@ -239,7 +239,7 @@ public sealed partial class RGBall : Component
             WaitForAutoThrow(Clock.Delta / RimvaleConstants.timeScaleCorrection);
             return;
         }
-        if (enemyBall && !_didRemoveFromScene) tint.Alpha = float.Lerp(FarGhost, 1, Math.Clamp(2 * Object.WorldPosition.X - 6.5f, 0, 1));
+        if (enemyBall && !_didRemoveFromScene) Tint.Alpha = float.Lerp(FarGhost, 1, Math.Clamp(2 * Object.WorldPosition.X - 6.5f, 0, 1));
         if (_recordSnapShots) _ballPath.Record(TakeSnapShot());
         else if (isNetworkControlled && !didSendBallConcludeMessage) Repeat();
     }
@@ -386,19 +386,19 @@ public sealed partial class RGBall : Component
         switch (contact.Other.Tag)
         {
             case GroundTag:
-                if (!enemyBall) Play(sounds.bounce, contact.Speed);
+                if (!enemyBall) Play(sounds.Bounce, contact.Speed);
                 if (!_touchingGround && ++_numGroundTouches == 1 && _bounceFromFloorMode) SpringOffFloor();
                 _touchingGround = true;
                 if (!_bounceFromFloorMode || _numGroundTouches >= 2) _destroyTimer = MathF.Min(_destroyTimer ?? TimeOnGround, TimeOnGround);
                 break;
             case BasketPost.RimTag when !contact.Other.IsTrigger:
-                Play(sounds.hitRim, contact.Speed);
-                if (++_rimTouches == 2 && !enemyBall && !ballPhysicallyResolved) gameManager.voices.HoldBreath();
+                Play(sounds.HitRim, contact.Speed);
+                if (++_rimTouches == 2 && !enemyBall && !ballPhysicallyResolved) gameManager.Voices.HoldBreath();
                 didTouchRim = true;
                 break;
             case BasketPost.BoardTag:
                 didTouchWood = true;
-                Play(sounds.hitBoard, contact.Speed);
+                Play(sounds.HitBoard, contact.Speed);
                 break;
             case BasketPost.SoftBoardTag:
                 didTouchWood = true;
@@ -406,7 +406,7 @@ public sealed partial class RGBall : Component
             case BasketPost.NetTag:
                 // No sound is waited for like this one.
                 if (!enemyBall) Host.Sound.Music.GiveWay();
-                Play(sounds.netSwish);
+                Play(sounds.NetSwish);
                 break;
         }
         // Triggers are no touch.

@@ -271,7 +271,7 @@ public class CardFx : Component
     }
 
     /// <summary>Puts a picture on a part of a hoop, with which it moves from then on. It goes with the effect.</summary>
-    /// <param name="part">What begins where the post does: <see cref="BasketPost.beforeBoard"/>, the hoop group or its visual.</param>
+    /// <param name="part">What begins where the post does: <see cref="BasketPost.BeforeBoard"/>, the hoop group or its visual.</param>
     /// <param name="picture">The picture.</param>
     /// <param name="x">A point of the design sheet, where the hoop is at rest.</param>
     /// <param name="y">The other half of it.</param>

@@ -83,12 +83,12 @@ public sealed class BasketPost : Component
     public required SceneObject woodenBoard { get; init; }
     public required Sprite woodenBoardRenderer { get; init; }
     public required SceneObject woodSquare { get; init; }
-    public required SceneObject postBase { get; init; }
+    public required SceneObject PostBase { get; init; }
 
-    public required SceneObject shadow { get; init; }
+    public required SceneObject Shadow { get; init; }
 
     /// <summary>What cards hang before the board, behind rim and balls.</summary>
-    public required SceneObject beforeBoard { get; init; }
+    public required SceneObject BeforeBoard { get; init; }
 
     /// <summary>What cards make of the board itself, or put on top of it. On a toy's small board it is as small.</summary>
     public required SceneObject OnBoard { get; init; }
@@ -119,8 +119,8 @@ public sealed class BasketPost : Component
         var height = new Vector2(0, Math.Clamp(rimHeight, LowestRim, HighestRim));
         hoopGroup.Object.Position += height;
         woodenBoard.Position += height;
-        OnBoard.Position = beforeBoard.Position += height;
-        if (height.Y > PoleReach) postBase.Position += height - new Vector2(0, PoleReach);
+        OnBoard.Position = BeforeBoard.Position += height;
+        if (height.Y > PoleReach) PostBase.Position += height - new Vector2(0, PoleReach);
 
         _defaultHoopGroupPosition = GetHoopGroupPosition();
         _invariantHoopEdgePosition = GetHoopGroupEdgePointPosition();
@@ -139,9 +139,9 @@ public sealed class BasketPost : Component
 
     public Vector2 GetDefaultHoopGroupPosition() => _defaultHoopGroupPosition;
 
-    public Vector2 GetTopMiddleSquarePosition() => beforeBoard.ToWorld(kidsHoop is null ? TopMiddleSquare : KidsHoop.TopMiddleSquare);
+    public Vector2 GetTopMiddleSquarePosition() => BeforeBoard.ToWorld(kidsHoop is null ? TopMiddleSquare : KidsHoop.TopMiddleSquare);
 
-    public Vector2 GetBottomMiddleSquarePosition() => beforeBoard.ToWorld(kidsHoop is null ? BottomMiddleSquare : KidsHoop.BottomMiddleSquare);
+    public Vector2 GetBottomMiddleSquarePosition() => BeforeBoard.ToWorld(kidsHoop is null ? BottomMiddleSquare : KidsHoop.BottomMiddleSquare);
 
     public Vector2 GetCenterMiddleSquarePosition() => (GetTopMiddleSquarePosition() + GetBottomMiddleSquarePosition()) / 2;
 
@@ -181,7 +181,7 @@ public sealed class BasketPost : Component
         {
             time += Step;
             var place = from + TrajectoryHelper.PlaceAfter(time, velocity);
-            var seenFromBoard = beforeBoard.ToLocal(place);
+            var seenFromBoard = BeforeBoard.ToLocal(place);
             var hitsBoard = !_isBoardGone && Vector2.Distance(seenFromBoard, Vector2.Clamp(seenFromBoard, lowest, highest)) < Reach;
             if (hitsBoard || Vector2.Distance(place, back) < Reach || Vector2.Distance(place, front) < Reach) return null;
             if (place.Y < last.Y)
@@ -338,9 +338,9 @@ public sealed class BasketPost : Component
             woodenBoard = board,
             woodenBoardRenderer = boardPicture,
             woodSquare = square.Object,
-            postBase = pole.Object,
-            shadow = shadow.Object,
-            beforeBoard = beforeBoard,
+            PostBase = pole.Object,
+            Shadow = shadow.Object,
+            BeforeBoard = beforeBoard,
             OnBoard = onBoard,
         });
     }
@@ -384,9 +384,9 @@ public sealed class BasketPost : Component
 
     void ShowStand()
     {
-        woodenBoard.IsOn = postBase.IsOn = shadow.IsOn = kidsHoop is null;
-        (OnBoard.Position, OnBoard.Scale) = kidsHoop is null ? (beforeBoard.Position, Vector2.One)
-            : (beforeBoard.Position + KidsHoop.BoardPlace, new(KidsHoop.BoardSize));
+        woodenBoard.IsOn = PostBase.IsOn = Shadow.IsOn = kidsHoop is null;
+        (OnBoard.Position, OnBoard.Scale) = kidsHoop is null ? (BeforeBoard.Position, Vector2.One)
+            : (BeforeBoard.Position + KidsHoop.BoardPlace, new(KidsHoop.BoardSize));
         kidsHoop?.SetBoardGone(_isBoardGone);
         UpdatePhysicsMaterials();
         _gameEventManager.BasketPostStateChanged(this);

@@ -29,7 +29,7 @@ public class CourtPack : Component
     public SpawnAreas spawnAreas { get; private set; } = null!;
 
     /// <summary>The zones as they are painted on the floor.</summary>
-    public required PointAreaVisual pointAreas { get; init; }
+    public required PointAreaVisual PointAreas { get; init; }
 
     public void Init(GameManager gameManager)
     {
@@ -53,13 +53,13 @@ public class CourtPack : Component
         spawnAreas = new(Host.Random, court, nearest, -nearest, new(
             -OuterLine, -InnerLine, InnerLine, OuterLine, courtSettings.minSpawnY, courtSettings.maxSpawnY));
         spawnAreas.LoadSpawnBoxModels(gameManager.metaGameAdapter.GetSpawnBoxesModel(court?.spawnWeightsId)?.spawnBoxes, addSafetyBoxes: true);
-        pointAreas.Setup(spawnAreas, gameManager.rules.useTugOfWar);
+        PointAreas.Setup(spawnAreas, gameManager.rules.useTugOfWar);
         if (order.gamePlayTutorial is { disablePointAreaDisplays: true }) HidePointAreaUI();
     }
 
-    public void HidePointAreaUI() => pointAreas.Numbers.IsOn = false;
+    public void HidePointAreaUI() => PointAreas.Numbers.IsOn = false;
 
-    public void ShowPointAreaUI() => pointAreas.Numbers.IsOn = true;
+    public void ShowPointAreaUI() => PointAreas.Numbers.IsOn = true;
 
     /// <summary>Puts other boxes for balls in place, if the configuration has them.</summary>
     public void LoadSpawnWeights(string spawnWeightsId)
@@ -90,7 +90,7 @@ public class CourtPack : Component
         // The floor lies below everything that stands or flies, and above what lies behind the court.
         var floor = court.Add("Floor");
         floor.Depth = 10;
-        court.Add(new CourtPack { pointAreas = floor.Add("Zones").Add<PointAreaVisual>() });
+        court.Add(new CourtPack { PointAreas = floor.Add("Zones").Add<PointAreaVisual>() });
         AddGround(court);
         var vignette = floor.Add("Vignette");
         DesignSheet.Add(vignette, "match/vignette", 0, 0);

@@ -110,7 +110,7 @@ public sealed class Crowd : Component
     protected override void OnStarted()
     {
         _gameManager = Host.Find<GameManager>();
-        if (_gameManager is not null) Listen(_gameManager.shotTeller.Told, Hear);
+        if (_gameManager is not null) Listen(_gameManager.ShotTeller.Told, Hear);
     }
 
     protected override void OnFrame()

@@ -15,9 +15,9 @@ public sealed class Ghosts : Component
     Sprite _sheet = null!;
 
     /// <summary>The layers that only the ghosts' camera sees.</summary>
-    public static Layers Layers => Layers.Only(RimvaleGameConstants.enemyPlayerLayer, RimvaleGameConstants.enemyBallLayer);
+    public static Layers Layers => Layers.Only(RimvaleGameConstants.enemyPlayerLayer, RimvaleGameConstants.EnemyBallLayer);
 
-    public static Layers AllOthers => Layers.AllBut(RimvaleGameConstants.enemyPlayerLayer, RimvaleGameConstants.enemyBallLayer);
+    public static Layers AllOthers => Layers.AllBut(RimvaleGameConstants.enemyPlayerLayer, RimvaleGameConstants.EnemyBallLayer);
 
     // What belongs to a side asks that: MatchSide.Show.
 

@@ -43,28 +43,28 @@ public sealed class PhysicsManager : Component
     }
 
     public void SetLocalBallBounciness(float bounciness) =>
-        leftCourtBackBoardMaterial.bounciness = leftCourtRimMaterial.bounciness = bounciness;
+        leftCourtBackBoardMaterial.Bounciness = leftCourtRimMaterial.Bounciness = bounciness;
 
     public void SetEnemyBallBounciness(float bounciness) =>
-        rightCourtBackBoardMaterial.bounciness = rightCourtRimMaterial.bounciness = bounciness;
+        rightCourtBackBoardMaterial.Bounciness = rightCourtRimMaterial.Bounciness = bounciness;
 
     public void RevertLocalBallToDefaultBounciness() =>
-        (leftCourtBackBoardMaterial.bounciness, leftCourtRimMaterial.bounciness) = (_backBoardBounciness, _rimBounciness);
+        (leftCourtBackBoardMaterial.Bounciness, leftCourtRimMaterial.Bounciness) = (_backBoardBounciness, _rimBounciness);
 
     public void RevertEnemyBallToDefaultBounciness() =>
-        (rightCourtBackBoardMaterial.bounciness, rightCourtRimMaterial.bounciness) = (_backBoardBounciness, _rimBounciness);
+        (rightCourtBackBoardMaterial.Bounciness, rightCourtRimMaterial.Bounciness) = (_backBoardBounciness, _rimBounciness);
 
     protected override void OnCreated()
     {
         _world = Object.Get<PhysicsWorld>();
         // A ball meets its own side's hoop and the floor, and nothing else that flies.
-        Separate(RimvaleGameConstants.localBallLayer, RimvaleGameConstants.enemyPlayerLayer);
-        Separate(RimvaleGameConstants.enemyBallLayer, RimvaleGameConstants.localPlayerLayer);
-        Separate(RimvaleGameConstants.localBallLayer, RimvaleGameConstants.enemyBallLayer);
-        Separate(RimvaleGameConstants.localBallLayer, RimvaleGameConstants.localBallLayer);
-        Separate(RimvaleGameConstants.enemyBallLayer, RimvaleGameConstants.enemyBallLayer);
-        Separate(RimvaleGameConstants.localBallLayer, RimvaleGameConstants.UIInputLayer);
-        Separate(RimvaleGameConstants.enemyBallLayer, RimvaleGameConstants.UIInputLayer);
+        Separate(RimvaleGameConstants.LocalBallLayer, RimvaleGameConstants.enemyPlayerLayer);
+        Separate(RimvaleGameConstants.EnemyBallLayer, RimvaleGameConstants.localPlayerLayer);
+        Separate(RimvaleGameConstants.LocalBallLayer, RimvaleGameConstants.EnemyBallLayer);
+        Separate(RimvaleGameConstants.LocalBallLayer, RimvaleGameConstants.LocalBallLayer);
+        Separate(RimvaleGameConstants.EnemyBallLayer, RimvaleGameConstants.EnemyBallLayer);
+        Separate(RimvaleGameConstants.LocalBallLayer, RimvaleGameConstants.UIInputLayer);
+        Separate(RimvaleGameConstants.EnemyBallLayer, RimvaleGameConstants.UIInputLayer);
 
         void Separate(int layer, int other) => _world.SetMeets(layer, other, meets: false);
     }
@@ -84,9 +84,9 @@ public sealed class PhysicsManager : Component
 /// <summary>How a surface of a court treats balls. Colliders take a change over when their owner has them.</summary>
 public sealed class PhysicsMaterial(float friction, float bounciness)
 {
-    public float friction { get; set; } = friction;
+    public float Friction { get; set; } = friction;
 
-    public float bounciness { get; set; } = bounciness;
+    public float Bounciness { get; set; } = bounciness;
 
-    public void GiveTo(Collider collider) => (collider.Friction, collider.Bounce) = (friction, bounciness);
+    public void GiveTo(Collider collider) => (collider.Friction, collider.Bounce) = (Friction, Bounciness);
 }

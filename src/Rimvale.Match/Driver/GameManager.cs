@@ -50,7 +50,7 @@ public sealed partial class GameManager : Component
     // What the driver makes when it is created.
     public GameStartParameters gameStartParameters { get; private set; } = null!;
     public RGGameEventManager gameEventManager { get; } = new();
-    public ShotTeller shotTeller { get; } = new();
+    public ShotTeller ShotTeller { get; } = new();
     public CourtPack courtPack { get; private set; } = null!;
     public AimConfig aimConfig { get; private set; } = null!;
     public AimGuideConfig aimGuideConfig { get; private set; } = null!;
@@ -61,7 +61,7 @@ public sealed partial class GameManager : Component
     public TrajectoryHelper trajectoryHelper { get; private set; } = null!;
     public GameManagerInputHelper inputHelper { get; private set; } = null!;
     public GameManagerMetaStateHelper metaStateHelper { get; private set; } = null!;
-    public MatchVoices voices { get; private set; } = null!;
+    public MatchVoices Voices { get; private set; } = null!;
     public GamePlayAnalyticsManager analyticsManager { get; private set; } = null!;
 
     /// <summary>Through this others do what was done elsewhere.</summary>
@@ -78,7 +78,7 @@ public sealed partial class GameManager : Component
     public GamePlayTutorialDriver? tutorialDriver { get; private set; }
 
     /// <summary>Runs a match that one plays alone.</summary>
-    public SpecialEventGameDriver? specialEventDriver { get; private set; }
+    public SpecialEventGameDriver? SpecialEventDriver { get; private set; }
 
     /// <summary>How the match went so far. A replay has no log of its own.</summary>
     public MultiplayerMatchLog? matchLog { get; private set; }
@@ -107,7 +107,7 @@ public sealed partial class GameManager : Component
         Listen(gameEventManager.OnTimeUp, _ => EndCards(static card => card.ForceDispose()));
         Listen(gameEventManager.OnCardActivated, OnCardActivated);
         Listen(gameEventManager.OnCardDeactivated, OnCardDeactivated);
-        Listen(gameEventManager.OnBallResolved, shotTeller.Hear);
+        Listen(gameEventManager.OnBallResolved, ShotTeller.Hear);
         audioManager.Init(metaGameAdapter);
         dragTutorial.Init(this);
 
@@ -134,7 +134,7 @@ public sealed partial class GameManager : Component
         eventProcessor = new(this);
         metaStateHelper = Object.Add<GameManagerMetaStateHelper>();
         analyticsManager = Object.Add<GamePlayAnalyticsManager>();
-        voices = Object.Add<MatchVoices>();
+        Voices = Object.Add<MatchVoices>();
         cardSetup = Object.Add<GameManagerCardHelper>();
         cardSetup.Init(this);
         scoringHelper.Init(this);
@@ -142,7 +142,7 @@ public sealed partial class GameManager : Component
         trajectoryHelper.Init(this);
         inputHelper.Init(this);
         metaStateHelper.Init(this);
-        voices.Init(this);
+        Voices.Init(this);
     }
 
     protected override void OnStarted()
@@ -167,14 +167,14 @@ public sealed partial class GameManager : Component
         hudManager.Init(this);
         if (hudManager.SoloHud is { } soloHud)
         {
-            specialEventDriver = Object.Add<SpecialEventGameDriver>();
-            specialEventDriver.Init(this, soloHud);
+            SpecialEventDriver = Object.Add<SpecialEventGameDriver>();
+            SpecialEventDriver.Init(this, soloHud);
         }
         hudManager.leftScoreDisplay?.ImmediateSetScore(gsm.EnemyPlayerState.score);
         hudManager.rightScoreDisplay?.ImmediateSetScore(gsm.LocalPlayerState.score);
         hudManager.UpdateTimeLeft((int)gsm.GetTimeLeft());
         DealCards();
-        if (metaGameAdapter.IsCheatEnabled()) Root.Add("Debugger").Add<GamePlayDebugger>().Init(courtPack.spawnAreas, shotTeller);
+        if (metaGameAdapter.IsCheatEnabled()) Root.Add("Debugger").Add<GamePlayDebugger>().Init(courtPack.spawnAreas, ShotTeller);
         if (AimTeller.IsWanted && Host.Options.Window is not null && !IsMultiplayerGame()) Object.Add<AimTeller>().Init(this);
         if (IsReplay()) Root.Add("Replay").Add(new ReplayMenu(this));
         analyticsManager.Init(this);
@@ -202,7 +202,7 @@ public sealed partial class GameManager : Component
         hudManager.UpdateTimeLeft((int)gsm.GetTimeLeft());
         audioManager.Follow(gsm);
         Opponent.Player.UpdateWithDelta(gameSeconds);
-        specialEventDriver?.UpdateWithDelta(gameSeconds);
+        SpecialEventDriver?.UpdateWithDelta(gameSeconds);
     }
 
     protected override void OnDestroyed() => Clock.Scale.Base = 1;
@@ -228,7 +228,7 @@ public sealed partial class GameManager : Component
         }
         gsm.GameDidStart();
         ballHelper.StartBallGeneration();
-        specialEventDriver?.Begin();
+        SpecialEventDriver?.Begin();
         cardSetup!.FinalPlayCardEntranceAnimation();
         Opponent.Player.PlayDidBegin();
         courtPack.GameDidBegin();

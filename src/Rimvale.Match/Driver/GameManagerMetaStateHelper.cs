@@ -64,7 +64,7 @@ public sealed class GameManagerMetaStateHelper : Component
         {
             if (hasWon) announcements.PlayYouWinAnimation();
             else announcements.PlayYouLoseAnimation(order.enemyPlayerName);
-            _gameManager.voices.EndMatch(hasWon);
+            _gameManager.Voices.EndMatch(hasWon);
         }
         // Nobody loses a challenge: it ends when all balls are thrown, and what was scored counts.
         var jingle = hasWon || order.challengeMainConfigInfo is not null ? SoundId.SOUND_ID_LEVEL_WIN : SoundId.SOUND_ID_LEVEL_LOSE;

@@ -57,7 +57,7 @@ public sealed class MatchSide
     /// <summary>The layer of what stands on its court.</summary>
     public int Layer => IsOwn ? RimvaleGameConstants.localPlayerLayer : RimvaleGameConstants.enemyPlayerLayer;
 
-    public int BallLayer => IsOwn ? RimvaleGameConstants.localBallLayer : RimvaleGameConstants.enemyBallLayer;
+    public int BallLayer => IsOwn ? RimvaleGameConstants.LocalBallLayer : RimvaleGameConstants.EnemyBallLayer;
 
     /// <summary>Where its court lies, seen from the front.</summary>
     public float Depth => IsOwn ? 0 : RimvaleGameConstants.rightBasketDeltaZ;

@@ -59,7 +59,7 @@ public sealed class EffectsManager : Component
     {
         if (cleanShotEffectDisabled) return;
         (side.IsOwn ? _ownSplash : _opponentsSplash).Play(side.Hoop.GetHoopMiddlePosition() + new Vector2(0, 0.15f));
-        if (side.IsOwn) _gameManager.audioManager.PlayOneShotSFX(_gameManager.resourceManager.cleanShot, 0.8f);
+        if (side.IsOwn) _gameManager.audioManager.PlayOneShotSFX(_gameManager.resourceManager.CleanShot, 0.8f);
     }
 
     public void CelebrateFirstBasket()

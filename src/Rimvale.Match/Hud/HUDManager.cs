@@ -147,12 +147,12 @@ public sealed class HUDManager : Component
     /// <summary>Marks the zone that the local player throws from.</summary>
     public void DisplayPointArea(int zone)
     {
-        if (!disablePointAreaDisplays) _gameManager?.courtPack.pointAreas.Mark(zone);
+        if (!disablePointAreaDisplays) _gameManager?.courtPack.PointAreas.Mark(zone);
     }
 
-    public void ShowPointAreas() => _gameManager?.courtPack.pointAreas.MarkAll(true);
+    public void ShowPointAreas() => _gameManager?.courtPack.PointAreas.MarkAll(true);
 
-    public void HidePointAreas() => _gameManager?.courtPack.pointAreas.MarkAll(false);
+    public void HidePointAreas() => _gameManager?.courtPack.PointAreas.MarkAll(false);
 
     // The cards. They come from the hand to the name of whom they work on, and lie in a row there.
 

@@ -50,7 +50,7 @@ public sealed class PlayerNameBoard : Component
     public void Follow(GameManager gameManager)
     {
         _gameManager = gameManager;
-        Listen(gameManager.shotTeller.Told, React);
+        Listen(gameManager.ShotTeller.Told, React);
     }
 
     protected override void OnCreated()

@@ -210,7 +210,7 @@ public sealed class ScoreAnimation : Component
     {
         if (_side.IsOwn && _displayedScore > 0)
         {
-            var sounds = _gameManager.resourceManager.scoreCounted;
+            var sounds = _gameManager.resourceManager.ScoreCounted;
             _gameManager.audioManager.PlayOneShotSFX(sounds[Math.Min(_displayedScore, sounds.Count) - 1], 0.6f);
         }
         _gameManager.hudManager.ApplyEndOfScoreAnimations(_change);

@@ -11,7 +11,7 @@ public sealed class ScoreDisplay : Component
 
     public required MatchSide Side { get; init; }
 
-    public ScorePlate plate { get; private set; } = null!;
+    public ScorePlate Plate { get; private set; } = null!;
 
     /// <summary>Whether this side wears the leader's crown.</summary>
     public bool IsLeading => _crown.IsOn;
@@ -25,7 +25,7 @@ public sealed class ScoreDisplay : Component
     public void ResetScore()
     {
         _displayedScore = 0;
-        plate.Set(0, atOnce: true);
+        Plate.Set(0, atOnce: true);
         ShowLeadArrow(false);
     }
 
@@ -34,7 +34,7 @@ public sealed class ScoreDisplay : Component
     {
         if (score == _displayedScore) return;
         _displayedScore = score;
-        plate.Set(score * _gameManager.rules.displayScoreMultiplier);
+        Plate.Set(score * _gameManager.rules.displayScoreMultiplier);
         if (Side.IsOwn) _gameManager.gameEventManager.NotifyLocalDisplayedScoreChanged(score);
         else _gameManager.gameEventManager.NotifyEnemyDisplayedScoreChanged(score);
     }
@@ -46,7 +46,7 @@ public sealed class ScoreDisplay : Component
     public void ShowLeadArrow(bool shouldShow)
     {
         // Nobody tells who leads while the scores are hidden.
-        shouldShow &= !plate.IsHidden;
+        shouldShow &= !Plate.IsHidden;
         if (shouldShow == _crown.IsOn) return;
         _crown.IsOn = shouldShow;
         _crown.StopTweens();
@@ -56,7 +56,7 @@ public sealed class ScoreDisplay : Component
 
     protected override void OnCreated()
     {
-        Side.Plate = plate = Object.Add("Plate").Add(new ScorePlate { IsOwn = Side.IsOwn });
+        Side.Plate = Plate = Object.Add("Plate").Add(new ScorePlate { IsOwn = Side.IsOwn });
         _crown = DesignSheet.Add(Object, "icons/crown", Side.IsOwn ? 1200 : 720, 34).Object;
         _crown.Rotation = -20 * Side.Direction;
         _crown.IsOn = false;

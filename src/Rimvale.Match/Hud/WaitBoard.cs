@@ -109,7 +109,7 @@ public sealed class WaitBoard(GameManager match, MatchSide missing) : Component
     {
         foreach (var side in (MatchSide[])[match.Own, match.Opponent])
             foreach (var ball in side.Court.balls)
-                ball.wake.IsOn = areOn && ball.isThrown;
+                ball.Wake.IsOn = areOn && ball.isThrown;
     }
 
     /// <summary>It is on the mast again, behind the court.</summary>

@@ -46,7 +46,7 @@ public sealed class GameStartParameters(IMatchOrderSource? source = null)
     public RGStreak? streak { get; set; }
 
     /// <summary>The boxes on the way of a special event, as its milestones name them.</summary>
-    public IReadOnlyList<Picture> prizePictures { get; set; } = [];
+    public IReadOnlyList<Picture> PrizePictures { get; set; } = [];
 
     /// <summary>The steps that a special event was played to.</summary>
     public int streakAchieved { get; set; }
@@ -71,10 +71,10 @@ public sealed class GameStartParameters(IMatchOrderSource? source = null)
     public Color enemyPlayerColor { get; set; }
 
     /// <summary>The player's own face. Without one they are the ball, as everywhere.</summary>
-    public Picture? localPicture { get; set; }
+    public Picture? LocalPicture { get; set; }
 
     /// <summary>The opponent's face, if it isn't Otto's.</summary>
-    public Picture? enemyPicture { get; set; }
+    public Picture? EnemyPicture { get; set; }
 
     public long localTrophies { get; set; }
     public long enemyTrophies { get; set; }
@@ -219,9 +219,9 @@ public sealed class GameStartParameters(IMatchOrderSource? source = null)
         };
     }
 
-    public Picture GetLocalPicture(Art art) => localPicture ?? art["portraits/ball"];
+    public Picture GetLocalPicture(Art art) => LocalPicture ?? art["portraits/ball"];
 
-    public Picture GetEnemyPicture(Art art) => enemyPicture ?? art["portraits/otto"];
+    public Picture GetEnemyPicture(Art art) => EnemyPicture ?? art["portraits/otto"];
 
     public string GetLocalBallId() => (localBallData ??= GetDefaultBallData())?.bID ?? VDConstants.DEFAULT_BALL;
 

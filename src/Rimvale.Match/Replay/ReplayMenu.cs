@@ -53,7 +53,7 @@ public sealed class ReplayMenu(GameManager match) : Component
         sign.AtTopLeft(20, -40);
         sign.Object.Rotation = 4;
         // They would be half hidden.
-        match.courtPack.pointAreas.Numbers.IsOn = false;
+        match.courtPack.PointAreas.Numbers.IsOn = false;
         SetSpeed(Speeds[0]);
     }
 

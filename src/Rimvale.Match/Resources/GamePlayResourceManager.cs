@@ -4,21 +4,21 @@ namespace Rimvale.Match;
 public sealed class GamePlayResourceManager : Component
 {
     // Sounds of which one is chosen by chance each time.
-    public IReadOnlyList<Clip> bounce => Sounds.Bounce;
-    public IReadOnlyList<Clip> hitRim => Sounds.Rim;
-    public IReadOnlyList<Clip> hitBoard => Sounds.Board;
+    public IReadOnlyList<Clip> Bounce => Sounds.Bounce;
+    public IReadOnlyList<Clip> HitRim => Sounds.Rim;
+    public IReadOnlyList<Clip> HitBoard => Sounds.Board;
     public IReadOnlyList<Clip> bouncyRimBounce => Sounds.RubberRim;
-    public IReadOnlyList<Clip> netSwish => Sounds.Net;
-    public IReadOnlyList<Clip> throwBall => Sounds.Throw;
+    public IReadOnlyList<Clip> NetSwish => Sounds.Net;
+    public IReadOnlyList<Clip> ThrowBall => Sounds.Throw;
 
     /// <summary>Five steps of the aim's pull, from the weakest.</summary>
-    public IReadOnlyList<Clip> aimPull => Sounds.Pull;
+    public IReadOnlyList<Clip> AimPull => Sounds.Pull;
 
     /// <summary>Points that have arrived on the display: one, two, three and more.</summary>
-    public IReadOnlyList<Clip> scoreCounted => Sounds.Score;
+    public IReadOnlyList<Clip> ScoreCounted => Sounds.Score;
 
     // Sounds that are always the same.
-    public Clip cleanShot => Sounds.Clean.Next;
+    public Clip CleanShot => Sounds.Clean.Next;
     public Clip scoreModifierPointGain => Sounds.PointGain.Next;
     public Clip scoreModifierPointLose => Sounds.PointLose.Next;
     public Clip gameStartTimer => Sounds.Countdown.Next;

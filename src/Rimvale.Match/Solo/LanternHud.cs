@@ -84,7 +84,7 @@ public sealed class LanternHud : SoloHud
         for (var i = 0; i < rules.sequences.Count; i++)
         {
             var place = Order.streak?.mileStones.FindIndex(prize => prize.milestoneNumber == i + 1) ?? -1;
-            _stations.Add(new(Upper.Add("Step"), this, rules.sequences[i], Order.prizePictures.ElementAtOrDefault(place)));
+            _stations.Add(new(Upper.Add("Step"), this, rules.sequences[i], Order.PrizePictures.ElementAtOrDefault(place)));
         }
         Arrange(atOnce: true);
         if (Order.GetGameDuration() > 0) AddClock(104);

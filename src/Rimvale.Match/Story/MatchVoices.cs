@@ -31,7 +31,7 @@ public sealed class MatchVoices : Component
     public void Init(GameManager gameManager)
     {
         _gameManager = gameManager;
-        Listen(gameManager.shotTeller.Told, Hear);
+        Listen(gameManager.ShotTeller.Told, Hear);
     }
 
     /// <summary>The player's ball dances on the rim.</summary>

@@ -41,7 +41,7 @@ public sealed class ShotWords : Component
     {
         _gameManager = gameManager;
         _streak.Init(gameManager);
-        Listen(gameManager.shotTeller.Told, Hear);
+        Listen(gameManager.ShotTeller.Told, Hear);
     }
 
     protected override void OnCreated()

@@ -31,10 +31,10 @@ public sealed class DragTutorial : Component
     public required Sprite dragHand { get; init; }
 
     /// <summary>Grows along the pull.</summary>
-    public required Sprite dragArrow { get; init; }
+    public required Sprite DragArrow { get; init; }
 
     /// <summary>Spreads from the finger when it goes down.</summary>
-    public required Sprite touchRing { get; init; }
+    public required Sprite TouchRing { get; init; }
 
     public bool isPlayingDragTutorial { get; private set; }
 
@@ -55,8 +55,8 @@ public sealed class DragTutorial : Component
         {
             dragCircle = Add("Circle", "match/aim-target"),
             dragReticle = Add("Reticle", "match/hand-ring"),
-            dragArrow = Add("Arrow", "tutorial/pull-arrow"),
-            touchRing = Add("Touch", "match/hand-ring"),
+            DragArrow = Add("Arrow", "tutorial/pull-arrow"),
+            TouchRing = Add("Touch", "match/hand-ring"),
             dragHand = Add("Hand", "match/hand"),
         });
 
@@ -152,7 +152,7 @@ public sealed class DragTutorial : Component
         if (_hand is { IsDone: false } && IsLesson) _gameManager.trajectoryHelper.HideTrajectory(ballThrown: false);
         _hand?.Stop();
         dragHand.Object.StopTweens();
-        dragHand.Object.IsOn = touchRing.Object.IsOn = dragArrow.Object.IsOn = false;
+        dragHand.Object.IsOn = TouchRing.Object.IsOn = DragArrow.Object.IsOn = false;
     }
 
     IEnumerator<Wait> MoveHand()
@@ -169,16 +169,16 @@ public sealed class DragTutorial : Component
             yield return Wait.Seconds(Pause);
 
             dragHand.Picture = art["match/hand-pressed"];
-            touchRing.Object.Position = _fromPos;
-            touchRing.Object.Scale = new(0.4f);
-            touchRing.Object.IsOn = true;
-            touchRing.Alpha = 1;
-            touchRing.Object.TweenScale(1.4f, Pause / 2).Ease(Easing.OutQuad);
-            touchRing.TweenAlpha(0, Pause / 2);
+            TouchRing.Object.Position = _fromPos;
+            TouchRing.Object.Scale = new(0.4f);
+            TouchRing.Object.IsOn = true;
+            TouchRing.Alpha = 1;
+            TouchRing.Object.TweenScale(1.4f, Pause / 2).Ease(Easing.OutQuad);
+            TouchRing.TweenAlpha(0, Pause / 2);
             yield return Wait.For(hand.TweenNumber(0, 1, WayOfHand * RimvaleConstants.timeScaleCorrection, Pull).Ease(Easing.InOutQuad));
             yield return Wait.Seconds(Pause / 2);
             if (IsLesson) _gameManager.trajectoryHelper.HideTrajectory(ballThrown: false);
-            dragArrow.Object.IsOn = false;
+            DragArrow.Object.IsOn = false;
 
             dragHand.Picture = art["match/hand"];
             yield return Wait.For(dragHand.TweenAlpha(0, Pause / 2));
@@ -194,7 +194,7 @@ public sealed class DragTutorial : Component
         _gameManager.trajectoryHelper.DrawTrajectory(ball.baseScore, place, _idealScreenDrag * part);
 
         var way = Vector2.Normalize(_toPos - _fromPos);
-        var arrow = dragArrow.Object;
+        var arrow = DragArrow.Object;
         arrow.Position = place + new Vector2(-way.Y, way.X) * ArrowAside;
         arrow.Rotation = float.RadiansToDegrees(MathF.Atan2(way.Y, way.X));
         arrow.Scale = new(part);

@@ -74,7 +74,7 @@ public sealed partial class GamePlayTutorialDriver
         _textHelper.TextBarDisappear();
         _textHelper.FadeOutBlackLayer();
         _gameManager.effectsManager.CelebrateFirstBasket();
-        _gameManager.voices.CelebrateFirstBasket();
+        _gameManager.Voices.CelebrateFirstBasket();
         _passStepAfter = FirstBasketTime;
     }
 

@@ -70,7 +70,7 @@ public sealed record RGGamePlayTutorial
     public float forceLocalPlayerCardCooldown { get; init; } = -1;
 
     /// <summary>Whether points are simply counted, also where the game plays tug of war.</summary>
-    public bool usesScoreBoard { get; init; }
+    public bool UsesScoreBoard { get; init; }
 
     /// <summary>Whether play ends when the player has <see cref="winningPlayerScore"/>.</summary>
     public bool usePlayerScoreInsteadOfTimerToWin { get; init; }
@@ -108,7 +108,7 @@ public sealed record RGGamePlayTutorial
             TutorialType.SCORING_TIMER => lesson with
             {
                 localCardIDs = [], enemyCardIDs = [], hideLocalCards = true, hideEnemyCards = true, hideEnemyScoreAndAvatar = true,
-                singlePlayerGame = true, usesScoreBoard = true, useInfinityMode = true,
+                singlePlayerGame = true, UsesScoreBoard = true, useInfinityMode = true,
                 usePlayerScoreInsteadOfTimerToWin = true, winningPlayerScore = (int)values.firstOpponent,
             },
             TutorialType.FIRST_OPPONENT => lesson with

@@ -1,37 +1,37 @@
 namespace Rimvale.Rules;
 
 /// <summary>A match that is over, as far as it counts for one of its players. The game and its server book it alike.</summary>
-/// <param name="court">The room that the match was played in.</param>
-/// <param name="isFreeEntry">Whether a video paid the fee. A win then brings it twice, and a loss costs nothing.</param>
-/// <param name="cardsUsed">How many cards the player played.</param>
-public sealed record DecidedMatch(RGGameType kind, WagerGateWayInfo court, bool isFreeEntry, bool hasWon, int cardsUsed = 0)
+/// <param name="Court">The room that the match was played in.</param>
+/// <param name="IsFreeEntry">Whether a video paid the fee. A win then brings it twice, and a loss costs nothing.</param>
+/// <param name="CardsUsed">How many cards the player played.</param>
+public sealed record DecidedMatch(RGGameType Kind, WagerGateWayInfo Court, bool IsFreeEntry, bool HasWon, int CardsUsed = 0)
 {
     /// <summary>Counts the match in the player's records.</summary>
     /// <param name="room">The player's record of the court.</param>
     /// <returns>What the player gains, or what they lose.</returns>
     public (long Coins, long Trophies) Book(RG_VDDataHolder game, Stats stats, WinStreakProgress winStreak, StageSessionInfo? room)
     {
-        var fee = court.Cost[0].Coins;
-        switch (kind)
+        var fee = Court.Cost[0].Coins;
+        switch (Kind)
         {
             case RGGameType.Regular:
                 Count(stats);
                 CountForStreak();
-                if (room is not null && hasWon) room.games_won++;
+                if (room is not null && HasWon) room.games_won++;
                 else if (room is not null) room.games_lost++;
-                return (isFreeEntry ? hasWon ? 2 * fee : 0 : fee, MoveTrophies(room));
+                return (IsFreeEntry ? HasWon ? 2 * fee : 0 : fee, MoveTrophies(room));
             case RGGameType.FriendVsFriend:
                 // Friends play for the fee alone.
-                if (room is not null && !hasWon) room.games_lost++;
+                if (room is not null && !HasWon) room.games_lost++;
                 return (fee, 0);
             case RGGameType.Tournament_Streak:
                 CountForStreak();
-                return (hasWon ? court.rewards[0].Coins - fee : fee, 0);
+                return (HasWon ? Court.rewards[0].Coins - fee : fee, 0);
             default:
                 return default;
         }
 
-        void CountForStreak() => winStreak.Add(hasWon, (WINSTREAK_STATUS)game.RGMasterValues.winstreakStatus);
+        void CountForStreak() => winStreak.Add(HasWon, (WINSTREAK_STATUS)game.RGMasterValues.winstreakStatus);
     }
 
     /// <summary>Gives the player the next box of the court's cycle, in the lowest slot that is free.</summary>
@@ -40,11 +40,11 @@ public sealed record DecidedMatch(RGGameType kind, WagerGateWayInfo court, bool 
     /// <returns>The box, still empty. It is in none of the slots when all are taken. A match that isn't won against a stranger brings none.</returns>
     public BoxesSessionInfo? DropBox(RG_VDDataHolder game, List<RewardCycleDetails> cycles, List<BoxesSessionInfo> boxes)
     {
-        if (kind != RGGameType.Regular || !hasWon) return null;
-        var cycle = Codes.GetSecondPartOfCodeSeperatedByDash(court.boxCycleID);
+        if (Kind != RGGameType.Regular || !HasWon) return null;
+        var cycle = Codes.GetSecondPartOfCodeSeperatedByDash(Court.boxCycleID);
         var model = game.boxCycleModelsListInfo.Find(known => known.ID == cycle);
         var types = model?.cycleList.Split(',')
-            ?? [.. court.rewarBoxes.Split(',').Select(Codes.GetSecondPartOfCodeSeperatedByDash)];
+            ?? [.. Court.rewarBoxes.Split(',').Select(Codes.GetSecondPartOfCodeSeperatedByDash)];
         var id = cycle.Replace("o", "", StringComparison.Ordinal);
         if (cycles.Find(known => known.cycle_id == id) is not { } progress) cycles.Add(progress = new() { cycle_id = id });
         var number = progress.win_count++;
@@ -53,7 +53,7 @@ public sealed record DecidedMatch(RGGameType kind, WagerGateWayInfo court, bool 
             : game.rewardBoxTypes.Find(known => known.code == type)?.unlockDuration ?? 0;
         var box = new BoxesSessionInfo
         {
-            entity_id = court.ID,
+            entity_id = Court.ID,
             slot_number = Enumerable.Range(1, BoxesSessionInfo.Slots).Select(static slot => $"{slot}")
                 .FirstOrDefault(slot => !boxes.Exists(box => box.slot_number == slot), BoxesSessionInfo.NoSlot),
             box_type = type,
@@ -65,12 +65,12 @@ public sealed record DecidedMatch(RGGameType kind, WagerGateWayInfo court, bool 
 
     void Count(Stats stats)
     {
-        if (hasWon)
+        if (HasWon)
         {
             stats.matches_won++;
             stats.actual_streak = Math.Max(stats.actual_streak, 0) + 1;
             if (stats.continuous_games_won < stats.actual_streak) stats.continuous_games_won++;
-            if (cardsUsed == 0) stats.games_won_with_out_booster_cards++;
+            if (CardsUsed == 0) stats.games_won_with_out_booster_cards++;
         }
         else
         {
@@ -83,10 +83,10 @@ public sealed record DecidedMatch(RGGameType kind, WagerGateWayInfo court, bool 
     /// <summary>A court gives no more trophies than its cap, and takes none but its own.</summary>
     long MoveTrophies(StageSessionInfo? room)
     {
-        var reward = court.rewards[0];
+        var reward = Court.rewards[0];
         var earned = room?.EarnedTrophies ?? 0;
-        var trophies = hasWon ? Math.Clamp(reward.MaxTrophys - earned, 0, reward.WinTrophys) : Math.Min(earned, reward.loseTrophys);
-        if (room is not null && hasWon) room.trophies_won += trophies;
+        var trophies = HasWon ? Math.Clamp(reward.MaxTrophys - earned, 0, reward.WinTrophys) : Math.Min(earned, reward.loseTrophys);
+        if (room is not null && HasWon) room.trophies_won += trophies;
         else if (room is not null) room.trophies_lost += trophies;
         return trophies;
     }

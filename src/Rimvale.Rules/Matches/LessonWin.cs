@@ -15,7 +15,7 @@ public static class LessonWin
         switch (lesson)
         {
             case TutorialType.FIRST_OPPONENT when stats.matches_won == 0:
-                var match = new DecidedMatch(RGGameType.Regular, game.itemListInfo[0], isFreeEntry: false, hasWon: true);
+                var match = new DecidedMatch(RGGameType.Regular, game.itemListInfo[0], IsFreeEntry: false, HasWon: true);
                 var (fee, trophies) = match.Book(game, stats, winStreak, room);
                 return (fee + Coins, trophies);
             case TutorialType.POWER_CARD:

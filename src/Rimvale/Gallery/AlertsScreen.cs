@@ -89,7 +89,7 @@ static class AlertsScreen
 
         void Answer(string answer)
         {
-            if (answer == RVConstants.Yes) game.androidNativeHandle.CloseAllPopups();
+            if (answer == RVConstants.Yes) game.AndroidNativeHandle.CloseAllPopups();
         }
     }
 }

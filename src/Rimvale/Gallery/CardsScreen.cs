@@ -22,7 +22,7 @@ static class CardsScreen
     {
         var configuration = SamplePlayer.Open(host).rgVDDataHolder;
         var order = new GameStartParameters().InitForTesting();
-        (order.localPlayerName, order.localTrophies, order.localPicture) = ("Mila", 1236, host.Art["portraits/mila"]);
+        (order.localPlayerName, order.localTrophies, order.LocalPicture) = ("Mila", 1236, host.Art["portraits/mila"]);
         (order.enemyPlayerName, order.enemyTrophies) = ("Otto", 1284);
         foreach (var kind in Deck)
             order.enemyPlayerCardDatas.Add(CardDataUtils.GetMultiplayerCardData(Find(kind), upgradeIndex: 0, uniqueCardID: -1));

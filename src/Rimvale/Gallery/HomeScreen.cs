@@ -11,7 +11,7 @@ static class HomeScreen
         game.gameSessionManager.SpecialStats.main_win_streak_progress = wins ?? game.gameSessionManager.SpecialStats.main_win_streak_progress;
         PlayScreens.AddChallenges(game);
         // They would lie before every other page.
-        if (panel != "owed") game.owedRewards.Waiting = [];
+        if (panel != "owed") game.OwedRewards.Waiting = [];
         // The calendar has greeted her today.
         ArrivalPopups.IsDayChanged(host.Settings, host.Clock.UtcNow);
         MainMenuManager.Register(host);
@@ -39,7 +39,7 @@ static class HomeScreen
         Open(host, MENU_SCREEN.HOME);
         var game = MainGameHandler.Find(host)!;
         (game.league.Known.previousLeagueID, game.league.currentLeagueId) = (from, "5");
-        if (box is not "") game.leagueRewards.Add(new() { coins = 240, gems = 3, cards = "o308-12,o50-3", boxType = box });
+        if (box is not "") game.LeagueRewards.Add(new() { coins = 240, gems = 3, cards = "o308-12,o50-3", boxType = box });
         host.Scenes.Loaded.Add(_ => GamePanels.Open(game, GamePanels.LeagueChange));
     }
 

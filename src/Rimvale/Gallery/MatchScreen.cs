@@ -12,7 +12,7 @@ static class MatchScreen
         var player = SamplePlayer.Open(host).gameSessionManager.UserProfile;
         var order = new GameStartParameters().InitForTesting();
         (order.localPlayerName, order.localTrophies) = (player.name, player.scores.trophies);
-        order.localPicture = host.Art["portraits/mila"];
+        order.LocalPicture = host.Art["portraits/mila"];
         (order.enemyPlayerName, order.enemyTrophies) = ("Otto", 1284);
         GameScene.Register(host, () => new DummyMetaGameAdapter(order));
         var load = host.Scenes.Load(GameScene.Name);

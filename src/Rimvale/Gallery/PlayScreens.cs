@@ -17,7 +17,7 @@ static class PlayScreens
     public static void OpenNewCourt(Host host) => Open(host, static (game, flow) =>
     {
         foreach (var court in game.rgVDDataHolder.itemListInfo.Take(2))
-            game.courts.MarkSeen(court.ID);
+            game.Courts.MarkSeen(court.ID);
         flow.OnClickOneVsOne();
     });
 
@@ -66,7 +66,7 @@ static class PlayScreens
         host.Scenes.Add(Scene, scene => view = VsScreenView.Build(scene.Root, game, isSearching: false));
         host.Scenes.Load(Scene);
         if (isFound) game.After(1, () => view!.ShowOpponent(
-            new("Otto", 284, host.Art["portraits/otto"], "o90", mila, isMarked: !game.rgVDDataHolder.RGMasterValues.botChanges), static () => { }));
+            new("Otto", 284, host.Art["portraits/otto"], "o90", mila, IsMarked: !game.rgVDDataHolder.RGMasterValues.botChanges), static () => { }));
 
         void Choose(string[] names)
         {
@@ -121,14 +121,14 @@ static class PlayScreens
             game.gameSessionManager.UserProfile.challenges.Add(ChallengeSessionInfo.Begin(challenge, run) with { points = 30, reward_progress = "0" });
         }
         game.gameSessionManager.SpecialStats.challenge_tickets = 2;
-        var manager = game.managers!.rvChallengeDataManager;
+        var manager = game.Managers!.rvChallengeDataManager;
         manager.StartChallengeTimers();
         // She has been told of them.
         manager.activeChallenges.ForEach(manager.NoteSeen);
     }
 
     /// <summary>A challenge at the harbour, some matches later.</summary>
-    public static void OpenChallenge(Host host) => Open(host, static (game, _) => new ChallengeRewardsViewInfo(game.managers!.rvChallengeDataManager.activeChallenges[^1]).Open(game));
+    public static void OpenChallenge(Host host) => Open(host, static (game, _) => new ChallengeRewardsViewInfo(game.Managers!.rvChallengeDataManager.activeChallenges[^1]).Open(game));
 
     public static void OpenEvent(Host host) => Open(host, static (game, _) => game.specialEventsManager!.MakeScreen(game.rgVDDataHolder.streakEventsInfo[0]).Open(game));
 

@@ -24,13 +24,13 @@ static class ResultScreens
         };
         var end = new MatchEnd(hasWon, room, room.Cost[0].Coins, isCup ? 0 : hasWon ? 12 : 6, box)
         {
-            player = new("Mila", host.Art["portraits/mila"], "o89", hasWon ? 1250 : 850, hasWon ? 1248 : 1230),
-            opponent = new("Otto", host.Art["portraits/otto"], "o84", hasWon ? 750 : 1150, hasWon ? 1278 : 1296),
-            tournament = isCup ? (game.tournament.Name, 1) : null,
-            thrown = 12,
-            made = 7,
-            isForfeit = isForfeit,
-            quests = Move(game.quests),
+            Player = new("Mila", host.Art["portraits/mila"], "o89", hasWon ? 1250 : 850, hasWon ? 1248 : 1230),
+            Opponent = new("Otto", host.Art["portraits/otto"], "o84", hasWon ? 750 : 1150, hasWon ? 1278 : 1296),
+            Tournament = isCup ? (game.Tournament.Name, 1) : null,
+            Thrown = 12,
+            Made = 7,
+            IsForfeit = isForfeit,
+            Quests = Move(game.quests),
         };
         session.SpecialStats.main_win_streak_lost = !hasWon;
         host.Scenes.Loaded.Add(scene =>

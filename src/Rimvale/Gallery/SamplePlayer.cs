@@ -54,7 +54,7 @@ static class SamplePlayer
         Fill(game, game.gameSessionManager, game.rgVDDataHolder, game.serverTimer.ServerTimeStamp);
         game.IntializeAllManagers();
         game.league.currentLeagueId = game.gameSessionManager.SpecialStats.leagueId;
-        game.leaderboardController.Take(MakeLeague(game));
+        game.LeaderboardController.Take(MakeLeague(game));
         game.runTimeInfoHandler.profilePic = host.Art["portraits/mila"];
         foreach (var team in (string[])["Night Owls", "Harbour Foxes", "Snow Way"]) game.vdApiHandler.allEmails.Add(new(team, $"{team}:1", EMailMessageType.TEAMJOIN));
         // She has enough trophies for the next court, but it opens when the game starts again.
@@ -64,7 +64,7 @@ static class SamplePlayer
         scores.trophies = trophies;
         foreach (var (name, ball, score, own, prize) in Matches.Reverse())
         {
-            game.battleLogs.UpdateBattleLogDataToFile(() => new()
+            game.BattleLogs.UpdateBattleLogDataToFile(() => new()
             {
                 matchId = name, win = own > score, court = "harbour",
                 battleMetaData = new()
@@ -149,8 +149,8 @@ static class SamplePlayer
         var evening = now + 18_720;
         // Each month she is there on its seventh day.
         var today = DateTimeOffset.FromUnixTimeSeconds(now);
-        game.calendar.Take(new() { year = today.Year, month = today.Month, day = 7, day_end = now + 34_800, is_seen = true });
-        game.owedRewards.Waiting =
+        game.Calendar.Take(new() { year = today.Year, month = today.Month, day = 7, day_end = now + 34_800, is_seen = true });
+        game.OwedRewards.Waiting =
         [
             new(OwedFor.Day, "oc2-o1-120", 6, ""), new(OwedFor.WinStreak, "oc23-o278-1", 5, ""), new(OwedFor.Quest, "oc23-o277-1", 14, "daily-far"),
             new(OwedFor.Quest, "oc2-o2-3", 7, "daily-cards"),

@@ -21,13 +21,13 @@ static class SampleTeam
     {
         var run = game.runTimeInfoHandler;
         (run.currentUserClanId, run.currentClanName, run.currentClanIconId, run.currentUserRole) = (Id, "Stubborn Goats", "01", $"{(int)TeamRole.Leader}");
-        game.ownTeam.Take(new(
+        game.OwnTeam.Take(new(
             new(Id, run.currentClanName, run.currentClanIconId, "We lose loudly and win quietly. Snacks on Fridays.", (int)TeamType.Invite, 24, trophiesCnt: 18_640, joiningPoints: 500),
             [.. Members.Select((member, place) => new clanUsersDataInfo(
                 member.Name is "" ? game.gameSessionManager.UserID : IdOf(member.Name), member.Name is "" ? "Mila" : member.Name, (int)member.Role, place + 1, member.Trophies,
                 member.Won, member.Lost, member.Coins, member.Row))]));
         foreach (var name in Members.Select(static member => member.Name).Append("Pim"))
-            if (name is not "") game.ownTeam.LearnFace(IdOf(name), game.Host.Art[$"portraits/{name.ToLowerInvariant()}"]);
+            if (name is not "") game.OwnTeam.LearnFace(IdOf(name), game.Host.Art[$"portraits/{name.ToLowerInvariant()}"]);
     }
 
     /// <summary>Her team's chat, in which she can write.</summary>

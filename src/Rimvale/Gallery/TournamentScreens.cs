@@ -16,8 +16,8 @@ static class TournamentScreens
     {
         Begin(game, day: 1);
         Enroll(game, 1);
-        game.tournament.Info.playCount = 4;
-        change?.Invoke(game.tournament.Info);
+        game.Tournament.Info.playCount = 4;
+        change?.Invoke(game.Tournament.Info);
         var opening = TournamentDoor.Enter(game);
         if (showsPrizes) game.Run(TurnToPrizes());
 
@@ -41,7 +41,7 @@ static class TournamentScreens
     {
         Begin(game, TournamentTimers.WeekendRound);
         Enroll(game, TournamentTimers.WeekendRound);
-        game.tournament.Info.playCount = 8;
+        game.Tournament.Info.playCount = 8;
         TournamentDoor.Enter(game);
         game.OpenPanel(new ScoreCard(new(1, "", "Gruff", 8, 18, 7)));
     });
@@ -50,7 +50,7 @@ static class TournamentScreens
     {
         Begin(game, day: 1);
         Enroll(game, 1);
-        game.tournament.Api = new(game);
+        game.Tournament.Api = new(game);
         TournamentDoor.Enter(game);
     });
 
@@ -58,7 +58,7 @@ static class TournamentScreens
     {
         Begin(game, day: TournamentTimers.WeekendRound + 1);
         Enroll(game, TournamentTimers.WeekendRound);
-        game.tournament.Info.rank = 12;
+        game.Tournament.Info.rank = 12;
         TournamentDoor.Enter(game);
     });
 
@@ -70,7 +70,7 @@ static class TournamentScreens
         flow.Open(new TournamentRoundPanel(page));
     });
 
-    static void Enroll(MainGameHandler game, int round) => game.tournament.Info.Join(game.tournament.Timers.Start, round, "4");
+    static void Enroll(MainGameHandler game, int round) => game.Tournament.Info.Join(game.Tournament.Timers.Start, round, "4");
 
     /// <summary>Moves the rounds so that one of them ends in 5 hours and 12 minutes.</summary>
     static void Begin(MainGameHandler game, int day)
@@ -85,7 +85,7 @@ static class TournamentScreens
             qr1_st = start, qr1_et = start + Day, qr2_st = start + 24 * Hour, qr2_et = start + 24 * Hour + Day, qr3_st = start + 48 * Hour,
             qr3_et = start + 48 * Hour + Day, or_st = start + 72 * Hour, or_et = start + 96 * Hour + Day, fr_st = start + 120 * Hour, fr_et = start + 144 * Hour + Day,
         };
-        game.tournament.Api = new Standings(game);
+        game.Tournament.Api = new Standings(game);
     }
 
     sealed class Standings(MainGameHandler game) : TournamentApiHandler(game)

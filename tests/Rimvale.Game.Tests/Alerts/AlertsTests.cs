@@ -18,7 +18,7 @@ public sealed class AlertsTests : IDisposable
     [Fact]
     public void Alerts_come_one_after_the_other_also_those_that_an_answer_raises()
     {
-        using var match = _game.holds.match.Take();
+        using var match = _game.Holds.match.Take();
         Ask("Again?", ["try_again"], answer =>
         {
             _answers.Add(answer);
@@ -53,7 +53,7 @@ public sealed class AlertsTests : IDisposable
         if (answer is not null) return;
 
         Press("OK");
-        Assert.False(_game.holds.lockBackBtnAction.IsTaken);
+        Assert.False(_game.Holds.lockBackBtnAction.IsTaken);
     }
 
     [Fact]
@@ -62,7 +62,7 @@ public sealed class AlertsTests : IDisposable
         var presses = 0;
         var below = _host.Scenes.Kept.Root.Screen("Below");
         below.Part("All").Filling().Pressable(() => presses++);
-        using var wayBack = _game.androidNativeHandle.Subscribe("Below", () => presses++);
+        using var wayBack = _game.AndroidNativeHandle.Subscribe("Below", () => presses++);
         Ask("Leave?", ["no", "yes"]);
         Settle();
         _game.Object.Press("Yes");

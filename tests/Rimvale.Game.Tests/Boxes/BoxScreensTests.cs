@@ -170,7 +170,7 @@ public sealed class BoxScreensTests : IDisposable
         var box = Box(1, "o278", hours: 3);
         (box.coins, box.gems, box.cards, box.balls) = (0, 0, "", "");
         var results = Win(box);
-        var name = _game.commonBoxTextureManager.GetRewardBoxName(box.box_type);
+        var name = _game.CommonBoxTextureManager.GetRewardBoxName(box.box_type);
         _host.RunFor(5);
         Assert.DoesNotContain(name, results.Object.Texts());
         box.coins = 70;
@@ -221,7 +221,7 @@ public sealed class BoxScreensTests : IDisposable
     RVGameOver Win(BoxesSessionInfo box)
     {
         MatchEnd.Contestant who = new("Mila", _host.Art["portraits/mila"], "o85", 100, 0);
-        return RVGameOver.Open(_game, new(hasWon: true, Configuration.itemListInfo[0], 25, 10, box) { player = who, opponent = who });
+        return RVGameOver.Open(_game, new(HasWon: true, Configuration.itemListInfo[0], 25, 10, box) { Player = who, Opponent = who });
     }
 
     /// <summary>Opens the menu of a player who has these boxes.</summary>

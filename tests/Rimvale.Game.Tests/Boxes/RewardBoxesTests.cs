@@ -28,13 +28,13 @@ public sealed class RewardBoxesTests : IDisposable
                 for (var match = 0; match < 5; match++)
                 {
                     // What the player has done with boxes is not to happen a minute later.
-                    game.RunUntil(() => game.Root.outbox.Waiting.Count == 0);
+                    game.RunUntil(() => game.Root.Outbox.Waiting.Count == 0);
                     Play(game, _clock, hasWon: match != 3);
                     Pass(game, TimeSpan.FromMinutes(match * 20));
                     foreach (var box in (List<BoxesSessionInfo?>)[.. game.Session.RewardBoxes.regular, .. game.Root.rewardBoxes.FreeBoxes, game.Root.rewardBoxes.MatchBox])
                         if (box is not null) Use(game, box, opened);
                 }
-                game.RunUntil(() => game.Root.outbox.Waiting.Count == 0);
+                game.RunUntil(() => game.Root.Outbox.Waiting.Count == 0);
                 Assert.Empty(game.ShownAlerts);
                 known = Describe(game);
             });
@@ -48,7 +48,7 @@ public sealed class RewardBoxesTests : IDisposable
         var (update, copy, known) = ("", Path.Combine(_folder, "copy"), "");
         Run(game =>
         {
-            game.RunUntil(() => game.Root.outbox.Waiting.Count == 0);
+            game.RunUntil(() => game.Root.Outbox.Waiting.Count == 0);
             var (coins, box) = (game.Session.HudInfo.coins, game.Root.rewardBoxes.GetBox(1)!);
             Assert.True(game.Root.rewardBoxes.OpenBox(box, found =>
             {
@@ -59,7 +59,7 @@ public sealed class RewardBoxesTests : IDisposable
             // The quests that count boxes come behind it.
             update = Directory.GetFiles(Path.Combine(_folder, "game"), "*", SearchOption.AllDirectories).Order().First(static file => file.Contains("Outbox"));
             File.Copy(update, copy);
-            game.RunUntil(() => game.Root.outbox.Waiting.Count == 0);
+            game.RunUntil(() => game.Root.Outbox.Waiting.Count == 0);
             known = Describe(game);
         });
 
@@ -76,7 +76,7 @@ public sealed class RewardBoxesTests : IDisposable
         Run(game =>
         {
             Play(game, _clock, hasWon: true);
-            game.RunUntil(() => game.Root.outbox.Waiting.Count == 0);
+            game.RunUntil(() => game.Root.Outbox.Waiting.Count == 0);
             _server!.Dispose();
             _server = null;
             var isOpen = false;
@@ -131,7 +131,7 @@ public sealed class RewardBoxesTests : IDisposable
         timer.ServerStartTimeInMilliSec = timer.ServerTimeStampInMilliSec + 60_000;
         clock.Now = DateTimeOffset.FromUnixTimeMilliseconds(timer.ServerTimeStampInMilliSec);
         var end = results.End(hasWon, isForfeit: false, new() { totalGameDuration = 60, playerScore = 10 }, new());
-        new MatchQuests(game.Root).Report(hasWon, end.coins, end.player.ball);
+        new MatchQuests(game.Root).Report(hasWon, end.Coins, end.Player.Ball);
     }
 
     internal static string Describe(TestGame game)
@@ -148,7 +148,7 @@ public sealed class RewardBoxesTests : IDisposable
 
     void Pass(TestGame game, TimeSpan time)
     {
-        game.RunUntil(() => game.Root.outbox.Waiting.Count == 0);
+        game.RunUntil(() => game.Root.Outbox.Waiting.Count == 0);
         _clock.Now += time;
         game.Root.serverTimer.ServerStartTimeInMilliSec = _clock.Now.ToUnixTimeMilliseconds();
     }

@@ -20,7 +20,7 @@ public sealed class ChallengeDataTests : IDisposable
         _challenge = _game.Root.rgVDDataHolder.challengeMainConfigDetails[0];
     }
 
-    RV_ChallegeDataManager Challenges => _game.Root.managers!.rvChallengeDataManager;
+    RV_ChallegeDataManager Challenges => _game.Root.Managers!.rvChallengeDataManager;
 
     public void Dispose() => _game.Dispose();
 
@@ -85,7 +85,7 @@ public sealed class ChallengeDataTests : IDisposable
         challenges.StartChallengeTimers();
         challenges.StartChallengeTimers();
         Assert.Equal(52, challenges.activeChallenges[0].sessionInfo.points);
-        _game.RunUntil(() => _game.Root.outbox.Waiting.Count == 0);
+        _game.RunUntil(() => _game.Root.Outbox.Waiting.Count == 0);
         Assert.Single(_game.Server.Questions, static question => question.Body.Contains("onChallengeEnd") && question.Body.Contains("points:12"));
     }
 }

@@ -34,7 +34,7 @@ public sealed class CollectionOnServerTests : IDisposable
                 game.Host.RunFor(dice.NextSingle() * 0.6f);
             }
             // The last tap may have bought something.
-            game.RunUntil(() => game.Root.outbox.Waiting.Count == 0 && !game.Root.holds.touches.IsTaken);
+            game.RunUntil(() => game.Root.Outbox.Waiting.Count == 0 && !game.Root.Holds.Touches.IsTaken);
             known = Describe(game);
             Assert.NotEqual(before, known);
 
@@ -60,7 +60,7 @@ public sealed class CollectionOnServerTests : IDisposable
             $"{game.Session.HudInfo.coins} coins, {game.Session.HudInfo.cash} gems",
             .. game.Session.SessionCardDetails.Select(static card => $"{card.card_id}: {card.cards_count} at level {card.level}").Order(),
             .. game.Session.SessionBallsDetails.Select(static ball => $"{ball.ball_id}: {ball.balls_count}").Order(),
-            .. game.Root.managers!.deckManager.GetDeckDatas.Select(static deck => $"deck {deck.code}: {DeckManager.Join(deck)}"),
+            .. game.Root.Managers!.deckManager.GetDeckDatas.Select(static deck => $"deck {deck.code}: {DeckManager.Join(deck)}"),
         ]);
 
     /// <summary>Gives the only player half of all cards, and coins.</summary>

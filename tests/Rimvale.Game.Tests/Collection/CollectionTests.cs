@@ -26,7 +26,7 @@ public sealed class CollectionTests : IDisposable
         _screen = _game.Host.Scenes.Kept.Root.Screen("Screen").Object;
     }
 
-    DeckManager Decks => _game.Root.managers!.deckManager;
+    DeckManager Decks => _game.Root.Managers!.deckManager;
 
     string Deck => DeckManager.Join(Decks.SelectedDeck!);
 
@@ -58,7 +58,7 @@ public sealed class CollectionTests : IDisposable
         panel.Press("Upgrade to level 3");
         _game.Host.RunFor(0.5f);
         Assert.Equal(2, _game.Session.GetCardLevel(Magnet));
-        _game.RunUntil(() => _game.Root.outbox.Waiting.Count == 0);
+        _game.RunUntil(() => _game.Root.Outbox.Waiting.Count == 0);
         Assert.Single(_game.Server.Questions, static question => question.Body.Contains("upgradeCardLevel"));
     }
 
@@ -98,7 +98,7 @@ public sealed class CollectionTests : IDisposable
         var slots = Decks.SelectedDeck!.slotsData;
         slots[1].cardId = "";
         Decks.Save(Decks.SelectedDeck);
-        _game.RunUntil(() => _game.Root.outbox.Waiting.Count == 0);
+        _game.RunUntil(() => _game.Root.Outbox.Waiting.Count == 0);
         Assert.Contains($"{Magnet},{Freezer}", _game.Server.Questions[^1].Body);
         _game.Root.collection.Decks = [new() { deck_id = 1, deck = $"{Magnet},{Freezer}" }];
         _game.Root.InstallConfiguration(RG_VDDataHolder.FromJson(Configuration.ToJson()));

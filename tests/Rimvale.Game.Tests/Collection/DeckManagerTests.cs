@@ -27,13 +27,13 @@ public sealed class DeckManagerTests : IDisposable
         _game.Session.SessionCardDetails = [.. owned.Split(',').Select(static id => new CardsSessionInfo { card_id = id })];
         _game.Root.InstallConfiguration(configuration);
         _game.Root.IntializeAllManagers();
-        var decks = _game.Root.managers!.deckManager;
+        var decks = _game.Root.Managers!.deckManager;
 
         decks.UpdateDefaultCardsForDeck();
         decks.UpdateDefaultCardsForDeck();
 
         Assert.Equal(then, DeckManager.Join(decks.SelectedDeck!));
-        _game.RunUntil(() => _game.Root.outbox.Waiting.Count == 0);
+        _game.RunUntil(() => _game.Root.Outbox.Waiting.Count == 0);
         Assert.Single(_game.Server.Questions, question => question.Body.Contains("deck_id:1,deck:") && question.Body.Contains(then));
     }
 

@@ -39,7 +39,7 @@ public sealed class AdManagerTests : IDisposable
     public void A_film_pays_what_it_promised_and_the_server_agrees()
     {
         var (coins, gems) = (Session.HudInfo.coins, Session.HudInfo.cash);
-        var store = _game.Root.managers!.storeManager;
+        var store = _game.Root.Managers!.storeManager;
         foreach (var tile in store.GetRows().SelectMany(static row => row.Tiles).Where(static tile => tile.NeedsVideo))
         {
             Assert.True(Watch(answer => store.Buy(tile, answer)));
@@ -52,7 +52,7 @@ public sealed class AdManagerTests : IDisposable
         RewardBoxesTests.Play(_game, _clock, hasWon: true);
         var (boxes, box) = (_game.Root.rewardBoxes, Session.RewardBoxes.regular.First(box => _game.Root.rewardBoxes.GetStatus(box) == BOX_STATUS.LOCKED));
         boxes.StartBox(box);
-        _game.RunUntil(() => _game.Root.outbox.Waiting.Count == 0);
+        _game.RunUntil(() => _game.Root.Outbox.Waiting.Count == 0);
         var left = boxes.GetSecondsLeft(box);
         Assert.True(Watch(AdPlacement.ReduceBoxTime, int.Parse(box.slot_number)));
         Assert.InRange(boxes.GetSecondsLeft(box), 0, Math.Max(0, left - 1800));
@@ -68,7 +68,7 @@ public sealed class AdManagerTests : IDisposable
         _game.Host.Scenes.Load("Results");
         _game.RunUntil(() => _game.Host.Scenes.Open is not []);
         MatchEnd.Contestant who = new("Mila", _game.Host.Art["portraits/mila"], "o85", 100, 0);
-        var results = RVGameOver.Open(_game.Root, new(hasWon: false, courts[0], 25, 10, box: null) { player = who, opponent = who });
+        var results = RVGameOver.Open(_game.Root, new(HasWon: false, courts[0], 25, 10, Box: null) { Player = who, Opponent = who });
         _game.RunUntil(() => results.Object.Texts().Contains(_game.Root.GetText("watch")));
         var coins = Session.HudInfo.coins;
         Assert.True(Watch(AdPlacement.OnGameLost));
@@ -208,7 +208,7 @@ public sealed class AdManagerTests : IDisposable
     /// <summary>Begins the game anew, which knows all that it knew before.</summary>
     void Restart()
     {
-        _game.RunUntil(() => _game.Root.outbox.Waiting.Count == 0);
+        _game.RunUntil(() => _game.Root.Outbox.Waiting.Count == 0);
         var known = RewardBoxesTests.Describe(_game);
         _game.Dispose();
         _game = Begin();

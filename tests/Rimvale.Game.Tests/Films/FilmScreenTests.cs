@@ -30,7 +30,7 @@ public sealed class FilmScreenTests : IDisposable
         _game.Host.RunFor(2);
         Assert.Equal(0, _game.Host.Sound.Music.Volume);
 
-        _game.Root.androidNativeHandle.OnBackButtonAction();
+        _game.Root.AndroidNativeHandle.OnBackButtonAction();
         _game.Host.RunFor(1);
         Assert.Equal([false], _ends);
         Assert.Equal(1, _game.Host.Sound.Music.Volume);

@@ -153,7 +153,7 @@ public sealed class MainMenuManagerTests : IDisposable
     [InlineData(false)]
     public void Play_tells_of_free_tickets_for_the_courts_that_the_player_has_reached(bool isReached)
     {
-        var challenges = _game.managers!.rvChallengeDataManager;
+        var challenges = _game.Managers!.rvChallengeDataManager;
         var challenge = challenges.challengeMainConfigInfoList[0];
         var rules = Configuration.GetSinglePlayerRulesWithID(Codes.GetSecondPartOfCodeSeperatedByDash(challenge.milestoneconfigid));
         var room = Configuration.itemListInfo.Find(room => room.courtID == rules!.courtId == isReached)!;
@@ -191,7 +191,7 @@ public sealed class MainMenuManagerTests : IDisposable
         (run.currentLeagueId, run.currentLeagueUniqueId) = ("3", "week 2");
         (seen.previousLeagueID, seen.previousLeagueUniqueId) = ("2", "week 1");
         _host.Settings.Set("CalendarOpenDate", "");
-        _game.calendar.Take(new() { year = 2027, month = 1, day = 1, day_end = _game.serverTimer.ServerTimeStamp + 3600, is_seen = true });
+        _game.Calendar.Take(new() { year = 2027, month = 1, day = 1, day_end = _game.serverTimer.ServerTimeStamp + 3600, is_seen = true });
         Menu.Object.Add(new ArrivalPopups(_game, Menu, new Dictionary<string, Func<MainGameHandler, VaziRiza>>
         {
             [GamePanels.Calendar] = static _ => new Named("Calendar"),
@@ -215,19 +215,19 @@ public sealed class MainMenuManagerTests : IDisposable
     {
         _game.gameSessionManager.TutorialSessionData = new() { power_card = true };
         _game.gameSessionManager.HudInfo.trophies = Configuration.itemListInfo[1].Cost[0].UnlockTrophies;
-        _game.courts.OpenNext();
+        _game.Courts.OpenNext();
         // With a fresh folder nothing is news.
         Open();
         _host.RunFor(3);
         Assert.Equal((true, 2), (Menu.IsAtRest, CourtAtHome()));
 
-        _game.courts.MarkSeen(Configuration.itemListInfo[0].ID);
+        _game.Courts.MarkSeen(Configuration.itemListInfo[0].ID);
         Open();
         Assert.Equal(1, CourtAtHome());
         // Nobody is called away from where they are.
         Menu.GoToMenuScreen(MENU_SCREEN.STORE);
         _host.RunFor(3);
-        Assert.False(_game.courts.IsSeen(Configuration.itemListInfo[1].ID));
+        Assert.False(_game.Courts.IsSeen(Configuration.itemListInfo[1].ID));
         GoBack();
         _host.RunFor(8);
         Assert.Contains("Continue", RVPopupCanvas.Of(_host).Object.Texts());
@@ -279,7 +279,7 @@ public sealed class MainMenuManagerTests : IDisposable
         for (var i = 0; i < 200 && !(Menu.IsAtRest && _game.popupController.Unanswered is []); i++)
         {
             // Some alerts want an answer.
-            if (_game.holds.lockBackBtnAction.IsTaken) _game.Object.FindBelow<Button>()?.Click();
+            if (_game.Holds.lockBackBtnAction.IsTaken) _game.Object.FindBelow<Button>()?.Click();
             GoBack();
         }
         Assert.True(Menu.IsAtRest);

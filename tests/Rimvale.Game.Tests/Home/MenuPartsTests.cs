@@ -116,7 +116,7 @@ public sealed class MenuPartsTests : IDisposable
 
         var mail = hud.Object.FindBelow<NoticeBadge>()!;
         Assert.Equal(Configuration.newsInfos.Count, mail.Count);
-        _game.managers!.newsManager.MarkRead(Configuration.newsInfos[0]);
+        _game.Managers!.newsManager.MarkRead(Configuration.newsInfos[0]);
         Assert.Equal(Configuration.newsInfos.Count - 1, mail.Count);
     }
 

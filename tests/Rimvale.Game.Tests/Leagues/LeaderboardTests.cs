@@ -17,9 +17,9 @@ public sealed class LeaderboardTests : IDisposable
     [Fact]
     public void Who_has_as_many_points_keeps_the_servers_order()
     {
-        _game.Root.leaderboardController.Take(MakeGroup(("ann", 3), (_game.Session.UserID, 5), ("ben", 5), ("cleo", 9)));
-        Assert.Equal(["cleo 1", $"{_game.Session.UserID} 2", "ben 3", "ann 4"], _game.Root.leaderboardController.Group!.users.Select(static user => $"{user.un} {user.rank}"));
-        Assert.Equal((2, 2), (_game.Root.leaderboardController.Own!.rank, _game.Root.league.Known.leaguePreviousRank));
+        _game.Root.LeaderboardController.Take(MakeGroup(("ann", 3), (_game.Session.UserID, 5), ("ben", 5), ("cleo", 9)));
+        Assert.Equal(["cleo 1", $"{_game.Session.UserID} 2", "ben 3", "ann 4"], _game.Root.LeaderboardController.Group!.users.Select(static user => $"{user.un} {user.rank}"));
+        Assert.Equal((2, 2), (_game.Root.LeaderboardController.Own!.rank, _game.Root.league.Known.leaguePreviousRank));
     }
 
     [Theory]
@@ -34,7 +34,7 @@ public sealed class LeaderboardTests : IDisposable
     [InlineData(0, 0, false)]
     public void A_match_leads_to_the_league_when_the_new_place_is_worth_more(int seen, int place, bool isShown)
     {
-        var (board, league) = (_game.Root.leaderboardController, _game.Root.league);
+        var (board, league) = (_game.Root.LeaderboardController, _game.Root.league);
         board.Take(MakeGroup(GetUsers(seen)));
         league.MarkPlacesSeen(board.Group!);
         board.Take(MakeGroup(GetUsers(place)));
@@ -76,7 +76,7 @@ public sealed class LeaderboardTests : IDisposable
     [Fact]
     public void The_way_to_a_better_place_ends_when_the_player_looks_elsewhere()
     {
-        var board = _game.Root.leaderboardController;
+        var board = _game.Root.LeaderboardController;
         _game.Session.UserProfile.stats.matches_won = 5;
         board.Take(MakeGroup(40));
         _game.Root.league.MarkPlacesSeen(board.Group!);

@@ -58,9 +58,9 @@ public sealed class LeagueWeeksTests : IDisposable
         _clock.Now += TimeSpan.FromSeconds(14);
         game.RunUntil(() => game.Host.Find<LeagueDivisionsManager>() is { MainButton: not null });
         Assert.Contains("You moved up!", RVPopupCanvas.Of(game.Host).Object.Texts());
-        Assert.Equal("2", game.Root.leaderboardController.Own!.lgid);
+        Assert.Equal("2", game.Root.LeaderboardController.Own!.lgid);
         // From there on the cup is open, also without a new start.
-        Assert.True(game.Root.tournament.IsOpenToPlayer);
+        Assert.True(game.Root.Tournament.IsOpenToPlayer);
     }
 
     [Fact]
@@ -74,7 +74,7 @@ public sealed class LeagueWeeksTests : IDisposable
         game.RunAtHomeUntil(() => game.Host.Find<LeagueDivisionsManager>() is { MainButton: not null });
         Change("json_set(state, '$.league_points', 2000)");
         _clock.Now += TimeSpan.FromSeconds(25);
-        game.RunUntil(() => game.Root.leaderboardController.Own?.lgid == "3");
+        game.RunUntil(() => game.Root.LeaderboardController.Own?.lgid == "3");
         RVPopupCanvas.Of(game.Host).Object.Press("Open");
         SeeBox(game);
         game.RunAtHomeUntil(() => game.Root.league.Known.previousLeagueID == "3");
@@ -101,7 +101,7 @@ public sealed class LeagueWeeksTests : IDisposable
                 game.Host.RunUntil(new Hand(game.Host).Tap(new(700, 900)));
                 return game.Root.gameSessionManager.TutorialFinished(TutorialType.WEEKLY_LEAGUES);
             });
-            game.RunUntil(() => game.Root.outbox.Count == 0 || game.Root.outbox.Waiting.Count == 0);
+            game.RunUntil(() => game.Root.Outbox.Count == 0 || game.Root.Outbox.Waiting.Count == 0);
         }
         using var next = Open();
         next.Host.RunFor(4);
@@ -147,7 +147,7 @@ public sealed class LeagueWeeksTests : IDisposable
     {
         var game = new WholeGame(_folder, clock: _clock);
         game.RunToMenu();
-        game.RunUntil(() => game.Root.leaderboardController.Group is not null);
+        game.RunUntil(() => game.Root.LeaderboardController.Group is not null);
         return game;
     }
 

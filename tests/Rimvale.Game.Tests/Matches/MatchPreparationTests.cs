@@ -61,15 +61,15 @@ public sealed class MatchPreparationTests : IDisposable
             case RGGameType.SinglePlayerEvent:
                 var challenge = game.rgVDDataHolder.challengeMainConfigDetails[0];
                 game.events.Active.Add(new() { challenge_id = challenge.objectId, unique_id = "run", start_time = 1, end_time = game.serverTimer.ServerTimeStamp + 3600 });
-                game.managers!.rvChallengeDataManager.StartChallengeTimers();
-                game.managers.rvChallengeDataManager.Play(game.managers.rvChallengeDataManager.activeChallenges[0], isPaidByVideo: false, static _ => { });
+                game.Managers!.rvChallengeDataManager.StartChallengeTimers();
+                game.Managers.rvChallengeDataManager.Play(game.Managers.rvChallengeDataManager.activeChallenges[0], isPaidByVideo: false, static _ => { });
                 break;
             case RGGameType.SpecialEvent_PVP_Streak:
                 streak.gameType = kind;
                 game.specialEventsManager!.FindOpponent(streak);
                 break;
             default:
-                game.tournament.PrepareMatch();
+                game.Tournament.PrepareMatch();
                 PlayFlow.Of(host).FindOpponent();
                 break;
         }
@@ -77,7 +77,7 @@ public sealed class MatchPreparationTests : IDisposable
         var match = host.Find<GameManager>()!;
         Assert.Equal((kind, false), (match.gameStartParameters.gameType, game.match!.isFreeEntry));
         if (kind == RGGameType.Tournament_Streak)
-            Assert.Contains(Utilities.GetCoinsAndCashWithUSFormat(game.tournament.Class!.tournamentWinAmount), host.Find<HUDManager>()!.Object.Texts());
+            Assert.Contains(Utilities.GetCoinsAndCashWithUSFormat(game.Tournament.Class!.tournamentWinAmount), host.Find<HUDManager>()!.Object.Texts());
         if (!match.isSinglePlayerGame) match.gsm.HandleGameOverWithWinAfterTutorial();
         Wait(() =>
         {

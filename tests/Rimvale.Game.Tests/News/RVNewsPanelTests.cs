@@ -14,7 +14,7 @@ public sealed class RVNewsPanelTests : IDisposable
             id = $"n{number}", offerTitle = "For {0}", alertType = NewsType.TEXT, description = "The goat ate the paper.",
         })];
         _game.Root.IntializeAllManagers();
-        var news = _game.Root.managers!.newsManager;
+        var news = _game.Root.Managers!.newsManager;
         var panel = _game.Root.OpenPanel(new RVNewsPanel());
         _game.Host.RunFor(0.5f);
         Assert.Equal(9, news.Unread);

@@ -38,9 +38,9 @@ public sealed class MatchMakingManagerTests : IDisposable
         _game.Host.RunFor(5);
 
         // Whoever steps in has a name and a face of their own.
-        opponent ??= Assert.Single(_screen.Shown).name;
+        opponent ??= Assert.Single(_screen.Shown).Name;
         Assert.Contains(_game.Root.rgVDDataHolder.botProfiles, bot => bot.Bot_Names.Contains(opponent));
-        Assert.Equal([opponent], _screen.Shown.Select(static shown => shown.name));
+        Assert.Equal([opponent], _screen.Shown.Select(static shown => shown.Name));
         Assert.Equal([GameScene.Name], _scenes);
         var order = _game.Root.gameStartParameters!;
         Assert.Equal((opponent, 60), (order.enemyPlayerName, order.GetGameDuration()));
@@ -108,7 +108,7 @@ public sealed class MatchMakingManagerTests : IDisposable
             var shown = _screen.Shown.Count;
             Search();
             _game.RunUntil(() => _screen.Shown.Count > shown);
-            Assert.Equal(size, _screen.Shown[^1].picture.Size.X);
+            Assert.Equal(size, _screen.Shown[^1].Picture.Size.X);
         }
         Assert.Single(_game.Server.Questions, static question => question.Path.Contains("stranger"));
     }

@@ -16,7 +16,7 @@ public sealed class OwedRewardsTests : IDisposable
                 {"reason":3,"reward":"oc23-o279-1","number":5,"code":"daily-win"},
                 {"reason":2,"reward":"oc2-o2-3","number":3,"code":""}]}'))
             """);
-        var owed = _served.Root.owedRewards;
+        var owed = _served.Root.OwedRewards;
         Assert.True(owed.HasNews);
         var (coins, gems) = (_served.Game.Session.HudInfo.coins, _served.Game.Session.HudInfo.cash);
 
@@ -34,7 +34,7 @@ public sealed class OwedRewardsTests : IDisposable
         _served.ClosePanels();
         var known = RewardBoxesTests.Describe(_served.Game);
         _served.Leave();
-        Assert.False(_served.Root.owedRewards.HasNews);
+        Assert.False(_served.Root.OwedRewards.HasNews);
         Assert.Equal(known, RewardBoxesTests.Describe(_served.Game));
     }
 }

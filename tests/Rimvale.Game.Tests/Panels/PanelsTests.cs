@@ -13,7 +13,7 @@ public sealed class PanelsTests : IDisposable
     [Fact]
     public void Going_back_brings_each_panel_back_as_it_was_also_while_time_stands_still()
     {
-        using var still = _game.holds.match.Take();
+        using var still = _game.Holds.match.Take();
         var one = Open("One", scale: 0.85f);
         one.Hide();
         var two = Open("Two");
@@ -69,7 +69,7 @@ public sealed class PanelsTests : IDisposable
     {
         var panel = Open("One");
         panel.Object.IsOn = false;
-        Assert.False(_game.androidNativeHandle.ContainsEvent("One"));
+        Assert.False(_game.AndroidNativeHandle.ContainsEvent("One"));
         panel.Object.IsOn = true;
         GoBack();
         Assert.True(panel.IsDestroyed);
@@ -78,14 +78,14 @@ public sealed class PanelsTests : IDisposable
     [Fact]
     public void Handlers_of_one_name_go_back_together_and_what_lies_above_goes_first()
     {
-        var back = _game.androidNativeHandle;
+        var back = _game.AndroidNativeHandle;
         using var alert = back.Subscribe("alert", () => _heard.Add("alert"), order: 12);
         using var a = back.Subscribe("a", () => _heard.Add("a"));
         var gone = back.Subscribe("b", () => _heard.Add("b"));
         using var c = back.Subscribe("c", () => _heard.Add("c"));
         using var second = back.Subscribe("a", () => _heard.Add("a2"));
         gone.Dispose();
-        using (_game.holds.lockBackBtnAction.Take()) back.CloseAllPopups();
+        using (_game.Holds.lockBackBtnAction.Take()) back.CloseAllPopups();
         Assert.Empty(_heard);
         back.CloseAllPopups();
         Assert.Equal(["alert", "c", "a", "a2"], _heard);
@@ -98,9 +98,9 @@ public sealed class PanelsTests : IDisposable
         var presses = 0;
         var button = _host.Scenes.Kept.Root.Screen("Menu").MainButton(Plain("Play"), () => presses++);
         var panel = Open("One", isDimming: false);
-        panel.Keep(_game.holds.touches.Take());
-        panel.Keep(_game.holds.match.Take());
-        var other = _game.holds.touches.Take();
+        panel.Keep(_game.Holds.Touches.Take());
+        panel.Keep(_game.Holds.match.Take());
+        var other = _game.Holds.Touches.Take();
         _host.RunUntil(new Hand(_host).Tap(View.Size / 2));
         panel.Object.DestroyNow();
         Assert.Equal(1, _host.Clock.Scale.Value);

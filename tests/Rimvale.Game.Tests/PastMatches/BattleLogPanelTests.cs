@@ -4,7 +4,7 @@ public sealed class BattleLogPanelTests : IDisposable
 {
     readonly TestGame _game = new();
 
-    BattleLogs Logs => _game.Root.battleLogs;
+    BattleLogs Logs => _game.Root.BattleLogs;
 
     public void Dispose() => _game.Dispose();
 

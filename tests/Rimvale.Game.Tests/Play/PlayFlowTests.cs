@@ -82,7 +82,7 @@ public sealed class PlayFlowTests : IDisposable
         GoBack();
         _game.Host.RunFor(2);
         Assert.Empty(Steps);
-        Assert.False(_game.Root.holds.touches.IsTaken);
+        Assert.False(_game.Root.Holds.Touches.IsTaken);
     }
 
     [Fact]
@@ -90,7 +90,7 @@ public sealed class PlayFlowTests : IDisposable
     {
         Flow.OnClickOneVsOne();
         _game.Host.RunFor(5);
-        _game.Root.internetValidator.IsInternetAvailable = false;
+        _game.Root.InternetValidator.IsInternetAvailable = false;
         _game.Server.Ping = "0";
         TapPlay();
         _game.RunUntil(() => _game.ShownAlerts.Count == 1);
@@ -131,21 +131,21 @@ public sealed class PlayFlowTests : IDisposable
     public void Only_a_court_that_was_reached_since_springs_open(string seen, int before, int stage, bool isNews)
     {
         foreach (var court in seen.Split(',', StringSplitOptions.RemoveEmptyEntries))
-            _game.Root.courts.MarkSeen(court);
+            _game.Root.Courts.MarkSeen(court);
         _game.Root.runTimeInfoHandler.previousRoom = before;
         Flow.OnClickOneVsOne();
-        Assert.Equal(isNews, _game.Root.holds.touches.IsTaken);
+        Assert.Equal(isNews, _game.Root.Holds.Touches.IsTaken);
         Assert.Equal(stage, Open<WagerGateWayPanel>()[0].Object.FindBelow<ScrollItemParent>()!.currentStage);
         _game.Host.RunFor(5);
-        Assert.False(_game.Root.holds.touches.IsTaken);
-        Assert.True(_game.Root.courts.IsSeen("o24"));
+        Assert.False(_game.Root.Holds.Touches.IsTaken);
+        Assert.True(_game.Root.Courts.IsSeen("o24"));
     }
 
     [Fact]
     public void A_challenge_leaves_when_it_is_over_and_the_player_stays_where_they_were()
     {
         var now = _game.Root.serverTimer.ServerTimeStamp;
-        var manager = _game.Root.managers!.rvChallengeDataManager;
+        var manager = _game.Root.Managers!.rvChallengeDataManager;
         _game.Root.rgVDDataHolder.RGMasterValues.challengeUnlockRoom = "oc2-o22";
         foreach (var (id, end) in new[] { ("a", now - 172_798), ("b", now + 500), ("b", now + 500), ("c", now - 200_000) })
             manager.activeChallenges.Add(new(

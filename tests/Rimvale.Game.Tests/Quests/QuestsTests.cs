@@ -87,11 +87,11 @@ public sealed class QuestsTests : IDisposable
         // Broken is another thing than played.
         match.CountCard(CARD_BREAKER, "o50");
         foreach (var zone in (int[])[1, 3, 3]) match.CountBasket(zone);
-        var sent = _served.Root.outbox.Count;
+        var sent = _served.Root.Outbox.Count;
         var moves = match.Report(hasWon: true, coins: 50, "o85");
         Assert.All(moves, static move => Assert.Equal(move.Quest.quest_id == "win-10" ? 2 : 0, move.Before));
         Assert.Equal([3, 2, 1, 2], [all.progress, magnets.progress, broken.progress, far.progress]);
-        Assert.Equal(1, _served.Root.outbox.Count - sent);
+        Assert.Equal(1, _served.Root.Outbox.Count - sent);
     }
 
     [Fact]

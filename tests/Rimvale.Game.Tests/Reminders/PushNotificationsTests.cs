@@ -85,15 +85,15 @@ public sealed class PushNotificationsTests : IDisposable
         var (ann, ben) = (games.Players[0], games.Players[1]);
         ben.Host.Notices.Desktop = _desktop;
         var got = new List<string>();
-        ben.Root.pushNotifications.OnPushMessageRecieved = got.Add;
+        ben.Root.PushNotifications.OnPushMessageRecieved = got.Add;
         ben.Root.fbManager.Login("Ben", "a password");
         var isFriend = false;
-        ann.Root.teamAPIHandler.AddFriendToUser(ben.Root.gameSessionManager.UserID, ben.Root.playerIdentity.FriendCode, friend => isFriend = friend is not null);
+        ann.Root.teamAPIHandler.AddFriendToUser(ben.Root.gameSessionManager.UserID, ben.Root.PlayerIdentity.FriendCode, friend => isFriend = friend is not null);
         games.RunUntil(() => isFriend && ben.Root.gameSessionManager.userLocalDB.deviceToken is not "");
 
         ben.Host.Pause();
         bool? isReached = null;
-        ann.Root.pushNotifications.SendPush(ben.Root.gameSessionManager.UserID, "{\"a\":\"ü\"}", answer => isReached = answer);
+        ann.Root.PushNotifications.SendPush(ben.Root.gameSessionManager.UserID, "{\"a\":\"ü\"}", answer => isReached = answer);
         games.RunUntil(() =>
         {
             ben.Host.Rest(0.01f);

@@ -71,9 +71,9 @@ public sealed class CountedMatchTests : IDisposable
         Assert.Equal(1, ends);
         // It was played with.
         Assert.False(game.Root.collection.IsNew(VDConstants.DEFAULT_BALL, isCard: false));
-        var reading = game.Root.battleLogs.ReadDataFromFile();
+        var reading = game.Root.BattleLogs.ReadDataFromFile();
         Wait(game, () => reading.IsCompleted);
-        var log = Assert.Single(game.Root.battleLogs.battleLogList!.recent);
+        var log = Assert.Single(game.Root.BattleLogs.battleLogList!.recent);
         Assert.Equal((hasWon, game.Session.UserProfile.name), (log.win, log.battleMetaData.pn));
         Assert.NotEmpty(MultiplayerMatchLog.FromJson(log.replayLog).data.gameLogEvents);
     });
@@ -85,9 +85,9 @@ public sealed class CountedMatchTests : IDisposable
     {
         Play(game, hasWon: true);
         var (before, news) = ($"{game.Session.HudInfo} {game.Session.UserProfile.stats}", game.QuestNews.Count);
-        var reading = game.Root.battleLogs.ReadDataFromFile();
+        var reading = game.Root.BattleLogs.ReadDataFromFile();
         Wait(game, () => reading.IsCompleted);
-        var log = MultiplayerMatchLog.FromJson(game.Root.battleLogs.battleLogList!.recent[0].replayLog);
+        var log = MultiplayerMatchLog.FromJson(game.Root.BattleLogs.battleLogList!.recent[0].replayLog);
         new MatchPreparation(game.Root).Prepare(new(new GameStartParameters(game.Session).InitForReplay(log)));
         game.Root.LoadScene(RVConstants.SCENE.GAMEPLAY);
         Wait(game, () => game.Host.Find<ReplayMenu>() is not null);
@@ -96,7 +96,7 @@ public sealed class CountedMatchTests : IDisposable
         else Wait(game, () => game.Host.Find<GameManager>()!.gsm.gameResult == GameResult.Won);
         Wait(game, () => game.Host.Find<MainMenuManager>() is not null);
         Assert.Equal((before, news), ($"{game.Session.HudInfo} {game.Session.UserProfile.stats}", game.QuestNews.Count));
-        Assert.Single(game.Root.battleLogs.battleLogList!.recent);
+        Assert.Single(game.Root.BattleLogs.battleLogList!.recent);
     });
 
     [Fact]
@@ -168,7 +168,7 @@ public sealed class CountedMatchTests : IDisposable
             var state = game.Host.Find<GameManager>()!.gsm;
             Wait(game, () =>
             {
-                game.Root.internetValidator.IsInternetAvailable = !isLooking;
+                game.Root.InternetValidator.IsInternetAvailable = !isLooking;
                 return state.didBeginGame == isLooking;
             });
             game.StayAway(60);

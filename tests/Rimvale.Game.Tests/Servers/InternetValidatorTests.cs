@@ -13,13 +13,13 @@ public sealed class InternetValidatorTests : IDisposable
     public async Task A_small_document_tells_whether_there_is_a_connection(string document, bool isOnline)
     {
         _game.Server.Ping = document;
-        Assert.Equal(isOnline, await _game.Root.internetValidator.ForceCheckInternetReachability());
+        Assert.Equal(isOnline, await _game.Root.InternetValidator.ForceCheckInternetReachability());
     }
 
     [Fact]
     public void Nobody_looks_while_all_is_well_and_a_request_finds_the_connection_again()
     {
-        var connection = _game.Root.internetValidator;
+        var connection = _game.Root.InternetValidator;
         _game.Server.Ping = "0";
         _game.Host.RunFor(1);
         Assert.True(connection.IsInternetAvailable);
@@ -39,8 +39,8 @@ public sealed class InternetValidatorTests : IDisposable
     {
         _game.Server.Ping = "0";
         _game.StayAway(seconds);
-        if (!isStillBelieved) _game.RunUntil(() => !_game.Root.internetValidator.IsInternetAvailable);
+        if (!isStillBelieved) _game.RunUntil(() => !_game.Root.InternetValidator.IsInternetAvailable);
         _game.Host.RunFor(1);
-        Assert.Equal(isStillBelieved, _game.Root.internetValidator.IsInternetAvailable);
+        Assert.Equal(isStillBelieved, _game.Root.InternetValidator.IsInternetAvailable);
     }
 }

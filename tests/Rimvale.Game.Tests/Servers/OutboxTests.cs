@@ -39,7 +39,7 @@ public sealed class OutboxTests : IDisposable
 
         Restart();
         _server.Answer = static _ => (200, StubServer.Done);
-        _game.RunUntil(() => _game.Root.outbox.Waiting.Count == 0);
+        _game.RunUntil(() => _game.Root.Outbox.Waiting.Count == 0);
         Assert.Equal("Ben", GetName(_server.Questions[^1]));
         Assert.Single(_server.Questions.SkipLast(1).Select(static question => (question.Body, GetNonce(question))).Distinct());
         Assert.Empty(Files);
@@ -58,9 +58,9 @@ public sealed class OutboxTests : IDisposable
         _server.Answer = question => GetName(question) == "Ann" ? (status, reply) : (200, StubServer.Done);
         Rename("Ann");
         Rename("Ben");
-        RunUntil(() => _game.Root.outbox.Waiting.Count == 0 || _server.Questions.Count > 9);
+        RunUntil(() => _game.Root.Outbox.Waiting.Count == 0 || _server.Questions.Count > 9);
 
-        Assert.Equal(isSetAside ? 0 : 2, _game.Root.outbox.Waiting.Count);
+        Assert.Equal(isSetAside ? 0 : 2, _game.Root.Outbox.Waiting.Count);
         Assert.Equal(isSetAside ? ["000000001.json.1.aside"] : ["000000001.json", "000000002.json"], Files.Order());
         // What the player sees was never booked.
         Assert.Equal(isSetAside ? ["Alert_Game_State_Mismatched"] : [], _game.ShownAlerts.Select(static alert => alert.AnalyticsId));
@@ -71,7 +71,7 @@ public sealed class OutboxTests : IDisposable
     {
         _server.Answer = static question => (200, GetName(question) == "Ben" ? StubServer.Done : StubServer.Done.Replace("true", "false"));
         foreach (var name in (string[])["Ann", "Ben", "Eve"]) Rename(name);
-        _game.RunUntil(() => _game.Root.outbox.Waiting.Count == 0);
+        _game.RunUntil(() => _game.Root.Outbox.Waiting.Count == 0);
         _game.Host.RunFor(0.1f);
         Assert.Equal(["Ann", "Ben", "Eve"], _server.Questions.Select(GetName));
         Assert.Equal("reload", Assert.Single(Assert.Single(_game.ShownAlerts).Buttons));
@@ -88,7 +88,7 @@ public sealed class OutboxTests : IDisposable
 
         _server.Answer = static _ => (200, StubServer.Done);
         _game = Start();
-        _game.RunUntil(() => _game.Root.outbox.Waiting.Count == 0);
+        _game.RunUntil(() => _game.Root.Outbox.Waiting.Count == 0);
         Assert.Equal("Ben", GetName(_server.Questions[^1]));
         Assert.Equal(["000000001.json.1.aside"], Files);
     }
@@ -116,7 +116,7 @@ public sealed class OutboxTests : IDisposable
             ? (isHeldUp ? 503 : 200, StubServer.Done)
             : (200, """{"data":{"get":{"leaderboardInfo":"[]"}}}""");
         Rename("Ann");
-        _game.RunUntil(() => _game.Root.outbox.Obstacle is not null);
+        _game.RunUntil(() => _game.Root.Outbox.Obstacle is not null);
         Assert.False(_game.Ask<bool>(_game.Root.serverGameState.DownloadSpecialStatsInfo));
         Assert.Equal("[]", _game.Ask<string>(_game.Root.serverGameState.DownloadGlobalLB));
         Assert.DoesNotContain(_server.Questions, static question => question.Body.Contains("getSpecialStats"));

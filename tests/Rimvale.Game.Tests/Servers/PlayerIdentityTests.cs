@@ -11,7 +11,7 @@ public sealed class PlayerIdentityTests
     public void Every_request_tells_the_own_servers_who_asks(WEB_REQUEST_TYPE type, string body)
     {
         using var game = new TestGame();
-        game.Root.playerIdentity.Learn("ann", "secret");
+        game.Root.PlayerIdentity.Learn("ann", "secret");
         using var stranger = new StubServer();
 
         foreach (var server in (StubServer[])[game.Server, stranger])

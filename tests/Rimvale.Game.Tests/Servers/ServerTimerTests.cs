@@ -58,12 +58,12 @@ public sealed class ServerTimerTests : IDisposable
         _game.Server.Ping = "0";
         _game.Server.Answer = _ => null;
         _game.StayAway(600);
-        _game.RunUntil(() => !_game.Root.internetValidator.IsInternetAvailable);
+        _game.RunUntil(() => !_game.Root.InternetValidator.IsInternetAvailable);
         _game.Host.RunFor(5);
         Assert.Equal(Start, Clock.ServerTimeStampInMilliSec);
 
         _game.Server.Answer = _ => (200, $$"""{"ctms":{{Start + 1}}}""");
         _game.Server.Ping = "1";
-        _game.RunUntil(() => _game.Root.internetValidator.ForceCheckInternetReachability().Result && Clock.ServerTimeStampInMilliSec > Start);
+        _game.RunUntil(() => _game.Root.InternetValidator.ForceCheckInternetReachability().Result && Clock.ServerTimeStampInMilliSec > Start);
     }
 }

@@ -94,7 +94,7 @@ public sealed class GameSessionManagerTests : IDisposable
         Assert.Equal(outcome == CardUpgradeEvent.OnUpgradeSuccess, Session.IsCardReadyToUpgrade("o14"));
 
         var heard = new List<CardUpgradeEvent>();
-        _game.Root.cardUpgrades.UpgradeCard("o14", heard.Add);
+        _game.Root.CardUpgrades.UpgradeCard("o14", heard.Add);
         Assert.Equal(outcome is { } told ? [told] : [], heard);
         Assert.Equal((newLevel, copiesLeft, coinsLeft), (Session.GetCardLevel("o14"), Session.GetCardCount("o14"), Session.HudInfo.coins));
         if (outcome != CardUpgradeEvent.OnUpgradeSuccess) return;

@@ -44,7 +44,7 @@ public sealed class MonthTests : IDisposable
                 // The player leaves the game open.
                 case 3 or 5 or 10 or 15 or 16 or 25 or 27 or 29:
                     _served.Pass(TimeSpan.FromHours(21) + seconds);
-                    _served.Game.RunUntil(() => Root.calendar.Today.due > _served.Now.ToUnixTimeSeconds() && Root.quests.DailyEnd > _served.Now.ToUnixTimeSeconds());
+                    _served.Game.RunUntil(() => Root.Calendar.Today.due > _served.Now.ToUnixTimeSeconds() && Root.quests.DailyEnd > _served.Now.ToUnixTimeSeconds());
                     continue;
                 // They are away.
                 case 18:
@@ -68,23 +68,23 @@ public sealed class MonthTests : IDisposable
     {
         _served.Settle();
         var coins = _served.Game.Session.HudInfo.coins;
-        _served.Pass(DateTimeOffset.FromUnixTimeSeconds(Root.calendar.Today.day_end) - _served.Now);
-        _served.Game.Ask<bool>(answered => Root.calendar.Claim(isDoubled: false, answered));
-        _served.Game.RunUntil(() => Root.owedRewards.HasNews);
-        Assert.True(_served.Game.Ask<bool>(Root.owedRewards.Claim));
+        _served.Pass(DateTimeOffset.FromUnixTimeSeconds(Root.Calendar.Today.day_end) - _served.Now);
+        _served.Game.Ask<bool>(answered => Root.Calendar.Claim(isDoubled: false, answered));
+        _served.Game.RunUntil(() => Root.OwedRewards.HasNews);
+        Assert.True(_served.Game.Ask<bool>(Root.OwedRewards.Claim));
         Assert.True(_served.Game.Session.HudInfo.coins > coins);
     }
 
     void SpendDay(int date)
     {
         _served.Settle();
-        if (Root.owedRewards.Waiting is not []) ClaimTwice(Root.owedRewards.Claim);
-        var today = Root.calendar.Today;
+        if (Root.OwedRewards.Waiting is not []) ClaimTwice(Root.OwedRewards.Claim);
+        var today = Root.Calendar.Today;
         if (today.CanClaim)
         {
             _days.Add((today.month, today.day));
             // Every fourth day they forget it. Then it waits for them.
-            if (date % 4 != 0) ClaimTwice(answered => Root.calendar.Claim(isDoubled: false, answered));
+            if (date % 4 != 0) ClaimTwice(answered => Root.Calendar.Claim(isDoubled: false, answered));
         }
         for (var match = _dice.Next(1, 4); match > 0; match--)
         {

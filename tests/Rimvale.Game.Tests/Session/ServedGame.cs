@@ -70,7 +70,7 @@ sealed class ServedGame : IDisposable
     /// <summary>Lets the server see the player do something that quests ask for.</summary>
     public void Do(QuestEventType deed, int times)
     {
-        var account = Root.playerIdentity.Account;
+        var account = Root.PlayerIdentity.Account;
         _server.Change(world =>
         {
             world.Players.Get(account).deeds.Add(deed, times);
@@ -87,7 +87,7 @@ sealed class ServedGame : IDisposable
     }
 
     /// <summary>Waits until the server has heard all that the game did.</summary>
-    public void Settle() => Game.RunUntil(() => Root.outbox.Waiting.Count == 0);
+    public void Settle() => Game.RunUntil(() => Root.Outbox.Waiting.Count == 0);
 
     /// <summary>Closes what was opened above the menu, such as rewards.</summary>
     public void ClosePanels() => RVPopupCanvas.Of(Game.Host).DestroyPopup();

@@ -73,7 +73,7 @@ public sealed class StoryTests : IDisposable
 
         RVQuestDataManager Quests => _game.Root.quests;
 
-        StoreManager Store => _game.Root.managers!.storeManager;
+        StoreManager Store => _game.Root.Managers!.storeManager;
 
         public void Dispose()
         {
@@ -103,10 +103,10 @@ public sealed class StoryTests : IDisposable
                     Boxes.GiveUpMatchBox();
                     break;
                 case Step.Upgrade when Pick(Session.SessionCardDetails.FindAll(card => Session.IsCardReadyToUpgrade(card.card_id)), roll) is { } card:
-                    _game.Root.cardUpgrades.UpgradeCard(card.card_id, static _ => { });
+                    _game.Root.CardUpgrades.UpgradeCard(card.card_id, static _ => { });
                     break;
                 case Step.ChangeDeck when Pick(Session.SessionCardDetails, roll) is { } card:
-                    var decks = _game.Root.managers!.deckManager;
+                    var decks = _game.Root.Managers!.deckManager;
                     var deck = Pick(decks.GetDeckDatas, roll)!;
                     decks.Put(card.card_id, deck, deck.slotsData.First(decks.IsOpen));
                     break;
@@ -122,9 +122,9 @@ public sealed class StoryTests : IDisposable
                     Arrive();
                     Assert.True(_game.Ask<bool>(answered => Quests.Claim(quest, answered)));
                     break;
-                case Step.ClaimDay when _game.Root.calendar.Today.CanClaim:
+                case Step.ClaimDay when _game.Root.Calendar.Today.CanClaim:
                     Arrive();
-                    Assert.True(_game.Ask<bool>(answered => _game.Root.calendar.Claim(isDoubled: false, answered)));
+                    Assert.True(_game.Ask<bool>(answered => _game.Root.Calendar.Claim(isDoubled: false, answered)));
                     break;
                 case Step.ClaimStreak when Streak.Prize is not null:
                     Arrive();
@@ -177,11 +177,11 @@ public sealed class StoryTests : IDisposable
         void Arrive()
         {
             _gate.Open();
-            _game.Root.outbox.TryAgain();
+            _game.Root.Outbox.TryAgain();
             _game.RunUntil(() =>
             {
                 SetClock();
-                return _game.Root.outbox.Waiting.Count == 0;
+                return _game.Root.Outbox.Waiting.Count == 0;
             });
         }
 
@@ -209,8 +209,8 @@ public sealed class StoryTests : IDisposable
             .. _game.Root.offers.Daily.dailyrewards.Select(static deal => $"{deal}"),
             .. Store.GetBundles().Select(static bundle => $"{bundle.Code} {bundle.End}"),
             $"{Boxes.BoxWithoutSlot?.box_type} {Session.UserProfile.stats} {Streak.Wins} {Streak.IsOver} {Streak.Progress.main_win_streak_claim_index} {Streak.GetReviveCost()}",
-            $"{_game.Root.calendar.Today}",
-            .. _game.Root.managers!.deckManager.GetDeckDatas.Select(static deck => string.Join(',', deck.slotsData.Select(static slot => slot.cardId))),
+            $"{_game.Root.Calendar.Today}",
+            .. _game.Root.Managers!.deckManager.GetDeckDatas.Select(static deck => string.Join(',', deck.slotsData.Select(static slot => slot.cardId))),
         ]);
 
         /// <summary>Both sides have the same time.</summary>

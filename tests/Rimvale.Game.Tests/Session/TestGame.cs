@@ -38,7 +38,7 @@ sealed class TestGame : IDisposable
     /// <summary>Without an account and the game's code, nothing goes to the servers but the start itself.</summary>
     public void PretendToBeSignedIn()
     {
-        Root.playerIdentity.Learn("player", "secret");
+        Root.PlayerIdentity.Learn("player", "secret");
         Root.runTimeInfoHandler.gameCode = "rimvale";
     }
 

@@ -115,7 +115,7 @@ public sealed class UserLocalDBTests : IDisposable
             var game = OpenGame(null);
             Assert.Equal(("m", 2), (game.gameSessionManager.userLocalDB.gameLocalData.gameMatchId, new LocalNotes<DeckNotes>(game, "Decks").Known.selectedDeck));
             Assert.Equal(("4", 7), (game.league.Known.previousLeagueID, game.league.Known.leaguePreviousRank));
-            Assert.Equal((true, start == 0), (game.courts.IsSeen("o22"), game.collection.IsNew("o14", isCard: true)));
+            Assert.Equal((true, start == 0), (game.Courts.IsSeen("o22"), game.collection.IsNew("o14", isCard: true)));
             game.collection.MarkSeen("o14", isCard: true);
         }
     }

@@ -21,7 +21,7 @@ public sealed class DuelTests : IDisposable
         _games.GoHome();
         // The game of who gave the link learns of the friend by itself.
         _games.RunUntil(() => _games.Players.TrueForAll(static player => player.Root.chatServiceHelper.chatController.isChatConnected));
-        _ben.Root.teamAPIHandler.AddFriendToUser(IdOf(_ann), _ann.Root.playerIdentity.FriendCode, static _ => { });
+        _ben.Root.teamAPIHandler.AddFriendToUser(IdOf(_ann), _ann.Root.PlayerIdentity.FriendCode, static _ => { });
         _games.RunUntil(() => _ann.Root.friendsList.IsFriendOnline(IdOf(_ben)) && _ben.Root.friendsList.IsFriendOnline(IdOf(_ann)));
     }
 
@@ -40,7 +40,7 @@ public sealed class DuelTests : IDisposable
         Challenge();
         Accept();
         // They click on a call of the friend's that is over, and it takes nothing from the present one.
-        _ben.Root.pushNotifications.OnPushMessageRecieved!(InGameMessage.About(InGameMessageType.PushNotification, new(), new() { userId = IdOf(_ann) }).Write());
+        _ben.Root.PushNotifications.OnPushMessageRecieved!(InGameMessage.About(InGameMessageType.PushNotification, new(), new() { userId = IdOf(_ann) }).Write());
         _games.RunFor(3);
         Assert.Null(_ben.Root.popupController.CurrentAlertInfo);
         Press<FriendBallChoice>(_ben, "Play");
@@ -210,9 +210,9 @@ public sealed class DuelTests : IDisposable
     int Won(LiveGames.Player player)
     {
         var isRead = false;
-        player.Root.friendsBook.Load(_ => isRead = true);
+        player.Root.FriendsBook.Load(_ => isRead = true);
         _games.RunUntil(() => isRead);
-        return player.Root.friendsBook.Friends![0].won;
+        return player.Root.FriendsBook.Friends![0].won;
     }
 
     static PlayVsFriendsController Challenges(LiveGames.Player player) => player.Root.playVsFriendsController;

@@ -148,11 +148,11 @@ public sealed class FacebookControllerTests : IDisposable
     public void A_new_game_leaves_the_old_one_where_the_player_finds_it()
     {
         var own = Session.UserID;
-        _served.Root.playerIdentity.GoToNewGame(isKept: false);
+        _served.Root.PlayerIdentity.GoToNewGame(isKept: false);
         _served.Leave();
         Assert.NotEqual(own, Session.UserID);
-        Assert.True(_served.Root.playerIdentity.HasEarlierGame);
-        _served.Root.playerIdentity.GoBack(isKept: false);
+        Assert.True(_served.Root.PlayerIdentity.HasEarlierGame);
+        _served.Root.PlayerIdentity.GoBack(isKept: false);
         _served.Leave();
         Assert.Equal(own, Session.UserID);
     }

@@ -69,7 +69,7 @@ public sealed class FriendsStreetTests : IDisposable
 
     void Know(params IReadOnlyList<VdFriendInfo> friends)
     {
-        _game.Root.friendsBook.Take(friends);
+        _game.Root.FriendsBook.Take(friends);
         _game.Host.RunFor(0.1f);
     }
 

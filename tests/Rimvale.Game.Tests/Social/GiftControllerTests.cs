@@ -10,49 +10,49 @@ public sealed class GiftControllerTests : IDisposable
     public void A_gift_brings_its_coins_once_also_when_its_answer_is_lost()
     {
         var (ann, ben) = (_games.Players[0], _games.Players[1]);
-        Run(tell => ben.Root.teamAPIHandler.AddFriendToUser(ann.Root.gameSessionManager.UserID, ann.Root.playerIdentity.FriendCode, friend => tell(friend is not null)));
+        Run(tell => ben.Root.teamAPIHandler.AddFriendToUser(ann.Root.gameSessionManager.UserID, ann.Root.PlayerIdentity.FriendCode, friend => tell(friend is not null)));
         foreach (var (player, name) in new[] { (ann, "Ann"), (ben, "Ben") })
         {
             player.Root.fbManager.Login(name, "a password");
             _games.RunUntil(() => player.Root.fbManager.IsLoggedIn);
             Run(player.Root.fbManager.LinkGame);
-            Run(player.Root.friendsBook.Load);
+            Run(player.Root.FriendsBook.Load);
         }
-        Run(ann.Root.friendsBook.Load);
+        Run(ann.Root.FriendsBook.Load);
         var before = ben.Has.Coins;
 
         // As if Ben had changed accounts since Ann's game heard of him.
         var known = FriendOf(ann);
-        ann.Root.friendsBook.Take([known with { facebookId = "his last one" }]);
+        ann.Root.FriendsBook.Take([known with { facebookId = "his last one" }]);
         ann.Root.giftController.SendGift(FriendOf(ann));
         _games.RunUntil(() => ann.Root.popupController.CurrentAlertInfo is not null && FriendOf(ann) == known);
         Assert.Equal(["failed_to_update"], ann.Root.popupController.Unanswered.Select(static alert => alert.Description.Text));
 
         ann.Root.giftController.SendGift(FriendOf(ann));
         _games.RunUntil(() => StateOf(ann) == GiftState.CoolDownTimer);
-        Run(ben.Root.friendsBook.Load);
+        Run(ben.Root.FriendsBook.Load);
         Assert.Equal((GiftState.Received, 1), (StateOf(ben), ben.Root.giftController.Waiting));
 
         // The game ends as soon as the server has it.
         ben.Root.giftController.AcceptAll(ben.Host.Scenes.Kept.Root);
-        _games.RunUntil(() => ben.Root.outbox.Waiting.Count > 0);
+        _games.RunUntil(() => ben.Root.Outbox.Waiting.Count > 0);
         ben.Host.Frame(0.01f);
         ben.Host.Pause();
         _games.RunUntil(() =>
         {
-            Run(ann.Root.friendsBook.Load);
+            Run(ann.Root.FriendsBook.Load);
             return StateOf(ann) == GiftState.Received;
         });
         _games.Close(ben);
         ben = _games.Add(1);
         _games.RunUntil(() => ben.Root.runTimeInfoHandler.launchOperationsCompleted);
-        Run(ben.Root.friendsBook.Load);
+        Run(ben.Root.FriendsBook.Load);
         Assert.Equal((before + ben.Root.giftController.Coins, GiftState.CoolDownTimer), (ben.Has.Coins, StateOf(ben)));
 
         // What went back needs no gift in return.
         ann.Root.giftController.AcceptAll(ann.Host.Scenes.Kept.Root);
         _games.RunUntil(() => StateOf(ann) == GiftState.CoolDownTimer);
-        Run(ben.Root.friendsBook.Load);
+        Run(ben.Root.FriendsBook.Load);
         Assert.Equal(GiftState.CoolDownTimer, StateOf(ben));
         var isKnown = false;
         ann.Root.serverGameState.InitiateSessionDownload(() => isKnown = true);
@@ -60,7 +60,7 @@ public sealed class GiftControllerTests : IDisposable
         Assert.Equal(ben.Has.Coins, ann.Has.Coins);
     }
 
-    static VdFriendInfo FriendOf(LiveGames.Player player) => Assert.Single(player.Root.friendsBook.Friends!);
+    static VdFriendInfo FriendOf(LiveGames.Player player) => Assert.Single(player.Root.FriendsBook.Friends!);
 
     static GiftState? StateOf(LiveGames.Player player) => player.Root.giftController.GetGiftStatus(FriendOf(player));
 

@@ -11,7 +11,7 @@ public sealed class TeamAPIHandlerTests : IDisposable
     {
         var (ann, ben) = (_games.Players[0].Root, _games.Players[1].Root);
         Assert.Null(_games.Ask<VdFriendInfo?>(tell => ben.teamAPIHandler.AddFriendToUser(ann.gameSessionManager.UserID, "guess", tell)));
-        Assert.Equal(ann.gameSessionManager.UserID, _games.Ask<VdFriendInfo?>(tell => ben.teamAPIHandler.AddFriendToUser(ann.gameSessionManager.UserID, ann.playerIdentity.FriendCode, tell))?.username);
+        Assert.Equal(ann.gameSessionManager.UserID, _games.Ask<VdFriendInfo?>(tell => ben.teamAPIHandler.AddFriendToUser(ann.gameSessionManager.UserID, ann.PlayerIdentity.FriendCode, tell))?.username);
         var friends = _games.Ask<FriendsModel?>(ann.teamAPIHandler.GetFriendForUser)!;
         Assert.Equal((0, ben.gameSessionManager.UserID), (friends.activefriends.Count, Assert.Single(friends.nonFBfriends).username));
 

@@ -63,7 +63,7 @@ public sealed class TeamChannelTests : IDisposable
 
         // No line tells of a new role, but everybody sees it.
         Assert.True(_games.Ask<bool>(answered => ann.Root.teamAPIHandler.UpdateUserRole(request.userId, TeamRole.Elder, answered)));
-        _games.RunUntil(() => ann.Root.ownTeam.Find(request.userId)?.Role == TeamRole.Elder && bensTeams.Role == TeamRole.Elder);
+        _games.RunUntil(() => ann.Root.OwnTeam.Find(request.userId)?.Role == TeamRole.Elder && bensTeams.Role == TeamRole.Elder);
 
         Assert.True(_games.Ask<bool>(answered => ann.Root.teamAPIHandler.BanFromExistingClan(ben.Root.gameSessionManager.UserID, answered)));
         _games.RunUntil(() => !ben.Root.teamAPIHandler.HasTeam && annsRoom.Lines[^1].message_type == ChatMessageType.LEFT_TEAM);

@@ -18,7 +18,7 @@ public sealed class TeamSearchTests : IDisposable
         };
         var search = new TeamSearch(_game.Root);
         var heard = new List<string?>();
-        search.onDetails.Add(() => heard.Add(search.Details?.name));
+        search.OnDetails.Add(() => heard.Add(search.Details?.name));
         search.Choose(new("first", "First", "01"));
         _game.RunUntil(() => _game.Server.Questions.Count > 0);
         search.Choose(new("second", "Second", "02"));
@@ -35,7 +35,7 @@ public sealed class TeamSearchTests : IDisposable
         var (found, more) = ("", 0);
         _game.Server.Answer = question => (200, question.Path.Contains("suggestions") ? $$"""{"status":"success","clans":[{{found}}]}""" : """{"status":"success"}""");
         var search = new TeamSearch(_game.Root);
-        search.onMore.Add(() => more++);
+        search.OnMore.Add(() => more++);
         search.Find();
         _game.RunUntil(() => !search.IsWaiting);
         found = Tell("2");

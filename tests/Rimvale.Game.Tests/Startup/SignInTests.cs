@@ -22,7 +22,7 @@ public sealed class SignInTests : IDisposable
             Assert.True(game.Ask<bool>(game.Root.fbManager.LinkGame));
             game.Session.TakeRewards(game.Ask<MatchRewards?>(game.Root.serverGameState.OnFbLoginRewardClaim)!, "");
 
-            game.Root.cardUpgrades.UpgradeCard(Magnet, static _ => { });
+            game.Root.CardUpgrades.UpgradeCard(Magnet, static _ => { });
             Assert.Equal(2, game.Session.GetCardLevel(Magnet));
             Assert.True(game.Ask<bool>(tell => game.Session.UpdateNewUserName("\"Añ\\ {€}", tell)));
             Download(game);

@@ -36,7 +36,7 @@ public sealed class VDApiHandlerTests : IDisposable
         });
         _server.Answer = static _ => (200, Account);
         Start(static game => AddUser(game));
-        Start(static game => Assert.Equal(("ann", "ann", true), (game.Session.UserID, game.Root.playerIdentity.Account, game.Root.playerIdentity.IsKnown)));
+        Start(static game => Assert.Equal(("ann", "ann", true), (game.Session.UserID, game.Root.PlayerIdentity.Account, game.Root.PlayerIdentity.IsKnown)));
         Assert.Single(Logins);
     }
 
@@ -87,7 +87,7 @@ public sealed class VDApiHandlerTests : IDisposable
         });
         Start(game =>
         {
-            game.Root.gameInfoFiles.RefineGameInfo(GameCatalogue.Load(game.Host.Files.Content.PathOf("config")).ToArchive().Zip);
+            game.Root.GameInfoFiles.RefineGameInfo(GameCatalogue.Load(game.Host.Files.Content.PathOf("config")).ToArchive().Zip);
             game.Session.userLocalDB.gameInfoVersion = "1";
             game.Root.InitVDOperations();
             for (var i = 1; i <= 2; i++)
@@ -98,7 +98,7 @@ public sealed class VDApiHandlerTests : IDisposable
                 game.Host.RunFor(1);
             }
             Assert.Equal("1", game.Session.userLocalDB.gameInfoVersion);
-            Assert.NotNull(game.Root.gameInfoFiles.LoadSavedData());
+            Assert.NotNull(game.Root.GameInfoFiles.LoadSavedData());
         });
     }
 

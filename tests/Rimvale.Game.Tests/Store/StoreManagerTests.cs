@@ -30,10 +30,10 @@ public sealed class StoreManagerTests : IDisposable
             for (var match = 0; match < 2; match++)
             {
                 RewardBoxesTests.Play(game, _clock, hasWon: true);
-                game.RunUntil(() => game.Root.outbox.Waiting.Count == 0);
+                game.RunUntil(() => game.Root.Outbox.Waiting.Count == 0);
             }
-            foreach (var court in game.Session.Rooms) game.Root.courts.MarkSeen(court.room_id);
-            var store = game.Root.managers!.storeManager;
+            foreach (var court in game.Session.Rooms) game.Root.Courts.MarkSeen(court.room_id);
+            var store = game.Root.Managers!.storeManager;
             var rows = store.GetRows();
             Assert.Equal(["oc14", "oc22", "oc21", "oc3", "oc20"], rows.Select(static row => row.Category));
             Assert.Equal(["o2", "o4", "o3", "o1"], rows[0].Tiles.Select(static tile => tile.Code));
@@ -59,7 +59,7 @@ public sealed class StoreManagerTests : IDisposable
         StartServer(10_000_000, 1_000_000);
         Run(game =>
         {
-            var store = game.Root.managers!.storeManager;
+            var store = game.Root.Managers!.storeManager;
             foreach (var code in GetDeals(game).Select(static deal => deal.Code).ToList())
             {
                 var row = game.Root.rgVDDataHolder.storeItemsHashTable["oc22"][0].dailyRewards!.Find(row => row.rewardIndexID == code)!;
@@ -88,13 +88,13 @@ public sealed class StoreManagerTests : IDisposable
         {
             Assert.Equal(deals, Write(game));
             var changes = 0;
-            game.Root.managers!.storeManager.onChanged.Add(() => changes++);
+            game.Root.Managers!.storeManager.OnChanged.Add(() => changes++);
             _clock.Now += TimeSpan.FromHours(0.2);
             game.Root.serverTimer.ServerStartTimeInMilliSec = _clock.Now.ToUnixTimeMilliseconds();
             game.RunUntil(() => changes > 0);
             Assert.NotEqual(deals, Write(game));
             deals = Write(game);
-            game.RunUntil(() => game.Root.outbox.Waiting.Count == 0);
+            game.RunUntil(() => game.Root.Outbox.Waiting.Count == 0);
         });
         // The clock was a little ahead.
         var now = _clock.Now;
@@ -114,7 +114,7 @@ public sealed class StoreManagerTests : IDisposable
         StartServer(500, 60);
         Run(game =>
         {
-            var store = game.Root.managers!.storeManager;
+            var store = game.Root.Managers!.storeManager;
             game.Session.TutorialSessionData = new();
             store.GetRows();
             Set(_clock.Now + TimeSpan.FromDays(9));
@@ -146,18 +146,18 @@ public sealed class StoreManagerTests : IDisposable
         var known = "";
         Run(game =>
         {
-            var store = game.Root.managers!.storeManager;
+            var store = game.Root.Managers!.storeManager;
             var box = store.GetRows().Single(static row => row.Category == "oc21").Tiles[0];
-            game.RunUntil(() => game.Root.outbox.Waiting.Count == 0);
+            game.RunUntil(() => game.Root.Outbox.Waiting.Count == 0);
             var answers = new List<bool>();
             store.Buy(box, answers.Add);
             store.Buy(box, answers.Add);
             Assert.Equal([false], answers);
-            game.RunUntil(() => game.Root.outbox.Waiting.Count > 0);
+            game.RunUntil(() => game.Root.Outbox.Waiting.Count > 0);
             _gate!.ClosesBefore = "HTTP";
-            game.RunUntil(() => game.Root.outbox.Obstacle is not null || answers.Count > 1);
+            game.RunUntil(() => game.Root.Outbox.Obstacle is not null || answers.Count > 1);
             _gate.Open();
-            game.Root.outbox.TryAgain();
+            game.Root.Outbox.TryAgain();
             game.RunUntil(() => answers.Count > 1);
             Assert.Equal([false, true], answers);
             known = Describe(game);
@@ -171,7 +171,7 @@ public sealed class StoreManagerTests : IDisposable
         StartServer(500, 60);
         Run(game =>
         {
-            var store = game.Root.managers!.storeManager;
+            var store = game.Root.Managers!.storeManager;
             store.ShowDetails(store.GetRows().Single(static row => row.Category == "oc21").Tiles[0]);
             game.Host.RunFor(1);
             var popups = RVPopupCanvas.Of(game.Host).Object;
@@ -183,13 +183,13 @@ public sealed class StoreManagerTests : IDisposable
     }
 
     static List<StoreTile> GetDeals(TestGame game) =>
-        [.. game.Root.managers!.storeManager.GetRows().Single(static row => row.Category == "oc22").Tiles];
+        [.. game.Root.Managers!.storeManager.GetRows().Single(static row => row.Category == "oc22").Tiles];
 
     /// <summary>Buys something, says yes to what is asked, and closes all that is shown then.</summary>
     internal static bool Buy(TestGame game, StoreTile tile)
     {
         bool? isBought = null;
-        game.Root.managers!.storeManager.Buy(tile, answer => isBought = answer);
+        game.Root.Managers!.storeManager.Buy(tile, answer => isBought = answer);
         if (game.ShownAlerts is [{ AnalyticsId: "Alert_Coins_Purchase_Confirmation" }])
         {
             game.Host.RunFor(1);
@@ -208,7 +208,7 @@ public sealed class StoreManagerTests : IDisposable
     static string Describe(TestGame game) => string.Join('\n', [
         RewardBoxesTests.Describe(game),
         .. game.Root.offers.Daily.dailyrewards.Select(static deal => $"{deal}"),
-        .. game.Root.managers!.storeManager.GetBundles().Select(static bundle => bundle.Code),
+        .. game.Root.Managers!.storeManager.GetBundles().Select(static bundle => bundle.Code),
     ]);
 
     /// <summary>Starts a server whose new players have so much, and where the harbour is near.</summary>
@@ -241,6 +241,6 @@ public sealed class StoreManagerTests : IDisposable
         game.RunUntil(() => game.Root.runTimeInfoHandler.launchOperationsCompleted);
         game.Root.serverTimer.ServerStartTimeInMilliSec = _clock.Now.ToUnixTimeMilliseconds();
         play(game);
-        game.RunUntil(() => game.Root.outbox.Waiting.Count == 0);
+        game.RunUntil(() => game.Root.Outbox.Waiting.Count == 0);
     }
 }

@@ -65,7 +65,7 @@ public sealed class StoreScreensTests : IDisposable
         Assert.Equal(VDConstants.STORE_DAILY_CARDS_CATEGORY, page.CurrentShelf);
 
         _game.Session.Rooms = [.. Configuration.itemListInfo.Take(3).Select(static court => new StageSessionInfo { room_id = court.ID })];
-        _game.Root.courts.MarkSeen(Harbour);
+        _game.Root.Courts.MarkSeen(Harbour);
         _game.Host.RunFor(1);
         Assert.Equal(VDConstants.STORE_OFFERS_CATEGORY, page.CurrentShelf);
     }
@@ -74,7 +74,7 @@ public sealed class StoreScreensTests : IDisposable
     public void A_bought_bundle_leaves_its_room_to_the_others()
     {
         _game.Session.Rooms = [.. Configuration.itemListInfo.Take(3).Select(static court => new StageSessionInfo { room_id = court.ID })];
-        _game.Root.courts.MarkSeen(Harbour);
+        _game.Root.Courts.MarkSeen(Harbour);
         var page = AddPage();
         var (begin, _) = EdgesOf(VDConstants.STORE_OFFERS_CATEGORY);
         ShelfOf(page, VDConstants.STORE_OFFERS_CATEGORY).Press("60");
@@ -107,7 +107,7 @@ public sealed class StoreScreensTests : IDisposable
     [Fact]
     public void A_bundle_is_bought_once_however_often_the_player_taps_or_tries_to_leave()
     {
-        Popups.Get<RVPopupCanvas>().InstantiateGameobject(new StoreOfferBundleItemInfo(_game.Root.managers!.storeManager.GetBundles()[0]));
+        Popups.Get<RVPopupCanvas>().InstantiateGameobject(new StoreOfferBundleItemInfo(_game.Root.Managers!.storeManager.GetBundles()[0]));
         _game.Host.RunFor(1);
         Popups.Press("60");
         for (var i = 0; i < 4; i++)
@@ -145,7 +145,7 @@ public sealed class StoreScreensTests : IDisposable
     {
         var page = AddPage();
         // The deals of the day are through.
-        _game.RunUntil(() => _game.Root.outbox.Waiting.Count == 0);
+        _game.RunUntil(() => _game.Root.Outbox.Waiting.Count == 0);
         var sells = _game.Server.Answer;
         _game.Server.Answer = static _ => (200, """{"data":{"onPurchaseItem":{"status":200,"validationResult":false,"version":1}}}""");
         ShelfOf(page, VDConstants.STORE_BOXES_CATEGORY).Press("40");

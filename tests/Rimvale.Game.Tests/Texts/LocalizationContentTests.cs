@@ -71,6 +71,6 @@ public sealed class LocalizationContentTests : IDisposable
         {
             bundleLocalizationAssetsList = version is { } number ? [new() { type = "en", lastReset = number, hdUrl = "/en" }] : [],
         });
-        game.Root.localizationContent.DownloadLocalizationContent();
+        game.Root.LocalizationContent.DownloadLocalizationContent();
     }
 }

@@ -12,7 +12,7 @@ public sealed class TournamentWeekTests : IDisposable
         _served.Change("json_set(state, '$.specialStats.leagueId', '5', '$.league_group', '', '$.profile.scores.coins', 3000, '$.calendar.day', 16)");
     }
 
-    TournamentManager Tournament => _served.Root.tournament;
+    TournamentManager Tournament => _served.Root.Tournament;
 
     SceneObject Screen => _served.Game.Host.Scenes.Kept.Root;
 

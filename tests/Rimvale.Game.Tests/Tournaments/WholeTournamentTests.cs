@@ -17,7 +17,7 @@ public sealed class WholeTournamentTests : IDisposable
         using var game = new WholeGame(_folder, clock: _clock);
         game.RunToMenu();
         game.RunAtHomeUntil(() => game.Host.Find<MainMenuManager>()!.IsAtRest && game.Host.Clock.RealNow > 6);
-        var (tournament, isIn) = (game.Root.tournament, false);
+        var (tournament, isIn) = (game.Root.Tournament, false);
         tournament.Join(() => isIn = true);
         game.RunUntil(() => isIn);
         TournamentDoor.Enter(game.Root);
@@ -46,14 +46,14 @@ public sealed class WholeTournamentTests : IDisposable
         {
             game.RunToMenu();
             (game.Gate.ClosesBefore, game.Gate.ClosesAfter) = (before is "" ? null : before, after is "" ? null : after);
-            game.Root.tournament.Join(static () => { });
+            game.Root.Tournament.Join(static () => { });
             game.RunUntil(() => game.Gate.IsClosed);
             game.Host.RunFor(1);
-            Assert.Equal(TournamentState.NotEnrolled, game.Root.tournament.State);
+            Assert.Equal(TournamentState.NotEnrolled, game.Root.Tournament.State);
         }
         using var next = new WholeGame(_folder, clock: _clock);
         next.RunToMenu();
-        Assert.Equal((TournamentState.Playing, 2400), (next.Root.tournament.State, next.Root.gameSessionManager.HudInfo.coins));
+        Assert.Equal((TournamentState.Playing, 2400), (next.Root.Tournament.State, next.Root.gameSessionManager.HudInfo.coins));
     }
 
     [Fact]
@@ -72,7 +72,7 @@ public sealed class WholeTournamentTests : IDisposable
         }
         using var next = new WholeGame(_folder, clock: _clock);
         next.RunToMenu();
-        Assert.False(next.Root.tournament.HasLeftPrize);
+        Assert.False(next.Root.Tournament.HasLeftPrize);
     }
 
     /// <summary>Adds a player who may join, and can pay.</summary>

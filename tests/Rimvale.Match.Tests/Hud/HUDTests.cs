@@ -23,7 +23,7 @@ public sealed class HUDTests : IDisposable
         _match.RunFor(0.3f);
         Assert.Equal((3, true, false), (Own.GetDisplayedScore(), Own.IsLeading, Opponent.IsLeading));
         _match.RunFor(0.5f);
-        Assert.Equal("3", Own.plate.scoreLabel.Text);
+        Assert.Equal("3", Own.Plate.scoreLabel.Text);
 
         _match.Driver.effectsManager.PlayScoreAnimation(_match.Driver.Opponent, [], 3, new(0, 3));
         _match.RunFor(1);
@@ -45,14 +45,14 @@ public sealed class HUDTests : IDisposable
     public void A_hidden_score_goes_on_counting_and_comes_back_with_the_last_who_hid_it()
     {
         _match.RunFor(0.1f);
-        Own.plate.IncrementWildImageMode();
-        Own.plate.IncrementWildImageMode();
+        Own.Plate.IncrementWildImageMode();
+        Own.Plate.IncrementWildImageMode();
         Own.ImmediateSetScore(7);
         _match.RunFor(0.5f);
-        Own.plate.DecrementWildImageMode();
-        Assert.Equal("00", Own.plate.scoreLabel.Text);
-        Own.plate.DecrementWildImageMode();
-        Assert.Equal(("7", true), (Own.plate.scoreLabel.Text, Own.plate.scoreLabel.IsLive));
+        Own.Plate.DecrementWildImageMode();
+        Assert.Equal("00", Own.Plate.scoreLabel.Text);
+        Own.Plate.DecrementWildImageMode();
+        Assert.Equal(("7", true), (Own.Plate.scoreLabel.Text, Own.Plate.scoreLabel.IsLive));
     }
 
     [Theory]

@@ -14,7 +14,7 @@ public sealed class PlayerNameBoardTests : IDisposable
     public void The_opponent_minds_all_shots_and_the_player_his_own(bool isOpponents, ShotKind kind, Mood opponents, Mood players)
     {
         _match.Begin();
-        _match.Driver.shotTeller.Tell(isOpponents, kind, points: 1);
+        _match.Driver.ShotTeller.Tell(isOpponents, kind, points: 1);
         _match.RunFor(0.2f);
         Assert.Equal(opponents, Seen(_match.Driver.hudManager.leftPlayerNameBoard));
         Assert.Equal(players, Seen(_match.Driver.hudManager.rightPlayerNameBoard));

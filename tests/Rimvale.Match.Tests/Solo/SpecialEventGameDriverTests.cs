@@ -8,7 +8,7 @@ public sealed class SpecialEventGameDriverTests
         using var match = Open(new() { pointModifiers = [0, 1, 2], sequences = [Part(2), Part(2)] }, shots: 9);
         match.Clumsiness = 0;
         match.RunUntilDecided();
-        var driver = match.Driver.specialEventDriver!;
+        var driver = match.Driver.SpecialEventDriver!;
         Assert.Equal((4, 1 + 2 + 3 + 3, 2, GameResult.Won), (driver.numBallsResolved, driver.totalBasketsScored, driver.StepsDone, match.State.gameResult));
         match.RunFor(3);
         Assert.Null(match.Driver.worldSimulation.ball);
@@ -29,7 +29,7 @@ public sealed class SpecialEventGameDriverTests
                 return match.State.DidGameEnd();
             },
             atMost: 60);
-        var driver = match.Driver.specialEventDriver!;
+        var driver = match.Driver.SpecialEventDriver!;
         Assert.Equal((GameResult.Lost, 0), (match.State.gameResult, driver.totalBasketsScored));
         if (thrown is { } count) Assert.True(driver.numBallsResolved == count, why);
     }
@@ -42,7 +42,7 @@ public sealed class SpecialEventGameDriverTests
         match.Throw();
         match.RunUntilDecided();
         Assert.True(match.State.GetTimeLeft() <= 0);
-        Assert.Equal((1, GameResult.Won), (match.Driver.specialEventDriver!.StepsDone, match.State.gameResult));
+        Assert.Equal((1, GameResult.Won), (match.Driver.SpecialEventDriver!.StepsDone, match.State.gameResult));
     }
 
     [Fact]
@@ -60,9 +60,9 @@ public sealed class SpecialEventGameDriverTests
 
         void Hit()
         {
-            var before = match.Driver.specialEventDriver!.StepsDone;
+            var before = match.Driver.SpecialEventDriver!.StepsDone;
             match.Clumsiness = 0;
-            match.RunUntil(() => match.Driver.specialEventDriver!.StepsDone > before, atMost: 60);
+            match.RunUntil(() => match.Driver.SpecialEventDriver!.StepsDone > before, atMost: 60);
             match.Clumsiness = null;
             match.RunFor(6);
         }

@@ -29,7 +29,7 @@ public sealed class MatchVoicesTests : IDisposable
     [Fact]
     public void Nobody_gasps_twice_at_one_ball()
     {
-        _match.Driver.voices.HoldBreath();
+        _match.Driver.Voices.HoldBreath();
         Assert.Contains(Assert.Single(Tell(ShotKind.RimOut)).Clip, Sounds.Sigh);
         Assert.Contains(Assert.Single(Tell(ShotKind.RimOut)).Clip, Sounds.Gasp);
     }
@@ -54,7 +54,7 @@ public sealed class MatchVoicesTests : IDisposable
     [InlineData(false)]
     public void The_crowd_jubilates_only_for_the_player(bool hasWon)
     {
-        var heard = Hear(() => _match.Driver.voices.EndMatch(hasWon));
+        var heard = Hear(() => _match.Driver.Voices.EndMatch(hasWon));
         Assert.Equal(hasWon, heard.Any(static voice => Sounds.Triumph.Contains(voice.Clip)));
         Assert.NotEmpty(heard);
     }
@@ -70,7 +70,7 @@ public sealed class MatchVoicesTests : IDisposable
         Assert.True(band.Hurries);
     }
 
-    List<Voice> Tell(ShotKind kind, bool isOpponents = false) => Hear(() => _match.Driver.shotTeller.Tell(isOpponents, kind, points: 1));
+    List<Voice> Tell(ShotKind kind, bool isOpponents = false) => Hear(() => _match.Driver.ShotTeller.Tell(isOpponents, kind, points: 1));
 
     /// <summary>What is heard that wasn't before.</summary>
     List<Voice> Hear(Action action)

@@ -24,7 +24,7 @@ public sealed class ShotWordsTests : IDisposable
     public void Words_are_the_players()
     {
         LocalizationManager.Of(_match.Host).LoadLanguage(LocalizationConst.SPANISH);
-        for (var i = 0; i < 4; i++) _match.Driver.shotTeller.Tell(isOpponents: false, ShotKind.Basket, points: 1);
+        for (var i = 0; i < 4; i++) _match.Driver.ShotTeller.Tell(isOpponents: false, ShotKind.Basket, points: 1);
         Miss(ShotKind.RimOut);
         Assert.Equal("4 seguidas. ¡Buena racha!", Words.LastStreak);
         Miss(ShotKind.RimOut);
@@ -36,7 +36,7 @@ public sealed class ShotWordsTests : IDisposable
     {
         foreach (var kind in (ShotKind[])[ShotKind.Clean, ShotKind.Basket, ShotKind.Clean, ShotKind.Airball, ShotKind.Clean])
         {
-            _match.Driver.shotTeller.Tell(isOpponents: false, kind, points: 1);
+            _match.Driver.ShotTeller.Tell(isOpponents: false, kind, points: 1);
             Assert.Equal(1, Words.Shown);
         }
         _match.Driver.gsm.GameOverWithTugOfWar(true, 0);
@@ -52,11 +52,11 @@ public sealed class ShotWordsTests : IDisposable
         var heats = new List<int>();
         for (var i = 0; i < 11; i++)
         {
-            _match.Driver.shotTeller.Tell(isOpponents: false, ShotKind.Basket, points: 1);
+            _match.Driver.ShotTeller.Tell(isOpponents: false, ShotKind.Basket, points: 1);
             heats.Add(Heat);
         }
         Assert.Equal([0, 0, 1, 1, 2, 2, 2, 2, 2, 3, 3], heats);
-        _match.Driver.shotTeller.Tell(isOpponents: true, ShotKind.Airball, points: 0);
+        _match.Driver.ShotTeller.Tell(isOpponents: true, ShotKind.Airball, points: 0);
         Assert.Equal(3, Heat);
         Miss(ShotKind.Airball);
         Assert.Equal(0, Heat);
@@ -68,7 +68,7 @@ public sealed class ShotWordsTests : IDisposable
 
     string Miss(ShotKind kind)
     {
-        _match.Driver.shotTeller.Tell(isOpponents: false, kind, points: 0);
+        _match.Driver.ShotTeller.Tell(isOpponents: false, kind, points: 0);
         return Words.Text;
     }
 }

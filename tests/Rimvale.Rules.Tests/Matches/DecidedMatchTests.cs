@@ -37,7 +37,7 @@ public class DecidedMatchTests
     {
         var stats = new Stats { actual_streak = streak, continuous_games_won = 4, continuous_games_lost = 2 };
 
-        new DecidedMatch(RGGameType.Regular, Court, isFreeEntry: false, hasWon).Book(new(), stats, new(), room: null);
+        new DecidedMatch(RGGameType.Regular, Court, IsFreeEntry: false, hasWon).Book(new(), stats, new(), room: null);
 
         Assert.Equal((then, mostWon, mostLost), (stats.actual_streak, stats.continuous_games_won, stats.continuous_games_lost));
     }
@@ -51,7 +51,7 @@ public class DecidedMatchTests
             rewardBoxTypes = [new() { code = "o277", unlockDuration = 40 }, new() { code = "o278", unlockDuration = 60 }],
         };
         var court = Court with { ID = "o24", boxCycleID = "oc8-o3" };
-        var (won, lost) = (new DecidedMatch(RGGameType.Regular, court, false, hasWon: true), new DecidedMatch(RGGameType.Regular, court, false, hasWon: false));
+        var (won, lost) = (new DecidedMatch(RGGameType.Regular, court, false, HasWon: true), new DecidedMatch(RGGameType.Regular, court, false, HasWon: false));
         List<RewardCycleDetails> cycles = [];
         List<BoxesSessionInfo> boxes = [new() { slot_number = "3" }, new() { slot_number = "1" }];
 

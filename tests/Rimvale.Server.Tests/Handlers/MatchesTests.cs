@@ -163,7 +163,7 @@ public sealed class MatchesTests : IDisposable
         .Replace(Shots, "pt2_total_goals:0,pt3_total_goals:0,pt1_success_goals:1,pt2_success_goals:0,pt3_success_goals:0");
 
     /// <summary>The rooms have seen how a match ended.</summary>
-    Task End(string match, params (string, LiveOutcome)[] players) => _server.Change(world =>
+    Task<bool> End(string match, params (string, LiveOutcome)[] players) => _server.Change(world =>
     {
         world.Outcomes.Note(new(match, 0, players));
         return true;

@@ -13,7 +13,7 @@ public sealed class RoomMultiplayerGame(MainGameHandler game) : Multiplayer
     {
         _connection?.Disconnect();
         // What the one before still has to say goes nowhere: each has its own listeners.
-        var connection = _connection = new(game.playerIdentity.Account, game.playerIdentity.SealRooms);
+        var connection = _connection = new(game.PlayerIdentity.Account, game.PlayerIdentity.SealRooms);
         connection.OnRoomStateChange.Add(state =>
         {
             if (connection == _connection && state.Translate() is { } next) SetMultiplayerState(next);

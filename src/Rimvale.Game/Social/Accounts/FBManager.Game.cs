@@ -42,7 +42,7 @@ partial class FBManager
             if (token != Account.token) return;
             answered(
                 found is null ? RVConstants.Alert_No_internet
-                : game.playerIdentity.GoTo(found.username, found.secret, isKept) ? ""
+                : game.PlayerIdentity.GoTo(found.username, found.secret, isKept) ? ""
                 : UnwritableException.FindAlert(Host.Files.Player.Fault) ?? RVConstants.Alert_UnableToSave);
         })));
     }
@@ -50,5 +50,5 @@ partial class FBManager
     /// <summary>Asks whether an account keeps the present game. The one by whose id it goes may have given it up since.</summary>
     /// <param name="answered">Hears it. Without an answer none does, so that the player can come back to the game in any case.</param>
     public void FindKeeper(Action<bool> answered) => FindGame(
-        game.gameSessionManager.UserID, found => answered(game.gameSessionManager.IsLinked && found?.vdUDID == game.playerIdentity.Account));
+        game.gameSessionManager.UserID, found => answered(game.gameSessionManager.IsLinked && found?.vdUDID == game.PlayerIdentity.Account));
 }

@@ -151,7 +151,7 @@ public partial class FBManager(MainGameHandler game) : Component
         // Without a connection, the request would answer at once.
         yield return Wait.NextFrame;
         yield return Wait.For(Run(game.webRequestHandler.Request(
-            request, (answer, reply) => answered(answer, answer is not null ? "" : reply.refusal is "" ? NoAnswer : reply.refusal))));
+            request, (answer, reply) => answered(answer, answer is not null ? "" : reply.Refusal is "" ? NoAnswer : reply.Refusal))));
     }
 }
 

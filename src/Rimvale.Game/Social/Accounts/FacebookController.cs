@@ -91,7 +91,7 @@ public sealed class FacebookController(MainGameHandler game) : Component
             if (Network.userID != account) return;
             if (found is null) answered(false);
             // It may have this game already, and only the answer was lost.
-            else if (!found.isLogin || found.vdUDID == replaced || found.vdUDID == game.playerIdentity.Account) Network.ReplaceGame(found.vdUDID, Welcome);
+            else if (!found.isLogin || found.vdUDID == replaced || found.vdUDID == game.PlayerIdentity.Account) Network.ReplaceGame(found.vdUDID, Welcome);
             else Show(new FBLoadAccountPanel(found));
         });
 
@@ -118,7 +118,7 @@ public sealed class FacebookController(MainGameHandler game) : Component
     /// <summary>Asks whether to begin a new game, or to go back to the one that this machine had before.</summary>
     internal void OnClickCreateAccount()
     {
-        var identity = game.playerIdentity;
+        var identity = game.PlayerIdentity;
         var goesBack = identity.HasEarlierGame;
         game.CreateAlert(new(goesBack ? "account_old_game_confirmation" : RVConstants.CreateNewGameConfirmation, [RVConstants.No, RVConstants.Yes], answer =>
         {

@@ -16,7 +16,7 @@ public sealed class FacebookLoginPanel(bool isForceLogin = false) : AccountSheet
         BuildSheet(Palette.Sky, "account", "account_about");
         AddLocker();
         // On its own, or the texts of both would have one size.
-        Sheet.Part("Games").SecondaryButton(game.playerIdentity.HasEarlierGame ? "account_old_game" : "account_new_game", game.facebookController.OnClickCreateAccount)
+        Sheet.Part("Games").SecondaryButton(game.PlayerIdentity.HasEarlierGame ? "account_old_game" : "account_new_game", game.facebookController.OnClickCreateAccount)
             .Sized(ColumnWidth, 88).At(ColumnX, -272).Face!.FindBelow<Label>()!.Size = 30;
         if (!isForceLogin && !game.rgVDDataHolder.RGMasterValues.isVsFriendsEnabled)
         {
@@ -67,7 +67,7 @@ public sealed class FacebookLoginPanel(bool isForceLogin = false) : AccountSheet
     void OnTypingEnded(Action goOn)
     {
         if (Host.Input.WasPressed(Key.Enter)) goOn();
-        else if (Host.Input.WasPressed(Key.Back)) game.androidNativeHandle.OnBackButtonAction();
+        else if (Host.Input.WasPressed(Key.Back)) game.AndroidNativeHandle.OnBackButtonAction();
     }
 
     void OnClickLogin()

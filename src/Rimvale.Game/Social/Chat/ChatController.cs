@@ -68,7 +68,7 @@ public sealed class ChatController(MainGameHandler game)
     public void OnUpdate()
     {
         if (!canChatInit || (_line is null && Now < _nextAttempt)) return;
-        var line = _line ??= new(new(game.Servers.RoomsAddress), game.playerIdentity, Hear);
+        var line = _line ??= new(new(game.Servers.RoomsAddress), game.PlayerIdentity, Hear);
         line.Poll();
         // Whoever heard something may have ended it.
         if (line == _line && line.IsOver) OnDisconnected(line);

@@ -36,7 +36,7 @@ public sealed class ChatServiceHelper(MainGameHandler game) : Component
     {
         game.teamAPIHandler.GetCurrentUserClanDetails(isKnown =>
         {
-            if (isKnown && game.teamAPIHandler.HasTeam) game.ownTeam.Load();
+            if (isKnown && game.teamAPIHandler.HasTeam) game.OwnTeam.Load();
         });
         game.vdApiHandler.GetMail();
     }

@@ -43,8 +43,8 @@ public sealed class FriendBallChoice(FriendDuel duel) : CardBallSelectionHandler
     {
         base.OnCreated();
         AddPlate(196, -232).Text = duel.Name;
-        Listen(Challenges.onDuelChanged, ShowState);
-        Listen(Challenges.onDuelOff, Leave);
+        Listen(Challenges.OnDuelChanged, ShowState);
+        Listen(Challenges.OnDuelOff, Leave);
         ShowState();
     }
 

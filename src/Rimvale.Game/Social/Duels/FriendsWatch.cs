@@ -21,11 +21,11 @@ public sealed class FriendsWatch(MainGameHandler game, FriendsManager friends) :
     public Signal<Action<string, InGameMessage>> onMessageReceived { get; } = new();
 
     /// <summary>A friend is there now, and wasn't before.</summary>
-    public Signal<Action<string>> onCame { get; } = new();
+    public Signal<Action<string>> OnCame { get; } = new();
 
     ChatController Chat => game.chatServiceHelper.chatController;
 
-    public VdFriendInfo? Find(string userId) => game.friendsBook.Friends?.FirstOrDefault(friend => friend.username == userId);
+    public VdFriendInfo? Find(string userId) => game.FriendsBook.Friends?.FirstOrDefault(friend => friend.username == userId);
 
     /// <summary>Asks the friend how far they have come.</summary>
     public void GetMaxCourtUnlocked(string userId) =>
@@ -37,14 +37,14 @@ public sealed class FriendsWatch(MainGameHandler game, FriendsManager friends) :
         Listen(Chat.OnFriendsStatusChange, OnFriendStatusChanged);
         Listen(Chat.OnPrivateMessageReceived, OnMessageReceived);
         Listen(game.teamAPIHandler.AddFriendRequest, LoadFriends);
-        Listen(game.friendsBook.onChanged, Follow);
+        Listen(game.FriendsBook.OnChanged, Follow);
     }
 
     void LoadFriends()
     {
         if (_isAsking) return;
         _isAsking = true;
-        game.friendsBook.Load(Answer<bool>(isRead =>
+        game.FriendsBook.Load(Answer<bool>(isRead =>
         {
             _isAsking = false;
             if (isRead) _unread.Clear();
@@ -60,12 +60,12 @@ public sealed class FriendsWatch(MainGameHandler game, FriendsManager friends) :
 
     void Follow()
     {
-        foreach (var friend in game.friendsBook.Friends!)
+        foreach (var friend in game.FriendsBook.Friends!)
         {
             friends.UpdateFriend(friend.username, friend.profileName);
             Keep(friend.username, friend.stage, friend.profileName);
         }
-        Chat.AddFriends(game.friendsBook.Friends.Select(static friend => friend.username));
+        Chat.AddFriends(game.FriendsBook.Friends.Select(static friend => friend.username));
         var known = _unread.FindAll(message => Find(message.Sender) is not null);
         _unread.RemoveAll(known.Contains);
         foreach (var (sender, text) in known) OnMessageReceived(sender, text);
@@ -79,7 +79,7 @@ public sealed class FriendsWatch(MainGameHandler game, FriendsManager friends) :
         if (status is not (PlayerStatus.Offline or PlayerStatus.Online or PlayerStatus.Playing)) return;
         var wasThere = friends.IsFriendOnline(userId);
         friends.UpdateStatus(userId, status);
-        if (isFriend && !wasThere && status == PlayerStatus.Online) onCame.Tell?.Invoke(userId);
+        if (isFriend && !wasThere && status == PlayerStatus.Online) OnCame.Tell?.Invoke(userId);
     }
 
     void OnMessageReceived(string sender, string text)
@@ -117,5 +117,5 @@ public sealed class FriendsWatch(MainGameHandler game, FriendsManager friends) :
     }
 
     void TellStatus(string userId) => Chat.SendPrivateMessage(
-        userId, InGameMessage.Of(new FriendOnlineStatus(userId, Math.Max(1, game.courts.Reached.Count), PlayerStatus.Online, game.gameSessionManager.ProfileName)).Write());
+        userId, InGameMessage.Of(new FriendOnlineStatus(userId, Math.Max(1, game.Courts.Reached.Count), PlayerStatus.Online, game.gameSessionManager.ProfileName)).Write());
 }

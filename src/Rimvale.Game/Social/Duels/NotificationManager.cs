@@ -50,7 +50,7 @@ public sealed class NotificationManager(MainGameHandler game) : Component
             if (notice.End > 0 && (game.serverTimer.ServerTimeStampInMilliSec >= notice.End || Now - since > PlayVsFriendsController.ChallengeSeconds)) Answer(notice, Response.Dismissed);
         }
         var isFree = (notificationsPooled.Count > 0 || _view is not null) && game.playVsFriendsController.IsAtHome;
-        if (!isFree || !game.androidNativeHandle.IsEmpty) _isRestedAt = Now + Rest;
+        if (!isFree || !game.AndroidNativeHandle.IsEmpty) _isRestedAt = Now + Rest;
         if (_view is { IsDestroyed: true })
         {
             _view = null;

@@ -18,21 +18,21 @@ partial class PlayVsFriendsController
     public FriendDuel? Awaited => Duel is { IsReady: true, IsPlayed: false } ? Duel : null;
 
     /// <summary>The friend is ready, or the player knows their face now.</summary>
-    public Signal<Action> onDuelChanged { get; } = new();
+    public Signal<Action> OnDuelChanged { get; } = new();
 
     /// <summary>There will be no match, and the player knows.</summary>
-    public Signal<Action> onDuelOff { get; } = new();
+    public Signal<Action> OnDuelOff { get; } = new();
 
     /// <summary>The player chooses a ball: no friend leads them away from there.</summary>
-    public Hold choosesBall { get; } = new();
+    public Hold ChoosesBall { get; } = new();
 
     /// <summary>Whether friends may speak to the player: they are in the menu, and neither in a lesson nor on their way to a match.</summary>
     public bool IsAtHome =>
         game.sceneSwitcher.GetCurrentlyLoadingLevel == RVConstants.GetSceneNameWithSceneType(RVConstants.SCENE.MAINMENU)
-        && !choosesBall.IsTaken
+        && !ChoosesBall.IsTaken
         && !game.IsInLesson
         && !game.IsIn(TutorialType.POWER_CARD)
-        && MainCanvas.Find(Host) is { covered.IsTaken: false };
+        && MainCanvas.Find(Host) is { Covered.IsTaken: false };
 
     /// <summary>Tells the friend that the player won't come.</summary>
     public void CallOff()
@@ -83,15 +83,15 @@ partial class PlayVsFriendsController
     {
         if (Duel is not { } duel) return opponent;
         duel.IsPlayed = true;
-        return duel.Face is { } face ? opponent with { picture = face, color = null } : opponent;
+        return duel.Face is { } face ? opponent with { Picture = face, Color = null } : opponent;
     }
 
     /// <summary>Counts a match that is over. The server does so, too.</summary>
     /// <returns>How many each of both has won against the other.</returns>
     public (int Own, int Friend)? Count(bool hasWon)
     {
-        if (Duel is not { } duel || game.friendsBook.Friends is not { } friends) return null;
-        game.friendsBook.Take([.. friends.Select(it => it.username != duel.Friend ? it : hasWon ? it with { won = it.won + 1 } : it with { lost = it.lost + 1 })]);
+        if (Duel is not { } duel || game.FriendsBook.Friends is not { } friends) return null;
+        game.FriendsBook.Take([.. friends.Select(it => it.username != duel.Friend ? it : hasWon ? it with { won = it.won + 1 } : it with { lost = it.lost + 1 })]);
         return _watch.Find(duel.Friend) is { } friend ? (friend.won, friend.lost) : null;
     }
 
@@ -105,7 +105,7 @@ partial class PlayVsFriendsController
         FindFace(friend, picture =>
         {
             duel.Face = picture;
-            onDuelChanged.Tell?.Invoke();
+            OnDuelChanged.Tell?.Invoke();
         });
         FollowDuel();
     }
@@ -119,7 +119,7 @@ partial class PlayVsFriendsController
             if (duel.IsOpened) Fail();
             else CallOff();
         }
-        else if (!duel.IsOpened && IsAtHome && !game.holds.touches.IsTaken)
+        else if (!duel.IsOpened && IsAtHome && !game.Holds.Touches.IsTaken)
         {
             duel.IsOpened = true;
             if (IsAffordable(duel.Court)) Run(Open(duel));
@@ -133,7 +133,7 @@ partial class PlayVsFriendsController
 
     IEnumerator<Wait> Open(FriendDuel duel)
     {
-        using var touches = game.holds.touches.Take();
+        using var touches = game.Holds.Touches.Take();
         game.ClearPopups();
         RVPopupCanvas.Of(Host).DestroyPopup();
         foreach (var load in FriendBallChoice.LoadAll(game)) yield return Wait.For(load);
@@ -151,17 +151,17 @@ partial class PlayVsFriendsController
                 break;
             case { message: PvpMessage.OnPlayClick }:
                 duel.IsFriendReady = true;
-                onDuelChanged.Tell?.Invoke();
+                OnDuelChanged.Tell?.Invoke();
                 break;
             case { message: PvpMessage.OnRoomCreated, roomName: var room } when !duel.IsChallenger && duel.Room == "" && Guid.TryParse(room, out _):
                 duel.Room = room;
                 duel.IsFriendReady = true;
-                onDuelChanged.Tell?.Invoke();
+                OnDuelChanged.Tell?.Invoke();
                 break;
         }
     }
 
-    void TellOff() => game.CreateAlert(new("your_friend_cancelled_challenge", ["ok"], _ => onDuelOff.Tell?.Invoke()) { Title = "friend_cancelled" });
+    void TellOff() => game.CreateAlert(new("your_friend_cancelled_challenge", ["ok"], _ => OnDuelOff.Tell?.Invoke()) { Title = "friend_cancelled" });
 
     void OnSceneLoaded(string scene)
     {

@@ -31,7 +31,7 @@ public sealed partial class PlayVsFriendsController(MainGameHandler game) : Comp
     public FriendRequestSentData? Pending { get; private set; }
 
     /// <summary>The player has sent a challenge, or one has come to its end.</summary>
-    public Signal<Action> onChallengesChanged { get; } = new();
+    public Signal<Action> OnChallengesChanged { get; } = new();
 
     long Now => game.serverTimer.ServerTimeStampInMilliSec;
 
@@ -70,9 +70,9 @@ public sealed partial class PlayVsFriendsController(MainGameHandler game) : Comp
         _watch = Object.Add(new FriendsWatch(game, friendsManager));
         _notices = Object.Add(new NotificationManager(game));
         Listen(_watch.onMessageReceived, OnMessageReceived);
-        Listen(_watch.onCame, Greet);
+        Listen(_watch.OnCame, Greet);
         Listen(game.sceneSwitcher.OnLevelLoaded, OnSceneLoaded);
-        game.pushNotifications.OnPushMessageRecieved = OnPushPayloadReceived;
+        game.PushNotifications.OnPushMessageRecieved = OnPushPayloadReceived;
     }
 
     protected override void OnFrame()
@@ -119,9 +119,9 @@ public sealed partial class PlayVsFriendsController(MainGameHandler game) : Comp
         if (!Chat.SendPrivateMessage(friend, message.Write())) return false;
         // Who isn't looking sees it on their desktop.
         var call = InGameMessage.About(PushNotification, new(InGameNotificationType.PushNotification, ChallengeSeconds), challenge with { stageInfoUiText = "", retryData = "" });
-        game.pushNotifications.SendPush(friend, call.Write());
+        game.PushNotifications.SendPush(friend, call.Write());
         Pending = new(friend, now, name, court);
-        onChallengesChanged.Tell?.Invoke();
+        OnChallengesChanged.Tell?.Invoke();
         return true;
     }
 
@@ -137,7 +137,7 @@ public sealed partial class PlayVsFriendsController(MainGameHandler game) : Comp
     {
         if (Pending != challenge) return;
         (Pending, _last) = (null, challenge);
-        onChallengesChanged.Tell?.Invoke();
+        OnChallengesChanged.Tell?.Invoke();
     }
 
     void OnMessageReceived(string friend, InGameMessage message)

@@ -5,7 +5,7 @@ public sealed class FriendsBook(MainGameHandler game)
 {
     int _questions;
 
-    public Signal<Action> onChanged { get; } = new();
+    public Signal<Action> OnChanged { get; } = new();
 
     /// <summary>Nothing before the server has told.</summary>
     public IReadOnlyList<VdFriendInfo>? Friends { get; private set; }
@@ -34,6 +34,6 @@ public sealed class FriendsBook(MainGameHandler game)
     {
         if (Friends is { } known && known.SequenceEqual(friends)) return;
         Friends = friends;
-        onChanged.Tell?.Invoke();
+        OnChanged.Tell?.Invoke();
     }
 }

@@ -9,7 +9,7 @@ public sealed class FriendsManager
     readonly Dictionary<string, GlobalFriendsStatus> _friends = [];
 
     /// <summary>Something of the friend with this id has changed.</summary>
-    public Signal<Action<string>> onChanged { get; } = new();
+    public Signal<Action<string>> OnChanged { get; } = new();
 
     /// <summary>What is known of somebody; nothing before anything was heard.</summary>
     public GlobalFriendsStatus? Find(string userId) => _friends.GetValueOrDefault(userId);
@@ -36,7 +36,7 @@ public sealed class FriendsManager
     {
         if (Find(friend.userId) == friend) return;
         _friends[friend.userId] = friend;
-        onChanged.Tell?.Invoke(friend.userId);
+        OnChanged.Tell?.Invoke(friend.userId);
     }
 }
 

@@ -73,9 +73,9 @@ public sealed class PlayerFriendsView(MainGameHandler game, float rail) : Compon
         _closed = this.Words("coming_soon", TextStyles.Heading).Sized(900, 80).At(rail / 2, -140);
         AddSigns();
         Fit();
-        Listen(game.friendsBook.onChanged, () => Arrange(isNew: false));
-        Listen(game.friendsList.onChanged, _ => Refresh());
-        Listen(game.playVsFriendsController.onChallengesChanged, Refresh);
+        Listen(game.FriendsBook.OnChanged, () => Arrange(isNew: false));
+        Listen(game.friendsList.OnChanged, _ => Refresh());
+        Listen(game.playVsFriendsController.OnChallengesChanged, Refresh);
         Listen(game.fbManager.OnLoginChanged, Refresh);
     }
 
@@ -122,7 +122,7 @@ public sealed class PlayerFriendsView(MainGameHandler game, float rail) : Compon
     {
         _isFailed = false;
         Refresh();
-        game.friendsBook.Load(Answer<bool>(isKnown =>
+        game.FriendsBook.Load(Answer<bool>(isKnown =>
         {
             _isFailed = !isKnown;
             Arrange(isNew: true);
@@ -136,7 +136,7 @@ public sealed class PlayerFriendsView(MainGameHandler game, float rail) : Compon
     void Arrange(bool isNew)
     {
         var before = _friends?.Select(static friend => friend.username).ToList() ?? [];
-        _friends = !IsOpened || game.friendsBook.Friends is not { } friends ? null
+        _friends = !IsOpened || game.FriendsBook.Friends is not { } friends ? null
             : isNew || before is [] ? [.. friends.OrderByDescending(IsThere)]
             : [.. friends.OrderBy(friend => before.IndexOf(friend.username) is >= 0 and var place ? place : before.Count)];
         Fit();

@@ -38,11 +38,11 @@ public sealed class GiftController(MainGameHandler game)
     {
         if (answer is { validationResult: true })
         {
-            game.friendsBook.Change(it => it.username == friend.username ? it with { giftSent = Now } : it);
+            game.FriendsBook.Change(it => it.username == friend.username ? it with { giftSent = Now } : it);
             return;
         }
         // They may have another account since the player's game heard of them.
-        game.friendsBook.Load();
+        game.FriendsBook.Load();
         game.CreateAlert(new("failed_to_update"));
     });
 
@@ -53,14 +53,14 @@ public sealed class GiftController(MainGameHandler game)
     /// <summary>Takes all gifts that wait.</summary>
     public void AcceptAll(SceneObject from) => Accept([.. FindWaiting()], from);
 
-    IEnumerable<VdFriendInfo> FindWaiting() => game.friendsBook.Friends?.Where(friend => GetGiftStatus(friend) == GiftState.Received) ?? [];
+    IEnumerable<VdFriendInfo> FindWaiting() => game.FriendsBook.Friends?.Where(friend => GetGiftStatus(friend) == GiftState.Received) ?? [];
 
     void Accept(IReadOnlyList<VdFriendInfo> friends, SceneObject from) =>
         game.serverGameState.Order(new AcceptGiftsRequest([.. friends.Select(static friend => friend.facebookId)]), answer =>
         {
             if (answer is null) return;
             var now = Now;
-            game.friendsBook.Change(it =>
+            game.FriendsBook.Change(it =>
                 !friends.Contains(it) ? it : it with { giftReceived = 0, giftSent = GiftRules.IsRecent(it.giftSent, now) ? it.giftSent : now });
             // What was taken in another window brought its coins there.
             if (SessionReader.ReadRewards(answer.rewardDetails) is not { } rewards) return;
@@ -72,7 +72,7 @@ public sealed class GiftController(MainGameHandler game)
     void Show(SceneObject from)
     {
         SoundManager.Of(game.Host).playSound(SoundId.SOUND_ID_REWARDS_COINS);
-        if (from.IsAlive() && !PlayFlow.Of(game.Host).IsOpen && MainCanvas.Find(game.Host)?.onCollected.Tell is { } fly) fly(SG_REWARD_TYPE.COINS, from.WorldPosition);
+        if (from.IsAlive() && !PlayFlow.Of(game.Host).IsOpen && MainCanvas.Find(game.Host)?.OnCollected.Tell is { } fly) fly(SG_REWARD_TYPE.COINS, from.WorldPosition);
         else game.gameSessionManager.UpdateHUDUI();
     }
 }

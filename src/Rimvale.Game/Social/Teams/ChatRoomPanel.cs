@@ -42,7 +42,7 @@ public sealed class ChatRoomPanel : SocialTab
         BuildWriting();
         yield return Wait.NextFrame;
         _team = this.Part("Team").Object.Add(new PlayersPanel(game)).AtTopLeft(1320, 160);
-        Listen(game.ownTeam.onChanged, _list.Refresh);
+        Listen(game.OwnTeam.OnChanged, _list.Refresh);
         Listen(game.fbManager.OnLoginChanged, () =>
         {
             if (!game.fbManager.IsLoggedIn) Leave();
@@ -110,11 +110,11 @@ public sealed class ChatRoomPanel : SocialTab
         {
             // Who asked to join is in now.
             _list.Refresh();
-            game.ownTeam.Load();
+            game.OwnTeam.Load();
         }
         else
         {
-            game.ownTeam.MarkOnline(line.userId);
+            game.OwnTeam.MarkOnline(line.userId);
         }
         ShowInfo();
         if (!_isInSight) return;
@@ -128,7 +128,7 @@ public sealed class ChatRoomPanel : SocialTab
         if (_shown == TeamChannelState.Ready)
         {
             _list.Show(channel.Lines);
-            game.ownTeam.LoadOnline();
+            game.OwnTeam.LoadOnline();
         }
         ShowInfo();
     }

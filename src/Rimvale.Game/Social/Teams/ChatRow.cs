@@ -121,7 +121,7 @@ abstract class BubbleRow(MainGameHandler game) : ChatRow
         Who.Text = line.profileName;
         Role.Style = RoleStyle with { Fill = IsOwn ? Palette.Ink : Palette.DeepGrape };
         Role.AtTopLeft(Margin + Who.Measure().X + 14, 16);
-        game.ownTeam.ShowFace(_face, line.userId);
+        game.OwnTeam.ShowFace(_face, line.userId);
         _paper.Picture = Host.Art[IsOwn ? "chat/bubble-own" : "chat/bubble"];
     }
 
@@ -185,7 +185,7 @@ sealed class ChatItem(MainGameHandler game) : BubbleRow(game)
         var time = ChatTime.Write(line.timestamp, Game.serverTimer.ServerTimeStamp).In(texts);
         Role.Text = $"{OwnTeam.NameOf(line.memberPosition).In(texts)} · {time}";
         Place(2 * Margin + Math.Max(text.X, Who.Measure().X + 14 + Role.Measure().X));
-        _dot.Picture = Host.Art[Game.ownTeam.IsOnline(line.userId) ? "kit/presence-online" : "kit/presence-offline"];
+        _dot.Picture = Host.Art[Game.OwnTeam.IsOnline(line.userId) ? "kit/presence-online" : "kit/presence-offline"];
     }
 
     protected override void OnCreated()

@@ -16,7 +16,7 @@ sealed class JoinRequestRow(MainGameHandler game, Func<MessagesDataInfo, bool> h
         base.Show(line);
         Who.AtTopLeft(Margin, 29);
         _text.AtTopLeft(Margin + Who.Measure().X + 9, 29);
-        var isOpen = TeamRules.MayInvite(Game.teamAPIHandler.Role) && !hasJoined(line) && !Game.ownTeam.IsAnswered(line);
+        var isOpen = TeamRules.MayInvite(Game.teamAPIHandler.Role) && !hasJoined(line) && !Game.OwnTeam.IsAnswered(line);
         _accept.Object.IsOn = _reject.Object.IsOn = isOpen;
         Place(isOpen ? ButtonsWidth : Margin + Who.Measure().X + 9 + _text.Measure().X + Margin);
     }
@@ -29,7 +29,7 @@ sealed class JoinRequestRow(MainGameHandler game, Func<MessagesDataInfo, bool> h
         _text = Bubble.Words("chat_would_join", TextStyle).Sized(420, 38);
         _text.Align = Align.Start;
         _accept = Bubble.SquareButton("icons/check", "confirm", AcceptRequest).AtTopLeft(616, 10);
-        _reject = Bubble.SquareButton("icons/cross", "danger", () => Game.ownTeam.MarkAnswered(Line)).AtTopLeft(704, 10);
+        _reject = Bubble.SquareButton("icons/cross", "danger", () => Game.OwnTeam.MarkAnswered(Line)).AtTopLeft(704, 10);
     }
 
     void AcceptRequest()
@@ -40,8 +40,8 @@ sealed class JoinRequestRow(MainGameHandler game, Func<MessagesDataInfo, bool> h
             if (!isIn) game.CreateAlert(new(new Wording("team_cant_join", Parameter: line.profileName)));
             else
             {
-                game.ownTeam.MarkAnswered(line);
-                game.ownTeam.Load();
+                game.OwnTeam.MarkAnswered(line);
+                game.OwnTeam.Load();
             }
         });
     }

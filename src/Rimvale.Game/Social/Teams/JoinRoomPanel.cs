@@ -50,9 +50,9 @@ public sealed class JoinRoomPanel : SocialTab
         ShowFound();
         yield return Wait.NextFrame;
         _shelf = this.Part("Badges", View.Size.X, View.Size.Y).Object.Add(new BadgeShelf(StartTeam));
-        Listen(_search.onFound, ShowFound);
-        Listen(_search.onMore, () => _rope.Add(_search.Teams!));
-        Listen(_search.onDetails, _rope.Sheet.ShowDetails);
+        Listen(_search.OnFound, ShowFound);
+        Listen(_search.OnMore, () => _rope.Add(_search.Teams!));
+        Listen(_search.OnDetails, _rope.Sheet.ShowDetails);
     }
 
     public override void ShowPanel()

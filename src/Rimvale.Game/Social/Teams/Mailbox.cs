@@ -9,7 +9,7 @@ public sealed class Mailbox(MainGameHandler game)
     readonly HashSet<string> _seen = [];
 
     /// <summary>There are other invitations, or the player has seen them.</summary>
-    public Signal<Action> onChanged => game.vdApiHandler.onMailRead;
+    public Signal<Action> OnChanged => game.vdApiHandler.OnMailRead;
 
     public IReadOnlyList<EmailModel> Letters => game.vdApiHandler.allEmails.FindAll(mail => mail.type == EMailMessageType.TEAMJOIN && !_answered.Contains(mail.id));
 
@@ -45,13 +45,13 @@ public sealed class Mailbox(MainGameHandler game)
     {
         if (Unseen == 0) return;
         _seen.UnionWith(Letters.Select(static mail => mail.id));
-        onChanged.Tell?.Invoke();
+        OnChanged.Tell?.Invoke();
     }
 
     public void Discard(EmailModel mail)
     {
         _answered.Add(mail.id);
         game.vdApiHandler.MarkMailRead([mail.id]);
-        onChanged.Tell?.Invoke();
+        OnChanged.Tell?.Invoke();
     }
 }

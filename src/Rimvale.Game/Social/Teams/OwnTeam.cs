@@ -17,7 +17,7 @@ public sealed class OwnTeam
     public OwnTeam(MainGameHandler game)
     {
         (_game, _answered) = (game, new(game, "TeamChat"));
-        game.teamAPIHandler.onTeamChanged.Add(() =>
+        game.teamAPIHandler.OnTeamChanged.Add(() =>
         {
             if (Known?.clanInfo.clanId != game.runTimeInfoHandler.currentUserClanId) Forget();
             if (game.teamAPIHandler.HasTeam) Load();
@@ -27,12 +27,12 @@ public sealed class OwnTeam
         {
             if (Known is null) return;
             if (Find(game.gameSessionManager.UserID) is null) Load();
-            else onChanged.Tell?.Invoke();
+            else OnChanged.Tell?.Invoke();
         });
     }
 
     /// <summary>Something of the team has changed, or who of it is there.</summary>
-    public Signal<Action> onChanged { get; } = new();
+    public Signal<Action> OnChanged { get; } = new();
 
     /// <summary>Nothing before the server has told of it, and without a team.</summary>
     public ClanUserInfoModel? Known { get; private set; }
@@ -75,7 +75,7 @@ public sealed class OwnTeam
         foreach (var (id, face) in _faces)
             if (face is null)
                 _faces.Remove(id);
-        onChanged.Tell?.Invoke();
+        OnChanged.Tell?.Invoke();
     });
 
     /// <summary>Somebody has just written, so they are there.</summary>
@@ -99,7 +99,7 @@ public sealed class OwnTeam
         {
             if (picture is null) return;
             LearnFace(userId, picture);
-            onChanged.Tell?.Invoke();
+            OnChanged.Tell?.Invoke();
         }, IsSkipLoggedIn: true);
     }
 
@@ -114,26 +114,26 @@ public sealed class OwnTeam
         lines.Add(KeyOf(line));
         if (lines.Count > AnsweredLines.Most) lines.RemoveAt(0);
         _answered.Save();
-        onChanged.Tell?.Invoke();
+        OnChanged.Tell?.Invoke();
     }
 
     public void Take(ClanUserInfoModel team)
     {
         Known = team;
         // From now on the chat tells who comes and goes.
-        _watch ??= _game.friendsList.onChanged.Add(userId =>
+        _watch ??= _game.friendsList.OnChanged.Add(userId =>
         {
             if (Find(userId) is not null) SetOnline(userId, _game.friendsList.GetStatus(userId) != PlayerStatus.Offline);
         });
         _game.chatServiceHelper.chatController.AddFriends(team.users.Select(static member => member.un).Where(id => id != _game.gameSessionManager.UserID));
-        onChanged.Tell?.Invoke();
+        OnChanged.Tell?.Invoke();
     }
 
     void SetOnline(string userId, bool isOnline)
     {
         if (Online.Contains(userId) == isOnline) return;
         Online = (isOnline ? Online.Append(userId) : Online.Where(id => id != userId)).ToHashSet();
-        onChanged.Tell?.Invoke();
+        OnChanged.Tell?.Invoke();
     }
 
     /// <summary>Whoever wrote a line may go by another id since, and another team has lines of the same numbers.</summary>
@@ -142,7 +142,7 @@ public sealed class OwnTeam
     void Forget()
     {
         (Known, Online, _accounts) = (null, new HashSet<string>(), new Dictionary<string, string>());
-        onChanged.Tell?.Invoke();
+        OnChanged.Tell?.Invoke();
     }
 }
 

@@ -79,18 +79,18 @@ sealed class PlayersPanel(MainGameHandler game) : Component, IPlace
         _spinner = this.Spinner().At(0, -100);
         _again = this.SecondaryButton(RVConstants.Try_Again, Load).Sized(320, 96).At(0, -100);
         _again.Object.IsOn = false;
-        Listen(game.ownTeam.onChanged, Show);
+        Listen(game.OwnTeam.OnChanged, Show);
         Show();
     }
 
     /// <summary>Asks for the team anew. What is known is seen meanwhile.</summary>
     public void Load()
     {
-        (_spinner.Object.IsOn, _again.Object.IsOn) = (game.ownTeam.Known is null, false);
-        game.ownTeam.Load(Answer<bool>(isThere =>
+        (_spinner.Object.IsOn, _again.Object.IsOn) = (game.OwnTeam.Known is null, false);
+        game.OwnTeam.Load(Answer<bool>(isThere =>
         {
             _spinner.Object.IsOn = false;
-            _again.Object.IsOn = !isThere && game.ownTeam.Known is null;
+            _again.Object.IsOn = !isThere && game.OwnTeam.Known is null;
         }));
     }
 
@@ -130,10 +130,10 @@ sealed class PlayersPanel(MainGameHandler game) : Component, IPlace
         var run = game.runTimeInfoHandler;
         // Name and badge are known from the start on.
         _head.Show(run.currentClanIconId, run.currentClanName);
-        _members = game.ownTeam.Known?.users ?? [];
+        _members = game.OwnTeam.Known?.users ?? [];
         _list.Count = _members.Count;
         _list.Refresh();
-        if (game.ownTeam.Known is not { clanInfo: var team }) return;
+        if (game.OwnTeam.Known is not { clanInfo: var team }) return;
         _spinner.Object.IsOn = _again.Object.IsOn = false;
         _head.Show(team);
         _motto.Text = team.description;
@@ -170,7 +170,7 @@ sealed class ClanUserItem(MainGameHandler game, Action<clanUsersDataInfo, Player
         _gold.IsOn = member.un == game.gameSessionManager.UserID;
         _paper.IsOn = !_gold.IsOn;
         _medal.Show(member.rank);
-        game.ownTeam.ShowFace(_face, member.un);
+        game.OwnTeam.ShowFace(_face, member.un);
         _name.Text = member.profileName;
         _role.Object.Get<TextLocalizer>().Wording = OwnTeam.NameOf(member.Role);
         _role.Style = Role with { Fill = _gold.IsOn ? Palette.Ink : Palette.DeepGrape };

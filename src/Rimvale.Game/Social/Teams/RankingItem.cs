@@ -94,7 +94,7 @@ sealed class PlayerRankingItem(MainGameHandler game) : RankingItem
         _status.Align = Align.Start;
         _challenge = this.SecondaryButton("ranking_challenge", () => Duels.ChallengeFriend(_player!.un, _player.name)).Sized(ButtonWidth, 72).AtLeft(NameLeft + NameWidth - ButtonWidth, 3);
         _challenge.Face!.FindBelow<Label>()!.Filling(14, 14, 14, 14).Size = 26;
-        Listen(Duels.friendsManager.onChanged, friend =>
+        Listen(Duels.friendsManager.OnChanged, friend =>
         {
             if (friend == _player?.un) ShowPresence();
         });

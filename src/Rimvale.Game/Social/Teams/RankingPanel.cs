@@ -67,7 +67,7 @@ public sealed class RankingPanel : SocialTab
         AddOwnTeam();
         yield return Wait.NextFrame;
         AddPaper();
-        Listen(game.ownTeam.onChanged, ShowOwnTeam);
+        Listen(game.OwnTeam.OnChanged, ShowOwnTeam);
         ShowOwnTeam();
     }
 
@@ -78,7 +78,7 @@ public sealed class RankingPanel : SocialTab
         _pages.GoTo(0, isAtOnce: true);
         Turn(0);
         Load(0);
-        game.ownTeam.Load();
+        game.OwnTeam.Load();
     }
 
     static SceneObject Put(Component it, float x, float y)
@@ -220,7 +220,7 @@ public sealed class RankingPanel : SocialTab
         // Name and badge are known from the start on.
         _badge.Picture = Host.Art[TeamBadges.PictureOf(run.currentClanIconId)];
         _name.Text = run.currentClanName;
-        var team = game.ownTeam.Known?.clanInfo;
+        var team = game.OwnTeam.Known?.clanInfo;
         _facts.Object.IsOn = team is not null;
         if (team is null) return;
         _members.SetText($"{team.user_cnt}/{team.capacity}");

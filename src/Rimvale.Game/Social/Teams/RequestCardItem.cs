@@ -25,7 +25,7 @@ sealed class RequestCardItem(MainGameHandler game) : BubbleRow(game)
         _wish = wish;
         ShowCount();
         _count.Style = Count with { Fill = IsOwn ? Palette.Ink : Palette.DeepGrape };
-        _give.IsEnabled = !IsOwn && Game.ownTeam.Find(line.userId) is not null && !Game.ownTeam.IsAnswered(line);
+        _give.IsEnabled = !IsOwn && Game.OwnTeam.Find(line.userId) is not null && !Game.OwnTeam.IsAnswered(line);
         Place(BubbleWidth);
     }
 
@@ -36,7 +36,7 @@ sealed class RequestCardItem(MainGameHandler game) : BubbleRow(game)
         _count = Bubble.Text("", Count).Sized(440, 30).AtTopLeft(Margin, 87);
         _text.Align = _count.Align = Align.Start;
         _give = Bubble.ConfirmButton("chat_give", donateCard).Sized(164, 88).AtTopLeft(612, 20);
-        Listen(Game.collection.onChanged, () =>
+        Listen(Game.collection.OnChanged, () =>
         {
             if (_wish is not null) ShowCount();
         });
@@ -73,7 +73,7 @@ sealed class RequestCardItem(MainGameHandler game) : BubbleRow(game)
             Game.CreateAlert(new(RVConstants.Alert_YouDoNotHaveSufficientCardsToDonate));
             return;
         }
-        var (game, team) = (Game, Game.ownTeam);
+        var (game, team) = (Game, Game.OwnTeam);
         game.teamAPIHandler.donateCard(line.userId, wish.id, isGiven =>
         {
             if (!isGiven)

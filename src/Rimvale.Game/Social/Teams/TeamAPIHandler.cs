@@ -19,7 +19,7 @@ public partial class TeamAPIHandler(MainGameHandler game)
     bool _isUnsure;
 
     /// <summary>The player has joined or left a team, was removed, or has another role.</summary>
-    public Signal<Action> onTeamChanged { get; } = new();
+    public Signal<Action> OnTeamChanged { get; } = new();
 
     /// <summary>Why the last change wasn't made, in words for the player.</summary>
     public Wording WhyNot { get; private set; } = "team_refused";
@@ -114,11 +114,11 @@ public partial class TeamAPIHandler(MainGameHandler game)
     void Remove(RestRequest request, string username, Action<bool> answered)
     {
         // The news that the player is out may come before the answer.
-        if (username == Own) game.lostTeam.Forget();
+        if (username == Own) game.LostTeam.Forget();
         Change(request, _ =>
         {
             if (username != Own) return;
-            game.lostTeam.Forget();
+            game.LostTeam.Forget();
             TakeTeam(_answers.Ask(), new(""));
         }, answered);
     }
@@ -129,7 +129,7 @@ public partial class TeamAPIHandler(MainGameHandler game)
         var team = (place.clanId ?? "", place.clanName, place.clanImageId, place.role);
         if (team == (Run.currentUserClanId, Run.currentClanName, Run.currentClanIconId, Run.currentUserRole)) return;
         (Run.currentUserClanId, Run.currentClanName, Run.currentClanIconId, Run.currentUserRole) = team;
-        onTeamChanged.Tell?.Invoke();
+        OnTeamChanged.Tell?.Invoke();
     }
 
     /// <summary>Reads anew what teams cost and bring, after an answer was lost.</summary>
@@ -141,7 +141,7 @@ public partial class TeamAPIHandler(MainGameHandler game)
         game.serverGameState.RefreshQuietly<CardsInfo>(TellCollection);
         game.serverGameState.RefreshQuietly<BallsInfo>(TellCollection);
 
-        void TellCollection() => game.collection.onChanged.Tell?.Invoke();
+        void TellCollection() => game.collection.OnChanged.Tell?.Invoke();
     }
 
     void Ask<TAnswer>(RestRequest<TAnswer> request, Action<TAnswer?> answered) where TAnswer : RestAnswer => game.webRequestHandler.Ask(request, answered);
@@ -157,7 +157,7 @@ public partial class TeamAPIHandler(MainGameHandler game)
         {
             yield return Wait.Until(() => _settled == turn);
             // What the player has just got or spent may decide it.
-            yield return game.outbox.Deliver();
+            yield return game.Outbox.Deliver();
             // When only the answer was lost, the server gives it again to the same question.
             var (nonce, answer, result) = (game.webRequestHandler.GetNonce(), default(TAnswer), default(WebRequestInfo));
             for (var attempt = 0; attempt < Attempts && result is not { errorType: not WebRequestInfo.ERROR_TYPE.NoInternet }; attempt++)

@@ -15,10 +15,10 @@ public sealed class TeamMemberPanel(clanUsersDataInfo member, PlayerFace? face =
 
     protected override void ShowFace(PlayerFace portrait)
     {
-        Listen(game.ownTeam.onChanged, Show);
+        Listen(game.OwnTeam.OnChanged, Show);
         Show();
 
-        void Show() => game.ownTeam.ShowFace(portrait, member.un);
+        void Show() => game.OwnTeam.ShowFace(portrait, member.un);
     }
 
     protected override void AddCompany()
@@ -30,7 +30,7 @@ public sealed class TeamMemberPanel(clanUsersDataInfo member, PlayerFace? face =
         var words = row.Words("member_team", TextStyles.TextOnDark with { Weight = FontWeight.SemiBold });
         words.Sized(words.Measure().X, 40);
         row.Picture("icons/trophy", 44, 44);
-        var trophies = row.Text((game.ownTeam.Known?.clanInfo.trophiesCnt ?? 0).ToString("N0", CultureInfo.CurrentCulture), TextStyles.TextOnDark with { Weight = FontWeight.Bold });
+        var trophies = row.Text((game.OwnTeam.Known?.clanInfo.trophiesCnt ?? 0).ToString("N0", CultureInfo.CurrentCulture), TextStyles.TextOnDark with { Weight = FontWeight.Bold });
         trophies.Sized(trophies.Measure().X, 40);
         Sheet.Part("Cat").At(330, 368).Object.Add(new SleepingCat(SleepingCat.Ginger)).Land(0.35f);
     }
@@ -67,7 +67,7 @@ public sealed class TeamMemberPanel(clanUsersDataInfo member, PlayerFace? face =
         ask(isDone =>
         {
             if (!isDone) owner.CreateAlert(new(owner.teamAPIHandler.WhyNot));
-            owner.ownTeam.Load();
+            owner.OwnTeam.Load();
         });
         OnClose();
     }

@@ -8,13 +8,13 @@ sealed class TeamSearch(MainGameHandler game)
     int _question;
 
     /// <summary>Other teams were found, or none, or the server didn't answer.</summary>
-    public Signal<Action> onFound { get; } = new();
+    public Signal<Action> OnFound { get; } = new();
 
     /// <summary>There are more teams behind those that were found before.</summary>
-    public Signal<Action> onMore { get; } = new();
+    public Signal<Action> OnMore { get; } = new();
 
     /// <summary>More is known about the chosen team, or it is clear that nothing will be.</summary>
-    public Signal<Action> onDetails { get; } = new();
+    public Signal<Action> OnDetails { get; } = new();
 
     /// <summary>The teams; nothing while the server is asked, and when it doesn't answer.</summary>
     public IReadOnlyList<ExistingClans>? Teams { get; private set; }
@@ -42,7 +42,7 @@ sealed class TeamSearch(MainGameHandler game)
         _question++;
         (Words, Teams, IsWaiting) = (words.Trim(), null, true);
         Choose(null);
-        onFound.Tell?.Invoke();
+        OnFound.Tell?.Invoke();
         Ask(Take);
     }
 
@@ -61,7 +61,7 @@ sealed class TeamSearch(MainGameHandler game)
             var more = teams.ExceptBy(Teams.Select(static team => team.clanId), static team => team.clanId).ToList();
             if (more is []) return;
             Teams = [.. Teams, .. more];
-            onMore.Tell?.Invoke();
+            OnMore.Tell?.Invoke();
         });
     }
 
@@ -74,21 +74,21 @@ sealed class TeamSearch(MainGameHandler game)
         {
             if (Chosen != team || answer is null) return;
             Details = answer.clanInfo with { clanId = team.clanId };
-            onDetails.Tell?.Invoke();
+            OnDetails.Tell?.Invoke();
         });
     }
 
     public void MarkAsked(string team)
     {
         _asked.Add(team);
-        onDetails.Tell?.Invoke();
+        OnDetails.Tell?.Invoke();
     }
 
     void Take(IReadOnlyList<ExistingClans>? teams)
     {
         (Teams, IsWaiting) = (teams, false);
         if (teams is [var first, ..]) Choose(first);
-        onFound.Tell?.Invoke();
+        OnFound.Tell?.Invoke();
     }
 
     void Ask(Action<IReadOnlyList<ExistingClans>?> answered)

@@ -71,7 +71,7 @@ public sealed class BounceShotFx : CardFx
         }
     }
 
-    void Watch(RGBall ball) => ball.actorCollider.ContactBegan += contact =>
+    void Watch(RGBall ball) => ball.ActorCollider.ContactBegan += contact =>
     {
         if (contact.Other.Tag == RGBall.GroundTag && IsFxActive && ball.isThrown && !ball.ballPhysicallyResolved) Spring(OnCourt(ball.Object.WorldPosition).X);
     };

@@ -47,7 +47,7 @@ public sealed class DeflateFx : CardFx
 
     void Prick(RGBall ball)
     {
-        _last = ball.tint.Object.Add("Plaster").Add(new Squash { Ball = ball });
+        _last = ball.Tint.Object.Add("Plaster").Add(new Squash { Ball = ball });
         _marmot.PunchRotation(14, Seconds(0.4f), swings: 1);
         Play(EffectSounds.Pfft, 0.7f);
     }
@@ -64,7 +64,7 @@ public sealed class DeflateFx : CardFx
 
         public void Pump()
         {
-            Ball.tint.Object.PunchScale(new(0.15f), 0.6f, swings: 2);
+            Ball.Tint.Object.PunchScale(new(0.15f), 0.6f, swings: 2);
             Object.Destroy();
         }
 
@@ -72,7 +72,7 @@ public sealed class DeflateFx : CardFx
         {
             Object.Depth = -0.05f;
             Object.Add(new Sprite { Picture = Ball.Side.Show(Host.Art["effects/flat-ball"]) });
-            Ball.actorCollider.ContactBegan += Touch;
+            Ball.ActorCollider.ContactBegan += Touch;
             var air = Object.Add("Air");
             air.Depth = 0.2f;
             air.Add(new Particles
@@ -82,7 +82,7 @@ public sealed class DeflateFx : CardFx
             _speed = 5;
         }
 
-        protected override void OnDestroyed() => Ball.actorCollider.ContactBegan -= Touch;
+        protected override void OnDestroyed() => Ball.ActorCollider.ContactBegan -= Touch;
 
         protected override void OnLateFrame()
         {
@@ -90,7 +90,7 @@ public sealed class DeflateFx : CardFx
             var seconds = Math.Min(Clock.Delta, 0.03f);
             _speed += (-160 * _flatness - 9 * _speed) * seconds;
             _flatness = Math.Clamp(_flatness + _speed * seconds, -0.12f, Flattest);
-            if (Ball.isThrown) Ball.tint.Object.Scale = new Vector2(1 + 0.9f * _flatness, 1 - _flatness) / RimvaleGameConstants.defaultBallScale;
+            if (Ball.isThrown) Ball.Tint.Object.Scale = new Vector2(1 + 0.9f * _flatness, 1 - _flatness) / RimvaleGameConstants.defaultBallScale;
         }
 
         void Touch(Contact contact)

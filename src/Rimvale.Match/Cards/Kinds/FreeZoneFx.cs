@@ -37,7 +37,7 @@ public sealed class FreeZoneFx : CardFx
     public override void BallThrown(RGBall ball)
     {
         if (!ActsOn(ball)) return;
-        var tail = ball.tint.Object.Add("Gold");
+        var tail = ball.Tint.Object.Add("Gold");
         tail.Depth = 0.25f;
         tail.Add(new Trail { Seconds = 0.45f, Width = 2 * RGBall.Radius, EndWidth = 0, Colors = new(ball.Side.Show(Palette.Gold), ball.Side.Show(Palette.Gold).WithAlpha(0)) });
     }

@@ -24,7 +24,7 @@ public sealed class GravityFx : CardFx
         if (!ActsOn(ball) || Card.suppresed) return;
         ShowFlight(ball);
         _weights.RemoveAll(static weight => weight.IsDestroyed);
-        var it = ball.tint.Object.Add("Weight");
+        var it = ball.Tint.Object.Add("Weight");
         it.Depth = -0.1f;
         _weights.Add(it.Add(new Weight { Ball = ball, Game = Game }));
         Play(EffectSounds.WeightOn, 0.6f);
@@ -58,7 +58,7 @@ public sealed class GravityFx : CardFx
             Object.Add(new Sprite { Picture = Picture("effects/weight") });
             Object.Scale = Vector2.Zero;
             Object.TweenScale(1.1f, 0.25f).Ease(Easing.OutBack);
-            Ball.actorCollider.ContactBegan += Touch;
+            Ball.ActorCollider.ContactBegan += Touch;
             OnLateFrame();
         }
 
@@ -72,7 +72,7 @@ public sealed class GravityFx : CardFx
             Play(EffectSounds.FallingWhistle, 0.35f);
         }
 
-        protected override void OnDestroyed() => Ball.actorCollider.ContactBegan -= Touch;
+        protected override void OnDestroyed() => Ball.ActorCollider.ContactBegan -= Touch;
 
         void Touch(Contact contact)
         {

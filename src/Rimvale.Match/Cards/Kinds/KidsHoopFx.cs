@@ -17,7 +17,7 @@ public sealed class KidsHoopFx : CardFx
 
     protected override void Build()
     {
-        _toy = AddTo(Post.beforeBoard, "Toy");
+        _toy = AddTo(Post.BeforeBoard, "Toy");
         var blocks = DrawOn(_toy, "effects/kids-blocks", 318, 902);
         // They stand on their foot.
         blocks.Pivot = new(104 / 204f, 13 / 261f);

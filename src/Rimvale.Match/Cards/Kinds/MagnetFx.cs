@@ -18,7 +18,7 @@ public sealed class MagnetFx : CardFx
 
     protected override void Build()
     {
-        _magnet = AddTo(Post.beforeBoard, "Magnet");
+        _magnet = AddTo(Post.BeforeBoard, "Magnet");
         Add("effects/magnet", 398, 390, 1.15f, 0);
         _helmet = Add("effects/magnet-helmet", 534, 462, 0.95f, -62);
         _spoon = Add("effects/magnet-spoon", 482, 552, 0.95f, 72);

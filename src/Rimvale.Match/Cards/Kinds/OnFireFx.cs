@@ -68,7 +68,7 @@ public sealed class OnFireFx : CardFx
 
     void Ignite(RGBall ball)
     {
-        _lastFire = ball.tint.Object.Add("Fire").Add(new BallFire { Ball = ball });
+        _lastFire = ball.Tint.Object.Add("Fire").Add(new BallFire { Ball = ball });
         Play(EffectSounds.Ignite, 0.8f);
     }
 
@@ -86,14 +86,14 @@ public sealed class OnFireFx : CardFx
 
         public void PutOut()
         {
-            Ball.isBurning = false;
+            Ball.IsBurning = false;
             _embers.Get<Particles>().Stop();
             _flames.TweenScale(0, 0.2f).Then(Object.Destroy);
         }
 
         protected override void OnCreated()
         {
-            Ball.isBurning = true;
+            Ball.IsBurning = true;
             _flames = Draw("effects/flames", 0.15f);
             _flames.Position = new(0, 0.1f);
             _tail = Draw("effects/fire-tail", 0.15f);

@@ -52,7 +52,7 @@ public sealed class RapidFireFx : CardFx
     public override void BallThrown(RGBall ball)
     {
         if (!ActsOn(ball)) return;
-        var puffs = ball.tint.Object.Add("Puffs");
+        var puffs = ball.Tint.Object.Add("Puffs");
         puffs.Depth = 0.3f;
         puffs.Add(new Particles
         {

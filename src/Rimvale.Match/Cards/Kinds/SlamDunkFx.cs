@@ -58,7 +58,7 @@ public sealed class SlamDunkFx : CardFx
     {
         if (!ActsOn(ball)) return;
         (_waiting, _waited) = (ball, 0);
-        ball.tint.Object.Add("Wings").Add(new Wings { Ball = ball });
+        ball.Tint.Object.Add("Wings").Add(new Wings { Ball = ball });
         var way = OnCourt(ball.Object.WorldPosition);
         _track.Position = way;
         // Up and towards the hoop.

@@ -11,7 +11,7 @@ public sealed class ChatRoomPanelTests : IDisposable
     {
         var run = _game.Root.runTimeInfoHandler;
         (run.currentUserClanId, run.currentUserRole) = ("7", "1");
-        _game.Root.ownTeam.Take(new(new("7", "Goats", "01"), [new("ann", "Ann", 2), new("ben", "Ben"), new(_game.Session.UserID, "Me", 1)]));
+        _game.Root.OwnTeam.Take(new(new("7", "Goats", "01"), [new("ann", "Ann", 2), new("ben", "Ben"), new(_game.Session.UserID, "Me", 1)]));
         _room = _game.Host.Scenes.Kept.Root.Screen("Page").Object.Add(new ChatRoomPanel());
         _game.Host.RunUntil(_room.Run(_room.Build()));
     }
@@ -89,7 +89,7 @@ public sealed class ChatRoomPanelTests : IDisposable
         Assert.Contains("Ann", members.Texts());
         var run = _game.Root.runTimeInfoHandler;
         (run.currentUserClanId, run.currentUserRole) = ("", "");
-        _game.Root.teamAPIHandler.onTeamChanged.Tell!();
+        _game.Root.teamAPIHandler.OnTeamChanged.Tell!();
         // The list goes on moving.
         members.FindBelow<ScrollView>()!.Part = Vector2.Zero;
         members.FindBelow<ListView>()!.Refresh();
@@ -105,7 +105,7 @@ public sealed class ChatRoomPanelTests : IDisposable
         var channel = Join();
         Hear("ben", "Three", ChatMessageType.GENERAL_CHAT);
         channel.Hear(_lines[^1]);
-        Assert.Equal((false, true), (_game.Root.ownTeam.IsOnline("ann"), _game.Root.ownTeam.IsOnline("ben")));
+        Assert.Equal((false, true), (_game.Root.OwnTeam.IsOnline("ann"), _game.Root.OwnTeam.IsOnline("ben")));
     }
 
     TeamChannel Join()

@@ -4,7 +4,7 @@ public sealed class MailboxTests : IDisposable
 {
     readonly TestGame _game = new();
 
-    Mailbox Mailbox => _game.Root.mailbox;
+    Mailbox Mailbox => _game.Root.Mailbox;
 
     public MailboxTests() => _game.Root.vdApiHandler.allEmails.AddRange(
         [new("1", "Goats: the herd:7", EMailMessageType.TEAMJOIN), new("2", "Owls:8", EMailMessageType.TEAMJOIN)]);

@@ -44,25 +44,25 @@ public sealed class OwnTeamTests : IDisposable
         var (gate, answers) = (new TaskCompletionSource(), 0);
         var isFirst = true;
         _game.Server.Wait = question => question.Path.Contains("leaderboard") && isFirst ? gate.Task : null;
-        _game.Root.ownTeam.Load(_ => answers++);
+        _game.Root.OwnTeam.Load(_ => answers++);
         _game.RunUntil(() => _game.Server.Questions.Count == 1);
         isFirst = false;
         _game.Server.Answer = static _ => (200, """{"status":"success","clanInfo":{"clanId":"7","name":"New","imageId":"07"}}""");
-        _game.Root.ownTeam.Load(_ => answers++);
+        _game.Root.OwnTeam.Load(_ => answers++);
         _game.RunUntil(() => answers == 1);
         _game.Server.Answer = static _ => (200, """{"status":"success","clanInfo":{"clanId":"7","name":"Old","imageId":"07"}}""");
         gate.SetResult();
         _game.RunUntil(() => answers == 2);
-        Assert.Equal("New", _game.Root.ownTeam.Known!.clanInfo.name);
+        Assert.Equal("New", _game.Root.OwnTeam.Known!.clanInfo.name);
     }
 
     [Fact]
     public void Nobody_sees_the_members_of_their_last_team_in_the_next_one()
     {
         _game.Root.runTimeInfoHandler.currentUserClanId = "7";
-        _game.Root.ownTeam.Take(new(new("7", "Goats", "01"), [new("ann", "Ann")]));
+        _game.Root.OwnTeam.Take(new(new("7", "Goats", "01"), [new("ann", "Ann")]));
         _game.Server.Answer = static question => question.Path.Contains("latest-version") ? (200, """{"status":"success","clanId":"8","role":"0"}""") : null;
         Assert.True(_game.Ask<bool>(Teams.GetCurrentUserClanDetails));
-        Assert.Null(_game.Root.ownTeam.Known);
+        Assert.Null(_game.Root.OwnTeam.Known);
     }
 }
