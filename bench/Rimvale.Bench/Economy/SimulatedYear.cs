@@ -350,7 +350,7 @@ sealed class SimulatedYear(GameCatalogue catalogue, RG_VDDataHolder game, Habits
             if (!IsOpen(quest) || (quest.Event == QuestEventType.UNLOCK_COURT ? _rooms.Count - 1 : _quests.GetValueOrDefault(quest)) < quest.Goals.ElementAt(_rooms.Count - 1)) continue;
             _claimed.Add(quest);
             Give(quest.Rewards.ElementAt(_rooms.Count - 1));
-            if (catalogue.Quests.FirstOrDefault(all => all.Event == QuestEventType.COMPLETE_ALL && all.Bucket.Id == quest.Bucket.Id) is { } all)
+            if (catalogue.Quests.FirstOrDefault(all => all.Event == QuestEventType.COMPLETE_ALL && IsOpen(all) && all.Bucket.Value.Category == quest.Bucket.Value.Category) is { } all)
                 _quests[all] = _quests.GetValueOrDefault(all) + 1;
         }
     }

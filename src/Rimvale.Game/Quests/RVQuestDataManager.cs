@@ -71,7 +71,7 @@ public sealed class RVQuestDataManager
 
     internal void TellProgress()
     {
-        foreach (var bucket in _game.rgVDDataHolder.questBucketDetails) bucket.CountFinished(_quests);
+        QuestBucketDetails.CountFinished(_game.rgVDDataHolder.questBucketDetails, _quests);
         OnQuestDataUpdated.Tell?.Invoke();
     }
 

@@ -33,7 +33,7 @@ static class Quests
         foreach (var quest in player.quests.quest)
             if (!quest.IsFinished && FindDeed(world, quest) is { } deed)
                 quest.progress = player.deeds.FindProgress(quest, deed);
-        foreach (var bucket in world.Game.questBucketDetails) bucket.CountFinished(player.quests.quest);
+        QuestBucketDetails.CountFinished(world.Game.questBucketDetails, player.quests.quest);
     }
 
     static QuestEventType? FindDeed(World world, UserQuests quest) => world.Game.questMainDetails.Find(known => known.QuestId == quest.quest_id)?.eventType;

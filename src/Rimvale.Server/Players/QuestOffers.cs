@@ -26,6 +26,7 @@ sealed class QuestOffers(RG_VDDataHolder game, Player player, DateTimeOffset now
         EndOtherDays();
         TakeAwayEnded();
         foreach (var bucket in game.questBucketDetails) Renew(bucket);
+        QuestBucketDetails.CountFinished(game.questBucketDetails, Quests);
         player.quests.quests_due = Quests.Where(static quest => quest.end_time > 0).Select(static quest => quest.end_time).Append(_next).Min();
     }
 
@@ -75,7 +76,6 @@ sealed class QuestOffers(RG_VDDataHolder game, Player player, DateTimeOffset now
         foreach (var details in bucket.questMainDetails.Take(most))
             if (!Quests.Exists(quest => quest.quest_id == details.QuestId))
                 Offer(bucket, schedule, details);
-        bucket.CountFinished(Quests);
     }
 
     /// <summary>Keeps a quest to what the configuration says by now.</summary>
@@ -116,7 +116,7 @@ sealed class QuestOffers(RG_VDDataHolder game, Player player, DateTimeOffset now
         var court = int.Parse(quest.court_id, CultureInfo.InvariantCulture) - 1;
         quest.reward_id = details.Court_Reward.ElementAtOrDefault(court) ?? "";
         var goal = game.questGoalsInfo.Find(goal => goal.Goalid == details.GoalID);
-        quest.goal = details.eventType == QuestEventType.COMPLETE_ALL ? bucket.questMainDetails.Count - 1 : goal?.Court_Value.ElementAtOrDefault(court) ?? 0;
+        quest.goal = details.eventType == QuestEventType.COMPLETE_ALL ? CountOthers(bucket) : goal?.Court_Value.ElementAtOrDefault(court) ?? 0;
         // Courts open once, also while the quest before this one waits to be claimed, and the first wins come before all quests.
         var done = details.eventType switch
         {
@@ -126,6 +126,11 @@ sealed class QuestOffers(RG_VDDataHolder game, Player player, DateTimeOffset now
         };
         quest.progress = Math.Max(quest.progress, Math.Min(quest.goal, done));
     }
+
+    /// <summary>How many lie beside the quest that asks for all others.</summary>
+    int CountOthers(QuestBucketDetails bucket) => game.questBucketDetails
+        .Where(other => other == bucket || other.LiesBeside(bucket) && game.GetQuestScheduleDetails(other.ScheduleProfileID) is { } schedule && IsOpen(other, schedule))
+        .Sum(static other => other.questMainDetails.Count) - 1;
 
     /// <summary>From when until when a quest is there that is offered now; 0 for no end.</summary>
     (long Start, long End) FindTime(QuestBucketDetails bucket, QuestScheduleProfileInfo schedule, QuestMainDetails details)

@@ -44,10 +44,11 @@ public sealed class QuestsTests : IDisposable
         // The two wins of the lessons count, too.
         Assert.Equal((2, 5), (Find("daily-win").progress, Find("win-10").progress));
         Handler.UpdateQuest(SCORE_POINT, POINT_RANGE, 1000, "3");
-        Assert.Equal(1, Find("friday-all").progress);
+        // The day's prize is for all five.
+        Assert.Equal((2, 5), (Find("friday-all").progress, Find("friday-all").goal));
 
         _served.Leave();
-        Assert.Equal((2, 5, 1), (Find("daily-win").progress, Find("win-10").progress, Find("friday-all").progress));
+        Assert.Equal((2, 5, 2), (Find("daily-win").progress, Find("win-10").progress, Find("friday-all").progress));
     }
 
     [Fact]

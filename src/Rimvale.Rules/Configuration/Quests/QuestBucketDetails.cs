@@ -17,15 +17,19 @@ public sealed record QuestBucketDetails
     public int sequence { get; set; }
     public List<QuestMainDetails> questMainDetails { get; set; } = [];
 
-    /// <summary>Tells the quest that asks for all others of the bucket how many of them are finished.</summary>
+    /// <summary>Tells the quests that ask for all others how many of them are finished: those of the bucket, or of the whole day.</summary>
     /// <param name="quests">All quests of the player.</param>
-    public void CountFinished(IReadOnlyCollection<UserQuests> quests)
+    public static void CountFinished(IReadOnlyCollection<QuestBucketDetails> buckets, IReadOnlyCollection<UserQuests> quests)
     {
-        var own = quests.Where(quest => questMainDetails.Exists(details => details.QuestId == quest.quest_id)).ToList();
-        foreach (var details in questMainDetails.Where(static details => details.eventType == QuestEventType.COMPLETE_ALL))
-            if (own.Find(quest => quest.quest_id == details.QuestId) is { claim_status: false } all)
-                all.progress = Math.Min(all.goal, own.Count(quest => quest != all && quest.IsFinished));
+        foreach (var bucket in buckets)
+            foreach (var details in bucket.questMainDetails.Where(static details => details.eventType == QuestEventType.COMPLETE_ALL))
+                if (quests.FirstOrDefault(quest => quest.quest_id == details.QuestId) is { claim_status: false } all)
+                    all.progress = Math.Min(all.goal, quests.Count(quest =>
+                        quest != all && quest.IsFinished && buckets.Any(other => other.LiesBeside(bucket) && other.questMainDetails.Exists(known => known.QuestId == quest.quest_id))));
     }
+
+    /// <summary>Whether one quest can ask for those of both buckets.</summary>
+    public bool LiesBeside(QuestBucketDetails other) => this == other || Category == QuestCatagory.DAILY && other.Category == QuestCatagory.DAILY;
 
     internal static List<QuestBucketDetails> ReadTable(ConfigEntry table, RG_VDDataHolder holder) =>
         [.. table.Rows("questbucketdetails").Select(row => Read(row, holder)).OfType<QuestBucketDetails>()];
