@@ -14,8 +14,10 @@ static class EveningBench
     const float SecondsOfPlay = 12;
     const float BetweenTaps = 0.5f;
 
-    /// <summary>After which the pictures have left that nobody sees any more.</summary>
     const float SecondsAtHome = 8;
+
+    /// <summary>After which everything has left that nobody sees any more.</summary>
+    const float LongRest = 40;
 
     /// <summary>Where each step on the way to a match has it.</summary>
     static readonly Vector2 PlayButton = new(960, 196);
@@ -27,12 +29,13 @@ static class EveningBench
         it.Open();
         Until(() => host.Find<MainMenuManager>() is not null);
         Console.WriteLine($"{"at home",-20}{"resident",12}{"managed",12}{"in use",12}{"textures",12}{"native",12}{"files",12}");
-        Rest("after the start");
+        Rest("after the start", SecondsAtHome);
         for (var match = 1; match <= matches; match++)
         {
             Play();
-            Rest($"after match {match}");
+            Rest($"after match {match}", SecondsAtHome);
         }
+        Rest("a little later", LongRest);
 
         void Play()
         {
@@ -60,10 +63,10 @@ static class EveningBench
             Until(() => host.Find<MainMenuManager>() is not null);
         }
 
-        void Rest(string when)
+        void Rest(string when, float seconds)
         {
             it.CloseNotices(it.Frame);
-            var end = host.Clock.RealNow + SecondsAtHome;
+            var end = host.Clock.RealNow + seconds;
             while (host.Clock.RealNow < end) it.Frame();
             Print(when, it.Renderer.PageBytes);
         }

@@ -22,12 +22,10 @@ public sealed class Art
 
     // In frames.
     const int TidyingEvery = 32;
+    const int GatheringEvery = 5 * TidyingEvery;
     const int OtherSizeStays = 2 * 60;
     const int UnseenStays = 30 * 60;
     const int LoadedStays = 10 * 60;
-
-    // In rounds of tidying after a scene has opened.
-    const int GatherAfter = 5;
 
     // Photos come from players, whose cameras know no limits.
     const int MostPhotoPixels = 100_000_000;
@@ -427,11 +425,7 @@ public sealed class Art
         if (_wereLeaving && !areLeaving || _hasLetGo) _workers.StartNew(SystemMemory.GiveBackTheRest);
         _wereLeaving = areLeaving;
         _hasLetGo = !IsInPlay && _pages!.LetGo();
-
-        // Most of what only the last scene needed has left by then.
-        if (IsInPlay || (Frame - _openedInFrame) / TidyingEvery != GatherAfter) return;
-        _pages!.Gather(_prints.Concat(Glyphs!.All));
-        Glyphs.Moved();
+        if (!IsInPlay && Frame % GatheringEvery == 0 && _pages!.Gather(_prints.Concat(Glyphs!.All))) Glyphs.Moved();
     }
 
     /// <summary>Whether a picture isn't needed any more in this size. If so, it is gone.</summary>

@@ -50,9 +50,9 @@ interface ITexturePages
 
     void Remove(Region region);
 
-    /// <summary>Moves what is left together after much has gone, so that pages get free.</summary>
+    /// <summary>Moves together what lies scattered, if a page gets free by that. It answers whether one did.</summary>
     /// <param name="all">Everything that is on the pages.</param>
-    void Gather(IEnumerable<IOnPage> all) { }
+    bool Gather(IEnumerable<IOnPage> all) => false;
 
     /// <summary>Has the graphics card forget the pages that are gone. To be called now and then; it answers whether there was much to forget.</summary>
     bool LetGo() => false;

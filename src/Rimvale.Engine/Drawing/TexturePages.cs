@@ -106,17 +106,18 @@ sealed class TexturePages(GraphicsDevice device) : ITexturePages, IDisposable
         _shared[region.Page] = null;
     }
 
-    public void Gather(IEnumerable<IOnPage> all)
+    public bool Gather(IEnumerable<IOnPage> all)
     {
-        using var brush = new SpriteBatch(device);
         var things = all.Where(static it => it.Region is { IsDrawable: true, Page: < FirstOwn }).ToArray();
+        var isAnyFree = false;
         // The emptiest first. When that finds no room, fuller ones don't either.
-        while (things.GroupBy(static it => it.Region.Page).MinBy(static page => page.Count()) is { } page && Clear(page.Key, page, brush)) { }
-        device.SetRenderTarget(null);
+        while (things.GroupBy(static it => it.Region.Page).MinBy(static page => page.Count()) is { } page && Clear(page.Key, page)) isAnyFree = true;
+        if (isAnyFree) device.SetRenderTarget(null);
+        return isAnyFree;
     }
 
     /// <summary>Moves everything on a page to the others, if there is room for all of it.</summary>
-    bool Clear(int number, IEnumerable<IOnPage> things, SpriteBatch brush)
+    bool Clear(int number, IEnumerable<IOnPage> things)
     {
         var from = _shared[number]!;
         var moves = new List<(IOnPage Thing, Rectangle Old, Page To, Rectangle New)>();
@@ -131,6 +132,7 @@ sealed class TexturePages(GraphicsDevice device) : ITexturePages, IDisposable
             moves.Add((thing, old, to, new(left, top, old.Width, old.Height)));
         }
 
+        using var brush = new SpriteBatch(device);
         foreach (var group in moves.GroupBy(static move => move.To))
         {
             device.SetRenderTarget(group.Key.Texture);
