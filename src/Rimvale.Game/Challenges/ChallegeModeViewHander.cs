@@ -31,7 +31,7 @@ public sealed class ChallegeModeViewHander(IReadOnlyList<ActiveChallengeData> ch
             window.Picture(game.menuResourceManagement.GetWagerGateWayAsset(room.ID).UnLockedSprite).Object.Scale = new(0.5f);
         var name = row.Text(challenge.mainConfigInfo.challengeid, TextStyles.TextOnDark).Sized(420, 36).AtLeft(304, 40);
         name.Align = Align.Start;
-        var title = row.Text(challenge.mainConfigInfo.challengeName, Title).Sized(420, 60).AtLeft(304, -12);
+        var title = row.Text(challenge.mainConfigInfo.challengeName, Title).Sized(400, 60).AtLeft(304, -12);
         title.Align = Align.Start;
         if (challenge.rulesModel.mileStones is [.., { Box: { } box }]
             && game.CommonBoxTextureManager.GetRewardItemSprite(box.rewardId) is { } prize)
