@@ -86,7 +86,7 @@ public sealed class SplashLoading : Component, IPlace
         _ball = Valley.Object.Find("ball")!;
         _ballStart = _ball.Position - new Vector2(0, 0.42f * BallClimb * DesignSheet.UnitsPerPoint);
         AddLights();
-        var goat = this.Picture("splash/goat").At(1440 - 960, 540 - 436);
+        var goat = this.Picture("splash/goat").OnSheet(1440, 436);
         goat.Object.Scale = new(-0.9f, 0.9f);
         AddHead(goat);
         this.Picture("home/logo").At(0, -60).Object.Scale = new(LogoScale);

@@ -55,8 +55,8 @@ sealed class RoundDetails(MainGameHandler game) : Component, IPlace
 
     protected override void OnCreated()
     {
-        this.Picture("leagues/shine", 823, 823).At(812 - 960, 540 - 300).Object.TweenRotation(360, ShineSeconds).Loop().InRealTime();
-        this.Picture("boxes/shadow", 1000, 52).At(512 - 960, 540 - 832);
+        this.Picture("leagues/shine", 823, 823).OnSheet(812, 300).Object.TweenRotation(360, ShineSeconds).Loop().InRealTime();
+        this.Picture("boxes/shadow", 1000, 52).OnSheet(512, 832);
         for (var step = 0; step < Steps.Length; step++) _steps.Add(RoundStep.Build(this, step, Width, Steps[step].Height).At(PlaceOf(step).X, PlaceOf(step).Y));
         for (var day = 0; day < TournamentTimers.QualifyingDays; day++) _days.Add(DayPlate.Build(_steps[0], day, 60).At(72 * (day - 1), 52));
         foreach (var step in _steps.Take(2)) _goats.Add(StandOn(step, "home/goat", 16, 0.88f));

@@ -60,7 +60,7 @@ public sealed class WinstreakPanelInfo(Action? onContinue = null) : WholeViewPan
         base.OnCreated();
         AddValley();
         var left = onContinue is null ? 152 : 56;
-        if (onContinue is null) this.RoundButton("icons/chevron-left", "secondary", OnClose).At(92 - 960, 540 - 72).IsWayOut = true;
+        if (onContinue is null) this.RoundButton("icons/chevron-left", "secondary", OnClose).OnSheet(92, 72).IsWayOut = true;
         var title = this.Words("streak", TextStyles.Heading).Sized(700, 70);
         (title.Align, title.Object.Position) = (Align.Start, Place(left + 350, 64));
         var rule = this.Words("streak_rule", TextStyles.TextOnDark with { Weight = FontWeight.SemiBold }).Sized(500, 40);
@@ -223,9 +223,9 @@ public sealed class WinstreakPanelInfo(Action? onContinue = null) : WholeViewPan
         _foot = this.Part("Foot");
         if (IsLost)
         {
-            Put(_foot.Part("Let").At(236 - 960, 540 - 956).SecondaryButton("streak_let_go", () => Decide(areKept: false)), 360, 44);
+            Put(_foot.Part("Let").OnSheet(236, 956).SecondaryButton("streak_let_go", () => Decide(areKept: false)), 360, 44);
             var cost = Streak.GetReviveCost();
-            var keep = Put(_foot.Part("Keep").At(1576 - 960, 540 - 956).MainButton("streak_keep_it", OnClickRevive), 576, 60);
+            var keep = Put(_foot.Part("Keep").OnSheet(1576, 956).MainButton("streak_keep_it", OnClickRevive), 576, 60);
             keep.Face!.FindBelow<Label>()!.Filling(24, 18, 232, 24);
             var price = keep.Face.Get<Area>().Part("Price", 200, 80).AtRight(32, 4);
             if (cost == 0) price.Words("free", TextStyles.Heading with { Size = 48 }).Filling();
@@ -233,12 +233,12 @@ public sealed class WinstreakPanelInfo(Action? onContinue = null) : WholeViewPan
         }
         else if (CanTake)
         {
-            if (Wins < Streak.Steps.Count) Put(_foot.Part("GoOn").At(236 - 960, 540 - 956).SecondaryButton("streak_go_on", OnClose), 360, 44);
-            Put(_foot.Part("Take").At(1576 - 960, 540 - 956).MainButton("streak_take", () => Streak.Claim(static _ => { })), 576, 60);
+            if (Wins < Streak.Steps.Count) Put(_foot.Part("GoOn").OnSheet(236, 956).SecondaryButton("streak_go_on", OnClose), 360, 44);
+            Put(_foot.Part("Take").OnSheet(1576, 956).MainButton("streak_take", () => Streak.Claim(static _ => { })), 576, 60);
         }
         else if (onContinue is not null)
         {
-            Put(_foot.Part("Continue").At(1576 - 960, 540 - 956).MainButton("continue", Leave), 576, 60);
+            Put(_foot.Part("Continue").OnSheet(1576, 956).MainButton("continue", Leave), 576, 60);
         }
 
         static Button Put(Button button, float width, float size)
