@@ -6,10 +6,13 @@ static class BoxQuestion
     /// <param name="asker">Who asks. Nothing comes of an answer after its end.</param>
     /// <param name="decided">Called when the box is open, or left.</param>
     /// <param name="undecided">Called when the player wants neither.</param>
-    public static AlertContainer Ask(MainGameHandler game, Component asker, BoxesSessionInfo box, Action decided, Action? undecided = null)
+    /// <param name="canWait">Whether the player may put it off. Who asks comes back to it then.</param>
+    public static AlertContainer Ask(
+        MainGameHandler game, Component asker, BoxesSessionInfo box, Action decided, Action? undecided = null, bool canWait = true)
     {
         var price = game.rewardBoxes.GetPrice(box);
-        var alert = new AlertContainer(new("Alert_Slots_Full", Parameter: price), ["cancel", "box_leave", "box_open_now"], asker.Answer<string>(answer =>
+        AlertButton[] answers = ["box_leave", "box_open_now"];
+        var alert = new AlertContainer(new("Alert_Slots_Full", Parameter: price), canWait ? ["cancel", .. answers] : answers, asker.Answer<string>(answer =>
         {
             if (answer == "box_leave")
             {

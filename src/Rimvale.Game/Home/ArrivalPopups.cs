@@ -77,8 +77,9 @@ public sealed class ArrivalPopups(MainGameHandler game, MainMenuManager menu, IR
         yield return Wait.For(Run(GiveOwed()));
         yield return UntilHomeAfter(Run(Show(GamePanels.Calendar, IsCalendarDue)));
         yield return UntilHomeAfter(Run(new GivenCards(game).Show()));
-        // The game may have ended before the player decided.
-        if (game.rewardBoxes.BoxWithoutSlot is { } box) yield return UntilHomeAfter(BoxQuestion.Ask(game, this, box, static () => { }));
+        // The game may have ended before the player decided, and the next match would take the box. Who goes for gems is asked again.
+        while (game.rewardBoxes.BoxWithoutSlot is { } box)
+            yield return UntilHomeAfter(BoxQuestion.Ask(game, this, box, static () => { }, canWait: false));
         yield return Wait.For(Run(ShowEvents()));
         // The lesson about quests goes before the league.
         if (game.rgVDDataHolder.CanShowQuestButton() && game.IsIn(TutorialType.QUESTS))

@@ -1,4 +1,5 @@
 using System.Globalization;
+using System.Text.Json;
 using Rimvale.Rules.Catalogue;
 
 namespace Rimvale.Game.Tests;
@@ -208,6 +209,31 @@ public sealed class MainMenuManagerTests : IDisposable
         Assert.Equal("3", seen.previousLeagueID);
 
         IEnumerable<string> Notices() => RVPopupCanvas.Of(_host).Object.Texts();
+    }
+
+    [Fact]
+    public void Who_ended_the_game_before_they_decided_about_a_box_decides_before_the_next_match()
+    {
+        _game.gameSessionManager.TutorialSessionData = new() { power_card = true };
+        _game.gameSessionManager.HudInfo.cash = 0;
+        var box = new BoxesSessionInfo { slot_number = BoxesSessionInfo.NoSlot, box_type = "o279", unlock_duration = "28800" };
+        Assert.True(_game.SessionParts.Read(typeof(SlotBoxesInfo), JsonSerializer.SerializeToElement(new SlotBoxesInfo([box]))));
+        Open();
+        Answer("box_open_now");
+        // There are no gems. The panel that says so is no answer.
+        Assert.False(Menu.IsAtRest);
+        GoBack();
+        Answer("box_leave");
+        _host.RunFor(3);
+        Assert.Equal((null, true), (_game.rewardBoxes.BoxWithoutSlot, Menu.IsAtRest));
+
+        void Answer(string answer)
+        {
+            _host.RunFor(3);
+            Assert.Equal(["box_leave", "box_open_now"], _game.popupController.CurrentAlertInfo?.Buttons.Select(static button => button.Id) ?? []);
+            _game.Object.Press(answer == "box_leave" ? "Leave it" : "Open now");
+            _host.RunFor(1);
+        }
     }
 
     [Fact]
