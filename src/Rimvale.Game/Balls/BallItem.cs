@@ -164,7 +164,7 @@ public sealed class BallItem(MainGameHandler game, BallModel ball, Action<BallIt
         {
             var offer = BallOffer.Of(ballInfo, game.serverTimer.ServerTimeStamp)!.Value;
             plate.Object.IsOn = offer.IsRunning;
-            var left = TimerManager.DisplayTimer(offer.Seconds);
+            var left = game.timerManager.DisplayTimer(offer.Seconds);
             time.Text = !IsOnStand ? left
                 : ballInfo.iseventball ? new Wording("only_time", Parameter: left).In(LocalizationManager.Of(Host))
                 : $"−{ballInfo.maxOfferValue} % {left}";

@@ -95,7 +95,7 @@ public sealed class BallinfoPanel(BallModel ball, Action? select = null, SceneOb
         heading.Align = Align.Start;
         if (BallOffer.Of(ball, game.serverTimer.ServerTimeStamp) is not { IsRunning: true } offer) return;
         on.Picture("icons/clock", 44, 44).AtLeft(0, 76);
-        heading.Object.Get<TextLocalizer>().Wording = new("only_time", Parameter: TimerManager.DisplayTimer(offer.Seconds));
+        heading.Object.Get<TextLocalizer>().Wording = new("only_time", Parameter: game.timerManager.DisplayTimer(offer.Seconds));
         heading.Sized(PaperWidth - 54, 40).At(27, 76);
     }
 

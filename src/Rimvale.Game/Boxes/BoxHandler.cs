@@ -89,8 +89,6 @@ public abstract class BoxHandler(MainGameHandler game) : Component, IPlace
     /// <summary>Gives the box that lies here now, if any.</summary>
     protected abstract BoxesSessionInfo? FindBox();
 
-    protected static string GetTime(long seconds) => Utilities.GetShortTime(seconds);
-
     protected abstract void Draw(Area on);
 
     /// <summary>Writes what changes every second.</summary>

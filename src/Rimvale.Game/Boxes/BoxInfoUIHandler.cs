@@ -144,7 +144,7 @@ public sealed class BoxInfoUIHandler(string boxType, string courtID, SceneObject
                     AddButton("box_open_plain", OpenNowButtonAction).Face!.FindBelow<Label>()!.Style = TextStyles.Heading;
                     break;
                 case (BOX_STATUS.LOCKED, false, _):
-                    AddLine(AddButton("box_start", OnClickStartNow), "icons/clock").Text = Utilities.GetShortTime(boxes.GetSecondsLeft(box));
+                    AddLine(AddButton("box_start", OnClickStartNow), "icons/clock").Text = game.timerManager.DisplayTimer(boxes.GetSecondsLeft(box));
                     break;
                 default:
                     _price = AddLine(AddButton("box_open_now", AskToSpeedUp, hasVideo ? VideoWidth + 16 : 0), "icons/gem");
@@ -156,7 +156,7 @@ public sealed class BoxInfoUIHandler(string boxType, string courtID, SceneObject
         }
         if (_price is null) return;
         _price.SetText($"{boxes.GetPrice(box)}");
-        var time = Utilities.GetShortTime(boxes.GetSecondsLeft(box));
+        var time = game.timerManager.DisplayTimer(boxes.GetSecondsLeft(box));
         _time!.Text = new Wording(state.Item1 == BOX_STATUS.LOCKED ? "box_takes" : "box_opens_in", Parameter: time).In(LocalizationManager.Of(Host));
         _clock!.Position = new(-_time.Measure().X / 2 - 6, 0);
     }
@@ -178,7 +178,7 @@ public sealed class BoxInfoUIHandler(string boxType, string courtID, SceneObject
     /// <summary>Adds the button that takes time off for a video.</summary>
     void AddVideo()
     {
-        var time = Utilities.GetShortTime(game.rgVDDataHolder.RGMasterValues.videoRewardBoxTime);
+        var time = game.timerManager.DisplayTimer(game.rgVDDataHolder.RGMasterValues.videoRewardBoxTime);
         var button = AddPlace(ButtonX - (ButtonWidth - VideoWidth) / 2, VideoWidth).SecondaryButton(Wording.Plain($"−{time}"), WatchVideo).Filling();
         var words = button.Face!.FindBelow<Label>()!.Filling(12, 80, 12, 8);
         words.Style = TextStyles.Button with { Size = 34, UpperCase = false };

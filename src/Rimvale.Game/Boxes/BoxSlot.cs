@@ -52,7 +52,7 @@ sealed class BoxSlot(MainGameHandler game, RimvaleSeasonsHandler row, int slot) 
 
     protected override void ShowTime(long secondsLeft, int price)
     {
-        if (_time is not null && !HasHint) _time.Text = GetTime(secondsLeft);
+        if (_time is not null && !HasHint) _time.Text = Game.timerManager.DisplayTimer(secondsLeft);
         _price?.SetText($"{price}");
         // Its hand moves on.
         if (Status == BOX_STATUS.TIMER_RUNNING) _clock?.PunchRotation(14, 0.3f, 1).InRealTime();

@@ -60,7 +60,7 @@ sealed class FreeBox(MainGameHandler game, bool isSmall = false) : BoxHandler(ga
     protected override void ShowTime(long secondsLeft, int price)
     {
         if (_time is null) return;
-        _time.Text = GetTime(secondsLeft);
+        _time.Text = Game.timerManager.DisplayTimer(secondsLeft);
         // The clock stands close before it, however long it is.
         var width = _time.Measure().X;
         _clock!.Position = _clock.Position with { X = _time.Object.Position.X - width / 2 - 32 };

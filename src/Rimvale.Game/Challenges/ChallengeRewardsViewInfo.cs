@@ -198,7 +198,7 @@ public sealed class ChallengeRewardsViewInfo(ActiveChallengeData challenge, int?
         while (true)
         {
             var (type, left) = Time;
-            _clock.Text = left < 0 ? "∞" : TimerManager.DisplayTimer(left);
+            _clock.Text = left < 0 ? "∞" : game.timerManager.DisplayTimer(left);
             if (type != before) Show();
             before = type;
             if (challenge.IsOver(game.serverTimer.ServerTimeStamp))

@@ -35,7 +35,7 @@ public sealed class TimeLeft(MainGameHandler game, long end, string key, Label l
         var now = game.serverTimer.ServerTimeStamp;
         if (now == _second) return;
         _second = now;
-        var left = Utilities.GetShortTime(end - now);
+        var left = game.timerManager.DisplayTimer(end - now);
         label.Text = key is "" ? left : new Wording(key, Parameter: left).In(LocalizationManager.Of(Host));
         // A text that has got longer is measured without the room that it had.
         var (area, width) = (Object.Get<Area>(), label.Sized(0, 0).Measure().X + 2);

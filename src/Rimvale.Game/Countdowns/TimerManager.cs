@@ -27,17 +27,23 @@ public sealed class TimerManager(ServerTimer serverTimer) : Component
         if (_timerList.Find(countdown => countdown.Id == id) is { } removed) End(removed);
     }
 
-    /// <summary>The short text for a time that is left, such as "2m 5sec"; nothing for no time.</summary>
-    public static string DisplayTimer(long timeInSeconds) => TimeSpan.FromSeconds(Math.Max(0, timeInSeconds)) switch
+    /// <summary>How the game writes a time: "2h 14m", "8h" or "48m". Seconds count only in the last minutes.</summary>
+    public string DisplayTimer(long timeInSeconds)
     {
-        { Days: > 0 and var days, Hours: var hours } => $"{days}d {hours}h",
-        { Hours: > 0 and var hours, Minutes: 0 } => $"{hours} h",
-        { Hours: > 0 and var hours, Minutes: var minutes } => $"{hours}h {minutes}min",
-        { Minutes: > 0 and var minutes, Seconds: 0 } => $"{minutes} m",
-        { Minutes: > 0 and var minutes, Seconds: var seconds } => $"{minutes}m {seconds}sec",
-        { Seconds: > 0 and var seconds } => $"{seconds} s",
-        _ => "",
-    };
+        var texts = LocalizationManager.Of(Host);
+        return TimeSpan.FromSeconds(Math.Max(0, timeInSeconds)) switch
+        {
+            { Days: > 0 } time => Join(Write("days", time.Days), "hours", time.Hours),
+            { Hours: > 0 } time => Join(Write("hours", time.Hours), "minutes", time.Minutes),
+            { Minutes: >= 10 } time => Write("minutes", time.Minutes),
+            { Minutes: > 0 } time => Join(Write("minutes", time.Minutes), "seconds", time.Seconds),
+            var time => Write("seconds", time.Seconds),
+        };
+
+        string Write(string unit, int count) => texts.GetTextWithOneParameter($"time_{unit}", count);
+
+        string Join(string large, string unit, int count) => count == 0 ? large : $"{large} {Write(unit, count)}";
+    }
 
     protected override void OnFrame()
     {

@@ -76,7 +76,7 @@ public sealed class SpecialEventGameOverScene(RGStreak streak, string scenery, i
     Wording DescribeNextEvent() =>
         game.specialEventsManager!.Next is not { } next ? "event_over"
         : next.startUTCTimeStamp - game.serverTimer.ServerTimeStamp is > 0 and var wait
-            ? new Wording("event_over_next", Parameter: new object[] { next.titleText ?? "", Utilities.GetShortTime(wait) })
+            ? new Wording("event_over_next", Parameter: new object[] { next.titleText ?? "", game.timerManager.DisplayTimer(wait) })
         : new Wording("event_over_now", Parameter: next.titleText);
 
     void Show()

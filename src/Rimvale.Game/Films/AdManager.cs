@@ -143,7 +143,7 @@ public sealed class AdManager(MainGameHandler game) : Component
         Report(AD_STATUS.AD_NOT_AVAILABLE, placement);
         var day = Math.Max(1, Values.videoAdResetDuration);
         var left = day - Math.Max(0, SecondsOfDay) % day;
-        game.CreateAlert(new(new Wording("no_ads_availabe", Parameter: Utilities.GetShortTime(left))));
+        game.CreateAlert(new(new Wording("no_ads_availabe", Parameter: game.timerManager.DisplayTimer(left))));
     }
 
     /// <summary>Takes what a video pays that was seen to its end.</summary>

@@ -105,7 +105,7 @@ public sealed class LeaderboardUIManager : MenuPage
         _timer.Stop();
         var (now, end) = (game.serverTimer.ServerTimeStamp, game.LeaderboardController.Group?.leagueExpiry ?? 0);
         _clock.Object.IsOn = end > now && game.gameSessionManager.NumberOfMatchesPlayed > 0;
-        _clock.Text = TimerManager.DisplayTimer(end - now);
+        _clock.Text = game.timerManager.DisplayTimer(end - now);
         if (_clock.Object.IsOn) _timer.StartTimer(end - now);
     }
 

@@ -97,7 +97,7 @@ public abstract class CourtPanel(string scenery) : WholeViewPanel
         {
             while (game.serverTimer.RemainingTime(end) is > 0 and var left)
             {
-                clock.Text = TimerManager.DisplayTimer(left);
+                clock.Text = game.timerManager.DisplayTimer(left);
                 yield return Wait.RealSeconds(1);
             }
             over?.Invoke();

@@ -1,7 +1,7 @@
 namespace Rimvale.Game;
 
 /// <summary>A <see cref="Poster"/> on its place among the others.</summary>
-public sealed class GameSelectionModeItem(Poster poster, PosterNews news, Action onClickItemCallBack) : Component
+public sealed class GameSelectionModeItem(MainGameHandler game, Poster poster, PosterNews news, Action onClickItemCallBack) : Component
 {
     const float RiseSeconds = 0.3f;
 
@@ -25,7 +25,7 @@ public sealed class GameSelectionModeItem(Poster poster, PosterNews news, Action
     public void Tell(PosterNews news)
     {
         News = news;
-        _time.Text = news.Clock is { } seconds ? TimerManager.DisplayTimer(seconds) : "";
+        _time.Text = news.Clock is { } seconds ? game.timerManager.DisplayTimer(seconds) : "";
         _clock.Object.IsOn = news.Clock is not null;
         if (news.Tag == _shownTag) return;
         _shownTag = news.Tag;

@@ -60,7 +60,7 @@ public sealed class GameSelectionPanel : PlayStep, IKeyStroke
     {
         if (poster.Now() is not { } news) return;
         GameSelectionModeItem tile = null!;
-        tile = _tiles.Add(poster.Name, 720).Object.Add(new GameSelectionModeItem(poster, news, () => OnClickItem(tile)));
+        tile = _tiles.Add(poster.Name, 720).Object.Add(new GameSelectionModeItem(game, poster, news, () => OnClickItem(tile)));
     }
 
     /// <summary>Asks every second what the posters have to say.</summary>

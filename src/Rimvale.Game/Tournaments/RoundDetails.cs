@@ -83,10 +83,10 @@ sealed class RoundDetails(MainGameHandler game) : Component, IPlace
         }
     }
 
-    static Wording TellTime(TournamentTimers timers, int round, long now) =>
+    Wording TellTime(TournamentTimers timers, int round, long now) =>
         round < 0 ? "tournament_completed"
-        : timers.Rounds[round] is var next && next.roundStart < now ? new Wording("tournament_ends_in", Parameter: Utilities.GetShortTime(next.roundEnd - now))
-        : new Wording("tournament_starts_in", Parameter: Utilities.GetShortTime(next.roundStart - now));
+        : timers.Rounds[round] is var next && next.roundStart < now ? new Wording("tournament_ends_in", Parameter: game.timerManager.DisplayTimer(next.roundEnd - now))
+        : new Wording("tournament_starts_in", Parameter: game.timerManager.DisplayTimer(next.roundStart - now));
 
     /// <summary>Puts something on a step, with which it rises.</summary>
     static SceneObject StandOn(RoundStep step, string picture, float x, float scale)

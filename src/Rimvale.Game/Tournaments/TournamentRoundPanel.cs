@@ -251,7 +251,7 @@ public sealed class TournamentRoundPanel(int firstPage = 0) : PlayStep
         {
             var x = 960 + 240 * timers.CurrentRound;
             Put(_clock, x, 600);
-            _time!.Text = Utilities.GetShortTime(timers.Rounds[timers.CurrentRound].roundEnd - now);
+            _time!.Text = game.timerManager.DisplayTimer(timers.Rounds[timers.CurrentRound].roundEnd - now);
             words.Wording = "tournament_left_today";
             // Right of the last day there is no room.
             var isLast = timers.CurrentRound == TournamentTimers.QualifyingDays - 1;
@@ -259,7 +259,7 @@ public sealed class TournamentRoundPanel(int firstPage = 0) : PlayStep
             return;
         }
         words.Wording = timers.NextQualifying is > 0 and var next
-            ? new Wording("tournament_opens_in", Parameter: Utilities.GetShortTime(next - now)) : "tournament_not_enrolled";
+            ? new Wording("tournament_opens_in", Parameter: game.timerManager.DisplayTimer(next - now)) : "tournament_not_enrolled";
         Put(_news, 1200, 600).Align = Align.Center;
     }
 

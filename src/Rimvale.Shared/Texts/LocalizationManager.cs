@@ -31,8 +31,8 @@ public sealed class LocalizationManager : Component
     public string? Find(string key) => _texts.GetValueOrDefault(key);
 
     /// <summary>
-    /// The text of a key with something in the place of its "{0}", or with an array in those of "{0}", "{1}" and so on. Of one thing there may be a text
-    /// of its own, under the key with "_one".
+    /// The text of a key with something in the place of its "{0}", or with an array in those of "{0}", "{1}" and so on. Numbers are written as amounts.
+    /// Of one thing there may be a text of its own, under the key with "_one".
     /// </summary>
     public string GetTextWithOneParameter(string key, object parameter)
     {
@@ -40,13 +40,15 @@ public sealed class LocalizationManager : Component
         var text = GetText(key);
         try
         {
-            return string.Format(CultureInfo.CurrentCulture, text, parameter as object[] ?? [parameter]);
+            return string.Format(CultureInfo.CurrentCulture, text, [.. (parameter as object[] ?? [parameter]).Select(Write)]);
         }
         catch (FormatException)
         {
             Host.Complain($"Localization - Could not plug parameter for key: {key}");
             return text;
         }
+
+        static object Write(object it) => it is int or long ? string.Create(CultureInfo.CurrentCulture, $"{it:N0}") : it;
     }
 
     /// <summary>All ways to say the same: the texts of the key with "_1", "_2" and so on.</summary>
@@ -64,6 +66,8 @@ public sealed class LocalizationManager : Component
         var data = Host.Files.Content.Read(file, static json => LanguageData.Read(json))
             ?? throw new FileNotFoundException($"The game has no \"{file}\".");
         GetCurrentLanguage = language;
+        // Amounts are written as the texts around them are, whatever the machine does.
+        CultureInfo.CurrentCulture = CultureInfo.GetCultureInfo(language);
         _shipped = data.ToTexts();
         Install(null);
     }

@@ -12,15 +12,16 @@ public sealed class TimerManagerTests : IDisposable
     long Now => _game.Root.serverTimer.ServerTimeStamp;
 
     [Theory]
-    [InlineData(-5, "")]
-    [InlineData(0, "")]
-    [InlineData(59, "59 s")]
-    [InlineData(120, "2 m")]
-    [InlineData(125, "2m 5sec")]
-    [InlineData(3600, "1 h")]
-    [InlineData(3660, "1h 1min")]
-    [InlineData(86400, "1d 0h")]
-    public void Times_have_short_texts(long seconds, string text) => Assert.Equal(text, TimerManager.DisplayTimer(seconds));
+    [InlineData(-5, "0s")]
+    [InlineData(59, "59s")]
+    [InlineData(120, "2m")]
+    [InlineData(125, "2m 5s")]
+    [InlineData(605, "10m")]
+    [InlineData(3600, "1h")]
+    [InlineData(3660, "1h 1m")]
+    [InlineData(86400, "1d")]
+    [InlineData(90061, "1d 1h")]
+    public void Times_have_short_texts(long seconds, string text) => Assert.Equal(text, Timers.DisplayTimer(seconds));
 
     [Fact]
     public void A_countdown_tells_each_second_and_ends_once()
@@ -29,7 +30,7 @@ public sealed class TimerManagerTests : IDisposable
         Timers.AddTimer(Now - 100, 60, () => _heard.Add("unwatched"), null);
         using var frozen = _game.Host.Clock.Scale.Freeze();
         _game.Host.RunFor(5);
-        Assert.Equal(["2 2 s", "1 1 s", "over", "0 "], _heard);
+        Assert.Equal(["2 2s", "1 1s", "over", "0 0s"], _heard);
     }
 
     [Fact]
@@ -54,6 +55,6 @@ public sealed class TimerManagerTests : IDisposable
         timer.StartTimer(1, () => _heard.Add("old"));
         timer.StartTimer(2, () => _heard.Add("new"));
         _game.Host.RunFor(4);
-        Assert.Equal(["2 s", "1 s", "new", ""], _heard);
+        Assert.Equal(["2s", "1s", "new", "0s"], _heard);
     }
 }

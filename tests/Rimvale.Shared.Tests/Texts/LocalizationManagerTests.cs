@@ -63,9 +63,9 @@ public sealed partial class LocalizationManagerTests : IDisposable
     {
         var texts = LocalizationManager.Of(_host);
         texts.Install(new() { Texts = { ["price"] = "{0} coins", ["price_one"] = "{0} coin", ["deal"] = "{1} coins for {0} gems" } });
-        Assert.Equal("3000 coins", new Wording("price", Parameter: 3000).In(texts));
+        Assert.Equal("3,000 coins", new Wording("price", Parameter: 3000).In(texts));
         Assert.Equal(["1 coin", "1 coin", "1 coin"], new object[] { 1, 1L, "1" }.Select(one => new Wording("price", Parameter: one).In(texts)));
-        Assert.Equal("3000 coins for 100 gems", new Wording("deal", Parameter: new object[] { 100, 3000 }).In(texts));
+        Assert.Equal("3,000 coins for 100 gems", new Wording("deal", Parameter: new object[] { 100, 3000 }).In(texts));
     }
 
     [Theory]

@@ -3,8 +3,8 @@ namespace Rimvale.Shared.Tests;
 public sealed class UtilitiesTests
 {
     [Theory]
-    [InlineData(-12345, "-12345")]
-    [InlineData(9999, "9999")]
+    [InlineData(-12345, "-12,345")]
+    [InlineData(9999, "9,999")]
     [InlineData(12340, "12.34K")]
     [InlineData(999999, "1000K")]
     [InlineData(1500000, "1.5M")]
