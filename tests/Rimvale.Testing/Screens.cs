@@ -14,6 +14,7 @@ public static class Screens
         below.Host.RunUntil(new Hand(below.Host).Tap(point));
     }
 
-    static IEnumerable<T> Find<T>(SceneObject it) where T : Component => !it.IsLive ? [] :
+    /// <summary>What can be seen of this kind, at and below an object.</summary>
+    public static IEnumerable<T> Find<T>(SceneObject it) where T : Component => !it.IsLive ? [] :
         it.Components.OfType<T>().Where(static component => component.IsLive).Concat(it.Children.SelectMany(Find<T>));
 }

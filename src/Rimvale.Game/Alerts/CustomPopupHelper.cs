@@ -19,9 +19,10 @@ public static class CustomPopupHelper
     /// <param name="left">Called when they leave it.</param>
     /// <param name="asker">Who asks. Once they are gone, nobody is called.</param>
     /// <param name="canLeave">Whether the player may. If not, it is done again however the alert goes, for nobody else goes on.</param>
+    /// <param name="holds">Whether there is still something to try. When it came by itself, the alert goes.</param>
     public static void AskToTryAgain(
         this MainGameHandler game, Action tryAgain, Action? left = null, Component? asker = null, bool canLeave = true, string why = RVConstants.Alert_No_internet,
-        string? analyticsId = null)
+        string? analyticsId = null, Func<bool>? holds = null)
     {
         Action<string> hear = answer =>
         {
@@ -31,6 +32,7 @@ public static class CustomPopupHelper
         game.CreateAlert(new(why, canLeave ? [RVConstants.Cancel, RVConstants.Try_Again] : [RVConstants.Try_Again], asker?.Answer(hear) ?? hear)
         {
             AnalyticsId = analyticsId ?? why,
+            Holds = holds,
         });
     }
 

@@ -78,7 +78,8 @@ sealed class PopupController(AlertContainer alert, Action<string> answered, Acti
         text.Wraps = true;
         var width = TextWidth;
         var height = HeightAt(width);
-        while (width > 2 * Step && HeightAt(width - Step) <= height) width -= Step;
+        // Letters that shrink have no more room to give.
+        while (width > 2 * Step && HeightAt(width - Step) <= height && text.FindFittingSize() >= text.Size) width -= Step;
         text.Object.DestroyNow();
         return height > most ? new(TextWidth, most) : new(width, height);
 

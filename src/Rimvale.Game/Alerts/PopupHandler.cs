@@ -6,6 +6,7 @@ public sealed class PopupHandler : Component
     const string OnForceClose = "OnForceClose";
 
     readonly Queue<AlertContainer> AlertQueue = [];
+    double _end;
     RVPopupCanvas? _canvas;
     PopupController? _view;
 
@@ -32,6 +33,11 @@ public sealed class PopupHandler : Component
     /// <summary>Takes the alert away that the player sees. The next one follows.</summary>
     public void ForceCloseCurrentPopup() => _view?.Close(OnForceClose);
 
+    protected override void OnFrame()
+    {
+        if (Clock.RealNow > _end || CurrentAlertInfo?.Holds?.Invoke() == false) ForceCloseCurrentPopup();
+    }
+
     protected override void OnDestroyed()
     {
         // Nobody is left to answer them, but buttons may wait.
@@ -42,7 +48,7 @@ public sealed class PopupHandler : Component
     void ShowNext()
     {
         if (CurrentAlertInfo is not null || IsDestroyed || !AlertQueue.TryDequeue(out var alert)) return;
-        CurrentAlertInfo = alert;
+        (CurrentAlertInfo, _end) = (alert, Clock.RealNow + alert.Seconds);
         _canvas ??= RVPopupCanvas.Build(Object, CanvasOrder.Alerts);
         _view = _canvas.InstantiateGameobject(new PopupController(alert, answer => Run(Answer(alert, answer)), OnAlertClose));
     }

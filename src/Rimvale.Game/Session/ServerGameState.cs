@@ -124,7 +124,7 @@ public sealed partial class ServerGameState(MainGameHandler game) : Component
             {
                 _isAskingToTryAgain = false;
                 game.Outbox.TryAgain();
-            }, canLeave: false);
+            }, canLeave: false, holds: () => _waiting > 0);
         }
     }
 

@@ -9,6 +9,9 @@ partial class StoreManager
     /// <summary>In which coins and gems reach their plates.</summary>
     const float FlightSeconds = 1.1f;
 
+    /// <summary>The real seconds in which the player reads the thanks.</summary>
+    const double ThanksSeconds = 3;
+
     const string NotBought = "Alert_Your_purchase_was_not_successful";
 
     bool _isBuying;
@@ -201,7 +204,7 @@ partial class StoreManager
             else if (isThanked) Thank();
         }
 
-        void Thank() => _game.CreateAlert(new("Alert_Your_Purchase_was_Successful") { Title = "Alert_Thank_You" });
+        void Thank() => _game.CreateAlert(new("Alert_Your_Purchase_was_Successful") { Title = "Alert_Thank_You", Seconds = ThanksSeconds });
     }
 
     /// <summary>What analytics call a purchase, its thing, and the shelf that it lay on.</summary>

@@ -57,6 +57,15 @@ public sealed class AlertsTests : IDisposable
     }
 
     [Fact]
+    public void A_single_word_is_as_large_as_any_other()
+    {
+        Ask("Saved", []);
+        Settle();
+        var word = Screens.Find<Label>(_game.Object).Single(static label => label.Text == "Saved");
+        Assert.Equal(word.Size, word.FindFittingSize());
+    }
+
+    [Fact]
     public void A_press_counts_once_and_stays_with_the_alert()
     {
         var presses = 0;

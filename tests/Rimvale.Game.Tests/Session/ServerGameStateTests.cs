@@ -92,6 +92,19 @@ public sealed class ServerGameStateTests : IDisposable
     }
 
     [Fact]
+    public void An_answer_that_comes_late_takes_the_question_about_it_away()
+    {
+        var isAway = true;
+        _game.Server.Answer = _ => isAway ? (500, "") : (200, """{"data":{"update":{"price":3,"status":200}}}""");
+        Paid? paid = null;
+        _game.Root.serverGameState.UpdateGameState(new Pay(), answer => paid = answer);
+        _game.RunUntil(() => _game.ShownAlerts.Count > 0);
+        isAway = false;
+        _game.RunUntil(() => _game.ShownAlerts.Count == 0);
+        Assert.Equal(3, paid?.price);
+    }
+
+    [Fact]
     public void When_the_server_is_down_the_game_can_only_begin_anew()
     {
         _game.Server.Answer = _ => (504, "");
