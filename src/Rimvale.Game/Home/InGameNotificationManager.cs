@@ -16,6 +16,7 @@ public sealed class InGameNotificationManager(MainGameHandler game, SideMenu sid
     {
         var ready = game.rgVDDataHolder.cardModelInfo.Count(card => CanGoUp(card.CardID));
         sideMenu.BadgeOf(MENU_SCREEN.COLLECTION).Count = game.collection.NewCards + ready;
+        sideMenu.BadgeOf(MENU_SCREEN.STORE).Count = game.Managers?.storeManager.Gifts ?? 0;
 
         var unread = (game.Managers?.newsManager.Unread ?? 0) + game.Mailbox.Unseen;
         hud.ShowMessagesNotifyBadge(unread > 0, unread);
@@ -37,7 +38,11 @@ public sealed class InGameNotificationManager(MainGameHandler game, SideMenu sid
         // What can be paid depends on the coins.
         Listen(game.gameSessionManager.onHudValuesChanged, UpdateIngameNotifications);
         Listen(game.Mailbox.OnChanged, UpdateIngameNotifications);
-        if (game.Managers is { } managers) Listen(managers.newsManager.OnChanged, UpdateIngameNotifications);
+        if (game.Managers is { } managers)
+        {
+            Listen(managers.newsManager.OnChanged, UpdateIngameNotifications);
+            Listen(managers.storeManager.OnChanged, UpdateIngameNotifications);
+        }
         UpdateIngameNotifications();
         Listen(game.FriendsBook.OnChanged, CountGifts);
         if (game.rgVDDataHolder.RGMasterValues.isVsFriendsEnabled) Run(FollowGifts());

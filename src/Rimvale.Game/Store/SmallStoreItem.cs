@@ -41,11 +41,11 @@ public sealed class SmallStoreItem(MainGameHandler game, StoreTile tile) : Store
 
         if (IsMain)
         {
-            on.Words(Heading, TextStyles.Button with { Size = 40 }).Sized(width - 16, 56).At(-2, bottom + 144);
+            on.Words(Heading, TextStyles.Button with { Size = 40 }).Sized(width - 56, 56).At(0, bottom + 144);
         }
         else
         {
-            on.Words(Heading, Write(NameStyle)).Sized(width - 20, 40).At(0, bottom + NameY);
+            on.Words(Heading, Write(NameStyle)).Sized(width - 32, 40).At(0, bottom + NameY);
             AddLine(on, bottom + LineY);
         }
         if (Tile.IsSoldOut) on.Words("store_tomorrow", Write(NameStyle)).Sized(width - 32, 60).At(0, bottom + 60);
@@ -96,7 +96,7 @@ public sealed class SmallStoreItem(MainGameHandler game, StoreTile tile) : Store
             { Tile.RewardType: SG_REWARD_TYPE.BALL } => LineOfBall(),
             _ => (Wording.Plain(Tile.Name), FaintLineStyle),
         };
-        on.Words(words, Write(style)).Sized(Area.Width - 20, 32).At(0, y);
+        on.Words(words, Write(style)).Sized(Area.Width - 32, 32).At(0, y);
     }
 
     (Wording, TextStyle) LineOfBall()

@@ -81,6 +81,9 @@ public sealed partial class StoreManager
     public IReadOnlyList<StoreTile> GetMissing(SG_COST_TYPE currency) =>
         currency == SG_COST_TYPE.CASH ? GetItems(STORE_GEMS_CATEGORY) : [.. GetBundles(), .. GetItems(STORE_COINS_CATEGORY)];
 
+    /// <summary>How many of today's gifts the player hasn't taken.</summary>
+    public int Gifts => GetDeals().Count(static deal => deal is { Price: 0, Left: > 0 });
+
     /// <summary>When the deals of this day are exchanged.</summary>
     public long DealsEnd => StoreDay.GetEnd(Installed, StoreDay.Of(Installed, Now));
 

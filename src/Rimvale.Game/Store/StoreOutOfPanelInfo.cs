@@ -20,8 +20,8 @@ public sealed class StoreOutOfPanelInfo(SG_COST_TYPE currency, long price = 0) :
     /// <summary>From the panel's lower edge to the tiles'.</summary>
     const float Foot = 52;
 
-    /// <summary>What fits side by side: five things, one of them larger.</summary>
-    const float MostWidth = 4 * ItemWidth + MainWidth + 4 * Gap;
+    /// <summary>What fits side by side: six things, one of them larger.</summary>
+    const float MostWidth = 5 * ItemWidth + MainWidth + 5 * Gap;
 
     /// <summary>How much is seen of the next thing, so that everybody knows there is more.</summary>
     const float Glimpse = 120;
@@ -35,6 +35,9 @@ public sealed class StoreOutOfPanelInfo(SG_COST_TYPE currency, long price = 0) :
     const float BetweenLights = 0.5f;
     const float UntilMoth = 0.6f;
     const float MothSeconds = 0.8f;
+
+    /// <summary>In which the player sees the coins of a film arrive.</summary>
+    const float UntilPaid = 1.5f;
 
     readonly List<StoreItem> _items = [];
     Area _sheet = null!;
@@ -129,7 +132,11 @@ public sealed class StoreOutOfPanelInfo(SG_COST_TYPE currency, long price = 0) :
     void Add(StoreItem item, Area place)
     {
         place.Object.Add(item);
-        item.Bought += () => _hasGot = true;
+        item.Bought += () =>
+        {
+            _hasGot = true;
+            if (item.Tile.NeedsVideo) After(UntilPaid, OnClose);
+        };
         _items.Add(item);
     }
 

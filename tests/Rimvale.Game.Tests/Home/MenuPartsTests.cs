@@ -114,6 +114,11 @@ public sealed class MenuPartsTests : IDisposable
         Assert.Equal(2, collection.Count);
         Assert.Equal((false, true), (Session.IsBallOrCardUnlockedRecently(cards[0].CardID, true), Session.IsBallOrCardUnlockedRecently(cards[1].CardID, true)));
 
+        Assert.Equal(1, rail.BadgeOf(MENU_SCREEN.STORE).Count);
+        foreach (var deal in _game.offers.Daily.dailyrewards) deal.purchase_count = 100;
+        Session.UpdateHUDValues(1, 0, 0, isDeduction: false);
+        Assert.Equal(0, rail.BadgeOf(MENU_SCREEN.STORE).Count);
+
         var mail = hud.Object.FindBelow<NoticeBadge>()!;
         Assert.Equal(Configuration.newsInfos.Count, mail.Count);
         _game.Managers!.newsManager.MarkRead(Configuration.newsInfos[0]);

@@ -108,7 +108,7 @@ sealed class Pennant(MainGameHandler game) : Component, IPlace
         _badge = _window.Picture("badges/goat");
         _badge.Object.Scale = new(0.92f);
         _faceFrame = _window.Part("FaceFrame");
-        _name = _window.Text("", NameStyle).Sized(Width - 20, 92);
+        _name = _window.Text("", NameStyle).Sized(Width - 44, 92);
         _name.Wraps = true;
         (_membersRow, _members) = AddFigure("icons/friends");
         (_trophiesRow, _trophies) = AddFigure("icons/trophy");
