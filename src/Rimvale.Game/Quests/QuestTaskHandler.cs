@@ -1,5 +1,3 @@
-using System.Text.Json;
-
 namespace Rimvale.Game;
 
 /// <summary>Hears what happens in the game, and moves those quests on that count it. The server hears of them at once.</summary>
@@ -62,7 +60,7 @@ public class QuestTaskHandler(MainGameHandler game)
     {
         if (_changed is []) return;
         var progress = new QuestDataList(_changed.ConvertAll(static move => new ProgressedQuestInfo(move.Quest.quest_id, move.Quest.progress, move.Quest.end_time)));
-        game.serverGameState.UpdateGameState(new QuestProgressRequest(Convert.ToBase64String(JsonSerializer.SerializeToUtf8Bytes(progress))));
+        game.serverGameState.UpdateGameState(new QuestProgressRequest(progress));
         _changed.ForEach(move => game.metaAnalyticsManager.TriggerQuestEvent(move.Quest));
         _changed.Clear();
         game.quests.TellProgress();

@@ -1,5 +1,4 @@
 using System.Globalization;
-using System.Text.Json;
 using static Rimvale.Rules.VDConstants;
 
 namespace Rimvale.Game;
@@ -213,8 +212,7 @@ public sealed partial class StoreManager
     {
         _game.offers.Daily = new(new DealDraw(_game, rows, Random.Shared).Draw(day)) { day = day };
         if (_game.offers.Daily.dailyrewards is []) return;
-        var deals = Convert.ToBase64String(JsonSerializer.SerializeToUtf8Bytes(_game.offers.Daily));
-        _game.serverGameState.UpdateGameState(new SetDealsRequest(deals), isAwaited: false);
+        _game.serverGameState.UpdateGameState(new SetDealsRequest(_game.offers.Daily), isAwaited: false);
     }
 
     /// <summary>A deal on its shelf; nothing when there is no such card or ball.</summary>

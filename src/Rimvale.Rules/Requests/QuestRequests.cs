@@ -1,9 +1,8 @@
 namespace Rimvale.Rules;
 
 /// <summary>Tells how far quests are by now.</summary>
-/// <param name="quest_data">The <see cref="QuestDataList"/> as JSON, in Base64.</param>
 [Update(SERVER_UPDATE_REQUEST_TYPE.BULK_UPDATE_QUEST, "bulkUpdateQuest")]
-public sealed record QuestProgressRequest(string quest_data) : UpdateRequest;
+public sealed record QuestProgressRequest(QuestDataList quest_data) : UpdateRequest;
 
 public sealed record QuestDataList(List<ProgressedQuestInfo> questsList);
 

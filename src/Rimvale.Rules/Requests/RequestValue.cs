@@ -1,12 +1,14 @@
 using System.Collections;
 using System.Globalization;
 using System.Text;
+using System.Text.Json;
+using System.Text.Json.Serialization.Metadata;
 
 namespace Rimvale.Rules;
 
 /// <summary>
-/// How the values of requests travel: each is a text, whatever kind of request it belongs to. There are texts, numbers, booleans and enums, and lists of
-/// these, whose entries are joined by ",".
+/// How the values of requests travel: each is a text, whatever kind of request it belongs to. There are texts, numbers, booleans, enums, and records, which
+/// are JSON in Base64; and lists of these, whose entries are joined by ",".
 /// </summary>
 public static class RequestValue
 {
@@ -17,6 +19,14 @@ public static class RequestValue
 
     static readonly Type[] Single = [typeof(string), typeof(bool), typeof(int), typeof(long), typeof(float), typeof(double)];
 
+    /// <summary>Nothing is null that a record doesn't expect to be, nor any entry of its lists.</summary>
+    static readonly JsonSerializerOptions RecordFormat = new()
+    {
+        RespectNullableAnnotations = true,
+        RespectRequiredConstructorParameters = true,
+        TypeInfoResolver = new DefaultJsonTypeInfoResolver { Modifiers = { RefuseEmptyEntries } },
+    };
+
     /// <summary>Whether a value of this type can be written and read again.</summary>
     public static bool Travels(Type type) => IsSingle(Nullable.GetUnderlyingType(type) ?? type) || FindEntry(type) is { } entry && IsSingle(entry);
 
@@ -26,7 +36,8 @@ public static class RequestValue
         bool flag => flag ? "1" : "0",
         Enum number => number.ToString("D"),
         IList list => WriteList(list),
-        _ => Convert.ToString(value, CultureInfo.InvariantCulture)!,
+        IConvertible number => number.ToString(CultureInfo.InvariantCulture),
+        _ => Convert.ToBase64String(JsonSerializer.SerializeToUtf8Bytes(value, value.GetType())),
     };
 
     /// <returns>Nothing when the text tells of no such value.</returns>
@@ -39,15 +50,29 @@ public static class RequestValue
         if (FindEntry(type) is { } entry) return ReadList(text, entry);
         try
         {
-            return Convert.ChangeType(text, type, CultureInfo.InvariantCulture);
+            return IsRecord(type)
+                ? JsonSerializer.Deserialize(Convert.FromBase64String(text), type, RecordFormat)
+                : Convert.ChangeType(text, type, CultureInfo.InvariantCulture);
         }
-        catch (Exception error) when (error is FormatException or OverflowException)
+        catch (Exception error) when (error is FormatException or OverflowException or JsonException)
         {
             return null;
         }
     }
 
-    static bool IsSingle(Type type) => type.IsEnum || Single.Contains(type);
+    static bool IsSingle(Type type) => type.IsEnum || Single.Contains(type) || IsRecord(type);
+
+    /// <summary>Of all classes that travel, only records and texts are equal when their values are.</summary>
+    static bool IsRecord(Type type) => type.IsClass && type != typeof(string) && type.IsAssignableTo(typeof(IEquatable<>).MakeGenericType(type));
+
+    static void RefuseEmptyEntries(JsonTypeInfo type)
+    {
+        if (type.Kind != JsonTypeInfoKind.Enumerable) return;
+        type.OnDeserialized = static list =>
+        {
+            if (((IEnumerable)list).Cast<object?>().Contains(null)) throw new JsonException("An entry is missing.");
+        };
+    }
 
     /// <summary>What a list holds.</summary>
     static Type? FindEntry(Type type) => type.IsGenericType && type.GetGenericTypeDefinition() == typeof(List<>) ? type.GetGenericArguments()[0] : null;

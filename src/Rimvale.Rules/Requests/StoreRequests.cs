@@ -22,9 +22,8 @@ public sealed record PurchaseItemRequest(
 public sealed record PurchaseDealRequest(string category_id, bool is_claimed, int day) : UpdateRequest<Granted>;
 
 /// <summary>Tells which deals were drawn for a day. They hold until the next one.</summary>
-/// <param name="rewards_obj">The <see cref="DailyRewardsModel"/> as JSON, in Base64.</param>
 [Update(SERVER_UPDATE_REQUEST_TYPE.UPDATE_DAILY_OFFERS_DATA, "resetDailyReward")]
-public sealed record SetDealsRequest(string rewards_obj) : UpdateRequest;
+public sealed record SetDealsRequest(DailyRewardsModel rewards_obj) : UpdateRequest;
 
 /// <summary>Tells that a bundle's time is up.</summary>
 [Update(SERVER_UPDATE_REQUEST_TYPE.UPDATE_OFFER_DATA, "updateOfferData")]

@@ -1,5 +1,3 @@
-using System.Text.Json;
-
 namespace Rimvale.Server;
 
 /// <summary>Counts players' quests, and gives them what these bring. What they ask for and give stands in the configuration.</summary>
@@ -8,7 +6,7 @@ static class Quests
     [GameStateQuery]
     static UpdateResult Count(World world, Player player, QuestProgressRequest request)
     {
-        foreach (var told in Read(request.quest_data))
+        foreach (var told in request.quest_data.questsList)
             // What has ended meanwhile counts no more.
             if (Find(player, told.quest_id, told.end_time) is { claim_status: false } quest && FindDeed(world, quest) is { } deed)
                 player.deeds.Tell(quest, deed, told.progress);
@@ -40,18 +38,4 @@ static class Quests
 
     /// <summary>The quest that was meant. Yesterday's ended before today's does; a later end was told while the clock was ahead.</summary>
     static UserQuests? Find(Player player, string id, long end) => player.quests.quest.Find(quest => quest.quest_id == id && (end is 0 || end >= quest.end_time));
-
-    static List<ProgressedQuestInfo> Read(string text)
-    {
-        try
-        {
-            return JsonSerializer.Deserialize<QuestDataList>(Convert.FromBase64String(text)) is { questsList: { } quests } && !quests.Contains(null!)
-                ? quests
-                : throw new JsonException();
-        }
-        catch (Exception error) when (error is FormatException or JsonException)
-        {
-            throw new RequestException("The quests must be JSON in Base64.");
-        }
-    }
 }

@@ -1,5 +1,4 @@
 using System.Globalization;
-using System.Text.Json;
 using static Rimvale.Rules.VDConstants;
 
 namespace Rimvale.Server;
@@ -44,7 +43,7 @@ static class Store
     [GameStateQuery]
     static UpdateResult SetDeals(World world, Player player, SetDealsRequest request)
     {
-        var deals = Read(request.rewards_obj);
+        var deals = request.rewards_obj;
         // It was drawn on a day that is over.
         if (deals.day < GetDay(world.Now - Grace)) return new();
         var last = GetDay(world.Now + Grace);
@@ -123,21 +122,6 @@ static class Store
         world.Game.storeItemsHashTable[STORE_DAILY_CARDS_CATEGORY] is [{ dailyRewards: { } rows }, ..] ? rows : [];
 
     static DailyRewardsContent? FindRow(World world, string id) => GetRows(world).Find(row => row.rewardIndexID == id);
-
-    static DailyRewardsModel Read(string text)
-    {
-        try
-        {
-            return JsonSerializer.Deserialize<DailyRewardsModel>(Convert.FromBase64String(text)) is { dailyrewards: { } deals } model
-                && deals.TrueForAll(static deal => deal is { category_id: not null, entity_id: not null })
-                ? model
-                : throw new JsonException();
-        }
-        catch (Exception error) when (error is FormatException or JsonException)
-        {
-            throw new RequestException("The deals must be JSON in Base64.");
-        }
-    }
 
     /// <summary>Whether these can be a day's deals: three that are paid, with one ball among them, and the gift of that day.</summary>
     static bool IsAllowed(World world, Player player, DailyRewardsModel deals)

@@ -17,6 +17,8 @@ public sealed class RequestValueTests
         { new List<string> { "" }, "\\" },
         { new List<string> { "o1", "", "a,b", "c\\" }, "o1,,a\\,b,c\\\\" },
         { new List<TeamRole> { TeamRole.Leader, TeamRole.Member }, "2,0" },
+        { new ProgressedQuestInfo("a", 1, 2), "eyJxdWVzdF9pZCI6ImEiLCJwcm9ncmVzcyI6MSwiZW5kX3RpbWUiOjJ9" },
+        { new List<ProgressedQuestInfo> { new("a", 1, 2), new("a", 1, 2) }, "eyJxdWVzdF9pZCI6ImEiLCJwcm9ncmVzcyI6MSwiZW5kX3RpbWUiOjJ9,eyJxdWVzdF9pZCI6ImEiLCJwcm9ncmVzcyI6MSwiZW5kX3RpbWUiOjJ9" },
     };
 
     [Theory]
@@ -35,5 +37,8 @@ public sealed class RequestValueTests
     [InlineData("99999999999", typeof(int))]
     [InlineData("loud", typeof(bool?))]
     [InlineData("1,x", typeof(List<int>))]
+    [InlineData("no Base64", typeof(QuestDataList))]
+    [InlineData("eyJxdWVzdHNMaXN0IjpudWxsfQ==", typeof(QuestDataList))] // {"questsList":null}
+    [InlineData("eyJxdWVzdHNMaXN0IjpbbnVsbF19", typeof(QuestDataList))] // {"questsList":[null]}
     public void What_makes_no_sense_is_nothing(string text, Type type) => Assert.Null(RequestValue.Read(text, type));
 }
