@@ -5,19 +5,20 @@ namespace Rimvale.Game;
 /// <summary>Counts what quests want to know of a match, and tells them when it is over.</summary>
 public sealed class MatchQuests(MainGameHandler game)
 {
-    readonly Dictionary<(QuestEventType Type, string Object, string Rarity), int> _counts = [];
+    readonly Dictionary<(QuestEventType Type, QuestEventConditionType Condition, string Object, string Rarity), int> _counts = [];
 
     /// <summary>The player played a card, or broke one.</summary>
     public void CountCard(QuestEventType type, string card) => Count(
         type,
+        QuestEventConditionType.CARDS,
         Codes.Qualify(VDConstants.CARDS_CATEGORY, card),
         Codes.Qualify(VDConstants.CARD_UPGRADE_CATEGORY, game.rgVDDataHolder.GetCardItemWithID(card)?.cardCattagoryType ?? ""));
 
     /// <summary>Something happened that is about no certain thing.</summary>
-    public void Count(QuestEventType type) => Count(type, "", "");
+    public void Count(QuestEventType type) => Count(type, QuestEventConditionType.NONE, "", "");
 
     /// <summary>The player scored from a zone.</summary>
-    public void CountBasket(int zone) => Count(QuestEventType.SCORE_POINT, zone.ToString(CultureInfo.InvariantCulture), "");
+    public void CountBasket(int zone) => Count(QuestEventType.SCORE_POINT, QuestEventConditionType.POINT_RANGE, zone.ToString(CultureInfo.InvariantCulture), "");
 
     /// <summary>Tells how a match against somebody ended, and all that was counted in it.</summary>
     /// <param name="coins">What the player won, or lost.</param>
@@ -44,11 +45,12 @@ public sealed class MatchQuests(MainGameHandler game)
             quests.UpdateQuest(QuestEventType.WIN_CURRENCY, QuestEventConditionType.CURRENCIES, coins, VDConstants.GoldCoins);
         }
         ReportBall(game, QuestEventType.COMPLETE_GAMES, ball);
-        foreach (var kind in _counts.GroupBy(static count => count.Key.Type))
+        foreach (var kind in _counts.GroupBy(static count => (count.Key.Type, count.Key.Condition)))
         {
-            var condition = kind.Key == QuestEventType.SCORE_POINT ? QuestEventConditionType.POINT_RANGE : QuestEventConditionType.CARDS;
-            quests.UpdateQuest(kind.Key, condition, kind.Sum(static count => count.Value), triggerAllAtNoCondition: true);
-            foreach (var ((_, thing, rarity), count) in kind) quests.UpdateQuest(kind.Key, condition, count, thing, rarity, triggeraAtOnlyCondition: true);
+            var (type, condition) = kind.Key;
+            quests.UpdateQuest(type, condition, kind.Sum(static count => count.Value), triggerAllAtNoCondition: true);
+            if (condition == QuestEventConditionType.NONE) continue;
+            foreach (var ((_, _, thing, rarity), count) in kind) quests.UpdateQuest(type, condition, count, thing, rarity, triggeraAtOnlyCondition: true);
         }
     }
 
@@ -60,5 +62,9 @@ public sealed class MatchQuests(MainGameHandler game)
         Codes.Qualify(VDConstants.BALLS_CATEORY, ball),
         Codes.Qualify(VDConstants.BALLS_UPGRADEINFO_CATEGORY, game.rgVDDataHolder.GetBallItemWithID(ball)?.type ?? ""));
 
-    void Count(QuestEventType type, string thing, string rarity) => _counts[(type, thing, rarity)] = _counts.GetValueOrDefault((type, thing, rarity)) + 1;
+    void Count(QuestEventType type, QuestEventConditionType condition, string thing, string rarity)
+    {
+        var key = (type, condition, thing, rarity);
+        _counts[key] = _counts.GetValueOrDefault(key) + 1;
+    }
 }
