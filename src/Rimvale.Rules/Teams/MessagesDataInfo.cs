@@ -13,12 +13,16 @@ public enum ChatMessageType { NONE, JOIN_TEAM, LEFT_TEAM, REQUEST_CARD, GENERAL_
 public sealed record MessagesDataInfo(
     string userId, string profileName, string message, ChatMessageType message_type, TeamRole memberPosition, long timestamp, long number = 0)
 {
-    internal const char Separator = ':';
+    const char Separator = ':';
+
+    /// <summary>Travels in place of the separator. Older games show it as it is, and it looks the same.</summary>
+    const char Colon = '⁚';
+
     const int Parts = 6;
     const int LongestName = 20;
 
     public string Write() => string.Join(
-        Separator, userId, Clean(Shorten(profileName)), Clean(message), ((int)message_type).ToString(CultureInfo.InvariantCulture), memberPosition,
+        Separator, userId, Wrap(Shorten(profileName)), Wrap(message), ((int)message_type).ToString(CultureInfo.InvariantCulture), memberPosition,
         timestamp.ToString(CultureInfo.InvariantCulture), number.ToString(CultureInfo.InvariantCulture));
 
     /// <summary>Reads a line; nothing when it is none.</summary>
@@ -27,7 +31,7 @@ public sealed record MessagesDataInfo(
         && int.TryParse(parts[3], NumberStyles.None, CultureInfo.InvariantCulture, out var type)
         && long.TryParse(parts[5], NumberStyles.None, CultureInfo.InvariantCulture, out var time)
             ? new(
-                parts[0], parts[1], parts[2], (ChatMessageType)type, Enum.TryParse<TeamRole>(parts[4], out var role) ? role : TeamRole.Member, time,
+                parts[0], Unwrap(parts[1]), Unwrap(parts[2]), (ChatMessageType)type, Enum.TryParse<TeamRole>(parts[4], out var role) ? role : TeamRole.Member, time,
                 Numbers.Read(parts.ElementAtOrDefault(Parts)))
             : null;
 
@@ -41,5 +45,7 @@ public sealed record MessagesDataInfo(
 
     static string Shorten(string name) => name.Length > LongestName ? $"{name[..LongestName]}..." : name;
 
-    static string Clean(string text) => text.Replace(Separator, ' ');
+    static string Wrap(string text) => text.Replace(Separator, Colon);
+
+    static string Unwrap(string text) => text.Replace(Colon, Separator);
 }

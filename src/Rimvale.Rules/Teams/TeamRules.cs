@@ -41,14 +41,13 @@ public static class TeamRules
     public static bool MayRemove(TeamRole own, TeamRole other) => own > other;
 
     /// <summary>
-    /// A text as it travels: on one line, with a single blank between words, and without the sign that separates texts. What looks like one letter counts
-    /// as one, whatever it is made of.
+    /// A text as it is kept: on one line, with a single blank between words. What looks like one letter counts as one, whatever it is made of.
     /// </summary>
     /// <returns>Nothing when the text has too many letters.</returns>
     public static string? Clean(string text, int letters)
     {
         const int LongestLetter = 4;
-        var open = string.Concat(text.Select(static letter => letter == MessagesDataInfo.Separator || char.IsControl(letter) ? ' ' : letter));
+        var open = string.Concat(text.Select(static letter => char.IsControl(letter) ? ' ' : letter));
         var clean = string.Join(' ', open.Split(' ', StringSplitOptions.RemoveEmptyEntries));
         return clean.Length <= letters * LongestLetter && new StringInfo(clean).LengthInTextElements <= letters ? clean : null;
     }

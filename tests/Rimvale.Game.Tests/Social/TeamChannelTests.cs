@@ -49,7 +49,7 @@ public sealed class TeamChannelTests : IDisposable
         var text = string.Concat(Enumerable.Repeat("<b>a:\U0001F410</b>", 120))[..1000];
         bensRoom.Send(ChatMessageType.GENERAL_CHAT, text);
         _games.RunUntil(() => heard.Count > 0 && bensRoom.Lines.Count == annsRoom.Lines.Count);
-        Assert.Equal([text.Replace(':', ' ')], heard);
+        Assert.Equal([text], heard);
 
         // What he misses comes later, as she has written it, however quickly.
         ben.Line.IsCut = true;

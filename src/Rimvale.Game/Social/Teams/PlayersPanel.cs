@@ -100,10 +100,7 @@ sealed class PlayersPanel(MainGameHandler game) : Component, IPlace
         _motto = _info.Paragraph(Wording.Plain(""), 470, 170, TextStyles.Text with { Size = 30, Weight = FontWeight.SemiBold }).AtTop(12);
         _type = AddRow("icons/friends", "team_who_joins", "team_open", 200);
         _needed = AddRow("icons/trophy", "team_trophies_to_join", Wording.Plain(""), 304);
-        _info.DangerButton("team_leave", () => game.teamAPIHandler.LeaveUserFromExistingClan(game.gameSessionManager.UserID, Answer<bool>(hasLeft =>
-        {
-            if (!hasLeft) game.CreateAlert(new(game.teamAPIHandler.WhyNot));
-        }))).Sized(RowWidth, 100).AtBottom(16);
+        _info.DangerButton("team_leave", AskToLeave).Sized(RowWidth, 100).AtBottom(16);
         _info.Object.IsOn = false;
 
         Label AddRow(string icon, Wording words, Wording known, float y)
@@ -117,6 +114,27 @@ sealed class PlayersPanel(MainGameHandler game) : Component, IPlace
             return value;
         }
     }
+
+    /// <summary>Who leads the team, and has perhaps paid for it, doesn't lose it by one press.</summary>
+    void AskToLeave()
+    {
+        if (game.teamAPIHandler.Role != TeamRole.Leader)
+        {
+            Leave();
+            return;
+        }
+        var isAlone = game.OwnTeam.Known is { users.Count: 1 };
+        game.CreateAlert(new(isAlone ? "team_leave_last" : "team_leave_lead", [new(RVConstants.Quit, "team_leave"), new(RVConstants.Yes, "team_stay")], answer =>
+        {
+            if (answer == RVConstants.Quit) Leave();
+        })
+        { Title = Wording.Plain(game.runTimeInfoHandler.currentClanName) });
+    }
+
+    void Leave() => game.teamAPIHandler.LeaveUserFromExistingClan(game.gameSessionManager.UserID, Answer<bool>(hasLeft =>
+    {
+        if (!hasLeft) game.CreateAlert(new(game.teamAPIHandler.WhyNot));
+    }));
 
     void TurnOver()
     {
