@@ -27,17 +27,28 @@ static partial class Teams
         return Describe(team, TeamRole.Leader);
     }
 
-    /// <summary>The teams with these words in their name; without any, those that the player can join or ask, the best first.</summary>
+    /// <summary>
+    /// The teams with these words in their name; without any, those that the player can join or ask, the best first, and behind them those for which they lack
+    /// trophies, the nearest first.
+    /// </summary>
     [RestCall]
     static TeamList Find(World world, PublicPlayer player, FindTeamsRequest request)
     {
         var (first, words) = (Leaderboards.GetFirst(request.page, request.limit, "teams"), request.name.Trim());
-        return List(world.Players.Public.Teams.Find(words is "" ? IsFor : Has, first, request.limit), first);
+        return List(world.Players.Public.Teams.Find(words is "" ? Suggest : teams => teams.Where(Has), first, request.limit), first);
 
         bool Has(PublicTeam it) => it.Team.name.Contains(words, StringComparison.OrdinalIgnoreCase);
 
-        bool IsFor(PublicTeam it) => it.Team is { type: not TeamType.Closed, members.Count: < TeamRules.Capacity } team
-            && team.joiningPoints <= player.trophies && !team.banned.Contains(player.id) && team.Find(player.id) is null;
+        IEnumerable<PublicTeam> Suggest(IEnumerable<PublicTeam> teams)
+        {
+            var open = teams.Where(IsOpen);
+            return open.Where(IsInReach).Concat(open.Where(it => !IsInReach(it)).OrderBy(static it => it.Team.joiningPoints));
+        }
+
+        bool IsInReach(PublicTeam it) => it.Team.joiningPoints <= player.trophies;
+
+        bool IsOpen(PublicTeam it) => it.Team is { type: not TeamType.Closed, members.Count: < TeamRules.Capacity } team
+            && !team.banned.Contains(player.id) && team.Find(player.id) is null;
     }
 
     /// <summary>All who are in the team come along, however few are asked for.</summary>

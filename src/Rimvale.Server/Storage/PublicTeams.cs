@@ -46,10 +46,10 @@ sealed class PublicTeams
         lock (_lock) return _all.GetPage(skip, count);
     }
 
-    /// <summary>The best of those that fit.</summary>
-    public IReadOnlyList<PublicTeam> Find(Func<PublicTeam, bool> fits, int skip, int count)
+    /// <summary>Those that are chosen from all, which come with the best first.</summary>
+    public IReadOnlyList<PublicTeam> Find(Func<IEnumerable<PublicTeam>, IEnumerable<PublicTeam>> choose, int skip, int count)
     {
-        lock (_lock) return [.. _all.All.Where(fits).Skip(skip).Take(count)];
+        lock (_lock) return [.. choose(_all.All).Skip(skip).Take(count)];
     }
 
     /// <summary>Takes a team in, or in place of what was known of it.</summary>

@@ -15,7 +15,7 @@ public sealed class FindingTeamsTests : IDisposable
     public void Who_founds_a_team_pays_once_it_is_there_and_others_find_and_join_it()
     {
         var (page, others) = (Open(Ann), Open(Ben));
-        _games.RunUntil(() => page.Texts().Contains("No teams yet. Start one!"));
+        _games.RunUntil(() => page.Texts().Contains("No open teams yet. Start one!"));
 
         Ann.Host.Find<JoinRoomPanel>()!.StartTeam(badge: 2);
         var sheet = RVPopupCanvas.Of(Ann.Host).Object;
@@ -27,7 +27,11 @@ public sealed class FindingTeamsTests : IDisposable
         sheet.CollectBelow(fields);
         fields[0].Text = " Moon <b>Dunkers ";
         Assert.Equal("Enter a motto", Refuse());
-        fields[1].Text = "We dunk after dark";
+        fields[1].Text = "We dunk: after dark";
+        var sheetsButtons = new List<Button>();
+        sheet.CollectBelow(sheetsButtons);
+        sheetsButtons.Single(button => button.Face!.FindBelow<Sprite>()?.Picture == Ann.Host.Art["icons/plus"]).Click();
+        Rest(Ann);
         sheet.Press("Create");
         _games.RunUntil(() => page.Texts().Contains("Ranking"));
         Assert.Equal((50, "Moon <b>Dunkers", "03", TeamRole.Leader), (
@@ -36,17 +40,20 @@ public sealed class FindingTeamsTests : IDisposable
 
         fields.Clear();
         others.CollectBelow(fields);
+        // Who lacks trophies sees the team, and how many.
+        _games.RunUntil(() => others.Texts().Contains("10 trophies missing"));
+        Assert.Contains("We dunk: after dark", others.Texts());
         fields[0].Text = "owls";
         Search();
         _games.RunUntil(() => others.Texts().Contains("No team of that name"));
         fields[0].Text = "DUNK";
         Search();
-        _games.RunUntil(() => others.Texts().Contains("Open to all with 30 trophies"));
+        _games.RunUntil(() => others.Texts().Contains("10 trophies missing"));
         Join();
         _games.RunUntil(() => Ben.popupController.Unanswered.Count > 0);
-        Assert.Equal(new Wording("find_teams_missing", Parameter: "30"), Ben.popupController.Unanswered[0].Description);
+        Assert.Equal(new Wording("find_teams_missing", Parameter: "10"), Ben.popupController.Unanswered[0].Description);
         Ben.ClearPopups();
-        Give(Ben, coins: 0, trophies: 30);
+        Give(Ben, coins: 0, trophies: 10);
         Join();
         _games.RunUntil(() => Ben.teamAPIHandler.HasTeam);
         Assert.Equal(Ann.runTimeInfoHandler.currentUserClanId, Ben.runTimeInfoHandler.currentUserClanId);

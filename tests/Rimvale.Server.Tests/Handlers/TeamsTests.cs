@@ -26,12 +26,9 @@ public sealed class TeamsTests : IDisposable
         Assert.Equal(200, await _server.Look(ann, static player => player.profile.scores.coins));
         Assert.Equal(HttpStatusCode.Forbidden, await Post("create", ann, ("name", "Another"), ("description", "One"), ("imageId", "01"), ("joiningPoints", "0"), ("type", "1")));
 
-        // Who can't join it yet only finds it by its name.
         Assert.Equal(HttpStatusCode.Forbidden, await Join(ben, team));
-        Assert.Empty(await Find(ben, ""));
         Assert.Equal([team], await Find(ben, "gOAT"));
         await SetTrophies(ben, 30);
-        Assert.Equal([team], await Find(ben, ""));
         Assert.Equal(HttpStatusCode.OK, await Join(ben, team));
         await SetTrophies(cleo, 100);
         Assert.Equal(HttpStatusCode.OK, await Join(cleo, team));
@@ -42,7 +39,7 @@ public sealed class TeamsTests : IDisposable
         await SetTrophies(ben, 200);
         Restart();
         var start = await _client.Start(ben);
-        Assert.Equal((team, "Stubborn Goats", "07", "0"), ((string)start["clanId"]!, (string)start["clanName"]!, (string)start["clanImageId"]!, (string)start["role"]!));
+        Assert.Equal((team, "Stubborn: Goats", "07", "0"), ((string)start["clanId"]!, (string)start["clanName"]!, (string)start["clanImageId"]!, (string)start["role"]!));
         var best = Assert.Single((await _client.Call("clans/globalLB.json?limit=100&page=1", ben))["clans"]!.AsArray())!;
         Assert.Equal(("300", "3", 1), ((string)best["trophiesCnt"]!, (string)best["user_cnt"]!, (int)best["rank"]!));
 
@@ -56,6 +53,21 @@ public sealed class TeamsTests : IDisposable
         Assert.Equal(HttpStatusCode.OK, await Post("leave", ben, ("username", ben), ("clanId", team)));
         Assert.Equal("", (string)(await _client.Call($"game-info/latest-version.json?username={ben}", ben))["clanId"]!);
         Assert.Empty(await Find(ben, "goats"));
+    }
+
+    [Fact]
+    public async Task Teams_for_which_a_newcomer_lacks_trophies_come_behind_the_others_with_the_nearest_first()
+    {
+        var (newcomer, teams) = (await _client.AddPlayer(), new List<string>());
+        foreach (var (type, trophies) in new[] { (TeamType.Open, 500), (TeamType.Closed, 0), (TeamType.Invite, 30), (TeamType.Open, 0) })
+        {
+            var leader = await AddRich();
+            await SetTrophies(leader, trophies);
+            teams.Add(await Found(leader, $"{trophies}", type, trophies));
+        }
+        Assert.Equal([teams[3], teams[2], teams[0]], await Find(newcomer, ""));
+        await SetTrophies(newcomer, 30);
+        Assert.Equal([teams[2], teams[3], teams[0]], await Find(newcomer, ""));
     }
 
     [Fact]
@@ -166,7 +178,7 @@ public sealed class TeamsTests : IDisposable
 
         foreach (var type in new[] { ChatMessageType.JOIN_TEAM, ChatMessageType.LEFT_TEAM, ChatMessageType.JOIN_TEAM_REQUEST, ChatMessageType.REQUEST_CARD })
             Assert.Equal(HttpStatusCode.Forbidden, await Say(ben, team, "Ann left", type));
-        Assert.Equal(HttpStatusCode.BadRequest, await Say(ben, team, " \n:"));
+        Assert.Equal(HttpStatusCode.BadRequest, await Say(ben, team, " \n"));
         Assert.Equal(HttpStatusCode.BadRequest, await Say(ben, team, new('a', 1001)));
         for (var i = 0; i < 10; i++) Assert.Equal(HttpStatusCode.OK, await Say(ben, team, $"{i}:\n<b>🐐</b>"));
         Assert.Equal(HttpStatusCode.TooManyRequests, await Say(ben, team, "more"));
@@ -175,7 +187,7 @@ public sealed class TeamsTests : IDisposable
         var lines = await Read(ann, team);
         Assert.Equal(
             [ChatMessageType.JOIN_TEAM_REQUEST, ChatMessageType.JOIN_TEAM_REQUEST, ChatMessageType.JOIN_TEAM], lines.Take(3).Select(static line => line.message_type));
-        Assert.Equal((ben, "0 <b>🐐</b>", TeamRole.Member, 4), (lines[3].userId, lines[3].message, lines[3].memberPosition, lines[3].number));
+        Assert.Equal((ben, "0: <b>🐐</b>", TeamRole.Member, 4), (lines[3].userId, lines[3].message, lines[3].memberPosition, lines[3].number));
         Assert.Equal((ann, TeamRole.Leader), (lines[^1].userId, lines[^1].memberPosition));
 
         // Only the last lines are kept, and their numbers go on.

@@ -6,7 +6,6 @@ namespace Rimvale.Game;
 /// <param name="badge">The place of the badge on the shelf.</param>
 sealed class CreateTeam(int badge, BadgeShelf shelf, RopeGull gull) : DetailsPanel(shelf[badge])
 {
-    const int FirstTrophies = 30;
     const int TrophiesStep = 10;
     const int MostTrophies = 100_000;
 
@@ -28,7 +27,7 @@ sealed class CreateTeam(int badge, BadgeShelf shelf, RopeGull gull) : DetailsPan
     Sprite badgeIcon = null!;
     Gull _gull = null!;
     TeamType teamType = TeamType.Open;
-    int requiredTrophiesCount = FirstTrophies;
+    int requiredTrophiesCount;
 
     protected override float HeroScale => BadgeScale;
 

@@ -46,15 +46,22 @@ sealed class Pennant(MainGameHandler game) : Component, IPlace
     float _speed;
     float? _x;
 
-    public static IEnumerable<string> Pictures => ["teams/pennant", "teams/pennant-edge", "teams/roll", "teams/rope", "teams/peg", "icons/friends", "icons/trophy"];
+    public static IEnumerable<string> Pictures => ["teams/pennant", "teams/pennant-edge", "teams/roll", "teams/rope", "teams/peg", "icons/friends", "icons/trophy", "kit/pill"];
 
-    public void Show(ExistingClans team, bool isOwn = false)
+    /// <param name="hindrance">Why the player can't join it yet, if so.</param>
+    public void Show(ExistingClans team, bool isOwn = false, Wording? hindrance = null)
     {
         Show(TeamBadges.ColorOf(team.imageId), team.name, team.trophiesCnt, isOwn);
         _badge.Picture = Host.Art[TeamBadges.PictureOf(team.imageId)];
         _members.SetText($"{team.user_cnt}/{team.capacity}");
         (_badge.Object.IsOn, _faceFrame.Object.IsOn, _membersRow.Object.IsOn) = (true, false, true);
         Sew(_trophiesRow, 376);
+        if (hindrance is null) return;
+        // Like a label on its end.
+        var tag = _window.Part("Hindrance", Width, 44);
+        tag.Picture("kit/pill").Filling().Color = Palette.Paper;
+        tag.Words(hindrance.Value, TextStyles.Small with { Fill = Palette.Berry, Weight = FontWeight.Bold }).Filling(14, 4, 14, 4);
+        Sew(tag, Height + 14);
     }
 
     public void Show(User player, Color color, bool isOwn)

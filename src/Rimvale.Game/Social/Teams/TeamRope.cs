@@ -285,7 +285,7 @@ sealed class TeamRope(MainGameHandler game, TeamSearch search) : Component, IPla
     {
         var place = _cloths.Part("Pennant");
         hanging.Pennant = place.Object.Add(new Pennant(game));
-        hanging.Pennant.Show(hanging.Team);
+        hanging.Pennant.Show(hanging.Team, hindrance: search.FindHindrance(hanging.Team));
         place.Object.Position = new(x + Pitch / 2, -PennantY);
         place.Pressable(() => Choose(hanging));
     }

@@ -1,3 +1,5 @@
+using System.Globalization;
+
 namespace Rimvale.Game;
 
 /// <summary>What a player without a team finds: the teams that the server suggests or that have some words in their name, and all about the one that they look at.</summary>
@@ -30,11 +32,13 @@ sealed class TeamSearch(MainGameHandler game)
     /// <summary>The chosen team as it is now; nothing before the server has told.</summary>
     public ExistingClans? Details { get; private set; }
 
-    /// <summary>The trophies that the player lacks for the chosen team.</summary>
-    public long MissingTrophies => Math.Max(0, (Details?.joiningPoints ?? 0) - game.gameSessionManager.HudInfo.trophies);
-
     /// <summary>Whether the player has asked the chosen team to let them in.</summary>
     public bool HasAsked => Chosen is not null && _asked.Contains(Chosen.clanId);
+
+    /// <summary>Tells how many trophies the player lacks for a team; nothing when they have enough.</summary>
+    public Wording? FindHindrance(ExistingClans team) => team.joiningPoints - game.gameSessionManager.HudInfo.trophies is > 0 and var missing
+        ? new("find_teams_missing", Parameter: missing.ToString("N0", CultureInfo.CurrentCulture))
+        : null;
 
     /// <summary>Looks for teams; without any words for those that the player may like.</summary>
     public void Find(string words = "")

@@ -34,8 +34,10 @@ sealed class TeamSheet(MainGameHandler game, TeamSearch search) : Component, IPl
         _motto.Text = team.description;
         // The whole id is long, and nobody has to type it.
         _tag.Text = $"#{team.clanId[..Math.Min(4, team.clanId.Length)].ToUpperInvariant()}";
-        _rule.Object.Get<TextLocalizer>().Wording = GetRule(team);
-        ShowButton(team);
+        var hindrance = search.FindHindrance(team);
+        _rule.Object.Get<TextLocalizer>().Wording = hindrance ?? GetRule(team);
+        _rule.Style = Line with { Fill = hindrance is null ? Palette.DeepGrape : Palette.Berry };
+        ShowButton(team, hindrance is null);
     }
 
     /// <summary>Shows what the server tells.</summary>
@@ -62,19 +64,19 @@ sealed class TeamSheet(MainGameHandler game, TeamSearch search) : Component, IPl
         _joinWords = label.Object.Get<TextLocalizer>();
     }
 
-    void ShowButton(ExistingClans team)
+    void ShowButton(ExistingClans team, bool isInReach)
     {
         var isFull = team.user_cnt >= team.capacity;
         _join.Object.IsOn = team.TeamType is TeamType.Open or TeamType.Invite;
         _joinWords.Wording = isFull ? "find_teams_full" : search.HasAsked ? "find_teams_asked" : team.TeamType == TeamType.Invite ? "find_teams_ask" : "find_teams_join";
+        _join.Look = _join.Look! with { Color = isInReach ? "main" : "secondary" };
         _join.IsEnabled = search.Details is not null && !search.HasAsked && !isFull;
     }
 
     void JoinRoom()
     {
         if (search.Details is not { } team) return;
-        if (search.MissingTrophies is > 0 and var missing)
-            game.CreateAlert(new(new("find_teams_missing", Parameter: missing.ToString("N0", CultureInfo.CurrentCulture))) { AnalyticsId = RVConstants.Alert_Need_More_Trophies });
+        if (search.FindHindrance(team) is { } hindrance) game.CreateAlert(new(hindrance) { AnalyticsId = RVConstants.Alert_Need_More_Trophies });
         else if (team.TeamType == TeamType.Open) game.teamAPIHandler.JoinUserToClan(team.clanId, Answer<bool>(OnAnswered));
         else if (game.fbManager.IsLoggedIn) Ask(team);
         // Wishes travel over the chat, where only accounts are.
