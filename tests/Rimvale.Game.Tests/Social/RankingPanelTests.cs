@@ -7,10 +7,11 @@ public sealed class RankingPanelTests : IDisposable
     public void Dispose() => _game.Dispose();
 
     [Fact]
-    public void Friends_in_the_list_of_players_can_be_challenged_while_they_are_there()
+    public void Only_friends_in_the_list_of_players_can_be_challenged_while_they_are_there_and_the_player_is_signed_in()
     {
         var users = string.Join(',', Enumerable.Range(1, 5).Select(static place => $$"""{"un":"p{{place}}","name":"Player {{place}}","rank":{{place}},"trophies":"{{900 - place}}"}"""));
-        _game.Server.Answer = question => (200, question.Path.Contains("leagues/", StringComparison.Ordinal) ? $$$"""{"status":"success","global":{"users":[{{{users}}}]}}""" : "{}");
+        _game.Server.Answer = question => (200, question.Path.Contains("leagues/", StringComparison.Ordinal) ? $$$"""{"status":"success","global":{"users":[{{{users}}}]}}"""
+            : question.Path.Contains("signIn") ? """{"status":"success","token":"t","id":"mila","first_name":"Mila"}""" : "{}");
         var slot = _game.Host.Scenes.Kept.Root.Screen("Menu").Part("Page", View.Size.X, View.Size.Y).Object.Add(new PageSlot(static () => new RankingPanel()));
         slot.Show(true);
         slot.Load();
@@ -18,11 +19,16 @@ public sealed class RankingPanelTests : IDisposable
         // The teams aren't known.
         _game.RunUntil(() => slot.Object.Texts().Contains("Try again"));
 
-        _game.Root.friendsList.UpdateStatus("p5", PlayerStatus.Online);
+        // The fourth one is in the player's team.
+        foreach (var player in (string[])["p4", "p5"]) _game.Root.friendsList.UpdateStatus(player, PlayerStatus.Online);
+        _game.Root.FriendsBook.Take([new("p5", "p5", "Player 5")]);
         var tabs = new List<Toggle>();
         slot.Object.CollectBelow(tabs);
         tabs[1].IsChecked = true;
         _game.RunUntil(() => slot.Object.Texts().Contains("Player 5"));
+        Assert.DoesNotContain("Challenge", slot.Object.Texts());
+        _game.Root.fbManager.Login("Mila", "a password");
+        _game.RunUntil(() => slot.Object.Texts().Contains("Challenge"));
         Assert.Equal(["4", "Player 4", "896", "5", "Player 5", "895", "Challenge"], slot.Object.FindBelow<ListView>()!.Object.Parent!.Parent!.Texts().Where(static text => text is not "").TakeLast(7));
         _game.Root.friendsList.UpdateStatus("p5", PlayerStatus.Playing);
         Assert.DoesNotContain("Challenge", slot.Object.Texts());

@@ -25,8 +25,6 @@ public sealed class FriendsWatch(MainGameHandler game, FriendsManager friends) :
 
     ChatController Chat => game.chatServiceHelper.chatController;
 
-    public VdFriendInfo? Find(string userId) => game.FriendsBook.Friends?.FirstOrDefault(friend => friend.username == userId);
-
     /// <summary>Asks the friend how far they have come.</summary>
     public void GetMaxCourtUnlocked(string userId) =>
         Chat.SendPrivateMessage(userId, new InGameMessage(InGameMessageType.RequestMaxUnlockedCourt, "MaxUnlockedCourt").Write());
@@ -34,6 +32,8 @@ public sealed class FriendsWatch(MainGameHandler game, FriendsManager friends) :
     protected override void OnCreated()
     {
         Listen(Chat.OnConnectionSuccess, LoadFriends);
+        // One of them may have sent a gift.
+        Listen(Chat.OnTeamNews, () => game.FriendsBook.Load());
         Listen(Chat.OnFriendsStatusChange, OnFriendStatusChanged);
         Listen(Chat.OnPrivateMessageReceived, OnMessageReceived);
         Listen(game.teamAPIHandler.AddFriendRequest, LoadFriends);
@@ -66,7 +66,7 @@ public sealed class FriendsWatch(MainGameHandler game, FriendsManager friends) :
             Keep(friend.username, friend.stage, friend.profileName);
         }
         Chat.AddFriends(game.FriendsBook.Friends.Select(static friend => friend.username));
-        var known = _unread.FindAll(message => Find(message.Sender) is not null);
+        var known = _unread.FindAll(message => game.FriendsBook.Find(message.Sender) is not null);
         _unread.RemoveAll(known.Contains);
         foreach (var (sender, text) in known) OnMessageReceived(sender, text);
     }
@@ -74,7 +74,7 @@ public sealed class FriendsWatch(MainGameHandler game, FriendsManager friends) :
     void OnFriendStatusChanged(string userId, PlayerStatus status)
     {
         // Others are followed, too, such as who is in the same team.
-        var isFriend = Find(userId) is not null;
+        var isFriend = game.FriendsBook.Find(userId) is not null;
         if (isFriend && status != PlayerStatus.Offline) TellStatus(userId);
         if (status is not (PlayerStatus.Offline or PlayerStatus.Online or PlayerStatus.Playing)) return;
         var wasThere = friends.IsFriendOnline(userId);
@@ -84,7 +84,7 @@ public sealed class FriendsWatch(MainGameHandler game, FriendsManager friends) :
 
     void OnMessageReceived(string sender, string text)
     {
-        if (Find(sender) is null)
+        if (game.FriendsBook.Find(sender) is null)
         {
             // Who opened the player's link is a friend of whom nobody has told.
             if (_unread.Count < MostUnread) _unread.Add((sender, text));

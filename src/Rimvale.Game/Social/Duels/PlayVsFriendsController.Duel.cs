@@ -92,7 +92,7 @@ partial class PlayVsFriendsController
     {
         if (Duel is not { } duel || game.FriendsBook.Friends is not { } friends) return null;
         game.FriendsBook.Take([.. friends.Select(it => it.username != duel.Friend ? it : hasWon ? it with { won = it.won + 1 } : it with { lost = it.lost + 1 })]);
-        return _watch.Find(duel.Friend) is { } friend ? (friend.won, friend.lost) : null;
+        return game.FriendsBook.Find(duel.Friend) is { } friend ? (friend.won, friend.lost) : null;
     }
 
     void Begin(string friend, string name, WagerGateWayInfo court, bool isChallenger)

@@ -10,6 +10,9 @@ public sealed class FriendsBook(MainGameHandler game)
     /// <summary>Nothing before the server has told.</summary>
     public IReadOnlyList<VdFriendInfo>? Friends { get; private set; }
 
+    /// <summary>The friend who goes by this id; nothing for others.</summary>
+    public VdFriendInfo? Find(string userId) => Friends?.FirstOrDefault(friend => friend.username == userId);
+
     /// <summary>Asks the server. Nobody is disturbed when it can't tell.</summary>
     /// <param name="answered">Hears whether it could.</param>
     public void Load(Action<bool>? answered = null)

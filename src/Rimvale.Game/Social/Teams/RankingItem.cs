@@ -62,7 +62,7 @@ sealed class TeamRankingItem(MainGameHandler game) : RankingItem
     }
 }
 
-/// <summary>Of friends it tells how they are, and who is there can be challenged.</summary>
+/// <summary>Of friends it tells how they are while the player is signed in, and who is there can be challenged.</summary>
 sealed class PlayerRankingItem(MainGameHandler game) : RankingItem
 {
     // Points of the design sheet.
@@ -98,16 +98,24 @@ sealed class PlayerRankingItem(MainGameHandler game) : RankingItem
         {
             if (friend == _player?.un) ShowPresence();
         });
+        Listen(Duels.OnChallengesChanged, ShowPresence);
+        Listen(game.FriendsBook.OnChanged, ShowPresence);
+        Listen(game.fbManager.OnLoginChanged, ShowPresence);
     }
 
     void ShowPresence()
     {
-        var friend = Duels.friendsManager.Find(_player!.un);
-        var status = friend?.playerStatus ?? PlayerStatus.Offline;
-        _presence.Object.IsOn = friend is not null;
+        if (_player is null) return;
+        // Team mates are followed, too, and don't hear challenges unless they are friends.
+        var isFriend = game.fbManager.IsLoggedIn && game.FriendsBook.Find(_player.un) is not null;
+        var status = game.friendsList.GetStatus(_player.un);
+        var isChallenged = Duels.Pending?.userId == _player.un;
+        _presence.Object.IsOn = isFriend;
         _presence.Picture = Host.Art[FriendVsFriendItem.PictureOf(status)];
-        _challenge.Object.IsOn = status == PlayerStatus.Online;
-        _status.Object.IsOn = friend is not null && status != PlayerStatus.Online;
+        _challenge.Object.IsOn = isFriend && (isChallenged || status == PlayerStatus.Online);
+        _challenge.IsEnabled = !isChallenged;
+        _challenge.Face!.FindBelow<TextLocalizer>()!.Wording = isChallenged ? "friend_challenged" : "ranking_challenge";
+        _status.Object.IsOn = isFriend && !_challenge.Object.IsOn;
         _status.Object.Get<TextLocalizer>().Wording = status == PlayerStatus.Playing ? "ranking_in_match" : "ranking_away";
         UserName.Sized(_challenge.Object.IsOn ? NameWidth - ButtonWidth - 12 : NameWidth, 44).AtLeft(NameLeft, _status.Object.IsOn ? 16 : 3);
     }
