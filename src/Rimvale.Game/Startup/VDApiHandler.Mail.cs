@@ -15,6 +15,9 @@ partial class VDApiHandler
     /// <summary>What others in the team have given to the player and the player hasn't yet.</summary>
     public List<GivenCard> donatedCardsList { get; private set; } = [];
 
+    /// <summary>Something was given to the player, or they have taken it.</summary>
+    public Signal<Action> OnGiftsChanged { get; } = new();
+
     /// <summary>Fetches the letters. Without an answer those stay that are known.</summary>
     public void GetMail(Action<bool>? callBack = null) => game.webRequestHandler.Ask(new MailRequest(game.gameSessionManager.UserID), mail =>
     {
@@ -56,5 +59,6 @@ partial class VDApiHandler
     {
         donatedCardsList = [.. gifts.Where(gift => !_taken.Contains(gift.tid))];
         if (donatedCardsList.Count > 0) game.runTimeInfoHandler.showCardsOnLaunch = true;
+        OnGiftsChanged.Tell?.Invoke();
     }
 }

@@ -7,13 +7,14 @@ namespace Rimvale.Rules;
 /// <param name="tid">The gift's own id.</param>
 /// <param name="qty">How many copies.</param>
 /// <param name="item">The code and the kind, such as "o5_Card" or "o6_Ball".</param>
+/// <param name="giver">The name of who gave them. Older gifts lack it.</param>
 [method: JsonConstructor]
-public sealed record GivenCard(string tid, int qty, string item)
+public sealed record GivenCard(string tid, int qty, string item, string giver = "")
 {
     const char Separator = '_';
     const string Ball = "Ball";
 
-    public GivenCard(string tid, int qty, string id, bool isBall) : this(tid, qty, $"{id}{Separator}{(isBall ? Ball : "Card")}")
+    public GivenCard(string tid, int qty, string id, bool isBall, string giver = "") : this(tid, qty, $"{id}{Separator}{(isBall ? Ball : "Card")}", giver)
     {
     }
 

@@ -39,6 +39,7 @@ static class Gifts
         var now = world.Now.ToUnixTimeSeconds();
         if (GiftRules.IsRecent(friend.giftSent, now)) return;
         world.Players.File.Execute("UPDATE friends SET gift = $2, is_gift_taken = 0 WHERE player = $0 AND friend = $1", player.id, friend.player.id, now);
+        world.Players.File.WhenKept.Add(() => world.Players.Public.Teams.HasNews?.Invoke(friend.player.id));
     }
 
     static IEnumerable<Friendship> FindFriends(World world, Player player) =>

@@ -53,7 +53,7 @@ partial class Teams
         if (wish.isBall && giver.balls.Find(ball => ball.ball_id == code) is { balls_count: > 0 } ball) ball.balls_count--;
         else if (!wish.isBall && giver.cards.Find(card => card.card_id == code) is { cards_count: > 0 } card) card.cards_count--;
         else throw Refuse("You have no copy to give.");
-        receiver.donations.Add(new(Guid.NewGuid().ToString("N"), request.quantity, code, wish.isBall));
+        receiver.donations.Add(new(Guid.NewGuid().ToString("N"), request.quantity, code, wish.isBall, giver.profile.name));
         world.Players.File.WhenKept.Add(() => world.Players.Public.Teams.HasNews?.Invoke(receiver.id));
         return new();
     }

@@ -30,8 +30,9 @@ public sealed class GiftControllerTests : IDisposable
 
         ann.Root.giftController.SendGift(FriendOf(ann));
         _games.RunUntil(() => StateOf(ann) == GiftState.CoolDownTimer);
-        Run(ben.Root.FriendsBook.Load);
-        Assert.Equal((GiftState.Received, 1), (StateOf(ben), ben.Root.giftController.Waiting));
+        // He hears of it by himself.
+        _games.RunUntil(() => StateOf(ben) == GiftState.Received);
+        Assert.Equal(1, ben.Root.giftController.Waiting);
 
         // The game ends as soon as the server has it.
         ben.Root.giftController.AcceptAll(ben.Host.Scenes.Kept.Root);

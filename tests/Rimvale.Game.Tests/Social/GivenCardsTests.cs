@@ -28,7 +28,7 @@ public sealed class GivenCardsTests : IDisposable
         {
             ben = Open();
             var api = ben.Root.vdApiHandler;
-            Assert.Equal(run == 0 ? [(card, 1)] : [], api.donatedCardsList.Select(static gift => (gift.id, gift.qty)));
+            Assert.Equal(run == 0 ? [(card, 1, ann.Root.gameSessionManager.ProfileName)] : [], api.donatedCardsList.Select(static gift => (gift.id, gift.qty, gift.giver)));
             Assert.Equal(before + run, ben.Root.gameSessionManager.GetCardCount(card));
             if (run == 0) Assert.Single(_games.Ask<IReadOnlyList<GivenCard>>(answered => api.UpdateRequestedCardDataAFterClaiming(bensId, [api.donatedCardsList[0].tid], answered)));
             Assert.Empty(api.donatedCardsList);

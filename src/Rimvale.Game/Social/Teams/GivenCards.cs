@@ -27,13 +27,28 @@ sealed class GivenCards(MainGameHandler game)
             if (gift.isBall) game.collection.AddBall(new(gift.id, gift.qty));
             else game.collection.AddCard(new(gift.id, gift.qty));
         }
-        var alert = new AlertContainer(new Wording("chat_received_cards", Parameter: gifts.Count))
+        var alert = new AlertContainer(Describe(gifts))
         {
-            AnalyticsId = RVConstants.Alert_Received_Cards, Scenery = (_, panel) => Draw(panel, gifts),
+            Title = "chat_gift", AnalyticsId = RVConstants.Alert_Received_Cards, Scenery = (_, panel) => Draw(panel, gifts),
         };
         game.CreateAlert(alert);
         yield return Wait.For(alert);
     }
+
+    /// <summary>Says what came, and from whom.</summary>
+    Wording Describe(IReadOnlyList<GivenCard> gifts)
+    {
+        const int MostNames = 3;
+        var texts = LocalizationManager.Of(game.Host);
+        var givers = gifts.Select(static gift => gift.giver).Distinct().ToList();
+        var from = givers.Count > MostNames || givers.Contains("") ? texts.GetText("chat_gift_team") : string.Join(", ", givers);
+        var what = gifts is [var gift] && NameOf(game, gift.id, gift.isBall) is { } name ? name : new Wording("chat_gifts", Parameter: gifts.Sum(static gift => gift.qty)).In(texts);
+        return new("chat_gift_from", Parameter: new object[] { what, from });
+    }
+
+    /// <summary>What a card or ball is called; nothing when only another version of the game knows it.</summary>
+    public static string? NameOf(MainGameHandler game, string id, bool isBall) =>
+        isBall ? game.rgVDDataHolder.GetBallItemWithID(id)?.Name : game.rgVDDataHolder.GetCardItemWithID(id)?.CardName;
 
     /// <summary>Lays them out like a hand above the panel.</summary>
     void Draw(Area panel, IReadOnlyList<GivenCard> gifts)

@@ -5,6 +5,7 @@ sealed class RequestCardItem(MainGameHandler game) : BubbleRow(game)
 {
     public const float Height = 132;
     const float BubbleWidth = 800;
+    const float PictureScale = 0.84f;
 
     static readonly TextStyle Count = TextStyles.Small with { Fill = Palette.DeepGrape, Weight = FontWeight.SemiBold };
 
@@ -20,7 +21,7 @@ sealed class RequestCardItem(MainGameHandler game) : BubbleRow(game)
         var wish = CardWish.Read(line.message)!;
         Role.Text = OwnTeam.NameOf(line.memberPosition).In(LocalizationManager.Of(Host));
         // In the reader's language, unless only the other one's game knows what it is.
-        _text.Text = NameOf(wish) is { } name ? new Wording("chat_wish", Parameter: name).In(LocalizationManager.Of(Host)) : wish.text;
+        _text.Text = GivenCards.NameOf(Game, wish.id, wish.isBall) is { } name ? new Wording("chat_wish", Parameter: name).In(LocalizationManager.Of(Host)) : wish.text;
         if (_wish != wish) Draw(wish);
         _wish = wish;
         ShowCount();
@@ -36,21 +37,27 @@ sealed class RequestCardItem(MainGameHandler game) : BubbleRow(game)
         _count = Bubble.Text("", Count).Sized(440, 30).AtTopLeft(Margin, 87);
         _text.Align = _count.Align = Align.Start;
         _give = Bubble.ConfirmButton("chat_give", donateCard).Sized(164, 88).AtTopLeft(612, 20);
-        Listen(Game.collection.OnChanged, () =>
-        {
-            if (_wish is not null) ShowCount();
-        });
-    }
+        Listen(Game.collection.OnChanged, Recount);
+        Listen(Game.vdApiHandler.OnGiftsChanged, Recount);
 
-    string? NameOf(CardWish wish) => wish.isBall
-        ? Game.rgVDDataHolder.GetBallItemWithID(wish.id)?.Name
-        : Game.rgVDDataHolder.GetCardItemWithID(wish.id)?.CardName;
+        void Recount()
+        {
+            if (_wish is null) return;
+            var before = _count.Text;
+            ShowCount();
+            if (_count.Text == before || !IsLive) return;
+            // Its picture hops.
+            _picture!.Object.StopTweens();
+            _picture.Object.Scale = new(1.15f * PictureScale);
+            _picture.Object.TweenScale(PictureScale, 0.4f).Ease(Easing.OutBounce).InRealTime();
+        }
+    }
 
     void Draw(CardWish wish)
     {
         _picture?.Object.Destroy();
         _picture = Bubble.Part("Wish").AtTopLeft(536, 50);
-        (_picture.Object.Rotation, _picture.Object.Scale) = (5, new(0.84f));
+        (_picture.Object.Rotation, _picture.Object.Scale) = (5, new(PictureScale));
         if (wish.isBall) BallPicture.Draw(_picture, wish.id, 110);
         else if (Game.rgVDDataHolder.GetCardItemWithID(wish.id) is { } card) SelectedCard.Draw(_picture, card, Game, hasMark: false);
     }
@@ -58,7 +65,9 @@ sealed class RequestCardItem(MainGameHandler game) : BubbleRow(game)
     void ShowCount()
     {
         var (session, wish) = (Game.gameSessionManager, _wish!);
-        var copies = wish.isBall ? session.GetBallCardCount(wish.id) : session.GetCardCount(wish.id);
+        // What was given is the player's, though they take it only at home.
+        var given = Game.vdApiHandler.donatedCardsList.Where(gift => gift.id == wish.id && gift.isBall == wish.isBall).Sum(static gift => gift.qty);
+        var copies = given + (wish.isBall ? session.GetBallCardCount(wish.id) : session.GetCardCount(wish.id));
         var needed = wish.isBall ? null : Game.rgVDDataHolder.GetCardItemWithID(wish.id)?.GetNextUpgrade(session.GetCardLevel(wish.id));
         _count.Text = (needed is null ? new Wording("chat_you_have", Parameter: copies) : new("chat_you_have_of", Parameter: new object[] { copies, needed.cardCount }))
             .In(LocalizationManager.Of(Host));
