@@ -70,5 +70,17 @@ public sealed class RunTimeInfoHandler
     public Color selectedProfileColor { get; set; } = Color.White;
 
     /// <summary>The player's own picture, if they have one.</summary>
-    public Picture? profilePic { get; set; }
+    public Picture? profilePic
+    {
+        get;
+        set
+        {
+            if (field == value) return;
+            field = value;
+            OnFaceChanged.Tell?.Invoke();
+        }
+    }
+
+    /// <summary>The player has another picture, or it is there now.</summary>
+    public Signal<Action> OnFaceChanged { get; } = new();
 }

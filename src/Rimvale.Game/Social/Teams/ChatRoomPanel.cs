@@ -112,9 +112,9 @@ public sealed class ChatRoomPanel : SocialTab
             _list.Refresh();
             game.OwnTeam.Load();
         }
-        else
+        else if (line.message_type != ChatMessageType.JOIN_TEAM_REQUEST)
         {
-            game.OwnTeam.MarkOnline(line.userId);
+            game.OwnTeam.Hear(line);
         }
         ShowInfo();
         if (!_isInSight) return;

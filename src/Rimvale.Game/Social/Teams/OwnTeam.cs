@@ -29,6 +29,7 @@ public sealed class OwnTeam
             if (Find(game.gameSessionManager.UserID) is null) Load();
             else OnChanged.Tell?.Invoke();
         });
+        game.runTimeInfoHandler.OnFaceChanged.Add(() => OnChanged.Tell?.Invoke());
     }
 
     /// <summary>Something of the team has changed, or who of it is there.</summary>
@@ -78,10 +79,12 @@ public sealed class OwnTeam
         OnChanged.Tell?.Invoke();
     });
 
-    /// <summary>Somebody has just written, so they are there.</summary>
-    public void MarkOnline(string userId)
+    /// <summary>Somebody in the team has just written, so they are there.</summary>
+    public void Hear(MessagesDataInfo line)
     {
-        if (!IsOnline(userId)) SetOnline(userId, true);
+        if (!IsOnline(line.userId)) SetOnline(line.userId, true);
+        // With an account they have another id and name since.
+        if (Find(line.userId)?.profileName != line.profileName) Load();
     }
 
     /// <summary>Shows somebody of the team, or who would like to be in it.</summary>

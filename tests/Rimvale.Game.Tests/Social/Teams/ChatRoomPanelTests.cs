@@ -98,6 +98,31 @@ public sealed class ChatRoomPanelTests : IDisposable
     }
 
     [Fact]
+    public void A_wish_counts_on_as_soon_as_somebody_gives()
+    {
+        Hear(_game.Session.UserID, new CardWish("Anyone?", isBall: false, "o50").Write(), ChatMessageType.REQUEST_CARD);
+        Join();
+        Assert.Contains("You have 0", Texts);
+        _game.Root.vdApiHandler.LearnGifts([new("1", 1, "o50", isBall: false, "Ann"), new("2", 1, "o14", isBall: false, "Ann")]);
+        Assert.Contains("You have 1", Texts);
+    }
+
+    [Theory]
+    [InlineData(TeamRole.Member, "")]
+    [InlineData(TeamRole.Leader, "team_leave_lead")]
+    public void Only_who_leads_the_team_is_asked_before_they_leave(TeamRole role, string question)
+    {
+        _game.Root.runTimeInfoHandler.currentUserRole = $"{(int)role}";
+        var buttons = new List<Button>();
+        _room.Object.CollectBelow(buttons);
+        buttons.Single(button => button.Face?.FindBelow<Sprite>()?.Picture == _game.Host.Art["icons/info"]).Click();
+        _game.Host.RunFor(0.5f);
+        _room.Object.Press("Leave");
+        _game.RunUntil(() => _game.Root.popupController.CurrentAlertInfo is not null || _game.Server.Questions.Count > 0);
+        Assert.Equal(question, _game.Root.popupController.CurrentAlertInfo?.Description.Text ?? "");
+    }
+
+    [Fact]
     public void Only_who_writes_turns_green()
     {
         Hear("ann", "One", ChatMessageType.GENERAL_CHAT);
