@@ -31,17 +31,19 @@ public abstract class DetailsPanel(SceneObject? from) : VaziRiza
     /// <summary>Lays the sheet out.</summary>
     /// <param name="color">The stage's.</param>
     /// <param name="x">Where the thing's middle lies.</param>
-    protected void BuildSheet(Color color, float x, float y)
+    protected void BuildSheet(Color color, float x, float y, float height = 744)
     {
-        Sheet = this.Part("Sheet", 1168, 744).At(0, 0);
+        const float StageWidth = 482;
+        const float Edges = 22;
+        Sheet = this.Part("Sheet", 1168, height).At(0, 0);
         Sheet.TakesTouches = true;
         // Nothing is seen before its pictures are there.
         Sheet.Object.Add(new Tint()).Alpha = 0;
         Sheet.Picture("kit/panel-shadow").Filling(0, 16, 0, -16);
         Sheet.Picture("kit/panel").Filling();
-        Sheet.Picture("kit/panel-stage").At(-337, 5).Color = color;
-        Sheet.Picture("kit/panel-stage-rays").At(-337, 5);
-        Sheet.RoundButton("icons/cross", "danger", OnClose).At(572, 364).IsWayOut = true;
+        Sheet.Picture("kit/panel-stage", StageWidth, height - Edges).At(-337, 5).Color = color;
+        Sheet.Picture("kit/panel-stage-rays", StageWidth, height - Edges).At(-337, 5);
+        Sheet.RoundButton("icons/cross", "danger", OnClose).At(572, height / 2 - 8).IsWayOut = true;
         Hero = this.Part("Hero").At(x, y);
         Hero.Object.Scale = Vector2.Zero;
     }

@@ -10,6 +10,9 @@ public class MemberProfilePanel(User user, PlayerFace? face = null) : DetailsPan
 
     const float Face = 306;
 
+    /// <summary>The sheet's height without buttons. The portrait is a little higher than its stage then, and the facts are larger.</summary>
+    protected const float LowSheet = 600;
+
     /// <summary>Real seconds.</summary>
     const float CountSeconds = 0.5f;
 
@@ -43,21 +46,26 @@ public class MemberProfilePanel(User user, PlayerFace? face = null) : DetailsPan
     bool CanInvite =>
         game.teamAPIHandler is { HasTeam: true } teams && TeamRules.MayInvite(teams.Role) && user.is_bot != "1" && user.un is not "" && user.un != game.gameSessionManager.UserID;
 
+    /// <summary>Whether the player can do anything with them.</summary>
+    protected virtual bool HasButtons => CanInvite;
+
     protected override void OnCreated()
     {
-        BuildSheet(StageColor, StageX, 120);
+        var (isLow, lift) = HasButtons ? (false, 0f) : (true, 30f);
+        if (isLow) BuildSheet(StageColor, StageX, 140, LowSheet);
+        else BuildSheet(StageColor, StageX, 120);
         Hero.Picture("profile/portrait-frame");
         ShowFace(Hero.Part("Face").Object.Add(new PlayerFace(game, Face)));
-        Sheet.Text(user.name, TextStyles.Heading with { Size = 68, UpperCase = false }).Sized(400, 96).At(StageX, -152);
-        var title = Sheet.Part("Title", 190, 56).At(StageX, -232);
+        Sheet.Text(user.name, TextStyles.Heading with { Size = 68, UpperCase = false }).Sized(400, 96).At(StageX, lift - 152);
+        var title = Sheet.Part("Title", 190, 56).At(StageX, lift - 232);
         title.Picture("kit/pill").Filling().Color = Palette.Dusk;
         title.Words(Title, TextStyles.TextOnDark with { Weight = FontWeight.SemiBold }).Filling(16, 4, 16, 4);
 
-        var rise = AddButtons();
-        AddFact(0, ("icons/trophy", "profile_trophies"), Numbers.Read(user.trophies), rise);
-        AddFact(1, Place, user.rank, rise, WritePlace);
-        AddFact(2, ("icons/flame", "profile_wins_in_a_row"), Numbers.Read(user.streak_cnt), rise);
-        AddFact(3, Points, Numbers.Read(user.coins), rise);
+        var rise = isLow ? -44 : AddButtons();
+        AddFact(0, ("icons/trophy", "profile_trophies"), Numbers.Read(user.trophies), rise, isLow);
+        AddFact(1, Place, user.rank, rise, isLow, WritePlace);
+        AddFact(2, ("icons/flame", "profile_wins_in_a_row"), Numbers.Read(user.streak_cnt), rise, isLow);
+        AddFact(3, Points, Numbers.Read(user.coins), rise, isLow);
         // Three rows move closer together.
         rise *= 1.2f;
         var matches = Sheet.Words(new("member_won", Parameter: new object[] { Won, Won + Lost }), TextStyles.Text with { Weight = FontWeight.SemiBold }).Sized(440, 44).AtLeft(528, rise - 100);
@@ -75,10 +83,9 @@ public class MemberProfilePanel(User user, PlayerFace? face = null) : DetailsPan
     /// <summary>Adds who and what is beside them.</summary>
     protected virtual void AddCompany() => AddAnimal("results/guest-cat", 90, 186);
 
-    /// <summary>Adds what the player can do with them, and answers how far everything else makes way for it.</summary>
+    /// <summary>Adds what the player can do with them, if anything, and answers how far everything else makes way for it.</summary>
     protected virtual float AddButtons()
     {
-        if (!CanInvite) return 0;
         Sheet.MainButton("member_invite", Invite).Sized(288, 112).At(PaperX - 152, -262);
         Sheet.SecondaryButton("link", () => game.rVDeeplinkManager.ShareInviteTeamRequestWithPublicUrl(user.un, user.name)).Sized(288, 112).At(PaperX + 152, -262);
         return 64;
@@ -101,13 +108,15 @@ public class MemberProfilePanel(User user, PlayerFace? face = null) : DetailsPan
         },
         Parameter: place).In(LocalizationManager.Of(Host));
 
-    void AddFact(int place, (string Icon, string Words) about, long value, float rise, Func<long, string>? write = null)
+    void AddFact(int place, (string Icon, string Words) about, long value, float rise, bool isLarge, Func<long, string>? write = null)
     {
-        var tile = Sheet.Part(about.Words, 288, 108).At(PaperX + (place % 2 == 0 ? -152 : 152), rise + (place < 2 ? 150 : 26));
+        var (height, first, pitch, icon, size) = isLarge ? (156, 226, 172, 92, 48) : (108, 150, 124, 70, 36);
+        var tile = Sheet.Part(about.Words, 288, height).At(PaperX + (place % 2 == 0 ? -152 : 152), rise + first - (place < 2 ? 0 : pitch));
         tile.Picture("kit/list-row").Filling();
-        tile.Picture(about.Icon, 70, 70).AtLeft(18, 3);
-        var number = tile.Text("0", TextStyles.Text with { Size = 36, Weight = FontWeight.Bold }).Sized(180, 46).AtLeft(100, 20);
-        var line = tile.Words(about.Words, Line).Sized(180, 32).AtLeft(100, -17);
+        tile.Picture(about.Icon, icon, icon).AtLeft(18, 3);
+        var left = icon + 30;
+        var number = tile.Text("0", TextStyles.Text with { Size = size, Weight = FontWeight.Bold }).Sized(280 - left, size + 10).AtLeft(left, 20);
+        var line = tile.Words(about.Words, Line).Sized(280 - left, 32).AtLeft(left, 1 - size / 2);
         number.Align = line.Align = Align.Start;
         _facts.Add((number, value, write ?? (static value => value.ToString("N0", CultureInfo.CurrentCulture))));
     }

@@ -13,6 +13,8 @@ public sealed class TeamMemberPanel(clanUsersDataInfo member, PlayerFace? face =
 
     protected override (string Icon, string Words) Points => ("icons/coin", "member_coins");
 
+    protected override bool HasButtons => TeamRules.MayRemove(game.teamAPIHandler.Role, member.Role);
+
     protected override void ShowFace(PlayerFace portrait)
     {
         Listen(game.OwnTeam.OnChanged, Show);
@@ -25,20 +27,19 @@ public sealed class TeamMemberPanel(clanUsersDataInfo member, PlayerFace? face =
     {
         var badge = Hero.Picture(TeamBadges.PictureOf(game.runTimeInfoHandler.currentClanIconId)).At(142, -118).Object;
         (badge.Scale, badge.Rotation) = (new(0.88f), -6);
-        var row = Sheet.Row(8).Sized(400, 48).At(StageX, -298);
+        var row = Sheet.Row(8).Sized(400, 48).At(StageX, HasButtons ? -298 : -264);
         row.Along = Align.Center;
         var words = row.Words("member_team", TextStyles.TextOnDark with { Weight = FontWeight.SemiBold });
         words.Sized(words.Measure().X, 40);
         row.Picture("icons/trophy", 44, 44);
         var trophies = row.Text((game.OwnTeam.Known?.clanInfo.trophiesCnt ?? 0).ToString("N0", CultureInfo.CurrentCulture), TextStyles.TextOnDark with { Weight = FontWeight.Bold });
         trophies.Sized(trophies.Measure().X, 40);
-        Sheet.Part("Cat").At(330, 368).Object.Add(new SleepingCat(SleepingCat.Ginger)).Land(0.35f);
+        Sheet.Part("Cat").At(330, Sheet.Height / 2 - 4).Object.Add(new SleepingCat(SleepingCat.Ginger)).Land(0.35f);
     }
 
     protected override float AddButtons()
     {
         var (teams, own) = (game.teamAPIHandler, game.teamAPIHandler.Role);
-        if (!TeamRules.MayRemove(own, member.Role)) return 0;
         var hasRole = true;
         if (TeamRules.MayPromote(own, member.Role)) AddRole("member_make_elder", "icons/arrow-up", TeamRole.Elder);
         else if (TeamRules.MayDemote(own, member.Role)) AddRole("member_make_member", "icons/arrow-down", TeamRole.Member);
