@@ -58,6 +58,7 @@ public sealed class OwedPanel : VaziRiza
 
     Wording NameOf(OwedPrize prize) => prize.reason switch
     {
+        OwedFor.Day when game.rgVDDataHolder.dailyCalendarInfos.Find(month => month.code == prize.code) is { } month => new("owed_day_of", Parameter: new object[] { prize.number, month.month }),
         OwedFor.Day => new("owed_day", Parameter: prize.number),
         OwedFor.WinStreak => new("owed_streak", Parameter: prize.number),
         OwedFor.Quest when game.rgVDDataHolder.questMainDetails.Find(quest => quest.QuestId == prize.code) is { } quest => QuestItem.NameOf(quest, prize.number),

@@ -153,7 +153,7 @@ sealed record Player
         new QuestOffers(game, this, now).Renew();
         Challenges.Turn(this, game, now.ToUnixTimeSeconds());
         SpecialEvents.Turn(this, game, now.ToUnixTimeSeconds());
-        if (calendar.Turn(now) is var (month, day)) owed.Add(OwedFor.Day, game.dailyCalendarInfos[month - 1].GetReward(day), day);
+        if (calendar.Turn(now) is var (number, day) && game.dailyCalendarInfos[number - 1] is var month) owed.Add(OwedFor.Day, month.GetReward(day), day, month.code);
         var wins = specialStats.main_win_streak_progress;
         if (specialStats.Turn(now.ToUnixTimeSeconds(), game.winStreakListInfo) is { } step) owed.Add(OwedFor.WinStreak, step.Reward, wins);
         due = new[] { due, quests.quests_due, calendar.due, specialStats.PeriodEnd }.Min();

@@ -152,7 +152,7 @@ static class SamplePlayer
         game.Calendar.Take(new() { year = today.Year, month = today.Month, day = 7, day_end = now + 34_800, is_seen = true });
         game.OwedRewards.Waiting =
         [
-            new(OwedFor.Day, "oc2-o1-120", 6, ""), new(OwedFor.WinStreak, "oc23-o278-1", 5, ""), new(OwedFor.Quest, "oc23-o277-1", 14, "daily-far"),
+            new(OwedFor.Day, "oc2-o1-120", 6, "o12"), new(OwedFor.WinStreak, "oc23-o278-1", 5, ""), new(OwedFor.Quest, "oc23-o277-1", 14, "daily-far"),
             new(OwedFor.Quest, "oc2-o2-3", 7, "daily-cards"),
         ];
         game.quests.Take(new()

@@ -13,6 +13,7 @@ public sealed class OwedRewardsTests : IDisposable
         _served.Change("""
             json_set(state, '$.owed', json('{"prizes":[
                 {"reason":1,"reward":"oc2-o1-50","number":3,"code":""},
+                {"reason":1,"reward":"oc2-o2-2","number":1,"code":"o12"},
                 {"reason":3,"reward":"oc23-o279-1","number":5,"code":"daily-win"},
                 {"reason":2,"reward":"oc2-o2-3","number":3,"code":""}]}'))
             """);
@@ -23,6 +24,7 @@ public sealed class OwedRewardsTests : IDisposable
         var panel = owed.Show();
         _served.Game.Host.RunFor(1);
         Assert.Contains("Day 3 of the calendar", panel.Object.Texts());
+        Assert.Contains("December, day 1", panel.Object.Texts());
         Assert.Contains("Win 5 matches", panel.Object.Texts());
         panel.Object.Press("Take it");
         _served.Game.RunUntil(() => panel.IsDone);

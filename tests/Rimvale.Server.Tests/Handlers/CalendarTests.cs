@@ -25,7 +25,7 @@ public sealed class CalendarTests : IDisposable
         await Come();
         // Nobody claimed the second day, and nobody saw the third.
         Assert.Equal((1, 3), await Pass(6));
-        Assert.Equal(new(OwedFor.Day, "oc2-o2-2", 2, ""), Assert.Single(await _server.Look(player, static state => state.owed.prizes)));
+        Assert.Equal(new(OwedFor.Day, "oc2-o2-2", 2, "o1"), Assert.Single(await _server.Look(player, static state => state.owed.prizes)));
         Assert.Equal((1, 3), await Come());
         Assert.Equal((1, 4), await Pass(1));
 
