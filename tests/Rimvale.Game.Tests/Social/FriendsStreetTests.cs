@@ -21,11 +21,11 @@ public sealed class FriendsStreetTests : IDisposable
         Know(new("otto", "otto", "Otto"), new("ida", "ida", "<b>Ida</b>", won: 1, lost: 2), new("kofi", "", "Kofi", won: 2, lost: 2));
         Set("ida", PlayerStatus.Online);
         var street = Open();
-        Assert.Equal(["<b>Ida</b>: Losing 1–2, Challenge, Send", "Otto: No matches yet, Not at home, Send", "Kofi: Wins 2–2, Not at home"], Look(street));
+        Assert.Equal(["<b>Ida</b>: Losing 1–2, Challenge, Send", "Otto: No matches yet, Not at home, Send", "Kofi: Even 2–2, Not at home"], Look(street));
 
         Set("kofi", PlayerStatus.Playing);
         Set("ida", PlayerStatus.Offline);
-        Assert.Equal(["<b>Ida</b>: Losing 1–2, Not at home, Send", "Otto: No matches yet, Not at home, Send", "Kofi: Wins 2–2, In a match"], Look(street));
+        Assert.Equal(["<b>Ida</b>: Losing 1–2, Not at home, Send", "Otto: No matches yet, Not at home, Send", "Kofi: Even 2–2, In a match"], Look(street));
         street.Open();
         Assert.StartsWith("Kofi", Look(street)[0]);
     }

@@ -187,7 +187,8 @@ public sealed class FriendVsFriendItem(MainGameHandler game) : Component, IPlace
         var (words, color) = friend switch
         {
             { won: 0, lost: 0 } => ("friend_no_matches", Quiet),
-            { won: var won, lost: var lost } when won >= lost => ("friend_winning", Winning),
+            { won: var won, lost: var lost } when won == lost => ("friend_even", Quiet),
+            { won: var won, lost: var lost } when won > lost => ("friend_winning", Winning),
             _ => ("friend_losing", Losing),
         };
         _tally.Object.Get<TextLocalizer>().Wording = new(words, Parameter: new object[] { friend.won, friend.lost });
