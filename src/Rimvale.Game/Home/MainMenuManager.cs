@@ -136,6 +136,16 @@ public sealed partial class MainMenuManager(MainGameHandler game) : Component, I
         var sounds = SoundManager.Of(Host);
         sounds.StopAllSounds();
         sounds.playMusic(SoundMusicId.SOUND_ID_RIMVALE_MENU_MUSIC, 0.7f);
+        GoBackToMatches();
+    }
+
+    /// <summary>Who has watched a past match is where they were, before anything of the menu is seen.</summary>
+    void GoBackToMatches()
+    {
+        if (game.BattleLogs.Watched is not { } place) return;
+        game.BattleLogs.Watched = null;
+        game.OpenPanel(new BattleLogPanel(place));
+        _roomMotion?.Finish();
     }
 
     protected override void OnStarted()
@@ -185,6 +195,7 @@ public sealed partial class MainMenuManager(MainGameHandler game) : Component, I
     static IEnumerator<Wait> WaitForArt(MainGameHandler game)
     {
         yield return Wait.For(LoadArt(game));
+        if (game.BattleLogs.Watched is not null) yield return Wait.For(BattleLogPanel.LoadArt(game.Host));
     }
 
     void AddPages()

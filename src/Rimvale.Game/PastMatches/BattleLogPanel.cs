@@ -3,7 +3,8 @@ using System.Text.Json;
 namespace Rimvale.Game;
 
 /// <summary>The player's last matches and those that they keep, and a television that shows the chosen one.</summary>
-public sealed class BattleLogPanel : WholeViewPanel
+/// <param name="watched">The match that the player has just watched, if they come back from there.</param>
+public sealed class BattleLogPanel(WatchedPlace? watched = null) : WholeViewPanel
 {
     const float Gap = 12;
 
@@ -12,6 +13,10 @@ public sealed class BattleLogPanel : WholeViewPanel
     const float DropSeconds = 0.35f;
     const float LeaveSeconds = 0.2f;
     const float NearSeconds = 0.5f;
+    const float FaceSeconds = 2;
+
+    /// <summary>How large the television is while its picture fills the view.</summary>
+    const float Near = 1920 / MatchPicture.Width;
 
     // Points of the design sheet.
     const float ListLeft = 80;
@@ -22,6 +27,7 @@ public sealed class BattleLogPanel : WholeViewPanel
     static readonly Vector2 SetWay = new(0, 1100);
 
     Area _list = null!;
+    ToggleGroup _tabs = null!;
     Area _set = null!;
     Sprite _antenna = null!;
     ScrollView _scroll = null!;
@@ -37,6 +43,11 @@ public sealed class BattleLogPanel : WholeViewPanel
     bool _showsFavourites;
 
     protected internal override float Darkness => 0.5f;
+
+    /// <summary>Gets ready what somebody sees first who comes back from a match.</summary>
+    public static ArtLoad LoadArt(Host host) => host.Art.Load("replay");
+
+    protected internal override PlayUiAnimation MakeMotion() => watched is null ? base.MakeMotion() : new FadeMotion(seconds: 0);
 
     public override void OnClose()
     {
@@ -54,6 +65,7 @@ public sealed class BattleLogPanel : WholeViewPanel
         _list = this.Part("List", View.Size.X, View.Size.Y);
         AddList();
         (_list.Object.Position, _set.Object.Position) = (ListWay, SetWay);
+        if (watched is not null) (_set.Object.Position, _set.Object.Scale) = (NearPlace, new(Near));
     }
 
     protected override void OnStarted()
@@ -65,6 +77,14 @@ public sealed class BattleLogPanel : WholeViewPanel
         {
             yield return Wait.For(LoadPictures());
             if (IsClosing) yield break;
+            if (watched is not null)
+            {
+                GoOn(watched);
+                yield return Wait.For(_picture.Tuning!);
+                yield return Wait.For(MoveSet(Vector2.Zero, 1));
+                Move(_list, Vector2.Zero, ListSeconds, Easing.OutQuad);
+                yield break;
+            }
             Move(_list, Vector2.Zero, ListSeconds, Easing.OutQuad);
             Move(_set, Vector2.Zero, DropSeconds, Easing.OutBack);
             _antenna.Object.PunchRotation(7, 0.9f, 4).Delay(DropSeconds / 2).InRealTime();
@@ -95,13 +115,13 @@ public sealed class BattleLogPanel : WholeViewPanel
         paper.TakesTouches = true;
         paper.Picture("kit/panel-shadow").Filling(0, 16, 0, -16);
         paper.Picture("kit/panel").Filling();
-        var tabs = _list.Tabs(540, tab =>
+        _tabs = _list.Tabs(540, tab =>
         {
             _showsFavourites = tab == 1;
             ShowTab();
         }, "log_recent", "log_favourites").AtTopLeft(ListLeft, 138);
         // The paper has its own edge.
-        tabs.Object.Find("Line")!.IsOn = false;
+        _tabs.Object.Find("Line")!.IsOn = false;
         _scroll = _list.Scroll(BattleLogItem.Width, ListHeight, hasBar: false).AtTopLeft(ListLeft, FirstRow);
         _rows = _scroll.List(BattleLogItem.Height, Gap, row =>
         {
@@ -135,6 +155,7 @@ public sealed class BattleLogPanel : WholeViewPanel
         // Apart from the others, for its letters are larger.
         _watch = _set.Part("Right", 576, 112).AtTopLeft(1256, 772).MainButton("watch", Watch).Filling();
         AddSign(_keep, "icons/star", 44);
+        AddSign(_remove, "icons/star", 44);
         AddSign(_watch, "icons/play", 56);
         _remove.Object.IsOn = _keep.IsEnabled = _watch.IsEnabled = false;
 
@@ -166,23 +187,26 @@ public sealed class BattleLogPanel : WholeViewPanel
         // It may still be read.
         if (game.BattleLogs.battleLogList is not { } logs) return;
         _scroll.Part = Vector2.UnitY;
-        ShowMatches(logs, 0);
-    }
-
-    /// <param name="logs">All matches.</param>
-    /// <param name="place">The place of the one that is chosen, if there are so many.</param>
-    void ShowMatches(RVMatchesList logs, int place)
-    {
         _matches = [.. Enumerable.Reverse(_showsFavourites ? logs.favourite : logs.recent)];
         _rows.Count = _matches.Count;
-        if (_matches is not [])
+        if (_matches is [var first, ..])
         {
-            Choose(_matches[Math.Min(place, _matches.Count - 1)]);
+            Choose(first);
             return;
         }
         _chosen = null;
         _picture.ShowNothing(_showsFavourites ? "log_no_favourites" : "log_nothing");
         ShowChosen();
+    }
+
+    /// <summary>Shows the list as the player left it.</summary>
+    void GoOn(WatchedPlace place)
+    {
+        if (place.IsFavourites) _tabs.Object.Find("log_favourites")!.Get<Toggle>().IsChecked = true;
+        _matches = place.Matches;
+        _rows.Count = _matches.Count;
+        _scroll.Part = place.Scrolled;
+        Choose(place.Match);
     }
 
     void Choose(RVMatchData match)
@@ -196,7 +220,8 @@ public sealed class BattleLogPanel : WholeViewPanel
     {
         _gold.Object.IsOn = _chosen is not null;
         if (_chosen is not null) _goldRow.Show(_chosen);
-        _keep.IsEnabled = _watch.IsEnabled = _chosen is not null;
+        _keep.IsEnabled = _chosen is not null;
+        _watch.IsEnabled = _chosen is { replayLog: not "" };
         _remove.Object.IsOn = _chosen is { isFavourite: true };
         _keep.Object.IsOn = !_remove.Object.IsOn;
     }
@@ -208,11 +233,12 @@ public sealed class BattleLogPanel : WholeViewPanel
         ShowChosen();
     }
 
+    /// <summary>Takes the star off. The match stays where it is until the player looks elsewhere, so that nothing is lost with a press too many.</summary>
     void Remove()
     {
-        var place = _matches.IndexOf(_chosen!);
         game.BattleLogs.RemoveReplay(_chosen!);
-        ShowMatches(game.BattleLogs.battleLogList!, place);
+        _rows.Refresh();
+        ShowChosen();
     }
 
     void Watch()
@@ -237,13 +263,17 @@ public sealed class BattleLogPanel : WholeViewPanel
                 game.CreateAlert(new("log_damaged", ["ok"]));
                 yield break;
             }
+            var order = new GameStartParameters(game.gameSessionManager).InitForReplay(log);
+            yield return FindFaces(order, log.data.generalData);
             if (IsClosing) yield break;
             Keep(game.Holds.Touches.Take());
             Keep(game.Holds.lockBackBtnAction.Take());
-            ComeNearer();
-            yield return Wait.RealSeconds(NearSeconds);
-            new MatchPreparation(game).Prepare(new(new GameStartParameters(game.gameSessionManager).InitForReplay(log)));
+            Move(_list, ListWay, LeaveSeconds, Easing.InQuad);
+            yield return Wait.For(MoveSet(NearPlace, Near));
+            game.BattleLogs.Watched = new(_showsFavourites, _matches, match, _scroll.Part);
+            new MatchPreparation(game).Prepare(new(order));
             // The television shows the court until the match does.
+            Keep(RVPopupCanvas.Of(Host).EnableLoadingSpinner());
             game.LoadScene(RVConstants.SCENE.GAMEPLAY, showAnim: false);
         }
     }
@@ -261,13 +291,28 @@ public sealed class BattleLogPanel : WholeViewPanel
         }
     }
 
-    /// <summary>The television comes nearer until its picture fills the view.</summary>
-    void ComeNearer()
+    /// <summary>Finds the faces of both players. One that isn't on this machine any more is a ball.</summary>
+    Wait FindFaces(GameStartParameters order, MatchGeneralData match)
     {
-        const float Scale = 1920 / MatchPicture.Width;
-        var middle = _picture.Object.Position;
-        Move(_list, ListWay, LeaveSeconds, Easing.InQuad);
-        Move(_set, -Scale * middle, NearSeconds, Easing.InOutQuad);
-        _set.Object.TweenScale(Scale, NearSeconds).Ease(Easing.InOutQuad).InRealTime();
+        order.EnemyPicture = Host.Art["portraits/ball"];
+        var (own, others) = (Run(Find(match.localPlayerPicture, face => order.LocalPicture = face)), Run(Find(match.enemyPlayerPicture, face => order.EnemyPicture = face)));
+        var last = Clock.RealNow + FaceSeconds;
+        return Wait.Until(() => own.IsDone && others.IsDone || Clock.RealNow > last);
+
+        IEnumerator<Wait> Find(string name, Action<Picture> found)
+        {
+            if (Host.Art.Has(name)) found(Host.Art[name]);
+            else yield return Wait.For(Run(new BotPictures(game).Find(name, found)));
+        }
+    }
+
+    /// <summary>Where the television is while its picture fills the view.</summary>
+    Vector2 NearPlace => -Near * _picture.Object.Position;
+
+    /// <summary>The television comes nearer, or goes back to its place.</summary>
+    Tween MoveSet(Vector2 to, float scale)
+    {
+        Move(_set, to, NearSeconds, Easing.InOutQuad);
+        return _set.Object.TweenScale(scale, NearSeconds).Ease(Easing.InOutQuad).InRealTime();
     }
 }

@@ -23,6 +23,9 @@ public sealed class BattleLogs(LocalFiles files) : Component
     /// <summary>The matches, as soon as they are read. What changes becomes a new record, for somebody may be saving the old one.</summary>
     public RVMatchesList? battleLogList { get; private set; }
 
+    /// <summary>Where the player left the list to watch a match. The menu brings them back there.</summary>
+    public WatchedPlace? Watched { get; set; }
+
     /// <summary>Reads the matches, if that is still to be done. They are there when it ends, with all that were played before.</summary>
     public Task ReadDataFromFile() => Do(Load);
 
@@ -43,12 +46,12 @@ public sealed class BattleLogs(LocalFiles files) : Component
         Change(logs => logs with { favourite = [.. logs.favourite, match] });
     }
 
-    /// <summary>Takes a match off both lists.</summary>
-    public void RemoveReplay(RVMatchData match) => Change(logs => logs with
+    /// <summary>Takes the star off a match. As long as it is a recent one, it stays among those.</summary>
+    public void RemoveReplay(RVMatchData match)
     {
-        recent = [.. logs.recent.Where(other => !ReferenceEquals(other, match))],
-        favourite = [.. logs.favourite.Where(other => !ReferenceEquals(other, match))],
-    });
+        match.isFavourite = false;
+        Change(logs => logs with { favourite = [.. logs.favourite.Where(other => !ReferenceEquals(other, match))] });
+    }
 
     protected override void OnDestroyed()
     {
@@ -111,6 +114,12 @@ public sealed class BattleLogs(LocalFiles files) : Component
         : throw new JsonException("A match is missing.");
 }
 
+/// <summary>The place of a match in the list that the player watches it from.</summary>
+/// <param name="IsFavourites">Whether that is the list of those they keep.</param>
+/// <param name="Matches">What stood there.</param>
+/// <param name="Scrolled">How far the list was scrolled.</param>
+public sealed record WatchedPlace(bool IsFavourites, List<RVMatchData> Matches, RVMatchData Match, Vector2 Scrolled);
+
 public sealed record RVMatchesList
 {
     /// <summary>The last matches, oldest first.</summary>
@@ -147,7 +156,7 @@ public sealed record MatchSummaryData
     public string pn { get; set; } = "";
     public string en { get; set; } = "";
 
-    /// <summary>The trophies that a loss costs and a win brings.</summary>
+    /// <summary>The trophies that the match has cost or brought. Those of earlier versions tell what it could have.</summary>
     public long ltc { get; set; }
     public long wtc { get; set; }
 

@@ -27,9 +27,11 @@ sealed class MatchPicture(MainGameHandler game) : Component, IPlace
     Area? _match;
     Sprite _snow = null!;
     Label _words = null!;
-    Routine? _tuning;
     string _court = "";
     double _grain;
+
+    /// <summary>The snow before a match is seen.</summary>
+    public Routine? Tuning { get; private set; }
 
     /// <summary>The part of the throws from a zone that went in, in whole per cent. It is never told as less than it was.</summary>
     public static long RateOf(long made, long thrown) => thrown == 0 ? 0 : (100 * made + thrown - 1) / thrown;
@@ -39,8 +41,8 @@ sealed class MatchPicture(MainGameHandler game) : Component, IPlace
     {
         _words.Object.IsOn = false;
         _snow.Object.IsOn = true;
-        _tuning?.Stop();
-        _tuning = Run(Tune());
+        Tuning?.Stop();
+        Tuning = Run(Tune());
 
         IEnumerator<Wait> Tune()
         {
@@ -61,7 +63,7 @@ sealed class MatchPicture(MainGameHandler game) : Component, IPlace
     /// <summary>Shows nothing but snow, and why.</summary>
     public void ShowNothing(Wording why)
     {
-        _tuning?.Stop();
+        Tuning?.Stop();
         _snow.Object.IsOn = _words.Object.IsOn = true;
         _words.Object.Get<TextLocalizer>().Wording = why;
     }

@@ -70,20 +70,23 @@ public sealed class ActualMetaGameAdapter(MainGameHandler game) : MetaGameAdapte
             _gameOver = _results.EndLesson(_end, match.GetShotStatistics());
         // Whatever goes wrong there, the match is booked.
         if (_gameOver is not null) RVGameOver.LoadArt(game, _gameOver);
-        if (_counts && match.matchLog is { } log) Keep(log.Copy(), _match.matchId, isGameOwn, _end);
+        if (_counts && match.matchLog is { } log) Keep(log.Copy(), _match.matchId, _gameOver!, _end);
         Ended?.Invoke();
     }
 
     /// <param name="log">The match as it went.</param>
     /// <param name="matchId">Its name.</param>
-    /// <param name="hasWon">Whether the player has won.</param>
+    /// <param name="booked">What it brought or cost. The log knows only what could be won and lost.</param>
     /// <param name="end">The scores as the player saw them. On the rope they are others than in the log.</param>
-    void Keep(MultiplayerMatchLog log, string matchId, bool hasWon, GameEndParameters end) => game.BattleLogs.UpdateBattleLogDataToFile(() => new()
+    void Keep(MultiplayerMatchLog log, string matchId, MatchEnd booked, GameEndParameters end) => game.BattleLogs.UpdateBattleLogDataToFile(() => new()
     {
         matchId = matchId,
-        win = hasWon,
+        win = booked.HasWon,
         court = log.data.generalData.courtSettings?.assetBundleName ?? "",
-        battleMetaData = MatchSummaryData.FromMatchLogData(log.data) with { lps = end.localPlayerScore, eps = end.enemyPlayerScore },
+        battleMetaData = MatchSummaryData.FromMatchLogData(log.data) with
+        {
+            lps = end.localPlayerScore, eps = end.enemyPlayerScore, wtc = booked.HasWon ? booked.Trophies : 0, ltc = booked.HasWon ? 0 : booked.Trophies,
+        },
         replayLog = log.ToJson(),
     });
 
@@ -182,7 +185,8 @@ public sealed class ActualMetaGameAdapter(MainGameHandler game) : MetaGameAdapte
         if (_match.Solo is { } solo) solo.ShowResults();
         // An event tells at home what its match has brought.
         else if (_match.Order.gameType != RGGameType.SpecialEvent_PVP_Streak && _gameOver is { } end) RVGameOver.Open(game, end);
-        else game.LoadScene(RVConstants.SCENE.MAINMENU);
+        // From a replay the picture itself leads back, to the television.
+        else game.LoadScene(RVConstants.SCENE.MAINMENU, showAnim: !_match.Order.isReplay);
     }
 
     /// <summary>Tells the server, and waits for a connection if there is none: nobody should play without knowing.</summary>

@@ -83,7 +83,7 @@ public sealed partial class GameManager : Component
     /// <summary>How the match went so far. A replay has no log of its own.</summary>
     public MultiplayerMatchLog? matchLog { get; private set; }
 
-    /// <summary>Whether somebody stands opposite who isn't another player: a bot, or whoever a lesson or a replay shows.</summary>
+    /// <summary>Whether somebody stands opposite who isn't another player: a bot, or whoever a lesson shows. In a replay it is as it was then.</summary>
     public bool isBotGame { get; private set; }
 
     /// <summary>Whether there is no opponent.</summary>
@@ -112,7 +112,7 @@ public sealed partial class GameManager : Component
         dragTutorial.Init(this);
 
         isSinglePlayerGame = gameStartParameters.IsSinglePlayerGame();
-        isBotGame = !isSinglePlayerGame && metaGameAdapter.GetCurrentMatch() is null;
+        isBotGame = gameStartParameters.replayLog?.data.generalData.isBotGame ?? (!isSinglePlayerGame && metaGameAdapter.GetCurrentMatch() is null);
 
         Clock.Scale.Base = RimvaleConstants.timeScaleCorrection;
         Host.FrameRate = 60;
@@ -301,6 +301,7 @@ public sealed partial class GameManager : Component
     {
         matchLog = new();
         matchLog.SetGameStartParameters(gameStartParameters);
+        matchLog.data.generalData.isBotGame = isBotGame;
         if (metaGameAdapter.GetCurrentChallengeInfo() is { } court) matchLog.SetChallengeInfo(court);
         Own.Sender = new MatchLogSender(this, matchLog, Own, metaGameAdapter.GetCurrentMatch());
         if (Opponent.Player.DecidesHere) Opponent.Sender = new MatchLogSender(this, matchLog, Opponent);

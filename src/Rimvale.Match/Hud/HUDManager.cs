@@ -236,7 +236,8 @@ public sealed class HUDManager : Component
     /// <summary>What the winner gets: both entries, and more in a tournament.</summary>
     void ShowStake()
     {
-        var stake = _gameManager!.metaGameAdapter.GetCurrentChallengeInfo() is { rewards: [var prize, ..] } ? prize.Coins : 0;
+        var stake = _gameManager!.gameStartParameters.replayLog?.data.generalData.stake
+            ?? (_gameManager.metaGameAdapter.GetCurrentChallengeInfo() is { rewards: [var prize, ..] } ? prize.Coins : 0);
         if (stake <= 0 || _gameManager.isSinglePlayerGame) return;
         var label = _betAmountLabel.Object;
         label.IsOn = true;
@@ -250,15 +251,11 @@ public sealed class HUDManager : Component
 
     void ShowPlayers(GameStartParameters order)
     {
-        if (order.isReplay)
+        if (order.isRegularGame)
         {
-            rightPlayerNameBoard.ShowBall(order.localPlayerName, LightedBall.PictureOf(Host.Art, order.GetLocalBallId()));
-            leftPlayerNameBoard.ShowBall(order.enemyPlayerName, LightedBall.PictureOf(Host.Art, order.GetEnemyBallId()));
-        }
-        else if (order.isRegularGame)
-        {
-            rightPlayerNameBoard.Show(order.localPlayerName, order.localTrophies, order.GetLocalPicture(Host.Art));
-            leftPlayerNameBoard.Show(order.enemyPlayerName, order.enemyTrophies, order.GetEnemyPicture(Host.Art));
+            // How many trophies they had then, nobody knows any more.
+            rightPlayerNameBoard.Show(order.localPlayerName, order.isReplay ? null : order.localTrophies, order.GetLocalPicture(Host.Art));
+            leftPlayerNameBoard.Show(order.enemyPlayerName, order.isReplay ? null : order.enemyTrophies, order.GetEnemyPicture(Host.Art));
             rightPlayerNameBoard.Follow(_gameManager!);
             leftPlayerNameBoard.Follow(_gameManager!);
         }

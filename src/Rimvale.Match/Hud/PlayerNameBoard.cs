@@ -6,7 +6,6 @@ namespace Rimvale.Match;
 public sealed class PlayerNameBoard : Component
 {
     const float PortraitScale = 0.65f;
-    const float BallScale = 0.9f;
 
     /// <summary>The room for a name on the plate.</summary>
     const float NameWidth = 136;
@@ -26,22 +25,20 @@ public sealed class PlayerNameBoard : Component
     /// <summary>What the face shows.</summary>
     public Mood Mood => _portrait.Mood;
 
-    public void Show(string name, long trophies, Picture portrait)
+    /// <param name="trophies">Nothing if they aren't known. The name has the plate to itself then.</param>
+    public void Show(string name, long? trophies, Picture portrait)
     {
         _nameTag.Text = name;
-        _trophies.Text = trophies.ToString("N0", CultureInfo.CurrentCulture);
+        _trophies.Text = trophies?.ToString("N0", CultureInfo.CurrentCulture) ?? "";
         _portrait.Show(portrait);
+        if (trophies is null)
+        {
+            _trophies.Object.IsOn = _trophy.IsOn = false;
+            _nameTag.Object.Position -= new Vector2(0, 16 * DesignSheet.UnitsPerPoint);
+            return;
+        }
         // The cup stands before the number, however long that is.
         if (Side.IsOwn) _trophy.Position = _trophies.Object.Position - new Vector2(_trophies.Measure().X + 16 * DesignSheet.UnitsPerPoint, 0);
-    }
-
-    /// <summary>Shows somebody as they played long ago: their name, and the ball in place of a face.</summary>
-    public void ShowBall(string name, Picture ball)
-    {
-        Show(name, 0, ball);
-        _trophies.Object.IsOn = _trophy.IsOn = false;
-        _nameTag.Object.Position -= new Vector2(0, 16 * DesignSheet.UnitsPerPoint);
-        _portrait.Object.Scale = new(BallScale * Side.Direction, BallScale);
     }
 
     public void Hide() => Object.IsOn = false;

@@ -83,11 +83,13 @@ public sealed record MultiplayerMatchLog
         general.gameDuration = order.GetGameDuration();
         general.forceUseScoreBoard = order.forceUseScoreBoard;
         (general.localPlayerColor, general.enemyPlayerColor) = (order.localPlayerColor, order.enemyPlayerColor);
+        (general.localPlayerPicture, general.enemyPlayerPicture) = (order.LocalPicture?.Name ?? "", order.EnemyPicture?.Name ?? "");
     }
 
     public void SetChallengeInfo(WagerGateWayInfo court)
     {
-        if (court.rewards is [var reward, ..]) (data.generalData.winTrophyCount, data.generalData.loseTrophyCount) = (reward.WinTrophys, reward.loseTrophys);
+        if (court.rewards is not [var reward, ..]) return;
+        (data.generalData.winTrophyCount, data.generalData.loseTrophyCount, data.generalData.stake) = (reward.WinTrophys, reward.loseTrophys, reward.Coins);
     }
 
     /// <param name="localScore">The player's score.</param>
@@ -165,6 +167,12 @@ public sealed record MatchGeneralData
     public float gameDuration { get; set; }
     public bool forceUseScoreBoard { get; set; }
 
+    /// <summary>Whether the opponent was simulated. Older logs don't tell.</summary>
+    public bool isBotGame { get; set; }
+
+    /// <summary>The coins that the winner got.</summary>
+    public long stake { get; set; }
+
     // Where the match ended: the play time and number of its last round, and the tie rounds that were announced.
     public float endTime { get; set; }
     public int endTieRound { get; set; }
@@ -178,6 +186,11 @@ public sealed record MatchGeneralData
     public string enemyPlayerName { get; set; } = "";
     public Color localPlayerColor { get; set; }
     public Color enemyPlayerColor { get; set; }
+
+    // The names of both faces. Who has none, and everybody in older logs, has an empty one.
+    public string localPlayerPicture { get; set; } = "";
+    public string enemyPlayerPicture { get; set; } = "";
+
     public long loseTrophyCount { get; set; }
     public long winTrophyCount { get; set; }
     public int localPlayerScore { get; set; }

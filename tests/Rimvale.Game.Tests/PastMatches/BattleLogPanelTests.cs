@@ -9,7 +9,7 @@ public sealed class BattleLogPanelTests : IDisposable
     public void Dispose() => _game.Dispose();
 
     [Fact]
-    public void A_match_is_shown_as_it_ended_and_kept_or_removed()
+    public void A_match_is_shown_as_it_ended_and_loses_only_its_star()
     {
         // The other one left, so the player won from behind.
         Add("Ann <b>", isWin: true, new() { lps = 200, eps = 900, didWin = false, wtc = 12, ltc = 7, numThrown = [3, 0, 7], numMade = [1, 0, 7] });
@@ -22,10 +22,18 @@ public sealed class BattleLogPanelTests : IDisposable
 
         panel.Object.Press("Keep");
         Assert.Equal("Ben", Assert.Single(Logs.battleLogList!.favourite).matchId);
+        var tabs = new List<Toggle>();
+        panel.Object.CollectBelow(tabs);
+        tabs[1].IsChecked = true;
         panel.Object.Press("Remove");
         Assert.Empty(Logs.battleLogList.favourite);
-        Assert.Equal("Ann <b>", Assert.Single(Logs.battleLogList.recent).matchId);
-        // The next one is on the screen.
+        Assert.Equal(2, Logs.battleLogList.recent.Count);
+        // It was a press too many.
+        panel.Object.Press("Keep");
+        Assert.Equal("Ben", Assert.Single(Logs.battleLogList.favourite).matchId);
+        tabs[0].IsChecked = true;
+        _game.Host.RunFor(0.1f);
+        panel.Object.Press("Ann <b>");
         string[] shots = ["1/3", "34%", "0/0", "0%", "7/7", "100%"];
         _game.RunUntil(() => !shots.Except(panel.Object.Texts()).Any());
     }

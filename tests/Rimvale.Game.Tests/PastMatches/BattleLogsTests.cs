@@ -40,7 +40,7 @@ public sealed class BattleLogsTests : IDisposable
         logs.Object.DestroyNow();
         logs = await Open();
         Assert.Empty(logs.battleLogList!.favourite);
-        Assert.Equal(["old", "new"], logs.battleLogList.recent.Select(static match => match.matchId));
+        Assert.Equal(["old", "kept", "new"], logs.battleLogList.recent.Select(static match => match.matchId));
     }
 
     [Theory]

@@ -81,22 +81,28 @@ public sealed class CountedMatchTests : IDisposable
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void A_match_that_is_watched_again_leads_home_and_counts_for_nothing(bool isClosed) => Run(game =>
+    public void A_match_that_is_watched_again_is_as_it_was_leads_back_to_the_list_and_counts_for_nothing(bool isClosed) => Run(game =>
     {
         Play(game, hasWon: true);
+        Play(game, hasWon: false);
         var (before, news) = ($"{game.Session.HudInfo} {game.Session.UserProfile.stats}", game.QuestNews.Count);
-        var reading = game.Root.BattleLogs.ReadDataFromFile();
-        Wait(game, () => reading.IsCompleted);
-        var log = MultiplayerMatchLog.FromJson(game.Root.BattleLogs.battleLogList!.recent[0].replayLog);
-        new MatchPreparation(game.Root).Prepare(new(new GameStartParameters(game.Session).InitForReplay(log)));
-        game.Root.LoadScene(RVConstants.SCENE.GAMEPLAY);
+        var face = game.Root.match!.Order.EnemyPicture;
+        var list = game.Root.OpenPanel(new BattleLogPanel());
+        Wait(game, () => list.Object.Texts().Contains("Won"));
+        // What a loss on this court costs was never won here before the last match.
+        Assert.Contains("−1", list.Object.Texts());
+        list.Object.Press("Keep");
+        list.Object.Press("Watch");
         Wait(game, () => game.Host.Find<ReplayMenu>() is not null);
+        var match = game.Host.Find<GameManager>()!;
+        Assert.Equal((face, true), (match.gameStartParameters.EnemyPicture, match.isBotGame));
+        Assert.Contains("50", match.hudManager.Object.Texts());
         // The cross has no words.
         if (isClosed) game.Host.Find<ReplayMenu>()!.Object.Press("");
-        else Wait(game, () => game.Host.Find<GameManager>()!.gsm.gameResult == GameResult.Won);
-        Wait(game, () => game.Host.Find<MainMenuManager>() is not null);
+        else Wait(game, () => match.gsm.gameResult == GameResult.Lost);
+        Wait(game, () => game.Host.Find<MainMenuManager>() is not null && game.Host.Find<BattleLogPanel>()!.Object.Texts().Contains("Remove"));
         Assert.Equal((before, news), ($"{game.Session.HudInfo} {game.Session.UserProfile.stats}", game.QuestNews.Count));
-        Assert.Single(game.Root.BattleLogs.battleLogList!.recent);
+        Assert.Equal(2, game.Root.BattleLogs.battleLogList!.recent.Count);
     });
 
     [Fact]
