@@ -8,6 +8,9 @@ public sealed record BoxRewardsAnimationModel(string boxType, IReadOnlyList<BoxR
     /// <summary>The code of the court where it was won; empty for a box that belongs to none.</summary>
     public string courtID { get; init; } = "";
 
+    /// <summary>What it is for, if it isn't the court's.</summary>
+    public Wording? Reason { get; init; }
+
     /// <summary>Called when the player has seen everything and goes on.</summary>
     public Action? DestroyBoxAction { get; init; }
 }

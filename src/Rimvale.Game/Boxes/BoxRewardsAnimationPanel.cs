@@ -90,7 +90,7 @@ public sealed partial class BoxRewardsAnimationPanel(BoxRewardsAnimationModel mo
         var boxes = game.CommonBoxTextureManager;
         // The boxes of the first lessons come from no court.
         var court = CommonBoxTextureManager.IsTutorialBox(model.boxType) ? null : game.gameSessionManager.GetWagerGateWayInfo(model.courtID);
-        WriteTitle(boxes.GetRewardBoxName(model.boxType), court is null ? null : new("menu_court", Parameter: new object[] { court.Index + 1, court.Name }));
+        WriteTitle(boxes.GetRewardBoxName(model.boxType), model.Reason ?? (court is null ? default(Wording?) : new("menu_court", Parameter: new object[] { court.Index + 1, court.Name })));
         _box = BoxModel.Build(Stage, boxes.GetBoxMaterialInfo(model.boxType), court is null ? "" : $"{court.Index + 1}");
         if (model.rewards is { } rewards) Fill(rewards);
         _hint = this.Words("box_tap", TextStyles.Heading).Sized(400, 70);

@@ -138,7 +138,10 @@ public sealed class ArrivalPopups(MainGameHandler game, MainMenuManager menu, IR
     AlertContainer TellOfNewWeek()
     {
         var name = game.rgVDDataHolder.leaguesModel.Find(game.league.currentLeagueId)?.League_Name ?? "";
-        var news = new AlertContainer("league_stayed") { Title = Wording.Plain(name) };
+        var news = new AlertContainer(game.league.EndedWeek is { } week ? new Wording("league_stayed_at", Parameter: new object[] { Ordinal.Write(Host, week.place), week.players }) : "league_stayed")
+        {
+            Title = Wording.Plain(name),
+        };
         game.CreateAlert(news);
         return news;
     }

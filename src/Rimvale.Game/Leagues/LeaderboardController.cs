@@ -9,14 +9,18 @@ public sealed class LeaderboardController(MainGameHandler game) : Component
     /// <summary>The others go on playing, so what was read is old after so many seconds.</summary>
     const int Fresh = 200;
 
+    /// <summary>The real seconds until the server is asked again for the next group.</summary>
+    const float Pause = 10;
+
     string _timer = "";
+    Routine? _search;
     bool _isRefreshed;
     long _readAt;
 
     /// <summary>The group, from the first place to the last; nothing as long as none was read.</summary>
     public League? Group { get; private set; }
 
-    /// <summary>A group was read.</summary>
+    /// <summary>A group was read, or its week is over.</summary>
     public Signal<Action> OnChanged { get; } = new();
 
     /// <summary>Whether the group's week is over, and nobody knows the next one yet.</summary>
@@ -69,12 +73,36 @@ public sealed class LeaderboardController(MainGameHandler game) : Component
     {
         game.timerManager.RemoveTimer(_timer);
         (_timer, _isRefreshed) = ("", _isRefreshed && league.leagueExpiry - Now <= REFRESH_LB_BEFORE_TIME);
-        if (league.leagueExpiry <= Now) return;
-        _timer = game.timerManager.AddTimer(Now, league.leagueExpiry - Now, () => DownloadLeagueLeaderboard(), (left, _) =>
+        // Who is in no group has no end.
+        if (league.leagueExpiry <= 0) return;
+        if (league.leagueExpiry <= Now)
+        {
+            if (_search is null or { IsDone: true }) _search = Run(FindNextGroup());
+            return;
+        }
+        _timer = game.timerManager.AddTimer(Now, league.leagueExpiry - Now, EndWeek, (left, _) =>
         {
             if (left is 0 or > REFRESH_LB_BEFORE_TIME || _isRefreshed) return;
             _isRefreshed = true;
             DownloadLeagueLeaderboard();
         }, this);
+    }
+
+    void EndWeek()
+    {
+        OnChanged.Tell?.Invoke();
+        _search = Run(FindNextGroup());
+    }
+
+    /// <summary>Asks until the next week's group is there, for the server may be away just now.</summary>
+    IEnumerator<Wait> FindNextGroup()
+    {
+        while (IsOver)
+        {
+            var isAnswered = false;
+            DownloadLeagueLeaderboard(_ => isAnswered = true);
+            yield return Wait.Until(() => isAnswered);
+            if (IsOver) yield return Wait.RealSeconds(Pause);
+        }
     }
 }

@@ -172,10 +172,18 @@ public sealed class LeagueDivisionsManager(string from = "") : WholeViewPanel
     {
         var own = Leagues[_own];
         Write(IsUp ? "league_moved_up" : "league_moved_down", 72, 72, 76, new("league_bonus_line", Parameter: new object[] { own.League_Name, own.Bonus_CardsBalls }), 76, 142);
+        if (game.league.EndedWeek is { } week) WritePlace(week);
         var sign = _pin.Part("Sign", 80, 88);
         (sign.Object.Position, sign.Object.Scale) = (new(52, 114), new(0.56f));
         sign.Picture(IsUp ? "kit/round-confirm" : "kit/round-danger").Filling();
         sign.Picture(IsUp ? "icons/arrow-up" : "icons/arrow-down", 60, 60).At(0, 4);
+    }
+
+    /// <summary>Where the player was when the week ended.</summary>
+    void WritePlace(LeagueWeek week)
+    {
+        var line = _sheet.Words(new("league_place", Parameter: new object[] { Ordinal.Write(Host, week.place), week.players }), TextStyles.Heading with { Size = 44, Fill = Palette.Gold });
+        line.Sized(900, 62).AtTopLeft(76, 172).Align = Align.Start;
     }
 
     void Write(Wording title, float size, float left, float middle, Wording line, float lineLeft, float lineMiddle)
@@ -265,6 +273,7 @@ public sealed class LeagueDivisionsManager(string from = "") : WholeViewPanel
             model.Squash(3);
             SoundManager.Of(Host).playSound(SoundId.SOUND_ID_TAP_GATCHA_BOX, 0.5f);
         });
+        if (box.Reason is { } reason) _sheet.Words(reason, TextStyles.TextOnDark with { Weight = FontWeight.SemiBold }).Sized(560, 40).At(Prize, PrizeFoot - 24);
         AddButton("box_open_plain", Open);
     }
 

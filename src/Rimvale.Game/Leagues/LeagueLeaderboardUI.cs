@@ -163,7 +163,8 @@ sealed class LeagueLeaderboardUI(MainGameHandler game) : Component, IPlace
         if (IsFilled) Fill(group!);
         if (game.gameSessionManager.NumberOfMatchesPlayed == 0) ShowState("play_onematch");
         else if (IsFilled && !Leaderboard.IsOver) ShowState(null);
-        else if (hasFailed) ShowState("nodata", canTryAgain: true);
+        // The next week's group comes by itself.
+        else if (hasFailed && !IsFilled) ShowState("nodata", canTryAgain: true);
         else ShowState(null, isWaiting: true);
     }
 

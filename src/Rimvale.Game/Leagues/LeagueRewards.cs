@@ -26,8 +26,11 @@ public sealed class LeagueRewards(MainGameHandler game)
     public BoxRewardsAnimationPanel? Open() => _boxes.TryDequeue(out var box) ? BoxRewardsAnimationPanel.Open(game, box) : null;
 
     /// <summary>Gives the player what is in a box, which they open later.</summary>
-    public void Add(MatchRewards rewards) =>
-        _boxes.Enqueue(new(rewards.boxType, game.rewardBoxes.Give(rewards, "League Rewards")) { courtID = game.gameSessionManager.MaxUnlockedCourt?.ID ?? "" });
+    public void Add(MatchRewards rewards) => _boxes.Enqueue(new(rewards.boxType, game.rewardBoxes.Give(rewards, "League Rewards"))
+    {
+        courtID = game.gameSessionManager.MaxUnlockedCourt?.ID ?? "",
+        Reason = game.league.EndedWeek is { } week ? new Wording("league_prize", Parameter: Ordinal.Write(game.Host, week.place)) : "league_prize_any",
+    });
 
     void Ask()
     {

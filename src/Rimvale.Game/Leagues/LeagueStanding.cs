@@ -4,6 +4,7 @@ namespace Rimvale.Game;
 public sealed class LeagueStanding(MainGameHandler game)
 {
     readonly LocalNotes<LeagueNotes> _notes = new(game, "League");
+    LeagueWeek? _ended;
 
     /// <summary>The place that counts as seen. Who has no points yet is behind everybody, wherever the list has them.</summary>
     public int Place { get; set; }
@@ -21,6 +22,9 @@ public sealed class LeagueStanding(MainGameHandler game)
 
     /// <summary>Whether the place is a better one than the player knows, in the league that they know.</summary>
     public bool IsPlaceBetter => Place != 0 && Place < Known.leaguePreviousRank && currentLeagueId == Known.previousLeagueID;
+
+    /// <summary>How that week has ended; nothing if the player had no points in it.</summary>
+    public LeagueWeek? EndedWeek => _ended?.group == Known.previousLeagueUniqueId ? _ended : null;
 
     /// <summary>Whether a week has ended, and the player hasn't seen what came of it.</summary>
     public bool HasWeekEnded => Known.previousLeagueUniqueId is not "" && currentLeagueUniqueId is not "" && currentLeagueUniqueId != Known.previousLeagueUniqueId;
@@ -41,7 +45,7 @@ public sealed class LeagueStanding(MainGameHandler game)
     /// <param name="own">The player's row in it.</param>
     public void Take(League group, User? own)
     {
-        currentLeagueUniqueId = group.leagueUniqueId;
+        (currentLeagueUniqueId, _ended) = (group.leagueUniqueId, group.ended);
         if (own is not null) currentLeagueId = own.lgid;
         Place = own is null ? 0 : LeaderboardController.GetPoints(own) > 0 ? own.rank : group.users.Count;
         var (isFirstGroup, isFirstPlace) = (Known.previousLeagueUniqueId is "" && group.leagueUniqueId is not "", Known.leaguePreviousRank <= 0 && own is not null);

@@ -63,7 +63,7 @@ public class MemberProfilePanel(User user, PlayerFace? face = null) : DetailsPan
 
         var rise = isLow ? -44 : AddButtons();
         AddFact(0, ("icons/trophy", "profile_trophies"), Numbers.Read(user.trophies), rise, isLow);
-        AddFact(1, Place, user.rank, rise, isLow, WritePlace);
+        AddFact(1, Place, user.rank, rise, isLow, place => Ordinal.Write(Host, place));
         AddFact(2, ("icons/flame", "profile_wins_in_a_row"), Numbers.Read(user.streak_cnt), rise, isLow);
         AddFact(3, Points, Numbers.Read(user.coins), rise, isLow);
         // Three rows move closer together.
@@ -96,17 +96,6 @@ public class MemberProfilePanel(User user, PlayerFace? face = null) : DetailsPan
         var run = game.runTimeInfoHandler;
         game.vdApiHandler.SendMail(user.un, EMailMessageType.TEAMJOIN, $"{run.currentClanName}:{run.currentUserClanId}", Answer<bool>(_ => OnClose()));
     }
-
-    /// <summary>Places have endings of their own: 1st, 2nd, 3rd, 4th.</summary>
-    string WritePlace(long place) => new Wording(
-        (place % 100 is 11 or 12 or 13 ? 0 : place % 10) switch
-        {
-            1 => "profile_place_1",
-            2 => "profile_place_2",
-            3 => "profile_place_3",
-            _ => "profile_place_other",
-        },
-        Parameter: place).In(LocalizationManager.Of(Host));
 
     void AddFact(int place, (string Icon, string Words) about, long value, float rise, bool isLarge, Func<long, string>? write = null)
     {

@@ -10,7 +10,15 @@ public sealed record League
 
     /// <summary>When the week ends, in seconds of the server's time.</summary>
     public long leagueExpiry { get; set; }
+
+    /// <summary>The last week in which the player had points.</summary>
+    public LeagueWeek? ended { get; set; }
 }
+
+/// <summary>How a week has ended for a player.</summary>
+/// <param name="group">The id of their group.</param>
+/// <param name="players">How many were in it.</param>
+public sealed record LeagueWeek(string group, int place, int players);
 
 /// <summary>A player as the lists of players tell of them. Numbers travel as texts.</summary>
 public sealed record User

@@ -34,7 +34,7 @@ static class Leaderboards
         var users = group.GetRows(world.Game, players, static member => member.league_points, world.Now)
             .Select((row, index) => Describe(row.Player?.listed ?? Describe(row.Rival!, group.league), index + 1, row.Points))
             .Skip(first).Take(request.limit);
-        return new($"{{\"users\":[{string.Join(',', users)}],\"leagueUniqueId\":{Answer.JsonText(group.key)},\"leagueExpiry\":{group.expiry}}}");
+        return new($"{{\"users\":[{string.Join(',', users)}],\"leagueUniqueId\":{Answer.JsonText(group.key)},\"leagueExpiry\":{group.expiry},\"ended\":{(player.league_ended is { } ended ? Answer.JsonText(ended) : "null")}}}");
     }
 
     /// <summary>Where a page of a list begins.</summary>

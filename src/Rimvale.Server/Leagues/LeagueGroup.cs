@@ -122,6 +122,7 @@ sealed record LeagueGroup : Gathering
         var wasThere = player.league_points > 0;
         if (leagues.Find(league) is { } info)
         {
+            if (wasThere) player.league_ended = new(key, place, Read(info.Total_Players));
             var zones = leagues.GetZones(info);
             if (zones.BringsPrize(place, player.league_points)) player.league_boxes.Add(player.OpenBox(world.Game, info.Rank_Prize[place - 1]));
             var step = zones.MovesUp(place, player.league_points) ? 1 : zones.MovesDown(place) ? -1 : 0;

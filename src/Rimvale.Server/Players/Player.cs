@@ -76,6 +76,9 @@ sealed record Player
     /// <summary>The points that the player has made in it.</summary>
     public long league_points { get; set; }
 
+    /// <summary>The last week in which the player had points.</summary>
+    public LeagueWeek? league_ended { get; set; }
+
     /// <summary>The boxes of earlier weeks that the player hasn't taken yet.</summary>
     public List<MatchRewards> league_boxes { get; set; } = [];
 
@@ -197,7 +200,7 @@ sealed record Player
         profile.selected_deck = 0;
         (deals, offer, quests, deeds, calendar, owed, deck, donations) = (new([]), [], new(), new(), new(), new(), [], []);
         (challenge_match, event_run) = ("", new());
-        (league_group, league_points, league_boxes) = ("", 0, []);
+        (league_group, league_points, league_ended, league_boxes) = ("", 0, null, []);
         (tournament, tournament_field) = (new(), "");
         (match, match_box, recent_scores, video_ad) = (null, null, [], "");
         (regularBoxes, specialBoxes) = ([LessonBoxes.MakeFirst(game)], NewFreeBoxes(game, now));

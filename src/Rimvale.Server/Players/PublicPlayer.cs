@@ -17,6 +17,7 @@ sealed record PublicPlayer
     public required int streak_win_count { get; init; }
     public required string league_group { get; init; }
     public required long league_points { get; init; }
+    public required LeagueWeek? league_ended { get; init; }
 
     /// <summary>How many courts the player has reached.</summary>
     public required int rooms { get; init; }
@@ -40,6 +41,7 @@ sealed record PublicPlayer
         streak_win_count = player.profile.stats.continuous_games_won,
         league_group = player.league_group,
         league_points = player.league_points,
+        league_ended = player.league_ended,
         rooms = player.rooms.Count,
         listed = Leaderboards.Describe(player),
     };

@@ -55,9 +55,15 @@ public sealed class LeagueWeeksTests : IDisposable
         game.RunUntil(() => game.Host.Find<LeaderboardUIManager>()?.OwnPlace is not null);
         game.Host.Find<MainMenuManager>()!.GoToMenuScreen(MENU_SCREEN.LEAGUES);
         game.RunUntil(() => game.Host.Find<MainMenuManager>()!.Object.Texts().Contains("Pebble League"));
-        _clock.Now += TimeSpan.FromSeconds(14);
+        // The server is away just then.
+        game.Gate.ClosesBefore = "getLeagueLeaderboard";
+        _clock.Now += TimeSpan.FromSeconds(16);
+        game.RunUntil(() => game.Root.LeaderboardController.IsOver && game.Gate.IsClosed);
+        game.Host.RunFor(3);
+        game.Gate.Open();
         game.RunUntil(() => game.Host.Find<LeagueDivisionsManager>() is { MainButton: not null });
         Assert.Contains("You moved up!", RVPopupCanvas.Of(game.Host).Object.Texts());
+        Assert.Contains("1st of 50", RVPopupCanvas.Of(game.Host).Object.Texts());
         Assert.Equal("2", game.Root.LeaderboardController.Own!.lgid);
         // From there on the cup is open, also without a new start.
         Assert.True(game.Root.Tournament.IsOpenToPlayer);
@@ -134,6 +140,7 @@ public sealed class LeagueWeeksTests : IDisposable
     static void SeeBox(WholeGame game)
     {
         game.RunAtHomeUntil(() => game.Host.Find<BoxRewardsAnimationPanel>() is not null);
+        Assert.Contains("For 1st place in your league", game.Host.Find<BoxRewardsAnimationPanel>()!.Object.Texts());
         game.RunUntil(() =>
         {
             if (game.Host.Find<BoxRewardsAnimationPanel>() is not { IsClosing: false } opening) return true;

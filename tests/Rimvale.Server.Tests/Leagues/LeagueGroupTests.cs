@@ -47,6 +47,8 @@ public sealed class LeagueGroupTests : IDisposable
             group = await ReadGroup(client, climber);
             Assert.True((long)group["leagueExpiry"]! > _server.Now.AddDays(4).ToUnixTimeSeconds());
             Assert.Equal((next, "0"), ((string)FindRow(group, climber)["lgid"]!, (string)FindRow(group, climber)["coins"]!));
+            var week = group["ended"]!.Deserialize<LeagueWeek>()!;
+            Assert.Equal((true, points == 2000, 50), (groups.Contains(week.group), week.place == 1, week.players));
 
             for (var box = 0; box < boxes; box++)
                 Assert.True(JsonSerializer.Deserialize<MatchRewards>((string)(await client.Ask(climber, Claim))["rewardDetails"]!) is { coins: > 0, cards: not "" });
