@@ -1,6 +1,6 @@
 namespace Rimvale.Match;
 
-/// <summary>The lower edge of the television on which a match is watched again, with the keys for its speed and the way home.</summary>
+/// <summary>The lower edge of the television on which a match is watched again, with the keys for its speed and the way back.</summary>
 public sealed class ReplayMenu(GameManager match) : Component
 {
     const string Set = "replay/set";
@@ -60,7 +60,7 @@ public sealed class ReplayMenu(GameManager match) : Component
     protected override void OnFrame()
     {
         KeepToEdge();
-        // The end leads home by itself.
+        // The end leads back by itself.
         if (_close.IsEnabled && Driver.IsReplayAlmostOver) _close.IsEnabled = false;
         if (_hasEnded || !match.gsm.DidGameEnd()) return;
         // Whoever hurried here wants to see who has won.

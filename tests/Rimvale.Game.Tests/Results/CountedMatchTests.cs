@@ -89,6 +89,7 @@ public sealed class CountedMatchTests : IDisposable
         var face = game.Root.match!.Order.EnemyPicture;
         var list = game.Root.OpenPanel(new BattleLogPanel());
         Wait(game, () => list.Object.Texts().Contains("Won"));
+        game.Host.RunFor(1);
         // What a loss on this court costs was never won here before the last match.
         Assert.Contains("−1", list.Object.Texts());
         list.Object.Press("Keep");
