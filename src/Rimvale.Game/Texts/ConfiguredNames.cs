@@ -41,7 +41,11 @@ public static class ConfiguredNames
             streak.ruleTexts = find($"event_{streak.code}_text") is { } rules ? RGStreak.SplitRules(rules) : streak.ruleTexts;
         }
         foreach (var news in configuration.newsInfos)
+        {
+            // Some pictures have words in them.
+            if (find($"announced_{news.id}_picture") is { } picture) news.ipadImage = NewsInfo.PicturePath + picture;
             (news.offerTitle, news.description) = (find($"announced_{news.id}") ?? news.offerTitle, find($"announced_{news.id}_text") ?? news.description);
+        }
         foreach (var league in configuration.leaguesModel.leaguesInfo) league.League_Name = find($"league_{league.League_Id}") ?? league.League_Name;
         if (configuration.tournamentStreak is not { } tournament) return;
         tournament.titleText = find($"tournament_{tournament.code}") ?? tournament.titleText;

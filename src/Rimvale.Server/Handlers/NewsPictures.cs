@@ -1,10 +1,12 @@
 namespace Rimvale.Server;
 
-/// <summary>Gives out the pictures that the news name.</summary>
+/// <summary>Gives out the pictures of the news.</summary>
 static class NewsPictures
 {
     [RestCall(NewsInfo.PicturePath, Access = Access.All)]
-    static Answer Send(World world, string file) => world.Game.newsInfos.Exists(news => news.ipadImage.EndsWith($"/{Uri.EscapeDataString(file)}", StringComparison.Ordinal))
-        ? new(File.ReadAllBytes(Path.Combine(world.Configuration.Content, "news", file)), "image/svg+xml")
+    static Answer Send(World world, string file) =>
+        // No name leads out of the folder.
+        Directory.EnumerateFiles(Path.Combine(world.Configuration.Content, "news")).FirstOrDefault(picture => Path.GetFileName(picture) == file) is { } picture
+        ? new(File.ReadAllBytes(picture), "image/svg+xml")
         : throw new RequestException($"There is no picture \"{file}\".", StatusCodes.Status404NotFound);
 }

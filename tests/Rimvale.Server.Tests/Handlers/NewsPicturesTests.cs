@@ -5,12 +5,13 @@ namespace Rimvale.Server.Tests;
 public sealed class NewsPicturesTests
 {
     [Fact]
-    public async Task Only_what_the_news_name_is_given_out()
+    public async Task Only_what_lies_among_the_pictures_is_given_out()
     {
         using var server = new TestServer();
         using var client = server.Connect();
         var picture = await server.Change(static world => world.Game.newsInfos.Find(static news => news.alertType == NewsType.IMAGE)!.ipadImage);
         Assert.StartsWith("<svg", await client.GetText(picture));
+        Assert.StartsWith("<svg", await client.GetText(picture.Replace(".svg", ".pt-br.svg")));
         foreach (var other in new[] { "another.svg", "..%2fconfig%2fnews.json", "" })
             await Assert.ThrowsAsync<HttpRequestException>(() => client.GetText(NewsInfo.PicturePath + other));
     }

@@ -279,7 +279,7 @@ public sealed record News : Entry
     [Wire("offerTitle")] public required string Title { get; init; }
     [Wire("description")] public required string Text { get; init; }
 
-    /// <summary>A file in content/news. With one, the note shows only this.</summary>
+    /// <summary>A file in content/news. With one, the note shows only this. Other languages may have one with their words, under "announced_ID_picture".</summary>
     public string? Picture { get; init; }
     public required DateOnly Date { get; init; }
     internal DateTimeOffset Midnight => new(Date, default, default);
