@@ -130,6 +130,7 @@ sealed class ChatList(ScrollView view, Func<ChatRowKind, ChatRow> make) : Compon
             ChatRowKind.Notice => NoticeRow.Height,
             ChatRowKind.Wish => RequestCardItem.Height,
             ChatRowKind.Request => JoinRequestRow.Height,
+            ChatRowKind.FriendLink => FriendLinkRow.Height,
             _ => ChatItem.Measure(_ruler, line),
         });
     }

@@ -43,6 +43,7 @@ public sealed class ChatRoomPanel : SocialTab
         yield return Wait.NextFrame;
         _team = this.Part("Team").Object.Add(new PlayersPanel(game)).AtTopLeft(1320, 160);
         Listen(game.OwnTeam.OnChanged, _list.Refresh);
+        Listen(game.FriendsBook.OnChanged, _list.Refresh);
         Listen(game.fbManager.OnLoginChanged, () =>
         {
             if (!game.fbManager.IsLoggedIn) Leave();
@@ -166,6 +167,7 @@ public sealed class ChatRoomPanel : SocialTab
             ChatRowKind.Notice => new NoticeRow(),
             ChatRowKind.Wish => new RequestCardItem(game),
             ChatRowKind.Request => new JoinRequestRow(game, HasJoinedSince),
+            ChatRowKind.FriendLink => new FriendLinkRow(game),
             _ => new ChatItem(game),
         };
         return _view.Content.Part($"{kind}").Object.Add(row);

@@ -1,6 +1,6 @@
 namespace Rimvale.Game;
 
-enum ChatRowKind { Text, Notice, Wish, Request }
+enum ChatRowKind { Text, Notice, Wish, Request, FriendLink }
 
 /// <summary>A line of the chat as it is seen. It can become another one of its kind at any time.</summary>
 abstract class ChatRow : Component, IPlace
@@ -18,7 +18,7 @@ abstract class ChatRow : Component, IPlace
 
     public static ChatRowKind KindOf(MessagesDataInfo line) => line.message_type switch
     {
-        ChatMessageType.GENERAL_CHAT => ChatRowKind.Text,
+        ChatMessageType.GENERAL_CHAT => FriendLinkRow.IsLink(line) ? ChatRowKind.FriendLink : ChatRowKind.Text,
         ChatMessageType.REQUEST_CARD => CardWish.Read(line.message) is null ? ChatRowKind.Text : ChatRowKind.Wish,
         ChatMessageType.JOIN_TEAM_REQUEST => ChatRowKind.Request,
         _ => ChatRowKind.Notice,

@@ -108,6 +108,25 @@ public sealed class ChatRoomPanelTests : IDisposable
     }
 
     [Theory]
+    [InlineData("ben", "", true)]
+    [InlineData("ben", "Add me: ", false)]
+    [InlineData("ann", "", false)]
+    public void Somebodys_own_link_makes_them_a_friend_of_who_says_yes(string writer, string before, bool isOffer)
+    {
+        var link = $"http://server{LinkPayload.Page}{LinkPayload.Write(new FriendModel("Ben", "ben", GameInviteType.GameIviteAll, "code"))}";
+        Hear(writer, before + link, ChatMessageType.GENERAL_CHAT);
+        Join();
+        Assert.Equal(isOffer, Texts.Contains("wants to be friends"));
+        if (!isOffer) return;
+        var yes = _room.Object.FindBelow<ScrollView>()!.Content.Object.FindBelow<Button>()!;
+        yes.Click();
+        Assert.Equal(link, _game.Host.OpenedLink);
+        _game.Root.FriendsBook.Take([new("ben", "ben", "Ben")]);
+        _game.Host.RunFor(0.5f);
+        Assert.False(yes.IsLive);
+    }
+
+    [Theory]
     [InlineData(TeamRole.Member, "")]
     [InlineData(TeamRole.Leader, "team_leave_lead")]
     public void Only_who_leads_the_team_is_asked_before_they_leave(TeamRole role, string question)

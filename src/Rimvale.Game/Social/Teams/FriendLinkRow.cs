@@ -1,0 +1,37 @@
+namespace Rimvale.Game;
+
+/// <summary>Somebody has given the team the link to become their friend. Who says yes follows it.</summary>
+sealed class FriendLinkRow(MainGameHandler game) : BubbleRow(game)
+{
+    public const float Height = 100;
+
+    Label _text = null!;
+    Button _accept = null!;
+
+    /// <summary>Whether somebody says nothing but their own link.</summary>
+    public static bool IsLink(MessagesDataInfo line) =>
+        line.message.Contains(LinkPayload.Page, StringComparison.Ordinal) && !line.message.Contains(' ')
+        && LinkPayload.Read(line.message) is FriendModel friend && friend.Username == line.userId;
+
+    public override void Show(MessagesDataInfo line)
+    {
+        base.Show(line);
+        Who.AtTopLeft(Margin, 29);
+        var left = Margin + Who.Measure().X + 9;
+        _text.AtTopLeft(left, 29);
+        left += _text.Measure().X + Margin;
+        _accept.Object.IsOn = !IsOwn && Game.FriendsBook.Find(line.userId) is null;
+        _accept.AtTopLeft(left, 10);
+        Place(left + (_accept.Object.IsOn ? 80 + 16 : 0));
+    }
+
+    protected override void OnCreated()
+    {
+        base.OnCreated();
+        Who.Style = TextStyle with { Weight = FontWeight.Bold };
+        Who.Sized(440, 38);
+        _text = Bubble.Words("chat_wants_friends", TextStyle).Sized(420, 38);
+        _text.Align = Align.Start;
+        _accept = Bubble.SquareButton("icons/check", "confirm", () => Host.OpenedLink = Line.message);
+    }
+}
