@@ -170,8 +170,11 @@ public sealed class LeagueDivisionsManager(string from = "") : WholeViewPanel
 
     void AddNews()
     {
-        var own = Leagues[_own];
-        Write(IsUp ? "league_moved_up" : "league_moved_down", 72, 72, 76, new("league_bonus_line", Parameter: new object[] { own.League_Name, own.Bonus_CardsBalls }), 76, 142);
+        // The lowest league brings nothing yet, but the next one does.
+        var line = Leagues.Skip(_own).FirstOrDefault(static league => league.HasBonus) is { } best
+            ? new Wording("league_bonus_line", Parameter: new object[] { best.League_Name, best.Bonus_CardsBalls })
+            : "";
+        Write(IsUp ? "league_moved_up" : "league_moved_down", 72, 72, 76, line, 76, 142);
         if (game.league.EndedWeek is { } week) WritePlace(week);
         var sign = _pin.Part("Sign", 80, 88);
         (sign.Object.Position, sign.Object.Scale) = (new(52, 114), new(0.56f));
@@ -312,7 +315,7 @@ sealed class LeagueSpot(MainGameHandler game, LeaguesInfo league, string name, C
         var it = this.Part("Spot");
         if (badge is not null) it.Picture(badge).Object.Scale = new(scale);
         it.Text(name, TextStyles.Heading with { Size = size }).Sized(300, size * 1.4f).At(0, nameY);
-        it.Text($"+{league.Bonus_CardsBalls}%", TextStyles.Heading with { Size = percentSize, Fill = percentColor, OutlineWidth = 4 }).Sized(160, percentSize * 1.4f).At(0, percentY);
+        if (league.HasBonus) it.Text($"+{league.Bonus_CardsBalls}%", TextStyles.Heading with { Size = percentSize, Fill = percentColor, OutlineWidth = 4 }).Sized(160, percentSize * 1.4f).At(0, percentY);
         return it.Object;
     }
 }

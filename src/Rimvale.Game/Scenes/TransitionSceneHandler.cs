@@ -16,9 +16,6 @@ sealed class TransitionSceneHandler(MainGameHandler game) : Component, IPlace
     const float BounceHeight = 130;
     const float BallSize = 176;
 
-    /// <summary>How far a half goes to be out of sight in any window.</summary>
-    const float HalfWay = 1700;
-
     Area _area = null!;
     Tint _tint = null!;
     Area? _halves;
@@ -70,16 +67,18 @@ sealed class TransitionSceneHandler(MainGameHandler game) : Component, IPlace
 
     void CloseHalves()
     {
-        _halves = this.Part("Halves", View.Size.X, View.Size.Y);
-        Close(-HalfWay, "match/versus-search");
-        Close(HalfWay, "match/versus-own", "match/versus-line");
+        _halves = this.Part("Halves");
+        VersusHalf.AddSearch(Close(-1));
+        var own = Close(1);
+        VersusHalf.AddOwn(own);
+        VersusHalf.AddLine(own);
 
-        void Close(float way, params string[] pictures)
+        Area Close(int side)
         {
             var half = _halves.Part("Half");
-            foreach (var picture in pictures) half.Picture(picture).Object.Position = WholeViewPanel.Place(0, 0);
-            half.Object.Position = new(way, 0);
+            half.Object.Position = new(side * VersusHalf.WayOut(Host), 0);
             half.Object.TweenPosition(Vector2.Zero, halfTime).Ease(Easing.OutCubic).InRealTime();
+            return half;
         }
     }
 

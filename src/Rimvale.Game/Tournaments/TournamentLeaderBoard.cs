@@ -12,6 +12,10 @@ sealed class TournamentLeaderBoard(MainGameHandler game) : Component, IPlace
     const float FirstRow = 310;
     const float LowestRow = -342;
 
+    /// <summary>Real seconds until it asks again for places that nobody could tell.</summary>
+    const float AskAgainAfter = 5;
+
+    static readonly TextStyle News = TextStyles.Text with { Size = 34, Weight = FontWeight.Bold };
     static readonly TextStyle Quiet = TextStyles.Text with { Size = 24, Weight = FontWeight.SemiBold, Fill = Palette.DeepMist };
 
     readonly List<Toggle> _tabs = [];
@@ -23,6 +27,7 @@ sealed class TournamentLeaderBoard(MainGameHandler game) : Component, IPlace
     ListView _list = null!;
     TournamentUserItem _own = null!;
     TournamentUsers _known = new([], 0);
+    Routine? _question;
     TournamentState? _state;
     bool _isNewDay;
 
@@ -53,28 +58,36 @@ sealed class TournamentLeaderBoard(MainGameHandler game) : Component, IPlace
     /// <summary>Asks for the places as they are now.</summary>
     public void LoadLeaderBoard()
     {
+        _question?.Stop();
         Take(new([], 0));
-        foreach (var child in _news.Object.Children) child.Destroy();
+        ClearNews();
         if (!HasPlaces)
         {
             AddNews();
             return;
         }
         _news.Spinner();
-        game.Tournament.Api.GetLeaderboardData(this, users =>
-        {
-            // The round may have ended since.
-            if (!HasPlaces) return;
-            foreach (var child in _news.Object.Children) child.Destroy();
-            if (users is null)
-            {
-                _news.SecondaryButton("try_again", LoadLeaderBoard).Sized(320, 96);
-                return;
-            }
-            Take(users);
-            _scroll.Part = Vector2.UnitY;
-        });
+        Ask();
     }
+
+    void Ask() => game.Tournament.Api.GetLeaderboardData(this, users =>
+    {
+        // The round may have ended since, or a later question was answered earlier.
+        if (!HasPlaces || _known.users is not []) return;
+        if (users is null)
+        {
+            _question?.Stop();
+            _question = After(AskAgainAfter, Ask);
+            if (_news.Object.FindBelow<Button>() is not null) return;
+            ClearNews();
+            AddGoat("tournament_news_unknown");
+            _news.SecondaryButton("try_again", LoadLeaderBoard).Sized(320, 96).At(0, -170);
+            return;
+        }
+        ClearNews();
+        Take(users);
+        _scroll.Part = Vector2.UnitY;
+    });
 
     /// <summary>Asks what the others have done since, without disturbing the player.</summary>
     public void Refresh()
@@ -135,20 +148,29 @@ sealed class TournamentLeaderBoard(MainGameHandler game) : Component, IPlace
 
     void AddNews()
     {
-        _news.Picture("home/goat").At(0, 90).Object.Scale = new(1.3f);
-        var style = TextStyles.Text with { Size = 34, Weight = FontWeight.Bold };
         if (_state == TournamentState.NotQualified && !_isNewDay && game.Tournament.Timers.NextQualifying is > 0 and var next)
         {
-            TimeLeft.Build(_news, game, next, "tournament_news_again", style).At(0, -50);
+            AddGoat("");
+            TimeLeft.Build(_news, game, next, "tournament_news_again", News).At(0, -50);
             return;
         }
-        Wording news = _state switch
+        AddGoat(_state switch
         {
             TournamentState.Waiting => "tournament_news_waiting",
             TournamentState.Qualified => "tournament_news_qualified",
             _ => _isNewDay ? "tournament_news_day" : "tournament_news_out",
-        };
-        _news.Words(news, style).Sized(680, 60).At(0, -50);
+        });
+    }
+
+    void AddGoat(Wording news)
+    {
+        _news.Picture("home/goat").At(0, 90).Object.Scale = new(1.3f);
+        _news.Words(news, News).Sized(680, 60).At(0, -50);
+    }
+
+    void ClearNews()
+    {
+        foreach (var child in _news.Object.Children) child.Destroy();
     }
 
     void Take(TournamentUsers users)

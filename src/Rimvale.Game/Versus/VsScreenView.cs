@@ -27,8 +27,7 @@ public sealed class VsScreenView(MainGameHandler game, bool isSearching = true) 
 
     static readonly string[] Art =
     [
-        "match/versus-opponent", "match/versus-search", "match/versus-own", "match/versus-line", "match/versus-flash", "match/versus-reel",
-        "match/versus-ring-own", "match/versus-ring-opponent", "match/versus-ball-ring", "match/card-back", "kit/tile-dusk", "kit/chip", "kit/tooltip",
+        "match/versus-flash", "match/versus-reel", "match/versus-ring-own", "match/versus-ring-opponent", "match/versus-ball-ring", "match/card-back", "kit/tile-dusk", "kit/chip", "kit/tooltip",
         "kit/button-secondary", "portraits/plain", "portraits/ball", "icons/coin", "icons/trophy",
     ];
 
@@ -37,8 +36,8 @@ public sealed class VsScreenView(MainGameHandler game, bool isSearching = true) 
     Area _left = null!;
     Area _right = null!;
     Area _middle = null!;
-    Sprite _dark = null!;
-    Sprite _lit = null!;
+    Mesh _dark = null!;
+    Mesh _lit = null!;
     Sprite _flash = null!;
     SearchReel _reel = null!;
     PlayerFace _ownFace = null!;
@@ -148,24 +147,16 @@ public sealed class VsScreenView(MainGameHandler game, bool isSearching = true) 
 
     void StopSearching() => SoundManager.Of(Host).StopMusicWithID(SoundMusicId.SOUND_ID_SFX_RIMVALE_OPPONET_SEARCH);
 
-    /// <summary>Puts a picture that covers half the sheet where it belongs: its pivot is the sheet's upper left corner.</summary>
-    static Sprite AddSheet(IPlace on, string name, float alpha = 1)
-    {
-        var sheet = on.Picture(name);
-        sheet.Object.Position = new(-View.Size.X / 2, View.Size.Y / 2);
-        sheet.Alpha = alpha;
-        return sheet;
-    }
-
     void AddHalves()
     {
         const float Strength = 0.88f;
         _left = this.Part("Opponent");
-        _lit = AddSheet(_left, "match/versus-opponent", 0);
-        _dark = AddSheet(_left, "match/versus-search", Strength);
+        _lit = VersusHalf.AddOpponent(_left);
+        _lit.Alpha = 0;
+        _dark = VersusHalf.AddSearch(_left);
         _right = this.Part("Own");
-        AddSheet(_right, "match/versus-own", Strength);
-        AddSheet(_right, "match/versus-line");
+        _dark.Alpha = VersusHalf.AddOwn(_right).Alpha = Strength;
+        VersusHalf.AddLine(_right);
     }
 
     void AddOpponent()
@@ -356,8 +347,9 @@ public sealed class VsScreenView(MainGameHandler game, bool isSearching = true) 
             face.TweenPosition(place, CurtainSeconds).Ease(Easing.InOutQuad).InRealTime();
             face.TweenScale(BoardFace / SearchReel.Size, CurtainSeconds).Ease(Easing.InOutQuad).InRealTime();
         }
-        _left.Object.TweenPosition(new(-1500, 0), CurtainSeconds).Ease(Easing.InQuad).InRealTime();
-        _right.Object.TweenPosition(new(1500, 0), CurtainSeconds).Ease(Easing.InQuad).InRealTime();
+        var way = VersusHalf.WayOut(Host);
+        _left.Object.TweenPosition(new(-way, 0), CurtainSeconds).Ease(Easing.InQuad).InRealTime();
+        _right.Object.TweenPosition(new(way, 0), CurtainSeconds).Ease(Easing.InQuad).InRealTime();
         _middle.Object.TweenScale(0, 0.2f).Ease(Easing.InQuad).InRealTime();
         _hint?.Leave();
     }

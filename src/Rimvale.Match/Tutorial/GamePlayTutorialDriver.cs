@@ -13,9 +13,6 @@ public sealed partial class GamePlayTutorialDriver : Component
     const float LongestCleanUp = 3;
     const float LongestFrame = 0.5f;
 
-    /// <summary>How near to the edges of the view a touch is no tap, in world units.</summary>
-    const float TapMargin = 0.75f;
-
     GameManager _gameManager = null!;
     GameStateManager _gsm = null!;
     GamePlayTutorialTextHelper _textHelper = null!;
@@ -213,10 +210,7 @@ public sealed partial class GamePlayTutorialDriver : Component
 
     void OnTouchStart(RGTouchInput.TouchGesture touch)
     {
-        if (TapOnOfferedCard(touch)) return;
-        var place = _gameManager.cameraController.camera.Object.ToLocal(touch.startPosition);
-        var edge = View.Size * DesignSheet.UnitsPerPoint / 2 - new Vector2(TapMargin);
-        if (MathF.Abs(place.X) < edge.X && MathF.Abs(place.Y) < edge.Y) UserDidTap();
+        if (!TapOnOfferedCard(touch)) UserDidTap();
     }
 
     void UserDidTap()

@@ -167,9 +167,10 @@ public sealed class GamePlayTutorialTextHelper : Component
         var place = isAbove
             ? new Vector2(middle.X, middle.Y - size.Y / 2 - ArrowRoom - CoachBoard.CoachHeight - board.Y / 2)
             : new(middle.X + side * (size.X / 2 + ArrowRoom + board.X / 2), middle.Y + (board.Y - size.Y) / 2);
-        var reach = View.Size.X / 2 - Edge - board.X / 2;
+        var corner = Host.View.Window / 2;
+        var reach = corner.X - Edge - board.X / 2;
         // Below him may stand that a tap goes on.
-        place = new(Math.Clamp(place.X, -reach, reach), MathF.Max(place.Y, board.Y / 2 + HintRoom - View.Size.Y / 2));
+        place = new(Math.Clamp(place.X, -reach, reach), MathF.Max(place.Y, board.Y / 2 + HintRoom - corner.Y));
         _coach.Place(place, looksLeft: middle.X < place.X);
 
         var way = Vector2.Normalize(isAbove ? middle - place : new(-side, 0));

@@ -37,6 +37,8 @@ public sealed record LeaguesInfo
     public string Bot_Score_Max { get; set; } = "";
     public string Bonus_CardsBalls { get; set; } = "";
 
+    public bool HasBonus => Bonus_CardsBalls is not ("" or "0");
+
     /// <summary>The prizes of the ranks 1 to 10, in order.</summary>
     public List<string> Rank_Prize { get; set; } = [];
 

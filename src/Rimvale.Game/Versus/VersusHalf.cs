@@ -1,0 +1,71 @@
+namespace Rimvale.Game;
+
+/// <summary>What the screen of two opponents is made of: a half for each, cut askew in the middle. They fill windows of every shape.</summary>
+static class VersusHalf
+{
+    /// <summary>How far the cut leans over for each point that it goes up.</summary>
+    const float Lean = 0.1408f;
+
+    /// <summary>Rays and the gaps between them, all around.</summary>
+    const int Rays = 14;
+
+    /// <summary>Where the rays begin: behind the VS.</summary>
+    static readonly Vector2 Light = new(120 * Lean, 120);
+
+    public static Mesh AddOwn(IPlace on) => Add(on, 1, "#FF8419", "#FFCE50", rays: 0.16f);
+
+    public static Mesh AddOpponent(IPlace on) => Add(on, -1, "#4460AE", "#97B0E0", rays: 0.14f);
+
+    /// <summary>The opponent's half while nobody is found.</summary>
+    public static Mesh AddSearch(IPlace on) => Add(on, -1, "#24215E", "#4B2E83");
+
+    /// <summary>Draws the line between the two.</summary>
+    public static void AddLine(IPlace on)
+    {
+        var line = on.Part("Line", 32, View.Cover.Y).Object;
+        line.Add(new Box { Color = Color.FromHex("#FFF8EC") });
+        line.Rotation = -float.RadiansToDegrees(MathF.Atan(Lean));
+    }
+
+    /// <summary>How far a half has to go to be out of sight.</summary>
+    public static float WayOut(Host host) => (host.View.Window.X + Lean * host.View.Window.Y) / 2 + 60;
+
+    static Mesh Add(IPlace on, int side, string top, string bottom, float rays = 0)
+    {
+        var (upper, lower) = (Color.FromHex(top), Color.FromHex(bottom));
+        // The colours change where most windows show it.
+        var (height, far) = (View.Size.Y * 2 / 3, View.Cover.Y / 2);
+        var corners = new List<Corner>();
+        AddBand(far, height, upper, upper);
+        AddBand(height, -height, upper, lower);
+        AddBand(-height, -far, lower, lower);
+        // The cut lies in the gap before the fourth ray, and in that across.
+        var first = side < 0 ? 3 : 3 + Rays / 2;
+        if (rays > 0)
+            for (var i = first; i < first + Rays / 2; i++)
+                AddRay(i + 0.2f, i + 0.7f);
+        return on.Part("Half").Object.Add(new Mesh { Corners = [.. corners] });
+
+        void AddBand(float from, float to, Color begin, Color end)
+        {
+            Corner a = new(new(Lean * from, from), default, begin), b = new(new(side * far, from), default, begin);
+            Corner c = new(new(Lean * to, to), default, end), d = new(new(side * far, to), default, end);
+            corners.AddRange([a, b, c, b, c, d]);
+        }
+
+        void AddRay(float from, float to)
+        {
+            // Its edges are soft for about a pixel.
+            const float Softness = 0.002f;
+            var light = Color.White.WithAlpha(rays);
+            Corner begin = new(Light, default, light), a = At(from, light), b = At(to, light);
+            corners.AddRange([begin, a, b, begin, a, At(from - Softness, light with { A = 0 }), begin, b, At(to + Softness, light with { A = 0 })]);
+        }
+
+        Corner At(float ray, Color color)
+        {
+            var (sin, cos) = MathF.SinCos(ray * MathF.Tau / Rays);
+            return new(Light + far * new Vector2(cos, sin), default, color);
+        }
+    }
+}
