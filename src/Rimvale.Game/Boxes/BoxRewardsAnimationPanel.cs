@@ -203,7 +203,7 @@ public sealed partial class BoxRewardsAnimationPanel(BoxRewardsAnimationModel mo
         if (_box.Open() is { } lid) Throw(lid);
         Flash(BestRarity);
         Puff(_box.Mouth, 10);
-        if (_box.Look.StepsAside) _box.Object.TweenPosition(Place(540, 1012), 0.35f).Ease(Easing.OutCubic).InRealTime();
+        if (_box.Look.StepsAside) _box.Object.TweenPosition(Place(450, 1012), 0.35f).Ease(Easing.OutCubic).InRealTime();
         if (_rewards is null or [])
         {
             // Nothing to see, and nothing to wait for.

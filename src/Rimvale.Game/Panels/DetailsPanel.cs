@@ -92,11 +92,13 @@ public abstract class DetailsPanel(SceneObject? from) : VaziRiza
 
     /// <summary>Lets a main button's word stand large in its middle, together with what belongs to it.</summary>
     /// <param name="isBefore">Whether that stands before the word.</param>
-    protected static void PutBeside(Label word, Area other, float gap, bool isBefore = false)
+    /// <param name="size">Of the word's letters, in points.</param>
+    /// <param name="room">How wide the button is.</param>
+    public static void PutBeside(Label word, Area other, float gap, bool isBefore = false, float size = 48, float room = PaperWidth)
     {
-        word.Size = 48;
+        word.Size = size;
         word.Sized(0, 0);
-        var width = Math.Min(word.Measure().X + 4, PaperWidth - other.Width - gap - 56);
+        var width = Math.Min(word.Measure().X + 4, room - other.Width - gap - 56);
         var (half, side) = ((width + gap + other.Width) / 2, isBefore ? -1 : 1);
         word.Sized(width, 80).At(side * (width / 2 - half), 4);
         other.At(side * (half - other.Width / 2), 4);

@@ -226,10 +226,11 @@ public sealed class WinstreakPanelInfo(Action? onContinue = null) : WholeViewPan
             Put(_foot.Part("Let").OnSheet(236, 956).SecondaryButton("streak_let_go", () => Decide(areKept: false)), 360, 44);
             var cost = Streak.GetReviveCost();
             var keep = Put(_foot.Part("Keep").OnSheet(1576, 956).MainButton("streak_keep_it", OnClickRevive), 576, 60);
-            keep.Face!.FindBelow<Label>()!.Filling(24, 18, 232, 24);
-            var price = keep.Face.Get<Area>().Part("Price", 200, 80).AtRight(32, 4);
-            if (cost == 0) price.Words("free", TextStyles.Heading with { Size = 48 }).Filling();
-            else PriceTag.Build(price, SG_COST_TYPE.CASH, cost, isTooDear: game.gameSessionManager.HudInfo.cash < cost, 60).At(0, 0);
+            var face = keep.Face!.Get<Area>();
+            var word = face.Object.FindBelow<Label>()!;
+            var price = cost == 0 ? AddFree(face)
+                : PriceTag.Build(face, SG_COST_TYPE.CASH, cost, isTooDear: game.gameSessionManager.HudInfo.cash < cost, 60);
+            DetailsPanel.PutBeside(word, price, gap: 32, size: 60, room: 576);
         }
         else if (CanTake)
         {
@@ -239,6 +240,13 @@ public sealed class WinstreakPanelInfo(Action? onContinue = null) : WholeViewPan
         else if (onContinue is not null)
         {
             Put(_foot.Part("Continue").OnSheet(1576, 956).MainButton("continue", Leave), 576, 60);
+        }
+
+        static Area AddFree(Area face)
+        {
+            var free = face.Part("Free", 0, 80);
+            free.Width = free.Words("free", TextStyles.Heading with { Size = 60 }).Filling().Measure().X;
+            return free;
         }
 
         static Button Put(Button button, float width, float size)

@@ -11,6 +11,10 @@ public sealed class BotPlayer : SidePlayer
     const float ThinksAfterMiss = 0.35f;
     const float ThinksAtMost = 2.1f;
 
+    // Match seconds between two throws of who has to keep up with the best players.
+    const float ShortestHaste = 0.3f;
+    const float LongestHaste = 0.9f;
+
     /// <summary>Where balls wait on average.</summary>
     const int UsualZone = 2;
 
@@ -47,7 +51,7 @@ public sealed class BotPlayer : SidePlayer
     /// <summary>The bot's habits while it gets to know a player of whom nothing is known. They follow what the player does.</summary>
     BotUserInfo? _habitsToFind;
 
-    /// <summary>Whether the bot eases off when the player has a bad day.</summary>
+    /// <summary>Whether the bot follows a known player whose day is unusual.</summary>
     bool _isFair;
 
     int _missesInRow;
@@ -238,7 +242,7 @@ public sealed class BotPlayer : SidePlayer
         }
         else if (_isFair && _gsm.currentTieRound == 0)
         {
-            botScoreTargeter.EaseOff(Side.Other.State.score, _gsm.GetPlayTime());
+            botScoreTargeter.Follow(Side.Other.State.score, _gsm.GetPlayTime());
         }
         // Points that cards collect will be the bot's too, and the next ones may be multiplied.
         var (points, score) = (ball.baseScore, Side.State.score);
@@ -260,8 +264,14 @@ public sealed class BotPlayer : SidePlayer
             : botScoreTargeter.Spare(guidance, bar.PlayersPart, _gsm.GetPlayTime());
     }
 
-    void DrawThrowTime() => _timeTillNextBallThrow =
-        float.Lerp(_minThrowTime, _maxThrowTime, Chance()) + Math.Clamp(ThinksAfterMiss * (_missesInRow - MissesToThink), 0, ThinksAtMost);
+    void DrawThrowTime()
+    {
+        _timeTillNextBallThrow =
+            float.Lerp(Hurry(_minThrowTime, ShortestHaste), Hurry(_maxThrowTime, LongestHaste), Chance())
+            + Math.Clamp(ThinksAfterMiss * (_missesInRow - MissesToThink), 0, ThinksAtMost);
+
+        float Hurry(float usual, float haste) => float.Lerp(usual, MathF.Min(usual, haste), botScoreTargeter.PlayersMastery);
+    }
 
     void WaitForSlam(RGBall ball, float gameSeconds)
     {

@@ -25,6 +25,13 @@ public sealed class BotScoreTargeter(Random random)
     /// <summary>The part of the usual points below which somebody needs help. What cards do to good players must count.</summary>
     const float BadDay = 0.6f;
 
+    // Points in a match second. Who scores more than the first is too good for easy opponents, and who scores the second plays like the best.
+    const float GoodRate = 0.85f;
+    const float BestRate = 1.15f;
+
+    /// <summary>How much nearer weaker opponents come to the best players: they may lose, but not at once.</summary>
+    const float NearerToBest = 0.7f;
+
     /// <summary>The part of a round in which nobody is pulled over who can't keep up.</summary>
     const float MercifulPart = 2 / 3f;
 
@@ -50,6 +57,9 @@ public sealed class BotScoreTargeter(Random random)
     public int botBaseScore { get; private set; }
 
     public float gameDuration { get; private set; }
+
+    /// <summary>From 0 to 1: how good a player the bot has before it. Most are far from it.</summary>
+    public float PlayersMastery { get; private set; }
 
     float _negativeCardAccuracyMultiplier = 1;
     BotUserInfo? _bot;
@@ -88,9 +98,12 @@ public sealed class BotScoreTargeter(Random random)
         return rate;
     }
 
-    /// <summary>Lets the bracket sink with somebody who scores far less than usual.</summary>
-    public void EaseOff(int playerScore, float playTime) =>
-        DrawBracket(MathF.Min(_usualRate, (playerScore + _usualRate * SecondsToTrustUsual) / (playTime + SecondsToTrustUsual) / BadDay));
+    /// <summary>Lets the bracket sink with somebody who scores far less than usual, and rise with somebody who plays like the best.</summary>
+    public void Follow(int playerScore, float playTime)
+    {
+        var rate = (playerScore + _usualRate * SecondsToTrustUsual) / (playTime + SecondsToTrustUsual);
+        DrawBracket(rate < _usualRate ? MathF.Min(_usualRate, rate / BadDay) : float.Lerp(_usualRate, rate, MasteryOf(rate)));
+    }
 
     /// <summary>Aims at one score, whatever the player scores.</summary>
     public void AimAt(int score, float duration)
@@ -170,8 +183,9 @@ public sealed class BotScoreTargeter(Random random)
     {
         var bot = _bot!;
         var playersScore = gameDuration * playerScorePerSecond;
+        PlayersMastery = MasteryOf(playerScorePerSecond);
         (minScore, maxScore) = bot.usePercentageForScoreBracket
-            ? (playersScore * (bot.minScoreAsPercentage + 100) / 100, playersScore * (bot.maxScoreAsPercentage + 100) / 100)
+            ? (Part(bot.minScoreAsPercentage), Part(bot.maxScoreAsPercentage))
             : (playersScore * bot.avgScorePer / 100 + bot.minScore, playersScore * bot.avgScorePer / 100 + bot.maxScore);
         if (bot.minBotScore >= 0) (minScore, maxScore) = (MathF.Max(minScore, bot.minBotScore), MathF.Max(maxScore, bot.minBotScore));
         if (bot.maxBotScore > 0) (minScore, maxScore) = (MathF.Min(minScore, bot.maxBotScore), MathF.Min(maxScore, bot.maxBotScore));
@@ -190,7 +204,11 @@ public sealed class BotScoreTargeter(Random random)
         }
         ShiftBracket(_movedByCards);
         hardLimitBotScore = Math.Max(0, hardLimitBotScore + _givenByCards);
+
+        float Part(float percent) => playersScore * (100 + (percent < 0 ? percent * (1 - NearerToBest * PlayersMastery) : percent)) / 100;
     }
+
+    static float MasteryOf(float rate) => Math.Clamp((rate - GoodRate) / (BestRate - GoodRate), 0, 1);
 
     /// <summary>Lets the bot keep what cards gave it, and not make up for what they took.</summary>
     public void CardsGave(int points)

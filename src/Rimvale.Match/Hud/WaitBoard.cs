@@ -150,7 +150,7 @@ public sealed class WaitBoard(GameManager match, MatchSide missing) : Component
         _ring.FillDirection = FillDirection.Clockwise;
         var order = match.gameStartParameters;
         var picture = missing.IsOwn ? order.GetLocalPicture(Host.Art) : order.GetEnemyPicture(Host.Art);
-        var portrait = face.Portrait(new Faces(Host, picture)[missing.IsOwn ? Mood.Worry : Mood.Blink], Face, hasFrame: false);
+        var portrait = face.Portrait(new Faces(Host, picture)[missing.IsOwn ? Mood.Worry : Mood.Blink], Face);
         // Opponents look to the other side.
         portrait.Object.Scale = new(missing.Direction, 1);
         var count = face.Picture("friends/notice-count", 96, 96);

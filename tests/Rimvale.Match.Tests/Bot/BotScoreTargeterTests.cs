@@ -64,20 +64,32 @@ public class BotScoreTargeterTests
     }
 
     [Fact]
-    public void Eases_off_beside_a_player_who_has_a_bad_day_but_not_before_a_good_one()
+    public void Eases_off_beside_a_player_who_has_a_bad_day_but_lets_them_enjoy_a_good_one()
     {
         var targeter = new BotScoreTargeter(new Random(1));
         targeter.Init(Even, playerScorePerSecond: 0.5f, Duration);
         var usual = targeter.targetScore;
-        targeter.EaseOff(playerScore: 30, playTime: 30);
+        targeter.Follow(playerScore: 25, playTime: 30);
         Assert.Equal(usual, targeter.targetScore);
-        targeter.EaseOff(playerScore: 0, playTime: 30);
+        targeter.Follow(playerScore: 0, playTime: 30);
         Assert.InRange(targeter.targetScore, 0, usual / 2);
 
         var shot = new ShotGuidance(shouldMakeShot: true, mustStraightShot: false, mustBankShot: false);
         Assert.False(targeter.Spare(shot, playersPart: 0.1f, playTime: 30).shouldMakeShot);
         Assert.True(targeter.Spare(shot, playersPart: 0.5f, playTime: 30).shouldMakeShot);
         Assert.True(targeter.Spare(shot, playersPart: 0.1f, playTime: 50).shouldMakeShot);
+    }
+
+    [Fact]
+    public void Weak_opponents_keep_up_with_the_best_alone()
+    {
+        var weak = new BotUserInfo { usePercentageForScoreBracket = true, minScoreAsPercentage = -30, maxScoreAsPercentage = -30 };
+        var targeter = new BotScoreTargeter(new Random(1));
+        targeter.Init(weak, playerScorePerSecond: 0.6f, Duration);
+        Assert.Equal(0.7f * 0.6f * Duration, targeter.targetScore, 0.01f);
+        // Somebody better sits down to play.
+        targeter.Follow(playerScore: 75, playTime: 60);
+        Assert.InRange(targeter.targetScore, 0.9f * 1.1f * Duration, 1.2f * Duration);
     }
 
     [Theory]
@@ -89,7 +101,7 @@ public class BotScoreTargeterTests
         targeter.Init(Even, playerScorePerSecond: 0.5f, Duration);
         var (target, limit) = (targeter.targetScore, targeter.hardLimitBotScore);
         targeter.CardsGave(points);
-        targeter.EaseOff(playerScore: 30, playTime: 30);
+        targeter.Follow(playerScore: 25, playTime: 30);
         Assert.Equal((target + points, limit + points), (targeter.targetScore, targeter.hardLimitBotScore));
     }
 }
