@@ -172,7 +172,8 @@ public sealed class ScriptedMatchTests : IDisposable
     void Tap()
     {
         var hand = new Hand(_match.Host);
-        hand.Press(View.Size / 2);
+        // In the very corner, for any tap goes on.
+        hand.Press(Vector2.One);
         _match.RunFor(0.1f);
         hand.Release();
         _match.RunFor(0.1f);

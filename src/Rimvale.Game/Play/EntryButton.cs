@@ -38,7 +38,7 @@ sealed class EntryButton(Button button) : Component
         }
         _icon.Picture = Host.Art[icon];
         _price.Text = Utilities.GetCoinsAndCashWithUSFormat(price);
-        _price.Style = isEnough ? Words : Words with { Fill = Short };
+        _price.Style = isEnough ? _word.Style : Words with { Fill = Short };
         var priceWidth = _price.Measure().X + 4;
         var wordWidth = MathF.Min(_word.Measure().X + 4, room - priceWidth - IconSize - 2 * Gap);
         var x = -(wordWidth + IconSize + priceWidth + 2 * Gap) / 2;

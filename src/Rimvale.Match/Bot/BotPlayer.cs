@@ -12,8 +12,8 @@ public sealed class BotPlayer : SidePlayer
     const float ThinksAtMost = 2.1f;
 
     // Match seconds between two throws of who has to keep up with the best players.
-    const float ShortestHaste = 0.3f;
-    const float LongestHaste = 0.9f;
+    const float ShortestHaste = 0.4f;
+    const float LongestHaste = 1.2f;
 
     /// <summary>Where balls wait on average.</summary>
     const int UsualZone = 2;

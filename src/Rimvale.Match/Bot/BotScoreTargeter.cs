@@ -26,11 +26,11 @@ public sealed class BotScoreTargeter(Random random)
     const float BadDay = 0.6f;
 
     // Points in a match second. Who scores more than the first is too good for easy opponents, and who scores the second plays like the best.
-    const float GoodRate = 0.85f;
-    const float BestRate = 1.15f;
+    const float GoodRate = 0.95f;
+    const float BestRate = 1.2f;
 
     /// <summary>How much nearer weaker opponents come to the best players: they may lose, but not at once.</summary>
-    const float NearerToBest = 0.7f;
+    const float NearerToBest = 0.55f;
 
     /// <summary>The part of a round in which nobody is pulled over who can't keep up.</summary>
     const float MercifulPart = 2 / 3f;

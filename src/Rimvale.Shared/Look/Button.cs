@@ -121,14 +121,20 @@ public sealed class Button : Control, IPointerDown, IPointerUp, IPointerClick, I
         if (Face is null) return;
         Face.Position = Face.Position with { Y = Area.Center.Y + look.Rise - (_isDown ? look.Lip : 0) };
         var label = Face.FindBelow<Label>();
-        label?.Style = label.Style with
+        if (label is not null) Write(label);
+        foreach (var other in Face.Children)
+        {
+            if (other == label?.Object) continue;
+            // A price rests like the word beside it, unless it has a colour of its own.
+            if (other.Find<Label>() is { } price && (price.Style.Fill == Palette.Paper || price.Style.Fill == Palette.PaleMist)) Write(price);
+            else if ((other.Find<Tint>() ?? (isFaded ? other.Add<Tint>() : null)) is { } tint) tint.Alpha = isFaded ? Faded : 1;
+        }
+
+        void Write(Label text) => text.Style = text.Style with
         {
             Fill = isFaded ? Palette.PaleMist : Palette.Paper,
             Outline = isFaded ? Palette.DeepMist : Palette.Ink,
         };
-        foreach (var other in Face.Children)
-            if (other != label?.Object && (other.Find<Tint>() ?? (isFaded ? other.Add<Tint>() : null)) is { } tint)
-                tint.Alpha = isFaded ? Faded : 1;
     }
 
     void Sink(bool isDown)

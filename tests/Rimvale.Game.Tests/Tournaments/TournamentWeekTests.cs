@@ -75,6 +75,20 @@ public sealed class TournamentWeekTests : IDisposable
         Assert.Equal(RVConstants.Alert_YouAreNotEligibleToPlayTheTournament, _served.Game.ShownAlerts[0].Description.Text);
     }
 
+    [Fact]
+    public void Who_can_not_see_the_others_is_told_and_sees_them_as_soon_as_somebody_knows()
+    {
+        PassTo(TimeSpan.FromDays(8), 0);
+        Join();
+        _served.Game.Host.Find<PlayerTournamentsViewController>()!.OnClose();
+        _served.Game.RunUntil(() => _served.Game.Host.Find<PlayerTournamentsViewController>() is null);
+        Tournament.Api = new Nobody(_served.Root);
+        TournamentDoor.Enter(_served.Root);
+        _served.Game.RunUntil(() => Screen.Texts().Contains("Nobody can tell who leads."));
+        Tournament.Api = new(_served.Root);
+        _served.Game.RunUntil(() => !Screen.Texts().Contains("Nobody can tell who leads.") && Screen.Texts().Contains("Points"));
+    }
+
     void Join()
     {
         OpenLastPage();
@@ -131,5 +145,10 @@ public sealed class TournamentWeekTests : IDisposable
     {
         _served.Pass(atLeast);
         _served.Pass(TimeSpan.FromSeconds(Tournament.Timers.Rounds[round].roundStart + 60 - Tournament.Now));
+    }
+
+    sealed class Nobody(MainGameHandler game) : TournamentApiHandler(game)
+    {
+        public override void GetLeaderboardData(Component asker, Action<TournamentUsers?> answer) => asker.After(0.1f, () => answer(null));
     }
 }

@@ -88,8 +88,8 @@ public class BotScoreTargeterTests
         targeter.Init(weak, playerScorePerSecond: 0.6f, Duration);
         Assert.Equal(0.7f * 0.6f * Duration, targeter.targetScore, 0.01f);
         // Somebody better sits down to play.
-        targeter.Follow(playerScore: 75, playTime: 60);
-        Assert.InRange(targeter.targetScore, 0.9f * 1.1f * Duration, 1.2f * Duration);
+        targeter.Follow(playerScore: 75, playTime: 50);
+        Assert.InRange(targeter.targetScore, 65, 75);
     }
 
     [Theory]
