@@ -174,7 +174,7 @@ public sealed class LeagueDivisionsManager(string from = "") : WholeViewPanel
         var line = Leagues.Skip(_own).FirstOrDefault(static league => league.HasBonus) is { } best
             ? new Wording("league_bonus_line", Parameter: new object[] { best.League_Name, best.Bonus_CardsBalls })
             : "";
-        Write(IsUp ? "league_moved_up" : "league_moved_down", 72, 72, 76, line, 76, 142);
+        Write(IsUp ? "league_moved_up" : "league_moved_down", 72, 72, 76, line, 76, game.league.EndedWeek is null ? 142 : 202);
         if (game.league.EndedWeek is { } week) WritePlace(week);
         var sign = _pin.Part("Sign", 80, 88);
         (sign.Object.Position, sign.Object.Scale) = (new(52, 114), new(0.56f));
@@ -186,7 +186,7 @@ public sealed class LeagueDivisionsManager(string from = "") : WholeViewPanel
     void WritePlace(LeagueWeek week)
     {
         var line = _sheet.Words(new("league_place", Parameter: new object[] { Ordinal.Write(Host, week.place), week.players }), TextStyles.Heading with { Size = 44, Fill = Palette.Gold });
-        line.Sized(900, 62).AtTopLeft(76, 172).Align = Align.Start;
+        line.Sized(900, 62).AtTopLeft(74, 114).Align = Align.Start;
     }
 
     void Write(Wording title, float size, float left, float middle, Wording line, float lineLeft, float lineMiddle)

@@ -38,6 +38,7 @@ sealed class LeagueLeaderboardUI(MainGameHandler game) : Component, IPlace
     LeagueSign _down = null!;
     PlayerInfoItem _own = null!;
     Area _lists = null!;
+    Tint _light = null!;
     Label _info = null!;
     Button _again = null!;
     Sprite _spinner = null!;
@@ -72,6 +73,7 @@ sealed class LeagueLeaderboardUI(MainGameHandler game) : Component, IPlace
     {
         this.Sized(Width, Height);
         _lists = this.Part("Lists").Filling();
+        _light = _lists.Object.Add(new Tint());
         _stage = _lists.Part("Stage").Object.Add(new LeagueStage(game)).AtTopLeft();
         BuildList();
         _up = _lists.Part("Up").Object.Add(new LeagueSign(game, isUp: true));
@@ -175,6 +177,7 @@ sealed class LeagueLeaderboardUI(MainGameHandler game) : Component, IPlace
         _again.Object.IsOn = canTryAgain && !IsFilled;
         // What is a little old can be looked at until it is read anew.
         _spinner.Object.IsOn = isWaiting && (!IsFilled || Leaderboard.IsOver);
+        _light.Alpha = _spinner.Object.IsOn ? 0.35f : 1;
     }
 
     void Fill(League group)

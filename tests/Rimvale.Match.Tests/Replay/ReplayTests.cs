@@ -31,6 +31,8 @@ public class ReplayTests
         for (var i = 0; i < courses.Length; i++)
         {
             using var match = Watch(MultiplayerMatchLog.FromJson(duel.Players[i].Driver.matchLog!.ToJson()), speed: 2);
+            // Otto has no say in it.
+            Assert.False(match.Driver.isBotGame);
             var seen = new Course(match);
             match.RunUntilDecided();
             Assert.Equal(courses[i].ToString(), seen.ToString());
