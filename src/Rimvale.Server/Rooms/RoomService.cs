@@ -20,6 +20,9 @@ sealed class RoomService : ILiteNetEventListener, IDisposable
     /// <summary>So many bytes may wait for somebody who doesn't say that they have heard them. It is more than the news of a thousand friends.</summary>
     const int MostUnheard = 1 << 18;
 
+    /// <summary>What other players say may be half of that. More is lost, or they could end anybody's line by talking.</summary>
+    const int MostTalk = MostUnheard / 2;
+
     /// <summary>What somebody hears who can't come in.</summary>
     static readonly byte[] Refusal = [0];
 
@@ -267,6 +270,8 @@ sealed class RoomService : ILiteNetEventListener, IDisposable
 
         public float Silence => _peer.TimeSinceLastPacket;
 
+        int Unheard => _peer.GetPacketsCountInReliableQueue(ordered: true) == 0 ? 0 : _unheard;
+
         public bool IsOpenedBy(RoomProof proof) => proof.Salt.AsSpan().SequenceEqual(_proof.Salt);
 
         public void Tell(RoomCall call, params ReadOnlySpan<byte> content)
@@ -276,6 +281,7 @@ sealed class RoomService : ILiteNetEventListener, IDisposable
                 if (Seal is not null) _peer.Send(Seal.Close(call, content), DeliveryMethod.Sequenced);
                 return;
             }
+            if (call is RoomCall.Message or RoomCall.Say && Unheard > MostTalk) return;
             for (; content.Length > RoomSeal.MostContent; content = content[RoomSeal.MostContent..]) Send(RoomCall.Part, content[..RoomSeal.MostContent]);
             Send(call, content);
         }
@@ -291,7 +297,7 @@ sealed class RoomService : ILiteNetEventListener, IDisposable
         {
             if (Seal is null) return;
             var packet = Seal.Close(call, content);
-            _unheard = packet.Length + (_peer.GetPacketsCountInReliableQueue(ordered: true) == 0 ? 0 : _unheard);
+            _unheard = packet.Length + Unheard;
             if (_unheard <= MostUnheard) _peer.Send(packet, DeliveryMethod.ReliableOrdered);
             else End();
         }

@@ -131,6 +131,19 @@ public sealed class RoomConnectionTests : IDisposable
     }
 
     [Fact]
+    public async Task NobodyIsLostBecauseTheOtherOneTalksTooMuch()
+    {
+        _relay.Delay = 30;
+        var (friend, eve) = await RoomPlayer.Meet(_client, _relay.Port, new Uri(_server.Address).Port);
+        var answers = new List<bool>();
+        for (var i = 0; i < 1000; i++) eve.Connection.Send(new('x', 900), null, answers.Add);
+        RoomPlayer.Run(() => answers.Count == 1000, friend, eve);
+        Assert.DoesNotContain(false, answers);
+        Assert.DoesNotContain(kOpponentDisconnected, eve.States);
+        Leave(friend, eve);
+    }
+
+    [Fact]
     public async Task WhoHasLostManyLinesStillGetsAnother()
     {
         var account = await _client.AddPlayer();

@@ -33,9 +33,10 @@ sealed class RoomPlayer
         return new(account, client.Secrets[account], port);
     }
 
-    public static async Task<(RoomPlayer, RoomPlayer)> Meet(TestClient client, int port)
+    /// <param name="otherPort">Where the second one reaches the rooms, if not where the first one does.</param>
+    public static async Task<(RoomPlayer, RoomPlayer)> Meet(TestClient client, int port, int? otherPort = null)
     {
-        var (first, second) = (await Add(client, port), await Add(client, port));
+        var (first, second) = (await Add(client, port), await Add(client, otherPort ?? port));
         var room = Guid.NewGuid().ToString();
         Run(() => first.Has(RoomConnectState.kNetworkInitialized) && second.Has(RoomConnectState.kNetworkInitialized), first, second);
         first.Connection.CreateRoom(room);
