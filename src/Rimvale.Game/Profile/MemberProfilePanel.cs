@@ -11,7 +11,7 @@ public class MemberProfilePanel(User user, PlayerFace? face = null) : DetailsPan
     const float Face = 306;
 
     /// <summary>The sheet's height without buttons. The portrait is a little higher than its stage then, and the facts are larger.</summary>
-    protected const float LowSheet = 600;
+    protected const float LowSheet = 624;
 
     /// <summary>Real seconds.</summary>
     const float CountSeconds = 0.5f;
@@ -51,8 +51,8 @@ public class MemberProfilePanel(User user, PlayerFace? face = null) : DetailsPan
 
     protected override void OnCreated()
     {
-        var (isLow, lift) = HasButtons ? (false, 0f) : (true, 30f);
-        if (isLow) BuildSheet(StageColor, StageX, 140, LowSheet);
+        var (isLow, lift) = HasButtons ? (false, 0f) : (true, 42f);
+        if (isLow) BuildSheet(StageColor, StageX, 152, LowSheet);
         else BuildSheet(StageColor, StageX, 120);
         Hero.Picture("profile/portrait-frame");
         ShowFace(Hero.Part("Face").Object.Add(new PlayerFace(game, Face)));
@@ -61,7 +61,7 @@ public class MemberProfilePanel(User user, PlayerFace? face = null) : DetailsPan
         title.Picture("kit/pill").Filling().Color = Palette.Dusk;
         title.Words(Title, TextStyles.TextOnDark with { Weight = FontWeight.SemiBold }).Filling(16, 4, 16, 4);
 
-        var rise = isLow ? -44 : AddButtons();
+        var rise = isLow ? -50 : AddButtons();
         AddFact(0, ("icons/trophy", "profile_trophies"), Numbers.Read(user.trophies), rise, isLow);
         AddFact(1, Place, user.rank, rise, isLow, place => Ordinal.Write(Host, place));
         AddFact(2, ("icons/flame", "profile_wins_in_a_row"), Numbers.Read(user.streak_cnt), rise, isLow);
@@ -99,7 +99,7 @@ public class MemberProfilePanel(User user, PlayerFace? face = null) : DetailsPan
 
     void AddFact(int place, (string Icon, string Words) about, long value, float rise, bool isLarge, Func<long, string>? write = null)
     {
-        var (height, first, pitch, icon, size) = isLarge ? (156, 226, 172, 92, 48) : (108, 150, 124, 70, 36);
+        var (height, first, pitch, icon, size) = isLarge ? (156, 242, 172, 92, 48) : (108, 150, 124, 70, 36);
         var tile = Sheet.Part(about.Words, 288, height).At(PaperX + (place % 2 == 0 ? -152 : 152), rise + first - (place < 2 ? 0 : pitch));
         tile.Picture("kit/list-row").Filling();
         tile.Picture(about.Icon, icon, icon).AtLeft(18, 3);

@@ -27,7 +27,7 @@ public sealed class TeamMemberPanel(clanUsersDataInfo member, PlayerFace? face =
     {
         var badge = Hero.Picture(TeamBadges.PictureOf(game.runTimeInfoHandler.currentClanIconId)).At(142, -118).Object;
         (badge.Scale, badge.Rotation) = (new(0.88f), -6);
-        var row = Sheet.Row(8).Sized(400, 48).At(StageX, HasButtons ? -298 : -264);
+        var row = Sheet.Row(8).Sized(400, 48).At(StageX, HasButtons ? -298 : -254);
         row.Along = Align.Center;
         var words = row.Words("member_team", TextStyles.TextOnDark with { Weight = FontWeight.SemiBold });
         words.Sized(words.Measure().X, 40);
