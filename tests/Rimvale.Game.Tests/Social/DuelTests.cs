@@ -97,6 +97,14 @@ public sealed class DuelTests : IDisposable
     }
 
     [Fact]
+    public void Who_signs_out_waits_for_no_answer()
+    {
+        Challenge();
+        _ann.Root.fbManager.Logout();
+        _games.RunUntil(() => Challenges(_ann).Pending is null);
+    }
+
+    [Fact]
     public void Who_is_only_there_disturbs_nobody_who_has_something_open()
     {
         var panel = _ben.Root.OpenPanel(GamePanels.All[GamePanels.Calendar](_ben.Root));

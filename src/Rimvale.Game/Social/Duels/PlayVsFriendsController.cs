@@ -72,6 +72,11 @@ public sealed partial class PlayVsFriendsController(MainGameHandler game) : Comp
         Listen(_watch.onMessageReceived, OnMessageReceived);
         Listen(_watch.OnCame, Greet);
         Listen(game.sceneSwitcher.OnLevelLoaded, OnSceneLoaded);
+        Listen(game.fbManager.OnLoginChanged, () =>
+        {
+            // No answer would reach them any more.
+            if (!game.fbManager.IsLoggedIn && Pending is { } challenge) End(challenge);
+        });
         game.PushNotifications.OnPushMessageRecieved = OnPushPayloadReceived;
     }
 
