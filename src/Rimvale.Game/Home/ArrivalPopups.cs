@@ -71,6 +71,7 @@ public sealed class ArrivalPopups(MainGameHandler game, MainMenuManager menu, IR
         yield return Wait.Until(() => menu.IsAtRest);
         yield return game.facebookController.GoOn();
         yield return Wait.Until(() => menu.IsAtRest);
+        while (game.MissedMatches.Next is { } missed) yield return UntilHomeAfter(game.OpenPanel(new MissedMatchPanel(missed)));
         // Whoever left the tournament for a match is back there.
         if (game.Tournament.TakeReturn()) TournamentDoor.Enter(game);
         yield return Wait.For(Run(CelebrateCourt()));

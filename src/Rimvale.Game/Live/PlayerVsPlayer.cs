@@ -43,6 +43,9 @@ public sealed class PlayerVsPlayer(MainGameHandler game, Multiplayer rooms) : Co
     /// <summary>Whether the opponent has asked for another match after the last one.</summary>
     public bool IsAskedForRematch { get; private set; }
 
+    /// <summary>The trophies that a win of this match brings the opponent, and those that a loss costs them.</summary>
+    public (long Win, long Loss) OpponentsStake { get; private set; }
+
     /// <summary>The opponent tells who they are.</summary>
     public Signal<Action<MatchOpponent>> OnOpponentNameReceived { get; } = new();
 
@@ -73,17 +76,19 @@ public sealed class PlayerVsPlayer(MainGameHandler game, Multiplayer rooms) : Co
 
     /// <summary>Tells the ball and the cards for the next match.</summary>
     public void LocalPlayerSelectedCards() =>
-        SendMessage(new(CardSelected) { mBD = game.gameStartParameters!.localBallData, cData = Session.GetSelectedCardDatas() });
+        SendMessage(new(CardSelected) { mBD = game.gameStartParameters!.localBallData, cData = Session.GetSelectedCardDatas(), aUI = DescribePlayer() });
 
-    /// <summary>Asks for another match. Answers whether there is anybody to ask.</summary>
+    /// <summary>Asks for another match. Answers whether there is anybody to ask. Whose line is cut at the moment hears it when they are back.</summary>
     public bool checkForRematch()
     {
-        if (IsOver || !rooms.IsOtherThere) return false;
+        if (IsOver) return false;
         SendMessage(new(RematchAsk));
         return _hasAsked = true;
     }
 
-    /// <summary>Answers the opponent, who asked for another match. A no ends the session as soon as they can have heard it.</summary>
+    /// <summary>
+    /// Answers the opponent, who asked for another match. A no ends the session as soon as they can have heard it, and takes back what the player has asked.
+    /// </summary>
     public void AnswerRematch(bool isWelcome)
     {
         SendMessage(new(isWelcome ? RematchAnswerYes : RematchAnswerNo));
@@ -178,10 +183,18 @@ public sealed class PlayerVsPlayer(MainGameHandler game, Multiplayer rooms) : Co
         _match = new(this, rooms, _match is { } last ? last.Number + 1 : 0);
     }
 
+    AdditionalUserInfo DescribePlayer()
+    {
+        var match = game.match!;
+        var player = new AdditionalUserInfo { face = BotPictures.NameOf(match.Order.LocalPicture!), win = GetTrophies(true), loss = GetTrophies(false) };
+        player.SetProfileColor(game.runTimeInfoHandler.selectedProfileColor);
+        return player;
+
+        long GetTrophies(bool hasWon) => new DecidedMatch(match.Order.gameType, match.Court!, match.isFreeEntry, hasWon).GetTrophies(Session.FindRoom(match.Court!.ID));
+    }
+
     void SendUserName()
     {
-        var color = new AdditionalUserInfo();
-        color.SetProfileColor(game.runTimeInfoHandler.selectedProfileColor);
         SendMessage(new(UserName)
         {
             uID = game.PlayerIdentity.Account,
@@ -192,7 +205,7 @@ public sealed class PlayerVsPlayer(MainGameHandler game, Multiplayer rooms) : Co
             uLg = game.league.currentLeagueId,
             mBD = game.gameStartParameters!.localBallData,
             cData = Session.GetSelectedCardDatas(),
-            aUI = color,
+            aUI = DescribePlayer(),
             cN = Session.challengeInfo!.Name,
         });
     }
@@ -236,8 +249,8 @@ public sealed class PlayerVsPlayer(MainGameHandler game, Multiplayer rooms) : Co
         var color = message.aUI ?? new();
         var disc = game.gameStartParameters!.enemyPlayerColor = new(color.r, color.g, color.b);
         TakeBall(message);
-        OnOpponentNameReceived.Tell?.Invoke(new(
-            opponentName, Math.Max(0, message.uT), Host.Art["portraits/ball"], game.gameStartParameters.GetEnemyBallId(), ReadCards(message), disc));
+        Run(new BotPictures(game).FindSoon(color.face ?? "", face => OnOpponentNameReceived.Tell?.Invoke(new(
+            opponentName, Math.Max(0, message.uT), face, game.gameStartParameters.GetEnemyBallId(), ReadCards(message), disc))));
     }
 
     void TakeCards(MultiPlayerMessage message)
@@ -245,6 +258,8 @@ public sealed class PlayerVsPlayer(MainGameHandler game, Multiplayer rooms) : Co
         if (_match is not { } match) return;
         TakeBall(message);
         match.enemyCards = ReadCards(message);
+        var most = Session.challengeInfo!.rewards[0];
+        OpponentsStake = message.aUI is { } told ? (Math.Clamp(told.win, 0, most.WinTrophys), Math.Clamp(told.loss, 0, most.loseTrophys)) : default;
         match.AreCardsKnown = true;
     }
 

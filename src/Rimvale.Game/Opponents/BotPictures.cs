@@ -2,17 +2,44 @@ using System.Text.RegularExpressions;
 
 namespace Rimvale.Game;
 
-/// <summary>The faces of simulated opponents. Those that don't ship with the game come from the server, once.</summary>
+/// <summary>The faces of those whom one plays against. Those that don't ship with the game come from the server, once.</summary>
 sealed partial class BotPictures(MainGameHandler game)
 {
     const string Folder = "MatchMakingBotIcons";
+    const string Portraits = "portraits/";
+
+    /// <summary>Real seconds for a face that has to come from the server.</summary>
+    const float Patience = 2;
 
     /// <summary>No face takes as many bytes.</summary>
     const int Largest = 1 << 20;
 
     /// <summary>The faces that ship with the game, for whoever shows many.</summary>
     public static IEnumerable<Picture> Shipped(MainGameHandler game) => game.rgVDDataHolder.botProfiles.SelectMany(static bot => bot.Bot_Names).Distinct()
-        .Select(static name => $"portraits/{Path.GetFileNameWithoutExtension(BotDetails.PictureOf(name))}").Where(game.Host.Art.Has).Select(name => game.Host.Art[name]);
+        .Select(static name => $"{Portraits}{Path.GetFileNameWithoutExtension(BotDetails.PictureOf(name))}").Where(game.Host.Art.Has).Select(name => game.Host.Art[name]);
+
+    /// <summary>The player's own face in a match. Who has no picture is given one there, always the same.</summary>
+    public static Picture FindOwn(MainGameHandler game)
+    {
+        if (game.runTimeInfoHandler.profilePic is { } own) return own;
+        Picture[] faces = [.. Shipped(game)];
+        var number = game.PlayerIdentity.Account.Aggregate(17u, static (sum, letter) => sum * 31 + letter);
+        return faces is [] ? game.Host.Art["portraits/ball"] : faces[number % faces.Length];
+    }
+
+    /// <summary>The name by which other games find a face.</summary>
+    public static string NameOf(Picture face) => face.Name.StartsWith(Portraits, StringComparison.Ordinal) ? $"{face.Name[Portraits.Length..]}.svg" : face.Name;
+
+    /// <summary>Finds a face for a screen that can't wait for long. Without one it is the ball.</summary>
+    public IEnumerator<Wait> FindSoon(string name, Action<Picture> found)
+    {
+        var picture = game.Host.Art["portraits/ball"];
+        var search = game.Run(Find(name, it => picture = it));
+        var end = game.Host.Clock.RealNow + Patience;
+        yield return Wait.Until(() => search.IsDone || game.Host.Clock.RealNow >= end);
+        search.Stop();
+        found(picture);
+    }
 
     /// <param name="name">The name of its file on the server.</param>
     /// <param name="found">Gets the picture; it isn't called when there is none.</param>
@@ -25,7 +52,7 @@ sealed partial class BotPictures(MainGameHandler game)
             yield break;
         }
         var art = game.Host.Art;
-        var own = $"portraits/{Path.GetFileNameWithoutExtension(name)}";
+        var own = $"{Portraits}{Path.GetFileNameWithoutExtension(name)}";
         if (art.Has(own))
         {
             found(art[own]);

@@ -19,13 +19,13 @@ sealed class BotSetUp(MainGameHandler game, CurrentMatch match, Random random)
     /// <summary>Who steps in when the server names nobody.</summary>
     public BotDetails Substitute => Describe(
         MatchMakingCriteriaModel.FindBot(Configuration.matchMakingCriteriasModel, Session.UserProfile.stats) ?? UnknownProfile,
-        Draw([.. Configuration.botProfiles.SelectMany(static bot => bot.Bot_Names).Distinct().Where(name => !_met.IsLast(name))]));
+        Draw([.. Configuration.botProfiles.SelectMany(static bot => bot.Bot_Names).Distinct().Where(name => !IsUnwelcome(name))]));
 
-    /// <summary>Who comes in place of somebody whom the player met just now: another one who plays as well.</summary>
+    /// <summary>Who comes in place of somebody whom the player met just now, or who looks like them: another one who plays as well.</summary>
     public BotDetails Vary(BotDetails details)
     {
-        if (!_met.IsLast(details.name)) return details;
-        var others = Find(details.bot_profile)?.Bot_Names.FindAll(name => !_met.IsLast(name));
+        if (!IsUnwelcome(details.name)) return details;
+        var others = Find(details.bot_profile)?.Bot_Names.FindAll(name => !IsUnwelcome(name));
         return others is [_, ..] ? Describe(details.bot_profile, Draw(others)) : details;
     }
 
@@ -74,6 +74,8 @@ sealed class BotSetUp(MainGameHandler game, CurrentMatch match, Random random)
         foreach (var card in match.Cards)
             if (GetEffect(card) is { accuracyChange: < 0 } effect) bot.botBehaviour!.opponentCardEffects[card.CardID] = effect;
     }
+
+    bool IsUnwelcome(string name) => _met.IsLast(name) || (match.Order.LocalPicture is { } own && BotPictures.NameOf(own) == BotDetails.PictureOf(name));
 
     BotDetails Describe(string profile, string name) => BotDetails.Of(name, Configuration.RGMasterValues, profile);
 

@@ -15,7 +15,6 @@ public sealed class MatchMakingManager(MainGameHandler game) : Component
     // Seconds.
     const float LongestQuestion = 10;
     const float WaitForData = 10;
-    const float WaitForPicture = 2;
     const float WaitForScreen = 6;
     const float LookAtOpponent = 1.2f;
 
@@ -191,11 +190,8 @@ public sealed class MatchMakingManager(MainGameHandler game) : Component
         {
             details = details.un is "" ? Bots.Substitute with { bot_profile = details.bot_profile } : Bots.Vary(details);
             Bots.Join(details);
-            var picture = Host.Art["portraits/ball"];
-            var search = Run(new BotPictures(game).Find(details.profile_pic, found => picture = found));
-            var end = Clock.RealNow + WaitForPicture;
-            yield return Wait.Until(() => search.IsDone || Clock.RealNow >= end);
-            search.Stop();
+            Picture picture = null!;
+            yield return Wait.For(Run(new BotPictures(game).FindSoon(details.profile_pic, found => picture = found)));
             yield return Wait.For(Run(Begin(new(
                 Order.enemyPlayerName, Order.enemyTrophies, picture, Order.GetEnemyBallId(), Order.enemyPlayerCardDatas,
                 IsMarked: !game.rgVDDataHolder.RGMasterValues.botChanges))));

@@ -10,6 +10,7 @@ namespace Rimvale.Game;
 public sealed class BattleLogs(LocalFiles files) : Component
 {
     const string FileName = "Logs/BattleLogs.json";
+    const string OpenMatch = "Logs/OpenMatch.json";
     const int MostRecent = 15;
 
     /// <summary>The matches themselves are text in the text.</summary>
@@ -34,8 +35,22 @@ public sealed class BattleLogs(LocalFiles files) : Component
     public void UpdateBattleLogDataToFile(Func<RVMatchData> match) => Do(() =>
     {
         Load();
-        var entry = match();
-        Change(logs => logs with { recent = [.. logs.recent.TakeLast(MostRecent - 1), entry] });
+        Add(match());
+    });
+
+    /// <summary>Notes how the match stands that is played. If it breaks off, nobody knows more of it.</summary>
+    public void NoteOpenMatch(RVMatchData match) => Do(() => files.Write(OpenMatch, match, Format.RVMatchData));
+
+    /// <summary>Adds a match that ended without the player, unless it is there already.</summary>
+    public void AddMissed(MissedMatch missed) => Do(() =>
+    {
+        Load();
+        if (battleLogList!.recent.Concat(battleLogList.favourite).Any(match => match.matchId == missed.match_id)) return;
+        var match = files.Read(OpenMatch, Format.RVMatchData) is { } open && open.matchId == missed.match_id ? open
+            : new() { matchId = missed.match_id, battleMetaData = new() { en = missed.opponent } };
+        match.win = match.battleMetaData.didWin = missed.end == MissedEnd.Won;
+        (match.battleMetaData.wtc, match.battleMetaData.ltc) = (Math.Max(0, missed.trophies), Math.Max(0, -missed.trophies));
+        Add(match);
     });
 
     /// <summary>Keeps a match for good.</summary>
@@ -58,6 +73,8 @@ public sealed class BattleLogs(LocalFiles files) : Component
         _work.Wait();
         _saving.Wait();
     }
+
+    void Add(RVMatchData match) => Change(logs => logs with { recent = [.. logs.recent.TakeLast(MostRecent - 1), match] });
 
     Task Do(Action work) => _work = Continue(_work, work);
 

@@ -3,6 +3,9 @@ namespace Rimvale.Game;
 /// <summary>A match's door to the player's game: it plays with what they have, and counts for them.</summary>
 public sealed class ActualMetaGameAdapter(MainGameHandler game) : MetaGameAdapter
 {
+    /// <summary>Real seconds.</summary>
+    const float BetweenNotes = 3;
+
     readonly CurrentMatch _match = game.match!;
     readonly MatchResults _results = new(game, game.match!);
     readonly MatchQuests _quests = new(game);
@@ -94,13 +97,18 @@ public sealed class ActualMetaGameAdapter(MainGameHandler game) : MetaGameAdapte
 
     public override MultiplayerMatch? GetCurrentMatch() => PlayerVsPlayer.Find(game.Host)?.currentMatch;
 
-    public override void GameIsOff()
+    public override void GameIsOff(bool isForgotten)
     {
-        // What counts is known to the server, so the game begins anew with that.
         var session = PlayerVsPlayer.Find(game.Host);
-        var why = session is { WasOutOfReach: true } ? "Alert_Line_gone_for_too_long" : "Alert_Match_counts_for_nobody";
-        if (_counts) Session.DisplayPopUP_withButtons(why, "alert", why);
-        else session?.CallOff();
+        if (!_counts)
+        {
+            session?.CallOff();
+            return;
+        }
+        // What counts is known to the server, so the game begins anew with that. Who couldn't reach it hears then what has become of the match.
+        var why = session is { WasOutOfReach: true } ? "Alert_Line_gone_for_too_long" : isForgotten ? "Alert_Match_forgotten" : "Alert_Match_counts_for_nobody";
+        if (session is not { WasOutOfReach: true }) game.MissedMatches.NoteVoid(_match.matchId);
+        Session.DisplayPopUP_withButtons(why, "alert", why);
     }
 
     public override void IncrementPVPEventLoseCount() => Session.UserProfile.stats.total_event_lost++;
@@ -214,5 +222,26 @@ public sealed class ActualMetaGameAdapter(MainGameHandler game) : MetaGameAdapte
         if (game.Host.Find<GameManager>()!.gsm.DidGameEnd()) yield break;
         _counts = true;
         _results.Begin(isBotGame);
+        game.Host.Find<GameManager>()!.Run(NoteScores());
+    }
+
+    /// <summary>Notes now and then how the match stands, for the log of past matches should have it also when the game breaks off.</summary>
+    IEnumerator<Wait> NoteScores()
+    {
+        var (match, figures) = (game.Host.Find<GameManager>()!, new GameEndParameters());
+        for (var noted = (-1, -1); !match.gsm.DidGameEnd() && match.matchLog is { } log;)
+        {
+            match.metaStateHelper.WriteFigures(figures);
+            var scores = (figures.localPlayerScore, figures.enemyPlayerScore);
+            if (scores != noted)
+                game.BattleLogs.NoteOpenMatch(new()
+                {
+                    matchId = _match.matchId,
+                    court = log.data.generalData.courtSettings?.assetBundleName ?? "",
+                    battleMetaData = MatchSummaryData.FromMatchLogData(log.data) with { lps = scores.localPlayerScore, eps = scores.enemyPlayerScore },
+                });
+            noted = scores;
+            yield return Wait.RealSeconds(BetweenNotes);
+        }
     }
 }

@@ -37,7 +37,9 @@ public sealed class MatchResults(MainGameHandler game, CurrentMatch match)
                 PlayerVsPlayer.Find(game.Host)?.opponentID ?? Order.botUser?.botDetails?.un ?? "",
                 match.matchId,
                 Codes.GetNumber(Court.boxCycleID),
-                ball == VDConstants.DEFAULT_BALL ? null : Codes.GetNumber(ball)),
+                ball == VDConstants.DEFAULT_BALL ? null : Codes.GetNumber(ball),
+                Order.enemyPlayerName,
+                BotPictures.NameOf(Order.GetEnemyPicture(game.Host.Art))),
             isAwaited: false);
         if (ball == VDConstants.DEFAULT_BALL || Session.GetBallsSessionInfo(ball) is not { } owned) return;
         owned.balls_count--;
@@ -72,8 +74,10 @@ public sealed class MatchResults(MainGameHandler game, CurrentMatch match)
 
     MatchEnd Describe(bool hasWon, (long Coins, long Trophies) gain, BoxesSessionInfo? box, GameEndParameters figures, ShotStatistics shots)
     {
-        var left = Order.gameType == RGGameType.FriendVsFriend ? Order.enemyTrophies
-            : Math.Max(0, Order.enemyTrophies + (hasWon ? -Court.rewards[0].loseTrophys : Court.rewards[0].WinTrophys));
+        // Another player has told what they can win and lose here. Who is simulated has always enough.
+        var stake = PlayerVsPlayer.Find(game.Host)?.OpponentsStake
+            ?? (Order.gameType == RGGameType.Regular ? (Court.rewards[0].WinTrophys, Court.rewards[0].loseTrophys) : default);
+        var left = Math.Max(0, Order.enemyTrophies + (hasWon ? -stake.Loss : stake.Win));
         if (Order.botUser is not null) new MetOpponents(game.Host.Settings).Remember(Order.enemyPlayerName, left);
         return new(hasWon, Court, gain.Coins, gain.Trophies, box)
         {
@@ -111,7 +115,11 @@ public sealed class MatchResults(MainGameHandler game, CurrentMatch match)
     }
 
     /// <summary>Ends an early loss without its figures, so that they don't tell how strong the next opponents are.</summary>
-    void GiveUp() => game.serverGameState.UpdateGameState(new PendingGameResultRequest(match.matchId), _ => Close(), isAwaited: false);
+    void GiveUp()
+    {
+        game.serverGameState.UpdateGameState(new PendingGameResultRequest(match.matchId), _ => Close(), isAwaited: false);
+        game.MissedMatches.MarkSeen(match.matchId);
+    }
 
     void Take(MatchEnded answer, BoxesSessionInfo? box)
     {

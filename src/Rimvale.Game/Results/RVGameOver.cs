@@ -55,7 +55,7 @@ public sealed class RVGameOver(MainGameHandler game, MatchEnd end) : Component, 
         var box = end.Box is { } won ? game.CommonBoxTextureManager.GetBoxMaterialInfo(won.box_type).Pictures : [];
         string[] names =
         [
-            .. Art, .. ending, .. box, "results/face-own", "results/face-opponent", game.menuResourceManagement.GetAnimal(end.Court),
+            .. Art, .. RematchAlert.Art, .. ending, .. box, "results/face-own", "results/face-opponent", game.menuResourceManagement.GetAnimal(end.Court),
             BallLook.Of(end.Player.Ball).Picture, BallLook.Of(end.Opponent.Ball).Picture,
         ];
         return art.Load([.. names.Select(name => art[name]), end.Player.Picture, end.Opponent.Picture]);
@@ -204,12 +204,11 @@ public sealed class RVGameOver(MainGameHandler game, MatchEnd end) : Component, 
     {
         if (!_hasOpponentLeft && _another is not null)
         {
-            DecideAboutBox(_another.Ask);
+            _another.Ask();
             return;
         }
         SendOpponentAway();
-        var isAffordable = game.gameSessionManager.HudInfo.coins >= end.Court.Cost[0].Coins;
-        game.CreateAlert(new(isAffordable ? "Alert_Opponent_left_Cannot_rematch" : "Alert_Dont_Have_Enough_Coins", ["ok"]));
+        game.CreateAlert(new("Alert_Opponent_left_Cannot_rematch", ["ok"]));
     }
 
     /// <summary>The opponent's face lies in the dark, and the button goes grey. A press still tells why.</summary>

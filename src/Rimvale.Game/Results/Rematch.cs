@@ -1,5 +1,3 @@
-using System.Globalization;
-
 namespace Rimvale.Game;
 
 /// <summary>
@@ -12,9 +10,19 @@ namespace Rimvale.Game;
 /// <param name="results">The screen.</param>
 public sealed class Rematch(MainGameHandler game, MatchEnd end, PlayerVsPlayer session, RVGameOver results) : Component
 {
-    /// <summary>Real seconds for the other game to tell its cards.</summary>
+    // Real seconds.
+
+    /// <summary>For the answer, and for some coins that it may take. Then the question ends by itself, for both.</summary>
+    public const int SecondsToAnswer = 60;
+
+    /// <summary>So much longer waits who has asked, for the answer may still be on its way.</summary>
+    const int Way = 3;
+
+    /// <summary>For the other game to tell its cards.</summary>
     const float Patience = 15;
 
+    AlertContainer? _question;
+    double _until;
     bool _isAsking;
     bool _isAsked;
     bool _isOver;
@@ -22,22 +30,28 @@ public sealed class Rematch(MainGameHandler game, MatchEnd end, PlayerVsPlayer s
     /// <summary>Whether the next match is about to open.</summary>
     public bool IsAgreed { get; private set; }
 
-    bool IsAffordable => game.gameSessionManager.HudInfo.coins >= end.Court.Cost[0].Coins;
+    long Fee => end.Court.Cost[0].Coins;
 
-    /// <summary>Asks the opponent.</summary>
+    /// <summary>Asks the opponent. Who lacks the coins sees where there are some, and may ask then.</summary>
     public void Ask()
     {
-        if (_isOver || IsAgreed) return;
-        if (!IsAffordable) Tell("Alert_Dont_Have_Enough_Coins", [RVConstants.Try_Again, RVConstants.Ok]);
-        else if (!session.checkForRematch()) Tell("Alert_Opponent_left_Cannot_rematch", [RVConstants.Try_Again, RVConstants.Ok]);
-        else
+        if (HasFee()) results.DecideAboutBox(Send);
+
+        void Send()
         {
-            _isAsking = true;
-            Show(answer => Make(
-                end, new("Alert_Waiting_for_opponent_response", Parameter: end.Opponent.Name), [RVConstants.Cancel, RVConstants.Try_Again], Mood.Calm, answer), _ =>
+            // They may have been quicker, or gone.
+            if (_isAsked || IsAgreed) return;
+            if (_isOver || !session.checkForRematch())
             {
-                if (_isAsking) End();
-            });
+                End();
+                game.CreateAlert(RematchAlert.Make(end, "Alert_Opponent_left_Cannot_rematch", [RVConstants.Ok], mood: null));
+                return;
+            }
+            (_isAsking, _until) = (true, Clock.RealNow + SecondsToAnswer);
+            Show(RematchAlert.MakeWait(end, _until, _ =>
+            {
+                if (_isAsking) Refuse();
+            }));
         }
     }
 
@@ -49,6 +63,15 @@ public sealed class Rematch(MainGameHandler game, MatchEnd end, PlayerVsPlayer s
         else if (session.IsAskedForRematch) Hear(RematchNews.Asked);
     }
 
+    protected override void OnFrame()
+    {
+        if (_isAsking && Clock.RealNow >= _until + Way) Close(new("Alert_Rematch_unanswered", Parameter: end.Opponent.Name), Mood.Blink);
+        // The session stays, so that the other one doesn't read that the player has left.
+        else if (_isAsked && Clock.RealNow >= _until) Close(new("Alert_Rematch_missed", Parameter: end.Opponent.Name), Mood.Calm, isLeaving: false);
+    }
+
+    bool HasFee() => game.gameSessionManager.IsPayable(SG_COST_TYPE.COINS, Fee);
+
     void Hear(RematchNews news)
     {
         if (_isOver || IsAgreed) return;
@@ -56,65 +79,78 @@ public sealed class Rematch(MainGameHandler game, MatchEnd end, PlayerVsPlayer s
         {
             // Both want it at the same time.
             case RematchNews.Asked when _isAsking: session.AnswerRematch(isWelcome: true); Begin(); break;
-            case RematchNews.Asked when IsAffordable: Question(); break;
             case RematchNews.Asked:
-                session.AnswerRematch(isWelcome: false);
-                Stop();
-                game.CreateAlert(Make(end, "Alert_Dont_Have_Enough_Coins", [RVConstants.Ok], mood: null));
+                (_isAsked, _until) = (true, Clock.RealNow + SecondsToAnswer);
+                Question();
                 break;
             case RematchNews.Agreed when _isAsking: Begin(); break;
+            // Who has asked may also think better of it.
             case RematchNews.Refused: Close(new("Alert_Opponent_rejected_request", Parameter: end.Opponent.Name), Mood.Calm); break;
             case RematchNews.Left when _isAsking || _isAsked: Close("Alert_Opponent_left_Cannot_rematch", mood: null); break;
             case RematchNews.Left: End(); break;
         }
     }
 
-    void Question()
+    void Question() => Show(RematchAlert.MakeQuestion(end, _until, answer =>
     {
-        _isAsked = true;
-        Show(answer => MakeQuestion(end, answer), answer =>
-        {
-            if (!_isAsked) return;
-            if (answer == RVConstants.Yes) results.DecideAboutBox(() => Answer(true), () => Answer(false));
-            else Answer(false);
-        });
+        if (!_isAsked) return;
+        if (answer != RVConstants.Yes) Refuse();
+        else if (HasFee()) Accept();
+        else Run(GoOn(_question!));
+    }));
 
-        void Answer(bool isWelcome)
+    /// <summary>Waits until the player has looked for coins.</summary>
+    IEnumerator<Wait> GoOn(AlertContainer question)
+    {
+        yield return Wait.For(question);
+        if (!_isAsked) yield break;
+        if (game.gameSessionManager.HudInfo.coins >= Fee) Accept();
+        else Question();
+    }
+
+    void Accept() => results.DecideAboutBox(
+        () =>
         {
             // They may have left meanwhile.
             if (!_isAsked) return;
-            _isAsked = false;
-            session.AnswerRematch(isWelcome);
-            if (isWelcome) Begin();
-            else Stop();
-        }
+            session.AnswerRematch(isWelcome: true);
+            Begin();
+        },
+        () =>
+        {
+            if (_isAsked) Refuse();
+        });
+
+    /// <summary>The player doesn't want another match, or no longer. The opponent hears so.</summary>
+    void Refuse()
+    {
+        session.AnswerRematch(isWelcome: false);
+        Stop();
     }
 
-    /// <summary>Lets the opponent's face look over an alert until it is answered.</summary>
-    void Show(Func<Action<string>, AlertContainer> make, Action<string> answered)
+    /// <summary>Shows what the players ask each other. The opponent's face looks over it until it is answered.</summary>
+    void Show(AlertContainer question)
     {
         var face = results.OpponentFace;
         face.IsOn = false;
-        game.CreateAlert(make(answer =>
+        game.CreateAlert(_question = question with
         {
-            face.IfAlive()?.IsOn = true;
-            if (!IsDestroyed) answered(answer);
-        }));
+            CallBack = answer =>
+            {
+                face.IfAlive()?.IsOn = true;
+                if (!IsDestroyed) question.CallBack!(answer);
+            },
+        });
     }
 
-    /// <summary>Says why there will be no other match.</summary>
-    void Tell(Wording why, AlertButton[] buttons)
+    /// <summary>Takes the question away, and says what became of it.</summary>
+    void Close(Wording what, Mood? mood, bool isLeaving = true)
     {
-        End();
-        game.CreateAlert(Make(end, why, buttons, mood: null));
-    }
-
-    /// <summary>Takes away the alert that waits for an answer, and says what became of it.</summary>
-    void Close(Wording what, Mood? mood)
-    {
-        End();
-        game.ClearPopups();
-        game.CreateAlert(Make(end, what, [], mood));
+        if (isLeaving) End();
+        else Stop();
+        game.popupController.Withdraw(_question);
+        // Nobody shall still buy coins for it.
+        game.CreateAlert(RematchAlert.Make(end, what, [], mood) with { priority = AlertContainer.Priority.High });
     }
 
     void End()
@@ -134,7 +170,7 @@ public sealed class Rematch(MainGameHandler game, MatchEnd end, PlayerVsPlayer s
     {
         IsAgreed = true;
         _isAsking = _isAsked = false;
-        game.ClearPopups();
+        game.popupController.Withdraw(_question);
         Run(Steps());
 
         IEnumerator<Wait> Steps()
@@ -154,48 +190,6 @@ public sealed class Rematch(MainGameHandler game, MatchEnd end, PlayerVsPlayer s
             if (!session.AreCardsKnown) yield break;
             game.match!.matchId = session.MatchName;
             game.LoadScene(RVConstants.SCENE.GAMEPLAY);
-        }
-    }
-
-    // How it looks: the opponent's face looks over the alert, and both balls lie on its edge.
-
-    public static AlertContainer MakeQuestion(MatchEnd end, Action<string> answered) => Make(
-        end, new("Alert_Rematch_Confirmation", Parameter: new object[] { end.Opponent.Name, end.Court.Cost[0].Coins.ToString("N0", CultureInfo.CurrentCulture) }),
-        [RVConstants.No, RVConstants.Yes], Mood.Cheer, answered);
-
-    static AlertContainer Make(MatchEnd end, Wording words, AlertButton[] buttons, Mood? mood, Action<string>? answered = null) =>
-        new(words, buttons, answered) { Scenery = (on, panel) => Build(on, panel, end, mood) };
-
-    static void Build(IPlace on, Area panel, MatchEnd end, Mood? mood)
-    {
-        const float Lower = 100;
-        const float Face = 340;
-        const float Ball = 80;
-        const float Edge = 270;
-        panel.At(0, -Lower);
-        var top = panel.Height / 2 - Lower;
-        AddBall(end.Player.Ball, Edge, delay: mood is null ? 0 : 0.3f);
-        if (mood is null) return;
-        AddBall(end.Opponent.Ball, -Edge, delay: 0.3f);
-
-        var face = on.Part("Face", Face, Face);
-        face.Object.Order = 0;
-        var picture = new Faces(on.Object.Host, end.Opponent.Picture)[mood.Value];
-        face.Picture("results/face-opponent").Object.Scale = new(Face / 128);
-        face.Portrait(picture, 0.88f * Face, hasFrame: false);
-        // It comes from its plate on the results.
-        (face.Object.Position, face.Object.Scale) = (new(-848, 364), new(0.3f));
-        face.Object.TweenPosition(new(0, top + 136), 0.3f).Ease(Easing.OutBack).InRealTime();
-        face.Object.TweenScale(1, 0.3f).Ease(Easing.OutBack).InRealTime();
-
-        void AddBall(string ball, float x, float delay)
-        {
-            var it = on.Part("Ball", Ball, Ball);
-            BallPicture.Draw(it, ball, Ball);
-            var place = new Vector2(x, top + Ball / 2 - 4);
-            it.Object.Position = place with { X = 4 * x };
-            it.Object.TweenPosition(place, 0.5f).Ease(Easing.OutCubic).Delay(delay).InRealTime();
-            it.Object.TweenRotation(-MathF.Sign(x) * -360, 0.5f).Ease(Easing.OutCubic).Delay(delay).InRealTime();
         }
     }
 }

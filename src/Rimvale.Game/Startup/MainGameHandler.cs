@@ -70,6 +70,8 @@ public sealed partial class MainGameHandler(ServerSettings? servers, AESCryptogr
 
     public PlayerOffers offers { get; private set; } = null!;
 
+    public MissedMatchNews MissedMatches { get; private set; } = null!;
+
     public OwedRewards OwedRewards { get; private set; } = null!;
 
     public DailyCalendarManager Calendar { get; private set; } = null!;
@@ -262,6 +264,7 @@ public sealed partial class MainGameHandler(ServerSettings? servers, AESCryptogr
         LeagueRewards = new(this);
         offers = new(this);
         OwedRewards = new(this);
+        MissedMatches = new(this);
         Calendar = new(this);
         winStreak = new(this);
         quests = new(this);

@@ -171,7 +171,7 @@ public sealed class VsScreenView(MainGameHandler game, bool isSearching = true) 
     void AddOwn()
     {
         _ownFace = _right.Part("Face").Object.Add(new PlayerFace(game, SearchReel.Size)).At(Side, FaceHeight);
-        _ownFace.ShowOwn();
+        _ownFace.Show(Session.UserID, Session.UserProfileColorIndex, _match.Order.LocalPicture);
         AddRing(_right, "match/versus-ring-own", Side);
         _own = _right.Part("Side").At(Side, 0).Object.Add(new VersusSide(game));
         _own.Write(Wording.Plain(Session.ProfileName));

@@ -41,7 +41,8 @@ public sealed class GameManagerMetaStateHelper : Component
         _gameManager.Opponent.Player.MatchDidEnd(hasWon);
     }
 
-    void WriteFigures(GameEndParameters figures)
+    /// <summary>Writes down how the match stands.</summary>
+    public void WriteFigures(GameEndParameters figures)
     {
         var gsm = _gameManager.gsm;
         figures.totalGameDuration = gsm.GetTotalGameDuration();

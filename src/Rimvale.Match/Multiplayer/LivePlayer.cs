@@ -12,6 +12,9 @@ public sealed class LivePlayer(GameManager match, MultiplayerMatch line) : Dista
     const float BetweenTicks = 1;
     const float BetweenBallStates = 1 / 15f;
 
+    /// <summary>A sign of life may get lost, and delays nothing. So there are many.</summary>
+    const float BetweenSigns = 0.2f;
+
     /// <summary>So long nothing may come from them until they count as away.</summary>
     const float LongestSilence = 2;
 
@@ -24,12 +27,18 @@ public sealed class LivePlayer(GameManager match, MultiplayerMatch line) : Dista
     /// <summary>So long they may let one wait who is ready to play.</summary>
     const float LongestWait = 20;
 
+    /// <summary>So many tie rounds in a row may pass without a throw. Then nobody looks on any more, and the match counts for neither.</summary>
+    const int MostIdleRounds = 3;
+
     /// <summary>So many points the last moments may bring that only one of both has seen.</summary>
     const int LatestPoints = 12;
 
     readonly ToldPoints _points = new();
     bool _isReady;
     bool _hasFinished;
+    bool _isIdle;
+    int _idleRounds;
+    double _gaveUpAt;
     double _loadedAt;
     double _waitsSince;
     double _claimedAt;
@@ -38,6 +47,7 @@ public sealed class LivePlayer(GameManager match, MultiplayerMatch line) : Dista
     double _heardAt;
     double _tickAt;
     double _ballStateAt;
+    double _signAt;
     double _decidedAt;
     IDisposable? _rest;
     WaitBoard? _board;
@@ -76,28 +86,41 @@ public sealed class LivePlayer(GameManager match, MultiplayerMatch line) : Dista
     public override bool Agrees(int score, int othersScore)
     {
         // Another round follows, and both begin it together anyway. Here everything of this one is known, so nobody can have won it.
-        if (score == othersScore && line.Claim is null) return true;
+        if (score == othersScore && line.Claim is null) return !GivesUp(score);
         if (!_hasFinished && score == othersScore) line.ObjectToEnd();
         else if (!_hasFinished) line.Finish(othersScore, score);
         _hasFinished = true;
         return false;
     }
 
-    protected override void OnCreated() => Listen(match.gameEventManager.OnRoundDidBegin, _ => _roundBegan = Clock.RealNow);
+    protected override void OnCreated()
+    {
+        Listen(match.gameEventManager.OnRoundDidBegin, _ =>
+        {
+            _roundBegan = Clock.RealNow;
+            (_isIdle, _gaveUpAt) = (true, 0);
+        });
+        Listen(match.gameEventManager.OnBallThrown, _ => (_isIdle, _idleRounds) = (false, 0));
+    }
 
     protected override void OnFrame()
     {
         if (!match.gameLoaded || State.DidGameEnd()) return;
         while (line.TakeMessage() is { } message) Hear(message);
+        while (line.TakeBallState() is var (ball, state))
+        {
+            _heardAt = Clock.RealNow;
+            Side.Court.GetBallWithId(ball)?.Follow(state);
+        }
         if (line.Result is { } result) Conclude(result);
         if (State.DidGameEnd()) return;
         LookWhoIsThere();
         if (Clock.RealNow >= _tickAt) SendTick();
+        if (Clock.RealNow >= _signAt) SendSign();
         if (Absence != Absence.None) return;
         if (line.Claim is { } claim && !_hasFinished) Consider(claim);
         EndLongWait();
         while (match.eventProcessor.ProcessNext() is { } done) Note(done);
-        while (line.TakeBallState() is var (ball, state)) Side.Court.GetBallWithId(ball)?.Follow(state);
         if (Clock.RealNow >= _ballStateAt) SendBallStates();
     }
 
@@ -142,6 +165,18 @@ public sealed class LivePlayer(GameManager match, MultiplayerMatch line) : Dista
         else line.ObjectToEnd();
     }
 
+    /// <summary>Whether nobody has thrown for too long. The match ends when the other game says the same; if it doesn't, somebody plays there.</summary>
+    bool GivesUp(int score)
+    {
+        if (_gaveUpAt == 0)
+        {
+            if (!_isIdle || State.currentTieRound == 0 || ++_idleRounds < MostIdleRounds) return false;
+            _gaveUpAt = Clock.RealNow;
+            line.Finish(score, score);
+        }
+        return Clock.RealNow - _gaveUpAt <= LongestEnd;
+    }
+
     /// <summary>Goes on without an opponent who is there and doesn't begin.</summary>
     void EndLongWait()
     {
@@ -175,7 +210,7 @@ public sealed class LivePlayer(GameManager match, MultiplayerMatch line) : Dista
         _rest ??= Keep(Clock.Scale.Freeze());
         // It promises that the match goes on.
         _board.IfAlive()?.Leave();
-        match.metaGameAdapter.GameIsOff();
+        match.metaGameAdapter.GameIsOff(isForgotten: _gaveUpAt > 0);
     }
 
     void LookWhoIsThere()
@@ -206,6 +241,13 @@ public sealed class LivePlayer(GameManager match, MultiplayerMatch line) : Dista
     {
         _tickAt = Clock.RealNow + BetweenTicks;
         line.SendMultiplayerMessage(new(TimeTick) { ts = State.GetTieAdjustedPlayTime(), pT = State.GetPlayTime(), cTRN = State.currentTieRound });
+    }
+
+    /// <summary>Shows that somebody is there, also while no ball flies: it is the state of none.</summary>
+    void SendSign()
+    {
+        _signAt = Clock.RealNow + BetweenSigns;
+        line.SendBallState(0, default);
     }
 
     void SendBallStates()

@@ -119,12 +119,19 @@ public sealed record MultiplayerTimeTickMessage(MultiPlayerMessageType mT, float
         MatchJson.Write(new MultiplayerTimeTickMessage(message.mT, message.ts, message.pT, message.cTRN));
 }
 
-/// <summary>The colour of a player.</summary>
+/// <summary>The colour of a player, and what else others should know of them. Older games tell only the colour.</summary>
 public sealed record AdditionalUserInfo
 {
     public byte r { get; set; }
     public byte g { get; set; }
     public byte b { get; set; }
+
+    /// <summary>The file with their face.</summary>
+    public string? face { get; set; }
+
+    // The trophies that a win of this match brings them, and those that a loss costs.
+    public long win { get; set; }
+    public long loss { get; set; }
 
     public void SetProfileColor(Color color) => (r, g, b) = (color.R, color.G, color.B);
 }

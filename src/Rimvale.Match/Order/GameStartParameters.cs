@@ -70,7 +70,7 @@ public sealed class GameStartParameters(IMatchOrderSource? source = null)
     public Color localPlayerColor { get; set; }
     public Color enemyPlayerColor { get; set; }
 
-    /// <summary>The player's own face. Without one they are the ball, as everywhere.</summary>
+    /// <summary>The player's own face. Without one they are the ball.</summary>
     public Picture? LocalPicture { get; set; }
 
     /// <summary>The opponent's face, if it isn't Otto's.</summary>

@@ -52,7 +52,8 @@ public abstract class MetaGameAdapter
     public abstract void GameDidEnd(bool isSuccessfulMatch, bool isGameOwn);
 
     /// <summary>The match with another player ends without a winner, because somebody left before it began or nobody could be reached.</summary>
-    public virtual void GameIsOff()
+    /// <param name="isForgotten">Whether both were there, but neither threw any more.</param>
+    public virtual void GameIsOff(bool isForgotten)
     {
     }
 

@@ -80,12 +80,17 @@ public sealed record DecidedMatch(RGGameType Kind, WagerGateWayInfo Court, bool 
         }
     }
 
-    /// <summary>A court gives no more trophies than its cap, and takes none but its own.</summary>
+    /// <summary>The trophies that the match brings or costs. A court gives no more than its cap, and takes none but its own.</summary>
+    public long GetTrophies(StageSessionInfo? room)
+    {
+        if (Kind != RGGameType.Regular) return 0;
+        var (reward, earned) = (Court.rewards[0], room?.EarnedTrophies ?? 0);
+        return HasWon ? Math.Clamp(reward.MaxTrophys - earned, 0, reward.WinTrophys) : Math.Min(earned, reward.loseTrophys);
+    }
+
     long MoveTrophies(StageSessionInfo? room)
     {
-        var reward = Court.rewards[0];
-        var earned = room?.EarnedTrophies ?? 0;
-        var trophies = HasWon ? Math.Clamp(reward.MaxTrophys - earned, 0, reward.WinTrophys) : Math.Min(earned, reward.loseTrophys);
+        var trophies = GetTrophies(room);
         if (room is not null && HasWon) room.trophies_won += trophies;
         else if (room is not null) room.trophies_lost += trophies;
         return trophies;

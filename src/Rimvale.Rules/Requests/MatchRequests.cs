@@ -16,6 +16,8 @@ public sealed record GameValidationRequest(
 /// <param name="room_service_id">The match's id, if its players have one already.</param>
 /// <param name="reward_cycle_id">The cycle of the boxes that the court gives.</param>
 /// <param name="ball">The ball, unless it is the one that everybody has.</param>
+/// <param name="opponent_name">What the opponent is called. The player may have to hear later how the match ended.</param>
+/// <param name="opponent_face">The file with their face.</param>
 [Update(SERVER_UPDATE_REQUEST_TYPE.GAME_START, "onGameStart")]
 public sealed record GameStartRequest(
     int entity_id,
@@ -27,7 +29,9 @@ public sealed record GameStartRequest(
     string opponent_id,
     string room_service_id,
     int reward_cycle_id,
-    int? ball = null) : UpdateRequest<MatchBegun>;
+    int? ball = null,
+    string opponent_name = "",
+    string opponent_face = "") : UpdateRequest<MatchBegun>;
 
 public sealed record MatchBegun(string matchId) : UpdateResult;
 

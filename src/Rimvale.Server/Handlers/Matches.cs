@@ -28,15 +28,17 @@ static class Matches
     [GameStateQuery]
     static UpdateResult Begin(World world, Caller caller, Player player, GameStartRequest request)
     {
-        if (request.room_service_id.Length > LongestName || Array.Exists([request.opponent_id, request.cards], static text => text.Length > Caller.GuidLength))
+        if (request.room_service_id.Length > LongestName || Array.Exists([request.opponent_id, request.opponent_face, request.cards], static text => text.Length > Caller.GuidLength))
             throw new RequestException("The ids and cards of a match aren't that long.");
-        if (player.match is not null) End(world, caller, player, hasWon: false);
+        // Another game of the same player has begun it, or this one couldn't tell.
+        if (player.match is not null) Miss(player, () => End(world, caller, player, hasWon: false), MissedEnd.Lost);
 
         var ball = request.ball is { } number ? Code(number) : VDConstants.DEFAULT_BALL;
         var id = string.IsNullOrWhiteSpace(request.room_service_id) ? Guid.NewGuid().ToString() : request.room_service_id;
         var match = new OpenMatch(
             id, Code(request.entity_id), (RGGameType)request.game_type, ball, request.cards, request.opponent_id, request.is_free_entry,
-            caller.Time, world.Now.ToUnixTimeSeconds(), request.is_bot);
+            caller.Time, world.Now.ToUnixTimeSeconds(), request.is_bot, opponent_name: PlayerName.Filter(request.opponent_name),
+            opponent_face: request.opponent_face);
         if (!MayBegin(world, player, match)) return UpdateResult.Refused;
 
         if (ball != VDConstants.DEFAULT_BALL) player.balls.Find(owned => owned.ball_id == ball)!.balls_count--;
@@ -80,18 +82,27 @@ static class Matches
             return new();
         }
         if (!match.is_bot && FindEnd(world, player, match) is null) world.Outcomes.GiveUp?.Invoke(player.id);
-        if (match.is_lost) End(world, caller, player, hasWon: false);
-        else if (FindEnd(world, player, match) is { } end)
+        var missed = Decide();
+        Miss(player, () =>
         {
-            var outcome = end.For(player.id);
-            // A win that nobody has lost, and for which there was no time, counts for nobody either.
-            if (outcome == LiveOutcome.Void || (outcome != LiveOutcome.Lost && !MayHaveWon() && !TakeLoss(world, player, match, end))) CallOff(world, player);
-            else End(world, caller, player, hasWon: outcome != LiveOutcome.Lost);
-        }
-        // Two players may have lost each other because this server was away.
-        else if (!match.is_bot && world.Outcomes.MayHaveForgotten(match.heard)) CallOff(world, player);
-        else End(world, caller, player, hasWon: false);
+            if (missed == MissedEnd.Void) CallOff(world, player);
+            else End(world, caller, player, hasWon: missed == MissedEnd.Won);
+        }, missed);
         return new();
+
+        MissedEnd Decide()
+        {
+            if (match.is_lost) return MissedEnd.Lost;
+            // Two players may have lost each other because this server was away.
+            if (FindEnd(world, player, match) is not { } end) return !match.is_bot && world.Outcomes.MayHaveForgotten(match.heard) ? MissedEnd.Void : MissedEnd.Lost;
+            return end.For(player.id) switch
+            {
+                LiveOutcome.Lost => MissedEnd.Lost,
+                LiveOutcome.Void => MissedEnd.Void,
+                // A win that nobody has lost, and for which there was no time, counts for nobody either.
+                _ => MayHaveWon() || TakeLoss(world, player, match, end) ? MissedEnd.Won : MissedEnd.Void,
+            };
+        }
 
         bool MayHaveWon()
         {
@@ -99,6 +110,23 @@ static class Matches
             return FindLength(world, player, match) is not { } seconds
                 || MatchLimits.MayBeWon(match.GetLength(caller.Time, player.GetFreeSince(now), now), seconds, world.Game.IsTugOfWarMode());
         }
+    }
+
+    /// <summary>The player has heard of a match, or saw its end themselves.</summary>
+    [GameStateQuery]
+    static UpdateResult See(Player player, SeeMissedMatchRequest request)
+    {
+        player.missed.matches = [.. player.missed.matches.Where(match => match.match_id != request.match_id)];
+        return new();
+    }
+
+    /// <summary>Ends a match without the player, and keeps for them what that has changed.</summary>
+    static void Miss(Player player, Action end, MissedEnd how)
+    {
+        var (match, scores) = (player.match!, player.profile.scores);
+        var (coins, trophies) = (scores.coins, scores.trophies);
+        end();
+        player.missed.Add(new(match.id, match.room_id, match.kind, match.opponent_name, match.opponent_face, how, scores.coins - coins, scores.trophies - trophies));
     }
 
     /// <summary>Forgets a match that counts for nobody. The player gets their ball back, and may play once more if there are only so many matches.</summary>

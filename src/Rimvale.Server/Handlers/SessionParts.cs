@@ -45,6 +45,9 @@ static class SessionParts
     static OwedInfo GetOwed(Player player) => player.owed;
 
     [GameStateQuery]
+    static MissedMatches GetMissed(Player player) => player.missed;
+
+    [GameStateQuery]
     static DecksInfo GetDecks(Player player) => new(player.deck);
 
     [GameStateQuery]

@@ -99,6 +99,9 @@ sealed record Player
     /// <summary>The id of the last match that has ended. A game that never heard so asks once more.</summary>
     public string last_match { get; set; } = "";
 
+    /// <summary>The matches that ended without the player, who hasn't heard of it yet.</summary>
+    public MissedMatches missed { get; set; } = new();
+
     /// <summary>The last matches that the player lost to others, who haven't been given their wins.</summary>
     public List<LostMatch> lost_matches { get; set; } = [];
 
@@ -202,7 +205,7 @@ sealed record Player
         (challenge_match, event_run) = ("", new());
         (league_group, league_points, league_ended, league_boxes) = ("", 0, null, []);
         (tournament, tournament_field) = (new(), "");
-        (match, match_box, recent_scores, video_ad) = (null, null, [], "");
+        (match, match_box, missed, recent_scores, video_ad) = (null, null, new(), [], "");
         (regularBoxes, specialBoxes) = ([LessonBoxes.MakeFirst(game)], NewFreeBoxes(game, now));
         if (skipsLessons)
         {
@@ -221,7 +224,7 @@ sealed record Player
 /// <param name="is_lost">Whether the opponent has been given the win.</param>
 sealed record OpenMatch(
     string id, string room_id, RGGameType kind = RGGameType.Regular, string ball = "", string cards = "", string opponent = "", bool is_free_entry = false,
-    long begun = 0, long heard = 0, bool is_bot = true, bool is_lost = false)
+    long begun = 0, long heard = 0, bool is_bot = true, bool is_lost = false, string opponent_name = "", string opponent_face = "")
 {
     /// <summary>
     /// The seconds from its beginning to its end, of which the game tells when they were. It may tell of both long afterwards, even at the same time, when

@@ -101,12 +101,18 @@ sealed class RoomKeeper(Action<LiveEnd> ended)
 
     /// <summary>
     /// Takes down how a match ended. Who tells that they lost is believed at once. A win counts when the other one tells the same, isn't there, or
-    /// hasn't objected for a while.
+    /// hasn't objected for a while. That nobody has won counts when both tell it.
     /// </summary>
     public void Finish(IVisitor visitor, MatchScores scores, TimeSpan now)
     {
-        if (!_places.TryGetValue(visitor, out var place) || place.Room is not { IsFull: true } room || scores.Own == scores.Other) return;
+        if (!_places.TryGetValue(visitor, out var place) || place.Room is not { IsFull: true } room) return;
         var seat = place.Seat;
+        seat.Tie = scores.Own == scores.Other ? scores : null;
+        if (seat.Tie is { } tie)
+        {
+            if (room.Other(seat)!.Tie == tie) Decide(room, null, now);
+            return;
+        }
         if (room.Scores?.Match == scores.Match) TellScores(room, seat);
         else if (scores.Match != room.NextMatch && (room.Scores is not null || !room.IsOfEarlierRun))
         {
@@ -267,6 +273,9 @@ sealed class RoomKeeper(Action<LiveEnd> ended)
 
         /// <summary>How long they were away in this match, until they came back last.</summary>
         public TimeSpan Absence { get; set; }
+
+        /// <summary>The match that is over without a winner, by what their game said last.</summary>
+        public MatchScores? Tie { get; set; }
 
         public void CountAbsence(TimeSpan now)
         {

@@ -36,7 +36,7 @@ static class ResultScreens
         host.Scenes.Loaded.Add(scene =>
         {
             if (scene.Name == GameScene.Name) RVGameOver.Open(game, end);
-            if (isRematch) game.After(3, () => game.CreateAlert(Rematch.MakeQuestion(end, static _ => { })));
+            if (isRematch) game.After(3, () => game.CreateAlert(RematchAlert.MakeQuestion(end, host.Clock.RealNow + Rematch.SecondsToAnswer, static _ => { })));
         });
         host.Scenes.Load(GameScene.Name);
     }

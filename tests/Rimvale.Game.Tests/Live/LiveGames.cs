@@ -19,7 +19,6 @@ sealed class LiveGames : IDisposable
     const int FirstCoins = 500;
 
     readonly DirectoryInfo _folder = Directory.CreateTempSubdirectory("rimvale-live-");
-    readonly float _speed;
     readonly TimeProvider _clock;
     long _lastFrame = Stopwatch.GetTimestamp();
     double _played;
@@ -32,7 +31,7 @@ sealed class LiveGames : IDisposable
     /// </param>
     public LiveGames(int players = 2, float speed = 1)
     {
-        _speed = speed;
+        Speed = speed;
         // The server must see that their matches last long enough.
         _clock = speed == 1 ? TimeProvider.System : new GamesClock(this);
         Server = Start("http://127.0.0.1:0");
@@ -41,6 +40,9 @@ sealed class LiveGames : IDisposable
     }
 
     public GameServer Server { get; private set; }
+
+    /// <summary>It may rise while nobody plays: lines are no faster than in life.</summary>
+    public float Speed { get; set; }
 
     public List<Player> Players { get; } = [];
 
@@ -109,7 +111,7 @@ sealed class LiveGames : IDisposable
         while (!condition())
         {
             if (Stopwatch.GetElapsedTime(start).TotalSeconds >= Patience) throw new TimeoutException($"It didn't happen in {Patience} s: {string.Join(" | ", Players)}");
-            var seconds = Math.Min((float)Stopwatch.GetElapsedTime(_lastFrame).TotalSeconds * _speed, LongestFrame);
+            var seconds = Math.Min((float)Stopwatch.GetElapsedTime(_lastFrame).TotalSeconds * Speed, LongestFrame);
             _lastFrame = Stopwatch.GetTimestamp();
             Volatile.Write(ref _played, _played + seconds);
             foreach (var player in Players) player.Frame(seconds);
@@ -189,6 +191,9 @@ sealed class LiveGames : IDisposable
 
         public LivePlayer? Opponent => Match?.Opponent.Player as LivePlayer;
 
+        /// <summary>Whether they only look on.</summary>
+        public bool IsIdle { get; set; }
+
         /// <summary>What the game says that the player has.</summary>
         public (long Coins, long Trophies, long Won, long Lost) Has =>
             (Root.gameSessionManager.HudInfo.coins, Root.gameSessionManager.HudInfo.trophies, Root.gameSessionManager.UserProfile.stats.matches_won, Root.gameSessionManager.UserProfile.stats.matches_lost);
@@ -215,12 +220,12 @@ sealed class LiveGames : IDisposable
             Line.Dispose();
         }
 
-        public override string ToString() => Match is not { gsm: var state } ? $"{string.Join(' ', Root.popupController.Unanswered.Select(static it => it.Description.Text))}"
-            : $"{state.Phase} {state.gameResult} {state.GetTieAdjustedPlayTime():F1} of {state.gs.gameDuration} {state.LocalPlayerState.score}:{state.EnemyPlayerState.score} {Opponent?.Absence}";
+        public override string ToString() => string.Join(' ', Root.popupController.Unanswered.Select(static it => it.Description.Text).Append(Match is not { gsm: var state } ? ""
+            : $"{state.Phase} {state.gameResult} {state.GetTieAdjustedPlayTime():F1} of {state.gs.gameDuration} {state.LocalPlayerState.score}:{state.EnemyPlayerState.score} {Opponent?.Absence}"));
 
         void Play()
         {
-            if (Match is not { gsm: { didBeginGame: true } state } match || state.IsGameEnding()) return;
+            if (IsIdle || Match is not { gsm: { didBeginGame: true } state } match || state.IsGameEnding()) return;
             if (_played != match) (_played, _hand) = (match, new(match, Skill.Ordinary, _dice));
             _hand!.Play();
             if (Host.Clock.RealNow < _nextCard || !state.playerInputEnabled) return;

@@ -11,6 +11,9 @@ partial class PlayVsFriendsController
     /// <summary>Whether the player has left the menu to play with a friend. Back there, they come to their friends.</summary>
     bool _isAmongFriends;
 
+    /// <summary>The question whether the player wants to call the match off.</summary>
+    AlertContainer? _question;
+
     /// <summary>The match, from the yes until the player is home again.</summary>
     public FriendDuel? Duel { get; private set; }
 
@@ -47,7 +50,7 @@ partial class PlayVsFriendsController
     public void AskToCallOff(Action left)
     {
         if (Duel is not { } duel) return;
-        game.CreateAlert(new(
+        game.CreateAlert(_question = new(
             new("Alert_Are_You_Sure_Cancel_Challenge", Parameter: duel.Name), [new(RVConstants.Cancel, "Alert_Cancel_Challenge"), new(RVConstants.Try_Again, "Alert_Play_Challenge")], answer =>
             {
                 if (answer != RVConstants.Cancel || Duel != duel || duel.IsPlayed) return;
@@ -83,6 +86,7 @@ partial class PlayVsFriendsController
     {
         if (Duel is not { } duel) return opponent;
         duel.IsPlayed = true;
+        game.popupController.Withdraw(_question);
         return duel.Face is { } face ? opponent with { Picture = face, Color = null } : opponent;
     }
 
@@ -161,7 +165,12 @@ partial class PlayVsFriendsController
         }
     }
 
-    void TellOff() => game.CreateAlert(new("your_friend_cancelled_challenge", ["ok"], _ => OnDuelOff.Tell?.Invoke()) { Title = "friend_cancelled" });
+    void TellOff()
+    {
+        // There is nothing left to call off.
+        game.popupController.Withdraw(_question);
+        game.CreateAlert(new("your_friend_cancelled_challenge", ["ok"], _ => OnDuelOff.Tell?.Invoke()) { Title = "friend_cancelled" });
+    }
 
     void OnSceneLoaded(string scene)
     {

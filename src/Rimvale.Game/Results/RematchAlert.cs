@@ -1,0 +1,86 @@
+using System.Globalization;
+
+namespace Rimvale.Game;
+
+/// <summary>What two players who may play again read: the opponent's face looks over the alert, and balls lie on its edge.</summary>
+public static class RematchAlert
+{
+    const float Lower = 100;
+    const float Face = 340;
+    const float Ball = 80;
+    const float Edge = 270;
+
+    /// <summary>The pictures of it that the results don't have.</summary>
+    internal static readonly string[] Art = ["friends/notice-ring", "friends/notice-ring-full", "friends/notice-count"];
+
+    /// <summary>Asks the player whether they want another match.</summary>
+    /// <param name="until">The real time at which the question ends.</param>
+    public static AlertContainer MakeQuestion(MatchEnd end, double until, Action<string> answered) => Make(
+        end, new("Alert_Rematch_Confirmation", Parameter: new object[] { end.Opponent.Name, end.Court.Cost[0].Coins.ToString("N0", CultureInfo.CurrentCulture) }),
+        [RVConstants.No, RVConstants.Yes], Mood.Cheer, answered, until);
+
+    /// <summary>The player has asked, and can only wait or think better of it.</summary>
+    public static AlertContainer MakeWait(MatchEnd end, double until, Action<string> answered) => Make(
+        end, new("Alert_Waiting_for_opponent_response", Parameter: end.Opponent.Name), [RVConstants.Cancel], Mood.Calm, answered, until);
+
+    /// <param name="mood">How the opponent looks; nothing if they are gone.</param>
+    public static AlertContainer Make(MatchEnd end, Wording words, AlertButton[] buttons, Mood? mood, Action<string>? answered = null, double? until = null) =>
+        new(words, buttons, answered) { Scenery = (on, panel) => Build(on, panel, end, mood, hasCross: buttons is [], until) };
+
+    static void Build(IPlace on, Area panel, MatchEnd end, Mood? mood, bool hasCross, double? until)
+    {
+        panel.At(0, -Lower);
+        var top = panel.Height / 2 - Lower;
+        // The right edge may belong to the cross.
+        if (mood is not null) AddBall(end.Opponent.Ball, -Edge, delay: 0.3f);
+        if (mood is null || !hasCross) AddBall(end.Player.Ball, hasCross ? -Edge : Edge, delay: mood is null ? 0 : 0.3f);
+        if (mood is null) return;
+
+        var face = on.Part("Face", Face, Face);
+        face.Object.Order = 0;
+        var picture = new Faces(on.Object.Host, end.Opponent.Picture)[mood.Value];
+        face.Picture("results/face-opponent").Object.Scale = new(Face / 128);
+        face.Portrait(picture, 0.88f * Face, hasFrame: false);
+        if (until is { } time) face.Object.Add(new Countdown(time));
+        // It comes from its plate on the results.
+        (face.Object.Position, face.Object.Scale) = (new(-848, 364), new(0.3f));
+        face.Object.TweenPosition(new(0, top + 136), 0.3f).Ease(Easing.OutBack).InRealTime();
+        face.Object.TweenScale(1, 0.3f).Ease(Easing.OutBack).InRealTime();
+
+        void AddBall(string ball, float x, float delay)
+        {
+            var it = on.Part("Ball", Ball, Ball);
+            BallPicture.Draw(it, ball, Ball);
+            var place = new Vector2(x, top + Ball / 2 - 4);
+            it.Object.Position = place with { X = 4 * x };
+            it.Object.TweenPosition(place, 0.5f).Ease(Easing.OutCubic).Delay(delay).InRealTime();
+            it.Object.TweenRotation(-MathF.Sign(x) * -360, 0.5f).Ease(Easing.OutCubic).Delay(delay).InRealTime();
+        }
+    }
+
+    /// <summary>Gold runs out around the face, and a number counts the seconds.</summary>
+    sealed class Countdown(double until) : Component, IPlace
+    {
+        static readonly TextStyle Number = TextStyles.Heading with { Size = 48, OutlineWidth = 0, ShadowDrop = 0 };
+
+        Sprite _ring = null!;
+        Label _seconds = null!;
+
+        protected override void OnCreated()
+        {
+            this.Picture("friends/notice-ring", Face, Face);
+            _ring = this.Picture("friends/notice-ring-full", Face, Face);
+            _ring.FillDirection = FillDirection.Clockwise;
+            this.Picture("friends/notice-count", 96, 96).At(136, 100);
+            _seconds = this.Text("", Number).Sized(80, 60).At(135, 100);
+        }
+
+        protected override void OnFrame()
+        {
+            var left = Math.Clamp((float)(until - Clock.RealNow), 0, Rematch.SecondsToAnswer);
+            _ring.Fill = left / Rematch.SecondsToAnswer;
+            var seconds = $"{MathF.Ceiling(left)}";
+            if (_seconds.Text != seconds) _seconds.Text = seconds;
+        }
+    }
+}

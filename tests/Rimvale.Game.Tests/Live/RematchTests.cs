@@ -1,0 +1,56 @@
+namespace Rimvale.Game.Tests;
+
+/// <summary>What two players read who ask each other for another match.</summary>
+public sealed class RematchTests
+{
+    [Fact]
+    public void A_question_ends_with_the_word_of_either_or_by_itself_and_waits_for_who_lacks_coins()
+    {
+        using var games = new LiveGames();
+        var (ann, bob) = (games.Players[0], games.Players[1]);
+
+        // Ann thinks better of it.
+        Play();
+        ann.Results!.Object.Find<Rematch>()!.Ask();
+        games.RunUntil(() => Reads(bob, "Alert_Rematch_Confirmation"));
+        games.RunFor(1);
+        ann.Root.Object.Press("Cancel");
+        games.RunUntil(() => Reads(bob, "Alert_Opponent_rejected_request") && ann.Root.popupController.Unanswered is []);
+
+        // Bob lacks the coins, and finds some before he says yes.
+        Play();
+        var coins = bob.Has.Coins;
+        bob.Root.gameSessionManager.HudInfo.coins = 0;
+        ann.Results!.Object.Find<Rematch>()!.Ask();
+        games.RunUntil(() => Reads(bob, "Alert_Rematch_Confirmation"));
+        games.RunFor(1);
+        bob.Root.Object.Press("Yes");
+        StoreOutOfPanelInfo? store = null;
+        games.RunUntil(() => (store = bob.Host.Find<StoreOutOfPanelInfo>()) is not null);
+        bob.Root.gameSessionManager.HudInfo.coins = coins;
+        var played = bob.Match;
+        games.RunFor(1);
+        store!.OnClose();
+        games.RunUntil(() => games.Players.TrueForAll(player => player.Match is { gsm.didBeginGame: true } match && match != played && player.Results is null));
+
+        // Bob isn't looking.
+        games.Shorten(4);
+        games.RunUntil(() => games.Players.TrueForAll(static player => player.Results?.IsComplete == true));
+        ann.Results!.Object.Find<Rematch>()!.Ask();
+        games.RunUntil(() => Reads(ann, "Alert_Waiting_for_opponent_response") && Reads(bob, "Alert_Rematch_Confirmation"));
+        Assert.DoesNotContain("Try again", ann.Root.Object.Texts());
+        games.Speed = 8;
+        games.RunUntil(() => Reads(ann, "Alert_Rematch_unanswered") && Reads(bob, "Alert_Rematch_missed"));
+
+        void Play()
+        {
+            foreach (var player in games.Players) player.Root.ClearPopups();
+            if (ann.Results is not null) games.GoHome();
+            games.Meet();
+            games.Shorten(4);
+            games.RunUntil(() => games.Players.TrueForAll(static player => player.Results?.IsComplete == true));
+        }
+
+        static bool Reads(LiveGames.Player player, string text) => player.Root.popupController.Unanswered is [{ Description.Text: var told }] && told == text;
+    }
+}
