@@ -26,10 +26,10 @@ public sealed class MissedMatchNews
         _notes.Save();
     }
 
-    /// <summary>The player knows how a match ended.</summary>
+    /// <summary>The player has heard of a match.</summary>
     public void MarkSeen(string match)
     {
-        _waiting.RemoveAll(missed => missed.match_id == match);
+        if (_waiting.RemoveAll(missed => missed.match_id == match) == 0) return;
         _game.serverGameState.UpdateGameState(new SeeMissedMatchRequest(match), isAwaited: false);
     }
 

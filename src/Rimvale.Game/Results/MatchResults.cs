@@ -118,7 +118,8 @@ public sealed class MatchResults(MainGameHandler game, CurrentMatch match)
     void GiveUp()
     {
         game.serverGameState.UpdateGameState(new PendingGameResultRequest(match.matchId), _ => Close(), isAwaited: false);
-        game.MissedMatches.MarkSeen(match.matchId);
+        // They have seen its end.
+        game.serverGameState.UpdateGameState(new SeeMissedMatchRequest(match.matchId), isAwaited: false);
     }
 
     void Take(MatchEnded answer, BoxesSessionInfo? box)

@@ -28,7 +28,7 @@ static class Matches
     [GameStateQuery]
     static UpdateResult Begin(World world, Caller caller, Player player, GameStartRequest request)
     {
-        if (request.room_service_id.Length > LongestName || Array.Exists([request.opponent_id, request.opponent_face, request.cards], static text => text.Length > Caller.GuidLength))
+        if (request.room_service_id.Length > LongestName || Array.Exists([request.opponent_id, request.cards], static text => text.Length > Caller.GuidLength))
             throw new RequestException("The ids and cards of a match aren't that long.");
         // Another game of the same player has begun it, or this one couldn't tell.
         if (player.match is not null) Miss(player, () => End(world, caller, player, hasWon: false), MissedEnd.Lost);
@@ -38,7 +38,7 @@ static class Matches
         var match = new OpenMatch(
             id, Code(request.entity_id), (RGGameType)request.game_type, ball, request.cards, request.opponent_id, request.is_free_entry,
             caller.Time, world.Now.ToUnixTimeSeconds(), request.is_bot, opponent_name: PlayerName.Filter(request.opponent_name),
-            opponent_face: request.opponent_face);
+            opponent_face: request.opponent_face.Length <= Caller.GuidLength ? request.opponent_face : "");
         if (!MayBegin(world, player, match)) return UpdateResult.Refused;
 
         if (ball != VDConstants.DEFAULT_BALL) player.balls.Find(owned => owned.ball_id == ball)!.balls_count--;

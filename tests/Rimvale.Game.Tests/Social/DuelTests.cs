@@ -132,10 +132,12 @@ public sealed class DuelTests : IDisposable
         _ben.Host.Resume();
         _games.RunUntil(() => _games.Players.TrueForAll(static player => player.Host.Find<FriendBallChoice>() is not null));
 
-        // Whoever calls it off leaves nobody waiting.
+        // Whoever calls it off leaves nobody waiting, and nobody is still asked whether they want to.
+        _games.RunFor(1);
+        Challenges(_ann).AskToCallOff(static () => { });
         _games.RunFor(1);
         Challenges(_ben).CallOff();
-        _games.RunUntil(() => _ann.Root.popupController.CurrentAlertInfo is not null);
+        _games.RunUntil(() => _ann.Root.popupController.CurrentAlertInfo?.Description.Text == "your_friend_cancelled_challenge");
         _games.RunFor(1);
         _ann.Host.Scenes.Kept.Root.Press("OK");
         _games.RunUntil(() => _ann.Host.Find<FriendBallChoice>() is null);

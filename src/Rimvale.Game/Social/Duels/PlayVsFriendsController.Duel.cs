@@ -11,7 +11,7 @@ partial class PlayVsFriendsController
     /// <summary>Whether the player has left the menu to play with a friend. Back there, they come to their friends.</summary>
     bool _isAmongFriends;
 
-    /// <summary>The question whether the player wants to call the match off.</summary>
+    /// <summary>The question whether the player wants to call a match or a challenge off. It goes when there is nothing left to call off.</summary>
     AlertContainer? _question;
 
     /// <summary>The match, from the yes until the player is home again.</summary>
@@ -167,7 +167,6 @@ partial class PlayVsFriendsController
 
     void TellOff()
     {
-        // There is nothing left to call off.
         game.popupController.Withdraw(_question);
         game.CreateAlert(new("your_friend_cancelled_challenge", ["ok"], _ => OnDuelOff.Tell?.Invoke()) { Title = "friend_cancelled" });
     }

@@ -49,7 +49,7 @@ public sealed partial class PlayVsFriendsController(MainGameHandler game) : Comp
             ChooseCourt(friend, name);
             return;
         }
-        game.CreateAlert(new(new("challenge_waits", Parameter: last.name), [new("no", "Alert_Cancel_Challenge"), new("yes", "challenge_keep")], answer =>
+        game.CreateAlert(_question = new(new("challenge_waits", Parameter: last.name), [new("no", "Alert_Cancel_Challenge"), new("yes", "challenge_keep")], answer =>
         {
             if (answer != RVConstants.No) return;
             if (Pending == last) TakeBack();
@@ -142,6 +142,7 @@ public sealed partial class PlayVsFriendsController(MainGameHandler game) : Comp
     {
         if (Pending != challenge) return;
         (Pending, _last) = (null, challenge);
+        game.popupController.Withdraw(_question);
         OnChallengesChanged.Tell?.Invoke();
     }
 
