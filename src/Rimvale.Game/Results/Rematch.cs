@@ -135,6 +135,7 @@ public sealed class Rematch(MainGameHandler game, MatchEnd end, PlayerVsPlayer s
         face.IsOn = false;
         game.CreateAlert(_question = question with
         {
+            Holds = () => _isAsking || _isAsked,
             CallBack = answer =>
             {
                 face.IfAlive()?.IsOn = true;
@@ -148,7 +149,6 @@ public sealed class Rematch(MainGameHandler game, MatchEnd end, PlayerVsPlayer s
     {
         if (isLeaving) End();
         else Stop();
-        game.popupController.Withdraw(_question);
         // Nobody shall still buy coins for it.
         game.CreateAlert(RematchAlert.Make(end, what, [], mood) with { priority = AlertContainer.Priority.High });
     }
@@ -170,7 +170,6 @@ public sealed class Rematch(MainGameHandler game, MatchEnd end, PlayerVsPlayer s
     {
         IsAgreed = true;
         _isAsking = _isAsked = false;
-        game.popupController.Withdraw(_question);
         Run(Steps());
 
         IEnumerator<Wait> Steps()

@@ -11,9 +11,6 @@ partial class PlayVsFriendsController
     /// <summary>Whether the player has left the menu to play with a friend. Back there, they come to their friends.</summary>
     bool _isAmongFriends;
 
-    /// <summary>The question whether the player wants to call a match or a challenge off. It goes when there is nothing left to call off.</summary>
-    AlertContainer? _question;
-
     /// <summary>The match, from the yes until the player is home again.</summary>
     public FriendDuel? Duel { get; private set; }
 
@@ -50,14 +47,14 @@ partial class PlayVsFriendsController
     public void AskToCallOff(Action left)
     {
         if (Duel is not { } duel) return;
-        game.CreateAlert(_question = new(
+        game.CreateAlert(new(
             new("Alert_Are_You_Sure_Cancel_Challenge", Parameter: duel.Name), [new(RVConstants.Cancel, "Alert_Cancel_Challenge"), new(RVConstants.Try_Again, "Alert_Play_Challenge")], answer =>
             {
                 if (answer != RVConstants.Cancel || Duel != duel || duel.IsPlayed) return;
                 CallOff();
                 left();
             })
-        { Title = "Alert_Cancel_Challenge" });
+        { Title = "Alert_Cancel_Challenge", Holds = () => Duel == duel && !duel.IsPlayed });
     }
 
     /// <summary>There will be no match, for the friend doesn't come or can't be reached.</summary>
@@ -86,7 +83,6 @@ partial class PlayVsFriendsController
     {
         if (Duel is not { } duel) return opponent;
         duel.IsPlayed = true;
-        game.popupController.Withdraw(_question);
         return duel.Face is { } face ? opponent with { Picture = face, Color = null } : opponent;
     }
 
@@ -165,11 +161,7 @@ partial class PlayVsFriendsController
         }
     }
 
-    void TellOff()
-    {
-        game.popupController.Withdraw(_question);
-        game.CreateAlert(new("your_friend_cancelled_challenge", ["ok"], _ => OnDuelOff.Tell?.Invoke()) { Title = "friend_cancelled" });
-    }
+    void TellOff() => game.CreateAlert(new("your_friend_cancelled_challenge", ["ok"], _ => OnDuelOff.Tell?.Invoke()) { Title = "friend_cancelled" });
 
     void OnSceneLoaded(string scene)
     {

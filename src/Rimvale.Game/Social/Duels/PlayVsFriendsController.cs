@@ -49,13 +49,13 @@ public sealed partial class PlayVsFriendsController(MainGameHandler game) : Comp
             ChooseCourt(friend, name);
             return;
         }
-        game.CreateAlert(_question = new(new("challenge_waits", Parameter: last.name), [new("no", "Alert_Cancel_Challenge"), new("yes", "challenge_keep")], answer =>
+        game.CreateAlert(new(new("challenge_waits", Parameter: last.name), [new("no", "Alert_Cancel_Challenge"), new("yes", "challenge_keep")], answer =>
         {
             if (answer != RVConstants.No) return;
             if (Pending == last) TakeBack();
             ChooseCourt(friend, name);
         })
-        { Title = "Alert_Cancel_Challenge" });
+        { Title = "Alert_Cancel_Challenge", Holds = () => Pending == last });
     }
 
     /// <summary>Finds a friend's face.</summary>
@@ -142,7 +142,6 @@ public sealed partial class PlayVsFriendsController(MainGameHandler game) : Comp
     {
         if (Pending != challenge) return;
         (Pending, _last) = (null, challenge);
-        game.popupController.Withdraw(_question);
         OnChallengesChanged.Tell?.Invoke();
     }
 
