@@ -166,7 +166,9 @@ static class Matches
         player.played_until = Math.Max(free, Math.Min(caller.Time, now));
         player.deeds.Add(QuestEventType.COMPLETE_GAMES);
         if (hasWon) player.deeds.Add(QuestEventType.WIN_GAME);
-        player.deeds.Add(QuestEventType.SCORE_POINT, MatchLimits.GetMostBalls(open.GetLength(caller.Time, free, now), FindLength(world, player, open) ?? 0));
+        var seconds = FindLength(world, player, open) ?? 0;
+        if (hasWon && !MatchLimits.MayBeWon(now - open.heard, seconds, world.Game.IsTugOfWarMode())) player.AddLateWin(now);
+        player.deeds.Add(QuestEventType.SCORE_POINT, MatchLimits.GetMostBalls(open.GetLength(caller.Time, free, now), seconds));
         if (!open.is_bot && !open.is_lost && !hasWon) player.lost_matches = [.. player.lost_matches.TakeLast(MostLosses - 1), LostMatch.Of(open)];
         if (open.kind == RGGameType.FriendVsFriend) Friends.Count(world, player, open.opponent, hasWon);
         // Its court may be gone with an older configuration.

@@ -98,6 +98,37 @@ public sealed class MatchesTests : IDisposable
         }
     }
 
+    [Fact]
+    public async Task Nobody_wins_all_the_matches_for_which_there_was_time_in_a_week()
+    {
+        using var client = _server.Connect();
+        var player = await client.AddPlayer();
+        _server.Pass(TimeSpan.FromDays(7));
+        var time = _server.Now.AddDays(-6);
+        var wins = 0;
+        while (wins < 100 && await Win(seen: 0)) wins++;
+        Assert.Equal(50, wins);
+        // What the server sees counts, and the next day it believes again what it doesn't.
+        Assert.True(await Win(seen: 40));
+        _server.Pass(TimeSpan.FromDays(1));
+        time = _server.Now.AddHours(-1);
+        Assert.True(await Win(seen: 0));
+
+        async Task<bool> Win(int seen)
+        {
+            await Send(Start("m"));
+            time = time.AddSeconds(40);
+            _server.Pass(TimeSpan.FromSeconds(seen));
+            return (await Send(Result("m", 1)))["validationResult"] is null;
+        }
+
+        async Task<JsonNode> Send(string query)
+        {
+            using var reply = await client.Send(client.Sign(player, query, time: time));
+            return JsonNode.Parse(await reply.Content.ReadAsStringAsync())!["data"]!.AsObject().Single().Value!;
+        }
+    }
+
     [Theory]
     [InlineData("the opponent left at once", "WonEarly", 1, 2, 525)]
     [InlineData("won to the end", "Won", 1, 50, 525)]
