@@ -152,6 +152,11 @@ public sealed class LiveMatchTests : IDisposable
         _match.RunFor(3);
         Assert.Equal(["50", "53", "54"], hand.Cards.Select(static card => card.GetUniqueCardId()));
         Assert.Equal(before, hand.Object.Children.Count);
+
+        // A card that was played doesn't come back.
+        Driver.ForcePlayCard("53", Driver.Opponent, context: null);
+        Driver.ForceDrawCard(cards[3].cCID!, Driver.Opponent, slotIndex: 1);
+        Assert.Equal(["50", "54"], hand.Cards.Select(static card => card.GetUniqueCardId()));
     }
 
     void Begin()

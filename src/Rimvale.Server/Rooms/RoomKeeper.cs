@@ -30,6 +30,9 @@ sealed class RoomKeeper(Action<LiveEnd> ended)
     /// <summary>So long somebody may be away in one match, however often they come back.</summary>
     static readonly TimeSpan LongestAbsence = 3 * RoomLine.Wait;
 
+    /// <summary>Games that play say something each second. After a longer pause somebody has begun to talk anew.</summary>
+    static readonly TimeSpan LongestPause = TimeSpan.FromSeconds(3);
+
     readonly Dictionary<string, Room> _rooms = [];
     readonly Dictionary<IVisitor, (Room Room, Seat Seat)> _places = [];
 
@@ -81,11 +84,16 @@ sealed class RoomKeeper(Action<LiveEnd> ended)
     }
 
     /// <summary>Hands on what is for the other player, if they are there. Nothing is kept for who isn't.</summary>
-    public void Pass(IVisitor visitor, RoomCall call, ReadOnlySpan<byte> content)
+    public void Pass(IVisitor visitor, RoomCall call, ReadOnlySpan<byte> content, TimeSpan now)
     {
-        var other = _places.TryGetValue(visitor, out var place) ? place.Room.Other(place.Seat)?.Visitor : null;
-        other?.Tell(call, content);
-        if (call == RoomCall.Message) visitor.Tell(RoomCall.Passed, other is null ? (byte)0 : (byte)1);
+        var other = _places.TryGetValue(visitor, out var place) ? place.Room.Other(place.Seat) : null;
+        other?.Visitor?.Tell(call, content);
+        if (call != RoomCall.Message) return;
+        visitor.Tell(RoomCall.Passed, other?.Visitor is null ? (byte)0 : (byte)1);
+        if (other is null) return;
+        if (now - place.Seat.Spoke > LongestPause) other.Unanswering = null;
+        other.Unanswering ??= now;
+        (place.Seat.Spoke, place.Seat.Unanswering) = (now, null);
     }
 
     /// <summary>The player turns away, or is back. Their line is still there, so nothing gets lost.</summary>
@@ -185,6 +193,11 @@ sealed class RoomKeeper(Action<LiveEnd> ended)
             }
             // Who is away has the whole time when they are back.
             if (room.Claim is { } claim && room.Seats.TrueForAll(static seat => seat.IsThere) && now - claim.Since >= TimeToObject && away >= TimeToObject) Settle(room, claim);
+            if (room.FindMute(now) is { } mute)
+            {
+                Decide(room, mute, now);
+                continue;
+            }
             var isWaitedFor = room.Seats.Exists(static seat => seat.IsThere);
             // Who created the room and has met nobody yet, waits as long as they like.
             if (isWaitedFor && (room.IsFull ? room.Seats.TrueForAll(static seat => seat.IsThere) : !room.IsRestored)) continue;
@@ -280,8 +293,14 @@ sealed class RoomKeeper(Action<LiveEnd> ended)
         public void CountAbsence(TimeSpan now)
         {
             if (Left > default(TimeSpan)) Absence += now - Left;
-            Left = default;
+            (Left, Unanswering) = (default, null);
         }
+
+        /// <summary>When they said something last.</summary>
+        public TimeSpan Spoke { get; set; }
+
+        /// <summary>Since when the other one talks to them and hears nothing.</summary>
+        public TimeSpan? Unanswering { get; set; }
     }
 
     /// <summary>What somebody says of a match's end, and since when.</summary>
@@ -318,6 +337,10 @@ sealed class RoomKeeper(Action<LiveEnd> ended)
         public Claim? Claim { get; set; }
 
         public MatchScores? ScoresFor(Seat seat) => seat == Finisher ? Scores : Scores?.Reversed;
+
+        /// <summary>Who is there and says nothing, while the other one plays. Their game hangs, or it wants to be waited for until the other one gives up.</summary>
+        public Seat? FindMute(TimeSpan now) =>
+            Seats.Find(seat => seat.IsThere && now - seat.Unanswering >= RoomLine.Wait && Other(seat) is { IsThere: true } other && now - other.Spoke <= LongestPause);
 
         public Seat? Other(Seat seat) => Seats.Find(other => other != seat);
 

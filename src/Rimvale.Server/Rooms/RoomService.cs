@@ -188,7 +188,7 @@ sealed class RoomService : ILiteNetEventListener, IDisposable
             case RoomCall.Away or RoomCall.Back: _keeper.TurnAway(visitor, call == RoomCall.Away, Now); break;
             case RoomCall.Finish when MatchScores.Read(content) is { } scores: _keeper.Finish(visitor, scores, Now); break;
             case RoomCall.Object: _keeper.Object(visitor, Now); break;
-            case RoomCall.Message or RoomCall.BallState: _keeper.Pass(visitor, call, content); break;
+            case RoomCall.Message or RoomCall.BallState: _keeper.Pass(visitor, call, content, Now); break;
             case RoomCall.EnterChat:
                 _chat.Enter(visitor);
                 if (_secrets.Find(visitor.Account) is { } secret) visitor.Tell(RoomCall.PushToken, Encoding.UTF8.GetBytes(Pushes.MakeToken(secret)));

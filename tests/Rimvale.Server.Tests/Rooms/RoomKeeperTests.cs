@@ -239,6 +239,38 @@ public sealed class RoomKeeperTests
         Assert.Equal(["ann WonEarly", "bob Lost"], _outcomes);
     }
 
+    [Theory]
+    [InlineData("one plays and the other one hangs", 1, 1000, 120, "ann WonEarly, bob Lost")]
+    [InlineData("both play", 1, 15, 300, "")]
+    [InlineData("one asks for another match now and then", 21, 1000, 300, "")]
+    public void WhoSaysNothingWhileTheOtherOnePlaysIsGone(string what, int annsPause, int bobsPause, int end, string outcomes)
+    {
+        Meet();
+        for (var at = 100; at <= end; at++)
+        {
+            if (at % annsPause == 0) _rooms.Pass(_ann, RoomCall.Message, [], Seconds(at));
+            if (at % bobsPause == 0) _rooms.Pass(_bob, RoomCall.Message, [], Seconds(at));
+            _rooms.Turn(Seconds(at));
+            Assert.True(at == end || _outcomes.Count == 0, what);
+        }
+        Assert.Equal(outcomes, string.Join(", ", _outcomes));
+    }
+
+    [Fact]
+    public void WhoIsBackHasTimeToSpeak()
+    {
+        Meet();
+        _rooms.TurnAway(_bob, isAway: true, Seconds(100));
+        for (var at = 100; at < 119; at++) _rooms.Pass(_ann, RoomCall.Message, [], Seconds(at));
+        _rooms.TurnAway(_bob, isAway: false, Seconds(119));
+        for (var at = 119; at < 138; at++)
+        {
+            _rooms.Pass(_ann, RoomCall.Message, [], Seconds(at));
+            _rooms.Turn(Seconds(at));
+        }
+        Assert.Empty(_outcomes);
+    }
+
     static TimeSpan Seconds(double seconds) => TimeSpan.FromSeconds(seconds);
 
     void Meet()
@@ -257,7 +289,7 @@ public sealed class RoomKeeperTests
 
     bool Say(Line who, string text)
     {
-        _rooms.Pass(who, RoomCall.Message, Encoding.UTF8.GetBytes(text));
+        _rooms.Pass(who, RoomCall.Message, Encoding.UTF8.GetBytes(text), Seconds(100));
         return who.TakeLast() == "Passed:1";
     }
 
