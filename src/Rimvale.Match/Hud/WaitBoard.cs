@@ -147,7 +147,7 @@ public sealed class WaitBoard(GameManager match, MatchSide missing) : Component
         var face = board.Part("Face").At(-268, -244);
         Grow(face.Picture("match/loading-ring"));
         _ring = Grow(face.Picture("match/loading-ring-full"));
-        _ring.FillDirection = FillDirection.Clockwise;
+        _ring.FillDirection = FillDirection.CounterClockwise;
         var order = match.gameStartParameters;
         var picture = missing.IsOwn ? order.GetLocalPicture(Host.Art) : order.GetEnemyPicture(Host.Art);
         var portrait = face.Portrait(new Faces(Host, picture)[missing.IsOwn ? Mood.Worry : Mood.Blink], Face);

@@ -71,7 +71,7 @@ public sealed class FriendBallChoice(FriendDuel duel) : CardBallSelectionHandler
         var face = _friend.Part("Face").At(-230, 86);
         face.Picture("friends/notice-ring", Ring, Ring);
         _ring = face.Picture("friends/notice-ring-full", Ring, Ring);
-        _ring.FillDirection = FillDirection.Clockwise;
+        _ring.FillDirection = FillDirection.CounterClockwise;
         _face = face.Portrait(Host.Art["portraits/ball"], Face, hasFrame: false);
         // Friends look at the ball.
         _face.Object.Scale = new(-1, 1);
