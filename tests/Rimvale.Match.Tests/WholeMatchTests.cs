@@ -30,10 +30,14 @@ public class WholeMatchTests
             using var match = new PlayedMatch(seed, duration: 30) { Clumsiness = seed % 4 == 0 ? null : 0.03f * (seed % 4) };
             match.Begin();
             var bot = match.Driver.botPlayer!.botScoreTargeter;
-            var highest = bot.maxScore;
-            match.RunUntil(() => match.State.IsGameEnding() && match.State.EnemyPlayerState.numBallsInTheAir == 0, atMost: 60);
-            // The bracket sinks with who plays badly.
-            Assert.InRange(match.State.EnemyPlayerState.score, bot.minScore, highest);
+            var (lowest, highest) = (bot.minScore, bot.maxScore);
+            match.RunUntil(() =>
+            {
+                // The bracket sinks with who plays badly, and rises with who plays like the best.
+                (lowest, highest) = (MathF.Min(lowest, bot.minScore), MathF.Max(highest, bot.maxScore));
+                return match.State.IsGameEnding() && match.State.EnemyPlayerState.numBallsInTheAir == 0;
+            }, atMost: 60);
+            Assert.InRange(match.State.EnemyPlayerState.score, lowest, highest);
             match.RunUntilDecided();
         });
     }
@@ -41,7 +45,8 @@ public class WholeMatchTests
     [Fact]
     public void The_bot_plays_like_somebody()
     {
-        using var match = new PlayedMatch(seed: 5, duration: 90) { Clumsiness = 0.03f };
+        using var match = new PlayedMatch(seed: 5, duration: 90);
+        match.Hand = new(match.Driver, Skill.Ordinary, new(5));
         List<float> throws = [];
         List<bool> hits = [];
         match.Driver.gameEventManager.OnBallThrown.Add(ball =>
