@@ -113,7 +113,8 @@ public sealed class LivePlayer(GameManager match, MultiplayerMatch line) : Dista
             Side.Court.GetBallWithId(ball)?.Follow(state);
         }
         if (line.Result is { } result) Conclude(result);
-        if (State.DidGameEnd()) return;
+        // Who is away doesn't matter any more.
+        if (!IsOn || State.DidGameEnd()) return;
         LookWhoIsThere();
         if (Clock.RealNow >= _tickAt) SendTick();
         if (Clock.RealNow >= _signAt) SendSign();

@@ -38,6 +38,7 @@ public sealed class LongCutTests
         foreach (var player in games.Players) player.IsIdle = true;
         games.Shorten(0);
         games.RunUntil(() => games.Players.TrueForAll(static player => player.Root.popupController.Unanswered is [{ Description.Text: "Alert_Match_forgotten" }]));
+        Assert.All(games.Players, static player => Assert.Null(player.Host.Find<WaitBoard>()));
         Assert.All(games.Players, static player => Assert.Equal((500, 0), (player.Has.Coins, player.Has.Lost)));
     }
 }

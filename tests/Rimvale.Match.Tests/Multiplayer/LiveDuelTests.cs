@@ -48,4 +48,17 @@ public class LiveDuelTests
         Assert.EndsWith("first wins, 0 tie rounds, somebody left", duel.Reports.Item1);
         Assert.Equal(duel.Reports.Item1, duel.Reports.Item2);
     }
+
+    [Fact]
+    public void A_bad_line_lets_nobody_seem_away()
+    {
+        using var duel = new LiveDuel(seed: 6, duration: 90, hasRope: false) { Delay = 0.8f, Loss = 0.2f };
+        duel.RunUntil(() => duel.Players.All(static player => player.State.didBeginGame));
+        var end = duel.Now + 60;
+        duel.RunUntil(() =>
+        {
+            Assert.All(duel.Players, static player => Assert.Equal(Absence.None, ((LivePlayer)player.Driver.Opponent.Player).Absence));
+            return duel.Now >= end;
+        });
+    }
 }
