@@ -34,12 +34,12 @@ static class Friends
         var file = world.Players.File;
         file.Execute("UPDATE OR IGNORE friends SET player = $1 WHERE player = $0 AND friend <> $1", from, to);
         file.Execute("UPDATE OR IGNORE friends SET friend = $1 WHERE friend = $0 AND player <> $1", from, to);
-        foreach (var (player, friend, won, lost, gift) in file.Read(
-            "DELETE FROM friends WHERE player = $0 OR friend = $0 RETURNING player, friend, won, lost, iif(is_gift_taken, 0, gift)",
-            row => (GetHeir(row.GetString(0)), GetHeir(row.GetString(1)), row.GetInt32(2), row.GetInt32(3), row.GetInt64(4)), from))
+        foreach (var (player, friend, won, lost, gift, isTaken) in file.Read(
+            "DELETE FROM friends WHERE player = $0 OR friend = $0 RETURNING player, friend, won, lost, gift, is_gift_taken",
+            row => (GetHeir(row.GetString(0)), GetHeir(row.GetString(1)), row.GetInt32(2), row.GetInt32(3), row.GetInt64(4), row.GetBoolean(5)), from))
         {
             file.Execute("UPDATE friends SET won = won + $2, lost = lost + $3 WHERE player = $0 AND friend = $1", player, friend, won, lost);
-            Gifts.HandOver(world, friend, gift);
+            Gifts.HandOver(world, player, friend, gift, isTaken);
         }
 
         string GetHeir(string id) => id == from ? to : id;

@@ -26,12 +26,20 @@ static class Gifts
         return waiting is [] ? new("") : Rewards.Grant(player, player.Unpack(world.Game, string.Join(',', waiting.Select(_ => GiftRules.GetContent(world.Game)))));
     }
 
-    /// <summary>Gives a player the coins of a gift that waited in a friendship which is no more.</summary>
+    /// <summary>
+    /// Gives a player the coins of a gift that waited in a friendship which is no more. In the one that takes its place it counts as given: an account that
+    /// wanders between two games would give one each time.
+    /// </summary>
     /// <param name="given">When it was given.</param>
-    public static void HandOver(World world, string receiver, long given)
+    public static void HandOver(World world, string giver, string receiver, long given, bool isTaken)
     {
-        if (GiftRules.IsRecent(given, world.Now.ToUnixTimeSeconds()))
-            world.Players.Find(receiver)?.owed.Add(OwedFor.FriendsGift, GiftRules.GetContent(world.Game));
+        var now = world.Now.ToUnixTimeSeconds();
+        if (!GiftRules.IsRecent(given, now)) return;
+        // One that waits there goes on waiting.
+        world.Players.File.Execute(
+            "UPDATE friends SET gift = max(gift, $2), is_gift_taken = is_gift_taken OR abs($3 - gift) >= $4 WHERE player = $0 AND friend = $1",
+            giver, receiver, given, now, GiftRules.Period);
+        if (!isTaken) world.Players.Find(receiver)?.owed.Add(OwedFor.FriendsGift, GiftRules.GetContent(world.Game));
     }
 
     static void Give(World world, Player player, Friendship friend)

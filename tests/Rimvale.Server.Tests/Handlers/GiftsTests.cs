@@ -65,6 +65,9 @@ public sealed class GiftsTests : IDisposable
         using (await _client.PostForm("users/login.json", other, ("username", other), ("facebookId", id), ("token", token), ("replaced", ann))) { }
         foreach (var player in new[] { other, ben }) await _client.Ask(player, "{takeOwed{rewards}}");
         Assert.Equal((500, 500 + Coins, 500 + Coins), (await GetCoins(ann), await GetCoins(other), await GetCoins(ben)));
+        // Nor does it win one.
+        Assert.True(await Send(other, bensId));
+        Assert.Equal(0, await Accept(ben, id));
     }
 
     async Task Befriend(string player, string friend)
