@@ -46,6 +46,7 @@ static class Matches
         player.profile.stats.selected_ball_id = ball;
         if (match.kind == RGGameType.Tournament_Streak) player.tournament.playCount++;
         (player.match, player.match_box) = (match, null);
+        world.Waiting.Begin(player.id, id);
         return new MatchBegun(id);
     }
 

@@ -45,7 +45,11 @@ sealed class RoomService : ILiteNetEventListener, IDisposable
     public RoomService(Secrets secrets, PublicPlayers players, Limits limits, FaultLog faults, WaitingPlayers waiting, LiveOutcomes outcomes)
     {
         (_secrets, _door, _limits, _faults, _waiting) = (secrets, new(secrets, limits), limits, faults, waiting);
-        (_keeper, _chat) = (new(outcomes.Note), new(players));
+        (_keeper, _chat) = (new(end =>
+        {
+            outcomes.Note(end);
+            waiting.Part(end);
+        }), new(players));
         // The library would keep the pieces of many messages for each line. A seal has those of one.
         _network = new(this) { DisconnectTimeout = (int)RoomLine.Silence.TotalMilliseconds, MaxFragmentsCount = 1, AutoRecycle = true };
         _thread = new(Work) { IsBackground = true, Name = nameof(RoomService) };

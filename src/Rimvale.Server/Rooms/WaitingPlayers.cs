@@ -25,6 +25,12 @@ sealed class WaitingPlayers
 
     /// <summary>The rooms to which players haven't come yet, though somebody else was sent there.</summary>
     readonly Dictionary<string, string> _awaited = [];
+
+    /// <summary>Who has parted from somebody before they played, and has begun no match since.</summary>
+    readonly HashSet<string> _parted = [];
+
+    /// <summary>The last match that each player has begun.</summary>
+    readonly Dictionary<string, string> _begun = [];
     readonly Lock _gate = new();
 
     /// <summary>The player is online.</summary>
@@ -32,7 +38,7 @@ sealed class WaitingPlayers
 
     /// <summary>
     /// Finds who waits on the same court, or has the player wait there. Who is alone online gets nothing. Who has let somebody wait in vain meets nobody before
-    /// they have opened a room themselves.
+    /// they have opened a room themselves. Who came, and went before they played, meets nobody before they have begun a match with somebody simulated.
     /// </summary>
     public Search? Search(string player, string court, DateTimeOffset now)
     {
@@ -41,8 +47,13 @@ sealed class WaitingPlayers
             _waiting.RemoveAll(other => other.Player == player || now - other.Search.Since > Limit - Way);
             foreach (var (other, seen) in _seen)
                 if (now - seen > Presence && _seen.TryRemove(KeyValuePair.Create(other, seen)))
+                {
                     _awaited.Remove(other);
+                    _parted.Remove(other);
+                    _begun.Remove(other);
+                }
             if (_seen.Keys.All(other => other == player)) return null;
+            if (_parted.Contains(player)) return new(Guid.NewGuid().ToString(), "", now);
 
             var isAwaited = _awaited.ContainsKey(player);
             if (!isAwaited && _waiting.Find(other => other.Court == court && (other.IsThere || !_awaited.ContainsKey(other.Player))) is { } first)
@@ -67,6 +78,26 @@ sealed class WaitingPlayers
             if (_awaited.GetValueOrDefault(player) == room) _awaited.Remove(player);
             if (_waiting.Find(other => other.Player == player && other.Search.Room == room) is { } waiting) waiting.IsThere = true;
         }
+    }
+
+    /// <summary>The player has begun a match, whoever with.</summary>
+    public void Begin(string player, string match)
+    {
+        lock (_gate)
+        {
+            _begun[player] = match;
+            _parted.Remove(player);
+        }
+    }
+
+    /// <summary>A match is over, or two have parted before it began. Nobody knows whose fault that was, and who was left has begun another one soon.</summary>
+    public void Part(LiveEnd end)
+    {
+        if (end.Number is not 0 || end.Players.All(static it => it.Outcome != LiveOutcome.WonEarly)) return;
+        lock (_gate)
+            foreach (var (player, _) in end.Players)
+                if (_begun.GetValueOrDefault(player) != end.Room)
+                    _parted.Add(player);
     }
 
     public void End(string player)

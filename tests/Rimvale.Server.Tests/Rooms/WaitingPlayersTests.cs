@@ -69,6 +69,35 @@ public sealed class WaitingPlayersTests
     }
 
     [Fact]
+    public void WhoComesAndGoesMeetsNobodyBeforeTheyHaveBegunAMatch()
+    {
+        Part(Meet("eve", 0));
+        // Ann plays with somebody simulated meanwhile, and is back.
+        _waiting.Begin("ann", "another match");
+        Search("ann", 20);
+        Assert.Equal("", Search("eve", 21).Opponent);
+        Part(Meet("bob", 40));
+
+        // Who leaves a match has lost it. That is enough.
+        foreach (var player in new[] { "ann", "eve" }) _waiting.Begin(player, "another match");
+        var room = Meet("eve", 60);
+        foreach (var player in new[] { "ann", "eve" }) _waiting.Begin(player, room);
+        Part(room);
+        Meet("eve", 80);
+
+        string Meet(string other, double at)
+        {
+            var room = Search("ann", at);
+            Come("ann", room);
+            Assert.Equal(room with { Opponent = "ann" }, Search(other, at + 1));
+            Come(other, room);
+            return room.Room;
+        }
+
+        void Part(string room) => _waiting.Part(new(room, 0, [("ann", LiveOutcome.WonEarly), ("eve", LiveOutcome.Lost)]));
+    }
+
+    [Fact]
     public void WhoIsMetBeforeTheirRoomIsOpenOpensItThen()
     {
         var room = Search("ann", 0);
