@@ -72,6 +72,8 @@ public sealed class EveningValley : Scenery
         _goat.Rotation = float.Lerp(_goat.Rotation, nod, 1 - MathF.Exp(-7 * Clock.Delta));
     }
 
+    protected override void AddAir() => Evening.Dim(Object, DesignSheet.UnitsPerPoint);
+
     protected override void AddHead(Sprite head) => _goat = head.Object;
 
     IEnumerator<Wait> Practise()

@@ -293,8 +293,7 @@ public sealed class WinstreakPanelInfo(Action? onContinue = null) : WholeViewPan
         sky.Part("Ground", View.Cover.X, View.Cover.Y / 2).At(0, -View.Cover.Y / 4).Object.Add(new Box { Color = Below });
         foreach (var (picture, lower) in (ReadOnlySpan<(string, float)>)[("home/sky", 0), ("home/mountains", 84), ("home/town", 172), ("home/court", 172), ("home/lights", 172)])
             AddLand(sky, picture, lower);
-        var softening = sky.Picture("home/softening");
-        softening.Sized(View.Cover.X, softening.Picture!.Size.Y).At(0, 0);
+        Evening.Dim(sky.Object);
         sky.Part("Evening").Filling().Object.Add(new Box { Color = Palette.Night.WithAlpha(0.2f) });
     }
 }

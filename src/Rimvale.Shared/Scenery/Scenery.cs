@@ -110,6 +110,7 @@ public class Scenery : Component
         var plan = Read(Host, Folder);
         var (above, below) = (Color.FromHex(plan.Above), Color.FromHex(plan.Below));
         foreach (var layer in plan.Layers) Add(layer);
+        AddAir();
         AddVeil("Above", Vector2.UnitY, above, PatternEnd, ArtEnd);
         AddVeil("Below", -Vector2.UnitY, below, PatternEnd, ArtEnd);
         AddVeil("Left", -Vector2.UnitX, above, LandEnd, HazeEnd);
@@ -134,6 +135,11 @@ public class Scenery : Component
 
     /// <summary>Takes in a spectator.</summary>
     protected virtual void AddFan(Sprite fan)
+    {
+    }
+
+    /// <summary>Adds what lies over all pictures.</summary>
+    protected virtual void AddAir()
     {
     }
 

@@ -20,8 +20,9 @@ static class AlertsScreen
     {
         scene.Root.Add("Camera").Add(new Camera { Background = Palette.Dusk });
         var screen = scene.Root.Screen("Alerts");
-        foreach (var picture in (string[])["sky", "mountains", "town", "court", "lights", "softening"])
+        foreach (var picture in (string[])["sky", "mountains", "town", "court", "lights"])
             screen.Picture($"home/{picture}").Object.Position = new(-View.Size.X / 2, View.Size.Y / 2);
+        Evening.Dim(screen.Object);
         screen.MainButton(Plain("Panels"), () => game.OpenPanel(new PilePanel(1))).AtBottom(40);
         var ask = AddAlerts(screen, game);
         screen.SecondaryButton(Plain("Wait"), () =>

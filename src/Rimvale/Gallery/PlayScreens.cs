@@ -84,8 +84,9 @@ static class PlayScreens
         {
             scene.Root.Add("Camera").Add(new Camera { Background = Palette.Dusk });
             var home = scene.Root.Screen("Home");
-            foreach (var picture in (string[])["sky", "mountains", "town", "court", "lights", "softening"])
+            foreach (var picture in (string[])["sky", "mountains", "town", "court", "lights"])
                 home.Picture($"home/{picture}").Object.Position = new(-View.Size.X / 2, View.Size.Y / 2);
+            Evening.Dim(home.Object);
             var play = home.MainButton("play", () => PlayFlow.Of(host).OnClickPlay()).Sized(400, 120).At(0, -344);
             play.Listen(PlayFlow.Of(host).Opened, isOpen => play.Object.IsOn = !isOpen);
             begin(game, PlayFlow.Of(host));
