@@ -28,7 +28,7 @@ static class EveningBench
         var host = it.Host;
         it.Open();
         Until(() => host.Find<MainMenuManager>() is not null);
-        Console.WriteLine($"{"at home",-20}{"resident",12}{"managed",12}{"in use",12}{"textures",12}{"native",12}{"files",12}");
+        Console.WriteLine($"{"at home",-20}{"resident",12}{"managed",12}{"in use",12}{"textures",12}{"heap",12}{"files",12}{"others",12}");
         Rest("after the start", SecondsAtHome);
         for (var match = 1; match <= matches; match++)
         {
@@ -85,19 +85,36 @@ static class EveningBench
         }
     }
 
+    /// <summary>
+    /// Committed and used by the garbage collector, textures in use, the C library's heap, programs and libraries. Among the others is what a driver of
+    /// software holds on to: more than some 100 MB are too much.
+    /// </summary>
     static void Print(string when, long textures)
     {
         var resident = Environment.WorkingSet;
         var managed = GC.GetGCMemoryInfo().TotalCommittedBytes;
-        var files = Told("RssFile:");
+        var (heap, files) = Mapped();
         Console.WriteLine(
             $"{when,-20}{Megabytes(resident)}{Megabytes(managed)}{Megabytes(GC.GetTotalMemory(forceFullCollection: false))}{Megabytes(textures)}"
-            + $"{Megabytes(resident - managed - textures - files)}{Megabytes(files)}");
+            + $"{Megabytes(heap)}{Megabytes(files)}{Megabytes(resident - managed - textures - heap - files)}");
     }
 
     static string Megabytes(long bytes) => $"{bytes >> 20,9} MB";
 
     /// <summary>What only Linux tells of a process.</summary>
-    static long Told(string name) => !OperatingSystem.IsLinux() ? 0
-        : long.Parse(File.ReadLines("/proc/self/status").First(line => line.StartsWith(name, StringComparison.Ordinal))[name.Length..^2], CultureInfo.InvariantCulture) << 10;
+    static (long Heap, long Files) Mapped()
+    {
+        var (heap, files, name) = (0L, 0L, "");
+        if (!OperatingSystem.IsLinux()) return default;
+        foreach (var line in File.ReadLines("/proc/self/smaps"))
+        {
+            var words = line.Split(' ', StringSplitOptions.RemoveEmptyEntries);
+            if (!words[0].EndsWith(':')) name = words.ElementAtOrDefault(5) ?? "";
+            if (words[0] != "Rss:") continue;
+            var bytes = long.Parse(words[1], CultureInfo.InvariantCulture) << 10;
+            if (name == "[heap]") heap += bytes;
+            if (name.StartsWith('/')) files += bytes;
+        }
+        return (heap, files);
+    }
 }

@@ -4,6 +4,7 @@ using Rimvale.Rules.Cards;
 // dotnet run -c Release --project bench/Rimvale.Bench [start | physics | match | matches | fairness | cards | economy | server | rooms | load | memory | evening | visits | kills | live | live-games | the beginning of a name]
 // Times are of our own processor work for a frame: its update and the calls to the graphics card. Where software plays the
 // card, GALLIUM_NOOP=true keeps its work out of them.
+SystemMemory.BeSparing();
 var filter = args.FirstOrDefault("");
 
 // No measurements, but they take their minutes too: a hundred games are killed, and nothing may be lost or booked twice; hundreds of matches are

@@ -22,7 +22,6 @@ public sealed class Art
 
     // In frames.
     const int TidyingEvery = 32;
-    const int GatheringEvery = 5 * TidyingEvery;
     const int OtherSizeStays = 2 * 60;
     const int UnseenStays = 30 * 60;
     const int LoadedStays = 10 * 60;
@@ -68,7 +67,6 @@ public sealed class Art
     /// <param name="throwsErrors">Whether a name without a picture is an error that ends a test.</param>
     internal Art(Folder content, float? pixelsPerPoint = null, bool throwsErrors = false)
     {
-        SystemMemory.GiveBackLargePieces();
         _content = content;
         _throwsErrors = throwsErrors;
         _leaves = Leaves;
@@ -425,7 +423,7 @@ public sealed class Art
         if (_wereLeaving && !areLeaving || _hasLetGo) _workers.StartNew(SystemMemory.GiveBackTheRest);
         _wereLeaving = areLeaving;
         _hasLetGo = !IsInPlay && _pages!.LetGo();
-        if (!IsInPlay && Frame % GatheringEvery == 0 && _pages!.Gather(_prints.Concat(Glyphs!.All))) Glyphs.Moved();
+        if (!IsInPlay && _pages!.Gather(_prints.Concat(Glyphs!.All))) Glyphs.Moved();
     }
 
     /// <summary>Whether a picture isn't needed any more in this size. If so, it is gone.</summary>

@@ -50,7 +50,7 @@ interface ITexturePages
 
     void Remove(Region region);
 
-    /// <summary>Moves together what lies scattered, if a page gets free by that. It answers whether one did.</summary>
+    /// <summary>Moves together what lies scattered, if a page gets free by that: little by little, so that no frame takes long. It answers whether something moved.</summary>
     /// <param name="all">Everything that is on the pages.</param>
     bool Gather(IEnumerable<IOnPage> all) => false;
 

@@ -34,6 +34,23 @@ sealed class Shelves
         return (shelf.Take(width), shelf.Top);
     }
 
+    /// <summary>Finds room for all rectangles on some pages, as closely as possible. If there isn't enough, the answer is null.</summary>
+    public static (int Page, int Left, int Top)[]? Pack((int Width, int Height)[] all, Shelves[] pages)
+    {
+        var places = new (int, int, int)[all.Length];
+        // The highest first, so that each lies beside its like.
+        foreach (var i in Enumerable.Range(0, all.Length).OrderByDescending(i => all[i].Height).ThenByDescending(i => all[i].Width))
+        {
+            var page = 0;
+            (int Left, int Top)? place;
+            while ((place = pages[page].Add(all[i].Width, all[i].Height)) is null)
+                if (++page == pages.Length)
+                    return null;
+            places[i] = (page, place.Value.Left, place.Value.Top);
+        }
+        return places;
+    }
+
     /// <summary>Gives back the room of the rectangle that lies there.</summary>
     public void Remove(int left, int top)
     {
@@ -44,7 +61,7 @@ sealed class Shelves
         if (at > 0 && _shelves[at - 1].IsEmpty) Merge(at - 1);
     }
 
-    static bool Fits(Shelf shelf, int width, int height) => shelf.Height >= height && shelf.HasRoom(width);
+    static bool Fits(Shelf shelf, int width, int height) => shelf.Height >= height && shelf.Widest >= width;
 
     /// <summary>A shelf of the right height comes first, then empty room, and last what wastes much.</summary>
     static bool IsBetter(Shelf shelf, Shelf than, int height)
@@ -68,19 +85,14 @@ sealed class Shelves
 
         public int Top => top;
 
-        public int Width => width;
+        public int Width { get; } = width;
 
         public int Height { get; set; } = height;
 
         public bool IsEmpty => _places is [{ IsFree: true }];
 
-        public bool HasRoom(int wanted)
-        {
-            foreach (var place in _places)
-                if (place.IsFree && place.Width >= wanted)
-                    return true;
-            return false;
-        }
+        /// <summary>How wide the widest free place is.</summary>
+        public int Widest { get; private set; } = width;
 
         public int Take(int wanted)
         {
@@ -88,6 +100,7 @@ sealed class Shelves
             var (left, available, _) = _places[at];
             _places[at] = (left, wanted, false);
             if (available > wanted) _places.Insert(at + 1, (left + wanted, available - wanted, true));
+            if (available == Widest) FindWidest();
             return left;
         }
 
@@ -97,6 +110,15 @@ sealed class Shelves
             _places[at] = _places[at] with { IsFree = true };
             if (at + 1 < _places.Count && _places[at + 1].IsFree) Merge(at);
             if (at > 0 && _places[at - 1].IsFree) Merge(at - 1);
+            FindWidest();
+        }
+
+        void FindWidest()
+        {
+            Widest = 0;
+            foreach (var place in _places)
+                if (place.IsFree && place.Width > Widest)
+                    Widest = place.Width;
         }
 
         void Merge(int first)

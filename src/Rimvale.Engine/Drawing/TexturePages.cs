@@ -37,19 +37,26 @@ sealed class TexturePages(GraphicsDevice device) : ITexturePages, IDisposable
 
     const int WhiteSize = 4;
 
-    // What keeps Mesa's rasteriser busy for some ten milliseconds.
+    /// <summary>The part of a page that closely packed things cover at most.</summary>
+    const float MostPacked = 0.9f;
+
+    // What keeps Mesa's rasteriser busy for some milliseconds.
     const int Places = 24;
     const int PlaceSize = 512;
     const int LongWork = 96;
+    const int LongestWork = 4 * LongWork;
 
     /// <summary>The bytes of textures for which that is worth it.</summary>
-    const long Much = 32 << 20;
+    const long Much = 16 << 20;
 
     static readonly bool IsSoftware = GraphicsAdapter.DefaultAdapter.Description.Contains("llvmpipe", StringComparison.Ordinal);
 
     // Pages that aren't needed any more leave a gap, for the others keep their numbers.
     readonly List<Page?> _shared = [];
     readonly List<Texture2D?> _own = [];
+
+    // Empty ones, to which pictures are about to move.
+    readonly Stack<RenderTarget2D> _spare = [];
 
     // The bytes of textures that have gone since the graphics card was last made to forget them, now and when it was last looked at.
     long _gone;
@@ -64,7 +71,7 @@ sealed class TexturePages(GraphicsDevice device) : ITexturePages, IDisposable
         : _shared[page]!.Texture;
 
     /// <summary>The memory that all pages take on the graphics card.</summary>
-    public long Bytes => _shared.Sum(static it => it is null ? 0 : BytesOf(it.Texture)) + _own.Sum(static it => it is null ? 0 : BytesOf(it));
+    public long Bytes => _shared.Sum(static it => it is null ? 0 : BytesOf(it.Texture)) + _own.Sum(static it => it is null ? 0 : BytesOf(it)) + _spare.Sum(BytesOf);
 
     public Region Add(SKBitmap picture)
     {
@@ -108,46 +115,60 @@ sealed class TexturePages(GraphicsDevice device) : ITexturePages, IDisposable
 
     public bool Gather(IEnumerable<IOnPage> all)
     {
-        var things = all.Where(static it => it.Region is { IsDrawable: true, Page: < FirstOwn }).ToArray();
-        var isAnyFree = false;
-        // The emptiest first. When that finds no room, fuller ones don't either.
-        while (things.GroupBy(static it => it.Region.Page).MinBy(static page => page.Count()) is { } page && Clear(page.Key, page)) isAnyFree = true;
-        if (isAnyFree) device.SetRenderTarget(null);
-        return isAnyFree;
-    }
-
-    /// <summary>Moves everything on a page to the others, if there is room for all of it.</summary>
-    bool Clear(int number, IEnumerable<IOnPage> things)
-    {
-        var from = _shared[number]!;
-        var moves = new List<(IOnPage Thing, Rectangle Old, Page To, Rectangle New)>();
-        foreach (var thing in things)
+        var pages = all.Where(static it => it.Region is { IsDrawable: true, Page: < FirstOwn }).GroupBy(static it => it.Region.Page)
+            .OrderBy(static page => page.Sum(static it => PixelsOf(PlaceOf(it.Region)))).ToArray();
+        // The emptiest, and as few as possible.
+        for (var count = 2; count <= pages.Length; count++)
         {
-            var old = PlaceOf(thing.Region);
-            if (FindRoom(old.Width, old.Height, except: from) is not var (to, left, top))
+            IOnPage[] things = [.. pages.Take(count).SelectMany(static page => page)];
+            if (Pack(things, count - 1) is not var (shelves, moves)) continue;
+            // To make a page takes software long, so that there is only one a time.
+            if (_spare.Count < shelves.Length)
             {
-                foreach (var move in moves) move.To.Shelves.Remove(move.New.X, move.New.Y);
+                _spare.Push(MakePage());
                 return false;
             }
-            moves.Add((thing, old, to, new(left, top, old.Width, old.Height)));
-        }
-
-        using var brush = new SpriteBatch(device);
-        foreach (var group in moves.GroupBy(static move => move.To))
-        {
-            device.SetRenderTarget(group.Key.Texture);
-            brush.Begin(SpriteSortMode.Deferred, BlendState.Opaque, SamplerState.PointClamp);
-            foreach (var (thing, old, to, place) in group)
+            Move(things, shelves, moves);
+            foreach (var page in pages.Take(count))
             {
-                brush.Draw(from.Texture, place, old, Microsoft.Xna.Framework.Color.White);
-                thing.Region = RegionOf(to, place);
-                to.Count++;
+                End(_shared[page.Key]!.Texture);
+                _shared[page.Key] = null;
+            }
+            return true;
+        }
+        while (_spare.TryPop(out var page)) End(page);
+        return false;
+    }
+
+    /// <summary>Finds places for all of them on so many new pages, if they fit there.</summary>
+    static (Shelves[] Shelves, (Rectangle From, int Page, Rectangle To)[] Moves)? Pack(IOnPage[] things, int pages)
+    {
+        var from = Array.ConvertAll(things, static it => PlaceOf(it.Region));
+        if (from.Sum(PixelsOf) > pages * MostPacked * Size * Size) return null;
+        Shelves[] shelves = [.. Enumerable.Range(0, pages).Select(static _ => NewShelves())];
+        if (Shelves.Pack(Array.ConvertAll(from, static it => (it.Width, it.Height)), shelves) is not { } places) return null;
+        return (shelves, [.. from.Zip(places, static (it, to) => (it, to.Page, new Rectangle(to.Left, to.Top, it.Width, it.Height)))]);
+    }
+
+    void Move(IOnPage[] things, Shelves[] shelves, (Rectangle From, int Page, Rectangle To)[] moves)
+    {
+        using var brush = new SpriteBatch(device);
+        for (var number = 0; number < shelves.Length; number++)
+        {
+            var page = AddPage(shelves[number]);
+            device.SetRenderTarget(page.Texture);
+            brush.Begin(SpriteSortMode.Texture, BlendState.Opaque, SamplerState.PointClamp);
+            for (var i = 0; i < things.Length; i++)
+            {
+                var (from, on, to) = moves[i];
+                if (on != number) continue;
+                brush.Draw(this[things[i].Region.Page], to, from, Microsoft.Xna.Framework.Color.White);
+                things[i].Region = RegionOf(page, to);
+                page.Count++;
             }
             brush.End();
         }
-        End(from.Texture);
-        _shared[number] = null;
-        return true;
+        device.SetRenderTarget(null);
     }
 
     /// <summary>
@@ -164,14 +185,27 @@ sealed class TexturePages(GraphicsDevice device) : ITexturePages, IDisposable
         using var brush = new SpriteBatch(device);
         using var canvas = new RenderTarget2D(device, PlaceSize, PlaceSize);
         using var other = new RenderTarget2D(device, PlaceSize, PlaceSize);
-        for (var i = 0; i < Places; i++)
+        using var first = new OcclusionQuery(device);
+        var layers = LongWork;
+        do
         {
-            device.SetRenderTarget(i % 2 == 0 ? canvas : other);
-            brush.Begin();
-            for (var layer = i == 0 ? LongWork : 1; layer > 0; layer--)
-                brush.Draw(this[Any], canvas.Bounds, new Rectangle(0, 0, 1, 1), Microsoft.Xna.Framework.Color.White * 0.5f);
-            brush.End();
+            for (var i = 0; i < Places; i++)
+            {
+                var (to, from) = i % 2 == 0 ? (canvas, other) : (other, canvas);
+                device.SetRenderTarget(to);
+                brush.Begin();
+                for (var layer = i == 0 ? layers : 1; layer > 0; layer--)
+                    brush.Draw(from, to.Bounds, new Rectangle(0, 0, 1, 1), Microsoft.Xna.Framework.Color.White * 0.5f);
+                brush.End();
+                if (i > 0) continue;
+                // It asks for nothing, only when it is answered counts.
+                first.Begin();
+                first.End();
+            }
+            layers *= 2;
         }
+        // If that was done before the last began, they shared places.
+        while (first.IsComplete && layers <= LongestWork);
         device.SetRenderTarget(null);
         return true;
     }
@@ -186,6 +220,7 @@ sealed class TexturePages(GraphicsDevice device) : ITexturePages, IDisposable
     {
         foreach (var page in _shared) page?.Texture.Dispose();
         foreach (var texture in _own) texture?.Dispose();
+        foreach (var page in _spare) page.Dispose();
     }
 
     Region RegionOf(Page page, Rectangle place) => new(
@@ -201,6 +236,8 @@ sealed class TexturePages(GraphicsDevice device) : ITexturePages, IDisposable
         var (left, top) = ((int)MathF.Round(region.Left * Size) - Border, (int)MathF.Round(region.Top * Size) - Border);
         return new(left, top, (int)MathF.Round(region.Right * Size) + Border - left, (int)MathF.Round(region.Bottom * Size) + Border - top);
     }
+
+    static int PixelsOf(Rectangle place) => place.Width * place.Height;
 
     void End(Texture2D texture)
     {
@@ -223,20 +260,28 @@ sealed class TexturePages(GraphicsDevice device) : ITexturePages, IDisposable
         return new Region(FirstOwn + free, edge.X, edge.Y, 1 - edge.X, 1 - edge.Y);
     }
 
-    (Page Page, int Left, int Top)? FindRoom(int width, int height, Page? except = null)
+    (Page Page, int Left, int Top)? FindRoom(int width, int height)
     {
         foreach (var page in _shared)
-            if (page is not null && page != except && page.Shelves.Add(width, height) is var (left, top))
+            if (page is not null && page.Shelves.Add(width, height) is var (left, top))
                 return (page, left, top);
         return null;
     }
 
-    Page AddPage()
+    static Shelves NewShelves()
     {
-        // One can paint on it, for that is how pictures move from page to page.
-        var texture = new RenderTarget2D(device, Size, Size, mipMap: false, SurfaceFormat.Color, DepthFormat.None, 0, RenderTargetUsage.PreserveContents);
-        var page = new Page(texture, new Shelves(Size));
-        page.Shelves.Add(WhiteSize, WhiteSize);
+        var shelves = new Shelves(Size);
+        shelves.Add(WhiteSize, WhiteSize);
+        return shelves;
+    }
+
+    /// <summary>One can paint on it, for that is how pictures move from page to page.</summary>
+    RenderTarget2D MakePage() =>
+        new(device, Size, Size, mipMap: false, SurfaceFormat.Color, DepthFormat.None, 0, RenderTargetUsage.PreserveContents);
+
+    Page AddPage(Shelves? shelves = null)
+    {
+        var page = new Page(_spare.TryPop(out var spare) ? spare : MakePage(), shelves ?? NewShelves());
         var white = new byte[WhiteSize * WhiteSize * 4];
         Array.Fill(white, byte.MaxValue);
         page.Texture.SetData(0, new Rectangle(0, 0, WhiteSize, WhiteSize), white, 0, white.Length);

@@ -37,4 +37,21 @@ public sealed class ShelvesTests
         Assert.True(shelves.IsEmpty);
         Assert.Equal((0, 0), shelves.Add(Size, Size));
     }
+
+    [Fact]
+    public void What_lies_scattered_fits_closely_or_not_at_all()
+    {
+        const int Size = 512;
+        var dice = new Random(3);
+        var all = new List<(int Width, int Height)>();
+        while (all.Sum(static it => it.Width * it.Height) < 1.7 * Size * Size) all.Add((dice.Next(4, 60), dice.Next(4, 60)));
+
+        Assert.Null(Shelves.Pack([.. all], [new(Size)]));
+        var places = Shelves.Pack([.. all], [new(Size), new(Size)])!;
+        var pixels = new HashSet<(int, int, int)>();
+        foreach (var ((width, height), (page, left, top)) in all.Zip(places))
+            for (var i = 0; i < width * height; i++)
+                Assert.True(pixels.Add((page, left + i % width, top + i / width)));
+        Assert.All(pixels, static it => Assert.True(it is { Item1: 0 or 1, Item2: >= 0 and < Size, Item3: >= 0 and < Size }));
+    }
 }
