@@ -19,6 +19,7 @@ public sealed class PlayerVsPlayer(MainGameHandler game, Multiplayer rooms) : Co
     bool _hasMet;
     bool _hasReturned;
     bool _hasAsked;
+    RoomVerdict? _verdict;
 
     /// <summary>The match that is played, or about to be.</summary>
     public MultiplayerMatch? currentMatch => _match;
@@ -111,12 +112,18 @@ public sealed class PlayerVsPlayer(MainGameHandler game, Multiplayer rooms) : Co
         if (!AreCardsKnown) CallOff();
     }
 
-    /// <summary>Leads the player home whose opponent left before their match began.</summary>
+    /// <summary>Leads the player home from a match that didn't begin, and says why.</summary>
     public void CallOff()
     {
-        var opponent = opponentName;
+        Wording why = _verdict switch
+        {
+            RoomVerdict.YouAreGone => "results_away_too_long",
+            RoomVerdict.Nobody => "Alert_Line_gone_for_too_long",
+            _ when WasOutOfReach => "Alert_Line_gone_for_too_long",
+            _ => new Wording("Alert_Match_is_off", Parameter: opponentName),
+        };
         handleExitAfterMatch();
-        game.CreateAlert(new(new("Alert_Match_is_off", Parameter: opponent), [RVConstants.Ok]));
+        game.CreateAlert(new(why, [RVConstants.Ok]));
         game.LoadScene(RVConstants.SCENE.MAINMENU);
     }
 
@@ -284,7 +291,7 @@ public sealed class PlayerVsPlayer(MainGameHandler game, Multiplayer rooms) : Co
 
     void OnDecided(RoomVerdict? verdict)
     {
-        (IsOver, WasOutOfReach) = (true, verdict is null);
+        (IsOver, WasOutOfReach, _verdict) = (true, verdict is null, verdict);
         _match?.End(new(verdict switch
         {
             RoomVerdict.OtherIsGone => LiveEnd.OpponentLeft,

@@ -149,6 +149,11 @@ public sealed class MatchesTests : IDisposable
         // The next start ends what is open.
         await client.Ask(player, "{onPendingGameResult(match_id:\"m1\"){status}}");
         Assert.Equal(coins, await _server.Look(player, static state => state.profile.scores.coins));
+        // Who hasn't seen the end hears of it, once.
+        if (told != 0) return;
+        Assert.Equal((Enum.Parse<MissedEnd>(outcome), coins - 500), await _server.Look(player, static state => state.missed.matches is [var missed] ? (missed.end, missed.coins) : default));
+        await client.Ask(player, "{seeMissedMatch(match_id:\"m1\"){status}}");
+        Assert.Empty(await _server.Look(player, static state => state.missed.matches));
     }
 
     [Fact]
