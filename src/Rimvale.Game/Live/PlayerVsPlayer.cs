@@ -193,7 +193,7 @@ public sealed class PlayerVsPlayer(MainGameHandler game, Multiplayer rooms) : Co
     AdditionalUserInfo DescribePlayer()
     {
         var match = game.match!;
-        var player = new AdditionalUserInfo { face = BotPictures.NameOf(match.Order.LocalPicture!), win = GetTrophies(true), loss = GetTrophies(false) };
+        var player = new AdditionalUserInfo { face = BotPictures.NameOf(BotPictures.FindOwn(game)), win = GetTrophies(true), loss = GetTrophies(false) };
         player.SetProfileColor(game.runTimeInfoHandler.selectedProfileColor);
         return player;
 

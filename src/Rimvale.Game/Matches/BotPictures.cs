@@ -18,7 +18,7 @@ sealed partial class BotPictures(MainGameHandler game)
     public static IEnumerable<Picture> Shipped(MainGameHandler game) => game.rgVDDataHolder.botProfiles.SelectMany(static bot => bot.Bot_Names).Distinct()
         .Select(static name => $"{Portraits}{Path.GetFileNameWithoutExtension(BotDetails.PictureOf(name))}").Where(game.Host.Art.Has).Select(name => game.Host.Art[name]);
 
-    /// <summary>The player's own face in a match. Who has no picture is given one there, always the same.</summary>
+    /// <summary>The face that others see of the player in a match. Who has no picture is given one there, always the same.</summary>
     public static Picture FindOwn(MainGameHandler game)
     {
         if (game.runTimeInfoHandler.profilePic is { } own) return own;

@@ -28,7 +28,7 @@ public sealed class MatchPreparation(MainGameHandler game)
         var order = match.Order;
         // A replay shows who the player was.
         if (!order.isReplay)
-            (order.localPlayerName, order.localTrophies, order.LocalPicture) = (Session.ProfileName, Session.HudInfo.trophies, BotPictures.FindOwn(game));
+            (order.localPlayerName, order.localTrophies, order.LocalPicture) = (Session.ProfileName, Session.HudInfo.trophies, game.runTimeInfoHandler.profilePic);
         return game.match = match;
     }
 
