@@ -185,7 +185,9 @@ public sealed class ArrivalPopups(MainGameHandler game, MainMenuManager menu, IR
         // The way to a match leads there now.
         game.runTimeInfoHandler.previousRoom = court.Index + 1;
         yield return Wait.For(game.OpenPanel(new NewCourtScreen(court)));
-        SoundManager.Of(Host).playMusic(SoundMusicId.SOUND_ID_RIMVALE_MENU_MUSIC, 0.7f);
+        var sounds = SoundManager.Of(Host);
+        sounds.StopMusic();
+        sounds.playMusic(SoundMusicId.SOUND_ID_RIMVALE_MENU_MUSIC, 0.7f);
         if (game.Managers!.storeManager.FindBundle(court) is null) yield break;
         yield return Wait.RealSeconds(BeforeBundle);
         yield return Wait.For(Run(OfferBundle(court, isNews: true)));

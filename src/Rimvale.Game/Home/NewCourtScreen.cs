@@ -72,6 +72,7 @@ public sealed class NewCourtScreen(WagerGateWayInfo court) : RewardScreen
 
         game.Courts.MarkSeen(court.ID);
         sounds.playSound(SoundId.SOUND_ID_FEEDBACK_POSITIVE);
+        sounds.StopMusic();
         sounds.playMusic(SoundMusicId.SOUND_ID_SFX_RIMVALE_MUSIC_WIN, 0.5f);
         Flash(CARD_BALL_TYPE.LEGENDRAY);
         Shine(CARD_BALL_TYPE.LEGENDRAY);
