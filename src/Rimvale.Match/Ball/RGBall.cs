@@ -120,6 +120,8 @@ public sealed partial class RGBall : Component
     /// <summary>Lets the ball pop up on its spot.</summary>
     public void Appear()
     {
+        // It waits for a tie round, if there is one. A glow would invite to throw it now.
+        if (_gsm.IsTimeUp()) ballGlow.IsOn = false;
         var size = Tint.Object.Scale;
         Tint.Object.Scale = Vector2.Zero;
         Tint.Object.TweenScale(size, RimvaleGameConstants.ballScaleInTime * RimvaleConstants.timeScaleCorrection).Ease(Easing.OutBack);

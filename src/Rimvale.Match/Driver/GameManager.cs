@@ -267,6 +267,7 @@ public sealed partial class GameManager : Component
     {
         // Nobody can follow the hand that shows the drag.
         if (!isOn) HideDragTutorial();
+        Own.Court.ball?.ballGlow.IsOn = isOn;
         Own.Player.InputStateChanged(isOn);
         Opponent.Player.InputStateChanged(isOn);
     }
