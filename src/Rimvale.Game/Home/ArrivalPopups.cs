@@ -128,18 +128,18 @@ public sealed class ArrivalPopups(MainGameHandler game, MainMenuManager menu, IR
                 yield return Wait.For(change);
             }
             yield return Wait.Until(() => !game.LeagueRewards.IsAsking && menu.IsAtRest);
-            // Who stays without a box would only wonder where their points are.
-            if (!hasChanged && game.LeagueRewards.Next is null) yield return UntilHomeAfter(TellOfNewWeek());
+            // Who stays without a box would only wonder where their points are. Without points there is nothing to tell.
+            if (!hasChanged && game.LeagueRewards.Next is null && game.league.EndedWeek is { } week) yield return UntilHomeAfter(TellOfNewWeek(week));
             while (game.LeagueRewards.Open() is { } opening) yield return UntilHomeAfter(opening);
             game.league.MarkWeekSeen(group);
         }
         _isEndingWeek = false;
     }
 
-    AlertContainer TellOfNewWeek()
+    AlertContainer TellOfNewWeek(LeagueWeek week)
     {
         var name = game.rgVDDataHolder.leaguesModel.Find(game.league.currentLeagueId)?.League_Name ?? "";
-        var news = new AlertContainer(game.league.EndedWeek is { } week ? new Wording("league_stayed_at", Parameter: new object[] { Ordinal.Write(Host, week.place), week.players }) : "league_stayed")
+        var news = new AlertContainer(new("league_stayed_at", Parameter: new object[] { Ordinal.Write(Host, week.place), week.players }))
         {
             Title = Wording.Plain(name),
         };
