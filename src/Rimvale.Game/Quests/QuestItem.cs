@@ -73,8 +73,8 @@ public sealed class QuestItem(MainGameHandler game, UserQuests quest, QuestItem.
         // The day's quests have a clock above them all.
         var hasClock = isWide && quest is { end_time: > 0, IsFinished: false };
         QuestRewardItem.Build(_content, game, quest.reward_id, shape == Shape.Prize ? 185 : isWide ? 134 : 150).At(isWide ? -128 : 0, isWide ? 8 : shape == Shape.Prize ? 74 : 88);
-        var name = _content.Paragraph(NameOf(quest), isWide ? 236 : shape == Shape.Prize ? 220 : 184, isWide ? 72 : 100, IsDark ? NameStyle with { Fill = Palette.Paper } : NameStyle)
-            .At(isWide ? 78 : 0, isWide ? hasClock ? 48 : 38 : shape != Shape.Prize ? -44 : quest.IsReadyToClaim ? -52 : -66);
+        var name = _content.Paragraph(NameOf(quest), isWide ? 212 : shape == Shape.Prize ? 220 : 184, isWide ? 72 : 100, IsDark ? NameStyle with { Fill = Palette.Paper } : NameStyle)
+            .At(isWide ? 66 : 0, isWide ? hasClock ? 48 : 38 : shape != Shape.Prize ? -44 : quest.IsReadyToClaim ? -52 : -66);
         if (isWide) name.Align = Align.Start;
 
         if (quest.claim_status) this.Part("Veil").Filling(8, 14, 8, 18).Object.Add(new Box { Color = (shape == Shape.Prize ? Dusk : Sand).WithAlpha(Veil) });
