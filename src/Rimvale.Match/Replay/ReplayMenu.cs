@@ -60,6 +60,7 @@ public sealed class ReplayMenu(GameManager match) : Component
     protected override void OnFrame()
     {
         KeepToEdge();
+        if (Host.Focus.WentBack) Close();
         // The end leads back by itself.
         if (_close.IsEnabled && Driver.IsReplayAlmostOver) _close.IsEnabled = false;
         if (_hasEnded || !match.gsm.DidGameEnd()) return;
