@@ -70,7 +70,7 @@ public static class RematchAlert
         {
             this.Picture("friends/notice-ring", Face, Face);
             _ring = this.Picture("friends/notice-ring-full", Face, Face);
-            _ring.FillDirection = FillDirection.Clockwise;
+            _ring.FillDirection = FillDirection.CounterClockwise;
             this.Picture("friends/notice-count", 96, 96).At(136, 100);
             _seconds = this.Text("", Number).Sized(80, 60).At(135, 100);
         }

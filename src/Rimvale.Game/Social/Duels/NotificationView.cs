@@ -91,7 +91,7 @@ public sealed class NotificationView(MainGameHandler game, FriendNotice notice, 
         }));
         face.Picture("friends/notice-ring");
         _ring = face.Picture("friends/notice-ring-full");
-        _ring.FillDirection = FillDirection.Clockwise;
+        _ring.FillDirection = FillDirection.CounterClockwise;
     }
 
     void AddCourt(WagerGateWayInfo court)

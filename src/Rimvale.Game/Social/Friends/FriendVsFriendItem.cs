@@ -247,7 +247,11 @@ public sealed class FriendVsFriendItem(MainGameHandler game) : Component, IPlace
     }
 
     /// <summary>Hours are enough until the last one.</summary>
-    static string GetWait(long seconds) => seconds > 3600 ? $"{(seconds + 3599) / 3600}h" : $"{Math.Max(1, (seconds + 59) / 60)}m";
+    string GetWait(long seconds)
+    {
+        var unit = seconds > 3600 ? 3600 : 60;
+        return game.timerManager.DisplayTimer(Math.Max(1, (seconds + unit - 1) / unit) * unit);
+    }
 
     void Challenge()
     {
