@@ -1,5 +1,3 @@
-using System.Globalization;
-
 namespace Rimvale.Game;
 
 /// <summary>What two players who may play again read: the opponent's face looks over the alert, and balls lie on its edge.</summary>
@@ -16,7 +14,7 @@ public static class RematchAlert
     /// <summary>Asks the player whether they want another match.</summary>
     /// <param name="until">The real time at which the question ends.</param>
     public static AlertContainer MakeQuestion(MatchEnd end, double until, Action<string> answered) => Make(
-        end, new("Alert_Rematch_Confirmation", Parameter: new object[] { end.Opponent.Name, end.Court.Cost[0].Coins.ToString("N0", CultureInfo.CurrentCulture) }),
+        end, new("Alert_Rematch_Confirmation", Parameter: new object[] { end.Opponent.Name, end.Court.Cost[0].Coins }),
         [RVConstants.No, RVConstants.Yes], Mood.Cheer, answered, until);
 
     /// <summary>The player has asked, and can only wait or think better of it.</summary>

@@ -46,7 +46,7 @@ public sealed class LargeStoreItem(MainGameHandler game, StoreTile tile) : Store
 
     void DrawHeap(Area on)
     {
-        on.Paragraph(AmountOf(Tile.RewardType == SG_REWARD_TYPE.CASH ? "box_gems" : "box_coins", Tile.Amount), Width - 60, 160, TitleStyle with { Size = 68 })
+        on.Paragraph(new(Tile.RewardType == SG_REWARD_TYPE.CASH ? "box_gems" : "box_coins", Parameter: Tile.Amount), Width - 60, 160, TitleStyle with { Size = 68 })
             .At(-4, Middle - 100);
         on.Picture("match/ball-shadow", 352, 46).At(0, Middle - 540).Alpha = 0.5f;
         AddThing(on, 4, Middle - 544, 1.58f, 0, 0);

@@ -64,8 +64,8 @@ public sealed class SmallStoreItem(MainGameHandler game, StoreTile tile) : Store
 
     Wording Heading => Tile.RewardType switch
     {
-        SG_REWARD_TYPE.COINS => AmountOf("box_coins", Tile.Amount),
-        SG_REWARD_TYPE.CASH => AmountOf("box_gems", Tile.Amount),
+        SG_REWARD_TYPE.COINS => new Wording("box_coins", Parameter: Tile.Amount),
+        SG_REWARD_TYPE.CASH => new Wording("box_gems", Parameter: Tile.Amount),
         _ => Wording.Plain(Tile.Name),
     };
 

@@ -1,5 +1,3 @@
-using System.Globalization;
-
 namespace Rimvale.Game;
 
 /// <summary>Something that the store has, as it is now, with the button that gets it. What it looks like depends on the room that it has.</summary>
@@ -140,9 +138,6 @@ public abstract class StoreItem(MainGameHandler game, StoreTile tile) : Componen
         var label = badge.Text(words, LineStyle with { Weight = FontWeight.Bold }).At(0, 2);
         badge.Width = label.Measure().X + 44;
     }
-
-    /// <summary>Such as "500 coins".</summary>
-    protected static Wording AmountOf(string key, int amount) => new(key, Parameter: amount.ToString("N0", CultureInfo.CurrentCulture));
 
     void ShowDetails() => Store.ShowDetails(Tile, _thing);
 

@@ -113,7 +113,7 @@ partial class StoreManager
     }
 
     void AskFirst(StoreTile tile, Action<bool> answered) => _game.CreateAlert(new(
-        new("Alert_Coins_Purchase_Confirmation", Parameter: tile.Amount.ToString("N0", CultureInfo.CurrentCulture)),
+        new("Alert_Coins_Purchase_Confirmation", Parameter: tile.Amount),
         [RVConstants.No, new(RVConstants.Yes, Wording.Plain(tile.Price.ToString("N0", CultureInfo.CurrentCulture)), "icons/gem")],
         answer => answered(answer == RVConstants.Yes)));
 

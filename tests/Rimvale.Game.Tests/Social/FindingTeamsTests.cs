@@ -51,7 +51,7 @@ public sealed class FindingTeamsTests : IDisposable
         _games.RunUntil(() => others.Texts().Contains("10 trophies missing"));
         Join();
         _games.RunUntil(() => Ben.popupController.Unanswered.Count > 0);
-        Assert.Equal(new Wording("find_teams_missing", Parameter: "10"), Ben.popupController.Unanswered[0].Description);
+        Assert.Equal(new Wording("find_teams_missing", Parameter: 10L), Ben.popupController.Unanswered[0].Description);
         Ben.ClearPopups();
         Give(Ben, coins: 0, trophies: 10);
         Join();

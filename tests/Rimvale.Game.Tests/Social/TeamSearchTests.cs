@@ -26,7 +26,7 @@ public sealed class TeamSearchTests : IDisposable
         gate.Set();
         _game.RunUntil(() => heard.Count > 0);
         Assert.Equal(["second"], heard);
-        Assert.Equal(new Wording("find_teams_missing", Parameter: "40"), search.FindHindrance(search.Details!));
+        Assert.Equal(new Wording("find_teams_missing", Parameter: 40L), search.FindHindrance(search.Details!));
     }
 
     [Fact]

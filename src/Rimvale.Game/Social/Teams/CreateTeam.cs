@@ -1,5 +1,3 @@
-using System.Globalization;
-
 namespace Rimvale.Game;
 
 /// <summary>Founds a team. Its badge stands on the stage, and the gull from the rope comes to look.</summary>
@@ -181,7 +179,7 @@ sealed class CreateTeam(int badge, BadgeShelf shelf, RopeGull gull) : DetailsPan
     {
         var missing = TeamRules.Price - game.gameSessionManager.HudInfo.coins;
         var (name, motto) = (nameInput.Text.Trim(), descriptionInput.Text.Trim());
-        if (missing > 0) Tell(new("create_team_need_coins", Parameter: missing.ToString("N0", CultureInfo.CurrentCulture)), "Alert_Not_Enough_Coins");
+        if (missing > 0) Tell(new("create_team_need_coins", Parameter: missing), "Alert_Not_Enough_Coins");
         else if (name is "") Tell(RVConstants.Alert_EnterName, RVConstants.Alert_EnterName);
         else if (motto is "") Tell(RVConstants.Alert_EnterDescription, RVConstants.Alert_EnterDescription);
         else game.teamAPIHandler.CreateTeam(name, requiredTrophiesCount, motto, teamType, TeamBadges.IdOf(badge), Answer<bool>(OnAnswered));

@@ -1,5 +1,3 @@
-using System.Globalization;
-
 namespace Rimvale.Game;
 
 /// <summary>What a player without a team finds: the teams that the server suggests or that have some words in their name, and all about the one that they look at.</summary>
@@ -37,7 +35,7 @@ sealed class TeamSearch(MainGameHandler game)
 
     /// <summary>Tells how many trophies the player lacks for a team; nothing when they have enough.</summary>
     public Wording? FindHindrance(ExistingClans team) => team.joiningPoints - game.gameSessionManager.HudInfo.trophies is > 0 and var missing
-        ? new("find_teams_missing", Parameter: missing.ToString("N0", CultureInfo.CurrentCulture))
+        ? new("find_teams_missing", Parameter: missing)
         : null;
 
     /// <summary>Looks for teams; without any words for those that the player may like.</summary>
