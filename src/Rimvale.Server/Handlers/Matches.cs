@@ -127,6 +127,8 @@ static class Matches
         var (match, scores) = (player.match!, player.profile.scores);
         var (coins, trophies) = (scores.coins, scores.trophies);
         end();
+        // Older games don't say who it was, and never ask for this. Their players would hear of weeks at once with the next version.
+        if (match.opponent_name is "") return;
         player.missed.Add(new(match.id, match.room_id, match.kind, match.opponent_name, match.opponent_face, how, scores.coins - coins, scores.trophies - trophies));
     }
 

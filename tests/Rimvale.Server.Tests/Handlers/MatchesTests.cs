@@ -142,7 +142,9 @@ public sealed class MatchesTests : IDisposable
         using var client = _server.Connect();
         var player = await client.AddPlayer();
         var other = await client.AddPlayer();
-        foreach (var one in (string[])[player, other]) await client.Ask(one, Start("m1").Replace("is_bot:true", "is_bot:false"));
+        await client.Ask(player, Start("m1").Replace("is_bot:true", "is_bot:false,opponent_name:\"Bob\""));
+        // The other one has an older game, which doesn't tell whom it meets.
+        await client.Ask(other, Start("m1").Replace("is_bot:true", "is_bot:false"));
         _server.Pass(TimeSpan.FromSeconds(seconds));
         await End("m1", (player, Enum.Parse<LiveOutcome>(outcome)), (other, LiveOutcome.Lost));
         if (told != 0) Assert.Equal(isBelieved && coins > 500, (await client.Ask(player, OneBall("m1", told)))["validationResult"] is null);
@@ -154,6 +156,8 @@ public sealed class MatchesTests : IDisposable
         Assert.Equal((Enum.Parse<MissedEnd>(outcome), coins - 500), await _server.Look(player, static state => state.missed.matches is [var missed] ? (missed.end, missed.coins) : default));
         await client.Ask(player, "{seeMissedMatch(match_id:\"m1\"){status}}");
         Assert.Empty(await _server.Look(player, static state => state.missed.matches));
+        await client.Ask(other, "{onPendingGameResult(match_id:\"m1\"){status}}");
+        Assert.Empty(await _server.Look(other, static state => state.missed.matches));
     }
 
     [Fact]
