@@ -40,5 +40,12 @@ public sealed class LongCutTests
         games.RunUntil(() => games.Players.TrueForAll(static player => player.Root.popupController.Unanswered is [{ Description.Text: "Alert_Match_forgotten" }]));
         Assert.All(games.Players, static player => Assert.Null(player.Host.Find<WaitBoard>()));
         Assert.All(games.Players, static player => Assert.Equal((500, 0), (player.Has.Coins, player.Has.Lost)));
+
+        // They have read it, and don't hear it again at home.
+        games.Close(games.Players[0]);
+        var ann = games.Add(0);
+        games.RunUntil(() => ann.Root.runTimeInfoHandler.launchOperationsCompleted);
+        Assert.Null(ann.Root.MissedMatches.Next);
+        Assert.Equal((500, 0), (ann.Has.Coins, ann.Has.Lost));
     }
 }
