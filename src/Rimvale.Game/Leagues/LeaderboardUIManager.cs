@@ -42,7 +42,7 @@ public sealed class LeaderboardUIManager : MenuPage
         yield return Wait.For(Host.Art.Load(
         [
             .. game.rgVDDataHolder.leaguesModel.leaguesInfo.Select(league => Art.GetLeagueIconSprite(league.League_Id)).Append(Art.GetLeagueBannerSprite(game.league.currentLeagueId)).OfType<Picture>(),
-            .. BotPictures.Shipped(game),
+            .. PlayerPictures.Shipped(game),
         ]));
         var glow = this.Picture("home/play-glow").AtTopLeft(Middle - 430, 170);
         glow.Object.Scale = new(1.1f);

@@ -193,7 +193,7 @@ public sealed class PlayerVsPlayer(MainGameHandler game, Multiplayer rooms) : Co
     AdditionalUserInfo DescribePlayer()
     {
         var match = game.match!;
-        var player = new AdditionalUserInfo { face = BotPictures.NameOf(BotPictures.FindOwn(game)), win = GetTrophies(true), loss = GetTrophies(false) };
+        var player = new AdditionalUserInfo { face = PlayerPictures.NameOf(PlayerPictures.FindOwn(game)), win = GetTrophies(true), loss = GetTrophies(false) };
         player.SetProfileColor(game.runTimeInfoHandler.selectedProfileColor);
         return player;
 
@@ -256,7 +256,7 @@ public sealed class PlayerVsPlayer(MainGameHandler game, Multiplayer rooms) : Co
         var color = message.aUI ?? new();
         var disc = game.gameStartParameters!.enemyPlayerColor = new(color.r, color.g, color.b);
         TakeBall(message);
-        Run(new BotPictures(game).FindSoon(color.face ?? "", face => OnOpponentNameReceived.Tell?.Invoke(new(
+        Run(new PlayerPictures(game).FindSoon(color.face ?? "", face => OnOpponentNameReceived.Tell?.Invoke(new(
             opponentName, Math.Max(0, message.uT), face, game.gameStartParameters.GetEnemyBallId(), ReadCards(message), disc))));
     }
 

@@ -34,7 +34,7 @@ public sealed class MissedMatchPanel(MissedMatch match) : VaziRiza
         face.Object.Order = 0;
         face.Picture("results/face-opponent").Object.Scale = new(Face / 128);
         var portrait = face.Portrait(Host.Art["portraits/ball"], 0.88f * Face, hasFrame: false);
-        Run(new BotPictures(game).Find(match.face, picture => portrait.Picture = picture));
+        Run(new PlayerPictures(game).Find(match.face, picture => portrait.Picture = picture));
     }
 
     void AddChange(Area panel)

@@ -191,7 +191,7 @@ public sealed class MatchMakingManager(MainGameHandler game) : Component
             details = details.un is "" ? Bots.Substitute with { bot_profile = details.bot_profile } : Bots.Vary(details);
             Bots.Join(details);
             Picture picture = null!;
-            yield return Wait.For(Run(new BotPictures(game).FindSoon(details.profile_pic, found => picture = found)));
+            yield return Wait.For(Run(new PlayerPictures(game).FindSoon(details.profile_pic, found => picture = found)));
             yield return Wait.For(Run(Begin(new(
                 Order.enemyPlayerName, Order.enemyTrophies, picture, Order.GetEnemyBallId(), Order.enemyPlayerCardDatas,
                 IsMarked: !game.rgVDDataHolder.RGMasterValues.botChanges))));

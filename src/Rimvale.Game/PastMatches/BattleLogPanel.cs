@@ -302,7 +302,7 @@ public sealed class BattleLogPanel(WatchedPlace? watched = null) : WholeViewPane
         IEnumerator<Wait> Find(string name, Action<Picture> found)
         {
             if (Host.Art.Has(name)) found(Host.Art[name]);
-            else yield return Wait.For(Run(new BotPictures(game).Find(name, found)));
+            else yield return Wait.For(Run(new PlayerPictures(game).Find(name, found)));
         }
     }
 

@@ -34,7 +34,7 @@ public sealed class PlayerFace(MainGameHandler game, float size, bool hasEdge = 
         var color = FindColor(user.colour);
         Show(null, color);
         // It is there at once, unless it has to come from the server. The face may be away just now, on its way to another panel.
-        if (user.profile_pic is not "") game.Run(new BotPictures(game).Find(user.profile_pic, Take));
+        if (user.profile_pic is not "") game.Run(new PlayerPictures(game).Find(user.profile_pic, Take));
         else if (user.facebookId is not "") game.fbManager.GetProfilePic(user.facebookId, Take, IsSkipLoggedIn: true);
 
         void Take(Picture? picture)

@@ -140,7 +140,7 @@ public partial class FBManager(MainGameHandler game) : Component
             {
                 if (face is not null) _faces[id] = face.picture ?? "";
             })));
-            yield return Wait.For(Run(new BotPictures(game).Find(_faces.GetValueOrDefault(id, ""), found => picture = found)));
+            yield return Wait.For(Run(new PlayerPictures(game).Find(_faces.GetValueOrDefault(id, ""), found => picture = found)));
         }
         callback(picture);
     }

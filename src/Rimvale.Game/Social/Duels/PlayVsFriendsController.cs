@@ -62,7 +62,7 @@ public sealed partial class PlayVsFriendsController(MainGameHandler game) : Comp
     /// <param name="found">Hears the picture, if there is one.</param>
     public void FindFace(string friend, Action<Picture?> found)
     {
-        if (game.FriendsBook.Find(friend) is { picture: { Length: > 0 } picture }) game.Run(new BotPictures(game).Find(picture, found));
+        if (game.FriendsBook.Find(friend) is { picture: { Length: > 0 } picture }) game.Run(new PlayerPictures(game).Find(picture, found));
     }
 
     protected override void OnCreated()

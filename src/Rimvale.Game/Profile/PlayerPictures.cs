@@ -2,8 +2,8 @@ using System.Text.RegularExpressions;
 
 namespace Rimvale.Game;
 
-/// <summary>The faces of those whom one plays against. Those that don't ship with the game come from the server, once.</summary>
-sealed partial class BotPictures(MainGameHandler game)
+/// <summary>The pictures that players have for a face, simulated ones too. Those that don't ship with the game come from the server, once.</summary>
+sealed partial class PlayerPictures(MainGameHandler game)
 {
     const string Folder = "MatchMakingBotIcons";
     const string Portraits = "portraits/";
