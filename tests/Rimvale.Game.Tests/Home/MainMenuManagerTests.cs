@@ -259,6 +259,8 @@ public sealed class MainMenuManagerTests : IDisposable
         Assert.Contains("Continue", RVPopupCanvas.Of(_host).Object.Texts());
         GoBack();
         Assert.Equal((true, 2), (Menu.IsAtRest, CourtAtHome()));
+        // The menu's own music is back, alone.
+        Assert.Single(_host.Sound.Voices, static voice => !voice.IsDone && voice.Clip is Band);
 
         Open();
         _host.RunFor(3);
