@@ -110,8 +110,8 @@ static class HomeScreen
     {
         Open(host, MENU_SCREEN.HOME);
         var game = MainGameHandler.Find(host)!;
-        game.runTimeInfoHandler.showCardsOnLaunch = true;
-        game.vdApiHandler.donatedCardsList.AddRange([new("1", 1, "o308", isBall: false), new("2", 1, "o84", isBall: true), new("3", 1, "o50", isBall: false)]);
+        host.Scenes.Loaded.Add(_ => new GivenCards(game).Tell(
+            [new("1", 1, "o308", isBall: false, "Otto"), new("2", 1, "o84", isBall: true, "Ida"), new("3", 1, "o50", isBall: false, "Otto")]));
     }
 
     /// <summary>The collection's other side.</summary>

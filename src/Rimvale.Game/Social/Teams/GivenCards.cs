@@ -1,7 +1,7 @@
 namespace Rimvale.Game;
 
 /// <summary>The cards and balls that others in the team have given to the player, who gets them at home.</summary>
-sealed class GivenCards(MainGameHandler game)
+public sealed class GivenCards(MainGameHandler game)
 {
     /// <summary>So many are shown above the words.</summary>
     const int Shown = 5;
@@ -27,12 +27,18 @@ sealed class GivenCards(MainGameHandler game)
             if (gift.isBall) game.collection.AddBall(new(gift.id, gift.qty));
             else game.collection.AddCard(new(gift.id, gift.qty));
         }
+        yield return Wait.For(Tell(gifts));
+    }
+
+    /// <summary>Shows the player what is theirs now.</summary>
+    public AlertContainer Tell(IReadOnlyList<GivenCard> gifts)
+    {
         var alert = new AlertContainer(Describe(gifts))
         {
             Title = "chat_gift", AnalyticsId = RVConstants.Alert_Received_Cards, Scenery = (_, panel) => Draw(panel, gifts),
         };
         game.CreateAlert(alert);
-        yield return Wait.For(alert);
+        return alert;
     }
 
     /// <summary>Says what came, and from whom.</summary>
@@ -41,7 +47,7 @@ sealed class GivenCards(MainGameHandler game)
         const int MostNames = 3;
         var texts = LocalizationManager.Of(game.Host);
         var givers = gifts.Select(static gift => gift.giver).Distinct().ToList();
-        var from = givers.Count > MostNames || givers.Contains("") ? texts.GetText("chat_gift_team") : string.Join(", ", givers);
+        var from = givers.Count > MostNames || givers.Contains("") ? texts.GetText("chat_gift_team") : string.Join(" & ", givers);
         var what = gifts is [var gift] && NameOf(game, gift.id, gift.isBall) is { } name ? name : new Wording("chat_gifts", Parameter: gifts.Sum(static gift => gift.qty)).In(texts);
         return new("chat_gift_from", Parameter: new object[] { what, from });
     }
