@@ -31,7 +31,7 @@ public static class GamePanels
         [Calendar] = static _ => new DailyCalendarPanel(),
         [Streak] = static _ => new WinstreakPanelInfo(),
         ["owed"] = static _ => new OwedPanel(),
-        ["missed"] = static game => new MissedMatchPanel(new("", FirstCourt(game).ID, RGGameType.Regular, "Otto", "otto.svg", MissedEnd.Lost, -100, -4)),
+        ["missed"] = static _ => new MissedMatchPanel(new("", "Otto", "otto.svg", MissedEnd.Lost, -100, -4)),
         ["member"] = static game => new TeamMemberPanel(game.OwnTeam.Known?.users.FirstOrDefault(static member => member.Role == TeamRole.Member) ?? new("", "")),
         ["member-league"] = static game => new MemberProfilePanel(game.LeaderboardController.Group?.users[0] ?? new()),
         [Quests] = static _ => new QuestPopupHandler(),

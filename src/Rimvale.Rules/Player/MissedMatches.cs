@@ -16,8 +16,7 @@ public sealed record MissedMatches
 /// <param name="face">The file with the opponent's face.</param>
 /// <param name="coins">What was booked: what the player has more since, or less.</param>
 /// <param name="trophies">The same.</param>
-public sealed record MissedMatch(
-    string match_id, string room_id, RGGameType kind, string opponent, string face, MissedEnd end, long coins = 0, long trophies = 0);
+public sealed record MissedMatch(string match_id, string opponent, string face, MissedEnd end, long coins = 0, long trophies = 0);
 
 /// <summary>How a match ended. The numbers are kept with the players.</summary>
 public enum MissedEnd

@@ -129,7 +129,7 @@ static class Matches
         end();
         // Older games don't say who it was, and never ask for this. Their players would hear of weeks at once with the next version.
         if (match.opponent_name is "") return;
-        player.missed.Add(new(match.id, match.room_id, match.kind, match.opponent_name, match.opponent_face, how, scores.coins - coins, scores.trophies - trophies));
+        player.missed.Add(new(match.id, match.opponent_name, match.opponent_face, how, scores.coins - coins, scores.trophies - trophies));
     }
 
     /// <summary>Forgets a match that counts for nobody. The player gets their ball back, and may play once more if there are only so many matches.</summary>
