@@ -90,20 +90,6 @@ public abstract class DetailsPanel(SceneObject? from) : VaziRiza
     protected Area AddPrice(IPlace on, SG_COST_TYPE currency, int cost, float size = 36) =>
         PriceTag.Build(on, currency, cost, isTooDear: game.gameSessionManager.HudInfo.Of(currency) < cost, size);
 
-    /// <summary>Lets a main button's word stand large in its middle, together with what belongs to it.</summary>
-    /// <param name="isBefore">Whether that stands before the word.</param>
-    /// <param name="size">Of the word's letters, in points.</param>
-    /// <param name="room">How wide the button is.</param>
-    public static void PutBeside(Label word, Area other, float gap, bool isBefore = false, float size = 48, float room = PaperWidth)
-    {
-        word.Size = size;
-        word.Sized(0, 0);
-        var width = Math.Min(word.Measure().X + 4, room - other.Width - gap - 56);
-        var (half, side) = ((width + gap + other.Width) / 2, isBefore ? -1 : 1);
-        word.Sized(width, 80).At(side * (width / 2 - half), 4);
-        other.At(side * (half - other.Width / 2), 4);
-    }
-
     /// <summary>The animal of the thing's court lands on it.</summary>
     /// <param name="picture">That of the animal.</param>
     protected void AddAnimal(string picture, float x, float y)

@@ -82,6 +82,21 @@ public static class Kit
         return button;
     }
 
+    /// <summary>Lets the word of a button stand in its middle, together with something on it, such as a price.</summary>
+    /// <param name="width">The button's.</param>
+    /// <param name="size">Of the word's letters, in points.</param>
+    /// <param name="isBefore">Whether the other stands before the word.</param>
+    public static void JoinWord(this Button button, Area other, float gap, float width, float size = 48, bool isBefore = false)
+    {
+        var word = button.Face!.FindBelow<Label>()!;
+        word.Size = size;
+        word.Sized(0, 0);
+        var length = Math.Min(word.Measure().X + 4, width - other.Width - gap - 56);
+        var (half, side) = ((length + gap + other.Width) / 2, isBefore ? -1 : 1);
+        word.Sized(length, 80).At(side * (length / 2 - half), 4);
+        other.At(side * (half - other.Width / 2), 4);
+    }
+
     /// <summary>A small round button with an icon, such as a cross in "danger".</summary>
     public static Button RoundButton(this IPlace on, string icon, string color, Action clicked) =>
         on.IconButton(new ButtonLook("round", color, Lip: 8), icon, 80, 88, clicked);

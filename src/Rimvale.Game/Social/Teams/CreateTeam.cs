@@ -140,9 +140,7 @@ sealed class CreateTeam(int badge, BadgeShelf shelf, RopeGull gull) : DetailsPan
     {
         // By itself, for other buttons' words are smaller.
         var button = Sheet.Part("Create", PaperWidth, 120).At(PaperX, -264).MainButton("create_team", onCreateButtonClicked).Filling();
-        var face = button.Face!.Get<Area>();
-        var word = face.Object.FindBelow<Label>()!;
-        PutBeside(word, AddPrice(face, SG_COST_TYPE.COINS, TeamRules.Price, size: 48), gap: 32);
+        button.JoinWord(AddPrice(button.Face!.Get<Area>(), SG_COST_TYPE.COINS, TeamRules.Price, size: 48), gap: 32, PaperWidth);
         return button;
     }
 

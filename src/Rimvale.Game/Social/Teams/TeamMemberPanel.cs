@@ -52,8 +52,8 @@ public sealed class TeamMemberPanel(clanUsersDataInfo member, PlayerFace? face =
         {
             // By itself, for other buttons' words are smaller.
             var place = Sheet.Part("Role", PaperWidth, 120).At(PaperX, -108);
-            var face = place.MainButton(words, () => Decide(answered => teams.UpdateUserRole(member.un, role, answered))).Filling().Face!.Get<Area>();
-            PutBeside(face.Object.FindBelow<Label>()!, face.Picture(icon, 64, 64).Object.Get<Area>(), gap: 12, isBefore: true);
+            var button = place.MainButton(words, () => Decide(answered => teams.UpdateUserRole(member.un, role, answered))).Filling();
+            button.JoinWord(button.Face!.Get<Area>().Picture(icon, 64, 64).Object.Get<Area>(), gap: 12, PaperWidth, isBefore: true);
         }
 
         void AddEnd(Wording words, float x, Action<string, Action<bool>> call) =>
