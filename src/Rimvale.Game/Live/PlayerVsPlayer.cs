@@ -19,6 +19,7 @@ public sealed class PlayerVsPlayer(MainGameHandler game, Multiplayer rooms) : Co
     bool _hasMet;
     bool _hasReturned;
     bool _hasAsked;
+    bool _isTakenBack;
     RoomVerdict? _verdict;
 
     /// <summary>The match that is played, or about to be.</summary>
@@ -120,7 +121,7 @@ public sealed class PlayerVsPlayer(MainGameHandler game, Multiplayer rooms) : Co
             RoomVerdict.YouAreGone => "results_away_too_long",
             RoomVerdict.Nobody => "Alert_Line_gone_for_too_long",
             _ when WasOutOfReach => "Alert_Line_gone_for_too_long",
-            _ => new Wording("Alert_Match_is_off", Parameter: opponentName),
+            _ => new Wording(_isTakenBack ? "Alert_Opponent_rejected_request" : "Alert_Match_is_off", Parameter: opponentName),
         };
         handleExitAfterMatch();
         game.CreateAlert(new(why, [RVConstants.Ok]));
@@ -230,6 +231,8 @@ public sealed class PlayerVsPlayer(MainGameHandler game, Multiplayer rooms) : Co
         {
             case UserName: Meet(message); break;
             case CardSelected: TakeCards(message); break;
+            // They thought better of it while the player's yes was on its way.
+            case RematchAnswerNo when _match is { Number: > 0, AreCardsKnown: false }: _isTakenBack = true; break;
             // Another match follows only one that is decided.
             case RematchAsk or RematchAnswerYes or RematchAnswerNo when _match?.Result is null: break;
             case RematchAsk when IsAskedForRematch: break;

@@ -17,6 +17,15 @@ public sealed class RematchTests
         ann.Root.Object.Press("Cancel");
         games.RunUntil(() => Reads(bob, "Alert_Opponent_rejected_request") && ann.Root.popupController.Unanswered is []);
 
+        // She does so while Bob says yes.
+        Play();
+        ann.Results!.Object.Find<Rematch>()!.Ask();
+        games.RunUntil(() => Reads(bob, "Alert_Rematch_Confirmation"));
+        games.RunFor(1);
+        ann.Root.Object.Press("Cancel");
+        bob.Root.Object.Press("Yes");
+        games.RunUntil(() => Reads(bob, "Alert_Opponent_rejected_request"));
+
         // Bob lacks the coins, and finds some before he says yes.
         Play();
         var coins = bob.Has.Coins;
