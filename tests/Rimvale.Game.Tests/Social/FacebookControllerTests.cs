@@ -17,20 +17,19 @@ public sealed class FacebookControllerTests : IDisposable
 
     public void Dispose() => _served.Dispose();
 
-    [Fact]
-    public void The_gift_waits_until_the_player_takes_it()
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void Who_is_welcomed_is_signed_in_and_gets_the_gift_once_however_they_go_on(bool byCross)
     {
         SignIn("Ann");
-        FindPanel<FBSuccessPanel>().OnClose();
-        Game.Host.RunFor(1);
-        Assert.Equal([false], _answers);
-
-        SignIn("Ann");
         var coins = Session.HudInfo.coins;
-        Popups.Press("Open");
+        if (byCross) FindPanel<FBSuccessPanel>().OnClose();
+        else Popups.Press("Open");
         Game.RunUntil(() => Session.HudInfo.coins > coins);
         Game.Host.RunFor(1);
-        Assert.Equal([false, true], _answers);
+        Assert.Equal([true], _answers);
+        Assert.True(_served.Root.fbManager.IsLoggedIn);
         _served.ClosePanels();
         Game.Host.RunFor(1);
         _served.Root.fbManager.Logout();

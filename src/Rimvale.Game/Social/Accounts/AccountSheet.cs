@@ -1,6 +1,6 @@
 namespace Rimvale.Game;
 
-/// <summary>The base of the sheets about the account. Whoever leaves one by its cross or the back key is signed out: their game stays as it is.</summary>
+/// <summary>The base of the sheets about the account. Whoever leaves a question open by the cross or the back key is signed out: their game stays as it is.</summary>
 public abstract class AccountSheet : VaziRiza
 {
     // The column beside the stage, from the sheet's middle.

@@ -8,9 +8,18 @@ public sealed class FBSuccessPanel : AccountSheet
     static readonly TextStyle NameStyle = TextStyles.Heading with { Size = 68, UpperCase = false };
 
     Button _button = null!;
+    bool _isOpening;
 
     /// <summary>Each player gets it once, whatever came between at an earlier sign-in.</summary>
     bool callRewardAPI => !game.gameSessionManager.SpecialStats.fb_login_reward;
+
+    /// <summary>Nobody loses their sign-in or their gift by closing a welcome.</summary>
+    public override void OnClose()
+    {
+        if (IsClosing) return;
+        if (_isOpening) Leave(goesOn: false);
+        else OnClickContinue();
+    }
 
     protected override void OnCreated()
     {
@@ -62,6 +71,7 @@ public sealed class FBSuccessPanel : AccountSheet
             Leave(goesOn: false);
             return;
         }
+        _isOpening = true;
         var waiting = Keep(RVPopupCanvas.Of(Host).EnableLoadingSpinner(_button));
         // The gift is the player's, even if they have closed the sheet meanwhile.
         game.serverGameState.OnFbLoginRewardClaim(gift =>
