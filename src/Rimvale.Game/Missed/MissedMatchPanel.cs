@@ -19,7 +19,8 @@ public sealed class MissedMatchPanel(MissedMatch match) : VaziRiza
 
     protected override void OnCreated()
     {
-        var panel = this.Panel("missed", Width, match.end == MissedEnd.Void ? 360 : 440).At(0, -Lower);
+        // Nobody need have been away from a match that counts for nobody.
+        var panel = this.Panel(match.end == MissedEnd.Void ? RVConstants.Alert : "missed", Width, match.end == MissedEnd.Void ? 360 : 440).At(0, -Lower);
         var words = match.end switch { MissedEnd.Won => "missed_won", MissedEnd.Void => "missed_void", _ => "missed_lost" };
         panel.Paragraph(new(words, Parameter: match.opponent), Width - 96, 96).AtTop(72);
         if (match.end != MissedEnd.Void) AddChange(panel);
