@@ -8,7 +8,6 @@ public sealed class FBSuccessPanel : AccountSheet
     static readonly TextStyle NameStyle = TextStyles.Heading with { Size = 68, UpperCase = false };
 
     Button _button = null!;
-    bool _isOpening;
 
     /// <summary>Each player gets it once, whatever came between at an earlier sign-in.</summary>
     bool callRewardAPI => !game.gameSessionManager.SpecialStats.fb_login_reward;
@@ -17,8 +16,8 @@ public sealed class FBSuccessPanel : AccountSheet
     public override void OnClose()
     {
         if (IsClosing) return;
-        if (_isOpening) Leave(goesOn: false);
-        else OnClickContinue();
+        if (callRewardAPI) Claim(static () => { }, isAwaited: false);
+        Leave(goesOn: false);
     }
 
     protected override void OnCreated()
@@ -71,17 +70,23 @@ public sealed class FBSuccessPanel : AccountSheet
             Leave(goesOn: false);
             return;
         }
-        _isOpening = true;
         var waiting = Keep(RVPopupCanvas.Of(Host).EnableLoadingSpinner(_button));
-        // The gift is the player's, even if they have closed the sheet meanwhile.
+        Claim(() =>
+        {
+            if (IsDestroyed) return;
+            Release(waiting);
+            Leave(goesOn: false);
+        });
+    }
+
+    /// <summary>Asks for the gift once. It is the player's, even if they have closed the sheet meanwhile.</summary>
+    void Claim(Action answered, bool isAwaited = true)
+    {
+        game.gameSessionManager.SpecialStats.fb_login_reward = true;
         game.serverGameState.OnFbLoginRewardClaim(gift =>
         {
-            if (!IsDestroyed)
-            {
-                Release(waiting);
-                Leave(goesOn: false);
-            }
+            answered();
             if (gift is not null) RewardScreen.Give(game, gift, "FacebookLoginReward");
-        });
+        }, isAwaited);
     }
 }
