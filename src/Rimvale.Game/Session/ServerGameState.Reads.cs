@@ -32,12 +32,12 @@ partial class ServerGameState
 
     /// <summary>Claims the reward for linking a social account.</summary>
     /// <param name="callBack">Gives the player what it hears, which may be nothing.</param>
-    public void OnFbLoginRewardClaim(Action<MatchRewards?> callBack, bool isAwaited = true) => UpdateGameState(new ClaimLoginRewardRequest(), granted =>
+    public void OnFbLoginRewardClaim(Action<MatchRewards?> callBack, bool isAwaited = true)
     {
-        // Who had it before isn't offered it again.
-        if (granted is not null) game.gameSessionManager.SpecialStats.fb_login_reward = true;
-        callBack(SessionReader.ReadRewards(granted?.rewardDetails ?? ""));
-    }, isAwaited);
+        // The claim arrives whatever happens, so nobody is offered it again.
+        game.gameSessionManager.SpecialStats.fb_login_reward = true;
+        UpdateGameState(new ClaimLoginRewardRequest(), granted => callBack(SessionReader.ReadRewards(granted?.rewardDetails ?? "")), isAwaited);
+    }
 
     /// <summary>
     /// Asks under which id the next rewarded video counts; an empty one says that there is none left today. When it failed, who asks tells the player.

@@ -80,13 +80,9 @@ public sealed class FBSuccessPanel : AccountSheet
     }
 
     /// <summary>Asks for the gift once. It is the player's, even if they have closed the sheet meanwhile.</summary>
-    void Claim(Action answered, bool isAwaited = true)
+    void Claim(Action answered, bool isAwaited = true) => game.serverGameState.OnFbLoginRewardClaim(gift =>
     {
-        game.gameSessionManager.SpecialStats.fb_login_reward = true;
-        game.serverGameState.OnFbLoginRewardClaim(gift =>
-        {
-            answered();
-            if (gift is not null) RewardScreen.Give(game, gift, "FacebookLoginReward");
-        }, isAwaited);
-    }
+        answered();
+        if (gift is not null) RewardScreen.Give(game, gift, "FacebookLoginReward");
+    }, isAwaited);
 }
