@@ -1,23 +1,21 @@
 namespace Rimvale.Game;
 
-/// <summary>An event that is played against others: a lantern for each win, a candle for each loss, and the prizes on the way. One joins it once.</summary>
+/// <summary>An event that is played against others: a lantern for each win, and the prizes on the way. Losses cost nothing. One joins it once.</summary>
 public sealed class EventDuelsScreen(RGStreak streak, string scenery) : CourtPanel(scenery)
 {
-    const int Candles = 3;
     const float ChangeSeconds = 0.8f;
 
     Chip _gems = null!;
     Label _endsIn = null!;
     StreakDisplay _way = null!;
-    Area? _losses;
     EntryButton _play = null!;
 
-    /// <summary>How it stood before the match that the player comes from. They see what has changed.</summary>
-    public (int Wins, int Losses)? Before { get; init; }
+    /// <summary>The wins before the match that the player comes from. They see whether there is one more.</summary>
+    public int? WinsBefore { get; init; }
 
     public override string panelName => "EventDuelsScreen";
 
-    protected override IEnumerable<string> Art => [.. StreakDisplay.Art, "events/candle", "events/candle-out"];
+    protected override IEnumerable<string> Art => StreakDisplay.Art;
 
     SpecialEventsManager Events => game.specialEventsManager!;
 
@@ -28,7 +26,7 @@ public sealed class EventDuelsScreen(RGStreak streak, string scenery) : CourtPan
     protected override void OnCreated()
     {
         base.OnCreated();
-        AddHeading(Wording.Plain(streak.titleText ?? ""), "");
+        AddHeading(Wording.Plain(streak.titleText ?? ""), SpecialEventStartScreen.WriteRules(streak));
         _gems = AddChip("icons/gem", 180, 320);
         _endsIn = this.Words("event_ends_in", TextStyles.TextOnDark with { Size = 28 }).Sized(240, 40).AtTopRight(304, 44);
         _endsIn.Align = Align.End;
@@ -48,7 +46,6 @@ public sealed class EventDuelsScreen(RGStreak streak, string scenery) : CourtPan
     void AddWay()
     {
         var won = HasJoined ? (int)Math.Min(Profile.stats.total_events_won, streak.streakLength) : 0;
-        var lost = HasJoined ? (int)Profile.stats.total_event_lost : 0;
         _way = this.Part("Way").Object.Add(new StreakDisplay(game, streak, won));
         for (var i = 0; i < streak.mileStones.Count; i++)
         {
@@ -57,34 +54,14 @@ public sealed class EventDuelsScreen(RGStreak streak, string scenery) : CourtPan
             else if (HasJoined && Profile.stats.total_events_won >= prize.milestoneNumber) _way.HidePrize(place);
         }
         Listen(_way.Claimed, OnClaimed);
-        _way.UpdateCurrentStreak(Before?.Wins ?? won, isAnimated: false);
-        AddLosses(Before?.Losses ?? lost);
-        if (Before is null) Tell();
+        _way.UpdateCurrentStreak(WinsBefore ?? won, isAnimated: false);
+        if (WinsBefore is null) Tell();
         else After(ChangeSeconds, Tell);
 
         void Tell()
         {
-            if (won > (Before?.Wins ?? won)) _way.Light(won);
-            if (lost > (Before?.Losses ?? lost)) AddLosses(lost);
+            if (won > WinsBefore) _way.Light(won);
             if (won > 0) _way.AddCaption(won, "event_wins");
-        }
-    }
-
-    void AddLosses(int lost)
-    {
-        _losses?.Object.Destroy();
-        _losses = this.Part("Losses");
-        for (var i = 0; i < Candles; i++) Add(i < lost ? "events/candle-out" : "events/candle", 116 + 84 * i, 966, 1.08f);
-        // They stand behind the rack's edge.
-        _losses.Picture("match/shot-rack", 464, 64).Object.Position = Place(288, 992);
-        for (var i = 0; i < Candles; i++) Add(i < lost ? "match/shot-miss" : "match/shot-later", 116 + 84 * i, 989, 1.2f);
-        var words = _losses.Words("event_losses", TextStyles.Button with { Size = 36 }).Sized(190, 50);
-        words.Object.Position = Place(418, 918);
-
-        void Add(string picture, float x, float y, float scale)
-        {
-            var it = _losses.Picture(picture).Object;
-            (it.Position, it.Scale) = (Place(x, y), new(scale));
         }
     }
 

@@ -8,7 +8,7 @@ public sealed class SpecialEventsManager
 
     readonly MainGameHandler _game;
     readonly LocalNotes<EventNotes> _notes;
-    (RGStreak Streak, int Wins, int Losses)? _left;
+    (RGStreak Streak, int Wins)? _left;
 
     public SpecialEventsManager(List<RGStreak> events, MainGameHandler game)
     {
@@ -46,8 +46,8 @@ public sealed class SpecialEventsManager
     {
         var left = _left;
         _left = null;
-        if (left is not var (streak, wins, losses)) return null;
-        if (GetTimeLeft(streak) > 0) return new EventDuelsScreen(streak, SceneryOf(streak)) { Before = (wins, losses) };
+        if (left is not var (streak, wins)) return null;
+        if (GetTimeLeft(streak) > 0) return new EventDuelsScreen(streak, SceneryOf(streak)) { WinsBefore = wins };
         // It ended during the match, and gives its prizes by itself.
         _game.OwedRewards.Refresh();
         return null;
@@ -66,10 +66,9 @@ public sealed class SpecialEventsManager
     /// <summary>Looks for an opponent on the court of an event.</summary>
     public void FindOpponent(RGStreak streak)
     {
-        var stats = _game.gameSessionManager.UserProfile.stats;
         var court = _game.rgVDDataHolder.itemListInfo.Find(court => court.courtID == streak.courtId) ?? _game.rgVDDataHolder.itemListInfo[0];
         new MatchPreparation(_game).PrepareDuel(RGStreak.MakeCourt(court), GetGameStartParametersForKey(streak.code!));
-        _left = (streak, (int)stats.total_events_won, (int)stats.total_event_lost);
+        _left = (streak, (int)_game.gameSessionManager.UserProfile.stats.total_events_won);
         _game.LoadScene(RVConstants.SCENE.VERSES_SCENE);
     }
 

@@ -208,6 +208,8 @@ public sealed class VsScreenView(MainGameHandler game, bool isSearching = true) 
         _ball = _middle.Part("Ball", 176, 176);
         BallPicture.Draw(_ball, Session.selectedBallID, 176).Object.TweenRotation(-360, 2).Loop().InRealTime();
         _fees = _middle.Part("Fees").At(0, -108);
+        // The matches of an event are paid already.
+        _fees.Object.IsOn = Court.Cost[0].Coins > 0;
         _opponentFee = AddFee(-174, 88);
         _ownFee = AddFee(144, -88);
     }
@@ -263,7 +265,7 @@ public sealed class VsScreenView(MainGameHandler game, bool isSearching = true) 
         if (isSearching) OutlastScene();
 
         _opponent.TurnCards([.. opponent.Cards.Select(card => game.rgVDDataHolder.GetCardItemWithID(card.cCID ?? "")).OfType<CardModel>()], isAtOnce: false);
-        yield return Wait.For(Run(EntryCostDeduction()));
+        if (Court.rewards[0].Coins > 0) yield return Wait.For(Run(EntryCostDeduction()));
     }
 
     /// <summary>VS comes down on the middle and knocks the ball away. The animal flies up to it.</summary>
@@ -304,7 +306,7 @@ public sealed class VsScreenView(MainGameHandler game, bool isSearching = true) 
         plate.Object.TweenScale(1, 0.25f).Ease(Easing.OutBack).InRealTime();
         _fees.Object.TweenPosition(new(0, -20), 0.25f).Ease(Easing.OutBack).InRealTime();
 
-        var steps = Math.Min(coins, 10);
+        var steps = Math.Clamp(coins, 1, 10);
         for (var i = 1; i <= steps; i++)
         {
             yield return Wait.RealSeconds(0.08f);

@@ -64,6 +64,7 @@ static class Gallery
         ["friend-notice"] = DuelScreens.OpenNotices,
         ["versus-search"] = static host => PlayScreens.OpenVersus(host, isFound: false),
         ["versus"] = static host => PlayScreens.OpenVersus(host, isFound: true),
+        ["versus-event"] = static host => PlayScreens.OpenVersus(host, isFound: true, isEvent: true),
         ["tournament"] = static host => TournamentScreens.Open(host),
         ["tournament-prizes"] = static host => TournamentScreens.Open(host, showsPrizes: true),
         ["tournament-scores"] = TournamentScreens.OpenScores,

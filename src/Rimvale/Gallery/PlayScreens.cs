@@ -55,11 +55,11 @@ static class PlayScreens
             Face = host.Art["portraits/otto"], IsFriendReady = isReady,
         })));
 
-    public static void OpenVersus(Host host, bool isFound)
+    public static void OpenVersus(Host host, bool isFound, bool isEvent = false)
     {
         var game = OpenGame(host);
         game.runTimeInfoHandler.profilePic = host.Art["portraits/mila"];
-        var match = new MatchPreparation(game).PrepareDuel(game.rgVDDataHolder.itemListInfo[2]);
+        var match = new MatchPreparation(game).PrepareDuel(isEvent ? RGStreak.MakeCourt(game.rgVDDataHolder.itemListInfo[2]) : game.rgVDDataHolder.itemListInfo[2]);
         Choose(["magnet", "windy", "freezer", "brick-wall", "skill-shot"]);
         var mila = game.gameSessionManager.GetSelectedCardDatas();
         VsScreenView? view = null;
@@ -141,15 +141,15 @@ static class PlayScreens
         new SpecialEventGameOverScene(streak, game.specialEventsManager!.SceneryOf(streak), 7).Open(game);
     });
 
-    /// <summary>An event against others, right after its fourth win. It is made of the one that the game has.</summary>
+    /// <summary>An event against others, right after its fourth win.</summary>
     public static void OpenDuels(Host host) => Open(host, static (game, _) =>
     {
-        var streak = game.rgVDDataHolder.streakEventsInfo[0];
-        streak.gameType = RGGameType.SpecialEvent_PVP_Streak;
+        var streak = game.rgVDDataHolder.streakEventsInfo.Find(static streak => streak.IsAgainstOthers)!;
+        (streak.startUTCTimeStamp, streak.endUTCTimeStamp) = (game.serverTimer.ServerTimeStamp, game.serverTimer.ServerTimeStamp + 100 * 3600);
         var profile = game.gameSessionManager.UserProfile;
         profile.JoinEvent(streak);
         profile.Claim(streak.mileStones[0]);
-        (profile.stats.total_events_won, profile.stats.total_event_lost) = (4, 1);
-        new EventDuelsScreen(streak, game.specialEventsManager!.SceneryOf(streak)) { Before = (3, 1) }.Open(game);
+        profile.stats.total_events_won = 4;
+        new EventDuelsScreen(streak, game.specialEventsManager!.SceneryOf(streak)) { WinsBefore = 3 }.Open(game);
     });
 }

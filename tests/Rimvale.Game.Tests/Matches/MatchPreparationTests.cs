@@ -73,6 +73,13 @@ public sealed class MatchPreparationTests : IDisposable
                 PlayFlow.Of(host).FindOpponent();
                 break;
         }
+        if (kind is RGGameType.SpecialEvent_PVP_Streak or RGGameType.Tournament_Streak)
+        {
+            // Nothing is told to be won where nothing is.
+            Wait(() => host.Find<VsScreenView>()?.Object.Texts().Contains("VS") is true);
+            host.RunFor(0.5f);
+            Assert.Equal(kind == RGGameType.Tournament_Streak, host.Find<VsScreenView>()!.Object.Texts().Contains("Winner takes"));
+        }
         Wait(() => host.Find<GameManager>() is { gsm.didBeginGame: true });
         var match = host.Find<GameManager>()!;
         Assert.Equal((kind, false), (match.gameStartParameters.gameType, game.match!.isFreeEntry));
