@@ -25,6 +25,9 @@ public sealed class WinStreakManager(MainGameHandler game)
     /// <summary>The wins that count, up to a full streak. After a defeat there are none, unless they are revived.</summary>
     public int Wins => Progress.main_win_streak_lost ? 0 : Math.Min(Progress.main_win_streak_progress, Steps.Count);
 
+    /// <summary>The wins that the next match ends, unless the player keeps them first.</summary>
+    public int WinsInDanger => Progress.CanRevive ? Math.Min(Progress.main_win_streak_progress, Steps.Count) : 0;
+
     /// <summary>Whether all prizes were taken, so that there is nothing to win until the next period.</summary>
     public bool IsOver => !Progress.main_win_streak_day_reward;
 

@@ -2,7 +2,10 @@ using System.Globalization;
 
 namespace Rimvale.Game;
 
-/// <summary>The win streak at home: a flame for each win, and the next prize in its place. One that is reached hangs on the balloon.</summary>
+/// <summary>
+/// The win streak at home: a flame for each win, and the next prize in its place. One that is reached hangs on the balloon. Wins that the player may lose
+/// hang on its parachute.
+/// </summary>
 /// <param name="open">Opens the streak.</param>
 public sealed class WinStreakMenuItem(MainGameHandler game, Action open) : Component, IPlace
 {
@@ -42,13 +45,14 @@ public sealed class WinStreakMenuItem(MainGameHandler game, Action open) : Compo
 
     void Show()
     {
-        var look = $"{Streak.Wins} {Streak.Prize is null} {Streak.IsOver} {Streak.Progress.PeriodEnd}";
+        var look = $"{Streak.Wins} {Streak.WinsInDanger} {Streak.Prize is null} {Streak.IsOver} {Streak.Progress.PeriodEnd}";
         if (look == _shown) return;
         _shown = look;
         _content?.Object.Destroy();
         _content = this.Part("Content").Filling();
         _content.Picture("kit/shadow").Filling(0, 10, 0, -10);
         if (Streak.Prize is { } prize) DrawPrize(_content, prize);
+        else if (Streak.WinsInDanger > 0) DrawDanger(_content);
         else DrawWay(_content);
     }
 
@@ -56,12 +60,25 @@ public sealed class WinStreakMenuItem(MainGameHandler game, Action open) : Compo
     {
         on.Picture("kit/tile-leaf").Filling();
         Rays.Build(on, 0, 0.8f, 0.9f);
-        var balloon = on.Part("Balloon").At(96, 98);
-        balloon.Object.Scale = new(0.3f);
-        StreakBalloon.Build(balloon, game, prize.Reward).IsDeaf = true;
+        DrawBalloon(on, prize.Reward, isLost: false);
         Write(on, new("streak_wins", Parameter: Streak.Wins), 36, BesideBalloon, 38);
         Write(on, "streak_claim", 44, BesideBalloon, -26);
         Sparkles.Build(on, (28, 54, 0.6f), (150, 26, 0.8f));
+    }
+
+    void DrawDanger(Area on)
+    {
+        on.Picture("kit/tile-berry").Filling();
+        DrawBalloon(on, Streak.Progress.FindStep(Streak.Steps) is { HasReward: true } step ? step.Reward : "", isLost: true);
+        Write(on, new("streak_wins", Parameter: Streak.WinsInDanger), 44, BesideBalloon, 34);
+        Write(on, "streak_in_danger", 36, BesideBalloon, -26);
+    }
+
+    void DrawBalloon(Area on, string prize, bool isLost)
+    {
+        var balloon = on.Part("Balloon").At(96, 98);
+        balloon.Object.Scale = new(0.3f);
+        StreakBalloon.Build(balloon, game, prize, isLost).IsDeaf = true;
     }
 
     void DrawWay(Area on)

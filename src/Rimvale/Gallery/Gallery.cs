@@ -110,6 +110,7 @@ static class Gallery
         ["home-streak"] = static host => HomeScreen.Open(host, MENU_SCREEN.HOME, wins: 5),
         ["store"] = static host => HomeScreen.Open(host, MENU_SCREEN.STORE),
         [GamePanels.Profile] = HomeScreen.OpenProfile,
+        ["home-streak-lost"] = static host => HomeScreen.Open(host, MENU_SCREEN.HOME, wins: 5, isLost: true),
     };
 
     static readonly OrderedDictionary<string, Action<Scene>> Pages = new()

@@ -5,10 +5,12 @@ namespace Rimvale;
 /// <summary>The menu of a player of some weeks, open at one of its pages, or with a panel.</summary>
 static class HomeScreen
 {
-    public static void Open(Host host, MENU_SCREEN page, string? panel = null, int? wins = null)
+    /// <param name="isLost">Whether her last match was.</param>
+    public static void Open(Host host, MENU_SCREEN page, string? panel = null, int? wins = null, bool isLost = false)
     {
         var game = SamplePlayer.Open(host);
         game.gameSessionManager.SpecialStats.main_win_streak_progress = wins ?? game.gameSessionManager.SpecialStats.main_win_streak_progress;
+        game.gameSessionManager.SpecialStats.main_win_streak_lost = isLost;
         PlayScreens.AddChallenges(game);
         // They would lie before every other page.
         if (panel != "owed") game.OwedRewards.Waiting = [];
@@ -48,9 +50,9 @@ static class HomeScreen
     /// <summary>The win streak after a match.</summary>
     public static void OpenStreak(Host host, bool isLost)
     {
-        Open(host, MENU_SCREEN.HOME, wins: 5);
+        Open(host, MENU_SCREEN.HOME, wins: 5, isLost: isLost);
         var game = MainGameHandler.Find(host)!;
-        (game.gameSessionManager.SpecialStats.main_win_streak_lost, game.gameSessionManager.SpecialStats.main_win_streak_revive_count) = (isLost, 1);
+        game.gameSessionManager.SpecialStats.main_win_streak_revive_count = 1;
         host.Scenes.Loaded.Add(_ => game.OpenPanel(new WinstreakPanelInfo(static () => { })));
     }
 
