@@ -63,8 +63,9 @@ public sealed class WinstreakPanelInfo(Action? onContinue = null) : WholeViewPan
         if (onContinue is null) this.RoundButton("icons/chevron-left", "secondary", OnClose).OnSheet(92, 72).IsWayOut = true;
         var title = this.Words("streak", TextStyles.Heading).Sized(700, 70);
         (title.Align, title.Object.Position) = (Align.Start, Place(left + 350, 64));
-        var rule = this.Words("streak_rule", TextStyles.TextOnDark with { Weight = FontWeight.SemiBold }).Sized(500, 40);
-        (rule.Align, rule.Object.Position) = (Align.End, Place(1592 - 250, 64));
+        // Left of it the balloon's guest may sit.
+        var rule = this.Words("streak_rule", TextStyles.TextOnDark with { Weight = FontWeight.SemiBold }).Sized(390, 40);
+        (rule.Align, rule.Object.Position) = (Align.End, Place(1592 - 195, 64));
         Run(Arrive());
     }
 
@@ -290,9 +291,10 @@ public sealed class WinstreakPanelInfo(Action? onContinue = null) : WholeViewPan
         (sky.TakesTouches, sky.Object.Order) = (true, 0);
         sky.Object.Add(new Box { Color = Above });
         sky.Part("Ground", View.Cover.X, View.Cover.Y / 2).At(0, -View.Cover.Y / 4).Object.Add(new Box { Color = Below });
-        foreach (var (picture, lower) in (ReadOnlySpan<(string, float)>)[("home/sky", 0), ("home/mountains", 84), ("home/town", 172), ("home/court", 172), ("home/lights", 172)])
+        const float Lowered = 172;
+        foreach (var (picture, lower) in (ReadOnlySpan<(string, float)>)[("home/sky", 0), ("home/mountains", 84), ("home/town", Lowered), ("home/court", Lowered), ("home/lights", Lowered)])
             AddLand(sky, picture, lower);
-        Evening.Dim(sky.Object);
+        Evening.Dim(sky.Object, lowered: Lowered);
         sky.Part("Evening").Filling().Object.Add(new Box { Color = Palette.Night.WithAlpha(0.2f) });
     }
 }

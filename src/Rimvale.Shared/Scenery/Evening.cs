@@ -13,14 +13,16 @@ public static class Evening
     /// <summary>Dims the valley above and below, where signs and buttons stand before it.</summary>
     /// <param name="valley">What all of it lies on.</param>
     /// <param name="unit">How long a point is there.</param>
-    public static void Dim(SceneObject valley, float unit = 1)
+    /// <param name="lowered">How much lower its ground lies than at home, in points.</param>
+    public static void Dim(SceneObject valley, float unit = 1, float lowered = 0)
     {
         var (upper, lower, clear) = (Dimness.WithAlpha(0.75f), Dimness.WithAlpha(0.55f), Dimness.WithAlpha(0.01f));
-        Add(-DimEnd, View.Size.Y + DimEnd, Haze, Haze);
+        var end = View.Size.Y + DimEnd + lowered;
+        Add(-DimEnd, end, Haze, Haze);
         Add(-DimEnd, 0, upper, upper);
         Add(0, 220, upper, clear);
         Add(720, View.Size.Y, clear, lower);
-        Add(View.Size.Y, View.Size.Y + DimEnd, lower, lower);
+        Add(View.Size.Y, end, lower, lower);
 
         void Add(float from, float to, Color color, Color lowerColor)
         {
