@@ -118,7 +118,11 @@ public sealed class DailyCalendarPanel : VaziRiza
         {
             // On parts of their own, for texts on one thing shrink together.
             _foot.Part("Claim").At(canDouble ? -168 : 0, 0).MainButton("claim", () => Claim(isDoubled: false)).Sized(416, 112).Face!.FindBelow<Label>()!.Style = TextStyles.Heading;
-            if (canDouble) _foot.Part("Double").At(220, 0).SecondaryButton("calendar_double", OnClickAdBtn).Sized(312, 112).WithIcon("icons/video");
+            if (canDouble)
+            {
+                var button = _foot.Part("Double").At(220, 0).SecondaryButton("calendar_double", OnClickAdBtn).Sized(312, 112);
+                button.JoinWord(button.Face!.Get<Area>().Picture("icons/video", 56, 56).Object.Get<Area>(), gap: 16, width: 312, isBefore: true);
+            }
         }
         else if (Calendar.Today.month > 0)
         {
