@@ -89,7 +89,7 @@ public sealed class GameSelectionPanel : PlayStep, IKeyStroke
         if (Current is not { News: var news }) return;
         _about.Object.Get<TextLocalizer>().Wording = news.About;
         _playWords.Wording = news.Button;
-        _play.Look = _play.Look! with { Color = news.IsOnlyToLook ? "secondary" : "main" };
+        _play.Look = _play.Look! with { Color = news.IsLocked ? ButtonLook.Disabled : news.IsOnlyToLook ? "secondary" : "main" };
     }
 
     void OnClickItem(GameSelectionModeItem? tile)

@@ -26,6 +26,9 @@ public sealed record PosterNews(Wording About)
     public Wording Button { get; init; } = "play";
 
     public bool IsOnlyToLook { get; init; }
+
+    /// <summary>Whether the player can't go there yet. A press tells why.</summary>
+    public bool IsLocked { get; init; }
 }
 
 /// <summary>The little sign at a poster's upper corner.</summary>

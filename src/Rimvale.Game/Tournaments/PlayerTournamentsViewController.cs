@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Rimvale.Game;
 
-/// <summary>The tournament's own screen: the way to the cup, the next match, and how the others do.</summary>
+/// <summary>The tournament's own screen: the way to the cup, the next match, and how the others do. Who isn't in it sees when the next one begins.</summary>
 public sealed class PlayerTournamentsViewController : PlayStep
 {
     /// <summary>Real seconds between two questions for results that must be known by now.</summary>
@@ -19,11 +19,12 @@ public sealed class PlayerTournamentsViewController : PlayStep
 
     static readonly TextStyle Line = TextStyles.TextOnDark with { Size = 26, Weight = FontWeight.SemiBold };
     static readonly TextStyle Amount = TextStyles.Heading with { Size = 44 };
+    static readonly TextStyle NextCup = Line with { Size = 30 };
 
     RoundDetails _rounds = null!;
     TournamentLeaderBoard _board = null!;
     Area _next = null!;
-    (TournamentState State, bool IsNewDay, int Left, bool HasPrize) _shown;
+    (TournamentState State, bool IsNewDay, int Left, bool HasPrize, bool IsLookingOn, string? Winner) _shown;
     long _second;
     double _nextQuestion;
     double _nextLook;
@@ -53,7 +54,7 @@ public sealed class PlayerTournamentsViewController : PlayStep
     {
         if (Tournament.Now is var now && now == _second) return;
         _second = now;
-        if (Tournament.State == TournamentState.NotEnrolled)
+        if (Tournament is { State: TournamentState.NotEnrolled, IsLookingOn: false })
         {
             // Its last places are no longer shown, and the next one will come.
             OnClose();
@@ -72,16 +73,16 @@ public sealed class PlayerTournamentsViewController : PlayStep
     {
         _rounds.Show();
         var isNewDay = Tournament.Info.CanJoin(Tournament.Timers);
-        var state = (Tournament.State, isNewDay, Tournament.MatchesLeft, Tournament.HasPrize);
+        _board.Show(Tournament.State, isNewDay, Tournament.Places);
+        var state = (Tournament.State, isNewDay, Tournament.MatchesLeft, Tournament.HasPrize, Tournament.IsLookingOn, Tournament.IsWon ? _board.Leader : null);
         if (_next is not null && state == _shown) return;
         _shown = state;
         _next?.Object.Destroy();
         _next = this.Part("Next").At(-452, -416);
-        if (state.State is TournamentState.Playing) AddMatch(state.MatchesLeft);
-        else if (state.HasPrize) AddPrize(Tournament.Info.rank);
+        if (_shown.State is TournamentState.Playing) AddMatch(_shown.Left);
+        else if (_shown.HasPrize) AddPrize(Tournament.Info.rank);
         else if (isNewDay) _next.MainButton("tournament_join", TryAgain).Sized(904, 136).Face!.FindBelow<Label>()!.Style = PlayStyle;
-        else AddNews(TournamentLeaderBoard.NameOf(state.State));
-        _board.Show(state.State, isNewDay);
+        else AddNews(_shown.Winner is { } winner ? new("tournament_won_by", Parameter: winner) : TournamentLeaderBoard.NameOf(_shown.State));
         // Who was not good enough yesterday is asked once whether they try again.
         if (isNewDay) After(AskAfter, TryAgain);
     }
@@ -90,22 +91,19 @@ public sealed class PlayerTournamentsViewController : PlayStep
     {
         var entry = Tournament.Class!;
         var all = entry.GetMatches(Tournament.Info.index);
-        var plate = _next.Part("Match", 336, 136).At(-284, 0);
+        var plate = _next.Part("Match", 376, 136).At(-264, 0);
         plate.Picture("kit/shadow").Filling(0, 10, 0, -10);
         plate.Picture("kit/tile-dusk").Filling();
-        plate.Text($"{Math.Min(all, all - left + 1)}/{all}", Amount).Sized(136, 60).At(-84, 20);
-        plate.Words("tournament_match", Line).Sized(136, 36).At(-84, -32);
-        plate.Picture("icons/coin", 52, 52).At(32, 20);
-        plate.Text(Write(entry.tournamentWinAmount), Amount).Sized(100, 60).At(108, 20);
-        plate.Words("tournament_for_a_win", Line).Sized(160, 36).At(76, -32);
+        plate.Text($"{Math.Min(all, all - left + 1)}/{all}", Amount).Sized(130, 60).At(-103, 20);
+        plate.Words("tournament_match", Line).Sized(130, 36).At(-103, -32);
+        PriceTag.Build(plate, "icons/coin", Wording.Plain(Write(entry.tournamentWinAmount)), Amount, mostWidth: 190).At(72, 20);
+        plate.Words("tournament_for_a_win", Line).Sized(190, 36).At(72, -32);
 
-        Play = _next.MainButton("play", BeginMatch).Sized(544, 136).At(180, 0);
+        Play = _next.MainButton("play", BeginMatch).Sized(504, 136).At(200, 0);
         Play.IsEnabled = left > 0;
-        var face = Play.Face!.Get<Area>();
-        var words = Play.Face!.FindBelow<Label>()!.Filling(32, 18, 288, 22);
-        words.Style = PlayStyle;
-        face.Picture("icons/coin", 72, 72).At(38, 4);
-        face.Text(Write(entry.tournamentBetAmount), PlayStyle).Sized(180, 80).At(158, 4);
+        Play.Face!.FindBelow<Label>()!.Style = PlayStyle;
+        var bet = PriceTag.Build(Play.Face!.Get<Area>(), "icons/coin", Wording.Plain(Write(entry.tournamentBetAmount)), PlayStyle);
+        Play.JoinWord(bet, gap: 32, width: 504, PlayStyle.Size);
     }
 
     /// <summary>The player's place, and the way to what it has brought.</summary>
@@ -130,11 +128,15 @@ public sealed class PlayerTournamentsViewController : PlayStep
         Object.FireConfetti(900, (100, 125), [(0, 40), (0.5f, 30)], seconds: 1);
     }
 
+    /// <summary>Says how it stands. Who has nothing more to do here sees when the next cup begins.</summary>
     void AddNews(Wording news)
     {
         _next.Picture("kit/shadow", 904, 136).At(0, -10);
         _next.Picture("kit/tile-dusk", 904, 136);
-        _next.Words(news, TextStyles.Heading).Sized(840, 90).At(0, 4);
+        var next = Tournament.IsLookingOn || Tournament.IsWon ? Tournament.Timers.NextStart : 0;
+        var isAll = next > 0 && _shown is { State: TournamentState.NotEnrolled, Winner: null };
+        if (next > 0) TimeLeft.Build(_next, game, next, "tournament_next_in", isAll ? TextStyles.Heading with { UpperCase = false } : NextCup).At(0, isAll ? 4 : -34);
+        if (!isAll) _next.Words(news, TextStyles.Heading).Sized(840, 76).At(0, next > 0 ? 20 : 4);
     }
 
     void TryAgain()

@@ -43,7 +43,9 @@ sealed class RoundDetails(MainGameHandler game) : Component, IPlace
             _steps[step].Show(isCurrent, new("tournament_matches", Parameter: Tournament.Class?.GetMatches(first)), TellTime(timers, next, now));
         }
         for (var day = 0; day < _days.Count; day++) _days[day].Show(timers, day, Tournament.Info, now);
-        MovePin(TournamentTimers.GetStep(Tournament.State == TournamentState.NotEnrolled ? Math.Max(0, timers.CurrentRound) : Tournament.Info.index));
+        // Who only looks on isn't on the way.
+        _pin.Object.IsOn = Tournament.State != TournamentState.NotEnrolled;
+        MovePin(_pin.Object.IsOn ? TournamentTimers.GetStep(Tournament.Info.index) : 0);
     }
 
     /// <summary>The steps rise from the left to the right, and the pin drops.</summary>

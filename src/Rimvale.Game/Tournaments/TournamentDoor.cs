@@ -11,7 +11,7 @@ public static class TournamentDoor
         "kit/tab", "kit/tab-current", "kit/panel", "kit/panel-stage", "kit/panel-stage-rays", "kit/button-main",
     ];
 
-    /// <summary>Opens its screen for who has joined it. Others may join, unless they are too new.</summary>
+    /// <summary>Opens its screen for who has joined it. Others may join or, when it is too late for that, look on, unless they are too new.</summary>
     /// <returns>Is done when that is open.</returns>
     public static Routine Enter(MainGameHandler game)
     {
@@ -25,9 +25,9 @@ public static class TournamentDoor
             var (tournament, way) = (game.Tournament, PlayFlow.Of(game.Host));
             // Who joined again is there already.
             if (game.Host.Find<PlayerTournamentsViewController>() is { IsClosing: false }) yield break;
-            if (tournament.State != TournamentState.NotEnrolled) way.Open(new PlayerTournamentsViewController());
-            else if (tournament.IsOpenToPlayer) way.Open(new TournamentRoundPanel());
-            else game.CreateAlert(new(RVConstants.Alert_YouAreNotEligibleToPlayTheTournament));
+            if (tournament.State == TournamentState.NotEnrolled && !tournament.IsOpenToPlayer) game.CreateAlert(new(RVConstants.Alert_YouAreNotEligibleToPlayTheTournament));
+            else if (tournament.State == TournamentState.NotEnrolled && !tournament.IsLookingOn) way.Open(new TournamentRoundPanel());
+            else way.Open(new PlayerTournamentsViewController());
         }
     }
 }

@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Rimvale.Game;
 
-/// <summary>The sheet beside the way to the cup: the first hundred of the player's class, and what each place can win.</summary>
+/// <summary>The sheet beside the way to the cup: a hundred of the player's class, and what each place can win.</summary>
 sealed class TournamentLeaderBoard(MainGameHandler game) : Component, IPlace
 {
     const float RowHeight = 76;
@@ -30,8 +30,10 @@ sealed class TournamentLeaderBoard(MainGameHandler game) : Component, IPlace
     Routine? _question;
     TournamentState? _state;
     bool _isNewDay;
+    (int Round, bool AreLast)? _shown;
 
-    bool HasPlaces => _state is TournamentState.Playing or TournamentState.Finished;
+    /// <summary>Who has the first place, as soon as that is known.</summary>
+    public string? Leader { get; private set; }
 
     int OwnPlace => _known.users.FindIndex(user => user.un == game.gameSessionManager.UserID);
 
@@ -41,15 +43,17 @@ sealed class TournamentLeaderBoard(MainGameHandler game) : Component, IPlace
         TournamentState.Waiting => "tournament_waiting",
         TournamentState.Qualified => "tournament_qualified",
         TournamentState.Finished => "tournament_completed",
+        TournamentState.NotEnrolled => "tournament_not_enrolled",
         _ => "tournament_not_qualified",
     };
 
-    /// <summary>Shows what is to be seen in a state: the places only while they say something about the player.</summary>
+    /// <summary>Shows what is to be seen in a state.</summary>
     /// <param name="isNewDay">Whether the player may join again.</param>
-    public void Show(TournamentState state, bool isNewDay)
+    /// <param name="places">Which places there are. Without any, there is something to tell instead.</param>
+    public void Show(TournamentState state, bool isNewDay, (int Round, bool AreLast)? places)
     {
-        if ((state, isNewDay) == (_state, _isNewDay)) return;
-        (_state, _isNewDay) = (state, isNewDay);
+        if ((state, isNewDay, places) == (_state, _isNewDay, _shown)) return;
+        (_state, _isNewDay, _shown, Leader) = (state, isNewDay, places, null);
         _tabs[1].IsEnabled = state != TournamentState.Finished;
         if (state == TournamentState.Finished) _tabs[0].IsChecked = true;
         LoadLeaderBoard();
@@ -61,7 +65,7 @@ sealed class TournamentLeaderBoard(MainGameHandler game) : Component, IPlace
         _question?.Stop();
         Take(new([], 0));
         ClearNews();
-        if (!HasPlaces)
+        if (_shown is null)
         {
             AddNews();
             return;
@@ -70,32 +74,37 @@ sealed class TournamentLeaderBoard(MainGameHandler game) : Component, IPlace
         Ask();
     }
 
-    void Ask() => game.Tournament.Api.GetLeaderboardData(this, users =>
+    void Ask()
     {
-        // The round may have ended since, or a later question was answered earlier.
-        if (!HasPlaces || _known.users is not []) return;
-        if (users is null)
+        var asked = _shown;
+        game.Tournament.Api.GetLeaderboardData(this, users =>
         {
-            _question?.Stop();
-            _question = After(AskAgainAfter, Ask);
-            if (_news.Object.FindBelow<Button>() is not null) return;
+            // The round may have ended since, or a later question was answered earlier.
+            if (_shown != asked || _known.users is not []) return;
+            if (users is null)
+            {
+                _question?.Stop();
+                _question = After(AskAgainAfter, Ask);
+                if (_news.Object.FindBelow<Button>() is not null) return;
+                ClearNews();
+                AddGoat("tournament_news_unknown");
+                _news.SecondaryButton("try_again", LoadLeaderBoard).Sized(320, 96).At(0, -170);
+                return;
+            }
             ClearNews();
-            AddGoat("tournament_news_unknown");
-            _news.SecondaryButton("try_again", LoadLeaderBoard).Sized(320, 96).At(0, -170);
-            return;
-        }
-        ClearNews();
-        Take(users);
-        _scroll.Part = Vector2.UnitY;
-    });
+            Take(users);
+            _scroll.Part = Vector2.UnitY;
+        });
+    }
 
     /// <summary>Asks what the others have done since, without disturbing the player.</summary>
     public void Refresh()
     {
-        if (!HasPlaces || _known.users is [] || !_places.Object.IsOn) return;
+        if (_known.users is [] || !_places.Object.IsOn) return;
+        var asked = _shown;
         game.Tournament.Api.GetLeaderboardData(this, users =>
         {
-            if (users is not null && HasPlaces) Take(users);
+            if (users is not null && _shown == asked) Take(users);
         });
     }
 
@@ -156,9 +165,8 @@ sealed class TournamentLeaderBoard(MainGameHandler game) : Component, IPlace
         }
         AddGoat(_state switch
         {
-            TournamentState.Waiting => "tournament_news_waiting",
             TournamentState.Qualified => "tournament_news_qualified",
-            _ => _isNewDay ? "tournament_news_day" : "tournament_news_out",
+            _ => _isNewDay ? "tournament_news_day" : "tournament_news_waiting",
         });
     }
 
@@ -177,6 +185,7 @@ sealed class TournamentLeaderBoard(MainGameHandler game) : Component, IPlace
     {
         _known = users;
         _list.Count = users.users.Count;
+        if (users.users is [var first, ..]) Leader = first.profileName;
         _columns.Object.IsOn = users.users is not [];
         _own.Object.IsOn = OwnPlace >= 0;
         if (OwnPlace >= 0) _own.Show(users.users[OwnPlace]);

@@ -34,6 +34,22 @@ public sealed class TournamentManager(MainGameHandler game)
     /// <summary>Whether the player's league is good enough.</summary>
     public bool IsOpenToPlayer => Event.tournamentModel.IsOpenTo(League);
 
+    /// <summary>Whether the player isn't in it and can't join any more. They can see how the others do, and when the next one begins.</summary>
+    public bool IsLookingOn => Info.IsLookingOn(Timers);
+
+    /// <summary>The round whose places the player can see, and whether they are the last ones. Between the rounds nobody has a place.</summary>
+    public (int Round, bool AreLast)? Places =>
+        State is TournamentState.Playing or TournamentState.Finished || IsLookingOn && !Timers.IsAnyAwaited ? (ShownRound, IsWon) : null;
+
+    /// <summary>Whether its last places are known.</summary>
+    public bool IsWon => Now >= Timers.End + TournamentTimers.TOURNAMENT_RESULT_WAITING_TIME;
+
+    /// <summary>The player's round, or the one that they look at.</summary>
+    public int ShownRound => IsLookingOn ? Timers.ShownRound : Info.index;
+
+    /// <summary>Whether a press on Play leads to a match, or to the way in.</summary>
+    public bool CanPlay => State == TournamentState.Playing ? MatchesLeft > 0 : IsOpenToPlayer && Info.CanJoin(Timers);
+
     /// <summary>The matches that are left to the player in this round.</summary>
     public int MatchesLeft => Math.Max(0, (Class?.GetMatches(Info.index) ?? 0) - Info.playCount);
 

@@ -5,19 +5,22 @@ static class TournamentPoster
 {
     public static IEnumerable<Poster> Of(MainGameHandler game) => game.rgVDDataHolder.tournamentStreak is null ? [] :
     [
-        new("Tournament", game.Host.Art["tournament/poster"], Wording.Plain(game.Tournament.Name), () => Tell(game.Tournament), () => TournamentDoor.Enter(game)),
+        new("Tournament", game.Host.Art["tournament/poster"], Wording.Plain(game.Tournament.Name), () => Tell(game), () => TournamentDoor.Enter(game)),
     ];
 
-    static PosterNews? Tell(TournamentManager tournament)
+    static PosterNews? Tell(MainGameHandler game)
     {
+        var tournament = game.Tournament;
         if (!tournament.IsListed) return null;
         var (timers, now) = (tournament.Timers, tournament.Now);
-        var isToCome = now <= timers.Start;
-        return new(isToCome ? "tournament_soon" : now < timers.End ? "tournament_about" : tournament.HasPrize ? "tournament_prize_waits" : "tournament_over")
-        {
-            Clock = isToCome ? timers.Start - now : now < timers.End ? timers.End - now : null,
-            Button = isToCome ? "look" : tournament.HasPrize ? "tournament_claim" : "play",
-            IsOnlyToLook = isToCome,
-        };
+        long? next = timers.NextStart is > 0 and var start ? start - now : null;
+        if (tournament is { State: TournamentState.NotEnrolled, IsOpenToPlayer: false }) return new("tournament_climb") { Clock = next, Button = "locked", IsLocked = true };
+        if (tournament.HasPrize) return new("tournament_prize_waits") { Button = "tournament_claim" };
+        if (tournament.CanPlay) return new("tournament_about") { Clock = timers.End - now };
+        var look = new PosterNews("tournament_about") { Button = "look", IsOnlyToLook = true };
+        return now <= timers.Start ? look with { About = "tournament_soon", Clock = next }
+            : tournament.IsLookingOn && next is { } wait ? look with { About = new("tournament_next_in", Parameter: game.timerManager.DisplayTimer(wait)) }
+            : now < timers.End ? look with { Clock = timers.End - now }
+            : look with { About = "tournament_over" };
     }
 }

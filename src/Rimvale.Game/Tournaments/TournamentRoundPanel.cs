@@ -196,8 +196,7 @@ public sealed class TournamentRoundPanel(int firstPage = 0) : PlayStep
             var tile = Put(_page.Part(costs[i].Words.Text, 224, 112), 960 + 240 * i, 316);
             tile.Picture("kit/tile-dusk").Filling();
             tile.Words(costs[i].Words, LineOnDark).Sized(200, 36).At(0, 28);
-            tile.Picture("icons/coin", 46, 46).At(-52, -14);
-            tile.Text(Write(costs[i].Coins), TextStyles.Heading with { Size = 38 }).Sized(110, 52).At(24, -14);
+            PriceTag.Build(tile, "icons/coin", Wording.Plain(Write(costs[i].Coins)), TextStyles.Heading with { Size = 38 }, mostWidth: 192).At(0, -14);
         }
         Put(_page.Words("tournament_prizes_most", Quiet).Sized(700, 40), 848 + 350, 398).Align = Align.Start;
         var list = Put(_page.Scroll(704, 324), 1200, 590);
@@ -220,12 +219,10 @@ public sealed class TournamentRoundPanel(int firstPage = 0) : PlayStep
         AddCost("tournament_each_match", Entry.tournamentBetAmount, 1020);
         AddCost("tournament_each_win", Entry.tournamentWinAmount, 1380);
         _join = Put(_page.MainButton("tournament_join", Join).Sized(704, 112), 1200, 828);
-        var face = _join.Face!.Get<Area>();
-        var words = _join.Face!.FindBelow<Label>()!.Filling(32, 16, 384, 20);
-        words.Style = TextStyles.Heading with { Size = 60 };
-        words.Align = Align.End;
-        face.Picture("icons/coin", 72, 72).At(28, 3);
-        face.Text(Write(Entry.tournamentEntryAmount), TextStyles.Heading with { Size = 60 }).Sized(220, 80).At(184, 3).Align = Align.Start;
+        var style = TextStyles.Heading with { Size = 60 };
+        _join.Face!.FindBelow<Label>()!.Style = style;
+        var fee = PriceTag.Build(_join.Face!.Get<Area>(), "icons/coin", Wording.Plain(Write(Entry.tournamentEntryAmount)), style);
+        _join.JoinWord(fee, gap: 32, width: 704, style.Size);
         ShowDay();
     }
 
@@ -233,9 +230,8 @@ public sealed class TournamentRoundPanel(int firstPage = 0) : PlayStep
     {
         var row = Put(_page.Part(words.Text, 344, 76), x, 702);
         row.Picture("kit/list-row").Filling();
-        row.Words(words, Line).Sized(176, 40).AtLeft(24, 3).Align = Align.Start;
-        row.Picture("icons/coin", 46, 46).AtRight(98, 3);
-        row.Text(Write(coins), TextStyles.Text with { Size = 32, Weight = FontWeight.Bold }).Sized(76, 44).AtRight(20, 3).Align = Align.End;
+        var price = PriceTag.Build(row, "icons/coin", Wording.Plain(Write(coins)), TextStyles.Text with { Size = 32, Weight = FontWeight.Bold }).AtRight(20, 3);
+        row.Words(words, Line).Sized(344 - 24 - 12 - 20 - price.Width, 40).AtLeft(24, 3).Align = Align.Start;
     }
 
     /// <summary>Shows which day it is. The clock hangs below it, or a word stands in its place.</summary>
@@ -258,8 +254,10 @@ public sealed class TournamentRoundPanel(int firstPage = 0) : PlayStep
             Put(_news, isLast ? x - 352 : x + 352, 600).Align = isLast ? Align.End : Align.Start;
             return;
         }
-        words.Wording = timers.NextQualifying is > 0 and var next
-            ? new Wording("tournament_opens_in", Parameter: game.timerManager.DisplayTimer(next - now)) : "tournament_not_enrolled";
+        // The last day may end while the player reads.
+        words.Wording = timers.NextQualifying is > 0 and var next ? new Wording("tournament_opens_in", Parameter: game.timerManager.DisplayTimer(next - now))
+            : timers.NextStart is > 0 and var start ? new Wording("tournament_next_in", Parameter: game.timerManager.DisplayTimer(start - now))
+            : "tournament_not_enrolled";
         Put(_news, 1200, 600).Align = Align.Center;
     }
 

@@ -20,7 +20,7 @@ sealed class TournamentUserItem(MainGameHandler game, bool isOwn) : Component, I
     {
         _user = user;
         // As in a league, green is who goes up from here. After the last round nobody does.
-        var goesOn = user.rank <= TournamentUsers.Best && game.Tournament.Info.index < TournamentTimers.WeekendRound;
+        var goesOn = user.rank <= TournamentUsers.Best && game.Tournament.ShownRound < TournamentTimers.WeekendRound;
         _background?.Picture = Host.Art[goesOn ? "kit/list-row-up" : "kit/list-row"];
         _medal?.Show(user.rank);
         _rank?.Text = Write(user.rank);

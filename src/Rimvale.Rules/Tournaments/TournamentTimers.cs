@@ -54,6 +54,15 @@ public sealed class TournamentTimers
     /// <summary>When players may join next; 0 when no qualifying day is left.</summary>
     public long NextQualifying => Rounds.Take(QualifyingDays).Select(static round => round.roundStart).FirstOrDefault(start => Now <= start);
 
+    /// <summary>Whether nobody can join any more. Who isn't in it by then looks on.</summary>
+    public bool IsClosed => !IsQualifying && NextQualifying == 0;
+
+    /// <summary>When it begins next; 0 when it won't.</summary>
+    public long NextStart => Now <= Start ? Start : _tournament.tournamentModel.repeattimer is > 0 and var pause ? Start + pause : 0;
+
+    /// <summary>The round that those see who look on: the one that goes on or comes next, and after the end the last one.</summary>
+    public int ShownRound => Rounds.FindIndex(OpeningRound, round => Now < round.roundEnd + TOURNAMENT_RESULT_WAITING_TIME) is >= 0 and var round ? round : WeekendRound;
+
     /// <summary>Whether it hasn't begun, but is looked forward to.</summary>
     public bool CanShowCommingSoon => Start > Now && Start - _tournament.tournamentModel.comingsoontimer < Now;
 
@@ -62,6 +71,9 @@ public sealed class TournamentTimers
 
     /// <summary>Whether the results of a round aren't known yet.</summary>
     public bool IsAwaited(int round) => Rounds[round].roundEnd <= Now && Now < Rounds[round].roundEnd + TOURNAMENT_RESULT_WAITING_TIME;
+
+    /// <summary>Whether there is a round whose results aren't known yet.</summary>
+    public bool IsAnyAwaited => Enumerable.Range(0, Rounds.Count).Any(IsAwaited);
 
     /// <summary>Which of the three steps to the cup a round belongs to.</summary>
     public static int GetStep(int round) => Math.Max(0, round - QualifyingDays + 1);

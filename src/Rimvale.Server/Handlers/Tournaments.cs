@@ -51,7 +51,7 @@ static class Tournaments
         var (page, limit) = (request.page, request.limit);
         if (page < 1 || limit is < 1 or > TournamentUsers.Places) throw new RequestException($"There is no page {page} of {limit} players.");
         var points = world.Game.tournamentStreak?.tournamentModel.tournamentLoosePoints ?? 0;
-        var rows = FindField(world, player)?.GetRows(world, world.Now.ToUnixTimeSeconds()).ToList() ?? [];
+        var rows = FindShown(world, player)?.GetRows(world, world.Now.ToUnixTimeSeconds()).ToList() ?? [];
         var users = rows.Select(row => new TournamentUser(row.Rank, row.UserId, row.Name, points * (row.Won - row.Lost), row.Won, row.Lost));
         return new(new([.. users.Skip((page - 1) * limit).Take(limit)], rows.Find(row => row.Id == player.id).Rank));
     }
@@ -60,7 +60,7 @@ static class Tournaments
     static ScoreCardModel GetScores(World world, Caller caller, MatchScoresRequest request)
     {
         var id = world.Players.Public.Find(request.username)?.id ?? request.username;
-        return FindField(world, world.Players.Get(caller.Id!))?.FindScores(world, id) is { } scores
+        return FindShown(world, world.Players.Get(caller.Id!))?.FindScores(world, id) is { } scores
             ? new(scores)
             : throw new RequestException($"\"{request.username}\" isn't in this tournament.", StatusCodes.Status404NotFound);
     }
@@ -94,6 +94,18 @@ static class Tournaments
     /// <summary>The player's hundred, if it is still the one in which the match began.</summary>
     static TournamentField? FindField(World world, Player player, OpenMatch match) =>
         world.Gatherings.Find<TournamentField>(player.tournament_field) is { isOver: false } field && match.heard > field.begin - Grace ? field : null;
+
+    /// <summary>The player's hundred. Who isn't in the tournament sees one of those who are, once nobody can join any more.</summary>
+    static TournamentField? FindShown(World world, Player player)
+    {
+        if (FindField(world, player) is { } own) return own;
+        var now = world.Now.ToUnixTimeSeconds();
+        if (world.Game.tournamentStreak is not { } tournament || new TournamentTimers(tournament, now) is not { IsClosed: true } timers) return null;
+        var league = player.tournament.startTime == timers.Start ? player.tournament.leagueID : player.specialStats.leagueId;
+        if (tournament.tournamentModel.FindClass(league) is null) return null;
+        var field = TournamentField.FindShown(world, league, timers);
+        return field.due > now ? field : throw new OverdueException(late => late.Gatherings.Find<TournamentField>(field.key)?.Turn(late));
+    }
 
     /// <summary>The player's hundred, if they are in one whose results needn't be known yet.</summary>
     static TournamentField? FindField(World world, Player player)

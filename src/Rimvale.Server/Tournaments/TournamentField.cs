@@ -34,22 +34,23 @@ sealed record TournamentField : Gathering
     /// <param name="before">What they did in the rounds before, if they were there.</param>
     public static void Enter(World world, Player player, TournamentTimers timers, int round, TournamentEntrant? before = null)
     {
-        var model = world.Game.tournamentStreak!.tournamentModel;
-        var entry = model.FindClass(player.tournament.leagueID)!;
-        var keys = string.Create(CultureInfo.InvariantCulture, $"{timers.Start}-{model.tournamentsData.IndexOf(entry)}-{round}-");
-        var field = world.Gatherings.FindOpen<TournamentField>(keys, static field => field.entrants.Count >= Size, key => new()
-        {
-            key = key,
-            tournament = timers.Start,
-            league = player.tournament.leagueID,
-            round = round,
-            begin = timers.Rounds[round].roundStart,
-            end = timers.Rounds[round].roundEnd,
-            seed = Random.Shared.Next(),
-            due = timers.Rounds[round].roundEnd + TournamentTimers.TOURNAMENT_RESULT_WAITING_TIME,
-        });
+        var league = player.tournament.leagueID;
+        var field = world.Gatherings.FindOpen<TournamentField>(
+            GetKeys(world, league, timers, round), static field => field.entrants.Count >= Size, key => Make(key, league, timers, round, Random.Shared.Next()) with
+            {
+                due = timers.Rounds[round].roundEnd + TournamentTimers.TOURNAMENT_RESULT_WAITING_TIME,
+            });
         field.entrants.Add(before ?? new() { id = player.id });
         player.tournament_field = field.key;
+    }
+
+    /// <summary>Finds a hundred to look at for who isn't in the tournament. Where no player has come so far, simulated ones are among themselves.</summary>
+    /// <param name="league">Theirs.</param>
+    public static TournamentField FindShown(World world, string league, TournamentTimers timers)
+    {
+        var keys = GetKeys(world, league, timers, timers.ShownRound);
+        // That one isn't kept, so it must have the same ones whenever somebody looks.
+        return world.Gatherings.FindLast<TournamentField>(keys) ?? Make(keys, league, timers, timers.ShownRound, keys.Aggregate(0, static (seed, letter) => seed * 31 + letter));
     }
 
     /// <summary>Lets happen what is late for a player. There may be several rounds.</summary>
@@ -99,6 +100,24 @@ sealed record TournamentField : Gathering
         var (rival, place) = Rival.Gather(world.Game, seed, Size).Select(static (rival, place) => (rival, place)).FirstOrDefault(other => other.rival.Id == id);
         return rival is null ? null : [.. Play(world, rival, place, world.Now.ToUnixTimeSeconds()).Select(static match => match.Score)];
     }
+
+    /// <summary>What the keys of all begin with who play a round in the class of a league.</summary>
+    static string GetKeys(World world, string league, TournamentTimers timers, int round)
+    {
+        var model = world.Game.tournamentStreak!.tournamentModel;
+        return string.Create(CultureInfo.InvariantCulture, $"{timers.Start}-{model.tournamentsData.IndexOf(model.FindClass(league)!)}-{round}-");
+    }
+
+    static TournamentField Make(string key, string league, TournamentTimers timers, int round, int seed) => new()
+    {
+        key = key,
+        tournament = timers.Start,
+        league = league,
+        round = round,
+        begin = timers.Rounds[round].roundStart,
+        end = timers.Rounds[round].roundEnd,
+        seed = seed,
+    };
 
     void Release(World world, Player player, TournamentEntrant entrant, int rank, TournamentTimers? timers)
     {

@@ -72,6 +72,8 @@ static class Gallery
         ["tournament-out"] = static host => TournamentScreens.Open(host, change: static info => (info.isQualified, info.index, info.disqualifiedDays) = (false, 0, [0])),
         ["tournament-offline"] = TournamentScreens.OpenOffline,
         ["tournament-over"] = TournamentScreens.OpenEnd,
+        ["tournament-look"] = static host => TournamentScreens.OpenToLookOn(host, TournamentTimers.WeekendRound),
+        ["tournament-look-over"] = static host => TournamentScreens.OpenToLookOn(host, TournamentTimers.WeekendRound + 1),
         ["tournament-join-1"] = static host => TournamentScreens.OpenJoin(host, 0),
         ["tournament-join-2"] = static host => TournamentScreens.OpenJoin(host, 1),
         ["tournament-join-3"] = static host => TournamentScreens.OpenJoin(host, 2),
@@ -108,9 +110,9 @@ static class Gallery
         ["streak"] = static host => HomeScreen.OpenStreak(host, isLost: false),
         ["streak-lost"] = static host => HomeScreen.OpenStreak(host, isLost: true),
         ["home-streak"] = static host => HomeScreen.Open(host, MENU_SCREEN.HOME, wins: 5),
+        ["home-streak-lost"] = static host => HomeScreen.Open(host, MENU_SCREEN.HOME, wins: 5, isLost: true),
         ["store"] = static host => HomeScreen.Open(host, MENU_SCREEN.STORE),
         [GamePanels.Profile] = HomeScreen.OpenProfile,
-        ["home-streak-lost"] = static host => HomeScreen.Open(host, MENU_SCREEN.HOME, wins: 5, isLost: true),
     };
 
     static readonly OrderedDictionary<string, Action<Scene>> Pages = new()

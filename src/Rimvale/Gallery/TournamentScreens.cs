@@ -70,6 +70,13 @@ static class TournamentScreens
         flow.Open(new TournamentRoundPanel(page));
     });
 
+    /// <summary>For who didn't join in time.</summary>
+    public static void OpenToLookOn(Host host, int day) => PlayScreens.Open(host, (game, _) =>
+    {
+        Begin(game, day);
+        TournamentDoor.Enter(game);
+    });
+
     static void Enroll(MainGameHandler game, int round) => game.Tournament.Info.Join(game.Tournament.Timers.Start, round, "4");
 
     /// <summary>Moves the rounds so that one of them ends in 5 hours and 12 minutes.</summary>
@@ -79,7 +86,6 @@ static class TournamentScreens
         // Days begin and end as they do in the configuration, with a quarter of an hour between them. The last two rounds take two.
         const long Day = 24 * Hour - 900;
         var start = end - Day - new[] { 0, 24, 48, 96, 144, 168 }[day] * Hour;
-        game.rgVDDataHolder.tournamentStreak!.tournamentModel.repeattimer = 0;
         game.rgVDDataHolder.tournamentStreak!.TournamentRounds = new()
         {
             qr1_st = start, qr1_et = start + Day, qr2_st = start + 24 * Hour, qr2_et = start + 24 * Hour + Day, qr3_st = start + 48 * Hour,
@@ -91,12 +97,13 @@ static class TournamentScreens
     sealed class Standings(MainGameHandler game) : TournamentApiHandler(game)
     {
         readonly string _player = game.gameSessionManager.UserID;
+        readonly TournamentManager _cup = game.Tournament;
 
         public override void GetLeaderboardData(Component asker, Action<TournamentUsers?> answer) => asker.After(0.3f, () => answer(new(
         [
-            .. Others.Select((name, place) => new TournamentUser(
+            .. Others.Where(name => name != "Mila" || !_cup.IsLookingOn).Select((name, place) => new TournamentUser(
                 place + 1, name == "Mila" ? _player : name, name, 8 - place / 2, 9 - place / 3, place == 11 ? 1 : 1 + place % 3)),
-        ], 12)));
+        ], _cup.IsLookingOn ? 0 : 12)));
 
         public override void FetchScoreCardInfo(Component asker, string userName, Action<List<int>?> answer) => asker.After(0.3f, () => answer(
             [23, 18, 25, 21, 26, 22, 30, 21, 27, 23, 22, 25, 19, 24, 21, 28, 23, 26, 21, 25, 22, 17, 24, 23, 26]));

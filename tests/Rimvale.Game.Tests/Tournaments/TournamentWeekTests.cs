@@ -76,6 +76,27 @@ public sealed class TournamentWeekTests : IDisposable
     }
 
     [Fact]
+    public void Who_is_not_in_the_cup_sees_who_leads_who_won_and_when_the_next_one_begins()
+    {
+        PassTo(TimeSpan.FromDays(8), TournamentTimers.OpeningRound);
+        TournamentDoor.Enter(_served.Root);
+        _served.Game.RunUntil(() => Screen.Texts().Contains("Points"));
+        Assert.Contains("Next cup in 10d 23h", Screen.Texts());
+        Assert.Empty(Screen.Texts().Intersect(["Play", "Join", "Not enrolled for tournaments"]));
+
+        _served.Pass(TimeSpan.FromSeconds(Tournament.Timers.End + TournamentTimers.TOURNAMENT_RESULT_WAITING_TIME - Tournament.Now));
+        var users = _served.Game.Ask<TournamentUsers?>(answer => Tournament.Api.GetLeaderboardData(_served.Root, answer))!;
+        Assert.Equal((100, 0), (users.users.Count, users.usersRank));
+        _served.Game.RunUntil(() => Screen.Texts().Contains($"{users.users[0].profileName} won the cup"));
+        Assert.Equal(users.users[0].win_cnt + users.users[0].loss_cnt, _served.Game.Ask<List<int>?>(answer =>
+            Tournament.Api.FetchScoreCardInfo(_served.Root, users.users[0].un, answer))!.Count);
+
+        // The next one is looked forward to.
+        _served.Pass(TimeSpan.FromDays(5));
+        _served.Game.RunUntil(() => _served.Game.Host.Find<PlayerTournamentsViewController>() is null);
+    }
+
+    [Fact]
     public void Who_can_not_see_the_others_is_told_and_sees_them_as_soon_as_somebody_knows()
     {
         PassTo(TimeSpan.FromDays(8), 0);

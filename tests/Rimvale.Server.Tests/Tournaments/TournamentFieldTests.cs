@@ -108,6 +108,29 @@ public sealed class TournamentFieldTests : IDisposable
         Assert.Equal((3, false), ((int)info["index"]!, (bool)info["isQualified"]!));
     }
 
+    [Fact]
+    public async Task Who_did_not_join_sees_those_who_did_once_it_is_too_late()
+    {
+        await AddPlayer(coins: 5000);
+        var onlooker = _player;
+        await AddPlayer(coins: 5000);
+        var entrant = _player;
+        await PassTo(static rounds => rounds[0].roundStart + 1);
+        Assert.True(await Join(0));
+        for (var i = 0; i < 10; i++)
+        {
+            await Begin();
+            await Win();
+        }
+        _player = onlooker;
+        Assert.Empty((await ReadPlaces()).users);
+        await PassTo(static rounds => rounds[3].roundStart + 60);
+        var seen = await ReadPlaces();
+        Assert.Equal(0, seen.usersRank);
+        Assert.Equal(10, Assert.Single(seen.users, user => user.un == entrant).win_cnt);
+        Assert.Equal(10, (await ReadScores(entrant)).Count);
+    }
+
     [Theory]
     [InlineData("in the first league", "1", 5000, 10, Fee)]
     [InlineData("without the coins", "4", Fee - 1, 10, Fee)]

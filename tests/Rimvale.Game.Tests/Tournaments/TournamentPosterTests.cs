@@ -1,0 +1,48 @@
+using Rimvale.Rules.Catalogue;
+
+namespace Rimvale.Game.Tests;
+
+public sealed class TournamentPosterTests : IDisposable
+{
+    readonly TestGame _game = new();
+
+    public TournamentPosterTests()
+    {
+        _game.Root.InstallConfiguration(RG_VDDataRefiner.RefineArchive(GameCatalogue.Load(HostOptions.Headless.ContentFolder + "/config").ToArchive().Zip));
+        _game.Root.IntializeAllManagers();
+    }
+
+    public void Dispose() => _game.Dispose();
+
+    /// <param name="league">The player's. Who is in the cup joined it in time.</param>
+    /// <param name="hours">Since the cup's first morning.</param>
+    /// <param name="expected">What the poster says, and its button.</param>
+    [Theory]
+    [InlineData("4", false, -60, "Three rounds, coming soon: look")]
+    [InlineData("4", false, 12, "One cup, three rounds: play")]
+    [InlineData("4", false, 23.9, "One cup, three rounds: look")]
+    [InlineData("4", false, 80, "Next cup in 10d 16h: look")]
+    [InlineData("4", false, 168, "Next cup in 7d: look")]
+    [InlineData("4", false, 215, "Next cup in 5d 1h: look")]
+    [InlineData("4", false, 217, null)]
+    [InlineData("4", true, 12, "One cup, three rounds: play")]
+    [InlineData("4", true, 80, "One cup, three rounds: look")]
+    [InlineData("4", true, 168, "Your prize is here: tournament_claim")]
+    [InlineData("1", false, -60, "Climb one league to join: locked")]
+    [InlineData("1", false, 12, "Climb one league to join: locked")]
+    [InlineData("1", false, 168, "Climb one league to join: locked")]
+    public void It_promises_what_the_player_can_do(string league, bool isIn, double hours, string? expected)
+    {
+        var tournament = _game.Root.Tournament;
+        var start = tournament.Event.TournamentRounds.qr1_st;
+        _game.Root.serverTimer.ServerStartTimeInMilliSec = (start + (long)(hours * 3600)) * 1000;
+        _game.Root.league.currentLeagueId = league;
+        if (isIn) tournament.Info.Join(start, hours < 24 ? 0 : TournamentTimers.OpeningRound, league);
+        // All matches of the opening round are played.
+        if (hours is 80) tournament.Info.playCount = 8;
+        if (isIn && hours is 168) tournament.Info.rank = 12;
+
+        var news = TournamentPoster.Of(_game.Root).Single().Now();
+        Assert.Equal(expected, news is null ? null : $"{news.About.In(LocalizationManager.Of(_game.Host))}: {news.Button.Text}");
+    }
+}
