@@ -148,7 +148,7 @@ public sealed class GameServer : IDisposable
         var caller = sent.FindCaller(_database.Secrets);
         if (caller.Id is { } known) _waiting.See(known, _options.Clock.GetUtcNow());
         await _limits.Enter(caller, context, sent.Body.Length);
-        if (context.Request.Path == LinkPage.Path) return LinkPage.Make(_options.Content, context.Request);
+        if (BrowserPages.Find(_options.Content, context.Request) is { } page) return page;
         if (context.Request.Path == SocialSignIn.Path) return await _signIn.Do(context, caller);
         if (_options.Maintenance is not "" && context.Request.Path == GameStateApi.Path)
             throw new RequestException(_options.Maintenance, StatusCodes.Status504GatewayTimeout);

@@ -30,6 +30,7 @@ partial class RVConstants
     public const string Alert_Survey_Popup = "Alert_Survey_Popup";
     public const string Alert_Want_To_Quit = "Alert_Want_To_Quit";
     public const string Alert_Download_Latest_Version = "Alert_Download_Latest_Game_Rules";
+    public const string Alert_Ask_For_Latest_Version = "Alert_Download_Latest_Game_Ask";
     public const string Alert_Update_Available = "Alert_Update_Available";
     public const string Alert_GameStateMismatched = "Alert_Game_State_Mismatched";
     public const string Alert_Error = "Alert_Error";

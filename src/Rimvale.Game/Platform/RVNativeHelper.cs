@@ -4,7 +4,7 @@ using System.Runtime.InteropServices;
 
 namespace Rimvale.Game;
 
-/// <summary>What the servers are told of the game and the machine that it runs on.</summary>
+/// <summary>The machine that the game runs on: what the servers are told of it, and what it can do.</summary>
 public sealed record RVNativeHelper
 {
     /// <summary>The game's version, such as "1.0.0".</summary>
@@ -15,6 +15,12 @@ public sealed record RVNativeHelper
     public string DeviceModel { get; init; } = RuntimeInformation.RuntimeIdentifier;
 
     public string OSVersion { get; init; } = RuntimeInformation.OSDescription;
+
+    /// <summary>The platform's game services, where there are any.</summary>
+    public IGameServices? GameServices { get; init; }
+
+    /// <summary>Lets the player feel a pattern, on machines that can.</summary>
+    public Action<HapticsMode>? Vibrate { get; init; }
 
     /// <summary>Shows a page in the player's browser, or begins a mail in their mail program.</summary>
     public Action<Uri> Browse { get; init; } = static page =>

@@ -10,15 +10,21 @@ public sealed class RVSettingsPanel : WholeViewPanel
 
     // Points.
     const float Width = 976;
-    const float Height = 808;
-    const float RowWidth = 440;
-    const float AccountHeight = 200;
+    const float RowHeight = 96;
+    const float LinkHeight = 88;
+    const float Gap = 16;
     static readonly Vector2 Above = new(0, 900);
+    static readonly Stretch Whole = new(0, 896);
+    static readonly Stretch Left = Whole.Part(0, 2);
+    static readonly Stretch Right = Whole.Part(1, 2);
 
     static readonly TextStyle QuietStyle = TextStyles.Text with { Fill = Color.FromHex("#5E6B8C") };
 
     Area _panel = null!;
     SleepingCat _cat = null!;
+
+    /// <summary>How far down the panel is filled.</summary>
+    float _filled = 88;
 
     protected internal override float Darkness => 0.45f;
 
@@ -45,22 +51,21 @@ public sealed class RVSettingsPanel : WholeViewPanel
         Profile.haptic = true;
         Session.ApplySwitches();
 
-        _panel = this.Panel("settings", Width, HasAccounts ? Height : Height - AccountHeight, OnClose);
-        _panel.Object.Position = Above;
+        _panel = this.Panel("settings", Width, 0, OnClose);
         _cat = _panel.Part("Cat").AtTop(-4, 312).Object.Add(new SleepingCat());
-        AddSwitch("icons/music", "settings_music", -228, 268, Profile.music, OnClickMusic);
-        AddSwitch("icons/sound", "settings_sounds", 228, 268, Profile.sounds, OnClickSounds);
-        AddSwitch("icons/vibration", "settings_vibration", -228, 156, Profile.haptic, OnClickHaptic);
-        var language = AddRow("icons/globe", "settings_language", 228, 156);
-        // Their names are written like headings.
-        var name = CultureInfo.InvariantCulture.TextInfo.ToTitleCase(LocalizationManager.Of(Host).GetCurrentLanguageName.ToLowerInvariant());
-        language.Text(name, QuietStyle).Sized(170, 40).AtRight(24, 2).Align = Align.End;
-        if (HasAccounts) _panel.Part("Account").Object.Add(new AccountTile(game)).At(0, 2);
-        AddServices();
-        AddLink("icons/mail", "settings_help", -304, OnClickSupportMail);
-        AddLink("icons/lock", "settings_privacy", 0, () => game.RVNativeHelper.OpenLink(Values.PrivacyPolicy));
-        AddLink("icons/quests", "settings_terms", 304, () => game.RVNativeHelper.OpenLink(Values.TermsofService));
+        AddSwitch("icons/music", "settings_music", Left, Profile.music, OnClickMusic);
+        AddSwitch("icons/sound", "settings_sounds", Right, Profile.sounds, OnClickSounds);
+        _filled += RowHeight + Gap;
+        var canVibrate = SoundManager.Of(Host).hapticsManager.IsThere;
+        if (canVibrate) AddSwitch("icons/vibration", "settings_vibration", Left, Profile.haptic, OnClickHaptic);
+        AddLanguage(canVibrate ? Right : Whole);
+        _filled += RowHeight + Gap;
+        if (HasAccounts) AddAccount();
+        if (game.gameCenterManager is { } services) AddServices(services);
+        AddLinks();
         AddFoot();
+        _panel.Sized(Width, _filled);
+        _panel.Object.Position = Above;
     }
 
     protected override void OnCloseButtonAction() => game.adManager.ShowInterstitialAd(AdPlacement.OnSettingsClose, isPaced: true);
@@ -82,26 +87,38 @@ public sealed class RVSettingsPanel : WholeViewPanel
         _panel.Object.TweenPosition(to, seconds).Ease(easing).InRealTime();
     }
 
-    /// <summary>Where something stands, which moves to the middle when the account isn't there.</summary>
-    float Close(float y) => HasAccounts ? y : y - MathF.CopySign(AccountHeight / 2, y);
-
-    Area AddRow(string icon, Wording words, float x, float y, float width = RowWidth)
+    Area AddRow(string icon, Wording words, Stretch at)
     {
-        var row = _panel.Part("Row", width, 96).At(x, Close(y));
+        var row = _panel.Part("Row", at.Width, RowHeight).AtTop(_filled, at.X);
         row.Picture("kit/list-row").Filling();
         var tile = row.Part("Tile", 72, 76).AtLeft(12);
         tile.Picture("kit/tile-grape").Filling();
         tile.Picture(icon, 62, 62).At(0, 4);
-        row.Words(words).Sized(width - 250, 40).AtLeft(104, 2).Align = Align.Start;
+        row.Words(words).Sized(at.Width - 250, 40).AtLeft(104, 2).Align = Align.Start;
         return row;
     }
 
-    void AddSwitch(string icon, Wording words, float x, float y, bool isOn, Action<bool> changed) => AddRow(icon, words, x, y).Switch(isOn, changed).AtRight(20, 2);
+    void AddSwitch(string icon, Wording words, Stretch at, bool isOn, Action<bool> changed) => AddRow(icon, words, at).Switch(isOn, changed).AtRight(20, 2);
 
-    void AddServices()
+    void AddLanguage(Stretch at)
     {
-        var services = game.gameCenterManager;
-        var row = AddRow("icons/computer", "settings_services", 0, -156, 2 * RowWidth + 16);
+        // Their names are written like headings.
+        var name = CultureInfo.InvariantCulture.TextInfo.ToTitleCase(LocalizationManager.Of(Host).GetCurrentLanguageName.ToLowerInvariant());
+        AddRow("icons/globe", "settings_language", at).Text(name, QuietStyle).Sized(170, 40).AtRight(24, 2).Align = Align.End;
+    }
+
+    void AddAccount()
+    {
+        // It stands out from the rows.
+        const float Space = Gap / 2;
+        var account = _panel.Part("Account").Object.Add(new AccountTile(game)).AtTop(_filled + Space);
+        _filled += account.Object.Get<Area>().Height + Gap + 2 * Space;
+    }
+
+    void AddServices(GameCenterManager services)
+    {
+        var row = AddRow("icons/computer", "settings_services", Whole);
+        _filled += RowHeight + Gap;
         var name = row.Text("", QuietStyle).Sized(380, 40).AtRight(252, 2);
         name.Align = Align.End;
         SceneObject signIn = null!;
@@ -127,12 +144,24 @@ public sealed class RVSettingsPanel : WholeViewPanel
         }
     }
 
-    void AddLink(string icon, Wording words, float x, Action clicked)
+    void AddLinks()
+    {
+        (string Icon, string Words, string Address)[] links =
+        [
+            (IsMail(Values.supportMail) ? "icons/mail" : "icons/question", "settings_help", Values.supportMail),
+            ("icons/lock", "settings_privacy", Values.PrivacyPolicy),
+            ("icons/quests", "settings_terms", Values.TermsofService),
+        ];
+        links = [.. links.Where(static link => link.Address is not "")];
+        for (var i = 0; i < links.Length; i++) AddLink(links[i].Icon, links[i].Words, Whole.Part(i, links.Length), links[i].Address);
+        if (links is not []) _filled += LinkHeight + Gap;
+    }
+
+    void AddLink(string icon, Wording words, Stretch at, string address)
     {
         const float Icon = 52;
-        const float Gap = 16;
-        var link = _panel.Part("Link", 288, 88).At(x, Close(-264));
-        link.Pressable(clicked);
+        var link = _panel.Part("Link", at.Width, LinkHeight).AtTop(_filled, at.X);
+        link.Pressable(() => Open(address));
         link.Picture("kit/list-row").Filling();
         var label = link.Words(words);
         var width = Math.Min(label.Measure().X + 4, 190);
@@ -141,15 +170,25 @@ public sealed class RVSettingsPanel : WholeViewPanel
         label.Sized(width, 40).AtLeft(left + Icon + Gap, 2);
     }
 
+    static bool IsMail(string address) => address.Contains('@') && !address.Contains('/');
+
+    /// <summary>Opens a page, which may be one of the game's own server, or begins a mail.</summary>
+    void Open(string address) => game.RVNativeHelper.OpenLink(
+        IsMail(address) ? new SupportMail(Session.UserID, Session.ProfileName, game.fbManager.profileName, game.gameCenterManager?.UserName ?? "", game.RVNativeHelper).WriteTo(address)
+        : address.StartsWith('/') ? $"{game.Servers.Locate(address)}?language={LocalizationManager.Of(Host).GetCurrentLanguage}"
+        : address);
+
     void AddFoot()
     {
-        var y = Close(-348);
+        const float Height = 56;
         var style = QuietStyle with { Size = 22 };
-        _panel.Words(new("version_number", Parameter: game.RVNativeHelper.GameVersion), style).Sized(240, 36).At(-320, y).Align = Align.Start;
-        var id = _panel.Part("UserId", 660, 56).At(118, y);
+        var foot = _panel.Part("Foot", Whole.Width - Gap, Height).AtTop(_filled - Gap / 4);
+        foot.Words(new("version_number", Parameter: game.RVNativeHelper.GameVersion), style).Sized(240, 36).AtLeft().Align = Align.Start;
+        var id = foot.Part("UserId", 660, Height).AtRight();
         var sheets = id.Picture("icons/copy", 40, 40).AtRight();
         id.Pressable(() => OnClickUserID(sheets.Object.Get<Area>()));
         id.Words(new("userid", Parameter: Session.UserID), style).Filling(0, 0, 48, 0).Align = Align.End;
+        _filled += Height + 24;
     }
 
     void OnClickMusic(bool isOn)
@@ -183,6 +222,14 @@ public sealed class RVSettingsPanel : WholeViewPanel
         sheets.Tooltip("user_id_copy_to_clipboard");
     }
 
-    void OnClickSupportMail() => game.RVNativeHelper.OpenLink(
-        new SupportMail(Session.UserID, Session.ProfileName, Session.SocialName, game.RVNativeHelper).WriteTo(Values.supportMail));
+    /// <summary>Where something stands in a line: its middle, and how wide it is.</summary>
+    readonly record struct Stretch(float X, float Width)
+    {
+        /// <summary>One of some equal parts, with gaps between them.</summary>
+        public Stretch Part(int number, int count)
+        {
+            var width = (Width - (count - 1) * Gap) / count;
+            return new(X - Width / 2 + width / 2 + number * (width + Gap), width);
+        }
+    }
 }

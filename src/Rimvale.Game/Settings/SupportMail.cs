@@ -1,8 +1,9 @@
 namespace Rimvale.Game;
 
 /// <summary>The mail in which a player asks for help. It tells who they are and what they play on.</summary>
-/// <param name="SocialName">Their name at the platform; empty without one.</param>
-public sealed record SupportMail(string UserId, string ProfileName, string SocialName, RVNativeHelper Machine)
+/// <param name="AccountName">The name of their account; empty without one.</param>
+/// <param name="ServicesName">Their name at the platform's game services; empty for who isn't signed in there.</param>
+public sealed record SupportMail(string UserId, string ProfileName, string AccountName, string ServicesName, RVNativeHelper Machine)
 {
     const string Subject = "Rimvale Support";
 
@@ -15,7 +16,8 @@ public sealed record SupportMail(string UserId, string ProfileName, string Socia
     [
         $"User ID: {UserId}",
         $"Profile name: {ProfileName}",
-        .. SocialName is "" ? (string[])[] : [$"Google Play Games nickname: {SocialName}"],
+        .. AccountName is "" ? (string[])[] : [$"Account name: {AccountName}"],
+        .. ServicesName is "" ? (string[])[] : [$"Game services nickname: {ServicesName}"],
         $"Client Version: {Machine.GameVersion}",
         $"Device model: {Machine.DeviceModel}",
         $"OS Version: {Machine.OSVersion}",

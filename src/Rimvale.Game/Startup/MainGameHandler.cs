@@ -112,7 +112,8 @@ public sealed partial class MainGameHandler(ServerSettings? servers, AESCryptogr
 
     public AssetBundleManager assetBundleManager { get; private set; } = null!;
 
-    public GameCenterManager gameCenterManager { get; private set; } = null!;
+    /// <summary>Signs the player in at the platform, if it has game services.</summary>
+    public GameCenterManager? gameCenterManager { get; private set; }
 
     /// <summary>The pictures and colours of cards, balls, rarities and the like.</summary>
     public CommonCardResourceManager commonCardResourceManager => field ??= new(Host.Art, () => rgVDDataHolder);
@@ -166,7 +167,9 @@ public sealed partial class MainGameHandler(ServerSettings? servers, AESCryptogr
     public string URL_PREFIX => Servers.GetUrlPrefix(runTimeInfoHandler.gameCode);
 
     /// <summary>Makes the root of a game whose servers are known, without its start. It outlives all scenes.</summary>
-    public static MainGameHandler Open(Host host, ServerSettings servers) => Open(host, new MainGameHandler(servers));
+    /// <param name="machine">The machine that it runs on, if not this one as it is.</param>
+    public static MainGameHandler Open(Host host, ServerSettings servers, RVNativeHelper? machine = null) =>
+        Open(host, new MainGameHandler(servers) { RVNativeHelper = machine ?? new() });
 
     static MainGameHandler Open(Host host, MainGameHandler game) => host.Scenes.Kept.Root.Add(nameof(MainGameHandler)).Add(game);
 
@@ -291,7 +294,7 @@ public sealed partial class MainGameHandler(ServerSettings? servers, AESCryptogr
         LocalizationContent = Object.Add(new LocalizationContent(this));
         RvProfiler = Object.Add<RV_Profiler>();
         sceneSwitcher = Object.Add(new SceneSwitcher(this));
-        gameCenterManager = new(this, new OwnGameServices(this));
+        gameCenterManager = RVNativeHelper.GameServices is { } services ? new(this, services) : null;
         chatServiceHelper = Object.Add(new ChatServiceHelper(this));
         PushNotifications = Object.Add(new PushNotifications(this));
         playVsFriendsController = Object.Add(new PlayVsFriendsController(this));

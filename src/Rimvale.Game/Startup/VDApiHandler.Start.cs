@@ -50,11 +50,16 @@ partial class VDApiHandler
         }
         if (!start.isGameVersionExists)
         {
+            // Some servers know no place where newer games are.
+            var hasLink = start.gameLink is not "";
             End(
-                RVConstants.Alert_Download_Latest_Version,
+                hasLink ? RVConstants.Alert_Download_Latest_Version : RVConstants.Alert_Ask_For_Latest_Version,
                 RVConstants.Alert_Update_Available,
-                [RVConstants.UpgradeNow],
-                _ => game.RVNativeHelper.OpenLink(start.gameLink));
+                hasLink ? [RVConstants.UpgradeNow] : [],
+                _ =>
+                {
+                    if (hasLink) game.RVNativeHelper.OpenLink(start.gameLink);
+                });
             return;
         }
 

@@ -5,9 +5,6 @@ namespace Rimvale.Server;
 /// <summary>Tells a game that starts where everything stands.</summary>
 static class GameStart
 {
-    /// <summary>Where newer versions of the game are.</summary>
-    const string GameLink = "https://rimvale.example/";
-
     [RestCall(Access = Access.All)]
     static StartAnswer Start(World world, Caller caller, StartRequest request)
     {
@@ -17,7 +14,7 @@ static class GameStart
         return new(isLogin: player is not null)
         {
             serverDownAlert = world.Options.Maintenance,
-            gameLink = GameLink,
+            gameLink = world.Game.RGMasterValues.gameLink,
             isGameVersionExists = (ServerOptions.ReadVersion(request.gameVersion) ?? new()) >= world.Options.OldestGame,
             username = player?.userID,
             gameCode = RestCallAttribute.GameCode,

@@ -1,14 +1,19 @@
 namespace Rimvale.Shared;
 
-/// <summary>Lets the player feel moments of the game, where the configuration and the player want it.</summary>
-public sealed class HapticsManager(HapticsConfigModel? config = null)
+/// <summary>Lets the player feel moments of the game, where the machine can, and the configuration and the player want it.</summary>
+/// <param name="vibrate">Plays a pattern. A computer's window can't.</param>
+/// <param name="isWanted">The player's switch.</param>
+public sealed class HapticsManager(HapticsConfigModel? config = null, Action<HapticsMode>? vibrate = null, Func<bool>? isWanted = null)
 {
     readonly HapticsConfigModel _config = config ?? new();
 
+    /// <summary>Whether there is ever anything to feel.</summary>
+    public bool IsThere => vibrate is not null && _config.hapticsStatus;
+
     public HapticsConfigModel GetConfigModel() => _config;
 
-    /// <summary>Plays a pattern on a device that has such a thing. A computer's window hasn't.</summary>
     public void PlayHaptics(HapticsMode mode)
     {
+        if (IsThere && isWanted?.Invoke() is not false) vibrate!(mode);
     }
 }

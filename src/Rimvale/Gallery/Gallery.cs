@@ -113,6 +113,7 @@ static class Gallery
         ["home-streak-lost"] = static host => HomeScreen.Open(host, MENU_SCREEN.HOME, wins: 5, isLost: true),
         ["store"] = static host => HomeScreen.Open(host, MENU_SCREEN.STORE),
         [GamePanels.Profile] = HomeScreen.OpenProfile,
+        ["settings-phone"] = HomeScreen.OpenPhoneSettings,
     };
 
     static readonly OrderedDictionary<string, Action<Scene>> Pages = new()

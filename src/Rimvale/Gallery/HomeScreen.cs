@@ -6,9 +6,10 @@ namespace Rimvale;
 static class HomeScreen
 {
     /// <param name="isLost">Whether her last match was.</param>
-    public static void Open(Host host, MENU_SCREEN page, string? panel = null, int? wins = null, bool isLost = false)
+    /// <param name="machine">The machine that she plays on, if not this one.</param>
+    public static void Open(Host host, MENU_SCREEN page, string? panel = null, int? wins = null, bool isLost = false, RVNativeHelper? machine = null)
     {
-        var game = SamplePlayer.Open(host);
+        var game = SamplePlayer.Open(host, machine);
         game.gameSessionManager.SpecialStats.main_win_streak_progress = wins ?? game.gameSessionManager.SpecialStats.main_win_streak_progress;
         game.gameSessionManager.SpecialStats.main_win_streak_lost = isLost;
         PlayScreens.AddChallenges(game);
@@ -34,6 +35,10 @@ static class HomeScreen
         game.gameSessionManager.UserProfileColorIndex = 8;
         game.runTimeInfoHandler.selectedProfileColor = game.runTimeInfoHandler.profileColors[8];
     }
+
+    /// <summary>The settings on a machine that vibrates, and whose platform knows its players.</summary>
+    public static void OpenPhoneSettings(Host host) =>
+        Open(host, MENU_SCREEN.HOME, GamePanels.Settings, machine: new() { Vibrate = static _ => { }, GameServices = new SampleServices() });
 
     /// <summary>The morning after a week that brought the player into another league.</summary>
     public static void OpenLeagueChange(Host host, string from, string box)

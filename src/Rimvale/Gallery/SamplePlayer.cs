@@ -43,10 +43,10 @@ static class SamplePlayer
         ("o85", 1), ("o82", 4), ("o84", 7), ("o86", 2), ("o87", 5), ("o88", 1), ("o89", 3), ("o90", 2), ("o91", 5), ("o92", 2), ("o95", 1), ("o103", 1),
     ];
 
-    public static MainGameHandler Open(Host host)
+    public static MainGameHandler Open(Host host, RVNativeHelper? machine = null)
     {
         // Nobody listens on this port, so that a screen also shows what it does without a connection.
-        var game = MainGameHandler.Open(host, new ServerSettings("http://127.0.0.1:9", "http://127.0.0.1:9/graphql", "none"));
+        var game = MainGameHandler.Open(host, new ServerSettings("http://127.0.0.1:9", "http://127.0.0.1:9/graphql", "none"), machine);
         var now = host.Options.Wall.GetUtcNow();
         game.serverTimer.ServerStartTimeInMilliSec = now.ToUnixTimeMilliseconds();
         var archive = GameCatalogue.Load(host.Files.Content.PathOf("config")).At(now).ToArchive();

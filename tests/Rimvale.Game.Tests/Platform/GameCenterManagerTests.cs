@@ -3,7 +3,7 @@ namespace Rimvale.Game.Tests;
 public sealed class GameCenterManagerTests : IDisposable
 {
     readonly TestGame _game = new();
-    readonly Services _services = new();
+    readonly PlatformServices _services = new();
     readonly GameCenterManager _manager;
     readonly List<bool> _answers = [];
 
@@ -45,29 +45,5 @@ public sealed class GameCenterManagerTests : IDisposable
         _game.Host.RunFor(0.1f);
         Assert.Equal([false], _answers);
         Assert.Equal((isSignedIn, name ?? ""), (_manager.IsUserAuthenticated, _game.Session.SocialName));
-    }
-
-    sealed class Services : IGameServices
-    {
-        TaskCompletionSource _answer = new();
-
-        public int Asked { get; private set; }
-
-        public PlatformPlayer? Player { get; private set; }
-
-        public Task SignIn()
-        {
-            Asked++;
-            _answer = new();
-            return _answer.Task;
-        }
-
-        public void SignOut() => Player = null;
-
-        public void Answer(string? name)
-        {
-            Player = name is null ? null : new(name);
-            _answer.SetResult();
-        }
     }
 }

@@ -2,9 +2,16 @@ namespace Rimvale.Game.Tests;
 
 public sealed class RVSettingsPanelTests : IDisposable
 {
-    readonly TestGame _game = new();
+    readonly List<Uri> _opened = [];
+    readonly List<HapticsMode> _felt = [];
+    readonly PlatformServices _services = new();
+    TestGame _game;
+
+    public RVSettingsPanelTests() => _game = new(machine: new() { Browse = _opened.Add, GameVersion = "1.2.3", DeviceModel = "A&B", OSVersion = "OS #1" });
 
     UserProfile Profile => _game.Session.UserProfile;
+
+    RGMasterValues Values => _game.Root.rgVDDataHolder.RGMasterValues;
 
     public void Dispose() => _game.Dispose();
 
@@ -12,18 +19,42 @@ public sealed class RVSettingsPanelTests : IDisposable
     public void Switches_show_what_is_set_and_work_at_once()
     {
         _game.Server.Answer = static _ => (200, StubServer.Done);
-        (Profile.music, Profile.sounds, Profile.haptic) = (false, true, false);
-        var panel = _game.Root.OpenPanel(new RVSettingsPanel());
-        _game.Host.RunFor(1);
-        var toggles = panel.Object.Children[0].Children.Select(static row => row.FindBelow<Toggle>()).OfType<Toggle>().ToArray();
-        Assert.Equal([false, true, true], toggles.Select(static toggle => toggle.IsChecked));
+        (Profile.music, Profile.sounds) = (false, true);
+        var panel = Open();
+        var toggles = FindToggles(panel);
+        Assert.Equal([false, true], toggles.Select(static toggle => toggle.IsChecked));
         Assert.Empty(_game.Server.Questions);
 
         foreach (var toggle in toggles) toggle.OnPointerClick(null!);
-        Assert.Equal(new SoundSwitches(music: true, sounds: false, haptic: false), SoundManager.Of(_game.Host).Switches);
+        Assert.Equal(new SoundSwitches(music: true, sounds: false), SoundManager.Of(_game.Host).Switches);
         _game.RunUntil(() => _game.Server.Questions.Count == 2);
         Assert.Contains("(music:true)", _game.Server.Questions[0].Body);
         Assert.Contains("(sounds:false)", _game.Server.Questions[1].Body);
+    }
+
+    [Fact]
+    public void What_the_machine_can_do_can_be_switched_and_signed_in_to()
+    {
+        Assert.DoesNotContain("Vibration", Open().Object.Texts());
+        Assert.DoesNotContain("Game services", Open().Object.Texts());
+
+        _game.Dispose();
+        _game = new(machine: new() { Vibrate = _felt.Add, GameServices = _services });
+        _game.Server.Answer = static _ => (200, StubServer.Done);
+        _game.Root.InstallConfiguration(new() { hapticsConfigModel = new() { hapticsStatus = true } });
+        _game.Root.IntializeAllManagers();
+        Profile.haptic = false;
+        var panel = Open();
+        var sounds = SoundManager.Of(_game.Host);
+        sounds.PlayHaptic(HapticsMode.ImpactLight);
+        FindToggles(panel)[2].OnPointerClick(null!);
+        sounds.PlayHaptic(HapticsMode.ImpactHeavy);
+        Assert.Equal([HapticsMode.ImpactLight], _felt);
+
+        panel.Object.Press("Sign in");
+        _services.Answer("Mila at play");
+        _game.RunUntil(() => panel.Object.Texts().Contains("Sign out"));
+        Assert.Contains("Mila at play", panel.Object.Texts());
     }
 
     [Theory]
@@ -31,30 +62,56 @@ public sealed class RVSettingsPanelTests : IDisposable
     [InlineData(false)]
     public void Accounts_are_offered_only_where_there_are_friends(bool hasFriends)
     {
-        _game.Root.rgVDDataHolder.RGMasterValues.isVsFriendsEnabled = hasFriends;
-        var panel = _game.Root.OpenPanel(new RVSettingsPanel());
-        Assert.Equal(hasFriends, panel.Object.FindBelow<AccountTile>() is not null);
+        Values.isVsFriendsEnabled = hasFriends;
+        Assert.Equal(hasFriends, Open().Object.FindBelow<AccountTile>() is not null);
+    }
+
+    [Fact]
+    public void Buttons_lead_where_the_configuration_says_and_are_missing_where_it_says_nothing()
+    {
+        (Values.supportMail, Values.PrivacyPolicy, Values.TermsofService) = ("/pages/help", "https://rimvale.example/privacy", "");
+        var panel = Open();
+        panel.Object.Press("Get help");
+        panel.Object.Press("Privacy");
+        Assert.Equal([$"{_game.Server.Address}/pages/help?language=en", "https://rimvale.example/privacy"], _opened.Select(static page => page.AbsoluteUri));
+        Assert.DoesNotContain("Terms", panel.Object.Texts());
+    }
+
+    [Fact]
+    public void Help_may_be_a_mail_that_names_the_player()
+    {
+        Values.supportMail = "help+us@rimvale.example";
+        Profile.name = "Mila";
+        Open().Object.Press("Get help");
+        var mail = Assert.Single(_opened).AbsoluteUri;
+        Assert.StartsWith("mailto:help%2Bus@rimvale.example?subject=Rimvale%20Support&body=", mail, StringComparison.Ordinal);
+        Assert.EndsWith("Profile name: Mila\nClient Version: 1.2.3\nDevice model: A&B\nOS Version: OS #1", Uri.UnescapeDataString(mail), StringComparison.Ordinal);
     }
 
     [Theory]
-    [InlineData("", 5)]
-    [InlineData("mila + 7", 6)]
-    public void The_mail_for_help_brings_everything_as_it_is(string socialName, int lines)
+    [InlineData("", "")]
+    [InlineData("Mila", "", "Account name: Mila")]
+    [InlineData("Mila", "mila + 7", "Account name: Mila", "Game services nickname: mila + 7")]
+    public void The_mail_for_help_brings_everything_as_it_is(string account, string services, params string[] names)
     {
         const string Name = "\"Bo\" & a+b: 100%";
-        var machine = new RVNativeHelper { GameVersion = "1.2.3", DeviceModel = "A&B", OSVersion = "OS #1" };
-        string? opened = null;
-        var link = new SupportMail("7", Name, socialName, machine).WriteTo("help+us@rimvale.example");
-        (machine with { Browse = page => opened = page.AbsoluteUri }).OpenLink(link);
+        var link = new SupportMail("7", Name, account, services, _game.Root.RVNativeHelper).WriteTo("help+us@rimvale.example");
+        _game.Root.RVNativeHelper.OpenLink(link);
 
-        var (address, query) = (opened!.Split('?')[0], opened.Split('?')[1].Split('&'));
-        Assert.Equal("help+us@rimvale.example", Uri.UnescapeDataString(address["mailto:".Length..]));
-        Assert.Equal("subject=Rimvale%20Support", query[0]);
+        var query = _opened[0].AbsoluteUri.Split('?')[1].Split('&');
         Assert.Equal(2, query.Length);
         Assert.DoesNotContain('+', query[1]);
-        var body = Uri.UnescapeDataString(query[1]["body=".Length..]).Split('\n');
-        Assert.Equal(lines, body.Length);
-        Assert.Equal(["User ID: 7", $"Profile name: {Name}"], body[..2]);
-        Assert.Equal(["Client Version: 1.2.3", "Device model: A&B", "OS Version: OS #1"], body[^3..]);
+        Assert.Equal(
+            ["User ID: 7", $"Profile name: {Name}", .. names, "Client Version: 1.2.3", "Device model: A&B", "OS Version: OS #1"],
+            Uri.UnescapeDataString(query[1]["body=".Length..]).Split('\n'));
     }
+
+    RVSettingsPanel Open()
+    {
+        var panel = _game.Root.OpenPanel(new RVSettingsPanel());
+        _game.Host.RunFor(1);
+        return panel;
+    }
+
+    static Toggle[] FindToggles(RVSettingsPanel panel) => [.. panel.Object.Children[0].Children.Select(static row => row.FindBelow<Toggle>()).OfType<Toggle>()];
 }

@@ -120,6 +120,7 @@ public sealed class VDApiHandlerTests : IDisposable
     [Theory]
     [InlineData("""{"isLogin":true,"serverDownAlert":"A goat ate the cable."}""", "A goat ate the cable.", 0)]
     [InlineData("""{"isLogin":true,"isGameVersionExists":"false","gameLink":"https://rimvale.example/"}""", "Alert_Download_Latest_Game_Rules", 1)]
+    [InlineData("""{"isLogin":true,"isGameVersionExists":"false","gameLink":""}""", "Alert_Download_Latest_Game_Ask", 0)]
     public void Maintenance_and_a_forced_update_end_the_start(string answer, string reason, int buttons)
     {
         _server.Answer = _ => (200, answer);

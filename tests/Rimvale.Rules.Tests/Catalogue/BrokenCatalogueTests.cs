@@ -38,6 +38,11 @@ public sealed class BrokenCatalogueTests : IDisposable
             "later: must have a deal for every tier, or some days have none",
         ]),
         ("hoops.json", "\"height\": 0.25", "\"height\": 25", ["high: height: must lie between -1 and 1"]),
+        ("master-values.json", "\"support\": \"/pages/help\", \"privacy\": \"/pages/privacy\"", "\"support\": \"help@\", \"privacy\": \"/pages/secrets\"",
+        [
+            "support: must be an https link or one of /pages/help, /pages/privacy, /pages/terms, or a mail address",
+            "privacy: must be an https link or one of /pages/help, /pages/privacy, /pages/terms",
+        ]),
         ("offers.json", "\"price\": \"80 gems\"", "\"price\": \"150 locker\"", ["harbour: price: must be coins or gems"]),
         ("quests.json", "\"after\": \"win-50\"", "\"after\": \"win-500\"", ["win-250: after: there is no quest \"win-500\""]),
         ("quests.json", "\"play-card\", \"goal\": [5, 12]", "\"play-card\", \"goal\": [5, 12], \"start\": \"2027-01-01\", \"end\": \"2027-02-01\"",

@@ -1,4 +1,5 @@
 using System.ComponentModel.DataAnnotations;
+using System.Net.Mail;
 
 namespace Rimvale.Rules.Catalogue;
 
@@ -116,9 +117,14 @@ public sealed record MasterValues : Entry
     [Wire("showAdAfterScreenVisits")] public string VisitsText => $"{VisitsPerVideo.Low}-{VisitsPerVideo.High}";
     [Wire("adOnGameWinCount"), Range(1, 100)] public int WinsPerVideo { get; init; } = 3;
 
+    // Where the buttons of the settings lead: to a page of the game's own server, to any other one, or, for help, to who reads the mail. Without an address there is
+    // no button.
     [Wire("supportMail")] public string Support { get; init; } = "";
-    [Wire("PrivacyPolicy")] public Uri? Privacy { get; init; }
-    [Wire("TermsofService")] public Uri? Terms { get; init; }
+    [Wire("PrivacyPolicy")] public string Privacy { get; init; } = "";
+    [Wire("TermsofService")] public string Terms { get; init; } = "";
+
+    /// <summary>Where players of games that are too old for the server get the newest one. Without it they are told to ask for it.</summary>
+    [Wire("gameLink")] public Uri? NewestGame { get; init; }
 
     internal override void Check(Expect expect)
     {
@@ -126,7 +132,16 @@ public sealed record MasterValues : Entry
         expect(LessonBoxes.Select(box => box.Value.Code).SequenceEqual(["o001", "o002"]),
             "lessonBoxes", "must be the boxes o001 and o002");
         expect(Cards.All(card => card.Item.Value is Card), "cards", "must hold nothing but cards");
+        var page = $"must be an https link or one of {string.Join(", ", OwnPages)}";
+        expect(IsPage(Support) || MailAddress.TryCreate(Support, out _), "support", $"{page}, or a mail address");
+        expect(IsPage(Privacy), "privacy", page);
+        expect(IsPage(Terms), "terms", page);
     }
+
+    static IEnumerable<string> OwnPages => ServerPages.Names.Select(static name => ServerPages.Path + name);
+
+    static bool IsPage(string address) =>
+        address is "" || OwnPages.Contains(address) || (Uri.TryCreate(address, UriKind.Absolute, out var link) && link.Scheme == Uri.UriSchemeHttps);
 }
 
 /// <summary>A box of the first matches; everybody finds the same in it.</summary>

@@ -53,6 +53,10 @@ public sealed record RGMasterValues
     public int postFTUEGamesCount { get; set; }
     public string PrivacyPolicy { get; set; } = "";
     public string TermsofService { get; set; } = "";
+
+    /// <summary>Where newer versions of the game are.</summary>
+    public string gameLink { get; set; } = "";
+
     public int fbGiftRewards { get; set; }
     public int winstreakStatus { get; set; }
     public int Fb_friend_JoinCost { get; set; }
@@ -144,6 +148,7 @@ public sealed record RGMasterValues
             postFTUEGamesCount = values.Defaulted("postFTUEGamesCount", 20),
             PrivacyPolicy = values.Optional("PrivacyPolicy", ""),
             TermsofService = values.Optional("TermsofService", ""),
+            gameLink = values.Optional("gameLink", ""),
             fbGiftRewards = values.NullOptional("fbGiftReward", 0),
             winstreakStatus = values.NullOptional("WinStreakStatus", 0),
             Fb_friend_JoinCost = values.NullOptional("FbFriendJoinCost", 0),
