@@ -59,8 +59,8 @@ public sealed class CupsPanel(MainGameHandler game) : Component, IPlace
             _pages.Picture("icons/lock", 56, 56).At(x, 37);
         }
         _names.Add(_pages.Text(court.Name).Sized(Step - 14, 40).At(x, -55));
-        var won = _pages.Text($"+{room?.trophies_won ?? 0}", WonStyle).Sized(Step / 2 - 14, 40).At(x - Step / 4 - 1, -93);
-        var lost = _pages.Text($"−{room?.trophies_lost ?? 0}", LostStyle).Sized(Step / 2 - 14, 40).At(x + Step / 4 + 1, -93);
+        var won = _pages.Text($"+{room?.trophies_won ?? 0:N0}", WonStyle).Sized(Step / 2 - 14, 40).At(x - Step / 4 - 1, -93);
+        var lost = _pages.Text($"−{room?.trophies_lost ?? 0:N0}", LostStyle).Sized(Step / 2 - 14, 40).At(x + Step / 4 + 1, -93);
         (won.Align, lost.Align) = (Align.End, Align.Start);
     }
 

@@ -100,7 +100,7 @@ public sealed class StatisticsPanel(MainGameHandler game, Action close) : Compon
     {
         const float Ball = 56;
         const float Gap = 20;
-        var figure = floor.Text($"{made}", TextStyles.Heading);
+        var figure = floor.Text($"{made:N0}", TextStyles.Heading);
         var width = Math.Min(figure.Measure().X + 6, 200);
         var left = x - (Ball + Gap + width) / 2;
         figure.Sized(width, 72).AtTopLeft(left + Ball + Gap, 20);
@@ -145,17 +145,24 @@ public sealed class StatisticsPanel(MainGameHandler game, Action close) : Compon
     {
         const float Upper = 435;
         const float Lower = 547;
+        // Two captions side by side must never read as one, however long a language makes them.
+        const float First = 892;
+        const float Second = 1120;
+        const float Third = 1342;
+        const float Fourth = 1582;
         var stats = Stats;
-        Add(912, Upper, 172, stats.matches_won + stats.matches_lost, "profile_matches");
-        Add(1100, Upper, 188, stats.best_game_points, "profile_best");
-        Add(1304, Upper, 228, stats.total_game_points, "profile_points");
-        Add(912, Lower, 172, stats.continuous_games_won, "profile_wins_in_a_row");
-        Add(1100, Lower, 188, stats.continuous_games_lost, "profile_losses_in_a_row");
-        Add(1304, Lower, 228, stats.games_won_with_out_booster_cards, "profile_wins_without_cards");
-        Add(1548, Lower, 196, stats.total_booster_cards_used, "profile_cards_played");
-        Write(1548, Upper, 196, game.gameSessionManager.MaxUnlockedCourt?.Name ?? "", "profile_highest_court");
+        // Matches show points larger than they are counted.
+        var scale = MatchRules.GetDisplayScale(game.rgVDDataHolder.IsTugOfWarMode());
+        Add(First, Upper, 186, stats.matches_won + stats.matches_lost, "profile_matches");
+        Add(Second, Upper, 178, stats.best_game_points * scale, "profile_best");
+        Add(Third, Upper, 196, stats.total_game_points * scale, "profile_scored");
+        Add(First, Lower, 186, stats.continuous_games_won, "profile_wins_in_a_row");
+        Add(Second, Lower, 178, stats.continuous_games_lost, "profile_losses_in_a_row");
+        Add(Third, Lower, 196, stats.games_won_with_out_booster_cards, "profile_wins_without_cards");
+        Add(Fourth, Lower, 170, stats.total_booster_cards_used, "profile_cards_played");
+        Write(Fourth, Upper, 170, game.gameSessionManager.MaxUnlockedCourt?.Name ?? "", "profile_highest_court");
 
-        void Add(float x, float y, float width, long amount, Wording about) => _figures.Add((Write(x, y, width, $"{amount}", about), amount));
+        void Add(float x, float y, float width, long amount, Wording about) => _figures.Add((Write(x, y, width, $"{amount:N0}", about), amount));
     }
 
     Label Write(float x, float y, float width, string text, Wording about)
@@ -169,7 +176,7 @@ public sealed class StatisticsPanel(MainGameHandler game, Action close) : Compon
 
     void Count(float part)
     {
-        foreach (var (label, amount) in _figures) label.SetText($"{(part < 1 ? (long)(amount * (double)part) : amount)}");
+        foreach (var (label, amount) in _figures) label.SetText($"{(part < 1 ? (long)(amount * (double)part) : amount):N0}");
         var (won, matches) = (Stats.matches_won, Stats.matches_won + Stats.matches_lost);
         _ring.Fill = matches > 0 ? part * won / matches : 0;
         _winShare.Text = $"{(int)MathF.Round(part * GetPercent(won, matches))}%";
