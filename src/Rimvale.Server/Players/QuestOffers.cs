@@ -139,7 +139,11 @@ sealed class QuestOffers(RG_VDDataHolder game, Player player, DateTimeOffset now
         if (schedule.endtime > 0) return (schedule.starttime, schedule.endtime);
         if (details.endDate > 0) return (details.startDate, details.endDate);
         // Those of a bucket end together.
-        if (bucket.BucketDuration > 0) return (0, Of(bucket).Select(static quest => quest.end_time).FirstOrDefault(static end => end > 0, _now + bucket.BucketDuration));
+        if (bucket.BucketDuration > 0)
+        {
+            var end = Of(bucket).Select(static quest => quest.end_time).FirstOrDefault(static end => end > 0, _now + bucket.BucketDuration);
+            return (0, Math.Min(end, FindLastMidnight(schedule)));
+        }
         return (0, details.Duration > 0 ? _now + details.Duration : 0);
     }
 
@@ -152,11 +156,22 @@ sealed class QuestOffers(RG_VDDataHolder game, Player player, DateTimeOffset now
         for (var days = 1; days < 7; days++)
             if (schedule.IsOpenOn(now.AddDays(days).DayOfWeek))
             {
-                _next = Math.Min(_next, new DateTimeOffset(now.Date.AddDays(days), now.Offset).ToUnixTimeSeconds());
+                _next = Math.Min(_next, MidnightIn(days));
                 break;
             }
         return false;
     }
+
+    /// <summary>When the days end on which a bucket is open. A weekend is over on Sunday, also for who comes late.</summary>
+    long FindLastMidnight(QuestScheduleProfileInfo schedule)
+    {
+        for (var days = 1; days < 7; days++)
+            if (!schedule.IsOpenOn(now.AddDays(days).DayOfWeek))
+                return MidnightIn(days);
+        return long.MaxValue;
+    }
+
+    long MidnightIn(int days) => new DateTimeOffset(now.Date.AddDays(days), now.Offset).ToUnixTimeSeconds();
 
     bool HasFixedEnd(QuestBucketDetails bucket, QuestMainDetails details) =>
         bucket.Category != QuestCatagory.DAILY && (game.GetQuestScheduleDetails(bucket.ScheduleProfileID)?.endtime > 0 || details.endDate > 0);

@@ -44,7 +44,7 @@ public sealed class QuestsTests : IDisposable
             Assert.Equal(count, quests.Count(static quest => IsDaily(quest)));
             Assert.Equal([_server.Now.DayOfWeek], GetWeekdays(quests));
             var weekend = quests.FindAll(static quest => quest.quest_id.StartsWith("weekend", StringComparison.Ordinal));
-            Assert.Equal(_server.Now.DayOfWeek is DayOfWeek.Friday or DayOfWeek.Saturday or DayOfWeek.Sunday || weekends.Contains(weekend.FirstOrDefault()?.end_time ?? 0) ? 2 : 0, weekend.Count);
+            Assert.Equal(_server.Now.DayOfWeek is DayOfWeek.Friday or DayOfWeek.Saturday or DayOfWeek.Sunday ? 2 : 0, weekend.Count);
             weekend.ForEach(quest => weekends.Add(quest.end_time));
 
             // Each is finished and claimed, the last one for finishing all others.
@@ -60,7 +60,9 @@ public sealed class QuestsTests : IDisposable
             Assert.Equal((count, count), (later.Count(static quest => quest.claim_status), later.Count));
             _server.Pass(first.AddDays(day + 1) - _server.Now);
         }
+        // Whoever came on Sunday had as long as all others.
         Assert.Equal(5, weekends.Count);
+        Assert.All(weekends, static end => Assert.Equal((DayOfWeek.Monday, TimeSpan.Zero), (DateTimeOffset.FromUnixTimeSeconds(end).DayOfWeek, DateTimeOffset.FromUnixTimeSeconds(end).TimeOfDay)));
 
         static bool IsDaily(UserQuests quest) => quest.end_time > 0 && !quest.quest_id.StartsWith("weekend", StringComparison.Ordinal);
 
