@@ -26,12 +26,7 @@ public sealed class MatchQuests(MainGameHandler game)
     /// <returns>The quests that went on and that the player knows of.</returns>
     public IReadOnlyList<QuestMove> Report(bool hasWon, long coins, string ball)
     {
-        var moves = game.questTaskHandler.UpdateQuests(() =>
-        {
-            // Before the lesson about quests, only the first one goes on.
-            if (!game.IsIn(TutorialType.QUESTS)) ReportAll(hasWon, coins, ball);
-            else ReportBall(game, QuestEventType.COMPLETE_GAMES, ball);
-        });
+        var moves = game.questTaskHandler.UpdateQuests(() => ReportAll(hasWon, coins, ball));
         _counts.Clear();
         return !game.rgVDDataHolder.CanShowQuestButton() ? [] : [.. moves.Where(move => game.quests.IsSeen(move.Quest))];
     }

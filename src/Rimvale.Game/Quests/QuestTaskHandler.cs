@@ -52,9 +52,8 @@ public class QuestTaskHandler(MainGameHandler game)
         }
     }
 
-    /// <summary>Before players know of quests, only matches count, which their first quest asks for.</summary>
-    bool IsHeard(QuestEventType type) =>
-        type == QuestEventType.COMPLETE_GAMES || game.rgVDDataHolder.CanShowQuestButton() && game.gameSessionManager.NumberOfMatchesPlayed > 1;
+    /// <summary>Where quests are switched off, only matches count, which the first one asks for.</summary>
+    bool IsHeard(QuestEventType type) => type == QuestEventType.COMPLETE_GAMES || game.rgVDDataHolder.RGMasterValues.EnableQuest >= 1;
 
     void Send()
     {

@@ -25,6 +25,7 @@ static class Lessons
         var (coins, trophies) = LessonWin.Book(
             lesson, world.Game, player.profile.stats, player.specialStats, player.rooms[0]);
         player.profile.scores.Change(coins, 0, trophies, isDeduction: false);
+        if (coins > 0) player.deeds.Add(QuestEventType.WIN_GAME);
         player.deeds.Add(QuestEventType.GET_CROWNS, trophies);
         if (lesson == TutorialType.POWER_CARD) MatchRewards.Of(LessonBoxes.MakePowerCard(world.Game)).GiveTo(player);
     }

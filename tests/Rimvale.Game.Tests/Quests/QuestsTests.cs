@@ -96,6 +96,16 @@ public sealed class QuestsTests : IDisposable
     }
 
     [Fact]
+    public void The_first_matches_count_for_all_quests_though_a_new_player_knows_only_one()
+    {
+        _served.Change("json_set(state, '$.tutorial.quests', json('false'))");
+        _served.Root.tutorialManager = _served.Root.Object.Add(new TutorialManager(_served.Root));
+        for (var i = 0; i < 2; i++) _served.Play(hasWon: true);
+        Assert.Equal([RVQuestDataManager.First], Quests.Daily.Select(static quest => quest.quest_id));
+        Assert.Equal((2, 2, 4), (Find(RVQuestDataManager.First).progress, Find("daily-win").progress, Find("win-10").progress));
+    }
+
+    [Fact]
     public void After_a_match_all_names_are_written_in_one_size_in_every_language()
     {
         var texts = LocalizationManager.Of(_served.Root.Host);

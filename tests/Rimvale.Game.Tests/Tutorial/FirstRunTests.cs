@@ -26,6 +26,7 @@ public sealed class FirstRunTests : IDisposable
         // Some lessons come later.
         Assert.Equal((false, true), (next.Root.IsIn(TutorialType.ALL), next.Root.IsIn(TutorialType.FIRST_PVP)));
         Assert.Equal(had, Describe(next));
+        Assert.Contains("daily-win 2, win-10 2, crowned 16", had);
     }
 
     [Fact]
@@ -61,6 +62,7 @@ public sealed class FirstRunTests : IDisposable
             {string.Join(' ', session.SessionCardDetails.Select(static card => $"{card.card_id}-{card.cards_count}").Order())}
             {string.Join(' ', session.SessionBallsDetails.Select(static ball => $"{ball.ball_id}-{ball.balls_count}").Order())}
             {string.Join(' ', session.RewardBoxes.regular.Select(static box => $"{box.slot_number}:{box.box_type}"))}
+            {string.Join(", ", game.Root.quests.GetLocalUserQuests().Where(static quest => quest.progress > 0 && !quest.quest_id.Contains("day-")).Select(static quest => $"{quest.quest_id} {quest.progress}"))}
             """;
     }
 
