@@ -172,7 +172,7 @@ public sealed class LeagueDivisionsManager(string from = "") : WholeViewPanel
     {
         // The lowest league brings nothing yet, but the next one does.
         var line = Leagues.Skip(_own).FirstOrDefault(static league => league.HasBonus) is { } best
-            ? new Wording("league_bonus_line", Parameter: new object[] { best.League_Name, best.Bonus_CardsBalls })
+            ? new Wording(best == Leagues[_own] ? "league_bonus_line" : "league_bonus_ahead", Parameter: new object[] { best.League_Name, best.Bonus_CardsBalls })
             : "";
         Write(IsUp ? "league_moved_up" : "league_moved_down", 72, 72, 76, line, 76, game.league.EndedWeek is null ? 142 : 202);
         if (game.league.EndedWeek is { } week) WritePlace(week);
