@@ -33,6 +33,14 @@ public sealed class RVNewsManager(List<NewsInfo> news, MainGameHandler game)
         OnChanged.Tell?.Invoke();
     }
 
+    /// <summary>The day of a piece of news, such as "December 20, 2026", as the player's language writes it.</summary>
+    public static string DateOf(NewsInfo piece)
+    {
+        // Nobody asks on which weekday it was.
+        var form = CultureInfo.CurrentCulture.DateTimeFormat.LongDatePattern.Replace("dddd, ", "", StringComparison.Ordinal);
+        return piece.Day.ToString(form, CultureInfo.CurrentCulture);
+    }
+
     /// <summary>A season comes each year, and is news again.</summary>
     static string KeyOf(NewsInfo piece) => $"{piece.id} {piece.startDate}";
 }

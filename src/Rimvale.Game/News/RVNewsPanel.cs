@@ -91,7 +91,7 @@ public sealed class RVNewsPanel() : ReadingPanel(1280, 776)
         protected override void OnCreated()
         {
             this.Picture("kit/list-row").Filling();
-            var date = this.Text(news.startDate, Small).Sized(width - 40, 34).AtTopLeft(24, 14);
+            var date = this.Text(RVNewsManager.DateOf(news), Small).Sized(width - 40, 34).AtTopLeft(24, 14);
             date.Align = Align.Start;
             if (news.alertType == NewsType.IMAGE)
             {

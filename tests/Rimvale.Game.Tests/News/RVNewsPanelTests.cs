@@ -11,7 +11,7 @@ public sealed class RVNewsPanelTests : IDisposable
     {
         _game.Root.rgVDDataHolder.newsInfos = [.. Enumerable.Range(1, 9).Select(static number => new NewsInfo
         {
-            id = $"n{number}", offerTitle = "For {0}", alertType = NewsType.TEXT, description = "The goat ate the paper.",
+            id = $"n{number}", offerTitle = "For {0}", alertType = NewsType.TEXT, description = "The goat ate the paper.", startDate = "2026-12-20",
         })];
         _game.Root.IntializeAllManagers();
         var news = _game.Root.Managers!.newsManager;
@@ -27,5 +27,16 @@ public sealed class RVNewsPanelTests : IDisposable
         Assert.Equal(9 - news.Unread, _game.Events.Count(static told => told.StartsWith("PelloraMessageRead", StringComparison.Ordinal)));
         // What was out of sight all the time is still to be read.
         Assert.True(news.Unread > 0);
+    }
+
+    [Theory]
+    [InlineData("en", "December 20, 2026")]
+    [InlineData("es", "20 de diciembre de 2026")]
+    [InlineData("es-mx", "20 de diciembre de 2026")]
+    [InlineData("pt-br", "20 de dezembro de 2026")]
+    public void Their_day_is_written_as_the_player_would(string language, string day)
+    {
+        LocalizationManager.Of(_game.Host).LoadLanguage(language);
+        Assert.Equal(day, RVNewsManager.DateOf(new() { startDate = "2026-12-20" }));
     }
 }

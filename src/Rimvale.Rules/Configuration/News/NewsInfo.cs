@@ -1,4 +1,5 @@
 using System.Globalization;
+using System.Text.Json.Serialization;
 
 namespace Rimvale.Rules;
 
@@ -22,6 +23,10 @@ public sealed record NewsInfo
 
     public long startTime { get; set; }
     public string startDate { get; set; } = "";
+
+    /// <summary>The day that <see cref="startDate"/> writes, wherever the player is by now.</summary>
+    [JsonIgnore]
+    public DateTime Day => ReadDate(startDate);
 
     /// <summary>Reads the news file, newest first; announcements without offers are skipped.</summary>
     internal static List<NewsInfo> ReadAll(string text) =>
@@ -47,10 +52,9 @@ public sealed record NewsInfo
             alertType = images is not [] ? NewsType.IMAGE : description != "" ? NewsType.TEXT : NewsType.NONE,
             ipadImage = string.Join(',', images),
             startDate = date,
-            startTime = offer.Converted("fromDate", () => LocalMidnight(date)),
+            startTime = offer.Converted("fromDate", () => new DateTimeOffset(ReadDate(date)).ToUnixTimeSeconds()),
         };
     }
 
-    static long LocalMidnight(string date) =>
-        new DateTimeOffset(DateTime.ParseExact(date, "yyyy-M-d", CultureInfo.InvariantCulture)).ToUnixTimeSeconds();
+    static DateTime ReadDate(string date) => DateTime.ParseExact(date, "yyyy-M-d", CultureInfo.InvariantCulture);
 }
