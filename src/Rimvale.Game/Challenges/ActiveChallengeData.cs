@@ -17,6 +17,9 @@ public sealed class ActiveChallengeData(ChallengeMainConfigInfo mainConfigInfo, 
     /// <summary>Whether a prize can be taken.</summary>
     public bool CanShowChallengeItem => sessionInfo.CanClaimAny(rulesModel);
 
+    /// <summary>Whether the player has all prizes, so that further matches bring nothing.</summary>
+    public bool IsAllTaken => sessionInfo.HasClaimedAll(rulesModel);
+
     /// <summary>What it waits for, and the seconds until then. They are -1 for a run without an end, and -2 when all is over.</summary>
     /// <param name="now">The server's time in seconds.</param>
     public (QUEST_TIME TimerType, long Time) GetTime(long now) => timersInfo switch
@@ -30,6 +33,9 @@ public sealed class ActiveChallengeData(ChallengeMainConfigInfo mainConfigInfo, 
 
     /// <summary>Whether its matches can be played.</summary>
     public bool IsOn(long now) => GetTime(now) is (QUEST_TIME.END_TIME, not -2);
+
+    /// <summary>The free tickets with which there is still something to win.</summary>
+    public int CountFreeTickets(long now) => IsAllTaken || GetTime(now) is (QUEST_TIME.GRACE_TIME, _) or (_, -2) ? 0 : sessionInfo.free_tickets;
 
     /// <summary>Whether nothing is left to do in it: after its end one can only spend points.</summary>
     public bool IsOver(long now) => GetTime(now) is var (type, left) && (left == -2 || type == QUEST_TIME.GRACE_TIME && !CanShowChallengeItem);

@@ -2,23 +2,37 @@ using System.Globalization;
 
 namespace Rimvale.Game;
 
-/// <summary>The challenges that share a poster, a row each: court, both names and the last prize.</summary>
+/// <summary>The challenges that share a poster, a row each: court, both names and the last prize. One where nothing is left to do goes.</summary>
 public sealed class ChallegeModeViewHander(IReadOnlyList<ActiveChallengeData> challenges) : VaziRiza
 {
     const float RowHeight = 188;
 
     static readonly TextStyle Title = TextStyles.Heading with { Size = 44 };
 
+    Chip _tickets = null!;
+    Stack _rows = null!;
+
     public override string panelName => "ChallegeModeViewHander";
 
     protected override void OnCreated()
     {
         var panel = this.Panel("challenge", 1000, 120 + Math.Min(3, challenges.Count) * (RowHeight + 20), close: OnClose);
-        var tickets = challenges.Sum(static challenge => challenge.sessionInfo.free_tickets) + Math.Max(0, game.gameSessionManager.SpecialStats.challenge_tickets);
-        panel.Chip("icons/ticket", tickets.ToString(CultureInfo.CurrentCulture), 180).AtTopLeft(36, -28);
+        _tickets = panel.Chip("icons/ticket", "", 180).AtTopLeft(36, -28);
         var list = panel.Scroll(920, panel.Size.Y - 100, hasBar: challenges.Count > 3).At(0, -20);
-        var column = list.Column(20);
-        foreach (var challenge in challenges) AddRow(column, challenge);
+        _rows = list.Column(20);
+        Listen(game.Managers!.rvChallengeDataManager.OnChanged, Show);
+        Show();
+    }
+
+    void Show()
+    {
+        var now = game.serverTimer.ServerTimeStamp;
+        var free = challenges.Sum(challenge => challenge.CountFreeTickets(now));
+        _tickets.Text = (free + Math.Max(0, game.gameSessionManager.SpecialStats.challenge_tickets)).ToString(CultureInfo.CurrentCulture);
+        foreach (var row in _rows.Object.Children.ToArray()) row.Destroy();
+        var left = challenges.Where(challenge => !challenge.IsOver(now)).ToList();
+        foreach (var challenge in left) AddRow(_rows, challenge);
+        if (left is []) OnClose();
     }
 
     void AddRow(IPlace on, ActiveChallengeData challenge)
@@ -35,7 +49,11 @@ public sealed class ChallegeModeViewHander(IReadOnlyList<ActiveChallengeData> ch
         title.Align = Align.Start;
         if (challenge.rulesModel.mileStones is [.., { Box: { } box }]
             && game.CommonBoxTextureManager.GetRewardItemSprite(box.rewardId) is { } prize)
-            row.Picture(prize).Sized(170, 150 * prize.Size.Y / Math.Max(prize.Size.X, prize.Size.Y)).AtRight(28, 3);
+        {
+            var picture = row.Picture(prize).Sized(170, 150 * prize.Size.Y / Math.Max(prize.Size.X, prize.Size.Y)).AtRight(28, 3);
+            if (challenge.IsAllTaken) picture.Alpha = 0.55f;
+        }
+        if (challenge.IsAllTaken) row.Picture("kit/done").AtRight(76, 3);
         row.Pressable(() => new ChallengeRewardsViewInfo(challenge).Open(game));
     }
 }

@@ -24,6 +24,8 @@ static class ChallengePosters
     static void Open(MainGameHandler game, List<ActiveChallengeData> challenges)
     {
         if (challenges is [var only]) game.OpenPanel(new ChallengeRewardsViewInfo(only));
+        // After their end, one of them may have nothing left to take.
+        else if (challenges.FindAll(challenge => !challenge.IsOver(game.serverTimer.ServerTimeStamp)) is [var left]) new ChallengeRewardsViewInfo(left).Open(game);
         else game.OpenPanel(new ChallegeModeViewHander(challenges));
     }
 
@@ -32,7 +34,7 @@ static class ChallengePosters
         if (challenges.Find(challenge => !challenge.IsOver(now)) is not { } first) return null;
         var (type, seconds) = first.GetTime(now);
         var isToCome = type == QUEST_TIME.START_TIME;
-        var tickets = challenges.Sum(static challenge => challenge.sessionInfo.free_tickets);
+        var tickets = challenges.Sum(challenge => challenge.CountFreeTickets(now));
         return new(Wording.Plain(string.Join(" · ", challenges.Select(static challenge => challenge.mainConfigInfo.challengeName))))
         {
             Clock = seconds < 0 ? null : seconds,
@@ -41,6 +43,7 @@ static class ChallengePosters
                 QUEST_TIME.GRACE_TIME => new("gold", "icons/star", Wording.Plain(challenges.Sum(static challenge => challenge.sessionInfo.points).ToString("N0", CultureInfo.CurrentCulture))),
                 QUEST_TIME.END_TIME when tickets > 0 => new(
                     "leaf", "icons/ticket", new("free_tickets", Parameter: tickets.ToString(CultureInfo.CurrentCulture))),
+                QUEST_TIME.END_TIME when challenges.TrueForAll(static challenge => challenge.IsAllTaken) => new("leaf", "icons/check", "challenge_all_taken"),
                 _ => null,
             },
             Button = isToCome ? "look" : type == QUEST_TIME.GRACE_TIME ? "spend_points" : "play",

@@ -203,6 +203,8 @@ public sealed class ChallengeRewardsViewInfo(ActiveChallengeData challenge, int?
             before = type;
             if (challenge.IsOver(game.serverTimer.ServerTimeStamp))
             {
+                // What the points still pay for waits at home from now on.
+                if (challenge.CanShowChallengeItem) game.OwedRewards.Refresh();
                 OnClose();
                 yield break;
             }

@@ -77,6 +77,8 @@ public sealed class RV_ChallegeDataManager(List<ChallengeMainConfigInfo> challen
         {
             challenge.sessionInfo.Claim(challenge.rulesModel, place);
             if (SessionReader.ReadRewards(answer.rewardDetails) is { } rewards) RewardScreen.Give(game, rewards, "Purchase with Challenge Points");
+            // Its time was up a moment before, and its prize waits.
+            else game.OwedRewards.Refresh();
             OnChanged.Tell?.Invoke();
         },
         answered);

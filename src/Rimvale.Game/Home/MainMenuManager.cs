@@ -94,7 +94,7 @@ public sealed partial class MainMenuManager(MainGameHandler game) : Component, I
         if (game.Managers is not { } managers || !configuration.CanShowChallenges()) return;
         var now = game.serverTimer.ServerTimeStamp;
         _notifications.UpdateChallengeNotifyCount(
-            managers.rvChallengeDataManager.activeChallenges.Where(challenge => challenge.IsOn(now) && IsReached(challenge)).Sum(static challenge => challenge.sessionInfo.free_tickets));
+            managers.rvChallengeDataManager.activeChallenges.Where(challenge => challenge.IsOn(now) && IsReached(challenge)).Sum(challenge => challenge.CountFreeTickets(now)));
 
         bool IsReached(ActiveChallengeData challenge)
         {

@@ -11,10 +11,13 @@ public sealed class QuestRewardItem(MainGameHandler game, SG_REWARD_TYPE type, s
 
     static readonly TextStyle AmountStyle = TextStyles.Button with { Size = 40 };
 
+    /// <summary>The difficulty of the challenge that it is for, if it is for one. Its boxes hold more.</summary>
+    public CHALLENGE_MODETYPE Difficulty { get; init; }
+
     /// <summary>Draws the first two rewards of a list, two of them smaller and side by side.</summary>
     /// <param name="rewards">Such as "oc2-o1-100,oc23-o277-1".</param>
     /// <param name="size">Its width and height.</param>
-    public static Area Build(IPlace on, MainGameHandler game, string rewards, float size)
+    public static Area Build(IPlace on, MainGameHandler game, string rewards, float size, CHALLENGE_MODETYPE difficulty = CHALLENGE_MODETYPE.NONE)
     {
         const float Apart = 0.36f;
         var place = on.Part("Rewards", size, size);
@@ -23,7 +26,7 @@ public sealed class QuestRewardItem(MainGameHandler game, SG_REWARD_TYPE type, s
         {
             var item = place.Part($"{shown[i].Type}", Size, Size).At(shown.Count == 1 ? 0 : (2 * i - 1) * Apart * size, 0);
             item.Object.Scale = new(size / Size * (shown.Count == 1 ? 1 : 0.7f));
-            item.Object.Add(new QuestRewardItem(game, shown[i].Type, shown[i].Id, shown[i].Count));
+            item.Object.Add(new QuestRewardItem(game, shown[i].Type, shown[i].Id, shown[i].Count) { Difficulty = difficulty });
         }
         return place;
     }
@@ -70,7 +73,7 @@ public sealed class QuestRewardItem(MainGameHandler game, SG_REWARD_TYPE type, s
 
     void ShowDetails()
     {
-        if (type == SG_REWARD_TYPE.BOX) game.OpenPanel(new BoxInfoUIHandler(id, game.Courts.Highest!.ID, Object));
+        if (type == SG_REWARD_TYPE.BOX) game.OpenPanel(new BoxInfoUIHandler(id, game.Courts.Highest!.ID, Object) { Difficulty = Difficulty });
         else if (type == SG_REWARD_TYPE.CARD && game.rgVDDataHolder.GetCardItemWithID(id) is { } card) game.OpenPanel(new CardInfoPanel(card, Object));
         else if (game.rgVDDataHolder.GetBallItemWithID(id) is { } ball) game.OpenPanel(new BallinfoPanel(ball, from: Object));
     }

@@ -38,6 +38,13 @@ public sealed record ChallengeSessionInfo
 
     public bool CanClaimAny(SinglePlayerRulesModel rules) => Enumerable.Range(0, rules.mileStones.Count).Any(index => CanClaim(rules, index));
 
+    /// <summary>Whether there is nothing left to win.</summary>
+    public bool HasClaimedAll(SinglePlayerRulesModel rules) => Enumerable.Range(0, rules.mileStones.Count).All(IsRewardClaimed);
+
+    /// <summary>The dearest milestone that the points still pay for.</summary>
+    public SinglePlayerMileStone? FindBest(SinglePlayerRulesModel rules) =>
+        rules.mileStones.Where((_, index) => CanClaim(rules, index)).MaxBy(static mileStone => mileStone.milestoneThreshold);
+
     /// <summary>Spends points for a milestone's reward.</summary>
     public void Claim(SinglePlayerRulesModel rules, int index)
     {

@@ -10,8 +10,8 @@ public sealed record OwedInfo
 }
 
 /// <param name="reward">Such as "oc2-o1-100".</param>
-/// <param name="number">The day, the wins, or what the quest asked for.</param>
-/// <param name="code">Which quest or event it was, or the month of the day. Older servers didn't note that one.</param>
+/// <param name="number">The day, the wins, what the quest asked for, or the points of the challenge.</param>
+/// <param name="code">Which quest, event or challenge it was, or the month of the day. Older servers didn't note that one.</param>
 public sealed record OwedPrize(OwedFor reason, string reward, long number, string code);
 
 /// <summary>What a prize is for. The numbers are kept with the players.</summary>
@@ -27,6 +27,7 @@ public enum OwedFor
     Event = 4,
     FriendsGift = 5,
     NewFriend = 6,
+    Challenge = 7,
 }
 
 /// <summary>Takes all of it.</summary>

@@ -5,14 +5,19 @@ namespace Rimvale.Server;
 /// <summary>Challenges that players play alone: their entries, points and prizes.</summary>
 static class Challenges
 {
-    /// <summary>Forgets the runs whose points can no longer be spent.</summary>
+    /// <summary>Forgets the runs whose points can no longer be spent. The best prize that they would still pay for waits for the player.</summary>
     public static void Turn(Player player, RG_VDDataHolder game, long now)
     {
         var records = player.profile.challenges;
         foreach (var record in records)
             if (FindRun(game, record.unique_id) is { Run: var run })
                 (record.start_time, record.end_time) = (run.start_time, run.end_time);
-        records.RemoveAll(record => record.end_time > 0 && record.end_time + ChallengeRuns.Grace <= now);
+        foreach (var record in records.FindAll(record => record.end_time > 0 && record.end_time + ChallengeRuns.Grace <= now))
+        {
+            records.Remove(record);
+            if (FindRules(game, record) is var (challenge, rules) && record.FindBest(rules) is { } prize)
+                player.owed.Add(OwedFor.Challenge, ContentOf(prize), prize.milestoneThreshold, CodeOf(challenge));
+        }
         foreach (var record in records)
             if (record.end_time > 0)
                 player.due = Math.Min(player.due, record.end_time + ChallengeRuns.Grace);
@@ -48,7 +53,7 @@ static class Challenges
         if (request.points < 0) throw new RequestException("No match brings less than nothing.");
         // Its time may be over by now, and its points with it. What ended before brings nothing again.
         if (player.profile.challenges.Find(record => record.unique_id == request.unique_id) is not { } record) return new ChallengeEnded(0);
-        if (player.challenge_match != request.unique_id || FindRules(world, record) is not var (challenge, rules)) return new ChallengeEnded(record.points);
+        if (player.challenge_match != request.unique_id || FindRules(world.Game, record) is not var (challenge, rules)) return new ChallengeEnded(record.points);
         var seconds = world.Now.ToUnixTimeSeconds() - player.challenge_begun;
         // When the clock was set back, nobody knows.
         var balls = seconds < 0 ? challenge.shotsallowed : Math.Min(challenge.shotsallowed, (int)Math.Min(int.MaxValue, (seconds + 1) / MatchLimits.ShortestBall));
@@ -60,19 +65,21 @@ static class Challenges
     [GameStateQuery]
     static UpdateResult Claim(World world, Player player, ChallengePrizeRequest request)
     {
-        if (player.profile.challenges.Find(record => record.unique_id == request.unique_id) is not { } record
-            || FindRules(world, record) is not var (challenge, rules)
+        // Its time was up a moment before, and its prize waits.
+        if (player.profile.challenges.Find(record => record.unique_id == request.unique_id) is not { } record) return new Granted("");
+        if (FindRules(world.Game, record) is not var (challenge, rules)
             || !int.TryParse(request.reward_index, NumberStyles.None, CultureInfo.InvariantCulture, out var place)
             || place >= rules.mileStones.Count) return UpdateResult.Refused;
         if (record.IsRewardClaimed(place)) return new Granted("");
         if (!record.CanClaim(rules, place)) return UpdateResult.Refused;
 
         record.Claim(rules, place);
-        return Rewards.Grant(player, player.Unpack(
-            world.Game,
-            string.Join(',', rules.mileStones[place].completionRewards.Select(static reward => $"{reward.rewardId}-{reward.rewardCount}")),
-            challenge.challengeMode));
+        return Rewards.Grant(player, player.Unpack(world.Game, ContentOf(rules.mileStones[place]), challenge.challengeMode));
     }
+
+    /// <summary>How hard the challenge was that a prize is for. Its boxes hold more for that.</summary>
+    public static CHALLENGE_MODETYPE GetMode(RG_VDDataHolder game, OwedPrize prize) => prize.reason != OwedFor.Challenge ? CHALLENGE_MODETYPE.NONE
+        : game.challengeMainConfigDetails.Find(challenge => CodeOf(challenge) == prize.code)?.challengeMode ?? CHALLENGE_MODETYPE.NONE;
 
     /// <summary>A game deletes what it takes to be over. Points that can still be spent stay, whatever its clock says, and so does a run in whose match the player is.</summary>
     [GameStateQuery]
@@ -82,7 +89,7 @@ static class Challenges
         player.profile.challenges.RemoveAll(record =>
             record.unique_id == request.unique_id && record.unique_id != player.challenge_match
             && record.end_time > 0 && now >= record.end_time
-            && !(FindRules(world, record) is var (_, rules) && record.CanClaimAny(rules)));
+            && !(FindRules(world.Game, record) is var (_, rules) && record.CanClaimAny(rules)));
         return new();
     }
 
@@ -100,7 +107,11 @@ static class Challenges
         return null;
     }
 
-    static (ChallengeMainConfigInfo, SinglePlayerRulesModel)? FindRules(World world, ChallengeSessionInfo record) =>
-        world.Game.challengeMainConfigDetails.Find(challenge => challenge.objectId == record.challenge_id) is { } challenge
-        && ChallengeRuns.FindRules(world.Game, challenge) is { } rules ? (challenge, rules) : null;
+    static (ChallengeMainConfigInfo, SinglePlayerRulesModel)? FindRules(RG_VDDataHolder game, ChallengeSessionInfo record) =>
+        game.challengeMainConfigDetails.Find(challenge => challenge.objectId == record.challenge_id) is { } challenge
+        && ChallengeRuns.FindRules(game, challenge) is { } rules ? (challenge, rules) : null;
+
+    static string CodeOf(ChallengeMainConfigInfo challenge) => challenge.objectId.ToString(CultureInfo.InvariantCulture);
+
+    static string ContentOf(SinglePlayerMileStone prize) => string.Join(',', prize.completionRewards.Select(static reward => $"{reward.rewardId}-{reward.rewardCount}"));
 }

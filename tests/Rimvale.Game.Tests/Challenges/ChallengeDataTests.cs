@@ -59,6 +59,32 @@ public sealed class ChallengeDataTests : IDisposable
     }
 
     [Fact]
+    public void Where_two_share_a_poster_the_one_that_has_nothing_left_goes_with_its_tickets()
+    {
+        var end = _game.Root.serverTimer.ServerTimeStamp + Hour;
+        foreach (var challenge in _game.Root.rgVDDataHolder.challengeMainConfigDetails.Take(2))
+        {
+            var run = new ActiveEventInfo { challenge_id = challenge.objectId, unique_id = $"run {challenge.objectId}", start_time = 1, end_time = end };
+            _game.Root.events.Active.Add(run);
+            _game.Session.UserProfile.challenges.Add(ChallengeSessionInfo.Begin(challenge, run) with { points = 100, free_tickets = 2 });
+        }
+        Challenges.StartChallengeTimers();
+        var (first, second) = (Challenges.activeChallenges[0], Challenges.activeChallenges[1]);
+        for (var prize = 0; prize < 3; prize++) first.sessionInfo.Claim(first.rulesModel, prize);
+        var list = _game.Root.OpenPanel(new ChallegeModeViewHander([first, second]));
+        Assert.Equal([true, true, true], ((string[])["2", first.mainConfigInfo.challengeName, second.mainConfigInfo.challengeName]).Select(list.Object.Texts().Contains));
+
+        foreach (var challenge in (ActiveChallengeData[])[first, second]) challenge.timersInfo.end_time -= 2 * Hour;
+        Challenges.OnChanged.Tell!();
+        _game.Host.RunFor(0.1f);
+        Assert.Equal([true, false, true], ((string[])["0", first.mainConfigInfo.challengeName, second.mainConfigInfo.challengeName]).Select(list.Object.Texts().Contains));
+
+        for (var prize = 0; prize < 3; prize++) second.sessionInfo.Claim(second.rulesModel, prize);
+        Challenges.OnChanged.Tell!();
+        Assert.True(list.IsClosing);
+    }
+
+    [Fact]
     public void A_card_is_described_as_the_challenge_plays_it()
     {
         _game.Root.events.Active.Add(new() { challenge_id = _challenge.objectId, unique_id = "run", end_time = _game.Root.serverTimer.ServerTimeStamp + Hour });

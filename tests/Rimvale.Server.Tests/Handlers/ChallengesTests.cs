@@ -123,6 +123,26 @@ public sealed class ChallengesTests : IDisposable
         Assert.Equal((4, "1"), await _server.Look(player, static state => (state.profile.challenges[0].points, state.profile.challenges[0].reward_progress)));
     }
 
+    [Fact]
+    public async Task Who_forgets_to_spend_their_points_is_given_the_best_prize_that_these_pay_for()
+    {
+        using var client = _server.Connect();
+        var player = await AddPlayer(client);
+        var run = (await GetRuns(client, player)).Single(static run => run.challenge_id == Wall);
+        await Enter(client, player, run);
+        _server.Pass(TimeSpan.FromSeconds(10));
+        await End(client, player, run, 20);
+
+        _server.Pass(DateTimeOffset.FromUnixTimeSeconds(run.end_time) + TimeSpan.FromDays(5) - _server.Now);
+        await _server.Turn();
+        using var later = _server.Connect();
+        // A claim that comes too late is no fault of theirs.
+        Assert.Equal("", (string?)(await Claim(later, player, run, 1))["rewardDetails"]);
+        var prize = Assert.Single(await _server.Look(player, static state => state.owed.prizes), static prize => prize.reason == OwedFor.Challenge);
+        Assert.Equal((16, "1", "oc23-o278-1"), (prize.number, prize.code, prize.reward));
+        Assert.Contains("o278", (string?)(await later.Ask(player, "{takeOwed{status,validationResult,rewards}}"))["rewards"]);
+    }
+
     async Task<string> AddPlayer(TestClient client)
     {
         var player = await client.AddPlayer();
