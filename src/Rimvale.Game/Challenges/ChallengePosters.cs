@@ -24,14 +24,15 @@ static class ChallengePosters
     static void Open(MainGameHandler game, List<ActiveChallengeData> challenges)
     {
         if (challenges is [var only]) game.OpenPanel(new ChallengeRewardsViewInfo(only));
-        // After their end, one of them may have nothing left to take.
         else if (challenges.FindAll(challenge => !challenge.IsOver(game.serverTimer.ServerTimeStamp)) is [var left]) new ChallengeRewardsViewInfo(left).Open(game);
         else game.OpenPanel(new ChallegeModeViewHander(challenges));
     }
 
-    static PosterNews? Tell(List<ActiveChallengeData> challenges, long now)
+    static PosterNews? Tell(List<ActiveChallengeData> all, long now)
     {
-        if (challenges.Find(challenge => !challenge.IsOver(now)) is not { } first) return null;
+        // After their end, one of them may have nothing left to take.
+        var challenges = all.FindAll(challenge => !challenge.IsOver(now));
+        if (challenges is not [var first, ..]) return null;
         var (type, seconds) = first.GetTime(now);
         var isToCome = type == QUEST_TIME.START_TIME;
         var tickets = challenges.Sum(challenge => challenge.CountFreeTickets(now));

@@ -50,7 +50,8 @@ public sealed class OwedPanel : VaziRiza
         var inRow = Math.Min(MostColumns, Prizes.Count - row * MostColumns);
         var tile = on.Part("Tile", TileWidth, TileHeight).AtTop(row * (TileHeight + Gap), (column - (inRow - 1) / 2f) * (TileWidth + Gap));
         tile.Picture("kit/list-row").Filling();
-        QuestRewardItem.Build(tile, game, Prizes[place].reward, 150, ChallengeOf(Prizes[place])?.challengeMode ?? CHALLENGE_MODETYPE.NONE).At(0, 44);
+        // Two things side by side need more room than one.
+        QuestRewardItem.Build(tile, game, Prizes[place].reward, Prizes[place].reward.Contains(',') ? 134 : 150, ChallengeOf(Prizes[place])?.challengeMode ?? CHALLENGE_MODETYPE.NONE).At(0, 44);
         tile.Paragraph(NameOf(Prizes[place]), TileWidth - 24, 96, NameStyle).AtBottom(16);
         tile.Object.Scale = Vector2.Zero;
         tile.Object.TweenScale(1, 0.25f).Ease(Easing.OutBack).Delay(0.2f + 0.06f * place).InRealTime();
@@ -63,7 +64,7 @@ public sealed class OwedPanel : VaziRiza
         OwedFor.WinStreak => new("owed_streak", Parameter: prize.number),
         OwedFor.Quest when game.rgVDDataHolder.questMainDetails.Find(quest => quest.QuestId == prize.code) is { } quest => QuestItem.NameOf(quest, prize.number),
         OwedFor.Event when game.specialEventsManager?.Events.GetValueOrDefault(prize.code) is { } streak => Wording.Plain(streak.titleText ?? ""),
-        OwedFor.Challenge when ChallengeOf(prize) is { } challenge => Wording.Plain(challenge.challengeName),
+        OwedFor.Challenge when ChallengeOf(prize) is { } challenge => new("owed_challenge", Parameter: new object[] { prize.number, challenge.challengeName }),
         OwedFor.FriendsGift => "owed_gift",
         OwedFor.NewFriend => "owed_friend",
         _ => "",
