@@ -148,17 +148,17 @@ public sealed class StatisticsPanel(MainGameHandler game, Action close) : Compon
         // Two captions side by side must never read as one, however long a language makes them.
         const float First = 892;
         const float Second = 1120;
-        const float Third = 1342;
+        const float Third = 1358;
         const float Fourth = 1582;
         var stats = Stats;
         // Matches show points larger than they are counted.
         var scale = MatchRules.GetDisplayScale(game.rgVDDataHolder.IsTugOfWarMode());
         Add(First, Upper, 186, stats.matches_won + stats.matches_lost, "profile_matches");
-        Add(Second, Upper, 178, stats.best_game_points * scale, "profile_best");
-        Add(Third, Upper, 196, stats.total_game_points * scale, "profile_scored");
+        Add(Second, Upper, 196, stats.total_game_points * scale, "profile_scored");
+        Add(Third, Upper, 178, stats.best_game_points * scale, "profile_best");
         Add(First, Lower, 186, stats.continuous_games_won, "profile_wins_in_a_row");
-        Add(Second, Lower, 178, stats.continuous_games_lost, "profile_losses_in_a_row");
-        Add(Third, Lower, 196, stats.games_won_with_out_booster_cards, "profile_wins_without_cards");
+        Add(Second, Lower, 196, stats.games_won_with_out_booster_cards, "profile_wins_without_cards");
+        Add(Third, Lower, 178, stats.continuous_games_lost, "profile_losses_in_a_row");
         Add(Fourth, Lower, 170, stats.total_booster_cards_used, "profile_cards_played");
         Write(Fourth, Upper, 170, game.gameSessionManager.MaxUnlockedCourt?.Name ?? "", "profile_highest_court");
 

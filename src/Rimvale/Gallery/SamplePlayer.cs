@@ -153,7 +153,7 @@ static class SamplePlayer
         game.OwedRewards.Waiting =
         [
             new(OwedFor.Day, "oc2-o1-120", 6, "o12"), new(OwedFor.WinStreak, "oc23-o278-1", 5, ""), new(OwedFor.Quest, "oc23-o277-1", 14, "daily-far"),
-            new(OwedFor.Quest, "oc2-o2-3", 7, "daily-cards"),
+            new(OwedFor.Quest, "oc2-o2-3", 7, "daily-cards"), new(OwedFor.Challenge, "oc23-o278-1,oc2-o2-5", 26, "1"),
         ];
         game.quests.Take(new()
         {

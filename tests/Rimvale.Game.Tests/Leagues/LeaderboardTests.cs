@@ -45,6 +45,15 @@ public sealed class LeaderboardTests : IDisposable
             .. own == 0 ? [(_game.Session.UserID, 0)] : Array.Empty<(string, int)>(), .. Enumerable.Range(41, 9).Select(static rank => ($"Player {rank}", 0))];
     }
 
+    [Theory]
+    [InlineData("1", "2", "Climb to Meadow League for 5% fuller boxes.")]
+    [InlineData("2", "3", "Meadow League: 5% more cards and balls in every box.")]
+    public void Who_has_moved_down_hears_whether_they_have_a_bonus(string league, string before, string line)
+    {
+        _game.Root.league.currentLeagueId = league;
+        Assert.Contains(line, _game.Root.OpenPanel(new LeagueDivisionsManager(before)).Object.Texts());
+    }
+
     [Fact]
     public void The_page_says_why_it_is_empty_and_tries_again()
     {

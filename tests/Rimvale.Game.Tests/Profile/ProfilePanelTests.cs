@@ -41,6 +41,15 @@ public sealed class ProfilePanelTests : IDisposable
     public void Shares_are_whole(long part, long whole, int percent) => Assert.Equal(percent, StatisticsPanel.GetPercent(part, whole));
 
     [Fact]
+    public void Points_are_as_large_as_in_matches()
+    {
+        _game.Root.InstallConfiguration(ShippedCards.Configuration);
+        (Session.UserProfile.stats.best_game_points, Session.UserProfile.stats.total_game_points) = (58, 3120);
+        var panel = _game.Root.OpenPanel(new ProfilePanel());
+        _game.RunUntil(() => panel.Object.Texts().Contains("2,900") && panel.Object.Texts().Contains("156,000"));
+    }
+
+    [Fact]
     public void Who_has_no_name_goes_by_their_machine_and_a_new_name_is_there_at_once()
     {
         Session.UserProfile.device_name = "Attic";
