@@ -36,10 +36,10 @@ public sealed class MatchQuests(MainGameHandler game)
         var quests = game.questTaskHandler;
         if (hasWon)
         {
-            ReportBall(game, QuestEventType.WIN_GAME, ball);
+            quests.ReportBall(QuestEventType.WIN_GAME, ball);
             quests.UpdateQuest(QuestEventType.WIN_CURRENCY, QuestEventConditionType.CURRENCIES, coins, VDConstants.GoldCoins);
         }
-        ReportBall(game, QuestEventType.COMPLETE_GAMES, ball);
+        quests.ReportBall(QuestEventType.COMPLETE_GAMES, ball);
         foreach (var kind in _counts.GroupBy(static count => (count.Key.Type, count.Key.Condition)))
         {
             var (type, condition) = kind.Key;
@@ -48,14 +48,6 @@ public sealed class MatchQuests(MainGameHandler game)
             foreach (var ((_, _, thing, rarity), count) in kind) quests.UpdateQuest(type, condition, count, thing, rarity, triggeraAtOnlyCondition: true);
         }
     }
-
-    /// <summary>Tells of a match that was played with a ball.</summary>
-    public static void ReportBall(MainGameHandler game, QuestEventType type, string ball) => game.questTaskHandler.UpdateQuest(
-        type,
-        QuestEventConditionType.BALLS,
-        1,
-        Codes.Qualify(VDConstants.BALLS_CATEORY, ball),
-        Codes.Qualify(VDConstants.BALLS_UPGRADEINFO_CATEGORY, game.rgVDDataHolder.GetBallItemWithID(ball)?.type ?? ""));
 
     void Count(QuestEventType type, QuestEventConditionType condition, string thing, string rarity)
     {

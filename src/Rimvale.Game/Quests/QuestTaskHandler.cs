@@ -34,6 +34,14 @@ public class QuestTaskHandler(MainGameHandler game)
             && (asked.ConditionValue1 is "" ? !triggeraAtOnlyCondition : !triggerAllAtNoCondition && (asked.ConditionValue1 == objectID || asked.ConditionValue1 == rarityCode));
     }
 
+    /// <summary>Tells of a match that was played with a ball.</summary>
+    public void ReportBall(QuestEventType type, string ball) => UpdateQuest(
+        type,
+        QuestEventConditionType.BALLS,
+        1,
+        Codes.Qualify(VDConstants.BALLS_CATEORY, ball),
+        Codes.Qualify(VDConstants.BALLS_UPGRADEINFO_CATEGORY, game.rgVDDataHolder.GetBallItemWithID(ball)?.type ?? ""));
+
     /// <summary>Lets the server hear of several things in one update.</summary>
     /// <param name="tell">Tells them.</param>
     /// <returns>The quests that went on.</returns>

@@ -193,7 +193,7 @@ partial class VDApiHandler
     void ReportPendingGame()
     {
         var ball = game.gameSessionManager.selectedBallID is { Length: > 0 } selected ? selected : VDConstants.DEFAULT_BALL;
-        MatchQuests.ReportBall(game, QuestEventType.COMPLETE_GAMES, ball);
+        game.questTaskHandler.ReportBall(QuestEventType.COMPLETE_GAMES, ball);
     }
 
     void ReportFailure(string api, WebRequestInfo reply) => game.RVAnalytics.LogEvent(

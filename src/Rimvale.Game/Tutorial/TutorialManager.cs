@@ -136,7 +136,7 @@ public sealed class TutorialManager(MainGameHandler game) : Component
         LastWin = LessonWin.Book(
             type, game.rgVDDataHolder, Session.UserProfile.stats, Session.SpecialStats, Session.FindRoom(VDConstants.FIRST_ROOM));
         // They are wins like any other, but the first quest asks for matches after the lessons.
-        if (LastWin.Coins > 0) MatchQuests.ReportBall(game, QuestEventType.WIN_GAME, Session.selectedBallID);
+        if (LastWin.Coins > 0) game.questTaskHandler.ReportBall(QuestEventType.WIN_GAME, Session.selectedBallID);
         if (LastWin.Trophies > 0) Session.UpdateHUDValues(0, 0, LastWin.Trophies, isDeduction: false);
         if (LastWin.Coins > 0) Session.UpdateHUDValues(LastWin.Coins, 0, 0, isDeduction: false);
         if (type != TutorialType.POWER_CARD) return;

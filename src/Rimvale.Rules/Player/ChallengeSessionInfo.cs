@@ -39,7 +39,7 @@ public sealed record ChallengeSessionInfo
     public bool CanClaimAny(SinglePlayerRulesModel rules) => Enumerable.Range(0, rules.mileStones.Count).Any(index => CanClaim(rules, index));
 
     /// <summary>Whether there is nothing left to win.</summary>
-    public bool HasClaimedAll(SinglePlayerRulesModel rules) => Enumerable.Range(0, rules.mileStones.Count).All(IsRewardClaimed);
+    public bool HasClaimedAll(SinglePlayerRulesModel rules) => rules.mileStones is not [] && Enumerable.Range(0, rules.mileStones.Count).All(IsRewardClaimed);
 
     /// <summary>The dearest milestone that the points still pay for.</summary>
     public SinglePlayerMileStone? FindBest(SinglePlayerRulesModel rules) =>
