@@ -38,11 +38,16 @@ public sealed record JoinTeamRequest(string username, string clanId, bool isInvi
 [Post("clans/askToJoin", "askToJoinClan")]
 public sealed record AskToJoinTeamRequest(string username, string clanId) : RestRequest;
 
+/// <summary>Lets the server know that somebody who asks wasn't let in.</summary>
+/// <param name="username">Who asks.</param>
+[Post("clans/refuse", "refuseToJoinClan")]
+public sealed record RefuseToJoinRequest(string username, string clanId) : RestRequest;
+
 /// <param name="username">Who leaves: the player who asks, or one whom they remove.</param>
 [Post("clans/leave", "leaveUserFromClan")]
 public sealed record LeaveTeamRequest(string username, string clanId) : RestRequest;
 
-/// <summary>Removes somebody who can't come back.</summary>
+/// <summary>Removes somebody who can't come back until they are invited.</summary>
 [Post("clans/block", "blockUserFromClan")]
 public sealed record BanFromTeamRequest(string username, string clanId) : RestRequest;
 

@@ -36,8 +36,22 @@ partial class Teams
         var team = GetFor(world, player, request.clanId);
         if (team.type != TeamType.Invite) throw Refuse("This team doesn't let people in who ask.");
         if (player.profile.scores.trophies < team.joiningPoints) throw Refuse($"One needs {team.joiningPoints} trophies to join.");
+        // What they have asked may still wait for its answer.
+        var file = world.Players.File;
+        if (team.asking.Contains(player.id) && !team.refused.Contains(player.id) && TeamLines.Asks(file, team, player, world.Now)) return new();
+        if (TeamLines.IsPressing(file, team, player, world.Now)) throw Refuse("This team has said no often enough today.");
         team.HearAsking(player.id);
-        if (!TeamLines.Asks(world.Players.File, team, player, world.Now)) TeamLines.Announce(world.Players, team, player, ChatMessageType.JOIN_TEAM_REQUEST, world.Now);
+        TeamLines.Announce(world.Players, team, player, ChatMessageType.JOIN_TEAM_REQUEST, world.Now);
+        return new();
+    }
+
+    /// <summary>Somebody who asks isn't let in. They may ask again, and are heard again then.</summary>
+    [RestCall(Access = Access.Players)]
+    static RestAnswer RefuseToJoin(World world, Caller caller, Player player, RefuseToJoinRequest request)
+    {
+        if (world.Gatherings.Find<Team>(request.clanId) is not { } team || team.Find(caller.Id!) is not { } host || !TeamRules.MayInvite(host.role))
+            throw Refuse("Only who leads the team can refuse others.");
+        if (team.asking.Contains(player.id)) team.Refuse(player.id);
         return new();
     }
 

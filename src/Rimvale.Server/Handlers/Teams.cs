@@ -151,7 +151,6 @@ static partial class Teams
     public static Team Invite(World world, Player player, PublicPlayer invited)
     {
         if (Team.Of(world.Players, player) is not { } team || !TeamRules.MayInvite(team.Find(player.id)!.role)) throw Refuse("Only who leads a team can invite others.");
-        if (team.banned.Contains(invited.id)) throw Refuse($"{invited.name} was banned from this team.");
         if (team.Find(invited.id) is not null) throw Refuse($"{invited.name} is in your team.");
         team.Invite(invited.id);
         return team;

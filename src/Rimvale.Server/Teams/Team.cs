@@ -26,6 +26,9 @@ sealed record Team : Gathering
     /// <summary>Who would like to join.</summary>
     public IReadOnlyList<string> asking { get; set; } = [];
 
+    /// <summary>Who of them was refused since they asked last. Whoever else may decide about them can still let them in.</summary>
+    public IReadOnlyList<string> refused { get; set; } = [];
+
     public IReadOnlyList<string> banned { get; set; } = [];
 
     /// <summary>The player's team, if they are in one.</summary>
@@ -48,7 +51,7 @@ sealed record Team : Gathering
     {
         var isFirst = members is [];
         members = [.. members, new(player.id, isFirst ? TeamRole.Leader : TeamRole.Member)];
-        (invited, asking) = (Without(invited, player.id), Without(asking, player.id));
+        (invited, asking, refused) = (Without(invited, player.id), Without(asking, player.id), Without(refused, player.id));
         // Whichever way they came.
         Messages.ForgetInvitation(players.File, player.id, this);
         player.team = key;
@@ -67,9 +70,12 @@ sealed record Team : Gathering
 
     public void SetRole(string player, TeamRole role) => members = [.. members.Select(member => member.id == player ? member with { role = role } : member)];
 
-    public void Invite(string player) => invited = Note(invited, player);
+    /// <summary>Lets somebody join. Whoever was banned may come back with that.</summary>
+    public void Invite(string player) => (banned, invited) = (Without(banned, player), Note(invited, player));
 
-    public void HearAsking(string player) => asking = Note(asking, player);
+    public void HearAsking(string player) => (asking, refused) = (Note(asking, player), Without(refused, player));
+
+    public void Refuse(string player) => refused = Note(refused, player);
 
     public void Ban(string player) => (banned, invited, asking) = (Note(banned, player), Without(invited, player), Without(asking, player));
 

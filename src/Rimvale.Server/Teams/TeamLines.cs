@@ -14,6 +14,9 @@ static class TeamLines
     const int MostReturns = 5;
     static readonly TimeSpan Restless = TimeSpan.FromHours(1);
 
+    /// <summary>So often a day the team hears that somebody would like to join.</summary>
+    const int MostWishes = 3;
+
     /// <summary>Writes what somebody says, or what has happened to them. Time, name and role are the server's affair.</summary>
     /// <returns>The line's number.</returns>
     public static long Add(Players players, Team team, Player player, ChatMessageType type, string message, DateTimeOffset now)
@@ -55,6 +58,16 @@ static class TeamLines
         static row => ((ChatMessageType)row.GetInt32(0), row.GetInt64(1)),
         team.key, player.id, (int)ChatMessageType.JOIN_TEAM, (int)ChatMessageType.LEFT_TEAM, (int)ChatMessageType.JOIN_TEAM_REQUEST)
         is [(ChatMessageType.JOIN_TEAM_REQUEST, var time)] && time > now.AddDays(-1).ToUnixTimeSeconds();
+
+    /// <summary>Whether somebody has asked to join so often today, and was refused, that the team needn't hear it once more. Who was let in begins anew.</summary>
+    public static bool IsPressing(DataFile file, Team team, Player player, DateTimeOffset now)
+    {
+        var joined = file.Read(
+            "SELECT max(time) FROM team_lines WHERE team = $0 AND player = $1 AND type = $2", static row => row.IsDBNull(0) ? 0 : row.GetInt64(0),
+            team.key, player.id, (int)ChatMessageType.JOIN_TEAM)[0];
+        var since = DateTimeOffset.FromUnixTimeSeconds(Math.Max(joined, now.AddDays(-1).ToUnixTimeSeconds()));
+        return Count(file, team, player, ChatMessageType.JOIN_TEAM_REQUEST, since, now) >= MostWishes;
+    }
 
     /// <summary>What somebody has written belongs to their other game from now on, which can be given what they wished for.</summary>
     public static void Move(DataFile file, Team team, Player from, Player to) =>

@@ -95,7 +95,12 @@ public sealed class TeamsTests : IDisposable
         Assert.Equal(HttpStatusCode.OK, await Join(other, team));
         Assert.Equal(HttpStatusCode.OK, await Post("block", elder, ("username", member), ("clanId", team)));
         Assert.Equal(HttpStatusCode.Forbidden, await Join(member, team));
-        Assert.Equal(HttpStatusCode.Forbidden, await Post("invite", leader, ("username", leader), ("invited", member)));
+
+        // An invitation takes a ban back, also for later.
+        Assert.Equal(HttpStatusCode.OK, await Post("invite", leader, ("username", leader), ("invited", member)));
+        Assert.Equal(HttpStatusCode.OK, await Join(member, team, isInvited: true));
+        Assert.Equal(HttpStatusCode.OK, await Post("leave", member, ("clanId", team)));
+        Assert.Equal(HttpStatusCode.OK, await Join(member, team));
     }
 
     [Fact]
@@ -280,6 +285,34 @@ public sealed class TeamsTests : IDisposable
             Assert.Equal(HttpStatusCode.OK, await Post("leave", ben, ("clanId", team)));
         }
         Assert.Equal(6, (await Read(ann, team)).Count);
+    }
+
+    [Fact]
+    public async Task Who_was_refused_is_heard_again_but_not_for_ever()
+    {
+        var (ann, ben, cleo) = (await AddRich(), await AddRich(), await AddRich());
+        var team = await Found(ann, "Goats", TeamType.Invite);
+        for (var i = 1; i <= 3; i++)
+        {
+            // What wasn't answered yet stands there already.
+            for (var repeated = 0; repeated < 2; repeated++) Assert.Equal(HttpStatusCode.OK, await Ask());
+            Assert.Equal(i, (await Read(ann, team)).Count);
+            Assert.Equal(HttpStatusCode.Forbidden, await Refuse(cleo));
+            Assert.Equal(HttpStatusCode.OK, await Refuse(ann));
+        }
+        Assert.Equal(HttpStatusCode.Forbidden, await Ask());
+        Assert.Equal(3, (await Read(ann, team)).Count);
+        _server.Pass(TimeSpan.FromDays(1));
+        Assert.Equal(HttpStatusCode.OK, await Ask());
+        Assert.Equal(4, (await Read(ann, team)).Count);
+
+        // Others in the team may think better of them.
+        Assert.Equal(HttpStatusCode.OK, await Refuse(ann));
+        Assert.Equal(HttpStatusCode.OK, await Post("join", ann, ("username", ben), ("clanId", team), ("isInvited", "1")));
+
+        Task<HttpStatusCode> Ask() => Post("askToJoin", ben, ("clanId", team));
+
+        Task<HttpStatusCode> Refuse(string player) => Post("refuse", player, ("username", ben), ("clanId", team));
     }
 
     [Fact]

@@ -29,7 +29,13 @@ sealed class JoinRequestRow(MainGameHandler game, Func<MessagesDataInfo, bool> h
         _text = Bubble.Words("chat_would_join", TextStyle).Sized(420, 38);
         _text.Align = Align.Start;
         _accept = Bubble.SquareButton("icons/check", "confirm", AcceptRequest).AtTopLeft(616, 10);
-        _reject = Bubble.SquareButton("icons/cross", "danger", () => Game.OwnTeam.MarkAnswered(Line)).AtTopLeft(704, 10);
+        _reject = Bubble.SquareButton("icons/cross", "danger", RejectRequest).AtTopLeft(704, 10);
+    }
+
+    void RejectRequest()
+    {
+        Game.teamAPIHandler.RefuseToJoin(Line.userId);
+        Game.OwnTeam.MarkAnswered(Line);
     }
 
     void AcceptRequest()

@@ -18,4 +18,7 @@ partial class TeamAPIHandler
 
     /// <summary>Lets a team know that the player would like to join.</summary>
     internal void AskToJoin(string teamId, Action<bool> answered) => Change(new AskToJoinTeamRequest(Own, teamId), static _ => { }, answered);
+
+    /// <summary>Lets the server know that somebody isn't let into the player's team, so that they are heard when they ask again.</summary>
+    internal void RefuseToJoin(string username) => Change(new RefuseToJoinRequest(username, Run.currentUserClanId), static _ => { }, static _ => { });
 }

@@ -66,7 +66,7 @@ public partial class TeamAPIHandler(MainGameHandler game)
     /// <summary>Takes somebody out of the player's team, or the player.</summary>
     public void LeaveUserFromExistingClan(string username, Action<bool> answered) => Remove(new LeaveTeamRequest(username, Run.currentUserClanId), username, answered);
 
-    /// <summary>The same, and they can't come back.</summary>
+    /// <summary>The same, and they can't come back until somebody invites them.</summary>
     public void BanFromExistingClan(string username, Action<bool> answered) => Remove(new BanFromTeamRequest(username, Run.currentUserClanId), username, answered);
 
     public void UpdateUserRole(string username, TeamRole role, Action<bool> answered) => Change(new SetTeamRoleRequest(username, role), static _ => { }, answered);

@@ -44,8 +44,8 @@ public sealed class TeamMemberPanel(clanUsersDataInfo member, PlayerFace? face =
         if (TeamRules.MayPromote(own, member.Role)) AddRole("member_make_elder", "icons/arrow-up", TeamRole.Elder);
         else if (TeamRules.MayDemote(own, member.Role)) AddRole("member_make_member", "icons/arrow-down", TeamRole.Member);
         else hasRole = false;
-        AddEnd("member_remove", -152, teams.LeaveUserFromExistingClan);
-        AddEnd("member_ban", 152, teams.BanFromExistingClan);
+        AddEnd("member_remove", -152, () => Decide(answered => teams.LeaveUserFromExistingClan(member.un, answered)));
+        AddEnd("member_ban", 152, AskToBan);
         return hasRole ? 128 : 64;
 
         void AddRole(Wording words, string icon, TeamRole role)
@@ -56,9 +56,15 @@ public sealed class TeamMemberPanel(clanUsersDataInfo member, PlayerFace? face =
             button.JoinWord(button.Face!.Get<Area>().Picture(icon, 64, 64).Object.Get<Area>(), gap: 12, PaperWidth, isBefore: true);
         }
 
-        void AddEnd(Wording words, float x, Action<string, Action<bool>> call) =>
-            Sheet.DangerButton(words, () => Decide(answered => call(member.un, answered))).Sized(288, 100).At(PaperX + x, -256);
+        void AddEnd(Wording words, float x, Action clicked) => Sheet.DangerButton(words, clicked).Sized(288, 100).At(PaperX + x, -256);
     }
+
+    /// <summary>Who was removed can just come back. Who was banned can't.</summary>
+    void AskToBan() => game.CreateAlert(new(new("member_ban_question", Parameter: member.profileName), [RVConstants.No, RVConstants.Yes], Answer<string>(answer =>
+    {
+        if (answer == RVConstants.Yes) Decide(answered => game.teamAPIHandler.BanFromExistingClan(member.un, answered));
+    }))
+    { Title = "member_ban" });
 
     /// <summary>It is done at once, and the team comes anew.</summary>
     void Decide(Action<Action<bool>> ask)

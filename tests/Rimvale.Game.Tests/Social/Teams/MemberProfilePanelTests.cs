@@ -39,16 +39,26 @@ public sealed class MemberProfilePanelTests : IDisposable
     }
 
     [Fact]
-    public void A_decision_is_sent_at_once_and_a_refusal_is_said()
+    public void A_ban_is_asked_about_first_and_a_refusal_is_said()
     {
         Run.currentUserRole = "2";
         _game.Server.Answer = static _ => (200, """{"status":"failed"}""");
         var panel = _game.Root.OpenPanel(new TeamMemberPanel(new("ann", "Ann")));
         _game.Host.RunFor(1);
-        panel.Object.Press("Ban");
+        Ban("No");
+        Assert.False(panel.IsClosing);
+        Ban("Yes");
         Assert.True(panel.IsClosing);
-        _game.RunUntil(() => _game.ShownAlerts.Count > 0);
+        _game.RunUntil(() => _game.ShownAlerts.Any(static alert => alert.Description.Text == "team_refused"));
         Assert.Contains("username=ann", _game.Server.Questions.Find(static question => question.Path.Contains("/clans/block.json"))!.Body);
+
+        void Ban(string answer)
+        {
+            panel.Object.Press("Ban");
+            _game.Host.RunFor(1);
+            _game.Root.Object.Press(answer);
+            _game.Host.RunFor(1);
+        }
     }
 
     string Open(MemberProfilePanel panel)
