@@ -105,10 +105,10 @@ public sealed class ActualMetaGameAdapter(MainGameHandler game) : MetaGameAdapte
             session?.CallOff();
             return;
         }
-        // What counts is known to the server, so the game begins anew with that. Who couldn't reach it hears then what has become of the match.
+        // What counts is known to the server, so the game begins anew with that, and leads home like any match. Who couldn't reach it hears then what has become of the match.
         var why = session is { WasOutOfReach: true } ? "Alert_Line_gone_for_too_long" : isForgotten ? "Alert_Match_forgotten" : "Alert_Match_counts_for_nobody";
         if (session is not { WasOutOfReach: true }) game.MissedMatches.NoteVoid(_match.matchId);
-        Session.DisplayPopUP_withButtons(why, "alert", why);
+        Session.DisplayPopUP_withButtons(why, "alert", why, wayOn: "continue");
     }
 
     public override void IncrementPVPEventLoseCount() => Session.UserProfile.stats.total_event_lost++;

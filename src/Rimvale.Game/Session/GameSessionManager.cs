@@ -59,12 +59,13 @@ public sealed partial class GameSessionManager(MainGameHandler game) : IPlayerSt
     public bool SaveUserLocalDB() => game.GameFiles.Write(UserLocalDB.FileName, userLocalDB, UserLocalFormat.Default.UserLocalDB);
 
     /// <summary>Tells the player something after which the game can only start anew, however they close it.</summary>
-    public void DisplayPopUP_withButtons(Wording description, Wording title, string analyticsEvent)
+    /// <param name="wayOn">What the button says when the player need not know that the game loads again.</param>
+    public void DisplayPopUP_withButtons(Wording description, Wording title, string analyticsEvent, Wording? wayOn = null)
     {
         // One reason is enough.
         if (IsToldToReload) return;
         IsToldToReload = true;
-        game.CreateAlert(new(description, [RVConstants.RELOAD], _ => game.ReloadGame()) { Title = title, AnalyticsId = analyticsEvent });
+        game.CreateAlert(new(description, [new(RVConstants.RELOAD, wayOn ?? RVConstants.RELOAD)], _ => game.ReloadGame()) { Title = title, AnalyticsId = analyticsEvent });
     }
 
     static UserLocalDB LoadUserLocalDB(MainGameHandler game)

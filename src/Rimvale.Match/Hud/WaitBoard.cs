@@ -34,8 +34,10 @@ public sealed class WaitBoard(GameManager match, MatchSide missing) : Component
 
     Area? _board;
     Sprite _ring = null!;
+    SceneObject _count = null!;
     Label _seconds = null!;
     Label _words = null!;
+    TextLocalizer _comfort = null!;
     Backdrop? _backdrop;
     SceneObject? _animal;
     SceneObject? _pause;
@@ -93,8 +95,16 @@ public sealed class WaitBoard(GameManager match, MatchSide missing) : Component
         _ring.Fill = Math.Clamp(1 - waited / Patience, 0, 1);
         var seconds = Math.Max(0, (int)MathF.Ceiling(Patience - waited));
         if (seconds != _shownSeconds) _seconds.SetText($"{_shownSeconds = seconds}");
+        if (seconds == 0 && _count.IsOn) PromiseNothing();
         var dots = 1 + (int)(waited / BetweenDots) % 3;
         if (dots != _shownDots) _words.Text = _text + new string('.', _shownDots = dots);
+    }
+
+    /// <summary>The time is up, and what becomes of the match isn't known here yet. The server may have begun to count a little later, or be out of reach.</summary>
+    void PromiseNothing()
+    {
+        _count.IsOn = false;
+        _comfort.Wording = "waiting_over";
     }
 
     protected override void OnDestroyed()
@@ -153,13 +163,15 @@ public sealed class WaitBoard(GameManager match, MatchSide missing) : Component
         var portrait = face.Portrait(new Faces(Host, picture)[missing.IsOwn ? Mood.Worry : Mood.Blink], Face);
         // Opponents look to the other side.
         portrait.Object.Scale = new(missing.Direction, 1);
-        var count = face.Picture("friends/notice-count", 96, 96);
-        count.At(92, -80);
-        _seconds = face.Text("", Number).Sized(80, 60).At(91, -80);
+        var count = face.Part("Count").At(92, -80);
+        _count = count.Object;
+        count.Picture("friends/notice-count", 96, 96);
+        _seconds = count.Text("", Number).Sized(80, 60).At(-1, 0);
         _words = board.Text(_text, Heading).Sized(460, 70).At(146, -254);
         _words.Align = Align.Start;
         var comfort = board.Words("waiting_comfort", TextStyles.Small with { Size = 30, Fill = Color.FromHex("#5B5680") }).Sized(460, 40).At(146, -316);
         comfort.Align = Align.Start;
+        _comfort = comfort.Object.Get<TextLocalizer>();
         board.Object.Position = new(0, -900);
         board.Object.TweenPosition(Vector2.Zero, Rise).Ease(Easing.OutBack).InRealTime();
 
