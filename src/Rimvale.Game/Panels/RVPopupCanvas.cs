@@ -14,6 +14,18 @@ public sealed class RVPopupCanvas : Component, IPlace
 
     RVPopupCanvas() => Waiting = new(ShowSpinner);
 
+    /// <summary>Whether a panel is open.</summary>
+    public bool HasPanel
+    {
+        get
+        {
+            foreach (var it in Object.Children)
+                if (it.Find<VaziRiza>() is { IsClosing: false })
+                    return true;
+            return false;
+        }
+    }
+
     Hold Waiting { get; }
 
     /// <summary>The one of the scene that the player sees.</summary>

@@ -18,12 +18,14 @@ static class DuelScreens
 
         IEnumerator<Wait> Show(params FriendNotice[] notices)
         {
-            foreach (var notice in notices)
-            {
-                NotificationView view = null!;
-                view = NotificationView.Open(game, notice, (_, _) => view.Leave());
-                yield return Wait.Until(() => view.IsDestroyed);
-            }
+            // The second time as below a panel.
+            foreach (var isLow in (bool[])[false, true])
+                foreach (var notice in notices)
+                {
+                    NotificationView view = null!;
+                    view = NotificationView.Open(game, notice, isLow, (_, _) => view.Leave());
+                    yield return Wait.Until(() => view.IsDestroyed);
+                }
         }
     }
 }

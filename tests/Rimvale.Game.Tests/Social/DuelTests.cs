@@ -116,6 +116,20 @@ public sealed class DuelTests : IDisposable
     }
 
     [Fact]
+    public void What_a_question_would_cover_waits_for_its_answer_and_no_title_is_covered()
+    {
+        _ben.Root.CreateAlert(new("Alert_Want_To_Quit", ["no", "yes"]));
+        _ben.Root.Object.Add(new NotificationManager(_ben.Root)).Add(new(InGameNotificationType.TimeOut, IdOf(_ann), "Ann", static _ => { }));
+        _games.RunFor(2 * FriendNotice.Seconds);
+        Assert.Null(_ben.Host.Find<NotificationView>());
+        _ben.Root.Object.Press("No");
+        See(_ben, "No answer from Ann");
+        Assert.False(_ben.Host.Find<NotificationView>()!.IsLow);
+        _ben.Root.OpenPanel(GamePanels.All[GamePanels.Calendar](_ben.Root));
+        _games.RunUntil(() => _ben.Host.Find<NotificationView>() is { IsLow: true });
+    }
+
+    [Fact]
     public void A_click_on_a_challenge_on_the_desktop_is_a_yes()
     {
         var desktop = new Desktop();

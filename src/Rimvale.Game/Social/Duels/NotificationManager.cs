@@ -4,7 +4,7 @@ namespace Rimvale.Game;
 
 /// <summary>
 /// Tells the player about their friends, one notice after the other, on a banner above the menu. What comes while they are in a lesson, a match or the choice
-/// of a ball waits. Who is only there disturbs nobody who has something open.
+/// of a ball waits, and so does everything while there is a question to answer first. Who is only there disturbs nobody who has something open.
 /// </summary>
 public sealed class NotificationManager(MainGameHandler game) : Component
 {
@@ -20,6 +20,9 @@ public sealed class NotificationManager(MainGameHandler game) : Component
     double _isRestedAt;
 
     double Now => Clock.RealNow;
+
+    /// <summary>Whether the banner would cover a title.</summary>
+    bool IsTitleAbove => RVPopupCanvas.Of(Host).HasPanel;
 
     public void Add(FriendNotice notice)
     {
@@ -49,7 +52,7 @@ public sealed class NotificationManager(MainGameHandler game) : Component
             // The friend's clock may be wrong.
             if (notice.End > 0 && (game.serverTimer.ServerTimeStampInMilliSec >= notice.End || Now - since > PlayVsFriendsController.ChallengeSeconds)) Answer(notice, Response.Dismissed);
         }
-        var isFree = (notificationsPooled.Count > 0 || _view is not null) && game.playVsFriendsController.IsAtHome;
+        var isFree = (notificationsPooled.Count > 0 || _view is not null) && game.playVsFriendsController.IsAtHome && game.popupController.CurrentAlertInfo is null;
         if (!isFree || !game.AndroidNativeHandle.IsEmpty) _isRestedAt = Now + Rest;
         if (_view is { IsDestroyed: true })
         {
@@ -58,7 +61,8 @@ public sealed class NotificationManager(MainGameHandler game) : Component
         }
         if (_view is not null)
         {
-            if (!isFree) _view.Leave();
+            // It comes again, at its place and for its whole time.
+            if (!isFree || _view.IsLow != IsTitleAbove) _view.Leave();
             return;
         }
         // Who came a while ago is no news.
@@ -79,6 +83,6 @@ public sealed class NotificationManager(MainGameHandler game) : Component
         // Who has gone again is no news either.
         notificationsPooled.RemoveAll(entry => entry.Notice.Kind == InGameNotificationType.Online && !game.friendsList.IsFriendOnline(entry.Notice.Friend));
         if (notificationsPooled.Find(entry => entry.Notice.Kind != InGameNotificationType.Online || Now >= _isRestedAt) is { Notice: { } next })
-            _view = NotificationView.Open(game, next, Answer);
+            _view = NotificationView.Open(game, next, IsTitleAbove, Answer);
     }
 }
