@@ -21,7 +21,7 @@ public sealed class Rematch(MainGameHandler game, MatchEnd end, PlayerVsPlayer s
     /// <summary>For the other game to tell its cards.</summary>
     const float Patience = 15;
 
-    AlertContainer? _question;
+    StoreOutOfPanelInfo? _store;
     double _until;
     bool _isAsking;
     bool _isAsked;
@@ -32,10 +32,13 @@ public sealed class Rematch(MainGameHandler game, MatchEnd end, PlayerVsPlayer s
 
     long Fee => end.Court.Cost[0].Coins;
 
-    /// <summary>Asks the opponent. Who lacks the coins sees where there are some, and may ask then.</summary>
+    bool HasFee => game.gameSessionManager.HudInfo.coins >= Fee;
+
+    /// <summary>Asks the opponent. Who lacks the coins sees first where there are some.</summary>
     public void Ask()
     {
-        if (HasFee()) results.DecideAboutBox(Send);
+        if (HasFee) results.DecideAboutBox(Send);
+        else Run(GetCoins(new(SG_COST_TYPE.COINS, Fee), () => results.DecideAboutBox(Send)));
 
         void Send()
         {
@@ -70,8 +73,6 @@ public sealed class Rematch(MainGameHandler game, MatchEnd end, PlayerVsPlayer s
         else if (_isAsked && Clock.RealNow >= _until) Close(new("Alert_Rematch_missed", Parameter: end.Opponent.Name), Mood.Calm, isLeaving: false);
     }
 
-    bool HasFee() => game.gameSessionManager.IsPayable(SG_COST_TYPE.COINS, Fee);
-
     void Hear(RematchNews news)
     {
         if (_isOver || IsAgreed) return;
@@ -81,6 +82,8 @@ public sealed class Rematch(MainGameHandler game, MatchEnd end, PlayerVsPlayer s
             case RematchNews.Asked when _isAsking: session.AnswerRematch(isWelcome: true); Begin(); break;
             case RematchNews.Asked:
                 (_isAsked, _until) = (true, Clock.RealNow + SecondsToAnswer);
+                // The player may look for coins to ask the same.
+                _store.IfAlive()?.OnClose();
                 Question();
                 break;
             case RematchNews.Agreed when _isAsking: Begin(); break;
@@ -95,17 +98,26 @@ public sealed class Rematch(MainGameHandler game, MatchEnd end, PlayerVsPlayer s
     {
         if (!_isAsked) return;
         if (answer != RVConstants.Yes) Refuse();
-        else if (HasFee()) Accept();
-        else Run(GoOn(_question!));
+        else if (HasFee) Accept();
+        else Run(GetCoins(new(SG_COST_TYPE.COINS, Fee) { Scenery = ShowWaiting }, Accept, Question));
     }));
 
-    /// <summary>Waits until the player has looked for coins.</summary>
-    IEnumerator<Wait> GoOn(AlertContainer question)
+    /// <summary>The opponent looks over the shelf, for their time runs on.</summary>
+    void ShowWaiting(IPlace on)
     {
-        yield return Wait.For(question);
-        if (!_isAsked) yield break;
-        if (game.gameSessionManager.HudInfo.coins >= Fee) Accept();
-        else Question();
+        var face = RematchAlert.AddWaiting(on, end, Mood.Cheer, _until).At(-560, 280);
+        face.Object.Scale = new(0.6f);
+    }
+
+    /// <summary>Lets the player look for coins, and goes on when they have them.</summary>
+    IEnumerator<Wait> GetCoins(StoreOutOfPanelInfo store, Action paid, Action? unpaid = null)
+    {
+        yield return Wait.For(_store = game.OpenPanel(store));
+        // They may still read what they have bought.
+        yield return Wait.Until(() => game.popupController.CurrentAlertInfo is null);
+        if (_isOver || IsAgreed) yield break;
+        if (HasFee) paid();
+        else unpaid?.Invoke();
     }
 
     void Accept() => results.DecideAboutBox(
@@ -133,7 +145,7 @@ public sealed class Rematch(MainGameHandler game, MatchEnd end, PlayerVsPlayer s
     {
         var face = results.OpponentFace;
         face.IsOn = false;
-        game.CreateAlert(_question = question with
+        game.CreateAlert(question with
         {
             Holds = () => _isAsking || _isAsked,
             CallBack = answer =>
@@ -163,6 +175,7 @@ public sealed class Rematch(MainGameHandler game, MatchEnd end, PlayerVsPlayer s
     void Stop()
     {
         (_isOver, _isAsking, _isAsked) = (true, false, false);
+        _store.IfAlive()?.OnClose();
         results.SendOpponentAway();
     }
 

@@ -25,6 +25,14 @@ public static class RematchAlert
     public static AlertContainer Make(MatchEnd end, Wording words, AlertButton[] buttons, Mood? mood, Action<string>? answered = null, double? until = null) =>
         new(words, buttons, answered) { Scenery = (on, panel) => Build(on, panel, end, mood, hasCross: buttons is [], until) };
 
+    /// <summary>Shows the opponent, who waits for the player's answer, and for how long they still do.</summary>
+    public static Area AddWaiting(IPlace on, MatchEnd end, Mood mood, double until)
+    {
+        var face = AddFace(on, end, mood);
+        face.Object.Add(new Countdown(until));
+        return face;
+    }
+
     static void Build(IPlace on, Area panel, MatchEnd end, Mood? mood, bool hasCross, double? until)
     {
         panel.At(0, -Lower);
@@ -34,12 +42,8 @@ public static class RematchAlert
         if (mood is null || !hasCross) AddBall(end.Player.Ball, hasCross ? -Edge : Edge, delay: mood is null ? 0 : 0.3f);
         if (mood is null) return;
 
-        var face = on.Part("Face", Face, Face);
+        var face = until is { } time ? AddWaiting(on, end, mood.Value, time) : AddFace(on, end, mood.Value);
         face.Object.Order = 0;
-        var picture = new Faces(on.Object.Host, end.Opponent.Picture)[mood.Value];
-        face.Picture("results/face-opponent").Object.Scale = new(Face / 128);
-        face.Portrait(picture, 0.88f * Face, hasFrame: false);
-        if (until is { } time) face.Object.Add(new Countdown(time));
         // It comes from its plate on the results.
         (face.Object.Position, face.Object.Scale) = (new(-848, 364), new(0.3f));
         face.Object.TweenPosition(new(0, top + 136), 0.3f).Ease(Easing.OutBack).InRealTime();
@@ -54,6 +58,14 @@ public static class RematchAlert
             it.Object.TweenPosition(place, 0.5f).Ease(Easing.OutCubic).Delay(delay).InRealTime();
             it.Object.TweenRotation(-MathF.Sign(x) * -360, 0.5f).Ease(Easing.OutCubic).Delay(delay).InRealTime();
         }
+    }
+
+    static Area AddFace(IPlace on, MatchEnd end, Mood mood)
+    {
+        var face = on.Part("Face", Face, Face);
+        face.Picture("results/face-opponent").Object.Scale = new(Face / 128);
+        face.Portrait(new Faces(on.Object.Host, end.Opponent.Picture)[mood], 0.88f * Face, hasFrame: false);
+        return face;
     }
 
     /// <summary>Gold runs out around the face, and a number counts the seconds.</summary>

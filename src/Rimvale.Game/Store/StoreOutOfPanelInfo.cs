@@ -1,6 +1,9 @@
 namespace Rimvale.Game;
 
-/// <summary>Offers the player more coins or gems, wherever they lack them. What they have lies above all that is dark.</summary>
+/// <summary>
+/// Offers the player more coins or gems, wherever they lack them. What they have lies above all that is dark. Once it is enough for what they wanted, they
+/// are back there.
+/// </summary>
 /// <param name="currency">What they want more of.</param>
 /// <param name="price">How much they need; 0 if it is for nothing in particular.</param>
 public sealed class StoreOutOfPanelInfo(SG_COST_TYPE currency, long price = 0) : VaziRiza
@@ -39,12 +42,18 @@ public sealed class StoreOutOfPanelInfo(SG_COST_TYPE currency, long price = 0) :
     /// <summary>In which the player sees the coins of a film arrive.</summary>
     const float UntilPaid = 1.5f;
 
+    /// <summary>In which they see that they have enough.</summary>
+    const float UntilBack = 0.8f;
+
     readonly List<StoreItem> _items = [];
     Area _sheet = null!;
     ScrollView? _scroll;
     Chip _coins = null!;
     Chip _gems = null!;
     bool _hasGot;
+
+    /// <summary>Puts something above the shelf, such as who waits meanwhile.</summary>
+    public Action<IPlace>? Scenery { get; init; }
 
     StoreManager Store => game.Managers!.storeManager;
 
@@ -70,8 +79,15 @@ public sealed class StoreOutOfPanelInfo(SG_COST_TYPE currency, long price = 0) :
         if (isSingle) Add(new WideStoreItem(game, tiles[0]) { IsOnPaper = true }, panel.Part("Item", WideStoreItem.Width, WideStoreItem.Height).AtBottom(48));
         else AddRow(panel, tiles, width);
 
+        Scenery?.Invoke(_sheet);
         ShowAmounts();
-        Listen(Session.onHudValuesChanged, ShowAmounts);
+        Listen(Session.onHudValuesChanged, () =>
+        {
+            ShowAmounts();
+            if (!IsLive || price == 0 || Session.HudInfo.Of(currency) < price) return;
+            _hasGot = true;
+            After(UntilBack, OnClose);
+        });
         Listen(Store.OnChanged, Refresh);
         Run(LightUp());
     }

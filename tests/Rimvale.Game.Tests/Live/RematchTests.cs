@@ -26,26 +26,23 @@ public sealed class RematchTests
         bob.Root.Object.Press("Yes");
         games.RunUntil(() => Reads(bob, "Alert_Opponent_rejected_request"));
 
-        // Bob lacks the coins, and finds some before he says yes.
+        // Bob lacks the coins, and sees Ann wait while he buys some. With them his yes goes out.
         Play();
-        var coins = bob.Has.Coins;
         bob.Root.gameSessionManager.HudInfo.coins = 0;
         ann.Results!.Object.Find<Rematch>()!.Ask();
         games.RunUntil(() => Reads(bob, "Alert_Rematch_Confirmation"));
         games.RunFor(1);
         bob.Root.Object.Press("Yes");
-        StoreOutOfPanelInfo? store = null;
-        games.RunUntil(() => (store = bob.Host.Find<StoreOutOfPanelInfo>()) is not null);
-        bob.Root.gameSessionManager.HudInfo.coins = coins;
         var played = bob.Match;
-        games.RunFor(1);
-        store!.OnClose();
+        Assert.NotNull(BuyCoins(bob).Object.FindBelow<Portrait>());
         games.RunUntil(() => games.Players.TrueForAll(player => player.Match is { gsm.didBeginGame: true } match && match != played && player.Results is null));
 
-        // Bob isn't looking.
+        // Ann buys some to ask, and Bob isn't looking.
         games.Shorten(4);
         games.RunUntil(() => games.Players.TrueForAll(static player => player.Results?.IsComplete == true));
+        ann.Root.gameSessionManager.HudInfo.coins = 0;
         ann.Results!.Object.Find<Rematch>()!.Ask();
+        BuyCoins(ann);
         games.RunUntil(() => Reads(ann, "Alert_Waiting_for_opponent_response") && Reads(bob, "Alert_Rematch_Confirmation"));
         Assert.DoesNotContain("Try again", ann.Root.Object.Texts());
         games.Speed = 8;
@@ -58,6 +55,18 @@ public sealed class RematchTests
             games.Meet();
             games.Shorten(4);
             games.RunUntil(() => games.Players.TrueForAll(static player => player.Results?.IsComplete == true));
+        }
+
+        // What they wanted goes on by itself then.
+        StoreOutOfPanelInfo BuyCoins(LiveGames.Player player)
+        {
+            StoreOutOfPanelInfo? store = null;
+            games.RunUntil(() => (store = player.Host.Find<StoreOutOfPanelInfo>()) is not null);
+            games.RunFor(1);
+            store!.Object.Press("20");
+            games.RunFor(1);
+            player.Root.Object.Press("<sprite=0> 20");
+            return store;
         }
 
         static bool Reads(LiveGames.Player player, string text) => player.Root.popupController.Unanswered is [{ Description.Text: var told }] && told == text;

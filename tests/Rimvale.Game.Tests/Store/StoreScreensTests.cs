@@ -135,9 +135,11 @@ public sealed class StoreScreensTests : IDisposable
         _game.Host.Scenes.Kept.Root.Press("<sprite=0> 20");
         if (goesBefore) Popups.Get<RVPopupCanvas>().DestroyPopup();
         _game.RunUntil(() => _game.Session.HudInfo.coins == 503);
-        _game.Host.RunFor(2);
         Assert.Equal(80, _game.Session.HudInfo.cash);
-        if (!goesBefore) Assert.Contains("503", Popups.Texts());
+        if (goesBefore) return;
+        // They see that it is enough, and are back where they wanted to pay.
+        _game.RunUntil(() => Popups.Texts().Contains("503"));
+        _game.RunUntil(() => Popups.FindBelow<StoreOutOfPanelInfo>() is null);
     }
 
     [Fact]
