@@ -174,12 +174,7 @@ public sealed class GameManagerScoringHelper : Component
         return result;
     }
 
-    static int ZoneOf(RGBall ball)
-    {
-        var zone = Math.Max(1, ball.baseScore);
-        foreach (var effect in ball.Side.State.effects) zone = effect.BasketZone(zone);
-        return zone;
-    }
+    static int ZoneOf(RGBall ball) => ball.Side.State.FindBasketZone(Math.Max(1, ball.baseScore));
 
     /// <summary>Tells the rest of the game what the player has done with a ball. Those of a replay don't count.</summary>
     void TellOfOwnBall(RGBall ball, BallThrowResult result)

@@ -10,11 +10,18 @@ public sealed class PointAreaVisual : Component
     /// <summary>The floor is seen from above: what lies nearer lies further from the middle. This is how much so for each point of the sheet.</summary>
     const float Nearing = 0.0017f;
 
+    const int Far = 3;
+
     static readonly Color[] Faces = [Color.FromHex("#7C90D8"), Color.FromHex("#8273C6"), Color.FromHex("#C77C96")];
     static readonly Color Chalk = Color.FromHex("#FFF8EC").WithAlpha(0.7f);
     static readonly Color Gold = Color.FromHex("#FFC93C");
 
     SceneObject[] _markers = [];
+    Sprite _farNumber = null!;
+
+    /// <summary>Stands in its place while baskets from there count only as from the middle.</summary>
+    Sprite _lowNumber = null!;
+    bool _isLow;
 
     public SceneObject Numbers { get; private set; } = null!;
 
@@ -29,9 +36,24 @@ public sealed class PointAreaVisual : Component
             edges.Add(to);
         }
         Numbers = Object.Add("Numbers");
-        for (var zone = 1; zone <= 3; zone++) AddNumber(zone, areas.RangeOf(zone), useTugOfWar);
+        // On the tug-of-war bar a point counts fifty.
+        var ending = useTugOfWar ? "-tug" : "";
+        for (var zone = 1; zone <= Far; zone++) _farNumber = AddNumber(zone, areas.RangeOf(zone), $"match/zone-{zone}-number{ending}");
+        _lowNumber = AddNumber(Far, areas.RangeOf(Far), $"match/zone-3-pays-2{ending}");
+        _lowNumber.Alpha = 0;
         foreach (var edge in edges) Object.Add("Line").Add(MakeLine(6, Chalk, On(edge, Top + 3), On(edge, Bottom - 3)));
         _markers = [MakeMarker(areas.RangeOf(1)), MakeMarker(areas.RangeOf(2)), MakeMarker(areas.RangeOf(3))];
+    }
+
+    /// <summary>Has the floor promise what a basket counts for a player. Called in each frame.</summary>
+    public void Follow(PlayerState player)
+    {
+        const float Seconds = 0.35f;
+        var isLow = player.FindBasketZone(Far) < Far;
+        if (isLow == _isLow) return;
+        _isLow = isLow;
+        _farNumber.TweenAlpha(isLow ? 0 : 1, Seconds);
+        _lowNumber.TweenAlpha(isLow ? 1 : 0, Seconds);
     }
 
     /// <summary>Marks the zone that the next ball is thrown from.</summary>
@@ -51,14 +73,13 @@ public sealed class PointAreaVisual : Component
     static Line MakeLine(float width, Color color, params Vector2[] points) =>
         new() { Points = [.. points], Width = width * DesignSheet.UnitsPerPoint, Color = color, HasRoundEnds = false };
 
-    void AddNumber(int zone, (float From, float To) range, bool useTugOfWar)
+    Sprite AddNumber(int zone, (float From, float To) range, string picture)
     {
-        // On the tug-of-war bar a point counts fifty.
-        var picture = $"match/zone-{zone}-number" + (useTugOfWar ? "-tug" : "");
         // The pictures are drawn for zones of equal width.
         var drawnAt = (zone - 2) * 2 * CourtPack.InnerLine;
-        var number = DesignSheet.Add(Numbers, picture, 0, 0).Object;
-        number.Position += new Vector2(On((range.From + range.To) / 2 - drawnAt, (Top + Bottom) / 2).X, 0);
+        var number = DesignSheet.Add(Numbers, picture, 0, 0);
+        number.Object.Position += new Vector2(On((range.From + range.To) / 2 - drawnAt, (Top + Bottom) / 2).X, 0);
+        return number;
     }
 
     SceneObject MakeMarker((float From, float To) range)

@@ -201,6 +201,7 @@ public sealed partial class GameManager : Component
         Own.Player.UpdateWithDelta(gameSeconds);
         hudManager.UpdateTimeLeft((int)gsm.GetTimeLeft());
         audioManager.Follow(gsm);
+        courtPack.PointAreas.Follow(Own.State);
         Opponent.Player.UpdateWithDelta(gameSeconds);
         SpecialEventDriver?.UpdateWithDelta(gameSeconds);
     }

@@ -27,6 +27,18 @@ public sealed class PlayerState
     public int numCardTimerMults { get; private set; }
     public float cardTimerMult { get; private set; } = 1;
 
+    /// <summary>The zone for which a basket of a ball from a zone counts now. What the side's own cards promise holds, whatever else is in play.</summary>
+    public int FindBasketZone(int zone)
+    {
+        foreach (var effect in effects)
+            if (effect.IsAttack)
+                zone = effect.BasketZone(zone);
+        foreach (var effect in effects)
+            if (!effect.IsAttack)
+                zone = effect.BasketZone(zone);
+        return zone;
+    }
+
     public void AddCard(Card card) => activeCards.Add(card);
 
     public void RemoveCard(Card card)

@@ -20,4 +20,27 @@ public sealed class PointAreaVisualTests : IDisposable
         static float AtShadows(Vector2 near, Vector2 far) =>
             MathF.Round(float.Lerp(near.X, far.X, (CourtPack.GroundY - near.Y) / (far.Y - near.Y)), 3);
     }
+
+    [Fact]
+    public void The_floor_promises_what_a_basket_counts()
+    {
+        using var match = new PlayedMatch();
+        match.Begin();
+        Assert.Equal("zone-3-number", SeenOfFarZone());
+        var bench = match.PlayCard(CARD_TYPE.ZONE_LOCK, byOpponent: true, value: 3);
+        Assert.Equal("zone-3-pays-2", SeenOfFarZone());
+        // Whatever the order: the stars are below what the opponent does.
+        match.PlayCard(CARD_TYPE.FREE_ZONE);
+        Assert.Equal("zone-3-number", SeenOfFarZone());
+        Assert.Equal(3, match.State.LocalPlayerState.FindBasketZone(1));
+        bench.ForceDispose();
+        match.PlayCard(CARD_TYPE.ZONE_LOCK, byOpponent: false, value: 3);
+        Assert.Equal("zone-3-number", SeenOfFarZone());
+
+        string SeenOfFarZone()
+        {
+            match.RunFor(0.5f);
+            return Assert.Single(match.Driver.courtPack.PointAreas.Numbers.Children.Select(static it => it.Get<Sprite>()), static it => it.Alpha == 1 && it.Picture!.Name.Contains("zone-3")).Picture!.Name.Split('/')[1];
+        }
+    }
 }
