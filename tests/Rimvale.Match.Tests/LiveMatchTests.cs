@@ -91,6 +91,24 @@ public sealed class LiveMatchTests : IDisposable
     }
 
     [Fact]
+    public void While_somebody_is_away_cards_are_silent()
+    {
+        Begin();
+        _match.PlayCard(CARD_TYPE.UFO, byOpponent: true).RemoveTimer();
+        _match.RunFor(0.1f);
+        var voices = _match.Host.Sound.Voices.Where(static voice => voice.Clip is not LiveClip).ToArray();
+        Assert.Contains(EffectSounds.Hover[0], voices.Select(static voice => voice.Clip));
+        _line.Missing = Absence.Opponent;
+        _match.RunFor(5);
+        Assert.All(voices, static voice => Assert.True(voice is { IsPaused: true, IsDone: false }));
+        // People talk, and the band plays on.
+        Assert.All(_match.Host.Sound.Voices.Except(voices), static voice => Assert.False(voice.IsPaused));
+        _line.Missing = Absence.None;
+        _match.RunFor(0.1f);
+        Assert.All(voices, static voice => Assert.False(voice.IsPaused));
+    }
+
+    [Fact]
     public void Nobody_fills_the_court_with_balls()
     {
         Begin();
@@ -174,7 +192,9 @@ public sealed class LiveMatchTests : IDisposable
 
         public Queue<MultiPlayerMessage> Inbox { get; } = [];
 
-        public override Absence Absence => Absence.None;
+        public Absence Missing { get; set; }
+
+        public override Absence Absence => Missing;
 
         public override bool IsQuiet => false;
 

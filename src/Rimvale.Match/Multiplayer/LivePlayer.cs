@@ -209,6 +209,7 @@ public sealed class LivePlayer(GameManager match, MultiplayerMatch line) : Dista
     {
         IsOn = false;
         _rest ??= Keep(Clock.Scale.Freeze());
+        match.audioManager.Rests = true;
         // It promises that the match goes on.
         _board.IfAlive()?.Leave();
         match.metaGameAdapter.GameIsOff(isForgotten: _gaveUpAt > 0);
@@ -232,6 +233,7 @@ public sealed class LivePlayer(GameManager match, MultiplayerMatch line) : Dista
         Absence = absence;
         Release(_rest);
         _rest = absence == Absence.None ? null : Keep(Clock.Scale.Freeze());
+        match.audioManager.Rests = absence != Absence.None;
         match.touchInput.CancelCurrentTouches();
         _board.IfAlive()?.Leave();
         _board = absence == Absence.None ? null : WaitBoard.Open(match, absence == Absence.Player ? Side.Other : Side);

@@ -16,6 +16,9 @@ public sealed class GamePlayAudioManager : Component
     const float SidePan = 0.15f;
 
     readonly Dictionary<Clip, KQSoundSourceTracker> _sourceTrackers = [];
+
+    /// <summary>What was played once and may still be heard.</summary>
+    readonly List<Voice> _voices = [];
     HapticsManager? _hapticsManager;
     Band? _band;
     Voice? _music;
@@ -28,6 +31,18 @@ public sealed class GamePlayAudioManager : Component
     public bool soundOn { get; private set; } = true;
 
     public bool musicOn { get; private set; } = true;
+
+    /// <summary>Whether all that is heard of the match is held where it is. Music and crowd go on.</summary>
+    public bool Rests
+    {
+        get;
+        set
+        {
+            field = value;
+            foreach (var tracker in _sourceTrackers.Values) tracker.SetPaused(value || !soundOn);
+            foreach (var voice in _voices) voice.IsPaused = value;
+        }
+    }
 
     public void Init(MetaGameAdapter metaGameAdapter)
     {
@@ -48,17 +63,16 @@ public sealed class GamePlayAudioManager : Component
         Crowd?.IsExcited = secondsLeft < ExcitedSeconds && !match.DidGameEnd();
     }
 
-    public void PlayOneShotSFX(Clip clip, float volume = 1)
-    {
-        if (soundOn) Host.Sound.Effects.Play(clip, volume);
-    }
+    public void PlayOneShotSFX(Clip clip, float volume = 1) => PlayOneShotSFXPanned(0, clip, volume);
 
     /// <param name="pan">From -1, all on the left, to 1, all on the right.</param>
     /// <param name="clip">What to play.</param>
     /// <param name="volume">How loud it is.</param>
     public void PlayOneShotSFXPanned(float pan, Clip clip, float volume = 1)
     {
-        if (soundOn) Host.Sound.Effects.Play(clip, volume, Math.Clamp(pan, -1, 1));
+        if (!soundOn) return;
+        _voices.RemoveAll(static voice => voice.IsDone);
+        _voices.Add(Host.Sound.Effects.Play(clip, volume, Math.Clamp(pan, -1, 1)));
     }
 
     public void PlayOneShotSFXPannedToEnemySide(Clip clip, bool isEnemySide, float volume = 1) =>
@@ -70,7 +84,7 @@ public sealed class GamePlayAudioManager : Component
         if (!_sourceTrackers.TryGetValue(clip, out var tracker)) _sourceTrackers[clip] = tracker = new(Host.Sound.Effects);
         tracker.numSources++;
         tracker.Play(clip, volume);
-        if (!soundOn) tracker.Pause();
+        tracker.SetPaused(Rests || !soundOn);
     }
 
     public void RemoveLoopedSoundSourceForEffect(Clip clip)
@@ -96,6 +110,8 @@ public sealed class GamePlayAudioManager : Component
     protected override void OnDestroyed()
     {
         ForceStopSFX();
+        // Nobody would let them go on.
+        if (Rests) foreach (var voice in _voices) voice.Stop();
         _music?.Stop(fade: 0.5f);
     }
 }

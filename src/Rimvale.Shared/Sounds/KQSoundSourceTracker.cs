@@ -26,7 +26,7 @@ public sealed class KQSoundSourceTracker(Channel channel)
         numSources = 0;
     }
 
-    public void Pause() => _voice?.IsPaused = true;
+    public void SetPaused(bool isPaused) => _voice?.IsPaused = isPaused;
 
     void Stop()
     {
