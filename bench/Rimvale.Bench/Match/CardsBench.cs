@@ -152,6 +152,8 @@ static class CardsBench
     {
         public override RGMasterValues GetMasterValues() => ShippedCards.Configuration.RGMasterValues with { bucketID = 1, isAutoPlayCards = true };
 
+        public override SpawnBoxesModel? GetSpawnBoxesModel(string? spawnWeightsId) => ShippedCards.Configuration.GetSpawnBoxesModelWithId(spawnWeightsId ?? "");
+
         public override float GetPlayerAverageScorePerSecond() => 0.58f;
 
         public override List<CardModel> GetLocalPlayerSelectedCardModels() => [.. Deck];

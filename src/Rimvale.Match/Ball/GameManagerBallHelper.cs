@@ -82,11 +82,11 @@ public sealed class GameManagerBallHelper : Component
         else Schedule(ball);
     }
 
-    /// <summary>Lets a side's next ball come elsewhere. The player waits no longer for it than before.</summary>
+    /// <summary>Lets a side's next ball come elsewhere. Nobody waits longer for it than before.</summary>
     public void RescheduleBall(MatchSide side, bool mustChangeSpot)
     {
         _ballSpawnLocationMustChangeMode = mustChangeSpot;
-        PlanNext(side, side.IsOwn ? side.Balls.Scheduled?.secondsToMake ?? -1 : -1);
+        PlanNext(side, side.Balls.Scheduled?.secondsToMake ?? -1);
         _ballSpawnLocationMustChangeMode = false;
     }
 

@@ -53,7 +53,7 @@ public sealed class WorldSimulation : Component
     {
         var (zone, spot) = ball is { isThrown: false }
             ? (ball.baseScore, ball.Object.WorldPosition)
-            : Side.Balls.Scheduled is { } scheduled ? (scheduled.pointArea, scheduled.areaPos) : default;
+            : Side.Balls.Scheduled is { } scheduled && scheduled.IsStillScheduled() ? (scheduled.pointArea, scheduled.areaPos) : default;
         if (zone <= 0) return;
         // The zones are in the local side's frame.
         spot = Side.Mirror(spot);

@@ -6,6 +6,9 @@ public abstract class ObstacleFx : CardFx
     /// <summary>Softer touches are not worth a star.</summary>
     const float SlowestHit = 2;
 
+    /// <summary>How high in the world a ball may have to be thrown. Then it is out of sight for a moment, and there is still some strength left.</summary>
+    const float HighestThrow = 8.5f;
+
     readonly List<Collider> _colliders = [];
 
     /// <summary>Lets balls bounce off a thing.</summary>
@@ -20,6 +23,31 @@ public abstract class ObstacleFx : CardFx
         };
         _colliders.Add(collider);
         return it.Add(collider);
+    }
+
+    /// <summary>
+    /// Keeps balls away from where no throw gets over something that stands on the floor: the lower they wait, the more room they need to rise behind it.
+    /// </summary>
+    /// <param name="zones">The list of places that are kept free.</param>
+    /// <param name="corner">Where it is highest on the side that balls come from.</param>
+    protected void AddRoomToRise(List<ExclusionZone> zones, Vector2 corner)
+    {
+        const float Step = 0.2f;
+        corner += new Vector2(RGBall.Radius);
+        var hoop = OnCourt(Post.GetHoopMiddlePosition());
+        var wind = 0f;
+        foreach (var effect in Side.State.effects) wind += effect.Wind;
+        // Of the steepest throw that meets the corner and then the hoop, seen from its highest point.
+        var (toCorner, toHoop) = (SecondsBelowTop(corner.Y), SecondsBelowTop(hoop.Y));
+        var rest = toCorner + toHoop;
+        for (var height = CourtPack.GroundY; height < corner.Y; height += Step)
+        {
+            var rise = SecondsBelowTop(height) - toCorner;
+            var start = corner.X + rise * ((corner.X - hoop.X) / rest + wind * (rest + rise) / 2);
+            zones.Add(new(corner with { Y = CourtPack.GroundY }, new(start, height + Step)));
+        }
+
+        static float SecondsBelowTop(float height) => MathF.Sqrt(2 * MathF.Max(0, HighestThrow - height) / RimvaleGameConstants.gravity);
     }
 
     /// <summary>A ball bounced off.</summary>

@@ -17,7 +17,8 @@ public sealed class SpawnAreas
 
     readonly Random _random;
     readonly List<SpawnBox>[] _boxesOfZones = [[], [], []];
-    readonly bool[] _isOpenForLocal = [true, true, true];
+    readonly List<ExclusionZone> _ownZones = [];
+    readonly List<ExclusionZone> _opponentsZones = [];
 
     /// <param name="random">The dice.</param>
     /// <param name="court">The configured court, whose own zones come first.</param>
@@ -71,8 +72,7 @@ public sealed class SpawnAreas
         foreach (var boxes in _boxesOfZones) boxes.Clear();
 
         foreach (var model in models ?? []) Add(new SpawnBox(model));
-        if (!addSafetyBoxes) return;
-        for (var zone = 1; zone <= ZoneCount; zone++)
+        for (var zone = 1; addSafetyBoxes && zone <= ZoneCount; zone++)
         {
             if (BoxesOf(zone).Count > 0) continue;
             var (from, to) = RangeOf(zone);
@@ -82,6 +82,9 @@ public sealed class SpawnAreas
         void Add(SpawnBox box)
         {
             box.UpdateBaseScoreForDelimiters(this);
+            // What stands on the court stays there.
+            box.UpdateExclusionZones(_ownZones, isOwn: true);
+            box.UpdateExclusionZones(_opponentsZones, isOwn: false);
             allSpawnBoxes.Add(box);
             BoxesOf(box.baseScore).Add(box);
         }
@@ -94,9 +97,9 @@ public sealed class SpawnAreas
         _ => (x3_min, x3_max),
     };
 
-    /// <summary>A spot in a zone, or anywhere when the zone has no boxes.</summary>
+    /// <summary>A spot in a zone, or anywhere when there is none.</summary>
     public Vector2 GetRandomPoint(int zone, MatchSide side) =>
-        Draw(zone is >= 1 and <= ZoneCount && BoxesOf(zone) is { Count: > 0 } boxes ? boxes : allSpawnBoxes, side).Spot;
+        Draw(zone is >= 1 and <= ZoneCount && GetIsZoneAvailable(zone, side) ? BoxesOf(zone) : allSpawnBoxes, side).Spot;
 
     /// <summary>A spot anywhere, and its zone.</summary>
     public Vector2 GetRandomPointForNoSpecificArea(MatchSide side, out int zone)
@@ -105,22 +108,24 @@ public sealed class SpawnAreas
         return spot;
     }
 
-    /// <summary>Whether a zone has a free spot. The opponent's side never loses one.</summary>
-    public bool GetIsZoneAvailable(int zone, MatchSide side) => !side.IsOwn || zone is < 1 or > ZoneCount || _isOpenForLocal[zone - 1];
+    /// <summary>Whether a zone has a free spot.</summary>
+    public bool GetIsZoneAvailable(int zone, MatchSide side) => zone is < 1 or > ZoneCount || BoxesOf(zone).Exists(box => box.HasFreeSpots(side.IsOwn));
 
     public bool GetIsPointAvailable(float x, float y, int zone, MatchSide side)
     {
         foreach (var box in BoxesOf(zone is 2 or 3 ? zone : 1))
-            if (box.IsPointAvailable(side, x, y))
+            if (box.IsPointAvailable(side.IsOwn, x, y))
                 return true;
         return false;
     }
 
-    /// <summary>Takes over what the cards in play keep free on the local side.</summary>
-    public void UpdateExclusionZones(IReadOnlyList<ExclusionZone> localZones)
+    /// <summary>Takes over what the cards in play keep free on a side. It is in the local side's frame, too.</summary>
+    public void UpdateExclusionZones(IEnumerable<ExclusionZone> zones, MatchSide side)
     {
-        foreach (var box in allSpawnBoxes) box.UpdateExclusionZones(localZones);
-        for (var i = 0; i < ZoneCount; i++) _isOpenForLocal[i] = _boxesOfZones[i].Exists(static box => box.HasFreeSpots);
+        var kept = side.IsOwn ? _ownZones : _opponentsZones;
+        kept.Clear();
+        kept.AddRange(zones);
+        foreach (var box in allSpawnBoxes) box.UpdateExclusionZones(kept, side.IsOwn);
     }
 
     List<SpawnBox> BoxesOf(int zone) => _boxesOfZones[zone - 1];
@@ -129,7 +134,7 @@ public sealed class SpawnAreas
     (Vector2 Spot, int Zone) Draw(List<SpawnBox> boxes, MatchSide side)
     {
         if (boxes.Count == 0) throw new InvalidOperationException("The court has no place for balls.");
-        var hasFree = boxes.Exists(box => box.DoesHaveValidSpawnPoints(side));
+        var hasFree = boxes.Exists(box => box.HasFreeSpots(side.IsOwn));
         var total = 0f;
         foreach (var box in boxes) total += WeightOf(box);
         var left = _random.NextSingle() * total;
@@ -142,8 +147,8 @@ public sealed class SpawnAreas
             if (left < 0) break;
         }
         chosen ??= boxes[^1];
-        return (chosen.GetRandomPoint(_random, side), chosen.baseScore);
+        return (chosen.GetRandomPoint(_random, side.IsOwn), chosen.baseScore);
 
-        float WeightOf(SpawnBox box) => !hasFree || box.DoesHaveValidSpawnPoints(side) ? box.weight : 0;
+        float WeightOf(SpawnBox box) => !hasFree || box.HasFreeSpots(side.IsOwn) ? box.weight : 0;
     }
 }

@@ -5,10 +5,8 @@ public sealed class SpawnBox(Vector2 min, Vector2 max, float weight)
 {
     const int NumSlices = 10;
 
-    readonly float[] _excludedBelow = new float[NumSlices];
-    readonly float[] _excludedAbove = new float[NumSlices];
-    readonly List<int> _availableSlices = new(NumSlices);
-    bool _affectedByExclusionZones;
+    readonly Room _own = new();
+    readonly Room _opponents = new();
 
     public SpawnBox(SpawnBoxModel model) : this(new(model.x_min, model.y_min), new(model.x_max, model.y_max), model.weight) =>
         (x_floatInt, y_floatInt) = (model.x_floatInt, model.y_floatInt);
@@ -46,43 +44,45 @@ public sealed class SpawnBox(Vector2 min, Vector2 max, float weight)
         max = max with { X = Math.Clamp(max.X, from, to) };
     }
 
-    public Vector2 GetRandomPoint(Random random, MatchSide side)
+    public Vector2 GetRandomPoint(Random random, bool isOwn)
     {
-        if (!IsAffected(side) || _availableSlices.Count == 0)
-            return new(Draw(random, min.X, max.X, x_floatInt), Draw(random, min.Y, max.Y, y_floatInt));
-        var slice = _availableSlices[random.Next(_availableSlices.Count)];
-        var (low, high) = (MathF.Max(min.Y, _excludedBelow[slice]), MathF.Min(max.Y, _excludedAbove[slice]));
-        return new(min.X + SliceWidth * (slice + random.NextSingle()), float.Lerp(low, high, random.NextSingle()));
+        var room = RoomOf(isOwn);
+        if (!room.IsAffected || !HasFreeSpots(isOwn)) return new(Draw(random, min.X, max.X, x_floatInt), Draw(random, min.Y, max.Y, y_floatInt));
+        // The more is left of a slice, the more balls it gets.
+        var left = random.NextSingle() * room.FreeHeight;
+        var slice = -1;
+        for (var i = 0; i < NumSlices && left >= 0; i++)
+        {
+            if (HeightOf(room, i) <= 0) continue;
+            (slice, left) = (i, left - HeightOf(room, i));
+        }
+        return new(min.X + SliceWidth * (slice + random.NextSingle()), float.Lerp(LowestIn(room, slice), HighestIn(room, slice), random.NextSingle()));
     }
 
-    public bool IsPointAvailable(MatchSide side, float x, float y)
+    public bool IsPointAvailable(bool isOwn, float x, float y)
     {
         if (x < min.X || x > max.X || y < min.Y || y > max.Y) return false;
-        if (!IsAffected(side)) return true;
+        var room = RoomOf(isOwn);
+        if (!room.IsAffected) return true;
         var slice = (int)((x - min.X) / SliceWidth);
-        return _availableSlices.Contains(slice) && _excludedBelow[slice] < y && y < _excludedAbove[slice];
+        return slice < NumSlices && room.Below[slice] < y && y < room.Above[slice];
     }
 
-    /// <summary>Whether cards leave the player a spot in it.</summary>
-    public bool HasFreeSpots => !_affectedByExclusionZones || _availableSlices.Count > 0;
+    /// <summary>Whether cards leave a side a spot in it.</summary>
+    public bool HasFreeSpots(bool isOwn) => RoomOf(isOwn) is var room && (!room.IsAffected || room.FreeHeight > 0);
 
-    public bool DoesHaveValidSpawnPoints(MatchSide side) => !side.IsOwn || HasFreeSpots;
-
-    /// <summary>Takes over what the cards in play keep free on the local side.</summary>
-    public void UpdateExclusionZones(IReadOnlyList<ExclusionZone> zones)
+    /// <summary>Takes over what the cards in play keep free on a side.</summary>
+    public void UpdateExclusionZones(IReadOnlyList<ExclusionZone> zones, bool isOwn)
     {
-        _affectedByExclusionZones = false;
-        _availableSlices.Clear();
-        Array.Fill(_excludedBelow, float.MinValue);
-        Array.Fill(_excludedAbove, float.MaxValue);
+        var room = RoomOf(isOwn);
+        room.IsAffected = false;
+        Array.Fill(room.Below, float.MinValue);
+        Array.Fill(room.Above, float.MaxValue);
         foreach (var zone in zones)
             for (var slice = 0; slice < NumSlices; slice++)
-                Exclude(slice, zone);
-
-        if (!_affectedByExclusionZones) return;
-        for (var slice = 0; slice < NumSlices; slice++)
-            if (_excludedBelow[slice] < _excludedAbove[slice] && _excludedBelow[slice] < max.Y && _excludedAbove[slice] > min.Y)
-                _availableSlices.Add(slice);
+                Exclude(room, slice, zone);
+        room.FreeHeight = 0;
+        for (var slice = 0; slice < NumSlices; slice++) room.FreeHeight += MathF.Max(0, HeightOf(room, slice));
     }
 
     static float Draw(Random random, float low, float high, float step)
@@ -93,18 +93,36 @@ public sealed class SpawnBox(Vector2 min, Vector2 max, float weight)
         return place < steps ? low + step * place * (high - low) : high;
     }
 
-    /// <summary>Cards keep only the local side's balls away.</summary>
-    bool IsAffected(MatchSide side) => side.IsOwn && _affectedByExclusionZones;
+    Room RoomOf(bool isOwn) => isOwn ? _own : _opponents;
 
-    void Exclude(int slice, ExclusionZone zone)
+    float LowestIn(Room room, int slice) => MathF.Max(min.Y, room.Below[slice]);
+
+    float HighestIn(Room room, int slice) => MathF.Min(max.Y, room.Above[slice]);
+
+    float HeightOf(Room room, int slice) => HighestIn(room, slice) - LowestIn(room, slice);
+
+    void Exclude(Room room, int slice, ExclusionZone zone)
     {
         var (left, right) = (min.X + SliceWidth * slice, min.X + SliceWidth * (slice + 1));
         if (right < zone.bottomLeft.X || left > zone.topRight.X) return;
         var (low, high) = (zone.bottomLeft.Y, zone.topRight.Y);
-        if (low < min.Y && min.Y < high) _excludedBelow[slice] = MathF.Max(_excludedBelow[slice], high);
-        else if (low < max.Y && max.Y < high) _excludedAbove[slice] = MathF.Min(_excludedAbove[slice], low);
-        // One that floats in the middle makes the box a sliced one, but leaves its slices whole.
-        else if (!(min.Y < low && high < max.Y)) return;
-        _affectedByExclusionZones = true;
+        if (low < min.Y && min.Y < high) room.Below[slice] = MathF.Max(room.Below[slice], high);
+        else if (low < max.Y && max.Y < high) room.Above[slice] = MathF.Min(room.Above[slice], low);
+        else if (high < min.Y || low > max.Y) return;
+        // Of what lies around one that floats in the middle, the larger part stays.
+        else if (low - min.Y > max.Y - high) room.Above[slice] = MathF.Min(room.Above[slice], low);
+        else room.Below[slice] = MathF.Max(room.Below[slice], high);
+        room.IsAffected = true;
+    }
+
+    /// <summary>What cards leave of the box to the balls of a side: of each slice the heights between two.</summary>
+    sealed class Room
+    {
+        public bool IsAffected { get; set; }
+        public float[] Below { get; } = new float[NumSlices];
+        public float[] Above { get; } = new float[NumSlices];
+
+        /// <summary>Of all slices together.</summary>
+        public float FreeHeight { get; set; }
     }
 }

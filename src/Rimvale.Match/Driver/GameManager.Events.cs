@@ -61,16 +61,10 @@ public sealed partial class GameManager
     public void RescheduleBall(MatchSide side, bool mustChangeSpot)
     {
         if (!side.Player.DecidesHere) return;
-        var ball = side.Court.ball;
-        if (!side.IsOwn)
-        {
-            if (ball is null) return;
-            if (!ball.isThrown) ball.RemoveFromScene(isAnimated: false);
-        }
-        else if (gsm.ballState == BallState.Ready && ball is not null)
+        if (side.Court.ball is { isThrown: false } ball)
         {
             ball.RemoveFromScene(isAnimated: false);
-            inputHelper.CancelCurrentDrag();
+            if (side.IsOwn) inputHelper.CancelCurrentDrag();
         }
         ballHelper.RescheduleBall(side, mustChangeSpot);
     }

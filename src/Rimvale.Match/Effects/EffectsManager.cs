@@ -44,7 +44,7 @@ public sealed class EffectsManager : Component
         _activeCardFxes.Add(card.cardFx!);
         AutolayoutCardFx(card.cardFx!.Side);
         card.cardFx.FadeInAnimation(context);
-        UpdateSpawnStatus();
+        UpdateSpawnStatus(card.cardFx.Side);
     }
 
     public void EndCardEffect(Card card)
@@ -52,7 +52,7 @@ public sealed class EffectsManager : Component
         card.cardFx!.FadeOutAnimation();
         _activeCardFxes.Remove(card.cardFx);
         AutolayoutCardFx(card.cardFx.Side);
-        UpdateSpawnStatus();
+        UpdateSpawnStatus(card.cardFx.Side);
     }
 
     public void PlayCleanShotEffect(MatchSide side)
@@ -154,19 +154,16 @@ public sealed class EffectsManager : Component
         }
     }
 
-    /// <summary>Keeps the player's balls away from what is in their place. Whoever waits there already comes elsewhere.</summary>
-    void UpdateSpawnStatus()
+    /// <summary>Keeps a side's balls away from where they would be in the way, or couldn't be thrown from. Whoever waits there already comes elsewhere.</summary>
+    void UpdateSpawnStatus(MatchSide side)
     {
-        if (!_gameManager.Own.Player.DecidesHere) return;
-        var wereSome = _exclusionZones.Count > 0;
+        if (!side.Player.DecidesHere) return;
         _exclusionZones.Clear();
         foreach (var effect in _activeCardFxes)
-            if (effect.Side.IsOwn)
+            if (effect.Side == side)
                 effect.AddExclusionZones(_exclusionZones);
-        if (!wereSome && _exclusionZones.Count == 0) return;
-        _gameManager.courtPack.spawnAreas.UpdateExclusionZones(_exclusionZones);
-        if (_exclusionZones.Count > 0 && !_gameManager.gameStartParameters.ShouldUseStrictBallPositioning())
-            _gameManager.worldSimulation.ExclusionZonesUpdated();
+        _gameManager.courtPack.spawnAreas.UpdateExclusionZones(_exclusionZones, side);
+        if (_exclusionZones.Count > 0 && !_gameManager.gameStartParameters.ShouldUseStrictBallPositioning()) side.Court.ExclusionZonesUpdated();
     }
 
     /// <summary>The part of a change that goes from the thrower's score to the other one.</summary>

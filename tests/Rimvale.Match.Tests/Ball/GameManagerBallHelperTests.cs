@@ -12,10 +12,14 @@ public class GameManagerBallHelperTests
         AssertDraws(0.5f, 0.25f, 0.25f);
 
         // Without the far zone the others keep their proportion, and a card that wants it gets the middle one.
-        areas.UpdateExclusionZones([new(new(areas.x3_min, -9), new(9, 9))]);
+        CloseFarZone();
         AssertDraws(0.667f, 0.333f, 0);
         match.PlayCard(CARD_TYPE.ZONE_LOCK, byOpponent: true, value: 3);
+        AssertDraws(0, 0, 1);
+        CloseFarZone();
         AssertDraws(0, 1, 0);
+
+        void CloseFarZone() => areas.UpdateExclusionZones([new(new(areas.x3_min, -9), new(9, 9))], match.Driver.Own);
 
         void AssertDraws(params float[] expected)
         {
@@ -50,7 +54,7 @@ public class GameManagerBallHelperTests
         match.RunUntil(() => match.Driver.worldSimulation.ball is not null && match.Driver.enemyWorldSimulation.ball is not null);
         var (ball, other) = (match.Driver.worldSimulation.ball!, match.Driver.enemyWorldSimulation.ball!);
         var spot = ball.Object.WorldPosition;
-        match.Driver.courtPack.spawnAreas.UpdateExclusionZones([new(spot - new Vector2(0.5f, 9), spot + new Vector2(0.5f, 9))]);
+        match.Driver.courtPack.spawnAreas.UpdateExclusionZones([new(spot - new Vector2(0.5f, 9), spot + new Vector2(0.5f, 9))], match.Driver.Own);
         match.Driver.worldSimulation.ExclusionZonesUpdated();
         match.Driver.enemyWorldSimulation.ExclusionZonesUpdated();
 

@@ -20,14 +20,14 @@ public class SpawnAreasTests
     }
 
     [Fact]
-    public void Cards_keep_places_free_and_close_zones_but_only_for_the_local_side()
+    public void Cards_keep_places_free_and_close_zones_on_their_side()
     {
         var areas = Make(
             new SpawnBoxModel { x_min = 2, x_max = 3, y_min = 0, y_max = 1, weight = 10 },
             new SpawnBoxModel { x_min = 3, x_max = 5, y_min = 0, y_max = 1, weight = 10 });
 
         // One box is covered wholly, the other one on its left half up to its middle.
-        areas.UpdateExclusionZones([new(new(1, -1), new(2.99f, 5)), new(new(3, -1), new(3.95f, 0.5f))]);
+        areas.UpdateExclusionZones([new(new(1, -1), new(2.99f, 5)), new(new(3, -1), new(3.95f, 0.5f))], Own);
         Assert.True(areas.GetIsZoneAvailable(3, Own));
         Assert.False(areas.GetIsPointAvailable(2.5f, 0.5f, 3, Own));
         Assert.True(areas.GetIsPointAvailable(2.5f, 0.5f, 3, Own.Other));
@@ -37,9 +37,12 @@ public class SpawnAreasTests
             Assert.True(spot.X >= 3 && (spot.X > 4 || spot.Y >= 0.5f), $"A ball came at {spot}.");
         }
 
-        areas.UpdateExclusionZones([new(new(1, -1), new(6, 5))]);
+        areas.UpdateExclusionZones([new(new(1, -1), new(6, 5))], Own);
         Assert.False(areas.GetIsZoneAvailable(3, Own));
         Assert.True(areas.GetIsZoneAvailable(3, Own.Other));
+        // Who has to throw from there anyway gets a ball where there is room, also when the boxes change.
+        areas.LoadSpawnBoxModels([], addSafetyBoxes: true);
+        for (var i = 0; i < Draws; i++) Assert.InRange(areas.GetRandomPoint(3, Own).X, -5, 1);
     }
 
     static SpawnAreas Make(params SpawnBoxModel[] boxes)

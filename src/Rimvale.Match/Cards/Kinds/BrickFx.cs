@@ -17,7 +17,7 @@ public sealed class BrickFx : ObstacleFx
     Particles _chips = null!;
     Particles? _feathers;
 
-    public override Footprint? Footprint => new(2.2f, LeastDistance: 1.94f);
+    public override Footprint? Footprint => new(2.2f, LeastDistance: 1.6f);
 
     public override void StandAt(float x) => _wall.Position = new(x, CourtPack.GroundY);
 
@@ -27,6 +27,7 @@ public sealed class BrickFx : ObstacleFx
         const float Margin = HalfWidth + 1.2f * RGBall.Radius;
         var foot = _wall.Position;
         zones.Add(new(foot - new Vector2(Margin, 0), foot + new Vector2(Margin, 20)));
+        AddRoomToRise(zones, foot + new Vector2(HalfWidth, Value));
     }
 
     public override void Advise(ref ShotAdvice advice) => advice.ExtraHeight += 1;

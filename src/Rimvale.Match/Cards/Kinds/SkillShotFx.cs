@@ -157,8 +157,11 @@ public sealed class SkillShotFx : CardFx
         foreach (var other in _crates)
             if ((HitsOf(ball) & 1 << other.Number) == 0)
                 goal = other.Object.WorldPosition + new Vector2(0, other.Half + RGBall.Radius);
+        // Past whatever else stands there.
+        var advice = new ShotAdvice();
+        foreach (var effect in Side.State.effects) effect.Advise(ref advice);
         var error = (place.X - crate.Object.WorldPosition.X) / (crate.Half + RGBall.Radius);
-        ball.rigidBody.Velocity = GameManager.CalculateIdealVelocity(Rise, goal + new Vector2(error * (LargestError + Tumble * (_crates.Count - 1)), 0) - place);
+        ball.rigidBody.Velocity = GameManager.CalculateIdealVelocity(Rise + advice.ExtraHeight, goal + new Vector2(error * (LargestError + Tumble * (_crates.Count - 1)), 0) - place);
         // It mustn't stand in its own way.
         crate.Collider.IsOn = false;
         After(Seconds(0.25f), () => crate.Collider.IsOn = IsFxActive);

@@ -1,0 +1,63 @@
+using System.Numerics;
+using Rimvale.Rules.Cards;
+
+namespace Rimvale.Bench;
+
+/// <summary>
+/// Whether each ball that waits can be thrown into its hoop, whatever cards have put in its way: for each card that blocks, on each court, at each level, and together
+/// with each other one.
+/// </summary>
+static class SpotsBench
+{
+    static readonly CARD_TYPE[] Kinds =
+        [CARD_TYPE.BRICK_WALL, CARD_TYPE.CEILING, CARD_TYPE.PONG, CARD_TYPE.BLIMP, CARD_TYPE.UFO, CARD_TYPE.SKILL_SHOT, CARD_TYPE.TWO_BASKETS];
+
+    /// <summary>What blocks nothing, but makes it harder to get past something that does.</summary>
+    static readonly CARD_TYPE[] Helpers = [CARD_TYPE.WINDY, CARD_TYPE.GRAVITY, CARD_TYPE.MOVING_HOOPS, CARD_TYPE.KIDS_HOOP, CARD_TYPE.HOOP_TILT_UP];
+
+    static readonly ParallelOptions FewAtOnce = new() { MaxDegreeOfParallelism = 4 };
+
+    /// <param name="balls">How many wait on each side in each case.</param>
+    /// <param name="only">The kinds to look at, with commas between them, or nothing for all.</param>
+    public static bool Run(int balls, string only)
+    {
+        var courts = ShippedCards.Configuration.coursInfo;
+        var areAllFree = true;
+        foreach (var kind in Kinds.Where(kind => only.Split(',').Any(it => $"{kind}".Contains(it, StringComparison.OrdinalIgnoreCase))))
+        {
+            var levels = LevelsOf(kind);
+            (string Name, (CARD_TYPE, int)[] Cards)[] cases =
+            [
+                .. Enumerable.Range(1, levels).Select(level => ($"{kind}, level {level}", new[] { (kind, level) })),
+                .. Kinds.Concat(Helpers).Where(other => other != kind).Select(other => ($"{kind} and {other}", new[] { (kind, levels), (other, LevelsOf(other)) })),
+            ];
+            var lost = new List<string>[courts.Count];
+            Parallel.For(0, courts.Count, FewAtOnce, i => lost[i] = FindLost(courts[i], cases, balls));
+            Console.WriteLine($"{kind,-14}{lost.Sum(static it => it.Count),6} of {2 * balls * cases.Length * courts.Count} balls wait where nothing goes in");
+            foreach (var ball in lost.SelectMany(static it => it)) Console.WriteLine($"  {ball}");
+            areAllFree &= Array.TrueForAll(lost, static it => it.Count == 0);
+        }
+        return areAllFree;
+    }
+
+    static int LevelsOf(CARD_TYPE kind) => ShippedCards.Configuration.cardModelInfo.First(card => card.type == kind).cardUpgradeModels.Count;
+
+    static List<string> FindLost(CourtModel court, (string Name, (CARD_TYPE Kind, int Level)[] Cards)[] cases, int balls)
+    {
+        List<string> lost = [];
+        using var match = ThrowSearch.Begin(court);
+        foreach (var side in (MatchSide[])[match.Driver.Own, match.Driver.Opponent])
+            foreach (var (name, kinds) in cases)
+            {
+                Card[] cards = [.. kinds.Select(it => match.PlayCard(it.Kind, byOpponent: side.IsOwn, it.Level))];
+                foreach (var card in cards) card.RemoveTimer();
+                match.RunFor(1);
+                for (var i = 0; i < balls; i++)
+                    if (match.DrawSpot(side) is var spot && !match.CanScoreFrom(spot, side))
+                        lost.Add($"{court.assetBundleName,-12} {name,-32} {side,-16} ({spot.X:F2} {spot.Y:F2})");
+                foreach (var card in cards) card.ForceDispose();
+                match.RunFor(1);
+            }
+        return lost;
+    }
+}

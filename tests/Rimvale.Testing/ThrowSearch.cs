@@ -1,0 +1,93 @@
+using Rimvale.Rules;
+
+namespace Rimvale.Testing;
+
+/// <summary>Finds out whether a ball that waits somewhere can be thrown into its hoop, by throwing it there in all ways that a finger could.</summary>
+public static class ThrowSearch
+{
+    /// <summary>What stands still is in the way once or always. What moves gets so many chances, with so many seconds between them.</summary>
+    const int Volleys = 8;
+    const float Pause = 0.7f;
+
+    /// <summary>How far a ball falls onto the hoop, in world units.</summary>
+    static readonly float[] Falls = [0.35f, 0.6f, 0.9f, 1.2f, 1.6f, 2, 2.5f, 3, 3.5f, 4, 4.5f, 5, 5.5f, 6, 7, 8];
+
+    /// <summary>A match on a court of the game that goes on for as long as it takes, and in which no balls come by themselves.</summary>
+    public static PlayedMatch Begin(CourtModel court, int seed = 1)
+    {
+        var match = new PlayedMatch(seed, duration: 100_000, connect: (_, order) =>
+        {
+            order.SetCourtSettings(CourtSettings.CreateDefaultSettings((Court)court.courtType, court, ShippedCards.Configuration.RGMasterValues));
+            return new Adapter(order);
+        });
+        match.Driver.ballHelper.overrideBallCycleFromOutside = true;
+        match.Begin();
+        return match;
+    }
+
+    /// <summary>Where the next ball of a side would wait.</summary>
+    public static Vector2 DrawSpot(this PlayedMatch match, MatchSide side)
+    {
+        match.Driver.ballHelper.RescheduleBall(side, mustChangeSpot: true);
+        var spot = side.Balls.Scheduled!.areaPos;
+        side.Balls.Stop();
+        return spot;
+    }
+
+    public static bool CanScoreFrom(this PlayedMatch match, Vector2 spot, MatchSide side)
+    {
+        var hits = 0;
+        using var listening = match.Driver.gameEventManager.OnBallResolved.Add((ball, result) =>
+        {
+            if (ball.Side == side && result is { didScore: true, intermediaryResult: false }) hits++;
+        });
+        var hasDetour = side.State.effects.Exists(static effect => effect.NeedsDetour);
+        for (var volley = 0; volley < Volleys && hits == 0; volley++)
+        {
+            foreach (var velocity in FindThrows(match, spot, side))
+            {
+                match.State.ballState = BallState.Ready;
+                match.Driver.ballHelper.ThrowBall(match.Driver.ballHelper.ActualAddBall(1, side, spot), velocity);
+                // What they must hit first lets the next ones pass for a moment.
+                if (hasDetour) match.RunFor(0.35f);
+                if (hits > 0) break;
+            }
+            match.RunFor(Pause);
+        }
+        if (hits == 0) match.RunFor(2);
+        foreach (var ball in side.Court.balls.ToArray()) ball.RemoveFromScene(isAnimated: false);
+        return hits > 0;
+    }
+
+    static IEnumerable<Vector2> FindThrows(PlayedMatch match, Vector2 spot, MatchSide side)
+    {
+        var (gravity, wind, advice) = (RimvaleGameConstants.gravity, 0f, new ShotAdvice());
+        foreach (var effect in side.State.effects)
+        {
+            gravity += effect.ExtraGravity * RimvaleGameConstants.gravity;
+            wind += side.Direction * effect.Wind;
+            effect.Advise(ref advice);
+        }
+        foreach (var target in (Vector2[])[advice.Via ?? side.Hoop.GetHoopMiddlePosition(), side.Hoop.GetMirroredHoopPosition()])
+            foreach (var fall in Falls)
+                foreach (var aside in (float[])[-0.25f, 0, 0.25f])
+                {
+                    var way = target + new Vector2(aside, 0) - spot;
+                    var rise = MathF.Max(way.Y, 0) + fall;
+                    var up = MathF.Sqrt(2 * gravity * rise);
+                    var time = up / gravity + MathF.Sqrt(2 * (rise - way.Y) / gravity);
+                    var velocity = new Vector2(way.X / time - wind / 2 * time, up);
+                    if (velocity.Length() <= match.Driver.aimConfig.maxVelocityLimit) yield return velocity;
+                }
+    }
+
+    /// <summary>Balls wait where the court wants them. A rope would be won too soon.</summary>
+    sealed class Adapter : DummyMetaGameAdapter
+    {
+        public Adapter(GameStartParameters order) : base(order) => order.forceUseScoreBoard = true;
+
+        public override RGMasterValues GetMasterValues() => ShippedCards.Configuration.RGMasterValues;
+
+        public override SpawnBoxesModel? GetSpawnBoxesModel(string? spawnWeightsId) => ShippedCards.Configuration.GetSpawnBoxesModelWithId(spawnWeightsId ?? "");
+    }
+}
