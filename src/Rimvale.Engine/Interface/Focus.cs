@@ -235,7 +235,7 @@ public sealed class Focus
 
     static Vector2 CenterOf(IFocusable control) => control.Object.ToWorld(control.Object.Get<Area>().Center);
 
-    static bool IsWithin(SceneObject it, SceneObject outer)
+    internal static bool IsWithin(SceneObject it, SceneObject outer)
     {
         for (var at = it; at is not null; at = at.Parent)
             if (at == outer)

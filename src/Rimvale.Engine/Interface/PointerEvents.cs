@@ -97,12 +97,30 @@ public sealed class Pointer
     /// <summary>The object that is or would be dragged.</summary>
     public SceneObject? Dragged { get; internal set; }
 
-    /// <summary>For how many real seconds it has been down.</summary>
-    public float Seconds { get; internal set; }
+    /// <summary>When it came down, by the clock of the <see cref="Pointers"/>.</summary>
+    internal double Since { get; init; }
+
+    /// <summary>What the next press in the same place is compared with.</summary>
+    internal PressedSpot? Spot { get; set; }
 
     /// <summary>The object that would hear the click.</summary>
     internal SceneObject? Clicked { get; set; }
 
     /// <summary>The object that would hear that the finger stays.</summary>
     internal SceneObject? Held { get; set; }
+}
+
+/// <summary>A place that was pressed a moment ago.</summary>
+sealed class PressedSpot
+{
+    public required Vector2 Point { get; set; }
+
+    /// <summary>The object that the presses here are for; none if it has become something else since.</summary>
+    public required SceneObject? Owner { get; set; }
+
+    /// <summary>When an object last heard a press here.</summary>
+    public required double Heard { get; set; }
+
+    /// <summary>When a finger was last here.</summary>
+    public required double Touched { get; set; }
 }

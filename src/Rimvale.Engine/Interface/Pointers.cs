@@ -9,9 +9,23 @@ public sealed class Pointers
     /// <summary>How long a finger stays before its press is a hold.</summary>
     public const float HoldSeconds = 0.5f;
 
+    /// <summary>Who presses again at the same spot within this time of letting go can't have seen yet what the first press did.</summary>
+    public const float DoubleClickSeconds = 0.4f;
+
+    /// <summary>Who taps on and on at one spot is heard again after this time.</summary>
+    const float PatienceSeconds = 1;
+
+    /// <summary>How far two presses at the same spot are apart at most, in points.</summary>
+    const float SpotSize = 40;
+
+    /// <summary>A frame that took longer counts for this much. What a finger did meanwhile, nobody knows, and the player saw nothing.</summary>
+    const float LongestFrame = 0.1f;
+
     readonly Host _host;
     readonly List<Pointer> _down = [];
+    readonly List<PressedSpot> _spots = [];
     readonly List<Hit> _hits = [];
+    double _now;
 
     internal Pointers(Host host) => _host = host;
 
@@ -20,6 +34,8 @@ public sealed class Pointers
 
     internal void Frame()
     {
+        _now += Math.Min(_host.Clock.RealDelta, LongestFrame);
+        ForgetSpots();
         var fingers = _host.Input.Fingers;
         for (var i = 0; i < fingers.Count; i++)
         {
@@ -62,20 +78,37 @@ public sealed class Pointers
         _hits.Clear();
     }
 
+    /// <summary>
+    /// Tells that an object is something else to the player from now on, such as a row with another entry: a press that follows in haste was for what
+    /// it was before.
+    /// </summary>
+    public void Renew(SceneObject it)
+    {
+        foreach (var spot in _spots)
+            if (spot.Owner is { } owner && Focus.IsWithin(owner, it))
+                spot.Owner = null;
+    }
+
     internal void Press(int id, Vector2 point)
     {
         Cancel(id);
-        var pointer = new Pointer(id, point);
+        var pointer = new Pointer(id, point) { Since = _now };
         _down.Add(pointer);
         var under = Under(point);
-        if (under is not null) under = CatchRolling(under) ?? under;
+        var caught = under is null ? null : CatchRolling(under);
+        if (caught is null && !IsMeant(pointer, under))
+        {
+            // Whoever moves the finger means what it moves.
+            pointer.Dragged = Bearer<IDrag>(under!);
+            return;
+        }
+        under = caught ?? under;
         _host.Focus.Touched(under);
         if (under is null) return;
 
-        // A press that nobody hears still belongs to whoever would hear the click.
         pointer.Held = Bearer<IPointerHold>(under);
         pointer.Clicked = Bearer<IPointerClick>(under);
-        pointer.Pressed = Bearer<IPointerDown>(under) ?? pointer.Clicked;
+        pointer.Pressed = PressedAt(under);
         pointer.Dragged = Bearer<IDrag>(under);
         Tell<IPointerDown>(pointer.Pressed, pointer, static (it, pointer) => it.OnPointerDown(pointer));
         Tell<IPossibleDrag>(pointer.Dragged, pointer, static (it, pointer) => it.OnPossibleDrag(pointer));
@@ -95,6 +128,7 @@ public sealed class Pointers
         {
             if (Vector2.Distance(pointer.Start, point) < DragDistance) return;
             pointer.IsDragging = true;
+            EndHaste(pointer);
             if (pointer.Pressed != dragged) EndPress(pointer);
             Tell<IDragBegin>(dragged, pointer, static (it, pointer) => it.OnDragBegin(pointer));
         }
@@ -134,12 +168,51 @@ public sealed class Pointers
 
     void Hold(Pointer pointer)
     {
-        var before = pointer.Seconds;
-        pointer.Seconds += _host.Clock.RealDelta;
-        if (before >= HoldSeconds || pointer.Seconds < HoldSeconds || pointer.Held is not { IsLive: true } holder) return;
-        if (pointer.IsDragging || Vector2.Distance(pointer.Start, pointer.Point) >= DragDistance) return;
+        if (_now - pointer.Since < HoldSeconds || pointer.Held is not { } holder) return;
+        pointer.Held = null;
+        if (!holder.IsLive || pointer.IsDragging || Vector2.Distance(pointer.Start, pointer.Point) >= DragDistance) return;
         pointer.Clicked = null;
+        EndHaste(pointer);
         Tell<IPointerHold>(holder, pointer, static (it, pointer) => it.OnPointerHold(pointer));
+    }
+
+    /// <summary>
+    /// Whether a press is for what lies under it. The second click of a double click isn't, when the first one has opened, closed or moved something
+    /// there: it belongs to what lay there before.
+    /// </summary>
+    bool IsMeant(Pointer pointer, SceneObject? under)
+    {
+        var owner = under is null ? null : PressedAt(under);
+        var spot = _spots.FindLast(spot => Vector2.Distance(spot.Point, pointer.Start) < SpotSize);
+        if (spot is null)
+        {
+            if (owner is not null) _spots.Add(pointer.Spot = new() { Point = pointer.Start, Owner = owner, Heard = _now, Touched = _now });
+            return true;
+        }
+
+        pointer.Spot = spot;
+        spot.Touched = _now;
+        if (owner is null) return true;
+        if (_now - spot.Heard < PatienceSeconds && owner != spot.Owner && !IsStillThere(spot)) return false;
+        (spot.Point, spot.Owner, spot.Heard) = (pointer.Start, owner, _now);
+        return true;
+    }
+
+    /// <summary>Whether nothing has changed where the last press was. Then one beside it is for something else.</summary>
+    bool IsStillThere(PressedSpot spot) => spot.Owner is not null && Under(spot.Point) is { } under && PressedAt(under) == spot.Owner;
+
+    void EndHaste(Pointer pointer)
+    {
+        if (pointer.Spot is { } spot) _spots.Remove(spot);
+        pointer.Spot = null;
+    }
+
+    void ForgetSpots()
+    {
+        foreach (var pointer in _down) pointer.Spot?.Touched = _now;
+        for (var i = _spots.Count - 1; i >= 0; i--)
+            if (_now - _spots[i].Touched >= DoubleClickSeconds)
+                _spots.RemoveAt(i);
     }
 
     void Turn(Vector2 notches, Vector2 point)
@@ -184,6 +257,9 @@ public sealed class Pointers
                     return at;
         return null;
     }
+
+    /// <summary>Whose a press here is. One that nobody hears still belongs to whoever would hear the click.</summary>
+    static SceneObject? PressedAt(SceneObject under) => Bearer<IPointerDown>(under) ?? Bearer<IPointerClick>(under);
 
     static void Tell<T>(SceneObject? who, Pointer pointer, Action<T, Pointer> tell) where T : class
     {

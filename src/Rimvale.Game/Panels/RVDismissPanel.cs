@@ -21,7 +21,8 @@ sealed class RVDismissPanel : Component, IPointerClick
 
     public void OnPointerClick(Pointer pointer)
     {
-        if (Popup.dismissPopupWithoutsideTouch) MainGameHandler.Find(Host)?.AndroidNativeHandle.OnBackButtonAction();
+        // The next one that the back key would close is another popup.
+        if (IsNeeded && Popup.dismissPopupWithoutsideTouch) MainGameHandler.Find(Host)?.AndroidNativeHandle.OnBackButtonAction();
     }
 
     protected override void OnCreated()

@@ -113,6 +113,82 @@ public sealed class PointersTests : IDisposable
     }
 
     [Fact]
+    public void A_stutter_is_no_hold()
+    {
+        _front.Add(new Pressable(_heard, "front"));
+        _front.Add(new Holder(_heard));
+        var hand = new Hand(_host);
+        hand.Press(View.Size / 2 + new Vector2(20, 0));
+        _host.Frame(0.6f);
+        _host.Frame(0.6f);
+        hand.Release();
+        _host.Frame(0.6f);
+        Assert.Equal("front down, front up, front click", string.Join(", ", _heard));
+    }
+
+    [Theory]
+    // Clicks on what stays all count.
+    [InlineData("nothing", 0.1f, 3, "back back back")]
+    // What the first click opened, closed or moved wasn't there yet for those that follow.
+    [InlineData("opens", 0.13f, 3, "back")]
+    [InlineData("opens", 0.35f, 3, "back")]
+    [InlineData("opens after another", 0.3f, 3, "back back")]
+    [InlineData("leaves", 0.3f, 3, "front")]
+    [InlineData("leaves for good", 0.3f, 3, "front")]
+    [InlineData("is a row with another entry", 0.3f, 3, "back")]
+    // Who has seen it may click, and who clicks on and on is heard at last.
+    [InlineData("opens", 0.5f, 2, "back front")]
+    [InlineData("opens", 0.3f, 5, "back front")]
+    public void A_double_click_is_for_what_lay_there_at_the_first(string first, float apart, int clicks, string expected)
+    {
+        _front.IsOn = first.StartsWith("leaves", StringComparison.Ordinal);
+        _front.Add(new Clickable(() =>
+        {
+            _heard.Add("front");
+            if (first == "leaves") _front.Get<Area>().IsDeaf = true;
+            if (first == "leaves for good") _front.Destroy();
+        }));
+        _back.Add(new Clickable(() =>
+        {
+            _heard.Add("back");
+            if (first == "opens" || first == "opens after another" && _heard.Count == 2) _front.IsOn = true;
+            if (first == "is a row with another entry") _host.Pointers.Renew(_screen);
+        }));
+        for (var click = 0; click < clicks; click++)
+        {
+            // A hand trembles.
+            Click(new(click * 3, 0));
+            _host.RunFor(apart - 0.05f);
+        }
+        Assert.Equal(expected, string.Join(' ', _heard));
+    }
+
+    [Fact]
+    public void A_fast_hand_presses_here_and_there_and_draws_what_has_just_come()
+    {
+        var other = Add("Other", _screen, new(-60, 0));
+        other.Add(new Clickable(() => _heard.Add("other")));
+        _back.Add(new Clickable(() =>
+        {
+            _heard.Add("back");
+            _front.IsOn = true;
+        }));
+        _front.IsOn = false;
+        _front.Add(new Clickable(() => _heard.Add("front")));
+        _front.Add(new Draggable(_heard, "front"));
+        // They lie so near to each other that a trembling hand could have gone from one to the other.
+        Click(new(-20, 0));
+        Click(new(-5, 0));
+        Assert.Equal(["other", "back"], _heard);
+
+        _heard.Clear();
+        _host.Pointers.Press(0, new(-5, 0));
+        _host.Pointers.Move(0, new(25, 0));
+        _host.Pointers.Release(0, new(25, 0));
+        Assert.Equal(["front begin", "front drag", "front end"], _heard);
+    }
+
+    [Fact]
     public void A_dimming_layer_takes_touches_but_in_its_holes()
     {
         var dimming = Add("Dimming", _screen, Vector2.Zero);
@@ -134,6 +210,13 @@ public sealed class PointersTests : IDisposable
         Assert.Equal(["front down"], _heard);
     }
 
+    void Click(Vector2 point)
+    {
+        _host.Pointers.Press(0, point);
+        _host.RunFor(0.05f);
+        _host.Pointers.Release(0, point);
+    }
+
     static SceneObject Add(string name, SceneObject parent, Vector2 position)
     {
         var it = parent.Add(name);
@@ -149,6 +232,11 @@ public sealed class PointersTests : IDisposable
         public void OnPointerUp(Pointer pointer) => heard.Add($"{name} up");
 
         public void OnPointerClick(Pointer pointer) => heard.Add($"{name} click");
+    }
+
+    sealed class Clickable(Action click) : Component, IPointerClick
+    {
+        public void OnPointerClick(Pointer pointer) => click();
     }
 
     sealed class Draggable(List<string> heard, string name) : Component, IPossibleDrag, IDragBegin, IDrag, IDragEnd

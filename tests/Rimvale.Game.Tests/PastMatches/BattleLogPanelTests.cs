@@ -21,7 +21,10 @@ public sealed class BattleLogPanelTests : IDisposable
         Assert.Contains("−7", rows);
 
         panel.Object.Press("Keep");
+        // A double click doesn't take it away again.
+        panel.Object.Press("Remove");
         Assert.Equal("Ben", Assert.Single(Logs.battleLogList!.favourite).matchId);
+        _game.Host.RunFor(0.5f);
         var tabs = new List<Toggle>();
         panel.Object.CollectBelow(tabs);
         tabs[1].IsChecked = true;
@@ -29,6 +32,7 @@ public sealed class BattleLogPanelTests : IDisposable
         Assert.Empty(Logs.battleLogList.favourite);
         Assert.Equal(2, Logs.battleLogList.recent.Count);
         // It was a press too many.
+        _game.Host.RunFor(0.5f);
         panel.Object.Press("Keep");
         Assert.Equal("Ben", Assert.Single(Logs.battleLogList.favourite).matchId);
         tabs[0].IsChecked = true;

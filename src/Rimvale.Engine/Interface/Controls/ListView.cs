@@ -72,6 +72,7 @@ public sealed class ListView(ScrollView scroll) : Component
         area.Object.IsOn = entry < Count;
         if (!area.Object.IsOn) return;
         area.PutInto(scroll.Content, new(0, entry * Pitch));
+        Host.Pointers.Renew(area.Object);
         show(entry);
     }
 }

@@ -47,7 +47,10 @@ public sealed class Toggle : Control, IPointerClick, IFocusable
 
     void Press()
     {
-        if (IsEnabled && !(_isChecked && Group is { MustHaveOne: true })) IsChecked = !_isChecked;
+        if (!IsEnabled || _isChecked && Group is { MustHaveOne: true }) return;
+        IsChecked = !_isChecked;
+        // Another press does the opposite now.
+        Host.Pointers.Renew(Object);
     }
 
     protected override void Refresh()

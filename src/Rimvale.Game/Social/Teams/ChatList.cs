@@ -171,6 +171,7 @@ sealed class ChatList(ScrollView view, Func<ChatRowKind, ChatRow> make) : Compon
         // The keys go through the lines as one reads them.
         row.Object.Order = _seen.Exists(other => other.Bottom < entry.Bottom) ? 0 : int.MaxValue;
         row.Sized(view.Content.Width, entry.Height);
+        Host.Pointers.Renew(row.Object);
         row.Show(entry.Line);
         entry.Row = row;
         _seen.Add(entry);
