@@ -50,8 +50,9 @@ public sealed partial class MainMenuManager(MainGameHandler game) : Component, I
     /// <summary>The page that the player sees, or is on the way to.</summary>
     public MENU_SCREEN CurrentScreen { get; private set; } = MENU_SCREEN.HOME;
 
-    /// <summary>Whether the player is at home, and has nothing open there.</summary>
-    public bool IsAtRest => _room == 0 && CurrentScreen == MENU_SCREEN.HOME && game.AndroidNativeHandle.IsEmpty;
+    /// <summary>Whether the player is at home, has nothing open there and is about to open nothing: whatever they have begun goes first.</summary>
+    public bool IsAtRest =>
+        _room == 0 && CurrentScreen == MENU_SCREEN.HOME && game.AndroidNativeHandle.IsEmpty && !PlayFlow.Of(Host).IsOpen && Host.Pointers.Down.Count == 0;
 
     /// <summary>The pages can't be drawn along, such as while a lesson points at one of them.</summary>
     public Hold BlockScrolling => field ??= new(isHeld => scrollRect.IsEnabled = !isHeld);

@@ -13,6 +13,8 @@ public sealed class Tooltip : Component, IPlace
     const float TailRoom = 36;
     const float TailOverlap = 6;
 
+    double _start;
+
     public required Area About { get; init; }
 
     public required Sprite Tail { get; init; }
@@ -24,6 +26,7 @@ public sealed class Tooltip : Component, IPlace
 
     protected override void OnSwitchedOn()
     {
+        _start = Clock.RealNow;
         Place();
         Run(Leave());
 
@@ -36,6 +39,8 @@ public sealed class Tooltip : Component, IPlace
 
     protected override void OnFrame()
     {
+        // The second click of the double click that asked for it is no answer.
+        if (Clock.RealNow - _start < Pointers.DoubleClickSeconds) return;
         foreach (var finger in Host.Input.Fingers)
             if (finger.Phase == FingerPhase.Start)
                 Object.Parent!.Destroy();

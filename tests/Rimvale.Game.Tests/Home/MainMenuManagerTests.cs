@@ -183,6 +183,23 @@ public sealed class MainMenuManagerTests : IDisposable
     }
 
     [Fact]
+    public void Who_presses_Play_meanwhile_plays()
+    {
+        var (run, seen) = (_game.league, _game.league.Known);
+        (run.Place, run.currentLeagueId, run.checkToShowLB, seen.leaguePreviousRank, seen.previousLeagueID) = (3, "2", true, 5, "2");
+        _game.gameSessionManager.TutorialSessionData = new() { power_card = true };
+        _game.LoadScene(RVConstants.SCENE.MAINMENU);
+        _host.RunUntil(() => _host.Find<MainMenuManager>() is { } menu && menu.Object.Texts().Contains("Play"));
+        _host.RunFor(0.2f);
+        var play = Screens.Find<Button>(Menu.Object).First(static button => button.Object.Texts().Contains("Play"));
+        _hand.Press(View.Size / 2 + play.Object.WorldPosition);
+        _host.RunFor(1);
+        _hand.Release();
+        _host.RunFor(1);
+        Assert.Equal((true, MENU_SCREEN.HOME), (PlayFlow.Of(_host).IsOpen, Menu.CurrentScreen));
+    }
+
+    [Fact]
     public void Notices_come_one_after_the_other_and_wait_for_the_player_to_be_at_home()
     {
         _game.gameSessionManager.TutorialSessionData = new() { power_card = true };

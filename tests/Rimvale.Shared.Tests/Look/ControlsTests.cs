@@ -292,7 +292,10 @@ public sealed class ControlsTests : IDisposable
     {
         var thing = _screen.Part("Thing", 40, 40).At(x, y);
         var bubble = thing.Tooltip(Plain("It opens when you have won 1,500 trophies in the valley")).Object.Get<Area>();
-        _host.RunFor(0.5f);
+        // A double click asked for it.
+        _host.RunFor(0.2f);
+        Tap(x, y);
+        _host.RunFor(0.3f);
         var (min, max) = (bubble.Object.ToWorld(bubble.Min), bubble.Object.ToWorld(bubble.Max));
         var edge = View.Size / 2;
         Assert.True(min.X > -edge.X && max.X < edge.X && min.Y > -edge.Y && max.Y < edge.Y, $"It reaches from {min} to {max}.");
